@@ -1,0 +1,258 @@
+/**
+ * A practice company: the company service with its demo data, for trying the app and for tests.
+ *
+ *   const company = createCompany();
+ *   const response = await company.fetch('http://company.example/TolkaService.svc/Connect', { method: 'POST', body });
+ *   company.fail('Connect', 'drop');
+ *   expect(await company.uploaded('bfruInvoiceHeader')).toHaveLength(1);
+ *
+ * A feature that calls a new operation adds it to `operations`, and its data to the folder `demo`.
+ */
+import { Hono } from 'hono';
+import { cors } from 'hono/cors';
+import { toTolkaString } from '../src/core/utils/dates.ts';
+import type { Setting } from '../src/data/tables/settings.ts';
+import type { HHUser } from '../src/data/tables/users.ts';
+import type { OwnerVou } from '../src/data/tables/vouchers.ts';
+import type { CompanyData } from './data.ts';
+import { demoData } from './demo/index.ts';
+import { mediaFile } from './demo/media.ts';
+import { COMPANY_ID, owners, type Role } from './demo/owners.ts';
+import { type Fault, type FaultOptions, Faults } from './faults.ts';
+import { databasePackage, dataStream, schemaStream } from './packages.ts';
+import { Records, type Uploaded } from './records.ts';
+
+export interface CompanyOptions {
+  /** The database key of the deployment, with which passwords are stored. */
+  dbVersion?: string;
+  /** The master data of a device. The demo data unless said otherwise. */
+  data?: (role: Role, dbVersion: string, today: Date) => Promise<CompanyData>;
+  /** How often a device has to ask before its package is ready. */
+  preparationSteps?: number;
+  /** Keeps what was uploaded in this file. */
+  file?: string;
+  /** The clock of the company. */
+  now?: () => Date;
+}
+
+export type Company = ReturnType<typeof createCompany>;
+
+export function createCompany(options: CompanyOptions = {}) {
+  const {
+    dbVersion = 'Tolka',
+    data = demoData,
+    preparationSteps = 0,
+    file,
+    now = () => new Date(),
+  } = options;
+  const records = Records.open(file);
+  const faults = new Faults();
+  const devices = new Map<string, Role | null>();
+  const changes: ((data: CompanyData) => void)[] = [];
+  /** How often the package of each synchronisation was asked for. */
+  const asked = new Map<string, number>();
+  const ready = new Set<string>();
+  /** The package made last, and what it was made from. */
+  let latest: { of: string; package: Promise<Uint8Array<ArrayBuffer>> } | undefined;
+  let revision = 0;
+
+  /** Master data as it stands now, after what the owner's devices have uploaded. */
+  async function masterData(owner: Owner): Promise<CompanyData> {
+    const current = await data(owner.role, dbVersion, now());
+    const uploads = await records;
+    const serials = uploads.nextSerials(owner.id);
+    for (const vou of tableOf<OwnerVou>(current, 'bfrdOwnerVou')) {
+      vou.CurrentSerial = Math.max(vou.CurrentSerial, serials.get(vou.VouTypeID) ?? 0);
+      if (vou.VouTypeCode !== 'LOGSERIAL') continue;
+      for (const { HHLogSerial } of uploads.rows('bfruHHUserLog', owner.id)) {
+        vou.CurrentSerial = Math.max(vou.CurrentSerial, Number(HHLogSerial) + 1);
+      }
+    }
+    for (const { ConfigCode, ConfigID, ConfigFieldNText1 } of uploads.rows('bfruConfig', owner.id)) {
+      const user = tableOf<HHUser>(current, 'bfrdHHUser').find(({ HHUserID }) => HHUserID === ConfigID);
+      if (ConfigCode === 'ChangePassword' && user && ConfigFieldNText1)
+        user.HHUserPassword = String(ConfigFieldNText1);
+    }
+    for (const change of changes) change(current);
+    return current;
+  }
+
+  function packageFor(owner: Owner): Promise<Uint8Array<ArrayBuffer>> {
+    const of = [owner.id, revision, toTolkaString(now()).slice(0, 8)].join();
+    if (latest?.of !== of) latest = { of, package: masterData(owner).then(databasePackage) };
+    return latest.package;
+  }
+
+  const operations: Record<
+    string,
+    (fields: Fields, owner: Owner) => Reply | Response | Promise<Reply | Response>
+  > = {
+    Connect: ({ deviceid }) => {
+      const role = devices.has(deviceid!) ? devices.get(deviceid!) : 'salesman';
+      return {
+        success: true,
+        ownerId: role ? owners[role].OwnerID : 0,
+        companyId: COMPANY_ID,
+        branchId: 1,
+        serverDate: toTolkaString(now()),
+      };
+    },
+
+    DatabaseSchema: () => new Response(schemaStream()),
+    FullDownloadJS: async (_, owner) => new Response(dataStream(await masterData(owner))),
+
+    SyncDownload: async ({ syncguid = '' }, owner) => {
+      const steps = asked.get(syncguid) ?? 0;
+      asked.set(syncguid, steps + 1);
+      if (steps < preparationSteps) {
+        return {
+          success: true,
+          Status: 'None',
+          StatusProgress: Math.round((100 * steps) / preparationSteps),
+        };
+      }
+      await packageFor(owner);
+      ready.add(syncguid);
+      return { success: true, Status: 'Finished', StatusProgress: 100 };
+    },
+    GetSyncStream: async ({ syncguid = '' }, owner) =>
+      ready.has(syncguid)
+        ? fileResponse(await packageFor(owner), 'application/zip')
+        : new Response('No such package', { status: 404 }),
+    GetMedia: ({ typeid = '', key1 = '' }) => {
+      const content = mediaFile(typeid, key1);
+      return content ? fileResponse(content, 'image/png') : new Response('No such file', { status: 404 });
+    },
+
+    InsertUploadRecords: async ({ datajson = '' }, owner) => {
+      for (const { SyncUpdateID, SyncUpdateData } of JSON.parse(datajson)) {
+        await (await records).take(owner.id, SyncUpdateID, JSON.parse(SyncUpdateData));
+      }
+      revision++;
+      return { success: true };
+    },
+    CheckUploadRecords: async ({ syncupdateids = '[]' }, owner) => ({
+      success: true,
+      data: (await records).has(owner.id, JSON.parse(syncupdateids)),
+    }),
+
+    GetOwnerHHUsers: async (_, owner) => ({
+      success: true,
+      data: tableOf(await masterData(owner), 'bfrdHHUser'),
+    }),
+    GetDeliveryNotes: async ({ customerid }, owner) => {
+      const notes = async (table: string) =>
+        (await records)
+          .rows(table, owner.id)
+          .filter((row) => row.IsDeliveryNote === 1 && String(row.CustomerID) === customerid);
+      return {
+        success: true,
+        data: await notes('bfruInvoiceHeader'),
+        data1: await notes('bfruReturnHeader'),
+      };
+    },
+    UpdateDeviceInfo: () => ({ success: true }),
+  };
+
+  async function answer(operation: string, request: Request): Promise<Response> {
+    const carryOut = Object.hasOwn(operations, operation) ? operations[operation] : undefined;
+    if (!carryOut) return refuse('OperationNotSupported');
+    try {
+      const fields = await fieldsOf(request);
+      const owner = ownerOf(fields.ownerid);
+      if (!owner && !OPEN_TO_ALL.has(operation)) return refuse('OwnerNotAssigned');
+      const reply = await carryOut(fields, owner!);
+      return reply instanceof Response ? reply : Response.json(reply);
+    } catch (error) {
+      console.error(`${operation} failed:`, error);
+      return refuse('InvalidData');
+    }
+  }
+
+  const app = new Hono<{ Bindings: { outgoing?: { destroy(): void } } }>();
+  app.use(cors());
+  app.all('/TolkaService.svc/:operation', async (c) => {
+    const operation = c.req.param('operation');
+    const response = await faults.befall(operation, () => answer(operation, c.req.raw));
+    if (response) return response;
+    // A connection is broken by a server; without one, `fetch` fails by the mark.
+    c.env?.outgoing?.destroy();
+    return new Response(null, { headers: { [BROKEN]: '1' } });
+  });
+
+  return {
+    /** The service over HTTP, to be served or extended. */
+    app,
+
+    /** Answers like the network: a broken connection is a TypeError. */
+    fetch: (async (input, init) => {
+      const response = await app.fetch(new Request(input, init));
+      if (response.headers.has(BROKEN)) throw new TypeError('fetch failed');
+      return response;
+    }) as typeof fetch,
+
+    /** Lets the next requests for an operation go wrong. */
+    fail: (operation: string, fault: Fault, options?: FaultOptions) => faults.plan(operation, fault, options),
+    /** Ends every fault. */
+    start: () => faults.clear(),
+
+    /** Gives a device to one of the company's people, or to nobody. An unknown device is the van salesman's. */
+    assign: (deviceId: string, role: Role | null) => void devices.set(deviceId, role),
+
+    /** Changes the master data of all later downloads: table name → rows. */
+    change(edit: (data: CompanyData) => void): void {
+      changes.push(edit);
+      revision++;
+    },
+    /** Changes a server setting from the next download on; `undefined` takes it away. */
+    setSetting(code: string, value: string | number | undefined): void {
+      this.change((data) => {
+        const others = tableOf<Setting>(data, 'bfrdSetting').filter(
+          ({ SettingCode }) => SettingCode !== code,
+        );
+        const ValueType = typeof value === 'string' ? 'text' : Number.isInteger(value) ? 'int' : 'decimal';
+        if (value !== undefined) others.push({ SettingCode: code, Value: String(value), ValueType });
+        data.set('bfrdSetting', others);
+      });
+    },
+
+    /** The rows of a table that the company has taken so far. */
+    uploaded: async (tableName: string): Promise<Uploaded[]> => (await records).rows(tableName),
+  };
+}
+
+/** The server's own mark for a request that needs no answer any more. */
+const BROKEN = 'x-hono-already-sent';
+/** A device asks these before it knows whose it is, or by an address that does not tell. */
+const OPEN_TO_ALL = new Set(['Connect', 'GetMedia']);
+
+interface Owner {
+  id: number;
+  role: Role;
+}
+type Reply = { success: boolean; messageCode?: string } & Record<string, unknown>;
+/** By their names in small letters. */
+type Fields = Partial<Record<string, string>>;
+
+const refuse = (messageCode: string) => Response.json({ success: false, messageCode } satisfies Reply);
+
+const fileResponse = (content: Uint8Array<ArrayBuffer>, type: string) =>
+  new Response(content, { headers: { 'Content-Type': type, 'Content-Length': String(content.length) } });
+
+const tableOf = <Row extends object>(data: CompanyData, name: string) => (data.get(name) ?? []) as Row[];
+
+function ownerOf(ownerId: string | undefined): Owner | undefined {
+  const roles = Object.keys(owners) as Role[];
+  const role = roles.find((one) => owners[one].OwnerID === Number(ownerId));
+  return role && { id: owners[role].OwnerID, role };
+}
+
+/** Form or JSON fields and those of the address, whose names are read without regard to case. */
+async function fieldsOf(request: Request): Promise<Fields> {
+  const type = request.headers.get('Content-Type') ?? '';
+  const fields: [string, unknown][] = [...new URL(request.url).searchParams];
+  if (type.includes('json')) fields.push(...Object.entries(await request.json()));
+  else if (type.includes('multipart')) fields.push(...(await request.formData()));
+  else fields.push(...new URLSearchParams(await request.text()));
+  return Object.fromEntries(fields.map(([name, value]) => [name.toLowerCase(), String(value)]));
+}

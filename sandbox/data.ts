@@ -1,0 +1,28 @@
+/** The master data that the company sends to one device: tables with their rows. */
+import type { Columns, Row, Table } from '../src/data/tables/table.ts';
+
+export type CompanyData = Map<string, object[]>;
+
+export interface TableRows {
+  table: { name: string };
+  rows: object[];
+}
+
+/** The rows of a table, checked against its definition. Columns that may be empty can be left out. */
+export function rows<C extends Columns>(table: Table<C>, list: Filled<Row<Table<C>>>[]): TableRows {
+  // Copies, since a company changes its rows.
+  return { table, rows: list.map((row) => ({ ...row })) };
+}
+
+type Filled<R> = { [Name in keyof R as null extends R[Name] ? never : Name]: R[Name] } & Partial<R>;
+
+export const companyData = (...tables: TableRows[]): CompanyData =>
+  new Map(tables.map(({ table, rows }) => [table.name, rows]));
+
+type Languages = readonly [english: string, arabic: string, french: string];
+
+/** A text for its language columns: `...inLan('ItemName', ['Water', 'ماء', 'Eau'])`. */
+export const inLan = <Prefix extends string>(prefix: Prefix, [english, arabic, french]: Languages) =>
+  ({ [`${prefix}Lan1`]: english, [`${prefix}Lan2`]: arabic, [`${prefix}Lan3`]: french }) as {
+    [Name in `${Prefix}Lan${1 | 2 | 3}`]: string;
+  };

@@ -1,0 +1,77 @@
+/** Pictures of the item categories and of the people, drawn on request. */
+import { crc32, deflateSync } from 'node:zlib';
+import { bfrdMedia } from '../../src/data/tables/media.ts';
+import { rows } from '../data.ts';
+import type { Days } from './days.ts';
+import { categories } from './items.ts';
+import { users } from './users.ts';
+
+const ITEM_CATEGORY = { type: 7, prefix: 'ItemCategory_' };
+const USER = { type: 25, prefix: 'HHUser_' };
+
+const pictures = [
+  ...categories.map(({ id }) => ({ ...ITEM_CATEGORY, key: String(id) })),
+  ...users.map(({ HHUserID }) => ({ ...USER, key: String(HHUserID) })),
+];
+
+export const mediaTables = (days: Days) => [
+  rows(
+    bfrdMedia,
+    pictures.map(({ type, prefix, key }) => ({
+      MediaID: prefix + key,
+      MediaTypeID: type,
+      Key1ID: key,
+      LastUpdateDate: days.at(-30),
+    })),
+  ),
+];
+
+/** The file of a picture; none for one that the company does not have. */
+export function mediaFile(typeId: string, key: string): Uint8Array<ArrayBuffer> | undefined {
+  const index = pictures.findIndex((picture) => String(picture.type) === typeId && picture.key === key);
+  return index < 0 ? undefined : disc(PALETTE[index % PALETTE.length]!);
+}
+
+type Colour = [red: number, green: number, blue: number];
+const PALETTE: Colour[] = [
+  [14, 116, 144],
+  [217, 119, 6],
+  [77, 124, 15],
+  [190, 18, 60],
+  [109, 40, 217],
+  [15, 118, 110],
+];
+const SIZE = 96;
+
+/** A PNG of a light disc on the colour. */
+function disc([red, green, blue]: Colour): Uint8Array<ArrayBuffer> {
+  const pixels = Buffer.alloc(SIZE * (1 + SIZE * 3));
+  for (let y = 0; y < SIZE; y++) {
+    for (let x = 0; x < SIZE; x++) {
+      const inside = Math.hypot(x - SIZE / 2, y - SIZE / 2) < SIZE / 4;
+      pixels.set(inside ? [255, 255, 255] : [red, green, blue], y * (1 + SIZE * 3) + 1 + x * 3);
+    }
+  }
+  const header = Buffer.alloc(13);
+  header.writeUInt32BE(SIZE, 0);
+  header.writeUInt32BE(SIZE, 4);
+  header.set([8, 2], 8); // 8 bits a channel, colours without transparency
+  const signature = Buffer.from([0x89, 0x50, 0x4e, 0x47, 0x0d, 0x0a, 0x1a, 0x0a]);
+  return new Uint8Array(
+    Buffer.concat([
+      signature,
+      chunk('IHDR', header),
+      chunk('IDAT', deflateSync(pixels)),
+      chunk('IEND', Buffer.alloc(0)),
+    ]),
+  );
+}
+
+function chunk(type: string, data: Buffer): Buffer {
+  const body = Buffer.concat([Buffer.from(type, 'latin1'), data]);
+  const framed = Buffer.alloc(body.length + 8);
+  framed.writeUInt32BE(data.length, 0);
+  framed.set(body, 4);
+  framed.writeUInt32BE(crc32(body), body.length + 4);
+  return framed;
+}

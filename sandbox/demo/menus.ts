@@ -1,0 +1,192 @@
+/** The side menu of each role: what he can do in the company, on the road and at a customer's. */
+import { bfrdHHUserMenu, type HHUserMenu } from '../../src/data/tables/menu.ts';
+import type { IconName } from '../../src/kit/icon.ts';
+import { inLan, rows } from '../data.ts';
+import type { Role } from './owners.ts';
+import { users } from './users.ts';
+
+/** Every operation that a menu offers, with its icon and names. Folders are among them. */
+const operations = {
+  'core-synchronization': ['sync', 'Synchronise', 'مزامنة', 'Synchroniser'],
+  'tolka-startjourney': ['go', 'Start the journey', 'بدء الرحلة', 'Commencer la tournée'],
+  'tolka-endjourney': ['home', 'End the journey', 'إنهاء الرحلة', 'Terminer la tournée'],
+  'tolka-customerlist': ['route', 'Customers', 'العملاء', 'Clients'],
+  'tolka-EODSynch': ['moon', 'Close the day', 'إقفال اليوم', 'Clôturer la journée'],
+  exitCustomer: ['signOut', 'Leave the customer', 'مغادرة العميل', 'Quitter le client'],
+
+  'sales-invoice': ['cash', 'Invoice', 'فاتورة', 'Facture'],
+  'sales-order': ['list', 'Order', 'طلبية', 'Commande'],
+  'sales-pricequotation': ['print', 'Price quotation', 'عرض سعر', 'Devis'],
+  'sales-multiinvoicereturn': ['erase', 'Return', 'مرتجع', 'Retour'],
+  'sales-collection': ['card', 'Collection', 'تحصيل', 'Encaissement'],
+  'sales-outstandinginvoice': ['due', 'Open invoices', 'الفواتير المستحقة', 'Factures ouvertes'],
+  'sales-viewsales': ['eye', 'Today’s vouchers', 'سندات اليوم', 'Documents du jour'],
+  'sales-dailysalesreport': ['chart', 'Daily sales', 'مبيعات اليوم', 'Ventes du jour'],
+  'sales-openworkingday': ['key', 'Open the working day', 'فتح يوم العمل', 'Ouvrir la journée'],
+  'sales-closeworkingday': ['lock', 'Close the working day', 'إغلاق يوم العمل', 'Fermer la journée'],
+  'sales-posinvoice': ['scan', 'Counter sale', 'بيع مباشر', 'Vente au comptoir'],
+
+  'store-mystock': ['box', 'My stock', 'مخزوني', 'Mon stock'],
+  'store-stockrequest': ['truck', 'Stock request', 'طلب مخزون', 'Demande de stock'],
+  'store-autoload': ['down', 'Load the van', 'تحميل الشاحنة', 'Charger le véhicule'],
+  'store-stocktaking': ['check', 'Stocktaking', 'جرد', 'Inventaire'],
+  'store-stockunloadrequest': ['up', 'Unload request', 'طلب تفريغ', 'Demande de déchargement'],
+  'store-warehousequantity': ['store', 'Warehouse quantities', 'كميات المستودع', "Stock de l'entrepôt"],
+
+  'merch-pricing': ['edit', 'Check prices', 'فحص الأسعار', 'Relevé de prix'],
+  'merch-locationtracking': ['pin', 'Check shelves', 'فحص الرفوف', 'Contrôle des rayons'],
+  'merch-sideimage': ['camera', 'Photos', 'صور', 'Photos'],
+  'merch-marketsurvey': ['message', 'Survey', 'استبيان', 'Enquête'],
+
+  'supervisor-accesscardrequest': ['key', 'Approval requests', 'طلبات الموافقة', "Demandes d'autorisation"],
+  'supervisor-teamytdsales': ['chart', 'Team sales', 'مبيعات الفريق', "Ventes de l'équipe"],
+
+  stock: ['box', 'Stock', 'المخزون', 'Stock'],
+  money: ['cash', 'Money', 'النقد', 'Caisse'],
+  shop: ['store', 'In the shop', 'في المتجر', 'En magasin'],
+} as const satisfies Record<string, [icon: IconName, english: string, arabic: string, french: string]>;
+type Code = keyof typeof operations;
+
+interface Entry {
+  code: Code;
+  entries?: Entry[];
+  /** Locked until this one of the same level is done. */
+  after?: Code;
+  /** On the second tab. */
+  extra?: boolean;
+}
+
+const folder = (code: Code, ...entries: (Code | Entry)[]): Entry => ({ code, entries: entries.map(entry) });
+const after = (needed: Code, code: Code): Entry => ({ code, after: needed });
+const extra = (code: Code): Entry => ({ code, extra: true });
+const entry = (of: Code | Entry): Entry => (typeof of === 'string' ? { code: of } : of);
+
+type Menu = { company: (Code | Entry)[]; travelling: (Code | Entry)[]; customer: (Code | Entry)[] };
+
+const onTheRoad: Menu['travelling'] = [
+  'tolka-customerlist',
+  'tolka-endjourney',
+  extra('core-synchronization'),
+];
+
+const menus: Record<Role, Menu> = {
+  salesman: {
+    company: [
+      'tolka-startjourney',
+      folder(
+        'stock',
+        'store-mystock',
+        'store-stockrequest',
+        'store-autoload',
+        'store-stocktaking',
+        after('store-stocktaking', 'store-stockunloadrequest'),
+      ),
+      'core-synchronization',
+      'tolka-EODSynch',
+      extra('sales-dailysalesreport'),
+      extra('sales-viewsales'),
+    ],
+    travelling: [...onTheRoad, 'store-mystock', extra('sales-viewsales')],
+    customer: [
+      'sales-invoice',
+      'sales-order',
+      'sales-multiinvoicereturn',
+      folder('money', 'sales-collection', 'sales-outstandinginvoice'),
+      folder('shop', 'merch-pricing', after('merch-pricing', 'merch-sideimage'), 'merch-marketsurvey'),
+      'exitCustomer',
+      extra('sales-pricequotation'),
+      extra('sales-viewsales'),
+    ],
+  },
+  merchandiser: {
+    company: ['tolka-startjourney', 'core-synchronization', 'tolka-EODSynch'],
+    travelling: onTheRoad,
+    customer: [
+      'merch-locationtracking',
+      'merch-pricing',
+      after('merch-locationtracking', 'merch-sideimage'),
+      'merch-marketsurvey',
+      'sales-order',
+      'exitCustomer',
+    ],
+  },
+  supervisor: {
+    company: [
+      'tolka-startjourney',
+      'supervisor-accesscardrequest',
+      'supervisor-teamytdsales',
+      'core-synchronization',
+    ],
+    travelling: onTheRoad,
+    customer: ['merch-marketsurvey', 'merch-pricing', 'merch-sideimage', 'exitCustomer'],
+  },
+  storekeeper: {
+    company: [
+      'store-warehousequantity',
+      'store-autoload',
+      'store-stocktaking',
+      'store-mystock',
+      'core-synchronization',
+    ],
+    travelling: [],
+    customer: [],
+  },
+  cashier: {
+    company: ['sales-openworkingday', 'sales-closeworkingday', 'core-synchronization'],
+    travelling: [],
+    customer: ['sales-posinvoice', 'sales-viewsales', 'sales-closeworkingday', extra('core-synchronization')],
+  },
+};
+
+/** The entries of one level as rows, a folder before its entries. */
+function levelRows(HHUserID: number, MenuLevel: number, entries: Entry[], firstId: number): HHUserMenu[] {
+  let nextId = firstId;
+  const ids = new Map<Code, number>();
+  const list: HHUserMenu[] = [];
+  const add = (siblings: Entry[], ParentMenuId: number) => {
+    siblings.forEach(({ code, entries, after, extra }, index) => {
+      const MenuId = nextId++;
+      ids.set(code, MenuId);
+      const [MenuIcon, ...names] = operations[code];
+      list.push({
+        HHUserID,
+        MenuId,
+        ParentMenuId,
+        MenuLevel,
+        MenuType: extra ? 1 : 0,
+        MenuCode: code,
+        ...inLan('Menu', names),
+        MenuLan4: null,
+        ...inLan('MenuFullDesc', names),
+        MenuFullDescLan4: null,
+        MenuIcon,
+        MenuIconStyle: '',
+        MenuIndex: index + 1,
+        MenuHaveChild: entries ? 1 : 0,
+        MenuIsFolder: entries ? 1 : 0,
+        RequireMenuId: after ? ids.get(after)! : 0,
+        MenuIsBlocked: 0,
+        MenuIsExtra: extra ? 1 : 0,
+        MenuIsFirst: index === 0 ? 1 : 0,
+        MenuIsLast: index === siblings.length - 1 ? 1 : 0,
+        MenuOperationState: 0,
+        MenuOpenState: 0,
+        MenuChecked: 0,
+      });
+      if (entries) add(entries, MenuId);
+    });
+  };
+  add(entries, 0);
+  return list;
+}
+
+export const menuTables = () => [
+  rows(
+    bfrdHHUserMenu,
+    users.flatMap(({ HHUserID, role }) =>
+      Object.values(menus[role]).flatMap((entries, index) =>
+        levelRows(HHUserID, index + 1, entries.map(entry), HHUserID * 1000 + (index + 1) * 100),
+      ),
+    ),
+  ),
+];

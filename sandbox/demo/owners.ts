@@ -1,0 +1,92 @@
+/** The company's people in the field. Each of their devices belongs to one of them, its owner. */
+import { bfrdCompany, bfrdOwner, bfrdOwnerPrinter, bfrdOwnerVan } from '../../src/data/tables/owner.ts';
+import { inLan, rows } from '../data.ts';
+
+export const COMPANY_ID = 1;
+const BRANCH_ID = 1;
+
+export const owners = {
+  salesman: {
+    OwnerID: 101,
+    OwnerTypeID: 1,
+    ...inLan('OwnerDesc', ['Sami Haddad', 'سامي حداد', 'Sami Haddad']),
+  },
+  merchandiser: {
+    OwnerID: 102,
+    OwnerTypeID: 5,
+    ...inLan('OwnerDesc', ['Maya Karam', 'مايا كرم', 'Maya Karam']),
+  },
+  supervisor: {
+    OwnerID: 103,
+    OwnerTypeID: 4,
+    ...inLan('OwnerDesc', ['Huda Nasser', 'هدى ناصر', 'Houda Nasser']),
+  },
+  storekeeper: {
+    OwnerID: 104,
+    OwnerTypeID: 3,
+    ...inLan('OwnerDesc', ['Walid Amin', 'وليد أمين', 'Walid Amine']),
+  },
+  cashier: { OwnerID: 105, OwnerTypeID: 8, ...inLan('OwnerDesc', ['Carla Saad', 'كارلا سعد', 'Carla Saad']) },
+} as const;
+export type Role = keyof typeof owners;
+
+const LOGO =
+  'data:image/svg+xml,' +
+  encodeURIComponent(
+    '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 48 48"><rect width="48" height="48" rx="10" fill="#0f766e"/>' +
+      '<path d="M12 30c0-9 6-15 12-18 6 3 12 9 12 18a12 6 0 0 1-24 0z" fill="#fff"/></svg>',
+  );
+
+export const ownerTables = (role: Role) => [
+  rows(bfrdCompany, [
+    {
+      CompanyID: COMPANY_ID,
+      ...inLan('CompanyDesc', ['Green Valley Foods', 'أغذية الوادي الأخضر', 'Aliments Vallée Verte']),
+      CompanyLogo: LOGO,
+      TaxNo: '300000000000003',
+      CompanyTel: '+966 11 000 0000',
+      BranchID: BRANCH_ID,
+      ...inLan('BranchDesc', ['Riyadh branch', 'فرع الرياض', 'Agence de Riyad']),
+      BranchAddress1: 'Industrial City 2, Riyadh',
+      BranchLatitude: 24.5526,
+      BranchLongitude: 46.8531,
+    },
+  ]),
+  rows(bfrdOwner, [
+    {
+      ...owners[role],
+      OwnerRefNo: `GV-${owners[role].OwnerID}`,
+      ...inLan('SupervisorName', ['Huda Nasser', 'هدى ناصر', 'Houda Nasser']),
+      OwnerIsActive: 1,
+      BranchID: BRANCH_ID,
+      DefaultPrinterID: 1,
+      OwnerACKey: owners[role].OwnerID,
+    },
+  ]),
+  rows(bfrdOwnerVan, [
+    {
+      VanID: 7,
+      VanNumber: 'RYD 4821',
+      ...inLan('VanDesc', ['Van 7', 'شاحنة 7', 'Camionnette 7']),
+      VanBarcode: 'VAN-7',
+      IsDefaultVan: 1,
+      VanSpeedMeter: 48_210,
+    },
+    {
+      VanID: 12,
+      VanNumber: 'RYD 5530',
+      ...inLan('VanDesc', ['Van 12 (spare)', 'شاحنة 12 (احتياط)', 'Camionnette 12 (réserve)']),
+      VanBarcode: 'VAN-12',
+      IsDefaultVan: 0,
+      VanSpeedMeter: 91_744,
+    },
+  ]),
+  rows(bfrdOwnerPrinter, [
+    {
+      PrinterID: 1,
+      ...inLan('PrinterDesc', ['Van printer', 'طابعة الشاحنة', 'Imprimante du véhicule']),
+      PrinterClassName: 'NativePrinter',
+      PrinterDotPerInch: 203,
+    },
+  ]),
+];

@@ -1,0 +1,71 @@
+/** Who can sign in. Every device of the practice company knows them all, so that each role can be tried on one. */
+import { bfrdHHUser, bfrdHHUserPrivilegeVou } from '../../src/data/tables/users.ts';
+import { inLan, rows } from '../data.ts';
+import { storedPassword } from '../password.ts';
+import { owners, type Role } from './owners.ts';
+import { voucherKinds } from './vouchers.ts';
+
+export interface User {
+  HHUserID: number;
+  role: Role;
+  title: string;
+  name: string;
+  password: string;
+}
+
+export const users: readonly User[] = [
+  { HHUserID: 1, role: 'salesman', title: 'Van salesman', name: 'sami', password: '1111' },
+  { HHUserID: 2, role: 'merchandiser', title: 'Merchandiser', name: 'maya', password: '2222' },
+  { HHUserID: 3, role: 'supervisor', title: 'Supervisor', name: 'huda', password: '3333' },
+  { HHUserID: 4, role: 'storekeeper', title: 'Warehouse keeper', name: 'walid', password: '4444' },
+  { HHUserID: 5, role: 'cashier', title: 'Cashier', name: 'carla', password: '5555' },
+];
+
+/** Made once for each deployment, since it takes its time on purpose. */
+const passwords = new Map<string, Promise<string[]>>();
+function storedPasswords(dbVersion: string): Promise<string[]> {
+  const stored =
+    passwords.get(dbVersion) ?? Promise.all(users.map(({ password }) => storedPassword(password, dbVersion)));
+  passwords.set(dbVersion, stored);
+  return stored;
+}
+
+const ALL_PRIVILEGES = 1 + 2 + 4 + 8 + 16 + 32;
+
+export async function userTables(dbVersion: string) {
+  const stored = await storedPasswords(dbVersion);
+  return [
+    rows(
+      bfrdHHUser,
+      users.map(({ HHUserID, role, name }, index) => {
+        const { OwnerDescLan1, OwnerDescLan2, OwnerDescLan3 } = owners[role];
+        return {
+          HHUserID,
+          HHUserName: name,
+          ...inLan('HHUserDesc', [OwnerDescLan1, OwnerDescLan2, OwnerDescLan3]),
+          HHUserPassword: stored[index]!,
+          PasswordSettingID: 1,
+          MinPasswordLength: 4,
+          CanExpired: 0,
+          IsFirstLogin: 0,
+          IsPasswordReset: 0,
+          HHUserEmail: `${name}@greenvalley.example`,
+        };
+      }),
+    ),
+    rows(
+      bfrdHHUserPrivilegeVou,
+      users.flatMap(({ HHUserID }) =>
+        voucherKinds.map(({ VouTypeID }, index) => ({
+          HHUserID,
+          VouType: VouTypeID,
+          Privilege: ALL_PRIVILEGES,
+          HolidayPrivilege: ALL_PRIVILEGES,
+          StartTime: '19000101000000000',
+          EndTime: '19000101235959000',
+          Sequence: index + 1,
+        })),
+      ),
+    ),
+  ];
+}

@@ -1,0 +1,83 @@
+/**
+ * Things that go wrong, on order:
+ *
+ *   company.fail('GetSyncStream', 'cut');                        the next download breaks off in the middle
+ *   company.fail('InsertUploadRecords', 'stop', { after: 2 });   takes two batches and is gone until `start()`
+ */
+export type Fault =
+  /** The request never arrives. */
+  | 'drop'
+  /** The request is carried out, but its answer never arrives. */
+  | 'lose'
+  /** The answer breaks off in the middle. */
+  | 'cut'
+  /** A page of somebody else's answers, as in a hotel's network. */
+  | 'garbage'
+  /** The service is gone, for this operation and all others, until it is started again. */
+  | 'stop'
+  /** The service says no, with this message key. */
+  | `refuse:${string}`
+  /** The answer takes so many milliseconds longer. */
+  | `delay:${number}`;
+
+export interface FaultOptions {
+  /** So many requests go well before. 0 unless said otherwise. */
+  after?: number;
+  /** How many requests it befalls. 1 unless said otherwise. */
+  times?: number;
+}
+
+export class Faults {
+  #planned: { operation: string; fault: Fault; after: number; times: number }[] = [];
+  isStopped = false;
+
+  plan(operation: string, fault: Fault, { after = 0, times = 1 }: FaultOptions = {}): void {
+    this.#planned.push({ operation, fault, after, times });
+  }
+
+  clear(): void {
+    this.#planned = [];
+    this.isStopped = false;
+  }
+
+  /** Answers a request with what was ordered for it. Without an answer, the connection is to be broken. */
+  async befall(operation: string, answer: () => Promise<Response>): Promise<Response | undefined> {
+    const fault = this.#next(operation);
+    if (fault === 'stop') this.isStopped = true;
+    if (this.isStopped || fault === 'drop') return undefined;
+    if (fault === 'garbage') return new Response('<html><title>Welcome to our network</title></html>');
+    const [kind, detail = ''] = fault?.split(/:(.*)/s) ?? [];
+    if (kind === 'refuse') return Response.json({ success: false, messageCode: detail });
+    if (kind === 'delay') await new Promise((done) => setTimeout(done, Number(detail)));
+    const response = await answer();
+    if (fault === 'lose') return undefined;
+    return fault === 'cut' ? halfOf(response) : response;
+  }
+
+  #next(operation: string): Fault | undefined {
+    const planned = this.#planned.find((one) => one.operation === operation);
+    if (!planned) return undefined;
+    if (planned.after > 0) {
+      planned.after--;
+      return undefined;
+    }
+    if (--planned.times <= 0) this.#planned.splice(this.#planned.indexOf(planned), 1);
+    return planned.fault;
+  }
+}
+
+/** Promises the whole answer and breaks off half-way. */
+async function halfOf(response: Response): Promise<Response> {
+  const body = new Uint8Array(await response.arrayBuffer());
+  const parts = [body.slice(0, Math.ceil(body.length / 2))];
+  const stream = new ReadableStream({
+    pull(controller) {
+      const part = parts.pop();
+      if (part) controller.enqueue(part);
+      else controller.error(new TypeError('The connection broke off'));
+    },
+  });
+  const headers = new Headers(response.headers);
+  headers.set('Content-Length', String(body.length));
+  return new Response(stream, { status: response.status, headers });
+}

@@ -1,0 +1,115 @@
+/** What the devices have uploaded, in the company's own database. */
+import { mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
+import { dirname } from 'node:path';
+import type { Database } from '@sqlite.org/sqlite-wasm';
+import { tableByName } from '../src/data/tables/index.ts';
+import { fileOf, openDatabase } from './sqlite.ts';
+
+const SCHEMA = `
+  CREATE TABLE IF NOT EXISTS Batch (SyncUpdateID TEXT PRIMARY KEY, OwnerID INTEGER NOT NULL);
+  CREATE TABLE IF NOT EXISTS Document (
+    OwnerID INTEGER NOT NULL, TableName TEXT NOT NULL, DocumentKey TEXT NOT NULL, Content TEXT NOT NULL,
+    PRIMARY KEY (OwnerID, TableName, DocumentKey));`;
+
+export type Uploaded = Record<string, string | number | null>;
+
+export class Records {
+  #database: Database;
+  #file: string | undefined;
+
+  private constructor(database: Database, file?: string) {
+    this.#database = database;
+    this.#file = file;
+    database.exec(SCHEMA);
+  }
+
+  /** With a file, a restarted service still has what was uploaded. */
+  static async open(file?: string): Promise<Records> {
+    return new Records(await openDatabase(file ? contentOf(file) : undefined), file);
+  }
+
+  /**
+   * Takes a batch: table name → its columns and rows. A batch that was taken before changes nothing, since newer ones
+   * may have followed it. A row that is there already is replaced.
+   */
+  async take(
+    ownerId: number,
+    batchId: string,
+    batch: Record<string, { f: string[]; d: Uploaded[string][][] }>,
+  ) {
+    this.#database.transaction(() => {
+      this.#database.exec('INSERT OR IGNORE INTO Batch VALUES (?, ?)', { bind: [batchId, ownerId] });
+      if (this.#database.changes() === 0) return;
+      for (const [name, { f: columns, d: rows }] of Object.entries(batch)) {
+        const table = tableByName(name);
+        rows.forEach((values, index) => {
+          const row: Uploaded = Object.fromEntries(columns.map((column, i) => [column, values[i] ?? null]));
+          const key = table?.key.length ? table.key.map((column) => row[column]) : [batchId, index];
+          this.#database.exec(
+            `INSERT INTO Document VALUES (?, ?, ?, ?)
+             ON CONFLICT DO UPDATE SET Content = excluded.Content`,
+            {
+              bind: [ownerId, (table?.name ?? name).toLowerCase(), JSON.stringify(key), JSON.stringify(row)],
+            },
+          );
+        });
+      }
+    });
+    if (this.#file) replaceFile(this.#file, await fileOf(this.#database));
+  }
+
+  /** Which of these batches the company has. */
+  has(ownerId: number, batchIds: string[]): string[] {
+    return this.#database.selectValues(
+      'SELECT SyncUpdateID FROM Batch WHERE OwnerID = ? AND SyncUpdateID IN (SELECT value FROM json_each(?))',
+      [ownerId, JSON.stringify(batchIds)],
+    ) as string[];
+  }
+
+  /** The rows of a table in the order of their first arrival, of one owner or of all. */
+  rows(tableName: string, ownerId: number | null = null): Uploaded[] {
+    const contents = this.#database.selectValues(
+      'SELECT Content FROM Document WHERE TableName = ? AND OwnerID = ifnull(?, OwnerID) ORDER BY rowid',
+      [tableName.toLowerCase(), ownerId],
+    );
+    return contents.map((content) => JSON.parse(content as string));
+  }
+
+  /** The next free serial of each kind of voucher, as far as uploaded documents tell. */
+  nextSerials(ownerId: number): Map<number, number> {
+    const next = new Map<number, number>();
+    const names = this.#database.selectValues('SELECT DISTINCT TableName FROM Document WHERE OwnerID = ?', [
+      ownerId,
+    ]);
+    for (const name of names as string[]) {
+      const columns = Object.keys(tableByName(name)?.columns ?? {});
+      // A numbered document names its kind and its serial alike: InvoiceType and InvoiceSerial.
+      const prefix = columns
+        .map((column) => /^(\w+)Serial$/.exec(column)?.[1])
+        .find((prefix) => prefix && columns.includes(`${prefix}Type`));
+      if (!prefix) continue;
+      for (const row of this.rows(name, ownerId)) {
+        const kind = Number(row[`${prefix}Type`]);
+        next.set(kind, Math.max(next.get(kind) ?? 0, Number(row[`${prefix}Serial`]) + 1));
+      }
+    }
+    return next;
+  }
+}
+
+function contentOf(file: string): Uint8Array | undefined {
+  try {
+    return new Uint8Array(readFileSync(file)); // the engine takes no Buffer
+  } catch (error) {
+    // The first start. Anything else is not overwritten in silence.
+    if ((error as NodeJS.ErrnoException).code === 'ENOENT') return undefined;
+    throw error;
+  }
+}
+
+/** In one step, so that a stop in between leaves the earlier file. */
+function replaceFile(file: string, content: Uint8Array): void {
+  mkdirSync(dirname(file), { recursive: true });
+  writeFileSync(`${file}.new`, content);
+  renameSync(`${file}.new`, file);
+}

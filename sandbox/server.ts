@@ -1,0 +1,56 @@
+/** The built app and the practice company on one address: `npm start`, or `npx tsx sandbox/server.ts` after a build. */
+import { existsSync } from 'node:fs';
+import { join } from 'node:path';
+import { fileURLToPath } from 'node:url';
+import { serve } from '@hono/node-server';
+import { createCompany } from './company.ts';
+import { users } from './demo/users.ts';
+import type { Fault } from './faults.ts';
+import { site } from './site.ts';
+
+const root = fileURLToPath(new URL('..', import.meta.url));
+const port = Number(process.env.PORT ?? 4173);
+const dbVersion = 'Tolka';
+
+const company = createCompany({ dbVersion, file: join(root, '.practice/company.db') });
+const { app } = company;
+
+/** What the app has to know about its deployment. */
+app.get('/deployment.json', (c) => {
+  const { origin } = new URL(c.req.url);
+  return c.json({ url1: origin, url2: '', url3: '', dbVersion, customerId: 0 }, 200, {
+    'Cache-Control': 'no-cache',
+  });
+});
+
+// For trying by hand, in the address bar: /practice/fail/GetSyncStream/cut, /practice/start, /practice/uploaded/bfruHHUserLog
+app.get('/practice/fail/:operation/:fault', (c) => {
+  const { operation, fault } = c.req.param();
+  const { after = 0, times = 1 } = c.req.query();
+  company.fail(operation, fault as Fault, { after: Number(after), times: Number(times) });
+  return c.text(`${operation}: ${fault}`);
+});
+app.get('/practice/start', (c) => {
+  company.start();
+  return c.text('All is well again.');
+});
+app.get('/practice/uploaded/:table', async (c) => c.json(await company.uploaded(c.req.param('table'))));
+
+app.get('*', site(join(root, 'dist')));
+
+const server = serve({ fetch: app.fetch, port }, () => {
+  if (!existsSync(join(root, 'dist/index.html')))
+    console.log('There is no app in dist/ yet: run `npm run build`.');
+  console.log(`\nOpen http://localhost:${port} and sign in as one of these:\n`);
+  const row = (title: string, name: string, password: string) =>
+    console.log(`  ${title.padEnd(18)}${name.padEnd(11)}${password}`);
+  row('Role', 'User', 'Password');
+  for (const { title, name, password } of users) row(title, name, password);
+  console.log('');
+});
+
+server.on('error', (error: NodeJS.ErrnoException) => {
+  if (error.code !== 'EADDRINUSE') throw error;
+  console.error(`Port ${port} is taken. Choose another: PORT=${port + 1} npm start`);
+  process.exit(1);
+});

@@ -1,0 +1,71 @@
+/** `npm test`: every check of the project in order, up to the first that fails. */
+import { spawnSync } from 'node:child_process';
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { findChromium, installChromium, missingChromium } from './chromium.mjs';
+import { build, install, root } from './prepare.mjs';
+
+const results = mkdtempSync(join(tmpdir(), 'test-results-'));
+let passed = 0;
+let failed = 0;
+
+/** @param {string} tool a program of an installed package @param {string[]} args */
+function run(tool, ...args) {
+  const program = join(root, 'node_modules', tool);
+  if (spawnSync(process.execPath, [program, ...args], { cwd: root, stdio: 'inherit' }).status !== 0) {
+    throw new Error('see above');
+  }
+}
+
+/** @param {string} project */
+function vitest(project) {
+  const report = join(results, `${project}.json`);
+  try {
+    run(
+      'vitest/vitest.mjs',
+      'run',
+      '--project',
+      project,
+      '--reporter=default',
+      '--reporter=json',
+      `--outputFile=${report}`,
+    );
+  } finally {
+    const counts = JSON.parse(readFileSync(report, 'utf8'));
+    passed += counts.numPassedTests;
+    failed += counts.numFailedTests;
+  }
+}
+
+/** @type {[name: string, check: () => void][]} */
+const stages = [
+  ['Type check', () => run('typescript/bin/tsc', '--noEmit')],
+  ['Lint and format', () => run('@biomejs/biome/bin/biome', 'check', '--error-on-warnings')],
+  ['Unit tests', () => vitest('unit')],
+  ['Build', build],
+  [
+    'Browser tests',
+    () => {
+      installChromium();
+      if (!findChromium()) throw new Error(missingChromium);
+      vitest('browser');
+    },
+  ],
+];
+
+install();
+for (const [name, check] of stages) {
+  console.log(`\n== ${name}`);
+  try {
+    check();
+  } catch (error) {
+    console.error(`\n${name} failed: ${error instanceof Error ? error.message : error}`);
+    // A check that is no test, or a run that broke down, counts as one failure.
+    failed ||= 1;
+    break;
+  }
+}
+rmSync(results, { recursive: true });
+console.log(`\n${passed} passed, ${failed} failed`);
+process.exitCode = failed ? 1 : 0;

@@ -1,0 +1,59 @@
+/**
+ * The App: one property for each app-wide controller. They are created once and live until the app ends; screens and
+ * controllers reach each other through them.
+ */
+import { CoreController } from './core/CoreController.ts';
+import { MenuController } from './core/menu/MenuController.ts';
+import { TolkaController } from './core/product/TolkaController.ts';
+import { UtilsController } from './core/utils/UtilsController.ts';
+import { DataController } from './data/DataController.ts';
+import { DeviceController } from './data/device/DeviceController.ts';
+import { SyncController } from './data/sync/SyncController.ts';
+import type { Platform } from './platform/platform.ts';
+import { ActionController } from './visits/action/ActionController.ts';
+import { CustomerController } from './visits/customer/CustomerController.ts';
+
+export class App {
+  readonly platform: Platform;
+
+  /** The databases, and the device settings that are stored with them. */
+  readonly data: DataController;
+  /** The shell: screens, messages, texts, clock. */
+  readonly core: CoreController;
+  /** Business rules shared by all features: server settings, numbering, units and prices. */
+  readonly tolka: TolkaController;
+  /** Formats that follow the company's settings. */
+  readonly utils: UtilsController;
+  readonly device: DeviceController;
+  /** The company service. */
+  readonly sync: SyncController;
+  readonly menu: MenuController;
+  /** The activity log. */
+  readonly action: ActionController;
+  /** Customers and their visits. */
+  readonly customer: CustomerController;
+
+  constructor(platform: Platform, hhType: AppType = 'Tolka') {
+    this.platform = platform;
+    this.data = new DataController(this);
+    this.core = new CoreController(this, hhType);
+    this.tolka = new TolkaController(this);
+    this.utils = new UtilsController(this);
+    this.device = new DeviceController(this);
+    this.sync = new SyncController(this);
+    this.menu = new MenuController(this);
+    this.action = new ActionController(this);
+    this.customer = new CustomerController(this);
+  }
+}
+
+/** The build serves one of these; the numbers are theirs in the update service. */
+export const APP_TYPES = {
+  Tolka: 1,
+  KyAC: 2,
+  KyMerchandising: 3,
+  KySupervisor: 4,
+  TolkaPlus: 10,
+  KyStore: 11,
+} as const;
+export type AppType = keyof typeof APP_TYPES;

@@ -1,0 +1,70 @@
+/** Hands every scan, every key of a keyboard scanner and every push message to the dialog or screen that should get it. */
+import type { App } from '../../app.ts';
+import type { PushMessage } from '../screens/ScreenController.ts';
+import { screenTypeOf } from '../screens/ScreenStack.ts';
+
+const SAME_SCAN_MS = 500;
+
+export class Dispatch {
+  /** When the last scan was taken. */
+  readBarcodeDate: Date | undefined;
+
+  #app: App;
+
+  constructor(app: App) {
+    this.#app = app;
+  }
+
+  readBarcode(scan: string): void {
+    const { core, device } = this.#app;
+    const now = core.getDate();
+    if (this.readBarcodeDate && now.getTime() - this.readBarcodeDate.getTime() <= SAME_SCAN_MS) return;
+    this.readBarcodeDate = now;
+    device.checkHardwareFeaturesControl('barcode', 1);
+
+    const text = this.#mapped(scan).trim();
+    const top = core.getActiveModal();
+    if (top && screenTypeOf(top.panelCode) === 'core-messagebox') core.removePanelModal();
+    const receiver = [core.getActiveModal(), core.activePanel].find((screen) => screen?.readBarcode);
+    if (receiver) core.run(() => receiver.readBarcode?.(text));
+  }
+
+  accessNumpadByKeyboard(keyCode: number, typed: string): void {
+    const { core } = this.#app;
+    const receiver = [core.getActiveModal(), core.activePanel].find(
+      (screen) => screen?.accessNumpadByKeyboard,
+    );
+    if (receiver) core.run(() => receiver.accessNumpadByKeyboard?.(keyCode, typed));
+  }
+
+  pushNotification(message: PushMessage): void {
+    const { core, sync } = this.#app;
+    const screen = core.activePanel;
+    if (!screen) return;
+    const isSalesApp = ['Tolka', 'KyMerchandising', 'TolkaPlus'].includes(core.hhType);
+    if (isSalesApp && Number(message.NotificationType) === 3) {
+      if (sync.isSyncStarted) return;
+      const opensOver = ['tolka-home', 'tolka-homeDesktop', 'exceptionmanagement-merchandisingexception'];
+      if (!opensOver.includes(screenTypeOf(screen.panelCode))) {
+        void core.showMessage('closeOpenPanel');
+        return;
+      }
+    }
+    if (screen.pushNotification) core.run(() => screen.pushNotification?.(message));
+  }
+
+  /** Companies whose printed codes differ from their data replace parts of a scan; each part once. */
+  #mapped(scan: string): string {
+    const mapping = parseMapping(this.#app.tolka.getSetting('barcodeMapping', ''));
+    return Object.entries(mapping).reduce((text, [from, to]) => text.replace(from, () => String(to)), scan);
+  }
+}
+
+function parseMapping(text: string): Record<string, string> {
+  if (!text) return {};
+  try {
+    return JSON.parse(text) ?? {};
+  } catch {
+    return {};
+  }
+}

@@ -1,0 +1,84 @@
+/**
+ * The picture registry: every picture that the app has taken, with its way to the company. A picture's file is
+ * `images/<id>`, its thumbnail the same name followed by "_".
+ */
+import type { App } from '../../app.ts';
+import { toDateTolkaString } from '../utils/dates.ts';
+
+export const TO_UPLOAD = 1;
+export const UPLOADED = 2;
+export const TO_DELETE = 3;
+export type ImageState = typeof TO_UPLOAD | typeof UPLOADED | typeof TO_DELETE;
+
+interface Entry {
+  s: ImageState;
+  /** The day as yyyyMMdd. */
+  d: number;
+  /** The picture type, sent with the upload. */
+  t: number;
+}
+
+export class Images {
+  #app: App;
+  #images: Record<string, Entry>;
+
+  constructor(app: App) {
+    this.#app = app;
+    this.#images = app.data.settings.getObjectSetting('Images', {});
+  }
+
+  addImage(pictureId: string, pictureType: number): void {
+    this.#images[pictureId] = { s: TO_UPLOAD, d: this.#today(), t: pictureType };
+    this.#save();
+  }
+
+  getImageStatus(pictureId: string): ImageState | undefined {
+    return this.#images[pictureId]?.s;
+  }
+
+  /** The day stays that of the picture: an uploaded one is kept until the next day. */
+  setImageStatus(pictureId: string, state: ImageState): void {
+    const image = this.#images[pictureId];
+    if (!image) return;
+    image.s = state;
+    this.#save();
+  }
+
+  getImages(state: ImageState): string[] {
+    return Object.keys(this.#images).filter((id) => this.#images[id]?.s === state);
+  }
+
+  getImageType(pictureId: string): number | undefined {
+    return this.#images[pictureId]?.t;
+  }
+
+  /** Deletes the files that are no longer needed: dropped, uploaded before today, or unknown to the registry. */
+  async deleteImages(): Promise<{ ok: true } | { ok: false; message: string }> {
+    const { files } = this.#app.platform.storage;
+    const today = this.#today();
+    const isDone = ({ s, d }: Entry): boolean => s === TO_DELETE || (s === UPLOADED && d < today);
+    try {
+      const strays = (await files.list('images')).filter(
+        (name) => !(name in this.#images) && !(name.replace(/_$/, '') in this.#images),
+      );
+      for (const id of Object.keys(this.#images).filter((id) => isDone(this.#images[id]!))) {
+        await files.delete(`images/${id}`);
+        await files.delete(`images/${id}_`);
+        delete this.#images[id];
+        this.#save();
+      }
+      for (const name of strays) await files.delete(`images/${name}`);
+      return { ok: true };
+    } catch (error) {
+      return { ok: false, message: error instanceof Error ? error.message : String(error) };
+    }
+  }
+
+  #today(): number {
+    return Number(toDateTolkaString(this.#app.core.getDate()));
+  }
+
+  #save(): void {
+    this.#app.core.settings.setLater('Images', () => JSON.stringify(this.#images));
+  }
+}

@@ -1,0 +1,78 @@
+/** The user's language: its texts, its columns of master data and its direction. */
+import type { App } from '../../app.ts';
+import { resolveVariant, sharedText, type Text, type Translations } from './texts.ts';
+
+export type Language = 'en' | 'ar' | 'fr';
+export type LangTag = 'Lan1' | 'Lan2' | 'Lan3';
+
+const LANGUAGES: Record<Language, { LangTag: LangTag; LangDir: 'LTR' | 'RTL'; index: 0 | 1 | 2 }> = {
+  en: { LangTag: 'Lan1', LangDir: 'LTR', index: 0 },
+  ar: { LangTag: 'Lan2', LangDir: 'RTL', index: 1 },
+  fr: { LangTag: 'Lan3', LangDir: 'LTR', index: 2 },
+};
+
+/** Master data has a fourth language column that no language uses. */
+export const LangList: Record<LangTag, Language> = { Lan1: 'en', Lan2: 'ar', Lan3: 'fr' };
+
+export class Locale {
+  LangCode: Language;
+
+  #app: App;
+
+  constructor(app: App) {
+    this.#app = app;
+    const stored = app.data.settings.getSetting('lang', 'en');
+    this.LangCode = stored in LANGUAGES ? (stored as Language) : 'en';
+  }
+
+  get LangTag(): LangTag {
+    return LANGUAGES[this.LangCode].LangTag;
+  }
+
+  get LangDir(): 'LTR' | 'RTL' {
+    return LANGUAGES[this.LangCode].LangDir;
+  }
+
+  changeLanguageTo(code: Language): void {
+    const { core } = this.#app;
+    this.LangCode = code;
+    core.setSetting('lang', code);
+    core.setSetting('langTag', this.LangTag);
+    core.setSetting('dir', this.LangDir);
+    // Views take their texts anew whenever they are drawn. Only texts that a screen has built itself are its own care.
+    for (const screen of [...core.panels, ...core.modalPanels]) screen.changeLanguage?.();
+    core.redraw();
+  }
+
+  /**
+   * A text with its parameters in place. A name without a text is answered as it is: it may be a message that the
+   * company service has written itself.
+   */
+  getText(text: Text | string, params: readonly unknown[] = [], featureCode?: string): string {
+    return fill(this.findText(text, featureCode) ?? String(text), params);
+  }
+
+  findText(text: Text | string, featureCode?: string): string | undefined {
+    const entry = typeof text === 'string' ? sharedText(text) : text;
+    const { hhType, customerId } = this.#app.core;
+    return resolveVariant<Translations>(entry, { featureCode, hhType, customerId })?.[
+      LANGUAGES[this.LangCode].index
+    ];
+  }
+
+  /** The value of a record's language column; another language's where this one is empty, so that no name is blank. */
+  lan(record: object, field: string): string {
+    const row = record as Record<string, unknown>;
+    for (const tag of [this.LangTag, 'Lan1', 'Lan2', 'Lan3', 'Lan4']) {
+      const value = row[field + tag];
+      if (value !== null && value !== undefined && value !== '') return String(value);
+    }
+    return '';
+  }
+}
+
+function fill(text: string, params: readonly unknown[]): string {
+  return text.replace(/\{(\d+)\}/g, (place, index) =>
+    Number(index) in params ? String(params[Number(index)]) : place,
+  );
+}

@@ -1,0 +1,236 @@
+/**
+ * Decides who works on the device. The user picks his name, or scans it, and gives his password; then the app goes to
+ * where his day stands.
+ */
+import type { Company, Owner } from '../../data/tables/owner.ts';
+import type { HHUser } from '../../data/tables/users.ts';
+import type { LabelChange, LabelSwipe, LabelTap } from '../../kit/label.ts';
+import type { Language } from '../locale/Locale.ts';
+import { ScreenController } from '../screens/ScreenController.ts';
+import { getLoginUser, getUsers, type LoginUser, replaceUsers } from './queries.ts';
+import texts from './texts.ts';
+
+type SignIn = { ok: true } | { ok: false; message: string };
+
+const LANGUAGE_KEYS: Record<string, Language> = { english: 'en', arabic: 'ar', Francies: 'fr' };
+
+/** How long each background picture stays. */
+const PICTURE_TIME = 4000;
+
+export class LoginController extends ScreenController {
+  userStore = this.data.createStore<LoginUser>();
+  /** The user who was chosen. */
+  userRecord: LoginUser | undefined;
+  /** What was typed. It lives no longer than the screen. */
+  hhUserPassword = '';
+  isPasswordShown = false;
+
+  company: Company | undefined;
+  owner: Owner | undefined;
+
+  readonly backgroundImageRecord = [1, 2, 3];
+  /** The picture shown now. */
+  defaultImg = 1;
+
+  #pictures: ReturnType<typeof setInterval> | undefined;
+  /** Enter after a typed password arrives twice, from the form and from the barcode reader. */
+  #isSigningIn = false;
+
+  /** The screen shows at once; its data follow. */
+  initPanel(): void {
+    this.run(async () => {
+      await this.data.transaction(async (tx) => {
+        this.userStore.load(await getUsers(tx));
+        this.company = await this.tolka.getCompany(tx);
+        this.owner = await this.tolka.getOwner(tx);
+      });
+    });
+    if (this.hasPictures) this.startInterval();
+  }
+
+  onRemovePanel(): void {
+    clearInterval(this.#pictures);
+    this.hhUserPassword = '';
+  }
+
+  // The form ----------------------------------------------------------------------------------------------------
+
+  async onLoginLabelTap({ key, element }: Pick<LabelTap, 'key'> & Partial<LabelTap>): Promise<void> {
+    const language = LANGUAGE_KEYS[key];
+    if (language) return this.core.changeLanguageTo(language);
+    switch (key) {
+      case 'userName':
+        return this.#chooseUser(element);
+      case 'showPassword':
+        this.isPasswordShown = !this.isPasswordShown;
+        return;
+      case 'login':
+        return this.login();
+      case 'Refresh':
+        return this.GetOwnerHHUsers();
+      case 'help':
+        return this.core.showHelpPanel();
+    }
+  }
+
+  onLoginLabelChange({ key, value }: Pick<LabelChange, 'key' | 'value'>): void {
+    if (key === 'password') this.hhUserPassword = value;
+  }
+
+  async #chooseUser(anchor: Element | undefined): Promise<void> {
+    const chosen = await this.core.showMenuList({
+      ...(anchor ? { anchor } : {}),
+      title: this.text(texts.chooseUser),
+      rows: this.userStore.rows.map((user) => ({ user, id: user.HHUserID, name: this.lan(user, 'HHUserDesc') })),
+      value: this.userRecord?.HHUserID,
+      valueField: 'id',
+      displayField: 'name',
+    });
+    if (chosen) this.#take(chosen.user);
+  }
+
+  #take(user: LoginUser | undefined): void {
+    this.userRecord = user;
+    this.hhUserPassword = '';
+  }
+
+  /** The first scan says who it is, the next one is his password. */
+  async readBarcode(text: string): Promise<void> {
+    if (this.tolka.isOwnerType(this.tolka.POS) || this.core.getActiveModal()) return;
+    if (this.userRecord) return this.checkLogin(text);
+    const user = this.userStore.find(({ HHUserName }) => HHUserName === text);
+    if (user) this.#take(user);
+    else await this.core.showMessage('InvalidBarcode');
+  }
+
+  // Signing in --------------------------------------------------------------------------------------------------
+
+  async login(): Promise<void> {
+    if (!this.userRecord) return this.core.showMessage('SelectUser');
+    if (this.hhUserPassword === '') return this.core.showMessage('InsertPassword');
+    await this.checkLogin(this.hhUserPassword);
+  }
+
+  async checkLogin(typed: string): Promise<void> {
+    const user = this.userRecord;
+    if (!user || this.#isSigningIn) return;
+    this.#isSigningIn = true;
+    try {
+      const signedIn = await this.core.busy('Logining', () => this.#signIn(user.HHUserID, typed));
+      if (signedIn.ok) await this.#goToWork();
+      else await this.core.showMessage(signedIn.message);
+    } finally {
+      this.#isSigningIn = false;
+    }
+  }
+
+  async #signIn(userId: number, typed: string): Promise<SignIn> {
+    const password = await this.device.decodePassword(typed);
+    const user = await this.data.transaction((tx) => getLoginUser(tx, userId));
+    if (!user || password !== (user.OwnPassword ?? user.HHUserPassword)) return { ok: false, message: 'InvalidUser' };
+    const logged = await this.data.transaction((tx) => this.action.onLogin(tx, userId));
+    if (!logged.ok) return logged;
+    await this.app.menu.refreshMenu();
+    return { ok: true };
+  }
+
+  /** Closes the login and opens what the day of this user begins or goes on with. */
+  async #goToWork(): Promise<void> {
+    const { core, tolka } = this;
+    const { menu } = this.app;
+    if (tolka.isOwnerType(tolka.POS)) return this.#visitPosCustomer();
+
+    core.removePanel(this);
+    core.setSetting('login', 1);
+    if (tolka.isOwnerType(tolka.MERCH) && tolka.getSetting('MerchandiserJourneyPlanMode', 1) === 2) {
+      return menu.setMenu(2);
+    }
+    if (core.hhType === 'KyAC') {
+      // This app has no home: its one screen is the list of requests.
+      core.removePanel();
+      core.removePanelModal();
+      await core.addPanel('supervisor-accesscardrequest');
+    } else if (menu.menuLevel === 2 && tolka.getSetting('ScreenAfterStartJourneyControl', 1) === 2) {
+      await core.addPanel('tolka-customerlist');
+    }
+  }
+
+  /** A cashier serves one customer, who stands for all. */
+  async #visitPosCustomer(): Promise<void> {
+    const { core } = this;
+    const customerId = this.tolka.getSetting<number>('POSCustomerID');
+    const customer =
+      customerId === undefined ? undefined : await this.data.transaction((tx) => this.customer.getCustomer(tx, customerId));
+    if (customer) {
+      core.removePanel(this);
+      this.run(() => this.customer.visitCustomer({ ...customer, acCode: null, isBarcode: false, isNew: false }));
+      return;
+    }
+    if (await core.showConfirmMessage('posDefinitionError', [], { dataSync: true, yes: false })) {
+      this.app.menu.setMenuWidth(0);
+      await core.addPanelModal('core-synchronization', { width: '90%' });
+    }
+  }
+
+  // The company's users -----------------------------------------------------------------------------------------
+
+  /** Fetches the users and their passwords without a whole synchronisation. */
+  async GetOwnerHHUsers(): Promise<void> {
+    const { core, sync } = this;
+    // A password that was changed here must be there first, or it would come back as the old one.
+    const uploaded = await sync.fullUpload({ syncUploadGuid: crypto.randomUUID(), batchName: 'OwnerUsers' });
+    if (!uploaded.ok) return this.#explain(uploaded.message, ['InvalidConnection', 'missingSyncData'], 'SyncExeption');
+
+    const fields = { companyID: core.getIntSetting('companyId', 0), OwnerID: core.getIntSetting('ownerId', 0) };
+    const outcome = await sync.request<{ data?: HHUser[] }>('GetOwnerHHUsers', fields, { standard: ['hhVersion', 'dbVersion'] });
+    if (!outcome.ok) {
+      return outcome.reason === 'diverted' ? undefined : this.#explain(outcome.message, [], 'ServerNotAvailable');
+    }
+    const { data } = outcome.reply;
+    if (!Array.isArray(data)) return;
+
+    this.userStore.load(
+      await this.data.transaction(async (tx) => {
+        await replaceUsers(tx, data);
+        return getUsers(tx);
+      }),
+    );
+    const chosen = this.userRecord?.HHUserID;
+    const keepsChoice = this.tolka.getSetting('ChangePasswordMode', 1) !== 1;
+    this.#take(keepsChoice ? this.userStore.find(({ HHUserID }) => HHUserID === chosen) : undefined);
+  }
+
+  /** Failures that the user can do something about are told as they are, all others in one sentence. */
+  async #explain(message: string | undefined, known: string[], otherwise: string): Promise<void> {
+    if (!message) return; // he stopped it himself
+    if (message === 'OwnerNotAssigned') return this.core.showMessage(message, [this.device.getDeviceId()]);
+    await this.core.showMessage(known.includes(message) ? message : otherwise);
+  }
+
+  // Pictures ----------------------------------------------------------------------------------------------------
+
+  /** Where there is room beside the form. */
+  get hasPictures(): boolean {
+    return this.core.hhType === 'KySupervisor' || this.core.deviceType === 'Desktop';
+  }
+
+  startInterval(): void {
+    this.#pictures = setInterval(() => this.refreshLoginInterval(), PICTURE_TIME);
+  }
+
+  refreshLoginInterval(): void {
+    this.#turnPictures(1);
+    this.core.redraw();
+  }
+
+  onLoginBackgroundLabelSwipe({ direction }: Pick<LabelSwipe, 'direction'>): void {
+    if (direction === 'left') this.#turnPictures(1);
+    if (direction === 'right') this.#turnPictures(-1);
+  }
+
+  #turnPictures(step: 1 | -1): void {
+    const pictures = this.backgroundImageRecord;
+    const next = pictures.indexOf(this.defaultImg) + step;
+    this.defaultImg = pictures.at(next % pictures.length)!;
+  }
+}

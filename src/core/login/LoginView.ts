@@ -1,0 +1,65 @@
+/** Draws the login: the company's face, and below it, in the thumb's reach, the language, the user and his password. */
+import { html, nothing, type TemplateResult } from 'lit';
+import { icon } from '../../kit/icon.ts';
+import { label } from '../../kit/label.ts';
+import { companyLogo } from './companyLogo.ts';
+import type { LoginController } from './LoginController.ts';
+import { pictures } from './pictures.ts';
+import texts from './texts.ts';
+
+export function loginView(screen: LoginController): TemplateResult {
+  const { core, owner, company, userRecord, utils } = screen;
+  const lastSync = core.getSetting('lastSync');
+  return html`
+    <div class="body face" style="position: relative; isolation: isolate" ${label({ swipe: screen.onLoginBackgroundLabelSwipe })}>
+      ${screen.hasPictures ? pictures(screen.defaultImg) : nothing}
+      ${companyLogo(company?.CompanyLogo)}
+      <div>
+        <h1>${company ? screen.lan(company, 'CompanyDesc') : core.hhType}</h1>
+        ${owner ? html`<p>${screen.lan(owner, 'OwnerDesc')}, <bdi>${owner.OwnerRefNo}</bdi></p>` : nothing}
+        ${lastSync ? html`<p>${screen.text(texts.lastSync, utils.getTimeStamp(lastSync))}</p>` : nothing}
+        <p>${screen.text(texts.version, core.hhBuild)} · © ${core.getDate().getFullYear()}</p>
+      </div>
+    </div>
+    <form class="foot" ${label({ tap: screen.onLoginLabelTap, input: screen.onLoginLabelChange })}>
+      ${languageTabs(screen)}
+      <div class="field">
+        <span id="login-user">${screen.text(texts.user)}</span>
+        <span class="entry">
+          <button type="button" key="userName" aria-labelledby="login-user login-name" aria-haspopup="listbox"
+            style="flex: 1; min-block-size: 3rem; min-inline-size: 0">
+            <span id="login-name" style=${userRecord ? nothing : 'color: var(--ink-2)'}>
+              ${userRecord ? screen.lan(userRecord, 'HHUserDesc') : screen.text(texts.chooseUser)}
+            </span>
+          </button>
+          <button type="button" class="tool" key="Refresh" aria-label=${screen.text(texts.refreshUsers)}
+            title=${screen.text(texts.refreshUsers)}>${icon('sync')}</button>
+        </span>
+      </div>
+      <label class="field">
+        ${screen.text(texts.password)}
+        <span class="entry">
+          <input key="password" type=${screen.isPasswordShown ? 'text' : 'password'} autocomplete="current-password"
+            autocapitalize="none" spellcheck="false" .value=${screen.hhUserPassword} />
+          <button type="button" class="tool" key="showPassword" aria-label=${screen.text(texts.showPassword)}
+            aria-pressed=${screen.isPasswordShown}>${icon('eye')}</button>
+        </span>
+      </label>
+      <button class="btn main" key="login">${screen.text(texts.login)}</button>
+    </form>`;
+}
+
+const LANGUAGES = [
+  ['english', 'en', 'English'],
+  ['arabic', 'ar', 'العربية'],
+  ['Francies', 'fr', 'Français'],
+] as const;
+
+/** Every language by its own name, so that it can be found from any other. */
+export const languageTabs = (screen: Pick<LoginController, 'core' | 'text'>): TemplateResult =>
+  html`<div class="tabs" role="group" aria-label=${screen.text(texts.language)}>
+    ${LANGUAGES.map(
+      ([key, code, name]) =>
+        html`<button type="button" key=${key} lang=${code} aria-pressed=${screen.core.LangCode === code}>${name}</button>`,
+    )}
+  </div>`;

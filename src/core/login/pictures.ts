@@ -1,0 +1,35 @@
+/** What lies behind the company's name where there is room: three quiet scenes of the trade, darker tones of its colour. */
+import { type SVGTemplateResult, svg } from 'lit';
+
+const van = svg`<path opacity=".18" d="M470 452v-92c0-9 7-16 16-16h140v108zm164-84h44c8 0 15 4 19 11l27 40v33h-90z"/>
+  <circle opacity=".3" cx="520" cy="456" r="21"/><circle opacity=".3" cx="672" cy="456" r="21"/>`;
+
+const street = svg`
+  <path opacity=".05" d="M0 476V250h70v-60h90v90h60V130h110v150h50V210h90v90h70V160h100v130h60V230h100v246z"/>
+  <path opacity=".08" d="M0 476V340h180v-40h150v176zM560 476V320h240v156z"/>
+  <path opacity=".08" d="M20 340h140l14 34H6zM345 476v-96h110v96zM580 320h200l14 36H566z"/>
+  ${van}<path opacity=".14" d="M0 476h800v24H0z"/>`;
+
+const hills = svg`
+  <circle opacity=".06" cx="610" cy="150" r="64"/>
+  <path opacity=".05" d="M0 330c120-110 240-120 360-40s260 60 440-70v280H0z"/>
+  <path opacity=".07" d="M0 400c160-90 300-60 420-20s240 10 380-60v180H0z"/>
+  <path opacity=".1" d="M0 460c200-60 420-40 800-20v60H0z"/>
+  <path opacity=".14" d="M300 500c30-40 130-46 120-76s-90-30-60-56c16-14 50-18 70-28-30 20-50 24-44 38 10 20 100 22 104 56 3 26-50 40-70 66z"/>
+  <path opacity=".12" d="M150 420v-50m-24 0a24 38 0 0 1 48 0 24 30 0 0 1-48 0zm-50 64v-40m-18 0a18 30 0 0 1 36 0 18 24 0 0 1-36 0z" stroke="#000" stroke-width="5"/>`;
+
+const shelves = svg`
+  <path opacity=".12" d="M40 60h12v440H40zM394 60h12v440h-12zM748 60h12v440h-12zM40 196h720v12H40zM40 336h720v12H40zM40 476h720v12H40z"/>
+  <path opacity=".07" d="M70 116h90v80H70zM170 96h70v100h-70zM262 136h110v60H262zM424 106h120v90H424zM556 136h60v60h-60zM640 86h90v110h-90z
+    M70 246h130v90H70zM212 276h80v60h-80zM304 236h70v100h-70zM424 266h80v70h-80zM516 246h100v90H516zM630 276h100v60H630z
+    M70 386h80v90H70zM162 406h110v70H162zM284 376h90v100h-90zM424 396h130v80H424zM566 376h70v100h-70zM648 416h82v60h-82z"/>`;
+
+const scenes = [street, hills, shelves];
+
+/** All of them lie on each other, so that one can fade into the next. */
+export const pictures = (shown: number): SVGTemplateResult[] =>
+  scenes.map(
+    (scene, index) => svg`<svg viewBox="0 0 800 500" preserveAspectRatio="xMidYMax slice" aria-hidden="true"
+      style="position: absolute; inset: 0; z-index: -1; inline-size: 100%; block-size: 100%;
+        transition: opacity 1.5s; opacity: ${index + 1 === shown ? 1 : 0}">${scene}</svg>`,
+  );

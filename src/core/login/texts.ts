@@ -1,0 +1,32 @@
+import { messages, texts } from '../locale/texts.ts';
+
+messages({
+  SelectUser: ['Choose your name first', 'اختر اسمك أولًا', "Choisissez d'abord votre nom"],
+  InsertPassword: ['Enter your password', 'أدخل كلمة المرور', 'Saisissez votre mot de passe'],
+  InvalidUser: ['This password is not right', 'كلمة المرور غير صحيحة', "Ce mot de passe n'est pas correct"],
+  'InvalidUser.more': [
+    'Try again. If your company gave you a new one, refresh the users first.',
+    'حاول مرة أخرى. إذا أعطتك الشركة كلمة مرور جديدة فحدّث المستخدمين أولًا.',
+    "Réessayez. Si votre société vous en a donné un nouveau, actualisez d'abord les utilisateurs.",
+  ],
+  InvalidBarcode: [
+    'No user has this code',
+    'لا يوجد مستخدم بهذا الرمز',
+    "Ce code n'appartient à aucun utilisateur",
+  ],
+  Logining: ['Signing in', 'جارٍ تسجيل الدخول', 'Connexion'],
+});
+
+export default texts({
+  language: ['Language', 'اللغة', 'Langue'],
+  user: ['User', 'المستخدم', 'Utilisateur'],
+  chooseUser: ['Choose your name', 'اختر اسمك', 'Choisissez votre nom'],
+  refreshUsers: ['Refresh the users', 'تحديث المستخدمين', 'Actualiser les utilisateurs'],
+  password: ['Password', 'كلمة المرور', 'Mot de passe'],
+  showPassword: ['Show password', 'إظهار كلمة المرور', 'Afficher le mot de passe'],
+  login: ['Sign in', 'تسجيل الدخول', 'Se connecter'],
+  help: ['Help', 'مساعدة', 'Aide'],
+  version: ['Version {0}', 'الإصدار {0}', 'Version {0}'],
+  lastSync: ['Last synchronised {0}', 'آخر مزامنة {0}', 'Dernière synchronisation {0}'],
+  today: ['today {0}', 'اليوم {0}', "aujourd'hui {0}"],
+});

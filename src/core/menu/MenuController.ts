@@ -1,0 +1,332 @@
+/**
+ * The side menu: the way into the operations of the app. It shows the entries of the user's journey level, in tabs and
+ * folders, with what is done, locked or switched off, and it moves the app from level to level.
+ */
+import type { App } from '../../app.ts';
+import type { Transaction } from '../../data/database/types.ts';
+import { RecordStore } from '../../data/RecordStore.ts';
+import type { Customer } from '../../data/tables/customers.ts';
+import type { Company } from '../../data/tables/owner.ts';
+import type { HHUser } from '../../data/tables/users.ts';
+import type { LabelTap } from '../../kit/label.ts';
+import { ScreenController } from '../screens/ScreenController.ts';
+import { screen } from '../screens/screen.ts';
+import { runEntry, screenCodeOf } from './actions.ts';
+import { menuView } from './MenuView.ts';
+import {
+  isFolder,
+  JourneyLevel,
+  type MenuEntry,
+  MenuTab,
+  settingEntries,
+  synchronizationEntries,
+} from './menuEntries.ts';
+import { shownAt } from './menuFilter.ts';
+import { MenuState, refreshStates } from './menuState.ts';
+import { getMainMenu } from './queries.ts';
+
+/** Handed on to the route list, where a change of level opens it. */
+export interface RouteListOptions {
+  hideMask?: boolean;
+  ignorePosition?: boolean;
+}
+
+/** Until more than these have passed, a second tap is taken for a slip. */
+const SECONDS_BETWEEN_TAPS = 3;
+
+export class MenuController extends ScreenController {
+  readonly MenuState = MenuState;
+  isShown = false;
+
+  /** All entries of the user. It shows those of the journey level, the tab and the open folder. */
+  readonly menuStore = new RecordStore<MenuEntry>();
+  MenuType: number = MenuTab.Main;
+  /** The folder that is open; 0 for none. */
+  ParentMenuId = 0;
+
+  CompanyData: Company | undefined;
+  HHUser: HHUser | undefined;
+  /** The visited customer. */
+  CustomerRecord: Customer | undefined;
+  /** Surveys that come before any other work at the visited customer. */
+  customerPreActivitySurveyGroupData: readonly object[] = [];
+
+  /** The time of the last tap that was taken. */
+  lastTapDate: Date | undefined;
+
+  /** The level that the screens show. The setting may already have been changed along with the day's rows. */
+  #shownLevel = 0;
+
+  constructor(app: App) {
+    super(app);
+    this.definition = screen({ type: 'menu', controller: MenuController, view: menuView });
+    this.panelCode = 'core-menu';
+    this.menuStore.keepStore = true;
+  }
+
+  /** Where the user is in his day: 1 at the company, 2 travelling, 3 at a customer. */
+  get menuLevel(): number {
+    return this.core.getIntSetting('menuLevel', JourneyLevel.Company);
+  }
+
+  async initPanel(): Promise<void> {
+    this.#shownLevel = this.menuLevel;
+    this.#setTitlebar();
+    await this.refreshMenu();
+  }
+
+  /** Reads the menu anew: at the start, after a sign-in, which may be another user's, and after every download. */
+  async refreshMenu(tx?: Transaction): Promise<void> {
+    const read = async (tx: Transaction) => ({
+      company: await this.tolka.getCompany(tx),
+      user: await this.tolka.getHHUser(tx),
+      rows: await getMainMenu(tx, this.core.getIntSetting('HHUserID', 0)),
+      visit: await this.#readVisit(tx),
+    });
+    const { company, user, rows, visit } = await (tx ? read(tx) : this.data.transaction(read));
+    this.CompanyData = company;
+    this.HHUser = user;
+    Object.assign(this, visit);
+    this.menuStore.load([...(rows.length > 0 ? rows : synchronizationEntries()), ...settingEntries()]);
+    this.reloadMenuStatus(true);
+    this.refreshMenuOpenState();
+    this.setMenuFilter();
+  }
+
+  async #readVisit(tx: Transaction) {
+    const customerId = this.core.getIntSetting('VisitCustomerID', 0);
+    if (customerId === 0) return { CustomerRecord: undefined, customerPreActivitySurveyGroupData: [] };
+    return {
+      CustomerRecord: await this.customer.getCustomer(tx, customerId),
+      customerPreActivitySurveyGroupData: await this.customer.getCustomerPreActivitySurveyGroupData(tx, customerId),
+    };
+  }
+
+  // What is shown -----------------------------------------------------------------------------------------------
+
+  /** 0 hides the menu, any other width shows it. */
+  setMenuWidth(width: number): void {
+    const isShown = width !== 0;
+    if (isShown === this.isShown) return;
+    this.isShown = isShown;
+    this.core.redraw();
+  }
+
+  setMenuFilter(): void {
+    const { menuStore, menuLevel, MenuType, ParentMenuId } = this;
+    const isShown = shownAt({ MenuLevel: menuLevel, MenuType, ParentMenuId }, menuStore.allRows);
+    const hasFieldCheck = this.tolka.getSetting('PreFieldCheckMode', 1) !== 3;
+    menuStore.clearFilter(true);
+    menuStore.filter((entry) => isShown(entry) && (hasFieldCheck || entry.MenuCode !== 'PreFieldCheck'));
+    this.core.redraw();
+  }
+
+  refreshMenuAfterBack(): void {
+    this.ParentMenuId = 0;
+    this.MenuType = MenuTab.Main;
+    this.setMenuFilter();
+  }
+
+  /** Opens a folder, or closes it when it was open. */
+  showFolder(folder: MenuEntry): void {
+    if (folder.MenuHaveChild !== 1) return;
+    const isOpen = this.menuStore.rows.some((entry) => entry.ParentMenuId === folder.MenuId);
+    this.ParentMenuId = isOpen ? folder.ParentMenuId : folder.MenuId;
+    this.setMenuFilter();
+  }
+
+  /** Marks the entries whose screens are open: 1 for the active one, 2 for those below it. */
+  refreshMenuOpenState(): void {
+    const open = new Set(this.core.panels.map(({ panelCode }) => panelCode));
+    for (const entry of this.menuStore.allRows) {
+      const code = screenCodeOf(entry);
+      entry.MenuOpenState = code === this.core.activePanel?.panelCode ? 1 : open.has(code) ? 2 : 0;
+    }
+  }
+
+  // What is done, locked or switched off ------------------------------------------------------------------------
+
+  /** A screen says how far its operation is: `setMenuOperationState('sales-order', MenuState.Finished)`. */
+  setMenuOperationState(menuCode: string, state: number, noRedraw = false): void {
+    const entry = this.menuStore.find((entry) => entry.MenuCode === menuCode && entry.MenuLevel === this.menuLevel);
+    if (!entry) return;
+    entry.MenuOperationState = state;
+    const stored = this.core.getObjectSetting<Record<string, number>>('MenuState', {});
+    this.core.setSetting('MenuState', JSON.stringify({ ...stored, [this.#stateKey(menuCode)]: state }));
+    this.refreshMenuStatus();
+    if (!noRedraw) this.core.redraw();
+  }
+
+  /** States are kept for each visited customer, and once for all the time between visits. */
+  #stateKey(menuCode: string): string {
+    return `${this.core.getIntSetting('VisitCustomerID', 0)}_${menuCode}`;
+  }
+
+  reloadMenuStatus(noRedraw = false): void {
+    const stored = this.core.getObjectSetting<Record<string, number>>('MenuState', {});
+    for (const entry of this.menuStore.allRows) {
+      entry.MenuOperationState = stored[this.#stateKey(entry.MenuCode)] ?? MenuState.Enabled;
+    }
+    this.refreshMenuStatus();
+    if (!noRedraw) this.core.redraw();
+  }
+
+  resetMenuStatus(): void {
+    for (const entry of this.menuStore.allRows) entry.MenuOperationState = MenuState.Enabled;
+  }
+
+  refreshMenuStatus(): void {
+    refreshStates(this.menuStore.allRows);
+  }
+
+  /** Puts a mark on an entry; without a code, shows the marks that were stored. */
+  setMenuChecked(menuCode?: string, value = 0, noRedraw = false): void {
+    const stored = this.core.getObjectSetting<Record<string, number>>('MenuChecked', {});
+    if (menuCode) {
+      stored[menuCode] = value;
+      this.core.setSetting('MenuChecked', JSON.stringify(stored));
+    }
+    for (const entry of this.menuStore.allRows) {
+      entry.MenuChecked = stored[entry.MenuCode] ?? 0;
+      entry.MenuOperationState = entry.MenuChecked;
+    }
+    this.refreshMenuStatus();
+    if (!noRedraw) this.core.redraw();
+  }
+
+  clearMenuChecked(): void {
+    this.core.setSetting('MenuChecked', '{}');
+    for (const entry of this.menuStore.allRows) entry.MenuChecked = 0;
+    this.resetMenuStatus();
+    this.refreshMenuStatus();
+    this.core.redraw();
+  }
+
+  // Taps --------------------------------------------------------------------------------------------------------
+
+  async onMenuListItemTap(entry: MenuEntry): Promise<void> {
+    if (!(await this.tolka.checkChangeDate())) return;
+    if (isFolder(entry)) return this.showFolder(entry);
+    const now = this.core.getDate();
+    if (this.lastTapDate) {
+      const passed = Math.floor((now.getTime() - this.lastTapDate.getTime()) / 1000);
+      // A clock that was set back must not hold the menu until the old time comes round again.
+      if (passed >= 0 && passed <= SECONDS_BETWEEN_TAPS) return;
+    }
+    this.lastTapDate = now;
+    await this.SwitchMenu(entry);
+  }
+
+  /** Does what the entry stands for: opens its screen, or runs its action. */
+  async SwitchMenu(entry: MenuEntry): Promise<void> {
+    await runEntry(this, entry);
+  }
+
+  async onMenuLabelTap({ key }: Pick<LabelTap, 'key'>): Promise<void> {
+    switch (key) {
+      case 'menu':
+        return this.refreshMenuAfterBack();
+      case 'extra':
+        return this.#showTab(MenuTab.Extra);
+      case 'setting':
+        return this.#showTab(MenuTab.Settings);
+      case 'logoutButton':
+        return this.#logout();
+      case 'BreakTime':
+        return this.#takeBreak();
+    }
+  }
+
+  #showTab(tab: number): void {
+    this.MenuType = tab;
+    this.setMenuFilter();
+  }
+
+  async #logout(): Promise<void> {
+    const { core, tolka } = this;
+    if (this.menuLevel === JourneyLevel.Customer && !tolka.isOwnerType(tolka.POS)) {
+      return core.showMessage('SignOutFromLevel3');
+    }
+    this.setMenuWidth(0);
+    if (core.panels.length > 1) {
+      if (!(await core.showConfirmMessage('closeAllOpenedScreens'))) return;
+      while (core.panels.length > 1) core.removePanel();
+    }
+    const logged = await core.busy('Logout', () => this.data.transaction((tx) => this.action.onLogout(tx)));
+    if (!logged.ok) return core.showMessage(logged.message);
+    core.setSetting('login', 0);
+    await core.addPanel('core-login');
+  }
+
+  async #takeBreak(): Promise<void> {
+    if (this.menuLevel === JourneyLevel.Customer) return this.core.showMessage('CantStartBreakFromCustomerlevel');
+    this.setMenuWidth(0);
+    await this.core.addPanelModal('tolka-breaktime', { width: '100%', height: '100%' });
+  }
+
+  /** The back key on the home screen leaves the level. */
+  onBackButtonTap(): true {
+    if (this.menuLevel === JourneyLevel.Travelling) void this.core.addPanelModal('tolka-endjourney', { width: '90%' });
+    if (this.menuLevel === JourneyLevel.Customer) this.run(() => this.customer.exitCustomer());
+    return true;
+  }
+
+  // Journey levels ----------------------------------------------------------------------------------------------
+
+  /** Moves the app to a journey level: its menu, its home screen, and the screens that open and close with it. */
+  async setMenu(level = this.menuLevel, options: RouteListOptions = {}): Promise<void> {
+    const { core, tolka } = this;
+    const hasChanged = level !== this.#shownLevel;
+    const showsRouteList = tolka.getSetting('ScreenAfterStartJourneyControl', 1) === 2;
+    this.#shownLevel = level;
+    core.setSetting('menuLevel', level);
+    this.#setTitlebar();
+    if (level === JourneyLevel.Customer) core.endSearch();
+
+    Object.assign(this, await this.data.transaction((tx) => this.#readVisit(tx)));
+    this.reloadMenuStatus(true);
+    this.ParentMenuId = 0;
+    this.MenuType = this.#firstTab(level);
+    this.setMenuFilter();
+
+    if (hasChanged && !(showsRouteList && level === JourneyLevel.Travelling)) {
+      await core.getViewController('tolka-home')?.refreshHome?.();
+    }
+    const isPlanned = tolka.getSetting('MerchandiserJourneyPlanMode', 1) === 2 && tolka.isOwnerType(tolka.MERCH);
+    if (level === JourneyLevel.Travelling && (showsRouteList || isPlanned)) await this.#openRouteList(options);
+    if (level === JourneyLevel.Company && showsRouteList) {
+      const routeList = core.getViewController('tolka-customerlist');
+      if (routeList) core.removePanel(routeList);
+    }
+    if (level === JourneyLevel.Customer) await this.#openPreActivitySurvey();
+  }
+
+  #setTitlebar(): void {
+    const { Travelling, Customer } = JourneyLevel;
+    const showsRouteList = this.tolka.getSetting('ScreenAfterStartJourneyControl', 1) === 2;
+    if (this.menuLevel === Customer) this.titlebar = { title: 'customer' };
+    else if (this.menuLevel === Travelling) this.titlebar = showsRouteList ? {} : { title: 'traveling' };
+    else this.titlebar = { title: 'company', hideBack: true };
+  }
+
+  /** The first tab that has entries at the level; the settings tab always has. */
+  #firstTab(level: number): number {
+    const hasEntries = (tab: number): boolean =>
+      this.menuStore.allRows.some(({ MenuLevel, MenuType }) => MenuLevel === level && MenuType === tab);
+    return [MenuTab.Main, MenuTab.Extra].find(hasEntries) ?? MenuTab.Settings;
+  }
+
+  async #openRouteList(options: RouteListOptions): Promise<void> {
+    const { core } = this;
+    if (core.getIntSetting('login', 0) !== 1 || core.activePanel?.panelCode === 'tolka-customerlist') return;
+    await core.addPanel('tolka-customerlist', { ...options, ScreenAfterStartJourney: true });
+  }
+
+  async #openPreActivitySurvey(): Promise<void> {
+    const { core, customerPreActivitySurveyGroupData: groups } = this;
+    const isOpen = core.activePanel?.panelCode.startsWith('merch-marketsurvey');
+    if (isOpen || groups.length === 0 || core.getSetting('_LastPreActivitySurveyDate')) return;
+    const CustomerID = core.getIntSetting('VisitCustomerID', 0);
+    await core.addPanel('merch-marketsurvey.{featureCode:"PA"}', { CustomerID, featureCode: 'PA' });
+  }
+}

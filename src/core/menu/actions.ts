@@ -1,0 +1,112 @@
+/**
+ * What a tap on a menu entry does. Most entries open the screen of their code; the tables name those that do something
+ * else.
+ */
+import type { MenuController } from './MenuController.ts';
+import { isFolder, type MenuEntry, MenuTab } from './menuEntries.ts';
+import { MenuState, requiredEntry } from './menuState.ts';
+
+type Action = (menu: MenuController, entry: MenuEntry) => unknown;
+
+/** Always possible, whatever the state of the entry says. */
+const ACTIONS: Record<string, Action> = {
+  aboutButton: (menu) => {
+    menu.setMenuWidth(0);
+    if (menu.core.deviceType !== 'Desktop') return menu.core.addPanel('core-about');
+    return menu.core.addPanelModal('core-about', { width: '40%', right: '0px', hideOnMaskTap: true });
+  },
+  helpButton: (menu) => {
+    menu.setMenuWidth(0);
+    return menu.core.showHelpPanel();
+  },
+  settingButton: openScreen('core-setting'),
+  'core-synchronization': (menu) => {
+    const { core } = menu;
+    const isVisit = core.getIntSetting('VisitCustomerID', 0) !== 0;
+    if (isVisit && core.getIntSetting('VisitCustomerIsCompleted', 0) === 0) {
+      return core.showMessage('OperationNotAllowedForNewCustomers');
+    }
+    menu.setMenuWidth(0);
+    return core.addPanelModal('core-synchronization', onDesktop(menu, { width: '30%', right: '0px' }));
+  },
+  'tolka-startjourney': async (menu) => {
+    const { core } = menu;
+    menu.setMenuWidth(0);
+    const event = await menu.sync.checkSyncEvent('STARTJOURNEY');
+    core.setMask(false);
+    if (!event.ok) {
+      if (event.mode === MUST_STOP) return;
+      await core.showMessage(event.message);
+    }
+    await core.addPanelModal('tolka-startjourney', { width: '90%' });
+  },
+  'tolka-endjourney': (menu) => {
+    menu.setMenuWidth(0);
+    return menu.core.addPanelModal('tolka-endjourney', { width: '90%' });
+  },
+  'sales-openworkingday': (menu) => {
+    menu.setMenuWidth(0);
+    return menu.core.addPanelModal('sales-openworkingday', { width: '40%', right: 0 });
+  },
+};
+
+/** Possible unless the entry is locked or disabled. */
+const OPERATIONS: Record<string, Action> = {
+  exitCustomer: async (menu) => {
+    const { core } = menu;
+    menu.setMenuWidth(0);
+    if (core.panels.length > 1) return core.showMessage('closeOpenPanel');
+    if (await core.showConfirmMessage('ExitCustomer')) await menu.customer.exitCustomer();
+  },
+  'sales-outstandinginvoice': (menu, entry) => {
+    const { core, tolka } = menu;
+    if (core.activePanel?.type !== 'collection') return openScreen(entry.MenuCode)(menu, entry);
+    menu.setMenuWidth(0);
+    const customerId = core.getIntSetting('VisitCustomerID', 0);
+    const isPlanned = tolka.getCustomerSetting('AllowCreditCollectionThroughCollectionPlan', customerId, 0) !== 0;
+    return isPlanned ? core.showMessage('NotAllowOpenOutstandingScreen') : undefined;
+  },
+};
+
+/** Entries that open a screen in one of its variants. */
+const SCREEN_CODES: Record<string, string> = {
+  'sales-pricequotation': "sales-invoice.{featureCode:'QUO'}",
+  'sales-multiinvoicereturn': "sales-invoice.{featureCode:'MULR'}",
+  'sales-pricequotationprocessing': "sales-invoice.{featureCode:'QTO'}",
+  'sales-customeroffsitestockrequest': "sales-invoice.{featureCode:'CO',isOffSite: 1}",
+};
+
+/** A synchronisation that the company demands has failed, and the work may not go on without it. */
+const MUST_STOP = 3;
+
+/** The code of the screen that an entry opens. */
+export const screenCodeOf = (entry: MenuEntry): string => SCREEN_CODES[entry.MenuCode] ?? entry.MenuCode;
+
+export function runEntry(menu: MenuController, entry: MenuEntry): unknown {
+  const { core } = menu;
+  const action = ACTIONS[entry.MenuCode];
+  if (action) return action(menu, entry);
+  if (entry.MenuType === MenuTab.ScreenAction) return core.activePanel?.onMenuButtonTap?.(entry.MenuCode);
+  if (isFolder(entry)) return menu.showFolder(entry);
+  if (entry.MenuOperationState === MenuState.Locked) {
+    menu.setMenuWidth(0);
+    const required = requiredEntry(entry, menu.menuStore.allRows);
+    return core.showMessage('lockedOperation', [required ? menu.lan(required, 'Menu') : '']);
+  }
+  if (entry.MenuOperationState === MenuState.Disabled) {
+    menu.setMenuWidth(0);
+    return core.showMessage('disabledOperation');
+  }
+  return (OPERATIONS[entry.MenuCode] ?? openScreen(screenCodeOf(entry)))(menu, entry);
+}
+
+function openScreen(code: string): Action {
+  return (menu) => {
+    menu.setMenuWidth(0);
+    return menu.core.addPanel(code);
+  };
+}
+
+/** On a desktop the dialog stands at the edge; elsewhere it is nearly as wide as the app. */
+const onDesktop = (menu: MenuController, place: object): object =>
+  menu.core.deviceType === 'Desktop' ? place : { width: '90%' };

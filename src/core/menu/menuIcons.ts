@@ -1,0 +1,78 @@
+/**
+ * The picture of a menu entry: its state where that matters more, else what it does. The company may name one of the
+ * app's icons; what it usually sends is a sign of a font that the app does not have.
+ */
+import type { IconName } from '../../kit/icon.ts';
+import * as icons from '../../kit/icons.ts';
+import type { MenuEntry } from './menuEntries.ts';
+import { MenuState } from './menuState.ts';
+
+const ICONS: Record<string, IconName> = {
+  aboutButton: 'info',
+  settingButton: 'settings',
+  helpButton: 'help',
+  exitCustomer: 'signOut',
+  'core-synchronization': 'sync',
+  'tolka-EODSynch': 'moon',
+
+  'tolka-startjourney': 'go',
+  'tolka-endjourney': 'moon',
+  'tolka-customerlist': 'route',
+  'tolka-customernote': 'message',
+  'tolka-customerinfo': 'store',
+  'tolka-newcustomer': 'addUser',
+  'tolka-cashinhand': 'cash',
+
+  'sales-order': 'list',
+  'sales-pricequotation': 'edit',
+  'sales-return': 'back',
+  'sales-collection': 'cash',
+  'sales-advancedpayment': 'card',
+  'sales-outstandinginvoice': 'due',
+  'sales-creditagingdetails': 'due',
+  'sales-viewsales': 'calendar',
+  'sales-openworkingday': 'calendar',
+  'sales-closeworkingday': 'moon',
+  'sales-dailysalesreport': 'chart',
+
+  'store-mystock': 'box',
+  'store-manualload': 'truck',
+  'store-manualunload': 'truck',
+  'store-confirmautoload': 'truck',
+  'store-stocktaking': 'check',
+  'store-itemexchange': 'sync',
+
+  'merch-pricing': 'search',
+  'merch-marketsurvey': 'list',
+  'merch-generalgallery': 'camera',
+  'merch-returntovendor': 'back',
+};
+
+/** For the other screens of a family. */
+const FAMILIES: Record<string, IconName> = {
+  sales: 'list',
+  store: 'box',
+  merch: 'store',
+  survey: 'list',
+  supervisor: 'user',
+  notifications: 'message',
+  taskmanagement: 'check',
+  exceptionmanagement: 'warn',
+  scoreboardmanagement: 'chart',
+  foil: 'card',
+};
+
+const STATES: Record<number, IconName> = {
+  [MenuState.Finished]: 'check',
+  [MenuState.Locked]: 'lock',
+  [MenuState.Disabled]: 'ban',
+};
+
+export function menuIcon({ MenuCode, MenuIcon, MenuOperationState, MenuIsFolder }: MenuEntry): IconName {
+  const state = MenuIsFolder ? undefined : STATES[MenuOperationState];
+  if (state) return state;
+  if (MenuIcon in icons) return MenuIcon as IconName;
+  const [screenType = ''] = MenuCode.split('.', 1);
+  const [family = ''] = screenType.split('-', 1);
+  return ICONS[screenType] ?? FAMILIES[family] ?? 'list';
+}

@@ -1,0 +1,145 @@
+/**
+ * The numbers of vouchers. No number is ever given out twice, whatever happens to the device or to the company's data.
+ *
+ * The company sends a numbering record for each kind of voucher, with the next serial. A save takes its number in its
+ * own transaction:
+ *
+ *   const numbered = await tolka.getOwnerVou(tx, 'CASHINV');
+ *   if (!numbered.ok) return numbered;
+ *   await tx.insertData({ bfruInvoiceHeader: [{ InvoiceNumber: numbered.vou.VouNumber, … }] });
+ *   await tolka.incOwnerVou(tx, numbered.vou);
+ *
+ * A download may bring back a serial that the device has long passed. So it also keeps a mark of its own for each
+ * series: the lowest serial that is still free. Marks are never lowered, and they are written at once, outside the
+ * transaction: a save that fails or a killed app may leave a gap, but not a second document with the same number. A new
+ * prefix goes on with the old serials, since barcodes and the activity log know their documents by the serial alone.
+ */
+import type { App } from '../../app.ts';
+import type { Transaction } from '../../data/database/types.ts';
+import type { OwnerVou } from '../../data/tables/vouchers.ts';
+import { OWNER_LOB_VOU, OWNER_VOU, RAISE_OWNER_LOB_VOU, RAISE_OWNER_VOU } from './queries.ts';
+
+/** A numbering record with the number that `CurrentSerial` makes. */
+export interface NumberedVoucher extends OwnerVou {
+  /** The line of business from whose own series the number comes. */
+  LOBID?: number;
+  VouSerial: string;
+  VouNumber: string;
+  VouBarcode: string;
+  VouDocument: string;
+}
+
+export type Numbered = { ok: true; vou: NumberedVoucher } | { ok: false; message: string };
+
+type Marks = Record<string, number>;
+
+export async function getOwnerVou(
+  app: App,
+  tx: Transaction,
+  code: string,
+  lineOfBusiness?: number | null,
+): Promise<Numbered> {
+  // Credit invoices may take their numbers from the cash invoices. They keep their own type and names.
+  const isCreditInCash = code === 'CREDITINV' && sharesCashSeries(app);
+  const record = await readRecord(app, tx, isCreditInCash ? 'CASHINV' : code, lineOfBusiness);
+  if (!record) {
+    return code === 'STOCKIOLOAD' ? getOwnerVou(app, tx, 'STOCKIO') : { ok: false, message: 'VouNotFound' };
+  }
+  const CurrentSerial = Math.max(
+    record.CurrentSerial,
+    ...seriesOf(app, code).map((one) => marks(app, record.LOBID)[one] ?? 0),
+  );
+  if (!isCreditInCash) return { ok: true, vou: withNumber(app, { ...record, CurrentSerial }) };
+
+  const credit = await readRecord(app, tx, code, lineOfBusiness);
+  const {
+    VouTypeNameLan1 = null,
+    VouTypeNameLan2 = null,
+    VouTypeNameLan3 = null,
+    VouTypeNameLan4 = null,
+  } = credit ?? {};
+  const names = { VouTypeNameLan1, VouTypeNameLan2, VouTypeNameLan3, VouTypeNameLan4 };
+  return {
+    ok: true,
+    vou: withNumber(app, { ...record, ...names, CurrentSerial, VouTypeID: 5, VouTypeCode: code }),
+  };
+}
+
+export const getNextOwnerVou = (app: App, vou: NumberedVoucher): NumberedVoucher =>
+  withNumber(app, { ...vou, CurrentSerial: vou.CurrentSerial + 1 });
+
+/** Fails for a bare code without a numbering record only. */
+export async function incOwnerVou(
+  app: App,
+  tx: Transaction,
+  vouOrCode: NumberedVoucher | string,
+  lineOfBusiness?: number | null,
+): Promise<Numbered> {
+  if (typeof vouOrCode === 'string') {
+    const numbered = await getOwnerVou(app, tx, vouOrCode, lineOfBusiness);
+    return numbered.ok ? incOwnerVou(app, tx, numbered.vou) : numbered;
+  }
+  // The series is the one that the number came from, whatever line of business the document has got since.
+  const { LOBID, VouTypeCode, CurrentSerial } = vouOrCode;
+  const next = CurrentSerial + 1;
+  const codes = seriesOf(app, VouTypeCode);
+  raiseMarks(app, codes, next, LOBID);
+  for (const code of codes) {
+    if (LOBID === undefined) await tx.executeSql(RAISE_OWNER_VOU.text, [next, code]);
+    else await tx.executeSql(RAISE_OWNER_LOB_VOU.text, [next, code, LOBID]);
+  }
+  return { ok: true, vou: vouOrCode };
+}
+
+/** The record of the line of business where it has a series of its own, else the salesman's. */
+async function readRecord(
+  { tolka }: App,
+  tx: Transaction,
+  code: string,
+  lineOfBusiness: number | null | undefined,
+): Promise<(OwnerVou & { LOBID?: number }) | undefined> {
+  const hasLine =
+    lineOfBusiness && lineOfBusiness !== -1 && tolka.getSetting('ItemLineOfBusinessMode', 0) !== 0;
+  const ofLine = hasLine ? await tx.getRecord(OWNER_LOB_VOU, code, lineOfBusiness) : undefined;
+  return ofLine ?? tx.getRecord(OWNER_VOU, code);
+}
+
+const sharesCashSeries = ({ tolka }: App): boolean => tolka.getSetting('CashCreditSerialMode', 0) === 1;
+
+/** The codes that share one series: whoever takes a number moves all of them. */
+const seriesOf = (app: App, code: string): string[] =>
+  (code === 'CASHINV' || code === 'CREDITINV') && sharesCashSeries(app) ? ['CASHINV', 'CREDITINV'] : [code];
+
+function withNumber({ core, tolka }: App, record: OwnerVou & { LOBID?: number }): NumberedVoucher {
+  const serial = String(record.CurrentSerial);
+  const barcodes: Record<number, string> = {
+    2: `${serial}${record.VouTypeID}`,
+    3: `${serial}${record.VouTypeID}${core.getIntSetting('ownerId', 0)}`,
+  };
+  return {
+    ...record,
+    VouSerial: serial,
+    VouNumber: (record.VouPrefix ?? '') + serial.padStart(tolka.getSetting('VouSerialLength', 0), '0'),
+    VouBarcode: barcodes[record.VouTypeBarcodeID] ?? serial,
+    VouDocument: serial,
+  };
+}
+
+// Marks ------------------------------------------------------------------------------------------------------------
+
+function marks({ core }: App, lineOfBusiness: number | undefined): Marks {
+  if (lineOfBusiness === undefined) return core.getObjectSetting<Marks>('OwnerVou', {});
+  return core.getObjectSetting<Record<number, Marks>>('OwnerLOBVou', {})[lineOfBusiness] ?? {};
+}
+
+function raiseMarks(app: App, codes: string[], next: number, lineOfBusiness: number | undefined): void {
+  const { core } = app;
+  const raised = { ...marks(app, lineOfBusiness) };
+  for (const code of codes) raised[code] = Math.max(next, raised[code] ?? 0);
+  if (lineOfBusiness === undefined) {
+    core.setSetting('OwnerVou', JSON.stringify(raised));
+  } else {
+    const ofLines = core.getObjectSetting<Record<number, Marks>>('OwnerLOBVou', {});
+    core.setSetting('OwnerLOBVou', JSON.stringify({ ...ofLines, [lineOfBusiness]: raised }));
+  }
+}

@@ -1,0 +1,50 @@
+/**
+ * Keeps work in its order when the device's date is wrong. What would be dated before work already done is held back
+ * until the clock is right again; the user can correct it himself or take the time from the company's server.
+ */
+import type { App } from '../../app.ts';
+import { toDateTolkaString } from '../utils/dates.ts';
+
+export class DateGuard {
+  #app: App;
+  #asking = false;
+
+  constructor(app: App) {
+    this.#app = app;
+  }
+
+  /** Asked before every tap: true when it may go on. */
+  async check(): Promise<boolean> {
+    // The question itself must be answerable.
+    if (this.#asking) return true;
+    if (this.#app.core.clock.isSetBack()) return this.#ask();
+    this.#noticeNewDay();
+    return true;
+  }
+
+  async #ask(): Promise<boolean> {
+    const { core, sync } = this.#app;
+    this.#asking = true;
+    try {
+      const options = { yes: false, getServerTime: true };
+      if (!(await core.showConfirmMessage('InvalidDeviceDate', [], options))) return false;
+      const outcome = await sync.connect();
+      if (outcome.ok) return !core.clock.isSetBack();
+      if (outcome.reason !== 'diverted') await core.showMessage(outcome.message, outcome.params);
+      return false;
+    } finally {
+      this.#asking = false;
+    }
+  }
+
+  /** The company may demand that a day is closed before the next one begins. */
+  #noticeNewDay(): void {
+    const { core } = this.#app;
+    const now = core.getDate();
+    const today = toDateTolkaString(now);
+    const lastDay = core.getSetting('LastAccessDate', '').slice(0, 8);
+    if (lastDay === today) return;
+    if (lastDay && lastDay < today) core.setSetting('DateIsChanged', 1);
+    core.setSetting('LastAccessDate', now);
+  }
+}

@@ -1,0 +1,190 @@
+/**
+ * The business rules that all features share (`this.tolka`): the company's settings, the numbers of vouchers, and who
+ * and where the salesman is. One line for each thing it offers; the modules beside this file hold how it is done.
+ */
+import './texts.ts';
+import type { App } from '../../app.ts';
+import type { Transaction } from '../../data/database/types.ts';
+import type { ZatcaSetting } from '../../data/tables/einvoice.ts';
+import type { Setting, SystemColor } from '../../data/tables/settings.ts';
+import * as numbering from '../numbering/numbering.ts';
+import { toInt } from '../utils/numbers.ts';
+import { backgroundColorList, getHexColor, mainColorOf } from './colors.ts';
+import { DateGuard } from './DateGuard.ts';
+import {
+  COMPANY,
+  CURRENCY,
+  CUSTOMER_SETTINGS,
+  HH_USER,
+  HOLIDAYS,
+  OPEN_WORKING_DAY,
+  OWNER,
+  OWNER_PRINTER,
+  SETTINGS,
+  SYSTEM_COLORS,
+} from './queries.ts';
+import * as route from './route.ts';
+import { inFormOf, type ServerValue, typedValue } from './settings.ts';
+import * as van from './van.ts';
+
+// biome-ignore format: one line for each thing that the rules offer
+export class TolkaController {
+  // What a user may do with a kind of voucher; a privilege is the sum of these.
+  readonly VouPrivilegNew = 1;
+  readonly VouPrivilegView = 2;
+  readonly VouPrivilegEdit = 4;
+  readonly VouPrivilegCancel = 8;
+  readonly VouPrivilegPrint = 16;
+  readonly VouPrivilegPrintDraft = 32;
+
+  readonly AlertLoggingLevel = 1;
+  readonly CriticalLoggingLevel = 2;
+  readonly ErrorLoggingLevel = 4;
+  readonly WarningLoggingLevel = 8;
+  readonly InformationLoggingLevel = 16;
+  readonly DebugLoggingLevel = 32;
+
+  // Owner types, for `isOwnerType`: van salesman, order taker, warehouse keeper, supervisor, merchandiser, store
+  // supervisor, store warehouse keeper, point-of-sale cashier, surveyor, access-card administrator.
+  readonly VS = 1;
+  readonly OT = 2;
+  readonly WM = 3;
+  readonly SV = 4;
+  readonly MERCH = 5;
+  readonly KyStoreSP = 6;
+  readonly KyStoreWHS = 7;
+  readonly POS = 8;
+  readonly SV_SERVAY = 9;
+  readonly AC_Admin = 10;
+  /** The codes of the owner types by their numbers. */
+  readonly ownerTypeCode: Readonly<Record<number, string>> = {
+    1: 'VS', 2: 'OT', 3: 'WM', 4: 'SV', 5: 'MERCH',
+    6: 'KyStoreSP', 7: 'KyStoreWHS', 8: 'POS', 9: 'VS_SERVAY', 10: 'AC_Admin',
+  };
+
+  readonly backgroundColorList = backgroundColorList;
+
+  /** The company's settings by their codes, as they are stored; none before the first download. */
+  setting: ReadonlyMap<string, Setting> = new Map();
+  /** Days off, as numbers yyyyMMdd. */
+  holidays: readonly { HolidayDate: number }[] = [];
+  /** None while the company has no e-invoicing. */
+  zatcaSetting: ZatcaSetting | undefined;
+  /** The parameters of the payment terminals. */
+  geideaSetting: Record<string, unknown> | undefined;
+  geideaNearpaySetting: Record<string, unknown> | undefined;
+  /** Held point-of-sale invoices. */
+  inProcessInvoices: { Invoices: object[] } = { Invoices: [] };
+  /** 1 when the salesman must end his journey and close the day before he goes on. */
+  MustEndJourney: 0 | 1 = 0;
+  /** The working day that is open now, with its dates as 17-digit texts. */
+  workingDay: { WorkingDayDate: string; WorkingDayOpenDate: string } | undefined;
+  MainColor: string;
+
+  #app: App;
+  #dateGuard: DateGuard;
+  #customerSetting: ReadonlyMap<string, Setting> = new Map();
+  #ownerTypeId: number | undefined;
+
+  constructor(app: App) {
+    this.#app = app;
+    this.#dateGuard = new DateGuard(app);
+    this.MainColor = mainColorOf(app);
+  }
+
+  /** Loads what the rules read from memory: at the start and after every download. */
+  async initTolka(tx: Transaction): Promise<void> {
+    const [settings, customerSettings, holidays, workingDay, owner] = await Promise.all([
+      tx.getData(SETTINGS),
+      tx.getData(CUSTOMER_SETTINGS),
+      tx.getData(HOLIDAYS),
+      tx.getRecord(OPEN_WORKING_DAY),
+      this.getOwner(tx),
+      this.updateSystemColors(tx),
+    ]);
+    this.setting = new Map(settings.map((setting) => [setting.SettingCode, setting]));
+    // Of several rows the first one holds.
+    this.#customerSetting = new Map(
+      customerSettings.reverse().map((setting) => [`${setting.CustomerID} ${setting.SettingCode}`, setting]),
+    );
+    this.holidays = holidays.map(({ HolidayDate }) => ({ HolidayDate: toInt(HolidayDate.slice(0, 8)) }));
+    this.workingDay = workingDay;
+    this.#ownerTypeId = owner?.OwnerTypeID;
+  }
+
+  // The company's settings --------------------------------------------------------------------------------------
+
+  /** The default holds for a setting that the company has not sent; without one, that is no value rather than 0. */
+  getSetting(code: string, otherwise: number): number;
+  getSetting(code: string, otherwise: string): string;
+  getSetting<Value extends ServerValue>(code: string): Value | undefined;
+  getSetting(code: string, otherwise?: ServerValue): ServerValue {
+    const setting = this.setting.get(code);
+    if (!setting) return otherwise;
+    return setting.ValueType === 'datetime' ? undefined : inFormOf(typedValue(setting), otherwise);
+  }
+
+  /** The value that holds for one customer, else the company's. */
+  getCustomerSetting(code: string, customerId: number, otherwise: number): number;
+  getCustomerSetting(code: string, customerId: number, otherwise: string): string;
+  getCustomerSetting<Value extends ServerValue>(code: string, customerId: number): Value | undefined;
+  getCustomerSetting(code: string, customerId: number, otherwise?: ServerValue): ServerValue {
+    const setting = this.#customerSetting.get(`${customerId} ${code}`);
+    return setting ? inFormOf(typedValue(setting), otherwise) : this.getSetting(code, otherwise as string);
+  }
+
+  // Voucher numbers ---------------------------------------------------------------------------------------------
+
+  /** The next number of a kind of voucher. It stays free until `incOwnerVou` takes it, in the same transaction. */
+  getOwnerVou(tx: Transaction, code: string, lineOfBusiness?: number | null) {
+    return numbering.getOwnerVou(this.#app, tx, code, lineOfBusiness);
+  }
+  /** The number after the given one, for a second document in the same transaction. */
+  getNextOwnerVou(vou: numbering.NumberedVoucher) { return numbering.getNextOwnerVou(this.#app, vou); }
+  /** Takes a number; with a bare code, the next one of that kind. */
+  incOwnerVou(tx: Transaction, vouOrCode: numbering.NumberedVoucher | string, lineOfBusiness?: number | null) {
+    return numbering.incOwnerVou(this.#app, tx, vouOrCode, lineOfBusiness);
+  }
+
+  // Master data -------------------------------------------------------------------------------------------------
+
+  /** The salesman to whom the device belongs. */
+  getOwner(tx: Transaction) { return tx.getRecord(OWNER, this.#app.core.getIntSetting('ownerId', 0)); }
+  isOwnerType(ownerType: number) { return this.#ownerTypeId === ownerType; }
+  getCompany(tx: Transaction) { return tx.getRecord(COMPANY); }
+  getCustomer(tx: Transaction, customerId: number) { return this.#app.customer.getCustomer(tx, customerId); }
+  /** The signed-in user. */
+  getHHUser(tx: Transaction) { return tx.getRecord(HH_USER, this.#app.core.getIntSetting('HHUserID', 0)); }
+  getBaseCurrencyData(tx: Transaction) { return tx.getRecord(CURRENCY, this.getSetting('BaseCurrencyID', 0)); }
+  getOwnerPrinter(tx: Transaction) { return tx.getRecord(OWNER_PRINTER, this.#app.core.getIntSetting('PrinterID', 0)); }
+  /** The routes of today: the salesman's, and the one that the customer lies in. */
+  getRoute(tx: Transaction, customerId: number) { return route.getRoute(this.#app, tx, customerId); }
+  /** The colour text for a colour code of the company's data, such as that of a note. */
+  getHexColor(code: string | number | null | undefined) { return getHexColor(code); }
+
+  // After a download --------------------------------------------------------------------------------------------
+
+  /** Writes the routes of the day into the device's settings. */
+  setRoute(tx: Transaction) { return route.setRoute(this.#app, tx); }
+  /** Tells the customers whether and when they are to be visited today. */
+  updateCustomerRouteAfterSync(tx: Transaction) { return route.updateCustomerRouteAfterSync(this.#app, tx); }
+  /** Customers whose visit the company did not know of yet do not count as unvisited. */
+  updateUnvisitedCustomers(tx: Transaction) { return route.updateUnvisitedCustomers(this.#app, tx); }
+  /** Chooses the current van. */
+  setVanSetting(tx: Transaction) { return van.setVanSetting(this.#app, tx); }
+  /** Notes the van's last odometer reading, below which no new one is accepted. */
+  setPreviousSpeedMeter(tx: Transaction, vanId = this.#app.core.getIntSetting('VanID', -1)) {
+    return van.setPreviousSpeedMeter(tx, vanId);
+  }
+  /** The colours that the company sends; the first becomes the main colour. */
+  async updateSystemColors(tx: Transaction): Promise<SystemColor[]> {
+    const colors = await tx.getData(SYSTEM_COLORS);
+    this.MainColor = getHexColor(colors[0]?.ColorValue) || mainColorOf(this.#app);
+    return colors;
+  }
+
+  // The device's date -------------------------------------------------------------------------------------------
+
+  /** Asked before every tap: false while the device's clock lies before work already done. */
+  checkChangeDate(): Promise<boolean> { return this.#dateGuard.check(); }
+}

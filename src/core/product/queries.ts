@@ -1,0 +1,50 @@
+import { sql } from '../../data/sql.ts';
+import type { Company, Owner, OwnerPrinter, OwnerVan } from '../../data/tables/owner.ts';
+import type { Currency, CustomerSetting, Holiday, Setting, SystemColor } from '../../data/tables/settings.ts';
+import type { HHUser } from '../../data/tables/users.ts';
+import type { WorkingDay } from '../../data/tables/workingDay.ts';
+
+export const SETTINGS = sql<Setting>`SELECT SettingCode, Value, ValueType FROM bfrdSetting WHERE Value IS NOT NULL`;
+export const CUSTOMER_SETTINGS = sql<CustomerSetting>`
+  SELECT SettingCode, CustomerID, Value, ValueType FROM bfrdCustomerSetting WHERE Value IS NOT NULL ORDER BY Id`;
+export const HOLIDAYS = sql<Holiday>`SELECT * FROM bfrdHoliday`;
+export const SYSTEM_COLORS = sql<SystemColor>`SELECT ColorID, ColorValue FROM bfrdSystemColor ORDER BY Id`;
+
+export const OPEN_WORKING_DAY = sql<Pick<WorkingDay, 'WorkingDayDate' | 'WorkingDayOpenDate'>>`
+  SELECT WorkingDayDate, WorkingDayOpenDate FROM bfrdOwnerWorkingDay
+  WHERE WorkingDayStatusID = 'O' ORDER BY WorkingDayOpenDate DESC`;
+
+export const OWNER = sql<Owner, [ownerId: number]>`SELECT * FROM bfrdOwner WHERE OwnerID = ?`;
+export const COMPANY = sql<Company>`SELECT * FROM bfrdCompany`;
+export const HH_USER = sql<HHUser, [userId: number]>`SELECT * FROM bfrdHHUser WHERE HHUserID = ?`;
+/** The default printer before the others. */
+export const OWNER_PRINTER = sql<OwnerPrinter, [printerId: number]>`
+  SELECT * FROM bfrdOwnerPrinter ORDER BY PrinterID = ? DESC, Id`;
+export const CURRENCY = sql<Currency & { ExchangeRate: number }, [currencyId: number]>`
+  SELECT *, CurrencyLastConvRate AS ExchangeRate FROM bfrdCurrency WHERE CurrencyID = ?`;
+
+export const OWNER_VANS = sql<OwnerVan>`SELECT * FROM bfrdOwnerVan ORDER BY IsDefaultVan DESC, Id`;
+/** The newest odometer reading: what was logged at the start or end of a journey goes before what the company knows. */
+export const SPEED_METER = sql<{ SpeedMeter: string | number }, [vanId: number]>`
+  SELECT SpeedMeter FROM (
+    SELECT 1 AS Logged, HHLogDate, HHLogCustomCharField2 AS SpeedMeter FROM bfruHHUserLog
+    WHERE HHActionID IN (12, 34) AND CAST(HHLogCustomCharField1 AS INTEGER) = ?1
+    UNION ALL
+    SELECT 0, '', VanSpeedMeter FROM bfrdOwnerVan WHERE VanID = ?1
+  ) ORDER BY Logged DESC, HHLogDate DESC LIMIT 1`;
+
+export const ROUTES_OF_DAY = sql<{ RouteID: number; CustomerID: number }, [day: number]>`
+  SELECT RouteID, CustomerID FROM bfrdRoute WHERE RouteDate = ? ORDER BY Id`;
+/** Customers keep what the company sent where it plans no routes. */
+export const PLAN_CUSTOMERS_OF_DAY = sql<never, [day: number]>`
+  UPDATE bfrdCustomer SET
+    InTodayRoute = EXISTS (
+      SELECT 1 FROM bfrdRoute WHERE RouteDate = ?1 AND CustomerID = bfrdCustomer.CustomerID),
+    CustomerSequence = COALESCE(
+      (SELECT CustomerSequence FROM bfrdRoute WHERE RouteDate = ?1 AND CustomerID = bfrdCustomer.CustomerID),
+      CustomerSequence)
+  WHERE EXISTS (SELECT 1 FROM bfrdRoute)`;
+/** Visits (action 13) that the company did not know of when it made the download. */
+export const MARK_VISITED_CUSTOMERS = sql<never, [from: string]>`
+  UPDATE bfrdCustomer SET IsVisited = 1 WHERE CustomerID IN (
+    SELECT CAST(HHLogCustomCharField1 AS INTEGER) FROM bfruHHUserLog WHERE HHActionID = 13 AND HHLogDate >= ?)`;

@@ -1,0 +1,37 @@
+/** The business rules over a company made of a few rows, for tests: no screens, no service, but the real database. */
+import type { App } from '../../app.ts';
+import { DataController } from '../../data/DataController.ts';
+import type { SaveObject } from '../../data/database/types.ts';
+import { MemoryDisk, memoryStorage } from '../../platform/storage/memory.ts';
+import { CoreController } from '../CoreController.ts';
+import { UtilsController } from '../utils/UtilsController.ts';
+import { TolkaController } from './TolkaController.ts';
+
+export async function startRules(rows: SaveObject = {}, disk = new MemoryDisk()): Promise<App> {
+  const platform = { storage: await memoryStorage(disk), device: { deviceType: 'Phone' } };
+  const app = { platform } as { -readonly [Controller in keyof App]: App[Controller] };
+  app.data = new DataController(app);
+  app.core = new CoreController(app, 'Tolka');
+  app.tolka = new TolkaController(app);
+  app.utils = new UtilsController(app);
+  await app.data.checkDatabaseStructure();
+  await download(app, rows);
+  return app;
+}
+
+/** Puts these rows in the place of those that their tables hold, as a download does. */
+export async function download({ data, tolka }: App, rows: SaveObject): Promise<void> {
+  await data.transaction(async (tx) => {
+    for (const table of Object.keys(rows)) await tx.deleteData({ [table]: {} });
+    await tx.insertData(rows);
+    await tolka.initTolka(tx);
+  });
+}
+
+/** Rows of `bfrdSetting`: numbers are whole, texts are texts. */
+export const settings = (values: Record<string, string | number>): object[] =>
+  Object.entries(values).map(([SettingCode, value]) => ({
+    SettingCode,
+    Value: String(value),
+    ValueType: typeof value === 'number' ? 'int' : 'nvarchar',
+  }));

@@ -1,0 +1,102 @@
+/**
+ * The runtime state: which screens with unsaved work are open, with what they were opened and what was entered, so
+ * that a restart brings them back. It is written at every entry of some screens, so the text is made only when it is
+ * stored.
+ */
+import type { App } from '../../app.ts';
+import type { ScreenController } from './ScreenController.ts';
+import type { ScreenConfig } from './screen.ts';
+
+export interface RuntimeEntry {
+  /** What the screen was opened with; absent when its code said it all. */
+  config?: ScreenConfig;
+  /** Place on the screen stack, 0 for the first. */
+  index?: number;
+  /** Unsaved values by a key of the screen's choice. */
+  d: Record<string, object>;
+  /** The inner page that was shown. */
+  c?: string;
+}
+
+const TRACKING = 'merch-locationtrackingsmart';
+
+export class Runtime {
+  #app: App;
+  #entries: Record<string, RuntimeEntry>;
+
+  constructor(app: App) {
+    this.#app = app;
+    this.#entries = app.data.settings.getObjectSetting('RuntimeData', {});
+  }
+
+  /** A screen keeps its state under its own code, or under a name that it shares with another screen. */
+  #codeOf(screen: ScreenController): string {
+    return screen.definition.enableRuntimeCode ?? screen.panelCode;
+  }
+
+  entry(screen: ScreenController): RuntimeEntry | undefined {
+    return this.#entries[this.#codeOf(screen)];
+  }
+
+  opened(screen: ScreenController, config: ScreenConfig | undefined): void {
+    if (!screen.definition.enableRuntime) return;
+    this.#entries[this.#codeOf(screen)] ??= config ? { config, d: {} } : { d: {} };
+    this.#save();
+  }
+
+  /** An entry under a shared name stays: the other screen may still need it. */
+  closed(screen: ScreenController): void {
+    if (!(screen.panelCode in this.#entries)) return;
+    delete this.#entries[screen.panelCode];
+    this.#save();
+  }
+
+  restack(panels: readonly ScreenController[]): void {
+    let moved = false;
+    panels.forEach((screen, index) => {
+      const entry = this.#entries[screen.panelCode];
+      if (!entry || entry.index === index) return;
+      entry.index = index;
+      moved = true;
+    });
+    if (moved) this.#save();
+  }
+
+  add(screen: ScreenController, key: string, data: object): void {
+    this.#entryOf(screen).d[key] = data;
+    this.#save();
+  }
+
+  saveCard(screen: ScreenController, itemId: string): void {
+    this.#entryOf(screen).c = itemId;
+    this.#save();
+  }
+
+  /** The screens to reopen at the start, the lowest first. */
+  toRestore(): { code: string; config: ScreenConfig }[] {
+    const found = Object.entries(this.#entries)
+      .filter(([code, entry]) => code !== TRACKING || Object.keys(entry.d).length > 0)
+      .map(([code, { config, index }]) => ({
+        code,
+        config: config ?? {},
+        index: index ?? Number.POSITIVE_INFINITY,
+      }));
+    const isTracking = this.#app.core.getIntSetting('isLocationTrackingOpened', 0) !== 0;
+    if (isTracking && !found.some(({ code }) => code === TRACKING)) {
+      found.push({ code: TRACKING, config: {}, index: Number.POSITIVE_INFINITY });
+    }
+    return found.sort((a, b) => (a.index === b.index ? 0 : a.index - b.index));
+  }
+
+  /** Also a screen that was opened without an entry may begin to keep something. */
+  #entryOf(screen: ScreenController): RuntimeEntry {
+    const code = this.#codeOf(screen);
+    const entry = this.#entries[code] ?? { d: {} };
+    this.#entries[code] = entry;
+    return entry;
+  }
+
+  #save(): void {
+    this.#app.core.settings.setLater('RuntimeData', () => JSON.stringify(this.#entries));
+  }
+}

@@ -1,0 +1,176 @@
+/**
+ * The base of every screen and dialog: what the shell gives to a screen, and the members by which it may take part.
+ * A controller holds state and handlers and knows no DOM, so tests run it without a browser.
+ */
+import type { TemplateResult } from 'lit';
+import type { App } from '../../app.ts';
+import type { LabelHost } from '../../kit/label.ts';
+import type { Text } from '../locale/texts.ts';
+import type { ScreenConfig, ScreenDefinition, Titlebar } from './screen.ts';
+import type { SearchHit } from './TitlebarState.ts';
+
+/** The answer of an `initPanel` that does not want its screen shown; made by `refuse`. */
+export const REFUSED = Symbol('refused');
+
+/** An inner page of a screen. The one being left may refuse, also after asking the user or the service. */
+export interface Page {
+  /** The view's name for it. */
+  name: string;
+  titlebar?: Titlebar;
+  confirmContainer?: () => boolean | Promise<boolean>;
+}
+
+export interface PushMessage {
+  NotificationType: number | string;
+  [field: string]: unknown;
+}
+
+export abstract class ScreenController<Config extends object = object, Answer = unknown>
+  implements LabelHost
+{
+  readonly app: App;
+  definition!: ScreenDefinition;
+  /** The full code that the screen was opened with: its identity. */
+  panelCode = '';
+  /** What it was opened with. */
+  config!: Config & ScreenConfig;
+  /** The screen that was active when this one opened. */
+  parentPanel: ScreenController | undefined;
+  featureCode: string | undefined;
+  PanelRestrictioncode: string | undefined;
+  titlebar: Titlebar | undefined;
+  /** The inner page shown now; none on a screen of one page. */
+  page: Page | undefined;
+  /** The pages to go back to. */
+  containerList: Page[] = [];
+  /** Dialogs only: 1 for the lowest. */
+  modalIndex = 0;
+
+  constructor(app: App) {
+    this.app = app;
+  }
+
+  // Members that a screen offers when it wants to be asked.
+
+  /** Prepares the screen before it is shown. Whatever it answers shows the screen, except `this.refuse(...)`. */
+  initPanel?(config: Config & ScreenConfig): unknown;
+  /** Called in place of `initPanel` when the open screen is asked for again. */
+  refreshPanel?(config: Config & ScreenConfig): unknown;
+  onRemovePanel?(): void;
+  /** The screen above has closed, and this one is on top again. */
+  onDialogClose?(closed: ScreenController): unknown;
+  /** True when the screen dealt with the back key itself. */
+  onBackButtonTap?(): boolean | Promise<boolean>;
+  /** A menu entry that is an action of this screen. */
+  onMenuButtonTap?(menuCode: string): unknown;
+  /** An option button of the title bar that the shell does not know. */
+  onTitlebarButtonTap?(key: string): unknown;
+  /** Text typed into the title bar: narrows what the screen shows. The empty text ends the search. */
+  geTitlebarSearchData?(text: string): unknown;
+  /** Text typed into the search panel of the title bar: the findings, of which one may be chosen. */
+  getSearchData?(text: string): SearchHit[];
+  onSearch?(key: string): unknown;
+  readBarcode?(text: string): unknown;
+  accessNumpadByKeyboard?(keyCode: number, typed: string): unknown;
+  pushNotification?(message: PushMessage): unknown;
+  /** Every 60 seconds, and every second. */
+  refreshInterval?(): unknown;
+  refreshIntervalPerSecound?(): unknown;
+  changeLanguage?(): unknown;
+  refreshHome?(): unknown;
+  /** Master data has been replaced, or another change that open screens may care for. */
+  onPanelChange?(event: string, data: object): unknown;
+
+  get core() {
+    return this.app.core;
+  }
+  get tolka() {
+    return this.app.tolka;
+  }
+  get utils() {
+    return this.app.utils;
+  }
+  get data() {
+    return this.app.data;
+  }
+  get sync() {
+    return this.app.sync;
+  }
+  get device() {
+    return this.app.device;
+  }
+  get action() {
+    return this.app.action;
+  }
+  get customer() {
+    return this.app.customer;
+  }
+
+  /** The name other screens know it by, such as "customerlist". */
+  get type(): string {
+    return this.definition.type;
+  }
+
+  /** A text in the language of the user, with the variant for this feature, app type and company. */
+  text(text: Text | string, ...params: unknown[]): string {
+    return this.core.getText(text, params, this.featureCode);
+  }
+
+  /** The value of a record in the user's language: `lan(customer, 'CustomerDesc')`. */
+  lan(record: object, field: string): string {
+    return this.core.lan(record, field);
+  }
+
+  view(): TemplateResult {
+    return this.definition.view(this);
+  }
+
+  /** For `initPanel`: says why the screen does not open. `return this.refuse('InvalidOwnerVan')` */
+  refuse(message?: string, ...params: unknown[]): typeof REFUSED {
+    if (message) this.core.showMessage(message, params);
+    else this.core.setMask(false);
+    return REFUSED;
+  }
+
+  /** Goes to an inner page; the back key returns to the page left. */
+  openPage(page: Page): void {
+    if (this.page) this.containerList.push(this.page);
+    this.showPage(page);
+  }
+
+  /** Goes back one page, unless the page refuses to be left. Answers whether there was a page to go back to. */
+  async closePage(): Promise<boolean> {
+    const previous = this.containerList.at(-1);
+    if (!previous) return false;
+    if (this.page?.confirmContainer && !(await this.page.confirmContainer())) return true;
+    if (this.containerList.at(-1) !== previous) return true; // left in another way while the question was open
+    this.containerList.pop();
+    this.showPage(previous);
+    return true;
+  }
+
+  protected showPage(page: Page): void {
+    this.core.endSearch();
+    this.page = page;
+    this.core.setTitlebar(page.titlebar ?? this.definition.titlebar);
+  }
+
+  /** Dialogs: closes this dialog and gives the answer to its opener; none when the user dismissed it. */
+  close(answer?: Answer): void {
+    this.core.closeModal(this, answer);
+  }
+
+  // What the kit asks of the screen that its labels belong to.
+
+  now(): Date {
+    return this.core.getDate();
+  }
+
+  guardTap(): Promise<boolean> {
+    return this.tolka.checkChangeDate();
+  }
+
+  run(handler: () => unknown): void {
+    this.core.run(handler);
+  }
+}

@@ -1,0 +1,68 @@
+/**
+ * How a screen or dialog is declared. Its file is found by its name: the code `tolka-customerlist` opens the default
+ * export of `tolka-customerlist.ts`, wherever under src/ that lies.
+ *
+ *   export default screen({
+ *     type: 'customerlist',
+ *     controller: CustomerListController,
+ *     view: customerListView,
+ *     titlebar: { title: texts.title, option2: 'titlebarSearch' },
+ *   });
+ */
+import type { TemplateResult } from 'lit';
+import type { App } from '../../app.ts';
+import type { Text } from '../locale/texts.ts';
+import type { ScreenController } from './ScreenController.ts';
+
+/** The title bar of a screen or of one of its inner pages. */
+export interface Titlebar {
+  /** A text, or the name of one in the shared tables; a name without a text is shown as it is. */
+  title?: Text | string;
+  /** A short second line: for whom, or since when. */
+  subtitle?: string;
+  hideTitlebar?: boolean;
+  /** The screen has no back: the back key does nothing. */
+  hideBack?: boolean;
+  hideBackCls?: boolean;
+  /** Keys of the option buttons. Without `option1` the first button opens the menu. */
+  option1?: string;
+  option2?: string;
+  option3?: string;
+  hideSetting?: boolean;
+  hideMenuCls?: boolean;
+  hideBarcodeCls?: boolean;
+  hideRefreshCls?: boolean;
+  smartFilterActiveCls?: boolean;
+}
+
+/** What is passed when a screen or dialog opens, besides its own keys. */
+export interface ScreenConfig {
+  /** The variant of a multi-purpose screen. */
+  featureCode?: string;
+  /** Screens that may not lie on each other share this code. */
+  PanelRestrictioncode?: string;
+  /** Open without showing. */
+  silent?: boolean;
+}
+
+export interface ScreenDefinition<Screen extends ScreenController = ScreenController> {
+  /** The name by which other screens know the controller, such as "customerlist". */
+  type: string;
+  controller: new (app: App) => Screen;
+  /** What the screen shows: a pure function of the controller's state. */
+  view: (screen: Screen) => TemplateResult;
+  titlebar?: Titlebar;
+  /** Keeps the screen's unsaved work over a restart. */
+  enableRuntime?: boolean;
+  /** The name under which it is kept; screens with one name share one entry. */
+  enableRuntimeCode?: string;
+  /** Controller types that may open on this screen although they share its restriction code. */
+  AllowedPanels?: string[];
+}
+
+export function screen<Screen extends ScreenController>(
+  definition: ScreenDefinition<Screen>,
+): ScreenDefinition {
+  // The stack creates the controller from this very definition, so the view always gets its own kind.
+  return definition as unknown as ScreenDefinition;
+}

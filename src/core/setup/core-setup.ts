@@ -1,0 +1,63 @@
+/**
+ * The first minutes with the app: the language, then the company's data. The screen covers everything until they are
+ * there, and closes by itself.
+ */
+import type { LabelTap } from '../../kit/label.ts';
+import type { Language } from '../locale/Locale.ts';
+import { ScreenController } from '../screens/ScreenController.ts';
+import { screen } from '../screens/screen.ts';
+import { setupView } from './SetupView.ts';
+
+type Step =
+  | { name: 'welcome' | 'working' }
+  | { name: 'failed'; message: string }
+  /** The company must first assign the device to a salesman. */
+  | { name: 'notAssigned'; deviceId: string; isCopied: boolean };
+
+const LANGUAGE_KEYS: Record<string, Language> = { english: 'en', arabic: 'ar', Francies: 'fr' };
+
+export class SetupController extends ScreenController<object, true> {
+  step: Step = { name: 'welcome' };
+
+  async onSetupLabelTap({ key }: Pick<LabelTap, 'key'>): Promise<void> {
+    const language = LANGUAGE_KEYS[key];
+    if (language) return this.core.changeLanguageTo(language);
+    if (key === 'start') return this.start();
+    if (key === 'copy' && this.step.name === 'notAssigned') {
+      this.step.isCopied = await this.app.platform.device.copyText(this.step.deviceId);
+    }
+  }
+
+  /** Nothing was there before, so there is nothing to guard against a wrong clock. */
+  override async guardTap(): Promise<boolean> {
+    return true;
+  }
+
+  async start(): Promise<void> {
+    if (this.step.name === 'working') return;
+    this.step = { name: 'working' };
+    const result = await this.#fetch();
+    if (result.ok) return this.close(true);
+    this.step =
+      result.message === 'OwnerNotAssigned'
+        ? { name: 'notAssigned', deviceId: this.device.getDeviceId(), isCopied: false }
+        : { name: 'failed', message: result.message ?? 'SyncExeption' };
+  }
+
+  async #fetch() {
+    const configured = await this.sync.loadDeployment();
+    return configured.ok ? this.sync.firstDownload() : configured;
+  }
+
+  /** There is nothing to go back to. */
+  onBackButtonTap(): boolean {
+    return true;
+  }
+}
+
+export default screen({
+  type: 'setup',
+  controller: SetupController,
+  view: setupView,
+  titlebar: { hideTitlebar: true },
+});

@@ -1,0 +1,48 @@
+/** Texts of the shell, known to the whole app by their keys. */
+import { messages } from './locale/texts.ts';
+
+messages({
+  Yes: ['Yes', 'نعم', 'Oui'],
+  No: ['No', 'لا', 'Non'],
+  OK: ['OK', 'حسنًا', 'OK'],
+  cancel: ['Cancel', 'إلغاء', 'Annuler'],
+  close: ['Close', 'إغلاق', 'Fermer'],
+  getServerTime: ['Take the server time', 'استخدام وقت الخادم', "Prendre l'heure du serveur"],
+  dataSync: ['Synchronise', 'مزامنة', 'Synchroniser'],
+
+  back: ['Back', 'رجوع', 'Retour'],
+  options: ['Menu', 'القائمة', 'Menu'],
+  titlebarSearch: ['Search', 'بحث', 'Rechercher'],
+  search: ['Search', 'بحث', 'Rechercher'],
+  barcode: ['Scan', 'مسح الرمز', 'Scanner'],
+  filter: ['Filter', 'تصفية', 'Filtrer'],
+  smartFilter: ['Filter', 'تصفية', 'Filtrer'],
+  print: ['Print', 'طباعة', 'Imprimer'],
+  refresh: ['Refresh', 'تحديث', 'Actualiser'],
+  attachment: ['Attachments', 'المرفقات', 'Pièces jointes'],
+  nothingFound: ['Nothing found', 'لا توجد نتائج', 'Aucun résultat'],
+
+  notPossible: ['Not possible', 'غير ممكن', 'Impossible'],
+  gps: ['Finding your position', 'جارٍ تحديد موقعك', 'Recherche de votre position'],
+  closeOpenPanel: [
+    'Close the open screen first',
+    'أغلق الشاشة المفتوحة أولًا',
+    "Fermez d'abord l'écran ouvert",
+  ],
+  screenNotAvailable: [
+    'This screen is not part of the app yet',
+    'هذه الشاشة ليست جزءًا من التطبيق بعد',
+    "Cet écran ne fait pas encore partie de l'application",
+  ],
+  UnexpectedError: ['Something went wrong', 'حدث خطأ ما', 'Une erreur est survenue'],
+  'UnexpectedError.more': [
+    'What was saved is safe. Try again; if it happens again, tell your supervisor.',
+    'كل ما تم حفظه آمن. حاول مرة أخرى، وإذا تكرر ذلك فأخبر مشرفك.',
+    'Ce qui était enregistré est en sécurité. Réessayez ; si cela se répète, prévenez votre superviseur.',
+  ],
+  CheckData: [
+    'Not saved: the value of {0} is not valid',
+    'لم يتم الحفظ: قيمة {0} غير صالحة',
+    "Non enregistré : la valeur de {0} n'est pas valide",
+  ],
+});

@@ -1,0 +1,204 @@
+/**
+ * Formats and rules that follow the company's settings or the user's language. What needs neither is plain functions in
+ * the modules beside this one, to be imported where they are used.
+ */
+import './texts.ts';
+import type { App } from '../../app.ts';
+import { LangList, type LangTag } from '../locale/Locale.ts';
+import { type Moment, toDMYString, toToday, toTolkaDate, toTolkaString } from './dates.ts';
+import { formatNumber, type NumberParts, numberParts, round } from './numbers.ts';
+import { AGE, type Age, ageOf } from './timeStamp.ts';
+import {
+  catchWeightUnits,
+  MinIntValue,
+  normalUnits,
+  policyPack,
+  type QuantityKind,
+  type UnitItem,
+  type UnitTotals,
+  unitQtyText,
+  unitTotalsText,
+} from './units.ts';
+
+export class UtilsController {
+  /** How long a search waits for the next keystroke, in milliseconds. */
+  readonly DeferTime = 300;
+
+  #app: App;
+  #times = new Map<string, Intl.DateTimeFormat>();
+
+  constructor(app: App) {
+    this.#app = app;
+  }
+
+  // Money and numbers -----------------------------------------------------------------------------------------------
+
+  /** The decimals of money. */
+  get moneyRound(): number {
+    return this.#decimals('MoneyRound', 3);
+  }
+
+  /** The smallest amount that counts; smaller differences between payments are none. */
+  get moneyPrecision(): number {
+    return 10 ** -this.moneyRound;
+  }
+
+  /** Amounts pass through here before they are stored, printed or compared. */
+  toMoney(value: number): number {
+    return round(value, this.moneyRound);
+  }
+
+  toMoneyStr(
+    value: number,
+    decimals = this.moneyRound,
+    thousandSeparator = ',',
+    decimalSeparator = '.',
+  ): string {
+    return formatNumber(value, decimals, thousandSeparator, decimalSeparator);
+  }
+
+  /** For displays that set the decimals smaller than the amount. */
+  toMoneyParts(value: number, decimals = this.moneyRound): NumberParts {
+    return numberParts(value, decimals);
+  }
+
+  toFloatFormat(
+    value: number,
+    decimals = Math.max(6, this.#decimals('FloatRound', 6)),
+    thousandSeparator = ',',
+    decimalSeparator = '.',
+  ): string {
+    return formatNumber(value, decimals, thousandSeparator, decimalSeparator);
+  }
+
+  /** A rate as a percentage with the decimals of money; limits are compared in this form. */
+  toMoneyPercent(rate: number): number {
+    return this.toMoney(rate * 100);
+  }
+
+  toPercentStr(rate: number): string {
+    return `${this.toMoneyPercent(rate)}%`;
+  }
+
+  /** A setting that is no count of decimals must not spoil every amount. */
+  #decimals(code: string, otherwise: number): number {
+    const decimals = this.#app.tolka.getSetting(code, otherwise);
+    return Number.isInteger(decimals) && decimals >= 0 && decimals <= 15 ? decimals : otherwise;
+  }
+
+  // Quantities ------------------------------------------------------------------------------------------------------
+
+  /** A quantity in smallest units, written unit by unit. */
+  toUnitQty(item: UnitItem, quantity: number | null | undefined): string {
+    return this.#unitQty(normalUnits(item), quantity);
+  }
+
+  toCWUnitQty(item: UnitItem, quantity: number | null | undefined): string {
+    return this.#unitQty(catchWeightUnits(item), quantity);
+  }
+
+  toUnitQuantity<Item extends UnitItem>(item: Item, field: keyof Item): string {
+    return this.toUnitQty(item, item[field] as number | null | undefined);
+  }
+
+  #unitQty(units: ReturnType<typeof normalUnits>, quantity: number | null | undefined): string {
+    if (quantity === null || quantity === undefined) return '-';
+    if (quantity === MinIntValue) return this.#app.core.getText('unlimited');
+    return unitQtyText(units, quantity, this.#unitSeparator);
+  }
+
+  /** Totals filled with `addItemUnitQty`. The unit count of a line writes all its units, zeros included. */
+  toItemUnitQtyString(totals: UnitTotals, unitCount?: number): string {
+    return unitTotalsText(totals, this.#unitSeparator, unitCount);
+  }
+
+  get #unitSeparator(): string {
+    return this.#app.tolka.getSetting('UnitSeparator', '/');
+  }
+
+  /** False for a quantity of which the company allows only whole packs; shown as "EnforceMinUnit" with the item's name. */
+  checkEnforceMinUnitPolicy(item: UnitItem, quantity: number, kind?: QuantityKind): boolean {
+    return quantity % this.#policyPack(item, kind) === 0;
+  }
+
+  /** The quantity moved to whole packs. */
+  getEnforceMinUnitPolicy(item: UnitItem, quantity: number, kind?: QuantityKind, roundDown = false): number {
+    const pack = this.#policyPack(item, kind);
+    return (roundDown ? Math.floor(quantity / pack) : Math.ceil(quantity / pack)) * pack + 0;
+  }
+
+  #policyPack(item: UnitItem, kind: QuantityKind | undefined): number {
+    const policy = this.#app.tolka.getSetting('EnforceMinUnitPolicy', 0);
+    return policy === 1 || policy === 2 ? policyPack(item, kind) : 1;
+  }
+
+  // Dates -----------------------------------------------------------------------------------------------------------
+
+  /** Today at 00:00, by the corrected clock. */
+  getToday(): Date {
+    return toToday(this.#app.core.getDate());
+  }
+
+  /**
+   * The business date of a moment, at 00:00: until the working day is closed, work after midnight still belongs to the
+   * day on which it was opened.
+   */
+  toFiscDate(moment: Date): Date {
+    const { core, tolka } = this.#app;
+    const day = tolka.workingDay;
+    const time = toTolkaString(moment);
+    const isOfOpenDay = day && time >= day.WorkingDayOpenDate && time <= toTolkaString(core.getDate());
+    return toToday((isOfOpenDay && toTolkaDate(day.WorkingDayDate)) || moment);
+  }
+
+  /** The time of day as the user's language writes it, with the day in front unless only the time is asked for. */
+  toLocalizationString(moment: Moment, timeOnly = false): string {
+    const date = toTolkaDate(moment);
+    if (!date) return '';
+    const { LangCode } = this.#app.core;
+    let format = this.#times.get(LangCode);
+    if (!format) {
+      format = new Intl.DateTimeFormat(LangCode, {
+        hour: 'numeric',
+        minute: '2-digit',
+        numberingSystem: 'latn',
+      });
+      this.#times.set(LangCode, format);
+    }
+    return (timeOnly ? '' : `${toDMYString(date)} `) + format.format(date);
+  }
+
+  /** The name of a month, 0 to 11, in the language of a column of master data. */
+  getMonthDescriptionTranslations(langTag: LangTag, month: number): string {
+    return new Date(2000, month).toLocaleString(LangList[langTag], { month: 'long' });
+  }
+
+  /** "Today 8:15 AM": how old the data of a label is. */
+  getTimeStamp(moment: Moment): string {
+    const { core } = this.#app;
+    const date = toTolkaDate(moment);
+    if (!date) return core.getText('PleaseRefresh');
+    switch (ageOf(date, core.getDate())) {
+      case AGE.now:
+        return core.getText('nowTimeStamp');
+      case AGE.today:
+        return `${core.getText('todayTimeStamp')} ${this.toLocalizationString(date, true)}`;
+      case AGE.yesterday:
+        return `${core.getText('yesterdayTimeStamp')} ${this.toLocalizationString(date, true)}`;
+      case AGE.thisWeek:
+        return core.getText('thisWeekTimeStamp');
+      case AGE.date:
+        return toDMYString(date);
+    }
+  }
+
+  /** The same for labels that choose the wording themselves: the class of the time, and the text that goes with it. */
+  RefreshOldDate(moment: Date | string): { text: string; age: Age } {
+    const date = toTolkaDate(moment);
+    if (!date) return { text: '', age: AGE.date };
+    const age = ageOf(date, this.#app.core.getDate());
+    if (age === AGE.date) return { text: toDMYString(date), age };
+    const hasTime = age === AGE.today || age === AGE.yesterday;
+    return { text: hasTime ? this.toLocalizationString(date, true) : '', age };
+  }
+}

@@ -1,0 +1,20 @@
+/** Some items carry labels of which one scan gives several codes. */
+export interface GroupBarcodeItem {
+  EnableGroupBarcode?: number | null;
+  /** Its first character stands between the codes: "n" for a line feed, "r" for a carriage return. */
+  GroupBarcodeSplitter?: string | null;
+  /** The place of the first code that counts, from 1; 0 keeps all. */
+  GroupBarcodeStartIndex?: number | null;
+}
+
+const LINE_ENDS: Record<string, string> = { n: '\n', r: '\r' };
+
+export function ReadBarcodeGroup(scan: string, item: GroupBarcodeItem): string[] {
+  const splitter = item.GroupBarcodeSplitter?.[0];
+  if (!item.EnableGroupBarcode || !splitter) return [scan];
+  const codes = scan
+    .split(LINE_ENDS[splitter] ?? splitter)
+    .map((code) => code.trim())
+    .filter((code) => code !== '');
+  return codes.slice(Math.max(0, (item.GroupBarcodeStartIndex ?? 0) - 1));
+}

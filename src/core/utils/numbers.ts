@@ -1,0 +1,69 @@
+/**
+ * Numbers as they are rounded, read and written everywhere. Rounding is half up on the decimal value that people see:
+ * 1.005 has two decimals as 1.01, although the computer holds it as a little less; -1.005 as -1.01.
+ */
+import { toDateTolkaString } from './dates.ts';
+
+/** The number without the traces that binary arithmetic leaves behind its 15th digit: 0.1 + 0.2 is 0.3 again. */
+export const exact = (value: number): number =>
+  Number.isInteger(value) ? value : Number(value.toPrecision(15));
+
+export function round(value: number, decimals: number): number {
+  if (Number.isInteger(value)) return value;
+  const factor = 10 ** decimals;
+  const rounded = Math.round(exact(Math.abs(value) * factor)) / factor;
+  return value < 0 && rounded !== 0 ? -rounded : rounded;
+}
+
+/** Limits the decimals without rounding up: 99.999 of 100 percent is not yet 100. */
+export function cutDecimals(value: number | string, digits: number): number {
+  const factor = 10 ** digits;
+  return Math.trunc(exact(toFloat(value) * factor)) / factor + 0;
+}
+
+/** The whole part of a number, or the digits that a text begins with; 0 where there are none. Of a date, yyyyMMdd. */
+export function toInt(value: number | string | Date | null | undefined): number {
+  if (value instanceof Date) return Number(toDateTolkaString(value));
+  return Math.trunc(toFloat(typeof value === 'string' ? Number.parseInt(value, 10) : value)) + 0;
+}
+
+/** The number that a text begins with; 0 where there is none. */
+export function toFloat(value: number | string | null | undefined): number {
+  const number = typeof value === 'string' ? Number.parseFloat(value) : value;
+  return number && Number.isFinite(number) ? number : 0;
+}
+
+/** The pieces of a written number, for those who lay them out themselves. */
+export interface NumberParts {
+  sign: '' | '-';
+  /** The whole part, grouped by thousands. */
+  digits: string;
+  /** What follows the decimal point; empty without decimals. */
+  decimals: string;
+}
+
+export function numberParts(value: number, decimals: number, thousandSeparator = ','): NumberParts {
+  const rounded = round(value, Math.abs(decimals));
+  const [digits = '', fraction = ''] = Math.abs(rounded).toFixed(Math.abs(decimals)).split('.');
+  return {
+    sign: rounded < 0 ? '-' : '',
+    digits: digits.replace(/\B(?=(?:\d{3})+$)/g, () => thousandSeparator),
+    decimals: fraction,
+  };
+}
+
+export function formatNumber(
+  value: number,
+  decimals: number,
+  thousandSeparator = ',',
+  decimalSeparator = '.',
+): string {
+  const parts = numberParts(value, decimals, thousandSeparator);
+  return parts.sign + parts.digits + (parts.decimals && decimalSeparator + parts.decimals);
+}
+
+// What the tax authority takes: amounts, rates and ratios in cents, and unit prices fine enough that a price times its
+// quantity still gives the amount of the line.
+
+export const toFloatZatca = (value: number): number => round(value, 2);
+export const toZatcaPricing = (value: number): number => round(value, 6);

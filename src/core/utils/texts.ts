@@ -1,0 +1,11 @@
+import { messages } from '../locale/texts.ts';
+
+messages({
+  unlimited: ['Unlimited', 'غير محدود', 'Illimité'],
+
+  PleaseRefresh: ['Please refresh', 'يرجى التحديث', 'Veuillez actualiser'],
+  nowTimeStamp: ['Just now', 'الآن', "À l'instant"],
+  todayTimeStamp: ['Today', 'اليوم', "Aujourd'hui"],
+  yesterdayTimeStamp: ['Yesterday', 'أمس', 'Hier'],
+  thisWeekTimeStamp: ['This week', 'هذا الأسبوع', 'Cette semaine'],
+});

@@ -1,0 +1,144 @@
+/**
+ * The one door to the databases on the device (`this.data`).
+ *
+ *   const customers = await this.data.transaction((tx) => routeCustomers(tx, day));
+ *
+ * When the promise of a transaction has resolved, its rows are durable: they survive a killed app and an empty battery.
+ */
+import type { App } from '../app.ts';
+import { DeviceSettings } from '../core/settings/DeviceSettings.ts';
+import type { ImportOptions, PackageKind, Storage } from '../platform/storage/Storage.ts';
+import { checkData } from './database/checkData.ts';
+import { nextTurn } from './database/nextTurn.ts';
+import { OpenTransaction } from './database/OpenTransaction.ts';
+import { updateLocalStructure, updateStructure } from './database/structure.ts';
+import type { SaveObject, Transaction } from './database/types.ts';
+import { ObjectStore } from './objectStore.ts';
+import { RecordStore } from './RecordStore.ts';
+import { version } from './tables/index.ts';
+
+export class DataController {
+  readonly settings: DeviceSettings;
+  readonly objects: ObjectStore;
+
+  #storage: Storage;
+  /** The last of the tasks that wait for the database. */
+  #last: Promise<unknown> = Promise.resolve();
+  #savesSettings = false;
+  #stores = new Set<RecordStore<object>>();
+
+  constructor(app: App) {
+    this.#storage = app.platform.storage;
+    this.settings = new DeviceSettings(this.#storage.settings, () => this.#saveSettingsSoon());
+    this.objects = new ObjectStore(this.#storage.records);
+  }
+
+  /** The version of the table definitions. */
+  getVersion(): string {
+    return version;
+  }
+
+  /**
+   * Runs the work in a transaction, after those that were opened before. It is committed when the work has ended and
+   * rolled back when anything fails. The work may wait for nothing but the members of its transaction.
+   */
+  transaction<Result>(work: (tx: Transaction) => Result | Promise<Result>): Promise<Result> {
+    return this.#inTurn(async () => {
+      const tx = new OpenTransaction(this.#storage, (rows) => this.createStore(rows));
+      try {
+        const result = await tx.run(work);
+        await this.#commit(tx.settings);
+        return result;
+      } catch (error) {
+        await this.#storage.rollback();
+        throw error;
+      }
+    });
+  }
+
+  /** Stores changed device settings now rather than soon. */
+  async saveSettings(): Promise<void> {
+    await this.transaction(() => {});
+  }
+
+  /** A column whose value does not fit its definition; nothing when all values fit. Savers ask before they write. */
+  checkData(rows: SaveObject): { columnName: string } | undefined {
+    return checkData(rows);
+  }
+
+  /** Closes the company's database until its next use. */
+  closeDatabase(): Promise<void> {
+    return this.#inTurn(() => this.#storage.closeDatabase());
+  }
+
+  /** Puts the data of a downloaded package in the place of the company's database, all or nothing. */
+  importPackage(fileName: string, options: ImportOptions): Promise<void> {
+    return this.#inTurn(() => this.#storage.importPackage(fileName, options));
+  }
+
+  /** Writes a package with the rows that were made on the device. */
+  exportPackage(fileName: string, kind: PackageKind): Promise<void> {
+    return this.#inTurn(() => this.#storage.exportPackage(fileName, kind));
+  }
+
+  /** After every download, and at the start. A database that could not be changed is used as it is. */
+  async checkDatabaseStructure(): Promise<{ ok: true } | { ok: false; message: string }> {
+    const results = await Promise.allSettled([
+      this.transaction(updateStructure),
+      this.transaction(updateLocalStructure),
+    ]);
+    const failed = results.find((result) => result.status === 'rejected');
+    return failed ? { ok: false, message: messageOf(failed.reason) } : { ok: true };
+  }
+
+  createStore<Row extends object>(rows: Iterable<Row> = []): RecordStore<Row> {
+    const store = new RecordStore(rows);
+    this.#stores.add(store as unknown as RecordStore<object>);
+    return store;
+  }
+
+  /** A store with copies of all records. */
+  copyStore<Row extends object>(store: RecordStore<Row>): RecordStore<Row> {
+    return this.createStore(store.allRows.map((row) => ({ ...row })));
+  }
+
+  /** Empties the stores that screens have made, except those that say `keepStore`. */
+  destoryStores(): void {
+    for (const store of this.#stores) {
+      if (store.keepStore) continue;
+      store.load([]);
+      this.#stores.delete(store);
+    }
+  }
+
+  #inTurn<Result>(task: () => Promise<Result>): Promise<Result> {
+    const result = this.#last.then(task);
+    this.#last = result.catch(() => {});
+    return result;
+  }
+
+  async #commit(withRows: OpenTransaction['settings']): Promise<void> {
+    const changes = this.settings.takeUnsaved(withRows);
+    try {
+      await this.#storage.commit(changes);
+    } catch (error) {
+      // They wait for the next change or commit: trying again at once would go on for ever on a full device.
+      this.#savesSettings = true;
+      this.settings.notStored(changes, withRows);
+      this.#savesSettings = false;
+      throw error;
+    }
+    this.settings.stored(withRows);
+  }
+
+  #saveSettingsSoon(): void {
+    if (this.#savesSettings) return;
+    this.#savesSettings = true;
+    nextTurn(() => {
+      this.#savesSettings = false;
+      this.saveSettings().catch(() => {});
+    });
+  }
+}
+
+const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error));

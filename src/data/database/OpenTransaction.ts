@@ -1,0 +1,147 @@
+/**
+ * One transaction while its work runs.
+ *
+ * It holds SQL and nothing else. When the event loop turns and the work has neither ended nor asked for a statement, it
+ * waits for something that may never come, such as a dialog, while everyone else waits for the database. So it fails at
+ * once and is rolled back. A transaction opened inside another one is caught the same way.
+ */
+import type { ResultSet, Step, Storage } from '../../platform/storage/Storage.ts';
+import type { RecordStore } from '../RecordStore.ts';
+import type { SqlValue, Statement } from '../sql.ts';
+import { nextTurn } from './nextTurn.ts';
+import type { DeleteObject, SaveObject, SettingValue, Transaction, UpdateObject } from './types.ts';
+import { deletes, inserts, updates } from './writes.ts';
+
+type Answers = (ResultSet | number)[];
+export type CreateStore = <Row extends object>(rows: Row[]) => RecordStore<Row>;
+
+export class OpenTransaction implements Transaction {
+  /** Settings that belong to the rows of this transaction. */
+  readonly settings = new Map<string, SettingValue>();
+
+  #storage: Storage;
+  #createStore: CreateStore;
+  #running = new Set<Promise<unknown>>();
+  #ended = false;
+  #failure: unknown;
+  #stop!: (reason: Error) => void;
+  #stopped = new Promise<never>((_, reject) => {
+    this.#stop = reject;
+  });
+
+  constructor(storage: Storage, createStore: CreateStore) {
+    this.#storage = storage;
+    this.#createStore = createStore;
+  }
+
+  /** Answers what the work answers, once all its statements have run. */
+  async run<Result>(work: (tx: Transaction) => Result | Promise<Result>): Promise<Result> {
+    try {
+      this.#watch();
+      const result = await Promise.race([this.#stopped, (async () => work(this))()]);
+      while (this.#running.size > 0) await Promise.allSettled(this.#running);
+      // Even when the work has caught it: half a document must not be committed.
+      if (this.#failure) throw this.#failure;
+      return result;
+    } finally {
+      this.#ended = true;
+    }
+  }
+
+  executeSql(statement: string, params: readonly SqlValue[] = []) {
+    return this.#send(() => [{ sql: statement, params }], changedRows);
+  }
+
+  executeEach(statement: string, rows: readonly (readonly SqlValue[])[]) {
+    return this.#send(() => [{ sql: statement, each: rows }], changedRows);
+  }
+
+  getData<Row, Params extends SqlValue[]>(statement: Statement<Row, Params>, ...params: Params): Promise<Row[]> {
+    return this.#send(() => [{ sql: statement.text, params, rows: true }], selectedRows<Row>);
+  }
+
+  async getRecord<Row, Params extends SqlValue[]>(statement: Statement<Row, Params>, ...params: Params) {
+    return (await this.getData(statement, ...params))[0];
+  }
+
+  async getHash<Row, Params extends SqlValue[]>(
+    keyField: keyof Row,
+    statement: Statement<Row, Params>,
+    ...params: Params
+  ) {
+    return new Map((await this.getData(statement, ...params)).map((row) => [row[keyField], row]));
+  }
+
+  async getStore<Row extends object, Params extends SqlValue[]>(statement: Statement<Row, Params>, ...params: Params) {
+    const rows = await this.getData(statement, ...params);
+    return rows.length > 0 ? this.#createStore(rows) : undefined;
+  }
+
+  insertData(rows: SaveObject) {
+    return this.#send(() => inserts(rows), nothing);
+  }
+
+  updateData(changes: UpdateObject) {
+    return this.#send(() => updates(changes), nothing);
+  }
+
+  deleteData(conditions: DeleteObject) {
+    return this.#send(() => deletes(conditions), nothing);
+  }
+
+  setSetting(key: string, value: SettingValue) {
+    this.settings.set(key, value);
+  }
+
+  #send<Answer>(steps: () => Step[], read: (answers: Answers) => Answer): Promise<Answer> {
+    const answer = this.#execute(steps).then(read);
+    // The transaction reports the failure, also of a statement that nobody waits for.
+    answer.catch(() => {});
+    return answer;
+  }
+
+  async #execute(steps: () => Step[]): Promise<Answers> {
+    if (this.#ended) throw new Error('This transaction has ended: its work went on after the answer');
+    let answer: Promise<Answers> | undefined;
+    try {
+      answer = this.#storage.run(steps());
+      this.#running.add(answer);
+      return await answer;
+    } catch (error) {
+      this.#failure ??= error;
+      throw error;
+    } finally {
+      if (answer) this.#running.delete(answer);
+      this.#watch();
+    }
+  }
+
+  #watch(): void {
+    if (this.#running.size > 0) return;
+    nextTurn(() => {
+      if (this.#running.size > 0 || this.#ended) return;
+      this.#ended = true;
+      this.#stop(
+        new Error(
+          'A transaction waited for something other than its own statements: a dialog, a request, a timer or another ' +
+            'transaction. It was rolled back. Read, ask, and then write in a transaction of its own.',
+        ),
+      );
+    });
+  }
+}
+
+const nothing = (): void => {};
+const changedRows = ([changed]: Answers): number => changed as number;
+
+function selectedRows<Row>([result]: Answers): Row[] {
+  const { columns, values } = result as ResultSet;
+  const rows = new Array<Record<string, SqlValue>>(columns.length > 0 ? values.length / columns.length : 0);
+  let next = 0;
+  for (let i = 0; i < rows.length; i++) {
+    const row: Record<string, SqlValue> = {};
+    for (const column of columns) row[column] = values[next++]!;
+    rows[i] = row;
+  }
+  return rows as Row[];
+}

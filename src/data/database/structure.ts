@@ -1,0 +1,64 @@
+/** Brings the tables of both databases into line with the definitions that come with the app. */
+import { sql } from '../sql.ts';
+import { columnDefinition, createTable } from '../tables/ddl.ts';
+import { indexes, localTables, tables, version } from '../tables/index.ts';
+import type { Transaction } from './types.ts';
+
+const COLUMNS = sql<{ TableName: string; ColumnName: string }>`
+  SELECT m.name AS TableName, c.name AS ColumnName
+  FROM main.sqlite_master m JOIN pragma_table_info(m.name, 'main') c WHERE m.type = 'table'`;
+
+const LOCAL_COLUMNS = sql<{ TableName: string; ColumnName: string }>`
+  SELECT m.name AS TableName, c.name AS ColumnName
+  FROM local.sqlite_master m JOIN pragma_table_info(m.name, 'local') c WHERE m.type = 'table'`;
+
+const VERSION = sql<{ Version: string | null }>`SELECT Version FROM sysVersion`;
+
+/** Changes nothing in a database that says it has the version of the definitions, or that does not say what it has. */
+export async function updateStructure(tx: Transaction): Promise<void> {
+  const present = byTable(await tx.getData(COLUMNS));
+  // A device without data gets all tables, so that the app can start before the first download.
+  const isNew = ![...present.keys()].some((name) => name.startsWith('bfr'));
+  if (!isNew) {
+    const applied = present.has('sysversion') ? await tx.getRecord(VERSION) : undefined;
+    if (!applied || applied.Version === version) return;
+  }
+  for (const table of tables) {
+    const columns = present.get(table.name.toLowerCase());
+    if (!columns) await tx.executeSql(createTable(table));
+    else {
+      for (const [name, column] of Object.entries(table.columns)) {
+        if (columns.has(name.toLowerCase())) continue;
+        await tx.executeSql(`ALTER TABLE ${table.name} ADD COLUMN ${columnDefinition(name, column)}`);
+      }
+    }
+  }
+  for (const index of indexes) await tx.executeSql(index);
+  const changed = await tx.executeSql('UPDATE sysVersion SET Version = ?', [version]);
+  if (changed === 0) await tx.executeSql('INSERT INTO sysVersion (Version) VALUES (?)', [version]);
+}
+
+export async function updateLocalStructure(tx: Transaction): Promise<void> {
+  const present = byTable(await tx.getData(LOCAL_COLUMNS));
+  for (const [table, columns] of Object.entries(localTables)) {
+    const there = present.get(table.toLowerCase());
+    const definitions = Object.entries(columns).map(([name, type]) => `${name} ${type}`);
+    if (!there) await tx.executeSql(`CREATE TABLE local.${table} (${definitions.join(', ')})`);
+    else {
+      for (const [i, name] of Object.keys(columns).entries()) {
+        if (!there.has(name.toLowerCase())) await tx.executeSql(`ALTER TABLE local.${table} ADD COLUMN ${definitions[i]}`);
+      }
+    }
+  }
+}
+
+/** Names in small letters: the database does not tell them apart by case. */
+function byTable(columns: { TableName: string; ColumnName: string }[]): Map<string, Set<string>> {
+  const tables = new Map<string, Set<string>>();
+  for (const { TableName, ColumnName } of columns) {
+    const name = TableName.toLowerCase();
+    if (!tables.has(name)) tables.set(name, new Set());
+    tables.get(name)!.add(ColumnName.toLowerCase());
+  }
+  return tables;
+}

@@ -1,0 +1,49 @@
+/** What screens and controllers see of the on-device databases. */
+import type { RecordStore } from '../RecordStore.ts';
+import type { SqlValue, Statement } from '../sql.ts';
+
+/** Null removes the setting. */
+export type SettingValue = string | number | Date | null;
+
+/** Rows to insert: table name → rows. All rows of one table carry the same columns. */
+export type SaveObject = Record<string, object[]>;
+/** Rows to change: table name → the key columns with their values, and the changed columns. An empty key means every row. */
+export type UpdateObject = Record<string, { pk: Record<string, SqlValue>; dt: Record<string, SqlValue> }[]>;
+/** Rows to delete: table name → the columns that must be equal. */
+export type DeleteObject = Record<string, Record<string, SqlValue>>;
+
+/**
+ * A transaction holds SQL and nothing else: the work may wait for the members of this object only. A dialog, a
+ * request, a timer or a second transaction awaited inside ends it with an error and rolls it back.
+ */
+export interface Transaction {
+  /** One statement of any kind; answers the number of rows that it changed. */
+  executeSql(statement: string, params?: readonly SqlValue[]): Promise<number>;
+  /** The same statement for many rows of values, the fast way for thousands of them. */
+  executeEach(statement: string, rows: readonly (readonly SqlValue[])[]): Promise<number>;
+  /** All rows; an empty list when nothing matches. */
+  getData<Row, Params extends SqlValue[]>(statement: Statement<Row, Params>, ...params: Params): Promise<Row[]>;
+  /** The first row, if any. */
+  getRecord<Row, Params extends SqlValue[]>(statement: Statement<Row, Params>, ...params: Params): Promise<Row | undefined>;
+  /** The rows by the value of one of their columns. */
+  getHash<Row, Params extends SqlValue[]>(
+    keyField: keyof Row,
+    statement: Statement<Row, Params>,
+    ...params: Params
+  ): Promise<Map<Row[keyof Row], Row>>;
+  /** The rows as a record store; none when nothing matches. */
+  getStore<Row extends object, Params extends SqlValue[]>(
+    statement: Statement<Row, Params>,
+    ...params: Params
+  ): Promise<RecordStore<Row> | undefined>;
+
+  insertData(rows: SaveObject): Promise<void>;
+  updateData(changes: UpdateObject): Promise<void>;
+  deleteData(conditions: DeleteObject): Promise<void>;
+
+  /**
+   * Changes a device setting together with the rows of this transaction: it is stored in the same commit and can be
+   * read once that has happened. Nothing changes when the transaction fails.
+   */
+  setSetting(key: string, value: SettingValue): void;
+}

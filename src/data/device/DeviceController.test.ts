@@ -1,0 +1,130 @@
+import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { storedPassword } from '../../../sandbox/password.ts';
+import { App, type AppType } from '../../app.ts';
+import type { DeviceInfo } from '../../platform/device/DeviceInfo.ts';
+import { MemoryDisk, memoryStorage } from '../../platform/storage/memory.ts';
+
+let disk: MemoryDisk;
+let backKey: () => void;
+
+const device: DeviceInfo = {
+  deviceType: 'Phone',
+  platform: 'Web',
+  model: 'EDA51',
+  version: '14',
+  manufacturer: 'Maker',
+  width: () => 360,
+  height: () => 780,
+  onBattery: (listener) => listener(80),
+  onOrientationChange: () => {},
+  onBackKey: (listener) => {
+    backKey = listener;
+  },
+  copyText: async () => true,
+  listen: async () => undefined,
+};
+
+const startDevice = async (hhType: AppType = 'Tolka', fetch = globalThis.fetch) =>
+  new App({ storage: await memoryStorage(disk), device, fetch }, hhType);
+
+beforeEach(() => {
+  disk = new MemoryDisk();
+});
+
+test('a browser gets an id that stays, with the prefix of the app', async () => {
+  const app = await startDevice('KyMerchandising');
+  const id = app.device.getDeviceId();
+  expect(id).toMatch(/^02[\da-f]{8}-/);
+  await app.data.saveSettings();
+  expect((await startDevice('KyMerchandising')).device.getDeviceId()).toBe(id);
+});
+
+test('a typed password takes the form in which the company sends it', async () => {
+  const app = await startDevice();
+  app.core.setSetting('dbVersion', 'Field');
+  expect(await app.device.decodePassword('كلمة 1')).toBe(await storedPassword('كلمة 1', 'Field'));
+});
+
+test('the back key leaves dialogs and running work alone', async () => {
+  const app = await startDevice();
+  app.device.initDevice();
+  expect(app.device.batteryStatus.level).toBe(80);
+  const back = vi.spyOn(app.core.screens.titlebar, 'onBackButtonTap').mockResolvedValue();
+  const work = app.core.busy('Connecting', async () => backKey());
+  await work;
+  expect(back).not.toHaveBeenCalled();
+  backKey();
+  expect(back).toHaveBeenCalledOnce();
+});
+
+describe('hardware features', () => {
+  const rule = {
+    feature: 'camera',
+    devices: ['EDA51'],
+    action: 2,
+    random: 0,
+    errorMsgLan1: 'No pictures – ممنوع',
+  };
+
+  test.each([
+    ['the default allows everything', [], 2, true, undefined],
+    ['refused before the use', [rule], 2, false, rule.errorMsgLan1],
+    ['a refusal says nothing after the use', [rule], 1, true, undefined],
+    ['a warning never refuses', [{ ...rule, action: 1 }], 1, true, rule.errorMsgLan1],
+    ['another model', [{ ...rule, devices: ['TC57'] }], 2, true, undefined],
+    ['only the first rule of a feature counts', [{ ...rule, devices: [] }, rule], 2, true, undefined],
+    ['what is no list allows everything', 'camera', 2, true, undefined],
+  ] as const)('%s', async (_, rules, action, allowed, message) => {
+    const app = await startDevice();
+    const Value = btoa(String.fromCharCode(...new TextEncoder().encode(JSON.stringify(rules))));
+    app.tolka.setting = new Map([['HardwareFeaturesControl', { SettingCode: '', Value, ValueType: 'text' }]]);
+    const shown = vi.spyOn(app.core, 'showMessage').mockResolvedValue();
+    expect(app.device.checkHardwareFeaturesControl('camera', action)).toBe(allowed);
+    expect(shown.mock.calls).toEqual(message ? [[message]] : []);
+  });
+});
+
+describe('files', () => {
+  test('a download that breaks off leaves the earlier file', async () => {
+    let answer = new Response('complete');
+    const addresses: string[] = [];
+    const app = await startDevice('Tolka', async (input) => {
+      addresses.push(String(input));
+      return answer;
+    });
+    const fetchFile = () =>
+      app.device.downloadFile({
+        fileUrl: 'http://company/file',
+        fileName: 'media/1',
+        params: { key: 'a b&c', none: null },
+      });
+    expect(await fetchFile()).toEqual({ ok: true });
+    expect(addresses).toEqual(['http://company/file?key=a+b%26c&none=']);
+
+    const parts = [new TextEncoder().encode('half')];
+    answer = new Response(
+      new ReadableStream({
+        pull(controller) {
+          const part = parts.pop();
+          if (part) controller.enqueue(part);
+          else controller.error(new Error('broke off'));
+        },
+      }),
+    );
+    expect(await fetchFile()).toEqual({ ok: false, message: 'broke off' });
+    answer = new Response('Not found', { status: 404 });
+    expect((await fetchFile()).ok).toBe(false);
+    expect(await app.device.readFile({ fileName: 'media/1' })).toEqual({ ok: true, text: 'complete' });
+  });
+
+  test('the import keeps the vouchers of the last days', async () => {
+    const app = await startDevice();
+    vi.spyOn(app.core, 'getDate').mockImplementation(() => new Date(2026, 2, 2));
+    app.tolka.setting = new Map([
+      ['KeepVoucherOnMobileForDays', { SettingCode: '', Value: '3', ValueType: 'int' }],
+    ]);
+    const imported = vi.spyOn(app.data, 'importPackage').mockResolvedValue();
+    await app.device.extractDownload();
+    expect(imported).toHaveBeenCalledWith('sync/download.zip', { useUploadData: false, keepFrom: 20260227 });
+  });
+});

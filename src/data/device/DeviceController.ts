@@ -1,0 +1,169 @@
+/**
+ * The app's bridge to the phone, tablet or desktop that it runs on (`this.device`): who the device is, what it may be
+ * used for, and its files.
+ */
+import './texts.ts';
+import type { App, AppType } from '../../app.ts';
+import * as files from './files.ts';
+import { type FeatureAction, type HardwareFeature, ruleFor } from './hardwareFeatures.ts';
+import { storedPassword } from './password.ts';
+
+export interface Position {
+  latitude: number;
+  longitude: number;
+  /** False for the last known position in place of a fresh one. */
+  LivePosition: boolean;
+}
+
+/** A device serves several apps; the company service tells them apart by these. */
+const ID_PREFIX: Record<AppType, string> = {
+  Tolka: '',
+  KyAC: '01',
+  KyMerchandising: '02',
+  KySupervisor: '03',
+  TolkaPlus: '04',
+  KyStore: '05',
+};
+
+export class DeviceController {
+  batteryStatus = { level: 50, isPlugged: true };
+  /** Nowhere, until the first fix. */
+  lastPosition: Position = { latitude: 999, longitude: 999, LivePosition: false };
+
+  readonly app: App;
+
+  constructor(app: App) {
+    this.app = app;
+  }
+
+  /** At the start of the app, once. */
+  initDevice(): void {
+    const { core, platform } = this.app;
+    platform.device.onBattery((level) => {
+      this.batteryStatus.level = level;
+    });
+    this.startBarcode();
+    platform.device.onOrientationChange(() => {
+      const screen = core.activePanel;
+      if (screen?.refreshHome) core.run(() => screen.refreshHome?.());
+    });
+    platform.device.onBackKey(() => {
+      // Dialogs and running work are not left by accident.
+      if (core.getActiveModal() || core.messages.mask) return;
+      core.run(() => core.screens.titlebar.onBackButtonTap());
+    });
+    this.registerPushNotification();
+  }
+
+  // Who it is -------------------------------------------------------------------------------------------------------
+
+  /** The name under which the company knows the device. A device without one of its own gets it here, and keeps it. */
+  getDeviceId(): string {
+    const { core, platform } = this.app;
+    let id = platform.device.identifier ?? core.getSetting('deviceId');
+    if (!id) {
+      id = crypto.randomUUID();
+      core.setSetting('deviceId', id);
+    }
+    return ID_PREFIX[core.hhType] + id;
+  }
+
+  getDevicePlatform(): string {
+    return this.app.platform.device.platform;
+  }
+  getDeviceModel(): string {
+    return this.app.platform.device.model;
+  }
+  getDeviceVersion(): string {
+    return this.app.platform.device.version;
+  }
+  getDeviceManufacturer(): string {
+    return this.app.platform.device.manufacturer;
+  }
+  getDeviceWidth(): number {
+    return this.app.platform.device.width();
+  }
+  getDeviceHeight(): number {
+    return this.app.platform.device.height();
+  }
+
+  /** The form in which the company sends passwords; what is typed is turned into it and never kept. */
+  decodePassword(typed: string): Promise<string> {
+    return storedPassword(typed, this.app.core.getSetting('dbVersion', 'Tolka'));
+  }
+
+  // What it may be used for -----------------------------------------------------------------------------------------
+
+  /**
+   * The company may restrict a feature on certain models. Action 2 is asked before the use, which a false answer
+   * forbids; action 1 right after it, and only warns. The user has been told either way.
+   */
+  checkHardwareFeaturesControl(feature: HardwareFeature, action: FeatureAction): boolean {
+    const { core, tolka } = this.app;
+    const rule = ruleFor(
+      tolka.getSetting('HardwareFeaturesControl', ''),
+      feature,
+      action,
+      this.getDeviceModel(),
+    );
+    if (!rule) return true;
+    void core.showMessage(rule[`errorMsg${core.LangTag}`] || 'featureNotAllowed');
+    return action === 1;
+  }
+
+  copyToClipboard(text: string): Promise<boolean> {
+    return this.app.platform.device.copyText(text);
+  }
+
+  /** What was said, as text; nothing when nobody spoke or the device cannot listen. */
+  identifySpeech(): Promise<string | undefined> {
+    return this.app.platform.device.listen(this.app.core.LangCode);
+  }
+
+  /** The scanned text goes to `core.readBarcode`. No platform has a camera scanner yet. */
+  showBarcodeScanner(): void {
+    if (this.checkHardwareFeaturesControl('barcode', 2)) void this.app.core.showMessage('ScanningFailed');
+  }
+
+  /** Starts the device's own scanner, where it has one. */
+  startBarcode(): void {}
+
+  /** Lets the company reach the device, where a push service exists. */
+  registerPushNotification(): void {}
+
+  // Files, by names below the app's data folder -------------------------------------------------------------------------
+
+  downloadFile(options: files.Download) {
+    return files.downloadFile(this.app, options);
+  }
+  uploadFile(options: files.Upload) {
+    return files.uploadFile(this.app, options);
+  }
+  /** Takes the place of an earlier file of that name. */
+  writeFile({ fileName, fileData }: files.FileContent) {
+    return files.attempt(() => this.app.platform.storage.files.write(fileName, fileData));
+  }
+  /** The text of a file; empty when there is none. */
+  readFile({ fileName }: files.FileName) {
+    return files.readText(this.app, fileName);
+  }
+  deleteFile({ fileName }: files.FileName) {
+    return files.attempt(() => this.app.platform.storage.files.delete(fileName));
+  }
+  copyFile(options: files.Copy) {
+    return files.copyFile(this.app, options);
+  }
+  /** The names of the files in a folder. */
+  getFiles(folder: string) {
+    return files.listFiles(this.app, folder);
+  }
+
+  /** Puts the data of the downloaded package in the place of the database in use. */
+  extractDownload() {
+    return files.extractDownload(this.app);
+  }
+  /** Writes the rows made on the device into a package for the company. */
+  extractBackup() {
+    return files.attempt(() => this.app.data.exportPackage('sync/backup.zip', 'backup'));
+  }
+}

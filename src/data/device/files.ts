@@ -1,0 +1,135 @@
+/** The device's files, and their way from and to the company. What fails is a value with the platform's own words. */
+import type { App } from '../../app.ts';
+import { toDateTolkaString } from '../../core/utils/dates.ts';
+
+export type FileResult = { ok: true } | { ok: false; message: string };
+
+export interface FileName {
+  fileName: string;
+}
+
+export interface FileContent extends FileName {
+  fileData: string | Uint8Array;
+}
+
+interface Transfer extends FileName {
+  fileUrl: string;
+  params?: Record<string, string | number | null>;
+  headers?: Record<string, string>;
+}
+
+export interface Download extends Transfer {
+  /** `total` is 0 while the size is not known. */
+  onProgress?: (progress: { loaded: number; total: number }) => void;
+}
+
+export type Upload = Transfer;
+
+export interface Copy extends FileName {
+  fileUri: string;
+  dirUri: string;
+  moveFile?: boolean;
+}
+
+export async function attempt(work: () => Promise<unknown>): Promise<FileResult> {
+  try {
+    await work();
+    return { ok: true };
+  } catch (error) {
+    return { ok: false, message: error instanceof Error ? error.message : String(error) };
+  }
+}
+
+/** A transfer may take long, but not stand still for so many milliseconds. */
+const STALLED_MS = 60_000;
+
+/** An earlier file of the name stays until the new one is complete. */
+export const downloadFile = (
+  { platform }: App,
+  { fileUrl, fileName, params = {}, headers = {}, onProgress }: Download,
+) =>
+  attempt(async () => {
+    const stalled = new AbortController();
+    const watch = () => setTimeout(() => stalled.abort(), STALLED_MS);
+    let timer = watch();
+    try {
+      const query = formOf(params).toString();
+      const address = query ? `${fileUrl}?${query}` : fileUrl;
+      const response = await platform.fetch(address, { headers, signal: stalled.signal });
+      if (!response.ok || !response.body) throw new Error(`${response.status} ${response.statusText}`.trim());
+      const total = Number(response.headers.get('Content-Length'));
+      const content = counted(response.body, (loaded) => {
+        clearTimeout(timer);
+        timer = watch();
+        onProgress?.({ loaded, total });
+      });
+      await platform.storage.files.write(fileName, content);
+    } finally {
+      clearTimeout(timer);
+    }
+  });
+
+export const uploadFile = ({ platform }: App, { fileUrl, fileName, params = {}, headers = {} }: Upload) =>
+  attempt(async () => {
+    const content = await platform.storage.files.read(fileName);
+    if (!content) throw new Error(`No file ${fileName}`);
+    const body = new FormData();
+    for (const [name, value] of formOf(params)) body.append(name, value);
+    body.append('file', new Blob([content as Uint8Array<ArrayBuffer>]), fileName.split('/').at(-1));
+    const response = await platform.fetch(fileUrl, { method: 'POST', headers, body });
+    if (!response.ok) throw new Error(`${response.status} ${response.statusText}`.trim());
+  });
+
+export async function readText({ platform }: App, fileName: string) {
+  let text = '';
+  const result = await attempt(async () => {
+    text = new TextDecoder().decode(await platform.storage.files.read(fileName));
+  });
+  return result.ok ? { ...result, text } : result;
+}
+
+export const copyFile = ({ platform }: App, { fileUri, dirUri, fileName, moveFile }: Copy) =>
+  attempt(async () => {
+    const { files } = platform.storage;
+    const target = `${dirUri.replace(/\/+$/, '')}/${fileName}`;
+    if (target === fileUri) return;
+    await files.copy(fileUri, target);
+    if (moveFile) await files.delete(fileUri);
+  });
+
+export async function listFiles({ platform }: App, folder: string) {
+  let names: string[] = [];
+  const result = await attempt(async () => {
+    names = await platform.storage.files.list(folder);
+  });
+  return result.ok ? { ...result, names } : result;
+}
+
+export const extractDownload = ({ core, data, tolka }: App) =>
+  attempt(() => {
+    const firstDay = core.getDate();
+    firstDay.setDate(firstDay.getDate() - tolka.getSetting('KeepVoucherOnMobileForDays', 1));
+    return data.importPackage('sync/download.zip', {
+      useUploadData: core.getIntSetting('isConnected', 0) === 1,
+      keepFrom: Number(toDateTolkaString(firstDay)),
+    });
+  });
+
+const formOf = (params: Record<string, string | number | null>): URLSearchParams =>
+  new URLSearchParams(Object.entries(params).map(([name, value]) => [name, String(value ?? '')]));
+
+function counted(
+  body: ReadableStream<Uint8Array>,
+  onCount: (loaded: number) => void,
+): ReadableStream<Uint8Array> {
+  let loaded = 0;
+  return body.pipeThrough(
+    new TransformStream<Uint8Array, Uint8Array>({
+      transform(part, controller) {
+        loaded += part.length;
+        onCount(loaded);
+        controller.enqueue(part);
+      },
+    }),
+  );
+}

@@ -1,0 +1,39 @@
+/** The company's rules for hardware that makes trouble on certain device models. */
+export type HardwareFeature = 'camera' | 'barcode' | 'location' | 'bluetooth';
+
+/** 1 warns after the use, 2 forbids it before. */
+export type FeatureAction = 1 | 2;
+
+interface Rule {
+  feature: HardwareFeature;
+  /** Device models. */
+  devices: string[];
+  action: FeatureAction;
+  /** 1 applies the rule every other time. */
+  random: 0 | 1;
+  errorMsgLan1?: string;
+  errorMsgLan2?: string;
+  errorMsgLan3?: string;
+}
+
+/** The rule that applies now. Rules that cannot be read restrict nothing. */
+export function ruleFor(
+  setting: string,
+  feature: HardwareFeature,
+  action: FeatureAction,
+  model: string,
+): Rule | undefined {
+  const rule = parseRules(setting).find((one) => one?.feature === feature);
+  if (rule?.action !== action || !rule.devices?.includes(model)) return undefined;
+  return rule.random === 1 && Math.random() < 0.5 ? undefined : rule;
+}
+
+function parseRules(base64: string): Rule[] {
+  try {
+    const bytes = Uint8Array.from(atob(base64), (character) => character.charCodeAt(0));
+    const rules = JSON.parse(new TextDecoder().decode(bytes));
+    return Array.isArray(rules) ? rules : [];
+  } catch {
+    return [];
+  }
+}

@@ -1,0 +1,25 @@
+/**
+ * SQL is written as SQL, in the `queries.ts` of the folder that needs it, with every value bound:
+ *
+ *   const ROUTE_OF_DAY = sql<{ RouteID: number }, [day: number]>`SELECT RouteID FROM bfrdRoute WHERE RouteDate = ?`;
+ *   export const routeOfDay = (tx: Transaction, day: number) => tx.getRecord(ROUTE_OF_DAY, day);
+ *
+ * Each statement is remembered, so that one test prepares all of them against the real schema.
+ */
+
+export type SqlValue = string | number | null;
+
+export interface Statement<Row = Record<string, SqlValue>, Params extends SqlValue[] = SqlValue[]> {
+  readonly text: string;
+  /** The types of a row and of the values to bind; never set. */
+  readonly types?: (params: Params) => Row;
+}
+
+export const statements: Statement[] = [];
+
+export function sql<Row, Params extends SqlValue[] = []>(parts: TemplateStringsArray, ...inserted: string[]): Statement<Row, Params> {
+  // What is inserted is SQL that other statements share, such as a list of columns. Values are never inserted.
+  const statement = { text: String.raw({ raw: parts }, ...inserted) };
+  statements.push(statement as Statement);
+  return statement;
+}

@@ -1,0 +1,146 @@
+/**
+ * The company service (`this.sync`): online requests, downloads and uploads. One line for each thing it offers; the
+ * modules beside this file hold how it is done.
+ */
+import './texts.ts';
+import type { App } from '../../app.ts';
+import type { SystemColor } from '../tables/settings.ts';
+import { BatchCopies } from './BatchCopies.ts';
+import { getUploadData } from './batches.ts';
+import { type Fields, post, type RequestOptions, readAnswer } from './companyService.ts';
+import { type ConnectReply, connect } from './connect.ts';
+import { loadDeployment } from './deployment.ts';
+import { type DownloadOptions, download, firstDownload, insertTables, resumeDownload } from './download.ts';
+import { insertSyncException, type SyncException } from './exceptions.ts';
+import { finishDownload } from './finishDownload.ts';
+import { downloadMedia } from './media.ts';
+import type { Done, Outcome } from './outcomes.ts';
+import { showStep } from './progress.ts';
+import { checkUploadRecord, fullUpload, insertUploadRecords, type UploadOptions } from './upload.ts';
+
+export class SyncController {
+  /** The address in use; the first configured one until a connect has moved on. */
+  url = '';
+  /** A synchronisation runs. The user stops it by switching this off: it ends after the step at hand. */
+  isSync = false;
+  /** Set from the start of a synchronisation until one succeeds. */
+  isSyncStarted = false;
+  /** The company's data are being replaced. */
+  isDownloading = false;
+  /** When the synchronisation at hand began. */
+  startSync: Date | undefined;
+  /** The company's colours. */
+  Colors: readonly SystemColor[] = [];
+  /** Where e-invoices go; empty when the company has no gateway. */
+  ZatcaGatewayUrl = '';
+
+  readonly app: App;
+  readonly batchCopies: BatchCopies;
+
+  constructor(app: App) {
+    this.app = app;
+    this.batchCopies = new BatchCopies(app);
+  }
+
+  // Requests --------------------------------------------------------------------------------------------------------
+
+  /**
+   * Connects and sends one request: the standard fields, then those given. What can go wrong on the way is a value; the
+   * caller chooses the words for it.
+   */
+  request<Result extends object = object>(
+    operation: string,
+    fields: Fields = {},
+    options: RequestOptions = {},
+  ): Promise<Outcome<Result>> {
+    const work = async (): Promise<Outcome<Result>> => {
+      const connected = await connect(this.app);
+      return connected.ok ? readAnswer(await post(this.app, operation, fields, options)) : connected;
+    };
+    return options.silent ? work() : showStep(this.app, 'Connecting', work);
+  }
+
+  /** Proves that the service is reachable and tells whose the device is. `request` does it by itself. */
+  connect({ silent = false } = {}): Promise<Outcome<ConnectReply>> {
+    return silent ? connect(this.app) : showStep(this.app, 'Connecting', () => connect(this.app));
+  }
+
+  /** Reads where this app finds its company service; changes nothing on a device that knows. */
+  loadDeployment(): Promise<Done> {
+    return loadDeployment(this.app);
+  }
+
+  // Downloads -------------------------------------------------------------------------------------------------------
+
+  firstDownload(): Promise<Done> {
+    return firstDownload(this.app);
+  }
+  /** Replaces the company's data on the device. */
+  download(options: DownloadOptions): Promise<Done> {
+    return download(this.app, options);
+  }
+  /** Brings pictures and files into line with the company's data. */
+  downloadMedia(): Promise<Done> {
+    return downloadMedia(this.app);
+  }
+  /** Puts a data stream in the place of the data in use. */
+  insertTables(stream: string): Promise<Done> {
+    return insertTables(this.app, stream);
+  }
+  /** What follows every download; screens get the name as `backName`. */
+  finishDownload(name: string): Promise<Done> {
+    return finishDownload(this.app, name);
+  }
+  /** At the start of the app: completes a download that was interrupted after its data had arrived. */
+  resume(): Promise<Done> {
+    return resumeDownload(this.app);
+  }
+
+  // Uploads ---------------------------------------------------------------------------------------------------------
+
+  /** Sends everything that waits and makes sure that it has arrived. */
+  fullUpload(options: UploadOptions = {}): Promise<Done> {
+    return fullUpload(this.app, options);
+  }
+  /** Puts all rows that wait into upload batches. After the commit of the rows: batches have their own transactions. */
+  getUploadData(): Promise<Done> {
+    return getUploadData(this.app);
+  }
+  /** Sends the batches that the company does not have. */
+  InsertUploadRecords(): Promise<Done> {
+    return insertUploadRecords(this.app);
+  }
+  /** Asks which of the sent batches have arrived. */
+  checkUploadRecord(): Promise<Done> {
+    return checkUploadRecord(this.app);
+  }
+
+  // What others ask -------------------------------------------------------------------------------------------------
+
+  /**
+   * Asked before a screen opens. While the data are being replaced, or are not in order after a broken-off download,
+   * only the shell's own screens open, from which the user can synchronise again.
+   */
+  checkIfSyncComplete(screenCode: string): boolean {
+    if (/^(core-|tolka-home)/.test(screenCode)) return true;
+    const { core } = this.app;
+    if (!this.isDownloading && core.getSetting('unfinishedDownload') === undefined) return true;
+    void core.showMessage(this.isDownloading ? 'syncRunning' : 'syncNotCompleted');
+    return false;
+  }
+
+  /**
+   * Runs the synchronisation that the company demands at this moment of the working day. With mode 3 the caller must not
+   * go on. Nothing is demanded as long as no synchronisation is tied to an event.
+   */
+  async checkSyncEvent(_event: string, _customer?: object): Promise<SyncEventAnswer> {
+    return { ok: true };
+  }
+
+  /** Notes a failure for the company's engineers. Never fails, and nobody waits for it. */
+  insertSyncException(exception: SyncException): void {
+    insertSyncException(this.app, exception);
+  }
+}
+
+export type SyncEventAnswer = { ok: true } | { ok: false; message: string; mode: number };

@@ -1,0 +1,104 @@
+/**
+ * How the company service is spoken to: a POST of form fields to `<address>/TolkaService.svc/<operation>`, answered by
+ * a JSON object. Screens use `sync.request`, which connects first.
+ */
+import type { App } from '../../app.ts';
+import type { Failure, Outcome, Reply } from './outcomes.ts';
+
+export type Fields = Record<string, string | number | boolean | null | undefined>;
+
+export interface RequestOptions {
+  /** In milliseconds; the device setting `UrlTimeout` unless said otherwise. */
+  timeout?: number | undefined;
+  /** Shows no mask. */
+  silent?: boolean | undefined;
+  /** The standard fields that the operation takes, in its own spelling. They go before its own. */
+  standard?: readonly StandardField[] | undefined;
+}
+
+const STANDARD = {
+  hhVersion: ({ core }: App) => core.hhVersion,
+  hhDbVersion: ({ core }: App) => core.hhDbVersion,
+  dbVersion: ({ core }: App) => core.getSetting('dbVersion', 'Tolka'),
+  companyId: ({ core }: App) => core.getIntSetting('companyId', 0),
+  CompanyID: ({ core }: App) => core.getIntSetting('companyId', 0),
+  ownerId: ({ core }: App) => core.getIntSetting('ownerId', 0),
+  OwnerID: ({ core }: App) => core.getIntSetting('ownerId', 0),
+};
+export type StandardField = keyof typeof STANDARD;
+
+const USUAL = ['hhVersion', 'dbVersion', 'companyId', 'ownerId'] as const satisfies StandardField[];
+/** Synchronisation also names the version of the table definitions. */
+export const SYNC_FIELDS = ['hhVersion', 'hhDbVersion', 'dbVersion', 'companyId', 'ownerId'] as const;
+
+/** Full downloads take their time. */
+export const STREAM_TIMEOUT = 600_000;
+
+/** The fields of a request in their order. Whoever names a standard field himself decides its value. */
+export function formFields(
+  app: App,
+  own: Fields,
+  standard: readonly StandardField[] = USUAL,
+): URLSearchParams {
+  const fields: Fields = Object.fromEntries(standard.map((name) => [name, STANDARD[name](app)]));
+  const form = new URLSearchParams();
+  for (const [name, value] of Object.entries({ ...fields, ...own })) {
+    if (value !== undefined) form.append(name, String(value ?? ''));
+  }
+  return form;
+}
+
+export const serviceAddress = (url: string, operation: string): string =>
+  `${url.replace(/\/+$/, '')}/TolkaService.svc/${operation}`;
+
+/** The text of a reply, if one came. */
+export type Answer = { ok: true; text: string } | { ok: false };
+
+/** One request to the address in use. Never throws for what can happen to a request. */
+export async function post(
+  app: App,
+  operation: string,
+  own: Fields,
+  options: RequestOptions = {},
+): Promise<Answer> {
+  const timeout = options.timeout ?? app.core.getIntSetting('UrlTimeout', 30_000);
+  const body = formFields(app, own, options.standard);
+  const address = serviceAddress(app.sync.url, operation);
+  try {
+    const response = await app.platform.fetch(address, {
+      method: 'POST',
+      body,
+      signal: AbortSignal.timeout(timeout),
+    });
+    return response.ok ? { ok: true, text: await response.text() } : { ok: false };
+  } catch {
+    return { ok: false };
+  }
+}
+
+/** The reply in a text; none when the text is not one, as the sign-in page of a public network. */
+export function parseReply<Result extends object>(text: string): (Reply & Result) | undefined {
+  try {
+    const reply = JSON.parse(text);
+    return typeof reply === 'object' && reply !== null && !Array.isArray(reply) ? reply : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+/** Turns an answer into what the caller goes on with. */
+export function readAnswer<Result extends object>(answer: Answer): Outcome<Result> {
+  if (!answer.ok) return noConnection('ServerNotAvailable');
+  const reply = parseReply<Result>(answer.text);
+  if (!reply) return noConnection('InvalidServerReply');
+  return reply.success ? { ok: true, reply } : refused(reply);
+}
+
+export const noConnection = (message: string): Failure => ({ ok: false, reason: 'noConnection', message });
+
+export const refused = (reply: Reply): Failure => ({
+  ok: false,
+  reason: 'refused',
+  message: reply.messageCode || 'ServerNotAvailable',
+  reply,
+});

@@ -1,0 +1,83 @@
+/**
+ * Every online feature connects right before its own request. That proves that the service is reachable, moves on to
+ * another of its addresses when it is not, tells which salesman the device belongs to and sets the clock.
+ */
+import type { App } from '../../app.ts';
+import { noConnection, parseReply, post, refused } from './companyService.ts';
+import type { Outcome } from './outcomes.ts';
+import { correctFutureLogs } from './queries.ts';
+
+const CONNECT_TIMEOUT = 10_000;
+const ADDRESSES = ['url1', 'url2', 'url3'];
+
+export interface ConnectReply {
+  ownerId: number;
+  companyId: number;
+  branchId: number;
+  serverDate?: string | null;
+}
+
+export async function connect(app: App): Promise<Outcome<ConnectReply>> {
+  const reply = await firstReply(app);
+  if (!reply) return noConnection('InvalidConnection');
+  if (!reply.success) return refused(reply);
+  if (!Number(reply.ownerId)) {
+    const params = [app.device.getDeviceId()];
+    return { ok: false, reason: 'notAssigned', message: 'OwnerNotAssigned', params, reply };
+  }
+
+  if (reply.serverDate) await setClock(app, reply.serverDate);
+  app.core.setSetting('companyId', reply.companyId);
+  app.core.setSetting('ownerId', reply.ownerId);
+  app.core.setSetting('branchId', reply.branchId);
+
+  if (hasPendingLoyaltyRequests(app)) {
+    // Not awaited: the mask of the caller's work must fall before the user can answer.
+    app.core.run(() => showPendingLoyaltyRequests(app));
+    return { ok: false, reason: 'diverted', message: 'havePendingRequest', reply };
+  }
+  return { ok: true, reply };
+}
+
+/** Asks the address in use, then the configured ones in their order. Who answers stays in use. */
+async function firstReply(app: App) {
+  const { core, device, sync } = app;
+  sync.url ||= core.getSetting('url1', '');
+  if (!sync.url) return undefined;
+  for (const next of [...ADDRESSES, undefined]) {
+    const fields = { deviceId: device.getDeviceId() };
+    const answer = await post(app, 'Connect', fields, {
+      timeout: CONNECT_TIMEOUT,
+      standard: ['hhVersion', 'dbVersion'],
+    });
+    const reply = answer.ok ? parseReply<ConnectReply>(answer.text) : undefined;
+    if (reply) return reply;
+    const url = next && core.getSetting(next, '');
+    if (!url) break;
+    sync.url = url;
+  }
+  return undefined;
+}
+
+async function setClock(app: App, serverDate: string): Promise<void> {
+  const { core, data, menu } = app;
+  const before = core.getDate();
+  core.clock.setServerTime(serverDate);
+  const now = core.getDate();
+  if (before <= now) return;
+  // The clock went back: what was noted ahead of it would hold up taps and spoil the order of the day's log.
+  menu.lastTapDate = now;
+  // A log that cannot be corrected keeps nobody from working.
+  await data.transaction((tx) => correctFutureLogs(tx, now)).catch(() => {});
+}
+
+function hasPendingLoyaltyRequests({ core }: App): boolean {
+  const isHome = core.activePanel?.panelCode.startsWith('tolka-home') ?? false;
+  return isHome && !['', '[]'].includes(core.getSetting('pendingFoilRequest', '').trim());
+}
+
+async function showPendingLoyaltyRequests({ core }: App): Promise<void> {
+  await core.showMessage('havePendingRequest');
+  await core.addPanel('foil-redemption');
+  core.removePanelModal();
+}

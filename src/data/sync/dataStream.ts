@@ -1,0 +1,117 @@
+/**
+ * Master data as text, for browsers without private file storage: first the tables, then their rows. Fields are
+ * separated by the character 0.
+ *
+ * The stream comes from outside. Of its INSERT statements only the names are taken, and only for tables that a download
+ * may fill; the statement that runs is the data layer's own. An empty field is a value that is not there.
+ */
+import type { Transaction } from '../database/types.ts';
+import type { SqlValue } from '../sql.ts';
+
+const SEPARATOR = '\0';
+const DOWNLOADED_TABLE = /^bfrd\w+$/i;
+const INSERT = /^\s*INSERT\s+INTO\s+["[`]?(\w+)["\]`]?\s*\(([^()]*)\)\s*VALUES\s*\(([?\s,]*)\)\s*;?\s*$/i;
+const QUOTED_NAME = /^\s*["[`]?(\w+)["\]`]?\s*$/;
+
+/** So many rows are given to the database at once. */
+const ROWS_AT_ONCE = 5_000;
+
+/** The stream is not what the company service sends, or not all of it. */
+export class BadStream extends Error {}
+
+/** Runs the schema that the service sends. A first download that failed before may have left tables behind. */
+export async function runSchema(tx: Transaction, stream: string): Promise<void> {
+  for (const statement of stream.split(SEPARATOR)) {
+    const repeatable = statement.replace(
+      /^(\s*CREATE\s+(?:TABLE|(?:UNIQUE\s+)?INDEX)\s+)(?!IF\s)/i,
+      '$1IF NOT EXISTS ',
+    );
+    if (statement.trim()) await tx.executeSql(repeatable);
+  }
+}
+
+/** Replaces the rows of every table in the stream. */
+export async function loadTables(tx: Transaction, stream: string): Promise<void> {
+  const fields = new FieldReader(stream);
+  if (fields.atEnd) throw new BadStream('The stream is empty');
+  while (!fields.atEnd) await loadTable(tx, fields);
+}
+
+async function loadTable(tx: Transaction, fields: FieldReader): Promise<void> {
+  const table = fields.next();
+  const types = fields.next().split(',');
+  const columns = columnsOf(fields.next(), table);
+  const rowCount = fields.nextCount();
+  const columnCount = fields.nextCount();
+  if (columns.length !== columnCount || types.length !== columnCount) {
+    throw new BadStream(`The columns of ${table} do not fit its types`);
+  }
+
+  await tx.executeSql(`DELETE FROM "${table}"`);
+  const insert = `INSERT INTO "${table}" (${columns.map((name) => `"${name}"`)}) VALUES (${columns.map(() => '?')})`;
+  const converters = types.map(converterOf);
+  for (let left = rowCount; left > 0; left -= ROWS_AT_ONCE) {
+    const rows: SqlValue[][] = [];
+    for (let i = Math.min(left, ROWS_AT_ONCE); i > 0; i--)
+      rows.push(converters.map((convert) => convert(fields.next())));
+    await tx.executeEach(insert, rows);
+  }
+}
+
+function columnsOf(statement: string, table: string): string[] {
+  const [, into = '', list = '', places = ''] = INSERT.exec(statement) ?? [];
+  const columns = list.split(',').map((name) => QUOTED_NAME.exec(name)?.[1]);
+  const isExpected =
+    DOWNLOADED_TABLE.test(table) &&
+    into.toLowerCase() === table.toLowerCase() &&
+    columns.every((name) => name !== undefined) &&
+    places.split(',').filter((place) => place.trim() === '?').length === columns.length;
+  if (!isExpected) throw new BadStream(`Not a statement that fills a table: ${statement.slice(0, 200)}`);
+  return columns as string[];
+}
+
+const text = (field: string): SqlValue => (field === '' ? null : field);
+const numberBy = (parse: (field: string) => number) => (field: string) => {
+  const value = parse(field);
+  return Number.isNaN(value) ? null : value;
+};
+const whole = numberBy((field) => Number.parseInt(field, 10));
+const decimal = numberBy(Number.parseFloat);
+
+const CONVERTERS: Record<string, (field: string) => SqlValue> = {
+  bit: whole,
+  tinyint: whole,
+  smallint: whole,
+  int: whole,
+  decimal,
+  real: decimal,
+};
+
+const converterOf = (type: string) => CONVERTERS[type.trim().toLowerCase()] ?? text;
+
+class FieldReader {
+  #stream: string;
+  #at = 0;
+
+  constructor(stream: string) {
+    this.#stream = stream;
+  }
+
+  get atEnd(): boolean {
+    return this.#at >= this.#stream.length;
+  }
+
+  next(): string {
+    if (this.#at > this.#stream.length) throw new BadStream('The stream ends in the middle of a table');
+    const end = this.#stream.indexOf(SEPARATOR, this.#at);
+    const field = this.#stream.slice(this.#at, end < 0 ? undefined : end);
+    this.#at = end < 0 ? this.#stream.length + 1 : end + 1;
+    return field;
+  }
+
+  nextCount(): number {
+    const field = this.next();
+    if (!/^\d+$/.test(field)) throw new BadStream(`Not a number of rows or columns: ${field.slice(0, 50)}`);
+    return Number(field);
+  }
+}

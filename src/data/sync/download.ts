@@ -1,0 +1,198 @@
+/**
+ * A full download replaces the company's data on the device. A device with files takes a ready database, which the
+ * service prepares as a package; a plain browser takes the same data as text.
+ *
+ * The data in use change in one step, when everything has arrived. The setting `unfinishedDownload` tells a restarted
+ * app what is left to do: "import" the package that lies ready, or "finish" what follows.
+ */
+import type { App } from '../../app.ts';
+import {
+  formFields,
+  parseReply,
+  post,
+  type RequestOptions,
+  readAnswer,
+  refused,
+  STREAM_TIMEOUT,
+  SYNC_FIELDS,
+  serviceAddress,
+} from './companyService.ts';
+import { loadTables, runSchema } from './dataStream.ts';
+import { failedBy } from './exceptions.ts';
+import { type Done, done, endedBy, failed } from './outcomes.ts';
+import { percentOf, showStep } from './progress.ts';
+
+export interface DownloadOptions {
+  /** Names the run for the service, which keeps the package under it. */
+  syncDownloadGuid: string;
+  /** 1 refreshes pictures and files as well. */
+  IncludeMedia?: number;
+}
+
+const PACKAGE = 'sync/download.zip';
+const POLL_MS = 5_000;
+
+/** The first download of a device. */
+export async function firstDownload(app: App): Promise<Done> {
+  const connected = await app.sync.connect();
+  if (!connected.ok) return endedBy(connected);
+  const checked = await app.sync.checkUploadRecord();
+  if (!checked.ok && checked.message !== 'ServerNotAvailable') return checked;
+  return app.sync.download({ syncDownloadGuid: crypto.randomUUID() });
+}
+
+export function download(app: App, options: DownloadOptions): Promise<Done> {
+  const { core, platform, sync } = app;
+  return showStep(app, 'Downloading', async () => {
+    sync.isDownloading = true;
+    try {
+      const replaced = platform.storage.hasFiles
+        ? await replaceByPackage(app, options)
+        : await replaceByStreams(app);
+      if (!replaced.ok) return replaced;
+      // The new data are in use: they are put in order even when a picture cannot be had.
+      let media = done;
+      if (options.IncludeMedia === 1) {
+        core.setSetting('SyncIncludeMedia', 1);
+        media = await sync.downloadMedia();
+      }
+      const finished = await sync.finishDownload('download');
+      return finished.ok ? media : finished;
+    } finally {
+      sync.isDownloading = false;
+    }
+  });
+}
+
+/** Ends a download that was interrupted when its data had already arrived. */
+export async function resumeDownload(app: App): Promise<Done> {
+  const left = app.core.getSetting('unfinishedDownload');
+  if (!left) return done;
+  if (left === 'import') {
+    const imported = await syncDownloadLocal(app);
+    if (!imported.ok) return imported;
+  }
+  return app.sync.finishDownload('download');
+}
+
+// The package -----------------------------------------------------------------------------------------------------------
+
+async function replaceByPackage(app: App, { syncDownloadGuid }: DownloadOptions): Promise<Done> {
+  for (const step of [syncDownloadServer, syncDownloadFile, syncDownloadLocal]) {
+    const result = await step(app, syncDownloadGuid);
+    if (!result.ok) return result;
+  }
+  return done;
+}
+
+/** Waits until the service has the package ready. */
+async function syncDownloadServer(app: App, syncGuid: string): Promise<Done> {
+  const { core, sync } = app;
+  const isRun = sync.isSync;
+  for (;;) {
+    const answer = await post(app, 'SyncDownload', { syncGuid }, { standard: SYNC_FIELDS });
+    const outcome = readAnswer<{ Status: string; StatusProgress?: number }>(answer);
+    if (!outcome.ok) {
+      if (outcome.reason === 'refused') return endedBy(outcome);
+      logFailure(app, 'InvalidConnection');
+      return failed(answer.ok ? outcome.message : 'InvalidConnection');
+    }
+    const { Status, StatusProgress = 0 } = outcome.reply;
+    if (Status === 'Finished') return done;
+    if (Status !== 'None') {
+      logFailure(app, JSON.stringify(outcome.reply));
+      return failed(Status === 'Aborted' ? 'syncAborted' : 'SyncExeption');
+    }
+    core.setMask(true, 'syncDownloadPrepare', [Number(StatusProgress)]);
+    await new Promise((resolve) => setTimeout(resolve, POLL_MS));
+    if (isRun && !sync.isSync) return { ok: false };
+  }
+}
+
+const logFailure = (app: App, HHExceptionTrack: string) =>
+  app.sync.insertSyncException({
+    HHExceptionFunction: 'syncDownloadServer',
+    HHExceptionMessage: '/TolkaService.svc/SyncDownload',
+    HHExceptionTrack,
+  });
+
+async function syncDownloadFile(app: App, syncGuid: string): Promise<Done> {
+  const { core, device, sync } = app;
+  const fetched = await device.downloadFile({
+    fileUrl: serviceAddress(sync.url, 'GetSyncStream'),
+    fileName: PACKAGE,
+    params: Object.fromEntries(formFields(app, { syncGuid }, ['companyId', 'ownerId'])),
+    onProgress: ({ loaded, total }) => {
+      if (total) core.setMask(true, 'syncDownload', [percentOf(loaded, total), Math.round(total / 1000)]);
+    },
+  });
+  return fetched.ok ? done : failedBy(app, 'syncDownloadFile', fetched.message, 'InvalidConnection');
+}
+
+async function syncDownloadLocal(app: App): Promise<Done> {
+  const { core, data, device } = app;
+  // A download that brings nothing usable leaves an earlier one as unfinished as it was.
+  const before = core.getSetting('unfinishedDownload') === 'finish' ? 'finish' : null;
+  try {
+    await data.transaction((tx) => tx.setSetting('unfinishedDownload', 'import'));
+    const imported = await device.extractDownload();
+    await data.transaction((tx) => {
+      tx.setSetting('unfinishedDownload', imported.ok ? 'finish' : before);
+      if (imported.ok) tx.setSetting('isConnected', 1);
+    });
+    await device.deleteFile({ fileName: PACKAGE });
+    return imported.ok ? done : failedBy(app, 'syncDownloadLocal', imported.message, 'InvalidDownload');
+  } catch (error) {
+    return failedBy(app, 'syncDownloadLocal', error, 'InvalidDownload');
+  }
+}
+
+// The text streams ------------------------------------------------------------------------------------------------------
+
+async function replaceByStreams(app: App): Promise<Done> {
+  const { core, data, sync } = app;
+  const isFirst = core.getSetting('isConnected', '0') === '0';
+  if (isFirst) {
+    const schema = await fetchStream(app, 'DatabaseSchema');
+    if (!schema.ok) return schema;
+    try {
+      await data.transaction((tx) => runSchema(tx, schema.text));
+    } catch (error) {
+      return failedBy(app, 'DatabaseSchema', error, 'InvalidDownload');
+    }
+  }
+  const stream = await fetchStream(
+    app,
+    'FullDownloadJS',
+    { useUploadData: !isFirst },
+    { timeout: STREAM_TIMEOUT },
+  );
+  return stream.ok ? sync.insertTables(stream.text) : stream;
+}
+
+async function fetchStream(
+  app: App,
+  operation: string,
+  fields: { useUploadData?: boolean } = {},
+  options: RequestOptions = {},
+): Promise<{ ok: true; text: string } | (Done & { ok: false })> {
+  const answer = await post(app, operation, fields, { ...options, standard: SYNC_FIELDS });
+  if (!answer.ok) return failed('ServerNotAvailable');
+  // A refusal comes in the form of every other reply.
+  const reply = parseReply(answer.text);
+  return reply ? failed(refused(reply).message) : answer;
+}
+
+/** Puts a data stream in the place of the data in use, all or nothing. */
+export async function insertTables(app: App, stream: string): Promise<Done> {
+  try {
+    await app.data.transaction(async (tx) => {
+      await loadTables(tx, stream);
+      tx.setSetting('isConnected', 1);
+      tx.setSetting('unfinishedDownload', 'finish');
+    });
+    return done;
+  } catch (error) {
+    return failedBy(app, 'insertTables', error, 'InvalidDownload');
+  }
+}

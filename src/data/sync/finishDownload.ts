@@ -1,0 +1,118 @@
+/**
+ * After every download: the database gets the tables that this version of the app needs, everything that is kept in
+ * memory or derived from master data is read anew, and the open screens are told.
+ */
+import type { App } from '../../app.ts';
+import { toTolkaString } from '../../core/utils/dates.ts';
+import type { Transaction } from '../database/types.ts';
+import { failedBy } from './exceptions.ts';
+import { type Done, done } from './outcomes.ts';
+import {
+  copyPendingZatca,
+  ownerIsActive,
+  ownerPrinters,
+  paymentTerminals,
+  setLastVisitDate,
+  zatcaSetting,
+} from './queries.ts';
+
+/** `backName` tells the screens where the data come from. */
+export async function finishDownload(app: App, backName: string): Promise<Done> {
+  const { core, data, device, sync, tolka } = app;
+  sync.startSync = undefined;
+  await data.checkDatabaseStructure();
+  try {
+    await data.transaction((tx) => readAnew(app, tx));
+  } catch (error) {
+    return failedBy(app, 'finishDownload', error, 'syncNotCompleted');
+  }
+
+  const held = await data.objects.get<{ data: object[] }>('InProcessInvoices', 'POSINV');
+  tolka.inProcessInvoices = { Invoices: held?.data ?? [] };
+  const screen = core.activePanel;
+  if (screen && 'refreshCustomerList' in screen) core.run(() => (screen as RouteList).refreshCustomerList());
+  device.registerPushNotification();
+  core.onPanelChange('download', { backName });
+  return done;
+}
+
+interface RouteList {
+  refreshCustomerList(): unknown;
+}
+
+async function readAnew(app: App, tx: Transaction): Promise<void> {
+  const { core, menu, sync, tolka } = app;
+  await tolka.initTolka(tx);
+  if (core.getIntSetting('VisitCustomerID', 0) === 0) {
+    await tolka.updateCustomerRouteAfterSync(tx);
+    await tolka.setRoute(tx);
+    await tolka.setVanSetting(tx);
+  } else await updateCustomerLastVisitDate(app, tx);
+
+  await menu.refreshMenu(tx);
+  await setDefaultPrinter(app, tx);
+  await setOwnerIsActive(tx);
+  await setZatcaUrl(app, tx);
+  await setGeideaSetting(app, tx);
+  await copyPendingZatca(tx);
+  await tolka.updateUnvisitedCustomers(tx);
+  sync.Colors = await tolka.updateSystemColors(tx);
+  await setBaseCurrencySymbole(app, tx);
+
+  const now = toTolkaString(core.getDate());
+  tx.setSetting('ImgsURLParam', `?_m=${now}`);
+  tx.setSetting('OwnerMustSynch', 0);
+  tx.setSetting('isConnected', 1);
+  tx.setSetting('unfinishedDownload', null);
+  for (const time of ['lastSync', 'exceptionLastUpdate', 'lastUpload']) tx.setSetting(time, now);
+}
+
+/** The visit that is open began before the download, whose data do not know of it. */
+const updateCustomerLastVisitDate = ({ core }: App, tx: Transaction) =>
+  setLastVisitDate(tx, core.getIntSetting('VisitCustomerID', 0), core.getIntSetting('LogVisitID', 0));
+
+/** The resolution follows the printer that was in use so far. */
+export async function setDefaultPrinter({ core }: App, tx: Transaction): Promise<void> {
+  const printers = await ownerPrinters(tx);
+  const used = printers.find(({ PrinterID }) => PrinterID === core.getIntSetting('PrinterID', 0));
+  if (used) tx.setSetting('PrinterDotPerInch', used.PrinterDotPerInch);
+  tx.setSetting('PrinterID', printers[0]?.DefaultPrinterID || 0);
+}
+
+async function setOwnerIsActive(tx: Transaction): Promise<void> {
+  tx.setSetting('OwnerIsActive', (await ownerIsActive(tx))?.OwnerIsActive ?? 0);
+}
+
+/** The e-invoicing of the company; its settings stay while the company sends none. */
+async function setZatcaUrl({ sync, tolka }: App, tx: Transaction): Promise<void> {
+  const setting = await zatcaSetting(tx);
+  if (setting) tolka.zatcaSetting = setting;
+  sync.ZatcaGatewayUrl = setting?.ZatcaGatewayUrl ?? '';
+}
+
+const GEIDEA = 13;
+const GEIDEA_NEARPAY = 34;
+
+/** The owner's own parameters of the payment terminals; the company's fill what he has not or has left empty. */
+export async function setGeideaSetting({ tolka }: App, tx: Transaction): Promise<void> {
+  for (const { PaymentTypeID, General, Own } of await paymentTerminals(tx)) {
+    const merged = parseParameters(Own);
+    for (const [name, value] of Object.entries(parseParameters(General))) merged[name] ||= value;
+    if (PaymentTypeID === GEIDEA) tolka.geideaSetting = merged;
+    if (PaymentTypeID === GEIDEA_NEARPAY) tolka.geideaNearpaySetting = merged;
+  }
+}
+
+/** Parameters that cannot be read are none: a terminal must not keep the salesman from his data. */
+function parseParameters(json: string | null): Record<string, unknown> {
+  try {
+    return { ...JSON.parse(json || '{}') };
+  } catch {
+    return {};
+  }
+}
+
+async function setBaseCurrencySymbole({ tolka }: App, tx: Transaction): Promise<void> {
+  const base = await tolka.getBaseCurrencyData(tx);
+  if (base) tx.setSetting('CurrencySymbol', base.CurrencySymbol);
+}

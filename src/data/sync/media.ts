@@ -1,0 +1,62 @@
+/**
+ * Pictures and files that master data names, each at `media/<MediaID>`. What the device has is noted file by file, so an
+ * interrupted refresh goes on where it stopped.
+ */
+import type { App } from '../../app.ts';
+import type { Media } from '../tables/media.ts';
+import { serviceAddress } from './companyService.ts';
+import { failedBy } from './exceptions.ts';
+import { type Done, done } from './outcomes.ts';
+import { percentOf, showStep } from './progress.ts';
+import { allMedia } from './queries.ts';
+
+/** An id becomes a file name, so it may not lead out of its folder. */
+const isFileName = (id: string): boolean => /^[^/\\:\0]+$/.test(id) && id !== '.' && id !== '..';
+
+export function downloadMedia(app: App): Promise<Done> {
+  const { core, data, device } = app;
+  return showStep(app, 'downloadMedia', async () => {
+    let wanted: Media[];
+    try {
+      wanted = (await data.transaction(allMedia)).filter(({ MediaID }) => isFileName(String(MediaID)));
+    } catch (error) {
+      return failedBy(app, 'downloadMedia', error);
+    }
+    const { data: entries = [] } = core.getObjectSetting<{ data?: Media[] }>('Media', {});
+    const present = new Map(entries.map((entry) => [String(entry.MediaID), entry]));
+    const note = () => core.settings.setLater('Media', () => JSON.stringify({ data: [...present.values()] }));
+
+    // What is no longer needed goes first and makes room.
+    const ids = new Set(wanted.map(({ MediaID }) => String(MediaID)));
+    for (const id of present.keys()) {
+      if (ids.has(id)) continue;
+      const deleted = await device.deleteFile({ fileName: `media/${id}` });
+      if (!deleted.ok) return failedBy(app, 'downloadMedia', deleted.message, 'downloadMediaFailed');
+      present.delete(id);
+      note();
+    }
+
+    const missing = wanted.filter(
+      ({ MediaID, LastUpdateDate }) => present.get(String(MediaID))?.LastUpdateDate !== LastUpdateDate,
+    );
+    for (const [index, media] of missing.entries()) {
+      core.setMask(true, 'downloadMedia', [percentOf(index, missing.length)]);
+      const fetched = await device.downloadFile({
+        fileUrl: serviceAddress(app.sync.url, 'GetMedia'),
+        fileName: `media/${media.MediaID}`,
+        params: {
+          dbVersion: core.getSetting('dbVersion', 'Tolka'),
+          companyId: core.getIntSetting('companyId', 0),
+          typeId: media.MediaTypeID,
+          key1: media.Key1ID,
+          key2: media.Key2ID,
+          key3: media.Key3ID,
+        },
+      });
+      if (!fetched.ok) return failedBy(app, 'downloadMedia', fetched.message, 'downloadMediaFailed');
+      present.set(String(media.MediaID), media);
+      note();
+    }
+    return done;
+  });
+}

@@ -1,0 +1,189 @@
+/** What the company service's work tells the user: what happened, what is safe, and what comes next. */
+import { messages } from '../../core/locale/texts.ts';
+
+messages({
+  // While it runs.
+  Connecting: ['Connecting', 'جارٍ الاتصال', 'Connexion'],
+  Downloading: ['Getting your data', 'جارٍ جلب بياناتك', 'Réception de vos données'],
+  syncDownloadPrepare: [
+    'The company is preparing your data: {0}%',
+    'الشركة تجهّز بياناتك: {0}%',
+    "L'entreprise prépare vos données : {0} %",
+  ],
+  syncDownload: [
+    'Getting your data: {0}% of {1} KB',
+    'جارٍ جلب بياناتك: {0}% من {1} كيلوبايت',
+    'Réception de vos données : {0} % de {1} Ko',
+  ],
+  downloadMedia: ['Getting pictures', 'جارٍ جلب الصور', 'Réception des images'],
+  synchronization: ['Synchronising', 'جارٍ المزامنة', 'Synchronisation'],
+  PreparingUploadData: [
+    'Preparing your work for sending',
+    'جارٍ تجهيز عملك للإرسال',
+    "Préparation de l'envoi",
+  ],
+  InsertingUploadRecords: ['Sending your work', 'جارٍ إرسال عملك', 'Envoi de votre travail'],
+
+  // The company cannot be reached, or says no.
+  InvalidConnection: [
+    'The company cannot be reached',
+    'تعذر الوصول إلى الشركة',
+    "L'entreprise est injoignable",
+  ],
+  'InvalidConnection.more': [
+    'Your work is safe on this device. Check the connection and try again.',
+    'عملك محفوظ على هذا الجهاز. تحقق من الاتصال وحاول مرة أخرى.',
+    'Votre travail est en sécurité sur cet appareil. Vérifiez la connexion et réessayez.',
+  ],
+  ServerNotAvailable: ['The company does not answer', 'الشركة لا تستجيب', "L'entreprise ne répond pas"],
+  'ServerNotAvailable.more': [
+    'Your work is safe on this device. Try again in a moment.',
+    'عملك محفوظ على هذا الجهاز. حاول مرة أخرى بعد قليل.',
+    'Votre travail est en sécurité sur cet appareil. Réessayez dans un instant.',
+  ],
+  InvalidServerReply: [
+    'Something other than the company answered',
+    'جاء الرد من جهة غير الشركة',
+    "La réponse ne vient pas de l'entreprise",
+  ],
+  'InvalidServerReply.more': [
+    'Some Wi-Fi networks want you to sign in first. Do so, or use mobile data, and try again.',
+    'بعض شبكات الواي فاي تطلب تسجيل الدخول أولًا. سجّل الدخول أو استخدم بيانات الهاتف، ثم حاول مرة أخرى.',
+    "Certains réseaux Wi-Fi demandent d'abord une connexion. Identifiez-vous ou passez par le réseau mobile, puis réessayez.",
+  ],
+  OwnerNotAssigned: [
+    'This device belongs to nobody yet',
+    'هذا الجهاز غير مخصص لأحد بعد',
+    "Cet appareil n'est encore attribué à personne",
+  ],
+  'OwnerNotAssigned.more': [
+    'Ask your supervisor to assign it. Its number is {0}',
+    'اطلب من مشرفك تخصيصه. رقمه هو {0}',
+    "Demandez à votre superviseur de l'attribuer. Son numéro est {0}",
+  ],
+  InvalidDeployment: [
+    'The app does not know its company yet',
+    'التطبيق لا يعرف شركته بعد',
+    "L'application ne connaît pas encore son entreprise",
+  ],
+  'InvalidDeployment.more': [
+    'Tell your supervisor that the address of the company service is missing.',
+    'أخبر مشرفك أن عنوان خدمة الشركة غير موجود.',
+    "Dites à votre superviseur que l'adresse du service de l'entreprise manque.",
+  ],
+  havePendingRequest: [
+    'A loyalty request is still open',
+    'لا يزال هناك طلب ولاء مفتوح',
+    'Une demande de fidélité est encore ouverte',
+  ],
+  'havePendingRequest.more': [
+    'Finish it first, then go on with your work.',
+    'أكمله أولًا، ثم تابع عملك.',
+    "Terminez-la d'abord, puis reprenez votre travail.",
+  ],
+
+  // A download ended early.
+  syncAborted: [
+    'The company stopped preparing your data',
+    'أوقفت الشركة تجهيز بياناتك',
+    "L'entreprise a interrompu la préparation de vos données",
+  ],
+  'syncAborted.more': [
+    'You can go on working with the data you have. Try again later.',
+    'يمكنك متابعة العمل بالبيانات التي لديك. حاول مرة أخرى لاحقًا.',
+    'Vous pouvez continuer avec les données présentes. Réessayez plus tard.',
+  ],
+  SyncExeption: [
+    'The synchronisation did not finish',
+    'لم تكتمل المزامنة',
+    "La synchronisation n'a pas abouti",
+  ],
+  'SyncExeption.more': [
+    'Your work is safe on this device. Try again.',
+    'عملك محفوظ على هذا الجهاز. حاول مرة أخرى.',
+    'Votre travail est en sécurité sur cet appareil. Réessayez.',
+  ],
+  missingSyncData: [
+    'The company is missing part of your work',
+    'جزء من عملك لم يصل إلى الشركة',
+    "Il manque à l'entreprise une partie de votre travail",
+  ],
+  'missingSyncData.more': [
+    'It is safe on this device. Synchronise again.',
+    'إنه محفوظ على هذا الجهاز. قم بالمزامنة مرة أخرى.',
+    'Elle est en sécurité sur cet appareil. Synchronisez à nouveau.',
+  ],
+  downloadMediaFailed: [
+    'Some pictures did not arrive',
+    'بعض الصور لم تصل',
+    'Certaines images ne sont pas arrivées',
+  ],
+  'downloadMediaFailed.more': [
+    'Everything else is up to date. The next synchronisation brings the rest.',
+    'كل شيء آخر محدّث. ستجلب المزامنة التالية الباقي.',
+    'Tout le reste est à jour. La prochaine synchronisation apportera la suite.',
+  ],
+  InvalidDownload: [
+    'The data that arrived cannot be used',
+    'لا يمكن استخدام البيانات التي وصلت',
+    'Les données reçues sont inutilisables',
+  ],
+  damagedPackage: [
+    'The data arrived incomplete',
+    'وصلت البيانات غير مكتملة',
+    'Les données sont arrivées incomplètes',
+  ],
+  foreignPackage: [
+    'The data that arrived are not for this app',
+    'البيانات التي وصلت ليست لهذا التطبيق',
+    'Les données reçues ne sont pas pour cette application',
+  ],
+  ...Object.fromEntries(
+    ['InvalidDownload', 'damagedPackage', 'foreignPackage'].map((key) => [
+      `${key}.more`,
+      [
+        'Nothing on this device has changed. Try again.',
+        'لم يتغير شيء على هذا الجهاز. حاول مرة أخرى.',
+        "Rien n'a changé sur cet appareil. Réessayez.",
+      ] as const,
+    ]),
+  ),
+  storageFull: ['This device is full', 'مساحة هذا الجهاز ممتلئة', 'Cet appareil est plein'],
+  'storageFull.more': [
+    'What was saved before is safe. Delete pictures or apps that you do not need, then try again.',
+    'كل ما حُفظ من قبل آمن. احذف صورًا أو تطبيقات لا تحتاجها، ثم حاول مرة أخرى.',
+    'Ce qui était enregistré est en sécurité. Supprimez des photos ou des applications inutiles, puis réessayez.',
+  ],
+  syncRunning: [
+    'Your data are being renewed',
+    'يجري تجديد بياناتك',
+    'Vos données sont en cours de renouvellement',
+  ],
+  'syncRunning.more': [
+    'Open this when it has finished.',
+    'افتح هذه الشاشة عند الانتهاء.',
+    'Ouvrez cet écran une fois terminé.',
+  ],
+  syncNotCompleted: [
+    'The last synchronisation was interrupted',
+    'انقطعت المزامنة الأخيرة',
+    'La dernière synchronisation a été interrompue',
+  ],
+  'syncNotCompleted.more': [
+    'Your work is safe. Synchronise again before you go on.',
+    'عملك محفوظ. قم بالمزامنة مرة أخرى قبل المتابعة.',
+    'Votre travail est en sécurité. Synchronisez à nouveau avant de continuer.',
+  ],
+
+  // An upload ended early.
+  uploadNotTaken: [
+    'The company has not taken all of your work',
+    'لم تستلم الشركة كل عملك',
+    "L'entreprise n'a pas pris tout votre travail",
+  ],
+  'uploadNotTaken.more': [
+    'It stays on this device and is sent again with the next synchronisation.',
+    'يبقى على هذا الجهاز ويُرسل مرة أخرى مع المزامنة التالية.',
+    'Il reste sur cet appareil et repart à la prochaine synchronisation.',
+  ],
+});

@@ -1,0 +1,25 @@
+/** What the tax authority asks for, and the invoices that it has not yet taken. */
+import { bit, dateTime, guid, int, type Row, table, text } from './table.ts';
+
+export const bfrdZatcaSetting = table('bfrdZatcaSetting', {
+  ZatcaGatewayUrl: text.null,
+  ZatcaStartDate: dateTime.null,
+  ZatcaPriceRoundModeID: int.null,
+  // Compressed and written as Base64.
+  InvoiceXmlTemplate: text.null,
+  ZatcaUblRule: text.null,
+  ZatcaKsaRule: text.null,
+});
+export type ZatcaSetting = Row<typeof bfrdZatcaSetting>;
+
+const zatcaVoucher = {
+  VoucherGuid: guid.null,
+  VoucherType: int,
+  VoucherNumber: text,
+  CustomerID: int,
+  IsCompleted: bit,
+};
+
+export const bfrdZatcaVoucher = table('bfrdZatcaVoucher', zatcaVoucher);
+export const bfruZatcaVoucher = table('bfruZatcaVoucher', zatcaVoucher, ['VoucherType', 'VoucherNumber']);
+export type ZatcaVoucher = Row<typeof bfruZatcaVoucher>;

@@ -1,0 +1,14 @@
+/** The loyalty programme of the technicians, who collect coupons at the customers they work for. */
+import { int, type Row, table, text } from './table.ts';
+
+/** The technicians of a customer. */
+export const bfrdCustomerUser = table('bfrdCustomerUser', {
+  /** Their number at the loyalty service. */
+  ReferenceUserID: int,
+  CustomerID: int,
+  NoOfRedeemedCoupons: int.null,
+});
+export type CustomerUser = Row<typeof bfrdCustomerUser>;
+
+/** With which the salesman may use the loyalty service. */
+export const bfrdUserToken = table('bfrdUserToken', { UserID: int, Token: text });

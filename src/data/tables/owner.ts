@@ -1,0 +1,64 @@
+/** The salesman to whom the device belongs, his company, vans, printers and payment terminals. */
+import { bit, decimal, inLanguages, int, type Row, table, text } from './table.ts';
+
+export const bfrdCompany = table('bfrdCompany', {
+  CompanyID: int,
+  ...inLanguages('CompanyDesc'),
+  CompanyLogo: text.null,
+  TaxNo: text.null,
+  CompanyTel: text.null,
+  BranchID: int,
+  ...inLanguages('BranchDesc'),
+  BranchAddress1: text.null,
+  BranchLatitude: decimal.null,
+  BranchLongitude: decimal.null,
+});
+export type Company = Row<typeof bfrdCompany>;
+
+export const bfrdOwner = table('bfrdOwner', {
+  OwnerID: int,
+  OwnerRefNo: text,
+  ...inLanguages('OwnerDesc'),
+  ...inLanguages('SupervisorName'),
+  /** 1 to 10, see the product controller's owner types. */
+  OwnerTypeID: int,
+  OwnerIsActive: bit,
+  BranchID: int,
+  SmartRouteID: int.null,
+  DefaultPrinterID: int.null,
+  OwnerACKey: int.null,
+});
+export type Owner = Row<typeof bfrdOwner>;
+
+export const bfrdOwnerVan = table('bfrdOwnerVan', {
+  VanID: int,
+  VanNumber: text,
+  ...inLanguages('VanDesc'),
+  VanBarcode: text.null,
+  IsDefaultVan: bit,
+  /** The odometer reading that the company knows, in kilometres. */
+  VanSpeedMeter: int,
+});
+export type OwnerVan = Row<typeof bfrdOwnerVan>;
+
+export const bfrdOwnerPrinter = table('bfrdOwnerPrinter', {
+  PrinterID: int,
+  ...inLanguages('PrinterDesc'),
+  PrinterClassName: text,
+  PrinterBTAddress: text.null,
+  PrinterDotPerInch: int,
+});
+export type OwnerPrinter = Row<typeof bfrdOwnerPrinter>;
+
+export const bfrdPaymentTypeConfig = table('bfrdPaymentTypeConfig', {
+  PaymentTypeID: int,
+  PaymentTypeParamJsonValue: text.null,
+});
+export type PaymentTypeConfig = Row<typeof bfrdPaymentTypeConfig>;
+
+/** The owner's own parameters, which go before the company's. */
+export const bfrdOwnerPaymentTypeConfig = table('bfrdOwnerPaymentTypeConfig', {
+  PaymentTypeID: int,
+  PaymentTypeParamJsonValue: text.null,
+});
+export type OwnerPaymentTypeConfig = Row<typeof bfrdOwnerPaymentTypeConfig>;

@@ -1,0 +1,11 @@
+/** The journey plan: who is to be visited on which day, and in what order. */
+import { int, type Row, table } from './table.ts';
+
+export const bfrdRoute = table('bfrdRoute', {
+  RouteID: int,
+  /** The day as the number yyyyMMdd. */
+  RouteDate: int,
+  CustomerID: int,
+  CustomerSequence: int,
+});
+export type Route = Row<typeof bfrdRoute>;

@@ -1,0 +1,83 @@
+/**
+ * One definition of a table gives its DDL, the type of its rows and the check of values before a save.
+ *
+ *   export const bfrdRoute = table('bfrdRoute', { RouteID: int, RouteDate: int, CustomerID: int });
+ *   export type Route = Row<typeof bfrdRoute>;
+ */
+
+/** The server's type names. The numeric ones become NUMERIC columns, every other one TEXT. */
+export type ColumnType =
+  | 'bit'
+  | 'tinyint'
+  | 'smallint'
+  | 'int'
+  | 'bigint'
+  | 'float'
+  | 'real'
+  | 'numeric'
+  | 'decimal'
+  | 'nvarchar'
+  | 'datetime'
+  | 'uniqueidentifier'
+  | 'image';
+
+export interface Column<Value = unknown> {
+  ColumnType: ColumnType;
+  /** Written unchanged behind DEFAULT. */
+  Default?: string;
+  nullable: boolean;
+  /** The same column, but a row may leave it empty. */
+  null: Column<Value | null>;
+  /** The type of a value; never set. */
+  value?: Value;
+}
+
+export type Columns = Record<string, Column>;
+
+export interface Table<C extends Columns = Columns> {
+  name: string;
+  columns: C;
+  /** The columns that name one row for the company service, which replaces a row it has by this key. */
+  key: readonly string[];
+}
+
+/** A row as it is read. Columns that a query adds are given by the query's own type. */
+export type Row<T extends Table> = {
+  [Name in keyof T['columns']]: T['columns'][Name] extends Column<infer Value> ? Value : never;
+};
+
+function column<Value>(ColumnType: ColumnType, Default?: string): Column<Value> {
+  const filled = {
+    ColumnType,
+    nullable: false,
+    ...(Default === undefined ? {} : { Default }),
+  } as Column<Value>;
+  filled.null = { ...filled, nullable: true } as Column<Value | null>;
+  return filled;
+}
+
+export const bit = column<0 | 1>('bit');
+export const int = column<number>('int');
+export const decimal = column<number>('decimal');
+export const text = column<string>('nvarchar');
+/** 17 digits of local time, see formats/dates.ts. A text, since that many digits do not fit a number. */
+export const dateTime = column<string>('datetime');
+export const guid = column<string>('uniqueidentifier');
+
+/** The same column with a default for rows that leave it out. */
+export const withDefault = <Value>(of: Column<Value>, Default: string): Column<Value> =>
+  column<Value>(of.ColumnType, Default);
+
+type InLanguages<Prefix extends string, Value> = { [Name in `${Prefix}Lan${1 | 2 | 3 | 4}`]: Column<Value> };
+
+/** A text in the four language columns: `...inLanguages('ItemDesc')`. */
+export function inLanguages<Prefix extends string>(prefix: Prefix): InLanguages<Prefix, string | null> {
+  return Object.fromEntries([1, 2, 3, 4].map((n) => [`${prefix}Lan${n}`, text.null])) as InLanguages<
+    Prefix,
+    string | null
+  >;
+}
+
+export function table<C extends Columns>(name: string, columns: C, key: (keyof C & string)[] = []): Table<C> {
+  return { name, columns, key };
+}

@@ -1,0 +1,85 @@
+/** What is looked at when a visit opens and closes, and what it leaves behind. */
+import { dateTime, decimal, guid, inLanguages, int, type Row, table, text } from './table.ts';
+
+/** The shelves and displays in a customer's shop. */
+export const bfrdLocation = table('bfrdLocation', {
+  LocationID: int,
+  CustomerID: int,
+  ...inLanguages('LocationDesc'),
+  /** 1 for one that must be checked. */
+  LocationTrackModeID: int,
+  LocationSharingModeID: int.null,
+  /** The company's share of the shelf, once it was measured. */
+  LocationSharingPercent: decimal.null,
+  /** In days; the company's setting where there is none. */
+  LocationRotationPeriodInDays: int.null,
+  LocationLastRotationDate: dateTime.null,
+});
+export type Location = Row<typeof bfrdLocation>;
+
+/** Refrigerators, stands and other things that the company has lent to a customer. */
+export const bfrdCustomerFixture = table('bfrdCustomerFixture', { CustomerID: int, ItemID: int });
+
+/** The questionnaires of the market surveys, and how often a customer answers them. */
+export const bfrdMSGroup = table('bfrdMSGroup', {
+  MSGroupID: int,
+  ...inLanguages('MSGroupDesc'),
+  /** 2 daily, 3 weekly, 4 monthly, 5 once, 6 in each visit; others are free. */
+  MSGroupFillFrequency: int,
+});
+
+export const bfrdMSCustomerLastFrequency = table('bfrdMSCustomerLastFrequency', {
+  MSGroupID: int,
+  CustomerID: int,
+  LastFrequencyDate: dateTime.null,
+  LastFrequencyDateOrg: dateTime.null,
+});
+
+/** Customers whom the company has taken out of use. */
+export const bfrdCustomerInactive = table('bfrdCustomerInactive', {
+  CustomerID: int,
+  CustomerNumber: text,
+  ...inLanguages('CustomerDesc'),
+  Latitude: decimal.null,
+  Longitude: decimal.null,
+});
+
+export const bfrdScoreCardScoreElementKPI = table('bfrdScoreCardScoreElementKPI', {
+  ScoreElementID: int,
+  ScoreWeight: decimal,
+  ScoreFactor: decimal,
+  ScoreFactorCount: int.null,
+  ScoreOrder: int.null,
+});
+
+/** What belongs to a picture taken on the device, besides the file. */
+export const bfruPicturesData = table(
+  'bfruPicturesData',
+  {
+    HHUserID: int,
+    PictureID: guid,
+    PictureActionID: int,
+    PictureTakeTime: dateTime,
+    PictureNotes: text.null,
+    PictureRankID: int.null,
+    LocationID: int,
+    CustomerID: int,
+  },
+  ['PictureID'],
+);
+export type PictureData = Row<typeof bfruPicturesData>;
+
+/** Ends an online session that the company keeps for a visit. */
+export const bfruCustomerCloseSession = table(
+  'bfruCustomerCloseSession',
+  {
+    CloseSessionID: guid,
+    CustomerID: int.null,
+    SessionCloseModeID: int,
+    SessionEndDate: dateTime,
+    CloseSessionLongitude: decimal.null,
+    CloseSessionLatitude: decimal.null,
+  },
+  ['CloseSessionID'],
+);
+export type CustomerCloseSession = Row<typeof bfruCustomerCloseSession>;

@@ -1,0 +1,19 @@
+/** The numbering records: one for each kind of voucher that the salesman may make. */
+import { inLanguages, int, type Row, table, text } from './table.ts';
+
+const numbering = {
+  VouTypeID: int,
+  VouTypeCode: text,
+  ...inLanguages('VouTypeName'),
+  VouPrefix: text.null,
+  /** The next serial to give out. */
+  CurrentSerial: int,
+  VouTypeBarcodeID: int,
+};
+
+export const bfrdOwnerVou = table('bfrdOwnerVou', numbering);
+export type OwnerVou = Row<typeof bfrdOwnerVou>;
+
+/** The same for each line of business that has series of its own. */
+export const bfrdOwnerLOBVou = table('bfrdOwnerLOBVou', { LOBID: int, ...numbering });
+export type OwnerLOBVou = Row<typeof bfrdOwnerLOBVou>;

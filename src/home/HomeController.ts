@@ -1,0 +1,72 @@
+/** The first screen: where the user is in his day, what comes next, and whether the company has all that he did. */
+import { type MenuEntry, MenuTab } from '../core/menu/menuEntries.ts';
+import { ScreenController } from '../core/screens/ScreenController.ts';
+import type { LabelTap } from '../kit/label.ts';
+import { waitingDocuments } from './queries.ts';
+
+export class HomeController extends ScreenController {
+  /** Documents that wait to be sent. */
+  waiting = 0;
+
+  get menu() {
+    return this.app.menu;
+  }
+
+  initPanel(): Promise<void> {
+    return this.refreshHome();
+  }
+
+  onDialogClose(): Promise<void> {
+    return this.refreshHome();
+  }
+
+  refreshInterval(): Promise<void> {
+    return this.refreshHome();
+  }
+
+  onPanelChange(): Promise<void> {
+    return this.refreshHome();
+  }
+
+  async refreshHome(): Promise<void> {
+    this.waiting = await this.data.transaction(waitingDocuments);
+    const { titlebar, CompanyData, CustomerRecord, menuLevel } = this.menu;
+    const place = CustomerRecord
+      ? this.lan(CustomerRecord, 'CustomerDesc')
+      : menuLevel === 1 && CompanyData && this.lan(CompanyData, 'CompanyDesc');
+    this.titlebar = { ...titlebar, ...(place ? { title: place } : {}) };
+    this.core.redraw();
+  }
+
+  /** The main entries of the journey level, in the order of the menu. */
+  get entries(): MenuEntry[] {
+    return this.menu.menuStore.allRows.filter(
+      ({ MenuLevel, MenuType, ParentMenuId }) =>
+        MenuLevel === this.menu.menuLevel && MenuType === MenuTab.Main && ParentMenuId === 0,
+    );
+  }
+
+  /** The first operation that can be done and has not been done. */
+  get nextStep(): MenuEntry | undefined {
+    const { Enabled, NotCompleted } = this.menu.MenuState;
+    return this.entries.find(
+      ({ MenuIsFolder, MenuOperationState: state }) => !MenuIsFolder && (state === Enabled || state === NotCompleted),
+    );
+  }
+
+  async onHomeLabelTap({ key }: Pick<LabelTap, 'key'>): Promise<void> {
+    const entry = this.menu.menuStore.find(
+      ({ MenuCode, MenuLevel }) => MenuCode === key && MenuLevel === this.menu.menuLevel,
+    );
+    if (!entry) return;
+    if (!entry.MenuIsFolder) return this.menu.SwitchMenu(entry);
+    this.menu.refreshMenuAfterBack();
+    this.menu.showFolder(entry);
+    this.menu.setMenuWidth(1);
+  }
+
+  /** The home screen stays: the back key ends the journey or the visit instead. */
+  onBackButtonTap(): true {
+    return this.menu.onBackButtonTap();
+  }
+}

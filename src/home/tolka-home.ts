@@ -1,0 +1,10 @@
+import { screen } from '../core/screens/screen.ts';
+import { HomeController } from './HomeController.ts';
+import { homeView } from './HomeView.ts';
+
+export default screen({
+  type: 'home',
+  controller: HomeController,
+  view: homeView,
+  titlebar: { title: 'company', hideBack: true },
+});

@@ -1,0 +1,211 @@
+/**
+ * Taps, holds and swipes of fingers, mouse and keyboard on an element and all it contains.
+ *
+ * A tap is the browser's click: it comes at once, also for Enter and Space on a focused button, and never from a
+ * disabled one. Elements that listen may lie in one another; the innermost one answers.
+ */
+
+/** How long a finger rests before it is a hold, as everywhere on phones. */
+const HOLD = 500;
+/** A touch longer than this is told apart from a short one. */
+const LONG_TOUCH = 1000;
+/** A finger is never quite still. */
+const SLOP = 10;
+/** What a swipe must cover, and within which time. */
+const SWIPE = 60;
+const SWIPE_TIME = 1000;
+/** By then a browser has sent the click that follows a touch. */
+const CLICK_DELAY = 50;
+/** A list still moves when it scrolled this short a time ago. */
+const SCROLL_END = 100;
+
+export interface PressListener {
+  /** Whether presses here are listened for; else the element around may answer them. */
+  listens(target: Element): boolean;
+  tap(target: Element): void;
+  /** Answers whether the hold was taken. If not, the press still ends in a tap. */
+  hold(target: Element): boolean;
+  /** The end of an unmoved touch. Answers whether it was taken, and with it the tap that would follow. */
+  touch?(target: Element, isLong: boolean): boolean;
+}
+
+export type Direction = 'left' | 'right' | 'up' | 'down';
+
+const answered = new WeakMap<Event, Set<string>>();
+
+/** True for the first that asks: the innermost element. */
+export function claim(event: Event, what: string): boolean {
+  const claims = answered.get(event) ?? new Set();
+  answered.set(event, claims);
+  return !claims.has(what) && !!claims.add(what);
+}
+
+const isDisabled = (target: Element): boolean => target.closest(':disabled') !== null;
+const isTypedIn = (target: Element): boolean => target.matches('input, textarea, [contenteditable]');
+
+let lastScroll = -Infinity;
+let isWatchingScroll = false;
+
+/** A finger that stops a list in motion taps nothing. */
+function watchScroll(): void {
+  if (isWatchingScroll) return;
+  isWatchingScroll = true;
+  const note = (event: Event): void => {
+    lastScroll = event.timeStamp;
+  };
+  addEventListener('scroll', note, { capture: true, passive: true });
+}
+
+export function onPress(element: HTMLElement, listener: PressListener): void {
+  watchScroll();
+  /** The latest press has been answered: the click that may follow is no further tap. */
+  let isDone = false;
+  let lateClick: ReturnType<typeof setTimeout> | undefined;
+  let fingers = 0;
+
+  element.addEventListener('pointerdown', (event) => {
+    if (event.button !== 0 || !listener.listens(event.target as Element) || !claim(event, 'press')) return;
+    const target = event.target as Element;
+    const begin = event.timeStamp;
+    const isFinger = event.pointerType !== 'mouse';
+    const stopsScroll = begin - lastScroll < SCROLL_END;
+    const end = new AbortController();
+    const { signal } = end;
+    let isHeld = false;
+    isDone = false;
+    clearTimeout(lateClick);
+    if (isFinger) fingers++;
+
+    const timer = setTimeout(() => {
+      if (!isDisabled(target)) isDone = isHeld = listener.hold(target);
+    }, HOLD);
+    signal.addEventListener('abort', () => {
+      clearTimeout(timer);
+      if (isFinger) fingers--;
+    });
+
+    const follow = (
+      name: 'pointermove' | 'pointerup' | 'pointercancel',
+      react: (now: PointerEvent) => void,
+    ): void => addEventListener(name, (now) => now.pointerId === event.pointerId && react(now), { signal });
+    follow('pointercancel', () => end.abort());
+    follow('pointermove', (now) => {
+      if (Math.hypot(now.clientX - event.clientX, now.clientY - event.clientY) > SLOP) end.abort();
+    });
+    follow('pointerup', (now) => {
+      end.abort();
+      if (isHeld || isDisabled(target)) return;
+      const time = now.timeStamp - begin;
+      if (listener.touch?.(target, time > LONG_TOUCH)) isDone = true;
+      // Phones send no click after a long touch, but it was meant as one.
+      else if (isFinger && time > HOLD / 2 && !stopsScroll) {
+        lateClick = setTimeout(() => {
+          if (target instanceof HTMLElement && !isTypedIn(target)) target.click();
+          isDone = true;
+        }, CLICK_DELAY);
+      }
+    });
+  });
+
+  // After a touch that was taken, a click might land on what has appeared in the meantime.
+  element.addEventListener('touchend', (event) => {
+    if (isDone && event.cancelable) event.preventDefault();
+  });
+
+  element.addEventListener('contextmenu', (event) => {
+    if (fingers > 0 && !isTypedIn(event.target as Element)) event.preventDefault();
+  });
+
+  // Enter presses a button again and again for as long as it is held.
+  element.addEventListener('keydown', (event) => {
+    if (event.repeat && event.key === 'Enter' && (event.target as Element).matches('button'))
+      event.preventDefault();
+  });
+
+  /** The field that a click on its label is passed on to. */
+  let passedOn: Element | null = null;
+
+  element.addEventListener('click', (event) => {
+    const target = event.target as Element;
+    const isPassedOn = target === passedOn;
+    passedOn = null;
+    const button = target.closest('button');
+    // Forms here are never sent; they only group fields.
+    if (button?.form && button.type === 'submit') event.preventDefault();
+    if (!listener.listens(target) || !claim(event, 'press')) return;
+    clearTimeout(lateClick);
+    const isByPointer = event.detail > 0;
+    if (isPassedOn || isDisabled(target) || (isDone && isByPointer)) return;
+
+    const control = target.closest('label')?.control;
+    if (control && !control.contains(target) && !button) {
+      passedOn = control;
+      setTimeout(() => {
+        passedOn = null;
+      });
+    }
+    if (isByPointer || !listener.touch?.(target, false)) listener.tap(target);
+  });
+}
+
+export interface SwipeListener {
+  listens(): boolean;
+  swipe(target: Element, direction: Direction): void;
+}
+
+/** Swipes that do not scroll what lies under the finger. */
+export function onSwipe(element: HTMLElement, listener: SwipeListener): void {
+  const follow = (start: Point, begin: Event, point: Point, end: Event): boolean => {
+    const target = begin.target as Element;
+    const x = point.clientX - start.clientX;
+    const y = point.clientY - start.clientY;
+    const isFlat = Math.abs(x) > Math.abs(y);
+    const [along, across] = isFlat ? [Math.abs(x), Math.abs(y)] : [Math.abs(y), Math.abs(x)];
+    if (along < SWIPE || across > along / 2 || end.timeStamp - begin.timeStamp > SWIPE_TIME) return false;
+    if (canScroll(target, element, isFlat) || !listener.listens() || !claim(end, 'swipe')) return false;
+    listener.swipe(target, isFlat ? (x < 0 ? 'left' : 'right') : y < 0 ? 'up' : 'down');
+    return true;
+  };
+
+  // Touch events go on when the browser scrolls; pointer events do not.
+  let start: TouchEvent | undefined;
+  element.addEventListener(
+    'touchstart',
+    (event) => {
+      start = event.touches.length === 1 ? event : undefined;
+    },
+    { passive: true },
+  );
+  element.addEventListener('touchend', (event) => {
+    if (start) follow(start.touches[0]!, start, event.changedTouches[0]!, event);
+    start = undefined;
+  });
+
+  element.addEventListener('pointerdown', (event) => {
+    if (event.pointerType !== 'mouse' || event.button !== 0) return;
+    addEventListener('pointerup', (end) => follow(event, event, end, end) && ignoreClick(), { once: true });
+  });
+}
+
+type Point = Pick<Touch, 'clientX' | 'clientY'>;
+
+/** A mouse that was dragged and released over one element clicks it nevertheless. */
+function ignoreClick(): void {
+  const end = new AbortController();
+  const ignore = (event: Event): void => {
+    event.preventDefault();
+    event.stopPropagation();
+  };
+  addEventListener('click', ignore, { capture: true, signal: end.signal });
+  setTimeout(() => end.abort());
+}
+
+function canScroll(from: Element, to: Element, isFlat: boolean): boolean {
+  for (let node: Element | null = from; node; node = node === to ? null : node.parentElement) {
+    const room = isFlat ? node.scrollWidth - node.clientWidth : node.scrollHeight - node.clientHeight;
+    if (room <= 1) continue;
+    const style = getComputedStyle(node);
+    if (/auto|scroll/.test(isFlat ? style.overflowX : style.overflowY)) return true;
+  }
+  return false;
+}

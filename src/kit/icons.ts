@@ -1,0 +1,59 @@
+/**
+ * The icons in use, by the names that screens know them by. To add one, look it up in `lucide-static/icons` and write
+ * its line, in the order of the names. Nothing else of that collection reaches the app.
+ */
+
+export { default as down } from 'lucide-static/icons/arrow-down.svg?raw';
+export { default as back } from 'lucide-static/icons/arrow-left.svg?raw';
+export { default as up } from 'lucide-static/icons/arrow-up.svg?raw';
+export { default as ban } from 'lucide-static/icons/ban.svg?raw';
+export { default as cash } from 'lucide-static/icons/banknote.svg?raw';
+export { default as calendar } from 'lucide-static/icons/calendar.svg?raw';
+export { default as due } from 'lucide-static/icons/calendar-clock.svg?raw';
+export { default as camera } from 'lucide-static/icons/camera.svg?raw';
+export { default as chart } from 'lucide-static/icons/chart-column.svg?raw';
+export { default as check } from 'lucide-static/icons/check.svg?raw';
+export { default as next } from 'lucide-static/icons/chevron-right.svg?raw';
+export { default as help } from 'lucide-static/icons/circle-question-mark.svg?raw';
+export { default as list } from 'lucide-static/icons/clipboard-list.svg?raw';
+export { default as clock } from 'lucide-static/icons/clock.svg?raw';
+export { default as copy } from 'lucide-static/icons/copy.svg?raw';
+export { default as card } from 'lucide-static/icons/credit-card.svg?raw';
+export { default as erase } from 'lucide-static/icons/delete.svg?raw';
+export { default as eye } from 'lucide-static/icons/eye.svg?raw';
+export { default as fuel } from 'lucide-static/icons/fuel.svg?raw';
+export { default as home } from 'lucide-static/icons/house.svg?raw';
+export { default as info } from 'lucide-static/icons/info.svg?raw';
+export { default as key } from 'lucide-static/icons/key-round.svg?raw';
+export { default as language } from 'lucide-static/icons/languages.svg?raw';
+export { default as filter } from 'lucide-static/icons/list-filter.svg?raw';
+export { default as lock } from 'lucide-static/icons/lock.svg?raw';
+export { default as signOut } from 'lucide-static/icons/log-out.svg?raw';
+export { default as pin } from 'lucide-static/icons/map-pin.svg?raw';
+export { default as menu } from 'lucide-static/icons/menu.svg?raw';
+export { default as message } from 'lucide-static/icons/message-square.svg?raw';
+export { default as minus } from 'lucide-static/icons/minus.svg?raw';
+export { default as moon } from 'lucide-static/icons/moon.svg?raw';
+export { default as go } from 'lucide-static/icons/navigation.svg?raw';
+export { default as stop } from 'lucide-static/icons/octagon-alert.svg?raw';
+export { default as box } from 'lucide-static/icons/package.svg?raw';
+export { default as empty } from 'lucide-static/icons/package-open.svg?raw';
+export { default as attach } from 'lucide-static/icons/paperclip.svg?raw';
+export { default as edit } from 'lucide-static/icons/pencil.svg?raw';
+export { default as phone } from 'lucide-static/icons/phone.svg?raw';
+export { default as plus } from 'lucide-static/icons/plus.svg?raw';
+export { default as print } from 'lucide-static/icons/printer.svg?raw';
+export { default as sync } from 'lucide-static/icons/refresh-cw.svg?raw';
+export { default as route } from 'lucide-static/icons/route.svg?raw';
+export { default as scan } from 'lucide-static/icons/scan-barcode.svg?raw';
+export { default as search } from 'lucide-static/icons/search.svg?raw';
+export { default as settings } from 'lucide-static/icons/settings.svg?raw';
+export { default as sign } from 'lucide-static/icons/signature.svg?raw';
+export { default as store } from 'lucide-static/icons/store.svg?raw';
+export { default as delete } from 'lucide-static/icons/trash-2.svg?raw';
+export { default as warn } from 'lucide-static/icons/triangle-alert.svg?raw';
+export { default as truck } from 'lucide-static/icons/truck.svg?raw';
+export { default as user } from 'lucide-static/icons/user.svg?raw';
+export { default as addUser } from 'lucide-static/icons/user-plus.svg?raw';
+export { default as offline } from 'lucide-static/icons/wifi-off.svg?raw';
+export { default as close } from 'lucide-static/icons/x.svg?raw';

@@ -1,0 +1,281 @@
+import { html, render, type TemplateResult } from 'lit';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { type LabelEvents, type LabelHost, label } from './label.ts';
+
+/** A screen that notes what it hears. */
+class Screen implements LabelHost {
+  time = 0;
+  isHeld = false;
+  autoHide: number | undefined;
+  heard: string[] = [];
+  element = document.createElement('div');
+
+  now(): Date {
+    return new Date(this.time);
+  }
+  async guardTap(): Promise<boolean> {
+    return !this.isHeld;
+  }
+  run(handler: () => unknown): void {
+    void handler();
+  }
+  setAutoHide(value: number): void {
+    this.autoHide = value;
+  }
+  note(this: Screen, event: object): void {
+    const { key, value, direction } = event as Record<string, string>;
+    this.heard.push([key, value, direction].filter((part) => part !== undefined).join(' '));
+  }
+  draw(view: TemplateResult): void {
+    render(view, this.element, { host: this });
+  }
+  get(key: string): HTMLElement {
+    return this.element.querySelector<HTMLElement>(`[key="${key}"]`)!;
+  }
+  async tap(key: string): Promise<void> {
+    this.get(key).click();
+    await vi.advanceTimersByTimeAsync(0);
+  }
+}
+
+let screen: Screen;
+/** Listens for all the named events in one way. */
+const all = (...names: (keyof LabelEvents)[]): LabelEvents =>
+  Object.fromEntries(names.map((name) => [name, screen.note]));
+
+beforeEach(() => {
+  vi.useFakeTimers();
+  screen = new Screen();
+  document.body.append(screen.element);
+});
+
+afterEach(() => {
+  render(null, screen.element);
+  screen.element.remove();
+  vi.runAllTimers();
+  vi.useRealTimers();
+});
+
+test('a tap tells the nearest key around what was hit, to the innermost label that listens', async () => {
+  const inner = vi.fn();
+  screen.draw(html`<div key="outside" ${label({ tap: screen.note })}>
+    <button key="OK"><b key="">a</b><i id="icon"></i></button>
+    <p id="none"></p>
+    <button key="locked" disabled></button>
+    <div ${label({ tap: inner })}><button key="inner"></button></div>
+    <div ${label({ change: inner })}><button key="through"></button></div>
+  </div>`);
+  for (const id of ['#icon', '#none', '[key=locked]', '[key=inner]', '[key=through]']) {
+    screen.element.querySelector<HTMLElement>(id)!.click();
+  }
+  await vi.advanceTimersByTimeAsync(0);
+  expect(screen.heard).toEqual(['OK', '', 'through']);
+  expect(inner).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ key: 'inner' }));
+});
+
+test.each<[string, [key: string, time: number][], string[]]>([
+  [
+    'a second Confirm within 3 seconds',
+    [
+      ['Confirm', 0],
+      ['Confirm', 2999],
+    ],
+    ['Confirm'],
+  ],
+  [
+    'a second Confirm after 3 seconds',
+    [
+      ['Confirm', 0],
+      ['Confirm', 3000],
+    ],
+    ['Confirm', 'Confirm'],
+  ],
+  [
+    'another key in between',
+    [
+      ['save', 0],
+      ['Cancel', 10],
+      ['save', 20],
+    ],
+    ['save', 'Cancel', 'save'],
+  ],
+  [
+    'any other key',
+    [
+      ['OK', 0],
+      ['OK', 1],
+    ],
+    ['OK', 'OK'],
+  ],
+  [
+    'a clock that was put back',
+    [
+      ['Save', 90_000],
+      ['Save', 0],
+    ],
+    ['Save', 'Save'],
+  ],
+])('repeated taps: %s', async (_, taps, heard) => {
+  screen.draw(html`<div ${label({ tap: screen.note })}>
+    ${['Confirm', 'save', 'Save', 'Cancel', 'OK'].map((key) => html`<button key=${key}></button>`)}
+  </div>`);
+  for (const [key, time] of taps) {
+    screen.time = time;
+    await screen.tap(key);
+  }
+  expect(screen.heard).toEqual(heard);
+});
+
+test('while the date is in doubt only the way out can be tapped', async () => {
+  screen.isHeld = true;
+  screen.draw(html`<div ${label({ tap: screen.note })}>
+    <button key="OK"></button><button key="getServerTime"></button><button key="button2"></button>
+  </div>`);
+  for (const key of ['OK', 'getServerTime', 'button2']) await screen.tap(key);
+  expect(screen.heard).toEqual(['getServerTime', 'button2']);
+});
+
+const press = (element: Element, time: number, move = 0): void => {
+  const at = (clientX: number): PointerEventInit & { bubbles: true } => ({
+    bubbles: true,
+    pointerId: 1,
+    pointerType: 'touch',
+    clientX,
+  });
+  element.dispatchEvent(new PointerEvent('pointerdown', at(0)));
+  if (move) window.dispatchEvent(new PointerEvent('pointermove', at(move)));
+  vi.advanceTimersByTime(time);
+  window.dispatchEvent(new PointerEvent('pointerup', at(move)));
+};
+
+test.each<[string, (keyof LabelEvents)[], time: number, move: number, string[]]>([
+  ['a hold, and no tap after it', ['tap', 'taphold'], 700, 0, ['taphold']],
+  ['a long press where no hold is listened for', ['tap'], 700, 0, ['tap']],
+  ['a finger that moves on', ['taphold', 'touch', 'touchhold'], 700, 40, []],
+  ['a short touch', ['touch', 'touchhold'], 900, 0, ['touch']],
+  ['a long touch', ['touch', 'touchhold'], 1100, 0, ['touchhold']],
+  ['a long touch that is not listened for', ['touch'], 1100, 0, []],
+])('%s', async (_, names, time, move, heard) => {
+  const events: string[] = [];
+  const listeners = Object.fromEntries(names.map((name) => [name, () => events.push(name)]));
+  vi.spyOn(Event.prototype, 'timeStamp', 'get').mockImplementation(() => performance.now());
+  screen.draw(html`<div ${label(listeners)}><button key="1">1</button></div>`);
+  press(screen.get('1'), time, move);
+  await vi.advanceTimersByTimeAsync(100);
+  expect(events).toEqual(heard);
+  vi.restoreAllMocks();
+});
+
+test.each([
+  ['no limit', '', '1234567890', '123456789'],
+  ['maxIntValue', 'maxIntValue="100"', '123', '12'],
+  ['max', 'max="100"', '100', '100'],
+  ['maxlength', 'maxlength="3"', '12345', '123'],
+  ['minima cut nothing', 'minlength="2" min="5"', '1234', '1234'],
+])('a typed number: %s', (_, attributes, typed, kept) => {
+  screen.draw(html`<div ${label(all('input', 'change'))}></div>`);
+  const around = screen.element.firstElementChild!;
+  around.innerHTML = `<input type="number" key="qty" ${attributes}>`;
+  const input = around.querySelector('input')!;
+  input.value = typed;
+  input.dispatchEvent(new Event('input', { bubbles: true }));
+  input.dispatchEvent(new Event('change', { bubbles: true }));
+  expect(screen.heard).toEqual([`qty ${kept}`, `qty ${kept}`]);
+});
+
+test('a digit too many is refused wherever it is typed', () => {
+  screen.draw(
+    html`<div ${label(all('input'))}><input type="number" key="qty" maxlength="3" .value=${'123'} /></div>`,
+  );
+  const input = screen.get('qty') as HTMLInputElement;
+  input.dispatchEvent(new InputEvent('beforeinput', { bubbles: true, inputType: 'insertText' }));
+  input.value = '0123';
+  input.dispatchEvent(new InputEvent('input', { bubbles: true, inputType: 'insertText' }));
+  expect(screen.heard).toEqual(['qty 123']);
+});
+
+const enter = (field: HTMLElement): void => {
+  field.focus();
+  for (const name of ['keydown', 'keyup']) {
+    (document.activeElement ?? field).dispatchEvent(
+      new KeyboardEvent(name, { key: 'Enter', bubbles: true, cancelable: true }),
+    );
+  }
+};
+
+test('Enter goes to the next field of the first label that has one, then taps the submit element once', () => {
+  screen.draw(html`<form>
+    <div ${label(all('tap', 'keyup'))}>
+      <input key="a" tabindex="1" /><input key="b" tabindex="2" /><input key="e" tabindex="5" />
+    </div>
+    <div ${label(all('tap'))}>
+      <input key="c" tabindex="3" /><input key="free" type="password" />
+      <button key="login" submitButton></button>
+    </div>
+  </form>`);
+  enter(screen.get('b'));
+  expect(document.activeElement).toBe(screen.get('e'));
+  expect(screen.heard).toEqual([]);
+  enter(screen.get('e'));
+  enter(screen.get('free'));
+  enter(screen.get('free'));
+  expect(screen.heard).toEqual(['login', 'login', 'login']);
+});
+
+test('the release of an Enter that was pressed elsewhere is ignored; without a target the screen hears the key', () => {
+  screen.draw(html`<div ${label(all('keyup'))}><input key="a" /></div>`);
+  screen.get('a').dispatchEvent(new KeyboardEvent('keyup', { key: 'Enter', bubbles: true }));
+  expect(screen.heard).toEqual([]);
+  enter(screen.get('a'));
+  expect(screen.heard).toEqual(['a']);
+});
+
+test.each([
+  ['text', 'm-clear', 'abc', ['note ', 'note '], ''],
+  ['number', 'm-clear', '12', ['note 0', 'note 0'], '0'],
+  ['text', 'm-barcode', 'abc', ['noteBarcode', 'note abc', 'note abc'], 'abc'],
+])('the button beside a %s field with %s', async (type, className, value, heard, left) => {
+  screen.draw(html`<div ${label(all('tap', 'change', 'input'))}>
+    <span class=${className}><input type=${type} key="note" .value=${value} /><button id="beside"></button></span>
+  </div>`);
+  screen.element.querySelector<HTMLElement>('#beside')!.click();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(screen.heard).toEqual(heard);
+  expect(screen.get('note')).toMatchObject({ value: left });
+  expect(document.activeElement).toBe(screen.get('note'));
+});
+
+test('AutoHide is switched by its key and by swipes, and stored', async () => {
+  const data = { AutoHide: 1 };
+  screen.draw(html`<div ${label({ data, swipe: screen.note })}><button key="AutoHide"></button></div>`);
+  await screen.tap('AutoHide');
+  expect([data.AutoHide, screen.autoHide]).toEqual([0, 0]);
+
+  const swipe = (from: number, to: number): void => {
+    const at = (clientY: number): MouseEventInit => ({ bubbles: true, clientY });
+    const mouse = { pointerType: 'mouse', pointerId: 1 };
+    screen.get('AutoHide').dispatchEvent(new PointerEvent('pointerdown', { ...at(from), ...mouse }));
+    window.dispatchEvent(new PointerEvent('pointerup', { ...at(to), ...mouse }));
+  };
+  swipe(0, 100);
+  expect([data.AutoHide, screen.autoHide]).toEqual([1, 1]);
+  swipe(100, 0);
+  expect([data.AutoHide, screen.autoHide]).toEqual([0, 0]);
+  expect(screen.heard).toEqual(['AutoHide down', 'AutoHide up']);
+});
+
+test('scroll keys move by a page, however often they are tapped', async () => {
+  screen.isHeld = true;
+  screen.draw(html`<section class="screen">
+    <div id="itemList"></div>
+    <div ${label({ tap: screen.note, scrollItemID: 'itemList' })}><button key="ScrollUp"></button><button key="ScrollDown"></button></div>
+  </section>`);
+  const target = screen.element.querySelector('#itemList')!;
+  Object.defineProperties(target, { clientHeight: { value: 400 }, scrollHeight: { value: 2000 } });
+  await screen.tap('ScrollDown');
+  await screen.tap('ScrollDown');
+  expect(target.scrollTop).toBe(600);
+  await screen.tap('ScrollUp');
+  expect(target.scrollTop).toBe(300);
+  expect(screen.heard).toEqual(['ScrollDown', 'ScrollDown', 'ScrollUp']);
+});

@@ -1,0 +1,300 @@
+/**
+ * Turns taps, holds, swipes and typing on a part of a screen into events with a key.
+ *
+ *   html`<div class="foot" ${label({ tap: screen.onLoginLabelTap, change: screen.onLoginLabelChange })}>
+ *     <button key="login" class="btn main">…</button>
+ *   </div>`
+ *
+ * The key is the attribute `key` of the element that was hit or of the nearest one around it. Handlers are the screen's
+ * own members, named where they are used; the kit calls them on the screen that the template belongs to.
+ *
+ * What elements may say in their attributes:
+ * - `submitButton`: Enter in a field of the screen taps this element;
+ * - `tabindex` from 1 on: Enter goes on to the field with the next greater one;
+ * - `maxlength`, `max` or `maxIntValue` on a number field: typing stops there;
+ * - the class `m-clear` or `m-barcode` around a field and its button: the button empties the field, or asks the screen
+ *   for a scan by a tap with the field's key followed by "Barcode".
+ */
+import { noChange } from 'lit';
+import { AsyncDirective, directive } from 'lit/async-directive.js';
+import type { ElementPart, PartInfo } from 'lit/directive.js';
+import { PartType } from 'lit/directive.js';
+import { claim, type Direction, onPress, onSwipe } from './gestures.ts';
+import { limitTyping } from './limits.ts';
+import { findInScreen, scrollPage } from './scroll.ts';
+
+/** What a label asks of the screen it belongs to. */
+export interface LabelHost {
+  /** The corrected clock, by which repeated taps are told apart. */
+  now(): Date;
+  /** False while taps must be held back. */
+  guardTap(): Promise<boolean>;
+  /** Runs a handler: errors are reported, and the screen is drawn again at once and when the handler has settled. */
+  run(handler: () => unknown): void;
+  /** Stores whether optional parts of labels are collapsed, for all screens. */
+  setAutoHide?(value: number): void;
+}
+
+export interface LabelTap {
+  key: string;
+  /** The element that carries the key; the label itself when there is none. */
+  element: HTMLElement;
+}
+
+export interface LabelSwipe extends LabelTap {
+  direction: Direction;
+}
+
+export interface LabelChange {
+  key: string;
+  value: string;
+  input: HTMLInputElement | HTMLTextAreaElement;
+}
+
+export interface LabelKeyup extends LabelTap {
+  event: KeyboardEvent;
+}
+
+export interface LabelEvents {
+  tap?: (event: LabelTap) => unknown;
+  taphold?: (event: LabelTap) => unknown;
+  touch?: (event: LabelTap) => unknown;
+  touchhold?: (event: LabelTap) => unknown;
+  swipe?: (event: LabelSwipe) => unknown;
+  change?: (event: LabelChange) => unknown;
+  input?: (event: LabelChange) => unknown;
+  keyup?: (event: LabelKeyup) => unknown;
+  /** The element id of what the keys "ScrollUp" and "ScrollDown" of this label move. */
+  scrollItemID?: string;
+  /** Holds `AutoHide`, which a swipe up or down and the key "AutoHide" switch. */
+  data?: { AutoHide?: number };
+}
+
+/** The element that carries the key of what was hit, and the key; the label and an empty key when there is none. */
+export function getNodeKey(target: Element, label: HTMLElement): LabelTap {
+  const element = target.closest<HTMLElement>('[key]');
+  if (!element || element === label || !label.contains(element)) return { key: '', element: label };
+  return { key: element.getAttribute('key') ?? '', element };
+}
+
+/** These put the clock right, or belong to the question about it. */
+const UNGUARDED = new Set(['getServerTime', 'button2']);
+/** A second tap on one of these within 3 seconds is a slip. */
+const ONCE = new Set(['Confirm', 'save', 'Save']);
+const REPEAT_TIME = 3000;
+
+type Field = HTMLInputElement | HTMLTextAreaElement;
+
+const isField = (target: EventTarget | null): target is Field =>
+  target instanceof HTMLInputElement || target instanceof HTMLTextAreaElement;
+
+/** The labels of each screen, which Enter looks through. */
+const labels = new WeakMap<LabelHost, Set<LabelDirective>>();
+
+class LabelDirective extends AsyncDirective {
+  element!: HTMLElement;
+  events: LabelEvents = {};
+  #host!: LabelHost;
+  #lastKey: string | undefined;
+  #lastTime = 0;
+  /** Where Enter was pressed: a field that gets the focus before its release has nothing to do with it. */
+  #enterIn: EventTarget | null = null;
+
+  constructor(part: PartInfo) {
+    super(part);
+    if (part.type !== PartType.ELEMENT) throw new Error('label() stands inside the tag of an element');
+  }
+
+  render(_events: LabelEvents): unknown {
+    return noChange;
+  }
+
+  override update(part: ElementPart, [events]: [LabelEvents]): unknown {
+    this.events = events;
+    if (!this.element) {
+      const host = part.options?.host as LabelHost | undefined;
+      if (!host) throw new Error('A label belongs to a screen: draw it with render(…, { host: screen })');
+      this.#host = host;
+      this.element = part.element as HTMLElement;
+      this.reconnected();
+      this.#listen();
+    }
+    return noChange;
+  }
+
+  override reconnected(): void {
+    const all = labels.get(this.#host) ?? new Set();
+    labels.set(this.#host, all.add(this));
+  }
+
+  override disconnected(): void {
+    labels.get(this.#host)?.delete(this);
+  }
+
+  /** Hands an event to the screen; answers whether it listens for it. */
+  send<Name extends EventName>(name: Name, event: Parameters<NonNullable<LabelEvents[Name]>>[0]): boolean {
+    const handler = this.events[name] as ((event: unknown) => unknown) | undefined;
+    if (handler) this.#host.run(() => handler.call(this.#host, event));
+    return handler !== undefined;
+  }
+
+  #listen(): void {
+    const { element } = this;
+
+    onPress(element, {
+      listens: (target) => {
+        const { tap, taphold, touch, touchhold, data, scrollItemID } = this.events;
+        return !!(tap || taphold || touch || touchhold || data || scrollItemID || getServedField(target));
+      },
+      tap: (target) => this.#tap(target),
+      hold: (target) => this.send('taphold', getNodeKey(target, element)),
+      // The digits of keypads: neither guard may slow them down.
+      touch: (target, isLong) => {
+        if (!this.events.touch && !this.events.touchhold) return false;
+        this.send(isLong ? 'touchhold' : 'touch', getNodeKey(target, element));
+        return !this.events.tap;
+      },
+    });
+
+    const collapses = (): boolean => this.events.data?.AutoHide !== undefined;
+    onSwipe(element, {
+      listens: () => !!this.events.swipe || collapses(),
+      swipe: (target, direction) => {
+        if (collapses() && direction === 'up') this.#setAutoHide(0);
+        if (collapses() && direction === 'down') this.#setAutoHide(1);
+        this.send('swipe', { ...getNodeKey(target, element), direction });
+      },
+    });
+
+    limitTyping(element);
+    for (const name of ['change', 'input'] as const) {
+      element.addEventListener(name, (event) => {
+        const input = event.target;
+        if (!isField(input) || !this.events[name] || !claim(event, name)) return;
+        if (name === 'input' && input instanceof HTMLTextAreaElement) return;
+        this.send(name, { key: getNodeKey(input, element).key, value: input.value, input });
+      });
+    }
+
+    element.addEventListener('keydown', (event) => {
+      if (event.key !== 'Enter') return;
+      this.#enterIn = event.target;
+      if (event.target instanceof HTMLInputElement) holdSubmission(event.target);
+    });
+    element.addEventListener('keyup', (event) => {
+      const target = event.target as HTMLElement;
+      if (event.key === 'Enter' && target instanceof HTMLInputElement) {
+        const isPressedHere = this.#enterIn === target;
+        this.#enterIn = null;
+        if (!isPressedHere || !claim(event, 'enter')) return;
+        if (pressEnter(target, this.#host)) {
+          event.preventDefault();
+          return;
+        }
+      }
+      if (this.events.keyup && claim(event, 'keyup'))
+        this.send('keyup', { ...getNodeKey(target, element), event });
+    });
+  }
+
+  #tap(target: Element): void {
+    const host = this.#host;
+    const tap = getNodeKey(target, this.element);
+    const { scrollItemID } = this.events;
+    const scrolled = tap.key.includes('Scroll') && scrollItemID && findInScreen(this.element, scrollItemID);
+    if (scrolled) {
+      if (tap.key === 'ScrollUp') scrollPage(scrolled, 'up');
+      if (tap.key === 'ScrollDown') scrollPage(scrolled, 'down');
+      this.send('tap', tap);
+      return;
+    }
+    host.run(async () => {
+      if (!UNGUARDED.has(tap.key) && !(await host.guardTap())) return;
+      if (this.#isSlip(tap.key)) return;
+      const field = getServedField(target);
+      if (field) this.#serve(field, target);
+      else if (tap.key === 'AutoHide' && this.events.data)
+        this.#setAutoHide(1 - (this.events.data.AutoHide ?? 0));
+      else this.send('tap', tap);
+    });
+  }
+
+  #isSlip(key: string): boolean {
+    const time = this.#host.now().getTime();
+    const since = time - this.#lastTime;
+    // The clock may have been put back in the meantime.
+    if (ONCE.has(key) && key === this.#lastKey && since >= 0 && since < REPEAT_TIME) return true;
+    this.#lastKey = key;
+    this.#lastTime = time;
+    return false;
+  }
+
+  /** The button beside a field empties it or asks for a scan. */
+  #serve(field: Field, button: Element): void {
+    const isText = ['text', 'password', 'search', 'textarea'].includes(field.type);
+    if (isText && button.closest('.m-barcode')) {
+      this.send('tap', { key: `${field.getAttribute('key') ?? ''}Barcode`, element: field });
+    } else {
+      field.value = field.type === 'number' ? '0' : '';
+    }
+    for (const name of ['change', 'input']) field.dispatchEvent(new Event(name, { bubbles: true }));
+    field.focus();
+  }
+
+  #setAutoHide(value: number): void {
+    this.#host.run(() => {
+      this.events.data!.AutoHide = value;
+      this.#host.setAutoHide?.(value);
+    });
+  }
+}
+
+type EventName = Exclude<keyof LabelEvents, 'scrollItemID' | 'data'>;
+
+/** The field that a tap on the button beside it is about. A button with a key of its own is none of these. */
+function getServedField(target: Element): Field | null {
+  const button = target.closest('button');
+  const around = button && !button.hasAttribute('key') && button.closest('.m-clear, .m-barcode');
+  return around ? around.querySelector<Field>('input, textarea') : null;
+}
+
+/** Enter goes on to the next field, else taps the submit element. Answers false when the screen has neither. */
+function pressEnter(input: HTMLInputElement, host: LabelHost): boolean {
+  const all = [...(labels.get(host) ?? [])].sort((a, b) =>
+    a.element.compareDocumentPosition(b.element) & Node.DOCUMENT_POSITION_FOLLOWING ? -1 : 1,
+  );
+  if (input.tabIndex > 0) {
+    for (const { element } of all) {
+      const [next] = [...element.querySelectorAll<Field>('input, textarea')]
+        .filter((field) => field.tabIndex > input.tabIndex && !field.disabled)
+        .sort((a, b) => a.tabIndex - b.tabIndex);
+      if (!next) continue;
+      next.focus();
+      return true;
+    }
+  }
+  for (const { element } of all) {
+    const submit = element.querySelector<HTMLElement>('[submitButton]');
+    if (!submit) continue;
+    const innermost = all.findLast((label) => label.element.contains(submit) && label.events.tap);
+    if (!submit.matches(':disabled'))
+      innermost?.send('tap', { key: submit.getAttribute('key') ?? '', element: submit });
+    return true;
+  }
+  return false;
+}
+
+/** Enter is answered at its release. The browser must not press a button of the form as well. */
+function holdSubmission({ form }: HTMLInputElement): void {
+  const release = new AbortController();
+  const stop = (event: Event): void => {
+    if (event instanceof MouseEvent && event.detail > 0) return;
+    event.preventDefault();
+    event.stopImmediatePropagation();
+  };
+  form?.addEventListener('click', stop, { capture: true, signal: release.signal });
+  form?.addEventListener('submit', stop, { capture: true, signal: release.signal });
+  addEventListener('keyup', () => release.abort(), { capture: true, once: true });
+}
+
+export const label = directive(LabelDirective);

@@ -1,0 +1,105 @@
+import { html, render } from 'lit';
+import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import type { LabelHost } from './label.ts';
+import { type ListFields, type ListOptions, type ListTap, list } from './list.ts';
+
+interface Item extends ListFields {
+  id: number;
+  brand: string;
+}
+
+let element: HTMLElement;
+let items: Item[];
+const host: LabelHost = {
+  now: () => new Date(),
+  guardTap: async () => true,
+  run: (handler) => void handler(),
+};
+
+const draw = (options: Partial<ListOptions<Item>> = {}): void => {
+  const row = (item: Item) =>
+    html`<button class="row">${item.id}<i key="info"></i><i key="tab2"></i></button>`;
+  render(html`<div class="body">${list<Item>({ rows: items, row, ...options })}</div>`, element, { host });
+};
+const rows = (): string[] => [...element.querySelectorAll('li')].map((row) => row.textContent!.trim());
+const tap = (index: number, part = 'button'): void =>
+  element.querySelectorAll('li')[index]!.querySelector<HTMLElement>(part)!.click();
+const settle = (): Promise<void> => new Promise((resolve) => setTimeout(resolve));
+
+beforeEach(() => {
+  element = document.createElement('div');
+  document.body.append(element);
+  items = Array.from({ length: 5000 }, (_, id) => ({ id, brand: id % 2 ? 'odd' : 'even' }));
+});
+
+afterEach(() => {
+  render(null, element);
+  element.remove();
+});
+
+test('draws the first of thousands of rows, as a list that says how long it is', async () => {
+  draw();
+  await settle();
+  expect(rows().slice(0, 3)).toEqual(['0', '1', '2']);
+  expect(rows().length).toBeLessThan(200);
+  expect(element.querySelector('ul > li')!.getAttribute('aria-setsize')).toBe('5000');
+});
+
+test('follows its store, down to the blank state', async () => {
+  const blank = html`<p>Nothing found</p>`;
+  const store = { rows: items as readonly Item[] };
+  draw({ rows: undefined, store, blank });
+  store.rows = [items[7]!, items[3]!];
+  draw({ rows: undefined, store, blank });
+  expect(rows()).toEqual(['7', '3']);
+  store.rows = [];
+  draw({ rows: undefined, store, blank });
+  expect(element.textContent).toContain('Nothing found');
+  expect(rows()).toEqual([]);
+});
+
+test('a tap tells the record and the inner key; a tab key turns the page of the row instead', async () => {
+  const heard: ListTap<Item>[] = [];
+  draw({ tap: (event) => heard.push(event) });
+  await settle();
+  tap(1);
+  tap(2, '[key=info]');
+  tap(2, '[key=tab2]');
+  expect(heard.map(({ key, record, index }) => [key, record.id, index])).toEqual([
+    ['', 1, 1],
+    ['info', 2, 2],
+  ]);
+  expect(items[2]!.tab).toBe(2);
+});
+
+test('selecting marks the record and unmarks the one before', async () => {
+  const select = vi.fn();
+  const deselect = vi.fn();
+  draw({ select, deselect });
+  await settle();
+  tap(1);
+  tap(4);
+  tap(4);
+  expect([items[1]!.isSelected, items[4]!.isSelected]).toEqual([0, 1]);
+  expect(select.mock.calls.flat()).toEqual([items[1], items[4]]);
+  expect(deselect.mock.calls.flat()).toEqual([items[1]]);
+  draw({ selected: items[0] });
+  expect([items[0]!.isSelected, items[4]!.isSelected]).toEqual([1, 0]);
+});
+
+test('groups open at a tap, and for a record that the screen selects', async () => {
+  items.length = 6;
+  const groups: ListOptions<Item>['groups'] = {
+    by: ({ brand }) => brand,
+    head: ({ key, rows, isOpen }) => html`<button aria-expanded=${isOpen}>${key} ${rows.length}</button>`,
+  };
+  draw({ groups });
+  await settle();
+  expect(rows()).toEqual(['even 3', 'odd 3']);
+  tap(0);
+  draw({ groups });
+  expect(rows()).toEqual(['even 3', '0', '2', '4', 'odd 3']);
+  tap(0);
+  draw({ groups, selected: items[3] });
+  expect(rows()).toEqual(['even 3', 'odd 3', '1', '3', '5']);
+});

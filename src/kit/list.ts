@@ -1,0 +1,390 @@
+/**
+ * Lists of thousands of records: only the rows in view are drawn.
+ *
+ *   html`<div class="body" id="itemList">
+ *     ${list({ store: screen.itemStore, row: itemRow, tap: screen.onItemListItemTap })}
+ *   </div>`
+ *
+ * `row` draws one record, mostly as a `button` of the class "row". It may hold further elements with a `key`, which a tap
+ * or hold tells. The list scrolls with what it stands in and may follow other content there.
+ */
+import {
+  defaultRangeExtractor,
+  elementScroll,
+  observeElementOffset,
+  observeElementRect,
+  type Range,
+  type Rect,
+  Virtualizer,
+} from '@tanstack/virtual-core';
+import { html, nothing, type TemplateResult } from 'lit';
+import { AsyncDirective, directive } from 'lit/async-directive.js';
+import type { ChildPart } from 'lit/directive.js';
+import { createRef, ref } from 'lit/directives/ref.js';
+import { repeat } from 'lit/directives/repeat.js';
+import { onPress } from './gestures.ts';
+import { getNodeKey, type LabelHost, type LabelTap } from './label.ts';
+
+export interface ListTap<Row> extends LabelTap {
+  record: Row;
+  /** Its position among the records shown. */
+  index: number;
+}
+
+/** What the list writes into records, where rows show it. */
+export interface ListFields {
+  /** 1 for the selected record. */
+  isSelected?: number;
+  /** The page that the row shows: a tap on the key "tab2" turns to page 2. */
+  tab?: number;
+}
+
+/** Records that belong together, under a head that shows and hides them. */
+export interface ListGroup<Row> {
+  key: string | number;
+  rows: Row[];
+  isOpen: boolean;
+}
+
+export interface ListOptions<Row extends object> {
+  store?: { readonly rows: readonly Row[] };
+  /** In place of a store. */
+  rows?: readonly Row[];
+  row: (record: Row, index: number) => TemplateResult;
+  /** What tells a record from others over a reload. Without it the record object itself does. */
+  key?: (record: Row) => string | number;
+  tap?: (event: ListTap<Row>) => unknown;
+  taphold?: (event: ListTap<Row>) => unknown;
+  /** With this, a tap selects its record. */
+  select?: (record: Row) => unknown;
+  deselect?: (record: Row) => unknown;
+  /** Selected by the screen: when it changes, the list brings it into view. */
+  selected?: Row | undefined;
+  /** Puts the records into groups, in the order in which these first appear. */
+  groups?: {
+    by: (record: Row) => string | number;
+    /** A `button` with `aria-expanded=${group.isOpen}`. */
+    head: (group: ListGroup<Row>) => TemplateResult;
+    /** Whether groups are open until the user closes them. */
+    areOpen?: boolean;
+  };
+  /** Stands in the place of the rows when there are none. */
+  blank?: TemplateResult;
+}
+
+/** Until a row has been measured, in pixels. */
+const ROW_HEIGHT = 56;
+/** Rows drawn beyond the edges, so that neither a fast finger nor the Tab key comes to an end. */
+const OVERSCAN = 8;
+
+type Key = string | number;
+type Entry<Row> = { group: ListGroup<Row> } | { record: Row; index: number };
+
+const ids = new WeakMap<object, number>();
+let lastId = 0;
+
+function idOf(record: object): number {
+  const id = ids.get(record) ?? ++lastId;
+  ids.set(record, id);
+  return id;
+}
+
+class ListDirective<Row extends object> extends AsyncDirective {
+  #options!: ListOptions<Row>;
+  #host!: LabelHost;
+  #element = createRef<HTMLUListElement>();
+  #isListening = false;
+  #entries: Entry<Row>[] = [];
+  /** Groups that the user has opened or closed. */
+  #isOpen = new Map<Key, boolean>();
+
+  #selected: Row | undefined;
+  /** The selected record is still to be brought into view. */
+  #isSought = false;
+  /** The row with the focus is kept however far it is scrolled away, else what is being typed there would be lost. */
+  #focused: Key | undefined;
+
+  #scroller: HTMLElement | null = null;
+  /** The height of what stands above the rows, and of the part of it that stays in view. */
+  #above = 0;
+  #sticky = 0;
+  #rowHeight = 0;
+  #count = 0;
+  /** A search or another filter has left fewer records: what it found begins at the top. */
+  #isNarrowed = false;
+  #isDrawing = false;
+  #isStale = false;
+  #virtualizer = new Virtualizer<HTMLElement, HTMLElement>(this.#layout());
+
+  render(_options: ListOptions<Row>): unknown {
+    return nothing;
+  }
+
+  override update(part: ChildPart, [options]: [ListOptions<Row>]): unknown {
+    this.#options = options;
+    this.#host = part.options?.host as LabelHost;
+    if (options.selected && options.selected !== this.#selected) {
+      this.#select(options.selected);
+      this.#isSought = true;
+    }
+    this.#collect();
+    this.#virtualizer.setOptions(this.#layout());
+    // Rows can be measured once they stand in the document, which is before they are seen.
+    queueMicrotask(() => this.#settle());
+    return this.#draw();
+  }
+
+  override disconnected(): void {
+    this.#scroller = null;
+    this.#virtualizer._didMount()();
+  }
+
+  override reconnected(): void {
+    queueMicrotask(() => this.#settle());
+  }
+
+  // What there is to draw ---------------------------------------------------------------------------------------
+
+  #collect(): void {
+    const { store, rows = store?.rows ?? [], groups } = this.#options;
+    // One record less has been removed; the others stay where they are.
+    this.#isNarrowed ||= rows.length < this.#count - 1;
+    this.#count = rows.length;
+    if (!groups) {
+      this.#entries = rows.map((record, index) => ({ record, index }));
+      return;
+    }
+    const found = new Map<Key, { group: ListGroup<Row>; entries: Entry<Row>[] }>();
+    rows.forEach((record, index) => {
+      const key = groups.by(record);
+      if (this.#isSought && record === this.#selected) this.#isOpen.set(key, true);
+      const { group, entries } = found.get(key) ?? { group: { key, rows: [], isOpen: false }, entries: [] };
+      group.rows.push(record);
+      entries.push({ record, index });
+      found.set(key, { group, entries });
+    });
+    this.#entries = [...found.values()].flatMap(({ group, entries }) => {
+      group.isOpen = this.#isOpen.get(group.key) ?? groups.areOpen ?? false;
+      return group.isOpen ? [{ group }, ...entries] : [{ group }];
+    });
+  }
+
+  #keyOf(entry: Entry<Row>): Key {
+    if ('group' in entry) return `group ${entry.group.key}`;
+    return this.#options.key?.(entry.record) ?? idOf(entry.record);
+  }
+
+  #layout(): ConstructorParameters<typeof Virtualizer<HTMLElement, HTMLElement>>[0] {
+    return {
+      count: this.#entries.length,
+      getScrollElement: () => this.#scroller,
+      getItemKey: (index) => this.#keyOf(this.#entries[index]!),
+      estimateSize: () => this.#rowHeight || ROW_HEIGHT,
+      overscan: OVERSCAN,
+      scrollMargin: this.#above,
+      scrollPaddingStart: this.#sticky,
+      rangeExtractor: (range) => this.#withFocused(range),
+      scrollToFn: elementScroll,
+      observeElementOffset,
+      // A hidden list keeps its rows and its place; a document without a layout shows the first rows.
+      observeElementRect: (virtualizer, report) =>
+        observeElementRect(virtualizer, (rect) => rect.height > 0 && this.#resize(rect, report)),
+      initialRect: { width: 0, height: innerHeight },
+      measureElement: (row, entry, { itemSizeCache }) => {
+        const known = entry
+          ? undefined
+          : itemSizeCache.get(this.#keyOf(this.#entries[Number(row.dataset.index)]!));
+        const height = known ?? entry?.borderBoxSize[0]?.blockSize ?? row.getBoundingClientRect().height;
+        return Math.round(height) || this.#rowHeight || ROW_HEIGHT;
+      },
+      onChange: () => this.#redraw(),
+    };
+  }
+
+  #withFocused(range: Range): number[] {
+    const indexes = defaultRangeExtractor(range);
+    if (this.#focused === undefined) return indexes;
+    const focused = this.#entries.findIndex((entry) => this.#keyOf(entry) === this.#focused);
+    if (focused < 0 || indexes.includes(focused)) return indexes;
+    return focused < indexes[0]! ? [focused, ...indexes] : [...indexes, focused];
+  }
+
+  // Drawing -----------------------------------------------------------------------------------------------------
+
+  #draw(): TemplateResult {
+    const { row, groups, blank } = this.#options;
+    const count = this.#entries.length;
+    return html`<ul class="list" ?hidden=${count === 0} style=${`block-size: ${this.#virtualizer.getTotalSize()}px`}
+        ${ref(this.#element)}>${repeat(
+          this.#virtualizer.getVirtualItems(),
+          ({ key }) => key,
+          ({ index, start }) => {
+            const entry = this.#entries[index]!;
+            return html`<li data-index=${index} aria-setsize=${count} aria-posinset=${index + 1}
+              style=${`translate: 0 ${start - this.#above}px`}>${
+                'group' in entry ? groups!.head(entry.group) : row(entry.record, entry.index)
+              }</li>`;
+          },
+        )}</ul>${count === 0 ? (blank ?? nothing) : nothing}`;
+  }
+
+  /** After the screen has been drawn: finds out how the rows lie, and draws again what lies differently. */
+  #settle(): void {
+    const element = this.#element.value;
+    if (!this.isConnected || !element?.isConnected) return;
+    this.#listen(element);
+    this.#isDrawing = true;
+    this.#scroller ??= findScroller(element);
+    if (this.#scroller.clientHeight > 0) {
+      const before = element.previousElementSibling;
+      const top = element.getBoundingClientRect().top - this.#scroller.getBoundingClientRect().top;
+      this.#above = Math.round(top + this.#scroller.scrollTop - this.#scroller.clientTop);
+      this.#sticky = before && getComputedStyle(before).position === 'sticky' ? before.clientHeight : 0;
+    }
+    const { scrollMargin, scrollPaddingStart } = this.#virtualizer.options;
+    if (scrollMargin !== this.#above || scrollPaddingStart !== this.#sticky) {
+      this.#virtualizer.setOptions(this.#layout());
+      this.#isStale = true;
+    }
+    if (this.#isNarrowed)
+      this.#scroller.scrollTop = Math.min(this.#scroller.scrollTop, this.#above - this.#sticky);
+    this.#isNarrowed = false;
+    this.#virtualizer._willUpdate();
+    this.#measure(element);
+    this.#isDrawing = false;
+    if (this.#isStale) this.#redraw();
+    if (this.#isSought) this.#seek();
+  }
+
+  #redraw(): void {
+    this.#isStale = true;
+    const element = this.#element.value;
+    if (this.#isDrawing || !this.isConnected || !element) return;
+    this.#isDrawing = true;
+    // Rows that turn out smaller than expected make room for more.
+    for (let round = 0; this.#isStale && round < 5; round++) {
+      this.#isStale = false;
+      this.setValue(this.#draw());
+      this.#measure(element);
+    }
+    this.#isDrawing = false;
+  }
+
+  #measure(element: HTMLElement): void {
+    for (const row of element.children) this.#virtualizer.measureElement(row as HTMLElement);
+    const first = element.firstElementChild?.getBoundingClientRect().height;
+    if (this.#rowHeight || !first) return;
+    this.#rowHeight = Math.round(first);
+    this.#virtualizer.measure({ keepMeasured: true });
+  }
+
+  /** The selected row stays in view when a keypad takes the room below it. */
+  #resize(rect: Rect, report: (rect: Rect) => void): void {
+    const { range, scrollRect } = this.#virtualizer;
+    const selected = this.#indexOfSelected();
+    const isInView = range && selected >= range.startIndex && selected <= range.endIndex;
+    report(rect);
+    if (isInView && scrollRect && rect.height < scrollRect.height) this.#seek();
+  }
+
+  // The selected record -----------------------------------------------------------------------------------------
+
+  #indexOfSelected(): number {
+    if (!this.#selected) return -1;
+    return this.#entries.findIndex((entry) => 'record' in entry && entry.record === this.#selected);
+  }
+
+  #seek(): void {
+    const index = this.#indexOfSelected();
+    const { range, scrollElement } = this.#virtualizer;
+    if (!range || !scrollElement?.clientHeight) return;
+    this.#isSought = false;
+    if (index < 0) return;
+    const isNear = index >= range.startIndex && index <= range.endIndex;
+    this.#virtualizer.scrollToIndex(index, { align: isNear ? 'auto' : 'center' });
+  }
+
+  #select(record: Row): void {
+    if (this.#selected) (this.#selected as ListFields).isSelected = 0;
+    this.#selected = record;
+    (record as ListFields).isSelected = 1;
+  }
+
+  // Events ------------------------------------------------------------------------------------------------------
+
+  #listen(element: HTMLElement): void {
+    if (this.#isListening) return;
+    this.#isListening = true;
+    onPress(element, {
+      listens: (target) => {
+        const { tap, taphold, select } = this.#options;
+        const hit = this.#hit(target);
+        return !!hit && ('group' in hit || !!(tap || taphold || select) || getTab(hit.key) !== undefined);
+      },
+      tap: (target) => this.#tap(target),
+      hold: (target) => {
+        const hit = this.#hit(target);
+        const { taphold } = this.#options;
+        if (!taphold || !hit || 'group' in hit) return false;
+        this.#host.run(() => taphold.call(this.#host, hit));
+        return true;
+      },
+    });
+    element.addEventListener('focusin', ({ target }) => {
+      const entry = this.#entries[Number(rowOf(target as Element, element)?.dataset.index)];
+      this.#focused = entry && this.#keyOf(entry);
+    });
+    element.addEventListener('focusout', () => {
+      this.#focused = undefined;
+    });
+  }
+
+  #hit(target: Element): ListTap<Row> | { group: ListGroup<Row> } | undefined {
+    const row = rowOf(target, this.#element.value!);
+    const entry = this.#entries[Number(row?.dataset.index)];
+    if (!row || !entry) return undefined;
+    return 'group' in entry ? entry : { ...getNodeKey(target, row), ...entry };
+  }
+
+  #tap(target: Element): void {
+    const hit = this.#hit(target);
+    if (!hit) return;
+    this.#host.run(() => {
+      if ('group' in hit) {
+        this.#isOpen.set(hit.group.key, !hit.group.isOpen);
+        return undefined;
+      }
+      const { tap, select, deselect } = this.#options;
+      const { record } = hit;
+      const before = this.#selected;
+      if (select && before !== record) {
+        this.#select(record);
+        if (before) deselect?.call(this.#host, before);
+        select.call(this.#host, record);
+      }
+      const page = getTab(hit.key);
+      if (page === undefined) return tap?.call(this.#host, hit);
+      (record as ListFields).tab = page;
+      return undefined;
+    });
+  }
+}
+
+/** The page that a key such as "tab2" turns to. */
+function getTab(key: string): number | undefined {
+  const page = /^tab(\d+)$/.exec(key)?.[1];
+  return page === undefined ? undefined : Number(page);
+}
+
+function rowOf(target: Element, list: HTMLElement): HTMLElement | undefined {
+  return [...list.children].find((row) => row.contains(target)) as HTMLElement | undefined;
+}
+
+function findScroller(element: HTMLElement): HTMLElement {
+  for (let around = element.parentElement; around; around = around.parentElement) {
+    if (/auto|scroll/.test(getComputedStyle(around).overflowY)) return around;
+  }
+  return document.documentElement;
+}
+
+export const list = directive(ListDirective) as <Row extends object>(options: ListOptions<Row>) => unknown;

@@ -1,0 +1,62 @@
+/** Parts of screens that take more than a line of markup. All others are written as they are, from styles/parts.css. */
+import { html, nothing, type TemplateResult } from 'lit';
+import { type IconName, icon } from './icon.ts';
+
+/** Where there is nothing to show. The way out is a button in the foot. */
+export const blank = (
+  iconName: IconName,
+  title: string,
+  text?: string,
+): TemplateResult => html`<div class="blank">
+  ${icon(iconName)}<h2>${title}</h2>${text ? html`<p>${text}</p>` : nothing}
+</div>`;
+
+/** Rows that are still being loaded, under a word that says so. */
+export const ghosts = (text: string, count = 8): TemplateResult => html`<div role="status">
+  <div class="strip"><span>${text}</span></div>
+  ${Array.from(
+    { length: count },
+    () =>
+      html`<div class="row ghost"><span class="name"></span><span class="end"></span><span class="meta"></span></div>`,
+  )}
+</div>`;
+
+/** Stands over rows that may be out of date: what is wrong, and how old they are. `button` offers to try again. */
+export const offlineStrip = (title: string, text?: string, button?: TemplateResult): TemplateResult =>
+  html`<div class="strip warn" role="status">
+    ${icon('offline')}<span><b>${title}</b>${text ? html`<small>${text}</small>` : nothing}</span>${button ?? nothing}
+  </div>`;
+
+/** How far something has come, in percent; without a number, that it goes on. */
+export const scale = (name: string, percent?: number): TemplateResult => {
+  const at = percent === undefined ? nothing : Math.min(100, Math.max(0, Math.round(percent)));
+  return html`<div class="scale ${percent === undefined ? 'wait' : ''}" role="progressbar" aria-label=${name}
+    aria-valuemin="0" aria-valuemax="100" aria-valuenow=${at} style=${`--at: ${at === nothing ? 0 : at}%`}></div>`;
+};
+
+export interface Choice {
+  /** The key of its tap. */
+  key: string;
+  text: string;
+  count?: number;
+}
+
+const choices = (part: string, button: string, name: string, chosen: string, all: readonly Choice[]) =>
+  html`<div class=${part} role="group" aria-label=${name}>${all.map(
+    ({ key, text, count }) =>
+      html`<button type="button" class=${button} key=${key} aria-pressed=${key === chosen}>${text}${
+        count === undefined ? nothing : html` <b>${count}</b>`
+      }</button>`,
+  )}</div>`;
+
+/** Switches what is shown. */
+export const tabs = (name: string, chosen: string, all: readonly Choice[]): TemplateResult =>
+  choices('tabs', '', name, chosen, all);
+
+/** Narrows a list. */
+export const chips = (name: string, chosen: string, all: readonly Choice[]): TemplateResult =>
+  choices('chips', 'chip', name, chosen, all);
+
+/** What is wrong with a typed value, below its field. The field's box gets the class "bad". */
+export const tip = (text?: string): TemplateResult | typeof nothing =>
+  text ? html`<span class="tip" role="alert">${text}</span>` : nothing;

@@ -1,0 +1,88 @@
+/** What a browser tells of the device, and the few things it lets the app do there. */
+import type { DeviceInfo } from './DeviceInfo.ts';
+
+/** The shorter side of the smallest tablets, in pixels. */
+const TABLET = 600;
+
+/** Not in every browser, and not among the standard types. */
+interface Extras {
+  userAgentData?: {
+    platform: string;
+    getHighEntropyValues(hints: string[]): Promise<{ model?: string; platformVersion?: string }>;
+  };
+  getBattery?(): Promise<EventTarget & { level: number }>;
+}
+
+interface Recognition extends EventTarget {
+  lang: string;
+  start(): void;
+}
+
+export async function browserDevice(hasFiles: boolean): Promise<DeviceInfo> {
+  const extras = navigator as Navigator & Extras;
+  const details = await extras.userAgentData
+    ?.getHighEntropyValues(['model', 'platformVersion'])
+    .catch(() => undefined);
+  return {
+    deviceType: deviceType(),
+    platform: hasFiles ? 'Web' : 'None',
+    model: details?.model || extras.userAgentData?.platform || navigator.platform,
+    version: details?.platformVersion ?? '',
+    manufacturer: navigator.vendor,
+    width: () => innerWidth,
+    height: () => innerHeight,
+
+    async onBattery(listener) {
+      const battery = await extras.getBattery?.().catch(() => undefined);
+      if (!battery) return;
+      const tell = () => listener(Math.round(battery.level * 100));
+      tell();
+      battery.addEventListener('levelchange', tell);
+    },
+    onOrientationChange: (listener) => screen.orientation?.addEventListener('change', listener),
+    onBackKey(listener) {
+      // There is always one more page to go back from, so that the key never leaves the app.
+      history.pushState(null, '');
+      addEventListener('popstate', () => {
+        history.pushState(null, '');
+        listener();
+      });
+    },
+
+    copyText: (text) =>
+      navigator.clipboard.writeText(text).then(
+        () => true,
+        () => false,
+      ),
+    listen,
+  };
+}
+
+function deviceType(): DeviceInfo['deviceType'] {
+  // Tablets of this maker call themselves so, and are held like phones.
+  if (/^Mac/.test(navigator.platform)) return 'Phone';
+  const isTouched = matchMedia('(pointer: coarse)').matches;
+  const side = isTouched ? Math.min(screen.width, screen.height) : innerWidth;
+  if (side < TABLET) return 'Phone';
+  return isTouched ? 'Tablet' : 'Desktop';
+}
+
+function listen(language: string): Promise<string | undefined> {
+  const { SpeechRecognition, webkitSpeechRecognition } = window as unknown as Record<
+    string,
+    new () => Recognition
+  >;
+  const Recognizer = SpeechRecognition ?? webkitSpeechRecognition;
+  if (!Recognizer) return Promise.resolve(undefined);
+  return new Promise((resolve) => {
+    const recognition = new Recognizer();
+    recognition.lang = language;
+    recognition.addEventListener('result', (event) => {
+      const { results } = event as Event & { results: { transcript: string }[][] };
+      resolve(results[0]?.[0]?.transcript);
+    });
+    // Comes last in any case; after a result it changes nothing.
+    recognition.addEventListener('end', () => resolve(undefined));
+    recognition.start();
+  });
+}

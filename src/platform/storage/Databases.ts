@@ -1,0 +1,178 @@
+/**
+ * The two databases on one connection: `main` is the company's, `local` the device's own. One commit covers both.
+ *
+ * A download comes as a new file. The local database names the file in use, so that one commit puts the new file in
+ * the place of the old, together with the rows that go over from one to the other.
+ */
+import type { Sqlite3Static } from '@sqlite.org/sqlite-wasm';
+import { Connection } from './Connection.ts';
+import { carryOver } from './carryOver.ts';
+import type { DatabaseFiles } from './DatabaseFiles.ts';
+import { FOREIGN_PACKAGE, storageFailure } from './failures.ts';
+import type { PackedRows } from './rows.ts';
+import type { ImportOptions, PackageKind, SettingChanges, Step } from './Storage.ts';
+
+const LOCAL = 'KyDataLocal.db';
+const FIRST_MAIN = 'KyData-1.db';
+const OUTGOING = 'KyData-outgoing.db';
+
+export class Databases {
+  readonly settings = new Map<string, string>();
+
+  #sqlite3: Sqlite3Static;
+  #files: DatabaseFiles;
+  /** The file that holds `main`. */
+  #inUse: string;
+  #connection: Connection | undefined;
+  /** Why the open transaction can only be rolled back. */
+  #failure: unknown;
+
+  constructor(sqlite3: Sqlite3Static, files: DatabaseFiles) {
+    this.#sqlite3 = sqlite3;
+    this.#files = files;
+    const local = this.#connect(LOCAL);
+    local.script(`
+      CREATE TABLE IF NOT EXISTS sysDatabase (FileName TEXT);
+      CREATE TABLE IF NOT EXISTS sysSetting (Name TEXT PRIMARY KEY, Value TEXT);
+    `);
+    this.#inUse = fileInUse(local);
+    const settings = local.values('SELECT Name, Value FROM sysSetting') as string[];
+    for (let i = 0; i < settings.length; i += 2) this.settings.set(settings[i]!, settings[i + 1]!);
+    local.close();
+    this.#deleteLeftovers();
+  }
+
+  run(steps: Step[]): (PackedRows | number)[] {
+    if (this.#failure) throw this.#failure;
+    const connection = this.#open();
+    try {
+      if (!connection.inTransaction) connection.run('BEGIN');
+      return steps.map((step) => {
+        if ('each' in step) return connection.runEach(step.sql, step.each);
+        return step.rows ? connection.select(step.sql, step.params) : connection.run(step.sql, step.params);
+      });
+    } catch (error) {
+      // Statements that are already on their way must not run outside the transaction that they belong to.
+      this.#failure = error;
+      throw error;
+    }
+  }
+
+  async commit(settings: SettingChanges): Promise<void> {
+    if (settings.length > 0) this.run(settings.map(storeSetting));
+    if (this.#failure) throw this.#failure;
+    if (!this.#connection?.inTransaction) return;
+    this.#connection.run('COMMIT');
+    try {
+      await this.#files.save();
+    } catch (error) {
+      // The files went back behind the connection's back: it must read them anew.
+      this.close();
+      throw storageFailure(error);
+    }
+  }
+
+  rollback(): void {
+    this.#failure = undefined;
+    if (this.#connection?.inTransaction) this.#connection.run('ROLLBACK');
+  }
+
+  close(): void {
+    const isInterrupted = this.#connection?.inTransaction;
+    this.rollback();
+    this.#connection?.close();
+    this.#connection = undefined;
+    // The rest of that transaction must not begin a new one, on another database at that.
+    if (isInterrupted) this.#failure = new Error('The database was closed in the middle of a transaction');
+  }
+
+  /** Takes the content of a database file as the company's data. All or nothing. */
+  async replaceMain(content: AsyncIterable<Uint8Array<ArrayBuffer>>, options: ImportOptions): Promise<void> {
+    this.close();
+    const next = `KyData-${Number.parseInt(this.#inUse.slice(7), 10) + 1}.db`;
+    let connection: Connection | undefined;
+    try {
+      await this.#files.create(next, content);connection = this.#connect(next);
+checkTables(connection);connection.run('ATTACH ? AS local', [this.#files.folder + LOCAL]);
+      if (options.useUploadData) connection.run('ATTACH ? AS old', [this.#files.folder + this.#inUse]);
+      connection.run('BEGIN');
+      if (options.useUploadData) {
+        carryOver(connection, 'bfru%', `_IsUploaded IS NOT 1 OR _InsertDate >= ${Number(options.keepFrom)}`);
+        carryOver(connection, 'sysSyncUpdate', 'SyncUpdateStatusID IS NOT 3');
+      }
+      connection.run('DELETE FROM local.sysDatabase');
+      connection.run('INSERT INTO local.sysDatabase (FileName) VALUES (?)', [next]);
+connection.run('COMMIT');
+      await this.#files.save();
+    } catch (error) {
+      throw storageFailure(error);
+    } finally {
+      connection?.close();
+      const local = this.#connect(LOCAL);
+      this.#inUse = fileInUse(local);
+      local.close();
+      this.#deleteLeftovers();
+    }
+  }
+
+  /** A database file with the rows that were made on the device: all of them, or those that wait for the company. */
+  async packRows(kind: PackageKind): Promise<Blob> {
+    this.close();
+    const connection = this.#connect(OUTGOING);
+    try {
+      connection.run('ATTACH ? AS old', [this.#files.folder + this.#inUse]);
+      connection.run('BEGIN');
+      carryOver(connection, 'bfru%', kind === 'upload' ? '_IsUploaded = 0' : 'true');
+      connection.run('COMMIT');
+      return this.#files.read(OUTGOING);
+    } catch (error) {
+      throw storageFailure(error);
+    } finally {
+      connection.close();
+      this.#deleteLeftovers();
+    }
+  }
+
+  #open(): Connection {
+    if (this.#connection) return this.#connection;
+    const connection = this.#connect(this.#inUse);
+    connection.run('ATTACH ? AS local', [this.#files.folder + LOCAL]);
+    this.#connection = connection;
+    return connection;
+  }
+
+  /** What an import or an export has left behind, also one that was broken off. Nothing is open now. */
+  #deleteLeftovers(): void {
+    const needed = [this.#inUse, LOCAL].flatMap((name) => [name, `${name}-journal`]);
+    const leftovers = this.#files.names().filter((name) => !needed.includes(name));
+    if (leftovers.length === 0) return;
+    // A commit that was broken off may need one of them to be undone, which happens at the first look.
+    const connection = this.#open();
+    connection.values('SELECT (SELECT count(*) FROM main.sqlite_master) + (SELECT count(*) FROM local.sqlite_master)');
+    this.close();
+    for (const name of leftovers) this.#files.delete(name);
+  }
+
+  #connect(fileName: string): Connection {
+    const { vfs, folder, journal } = this.#files;
+    const connection = new Connection(this.#sqlite3, folder + fileName, vfs);
+    connection.script(`PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = ${journal};`);
+    return connection;
+  }
+}
+
+const fileInUse = (local: Connection): string =>
+  (local.values('SELECT FileName FROM sysDatabase')[0] as string | undefined) ?? FIRST_MAIN;
+
+/** A database of another application, however sound, is not taken. */
+function checkTables(connection: Connection): void {
+  const [found] = connection.values(`
+    SELECT count(*) FROM sqlite_master WHERE type = 'table' AND (name LIKE 'bfrd%' OR name = 'sysVersion' COLLATE NOCASE)
+  `);
+  if ((found as number) < 2) throw new Error(FOREIGN_PACKAGE);
+}
+
+const storeSetting = ([name, value]: SettingChanges[number]): Step =>
+  value === null
+    ? { sql: 'DELETE FROM local.sysSetting WHERE Name = ?', params: [name] }
+    : { sql: 'INSERT OR REPLACE INTO local.sysSetting (Name, Value) VALUES (?, ?)', params: [name, value] };

@@ -1,0 +1,77 @@
+/**
+ * Where the app keeps its data: two SQL databases on one connection, and files.
+ *
+ * The company's data lies in `KyData`, which a download replaces as a whole. Device settings and whatever must outlive
+ * a download lie in `KyDataLocal.db`, attached under the name `local`, so that one commit can cover both.
+ */
+import type { SqlValue } from '../../data/sql.ts';
+
+export type Step =
+  /** One statement. `rows` asks for what it selects, else the number of changed rows is answered. */
+  | { sql: string; params?: readonly SqlValue[]; rows?: boolean }
+  /** The same statement for many rows. */
+  | { sql: string; each: readonly (readonly SqlValue[])[] };
+
+/** Columns once, then the values row by row: the form that crosses a thread fastest. */
+export interface ResultSet {
+  columns: string[];
+  values: SqlValue[];
+}
+
+/** Unsaved device settings; null removes one. They are stored in the commit that they are given to. */
+export type SettingChanges = [key: string, value: string | null][];
+
+export interface ImportOptions {
+  /** Device-made rows of the database in use are carried over. */
+  useUploadData: boolean;
+  /** The first day (yyyyMMdd) of which device-made vouchers are kept although they were uploaded. */
+  keepFrom: number;
+}
+
+/** `upload` holds the rows that wait for the company, `backup` all rows that were made on the device. */
+export type PackageKind = 'upload' | 'backup';
+
+export interface Storage {
+  /** False in a browser without private file storage. There the package step does not exist. */
+  readonly hasFiles: boolean;
+  /** All device settings, read once at the start. */
+  readonly settings: Map<string, string>;
+
+  /** Statements of the open transaction, in order. The first call after a commit or a roll-back begins a new one. */
+  run(steps: Step[]): Promise<(ResultSet | number)[]>;
+  commit(settings: SettingChanges): Promise<void>;
+  rollback(): Promise<void>;
+
+  /** Closes the main database; the next use opens it again. */
+  closeDatabase(): Promise<void>;
+  /**
+   * Puts the database inside a downloaded package in the place of the one in use, all or nothing. Fails with one of the
+   * message keys "damagedPackage", "foreignPackage" and "storageFull".
+   */
+  importPackage(fileName: string, options: ImportOptions): Promise<void>;
+  /** Writes a package with rows that were made on the device. */
+  exportPackage(fileName: string, kind: PackageKind): Promise<void>;
+
+  files: Files;
+  records: Records;
+
+  /** Lets another window have the data. Nothing else works afterwards. */
+  close(): Promise<void>;
+}
+
+/** A few large values that stand beside the databases, each under a name of its own. */
+export interface Records {
+  get(name: string): Promise<unknown>;
+  set(name: string, value: object): Promise<void>;
+  delete(name: string): Promise<void>;
+}
+
+/** Files below the app's data folder, by relative names such as `images/<id>`. */
+export interface Files {
+  write(fileName: string, content: ReadableStream<Uint8Array> | Uint8Array | string): Promise<void>;
+  read(fileName: string): Promise<Uint8Array | undefined>;
+  /** Deleting a file that does not exist succeeds. */
+  delete(fileName: string): Promise<void>;
+  copy(from: string, to: string): Promise<void>;
+  list(folder: string): Promise<string[]>;
+}

@@ -1,0 +1,54 @@
+/** The app's end of its storage. The other end, `StorageHost.ts`, is in a worker or in the same thread. */
+import { inLargeParts } from './largeParts.ts';
+import { isPacked, unpack } from './rows.ts';
+import type { Files, Records, Storage } from './Storage.ts';
+import type { StorageHost } from './StorageHost.ts';
+
+export interface StorageStart {
+  hasFiles: boolean;
+  settings: Map<string, string>;
+}
+
+export const storageClient = (host: StorageHost, { hasFiles, settings }: StorageStart, records: Records): Storage => ({
+  hasFiles,
+  settings,
+  run: async (steps) => (await host.run(steps)).map((answer) => (isPacked(answer) ? unpack(answer) : answer)),
+  commit: (changes) => host.commit(changes),
+  rollback: () => host.rollback(),
+  closeDatabase: () => host.closeDatabase(),
+  importPackage: (fileName, options) => host.importPackage(fileName, options),
+  exportPackage: (fileName, kind) => host.exportPackage(fileName, kind),
+  files: filesOf(host),
+  records,
+  close: () => host.close(),
+});
+
+const filesOf = (host: StorageHost): Files => ({
+  async write(fileName, content) {
+    const writer = await host.createFile(fileName);
+    try {
+      for await (const part of inLargeParts(partsOf(content))) await host.appendToFile(writer, part);
+    } catch (error) {
+      await host.cancelFile(writer);
+      throw error;
+    }
+    await host.finishFile(writer);
+  },
+  async read(fileName) {
+    const content = await host.openFile(fileName);
+    return content && new Uint8Array(await content.arrayBuffer());
+  },
+  delete: (fileName) => host.deleteFile(fileName),
+  copy: (from, to) => host.copyFile(from, to),
+  list: (folder) => host.listFiles(folder),
+});
+
+/** Not every browser can iterate over a stream. */
+async function* partsOf(content: Parameters<Files['write']>[1]): AsyncGenerator<Uint8Array> {
+  if (typeof content === 'string') yield new TextEncoder().encode(content);
+  else if (content instanceof Uint8Array) yield content;
+  else {
+    const reader = content.getReader();
+    for (let next = await reader.read(); !next.done; next = await reader.read()) yield next.value;
+  }
+}

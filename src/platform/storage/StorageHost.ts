@@ -1,0 +1,109 @@
+/**
+ * Everything that happens where the databases are: in a worker of the browser, or in the same thread under Node. What
+ * comes in and goes out can be sent from thread to thread. The other end is `StorageClient.ts`.
+ */
+import type { Databases } from './Databases.ts';
+import type { DatabaseFiles } from './DatabaseFiles.ts';
+import type { FileStore, FileWriter } from './FileStore.ts';
+import { DAMAGED_PACKAGE, FOREIGN_PACKAGE, STORAGE_FULL } from './failures.ts';
+import type { ImportOptions, PackageKind, SettingChanges, Step } from './Storage.ts';
+import { unzip, zip } from './zip.ts';
+
+export class StorageHost {
+  #databases: Databases;
+  #databaseFiles: DatabaseFiles;
+  #files: FileStore;
+  #writers = new Map<number, FileWriter>();
+  #lastWriter = 0;
+  /** The last of the tasks that wait for the databases. */
+  #last: Promise<unknown> = Promise.resolve();
+
+  constructor(databases: Databases, databaseFiles: DatabaseFiles, files: FileStore) {
+    this.#databases = databases;
+    this.#databaseFiles = databaseFiles;
+    this.#files = files;
+  }
+
+  run = (steps: Step[]) => this.#inTurn(() => this.#databases.run(steps));
+  commit = (settings: SettingChanges) => this.#inTurn(() => this.#databases.commit(settings));
+  rollback = () => this.#inTurn(() => this.#databases.rollback());
+  closeDatabase = () => this.#inTurn(() => this.#databases.close());
+
+  importPackage = (fileName: string, options: ImportOptions) =>
+    this.#inTurn(async () => {
+      const archive = await this.#files.open(fileName);
+      if (!archive) throw new Error(DAMAGED_PACKAGE);
+      await this.#databases.replaceMain(databaseIn(archive), options);
+    });
+
+  exportPackage = (fileName: string, kind: PackageKind) =>
+    this.#inTurn(async () => {
+      const archive = await zip('KyData.db', await this.#databases.packRows(kind));
+      await this.#write(fileName, archive);
+    });
+
+  createFile = async (fileName: string) => {
+    this.#writers.set(++this.#lastWriter, await this.#files.create(fileName));
+    return this.#lastWriter;
+  };
+  appendToFile = async (writer: number, part: Uint8Array<ArrayBuffer>) => this.#writers.get(writer)!.write(part);
+  finishFile = (writer: number) => this.#takeWriter(writer).finish();
+  cancelFile = (writer: number) => this.#takeWriter(writer).cancel();
+
+  openFile = (fileName: string) => this.#files.open(fileName);
+  deleteFile = (fileName: string) => this.#files.delete(fileName);
+  listFiles = (folder: string) => this.#files.list(folder);
+  copyFile = async (from: string, to: string) => {
+    const content = await this.#files.open(from);
+    if (!content) throw new Error(`No file ${from}`);
+    await this.#write(to, content);
+  };
+
+  /** Ends the commit at hand and lets go of all files. */
+  close = () =>
+    this.#inTurn(() => {
+      this.#databases.close();
+      this.#databaseFiles.close();
+    });
+
+  #inTurn<Result>(task: () => Result | Promise<Result>): Promise<Result> {
+    const result = this.#last.then(task);
+    this.#last = result.catch(() => {});
+    return result;
+  }
+
+  #takeWriter(id: number): FileWriter {
+    const writer = this.#writers.get(id)!;
+    this.#writers.delete(id);
+    return writer;
+  }
+
+  async #write(fileName: string, content: Blob): Promise<void> {
+    const writer = await this.#files.create(fileName);
+    try {
+      for await (const part of content.stream()) writer.write(part);
+    } catch (error) {
+      await writer.cancel();
+      throw error;
+    }
+    await writer.finish();
+  }
+}
+
+const DATABASE = 'SQLite format 3\0';
+
+async function* databaseIn(archive: Blob): AsyncGenerator<Uint8Array<ArrayBuffer>> {
+  let isFirst = true;
+  const reader = await unzip(archive).then((content) => content.getReader(), damaged);
+  for (;;) {
+    const { done, value } = await reader.read().catch(damaged);
+    if (done) return;
+    if (isFirst && !new TextDecoder().decode(value.subarray(0, 16)).startsWith(DATABASE)) throw new Error(FOREIGN_PACKAGE);
+    isFirst = false;
+    yield value;
+  }
+}
+
+function damaged(cause: unknown): never {
+  throw new Error(DAMAGED_PACKAGE, { cause });
+}

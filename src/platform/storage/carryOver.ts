@@ -1,0 +1,52 @@
+/**
+ * Copies rows that were made on the device from the database attached as `old` into the same tables of `main`. They
+ * take the place of what `main` held there, and keep their `Id`s, by which upload batches and the company know them.
+ *
+ * The two databases may come from different versions: columns go by their names, and missing ones are added.
+ */
+import type { Connection } from './Connection.ts';
+
+const TABLES = `SELECT name, sql FROM old.sqlite_master WHERE type = 'table' AND name LIKE ?`;
+const COLUMNS = 'SELECT name, type, dflt_value FROM pragma_table_info(?, ?)';
+
+export function carryOver(connection: Connection, tablesLike: string, condition: string): void {
+  const tables = connection.values(TABLES, [tablesLike]) as string[];
+  for (let i = 0; i < tables.length; i += 2) copyTable(connection, tables[i]!, tables[i + 1]!, condition);
+}
+
+function copyTable(connection: Connection, table: string, createdBy: string, condition: string): void {
+  const present = columnsOf(connection, table, 'main');
+  if (present.length === 0) connection.run(createdBy);
+  else {
+    connection.run(`DELETE FROM main."${table}"`);
+    const names = new Set(present.map(({ name }) => name.toLowerCase()));
+    for (const { name, type, otherwise } of columnsOf(connection, table, 'old')) {
+      if (names.has(name.toLowerCase())) continue;
+      const byDefault = otherwise === null ? '' : ` DEFAULT (${otherwise})`;
+      connection.run(`ALTER TABLE main."${table}" ADD COLUMN "${name}" ${type}${byDefault}`);
+    }
+  }
+  const columns = columnsOf(connection, table, 'old').map(({ name }) => `"${name}"`).join(', ');
+  connection.run(`INSERT INTO main."${table}" (${columns}) SELECT ${columns} FROM old."${table}" WHERE ${condition}`);
+  keepNumbering(connection, table);
+}
+
+/** A number that was given out is never given again, although its row may not have come along. */
+function keepNumbering(connection: Connection, table: string): void {
+  const numbered = `SELECT count(*) FROM sqlite_master WHERE name = 'sqlite_sequence'`;
+  if (connection.values(numbered)[0] === 0) return;
+  const [last] = connection.values('SELECT seq FROM old.sqlite_sequence WHERE name = ? COLLATE NOCASE', [table]);
+  if (last === undefined) return;
+  const name = connection.values('SELECT name FROM main.sqlite_master WHERE name = ? COLLATE NOCASE', [table])[0]!;
+  connection.run('DELETE FROM main.sqlite_sequence WHERE name = ?', [name]);
+  connection.run('INSERT INTO main.sqlite_sequence (name, seq) VALUES (?, ?)', [name, last]);
+}
+
+function columnsOf(connection: Connection, table: string, schema: 'main' | 'old') {
+  const values = connection.values(COLUMNS, [table, schema]) as string[];
+  return Array.from({ length: values.length / 3 }, (_, i) => ({
+    name: values[3 * i]!,
+    type: values[3 * i + 1]!,
+    otherwise: values[3 * i + 2] as string | null,
+  }));
+}

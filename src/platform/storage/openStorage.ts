@@ -1,0 +1,48 @@
+/** Starts the storage thread of the browser and speaks with it. */
+import { browserRecords } from './indexedDb.ts';
+import type { Storage } from './Storage.ts';
+import { storageClient, type StorageStart } from './StorageClient.ts';
+import type { StorageHost } from './StorageHost.ts';
+
+export interface Call {
+  id: number;
+  method: keyof StorageHost;
+  args: unknown[];
+}
+
+/** To the call of this number; 0 tells that the databases are open. */
+export type Reply = { id: number; value: unknown } | { id: number; error: unknown };
+
+interface Waiting {
+  resolve(value: unknown): void;
+  reject(error: unknown): void;
+}
+
+export async function openStorage(): Promise<Storage> {
+  const worker = new Worker(new URL('./worker.ts', import.meta.url), { type: 'module', name: 'storage' });
+  const waiting = new Map<number, Waiting>();
+  let lastId = 0;
+
+  worker.onmessage = ({ data }: MessageEvent<Reply>) => {
+    const { resolve, reject } = waiting.get(data.id)!;
+    waiting.delete(data.id);
+    if ('error' in data) reject(data.error);
+    else resolve(data.value);
+  };
+  const answerTo = (id: number) => new Promise<unknown>((resolve, reject) => waiting.set(id, { resolve, reject }));
+
+  const start = new Promise<unknown>((resolve, reject) => {
+    waiting.set(0, { resolve, reject });
+    // The thread itself could not be loaded.
+    worker.onerror = (event) => reject(new Error(event.message || 'The storage could not be started'));
+  });
+
+  const host = new Proxy({} as StorageHost, {
+    get: (_, method: keyof StorageHost) => (...args: unknown[]) => {
+      const id = ++lastId;
+      worker.postMessage({ id, method, args } satisfies Call);
+      return answerTo(id);
+    },
+  });
+  return storageClient(host, (await start) as StorageStart, browserRecords);
+}

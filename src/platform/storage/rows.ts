@@ -1,0 +1,112 @@
+/**
+ * The form in which selected rows leave the database: all texts in one run of bytes, all numbers in one array. Both
+ * cross a thread without a copy, and the reader decodes the texts of thousands of rows in one go.
+ */
+import type { SqlValue } from '../../data/sql.ts';
+import type { ResultSet } from './Storage.ts';
+
+export interface PackedRows {
+  columns: string[];
+  /** For each value, row by row: what it is. */
+  kinds: Uint8Array<ArrayBuffer>;
+  /** The value of a number; the length in bytes of a text. */
+  numbers: Float64Array<ArrayBuffer>;
+  /** The texts in UTF-8, each with a zero behind it. */
+  texts: Uint8Array<ArrayBuffer>;
+}
+
+export const NULL = 0;
+export const NUMBER = 1;
+export const TEXT = 2;
+
+export const isPacked = (answer: unknown): answer is PackedRows => typeof answer === 'object';
+
+export const buffersOf = ({ kinds, numbers, texts }: PackedRows) => [kinds.buffer, numbers.buffer, texts.buffer];
+
+const utf8 = new TextDecoder();
+
+export function unpack({ columns, kinds, numbers, texts }: PackedRows): ResultSet {
+  const values = new Array<SqlValue>(kinds.length);
+  const nextText = reader(kinds, numbers, texts);
+  for (let i = 0; i < kinds.length; i++) {
+    const kind = kinds[i];
+    values[i] = kind === TEXT ? nextText(i) : kind === NUMBER ? numbers[i]! : null;
+  }
+  return { columns, values };
+}
+
+function reader(kinds: Uint8Array, numbers: Float64Array, texts: Uint8Array): (index: number) => string {
+  const parts = utf8.decode(texts).split('\0');
+  let count = 0;
+  for (const kind of kinds) if (kind === TEXT) count++;
+  // One part more, behind the last zero. Any other number: a text holds a zero of its own, and lengths must tell.
+  if (parts.length === count + 1) {
+    let next = 0;
+    return () => parts[next++]!;
+  }
+  let start = 0;
+  return (index) => {
+    const end = start + numbers[index]!;
+    const text = utf8.decode(texts.subarray(start, end));
+    start = end + 1;
+    return text;
+  };
+}
+
+/** Collects values and grows as needed. One is enough for a connection: what it hands out are copies. */
+export class Packer {
+  #kinds = new Uint8Array(4096);
+  #numbers = new Float64Array(4096);
+  #texts = new Uint8Array(65536);
+  #count = 0;
+  #length = 0;
+
+  start(): void {
+    this.#count = 0;
+    this.#length = 0;
+  }
+
+  addNull(): void {
+    this.#add(NULL, 0);
+  }
+
+  addNumber(value: number): void {
+    this.#add(NUMBER, value);
+  }
+
+  addText(memory: Uint8Array, start: number, length: number): void {
+    this.#add(TEXT, length);
+    const end = this.#length + length;
+    if (end >= this.#texts.length) this.#texts = grown(this.#texts, new Uint8Array(Math.max(end + 1, this.#texts.length * 2)));
+    // For a short text a loop is faster than the call that copies.
+    if (length < 32) {
+      const texts = this.#texts;
+      for (let from = start, to = this.#length; to < end; ) texts[to++] = memory[from++]!;
+    } else this.#texts.set(memory.subarray(start, start + length), this.#length);
+    this.#texts[end] = 0;
+    this.#length = end + 1;
+  }
+
+  finish(columns: string[]): PackedRows {
+    return {
+      columns,
+      kinds: this.#kinds.slice(0, this.#count),
+      numbers: this.#numbers.slice(0, this.#count),
+      texts: this.#texts.slice(0, this.#length),
+    };
+  }
+
+  #add(kind: number, value: number): void {
+    if (this.#count === this.#kinds.length) {
+      this.#kinds = grown(this.#kinds, new Uint8Array(this.#count * 2));
+      this.#numbers = grown(this.#numbers, new Float64Array(this.#count * 2));
+    }
+    this.#kinds[this.#count] = kind;
+    this.#numbers[this.#count++] = value;
+  }
+}
+
+function grown<Values extends Uint8Array | Float64Array>(from: Values, to: Values): Values {
+  to.set(from);
+  return to;
+}

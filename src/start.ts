@@ -1,0 +1,22 @@
+/** The start of the app, in its order. */
+import type { App } from './app.ts';
+
+export async function startApp(app: App): Promise<void> {
+  const { core, data, device, menu, sync, tolka, action } = app;
+
+  await data.checkDatabaseStructure();
+  device.initDevice();
+  if (core.getSetting('isConnected', '0') === '0')
+    await core.addPanelModal('core-setup', { width: '100%', height: '100%' });
+  else await sync.resume();
+
+  await data.transaction((tx) => tolka.initTolka(tx));
+  await menu.initPanel();
+  // Home stays the first screen of the stack for the app's life. What was open before the restart lies between it and
+  // the login, whose end brings it into view.
+  await core.addPanel('tolka-home', { silent: true });
+  await core.screens.loadRuntime();
+  await core.addPanel('core-login');
+  await data.transaction((tx) => action.onStartApplication(tx));
+  core.ticks.startInterval();
+}

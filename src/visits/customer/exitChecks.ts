@@ -1,0 +1,164 @@
+/**
+ * The work that must be done before the salesman leaves a customer, in this order: what is quickly done at the counter,
+ * then the shelves, then the surveys. A new demand is one more line in the list.
+ */
+import type { App } from '../../app.ts';
+import { toTolkaString } from '../../core/utils/dates.ts';
+import type { customerStamps } from '../../data/tables/customerStamps.ts';
+import type { Customer } from '../../data/tables/customers.ts';
+import { atCustomer } from './atCustomer.ts';
+import type { Check } from './checks.ts';
+import {
+  ACTIVITY,
+  COMPREHENSIVE_SURVEY,
+  FREQUENCY,
+  isDue,
+  type Periods,
+  RETURN_FROM_INVOICE,
+  SURVEY_GROUP,
+  type VisitTime,
+} from './periods.ts';
+import {
+  customerLocations,
+  fixtureCount,
+  getCustomer,
+  type LocationState,
+  type SurveyGroupState,
+  surveyGroups,
+} from './queries.ts';
+
+/** What the checks look at. */
+export interface ExitFacts {
+  app: App;
+  customer: Customer;
+  time: VisitTime;
+  locations: LocationState[];
+  fixtures: number;
+  surveyGroups: SurveyGroupState[];
+}
+
+/** Nothing when the company no longer sends the customer: he must be left all the same. */
+export function readExitFacts(app: App, customerId: number): Promise<ExitFacts | undefined> {
+  const { core, data, tolka } = app;
+  return data.transaction(async (tx) => {
+    const customer = await getCustomer(tx, customerId);
+    if (!customer) return undefined;
+    const now = core.getDate();
+    const time = {
+      now,
+      visitStart: customer._LastVisitDate ?? toTolkaString(now),
+      startingDay: tolka.getSetting('StartingDayOfWeek', 0),
+    };
+    return {
+      app,
+      customer,
+      time,
+      locations: await customerLocations(tx, customerId),
+      fixtures: await fixtureCount(tx, customerId),
+      surveyGroups: await surveyGroups(tx, customerId),
+    };
+  });
+}
+
+type Stamp = keyof typeof customerStamps;
+
+/** Work that is due by the value of a setting, 1 unless the company says otherwise. The message has the setting's name. */
+const done =
+  (setting: string, stamp: Stamp, periods: Periods = ACTIVITY, otherwise = 1): Check<ExitFacts> =>
+  (facts) =>
+    isDue(periods, valueOf(facts, setting, otherwise), facts.customer[stamp], facts.time)
+      ? { message: setting }
+      : undefined;
+
+/** The same, where it only concerns some customers. */
+const doneWhere =
+  (concerns: (facts: ExitFacts) => boolean, check: Check<ExitFacts>): Check<ExitFacts> =>
+  (facts) =>
+    concerns(facts) ? check(facts) : undefined;
+
+const valueOf = ({ app: { tolka }, customer }: ExitFacts, setting: string, otherwise: number): number =>
+  tolka.getCustomerSetting(setting, customer.CustomerID, otherwise);
+
+const hasFixtures = ({ fixtures }: ExitFacts) => fixtures > 0;
+const hasLocations = ({ locations }: ExitFacts) => locations.length > 0;
+
+/** Any work at the shelves will do. */
+const merchandising: Check<ExitFacts> = (facts) => {
+  const work: Stamp[] = [
+    '_LastDistributionDate',
+    '_LastPricingDate',
+    '_LastShelvingDate',
+    '_LastLocationDate',
+    '_LastFixtureCheckDate',
+  ];
+  const mode = valueOf(facts, 'MustMakeMerchandisingActivity', 1);
+  return work.every((stamp) => isDue(ACTIVITY, mode, facts.customer[stamp], facts.time))
+    ? { message: 'MustMakeMerchandisingActivity' }
+    : undefined;
+};
+
+/** Locations that must be checked are checked in each visit where one of three settings asks for it. */
+const locationsTracked: Check<ExitFacts> = (facts) => {
+  const isAsked =
+    [2, 6].includes(valueOf(facts, 'LocationTrackingScreenMode', 1)) ||
+    valueOf(facts, 'CheckAllLocationItems', 0) !== 0 ||
+    valueOf(facts, 'MustCheckLocationDimensionsAndRentals', 1) !== 1;
+  const count = facts.locations.filter(({ LocationTrackModeID }) => LocationTrackModeID === MUST_TRACK).length;
+  return isAsked && count > 0 && isDue(ACTIVITY, EACH_VISIT, facts.customer._LastLocationDate, facts.time)
+    ? { message: 'MustTrackLocations', params: [count] }
+    : undefined;
+};
+const MUST_TRACK = 1;
+const EACH_VISIT = 3;
+
+/** Besides the usual frequencies: 8 and 9 ask for a share at every location of a kind. */
+const shareOfShelf: Check<ExitFacts> = (facts) => {
+  const restriction = valueOf(facts, 'ShareOfShelfFrequencyRestriction', 1);
+  const isMeasured = (location: LocationState) => location.LocationSharingPercent !== null;
+  const isConcerned = (location: LocationState) =>
+    (restriction === 8 && location.LocationSharingModeID === 2) ||
+    (restriction === 9 && location.LocationTrackModeID === MUST_TRACK);
+  return isDue(FREQUENCY, restriction, facts.customer.LastShareOfShelf, facts.time) ||
+    facts.locations.some((location) => isConcerned(location) && !isMeasured(location))
+    ? { message: 'ShareOfShelfFrequencyRestriction' }
+    : undefined;
+};
+
+const surveysAnswered: Check<ExitFacts> = ({ app: { core }, surveyGroups, time }) => {
+  const due = surveyGroups.filter(({ MSGroupFillFrequency, LastFrequencyDate }) =>
+    isDue(SURVEY_GROUP, MSGroupFillFrequency, LastFrequencyDate, time),
+  );
+  if (due.length === 0) return undefined;
+  return { message: 'MustFillSurveys', params: [due.map((group) => core.lan(group, 'MSGroupDesc')).join(', ')] };
+};
+
+export const exitChecks: readonly Check<ExitFacts>[] = [
+  done('MustMakeReceipt', '_LastReceiptDate'),
+  done('MustMakeInvoice', '_LastInvoiceDate'),
+  done('MustMakeOrder', '_LastOrderDate'),
+  done('MustMakeReturn', '_LastReturnDate'),
+  done('ReturnFromInvoiceRestriction', '_LastReturnDate', RETURN_FROM_INVOICE),
+
+  done('MustMakeDistribution', '_LastDistributionDate'),
+  done('MustMakePricing', '_LastPricingDate'),
+  done('MustMakeShelving', '_LastShelvingDate'),
+  merchandising,
+  locationsTracked,
+  shareOfShelf,
+  doneWhere(hasFixtures, done('MustMakeFixtureCheck', '_LastFixtureCheckDate')),
+  doneWhere(hasFixtures, done('FixtureCheckFrequencyRestriction', 'LastFixtureCheck', FREQUENCY)),
+
+  surveysAnswered,
+  done('MSComprehensiveFrequencyRestriction', 'LastMSComprehensive', COMPREHENSIVE_SURVEY),
+  doneWhere(
+    hasLocations,
+    done(
+      'LocationComprehensiveMarketSurveyFillingFrequency',
+      'LastLMSComprehensive',
+      COMPREHENSIVE_SURVEY,
+      4,
+    ),
+  ),
+
+  atCustomer('CustomerExitGpsMode'),
+];

@@ -1,0 +1,104 @@
+import { toTolkaString } from '../../core/utils/dates.ts';
+import type { Transaction } from '../../data/database/types.ts';
+import { sql } from '../../data/sql.ts';
+import type { Customer, InvoiceAging } from '../../data/tables/customers.ts';
+import type { CustomerUser } from '../../data/tables/loyalty.ts';
+import type { Location } from '../../data/tables/visits.ts';
+
+const CUSTOMER = sql<Customer, [customerId: number]>`SELECT * FROM bfrdCustomer WHERE CustomerID = ?`;
+const IS_INACTIVE = sql<{ CustomerID: number }, [customerId: number]>`
+  SELECT CustomerID FROM bfrdCustomerInactive WHERE CustomerID = ?`;
+
+export const getCustomer = (tx: Transaction, customerId: number) => tx.getRecord(CUSTOMER, customerId);
+
+export async function getActiveCustomer(tx: Transaction, customerId: number): Promise<Customer | undefined> {
+  return (await tx.getRecord(IS_INACTIVE, customerId)) ? undefined : getCustomer(tx, customerId);
+}
+
+// Before a visit ------------------------------------------------------------------------------------------------------
+
+const VISITS_SINCE = sql<{ Visits: number }, [customerId: string, from: string]>`
+  SELECT COUNT(*) AS Visits FROM bfruHHUserLog
+  WHERE HHActionID = 13 AND HHLogCustomCharField1 = ? AND HHLogDate >= ?`;
+const TODAYS_ROUTE = sql<{ CustomerID: number; IsVisited: number }>`
+  SELECT CustomerID, IsVisited FROM bfrdCustomer WHERE InTodayRoute = 1 ORDER BY CustomerSequence, Id`;
+
+/** As far as the activity log on this device goes back. */
+export const visitsSince = async (tx: Transaction, customerId: number, from: Date): Promise<number> =>
+  (await tx.getRecord(VISITS_SINCE, String(customerId), toTolkaString(from)))?.Visits ?? 0;
+
+/** The places between the next customer of today's route and this one; -1 for a customer who is not on it. */
+export async function routeGap(tx: Transaction, customerId: number): Promise<number> {
+  const route = await tx.getData(TODAYS_ROUTE);
+  const place = route.findIndex(({ CustomerID }) => CustomerID === customerId);
+  const next = route.findIndex(({ IsVisited }) => IsVisited === 0);
+  return place === -1 ? -1 : Math.abs(place - Math.max(0, next));
+}
+
+/** The visit began now, which is what all work in it is measured by. */
+export const markVisited = (tx: Transaction, customerId: number, now: Date) =>
+  tx.updateData({
+    bfrdCustomer: [{ pk: { CustomerID: customerId }, dt: { IsVisited: 1, _LastVisitDate: toTolkaString(now) } }],
+  });
+
+// Before the end of a visit -------------------------------------------------------------------------------------------
+
+export type LocationState = Pick<
+  Location,
+  'LocationTrackModeID' | 'LocationSharingModeID' | 'LocationSharingPercent'
+>;
+const LOCATIONS = sql<LocationState, [customerId: number]>`
+  SELECT LocationTrackModeID, LocationSharingModeID, LocationSharingPercent FROM bfrdLocation WHERE CustomerID = ?`;
+const FIXTURES = sql<{ Fixtures: number }, [customerId: number]>`
+  SELECT COUNT(*) AS Fixtures FROM bfrdCustomerFixture WHERE CustomerID = ?`;
+
+export interface SurveyGroupState {
+  MSGroupFillFrequency: number;
+  LastFrequencyDate: string | null;
+}
+const SURVEY_GROUPS = sql<SurveyGroupState, [customerId: number]>`
+  SELECT g.*, f.LastFrequencyDate FROM bfrdMSGroup g
+  LEFT JOIN bfrdMSCustomerLastFrequency f ON f.MSGroupID = g.MSGroupID AND f.CustomerID = ?
+  ORDER BY g.MSGroupID`;
+
+export const customerLocations = (tx: Transaction, customerId: number) => tx.getData(LOCATIONS, customerId);
+export const fixtureCount = async (tx: Transaction, customerId: number): Promise<number> =>
+  (await tx.getRecord(FIXTURES, customerId))?.Fixtures ?? 0;
+/** Each market survey, with the last time that the customer answered it. */
+export const surveyGroups = (tx: Transaction, customerId: number) => tx.getData(SURVEY_GROUPS, customerId);
+
+// What a customer owes ------------------------------------------------------------------------------------------------
+
+/** Less than this is a trace of rounding. */
+const PAID = '0.001';
+
+export type OutstandingInvoice = InvoiceAging & { RemainingVal: number };
+const OUTSTANDING_INVOICES = sql<OutstandingInvoice, [customerId: number]>`
+  SELECT * FROM (
+    SELECT *, InvoiceTotalVal - InvoicePaidVal - NewPaymentVal AS RemainingVal
+    FROM bfrdInvoiceAging WHERE CustomerID = ?
+  ) WHERE RemainingVal > ${PAID} ORDER BY InvoiceDueDate, Id`;
+const CREDIT_DUE = sql<{ Due: number | null }, [customerId: number, now: string]>`
+  SELECT SUM(InvoiceTotalVal - InvoicePaidVal - NewPaymentVal) AS Due FROM bfrdInvoiceAging
+  WHERE CustomerID = ? AND InvoiceTotalVal - InvoicePaidVal - NewPaymentVal > ${PAID} AND InvoiceDueDate <= ?`;
+
+export const getCustomerOutstandingInvoice = (tx: Transaction, customerId: number) =>
+  tx.getData(OUTSTANDING_INVOICES, customerId);
+export const creditDue = async (tx: Transaction, customerId: number, now: Date): Promise<number | null> =>
+  (await tx.getRecord(CREDIT_DUE, customerId, toTolkaString(now)))?.Due ?? null;
+
+// Locations and technicians -------------------------------------------------------------------------------------------
+
+type Rotation = Pick<Location, 'LocationRotationPeriodInDays' | 'LocationLastRotationDate'>;
+const ROTATIONS = sql<Rotation, [customerId: number]>`
+  SELECT LocationRotationPeriodInDays, LocationLastRotationDate FROM bfrdLocation WHERE CustomerID = ?`;
+const TECHNICIANS = sql<CustomerUser, [customerId: number]>`
+  SELECT ReferenceUserID, CustomerID, NoOfRedeemedCoupons FROM bfrdCustomerUser WHERE CustomerID = ? ORDER BY Id`;
+const ALL_TECHNICIANS = sql<{ ReferenceUserID: number }>`
+  SELECT ReferenceUserID FROM bfrdCustomerUser ORDER BY Id`;
+const LOYALTY_USER = sql<{ Token: string }>`SELECT Token FROM bfrdUserToken ORDER BY Id LIMIT 1`;
+
+export const locationRotations = (tx: Transaction, customerId: number) => tx.getData(ROTATIONS, customerId);
+export const getTechnicians = (tx: Transaction, customerId: number) => tx.getData(TECHNICIANS, customerId);
+export const allTechnicians = (tx: Transaction) => tx.getData(ALL_TECHNICIANS);
+export const loyaltyUser = (tx: Transaction) => tx.getRecord(LOYALTY_USER);

@@ -1,0 +1,50 @@
+/** What must hold before a visit opens, in this order. A new demand is one more function in the list. */
+import type { App } from '../../app.ts';
+import { getDateMonth } from '../../core/utils/dates.ts';
+import { atCustomer } from './atCustomer.ts';
+import type { VisitedCustomer } from './CustomerController.ts';
+import type { Check, Refusal } from './checks.ts';
+import { routeGap, visitsSince } from './queries.ts';
+
+/** What the checks look at. */
+export interface VisitFacts {
+  app: App;
+  customer: VisitedCustomer;
+  visitsThisMonth: number;
+  /** How many places of today's route lie between the next customer and this one; -1 beside the route. */
+  routeGap: number;
+}
+
+export function readVisitFacts(app: App, customer: VisitedCustomer): Promise<VisitFacts> {
+  const month = getDateMonth(app.core.getDate());
+  return app.data.transaction(async (tx) => ({
+    app,
+    customer,
+    visitsThisMonth: await visitsSince(tx, customer.CustomerID, month),
+    routeGap: await routeGap(tx, customer.CustomerID),
+  }));
+}
+
+/** Asked again as the visit is written: a scan may have opened another one in the meantime. */
+export const noOpenVisit = ({ app: { core } }: Pick<VisitFacts, 'app'>): Refusal | undefined =>
+  core.getIntSetting('VisitCustomerID', 0) === 0 ? undefined : { message: 'visitAlreadyOpen' };
+
+const visitsLeftThisMonth: Check<VisitFacts> = ({ app: { tolka }, visitsThisMonth }) => {
+  const limit = tolka.getSetting('MaxNumberOfVisitsPerMonth', 0);
+  if (limit === 0 || visitsThisMonth < limit) return undefined;
+  return { message: 'tooManyVisits', params: [limit], approval: 'EXDMAXVISITS' };
+};
+
+/** Who was visited today or is not on the route may be visited at any time. */
+const orderOfRoute: Check<VisitFacts> = ({ app: { tolka }, customer, routeGap }) => {
+  const tolerance = tolka.getSetting<number>('CustomerSequenceTolerance');
+  if (tolerance === undefined || customer.IsVisited || routeGap <= tolerance) return undefined;
+  return { message: 'notNextOnRoute', params: [routeGap], approval: 'BRKVISITSEQ' };
+};
+
+export const visitChecks: readonly Check<VisitFacts>[] = [
+  noOpenVisit,
+  visitsLeftThisMonth,
+  orderOfRoute,
+  atCustomer('CustomerVisitGpsMode'),
+];

@@ -1,0 +1,45 @@
+import { defineConfig } from 'vite';
+import { VitePWA } from 'vite-plugin-pwa';
+
+export default defineConfig({
+  build: {
+    target: 'es2023',
+    // Screens are loaded when they are first opened, and every file is stored for use without a network.
+    assetsInlineLimit: 0,
+    chunkSizeWarningLimit: 600,
+  },
+  worker: { format: 'es' },
+  // The engine finds its .wasm file beside its own module.
+  optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
+  plugins: [
+    VitePWA({
+      // A new version is stored beside the one in use and takes over when the app is next started: nothing is
+      // reloaded or replaced under the user's hands.
+      registerType: 'prompt',
+      injectRegister: 'script-defer',
+      manifest: {
+        name: 'Tolka',
+        short_name: 'Tolka',
+        description: 'Sales, collections, stock and shop checks on the road, with or without a network.',
+        id: '/',
+        start_url: '/',
+        display: 'standalone',
+        theme_color: '#0078b9',
+        background_color: '#0078b9',
+        icons: [
+          { src: 'icon.svg', sizes: 'any', type: 'image/svg+xml' },
+          { src: 'icon-192.png', sizes: '192x192', type: 'image/png' },
+          { src: 'icon-512.png', sizes: '512x512', type: 'image/png' },
+          { src: 'icon-maskable-512.png', sizes: '512x512', type: 'image/png', purpose: 'maskable' },
+        ],
+      },
+      workbox: {
+        globPatterns: ['**/*.{html,js,css,wasm,svg,png,woff2}'],
+        maximumFileSizeToCacheInBytes: 8_000_000,
+        // The very first visit is served from the store as well, so that the network may go away at any moment.
+        clientsClaim: true,
+        cleanupOutdatedCaches: true,
+      },
+    }),
+  ],
+});
