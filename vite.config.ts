@@ -33,7 +33,10 @@ export default defineConfig({
           { src: 'icon-maskable-512.png', sizes: '512x512', type: 'image/png', purpose: 'maskable' },
         ],
       },
+      includeManifestIcons: false,
       workbox: {
+        // The app has one address. Others belong to the server.
+        navigateFallbackAllowlist: [/^\/(\?|$)/],
         globPatterns: ['**/*.{html,js,css,wasm,svg,png,woff2}'],
         maximumFileSizeToCacheInBytes: 8_000_000,
         // The very first visit is served from the store as well, so that the network may go away at any moment.

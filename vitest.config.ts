@@ -24,6 +24,14 @@ export default defineConfig({
           isolate: false,
         },
       },
+      {
+        test: {
+          name: 'browser',
+          include: ['tests/browser/*.test.ts'],
+          globalSetup: 'tests/browser/build.ts',
+          testTimeout: 90_000,
+        },
+      },
     ],
   },
 });

@@ -85,3 +85,14 @@ export function build() {
   if (vite.status !== 0) throw new Error('The app could not be built.');
   writeFileSync(markFile, mark);
 }
+
+/** For commands that need the whole app: everything installed and built, or the reason why not. */
+export function prepare() {
+  install();
+  try {
+    build();
+  } catch (error) {
+    console.error(error instanceof Error ? error.message : error);
+    process.exit(1);
+  }
+}

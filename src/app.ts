@@ -9,7 +9,9 @@ import { UtilsController } from './core/utils/UtilsController.ts';
 import { DataController } from './data/DataController.ts';
 import { DeviceController } from './data/device/DeviceController.ts';
 import { SyncController } from './data/sync/SyncController.ts';
+import { SalesController } from './payments/SalesController.ts';
 import type { Platform } from './platform/platform.ts';
+import { SurveyController } from './surveys/SurveyController.ts';
 import { ActionController } from './visits/action/ActionController.ts';
 import { CustomerController } from './visits/customer/CustomerController.ts';
 
@@ -32,6 +34,9 @@ export class App {
   readonly action: ActionController;
   /** Customers and their visits. */
   readonly customer: CustomerController;
+  /** What sales ask of the company service: sessions, payments, e-invoices. */
+  readonly sales: SalesController;
+  readonly survey: SurveyController;
 
   constructor(platform: Platform, hhType: AppType = 'Tolka') {
     this.platform = platform;
@@ -44,6 +49,8 @@ export class App {
     this.menu = new MenuController(this);
     this.action = new ActionController(this);
     this.customer = new CustomerController(this);
+    this.sales = new SalesController(this);
+    this.survey = new SurveyController(this);
   }
 }
 

@@ -1,11 +1,294 @@
 /**
- * The app as its users have it, for tests: a device in memory, the practice company as its service, and a screen that
- * is tapped and read.
+ * The app as its users have it, for tests: a device in memory, the practice company as its service, and a screen that is
+ * tapped and read.
  *
- *   const t = await startTestApp({ user: 'salesman' });
+ *   const t = await startTestApp({ user: 'sami' });
  *   await t.tap('VisitCustomer', 'Corner Market');
  *   expect(t.shown()).toContain('Corner Market');
- *   expect(await t.rows('SELECT CustomerID FROM bfruVisit')).toHaveLength(1);
+ *   expect(await t.rows('SELECT CustomerID FROM bfruRoute')).toHaveLength(1);
  *
- * Every action ends when the app is quiet. Time stands still until an action or `wait` lets it pass.
+ * An action ends when the app has nothing left to do but wait for its user. Time stands still but for what an action
+ * or `wait` lets pass, and the day is always the same.
  */
+import './document.ts';
+import '../src/core/texts.ts';
+import { onTestFinished, vi } from 'vitest';
+import { type Company, createCompany } from '../sandbox/company.ts';
+import type { Role } from '../sandbox/demo/owners.ts';
+import { users } from '../sandbox/demo/users.ts';
+import { App, type AppType } from '../src/app.ts';
+import { drawApp } from '../src/core/main/MainView.ts';
+import type { MessageBoxConfig } from '../src/core/messages/Messages.ts';
+import type { SqlValue } from '../src/data/sql.ts';
+import type { DeviceInfo } from '../src/platform/device/DeviceInfo.ts';
+import { MemoryDisk, memoryStorage } from '../src/platform/storage/memory.ts';
+import { startApp } from '../src/start.ts';
+import { quiet, watched } from './quiet.ts';
+
+/** A Monday morning. */
+const TODAY = new Date(2026, 2, 2, 8, 0);
+/** What a person needs from one tap to the next. Guards against slips see two taps in this time as meant. */
+const BETWEEN_TAPS = 3000;
+const SERVICE = 'http://company.example';
+
+export interface TestAppOptions {
+  /** Signs in, by the login name. Without it the app stands at the login screen. */
+  user?: string;
+  /** A new device, before its first download. */
+  isNew?: boolean;
+  /** Whose device it is: the van salesman's, unless said otherwise. */
+  role?: Role;
+  /** Server settings that differ from those of the practice company. */
+  settings?: Record<string, string | number | undefined>;
+  /** The company to work for, where two devices share one or its data have to be prepared. */
+  company?: Company;
+  hhType?: AppType;
+  /** What differs from a phone with a browser that has private file storage. */
+  device?: Partial<DeviceInfo>;
+}
+
+export async function startTestApp(options: TestAppOptions = {}): Promise<TestApp> {
+  holdTheClock();
+  const { user, isNew, company, settings } = options;
+  const usesDemoData = !isNew && !company && !settings;
+  const t = new TestApp(options, usesDemoData ? await downloaded(options) : new MemoryDisk());
+  await t.start();
+  if (!isNew && !usesDemoData) await t.tap('start');
+  if (user) await t.signIn(user);
+  return t;
+}
+
+function holdTheClock(): void {
+  onTestFinished(() => {
+    vi.useRealTimers();
+    document.body.replaceChildren();
+  });
+  if (vi.isFakeTimers()) return;
+  vi.useFakeTimers({
+    now: TODAY,
+    toFake: ['Date', 'performance', 'setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'],
+  });
+}
+
+/** Devices after their first download of the demo data: made once in a process, then copied. */
+const devices = new Map<string, Promise<MemoryDisk>>();
+
+async function downloaded({ role, hhType }: TestAppOptions): Promise<MemoryDisk> {
+  const kind = `${role} ${hhType}`;
+  const download = async (): Promise<MemoryDisk> => {
+    const t = new TestApp({ role, hhType }, new MemoryDisk());
+    await t.start();
+    await t.tap('start');
+    await t.stop();
+    return t.disk;
+  };
+  if (!devices.has(kind)) devices.set(kind, download());
+  return new MemoryDisk(await devices.get(kind));
+}
+
+export class TestApp {
+  app!: App;
+  /** Scripts faults, changes master data and holds what was uploaded. */
+  readonly company: Company;
+  /** False takes the network away. */
+  isOnline = true;
+  disk: MemoryDisk;
+
+  #options: TestAppOptions;
+  #element!: HTMLElement;
+
+  constructor(options: TestAppOptions, disk: MemoryDisk) {
+    this.#options = options;
+    this.company = options.company ?? createCompany();
+    this.disk = disk;
+    for (const [code, value] of Object.entries(options.settings ?? {})) this.company.setSetting(code, value);
+  }
+
+  async start(): Promise<void> {
+    const { device, hhType, role } = this.#options;
+    const hasFiles = device?.platform !== 'None';
+    this.app = new App(
+      {
+        storage: watched(await memoryStorage(this.disk, hasFiles)),
+        device: { ...PHONE, ...device },
+        fetch: (input, init) => this.#fetch(new URL(String(input), SERVICE), init),
+      },
+      hhType,
+    );
+    if (role) this.company.assign(this.app.device.getDeviceId(), role);
+    this.#element = document.createElement('div');
+    document.body.append(this.#element);
+    drawApp(this.app, this.#element);
+    void startApp(this.app);
+    await quiet();
+  }
+
+  /** The app is killed as it stands, and started again on what its disk holds. */
+  async restart(): Promise<void> {
+    await this.stop();
+    await this.start();
+  }
+
+  async stop(): Promise<void> {
+    // What the killed app may still do happens to a disk that nobody reads again.
+    this.disk = new MemoryDisk(this.disk);
+    vi.clearAllTimers();
+    this.#element.remove();
+  }
+
+  // What users do -----------------------------------------------------------------------------------------------
+
+  /** Taps what carries this key; with a text, the one in the row, field or part that shows it. */
+  async tap(key: string, beside?: string): Promise<void> {
+    await this.wait(BETWEEN_TAPS);
+    this.#find(key, beside).click();
+    await quiet();
+  }
+
+  /** Taps the entry of a pick list that shows this text. */
+  async pick(text: string): Promise<void> {
+    const entry = [...this.#top.querySelectorAll('[role=option]')].find((one) =>
+      one.textContent?.includes(text),
+    );
+    if (!entry) throw new Error(`There is no "${text}" to pick. The app shows: ${this.shown()}`);
+    await this.tap(entry.getAttribute('key') ?? '', text);
+  }
+
+  /** A finger that rests on it. */
+  async hold(key: string, beside?: string): Promise<void> {
+    await this.wait(BETWEEN_TAPS);
+    const element = this.#find(key, beside);
+    const press = { bubbles: true, pointerId: 1, pointerType: 'touch', button: 0 };
+    element.dispatchEvent(new PointerEvent('pointerdown', press));
+    await vi.advanceTimersByTimeAsync(800);
+    element.dispatchEvent(new PointerEvent('pointerup', press));
+    await quiet();
+  }
+
+  /** Types into a field in place of what it holds, and leaves it. */
+  async type(key: string, text: string, beside?: string): Promise<void> {
+    const field = this.#find(key, beside);
+    if (!(field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement)) {
+      throw new Error(`"${key}" is no field to type into`);
+    }
+    field.focus();
+    field.value = text;
+    field.dispatchEvent(new Event('input', { bubbles: true }));
+    field.dispatchEvent(new Event('change', { bubbles: true }));
+    await quiet();
+  }
+
+  /** Presses a key of the keyboard in a field, such as "Enter". */
+  async press(name: string, key: string): Promise<void> {
+    const element = this.#find(key);
+    for (const type of ['keydown', 'keyup']) {
+      element.dispatchEvent(new KeyboardEvent(type, { key: name, bubbles: true, cancelable: true }));
+    }
+    await quiet();
+  }
+
+  async scan(text: string): Promise<void> {
+    await this.wait(BETWEEN_TAPS);
+    this.app.core.readBarcode(text);
+    await quiet();
+  }
+
+  async signIn(name: string): Promise<void> {
+    const user = users.find((one) => one.name === name);
+    if (!user) throw new Error(`Nobody signs in as "${name}"; see sandbox/demo/users.ts`);
+    await this.scan(name);
+    await this.scan(user.password);
+  }
+
+  /** Lets time pass, and with it whatever the app does by the clock. */
+  async wait(milliseconds: number): Promise<void> {
+    await vi.advanceTimersByTimeAsync(milliseconds);
+    await quiet();
+  }
+
+  /** Sets the clock of the device. Nothing happens that would have in between. */
+  setClock(time: Date): void {
+    vi.setSystemTime(time);
+  }
+
+  // What users see ----------------------------------------------------------------------------------------------
+
+  /** The text of the top dialog, or of the active screen when there is none. */
+  shown(): string {
+    return textOf(this.#top).replace(/\s+/g, ' ').trim();
+  }
+
+  /** The key of the notice or question that is shown. */
+  message(): string | undefined {
+    const dialog = this.app.core.getActiveModal();
+    return dialog?.type === 'messagebox' ? (dialog.config as MessageBoxConfig).key : undefined;
+  }
+
+  /** Rows of the device's databases. */
+  rows<Row = Record<string, SqlValue>>(sql: string, ...params: SqlValue[]): Promise<Row[]> {
+    return this.app.data.transaction((tx) => tx.getData<Row, SqlValue[]>({ text: sql }, ...params));
+  }
+
+  // -------------------------------------------------------------------------------------------------------------
+
+  get #top(): HTMLElement {
+    const layers = [...this.#element.children] as HTMLElement[];
+    return layers.findLast(({ hidden, inert }) => !hidden && !inert) ?? this.#element;
+  }
+
+  #find(key: string, beside?: string): HTMLElement {
+    const all = [...this.#top.querySelectorAll<HTMLElement>('[key]')];
+    const named = all.filter((element) => element.getAttribute('key') === key);
+    const found = beside === undefined ? named[0] : nearest(named, beside);
+    if (!found) {
+      const others = [...new Set(all.map((element) => element.getAttribute('key')))].join(', ');
+      const place = beside === undefined ? '' : ` beside "${beside}"`;
+      throw new Error(
+        `There is no "${key}"${place}, but: ${others || 'nothing'}. The app shows: ${this.shown()}`,
+      );
+    }
+    if (found.closest(':disabled, [aria-disabled=true]')) throw new Error(`"${key}" is disabled`);
+    return found;
+  }
+
+  #fetch(url: URL, init?: RequestInit): Promise<Response> {
+    if (!this.isOnline || url.origin !== SERVICE) return Promise.reject(new TypeError('fetch failed'));
+    if (url.pathname !== '/deployment.json') return this.company.fetch(url, init);
+    return Promise.resolve(
+      Response.json({ url1: SERVICE, url2: '', url3: '', dbVersion: 'Tolka', customerId: 0 }),
+    );
+  }
+}
+
+const PHONE: DeviceInfo = {
+  deviceType: 'Phone',
+  platform: 'Web',
+  model: 'Test phone',
+  version: '14',
+  manufacturer: 'Nobody',
+  identifier: 'test-device',
+  width: () => 360,
+  height: () => 740,
+  onBattery: () => {},
+  onOrientationChange: () => {},
+  onBackKey: () => {},
+  copyText: async () => true,
+  listen: async () => undefined,
+};
+
+/** Of several elements the one with the smallest surroundings that show the text. */
+function nearest(elements: HTMLElement[], text: string): HTMLElement | undefined {
+  let around: (HTMLElement | null)[] = elements;
+  while (around.some(Boolean)) {
+    const found = around.findIndex((element) => element?.textContent?.includes(text));
+    if (found >= 0) return elements[found];
+    around = around.map((element) => element?.parentElement ?? null);
+  }
+  return undefined;
+}
+
+function textOf(node: Node): string {
+  if (node instanceof HTMLElement && node.hidden) return '';
+  if (node.nodeType === Node.TEXT_NODE) return node.textContent ?? '';
+  return [...node.childNodes].map(textOf).join(' ');
+}

@@ -1,5 +1,5 @@
 /**
- * Gives every test a document to draw into. Node keeps its own requests, streams and timers: only what Node lacks is
+ * Gives tests a document to draw into; it is there as soon as a test loads a view. Node keeps its own requests, streams and timers: only what Node lacks is
  * taken from the stand-in for a browser, and the events, which have to be of the document's own kind.
  */
 import { Window } from 'happy-dom';
@@ -12,12 +12,17 @@ if (!('document' in globalThis)) {
   const window = new Window({ url: 'http://localhost/', width: 360, height: HEIGHT });
   for (const name of Object.getOwnPropertyNames(window)) {
     if (name in globalThis && !EVENTS.includes(name)) continue;
-    Object.defineProperty(globalThis, name, { value: Reflect.get(window, name), configurable: true, writable: true });
+    Object.defineProperty(globalThis, name, {
+      value: Reflect.get(window, name),
+      configurable: true,
+      writable: true,
+    });
   }
   Object.defineProperties(window.HTMLElement.prototype, {
     offsetWidth: { get: () => 360 },
     offsetHeight: { get: () => HEIGHT },
   });
+  Object.assign(globalThis, { litIssuedWarnings: new Set(['dev-mode']) });
   // A frame comes as soon as the work at hand is done.
   Object.assign(globalThis, { requestAnimationFrame: setImmediate, cancelAnimationFrame: clearImmediate });
 }

@@ -4,11 +4,14 @@ import { expect, test } from 'vitest';
 
 const SHARED_LAYERS: Record<string, number> = { platform: 0, kit: 1, data: 1, core: 2, ui: 3 };
 const FEATURES = 4;
+/** How texts, dates and device settings are written is the same everywhere; these modules know nothing of the shell. */
+const COMMON = ['core/locale/texts.ts', 'core/utils/dates.ts', 'core/settings/DeviceSettings.ts'];
+
 const src = resolve(import.meta.dirname, '../src');
 
 /** The layer's folder and height. The modules beside the folders put the app together and stand above all of them. */
 function layerOf(file: string): { folder: string; height: number } {
-  const [folder = '', inside] = relative(src, file).split('/');
+  const [folder = '', inside] = file.split('/');
   return { folder, height: inside ? (SHARED_LAYERS[folder] ?? FEATURES) : FEATURES + 1 };
 }
 
@@ -21,16 +24,24 @@ function loadedBy(code: string): string[] {
 
 test('imports point one way: features → ui → core → data and kit → platform', () => {
   const wrong: string[] = [];
-  const files = readdirSync(src, { recursive: true, encoding: 'utf8' }).map((name) => resolve(src, name));
+  const files = readdirSync(src, { recursive: true, encoding: 'utf8' });
   for (const file of files.filter((name) => name.endsWith('.ts') && !name.endsWith('.test.ts'))) {
     const from = layerOf(file);
-    for (const path of loadedBy(readFileSync(file, 'utf8'))) {
-      const to = layerOf(resolve(file, '..', path));
-      const line = `${relative(src, file)} loads ${path}`;
+    const paths = loadedBy(readFileSync(resolve(src, file), 'utf8'));
+    const modules = paths.map((path) => relative(src, resolve(src, file, '..', path)));
+    // What loads the practice company serves tests and is not part of the app.
+    if (modules.some((loaded) => loaded.startsWith('..'))) continue;
+    for (const loaded of modules) {
+      if (COMMON.includes(loaded)) continue;
+      const to = layerOf(loaded);
       if (to.height > from.height) {
-        wrong.push(`${line}: ${from.folder} may not know ${to.folder}. Reach it through the App, or import its types only.`);
+        wrong.push(
+          `${file} loads ${loaded}: ${from.folder} may not know it. Reach it through the App, or import its types only.`,
+        );
       } else if (from.height === FEATURES && to.height === FEATURES && from.folder !== to.folder) {
-        wrong.push(`${line}: open the other feature's screen by its code, or reach it through the App.`);
+        wrong.push(
+          `${file} loads ${loaded}: open that feature's screen by its code, or reach it through the App.`,
+        );
       }
     }
   }

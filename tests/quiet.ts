@@ -1,33 +1,41 @@
 /**
  * Waits until the app has nothing left to do but wait for its user or for time to pass.
  *
- * Tests hold the clock, and the database and the company answer inside the process, so all work is done within a few
- * turns of the event loop. Only what runs beside it has to be waited for by name: loading modules, and cryptography.
+ * The practice company answers inside the process and tests hold the clock, so most work is done within a few turns of
+ * the event loop. Only what runs beside it is waited for by name: modules being loaded, cryptography and the storage.
  */
 import { vi } from 'vitest';
 
 const TURNS = 4;
-
 const nextTurn = setImmediate;
+
 let running = 0;
 
-for (const name of ['digest', 'importKey', 'deriveBits', 'sign', 'encrypt', 'decrypt'] as const) {
-  const work = crypto.subtle[name] as (...args: unknown[]) => Promise<unknown>;
-  Object.defineProperty(crypto.subtle, name, {
-    value: async (...args: unknown[]) => {
-      running++;
-      try {
-        return await work.apply(crypto.subtle, args);
-      } finally {
-        running--;
-      }
+/** The same object; `quiet` waits for what its functions have promised. */
+export function watched<Watched extends object>(object: Watched): Watched {
+  return new Proxy(object, {
+    get(target, name) {
+      const member: unknown = Reflect.get(target, name);
+      if (typeof member === 'function')
+        return (...args: unknown[]) => watchedResult(member.apply(target, args));
+      return member?.constructor === Object ? watched(member) : member;
     },
   });
 }
 
+function watchedResult(result: unknown): unknown {
+  if (!(result instanceof Promise)) return result;
+  running++;
+  return result.finally(() => {
+    running--;
+  });
+}
+
+Object.defineProperty(crypto, 'subtle', { value: watched(crypto.subtle), configurable: true });
+
 export async function quiet(): Promise<void> {
-  await vi.dynamicImportSettled();
   for (let still = 0; still < TURNS; still++) {
+    await vi.dynamicImportSettled();
     await new Promise((resolve) => nextTurn(resolve));
     if (running > 0) still = 0;
   }

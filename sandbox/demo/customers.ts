@@ -1,4 +1,5 @@
 /** Sixty customers in the districts of one city, the plan of who is visited when, and what waits at each. */
+import type { customerStamps } from '../../src/data/tables/customerStamps.ts';
 import {
   bfrdCustomer,
   bfrdGeo,
@@ -134,7 +135,10 @@ const besideTheRoute = (days: Days): Partial<Customer>[] => [
   { TaskCreationDate: days.at(-1, 9), TaskScheduleDate: days.at(1, 10) },
 ];
 
-function customers(days: Days): Customer[] {
+/** The company sends no dates of work that was never done. */
+type SentCustomer = Omit<Customer, keyof typeof customerStamps> & Partial<Customer>;
+
+function customers(days: Days): SentCustomer[] {
   const all = areas.flatMap((area) =>
     'centre' in area ? shops[area.id]!.map((shop, i) => ({ area, shop, i })) : [],
   );
@@ -174,7 +178,7 @@ function customers(days: Days): Customer[] {
       InTodayRoute: inRoute ? 1 : 0,
       IsVisited: 0,
       CustomerSequence: place,
-      LastVisitDate: days.at(daysToVisit - ROUTES, 10),
+      _LastVisitDate: days.at(daysToVisit - ROUTES, 10),
       TaskCreationDate: null,
       TaskScheduleDate: null,
       IsOrderDelivery: 0,

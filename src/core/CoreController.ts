@@ -27,8 +27,6 @@ export class CoreController {
   readonly appName = 'com.tolka.tolka';
   readonly hhType: AppType;
   readonly deviceType: 'Desktop' | 'Tablet' | 'Phone';
-  /** The variant of texts and rules for the company that the device serves. */
-  readonly customerId: number;
 
   readonly app: App;
   readonly settings: DeviceSettings;
@@ -50,7 +48,6 @@ export class CoreController {
     this.hhType = hhType;
     this.deviceType = app.platform.device.deviceType;
     this.settings = app.data.settings;
-    this.customerId = this.settings.getIntSetting('customerId', 0);
     this.clock = new Clock(app);
     this.ticks = new Ticks(app);
     this.locale = new Locale(app);
@@ -60,6 +57,8 @@ export class CoreController {
     this.images = new Images(app);
   }
 
+  /** The variant of texts and rules for the company that the device serves. */
+  get customerId() { return this.settings.getIntSetting('customerId', 0); }
   /** The version of the table definitions, sent with every synchronisation. */
   get hhDbVersion() { return this.app.data.getVersion(); }
 

@@ -34,21 +34,52 @@ describe('transaction', () => {
   });
 
   test.each([
-    ['the work throws', async (tx: Transaction) => { await note(tx, 'lost'); throw new Error('refused'); }, 'refused'],
-    ['a statement fails, though the work catches it', async (tx: Transaction) => {
-      await note(tx, 'lost');
-      await tx.executeSql('INSERT INTO Missing VALUES (1)').catch(() => {});
-    }, 'no such table: Missing'],
-    ['a statement fails that nobody waits for', async (tx: Transaction) => {
-      void tx.insertData({ Missing: [{ Note: 'x' }] });
-      void note(tx, 'lost');
-    }, 'no such table: Missing'],
-    ['it waits for a timer', async (tx: Transaction) => { await note(tx, 'lost'); await anotherTurn(); await anotherTurn(); }, 'waited for something other'],
-    ['it waits for a dialog before its first statement', () => new Promise(() => {}), 'waited for something other'],
-    ['it opens another one and waits for it', async (tx: Transaction) => {
-      await note(tx, 'lost');
-      await data.transaction((inner) => note(inner, 'inner'));
-    }, 'waited for something other'],
+    [
+      'the work throws',
+      async (tx: Transaction) => {
+        await note(tx, 'lost');
+        throw new Error('refused');
+      },
+      'refused',
+    ],
+    [
+      'a statement fails, though the work catches it',
+      async (tx: Transaction) => {
+        await note(tx, 'lost');
+        await tx.executeSql('INSERT INTO Missing VALUES (1)').catch(() => {});
+      },
+      'no such table: Missing',
+    ],
+    [
+      'a statement fails that nobody waits for',
+      async (tx: Transaction) => {
+        void tx.insertData({ Missing: [{ Note: 'x' }] });
+        void note(tx, 'lost');
+      },
+      'no such table: Missing',
+    ],
+    [
+      'it waits for a timer',
+      async (tx: Transaction) => {
+        await note(tx, 'lost');
+        await anotherTurn();
+        await anotherTurn();
+      },
+      'waited for something other',
+    ],
+    [
+      'it waits for a dialog before its first statement',
+      () => new Promise(() => {}),
+      'waited for something other',
+    ],
+    [
+      'it opens another one and waits for it',
+      async (tx: Transaction) => {
+        await note(tx, 'lost');
+        await data.transaction((inner) => note(inner, 'inner'));
+      },
+      'waited for something other',
+    ],
   ])('is rolled back when %s', async (_, work, message) => {
     await expect(data.transaction(work)).rejects.toThrow(message);
     expect(await notes()).not.toContain('lost');
@@ -56,12 +87,14 @@ describe('transaction', () => {
 
   test('work that goes on after its transaction was given up reaches nothing', async () => {
     let late: Promise<unknown> | undefined;
-    await data.transaction(async (tx) => {
-      await anotherTurn();
-      await anotherTurn();
-      late = note(tx, 'late');
-      await late;
-    }).catch(() => {});
+    await data
+      .transaction(async (tx) => {
+        await anotherTurn();
+        await anotherTurn();
+        late = note(tx, 'late');
+        await late;
+      })
+      .catch(() => {});
     await anotherTurn();
     await anotherTurn();
     await expect(late).rejects.toThrow('has ended');
@@ -70,11 +103,16 @@ describe('transaction', () => {
 
   test('settings change with the rows of their transaction, or not at all', async () => {
     data.settings.setSetting('alone', 1);
-    await expect(data.transaction((tx) => {
-      tx.setSetting('serial', 7);
-      throw new Error('refused');
-    })).rejects.toThrow();
-    expect([data.settings.getIntSetting('serial'), data.settings.getIntSetting('alone')]).toEqual([undefined, 1]);
+    await expect(
+      data.transaction((tx) => {
+        tx.setSetting('serial', 7);
+        throw new Error('refused');
+      }),
+    ).rejects.toThrow();
+    expect([data.settings.getIntSetting('serial'), data.settings.getIntSetting('alone')]).toEqual([
+      undefined,
+      1,
+    ]);
 
     await data.transaction(async (tx) => {
       await note(tx, 'INV00007');
@@ -83,16 +121,22 @@ describe('transaction', () => {
     // The app dies here.
     const restarted = await start(new MemoryDisk(disk));
     expect(await notes(restarted)).toEqual(['INV00007']);
-    expect([restarted.settings.getIntSetting('serial'), restarted.settings.getIntSetting('alone')]).toEqual([8, 1]);
+    expect([restarted.settings.getIntSetting('serial'), restarted.settings.getIntSetting('alone')]).toEqual([
+      8, 1,
+    ]);
   });
 
   test('a commit that the device cannot store changes nothing', async () => {
     const save = disk.save;
-    disk.save = async () => { throw new Error('full'); };
-    await expect(data.transaction(async (tx) => {
-      tx.setSetting('serial', 8);
-      await note(tx, 'lost');
-    })).rejects.toThrow('full');
+    disk.save = async () => {
+      throw new Error('full');
+    };
+    await expect(
+      data.transaction(async (tx) => {
+        tx.setSetting('serial', 8);
+        await note(tx, 'lost');
+      }),
+    ).rejects.toThrow('full');
     disk.save = save;
     await data.transaction((tx) => note(tx, 'kept'));
     expect([await notes(), await notes(await start(disk))]).toEqual([['kept'], ['kept']]);
@@ -105,4 +149,141 @@ describe('transaction', () => {
     await anotherTurn();
     expect((await start(new MemoryDisk(disk))).settings.getSetting('LangCode')).toBe('ar');
   });
+});
+
+describe('rows', () => {
+  const COUNTS = sql<{ Note: string; Count: number | null }>`SELECT Note, Count FROM Notes ORDER BY rowid`;
+
+  test('are written and read by the names of their columns', async () => {
+    const read = await data.transaction(async (tx) => {
+      await tx.insertData({
+        Notes: [
+          { Note: 'a', Count: 1 },
+          { Count: 2.5, Note: 'b' },
+          { Note: 'ج', Count: null },
+        ],
+        Empty: [],
+      });
+      await tx.updateData({
+        Notes: [
+          { pk: { Note: 'a' }, dt: { Count: 10 } },
+          { pk: { Note: 'b' }, dt: { Note: 'B' } },
+        ],
+      });
+      await tx.deleteData({ Notes: { Note: 'ج', Count: 3 } });
+      return {
+        rows: await tx.getData(COUNTS),
+        first: await tx.getRecord(COUNTS),
+        byNote: (await tx.getHash('Note', COUNTS)).get('B'),
+        store: (await tx.getStore(COUNTS))?.count,
+        none: await tx.getStore(sql<{ One: number }>`SELECT 1 AS One WHERE 0`),
+      };
+    });
+    expect(read).toEqual({
+      rows: [
+        { Note: 'a', Count: 10 },
+        { Note: 'B', Count: 2.5 },
+        { Note: 'ج', Count: null },
+      ],
+      first: { Note: 'a', Count: 10 },
+      byNote: { Note: 'B', Count: 2.5 },
+      store: 3,
+      none: undefined,
+    });
+  });
+
+  test('an update without a key changes every row', async () => {
+    await data.transaction(async (tx) => {
+      await tx.executeEach('INSERT INTO Notes (Note) VALUES (?)', [['a'], ['b']]);
+      await tx.updateData({ Notes: [{ pk: {}, dt: { Note: 'same' } }] });
+    });
+    expect(await notes()).toEqual(['same', 'same']);
+  });
+
+  test('whole numbers that JavaScript would round are read as texts', async () => {
+    const read = await data.transaction((tx) =>
+      tx.getRecord(sql`SELECT 20260307120000123 AS Big, 9007199254740991 AS Safe`),
+    );
+    expect(read).toEqual({ Big: '20260307120000123', Safe: 9007199254740991 });
+  });
+
+  test.each([
+    ['a date', { Note: new Date(0) }, 'a Date'],
+    ['no value', { Note: undefined }, 'undefined'],
+    ['no number', { Note: Number.NaN }, 'NaN'],
+    ['SQL as a name', { 'Note) VALUES (1); --': 1 }, 'Not a name'],
+  ])('%s is refused with a reason', async (_, row, message) => {
+    await expect(data.transaction((tx) => tx.insertData({ Notes: [row] }))).rejects.toThrow(message);
+  });
+
+  test('rows of one table with different columns are refused', async () => {
+    const save = data.transaction((tx) => tx.insertData({ Notes: [{ Note: 'a' }, { Note: 'b', Count: 1 }] }));
+    await expect(save).rejects.toThrow('columns of the first');
+    expect(await notes()).toEqual([]);
+  });
+});
+
+test.each([
+  [{ SyncUpdateID: 'x', SyncUpdateStatusID: 1 }, undefined],
+  [{ SyncUpdateStatusID: '2' }, undefined],
+  [{ SyncUpdateStatusID: 1.5 }, 'SyncUpdateStatusID'],
+  [{ SyncUpdateStatusID: 'sent' }, 'SyncUpdateStatusID'],
+  [{ SyncUpdateID: null }, 'SyncUpdateID'],
+  [{ SyncUpdateID: undefined }, 'SyncUpdateID'],
+  [{ SyncUpdateID: 'x', Unknown: 1 }, 'Unknown'],
+  [{ SyncUpdateID: 'x', _IsUploaded: 0 }, undefined],
+])('checkData of %o names %s', (row, columnName) => {
+  expect(data.checkData({ sysSyncUpdate: [row] })?.columnName).toBe(columnName);
+});
+
+describe('checkDatabaseStructure', () => {
+  const COLUMNS = sql<{ name: string }, [table: string]>`SELECT name FROM pragma_table_info(?)`;
+  const columnsOf = async (table: string) =>
+    (await data.transaction((tx) => tx.getData(COLUMNS, table))).map(({ name }) => name);
+
+  test('makes all tables on a device without data', async () => {
+    expect(await data.checkDatabaseStructure()).toEqual({ ok: true });
+    expect((await columnsOf('bfruInvoiceHeader')).slice(0, 3)).toEqual(['Id', '_InsertDate', '_IsUploaded']);
+    const read = await data.transaction((tx) => tx.getData(sql`SELECT Version FROM sysVersion`));
+    expect(read).toEqual([{ Version: data.getVersion() }]);
+  });
+
+  test.each([
+    ['of an older version gets', `UPDATE sysVersion SET Version = 'older'`, true],
+    ['of this version does not get', 'SELECT 1', false],
+    ['that does not tell its version does not get', 'DELETE FROM sysVersion', false],
+  ])('a database %s a missing column, though its name is part of another', async (_, version, isAdded) => {
+    await data.checkDatabaseStructure();
+    await data.transaction(async (tx) => {
+      await tx.executeSql('DROP TABLE bfruInvoiceHeader');
+      await tx.executeSql('CREATE TABLE bfruInvoiceHeader (_IsUploaded INTEGER, OldInvoiceNumber TEXT)');
+      await tx.executeSql(`INSERT INTO bfruInvoiceHeader VALUES (2, 'INV1')`);
+      await tx.executeSql(version);
+    });
+    await data.checkDatabaseStructure();
+    expect((await columnsOf('bfruInvoiceHeader')).includes('InvoiceNumber')).toBe(isAdded);
+    const kept = await data.transaction((tx) =>
+      tx.getRecord(sql`SELECT _IsUploaded, OldInvoiceNumber FROM bfruInvoiceHeader`),
+    );
+    expect(kept).toEqual({ _IsUploaded: 2, OldInvoiceNumber: 'INV1' });
+  });
+});
+
+test('stores are emptied together, except those that are kept', () => {
+  const [dropped, kept] = [data.createStore([{ a: 1 }]), data.createStore([{ a: 1 }])];
+  kept.keepStore = true;
+  const copy = data.copyStore(kept);
+  copy.getAt(0)!.a = 2;
+  data.destoryStores();
+  expect([dropped.count, copy.count, kept.rows]).toEqual([0, 0, [{ a: 1 }]]);
+});
+
+test('the object store keeps what it was given, across a restart', async () => {
+  const record = { POSINV: 'POSINV', data: [1] };
+  await data.objects.put('InProcessInvoices', record);
+  record.data.push(2);
+  const restarted = await start(new MemoryDisk(disk));
+  expect(await restarted.objects.get('InProcessInvoices', 'POSINV')).toEqual({ POSINV: 'POSINV', data: [1] });
+  await restarted.objects.delete('InProcessInvoices', 'POSINV');
+  expect(await restarted.objects.get('InProcessInvoices', 'POSINV')).toBeUndefined();
 });

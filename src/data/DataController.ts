@@ -71,6 +71,11 @@ export class DataController {
     return this.#inTurn(() => this.#storage.closeDatabase());
   }
 
+  /** Lets another window have the data. Nothing can be read or saved afterwards. */
+  close(): Promise<void> {
+    return this.#inTurn(() => this.#storage.close());
+  }
+
   /** Puts the data of a downloaded package in the place of the company's database, all or nothing. */
   importPackage(fileName: string, options: ImportOptions): Promise<void> {
     return this.#inTurn(() => this.#storage.importPackage(fileName, options));

@@ -120,4 +120,4 @@ export class RecordStore<Row extends object> {
 }
 
 /** Given to lists when a query found nothing; never filled. */
-export const emptyStore: RecordStore<never> = Object.freeze(new RecordStore<never>());
+export const emptyStore: RecordStore<never> = new RecordStore<never>();

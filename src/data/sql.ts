@@ -17,7 +17,10 @@ export interface Statement<Row = Record<string, SqlValue>, Params extends SqlVal
 
 export const statements: Statement[] = [];
 
-export function sql<Row, Params extends SqlValue[] = []>(parts: TemplateStringsArray, ...inserted: string[]): Statement<Row, Params> {
+export function sql<Row, Params extends SqlValue[] = []>(
+  parts: TemplateStringsArray,
+  ...inserted: string[]
+): Statement<Row, Params> {
   // What is inserted is SQL that other statements share, such as a list of columns. Values are never inserted.
   const statement = { text: String.raw({ raw: parts }, ...inserted) };
   statements.push(statement as Statement);

@@ -50,7 +50,8 @@ export class HomeController extends ScreenController {
   get nextStep(): MenuEntry | undefined {
     const { Enabled, NotCompleted } = this.menu.MenuState;
     return this.entries.find(
-      ({ MenuIsFolder, MenuOperationState: state }) => !MenuIsFolder && (state === Enabled || state === NotCompleted),
+      ({ MenuIsFolder, MenuOperationState: state }) =>
+        !MenuIsFolder && (state === Enabled || state === NotCompleted),
     );
   }
 

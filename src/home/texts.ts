@@ -8,6 +8,6 @@ export default texts({
 
   allSent: ['Everything is sent', 'تم إرسال كل شيء', 'Tout est envoyé'],
   waiting: ['Waiting to be sent: {0}', 'بانتظار الإرسال: {0}', 'À envoyer : {0}'],
-  lastSync: ['Last synchronised {0}', 'آخر مزامنة {0}', 'Dernière synchronisation {0}'],
+  lastSync: ['Last synchronised: {0}', 'آخر مزامنة: {0}', 'Dernière synchronisation : {0}'],
   synchronise: ['Synchronise', 'مزامنة', 'Synchroniser'],
 });

@@ -98,9 +98,9 @@ export function onPress(element: HTMLElement, listener: PressListener): void {
       const time = now.timeStamp - begin;
       if (listener.touch?.(target, time > LONG_TOUCH)) isDone = true;
       // Phones send no click after a long touch, but it was meant as one.
-      else if (isFinger && time > HOLD / 2 && !stopsScroll) {
+      else if (isFinger && time > HOLD / 2 && !stopsScroll && !isTypedIn(target)) {
         lateClick = setTimeout(() => {
-          if (target instanceof HTMLElement && !isTypedIn(target)) target.click();
+          target.dispatchEvent(new MouseEvent('click', { bubbles: true, cancelable: true }));
           isDone = true;
         }, CLICK_DELAY);
       }

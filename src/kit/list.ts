@@ -47,7 +47,7 @@ export interface ListGroup<Row> {
 }
 
 export interface ListOptions<Row extends object> {
-  store?: { readonly rows: readonly Row[] };
+  store?: { readonly rows: readonly Row[]; readonly version?: number };
   /** In place of a store. */
   rows?: readonly Row[];
   row: (record: Row, index: number) => TemplateResult;
@@ -75,7 +75,7 @@ export interface ListOptions<Row extends object> {
 /** Until a row has been measured, in pixels. */
 const ROW_HEIGHT = 56;
 /** Rows drawn beyond the edges, so that neither a fast finger nor the Tab key comes to an end. */
-const OVERSCAN = 8;
+const OVERSCAN = 5;
 
 type Key = string | number;
 type Entry<Row> = { group: ListGroup<Row> } | { record: Row; index: number };
@@ -94,22 +94,29 @@ class ListDirective<Row extends object> extends AsyncDirective {
   #host!: LabelHost;
   #element = createRef<HTMLUListElement>();
   #isListening = false;
-  #entries: Entry<Row>[] = [];
+  #rows: readonly Row[] = [];
+  #count = 0;
+  #version: number | undefined;
+  /** Heads of groups and the records of those that are open; of a flat list, nothing. */
+  #grouped: Entry<Row>[] | undefined;
+  /** Replaced whenever other records are shown, by which the virtualizer knows. */
+  #getKey = (_index: number): Key => '';
   /** Groups that the user has opened or closed. */
   #isOpen = new Map<Key, boolean>();
 
   #selected: Row | undefined;
+  /** What the screen selected last; a tap may have selected another since. */
+  #wanted: Row | undefined;
   /** The selected record is still to be brought into view. */
   #isSought = false;
   /** The row with the focus is kept however far it is scrolled away, else what is being typed there would be lost. */
-  #focused: Key | undefined;
+  #focused: { key: Key; index: number } | undefined;
 
   #scroller: HTMLElement | null = null;
   /** The height of what stands above the rows, and of the part of it that stays in view. */
   #above = 0;
   #sticky = 0;
   #rowHeight = 0;
-  #count = 0;
   /** A search or another filter has left fewer records: what it found begins at the top. */
   #isNarrowed = false;
   #isDrawing = false;
@@ -123,9 +130,10 @@ class ListDirective<Row extends object> extends AsyncDirective {
   override update(part: ChildPart, [options]: [ListOptions<Row>]): unknown {
     this.#options = options;
     this.#host = part.options?.host as LabelHost;
-    if (options.selected && options.selected !== this.#selected) {
+    if (options.selected !== this.#wanted) {
+      this.#wanted = options.selected;
       this.#select(options.selected);
-      this.#isSought = true;
+      this.#isSought = options.selected !== undefined;
     }
     this.#collect();
     this.#virtualizer.setOptions(this.#layout());
@@ -147,26 +155,50 @@ class ListDirective<Row extends object> extends AsyncDirective {
 
   #collect(): void {
     const { store, rows = store?.rows ?? [], groups } = this.#options;
+    const isSame = rows === this.#rows && rows.length === this.#count && store?.version === this.#version;
+    if (isSame && !groups && !this.#grouped) return;
     // One record less has been removed; the others stay where they are.
     this.#isNarrowed ||= rows.length < this.#count - 1;
+    this.#rows = rows;
     this.#count = rows.length;
-    if (!groups) {
-      this.#entries = rows.map((record, index) => ({ record, index }));
-      return;
+    this.#version = store?.version;
+    this.#grouped = groups && this.#group(groups);
+    this.#getKey = (index) => this.#keyOf(this.#entryAt(index)!);
+    if (this.#focused) {
+      const { key } = this.#focused;
+      this.#focused = { key, index: this.#findIndex((entry) => this.#keyOf(entry) === key) };
     }
+  }
+
+  #group({ by, areOpen = false }: NonNullable<ListOptions<Row>['groups']>): Entry<Row>[] {
     const found = new Map<Key, { group: ListGroup<Row>; entries: Entry<Row>[] }>();
-    rows.forEach((record, index) => {
-      const key = groups.by(record);
+    this.#rows.forEach((record, index) => {
+      const key = by(record);
       if (this.#isSought && record === this.#selected) this.#isOpen.set(key, true);
       const { group, entries } = found.get(key) ?? { group: { key, rows: [], isOpen: false }, entries: [] };
       group.rows.push(record);
       entries.push({ record, index });
       found.set(key, { group, entries });
     });
-    this.#entries = [...found.values()].flatMap(({ group, entries }) => {
-      group.isOpen = this.#isOpen.get(group.key) ?? groups.areOpen ?? false;
+    return [...found.values()].flatMap(({ group, entries }) => {
+      group.isOpen = this.#isOpen.get(group.key) ?? areOpen;
       return group.isOpen ? [{ group }, ...entries] : [{ group }];
     });
+  }
+
+  get #length(): number {
+    return this.#grouped?.length ?? this.#count;
+  }
+
+  #entryAt(index: number): Entry<Row> | undefined {
+    if (this.#grouped) return this.#grouped[index];
+    const record = this.#rows[index];
+    return record && { record, index };
+  }
+
+  #findIndex(test: (entry: Entry<Row>) => boolean): number {
+    if (this.#grouped) return this.#grouped.findIndex(test);
+    return this.#rows.findIndex((record, index) => test({ record, index }));
   }
 
   #keyOf(entry: Entry<Row>): Key {
@@ -176,9 +208,9 @@ class ListDirective<Row extends object> extends AsyncDirective {
 
   #layout(): ConstructorParameters<typeof Virtualizer<HTMLElement, HTMLElement>>[0] {
     return {
-      count: this.#entries.length,
+      count: this.#length,
       getScrollElement: () => this.#scroller,
-      getItemKey: (index) => this.#keyOf(this.#entries[index]!),
+      getItemKey: this.#getKey,
       estimateSize: () => this.#rowHeight || ROW_HEIGHT,
       overscan: OVERSCAN,
       scrollMargin: this.#above,
@@ -191,9 +223,7 @@ class ListDirective<Row extends object> extends AsyncDirective {
         observeElementRect(virtualizer, (rect) => rect.height > 0 && this.#resize(rect, report)),
       initialRect: { width: 0, height: innerHeight },
       measureElement: (row, entry, { itemSizeCache }) => {
-        const known = entry
-          ? undefined
-          : itemSizeCache.get(this.#keyOf(this.#entries[Number(row.dataset.index)]!));
+        const known = entry ? undefined : itemSizeCache.get(this.#getKey(Number(row.dataset.index)));
         const height = known ?? entry?.borderBoxSize[0]?.blockSize ?? row.getBoundingClientRect().height;
         return Math.round(height) || this.#rowHeight || ROW_HEIGHT;
       },
@@ -203,8 +233,7 @@ class ListDirective<Row extends object> extends AsyncDirective {
 
   #withFocused(range: Range): number[] {
     const indexes = defaultRangeExtractor(range);
-    if (this.#focused === undefined) return indexes;
-    const focused = this.#entries.findIndex((entry) => this.#keyOf(entry) === this.#focused);
+    const focused = this.#focused?.index ?? -1;
     if (focused < 0 || indexes.includes(focused)) return indexes;
     return focused < indexes[0]! ? [focused, ...indexes] : [...indexes, focused];
   }
@@ -213,13 +242,14 @@ class ListDirective<Row extends object> extends AsyncDirective {
 
   #draw(): TemplateResult {
     const { row, groups, blank } = this.#options;
-    const count = this.#entries.length;
-    return html`<ul class="list" ?hidden=${count === 0} style=${`block-size: ${this.#virtualizer.getTotalSize()}px`}
+    const count = this.#length;
+    return html`<ul class="list" role="list" ?hidden=${count === 0} style=${`block-size: ${this.#virtualizer.getTotalSize()}px`}
         ${ref(this.#element)}>${repeat(
           this.#virtualizer.getVirtualItems(),
           ({ key }) => key,
           ({ index, start }) => {
-            const entry = this.#entries[index]!;
+            const entry = this.#entryAt(index);
+            if (!entry) return nothing; // removed from the store a moment ago
             return html`<li data-index=${index} aria-setsize=${count} aria-posinset=${index + 1}
               style=${`translate: 0 ${start - this.#above}px`}>${
                 'group' in entry ? groups!.head(entry.group) : row(entry.record, entry.index)
@@ -261,19 +291,23 @@ class ListDirective<Row extends object> extends AsyncDirective {
     const element = this.#element.value;
     if (this.#isDrawing || !this.isConnected || !element) return;
     this.#isDrawing = true;
-    // Rows that turn out smaller than expected make room for more.
-    for (let round = 0; this.#isStale && round < 5; round++) {
-      this.#isStale = false;
-      this.setValue(this.#draw());
-      this.#measure(element);
+    try {
+      // Rows that turn out smaller than expected make room for more.
+      for (let round = 0; this.#isStale && round < 5; round++) {
+        this.#isStale = false;
+        this.setValue(this.#draw());
+        this.#measure(element);
+      }
+    } finally {
+      this.#isDrawing = false;
     }
-    this.#isDrawing = false;
   }
 
   #measure(element: HTMLElement): void {
     for (const row of element.children) this.#virtualizer.measureElement(row as HTMLElement);
+    if (this.#rowHeight) return;
     const first = element.firstElementChild?.getBoundingClientRect().height;
-    if (this.#rowHeight || !first) return;
+    if (!first) return;
     this.#rowHeight = Math.round(first);
     this.#virtualizer.measure({ keepMeasured: true });
   }
@@ -291,23 +325,24 @@ class ListDirective<Row extends object> extends AsyncDirective {
 
   #indexOfSelected(): number {
     if (!this.#selected) return -1;
-    return this.#entries.findIndex((entry) => 'record' in entry && entry.record === this.#selected);
+    if (!this.#grouped) return this.#rows.indexOf(this.#selected);
+    return this.#grouped.findIndex((entry) => 'record' in entry && entry.record === this.#selected);
   }
 
   #seek(): void {
     const index = this.#indexOfSelected();
     const { range, scrollElement } = this.#virtualizer;
-    if (!range || !scrollElement?.clientHeight) return;
+    if (!range || !scrollElement?.clientHeight || this.#count === 0) return;
     this.#isSought = false;
     if (index < 0) return;
     const isNear = index >= range.startIndex && index <= range.endIndex;
     this.#virtualizer.scrollToIndex(index, { align: isNear ? 'auto' : 'center' });
   }
 
-  #select(record: Row): void {
+  #select(record: Row | undefined): void {
     if (this.#selected) (this.#selected as ListFields).isSelected = 0;
+    if (record) (record as ListFields).isSelected = 1;
     this.#selected = record;
-    (record as ListFields).isSelected = 1;
   }
 
   // Events ------------------------------------------------------------------------------------------------------
@@ -331,8 +366,8 @@ class ListDirective<Row extends object> extends AsyncDirective {
       },
     });
     element.addEventListener('focusin', ({ target }) => {
-      const entry = this.#entries[Number(rowOf(target as Element, element)?.dataset.index)];
-      this.#focused = entry && this.#keyOf(entry);
+      const index = Number(rowOf(target as Element, element)?.dataset.index);
+      this.#focused = { index, key: this.#getKey(index) };
     });
     element.addEventListener('focusout', () => {
       this.#focused = undefined;
@@ -341,7 +376,7 @@ class ListDirective<Row extends object> extends AsyncDirective {
 
   #hit(target: Element): ListTap<Row> | { group: ListGroup<Row> } | undefined {
     const row = rowOf(target, this.#element.value!);
-    const entry = this.#entries[Number(row?.dataset.index)];
+    const entry = this.#entryAt(Number(row?.dataset.index));
     if (!row || !entry) return undefined;
     return 'group' in entry ? entry : { ...getNodeKey(target, row), ...entry };
   }

@@ -81,7 +81,11 @@ export class LoginController extends ScreenController {
     const chosen = await this.core.showMenuList({
       ...(anchor ? { anchor } : {}),
       title: this.text(texts.chooseUser),
-      rows: this.userStore.rows.map((user) => ({ user, id: user.HHUserID, name: this.lan(user, 'HHUserDesc') })),
+      rows: this.userStore.rows.map((user) => ({
+        user,
+        id: user.HHUserID,
+        name: this.lan(user, 'HHUserDesc'),
+      })),
       value: this.userRecord?.HHUserID,
       valueField: 'id',
       displayField: 'name',
@@ -127,7 +131,8 @@ export class LoginController extends ScreenController {
   async #signIn(userId: number, typed: string): Promise<SignIn> {
     const password = await this.device.decodePassword(typed);
     const user = await this.data.transaction((tx) => getLoginUser(tx, userId));
-    if (!user || password !== (user.OwnPassword ?? user.HHUserPassword)) return { ok: false, message: 'InvalidUser' };
+    if (!user || password !== (user.OwnPassword ?? user.HHUserPassword))
+      return { ok: false, message: 'InvalidUser' };
     const logged = await this.data.transaction((tx) => this.action.onLogin(tx, userId));
     if (!logged.ok) return logged;
     await this.app.menu.refreshMenu();
@@ -160,10 +165,14 @@ export class LoginController extends ScreenController {
     const { core } = this;
     const customerId = this.tolka.getSetting<number>('POSCustomerID');
     const customer =
-      customerId === undefined ? undefined : await this.data.transaction((tx) => this.customer.getCustomer(tx, customerId));
+      customerId === undefined
+        ? undefined
+        : await this.data.transaction((tx) => this.customer.getCustomer(tx, customerId));
     if (customer) {
       core.removePanel(this);
-      this.run(() => this.customer.visitCustomer({ ...customer, acCode: null, isBarcode: false, isNew: false }));
+      this.run(() =>
+        this.customer.visitCustomer({ ...customer, acCode: null, isBarcode: false, isNew: false }),
+      );
       return;
     }
     if (await core.showConfirmMessage('posDefinitionError', [], { dataSync: true, yes: false })) {
@@ -179,12 +188,20 @@ export class LoginController extends ScreenController {
     const { core, sync } = this;
     // A password that was changed here must be there first, or it would come back as the old one.
     const uploaded = await sync.fullUpload({ syncUploadGuid: crypto.randomUUID(), batchName: 'OwnerUsers' });
-    if (!uploaded.ok) return this.#explain(uploaded.message, ['InvalidConnection', 'missingSyncData'], 'SyncExeption');
+    if (!uploaded.ok)
+      return this.#explain(uploaded.message, ['InvalidConnection', 'missingSyncData'], 'SyncExeption');
 
-    const fields = { companyID: core.getIntSetting('companyId', 0), OwnerID: core.getIntSetting('ownerId', 0) };
-    const outcome = await sync.request<{ data?: HHUser[] }>('GetOwnerHHUsers', fields, { standard: ['hhVersion', 'dbVersion'] });
+    const fields = {
+      companyID: core.getIntSetting('companyId', 0),
+      OwnerID: core.getIntSetting('ownerId', 0),
+    };
+    const outcome = await sync.request<{ data?: HHUser[] }>('GetOwnerHHUsers', fields, {
+      standard: ['hhVersion', 'dbVersion'],
+    });
     if (!outcome.ok) {
-      return outcome.reason === 'diverted' ? undefined : this.#explain(outcome.message, [], 'ServerNotAvailable');
+      return outcome.reason === 'diverted'
+        ? undefined
+        : this.#explain(outcome.message, [], 'ServerNotAvailable');
     }
     const { data } = outcome.reply;
     if (!Array.isArray(data)) return;

@@ -7,16 +7,26 @@ import type { LoginController } from './LoginController.ts';
 import { pictures } from './pictures.ts';
 import texts from './texts.ts';
 
+/** Known when the app is built: help is a part of its own. */
+const hasHelp = Object.keys(import.meta.glob('../help/core-help.ts')).length > 0;
+
 export function loginView(screen: LoginController): TemplateResult {
   const { core, owner, company, userRecord, utils } = screen;
   const lastSync = core.getSetting('lastSync');
   return html`
-    <div class="body face" style="position: relative; isolation: isolate" ${label({ swipe: screen.onLoginBackgroundLabelSwipe })}>
+    <div class="body face" style="position: relative; isolation: isolate"
+      ${label({ tap: screen.onLoginLabelTap, swipe: screen.onLoginBackgroundLabelSwipe })}>
       ${screen.hasPictures ? pictures(screen.defaultImg) : nothing}
       ${companyLogo(company?.CompanyLogo)}
+      ${
+        hasHelp
+          ? html`<button class="tool" key="help" aria-label=${screen.text(texts.help)}
+              style="position: absolute; inset-block-start: var(--s2); inset-inline-end: var(--s2)">${icon('help')}</button>`
+          : nothing
+      }
       <div>
         <h1>${company ? screen.lan(company, 'CompanyDesc') : core.hhType}</h1>
-        ${owner ? html`<p>${screen.lan(owner, 'OwnerDesc')}, <bdi>${owner.OwnerRefNo}</bdi></p>` : nothing}
+        ${owner ? html`<p>${screen.lan(owner, 'OwnerDesc')} · <bdi>${owner.OwnerRefNo}</bdi></p>` : nothing}
         ${lastSync ? html`<p>${screen.text(texts.lastSync, utils.getTimeStamp(lastSync))}</p>` : nothing}
         <p>${screen.text(texts.version, core.hhBuild)} · © ${core.getDate().getFullYear()}</p>
       </div>
@@ -45,7 +55,7 @@ export function loginView(screen: LoginController): TemplateResult {
             aria-pressed=${screen.isPasswordShown}>${icon('eye')}</button>
         </span>
       </label>
-      <button class="btn main" key="login">${screen.text(texts.login)}</button>
+      <button class="btn main" key="login" submitButton>${screen.text(texts.login)}</button>
     </form>`;
 }
 

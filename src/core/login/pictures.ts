@@ -1,14 +1,12 @@
-/** What lies behind the company's name where there is room: three quiet scenes of the trade, darker tones of its colour. */
+/** What lies behind the company's name where there is room: three quiet scenes of the trade in darker tones. */
 import { type SVGTemplateResult, svg } from 'lit';
 
-const van = svg`<path opacity=".18" d="M470 452v-92c0-9 7-16 16-16h140v108zm164-84h44c8 0 15 4 19 11l27 40v33h-90z"/>
-  <circle opacity=".3" cx="520" cy="456" r="21"/><circle opacity=".3" cx="672" cy="456" r="21"/>`;
-
 const street = svg`
-  <path opacity=".05" d="M0 476V250h70v-60h90v90h60V130h110v150h50V210h90v90h70V160h100v130h60V230h100v246z"/>
-  <path opacity=".08" d="M0 476V340h180v-40h150v176zM560 476V320h240v156z"/>
-  <path opacity=".08" d="M20 340h140l14 34H6zM345 476v-96h110v96zM580 320h200l14 36H566z"/>
-  ${van}<path opacity=".14" d="M0 476h800v24H0z"/>`;
+  <path opacity=".05" d="M0 470V250h130v-70h90v120h60V130h110v150h50V210h90v90h70V170h90v300z"/>
+  <path opacity=".08" d="M100 470V330h210v140z"/><path opacity=".1" d="M108 330h194l14 36H94z"/>
+  <path opacity=".2" d="M410 436v-84c0-7 6-13 13-13h121v97zm142-74h39c7 0 12 3 16 9l23 33v32h-78z"/>
+  <circle opacity=".35" cx="454" cy="440" r="18"/><circle opacity=".35" cx="586" cy="440" r="18"/>
+  <path opacity=".14" d="M0 458h800v42H0z"/>`;
 
 const hills = svg`
   <circle opacity=".06" cx="610" cy="150" r="64"/>
@@ -29,7 +27,10 @@ const scenes = [street, hills, shelves];
 /** All of them lie on each other, so that one can fade into the next. */
 export const pictures = (shown: number): SVGTemplateResult[] =>
   scenes.map(
-    (scene, index) => svg`<svg viewBox="0 0 800 500" preserveAspectRatio="xMidYMax slice" aria-hidden="true"
+    (
+      scene,
+      index,
+    ) => svg`<svg class="turn" viewBox="0 0 800 500" preserveAspectRatio="xMidYMax slice" aria-hidden="true"
       style="position: absolute; inset: 0; z-index: -1; inline-size: 100%; block-size: 100%;
         transition: opacity 1.5s; opacity: ${index + 1 === shown ? 1 : 0}">${scene}</svg>`,
   );

@@ -27,6 +27,5 @@ export default texts({
   login: ['Sign in', 'تسجيل الدخول', 'Se connecter'],
   help: ['Help', 'مساعدة', 'Aide'],
   version: ['Version {0}', 'الإصدار {0}', 'Version {0}'],
-  lastSync: ['Last synchronised {0}', 'آخر مزامنة {0}', 'Dernière synchronisation {0}'],
-  today: ['today {0}', 'اليوم {0}', "aujourd'hui {0}"],
+  lastSync: ['Last synchronised: {0}', 'آخر مزامنة: {0}', 'Dernière synchronisation : {0}'],
 });

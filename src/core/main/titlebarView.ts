@@ -24,7 +24,9 @@ export function titlebarView(screen: ScreenController): TemplateResult | typeof 
   const title = html`<span class="title"
     >${titlebar.title(screen)}${screen.titlebar?.subtitle ? html`<small>${screen.titlebar.subtitle}</small>` : nothing}</span
   >`;
-  const back = (): void => screen.run(() => titlebar.onBackButtonTap());
+  const isDialog = screen.core.modalPanels.includes(screen);
+  const back = (): void =>
+    screen.run(() => (isDialog ? titlebar.onDialogBackTap(screen) : titlebar.onBackButtonTap()));
   return html`<header class="bar">
     ${
       titlebar.hasBack(screen)

@@ -98,7 +98,10 @@ export class MenuController extends ScreenController {
     if (customerId === 0) return { CustomerRecord: undefined, customerPreActivitySurveyGroupData: [] };
     return {
       CustomerRecord: await this.customer.getCustomer(tx, customerId),
-      customerPreActivitySurveyGroupData: await this.customer.getCustomerPreActivitySurveyGroupData(tx, customerId),
+      customerPreActivitySurveyGroupData: await this.customer.getCustomerPreActivitySurveyGroupData(
+        tx,
+        customerId,
+      ),
     };
   }
 
@@ -148,7 +151,9 @@ export class MenuController extends ScreenController {
 
   /** A screen says how far its operation is: `setMenuOperationState('sales-order', MenuState.Finished)`. */
   setMenuOperationState(menuCode: string, state: number, noRedraw = false): void {
-    const entry = this.menuStore.find((entry) => entry.MenuCode === menuCode && entry.MenuLevel === this.menuLevel);
+    const entry = this.menuStore.find(
+      (entry) => entry.MenuCode === menuCode && entry.MenuLevel === this.menuLevel,
+    );
     if (!entry) return;
     entry.MenuOperationState = state;
     const stored = this.core.getObjectSetting<Record<string, number>>('MenuState', {});
@@ -259,14 +264,16 @@ export class MenuController extends ScreenController {
   }
 
   async #takeBreak(): Promise<void> {
-    if (this.menuLevel === JourneyLevel.Customer) return this.core.showMessage('CantStartBreakFromCustomerlevel');
+    if (this.menuLevel === JourneyLevel.Customer)
+      return this.core.showMessage('CantStartBreakFromCustomerlevel');
     this.setMenuWidth(0);
     await this.core.addPanelModal('tolka-breaktime', { width: '100%', height: '100%' });
   }
 
   /** The back key on the home screen leaves the level. */
   onBackButtonTap(): true {
-    if (this.menuLevel === JourneyLevel.Travelling) void this.core.addPanelModal('tolka-endjourney', { width: '90%' });
+    if (this.menuLevel === JourneyLevel.Travelling)
+      void this.core.addPanelModal('tolka-endjourney', { width: '90%' });
     if (this.menuLevel === JourneyLevel.Customer) this.run(() => this.customer.exitCustomer());
     return true;
   }
@@ -292,8 +299,10 @@ export class MenuController extends ScreenController {
     if (hasChanged && !(showsRouteList && level === JourneyLevel.Travelling)) {
       await core.getViewController('tolka-home')?.refreshHome?.();
     }
-    const isPlanned = tolka.getSetting('MerchandiserJourneyPlanMode', 1) === 2 && tolka.isOwnerType(tolka.MERCH);
-    if (level === JourneyLevel.Travelling && (showsRouteList || isPlanned)) await this.#openRouteList(options);
+    const isPlanned =
+      tolka.getSetting('MerchandiserJourneyPlanMode', 1) === 2 && tolka.isOwnerType(tolka.MERCH);
+    if (level === JourneyLevel.Travelling && (showsRouteList || isPlanned))
+      await this.#openRouteList(options);
     if (level === JourneyLevel.Company && showsRouteList) {
       const routeList = core.getViewController('tolka-customerlist');
       if (routeList) core.removePanel(routeList);

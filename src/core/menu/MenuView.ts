@@ -44,7 +44,8 @@ const tab = (menu: MenuController, type: number, key: 'menu' | 'extra' | 'settin
 const entryView = (menu: MenuController, entry: MenuEntry): TemplateResult =>
   isFolder(entry) ? folderView(menu, entry) : operationView(menu, entry);
 
-const tapOn = (menu: MenuController, entry: MenuEntry) => (): void => menu.run(() => menu.onMenuListItemTap(entry));
+const tapOn = (menu: MenuController, entry: MenuEntry) => (): void =>
+  menu.run(() => menu.onMenuListItemTap(entry));
 
 function folderView(menu: MenuController, folder: MenuEntry): TemplateResult {
   const shown = menu.menuStore.rows.filter(({ ParentMenuId }) => ParentMenuId === folder.MenuId);
@@ -80,10 +81,16 @@ function operationView(menu: MenuController, entry: MenuEntry): TemplateResult {
       ? menu.text(texts.switchedOff)
       : required && menu.text(texts.opensAfter, menu.lan(required, 'Menu'));
   const end =
-    state === Finished ? texts.done : state === NotCompleted ? texts.notCompleted : entry.MenuOpenState ? texts.open : undefined;
+    state === Finished
+      ? texts.done
+      : state === NotCompleted
+        ? texts.notCompleted
+        : entry.MenuOpenState
+          ? texts.open
+          : undefined;
 
   return html`<button class="row ${isPast ? 'past' : ''} ${isCurrent ? 'on' : ''}" key=${entry.MenuCode}
-    aria-current=${isCurrent ? 'page' : nothing} aria-disabled=${why ? 'true' : nothing} @click=${tapOn(menu, entry)}>
+    aria-current=${isCurrent ? 'page' : nothing} @click=${tapOn(menu, entry)}>
     ${icon(menuIcon(entry), 'lead')}
     <span class="name">${menu.lan(entry, 'Menu')}</span>
     ${end ? html`<span class="end quiet">${menu.text(end)}</span>` : nothing}

@@ -63,7 +63,8 @@ const OPERATIONS: Record<string, Action> = {
     if (core.activePanel?.type !== 'collection') return openScreen(entry.MenuCode)(menu, entry);
     menu.setMenuWidth(0);
     const customerId = core.getIntSetting('VisitCustomerID', 0);
-    const isPlanned = tolka.getCustomerSetting('AllowCreditCollectionThroughCollectionPlan', customerId, 0) !== 0;
+    const isPlanned =
+      tolka.getCustomerSetting('AllowCreditCollectionThroughCollectionPlan', customerId, 0) !== 0;
     return isPlanned ? core.showMessage('NotAllowOpenOutstandingScreen') : undefined;
   },
 };

@@ -14,7 +14,8 @@ export const MenuTab = { Main: 0, Extra: 1, Settings: 2, ScreenAction: 3 } as co
 
 export const isFolder = (entry: MenuEntry): boolean => entry.MenuIsFolder === 1;
 
-type OwnEntry = Pick<MenuEntry, 'MenuCode' | 'MenuId' | 'MenuLevel' | 'MenuType' | 'MenuIconStyle'> & Partial<MenuEntry>;
+type OwnEntry = Pick<MenuEntry, 'MenuCode' | 'MenuId' | 'MenuLevel' | 'MenuType' | 'MenuIconStyle'> &
+  Partial<MenuEntry>;
 
 function ownEntry(fields: OwnEntry, name: Translations, fullName = name): MenuEntry {
   return {
@@ -52,7 +53,10 @@ export const settingEntries = (): MenuEntry[] =>
       ['settingButton', '&#xe64a'],
     ] as const
   ).map(([MenuCode, MenuIconStyle], MenuId) =>
-    ownEntry({ MenuCode, MenuId, MenuLevel: 0, MenuType: MenuTab.Settings, MenuIconStyle }, entryTexts[MenuCode]),
+    ownEntry(
+      { MenuCode, MenuId, MenuLevel: 0, MenuType: MenuTab.Settings, MenuIconStyle },
+      entryTexts[MenuCode],
+    ),
   );
 
 /** For a user without a menu: at every level he can still synchronise, which may bring one. */

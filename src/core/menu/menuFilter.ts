@@ -20,6 +20,8 @@ export function shownAt(place: MenuPlace, entries: readonly MenuEntry[]): (entry
     const { ParentMenuId } = folder;
     folder = here.find((entry) => isFolder(entry) && entry.MenuId === ParentMenuId);
   }
-  const shown = new Set(here.filter(({ MenuLevel, ParentMenuId }) => MenuLevel === 0 || open.has(ParentMenuId)));
+  const shown = new Set(
+    here.filter(({ MenuLevel, ParentMenuId }) => MenuLevel === 0 || open.has(ParentMenuId)),
+  );
   return (entry) => shown.has(entry);
 }

@@ -24,14 +24,22 @@ function statesOf(entries: MenuEntry[]): number[] {
 
 test('an operation is locked until the one before it is done, wherever that stands in the list', () => {
   const first = entry(10);
-  const entries = [entry(12, { RequireMenuId: 11 }), entry(11, { RequireMenuId: 10 }), first, ...settingEntries()];
+  const entries = [
+    entry(12, { RequireMenuId: 11 }),
+    entry(11, { RequireMenuId: 10 }),
+    first,
+    ...settingEntries(),
+  ];
   expect(statesOf(entries)).toEqual([Locked, Locked, Enabled, Enabled, Enabled]);
   first.MenuOperationState = Finished;
   expect(statesOf(entries).slice(0, 3)).toEqual([Locked, Enabled, Finished]);
 });
 
 test('an operation that the company has blocked is disabled, and holds up nothing', () => {
-  expect(statesOf([entry(10, { MenuIsBlocked: 1 }), entry(11, { RequireMenuId: 10 })])).toEqual([Disabled, Enabled]);
+  expect(statesOf([entry(10, { MenuIsBlocked: 1 }), entry(11, { RequireMenuId: 10 })])).toEqual([
+    Disabled,
+    Enabled,
+  ]);
 });
 
 test.each([
@@ -44,9 +52,14 @@ test.each([
   ['partly switched off', [Enabled, Disabled], Disabled],
   ['not begun', [Enabled, Enabled], Enabled],
 ])('a folder %s', (_, children, state) => {
-  const entries = children.map((MenuOperationState, index) => entry(index + 20, { ParentMenuId: 2, MenuOperationState }));
+  const entries = children.map((MenuOperationState, index) =>
+    entry(index + 20, { ParentMenuId: 2, MenuOperationState }),
+  );
   // The folder around it counts with the same state.
-  expect(statesOf([folder(1), folder(2, { ParentMenuId: 1 }), ...entries]).slice(0, 2)).toEqual([state, state]);
+  expect(statesOf([folder(1), folder(2, { ParentMenuId: 1 }), ...entries]).slice(0, 2)).toEqual([
+    state,
+    state,
+  ]);
 });
 
 test('a partly done folder with a locked entry is not completed', () => {

@@ -15,7 +15,9 @@ export function requiredEntry(entry: MenuEntry, entries: readonly MenuEntry[]): 
 }
 
 export const childrenOf = (folder: MenuEntry, entries: readonly MenuEntry[]): MenuEntry[] =>
-  entries.filter(({ ParentMenuId, MenuLevel }) => ParentMenuId === folder.MenuId && MenuLevel === folder.MenuLevel);
+  entries.filter(
+    ({ ParentMenuId, MenuLevel }) => ParentMenuId === folder.MenuId && MenuLevel === folder.MenuLevel,
+  );
 
 /** Brings locks and folders in line with the states that were set. */
 export function refreshStates(entries: readonly MenuEntry[]): void {

@@ -5,4 +5,5 @@ import type { MenuEntry } from './menuEntries.ts';
 const MENU_OF_USER = sql<MenuEntry, [userId: number]>`
   SELECT * FROM bfrdHHUserMenu WHERE HHUserID = ? ORDER BY MenuLevel, MenuIndex, MenuId`;
 
-export const getMainMenu = (tx: Transaction, userId: number): Promise<MenuEntry[]> => tx.getData(MENU_OF_USER, userId);
+export const getMainMenu = (tx: Transaction, userId: number): Promise<MenuEntry[]> =>
+  tx.getData(MENU_OF_USER, userId);

@@ -1,11 +1,7 @@
 import { messages, texts } from '../locale/texts.ts';
 
 messages({
-  lockedOperation: [
-    '“{0}” comes first',
-    'يجب إنجاز «{0}» أولًا',
-    'Terminez d’abord « {0} »',
-  ],
+  lockedOperation: ['“{0}” comes first', 'يجب إنجاز «{0}» أولًا', 'Terminez d’abord « {0} »'],
   disabledOperation: [
     'Your company has switched this off',
     'أوقفت شركتك هذه العملية',
@@ -73,7 +69,7 @@ export default texts({
   nothingHere: ['Nothing here yet', 'لا يوجد شيء هنا بعد', 'Rien ici pour le moment'],
 
   BreakTime: ['Take a break', 'بدء استراحة', 'Pause'],
-  logoutButton: ['Sign out', 'تسجيل الخروج', 'Se déconnecter'],
+  logoutButton: ['Sign out', 'تسجيل الخروج', 'Déconnexion'],
 
   doneOf: ['{0} of {1}', '{0} من {1}', '{0} sur {1}'],
   done: ['Done', 'تم', 'Terminé'],
@@ -89,5 +85,9 @@ export const entryTexts = texts({
   aboutButton: ['About this app', 'حول التطبيق', "À propos de l'application"],
   settingButton: ['Settings', 'الإعدادات', 'Réglages'],
   SynchronizationMsg: ['Synchronise', 'مزامنة', 'Synchroniser'],
-  SynchronizationFullMsg: ['Synchronise with the company', 'مزامنة مع الشركة', 'Synchroniser avec la société'],
+  SynchronizationFullMsg: [
+    'Synchronise with the company',
+    'مزامنة مع الشركة',
+    'Synchroniser avec la société',
+  ],
 });

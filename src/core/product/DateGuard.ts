@@ -18,7 +18,7 @@ export class DateGuard {
     // The question itself must be answerable.
     if (this.#asking) return true;
     if (this.#app.core.clock.isSetBack()) return this.#ask();
-    this.#noticeNewDay();
+    await this.#noticeNewDay();
     return true;
   }
 
@@ -37,14 +37,20 @@ export class DateGuard {
     }
   }
 
-  /** The company may demand that a day is closed before the next one begins. */
-  #noticeNewDay(): void {
-    const { core } = this.#app;
+  /** The day's counters start again, and the company may demand that a day is closed before the next one begins. */
+  async #noticeNewDay(): Promise<void> {
+    const { core, customer, data } = this.#app;
     const now = core.getDate();
     const today = toDateTolkaString(now);
-    const lastDay = core.getSetting('LastAccessDate', '').slice(0, 8);
-    if (lastDay === today) return;
-    if (lastDay && lastDay < today) core.setSetting('DateIsChanged', 1);
-    core.setSetting('LastAccessDate', now);
+    const lastDay = (): string => core.getSetting('LastAccessDate', '').slice(0, 8);
+    if (lastDay() === today) return;
+    await data.transaction(async (tx) => {
+      // Two taps may find the new day at once.
+      if (lastDay() && lastDay() < today) {
+        await customer.rollOverDashboard(tx);
+        tx.setSetting('DateIsChanged', 1);
+      }
+      tx.setSetting('LastAccessDate', now);
+    });
   }
 }

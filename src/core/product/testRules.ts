@@ -14,6 +14,7 @@ export async function startRules(rows: SaveObject = {}, disk = new MemoryDisk())
   app.core = new CoreController(app, 'Tolka');
   app.tolka = new TolkaController(app);
   app.utils = new UtilsController(app);
+  app.customer = { rollOverDashboard: async () => {} } as unknown as App['customer'];
   await app.data.checkDatabaseStructure();
   await download(app, rows);
   return app;

@@ -139,7 +139,7 @@ export class ScreenStack {
   async onMaskTap(dialog: ScreenController): Promise<void> {
     const { hideOnTap, hideOnMaskTap } = dialog.config as DialogConfig;
     if (!hideOnTap && !hideOnMaskTap) return;
-    if (!(await dialog.onBackButtonTap?.())) this.closeModal(dialog);
+    await this.titlebar.onDialogBackTap(dialog);
   }
 
   /** Reopens, silently and in their old order, the screens whose unsaved work was kept. */

@@ -95,16 +95,24 @@ export class TitlebarState {
     }
   }
 
-  /** The back key of the title bar and of the device: the dialog, the screen, its pages, then the screen stack. */
+  /** The back key of the title bar and of the device: the search, the screen itself, its pages, then the screen stack. */
   async onBackButtonTap(): Promise<void> {
     const { core, menu } = this.#app;
     if (menu.isShown) return menu.setMenuWidth(0);
     const screen = core.activePanel;
     if (core.getActiveModal() || !screen || !this.hasBack(screen)) return;
     if (this.searchIsActive) return this.endSearch();
-    if (await screen.onBackButtonTap?.()) return;
-    if (await screen.closePage()) return;
+    if (await this.#isDealtWith(screen)) return;
     core.removePanel(screen);
+  }
+
+  /** The back key in the title bar of a dialog that covers the app. */
+  async onDialogBackTap(dialog: ScreenController): Promise<void> {
+    if (!(await this.#isDealtWith(dialog))) this.#app.core.closeModal(dialog);
+  }
+
+  async #isDealtWith(screen: ScreenController): Promise<boolean> {
+    return Boolean(await screen.onBackButtonTap?.()) || screen.closePage();
   }
 
   onSearchChange(text: string): unknown {

@@ -3,6 +3,7 @@ import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { companyLogo } from '../login/companyLogo.ts';
 import { languageTabs } from '../login/LoginView.ts';
+import { pictures } from '../login/pictures.ts';
 import type { SetupController } from './core-setup.ts';
 import texts from './texts.ts';
 
@@ -15,8 +16,8 @@ export function setupView(setup: SetupController): TemplateResult {
     notAssigned: [texts.notAssigned, texts.tellNumber],
   }[step.name] as [typeof texts.welcome, typeof texts.intro];
   return html`
-    <div class="body face">
-      ${companyLogo()}
+    <div class="body face" style="position: relative; isolation: isolate">
+      ${pictures(2)} ${companyLogo()}
       <div aria-live="polite">
         <h1>${setup.text(face[0])}</h1>
         <p>${setup.text(face[1])}</p>
@@ -28,7 +29,7 @@ export function setupView(setup: SetupController): TemplateResult {
 function foot(setup: SetupController): TemplateResult {
   const { step } = setup;
   const button = (text: typeof texts.start): TemplateResult =>
-    html`<button class="btn main" key="start">${setup.text(text)}</button>`;
+    html`<button class="btn main" key="start" submitButton>${setup.text(text)}</button>`;
   switch (step.name) {
     case 'welcome':
       return html`${languageTabs(setup)}
@@ -56,7 +57,9 @@ function progress(setup: SetupController): TemplateResult {
   const { mask } = setup.core.messages;
   const text = mask ? setup.text(mask.key, ...mask.params) : setup.text(texts.working);
   const percent = typeof mask?.params[0] === 'number' ? Math.min(100, mask.params[0]) : undefined;
-  return html`<p role="status">${text}</p>
+  // The mask would cover the screen that tells the same.
+  return html`<style>.layer.busy { display: none }</style>
+    <p role="status">${text}</p>
     <div class="scale ${percent === undefined ? 'wait' : ''}" role="progressbar" aria-label=${text}
       aria-valuenow=${percent ?? nothing} aria-valuemin="0" aria-valuemax="100" style=${`--at: ${percent ?? 0}%`}></div>`;
 }

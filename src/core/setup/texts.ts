@@ -29,7 +29,11 @@ export default texts({
   ],
   tryAgain: ['Try again', 'حاول مرة أخرى', 'Réessayer'],
 
-  notAssigned: ['One step is left for your company', 'بقيت خطوة واحدة على شركتك', 'Il reste une étape à votre société'],
+  notAssigned: [
+    'One step is left for your company',
+    'بقيت خطوة واحدة على شركتك',
+    'Il reste une étape à votre société',
+  ],
   tellNumber: [
     'Give them the number of this device. Once it is assigned to you, go on here.',
     'أعطهم رقم هذا الجهاز. بعد تخصيصه لك، تابع من هنا.',

@@ -56,7 +56,10 @@ export class OpenTransaction implements Transaction {
     return this.#send(() => [{ sql: statement, each: rows }], changedRows);
   }
 
-  getData<Row, Params extends SqlValue[]>(statement: Statement<Row, Params>, ...params: Params): Promise<Row[]> {
+  getData<Row, Params extends SqlValue[]>(
+    statement: Statement<Row, Params>,
+    ...params: Params
+  ): Promise<Row[]> {
     return this.#send(() => [{ sql: statement.text, params, rows: true }], selectedRows<Row>);
   }
 
@@ -72,7 +75,10 @@ export class OpenTransaction implements Transaction {
     return new Map((await this.getData(statement, ...params)).map((row) => [row[keyField], row]));
   }
 
-  async getStore<Row extends object, Params extends SqlValue[]>(statement: Statement<Row, Params>, ...params: Params) {
+  async getStore<Row extends object, Params extends SqlValue[]>(
+    statement: Statement<Row, Params>,
+    ...params: Params
+  ) {
     const rows = await this.getData(statement, ...params);
     return rows.length > 0 ? this.#createStore(rows) : undefined;
   }

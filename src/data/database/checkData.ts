@@ -31,4 +31,8 @@ function fits({ ColumnType, nullable }: Column, value: unknown): boolean {
 
 /** Numbers may come as texts, which the database turns into numbers. */
 const numberOf = (value: unknown): number =>
-  typeof value === 'string' && value.trim() !== '' ? Number(value) : typeof value === 'number' ? value : Number.NaN;
+  typeof value === 'string' && value.trim() !== ''
+    ? Number(value)
+    : typeof value === 'number'
+      ? value
+      : Number.NaN;

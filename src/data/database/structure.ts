@@ -12,17 +12,19 @@ const LOCAL_COLUMNS = sql<{ TableName: string; ColumnName: string }>`
   SELECT m.name AS TableName, c.name AS ColumnName
   FROM local.sqlite_master m JOIN pragma_table_info(m.name, 'local') c WHERE m.type = 'table'`;
 
+const TABLES = sql<{ name: string }>`SELECT lower(name) AS name FROM main.sqlite_master WHERE type = 'table'`;
 const VERSION = sql<{ Version: string | null }>`SELECT Version FROM sysVersion`;
 
 /** Changes nothing in a database that says it has the version of the definitions, or that does not say what it has. */
 export async function updateStructure(tx: Transaction): Promise<void> {
-  const present = byTable(await tx.getData(COLUMNS));
+  const names = (await tx.getData(TABLES)).map(({ name }) => name);
   // A device without data gets all tables, so that the app can start before the first download.
-  const isNew = ![...present.keys()].some((name) => name.startsWith('bfr'));
+  const isNew = !names.some((name) => name.startsWith('bfr'));
   if (!isNew) {
-    const applied = present.has('sysversion') ? await tx.getRecord(VERSION) : undefined;
+    const applied = names.includes('sysversion') ? await tx.getRecord(VERSION) : undefined;
     if (!applied || applied.Version === version) return;
   }
+  const present = byTable(await tx.getData(COLUMNS));
   for (const table of tables) {
     const columns = present.get(table.name.toLowerCase());
     if (!columns) await tx.executeSql(createTable(table));
@@ -46,7 +48,8 @@ export async function updateLocalStructure(tx: Transaction): Promise<void> {
     if (!there) await tx.executeSql(`CREATE TABLE local.${table} (${definitions.join(', ')})`);
     else {
       for (const [i, name] of Object.keys(columns).entries()) {
-        if (!there.has(name.toLowerCase())) await tx.executeSql(`ALTER TABLE local.${table} ADD COLUMN ${definitions[i]}`);
+        if (!there.has(name.toLowerCase()))
+          await tx.executeSql(`ALTER TABLE local.${table} ADD COLUMN ${definitions[i]}`);
       }
     }
   }

@@ -22,9 +22,15 @@ export interface Transaction {
   /** The same statement for many rows of values, the fast way for thousands of them. */
   executeEach(statement: string, rows: readonly (readonly SqlValue[])[]): Promise<number>;
   /** All rows; an empty list when nothing matches. */
-  getData<Row, Params extends SqlValue[]>(statement: Statement<Row, Params>, ...params: Params): Promise<Row[]>;
+  getData<Row, Params extends SqlValue[]>(
+    statement: Statement<Row, Params>,
+    ...params: Params
+  ): Promise<Row[]>;
   /** The first row, if any. */
-  getRecord<Row, Params extends SqlValue[]>(statement: Statement<Row, Params>, ...params: Params): Promise<Row | undefined>;
+  getRecord<Row, Params extends SqlValue[]>(
+    statement: Statement<Row, Params>,
+    ...params: Params
+  ): Promise<Row | undefined>;
   /** The rows by the value of one of their columns. */
   getHash<Row, Params extends SqlValue[]>(
     keyField: keyof Row,

@@ -99,8 +99,8 @@ export class SyncController {
   // Uploads ---------------------------------------------------------------------------------------------------------
 
   /** Sends everything that waits and makes sure that it has arrived. */
-  fullUpload(options: UploadOptions = {}): Promise<Done> {
-    return fullUpload(this.app, options);
+  fullUpload(_options: UploadOptions = {}): Promise<Done> {
+    return fullUpload(this.app);
   }
   /** Puts all rows that wait into upload batches. After the commit of the rows: batches have their own transactions. */
   getUploadData(): Promise<Done> {

@@ -42,7 +42,9 @@ export async function getRoutine<Row extends object>(
 }
 
 const rowsOf = <Row>({ f, d }: ResultTable): Row[] =>
-  d.map((values) => Object.fromEntries(Object.entries(f).map(([name, place]) => [name, values[place]])) as Row);
+  d.map(
+    (values) => Object.fromEntries(Object.entries(f).map(([name, place]) => [name, values[place]])) as Row,
+  );
 
 /** Replies come compressed, short ones at times as they are. */
 function textOf(bytes: Uint8Array): string {

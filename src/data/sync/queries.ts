@@ -131,8 +131,8 @@ export const ownerIsActive = (tx: Transaction) => tx.getRecord(OWNER_IS_ACTIVE);
 /** The visit that is open began before the download, whose data do not know of it. */
 export const setLastVisitDate = (tx: Transaction, customerId: number, visitSerial: number) =>
   tx.executeSql(
-    `UPDATE bfrdCustomer SET LastVisitDate = COALESCE((
-       SELECT HHLogDate FROM bfruHHUserLog WHERE HHLogSerial = ? ORDER BY HHLogDate DESC LIMIT 1), LastVisitDate)
+    `UPDATE bfrdCustomer SET _LastVisitDate = COALESCE((
+       SELECT HHLogDate FROM bfruHHUserLog WHERE HHLogSerial = ? ORDER BY HHLogDate DESC LIMIT 1), _LastVisitDate)
      WHERE CustomerID = ?`,
     [visitSerial, customerId],
   );

@@ -29,7 +29,7 @@ export interface UploadOptions {
   batchName?: string;
 }
 
-export async function fullUpload(app: App, _options: UploadOptions): Promise<Done> {
+export async function fullUpload(app: App): Promise<Done> {
   const { core, sync } = app;
   sync.isSync = true;
   sync.isSyncStarted = true;

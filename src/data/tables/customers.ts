@@ -1,4 +1,5 @@
 /** The customers whom the salesman may serve, the areas they lie in and what they owe. */
+import { customerStamps } from './customerStamps.ts';
 import { bit, dateTime, decimal, inLanguages, int, type Row, table, text } from './table.ts';
 
 export const bfrdCustomer = table('bfrdCustomer', {
@@ -29,7 +30,7 @@ export const bfrdCustomer = table('bfrdCustomer', {
   InTodayRoute: bit,
   IsVisited: bit,
   CustomerSequence: int,
-  LastVisitDate: dateTime.null,
+  ...customerStamps,
   TaskCreationDate: dateTime.null,
   TaskScheduleDate: dateTime.null,
   IsOrderDelivery: bit,

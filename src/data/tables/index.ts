@@ -8,6 +8,8 @@ import * as customers from './customers.ts';
 import * as dashboard from './dashboard.ts';
 import * as einvoice from './einvoice.ts';
 import * as items from './items.ts';
+import * as journey from './journey.ts';
+import * as loyalty from './loyalty.ts';
 import * as media from './media.ts';
 import * as menu from './menu.ts';
 import * as owner from './owner.ts';
@@ -17,6 +19,7 @@ import * as settings from './settings.ts';
 import * as sync from './sync.ts';
 import type { Table } from './table.ts';
 import * as users from './users.ts';
+import * as visits from './visits.ts';
 import * as vouchers from './vouchers.ts';
 import * as workingDay from './workingDay.ts';
 
@@ -36,6 +39,9 @@ const subjects = [
   einvoice,
   media,
   dashboard,
+  visits,
+  loyalty,
+  journey,
   workingDay,
 ];
 

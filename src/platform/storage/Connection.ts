@@ -107,7 +107,8 @@ export class Connection {
               packer.addNumber(value);
               continue;
             }
-          } else if (type !== TEXT) throw new Error(`Column ${columns[i]} holds bytes, which no query may read`);
+          } else if (type !== TEXT)
+            throw new Error(`Column ${columns[i]} holds bytes, which no query may read`);
           const start = c.sqlite3_column_text(handle, i);
           packer.addText(this.#sqlite3.wasm.heap8u(), start, c.sqlite3_column_bytes(handle, i));
         }
@@ -211,7 +212,9 @@ export class Connection {
             ? c.sqlite3_bind_int(handle, i + 1, value)
             : c.sqlite3_bind_int64(handle, i + 1, BigInt(value));
       } else {
-        throw new TypeError(`Value ${i + 1} is ${describe(value)}; a text, a number or null is needed for: ${sql}`);
+        throw new TypeError(
+          `Value ${i + 1} is ${describe(value)}; a text, a number or null is needed for: ${sql}`,
+        );
       }
       if (result !== 0) throw this.#error();
     }
@@ -223,11 +226,15 @@ export class Connection {
     for (const value of params) if (typeof value === 'string') needed += value.length * 3;
     if (needed > this.#scratchSize) {
       this.#sqlite3.wasm.dealloc(this.#scratch);
-      this.#scratchSize = needed * 2;
+      this.#scratchSize = Math.max(needed, 65536);
       this.#scratch = this.#sqlite3.wasm.alloc(this.#scratchSize);
     }
   }
 }
 
 const describe = (value: unknown): string =>
-  value === undefined || typeof value === 'number' ? String(value) : value instanceof Date ? 'a Date' : `a ${typeof value}`;
+  value === undefined || typeof value === 'number'
+    ? String(value)
+    : value instanceof Date
+      ? 'a Date'
+      : `a ${typeof value}`;

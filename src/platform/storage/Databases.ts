@@ -92,9 +92,9 @@ export class Databases {
     const next = `KyData-${Number.parseInt(this.#inUse.slice(7), 10) + 1}.db`;
     let connection: Connection | undefined;
     try {
-      await this.#files.create(next, content);connection = this.#connect(next);
-checkTables(connection);connection.run('ATTACH ? AS local', [this.#files.folder + LOCAL]);
-      if (options.useUploadData) connection.run('ATTACH ? AS old', [this.#files.folder + this.#inUse]);
+      await this.#files.create(next, content);
+      connection = this.#connect(next, { local: LOCAL, old: this.#inUse });
+      checkTables(connection);
       connection.run('BEGIN');
       if (options.useUploadData) {
         carryOver(connection, 'bfru%', `_IsUploaded IS NOT 1 OR _InsertDate >= ${Number(options.keepFrom)}`);
@@ -102,7 +102,7 @@ checkTables(connection);connection.run('ATTACH ? AS local', [this.#files.folder 
       }
       connection.run('DELETE FROM local.sysDatabase');
       connection.run('INSERT INTO local.sysDatabase (FileName) VALUES (?)', [next]);
-connection.run('COMMIT');
+      connection.run('COMMIT');
       await this.#files.save();
     } catch (error) {
       throw storageFailure(error);
@@ -118,9 +118,8 @@ connection.run('COMMIT');
   /** A database file with the rows that were made on the device: all of them, or those that wait for the company. */
   async packRows(kind: PackageKind): Promise<Blob> {
     this.close();
-    const connection = this.#connect(OUTGOING);
+    const connection = this.#connect(OUTGOING, { old: this.#inUse });
     try {
-      connection.run('ATTACH ? AS old', [this.#files.folder + this.#inUse]);
       connection.run('BEGIN');
       carryOver(connection, 'bfru%', kind === 'upload' ? '_IsUploaded = 0' : 'true');
       connection.run('COMMIT');
@@ -134,11 +133,8 @@ connection.run('COMMIT');
   }
 
   #open(): Connection {
-    if (this.#connection) return this.#connection;
-    const connection = this.#connect(this.#inUse);
-    connection.run('ATTACH ? AS local', [this.#files.folder + LOCAL]);
-    this.#connection = connection;
-    return connection;
+    this.#connection ??= this.#connect(this.#inUse, { local: LOCAL });
+    return this.#connection;
   }
 
   /** What an import or an export has left behind, also one that was broken off. Nothing is open now. */
@@ -148,14 +144,20 @@ connection.run('COMMIT');
     if (leftovers.length === 0) return;
     // A commit that was broken off may need one of them to be undone, which happens at the first look.
     const connection = this.#open();
-    connection.values('SELECT (SELECT count(*) FROM main.sqlite_master) + (SELECT count(*) FROM local.sqlite_master)');
+    connection.values(
+      'SELECT (SELECT count(*) FROM main.sqlite_master) + (SELECT count(*) FROM local.sqlite_master)',
+    );
     this.close();
     for (const name of leftovers) this.#files.delete(name);
   }
 
-  #connect(fileName: string): Connection {
+  /** `attached`: more database files by the names that statements give them. */
+  #connect(fileName: string, attached: Record<string, string> = {}): Connection {
     const { vfs, folder, journal } = this.#files;
     const connection = new Connection(this.#sqlite3, folder + fileName, vfs);
+    for (const [name, file] of Object.entries(attached))
+      connection.run(`ATTACH ? AS ${name}`, [folder + file]);
+    // These hold for the files that are attached now.
     connection.script(`PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = ${journal};`);
     return connection;
   }
@@ -166,10 +168,11 @@ const fileInUse = (local: Connection): string =>
 
 /** A database of another application, however sound, is not taken. */
 function checkTables(connection: Connection): void {
-  const [found] = connection.values(`
-    SELECT count(*) FROM sqlite_master WHERE type = 'table' AND (name LIKE 'bfrd%' OR name = 'sysVersion' COLLATE NOCASE)
+  const [kinds] = connection.values(`
+    SELECT count(DISTINCT name LIKE 'bfrd%') FROM main.sqlite_master
+    WHERE type = 'table' AND (name LIKE 'bfrd%' OR name LIKE 'sysVersion')
   `);
-  if ((found as number) < 2) throw new Error(FOREIGN_PACKAGE);
+  if (kinds !== 2) throw new Error(FOREIGN_PACKAGE);
 }
 
 const storeSetting = ([name, value]: SettingChanges[number]): Step =>

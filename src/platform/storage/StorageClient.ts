@@ -1,5 +1,5 @@
 /** The app's end of its storage. The other end, `StorageHost.ts`, is in a worker or in the same thread. */
-import { inLargeParts } from './largeParts.ts';
+import { inLargeParts, partsOf } from './parts.ts';
 import { isPacked, unpack } from './rows.ts';
 import type { Files, Records, Storage } from './Storage.ts';
 import type { StorageHost } from './StorageHost.ts';
@@ -9,7 +9,11 @@ export interface StorageStart {
   settings: Map<string, string>;
 }
 
-export const storageClient = (host: StorageHost, { hasFiles, settings }: StorageStart, records: Records): Storage => ({
+export const storageClient = (
+  host: StorageHost,
+  { hasFiles, settings }: StorageStart,
+  records: Records,
+): Storage => ({
   hasFiles,
   settings,
   run: async (steps) => (await host.run(steps)).map((answer) => (isPacked(answer) ? unpack(answer) : answer)),
@@ -27,7 +31,7 @@ const filesOf = (host: StorageHost): Files => ({
   async write(fileName, content) {
     const writer = await host.createFile(fileName);
     try {
-      for await (const part of inLargeParts(partsOf(content))) await host.appendToFile(writer, part);
+      for await (const part of inLargeParts(bytesOf(content))) await host.appendToFile(writer, part);
     } catch (error) {
       await host.cancelFile(writer);
       throw error;
@@ -43,12 +47,8 @@ const filesOf = (host: StorageHost): Files => ({
   list: (folder) => host.listFiles(folder),
 });
 
-/** Not every browser can iterate over a stream. */
-async function* partsOf(content: Parameters<Files['write']>[1]): AsyncGenerator<Uint8Array> {
+async function* bytesOf(content: Parameters<Files['write']>[1]): AsyncGenerator<Uint8Array> {
   if (typeof content === 'string') yield new TextEncoder().encode(content);
   else if (content instanceof Uint8Array) yield content;
-  else {
-    const reader = content.getReader();
-    for (let next = await reader.read(); !next.done; next = await reader.read()) yield next.value;
-  }
+  else yield* partsOf(content);
 }

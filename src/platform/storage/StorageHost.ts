@@ -2,10 +2,11 @@
  * Everything that happens where the databases are: in a worker of the browser, or in the same thread under Node. What
  * comes in and goes out can be sent from thread to thread. The other end is `StorageClient.ts`.
  */
-import type { Databases } from './Databases.ts';
 import type { DatabaseFiles } from './DatabaseFiles.ts';
+import type { Databases } from './Databases.ts';
 import type { FileStore, FileWriter } from './FileStore.ts';
-import { DAMAGED_PACKAGE, FOREIGN_PACKAGE, STORAGE_FULL } from './failures.ts';
+import { DAMAGED_PACKAGE, FOREIGN_PACKAGE } from './failures.ts';
+import { partsOf } from './parts.ts';
 import type { ImportOptions, PackageKind, SettingChanges, Step } from './Storage.ts';
 import { unzip, zip } from './zip.ts';
 
@@ -17,6 +18,7 @@ export class StorageHost {
   #lastWriter = 0;
   /** The last of the tasks that wait for the databases. */
   #last: Promise<unknown> = Promise.resolve();
+  #isClosed = false;
 
   constructor(databases: Databases, databaseFiles: DatabaseFiles, files: FileStore) {
     this.#databases = databases;
@@ -46,7 +48,8 @@ export class StorageHost {
     this.#writers.set(++this.#lastWriter, await this.#files.create(fileName));
     return this.#lastWriter;
   };
-  appendToFile = async (writer: number, part: Uint8Array<ArrayBuffer>) => this.#writers.get(writer)!.write(part);
+  appendToFile = async (writer: number, part: Uint8Array<ArrayBuffer>) =>
+    this.#writers.get(writer)!.write(part);
   finishFile = (writer: number) => this.#takeWriter(writer).finish();
   cancelFile = (writer: number) => this.#takeWriter(writer).cancel();
 
@@ -64,10 +67,14 @@ export class StorageHost {
     this.#inTurn(() => {
       this.#databases.close();
       this.#databaseFiles.close();
+      this.#isClosed = true;
     });
 
   #inTurn<Result>(task: () => Result | Promise<Result>): Promise<Result> {
-    const result = this.#last.then(task);
+    const result = this.#last.then(() => {
+      if (this.#isClosed) throw new Error('Another window works with the data');
+      return task();
+    });
     this.#last = result.catch(() => {});
     return result;
   }
@@ -81,7 +88,7 @@ export class StorageHost {
   async #write(fileName: string, content: Blob): Promise<void> {
     const writer = await this.#files.create(fileName);
     try {
-      for await (const part of content.stream()) writer.write(part);
+      for await (const part of partsOf(content.stream())) writer.write(part);
     } catch (error) {
       await writer.cancel();
       throw error;
@@ -90,18 +97,15 @@ export class StorageHost {
   }
 }
 
+/** What a database file begins with. */
 const DATABASE = 'SQLite format 3\0';
 
 async function* databaseIn(archive: Blob): AsyncGenerator<Uint8Array<ArrayBuffer>> {
-  let isFirst = true;
-  const reader = await unzip(archive).then((content) => content.getReader(), damaged);
-  for (;;) {
-    const { done, value } = await reader.read().catch(damaged);
-    if (done) return;
-    if (isFirst && !new TextDecoder().decode(value.subarray(0, 16)).startsWith(DATABASE)) throw new Error(FOREIGN_PACKAGE);
-    isFirst = false;
-    yield value;
-  }
+  const parts = partsOf(await unzip(archive).catch(damaged));
+  const first = await parts.next().catch(damaged);
+  const start = new TextDecoder().decode(first.value?.subarray(0, DATABASE.length));
+  if (start !== DATABASE) throw new Error(FOREIGN_PACKAGE);
+  for (let part = first; !part.done; part = await parts.next().catch(damaged)) yield part.value;
 }
 
 function damaged(cause: unknown): never {

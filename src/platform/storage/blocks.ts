@@ -186,7 +186,9 @@ function installVfs(sqlite3: Sqlite3Static): void {
     wasm.heap8u().subarray(start, start + length) as Uint8Array<ArrayBuffer>;
 
   // The library's types leave some of its members out.
-  const io = new capi.sqlite3_io_methods() as InstanceType<typeof capi.sqlite3_io_methods> & { $iVersion: number };
+  const io = new capi.sqlite3_io_methods() as InstanceType<typeof capi.sqlite3_io_methods> & {
+    $iVersion: number;
+  };
   io.$iVersion = 1;
   const ioMethods = {
     xClose: (file: number) => {
@@ -257,5 +259,8 @@ function installVfs(sqlite3: Sqlite3Static): void {
     xGetLastError: () => 0,
   };
   const { installVfs } = (sqlite3 as unknown as { vfs: { installVfs(options: object): void } }).vfs;
-  installVfs({ io: { struct: io, methods: ioMethods }, vfs: { struct: vfs, methods: vfsMethods, name: VFS } });
+  installVfs({
+    io: { struct: io, methods: ioMethods },
+    vfs: { struct: vfs, methods: vfsMethods, name: VFS },
+  });
 }

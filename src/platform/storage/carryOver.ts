@@ -26,8 +26,12 @@ function copyTable(connection: Connection, table: string, createdBy: string, con
       connection.run(`ALTER TABLE main."${table}" ADD COLUMN "${name}" ${type}${byDefault}`);
     }
   }
-  const columns = columnsOf(connection, table, 'old').map(({ name }) => `"${name}"`).join(', ');
-  connection.run(`INSERT INTO main."${table}" (${columns}) SELECT ${columns} FROM old."${table}" WHERE ${condition}`);
+  const columns = columnsOf(connection, table, 'old')
+    .map(({ name }) => `"${name}"`)
+    .join(', ');
+  connection.run(
+    `INSERT INTO main."${table}" (${columns}) SELECT ${columns} FROM old."${table}" WHERE ${condition}`,
+  );
   keepNumbering(connection, table);
 }
 
@@ -35,9 +39,13 @@ function copyTable(connection: Connection, table: string, createdBy: string, con
 function keepNumbering(connection: Connection, table: string): void {
   const numbered = `SELECT count(*) FROM sqlite_master WHERE name = 'sqlite_sequence'`;
   if (connection.values(numbered)[0] === 0) return;
-  const [last] = connection.values('SELECT seq FROM old.sqlite_sequence WHERE name = ? COLLATE NOCASE', [table]);
+  const [last] = connection.values('SELECT seq FROM old.sqlite_sequence WHERE name = ? COLLATE NOCASE', [
+    table,
+  ]);
   if (last === undefined) return;
-  const name = connection.values('SELECT name FROM main.sqlite_master WHERE name = ? COLLATE NOCASE', [table])[0]!;
+  const name = connection.values('SELECT name FROM main.sqlite_master WHERE name = ? COLLATE NOCASE', [
+    table,
+  ])[0]!;
   connection.run('DELETE FROM main.sqlite_sequence WHERE name = ?', [name]);
   connection.run('INSERT INTO main.sqlite_sequence (name, seq) VALUES (?, ?)', [name, last]);
 }

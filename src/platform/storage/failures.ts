@@ -5,4 +5,6 @@ export const STORAGE_FULL = 'storageFull';
 
 /** The browser's own word for a full device becomes the message; any other error stays what it is. */
 export const storageFailure = (error: unknown): unknown =>
-  error instanceof Error && error.name === 'QuotaExceededError' ? new Error(STORAGE_FULL, { cause: error }) : error;
+  error instanceof Error && error.name === 'QuotaExceededError'
+    ? new Error(STORAGE_FULL, { cause: error })
+    : error;

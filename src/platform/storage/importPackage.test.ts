@@ -39,15 +39,18 @@ beforeEach(async () => {
   await storage.importPackage(PACKAGE, KEEP);
 });
 
-test.each([0, 6] as const)('a package takes the place of the data in use, at compression %i', async (level) => {
-  const content = await database(`${MASTER}
+test.each([0, 6] as const)(
+  'a package takes the place of the data in use, at compression %i',
+  async (level) => {
+    const content = await database(`${MASTER}
     WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 50000) INSERT INTO bfrdItem SELECT i FROM n`);
-  await storage.files.write(PACKAGE, archive(content, level));
-  await storage.importPackage(PACKAGE, KEEP);
-  for (const now of [storage, await memoryStorage(disk)]) {
-    expect(await rows(now, 'SELECT count(*), sum(ItemID) FROM bfrdItem')).toEqual([50000, 1250025000]);
-  }
-});
+    await storage.files.write(PACKAGE, archive(content, level));
+    await storage.importPackage(PACKAGE, KEEP);
+    for (const now of [storage, await memoryStorage(disk)]) {
+      expect(await rows(now, 'SELECT count(*), sum(ItemID) FROM bfrdItem')).toEqual([50000, 1250025000]);
+    }
+  },
+);
 
 describe('rows that were made on the device', () => {
   const INVOICES = `CREATE TABLE bfruInvoice (Id INTEGER PRIMARY KEY AUTOINCREMENT,
@@ -67,18 +70,33 @@ describe('rows that were made on the device', () => {
   test.each([
     ['has the same table', INVOICES],
     ['does not have the table', ''],
-    ['has the table with other columns and with rows', `
+    [
+      'has the table with other columns and with rows',
+      `
       CREATE TABLE bfruinvoice (Total NUMERIC, Number TEXT, Id INTEGER PRIMARY KEY AUTOINCREMENT, _IsUploaded INTEGER);
-      INSERT INTO bfruinvoice (Number, _IsUploaded) VALUES ('from the company', 1)`],
+      INSERT INTO bfruinvoice (Number, _IsUploaded) VALUES ('from the company', 1)`,
+    ],
   ])('go over to a package that %s', async (_, tables) => {
     await storage.files.write(PACKAGE, archive(await database(MASTER + tables)));
     await storage.importPackage(PACKAGE, KEEP);
     expect(await rows(storage, 'SELECT Id, Number, _IsUploaded, Note FROM bfruInvoice ORDER BY Id')).toEqual([
-      2, 'waiting', 0, 'none',
-      3, 'in a batch', 2, 'none',
-      4, 'recent', 1, 'none',
+      2,
+      'waiting',
+      0,
+      'none',
+      3,
+      'in a batch',
+      2,
+      'none',
+      4,
+      'recent',
+      1,
+      'none',
     ]);
-    expect(await rows(storage, 'SELECT SyncUpdateID FROM sysSyncUpdate ORDER BY Id')).toEqual(['sent', 'new']);
+    expect(await rows(storage, 'SELECT SyncUpdateID FROM sysSyncUpdate ORDER BY Id')).toEqual([
+      'sent',
+      'new',
+    ]);
     await execute(`INSERT INTO bfruInvoice (Number) VALUES ('next')`);
     // The company knows number 5 as another invoice.
     expect(await rows(storage, `SELECT Id FROM bfruInvoice WHERE Number = 'next'`)).toEqual([6]);
@@ -89,29 +107,45 @@ describe('rows that were made on the device', () => {
     expect(await rows(storage, `SELECT name FROM sqlite_master WHERE name LIKE 'bfru%'`)).toEqual([]);
   });
 
-  test.each([['upload', ['waiting']], ['backup', ['old', 'waiting', 'in a batch', 'recent']]] as const)(
-    'leave in a package for %s',
-    async (kind, expected) => {
-      await storage.exportPackage('sync/out.zip', kind);
-      const [content] = Object.values(unzipSync((await storage.files.read('sync/out.zip'))!));
-      const { oo1, capi, wasm } = await sqlite3InitModule();
-      const db = new oo1.DB();
-      const bytes = wasm.allocFromTypedArray(content!);
-      capi.sqlite3_deserialize(db.pointer!, 'main', bytes, content!.length, content!.length, 0);
-      expect(db.selectValues('SELECT Number FROM bfruInvoice ORDER BY Id')).toEqual(expected);
-      db.close();
-    },
-  );
+  test.each([
+    ['upload', ['waiting']],
+    ['backup', ['old', 'waiting', 'in a batch', 'recent']],
+  ] as const)('leave in a package for %s', async (kind, expected) => {
+    await storage.exportPackage('sync/out.zip', kind);
+    const [content] = Object.values(unzipSync((await storage.files.read('sync/out.zip'))!));
+    const { oo1, capi, wasm } = await sqlite3InitModule();
+    const db = new oo1.DB();
+    const bytes = wasm.allocFromTypedArray(content!);
+    capi.sqlite3_deserialize(db.pointer!, 'main', bytes, content!.length, content!.length, 0);
+    expect(db.selectValues('SELECT Number FROM bfruInvoice ORDER BY Id')).toEqual(expected);
+    db.close();
+  });
 });
 
 describe('the data in use stay when', () => {
   const whole = async () => archive(await database(MASTER));
   test.each([
     ['the package is cut off', async () => (await whole()).slice(0, -100), 'damagedPackage'],
-    ['the package is damaged', async () => (await whole()).map((byte, i) => (i === 200 ? byte ^ 1 : byte)), 'damagedPackage'],
-    ['the package is an error page', async () => new TextEncoder().encode('<html>502</html>'), 'damagedPackage'],
-    ['something else is inside', async () => archive(new TextEncoder().encode('{"success": false}')), 'foreignPackage'],
-    ['another database is inside', async () => archive(await database('CREATE TABLE Songs (Title)')), 'foreignPackage'],
+    [
+      'the package is damaged',
+      async () => (await whole()).map((byte, i) => (i === 200 ? byte ^ 1 : byte)),
+      'damagedPackage',
+    ],
+    [
+      'the package is an error page',
+      async () => new TextEncoder().encode('<html>502</html>'),
+      'damagedPackage',
+    ],
+    [
+      'something else is inside',
+      async () => archive(new TextEncoder().encode('{"success": false}')),
+      'foreignPackage',
+    ],
+    [
+      'another database is inside',
+      async () => archive(await database('CREATE TABLE Songs (Title)')),
+      'foreignPackage',
+    ],
   ])('%s', async (_, content, message) => {
     await storage.files.write(PACKAGE, await content());
     await expect(storage.importPackage(PACKAGE, KEEP)).rejects.toThrow(message);

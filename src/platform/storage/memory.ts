@@ -23,7 +23,9 @@ export class MemoryDisk implements BlockStore {
   }
 
   async load() {
-    return [...this.#blocks.values()].sort(([, a], [, b]) => a - b) as Awaited<ReturnType<BlockStore['load']>>;
+    return [...this.#blocks.values()].sort(([, a], [, b]) => a - b) as Awaited<
+      ReturnType<BlockStore['load']>
+    >;
   }
 
   async save(changes: BlockChange[]) {

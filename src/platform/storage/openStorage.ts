@@ -1,7 +1,7 @@
 /** Starts the storage thread of the browser and speaks with it. */
 import { browserRecords } from './indexedDb.ts';
 import type { Storage } from './Storage.ts';
-import { storageClient, type StorageStart } from './StorageClient.ts';
+import { type StorageStart, storageClient } from './StorageClient.ts';
 import type { StorageHost } from './StorageHost.ts';
 
 export interface Call {
@@ -19,6 +19,8 @@ interface Waiting {
 }
 
 export async function openStorage(): Promise<Storage> {
+  // Else the browser may delete vouchers that the company does not have yet when the device runs out of room.
+  void navigator.storage?.persist?.();
   const worker = new Worker(new URL('./worker.ts', import.meta.url), { type: 'module', name: 'storage' });
   const waiting = new Map<number, Waiting>();
   let lastId = 0;
@@ -29,7 +31,8 @@ export async function openStorage(): Promise<Storage> {
     if ('error' in data) reject(data.error);
     else resolve(data.value);
   };
-  const answerTo = (id: number) => new Promise<unknown>((resolve, reject) => waiting.set(id, { resolve, reject }));
+  const answerTo = (id: number) =>
+    new Promise<unknown>((resolve, reject) => waiting.set(id, { resolve, reject }));
 
   const start = new Promise<unknown>((resolve, reject) => {
     waiting.set(0, { resolve, reject });
@@ -38,11 +41,13 @@ export async function openStorage(): Promise<Storage> {
   });
 
   const host = new Proxy({} as StorageHost, {
-    get: (_, method: keyof StorageHost) => (...args: unknown[]) => {
-      const id = ++lastId;
-      worker.postMessage({ id, method, args } satisfies Call);
-      return answerTo(id);
-    },
+    get:
+      (_, method: keyof StorageHost) =>
+      (...args: unknown[]) => {
+        const id = ++lastId;
+        worker.postMessage({ id, method, args } satisfies Call);
+        return answerTo(id);
+      },
   });
   return storageClient(host, (await start) as StorageStart, browserRecords);
 }

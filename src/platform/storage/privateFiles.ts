@@ -2,14 +2,14 @@
 import type { SAHPoolUtil, Sqlite3Static } from '@sqlite.org/sqlite-wasm';
 import type { DatabaseFiles } from './DatabaseFiles.ts';
 import type { FileStore } from './FileStore.ts';
-import { inLargeParts } from './largeParts.ts';
+import { inLargeParts } from './parts.ts';
 
 const DATABASES = 'databases';
 const FILES = 'files';
 /** Two databases, the next one and an outgoing one, their journals, and two for SQLite's own use. */
 const POOL_SIZE = 10;
-/** A page that was closed a moment ago may still hold the files. */
-const PATIENCE_MS = 10_000;
+/** A page that was closed a moment ago may still hold the files. Each pause is twice as long as the one before. */
+const LONGEST_PAUSE_MS = 5_000;
 
 export async function hasPrivateFiles(): Promise<boolean> {
   try {
@@ -52,19 +52,23 @@ async function openPool(sqlite3: Sqlite3Static): Promise<SAHPoolUtil> {
     preserveOnInitFailure: true,
     forceReinitIfPreviouslyFailed: true,
   };
-  for (const start = performance.now(); ; ) {
+  for (let pause = 50; ; pause *= 2) {
     try {
       return await sqlite3.installOpfsSAHPoolVfs(options);
     } catch (error) {
-      if (performance.now() - start > PATIENCE_MS) throw error;
-      await new Promise((resolve) => setTimeout(resolve, 50));
+      if (pause > LONGEST_PAUSE_MS) throw error;
+      await new Promise((resolve) => setTimeout(resolve, pause));
     }
   }
 }
 
 /** What the compiler's types of a page leave out. */
 interface PrivateFile extends FileSystemFileHandle {
-  createSyncAccessHandle(): Promise<{ write(part: Uint8Array, to: { at: number }): number; flush(): void; close(): void }>;
+  createSyncAccessHandle(): Promise<{
+    write(part: Uint8Array, to: { at: number }): number;
+    flush(): void;
+    close(): void;
+  }>;
   move(folder: FileSystemDirectoryHandle, name: string): Promise<void>;
 }
 

@@ -21,7 +21,11 @@ export const TEXT = 2;
 
 export const isPacked = (answer: unknown): answer is PackedRows => typeof answer === 'object';
 
-export const buffersOf = ({ kinds, numbers, texts }: PackedRows) => [kinds.buffer, numbers.buffer, texts.buffer];
+export const buffersOf = ({ kinds, numbers, texts }: PackedRows) => [
+  kinds.buffer,
+  numbers.buffer,
+  texts.buffer,
+];
 
 const utf8 = new TextDecoder();
 
@@ -77,7 +81,8 @@ export class Packer {
   addText(memory: Uint8Array, start: number, length: number): void {
     this.#add(TEXT, length);
     const end = this.#length + length;
-    if (end >= this.#texts.length) this.#texts = grown(this.#texts, new Uint8Array(Math.max(end + 1, this.#texts.length * 2)));
+    if (end >= this.#texts.length)
+      this.#texts = grown(this.#texts, new Uint8Array(Math.max(end + 1, this.#texts.length * 2)));
     // For a short text a loop is faster than the call that copies.
     if (length < 32) {
       const texts = this.#texts;

@@ -14,7 +14,9 @@ const reply = (message: Reply, transfer: Transferable[] = []) => postMessage(mes
 
 async function open(): Promise<{ host: StorageHost; start: StorageStart }> {
   const [sqlite3, hasFiles] = await Promise.all([sqlite3InitModule(), hasPrivateFiles()]);
-  const databaseFiles = await (hasFiles ? openDatabaseFiles(sqlite3) : openBlockFiles(sqlite3, browserBlocks));
+  const databaseFiles = await (hasFiles
+    ? openDatabaseFiles(sqlite3)
+    : openBlockFiles(sqlite3, browserBlocks));
   const databases = new Databases(sqlite3, databaseFiles);
   const host = new StorageHost(databases, databaseFiles, hasFiles ? privateFiles : filesIn(browserFiles));
   return { host, start: { hasFiles, settings: databases.settings } };
@@ -27,7 +29,7 @@ opened.then(
   (error) => reply({ id: 0, error }),
 );
 
-onmessage = async ({ data: { id, method, args } }: MessageEvent<Call>) => {
+addEventListener('message', async ({ data: { id, method, args } }: MessageEvent<Call>) => {
   try {
     const { host } = await opened;
     const value = await (host[method] as (...args: unknown[]) => Promise<unknown>)(...args);
@@ -35,4 +37,4 @@ onmessage = async ({ data: { id, method, args } }: MessageEvent<Call>) => {
   } catch (error) {
     reply({ id, error });
   }
-};
+});

@@ -13,7 +13,8 @@ const GZIP_TRAILER_SIZE = 8;
 
 type Bytes = Uint8Array<ArrayBuffer>;
 
-const viewOf = async (blob: Blob, start: number, end?: number) => new DataView(await blob.slice(start, end).arrayBuffer());
+const viewOf = async (blob: Blob, start: number, end?: number) =>
+  new DataView(await blob.slice(start, end).arrayBuffer());
 
 /** The content of the only file inside. Reading fails on data that is cut off or damaged. */
 export async function unzip(archive: Blob): Promise<ReadableStream<Bytes>> {

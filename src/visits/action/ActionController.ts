@@ -4,81 +4,22 @@
  *   await tx.insertData({ bfruPricingHeader: [header] });
  *   await action.onConfirmPricing(tx, PricingType, PricingNumber, now);
  *
- * A new kind of step is one more member: the next free number from 402 on, and the columns that its arguments go to. Whoever
- * reads the log counts on these customs: the customer stands in the first text, the document in the `HHLogTrans`
- * columns, and the second whole number is 0 for something new and 1 for something changed. What a user typed to prove
- * that he may do something is not written.
+ * A new kind of step is one more member: the next free number, and the columns that its arguments go to. Most kinds say
+ * the same as others, see `StepFields`. Whoever reads the log counts on these customs: the customer stands in the first
+ * text, the document in the `HHLogTrans` columns, and the second whole number is 0 for something new and 1 for something
+ * changed. The next free number is 402.
  *
  * Numbers 24 and 93 belong to shelving and expiry tracking, which write their rows with `insertUserLog`.
  */
-import { getDateFormat, type Moment, toTolkaDate } from '../../core/utils/dates.ts';
+import type { Moment } from '../../core/utils/dates.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import type { VisitedCustomer } from '../customer/CustomerController.ts';
-import { ActivityLog, type LogFields, type Logged, START_JOURNEY, VISIT_CUSTOMER } from './ActivityLog.ts';
+import { ActivityLog, type Logged, START_JOURNEY, VISIT_CUSTOMER } from './ActivityLog.ts';
 import { PRINTS, type PrintActionID } from './prints.ts';
-
-type Document = [type: number, number: string, date: Moment];
-type Text = string | null;
-/** Screens hold their marks in both forms. */
-type Flag = boolean | 0 | 1;
-type Note = [
-  customerId: number,
-  text2: Text,
-  text3: Text | number,
-  number: string,
-  type: number,
-  value: number,
-  date: Moment,
-];
-type LocationWork = [locationId: number, ...track: Document, start: Moment, end: Moment];
+import { type Document, type Flag, type Note, StepFields, type Text } from './StepFields.ts';
 
 export class ActionController extends ActivityLog {
-  /** The kinds of prints, for `PrintAction`. */
-  readonly prints = PRINTS;
-
-  // What several kinds of steps say alike ---------------------------------------------------------------------------
-
-  /** A document made at the visited customer's. */
-  #document = (...document: Document): LogFields => ({
-    HHLogCustomCharField1: this.#visitCustomer,
-    ...documentFields(...document),
-  });
-
-  #savedDocument = (type: number, number: string, date: Moment, isNew: Flag): LogFields => ({
-    ...this.#document(type, number, date),
-    HHLogCustomIntField2: isNew ? 0 : 1,
-  });
-
-  /** The same for callers that name the number first. */
-  #savedNumber = (number: string, type: number, date: Moment, isNew: Flag): LogFields =>
-    this.#savedDocument(type, number, date, isNew);
-
-  /** Without a visit the document's own customer counts; `customerOverride` counts always. */
-  #savedValue = (
-    value: number,
-    type: number,
-    number: string,
-    date: Moment,
-    isNew: Flag,
-    text2?: Text,
-    text3?: Text,
-    int1?: number | null,
-    customerId?: number | null,
-    customerOverride?: number | null,
-  ): LogFields => ({
-    ...this.#savedDocument(type, number, date, isNew),
-    HHLogCustomCharField1: String(customerOverride || Number(this.#visitCustomer) || customerId || 0),
-    HHLogCustomCharField2: text2,
-    HHLogCustomCharField3: text3,
-    HHLogCustomIntField1: int1,
-    HHLogCustomNumField: value,
-  });
-
-  /** A restricted value of a document was changed, with the code of the access card where one allowed it. */
-  #restrictedChange = (acCode: Text, ...document: Document): LogFields => ({
-    ...this.#document(...document),
-    HHLogACCode: acCode,
-  });
+  #fields = new StepFields(this.app);
 
   // The app and its user --------------------------------------------------------------------------------------------
 
@@ -86,7 +27,7 @@ export class ActionController extends ActivityLog {
     const { device } = this.app;
     return {
       HHLogCustomCharField1: device.getDeviceId(),
-      ...this.#versions,
+      ...this.#fields.versions,
       HHLogTransNumber: [device.getDevicePlatform(), device.getDeviceModel(), device.getDeviceVersion()].join(
         '_',
       ),
@@ -105,7 +46,7 @@ export class ActionController extends ActivityLog {
   /** Kinds are "fullSync", "fullUpload", "DownloadExceptions" and "ConfirmAutoLoad". */
   onFinishSync = this.step(71, (kind: string, flag: 0 | 1, note?: Text) => ({
     HHLogCustomCharField1: kind,
-    ...this.#versions,
+    ...this.#fields.versions,
     HHLogCustomIntField1: 1,
     HHLogCustomIntField2: flag,
     HHLogTransNumber: note,
@@ -115,6 +56,7 @@ export class ActionController extends ActivityLog {
 
   // The working day -------------------------------------------------------------------------------------------------
 
+  /** The journey runs from the commit of this row on. */
   onStartJourney = this.step(
     START_JOURNEY,
     (startCode: string, isBarcode: Flag, routeId: number, value: number) => ({
@@ -123,43 +65,36 @@ export class ActionController extends ActivityLog {
       HHLogCustomCharField3: String(routeId),
       HHLogCustomIntField1: value,
       HHLogCustomIntField2: isBarcode ? 2 : 1,
-      HHLogCustomNumField: this.#battery,
+      HHLogCustomNumField: this.#fields.battery,
     }),
   );
   async onEndJourney(
     tx: Transaction,
-    _endCode: string,
+    endCode: string,
     isBarcode: Flag,
     isReplenishment: Flag,
   ): Promise<Logged> {
     const logged = await this.insertUserLog(tx, {
       HHActionID: 33,
-      HHLogCustomCharField2: this.app.core.hhVersion,
+      ...this.#fields.allowedByCode(endCode, isBarcode),
       HHLogCustomIntField1: isReplenishment ? 1 : 0,
-      HHLogCustomIntField2: isBarcode ? 2 : 1,
-      HHLogCustomNumField: this.#battery,
+      HHLogCustomNumField: this.#fields.battery,
     });
     if (logged.ok) this.setLogSerials(tx, { LogJourneyID: 0 });
     return logged;
   }
-
-  #speedMeter = (reading: number, note?: Text): LogFields => ({
-    HHLogCustomCharField1: String(this.app.core.getIntSetting('VanID', -1)),
-    HHLogCustomCharField2: String(reading),
-    HHLogCustomCharField3: note || null,
-  });
-  onStartSpeedMeter = this.step(12, this.#speedMeter);
-  onEndSpeedMeter = this.step(34, this.#speedMeter);
-
-  onStartLaunchBreak = this.step(320, breakFields);
-  onEndLaunchBreak = this.step(321, breakFields);
-  onClockIn = this.step(322, clockFields);
-  onClockOut = this.step(323, clockFields);
-  onOpenWorkingDay = this.step(324, cashFields);
-  onCloseWorkingDay = this.step(325, cashFields);
+  onStartSpeedMeter = this.step(12, this.#fields.speedMeter);
+  onEndSpeedMeter = this.step(34, this.#fields.speedMeter);
+  onStartLaunchBreak = this.step(320, this.#fields.launchBreak);
+  onEndLaunchBreak = this.step(321, this.#fields.launchBreak);
+  onClockIn = this.step(322, this.#fields.allowedByCode);
+  onClockOut = this.step(323, this.#fields.allowedByCode);
+  onOpenWorkingDay = this.step(324, this.#fields.workingDay);
+  onCloseWorkingDay = this.step(325, this.#fields.workingDay);
 
   // Customers and their visits --------------------------------------------------------------------------------------
 
+  /** The visit is open from the commit of this row on. */
   async onVisitCustomer(tx: Transaction, customer: VisitedCustomer): Promise<Logged> {
     const { CustomerID, Longitude, Latitude } = customer;
     const gpsErrorMargin = this.app.tolka.getCustomerSetting('GpsErrorMargin', CustomerID, 0);
@@ -168,7 +103,7 @@ export class ActionController extends ActivityLog {
       HHLogCustomCharField1: String(CustomerID),
       HHLogCustomIntField1: customer.IsStandby ? 3 : customer.isNew ? 2 : customer.InTodayRoute,
       HHLogCustomIntField2: customer.isBarcode ? 1 : 2,
-      HHLogCustomNumField: this.#battery,
+      HHLogCustomNumField: this.#fields.battery,
       HHLogACCode: customer.acCode,
       HHLogTransNumber: [Longitude, Latitude, gpsErrorMargin].join('_'),
     });
@@ -181,9 +116,9 @@ export class ActionController extends ActivityLog {
   async onExitCustomer(tx: Transaction, isBarcode: Flag = false): Promise<Logged> {
     const logged = await this.insertUserLog(tx, {
       HHActionID: 28,
-      HHLogCustomCharField1: this.#visitCustomer,
+      HHLogCustomCharField1: this.#fields.visitCustomer,
       HHLogCustomIntField2: isBarcode ? 1 : 2,
-      HHLogCustomNumField: this.#battery,
+      HHLogCustomNumField: this.#fields.battery,
     });
     if (logged.ok) {
       this.setLogSerials(tx, { LogVisitID: 0 });
@@ -217,40 +152,42 @@ export class ActionController extends ActivityLog {
 
   // Sales and returns -----------------------------------------------------------------------------------------------
 
-  onConfirmOrderTaking = this.step(18, this.#savedValue);
-  onConfirmInvoice = this.step(55, this.#savedValue);
-  onConfirmReturn = this.step(58, this.#savedValue);
-  onConfirmGiftIssue = this.step(156, this.#savedValue);
+  onConfirmOrderTaking = this.step(18, this.#fields.savedValue);
+  onConfirmInvoice = this.step(55, this.#fields.savedValue);
+  onConfirmReturn = this.step(58, this.#fields.savedValue);
+  onConfirmGiftIssue = this.step(156, this.#fields.savedValue);
   onConfirmReturnRequest = this.step(
     340,
     (type: number, number: string, total: number, date: Moment, isNew: Flag) =>
-      this.#savedValue(total, type, number, date, isNew),
+      this.#fields.savedValue(total, type, number, date, isNew),
   );
-  onConfirmMerchDistribution = this.step(341, this.#savedNumber);
-  onConfirmSalesOut = this.step(342, this.#savedNumber);
-  onCreatePOD = this.step(343, this.#savedNumber);
-  onCreateRTV = this.step(344, this.#savedNumber);
-  onCancelVoucher = this.step(345, this.#savedValue);
-  onCancelReturnRequest = this.step(346, this.#savedDocument);
+  onConfirmMerchDistribution = this.step(341, this.#fields.savedNumber);
+  onConfirmSalesOut = this.step(342, this.#fields.savedNumber);
+  onCreatePOD = this.step(343, this.#fields.savedNumber);
+  onCreateRTV = this.step(344, this.#fields.savedNumber);
+  onCancelVoucher = this.step(345, this.#fields.savedValue);
+  onCancelReturnRequest = this.step(346, this.#fields.savedDocument);
 
-  onChangeBonusQty = this.step(350, this.#restrictedChange);
-  onChangeCashDiscount = this.step(351, this.#restrictedChange);
-  onChangeClassDiscount = this.step(352, this.#restrictedChange);
-  onChangeExtraCharge = this.step(353, this.#restrictedChange);
-  onChangeTax = this.step(354, this.#restrictedChange);
-  onChangeOrderItemPrice = this.step(355, this.#restrictedChange);
-  onChangeReturnItemPrice = this.step(356, this.#restrictedChange);
-  onExeedWHQty = this.step(357, this.#restrictedChange);
-  OnDecreasePromotion = this.step(358, (number: string, type: number) => this.#document(type, number, null));
+  onChangeBonusQty = this.step(350, this.#fields.restrictedChange);
+  onChangeCashDiscount = this.step(351, this.#fields.restrictedChange);
+  onChangeClassDiscount = this.step(352, this.#fields.restrictedChange);
+  onChangeExtraCharge = this.step(353, this.#fields.restrictedChange);
+  onChangeTax = this.step(354, this.#fields.restrictedChange);
+  onChangeOrderItemPrice = this.step(355, this.#fields.restrictedChange);
+  onChangeReturnItemPrice = this.step(356, this.#fields.restrictedChange);
+  onExeedWHQty = this.step(357, this.#fields.restrictedChange);
+  OnDecreasePromotion = this.step(358, (number: string, type: number) =>
+    this.#fields.visitDocument(type, number, null),
+  );
 
-  onConfirmRTVRequest = this.step(360, customerDocument);
-  onRejectRTVRequest = this.step(361, customerDocument);
-  onRejectDelivery = this.step(362, customerDocument);
-  onSendBackDelivery = this.step(363, customerDocument);
+  onConfirmRTVRequest = this.step(360, this.#fields.customerDocument);
+  onRejectRTVRequest = this.step(361, this.#fields.customerDocument);
+  onRejectDelivery = this.step(362, this.#fields.customerDocument);
+  onSendBackDelivery = this.step(363, this.#fields.customerDocument);
   onRejectGift = this.step(
     364,
     (customerId: number, orderType: number, orderNumber: string, orderDate: Moment, acCode: Text | 0) => ({
-      ...customerDocument(customerId, orderType, orderNumber, orderDate),
+      ...this.#fields.customerDocument(customerId, orderType, orderNumber, orderDate),
       HHLogACCode: acCode || null,
     }),
   );
@@ -265,7 +202,7 @@ export class ActionController extends ActivityLog {
       invoiceType: number,
       customerId: number,
     ) => ({
-      ...customerDocument(customerId, noteType, noteNumber, date),
+      ...this.#fields.customerDocument(customerId, noteType, noteNumber, date),
       HHLogCustomCharField2: invoiceNumber,
       HHLogCustomIntField1: invoiceType,
     }),
@@ -286,7 +223,7 @@ export class ActionController extends ActivityLog {
       flag1?: Flag,
       acCode?: Text,
     ) => ({
-      ...this.#document(type, number, date),
+      ...this.#fields.visitDocument(type, number, date),
       HHLogCustomCharField2: text2,
       HHLogCustomCharField3: text3,
       HHLogCustomIntField1: flag1 ? 1 : 0,
@@ -296,43 +233,35 @@ export class ActionController extends ActivityLog {
     }),
   );
   onConfirmAdvancePayment = this.step(370, (value: number, ...document: Document) => ({
-    ...this.#document(...document),
+    ...this.#fields.visitDocument(...document),
     HHLogCustomNumField: value,
   }));
-  onCancelAdvancePayment = this.step(371, this.#savedValue);
-
-  #note = (...[customerId, text2, text3, number, type, value, date]: Note): LogFields => ({
-    ...customerDocument(customerId, type, number, date),
-    HHLogCustomCharField2: text2,
-    HHLogCustomCharField3: textOf(text3),
-    HHLogCustomIntField1: this.#visitState(),
-    HHLogCustomNumField: value,
-  });
-  onConfirmCreditNote = this.step(134, this.#note);
+  onCancelAdvancePayment = this.step(371, this.#fields.savedValue);
+  onConfirmCreditNote = this.step(134, this.#fields.note);
   onConfirmDebitNote = this.step(244, (...note: Note) => ({
-    ...this.#note(...note),
-    HHLogCustomIntField1: this.#visitState(note[0]),
+    ...this.#fields.note(...note),
+    HHLogCustomIntField1: this.#fields.visitState(note[0]),
   }));
-  /** An invoice was marked as unpaid, or paid after all. */
+  /** An invoice was marked as unpaid, or as paid after all. */
   onCashPaymentManagement = this.step(
     197,
-    (customerId: number, isUnpaid: Flag, value: number, ...document: Document) => ({
-      ...customerDocument(customerId, ...document),
-      HHLogCustomIntField1: this.#visitState(),
+    (customerId: number, isUnpaid: Flag, value: number, ...invoice: Document) => ({
+      ...this.#fields.customerDocument(customerId, ...invoice),
+      HHLogCustomIntField1: this.#fields.visitState(),
       HHLogCustomIntField2: isUnpaid ? 0 : 1,
       HHLogCustomNumField: value,
     }),
   );
   onRejectCashTransfer = this.step(372, (number: string, type: number, date: Moment) =>
-    documentFields(type, number, date),
+    this.#fields.document(type, number, date),
   );
-  /** The card machine was set up. */
+  /** A card machine was set up. */
   onConfirmSpanMachine = this.step(
     373,
     (date: Moment, description: string, deviceModel: string, deviceNumber: string) => ({
-      HHLogCustomCharField1: description,
-      HHLogCustomCharField2: deviceModel,
-      HHLogCustomCharField3: deviceNumber,
+      HHLogCustomCharField2: description,
+      HHLogCustomCharField3: deviceModel,
+      HHLogCustomCharField4: deviceNumber,
       HHLogTransDate: date,
     }),
   );
@@ -340,72 +269,64 @@ export class ActionController extends ActivityLog {
   // Stock -----------------------------------------------------------------------------------------------------------
 
   /** The end of the day may ask for one. */
-  onConfirmStocktaking = this.step(65, documentFields);
-  ConfirmStockRequest = this.step(380, this.#savedNumber);
+  onConfirmStocktaking = this.step(65, this.#fields.document);
+  ConfirmStockRequest = this.step(380, this.#fields.savedNumber);
   DeleteStockRequest = this.step(381, (ownerId: number) => ({ HHLogCustomIntField1: ownerId }));
-  CreateAutoLoadUnloadOrder = this.step(382, loadFields);
-  DeleteAutoLoadUnLoad = this.step(383, loadFields);
-  SendBackAutoLoadUnLoad = this.step(384, loadFields);
-  onCancelStockVoucher = this.step(385, documentFields);
-  onCancelSTD = this.step(386, documentFields);
+  CreateAutoLoadUnloadOrder = this.step(382, this.#fields.automaticLoad);
+  DeleteAutoLoadUnLoad = this.step(383, this.#fields.automaticLoad);
+  SendBackAutoLoadUnLoad = this.step(384, this.#fields.automaticLoad);
+  onCancelStockVoucher = this.step(385, this.#fields.document);
+  onCancelSTD = this.step(386, this.#fields.document);
 
-  // The shop: merchandising and surveys -----------------------------------------------------------------------------
+  // Merchandising and surveys ---------------------------------------------------------------------------------------
 
-  onConfirmPricing = this.step(390, this.#document);
-  onConfirmCMS = this.step(391, this.#document);
-  onConfirmMarketSurvey = this.step(392, (groupId: number, ...document: Document) => ({
-    ...this.#document(...document),
+  onConfirmPricing = this.step(390, this.#fields.visitDocument);
+  onConfirmCMS = this.step(391, this.#fields.visitDocument);
+  onConfirmMarketSurvey = this.step(392, (groupId: number, ...report: Document) => ({
+    ...this.#fields.visitDocument(...report),
     HHLogCustomIntField1: groupId,
   }));
   onConfirmLocationsharing = this.step(393, (locationId: number, ...document: Document) => ({
-    ...this.#document(...document),
+    ...this.#fields.visitDocument(...document),
     HHLogCustomIntField1: locationId,
   }));
-  onConfirmFixtureCheck = this.step(394, this.#savedDocument);
-  onConfirmFixtureRequest = this.step(395, this.#savedDocument);
-  onSideImage = this.step(396, this.#savedDocument);
+  onConfirmFixtureCheck = this.step(394, this.#fields.savedDocument);
+  onConfirmFixtureRequest = this.step(395, this.#fields.savedDocument);
+  onSideImage = this.step(396, this.#fields.savedDocument);
   onSendEmergencyPicture = this.step(397, (customerId: number, pictureId: string, locationId: number) => ({
     HHLogCustomCharField1: String(customerId),
     HHLogCustomCharField2: pictureId,
     HHLogCustomIntField1: locationId,
   }));
-  onCreatePromoterActivitySurvey = this.step(398, (text2: Text | number, text3: Text | number) => ({
-    HHLogCustomCharField1: this.#visitCustomer,
-    HHLogCustomCharField2: textOf(text2),
-    HHLogCustomCharField3: textOf(text3),
+  onCreatePromoterActivitySurvey = this.step(398, (text2: string, text3: string) => ({
+    HHLogCustomCharField1: this.#fields.visitCustomer,
+    HHLogCustomCharField2: text2,
+    HHLogCustomCharField3: text3,
   }));
-
   onLocationNew = this.step(399, (locationId: number, start: Moment, end: Moment) => ({
-    HHLogCustomCharField1: this.#visitCustomer,
-    HHLogCustomCharField2: clockText(start),
-    HHLogCustomCharField3: clockText(end),
+    HHLogCustomCharField1: this.#fields.visitCustomer,
+    ...this.#fields.period(start, end),
     HHLogCustomIntField1: locationId,
   }));
-  #locationWork = (...[locationId, type, number, date, start, end]: LocationWork): LogFields => ({
-    ...this.#document(type, number, date),
-    HHLogCustomCharField2: clockText(start),
-    HHLogCustomCharField3: clockText(end),
-    HHLogCustomIntField1: locationId,
-  });
-  onLocationFilling = this.step(90, this.#locationWork);
-  onLocationSTAfter = this.step(91, this.#locationWork);
-  onLocationRotation = this.step(92, this.#locationWork);
+  onLocationFilling = this.step(90, this.#fields.locationWork);
+  onLocationSTAfter = this.step(91, this.#fields.locationWork);
+  onLocationRotation = this.step(92, this.#fields.locationWork);
 
-  // Technicians' loyalty --------------------------------------------------------------------------------------------
+  // Loyalty of technicians ------------------------------------------------------------------------------------------
 
   onCreateTechnician = this.step(
     400,
-    (customerId: number, int1: number, int2: number, systemUserId: number | string) => ({
+    (customerId: number, int1: number, int2: number, systemUserId: string) => ({
       HHLogCustomCharField1: String(customerId),
-      HHLogCustomCharField2: String(systemUserId),
+      HHLogCustomCharField2: systemUserId,
       HHLogCustomIntField1: int1,
       HHLogCustomIntField2: int2,
     }),
   );
   onFoilRedemption = this.step(
     401,
-    (requestId: number | string, type: number, date: Moment, isCash: Flag, int2: number) => ({
-      ...this.#document(type, String(requestId), date),
+    (requestId: string, type: number, date: Moment, isCash: Flag, int2: number) => ({
+      ...this.#fields.visitDocument(type, requestId, date),
       HHLogCustomIntField1: isCash ? 1 : 0,
       HHLogCustomIntField2: int2,
     }),
@@ -413,7 +334,10 @@ export class ActionController extends ActivityLog {
 
   // Prints ----------------------------------------------------------------------------------------------------------
 
-  /** A print, also one that failed: `action.PrintAction(tx, action.prints.receipt, 1, printed, …)`. */
+  /** The kinds of prints, by name. */
+  readonly prints = PRINTS;
+
+  /** A print, also one that failed: `action.PrintAction(tx, action.prints.receipt, 1, isPrinted, value, …)`. */
   PrintAction(
     tx: Transaction,
     actionId: PrintActionID,
@@ -424,96 +348,12 @@ export class ActionController extends ActivityLog {
   ): Promise<Logged> {
     return this.insertUserLog(tx, {
       HHActionID: actionId,
-      ...this.#document(...document),
+      ...this.#fields.visitDocument(...document),
       HHLogCustomCharField2: isPrinted ? String(count) : '0',
       HHLogCustomCharField3: this.app.core.getSetting('VanID'),
       HHLogCustomIntField1: isPrinted ? 1 : 0,
-      HHLogCustomIntField2: this.#journeyState,
+      HHLogCustomIntField2: this.#fields.journeyState,
       HHLogCustomNumField: value,
     });
   }
-
-  // What the device knows -------------------------------------------------------------------------------------------
-
-  get #visitCustomer(): string {
-    return this.app.core.getSetting('VisitCustomerID', '0');
-  }
-
-  /** 3 without a journey, 2 between visits, 1 in a visit. */
-  get #journeyState(): number {
-    const { core } = this.app;
-    if (core.getIntSetting('LogJourneyID', 0) === 0) return 3;
-    return core.getIntSetting('LogVisitID', 0) === 0 ? 2 : 1;
-  }
-
-  /** 0 without a journey, 1 without a customer, 2 with one. */
-  #visitState(customerId = Number(this.#visitCustomer)): number {
-    if (this.app.core.getIntSetting('LogJourneyID', 0) === 0) return 0;
-    return customerId === 0 ? 1 : 2;
-  }
-
-  get #battery(): number {
-    return this.app.device.batteryStatus.level;
-  }
-
-  get #versions(): LogFields {
-    const { core, device } = this.app;
-    const updateLabel = core.getSetting(
-      core.deviceType === 'Desktop' ? 'KyUpdateVersion' : 'appCenterVersion',
-    );
-    return {
-      HHLogCustomCharField2: core.getSetting('dbVersion', 'Tolka'),
-      HHLogCustomCharField3: core.hhBuild,
-      HHLogCustomCharField4: JSON.stringify({
-        // There is no native shell around the web app, nor a build of it.
-        NativeVersion: null,
-        SmartVersion: core.hhBuild,
-        ApplicationName: core.hhType,
-        OSAndVersion: `${device.getDevicePlatform()} ${device.getDeviceVersion()}`,
-        DeviceModel: device.getDeviceModel(),
-        BuildType: null,
-      }),
-      HHLogCustomNumField: Number(updateLabel) || null,
-    };
-  }
-}
-
-const documentFields = (...[type, number, date]: Document): LogFields => ({
-  HHLogTransNumber: number,
-  HHLogTransType: type,
-  HHLogTransDate: date,
-});
-
-const customerDocument = (customerId: number, ...document: Document): LogFields => ({
-  HHLogCustomCharField1: String(customerId),
-  ...documentFields(...document),
-});
-
-const cashFields = (number: string, type: number, cash: number, date: Moment): LogFields => ({
-  ...documentFields(type, number, date),
-  HHLogCustomNumField: cash,
-});
-
-const loadFields = (requestNumber: string, type: 32 | 38, isUnload: Flag): LogFields => ({
-  HHLogCustomIntField1: isUnload ? 1 : 0,
-  HHLogTransNumber: requestNumber,
-  HHLogTransType: type,
-});
-
-const clockFields = (_code: string, isBarcode: Flag): LogFields => ({
-  HHLogCustomIntField2: isBarcode ? 2 : 1,
-});
-
-const breakFields = (code: string, isBarcode: Flag, breakStart: Moment, expectedEnd: Moment): LogFields => ({
-  ...clockFields(code, isBarcode),
-  HHLogCustomCharField2: clockText(breakStart),
-  HHLogCustomCharField3: clockText(expectedEnd),
-});
-
-const textOf = (value: Text | number): Text => (value === null ? null : String(value));
-
-/** "14/3/2025 5:05:09 PM", whatever the user's language. */
-function clockText(moment: Moment): Text {
-  const date = toTolkaDate(moment);
-  return date ? getDateFormat(date, 'd/M/yyyy h:mm:ss tt') : null;
 }

@@ -1,8 +1,25 @@
-/** Customers and their visits, for the whole app. */
+/**
+ * Customers and their visits, for the whole app (`this.customer`). One line for each thing it offers; the modules
+ * beside this file hold how it is done.
+ */
+import './texts.ts';
 import type { App } from '../../app.ts';
+import { diffDays, toTolkaDate } from '../../core/utils/dates.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import type { Customer } from '../../data/tables/customers.ts';
-import { getCustomer } from './queries.ts';
+import { rollOver } from '../dashboard/dashboard.ts';
+import { exitCustomer } from './exitCustomer.ts';
+import { dueAndNearDueDateNotification, showRedemptionMsg } from './notices.ts';
+import { getPendingRequestData, type PendingRequest, RequestNumberNotification } from './pendingRequests.ts';
+import {
+  creditDue,
+  getCustomer,
+  getCustomerOutstandingInvoice,
+  getTechnicians,
+  locationRotations,
+  routeGap,
+} from './queries.ts';
+import { visitCustomer } from './visitCustomer.ts';
 
 /** A customer about to be visited, with how it came to that. */
 export interface VisitedCustomer extends Customer {
@@ -19,8 +36,62 @@ export class CustomerController {
     this.#app = app;
   }
 
+  // Visits ----------------------------------------------------------------------------------------------------------
+
+  /** Opens the visit. True once it is open; nothing when it does not open, which the user has been told. */
+  visitCustomer(customer: VisitedCustomer): Promise<boolean | undefined> {
+    return this.#app.core.busy('VisitCustomer', () => visitCustomer(this.#app, customer));
+  }
+
+  /** Closes the open visit. True once it is closed; nothing when it stays open, which the user has been told. */
+  exitCustomer(byBarcode = false): Promise<boolean | undefined> {
+    return this.#app.core.busy('LeaveCustomer', () => exitCustomer(this.#app, byBarcode));
+  }
+
+  /** Tells what the customer owes, then what his technicians have collected. */
+  dueAndNearDueDateNotification(customer: Customer): Promise<void> {
+    return dueAndNearDueDateNotification(this.#app, customer);
+  }
+  showRedemptionMsg(): Promise<void> {
+    return showRedemptionMsg(this.#app);
+  }
+  RequestNumberNotification(requests: readonly PendingRequest[]): Promise<void> {
+    return RequestNumberNotification(this.#app, requests);
+  }
+  /** The technicians' requests that wait, a row for each customer; nothing when the loyalty service is silent. */
+  getPendingRequestData(): Promise<PendingRequest[] | undefined> {
+    return getPendingRequestData(this.#app);
+  }
+
+  // What is known of a customer -------------------------------------------------------------------------------------
+
   getCustomer(tx: Transaction, customerId: number): Promise<Customer | undefined> {
     return getCustomer(tx, customerId);
+  }
+  /** The invoices that are not paid in full, the oldest debt first. */
+  getCustomerOutstandingInvoice(tx: Transaction, customerId: number) {
+    return getCustomerOutstandingInvoice(tx, customerId);
+  }
+  /** What he should have paid by now; null when that is nothing. */
+  getCustomerCreditDue(tx: Transaction, customerId: number): Promise<number | null> {
+    return creditDue(tx, customerId, this.#app.core.getDate());
+  }
+  getTechnicians(tx: Transaction, customerId: number) {
+    return getTechnicians(tx, customerId);
+  }
+  /** The places on today's route between the next customer and this one; -1 for a customer who is not on it. */
+  getCustomerToleranceGap(tx: Transaction, customerId: number): Promise<number> {
+    return routeGap(tx, customerId);
+  }
+
+  /** Whether goods at one of his locations should have been turned round by now. */
+  async getMustDoItemRotation(tx: Transaction, customerId: number): Promise<boolean> {
+    const { core, tolka } = this.#app;
+    const usualPeriod = tolka.getSetting('DefLocRotationPeriod', 0);
+    return (await locationRotations(tx, customerId)).some((location) => {
+      const last = toTolkaDate(location.LocationLastRotationDate);
+      return !last || diffDays(core.getDate(), last) > (location.LocationRotationPeriodInDays ?? usualPeriod);
+    });
   }
 
   /** The survey groups that must be answered before any activity at the customer. */
@@ -28,27 +99,8 @@ export class CustomerController {
     return [];
   }
 
-  /** Opens the visit; true once it is open. */
-  async visitCustomer(customer: VisitedCustomer): Promise<boolean | undefined> {
-    const { action, data, menu } = this.#app;
-    const logged = await data.transaction((tx) => action.onVisitCustomer(tx, customer));
-    if (!logged.ok) {
-      await this.#app.core.showMessage(logged.message);
-      return undefined;
-    }
-    await menu.setMenu(3);
-    return true;
-  }
-
-  /** Closes the open visit; true once it is closed. */
-  async exitCustomer(): Promise<boolean | undefined> {
-    const { action, data, menu } = this.#app;
-    const logged = await data.transaction((tx) => action.onExitCustomer(tx));
-    if (!logged.ok) {
-      await this.#app.core.showMessage(logged.message);
-      return undefined;
-    }
-    await menu.setMenu(2, { hideMask: true, ignorePosition: true });
-    return true;
+  /** Once when a new day begins: the counters of the home screen, before `LastAccessDate` moves to that day. */
+  rollOverDashboard(tx: Transaction): Promise<void> {
+    return rollOver(this.#app, tx);
   }
 }

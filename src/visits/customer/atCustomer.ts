@@ -1,6 +1,7 @@
 /** The salesman must stand at the customer's when he opens a visit and when he closes it, where the company says so. */
 import type { App } from '../../app.ts';
 import { getDistance } from '../../core/utils/distance.ts';
+import { getPosition } from '../../data/device/position.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { Check } from './checks.ts';
 
@@ -13,15 +14,15 @@ const NOWHERE = 999;
 
 export const atCustomer =
   (setting: 'CustomerVisitGpsMode' | 'CustomerExitGpsMode'): Check<{ app: App; customer: Customer }> =>
-  async ({ app: { core, device, tolka }, customer: { CustomerID, Latitude, Longitude } }) => {
+  async ({ app, customer: { CustomerID, Latitude, Longitude } }) => {
+    const { tolka } = app;
     const mode = tolka.getCustomerSetting(setting, CustomerID, 0);
     if (mode !== MUST_BE_NEAR && mode !== NEAR_OR_APPROVED) return undefined;
     // A customer whose place nobody has noted yet cannot be missed.
     if (!Latitude || !Longitude) return undefined;
 
     const approval = mode === NEAR_OR_APPROVED ? { approval: 'BRKGPS' } : {};
-    await core.busy('gps', () => device.getPosition());
-    const { latitude, longitude } = device.lastPosition;
+    const { latitude, longitude } = await getPosition(app);
     if (latitude === NOWHERE) return { message: 'positionUnknown', ...approval };
     const metres = getDistance(latitude, longitude, Latitude, Longitude);
     if (metres <= tolka.getCustomerSetting('GpsErrorMargin', CustomerID, 0)) return undefined;

@@ -66,21 +66,12 @@ type Stamp = keyof typeof customerStamps;
 const done =
   (setting: string, stamp: Stamp, periods: Periods = ACTIVITY, otherwise = 1): Check<ExitFacts> =>
   (facts) =>
-    isDue(periods, valueOf(facts, setting, otherwise), facts.customer[stamp], facts.time)
+    isDue(periods, settingOf(facts, setting, otherwise), facts.customer[stamp], facts.time)
       ? { message: setting }
       : undefined;
 
-/** The same, where it only concerns some customers. */
-const doneWhere =
-  (concerns: (facts: ExitFacts) => boolean, check: Check<ExitFacts>): Check<ExitFacts> =>
-  (facts) =>
-    concerns(facts) ? check(facts) : undefined;
-
-const valueOf = ({ app: { tolka }, customer }: ExitFacts, setting: string, otherwise: number): number =>
+const settingOf = ({ app: { tolka }, customer }: ExitFacts, setting: string, otherwise: number): number =>
   tolka.getCustomerSetting(setting, customer.CustomerID, otherwise);
-
-const hasFixtures = ({ fixtures }: ExitFacts) => fixtures > 0;
-const hasLocations = ({ locations }: ExitFacts) => locations.length > 0;
 
 /** Any work at the shelves will do. */
 const merchandising: Check<ExitFacts> = (facts) => {
@@ -91,29 +82,33 @@ const merchandising: Check<ExitFacts> = (facts) => {
     '_LastLocationDate',
     '_LastFixtureCheckDate',
   ];
-  const mode = valueOf(facts, 'MustMakeMerchandisingActivity', 1);
+  const mode = settingOf(facts, 'MustMakeMerchandisingActivity', 1);
   return work.every((stamp) => isDue(ACTIVITY, mode, facts.customer[stamp], facts.time))
     ? { message: 'MustMakeMerchandisingActivity' }
     : undefined;
 };
 
+/** The track mode of a location that must be checked. */
+const MUST_TRACK = 1;
+const EACH_VISIT = 3;
+
 /** Locations that must be checked are checked in each visit where one of three settings asks for it. */
 const locationsTracked: Check<ExitFacts> = (facts) => {
   const isAsked =
-    [2, 6].includes(valueOf(facts, 'LocationTrackingScreenMode', 1)) ||
-    valueOf(facts, 'CheckAllLocationItems', 0) !== 0 ||
-    valueOf(facts, 'MustCheckLocationDimensionsAndRentals', 1) !== 1;
-  const count = facts.locations.filter(({ LocationTrackModeID }) => LocationTrackModeID === MUST_TRACK).length;
+    [2, 6].includes(settingOf(facts, 'LocationTrackingScreenMode', 1)) ||
+    settingOf(facts, 'CheckAllLocationItems', 0) !== 0 ||
+    settingOf(facts, 'MustCheckLocationDimensionsAndRentals', 1) !== 1;
+  const count = facts.locations.filter(
+    ({ LocationTrackModeID }) => LocationTrackModeID === MUST_TRACK,
+  ).length;
   return isAsked && count > 0 && isDue(ACTIVITY, EACH_VISIT, facts.customer._LastLocationDate, facts.time)
     ? { message: 'MustTrackLocations', params: [count] }
     : undefined;
 };
-const MUST_TRACK = 1;
-const EACH_VISIT = 3;
 
 /** Besides the usual frequencies: 8 and 9 ask for a share at every location of a kind. */
 const shareOfShelf: Check<ExitFacts> = (facts) => {
-  const restriction = valueOf(facts, 'ShareOfShelfFrequencyRestriction', 1);
+  const restriction = settingOf(facts, 'ShareOfShelfFrequencyRestriction', 1);
   const isMeasured = (location: LocationState) => location.LocationSharingPercent !== null;
   const isConcerned = (location: LocationState) =>
     (restriction === 8 && location.LocationSharingModeID === 2) ||
@@ -124,13 +119,37 @@ const shareOfShelf: Check<ExitFacts> = (facts) => {
     : undefined;
 };
 
+/** Where the customer has something to check: by a frequency of its own, or as any other activity. */
+const fixtureCheck: Check<ExitFacts> = (facts) => {
+  const { customer, fixtures, time } = facts;
+  const frequency = settingOf(facts, 'FixtureCheckFrequencyRestriction', 1);
+  const isCheckDue =
+    frequency === 1
+      ? isDue(ACTIVITY, settingOf(facts, 'MustMakeFixtureCheck', 1), customer._LastFixtureCheckDate, time)
+      : isDue(FREQUENCY, frequency, customer.LastFixtureCheck, time);
+  return fixtures > 0 && isCheckDue ? { message: 'MustMakeFixtureCheck', params: [fixtures] } : undefined;
+};
+
 const surveysAnswered: Check<ExitFacts> = ({ app: { core }, surveyGroups, time }) => {
   const due = surveyGroups.filter(({ MSGroupFillFrequency, LastFrequencyDate }) =>
     isDue(SURVEY_GROUP, MSGroupFillFrequency, LastFrequencyDate, time),
   );
   if (due.length === 0) return undefined;
-  return { message: 'MustFillSurveys', params: [due.map((group) => core.lan(group, 'MSGroupDesc')).join(', ')] };
+  return {
+    message: 'MustFillSurveys',
+    params: [due.map((group) => core.lan(group, 'MSGroupDesc')).join(', ')],
+  };
 };
+
+const locationSurvey: Check<ExitFacts> = (facts) =>
+  facts.locations.length === 0
+    ? undefined
+    : done(
+        'LocationComprehensiveMarketSurveyFillingFrequency',
+        'LastLMSComprehensive',
+        COMPREHENSIVE_SURVEY,
+        4,
+      )(facts);
 
 export const exitChecks: readonly Check<ExitFacts>[] = [
   done('MustMakeReceipt', '_LastReceiptDate'),
@@ -145,20 +164,11 @@ export const exitChecks: readonly Check<ExitFacts>[] = [
   merchandising,
   locationsTracked,
   shareOfShelf,
-  doneWhere(hasFixtures, done('MustMakeFixtureCheck', '_LastFixtureCheckDate')),
-  doneWhere(hasFixtures, done('FixtureCheckFrequencyRestriction', 'LastFixtureCheck', FREQUENCY)),
+  fixtureCheck,
 
   surveysAnswered,
   done('MSComprehensiveFrequencyRestriction', 'LastMSComprehensive', COMPREHENSIVE_SURVEY),
-  doneWhere(
-    hasLocations,
-    done(
-      'LocationComprehensiveMarketSurveyFillingFrequency',
-      'LastLMSComprehensive',
-      COMPREHENSIVE_SURVEY,
-      4,
-    ),
-  ),
+  locationSurvey,
 
   atCustomer('CustomerExitGpsMode'),
 ];

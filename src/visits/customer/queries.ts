@@ -38,7 +38,9 @@ export async function routeGap(tx: Transaction, customerId: number): Promise<num
 /** The visit began now, which is what all work in it is measured by. */
 export const markVisited = (tx: Transaction, customerId: number, now: Date) =>
   tx.updateData({
-    bfrdCustomer: [{ pk: { CustomerID: customerId }, dt: { IsVisited: 1, _LastVisitDate: toTolkaString(now) } }],
+    bfrdCustomer: [
+      { pk: { CustomerID: customerId }, dt: { IsVisited: 1, _LastVisitDate: toTolkaString(now) } },
+    ],
   });
 
 // Before the end of a visit -------------------------------------------------------------------------------------------
@@ -61,11 +63,16 @@ const SURVEY_GROUPS = sql<SurveyGroupState, [customerId: number]>`
   LEFT JOIN bfrdMSCustomerLastFrequency f ON f.MSGroupID = g.MSGroupID AND f.CustomerID = ?
   ORDER BY g.MSGroupID`;
 
+const COLLECTIONS = sql<{ Collections: number }, [visit: number]>`
+  SELECT COUNT(*) AS Collections FROM bfruReceiptHeader WHERE HHLogVisitNo = ?`;
+
 export const customerLocations = (tx: Transaction, customerId: number) => tx.getData(LOCATIONS, customerId);
 export const fixtureCount = async (tx: Transaction, customerId: number): Promise<number> =>
   (await tx.getRecord(FIXTURES, customerId))?.Fixtures ?? 0;
 /** Each market survey, with the last time that the customer answered it. */
 export const surveyGroups = (tx: Transaction, customerId: number) => tx.getData(SURVEY_GROUPS, customerId);
+export const collectionsOf = async (tx: Transaction, visit: number): Promise<number> =>
+  (await tx.getRecord(COLLECTIONS, visit))?.Collections ?? 0;
 
 // What a customer owes ------------------------------------------------------------------------------------------------
 

@@ -1,0 +1,93 @@
+/** Measures and prints one table. The columns come from one run, so their ratio holds on any machine. */
+import { build } from 'vite';
+import { createCompany } from '../sandbox/company.ts';
+import { largeData } from '../sandbox/large.ts';
+import { databasePackage } from '../sandbox/packages.ts';
+import { root } from '../scripts/prepare.mjs';
+import { launch, serveApp } from '../tests/browser/launch.ts';
+import type { Measured } from './page.ts';
+
+const FOLDER = 'node_modules/.cache/bench';
+
+async function dataLayer(): Promise<Record<'load' | 'read' | 'write' | 'open', Measured>> {
+  await build({
+    root,
+    configFile: false,
+    logLevel: 'error',
+    publicDir: false,
+    worker: { format: 'es' },
+    build: {
+      outDir: FOLDER,
+      emptyOutDir: true,
+      target: 'es2023',
+      rolldownOptions: { input: 'bench/index.html' },
+    },
+  });
+  const company = createCompany();
+  const content = await databasePackage(await largeData('salesman', 'Tolka', new Date()));
+  company.app.get('/package.zip', (c) => c.body(content));
+  const { server, address } = await serveApp(company, { folder: FOLDER });
+  const browser = await launch('desktop');
+  const page = await browser.newPage();
+  await page.goto(`${address}bench/index.html`);
+  const measured = await page.evaluate(() => (window as unknown as { measure: typeof dataLayer }).measure());
+  await browser.close();
+  server.close();
+  return measured;
+}
+
+/** From the start of the page to the drawn login screen, and the script that this took, as it was transferred. */
+async function coldStart(): Promise<{ time: number; bytes: number }> {
+  const { server, address } = await serveApp(createCompany());
+  const browser = await launch('phone');
+  await browser.addInitScript(() => {
+    const shown = new Promise((resolve) =>
+      new MutationObserver(() => {
+        if (document.querySelector('[key=login]')) requestAnimationFrame(resolve);
+      }).observe(document, { childList: true, subtree: true }),
+    );
+    Object.assign(window, { shown });
+  });
+  const open = async () => {
+    const page = await browser.newPage();
+    await page.goto(address);
+    return page;
+  };
+
+  const first = await open();
+  await first.click('[key=start]');
+  await first.waitForSelector('[key=login]');
+  const bytes = await first.evaluate(async () => {
+    await navigator.serviceWorker.ready;
+    const scripts = (performance.getEntriesByType('resource') as PerformanceResourceTiming[]).filter(
+      ({ name }) => name.endsWith('.js') && !/worker/i.test(name),
+    );
+    return scripts.reduce((sum, { encodedBodySize }) => sum + encodedBodySize, 0);
+  });
+  await first.close();
+
+  const times: number[] = [];
+  for (let round = 0; round < 7; round++) {
+    const page = await open();
+    times.push(await page.evaluate(() => (window as unknown as { shown: Promise<number> }).shown));
+    await page.close();
+  }
+  await browser.close();
+  server.close();
+  return { time: times.sort((a, b) => a - b)[3]!, bytes };
+}
+
+const { load, read, write, open } = await dataLayer();
+const start = await coldStart();
+
+const line = (what: string, app: string, engine = '', ratio = '') =>
+  console.log(`${what.padEnd(44)}${app.padStart(10)}${engine.padStart(14)}${ratio.padStart(8)}`);
+const compare = (what: string, { app, engine }: Measured) =>
+  line(what, `${app.toFixed(1)} ms`, `${engine.toFixed(1)} ms`, (app / engine).toFixed(2));
+
+line('', 'app', 'SQLite alone', 'ratio');
+compare('Import of a company of 200,000 rows', load);
+compare('5,000 joined rows into a store', read);
+compare('A document of 50 lines, until it is durable', write);
+compare('Cold start to the login screen', { app: start.time, engine: open.engine });
+line('Compressed script before SQLite', `${(start.bytes / 1000).toFixed(0)} KB`);

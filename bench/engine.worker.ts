@@ -1,0 +1,66 @@
+/**
+ * SQLite alone, on the same storage as the app: prepared statements that are bound and stepped, and nothing around them.
+ * Each task answers the milliseconds that it took.
+ */
+import sqlite3InitModule from '@sqlite.org/sqlite-wasm';
+import { largeData } from '../sandbox/large.ts';
+import type { SqlValue } from '../src/data/sql.ts';
+import { createTable } from '../src/data/tables/ddl.ts';
+import { indexes, tables } from '../src/data/tables/index.ts';
+import { Connection } from '../src/platform/storage/Connection.ts';
+import { ITEMS, invoice } from './work.ts';
+
+type Insert = { sql: string; rows: SqlValue[][] };
+
+const inserts = (data: Iterable<[string, object[]]>): Insert[] =>
+  [...data]
+    .filter(([, rows]) => rows.length > 0)
+    .map(([table, rows]) => {
+      const columns = Object.keys(rows[0]!);
+      return {
+        sql: `INSERT INTO ${table} (${columns}) VALUES (${columns.map(() => '?')})`,
+        rows: rows.map((row) => columns.map((column) => (row as Record<string, SqlValue>)[column] ?? null)),
+      };
+    });
+
+const sqlite3 = await sqlite3InitModule();
+const pool = await sqlite3.installOpfsSAHPoolVfs({
+  name: 'engine',
+  directory: '/engine',
+  initialCapacity: 6,
+});
+const db = new Connection(sqlite3, '/engine.db', pool.vfsName);
+db.script('PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = TRUNCATE');
+
+function timed(work: () => void): number {
+  const start = performance.now();
+  work();
+  return performance.now() - start;
+}
+
+function write(work: Insert[]): void {
+  db.run('BEGIN');
+  for (const { sql, rows } of work) db.runEach(sql, rows);
+  db.run('COMMIT');
+}
+
+let serial = 0;
+const tasks = {
+  load: async () => {
+    const work = inserts(await largeData('salesman', 'Tolka', new Date()));
+    return timed(() => {
+      for (const table of tables) db.run(createTable(table));
+      write(work);
+      for (const index of indexes) db.run(index);
+    });
+  },
+  read: async () => timed(() => db.run(ITEMS)),
+  write: async () => {
+    const work = inserts(Object.entries(invoice(++serial)));
+    return timed(() => write(work));
+  },
+};
+export type EngineTask = keyof typeof tasks;
+
+addEventListener('message', async ({ data }: MessageEvent<EngineTask>) => postMessage(await tasks[data]()));
+postMessage('ready');

@@ -1,0 +1,82 @@
+/** Runs in the browser: the app's own data layer, in the production build, beside the engine alone. */
+import { App } from '../src/app.ts';
+import { browserPlatform } from '../src/platform/browser.ts';
+import type { EngineTask } from './engine.worker.ts';
+import { ITEMS, invoice } from './work.ts';
+
+export interface Measured {
+  app: number;
+  engine: number;
+}
+
+const median = (times: number[]): number => times.sort((a, b) => a - b)[Math.floor(times.length / 2)]!;
+
+async function timed(work: () => Promise<unknown>): Promise<number> {
+  const start = performance.now();
+  await work();
+  return performance.now() - start;
+}
+
+async function openEngine(): Promise<(task: EngineTask) => Promise<number>> {
+  const worker = new Worker(new URL('./engine.worker.ts', import.meta.url), { type: 'module' });
+  const answer = () =>
+    new Promise<number>((resolve, reject) => {
+      worker.onmessage = ({ data }) => resolve(data);
+      worker.onerror = ({ message }) => reject(new Error(message));
+    });
+  await answer();
+  return (task) => {
+    worker.postMessage(task);
+    return answer();
+  };
+}
+
+/** In turns, so that both see the same machine. The first rounds only warm up. */
+async function inTurns(
+  rounds: number,
+  app: () => Promise<unknown>,
+  engine: () => Promise<number>,
+): Promise<Measured> {
+  const times = { app: [] as number[], engine: [] as number[] };
+  for (let round = -3; round < rounds; round++) {
+    const [byApp, byEngine] = [await timed(app), await engine()];
+    if (round < 0) continue;
+    times.app.push(byApp);
+    times.engine.push(byEngine);
+  }
+  return { app: median(times.app), engine: median(times.engine) };
+}
+
+async function measure(): Promise<Record<'load' | 'read' | 'write' | 'open', Measured>> {
+  const opened = performance.now();
+  const engine = await openEngine();
+  const open = { app: 0, engine: performance.now() - opened };
+
+  const platform = await browserPlatform();
+  const { data } = new App(platform);
+  await data.checkDatabaseStructure();
+  const read = () => data.transaction((tx) => tx.getStore({ text: ITEMS }));
+
+  await platform.storage.files.write('package.zip', (await fetch('/package.zip')).body!);
+  const load = {
+    app: await timed(() => data.importPackage('package.zip', { useUploadData: true, keepFrom: 0 })),
+    engine: await engine('load'),
+  };
+  const rows = (await read())?.count;
+  if (rows !== 5000)
+    throw new Error(`The large company should have 5000 items to read, but there are ${rows}`);
+
+  let serial = 0;
+  return {
+    load,
+    read: await inTurns(15, read, () => engine('read')),
+    write: await inTurns(
+      30,
+      () => data.transaction((tx) => tx.insertData(invoice(++serial))),
+      () => engine('write'),
+    ),
+    open,
+  };
+}
+
+Object.assign(window, { measure });

@@ -1,0 +1,55 @@
+/** The work that is measured, as the app does it and as the engine alone does it. */
+import type { InvoiceDetail, InvoiceHeader } from '../src/data/tables/sales.ts';
+
+/** What a screen reads for its list of items: 5,000 rows of the large company. */
+export const ITEMS = `
+  SELECT i.ItemID, i.ItemNumber, i.ItemNameLan1, i.ItemNameLan2, i.CategoryID, p.*, q.OwnerItemQty
+  FROM bfrdItem i
+  JOIN bfrdPriceList p ON p.ItemID = i.ItemID AND p.ClassID = 1
+  LEFT JOIN bfrdOwnerItemQty q ON q.ItemID = i.ItemID AND q.ItemStatusID = 1
+  ORDER BY i.SalesSequence`;
+
+/** An invoice of 50 lines. */
+export function invoice(serial: number): { bfruInvoiceHeader: object[]; bfruInvoiceDetail: object[] } {
+  const InvoiceNumber = `INV${String(serial).padStart(7, '0')}`;
+  const header: InvoiceHeader = {
+    InvoiceType: 1,
+    InvoiceNumber,
+    InvoiceSerial: serial,
+    YearID: 2026,
+    HHUserID: 1,
+    VanID: 1,
+    RouteID: 1,
+    TodayRouteID: 1,
+    HHLogJourneyNo: 1,
+    HHLogVisitNo: 1,
+    CustomerID: 17,
+    DigitalSignature: null,
+    DigitalSignatureCode: null,
+    InvoiceStatusID: '1',
+    InvoiceDate: '20260302081500000',
+    InvoiceFiscDate: '20260302000000000',
+    InvoiceTotalVal: 1234.5,
+    IsDeliveryNote: 0,
+    InvoiceIsUnpaid: 0,
+  };
+  const lines = Array.from(
+    { length: 50 },
+    (_, line): InvoiceDetail => ({
+      YearID: 2026,
+      InvoiceType: 1,
+      InvoiceNumber,
+      ItemID: line + 1,
+      ItemBatch: '',
+      InvoiceItemQty: 12,
+      InvoiceBonusQty: 0,
+      InvoiceItemPrice: 2.35,
+      InvoiceItemQtyPriceVal: 28.2,
+      InvoiceItemTotalDiscountVal: 0,
+      InvoiceItemTaxPer: 15,
+      InvoiceItemTaxVal: 4.23,
+      InvoiceItemTotalVal: 32.43,
+    }),
+  );
+  return { bfruInvoiceHeader: [header], bfruInvoiceDetail: lines };
+}

@@ -1,0 +1,25 @@
+import { expect, test } from 'vitest';
+import { createCompany } from '../../../sandbox/company.ts';
+import { startTestApp } from '../../../tests/app.ts';
+
+test('a first download that fails can be tried again, and ends in the login', async () => {
+  const t = await startTestApp({ isNew: true });
+  await t.tap('arabic');
+  expect(t.app.core.LangDir).toBe('RTL');
+  t.company.fail('GetSyncStream', 'cut');
+  await t.tap('start');
+  expect(t.shown()).toContain('حاول مرة أخرى');
+  await t.tap('start');
+  expect(t.app.core.panels.map(({ panelCode }) => panelCode)).toEqual(['tolka-home', 'core-login']);
+  expect(t.app.core.getActiveModal()).toBeUndefined();
+});
+
+test('a device that the company has not assigned shows its number', async () => {
+  const company = createCompany();
+  company.assign('test-device', null);
+  const t = await startTestApp({ isNew: true, company });
+  await t.tap('start');
+  expect(t.shown()).toContain('test-device');
+  await t.tap('copy');
+  expect(t.shown()).toContain('Copied');
+});

@@ -1,0 +1,38 @@
+/** What must be in order before a journey starts: the van's vouchers, the cash held, and a supervisor's plan of the day. */
+import { decimal, int, type Row, table, text } from './table.ts';
+
+/** Loads and unloads that the company has prepared. "A" once both sides agree. */
+export const bfrdStockIOHeader = table('bfrdStockIOHeader', { StockIONumber: text, StockIOStatusID: text });
+
+/** What a warehouse asks the salesman to load. "N" until he has answered. */
+export const bfrdLoadRequestHeader = table('bfrdLoadRequestHeader', {
+  LoadRequestType: int,
+  LoadRequestNumber: text,
+  LoadRequestStatusID: text,
+});
+
+/** Stock that the salesman asks to load or to hand back. */
+export const bfruSRHeader = table('bfruSRHeader', { SRType: int, SRNumber: text, SRStatus: text }, [
+  'SRType',
+  'SRNumber',
+]);
+
+/** Cash and cheques that the salesman has not handed over yet. */
+export const bfrdRemainingCashSettlement = table('bfrdRemainingCashSettlement', {
+  CurrencyID: int,
+  TotalCashValue: decimal,
+  TotalChecksValue: decimal,
+});
+
+export const bfrdOwnerSurveyPlan = table('bfrdOwnerSurveyPlan', {
+  /** The day as the number yyyyMMdd. */
+  DayPlanDateInt: int,
+  SurveyTypeID: int,
+  /** "A" once it is approved. */
+  DayPlanStatusID: text,
+  GeoID: int.null,
+  /** The salesman who is accompanied or trained. */
+  CompanionOwnerID: int.null,
+  DayPlanNotes: text.null,
+});
+export type OwnerSurveyPlan = Row<typeof bfrdOwnerSurveyPlan>;

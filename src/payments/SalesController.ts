@@ -1,0 +1,46 @@
+/** What the company is told and asked about sales and payments, for the whole app (`app.sales`). */
+import type { App } from '../app.ts';
+import { toTolkaString } from '../core/utils/dates.ts';
+import { post } from '../data/sync/companyService.ts';
+
+export interface ClosedSession {
+  /** Null for every customer's. */
+  CustomerID: number | null;
+  /** Why: 2 at the end of a journey, 3 at the start of one. */
+  SessionCloseModeID: number;
+}
+
+export class SalesController {
+  #app: App;
+
+  constructor(app: App) {
+    this.#app = app;
+  }
+
+  /** Ends an online session. A company that cannot be reached learns of it with the next upload. */
+  async closeCustomerSession({ CustomerID, SessionCloseModeID }: ClosedSession): Promise<void> {
+    const { core, data, device, sync } = this.#app;
+    const { latitude, longitude } = device.lastPosition;
+    const place = {
+      CloseSessionLongitude: longitude === NOWHERE ? null : longitude,
+      CloseSessionLatitude: latitude === NOWHERE ? null : latitude,
+    };
+    if ((await sync.connect({ silent: true })).ok) {
+      const fields = { CustomerID, SessionStatusID: 'C', SessionCloseModeID, ...place };
+      const standard = ['OwnerID', 'CompanyID', 'dbVersion'] as const;
+      if ((await post(this.#app, 'CloseCustomerSession', fields, { standard })).ok) return;
+    }
+    const CloseSessionID = crypto.randomUUID();
+    const SessionEndDate = toTolkaString(core.getDate());
+    await data.transaction((tx) =>
+      tx.insertData({
+        bfruCustomerCloseSession: [
+          { CloseSessionID, CustomerID, SessionCloseModeID, SessionEndDate, ...place },
+        ],
+      }),
+    );
+  }
+}
+
+/** Where no position has been taken. */
+const NOWHERE = 999;

@@ -1,0 +1,34 @@
+/** Reading streams of bytes part by part. */
+
+const LARGE = 1 << 20;
+
+/** Not every browser can iterate over a stream. */
+export async function* partsOf(stream: ReadableStream<Uint8Array>): AsyncGenerator<Uint8Array<ArrayBuffer>> {
+  const reader = stream.getReader();
+  for (let next = await reader.read(); !next.done; next = await reader.read()) {
+    yield next.value as Uint8Array<ArrayBuffer>;
+  }
+}
+
+/**
+ * The same bytes in fewer parts. Streams come in parts of some 64 KB; where each costs a message or a request, large
+ * ones are much faster. A part is valid until the next is asked for.
+ */
+export async function* inLargeParts(
+  content: AsyncIterable<Uint8Array>,
+): AsyncGenerator<Uint8Array<ArrayBuffer>> {
+  const large = new Uint8Array(LARGE);
+  let length = 0;
+  for await (let part of content) {
+    while (part.length > 0) {
+      const taken = part.subarray(0, LARGE - length);
+      large.set(taken, length);
+      length += taken.length;
+      part = part.subarray(taken.length);
+      if (length < LARGE) continue;
+      yield large;
+      length = 0;
+    }
+  }
+  if (length > 0) yield large.subarray(0, length);
+}

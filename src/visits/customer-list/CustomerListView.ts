@@ -1,0 +1,177 @@
+import { html, nothing, type TemplateResult } from 'lit';
+import { keyed } from 'lit/directives/keyed.js';
+import { JourneyLevel } from '../../core/menu/menuEntries.ts';
+import { toInt } from '../../core/utils/numbers.ts';
+import { type IconName, icon } from '../../kit/icon.ts';
+import { label } from '../../kit/label.ts';
+import { list } from '../../kit/list.ts';
+import { blank, ghosts } from '../../kit/parts.ts';
+import { distance } from '../customers/distance.ts';
+import { customerFilters, hasDelivery, hasTask } from '../customers/filters.ts';
+import type { ListedCustomer } from '../customers/ListedCustomer.ts';
+import { marked } from '../customers/search.ts';
+import type { CustomerListController } from './CustomerListController.ts';
+import texts from './texts.ts';
+
+type Screen = CustomerListController;
+
+export function customerListView(screen: Screen): TemplateResult {
+  const { customerStore, CustomerListFilterValue: filter, sought, current } = screen;
+  if (screen.isLoading) return html`<div class="body">${ghosts(screen.text('LoadingCustomer'))}</div>`;
+  const isSearching = screen.core.screens.titlebar.searchIsActive;
+  const row = (customer: ListedCustomer) => customerRow(screen, customer, customer === current);
+  return html`
+    ${isSearching ? nothing : filters(screen)}
+    ${
+      // Another filter shows another list, which begins at its top.
+      keyed(
+        filter,
+        html`<div class="body">
+          ${list({
+            store: customerStore,
+            row,
+            key: ({ CustomerID }) => CustomerID,
+            selected: sought,
+            tap: screen.onCustomerListItemTap,
+            taphold: screen.showCustomerListItemTapHold,
+            blank: nobody(screen),
+          })}
+          ${
+            screen.CustomerListSearchValue && customerStore.count > 0
+              ? html`<p class="row quiet" role="status">${screen.text(texts.found, customerStore.count, customerStore.totalCount)}</p>`
+              : nothing
+          }
+        </div>`,
+      )
+    }
+    ${foot(screen)}`;
+}
+
+function filters(screen: Screen): TemplateResult {
+  const { orders, OrderID, core } = screen;
+  const order = `${screen.text(texts.sortBy)}: ${core.lan(orders[OrderID]!, 'OrderDesc')}`;
+  return html`<div class="chips" role="group" aria-label=${screen.text(texts.filters)}
+    ${label({ tap: screen.onCustomerLabelTap })}>
+    <button class="chip" key="CustomerListOrder" aria-label=${order} title=${order}>${icon('filter')}</button>
+    ${customerFilters.map(
+      (key) =>
+        html`<button class="chip" key=${key} aria-pressed=${key === screen.CustomerListFilterValue}>
+          ${screen.text(texts[key])} <b>${screen.counts[key]}</b>
+        </button>`,
+    )}
+  </div>`;
+}
+
+// A customer ----------------------------------------------------------------------------------------------------------
+
+function customerRow(screen: Screen, customer: ListedCustomer, isCurrent: boolean): TemplateResult {
+  const { app, CustomerListSearchValue: wanted } = screen;
+  const { CustomerNumber, CustomerSequence, Distance, InTodayRoute, IsVisited } = customer;
+  const area = screen.lan(customer, 'GeoDesc');
+  return html`<button class="row ${isCurrent ? 'on' : ''} ${IsVisited ? 'past' : ''}" key="customer"
+    aria-current=${isCurrent || nothing}>
+    <b class="lead">${InTodayRoute ? CustomerSequence : nothing}</b>
+    <span class="name">${marked(screen.lan(customer, 'CustomerDesc'), wanted)}</span>
+    <span class="end">${Distance === null ? nothing : distance(app, Distance)}</span>
+    <span class="meta">
+      <span>${marked(CustomerNumber, wanted)}${area ? html` · ${marked(area, wanted)}` : nothing}</span>
+      ${state(screen, customer)}
+    </span>
+  </button>`;
+}
+
+/** The one thing to know about him today. */
+function state(screen: Screen, customer: ListedCustomer): TemplateResult | typeof nothing {
+  const today = toInt(screen.now());
+  const show = (name: IconName, text: string, className = '') =>
+    html`<span class="state ${className}">${icon(name)}${text}</span>`;
+  if (customer.IsVisited) return show('check', visited(screen, customer, today));
+  if (hasDelivery(customer)) return show('box', screen.text(texts.deliveryWaiting), 'warn');
+  if (customer.PendingReturnRequestCount > 0) return show('box', screen.text(texts.returnWaiting), 'warn');
+  return hasTask(customer, today) ? show('list', screen.text(texts.taskToday), 'warn') : nothing;
+}
+
+/** With the time of the visit, when it is known to have been today. */
+function visited(screen: Screen, customer: ListedCustomer, today: number): string {
+  const time = customer._LastVisitDate;
+  if (!time || Number(time.slice(0, 8)) !== today) return screen.text(texts.visited);
+  return screen.text(texts.visitedAt, screen.utils.toLocalizationString(time, true));
+}
+
+// Nobody to show ------------------------------------------------------------------------------------------------------
+
+function nobody(screen: Screen): TemplateResult {
+  const { CustomerListFilterValue: filter, customerStore, currentLocation } = screen;
+  if (customerStore.totalCount === 0) {
+    return blank('user', screen.text(texts.noCustomers), screen.text(texts.noCustomersHint));
+  }
+  if (screen.CustomerListSearchValue) {
+    return blank('search', screen.text(texts.nobodyFound), screen.text(texts.searchHint));
+  }
+  if (filter === 'NearbyCustomers' && !currentLocation) {
+    return blank('pin', screen.text(texts.noPosition), screen.text(texts.noPositionHint));
+  }
+  return blank('user', screen.text(texts.nobodyUnder, screen.text(texts[filter])));
+}
+
+// The foot: what comes next -------------------------------------------------------------------------------------------
+
+/** Here the foot is a column with room for everything. */
+const isWide = (screen: Screen): boolean => screen.core.deviceType === 'Desktop';
+
+function foot(screen: Screen): TemplateResult {
+  return html`<footer class="foot" ${label({ tap: screen.onCustomerLabelTap, input: screen.onCustomerLabelChange })}>
+    ${isWide(screen) ? searchField(screen) : nothing}
+    ${screen.isPicker ? nothing : moreKeys(screen)}
+    <div class="acts">${nextStep(screen)}</div>
+  </footer>`;
+}
+
+const searchField = (screen: Screen): TemplateResult => html`<label class="entry">
+  ${icon('search')}<input type="search" key="customerSearch" .value=${screen.CustomerListSearchValue}
+    placeholder=${screen.text(texts.search)} aria-label=${screen.text(texts.search)} />
+</label>`;
+
+function nextStep(screen: Screen): TemplateResult {
+  const { current, customerStore, isPicker, menuLevel, showsMore } = screen;
+  const main = (key: string, text: string, about?: string, isPossible = true) =>
+    html`<button class="btn main" key=${key} ?disabled=${!isPossible}>
+      <span>${text}${about ? html`<small>${about}</small>` : nothing}</span>
+    </button>`;
+  if (customerStore.totalCount === 0) return main('DataSynchronization', screen.text(texts.synchronise));
+  if (!current) return main('AllCustomers', screen.text(texts.showAll));
+
+  const name = screen.lan(current, 'CustomerDesc');
+  if (isPicker) return main('SelectCustomer', screen.text(texts.choose), name);
+  const { Company, Travelling } = JourneyLevel;
+  const obstacle = menuLevel === Company ? texts.afterStartOfJourney : texts.afterOpenVisit;
+  const isPossible = menuLevel === Travelling;
+  return html`
+    ${
+      isWide(screen)
+        ? nothing
+        : html`<button class="btn" key="more" aria-label=${screen.text(texts.more)} aria-expanded=${showsMore}>
+            ${icon(showsMore ? 'down' : 'up')}
+          </button>`
+    }
+    <button class="btn" key="gps" aria-label=${screen.text(texts.directions)}>${icon('go')}</button>
+    ${main('VisitCustomer', screen.text(texts.startVisit), isPossible ? name : screen.text(obstacle), isPossible)}`;
+}
+
+/** First what can be done for the current customer, then with the list, then elsewhere. */
+function moreKeys(screen: Screen): TemplateResult {
+  const { current, showsMore, tolka } = screen;
+  const allowsStandby = tolka.getSetting('AllowVisitStandbyCustomers', 0) > 0;
+  const key = (name: string, iconName: IconName, text: keyof typeof texts) =>
+    html`<button class="key" key=${name}>${icon(iconName)}${screen.text(texts[text])}</button>`;
+  return html`<div class="tiles" ?hidden=${!showsMore && !isWide(screen)}>
+    ${current && hasDelivery(current) ? key('Delivery', 'box', 'orders') : nothing}
+    ${current ? [key('StockRequest', 'truck', 'stockRequest'), key('location', 'pin', 'position')] : nothing}
+    ${key('barcode', 'scan', 'scan')}
+    ${key('Print', 'print', 'print')}
+    ${key('Sync', 'sync', 'synchronise')}
+    ${allowsStandby ? key('StandBy', 'user', 'standBy') : nothing}
+    ${key('SideImage', 'camera', 'photos')}
+    ${key('EndJourney', 'home', 'endJourney')}
+  </div>`;
+}

@@ -1,0 +1,82 @@
+import { messages, texts } from '../../core/locale/texts.ts';
+
+export default texts({
+  title: ['Route list', 'خط السير', 'Tournée'],
+  pickerTitle: ['Choose a customer', 'اختر عميلًا', 'Choisir un client'],
+
+  // Filters
+  filters: ['Show', 'عرض', 'Afficher'],
+  TodayWork: ['Today', 'اليوم', "Aujourd'hui"],
+  UnvisitedCustomers: ['To do', 'المتبقي', 'À faire'],
+  VisitedCustomers: ['Visited', 'تمت زيارتهم', 'Visités'],
+  Delivery: ['Delivery', 'توصيل', 'Livraison'],
+  NearbyCustomers: ['Nearby', 'بالقرب', 'À proximité'],
+  InRouteCustomers: ['On route', 'على الخط', 'Tournée'],
+  AllCustomers: ['All', 'الكل', 'Tous'],
+
+  sortBy: ['Sort by', 'ترتيب حسب', 'Trier par'],
+  found: ['{0} of {1} customers', '{0} من {1} عميل', '{0} sur {1} clients'],
+  search: ['Search customers', 'بحث عن عميل', 'Rechercher un client'],
+
+  // States of a customer
+  visited: ['Visited', 'تمت الزيارة', 'Visité'],
+  visitedAt: ['Visited {0}', 'تمت الزيارة {0}', 'Visité à {0}'],
+  deliveryWaiting: ['Delivery waiting', 'توصيل بالانتظار', 'Livraison en attente'],
+  returnWaiting: ['Return waiting', 'مرتجع بالانتظار', 'Retour en attente'],
+  taskToday: ['Task today', 'مهمة اليوم', 'Tâche du jour'],
+
+  // The foot
+  startVisit: ['Start visit', 'بدء الزيارة', 'Visiter'],
+  afterStartOfJourney: ['Start the journey first', 'ابدأ الرحلة أولًا', "D'abord la tournée"],
+  afterOpenVisit: ['Close the open visit first', 'أنهِ الزيارة المفتوحة أولًا', "D'abord finir la visite"],
+  choose: ['Choose', 'اختيار', 'Choisir'],
+  directions: ['Directions', 'الاتجاهات', 'Itinéraire'],
+  more: ['More', 'المزيد', 'Plus'],
+  orders: ['Deliveries', 'التوصيلات', 'Livraisons'],
+  stockRequest: ['Stock request', 'طلب بضاعة', 'Demande de stock'],
+  position: ['Position', 'الموقع', 'Position'],
+  scan: ['Scan', 'مسح الرمز', 'Scanner'],
+  print: ['Print route', 'طباعة الخط', 'Imprimer'],
+  synchronise: ['Synchronise', 'مزامنة', 'Synchroniser'],
+  standBy: ['Stand-by', 'عملاء الزملاء', 'Remplacement'],
+  photos: ['Photo albums', 'ألبومات الصور', 'Albums photo'],
+  endJourney: ['End journey', 'إنهاء الرحلة', 'Fin de tournée'],
+
+  // Nothing to show
+  nobodyFound: ['No customer found', 'لا يوجد عميل مطابق', 'Aucun client trouvé'],
+  searchHint: [
+    'Try a part of the name, the number or the area.',
+    'جرّب جزءًا من الاسم أو الرقم أو المنطقة.',
+    'Essayez une partie du nom, du numéro ou du secteur.',
+  ],
+  nobodyUnder: ['Nobody under "{0}"', 'لا يوجد أحد ضمن "{0}"', 'Personne sous « {0} »'],
+  showAll: ['Show all customers', 'عرض كل العملاء', 'Afficher tous les clients'],
+  noPosition: ['Your position is unknown', 'موقعك غير معروف', 'Votre position est inconnue'],
+  noPositionHint: [
+    'Switch on the location of this device to see who is nearby.',
+    'شغّل تحديد الموقع في هذا الجهاز لترى من بالقرب منك.',
+    'Activez la localisation de cet appareil pour voir qui est à proximité.',
+  ],
+  noCustomers: ['No customers yet', 'لا يوجد عملاء بعد', 'Pas encore de clients'],
+  noCustomersHint: [
+    'They come with the next synchronisation.',
+    'سيصلون مع المزامنة القادمة.',
+    'Ils arrivent avec la prochaine synchronisation.',
+  ],
+});
+
+messages({
+  CustomerListButton: ['Map', 'خريطة', 'Carte'],
+  LoadingCustomer: ['Loading customers', 'جارٍ تحميل العملاء', 'Chargement des clients'],
+  CustomerNotFound: [
+    'No customer has this barcode',
+    'لا يوجد عميل بهذا الرمز',
+    "Aucun client n'a ce code-barres",
+  ],
+  InvalidPrint: [
+    'The print could not be prepared',
+    'تعذّر تجهيز الطباعة',
+    "L'impression n'a pas pu être préparée",
+  ],
+  InvalidPrintData: ['There is nothing to print', 'لا يوجد ما يُطبع', "Il n'y a rien à imprimer"],
+});

@@ -1,0 +1,11 @@
+import { screen } from '../../core/screens/screen.ts';
+import { CustomerListController } from './CustomerListController.ts';
+import { customerListView } from './CustomerListView.ts';
+import texts from './texts.ts';
+
+export default screen({
+  type: 'customerlist',
+  controller: CustomerListController,
+  view: customerListView,
+  titlebar: { title: texts.title, option2: 'CustomerListButton', option3: 'titlebarSearch' },
+});

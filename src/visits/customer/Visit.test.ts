@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest';
+import { startTestApp } from '../../../tests/app.ts';
+import type { VisitedCustomer } from './CustomerController.ts';
+
+test('a visit from the tap to the road again, with a killed app in between', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  const [customer] = await t.rows(`
+    SELECT * FROM bfrdCustomer WHERE InTodayRoute = 1 AND CustomerID IN (
+      SELECT CustomerID FROM bfrdInvoiceAging WHERE InvoiceDueDate < '20260302') ORDER BY CustomerSequence`);
+  await t.app.menu.setMenu(2);
+  t.app.core.run(() => t.app.customer.visitCustomer(customer as unknown as VisitedCustomer));
+  await t.wait(0);
+  expect(t.message()).toBe('OutstandingInvoicesNotification');
+  await t.tap('ok');
+  expect(t.shown()).toContain(String(customer!.CustomerDescLan1));
+
+  await t.restart();
+  await t.signIn('sami');
+  await t.tap('exitCustomer');
+  await t.tap('yes');
+  expect(t.app.menu.menuLevel).toBe(2);
+  expect(await t.rows('SELECT HHActionID FROM bfruHHUserLog WHERE HHActionID IN (13, 28)')).toEqual([
+    { HHActionID: 13 },
+    { HHActionID: 28 },
+  ]);
+});

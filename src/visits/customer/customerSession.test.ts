@@ -1,0 +1,44 @@
+import { expect, test } from 'vitest';
+import type { Outcome } from '../../data/sync/outcomes.ts';
+import { startVisits } from './testVisits.ts';
+
+const TAKEN = 'There is an open session';
+const noConnection = { ok: false, reason: 'noConnection', message: 'InvalidConnection' } as const;
+
+/** What the service answers, try after try; a text, or nothing while it cannot be reached. */
+async function visitWith(CustomerSessionMode: number, replies: (string | undefined)[], answers: object) {
+  const t = await startVisits({ CustomerSessionMode });
+  Object.assign(t.answers, answers);
+  const requests: URLSearchParams[] = [];
+  t.app.sync.url = 'http://company.example';
+  t.app.sync.connect = async () => (replies[0] === undefined ? noConnection : { ok: true }) as Outcome<never>;
+  Object.assign(t.app.platform, {
+    fetch: async (_: string, { body }: { body: URLSearchParams }) => {
+      requests.push(body);
+      return new Response(replies.shift());
+    },
+  });
+  return { opened: await t.visit(), requests, steps: t.steps };
+}
+
+test('a company that keeps sessions knows of the visit before it opens', async () => {
+  const { opened, requests } = await visitWith(2, ['{}'], {});
+  expect(opened).toBe(true);
+  expect(Object.fromEntries(requests[0]!)).toMatchObject({
+    CustomerID: '7',
+    SessionStatusID: 'O',
+    CustomerSessionMode: '2',
+    OpenSessionLatitude: '',
+    dbVersion: 'Tolka',
+  });
+});
+
+test.each([
+  ['taken, then free', 2, [TAKEN, '{}'], { ActiveSessionMessage: true }, true],
+  ['taken, and left alone', 2, [TAKEN], { ActiveSessionMessage: false }, undefined],
+  ['offline, and going on', 3, [], { InvalidConnectionMessage: false }, true],
+  ['offline, where that is not allowed', 4, [], { InvalidConnectionMessage: false }, undefined],
+  ['offline, turned away', 3, [], {}, undefined],
+])('%s', async (_, mode, replies, answers, expected) => {
+  expect((await visitWith(mode, replies, answers)).opened).toBe(expected);
+});

@@ -1,0 +1,187 @@
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { CUSTOMER, customerRow, startVisits } from './testVisits.ts';
+
+const now = new Date(2026, 2, 2, 9, 30);
+beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'], now }));
+afterEach(() => void vi.useRealTimers());
+
+/** A visit that has been open for an hour. */
+async function inVisit(...args: Parameters<typeof startVisits>) {
+  const t = await startVisits(...args);
+  expect(await t.visit()).toBe(true);
+  vi.setSystemTime(new Date(2026, 2, 2, 10, 30));
+  t.steps.length = 0;
+  return t;
+}
+
+describe('leaving a customer', () => {
+  test('closes the visit before anyone goes on', async () => {
+    const t = await inVisit();
+    const { core, menu, customer } = t.app;
+    menu.setMenu = async (level) => {
+      t.steps.push(
+        `level ${level}, visit ${core.getSetting('LogVisitID')} of ${core.getSetting('VisitCustomerID')}`,
+      );
+    };
+    expect(await customer.exitCustomer()).toBe(true);
+    expect(t.steps).toEqual([
+      'level 2, visit 0 of 0',
+      'CUSTOMEREXIT',
+      'CUSTOMEREXITIMG',
+      'FSCREAGIONCUSTEXI',
+    ]);
+    expect(core.getSetting('menuLevel')).toBe('2');
+    expect(await t.rows('bfruHHUserLog', 'HHActionID', 'HHLogVisitID')).toEqual([
+      [13, 50],
+      [28, 50],
+    ]);
+  });
+
+  test('happens once', async () => {
+    const t = await inVisit();
+    const { customer } = t.app;
+    expect(await Promise.all([customer.exitCustomer(), customer.exitCustomer()])).toEqual([true, undefined]);
+    expect(await t.rows('bfruHHUserLog', 'HHActionID')).toEqual([[13], [28]]);
+  });
+
+  test('is possible when the company no longer sends him', async () => {
+    const t = await inVisit({ MustMakeInvoice: 3 });
+    await t.app.data.transaction((tx) => tx.deleteData({ bfrdCustomer: {} }));
+    expect(await t.app.customer.exitCustomer()).toBe(true);
+  });
+
+  test('after a collection the company gets it', async () => {
+    const t = await inVisit({}, { bfruReceiptHeader: [{ HHLogVisitNo: 50 }] });
+    await t.app.customer.exitCustomer();
+    expect(t.steps.slice(-2)).toEqual(['FSCUSTOMCOLECTION', 'UPLDCUSTOMCOLCTION']);
+  });
+
+  test('an online session ends with its visit', async () => {
+    const t = await inVisit();
+    t.app.tolka.setting = new Map([
+      ['CustomerSessionMode', { SettingCode: 'CustomerSessionMode', Value: '2', ValueType: 'int' }],
+    ]);
+    await t.app.customer.exitCustomer();
+    expect(await t.rows('bfruCustomerCloseSession', 'CustomerID', 'SessionEndDate')).toEqual([
+      [CUSTOMER, '20260302103000000'],
+    ]);
+  });
+
+  test.each([
+    ['[]', true, 'FSCREAGIONCUSTEXI'],
+    ['[{"id":1}]', undefined, 'foil-redemption'],
+  ])('with pending loyalty requests %s', async (pending, left, last) => {
+    const t = await inVisit();
+    t.app.core.setSetting('pendingFoilRequest', pending);
+    expect(await t.app.customer.exitCustomer()).toBe(left);
+    expect(t.steps.at(-1)).toBe(last);
+  });
+
+  test('a day that is not closed comes next', async () => {
+    const t = await inVisit({ HHEndOfDayPolicy: 1 });
+    t.app.core.setSetting('DateIsChanged', 1);
+    expect(await t.app.customer.exitCustomer()).toBe(true);
+    expect(t.steps.at(-1)).toBe('MustDoEODSynch');
+    expect(t.app.tolka.MustEndJourney).toBe(1);
+  });
+});
+
+describe('work that is due', () => {
+  const earlier = '20260302090000000';
+  const inThisVisit = '20260302100000000';
+  const lastMonth = '20260210100000000';
+  const customer = (changes: object) => ({ bfrdCustomer: [customerRow(changes)] });
+  const location = (changes: object) => ({ CustomerID: CUSTOMER, LocationTrackModeID: 2, ...changes });
+  const noLocationSurvey = { LocationComprehensiveMarketSurveyFillingFrequency: 1 };
+  const group = (MSGroupFillFrequency: number) => ({
+    MSGroupID: 1,
+    MSGroupDescLan1: 'Prices',
+    MSGroupFillFrequency,
+  });
+
+  test.each([
+    [
+      'an invoice in each visit',
+      { MustMakeInvoice: 3 },
+      customer({ _LastInvoiceDate: earlier }),
+      'MustMakeInvoice',
+    ],
+    ['done in this visit', { MustMakeInvoice: 3 }, customer({ _LastInvoiceDate: inThisVisit }), undefined],
+    ['an invoice on the day', { MustMakeInvoice: 4 }, customer({ _LastInvoiceDate: earlier }), undefined],
+    ['returns from invoices', { ReturnFromInvoiceRestriction: 5 }, {}, 'ReturnFromInvoiceRestriction'],
+    ['any work at the shelves', { MustMakeMerchandisingActivity: 3 }, {}, 'MustMakeMerchandisingActivity'],
+    [
+      'one of it is enough',
+      { MustMakeMerchandisingActivity: 3 },
+      customer({ _LastPricingDate: inThisVisit }),
+      undefined,
+    ],
+    ['fixtures, where there are none', { FixtureCheckFrequencyRestriction: 5 }, {}, undefined],
+    [
+      'fixtures each month',
+      { FixtureCheckFrequencyRestriction: 5 },
+      {
+        ...customer({ LastFixtureCheck: lastMonth }),
+        bfrdCustomerFixture: [{ CustomerID: CUSTOMER, ItemID: 1 }],
+      },
+      'MustMakeFixtureCheck',
+    ],
+    [
+      'a share at each shared location',
+      { ShareOfShelfFrequencyRestriction: 8, ...noLocationSurvey },
+      { bfrdLocation: [location({ LocationSharingModeID: 2 })] },
+      'ShareOfShelfFrequencyRestriction',
+    ],
+    [
+      'all of them measured',
+      { ShareOfShelfFrequencyRestriction: 8, ...noLocationSurvey },
+      { bfrdLocation: [location({ LocationSharingModeID: 2, LocationSharingPercent: 0 })] },
+      undefined,
+    ],
+    [
+      'locations to be checked',
+      { LocationTrackingScreenMode: 2, ...noLocationSurvey },
+      { bfrdLocation: [location({ LocationTrackModeID: 1 })] },
+      'MustTrackLocations',
+    ],
+    ['a survey', {}, { bfrdMSGroup: [group(2)] }, 'MustFillSurveys'],
+    [
+      'a survey answered once',
+      {},
+      {
+        bfrdMSGroup: [group(5)],
+        bfrdMSCustomerLastFrequency: [{ MSGroupID: 1, CustomerID: CUSTOMER, LastFrequencyDate: lastMonth }],
+      },
+      undefined,
+    ],
+    ['being there to the end', { CustomerExitGpsMode: 2 }, {}, 'positionUnknown'],
+  ])('%s', async (_, rules, rows, refusal) => {
+    const t = await inVisit(rules, rows);
+    expect(await t.app.customer.exitCustomer()).toBe(refusal ? undefined : true);
+    expect(t.steps[0]).toBe(refusal ?? 'level 2');
+    expect(t.app.core.getIntSetting('VisitCustomerID')).toBe(refusal ? CUSTOMER : 0);
+  });
+});
+
+describe('the company’s question', () => {
+  const pictures = [{}, { PictureID: 'a', PictureTakeTime: '20260302102900000' }];
+
+  test.each([
+    ['the first answer brings its pictures', 1, { button1Active: 1 }, 1],
+    ['the second one has none', 1, { button2Active: 1 }, 0],
+    ['unless both need them', 3, { button2Active: 1 }, 1],
+  ])('%s', async (_, DisplayQuestionAtCustomerExit, chosen, saved) => {
+    const t = await inVisit({ DisplayQuestionAtCustomerExit });
+    t.answers['core-newmessagebox'] = { key: 'ok', data: { ...chosen, itemPicturesData: pictures } };
+    expect(await t.app.customer.exitCustomer()).toBe(true);
+    expect(
+      await t.rows('bfruPicturesData', 'PictureID', 'PictureActionID', 'LocationID', 'CustomerID'),
+    ).toEqual(saved ? [['a', 7, 0, CUSTOMER]] : []);
+  });
+
+  test('without an answer he stays', async () => {
+    const t = await inVisit({ DisplayQuestionAtCustomerExit: 1 });
+    expect(await t.app.customer.exitCustomer()).toBeUndefined();
+    expect(t.app.core.getIntSetting('VisitCustomerID')).toBe(CUSTOMER);
+  });
+});

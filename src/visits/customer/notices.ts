@@ -1,0 +1,69 @@
+/** What the salesman should know as a visit opens: what the customer owes, and what his technicians have collected. */
+import type { App } from '../../app.ts';
+import { diffDays, toTolkaDate, toTolkaString } from '../../core/utils/dates.ts';
+import type { Customer } from '../../data/tables/customers.ts';
+import { getCustomerOutstandingInvoice, getTechnicians, type OutstandingInvoice } from './queries.ts';
+
+export async function showVisitNotices(app: App, customer: Customer): Promise<void> {
+  const isWanted =
+    app.tolka.getCustomerSetting('DueAndNearDueDateNotification', customer.CustomerID, 1) === 1;
+  if (isWanted) await dueAndNearDueDateNotification(app, customer);
+  else await showRedemptionMsg(app);
+}
+
+export async function dueAndNearDueDateNotification(app: App, { CustomerID }: Customer): Promise<void> {
+  const { core, data, tolka, utils } = app;
+  const { currency, invoices } = await data.transaction(async (tx) => ({
+    currency: await tolka.getBaseCurrencyData(tx),
+    invoices: await getCustomerOutstandingInvoice(tx, CustomerID),
+  }));
+  const { due, nearDue, nearDueDays } = duesOf(invoices, core.getDate());
+  const total = (of: OutstandingInvoice[]) =>
+    utils.toMoneyStr(of.reduce((sum, { RemainingVal }) => sum + utils.toMoney(RemainingVal), 0));
+
+  const message = noticeOf(due.length, nearDue.length);
+  if (message) {
+    await core.showMessage(message, [
+      nearDue.length,
+      nearDueDays,
+      total(nearDue),
+      due.length,
+      total(due),
+      currency?.CurrencySymbol ?? '',
+    ]);
+  }
+  await showRedemptionMsg(app);
+}
+
+function noticeOf(due: number, nearDue: number): string | undefined {
+  if (due > 0 && nearDue > 0) return 'OutstandingInvoicesNotification';
+  if (due > 0) return 'OverDueOutstandingInvoicesNotification';
+  return nearDue > 0 ? 'NearDueOutstandingInvoicesNotification' : undefined;
+}
+
+/** Which invoices are due, which soon will be, and how far the latest of the near dates lies away. */
+export function duesOf(invoices: readonly OutstandingInvoice[], now: Date) {
+  const moment = toTolkaString(now);
+  const due = invoices.filter(({ InvoiceDueDate }) => InvoiceDueDate <= moment);
+  const nearDue = invoices.filter(
+    ({ InvoiceDueDate, InvoiceNearDueDate: near }) =>
+      InvoiceDueDate > moment && near !== null && near < InvoiceDueDate && near <= moment,
+  );
+  const latest = invoices
+    .map(({ InvoiceNearDueDate }) => InvoiceNearDueDate ?? '')
+    .sort()
+    .at(-1);
+  const date = toTolkaDate(latest);
+  return { due, nearDue, nearDueDays: date ? Math.abs(diffDays(now, date)) : 0 };
+}
+
+/** Coupons that the customer's technicians have handed in, and the way to them. */
+export async function showRedemptionMsg({ core, data }: App): Promise<void> {
+  const customerId = core.getIntSetting('VisitCustomerID', 0);
+  const technicians = await data.transaction((tx) => getTechnicians(tx, customerId));
+  const coupons = technicians.reduce((sum, { NoOfRedeemedCoupons }) => sum + (NoOfRedeemedCoupons ?? 0), 0);
+  if (coupons === 0) return;
+  if (await core.showConfirmMessage('RedemptionProcess', [technicians.length, coupons])) {
+    await core.addPanel('sales-coupontechnician');
+  }
+}

@@ -1,0 +1,244 @@
+/** What a visit says from its start to its end: what is missing, and how to go on. */
+import { messages } from '../../core/locale/texts.ts';
+
+messages({
+  VisitCustomer: ['Opening the visit', 'جارٍ بدء الزيارة', 'Ouverture de la visite'],
+  LeaveCustomer: ['Closing the visit', 'جارٍ إنهاء الزيارة', 'Fin de la visite'],
+
+  // Before a visit.
+  visitAlreadyOpen: [
+    'Another visit is still open',
+    'لا تزال هناك زيارة أخرى مفتوحة',
+    'Une autre visite est encore ouverte',
+  ],
+  'visitAlreadyOpen.more': [
+    'Leave that customer first.',
+    'أنهِ زيارة ذلك العميل أولًا.',
+    "Quittez d'abord ce client.",
+  ],
+  tooManyVisits: [
+    'This customer has had his visits for the month',
+    'استوفى هذا العميل زياراته لهذا الشهر',
+    'Ce client a reçu ses visites du mois',
+  ],
+  'tooManyVisits.more': [
+    'Your company allows {0} a month.',
+    'تسمح شركتك بعدد {0} شهريًا.',
+    'Votre société en permet {0} par mois.',
+  ],
+  notNextOnRoute: [
+    'Other customers on your route come first',
+    'هناك عملاء آخرون قبله في مسارك',
+    "D'autres clients de votre tournée passent avant",
+  ],
+  'notNextOnRoute.more': [
+    'This one lies {0} places away from the next.',
+    'يبعد هذا العميل {0} مواقع عن العميل التالي.',
+    'Celui-ci est à {0} places du prochain.',
+  ],
+  positionUnknown: [
+    'Your position could not be found',
+    'تعذر تحديد موقعك',
+    "Votre position n'a pas été trouvée",
+  ],
+  'positionUnknown.more': [
+    'Switch on location, step outside if you can, and try again.',
+    'شغّل خدمة الموقع، واخرج إلى مكان مفتوح إن أمكن، ثم حاول مرة أخرى.',
+    'Activez la localisation, sortez si possible, puis réessayez.',
+  ],
+  tooFarFromCustomer: [
+    'You are too far from the customer',
+    'أنت بعيد جدًا عن العميل',
+    'Vous êtes trop loin du client',
+  ],
+  'tooFarFromCustomer.more': ['It is {0} m from here.', 'المسافة من هنا {0} م.', "Il est à {0} m d'ici."],
+  posDefinitionError: [
+    'The counter customer is missing',
+    'عميل البيع المباشر غير موجود',
+    'Le client du comptoir manque',
+  ],
+  'posDefinitionError.more': [
+    'Synchronise to get it. If it is still missing, tell your supervisor.',
+    'قم بالمزامنة للحصول عليه. إذا بقي غير موجود فأخبر مشرفك.',
+    "Synchronisez pour l'obtenir. S'il manque toujours, prévenez votre superviseur.",
+  ],
+
+  // The online session.
+  ActiveSessionMessage: [
+    'This customer is being served already',
+    'يُخدم هذا العميل حاليًا',
+    'Ce client est déjà servi',
+  ],
+  'ActiveSessionMessage.more': [
+    'A session is open at the company. Try again when it has ended.',
+    'توجد جلسة مفتوحة لدى الشركة. حاول مرة أخرى عند انتهائها.',
+    "Une session est ouverte dans l'entreprise. Réessayez quand elle sera terminée.",
+  ],
+  'ActiveSessionMessage.yes': ['Try again', 'حاول مرة أخرى', 'Réessayer'],
+  'ActiveSessionMessage.no': ['Cancel', 'إلغاء', 'Annuler'],
+  InvalidConnectionMessage: [
+    'The company cannot be reached',
+    'تعذر الوصول إلى الشركة',
+    "L'entreprise est injoignable",
+  ],
+  'InvalidConnectionMessage.more': [
+    'The visit should be known there before it begins.',
+    'يجب أن تعلم الشركة بالزيارة قبل بدئها.',
+    'La visite doit y être connue avant de commencer.',
+  ],
+  'InvalidConnectionMessage.yes': ['Try again', 'حاول مرة أخرى', 'Réessayer'],
+  goOnOffline: ['Go on offline', 'المتابعة دون اتصال', 'Continuer hors ligne'],
+
+  // As a visit opens.
+  OutstandingInvoicesNotification: ['{4} {5} are overdue', 'المبلغ المتأخر {4} {5}', '{4} {5} en retard'],
+  'OutstandingInvoicesNotification.more': [
+    'Overdue invoices: {3}. Due soon: {0}, for {2} {5}.',
+    'فواتير متأخرة: {3}. تستحق قريبًا: {0}، بقيمة {2} {5}.',
+    'Factures en retard : {3}. Bientôt dues : {0}, pour {2} {5}.',
+  ],
+  OverDueOutstandingInvoicesNotification: [
+    '{4} {5} are overdue',
+    'المبلغ المتأخر {4} {5}',
+    '{4} {5} en retard',
+  ],
+  'OverDueOutstandingInvoicesNotification.more': [
+    'Overdue invoices: {3}.',
+    'فواتير متأخرة: {3}.',
+    'Factures en retard : {3}.',
+  ],
+  NearDueOutstandingInvoicesNotification: [
+    '{2} {5} will soon be due',
+    'سيستحق قريبًا مبلغ {2} {5}',
+    '{2} {5} bientôt dus',
+  ],
+  'NearDueOutstandingInvoicesNotification.more': [
+    'Invoices due soon: {0}.',
+    'فواتير تستحق قريبًا: {0}.',
+    'Factures bientôt dues : {0}.',
+  ],
+  RedemptionProcess: [
+    '{1} coupons wait to be redeemed',
+    'هناك {1} قسيمة بانتظار الاستبدال',
+    '{1} coupons attendent leur échange',
+  ],
+  'RedemptionProcess.more': [
+    'Technicians at this customer: {0}.',
+    'الفنيون لدى هذا العميل: {0}.',
+    'Techniciens chez ce client : {0}.',
+  ],
+  'RedemptionProcess.yes': ['Show coupons', 'عرض القسائم', 'Voir les coupons'],
+  'RedemptionProcess.no': ['Later', 'لاحقًا', 'Plus tard'],
+  PendingRequests: ['Looking for requests', 'جارٍ البحث عن الطلبات', 'Recherche des demandes'],
+  RequestNumber: [
+    '{0} technician requests wait for you',
+    'هناك {0} من طلبات الفنيين بانتظارك',
+    '{0} demandes de techniciens vous attendent',
+  ],
+  'RequestNumber.more': ['Customers: {1}.', 'العملاء: {1}.', 'Clients : {1}.'],
+  'RequestNumber.yes': ['Show requests', 'عرض الطلبات', 'Voir les demandes'],
+  'RequestNumber.no': ['Later', 'لاحقًا', 'Plus tard'],
+
+  // Before the end of a visit, named after the settings that ask for the work.
+  MustMakeReceipt: [
+    'Collect a payment before you leave',
+    'حصّل دفعة قبل المغادرة',
+    'Encaissez un paiement avant de partir',
+  ],
+  MustMakeInvoice: [
+    'Make an invoice before you leave',
+    'أصدر فاتورة قبل المغادرة',
+    'Faites une facture avant de partir',
+  ],
+  MustMakeOrder: [
+    'Take an order before you leave',
+    'سجّل طلبية قبل المغادرة',
+    'Prenez une commande avant de partir',
+  ],
+  MustMakeReturn: [
+    'Record the returns before you leave',
+    'سجّل المرتجعات قبل المغادرة',
+    'Enregistrez les retours avant de partir',
+  ],
+  ReturnFromInvoiceRestriction: [
+    'Record the returns from invoices before you leave',
+    'سجّل مرتجعات الفواتير قبل المغادرة',
+    'Enregistrez les retours sur factures avant de partir',
+  ],
+  MustMakeDistribution: [
+    'Check the distribution before you leave',
+    'افحص توزيع الأصناف قبل المغادرة',
+    'Contrôlez la distribution avant de partir',
+  ],
+  MustMakePricing: [
+    'Check the prices before you leave',
+    'افحص الأسعار قبل المغادرة',
+    'Relevez les prix avant de partir',
+  ],
+  MustMakeShelving: [
+    'Check the shelves before you leave',
+    'افحص الرفوف قبل المغادرة',
+    'Contrôlez les rayons avant de partir',
+  ],
+  MustMakeMerchandisingActivity: [
+    'Work on the shelves before you leave',
+    'أنجز عمل العرض قبل المغادرة',
+    'Travaillez les rayons avant de partir',
+  ],
+  'MustMakeMerchandisingActivity.more': [
+    'One check is enough: distribution, prices, shelves, locations or fixtures.',
+    'يكفي فحص واحد: التوزيع أو الأسعار أو الرفوف أو المواقع أو التجهيزات.',
+    'Un contrôle suffit : distribution, prix, rayons, emplacements ou équipements.',
+  ],
+  MustTrackLocations: [
+    'Check the locations before you leave',
+    'افحص المواقع قبل المغادرة',
+    'Contrôlez les emplacements avant de partir',
+  ],
+  'MustTrackLocations.more': [
+    'Locations to check: {0}.',
+    'مواقع يجب فحصها: {0}.',
+    'Emplacements à contrôler : {0}.',
+  ],
+  ShareOfShelfFrequencyRestriction: [
+    'Measure the share of shelf before you leave',
+    'قِس حصة الرف قبل المغادرة',
+    'Mesurez la part de linéaire avant de partir',
+  ],
+  MustMakeFixtureCheck: [
+    'Check the fixtures before you leave',
+    'افحص التجهيزات قبل المغادرة',
+    'Contrôlez les équipements avant de partir',
+  ],
+  'MustMakeFixtureCheck.more': [
+    'Fixtures at this customer: {0}.',
+    'التجهيزات لدى هذا العميل: {0}.',
+    'Équipements chez ce client : {0}.',
+  ],
+  MustFillSurveys: [
+    'Answer the survey before you leave',
+    'أجب عن الاستبيان قبل المغادرة',
+    "Répondez à l'enquête avant de partir",
+  ],
+  'MustFillSurveys.more': ['Still open: {0}.', 'لا يزال مفتوحًا: {0}.', 'Encore ouvert : {0}.'],
+  MSComprehensiveFrequencyRestriction: [
+    'Answer the full market survey before you leave',
+    'أجب عن استبيان السوق الشامل قبل المغادرة',
+    "Répondez à l'enquête de marché complète avant de partir",
+  ],
+  LocationComprehensiveMarketSurveyFillingFrequency: [
+    'Answer the market survey of the locations before you leave',
+    'أجب عن استبيان السوق للمواقع قبل المغادرة',
+    "Répondez à l'enquête de marché des emplacements avant de partir",
+  ],
+
+  MustDoEODSynch: [
+    'Close your last day first',
+    'أقفل يومك السابق أولًا',
+    "Clôturez d'abord votre dernière journée",
+  ],
+  'MustDoEODSynch.more': [
+    'End the journey and start the end-of-day synchronisation from the menu.',
+    'أنهِ الرحلة وابدأ مزامنة نهاية اليوم من القائمة.',
+    'Terminez la tournée et lancez la synchronisation de fin de journée depuis le menu.',
+  ],
+});

@@ -1,0 +1,77 @@
+/**
+ * From the tap on a customer to the open visit: what the company wants synchronised, what must hold, and then one
+ * transaction with the visit, its row in the activity log and the new level of the menu.
+ */
+import type { App } from '../../app.ts';
+import { JourneyLevel } from '../../core/menu/menuEntries.ts';
+import { countVisit } from '../dashboard/dashboard.ts';
+import type { VisitedCustomer } from './CustomerController.ts';
+import { meetAll } from './checks.ts';
+import { openCustomerSession } from './customerSession.ts';
+import { showVisitNotices } from './notices.ts';
+import { getActiveCustomer, markVisited } from './queries.ts';
+import { noOpenVisit, readVisitFacts, visitChecks } from './visitChecks.ts';
+
+/** True once the visit is open; nothing when it does not open, which the user has been told. */
+export async function visitCustomer(app: App, customer: VisitedCustomer): Promise<boolean | undefined> {
+  if (app.tolka.isOwnerType(app.tolka.POS)) return visitPosCustomer(app, customer);
+
+  if (!(await syncBeforeVisit(app, customer))) return undefined;
+  const approvals = await meetAll(visitChecks, await readVisitFacts(app, customer));
+  if (!approvals) return undefined;
+  if (!(await openCustomerSession(app, customer))) return undefined;
+
+  customer.acCode ??= approvals[0]?.ACCode ?? null;
+  if (!(await openVisit(app, customer))) return undefined;
+  // The visit is open: who started it closes his screen while the notices are read.
+  app.core.run(() => showVisitNotices(app, customer));
+  return true;
+}
+
+const SYNC_EVENTS = ['CUSTOMERVISIT', 'FSCREAGONCUSTVIS', 'EXCHGRATCUSTVIS'];
+/** The company demands this synchronisation, and it has failed. */
+const MUST_STOP = 3;
+
+/** The company does not know a new customer yet, so it has nothing to say about him. */
+async function syncBeforeVisit({ sync }: App, customer: VisitedCustomer): Promise<boolean> {
+  if (customer.IsConfirmed === 0) return true;
+  for (const event of SYNC_EVENTS) {
+    const answer = await sync.checkSyncEvent(event, customer);
+    if (!answer.ok && answer.mode === MUST_STOP) return false;
+  }
+  return true;
+}
+
+/** At the counter one customer stands for everyone. He is visited from the sign-in on. */
+async function visitPosCustomer(app: App, customer: VisitedCustomer): Promise<boolean | undefined> {
+  const { core, data, tolka } = app;
+  const customerId = tolka.getSetting('POSCustomerID', 0);
+  const posCustomer = await data.transaction((tx) => getActiveCustomer(tx, customerId));
+  if (posCustomer) return openVisit(app, { ...customer, ...posCustomer });
+  if (await core.showConfirmMessage('posDefinitionError', [], { dataSync: true, yes: false })) {
+    await core.addPanelModal('core-synchronization', { width: '90%' });
+  }
+  return undefined;
+}
+
+async function openVisit(app: App, customer: VisitedCustomer): Promise<true | undefined> {
+  const { action, core, data, menu, tolka } = app;
+  const opened = await data.transaction(async (tx) => {
+    const refusal = tolka.isOwnerType(tolka.POS) ? undefined : noOpenVisit({ app });
+    if (refusal) return { ok: false as const, message: refusal.message };
+    const now = core.getDate();
+    const logged = await action.onVisitCustomer(tx, customer);
+    if (!logged.ok) return logged;
+    await markVisited(tx, customer.CustomerID, now);
+    await countVisit(tx, customer);
+    tx.setSetting('menuLevel', JourneyLevel.Customer);
+    tx.setSetting('_LastPreActivitySurveyDate', null);
+    return logged;
+  });
+  if (!opened.ok) {
+    await core.showMessage(opened.message);
+    return undefined;
+  }
+  await menu.setMenu(JourneyLevel.Customer);
+  return true;
+}

@@ -1,0 +1,14 @@
+import type { App } from '../../app.ts';
+import type { ListedCustomer } from './ListedCustomer.ts';
+
+/** Printed codes begin with the company's own mark, which keeps customers apart from items. */
+export function findByBarcode(
+  { tolka }: App,
+  customers: readonly ListedCustomer[],
+  scan: string,
+): ListedCustomer | undefined {
+  const prefix = tolka.getSetting('CustomerBarcodePrefix', '');
+  const code = scan.slice(prefix.length);
+  if (!prefix || !code || !scan.startsWith(prefix)) return undefined;
+  return customers.find(({ CustomerBarcode }) => CustomerBarcode === code);
+}

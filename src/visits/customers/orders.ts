@@ -1,0 +1,51 @@
+/** The orders in which lists show customers. Each list offers some of them, under numbers of its own. */
+import type { Compare, RecordStore } from '../../data/RecordStore.ts';
+import type { ListedCustomer } from './ListedCustomer.ts';
+import { orderTexts } from './texts.ts';
+
+export type CustomerOrder = keyof typeof orderTexts;
+
+/** An entry of the pick list. */
+export interface OrderOption {
+  /** Its place in the list, from 0 on. */
+  OrderID: number;
+  order: CustomerOrder;
+  OrderDescLan1: string;
+  OrderDescLan2: string;
+  OrderDescLan3: string;
+  OrderDescLan4: string;
+}
+
+export const orderOptions = (...orders: CustomerOrder[]): OrderOption[] =>
+  orders.map((order, OrderID) => {
+    const [en, ar, fr] = orderTexts[order];
+    return { OrderID, order, OrderDescLan1: en, OrderDescLan2: ar, OrderDescLan3: fr, OrderDescLan4: en };
+  });
+
+/** `lan` gives a customer's name in the user's language. */
+export function sortCustomers(
+  store: RecordStore<ListedCustomer>,
+  order: CustomerOrder,
+  lan: (customer: ListedCustomer, field: string) => string,
+): void {
+  if (order !== 'customerName') {
+    store.sort(comparisons[order]);
+    return;
+  }
+  // Each name is looked up once rather than at every comparison.
+  const nameOf = new Map(store.allRows.map((customer) => [customer, lan(customer, 'CustomerDesc')]));
+  store.sort((a, b) => names.compare(nameOf.get(a)!, nameOf.get(b)!));
+}
+
+const names = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' });
+/** Who is on no route or has no position follows those who are wanted first. */
+const LAST = Number.MAX_SAFE_INTEGER;
+
+const comparisons: Record<Exclude<CustomerOrder, 'customerName'>, Compare<ListedCustomer>> = {
+  distance: (a, b) => (a.Distance ?? LAST) - (b.Distance ?? LAST),
+  visitSequence: (a, b) => (a.CustomerSequence || LAST) - (b.CustomerSequence || LAST),
+  // As texts: "100" comes before "20".
+  customerNumber: (a, b) =>
+    a.CustomerNumber < b.CustomerNumber ? -1 : Number(a.CustomerNumber > b.CustomerNumber),
+  customerNumber2: (a, b) => a.CustomerNumberInt - b.CustomerNumberInt,
+};

@@ -1,0 +1,65 @@
+/**
+ * The code and the odometer reading that are asked when a journey starts and when it ends, and around a break. Screens
+ * keep them in their own data; `entryView.ts` draws the fields.
+ */
+import type { App } from '../../app.ts';
+import type { Transaction } from '../../data/database/types.ts';
+import type { Logged } from '../action/ActivityLog.ts';
+import type { Refusal } from '../customer/checks.ts';
+
+export interface SpeedMeterEntry {
+  ShowSpeedMeter: boolean;
+  /** Of a van that nobody has driven yet there is none. */
+  PreviousSpeedMeter: number | undefined;
+  /** The reading as typed; nothing while the field is empty. */
+  SpeedMeter: number | undefined;
+}
+
+/** Odometers change in their last digits: the entry begins with the previous reading. */
+export function newSpeedMeterEntry({ core, tolka }: App): SpeedMeterEntry {
+  const PreviousSpeedMeter = core.getIntSetting('PreviousSpeedMeter');
+  return {
+    ShowSpeedMeter: tolka.getSetting('SpeedMeterCheckMode', 0) === 2,
+    PreviousSpeedMeter,
+    SpeedMeter: PreviousSpeedMeter,
+  };
+}
+
+/** Typed digits as a number, also those of an Arabic keyboard. */
+export function readSpeedMeter(typed: string): number | undefined {
+  const digits = typed.replace(/[٠-٩۰-۹]/g, (digit) => String(digit.charCodeAt(0) & 0xf)).replace(/\D/g, '');
+  return digits === '' ? undefined : Number(digits);
+}
+
+/** The code must be the one in the company's setting. Without one, no code will do. */
+export function checkCode(
+  { tolka }: App,
+  typed: string,
+  setting: string,
+  message: string,
+): Refusal | undefined {
+  const code = tolka.getSetting(setting);
+  return code !== undefined && typed.trim() === String(code) ? undefined : { message };
+}
+
+/** A van does not drive backwards, nor further than the company thinks possible. */
+export function checkSpeedMeter({ tolka }: App, entry: SpeedMeterEntry): Refusal | undefined {
+  const { ShowSpeedMeter, PreviousSpeedMeter: previous = 0, SpeedMeter: reading } = entry;
+  if (!ShowSpeedMeter) return undefined;
+  const distance = tolka.getSetting<number>('MaxSpeedMeterReading');
+  const isKnown = entry.PreviousSpeedMeter !== undefined && distance !== undefined;
+  const highest = isKnown ? previous + distance : Number.POSITIVE_INFINITY;
+  if (reading !== undefined && reading >= previous && reading <= highest) return undefined;
+  return { message: 'InvalidOdometerValue', params: [previous] };
+}
+
+/** Logs the reading where one was asked. The next one is compared with it, even before the next download. */
+export async function logSpeedMeter(
+  tx: Transaction,
+  { ShowSpeedMeter, SpeedMeter }: SpeedMeterEntry,
+  log: (tx: Transaction, reading: number, note: string) => Promise<Logged>,
+): Promise<void> {
+  if (!ShowSpeedMeter || SpeedMeter === undefined) return;
+  await log(tx, SpeedMeter, '');
+  tx.setSetting('PreviousSpeedMeter', SpeedMeter);
+}

@@ -1,0 +1,21 @@
+/** What the start of a journey, its end and breaks say alike. */
+import { messages, texts } from '../../core/locale/texts.ts';
+
+messages({
+  InvalidOdometerValue: [
+    'This odometer reading cannot be right',
+    'قراءة العداد هذه لا يمكن أن تكون صحيحة',
+    'Ce relevé du compteur ne peut pas être juste',
+  ],
+  'InvalidOdometerValue.more': [
+    'The last one was {0} km. Read it once more; if it is right, call your supervisor.',
+    'القراءة السابقة كانت {0} كم. اقرأ العداد مرة أخرى، وإذا كانت صحيحة فاتصل بمشرفك.',
+    "Le dernier était de {0} km. Relisez-le ; s'il est juste, appelez votre superviseur.",
+  ],
+});
+
+export default texts({
+  speedMeter: ['Odometer reading', 'قراءة العداد', 'Relevé du compteur'],
+  previousSpeedMeter: ['Last reading', 'القراءة السابقة', 'Dernier relevé'],
+  kilometres: ['km', 'كم', 'km'],
+});

@@ -1,0 +1,276 @@
+/**
+ * The start of a journey: checks whether it may begin, asks the start code and the odometer reading, and takes the
+ * salesman from the company to the road. Survey supervisors first see the plan of their day, and may have it changed.
+ */
+import { JourneyLevel } from '../../core/menu/menuEntries.ts';
+import { ScreenController } from '../../core/screens/ScreenController.ts';
+import { toYMDString } from '../../core/utils/dates.ts';
+import type { Transaction } from '../../data/database/types.ts';
+import { getPosition } from '../../data/device/position.ts';
+import type { Owner } from '../../data/tables/owner.ts';
+import type { LabelChange, LabelTap } from '../../kit/label.ts';
+import { saveAccessCard } from '../../ui/access-card/saveAccessCard.ts';
+import { type AccessCardAnswer, showAccessCard } from '../../ui/access-card/showAccessCard.ts';
+import type { Logged } from '../action/ActivityLog.ts';
+import { meetAll, type Refusal } from '../customer/checks.ts';
+import { mustEndDay } from '../journey/endOfDayRule.ts';
+import {
+  checkCode,
+  checkSpeedMeter,
+  logSpeedMeter,
+  newSpeedMeterEntry,
+  readSpeedMeter,
+} from '../journey/entry.ts';
+import { DayKind, type DayPlan, edited, type JourneyData, Page } from './JourneyData.ts';
+import { type Area, type Companion, getGeo, getOwner } from './queries.ts';
+import { basicChecks, readStartFacts, startChecks } from './startChecks.ts';
+import { loadSurveyPlan, needsPlan } from './surveyPlan.ts';
+
+export interface StartJourneyConfig {
+  /** The barcode by which the journey was asked for. */
+  StartJourneyBarcode?: string;
+}
+
+/** A value of `CustomerSessionMode`. */
+const NO_SESSION = 1;
+/** Why open sessions end: a journey starts. */
+const JOURNEY_STARTS = 3;
+
+export class StartJourneyController extends ScreenController<StartJourneyConfig> {
+  journeyData!: JourneyData;
+  ownerData: Owner | undefined;
+  /** The approvals given since the dialog was opened, by operation. They are saved with the start. */
+  readonly accessCard = new Map<string, AccessCardAnswer>();
+
+  surveyPlan: DayPlan | undefined;
+  /** What the plan may be changed to. */
+  geoStore: readonly Area[] = [];
+  ownerStore: readonly Companion[] = [];
+  /** The company has changed the plan, and the device does not know it yet. */
+  planIsChanged = false;
+
+  get isSurveyor(): boolean {
+    return this.tolka.isOwnerType(this.tolka.SV_SERVAY);
+  }
+
+  async initPanel({ StartJourneyBarcode }: StartJourneyConfig) {
+    const { app, data, tolka } = this;
+    const facts = { ...(await readStartFacts(app)), customer: NOBODY };
+    if (!(await meetAll(basicChecks, facts)) || (await mustEndDay(app))) return this.refuse();
+    const approvals = await meetAll(startChecks, facts);
+    if (!approvals) return this.refuse();
+    for (const answer of approvals) this.accessCard.set(answer.ACTransRecord.ACTransCode, answer);
+
+    // The log tells where the journey began.
+    await getPosition(app);
+    this.ownerData = await data.transaction((tx) => tolka.getOwner(tx));
+    const speedMeter = newSpeedMeterEntry(app);
+    this.journeyData = {
+      ...speedMeter,
+      ShowSpeedMeter: speedMeter.ShowSpeedMeter && !this.isSurveyor,
+      StartJourneyTab: Page.Entry,
+      ShowStartJourneyCode: !StartJourneyBarcode,
+      StartJourneyBarcode,
+      StartJourneyCode: '',
+      ShowEditPlan: !app.survey.getFinishTask(app.survey.StartJourney),
+    };
+    if (!this.asksEntry && needsPlan(app)) await this.showSurveyPlan();
+    return undefined;
+  }
+
+  /** Whether the first page has anything to type in. */
+  get asksEntry(): boolean {
+    return this.journeyData.ShowStartJourneyCode || this.journeyData.ShowSpeedMeter;
+  }
+
+  // Taps and typing -------------------------------------------------------------------------------------------------
+
+  async onStartJourneyLabelTap({ key, element }: Pick<LabelTap, 'key'> & Partial<LabelTap>): Promise<void> {
+    switch (key) {
+      case 'ok':
+        return this.#confirmPage();
+      case 'edit':
+        return this.showEditPlan();
+      case 'cancel':
+        return void this.onBackButtonTap();
+      case 'SurveyType':
+        return this.#choose(key, this.app.survey.fillOperationTable('surveyType'), element);
+      case 'Geo':
+        return this.#choose(key, this.geoStore, element);
+      case 'Owner':
+        return this.#choose(key, this.ownerStore, element);
+    }
+  }
+
+  onStartJourneyLabelChange({ key, value }: Pick<LabelChange, 'key' | 'value'>): void {
+    if (key === 'StartJourneyCode') this.journeyData.StartJourneyCode = value;
+    if (key === 'SpeedMeter') this.journeyData.SpeedMeter = readSpeedMeter(value);
+    if (key === 'EditDayPlanNotes') this.journeyData.EditDayPlanNotes = value;
+  }
+
+  override onBackButtonTap(): true {
+    const { journeyData } = this;
+    if (journeyData.StartJourneyTab === Page.EditPlan) journeyData.StartJourneyTab = Page.Plan;
+    else if (journeyData.StartJourneyTab === Page.Plan && this.asksEntry)
+      journeyData.StartJourneyTab = Page.Entry;
+    else this.close();
+    return true;
+  }
+
+  async #confirmPage(): Promise<void> {
+    const { survey } = this.app;
+    if (this.isSurveyor && !survey.getFinishTask(survey.ClockIn)) return;
+    switch (this.journeyData.StartJourneyTab) {
+      case Page.Entry:
+        return this.checkStartJourney();
+      case Page.Plan:
+        return this.confirmStartJourney();
+      case Page.EditPlan:
+        return this.confirmEditPlan();
+    }
+  }
+
+  /** The rows carry an id and names under the same key. */
+  async #choose(
+    key: 'SurveyType' | 'Geo' | 'Owner',
+    rows: readonly object[],
+    anchor?: Element,
+  ): Promise<void> {
+    const chosen = await this.core.showMenuList({
+      rows: rows as readonly Record<string, unknown>[],
+      value: this.journeyData[`Edit${key}ID`],
+      valueField: `${key}ID`,
+      displayField: `${key}Desc${this.core.LangTag}`,
+      ...(anchor ? { anchor } : {}),
+    });
+    if (chosen) Object.assign(this.journeyData, edited(chosen));
+  }
+
+  // The start -------------------------------------------------------------------------------------------------------
+
+  async checkStartJourney(): Promise<void> {
+    const { app, journeyData } = this;
+    const wrongCode = journeyData.ShowStartJourneyCode
+      ? checkCode(app, journeyData.StartJourneyCode, 'StartJourneyManual', 'InvalidStartJourneyCode')
+      : undefined;
+    if (wrongCode) return this.#tell(wrongCode);
+    if (needsPlan(app)) return this.showSurveyPlan();
+    const wrongReading = checkSpeedMeter(app, journeyData);
+    if (wrongReading) return this.#tell(wrongReading);
+    return this.confirmStartJourney();
+  }
+
+  #tell({ message, params = [] }: Refusal): Promise<void> {
+    return this.core.showMessage(message, params);
+  }
+
+  async confirmStartJourney(): Promise<void> {
+    const { core, data } = this;
+    const { menu, sales, survey } = this.app;
+    const started = await core.busy('startJourney', async () => {
+      const written = await data.transaction((tx) => this.#writeStart(tx));
+      if (!written?.ok) return written;
+      this.close();
+      await menu.setMenu(JourneyLevel.Travelling);
+      return written;
+    });
+    if (!started) return;
+    if (!started.ok) return this.#tell(started);
+
+    survey.setFinishTask(survey.StartJourney, 1);
+    if (this.tolka.getSetting('CustomerSessionMode', NO_SESSION) !== NO_SESSION) {
+      await sales.closeCustomerSession({ CustomerID: null, SessionCloseModeID: JOURNEY_STARTS });
+    }
+    for (const event of ['UPLDAFTRSJ', 'FULSYNCAFTRSJ']) await this.sync.checkSyncEvent(event);
+  }
+
+  /** The level changes with the rows, so that an app that ends right here comes back on the road. */
+  async #writeStart(tx: Transaction): Promise<Logged | undefined> {
+    const { action, app, core, journeyData } = this;
+    // A second tap has come after the first has done its work.
+    if (app.menu.menuLevel !== JourneyLevel.Company) return undefined;
+    const routeId = this.ownerData?.SmartRouteID || -1;
+    const logged = await action.onStartJourney(tx, journeyData.StartJourneyCode, false, routeId, 0);
+    if (!logged.ok) return logged;
+    await logSpeedMeter(tx, journeyData, action.onStartSpeedMeter);
+    await saveAccessCard(app, tx, this.accessCard.values());
+    tx.setSetting('LastSJAction', core.getDate());
+    tx.setSetting('menuLevel', JourneyLevel.Travelling);
+    return logged;
+  }
+
+  // The plan of a survey supervisor's day ---------------------------------------------------------------------------
+
+  async showSurveyPlan(): Promise<void> {
+    const { app, core, journeyData, tolka } = this;
+    const loaded = await core.busy('Loading', () => loadSurveyPlan(app, this.planIsChanged));
+    if (!loaded.ok) return this.#tell(loaded);
+    this.planIsChanged = false;
+    this.surveyPlan = loaded.plan;
+    Object.assign(journeyData, loaded.plan, {
+      StartJourneyTab: Page.Plan,
+      PlanDate: toYMDString(core.getDate()),
+      CustomerInGeoCount: loaded.customers,
+      NumberOfTargetCustomersPerDay: tolka.getSetting('NumberOfTargetCustomersPerDay', 0),
+    });
+  }
+
+  async showEditPlan(): Promise<void> {
+    const { accessCard, app, core, data, journeyData, surveyPlan } = this;
+    if (!surveyPlan || !journeyData.ShowEditPlan) return;
+    if (!accessCard.has('ChangePlan')) {
+      const answer = await showAccessCard(app, 'ChangePlan', { messageCode: 'ChangePlan' });
+      if (!answer) return;
+      accessCard.set('ChangePlan', answer);
+    }
+    await data.transaction(async (tx) => {
+      this.geoStore = await getGeo(tx);
+      this.ownerStore = await getOwner(tx, core.getIntSetting('ownerId', 0));
+    });
+    Object.assign(journeyData, edited(surveyPlan), {
+      StartJourneyTab: Page.EditPlan,
+      EditPlanDate: toYMDString(core.getDate()),
+    });
+  }
+
+  async confirmEditPlan(): Promise<void> {
+    const { core, journeyData, surveyPlan } = this;
+    const { EditSurveyTypeID, EditGeoID, EditOwnerID, EditDayPlanNotes } = journeyData;
+    const isSame =
+      EditSurveyTypeID === surveyPlan?.SurveyTypeID &&
+      EditGeoID === surveyPlan?.GeoID &&
+      EditOwnerID === surveyPlan?.OwnerID;
+    // Notes alone are not worth a request.
+    if (isSame) return void this.onBackButtonTap();
+
+    if (EditSurveyTypeID === DayKind.Area && !EditGeoID) return core.showMessage('chooseSurveyGeo');
+    if (EditSurveyTypeID === DayKind.Accompany && !EditOwnerID) return core.showMessage('chooseSurveyOwner');
+    if (EditSurveyTypeID === DayKind.Training && !EditOwnerID) return core.showMessage('chooseSurveyTrainee');
+
+    const isChanged = await core.busy('ChangePlan', () =>
+      this.confirmChangeSurveyPlan(
+        EditSurveyTypeID ?? 0,
+        EditOwnerID ?? 0,
+        EditGeoID ?? 0,
+        EditDayPlanNotes ?? '',
+      ),
+    );
+    if (!isChanged) return core.showMessage('ServerNotAvailable');
+    this.planIsChanged = true;
+    return this.showSurveyPlan();
+  }
+
+  /** Asks the company to change the plan; true when it has. */
+  async confirmChangeSurveyPlan(
+    surveyTypeId: number,
+    accompanyOwnerId: number,
+    geoId: number,
+    planNote: string,
+  ): Promise<boolean> {
+    const fields = { surveyTypeId, accompanyOwnerId, geoId, planNote };
+    return (await this.sync.request('ChangeSurveyPlan', fields, { timeout: 5000, silent: true })).ok;
+  }
+}
+
+/** Starting a journey concerns no customer. */
+const NOBODY = { CustomerID: 0 };

@@ -1,0 +1,84 @@
+/** The dialog's three pages: the code and the odometer, the plan of the day, and its change. */
+import { html, nothing, type TemplateResult } from 'lit';
+import { label } from '../../kit/label.ts';
+import { num } from '../../kit/number.ts';
+import { codeField, speedMeterField } from '../journey/entryView.ts';
+import { DayKind, Page } from './JourneyData.ts';
+import type { StartJourneyController } from './StartJourneyController.ts';
+import { needsPlan } from './surveyPlan.ts';
+import texts from './texts.ts';
+
+export function startJourneyView(dialog: StartJourneyController): TemplateResult {
+  const { onStartJourneyLabelTap: tap, onStartJourneyLabelChange: change } = dialog;
+  const page = { [Page.Entry]: entryPage, [Page.Plan]: planPage, [Page.EditPlan]: editPage };
+  // Its parts are laid out by the sheet.
+  return html`<form style="display: contents" ${label({ tap, change, input: change })}>
+    ${page[dialog.journeyData.StartJourneyTab](dialog)}
+  </form>`;
+}
+
+const actions = (
+  dialog: StartJourneyController,
+  ok: string,
+  edit?: string,
+): TemplateResult => html`<div class="acts">
+  <button type="button" class="btn" key="cancel">${dialog.text('cancel')}</button>
+  ${edit ? html`<button type="button" class="btn" key="edit">${edit}</button>` : nothing}
+  <button class="btn main" key="ok" submitButton>${ok}</button>
+</div>`;
+
+function entryPage(dialog: StartJourneyController): TemplateResult {
+  const { journeyData } = dialog;
+  return html`
+    ${
+      journeyData.ShowStartJourneyCode
+        ? codeField(dialog, {
+            key: 'StartJourneyCode',
+            caption: dialog.text(texts.startCode),
+            value: journeyData.StartJourneyCode,
+            setting: 'StartJourneyManual',
+          })
+        : nothing
+    }
+    ${speedMeterField(dialog, journeyData)}
+    ${dialog.asksEntry ? nothing : html`<p>${dialog.text(texts.ready)}</p>`}
+    ${actions(dialog, dialog.text(needsPlan(dialog.app) ? texts.showPlan : texts.start))}`;
+}
+
+function planPage(dialog: StartJourneyController): TemplateResult {
+  const { journeyData: plan } = dialog;
+  const fact = (name: keyof typeof texts, value: unknown): TemplateResult | typeof nothing =>
+    value ? html`<div><dt>${dialog.text(texts[name])}</dt><dd>${value}</dd></div>` : nothing;
+  const isArea = plan.SurveyTypeID === DayKind.Area;
+  return html`
+    <dl class="facts">
+      ${fact('plan', dialog.lan(plan, 'SurveyTypeDesc'))}
+      ${fact('day', num(plan.PlanDate ?? ''))}
+      ${isArea ? fact('area', dialog.lan(plan, 'GeoDesc')) : fact(companionName(plan.SurveyTypeID), dialog.lan(plan, 'OwnerDesc'))}
+      ${fact('customers', num(plan.CustomerInGeoCount ?? 0))}
+      ${fact('target', num(plan.NumberOfTargetCustomersPerDay ?? 0))}
+    </dl>
+    ${plan.DayPlanNotes ? html`<p>${plan.DayPlanNotes}</p>` : nothing}
+    ${actions(dialog, dialog.text(texts.start), plan.ShowEditPlan ? dialog.text(texts.change) : undefined)}`;
+}
+
+const companionName = (surveyTypeId: number | undefined) =>
+  surveyTypeId === DayKind.Training ? 'trainee' : 'salesman';
+
+function editPage(dialog: StartJourneyController): TemplateResult {
+  const { journeyData: plan } = dialog;
+  const choice = (key: string, name: keyof typeof texts): TemplateResult => html`<div class="field">
+    <span id=${`plan-${key}`}>${dialog.text(texts[name])}</span>
+    <button type="button" class="entry" key=${key} aria-labelledby=${`plan-${key} plan-${key}-value`} aria-haspopup="listbox">
+      <span id=${`plan-${key}-value`}>${dialog.lan(plan, `Edit${key}Desc`) || dialog.text(texts.choose)}</span>
+    </button>
+  </div>`;
+  return html`
+    ${choice('SurveyType', 'plan')}
+    ${plan.EditSurveyTypeID === DayKind.Area ? choice('Geo', 'area') : choice('Owner', companionName(plan.EditSurveyTypeID))}
+    <label class="field">
+      ${dialog.text(texts.notes)}
+      <span class="entry"><input key="EditDayPlanNotes" maxlength="200" .value=${plan.EditDayPlanNotes ?? ''} /></span>
+    </label>
+    ${actions(dialog, dialog.text(texts.sendChange))}`;
+}

@@ -1,0 +1,11 @@
+import { screen } from '../../core/screens/screen.ts';
+import { StartJourneyController } from './StartJourneyController.ts';
+import { startJourneyView } from './StartJourneyView.ts';
+import texts from './texts.ts';
+
+export default screen({
+  type: 'startjourney',
+  controller: StartJourneyController,
+  view: startJourneyView,
+  titlebar: { title: texts.title },
+});

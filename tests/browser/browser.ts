@@ -1,0 +1,118 @@
+/**
+ * The built app in a real browser, served by a practice company of its own:
+ *
+ *   const t = await openBrowser();
+ *   await t.tap('start');
+ *   await t.sees('Sign in');
+ *   await t.offline();
+ *
+ * Each browser starts with a fresh profile. When a test fails, its screen is kept in `test-results/`.
+ */
+import { join } from 'node:path';
+import type { BrowserContext, Locator, Page } from 'playwright-core';
+import { expect, onTestFinished } from 'vitest';
+import { type Company, type CompanyOptions, createCompany } from '../../sandbox/company.ts';
+import { users } from '../../sandbox/demo/users.ts';
+import { root } from '../../scripts/prepare.mjs';
+import { launch, type Size, serveApp } from './launch.ts';
+
+export interface BrowserOptions {
+  size?: Size;
+  /** A browser with private file storage, as almost all are. */
+  hasFiles?: boolean;
+  company?: CompanyOptions;
+}
+
+export async function openBrowser({ size = 'phone', hasFiles = true, company }: BrowserOptions = {}) {
+  const service = createCompany(company);
+  const { server, address } = await serveApp(service, { hasFiles });
+  const context = await launch(size);
+  const browser = new TestBrowser(context, service, address);
+  onTestFinished(async ({ task }) => {
+    if (task.result?.state === 'fail') await browser.keepScreen(task.name);
+    await context.close();
+    server.close();
+  });
+  await browser.open();
+  return browser;
+}
+
+export class TestBrowser {
+  page!: Page;
+  readonly company: Company;
+  readonly address: string;
+  readonly context: BrowserContext;
+
+  constructor(context: BrowserContext, company: Company, address: string) {
+    this.context = context;
+    this.company = company;
+    this.address = address;
+    context.setDefaultTimeout(10_000);
+  }
+
+  /** Opens the app in a new window, which is looked at from now on. */
+  async open(): Promise<Page> {
+    this.page = await this.context.newPage();
+    this.page.on('pageerror', (error) => console.error('In the browser:', error));
+    await this.page.goto(this.address);
+    return this.page;
+  }
+
+  /** What lies on top and carries this key; with a text, the one that shows it. */
+  key(key: string, text?: string): Locator {
+    const found = this.page.locator(`#app > :not([inert]):not([hidden]) [key="${key}"]`);
+    return (text === undefined ? found : found.filter({ hasText: text })).first();
+  }
+
+  async tap(key: string, text?: string): Promise<void> {
+    await this.key(key, text).click();
+  }
+
+  async type(key: string, text: string): Promise<void> {
+    await this.key(key).fill(text);
+  }
+
+  /** Waits until the text stands on the screen. */
+  async sees(text: string | RegExp, timeout = 10_000): Promise<void> {
+    await this.page.locator('#app').getByText(text).filter({ visible: true }).first().waitFor({ timeout });
+  }
+
+  /** Fetches the company's data on a new device. */
+  async firstDownload(): Promise<void> {
+    await this.tap('start');
+    await this.key('login').waitFor({ timeout: 30_000 });
+  }
+
+  async signIn(name = 'sami'): Promise<void> {
+    const user = users.find((one) => one.name === name)!;
+    await this.tap('userName');
+    await this.page.getByRole('option').nth(users.indexOf(user)).click();
+    await this.type('password', user.password);
+    await this.tap('login');
+    await expect.poll(() => this.key('login').count()).toBe(0);
+  }
+
+  /** Everything is stored by now that the app needs to start without a network. */
+  async isInstalled(): Promise<void> {
+    await this.page.evaluate(async () => void (await navigator.serviceWorker.ready));
+  }
+
+  async offline(isOffline = true): Promise<void> {
+    await this.context.setOffline(isOffline);
+  }
+
+  /** Ends the page with its threads at once, as an empty battery does, and opens the app anew. */
+  async kill(): Promise<void> {
+    const { page } = this;
+    const devtools = await this.context.newCDPSession(page);
+    const crashed = page.waitForEvent('crash');
+    devtools.send('Page.crash').catch(() => {});
+    await crashed;
+    await page.close();
+    await this.open();
+  }
+
+  async keepScreen(name: string): Promise<void> {
+    await this.page.screenshot({ path: join(root, 'test-results', `${name.replace(/\W+/g, '-')}.png`) });
+  }
+}

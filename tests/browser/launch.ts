@@ -1,0 +1,52 @@
+/** A fresh browser, and the built app served by a practice company: for the walks and the benchmark. */
+import { readFile } from 'node:fs/promises';
+import type { AddressInfo } from 'node:net';
+import { join } from 'node:path';
+import { type ServerType, serve } from '@hono/node-server';
+import { type BrowserContext, chromium } from 'playwright-core';
+import type { Company } from '../../sandbox/company.ts';
+import { site } from '../../sandbox/site.ts';
+import { findChromium, missingChromium } from '../../scripts/chromium.mjs';
+import { root } from '../../scripts/prepare.mjs';
+
+const SIZES = {
+  phone: { viewport: { width: 360, height: 740 }, isMobile: true, hasTouch: true },
+  desktop: { viewport: { width: 1280, height: 800 } },
+};
+
+export type Size = keyof typeof SIZES;
+
+/** What a browser does on its own in the background would only fail here. */
+const QUIET = [
+  '--disable-gpu',
+  '--disable-quic',
+  '--disable-background-networking',
+  '--disable-component-update',
+];
+
+/** A browser with a profile of its own, which goes when it is closed. */
+export function launch(size: Size): Promise<BrowserContext> {
+  const executablePath = findChromium();
+  if (!executablePath) throw new Error(missingChromium);
+  return chromium.launchPersistentContext('', { executablePath, args: QUIET, ...SIZES[size] });
+}
+
+export async function serveApp(
+  { app }: Company,
+  { hasFiles = true, folder = 'dist' } = {},
+): Promise<{ server: ServerType; address: string }> {
+  app.get('/deployment.json', (c) =>
+    c.json({ url1: new URL(c.req.url).origin, dbVersion: 'Tolka', customerId: 0 }),
+  );
+  if (!hasFiles) {
+    app.get('/assets/:file{worker.+}', async (c) => {
+      const code = await readFile(join(root, folder, c.req.path), 'utf8');
+      const without = 'delete FileSystemFileHandle.prototype.createSyncAccessHandle;';
+      return c.body(without + code, 200, { 'Content-Type': 'text/javascript' });
+    });
+  }
+  app.get('*', site(join(root, folder)));
+  const server = serve({ fetch: app.fetch, port: 0 });
+  await new Promise((resolve) => server.once('listening', resolve));
+  return { server, address: `http://localhost:${(server.address() as AddressInfo).port}/` };
+}

@@ -1,0 +1,53 @@
+import { expect, test } from 'vitest';
+import { createCompany } from '../sandbox/company.ts';
+import { startTestApp } from './app.ts';
+
+test('a new device fetches its data, refuses wrong sign-ins and opens home', async () => {
+  const t = await startTestApp({ isNew: true });
+  await t.tap('start');
+  await t.tap('login');
+  expect(t.message()).toBe('SelectUser');
+  await t.tap('ok');
+  await t.tap('userName');
+  await t.pick('Sami Haddad');
+  await t.tap('login');
+  expect(t.message()).toBe('InsertPassword');
+  await t.tap('ok');
+  await t.type('password', 'wrong');
+  await t.tap('login');
+  expect(t.message()).toBe('InvalidUser');
+  await t.tap('ok');
+  await t.type('password', '1111');
+  await t.tap('login');
+  expect(t.app.core.activePanel?.panelCode).toBe('tolka-home');
+  expect(t.app.menu.menuLevel).toBe(1);
+});
+
+test('a download that is killed on its way starts again, and the device is as good as new', async () => {
+  const company = createCompany();
+  const t = await startTestApp({ isNew: true, company });
+  company.fail('GetSyncStream', 'delay:5000');
+  await t.tap('start');
+  expect(t.shown()).toContain('Getting your data');
+  await t.restart();
+  await t.tap('start');
+  await t.signIn('sami');
+  expect(t.shown()).toContain('Sami Haddad');
+});
+
+test('the chosen language outlives a restart', async () => {
+  const t = await startTestApp();
+  await t.tap('arabic');
+  await t.restart();
+  expect([t.app.core.LangTag, t.app.core.LangDir, document.documentElement.dir]).toEqual([
+    'Lan2',
+    'RTL',
+    'rtl',
+  ]);
+  expect(t.shown()).toContain('اختر');
+});
+
+test('a cashier stands in his own shop from the start', async () => {
+  const t = await startTestApp({ role: 'cashier' });
+  expect(t.shown()).toContain('Carla Saad');
+});
