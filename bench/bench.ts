@@ -5,11 +5,11 @@ import { largeData } from '../sandbox/large.ts';
 import { databasePackage } from '../sandbox/packages.ts';
 import { root } from '../scripts/prepare.mjs';
 import { launch, serveApp } from '../tests/browser/launch.ts';
-import type { Measured } from './page.ts';
+import type { Measured, Results } from './page.ts';
 
 const FOLDER = 'node_modules/.cache/bench';
 
-async function dataLayer(): Promise<Record<'load' | 'read' | 'write' | 'open', Measured>> {
+async function dataLayer(): Promise<Results> {
   await build({
     root,
     configFile: false,
@@ -89,5 +89,5 @@ line('', 'app', 'SQLite alone', 'ratio');
 compare('Import of a company of 200,000 rows', load);
 compare('5,000 joined rows into a store', read);
 compare('A document of 50 lines, until it is durable', write);
-compare('Cold start to the login screen', { app: start.time, engine: open.engine });
+compare('Cold start to the login screen', { app: start.time, engine: open });
 line('Compressed script before SQLite', `${(start.bytes / 1000).toFixed(0)} KB`);

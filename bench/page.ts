@@ -9,6 +9,14 @@ export interface Measured {
   engine: number;
 }
 
+export interface Results {
+  load: Measured;
+  read: Measured;
+  write: Measured;
+  /** The engine alone, from nothing to an open database. */
+  open: number;
+}
+
 const median = (times: number[]): number => times.sort((a, b) => a - b)[Math.floor(times.length / 2)]!;
 
 async function timed(work: () => Promise<unknown>): Promise<number> {
@@ -17,7 +25,7 @@ async function timed(work: () => Promise<unknown>): Promise<number> {
   return performance.now() - start;
 }
 
-async function openEngine(): Promise<(task: EngineTask) => Promise<number>> {
+async function openEngine(): Promise<{ run: (task: EngineTask) => Promise<number>; close: () => void }> {
   const worker = new Worker(new URL('./engine.worker.ts', import.meta.url), { type: 'module' });
   const answer = () =>
     new Promise<number>((resolve, reject) => {
@@ -25,10 +33,11 @@ async function openEngine(): Promise<(task: EngineTask) => Promise<number>> {
       worker.onerror = ({ message }) => reject(new Error(message));
     });
   await answer();
-  return (task) => {
+  const run = (task: EngineTask) => {
     worker.postMessage(task);
     return answer();
   };
+  return { run, close: () => worker.terminate() };
 }
 
 /** In turns, so that both see the same machine. The first rounds only warm up. */
@@ -47,10 +56,12 @@ async function inTurns(
   return { app: median(times.app), engine: median(times.engine) };
 }
 
-async function measure(): Promise<Record<'load' | 'read' | 'write' | 'open', Measured>> {
-  const opened = performance.now();
-  const engine = await openEngine();
-  const open = { app: 0, engine: performance.now() - opened };
+async function measure(): Promise<Results> {
+  const openings: number[] = [];
+  for (let round = 0; round < 7; round++) {
+    openings.push(await timed(async () => (await openEngine()).close()));
+  }
+  const { run: engine } = await openEngine();
 
   const platform = await browserPlatform();
   const { data } = new App(platform);
@@ -75,7 +86,7 @@ async function measure(): Promise<Record<'load' | 'read' | 'write' | 'open', Mea
       () => data.transaction((tx) => tx.insertData(invoice(++serial))),
       () => engine('write'),
     ),
-    open,
+    open: median(openings),
   };
 }
 

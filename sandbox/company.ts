@@ -10,7 +10,7 @@
  */
 import { Hono } from 'hono';
 import { cors } from 'hono/cors';
-import { toTolkaString } from '../src/core/utils/dates.ts';
+import { toTolkaString } from '../src/base/dates.ts';
 import type { Setting } from '../src/data/tables/settings.ts';
 import type { HHUser } from '../src/data/tables/users.ts';
 import type { OwnerVou } from '../src/data/tables/vouchers.ts';

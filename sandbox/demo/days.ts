@@ -1,5 +1,5 @@
 /** Dates of the demo data count from today, so that the practice company is never stale. */
-import { toDateTolkaString, toTolkaString } from '../../src/core/utils/dates.ts';
+import { toDateTolkaString, toTolkaString } from '../../src/base/dates.ts';
 
 export interface Days {
   /** A moment of the day that lies so many days ahead (or back), as 17 digits. */

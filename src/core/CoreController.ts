@@ -3,12 +3,13 @@
  * beside this file hold how it is done.
  */
 import type { App, AppType } from '../app.ts';
+import type { Text } from '../base/texts.ts';
+import type { DeviceSettings, SettingValue } from '../data/DeviceSettings.ts';
 import { Clock } from './clock/Clock.ts';
 import { Ticks } from './clock/Ticks.ts';
 import { Dispatch } from './dispatch/Dispatch.ts';
 import { Images } from './dispatch/Images.ts';
 import { type Language, Locale } from './locale/Locale.ts';
-import type { Text } from './locale/texts.ts';
 import {
   type BusyOptions,
   type ConfirmOptions,
@@ -18,7 +19,6 @@ import {
 import type { PushMessage, ScreenController } from './screens/ScreenController.ts';
 import { ScreenStack } from './screens/ScreenStack.ts';
 import type { Titlebar } from './screens/screen.ts';
-import type { DeviceSettings, SettingValue } from './settings/DeviceSettings.ts';
 
 // biome-ignore format: one line for each thing that the shell offers
 export class CoreController {

@@ -6,8 +6,8 @@
  * When the promise of a transaction has resolved, its rows are durable: they survive a killed app and an empty battery.
  */
 import type { App } from '../app.ts';
-import { DeviceSettings } from '../core/settings/DeviceSettings.ts';
 import type { ImportOptions, PackageKind, Storage } from '../platform/storage/Storage.ts';
+import { DeviceSettings } from './DeviceSettings.ts';
 import { checkData } from './database/checkData.ts';
 import { nextTurn } from './database/nextTurn.ts';
 import { OpenTransaction } from './database/OpenTransaction.ts';

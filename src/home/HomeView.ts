@@ -1,3 +1,4 @@
+/** Draws the home screen: what was sent, where the day stands, and below it what can be done now. */
 import { html, nothing, type TemplateResult } from 'lit';
 import { menuIcon } from '../core/menu/menuIcons.ts';
 import { icon } from '../kit/icon.ts';

@@ -1,6 +1,6 @@
 /**
  * Draws charts from their descriptions into an element of a screen, in ink: colours stay with what the user entered.
- * Load this module when a chart is first shown: `const { renderChart } = await import('../kit/chart.ts')`.
+ * Load this module when a chart is first shown: `const { renderChart } = await import('./chart.ts')`.
  */
 import { html, nothing, render, svg, type TemplateResult } from 'lit';
 

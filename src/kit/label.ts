@@ -32,7 +32,7 @@ export interface LabelHost {
   /** Runs a handler: errors are reported, and the screen is drawn again at once and when the handler has settled. */
   run(handler: () => unknown): void;
   /** Stores whether optional parts of labels are collapsed, for all screens. */
-  setAutoHide?(value: number): void;
+  setAutoHide(value: number): void;
 }
 
 export interface LabelTap {
@@ -244,7 +244,7 @@ class LabelDirective extends AsyncDirective {
   #setAutoHide(value: number): void {
     this.#host.run(() => {
       this.events.data!.AutoHide = value;
-      this.#host.setAutoHide?.(value);
+      this.#host.setAutoHide(value);
     });
   }
 }

@@ -13,6 +13,7 @@ let items: Item[];
 const host: LabelHost = {
   now: () => new Date(),
   guardTap: async () => true,
+  setAutoHide: () => {},
   run: (handler) => void handler(),
 };
 

@@ -1,6 +1,6 @@
 /** What the company is told and asked about sales and payments, for the whole app (`app.sales`). */
 import type { App } from '../app.ts';
-import { toTolkaString } from '../core/utils/dates.ts';
+import { toTolkaString } from '../base/dates.ts';
 import { post } from '../data/sync/companyService.ts';
 
 export interface ClosedSession {

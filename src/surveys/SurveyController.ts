@@ -1,6 +1,6 @@
 /** The field checks of survey supervisors, for the whole app (`app.survey`): their tasks of the day and their plan. */
 import type { App } from '../app.ts';
-import { toDateTolkaString } from '../core/utils/dates.ts';
+import { toDateTolkaString } from '../base/dates.ts';
 import { toInt } from '../core/utils/numbers.ts';
 import type { Transaction } from '../data/database/types.ts';
 import { type SurveyPlan, surveyPlanOf } from './queries.ts';

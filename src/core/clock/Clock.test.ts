@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
-import { toTolkaString } from '../utils/dates.ts';
+import { toTolkaString } from '../../base/dates.ts';
 
 test('the clock follows the company server, with the deviation that the company wants', async () => {
   const t = await startTestApp();

@@ -3,7 +3,7 @@
  * at the last connect. About every time stamp comes from here.
  */
 import type { App } from '../../app.ts';
-import { toTolkaDate, toTolkaString } from '../utils/dates.ts';
+import { toTolkaDate, toTolkaString } from '../../base/dates.ts';
 
 /** Devices correct their clocks by themselves; that much is no sign of a clock set back. */
 const TOLERANCE_MS = 2 * 60_000;

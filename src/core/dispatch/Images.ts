@@ -3,7 +3,7 @@
  * `images/<id>`, its thumbnail the same name followed by "_".
  */
 import type { App } from '../../app.ts';
-import { toDateTolkaString } from '../utils/dates.ts';
+import { toDateTolkaString } from '../../base/dates.ts';
 
 export const TO_UPLOAD = 1;
 export const UPLOADED = 2;

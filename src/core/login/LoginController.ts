@@ -5,14 +5,12 @@
 import type { Company, Owner } from '../../data/tables/owner.ts';
 import type { HHUser } from '../../data/tables/users.ts';
 import type { LabelChange, LabelSwipe, LabelTap } from '../../kit/label.ts';
-import type { Language } from '../locale/Locale.ts';
 import { ScreenController } from '../screens/ScreenController.ts';
+import { languageOfKey } from './languageTabs.ts';
 import { getLoginUser, getUsers, type LoginUser, replaceUsers } from './queries.ts';
 import texts from './texts.ts';
 
 type SignIn = { ok: true } | { ok: false; message: string };
-
-const LANGUAGE_KEYS: Record<string, Language> = { english: 'en', arabic: 'ar', Francies: 'fr' };
 
 /** How long each background picture stays. */
 const PICTURE_TIME = 4000;
@@ -56,7 +54,7 @@ export class LoginController extends ScreenController {
   // The form ----------------------------------------------------------------------------------------------------
 
   async onLoginLabelTap({ key, element }: Pick<LabelTap, 'key'> & Partial<LabelTap>): Promise<void> {
-    const language = LANGUAGE_KEYS[key];
+    const language = languageOfKey(key);
     if (language) return this.core.changeLanguageTo(language);
     switch (key) {
       case 'userName':

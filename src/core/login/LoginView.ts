@@ -4,6 +4,7 @@ import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { companyLogo } from './companyLogo.ts';
 import type { LoginController } from './LoginController.ts';
+import { languageTabs } from './languageTabs.ts';
 import { pictures } from './pictures.ts';
 import texts from './texts.ts';
 
@@ -58,18 +59,3 @@ export function loginView(screen: LoginController): TemplateResult {
       <button class="btn main" key="login" submitButton>${screen.text(texts.login)}</button>
     </form>`;
 }
-
-const LANGUAGES = [
-  ['english', 'en', 'English'],
-  ['arabic', 'ar', 'العربية'],
-  ['Francies', 'fr', 'Français'],
-] as const;
-
-/** Every language by its own name, so that it can be found from any other. */
-export const languageTabs = (screen: Pick<LoginController, 'core' | 'text'>): TemplateResult =>
-  html`<div class="tabs" role="group" aria-label=${screen.text(texts.language)}>
-    ${LANGUAGES.map(
-      ([key, code, name]) =>
-        html`<button type="button" key=${key} lang=${code} aria-pressed=${screen.core.LangCode === code}>${name}</button>`,
-    )}
-  </div>`;

@@ -38,6 +38,9 @@ class MainView {
     this.#app = app;
     this.#root = root;
     root.classList.add('app');
+    root.classList.toggle('desktop', app.core.deviceType === 'Desktop');
+    // Forms are only there for what the browser knows of them; nothing is ever sent by one.
+    root.addEventListener('submit', (event) => event.preventDefault());
   }
 
   draw(): void {
@@ -63,7 +66,8 @@ class MainView {
   #drawLayers(): void {
     const { core, menu } = this.#app;
     const { modalPanels } = core.screens;
-    const { mask } = core.messages;
+    const top = modalPanels.at(-1) ?? core.screens.shownPanel;
+    const mask = top?.definition.showsProgress ? undefined : core.messages.mask;
     this.#keep(this.#layers, [
       ...modalPanels,
       ...(menu.isShown ? ['menu' as const] : []),

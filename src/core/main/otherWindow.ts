@@ -3,8 +3,8 @@
  * settings lie with the data.
  */
 import { html, render } from 'lit';
+import type { Translations } from '../../base/texts.ts';
 import { icon } from '../../kit/icon.ts';
-import type { Translations } from '../locale/texts.ts';
 
 const TEXTS = {
   title: [

@@ -2,8 +2,9 @@
  * The entries of the side menu. They come from the company, a tree for each journey level; the app adds its own
  * settings, and a way to synchronise where a user has no menu yet.
  */
+
+import type { Translations } from '../../base/texts.ts';
 import type { HHUserMenu } from '../../data/tables/menu.ts';
-import type { Translations } from '../locale/texts.ts';
 import { entryTexts } from './texts.ts';
 
 export type MenuEntry = HHUserMenu;

@@ -1,4 +1,4 @@
-import { messages, texts } from '../locale/texts.ts';
+import { messages, texts } from '../../base/texts.ts';
 
 messages({
   lockedOperation: ['“{0}” comes first', 'يجب إنجاز «{0}» أولًا', 'Terminez d’abord « {0} »'],

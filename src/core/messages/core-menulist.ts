@@ -7,6 +7,10 @@ import { screen } from '../screens/screen.ts';
 import type { MenuListConfig } from './Messages.ts';
 
 export class MenuListController extends ScreenController<MenuListConfig, object> {
+  initPanel({ title }: MenuListConfig): void {
+    this.titlebar = title === undefined ? undefined : { title };
+  }
+
   isChosen(row: object): boolean {
     return (row as Record<string, unknown>)[this.config.valueField] === this.config.value;
   }

@@ -3,7 +3,7 @@
  * until the clock is right again; the user can correct it himself or take the time from the company's server.
  */
 import type { App } from '../../app.ts';
-import { toDateTolkaString } from '../utils/dates.ts';
+import { toDateTolkaString } from '../../base/dates.ts';
 
 export class DateGuard {
   #app: App;

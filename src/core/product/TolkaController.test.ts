@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import type { App } from '../../app.ts';
-import { toTolkaString } from '../utils/dates.ts';
+import { toTolkaString } from '../../base/dates.ts';
 import { download, settings, startRules } from './testRules.ts';
 
 const today = new Date(2025, 2, 15, 10, 30);

@@ -1,7 +1,7 @@
 /** The route of the day: in the device's settings, and in what the customers say of themselves. */
 import type { App } from '../../app.ts';
+import { toDateTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/types.ts';
-import { toDateTolkaString } from '../utils/dates.ts';
 import { toInt } from '../utils/numbers.ts';
 import { MARK_VISITED_CUSTOMERS, PLAN_CUSTOMERS_OF_DAY, ROUTES_OF_DAY } from './queries.ts';
 

@@ -4,8 +4,8 @@
  */
 import type { TemplateResult } from 'lit';
 import type { App } from '../../app.ts';
+import type { Text } from '../../base/texts.ts';
 import type { LabelHost } from '../../kit/label.ts';
-import type { Text } from '../locale/texts.ts';
 import type { ScreenConfig, ScreenDefinition, Titlebar } from './screen.ts';
 import type { SearchHit } from './TitlebarState.ts';
 
@@ -172,5 +172,10 @@ export abstract class ScreenController<Config extends object = object, Answer = 
 
   run(handler: () => unknown): void {
     this.core.run(handler);
+  }
+
+  /** Labels hide their optional parts, on every screen alike. */
+  setAutoHide(value: number): void {
+    this.core.setSetting('AutoHide', value);
   }
 }

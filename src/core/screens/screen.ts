@@ -11,7 +11,7 @@
  */
 import type { TemplateResult } from 'lit';
 import type { App } from '../../app.ts';
-import type { Text } from '../locale/texts.ts';
+import type { Text } from '../../base/texts.ts';
 import type { ScreenController } from './ScreenController.ts';
 
 /** The title bar of a screen or of one of its inner pages. */
@@ -52,6 +52,8 @@ export interface ScreenDefinition<Screen extends ScreenController = ScreenContro
   /** What the screen shows: a pure function of the controller's state. */
   view: (screen: Screen) => TemplateResult;
   titlebar?: Titlebar;
+  /** Shows the progress of its work itself, so that no mask need cover it. */
+  showsProgress?: boolean;
   /** Keeps the screen's unsaved work over a restart. */
   enableRuntime?: boolean;
   /** The name under which it is kept; screens with one name share one entry. */

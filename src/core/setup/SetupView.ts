@@ -1,8 +1,9 @@
+/** Draws the first run: a face that says where things stand, and below it what to do. */
 import { html, nothing, type TemplateResult } from 'lit';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { companyLogo } from '../login/companyLogo.ts';
-import { languageTabs } from '../login/LoginView.ts';
+import { languageTabs } from '../login/languageTabs.ts';
 import { pictures } from '../login/pictures.ts';
 import type { SetupController } from './core-setup.ts';
 import texts from './texts.ts';
@@ -43,7 +44,7 @@ function foot(setup: SetupController): TemplateResult {
     case 'notAssigned':
       return html`<div class="figure">
           <span>${setup.text(texts.deviceNumber)}</span>
-          <bdi class="device-number" dir="ltr" style="font: 700 var(--t-title); overflow-wrap: anywhere; user-select: all"
+          <bdi dir="ltr" style="font: 700 var(--t-title); overflow-wrap: anywhere; user-select: all"
             >${step.deviceId}</bdi
           >
         </div>
@@ -57,9 +58,7 @@ function progress(setup: SetupController): TemplateResult {
   const { mask } = setup.core.messages;
   const text = mask ? setup.text(mask.key, ...mask.params) : setup.text(texts.working);
   const percent = typeof mask?.params[0] === 'number' ? Math.min(100, mask.params[0]) : undefined;
-  // The mask would cover the screen that tells the same.
-  return html`<style>.layer.busy { display: none }</style>
-    <p role="status">${text}</p>
+  return html`<p role="status">${text}</p>
     <div class="scale ${percent === undefined ? 'wait' : ''}" role="progressbar" aria-label=${text}
       aria-valuenow=${percent ?? nothing} aria-valuemin="0" aria-valuemax="100" style=${`--at: ${percent ?? 0}%`}></div>`;
 }

@@ -3,7 +3,7 @@
  * there, and closes by itself.
  */
 import type { LabelTap } from '../../kit/label.ts';
-import type { Language } from '../locale/Locale.ts';
+import { languageOfKey } from '../login/languageTabs.ts';
 import { ScreenController } from '../screens/ScreenController.ts';
 import { screen } from '../screens/screen.ts';
 import { setupView } from './SetupView.ts';
@@ -14,13 +14,11 @@ type Step =
   /** The company must first assign the device to a salesman. */
   | { name: 'notAssigned'; deviceId: string; isCopied: boolean };
 
-const LANGUAGE_KEYS: Record<string, Language> = { english: 'en', arabic: 'ar', Francies: 'fr' };
-
 export class SetupController extends ScreenController<object, true> {
   step: Step = { name: 'welcome' };
 
   async onSetupLabelTap({ key }: Pick<LabelTap, 'key'>): Promise<void> {
-    const language = LANGUAGE_KEYS[key];
+    const language = languageOfKey(key);
     if (language) return this.core.changeLanguageTo(language);
     if (key === 'start') return this.start();
     if (key === 'copy' && this.step.name === 'notAssigned') {
@@ -60,4 +58,5 @@ export default screen({
   controller: SetupController,
   view: setupView,
   titlebar: { hideTitlebar: true },
+  showsProgress: true,
 });

@@ -1,4 +1,4 @@
-import { texts } from '../locale/texts.ts';
+import { texts } from '../../base/texts.ts';
 
 export default texts({
   welcome: ['Welcome', 'أهلًا بك', 'Bienvenue'],

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { toTolkaString } from '../../base/dates.ts';
 import { settings, startRules } from '../product/testRules.ts';
-import { toTolkaString } from './dates.ts';
 import { MinIntValue, type UnitItem } from './units.ts';
 
 const now = new Date(2025, 2, 15, 10, 30);

@@ -4,8 +4,8 @@
  */
 import './texts.ts';
 import type { App } from '../../app.ts';
+import { type Moment, toDMYString, toToday, toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import { LangList, type LangTag } from '../locale/Locale.ts';
-import { type Moment, toDMYString, toToday, toTolkaDate, toTolkaString } from './dates.ts';
 import { formatNumber, type NumberParts, numberParts, round } from './numbers.ts';
 import { AGE, type Age, ageOf } from './timeStamp.ts';
 import {

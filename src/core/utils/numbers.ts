@@ -2,7 +2,7 @@
  * Numbers as they are rounded, read and written everywhere. Rounding is half up on the decimal value that people see:
  * 1.005 has two decimals as 1.01, although the computer holds it as a little less; -1.005 as -1.01.
  */
-import { toDateTolkaString } from './dates.ts';
+import { toDateTolkaString } from '../../base/dates.ts';
 
 /** The number without the traces that binary arithmetic leaves behind its 15th digit: 0.1 + 0.2 is 0.3 again. */
 export const exact = (value: number): number =>

@@ -1,5 +1,5 @@
 /** How long ago something was, in the five steps that labels tell apart. */
-import { diffDays } from './dates.ts';
+import { diffDays } from '../../base/dates.ts';
 
 export const AGE = { now: 1, today: 2, yesterday: 3, thisWeek: 4, date: 5 } as const;
 export type Age = (typeof AGE)[keyof typeof AGE];

@@ -1,6 +1,6 @@
 /** The device's files, and their way from and to the company. What fails is a value with the platform's own words. */
 import type { App } from '../../app.ts';
-import { toDateTolkaString } from '../../core/utils/dates.ts';
+import { toDateTolkaString } from '../../base/dates.ts';
 
 export type FileResult = { ok: true } | { ok: false; message: string };
 

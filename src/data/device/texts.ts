@@ -1,4 +1,4 @@
-import { messages } from '../../core/locale/texts.ts';
+import { messages } from '../../base/texts.ts';
 
 messages({
   ScanningFailed: [

@@ -7,7 +7,7 @@
  * it, and goes out once more in its new state.
  */
 import type { App } from '../../app.ts';
-import { toTolkaString } from '../../core/utils/dates.ts';
+import { toTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../database/types.ts';
 import type { SyncUpdate } from '../tables/sync.ts';
 import { failedBy } from './exceptions.ts';

@@ -3,7 +3,7 @@
  * memory or derived from master data is read anew, and the open screens are told.
  */
 import type { App } from '../../app.ts';
-import { toTolkaString } from '../../core/utils/dates.ts';
+import { toTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../database/types.ts';
 import { failedBy } from './exceptions.ts';
 import { type Done, done } from './outcomes.ts';

@@ -1,5 +1,5 @@
 /** The SQL of the synchronisation. */
-import { toTolkaString } from '../../core/utils/dates.ts';
+import { toTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../database/types.ts';
 import { type SqlValue, type Statement, sql } from '../sql.ts';
 import { bfrdZatcaVoucher, type ZatcaSetting } from '../tables/einvoice.ts';

@@ -1,6 +1,6 @@
 /** Keeps the approvals of an operation, in the transaction of its rows: who allowed what, and for which reasons. */
 import type { App } from '../../app.ts';
-import { toTolkaString } from '../../core/utils/dates.ts';
+import { toTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import type { ACReason } from '../../data/tables/accessCards.ts';
 import type { AccessCardAnswer } from './showAccessCard.ts';

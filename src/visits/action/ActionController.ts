@@ -11,7 +11,7 @@
  *
  * Numbers 24 and 93 belong to shelving and expiry tracking, which write their rows with `insertUserLog`.
  */
-import type { Moment } from '../../core/utils/dates.ts';
+import type { Moment } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import type { VisitedCustomer } from '../customer/CustomerController.ts';
 import { ActivityLog, type Logged, START_JOURNEY, VISIT_CUSTOMER } from './ActivityLog.ts';

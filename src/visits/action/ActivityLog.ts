@@ -3,9 +3,9 @@
  * work that it records, so that both are kept or neither.
  */
 import type { App } from '../../app.ts';
+import { type Moment, toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import { screenTypeOf } from '../../core/screens/ScreenStack.ts';
-import { type Moment, toTolkaDate, toTolkaString } from '../../core/utils/dates.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import type { UserLog } from '../../data/tables/activityLog.ts';
 

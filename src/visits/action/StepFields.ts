@@ -1,6 +1,6 @@
 /** What several kinds of steps say alike: in which columns documents, customers, times and versions stand. */
 import type { App } from '../../app.ts';
-import { getDateFormat, type Moment, toTolkaDate } from '../../core/utils/dates.ts';
+import { getDateFormat, type Moment, toTolkaDate } from '../../base/dates.ts';
 import type { LogFields } from './ActivityLog.ts';
 
 export type Document = [type: number, number: string, date: Moment];

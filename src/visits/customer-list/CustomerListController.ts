@@ -4,7 +4,6 @@
  */
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
-import type { ScreenConfig } from '../../core/screens/screen.ts';
 import type { SearchHit } from '../../core/screens/TitlebarState.ts';
 import type { Position } from '../../data/device/DeviceController.ts';
 import type { RecordStore } from '../../data/RecordStore.ts';
@@ -20,7 +19,7 @@ import {
   isCustomerFilter,
 } from '../customers/filters.ts';
 import type { ListedCustomer } from '../customers/ListedCustomer.ts';
-import { type OrderOption, orderOptions, sortCustomers } from '../customers/orders.ts';
+import { orderOptions, sortCustomers } from '../customers/orders.ts';
 import { customerSearch } from '../customers/search.ts';
 import { mustEndDay } from '../journey/endOfDayRule.ts';
 import { printTodayRoute } from './printTodayRoute.ts';
@@ -85,24 +84,24 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
 
   // Opening and loading -------------------------------------------------------------------------------------------
 
-  initPanel({ isOffSite }: CustomerListConfig): void {
-    this.PanelRestrictioncode = isOffSite === 1 ? 'sales' : undefined;
+  initPanel(config: CustomerListConfig): void {
     this.OrderID = this.#firstOrder();
+    this.refreshPanel(config);
+  }
+
+  /** The open screen is asked for again: it may have become a picker, or be one no more. */
+  refreshPanel(config: CustomerListConfig): void {
+    const { titlebar } = this.definition;
+    this.config = config;
+    this.titlebar = this.isPicker ? { ...titlebar, title: texts.pickerTitle } : titlebar;
+    this.PanelRestrictioncode = config.isOffSite === 1 ? 'sales' : undefined;
     if (this.isPicker) this.CustomerListFilterValue = 'AllCustomers';
     // The screen is seen at once; its rows follow.
     this.run(() => this.refreshCustomerList());
   }
 
-  /** Asked for again while it is open: it may have become a picker, or be one no more. */
-  refreshPanel(config: CustomerListConfig & ScreenConfig): Promise<void> {
-    const {
-      isSideImage: _,
-      sideImageCallback: __,
-      sideImageOnlineCustomersStore: ___,
-      ...kept
-    } = this.config;
-    this.config = { ...kept, ...config };
-    return this.refreshCustomerList();
+  changeLanguage(): void {
+    this.reorderCustomerList(this.OrderID);
   }
 
   /** Reads the customers anew. Those known so far stay in view meanwhile. */
@@ -159,14 +158,16 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
 
   reorderCustomerList(orderId: number): void {
     this.OrderID = orderId;
-    sortCustomers(this.customerStore, this.orders[orderId]!.order, this.#lan);
+    sortCustomers(this.customerStore, this.orders[orderId]!.order, this.core.LangTag);
   }
 
   /** Shows what the search finds among all customers; without a search, what the filter leaves. */
   setCustomerListFilter(): void {
     const { CustomerListFilterValue: filter, CustomerListSearchValue: text } = this;
     this.customerStore.clearFilter(true);
-    this.customerStore.filter(text ? customerSearch(text, this.#lan) : customerFilter(filter, this.now()));
+    this.customerStore.filter(
+      text ? customerSearch(text, this.core.LangTag) : customerFilter(filter, this.now()),
+    );
   }
 
   /** The search of the title bar. */
@@ -182,14 +183,15 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
     this.geTitlebarSearchData(value);
   }
 
-  /** Searches within the filter, by reference number too. */
+  /** Searches among those whom the filter leaves, by reference number too. */
   doCustomerListFilter(text: string): void {
     this.customerListFilter(this.CustomerListFilterValue);
-    if (text) this.customerStore.filter(customerSearch(text, this.#lan, true));
+    if (text) this.customerStore.filter(customerSearch(text, this.core.LangTag, true));
   }
 
+  /** The search that offers its findings, for a view without rows to narrow. */
   getSearchData(text: string): SearchHit[] {
-    return this.customerStore.rows.filter(customerSearch(text, this.#lan)).map((customer) => ({
+    return this.customerStore.rows.filter(customerSearch(text, this.core.LangTag)).map((customer) => ({
       key: String(customer.CustomerID),
       name: this.lan(customer, 'CustomerDesc'),
       meta: customer.CustomerNumber,
@@ -199,8 +201,6 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
   onSearch(key: string): void {
     this.#bringUp(this.customerStore.find(({ CustomerID }) => String(CustomerID) === key));
   }
-
-  #lan = (customer: ListedCustomer, field: string): string => this.lan(customer, field);
 
   #bringUp(customer: ListedCustomer | undefined): void {
     this.customerData = customer;
@@ -241,8 +241,13 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
         this.app.menu.setMenuWidth(0);
         await core.addPanelModal('core-synchronization', { width: '90%' });
         return this.refreshCustomerList();
-      default:
-        // The other keys of the foot are about the current customer, as if they stood in his row.
+      case 'VisitCustomer':
+      case 'SelectCustomer':
+      case 'Delivery':
+      case 'StockRequest':
+      case 'location':
+      case 'gps':
+        // In the foot these are about the current customer, as if they stood in his row.
         if (this.current) await this.onCustomerListItemTap({ key, record: this.current });
     }
   }
@@ -271,8 +276,8 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
         if (!this.#isSlip()) await this.#visit(record);
         break;
       case 'SelectCustomer':
+        this.run(() => this.config.sideImageCallback?.(record));
         core.removePanel(this);
-        await this.config.sideImageCallback?.(record);
         return;
       case 'Delivery':
         if (hasDelivery(record) && !this.#isSlip()) {

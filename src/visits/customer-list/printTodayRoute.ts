@@ -1,6 +1,6 @@
 /** Today's route on paper. */
 import type { App } from '../../app.ts';
-import { toTolkaString } from '../../core/utils/dates.ts';
+import { toTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import { type RouteLine, routeLines } from './queries.ts';
 

@@ -4,7 +4,7 @@
  */
 import './texts.ts';
 import type { App } from '../../app.ts';
-import { diffDays, toTolkaDate } from '../../core/utils/dates.ts';
+import { diffDays, toTolkaDate } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import { rollOver } from '../dashboard/dashboard.ts';

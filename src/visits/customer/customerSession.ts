@@ -1,6 +1,6 @@
 /** Some companies hold an online session for each visit, so that a customer is served by one salesman at a time. */
 import type { App } from '../../app.ts';
-import { toTolkaString } from '../../core/utils/dates.ts';
+import { toTolkaString } from '../../base/dates.ts';
 import { getPosition } from '../../data/device/position.ts';
 import { post } from '../../data/sync/companyService.ts';
 import type { Customer } from '../../data/tables/customers.ts';

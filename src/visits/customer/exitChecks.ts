@@ -3,7 +3,7 @@
  * then the shelves, then the surveys. A new demand is one more line in the list.
  */
 import type { App } from '../../app.ts';
-import { toTolkaString } from '../../core/utils/dates.ts';
+import { toTolkaString } from '../../base/dates.ts';
 import type { customerStamps } from '../../data/tables/customerStamps.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import { atCustomer } from './atCustomer.ts';

@@ -1,6 +1,6 @@
 /** The question that a company may ask on leaving a customer, with two answers and the pictures that prove them. */
 import type { App } from '../../app.ts';
-import { toTolkaString } from '../../core/utils/dates.ts';
+import { toTolkaString } from '../../base/dates.ts';
 import type { PictureData } from '../../data/tables/visits.ts';
 
 interface Picture {

@@ -1,6 +1,6 @@
 /** What the salesman should know as a visit opens: what the customer owes, and what his technicians have collected. */
 import type { App } from '../../app.ts';
-import { diffDays, toTolkaDate, toTolkaString } from '../../core/utils/dates.ts';
+import { diffDays, toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import { getCustomerOutstandingInvoice, getTechnicians, type OutstandingInvoice } from './queries.ts';
 

@@ -1,6 +1,6 @@
 /** Requests of the technicians that wait at the loyalty service. */
 import type { App } from '../../app.ts';
-import { toWinDateFormat } from '../../core/utils/dates.ts';
+import { toWinDateFormat } from '../../base/dates.ts';
 import { getRoutine } from '../../data/sync/loyaltyService.ts';
 import { allTechnicians, loyaltyUser } from './queries.ts';
 

@@ -3,7 +3,7 @@
  * has never been done, or not within the period that the setting's value names; a value without a period asks for
  * nothing.
  */
-import { addDays, getDateWeek, toDateTolkaString } from '../../core/utils/dates.ts';
+import { addDays, getDateWeek, toDateTolkaString } from '../../base/dates.ts';
 
 /** What periods are measured by. */
 export interface VisitTime {

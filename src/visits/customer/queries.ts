@@ -1,4 +1,4 @@
-import { toTolkaString } from '../../core/utils/dates.ts';
+import { toTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import { sql } from '../../data/sql.ts';
 import type { Customer, InvoiceAging } from '../../data/tables/customers.ts';

@@ -1,6 +1,6 @@
 /** What must hold before a visit opens, in this order. A new demand is one more function in the list. */
 import type { App } from '../../app.ts';
-import { getDateMonth } from '../../core/utils/dates.ts';
+import { getDateMonth } from '../../base/dates.ts';
 import { atCustomer } from './atCustomer.ts';
 import type { VisitedCustomer } from './CustomerController.ts';
 import type { Check, Refusal } from './checks.ts';

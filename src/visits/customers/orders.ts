@@ -1,5 +1,7 @@
 /** The orders in which lists show customers. Each list offers some of them, under numbers of its own. */
+import type { LangTag } from '../../core/locale/Locale.ts';
 import type { Compare, RecordStore } from '../../data/RecordStore.ts';
+import { inLanguage } from './inLanguage.ts';
 import type { ListedCustomer } from './ListedCustomer.ts';
 import { orderTexts } from './texts.ts';
 
@@ -22,19 +24,13 @@ export const orderOptions = (...orders: CustomerOrder[]): OrderOption[] =>
     return { OrderID, order, OrderDescLan1: en, OrderDescLan2: ar, OrderDescLan3: fr, OrderDescLan4: en };
   });
 
-/** `lan` gives a customer's name in the user's language. */
 export function sortCustomers(
   store: RecordStore<ListedCustomer>,
   order: CustomerOrder,
-  lan: (customer: ListedCustomer, field: string) => string,
+  langTag: LangTag,
 ): void {
-  if (order !== 'customerName') {
-    store.sort(comparisons[order]);
-    return;
-  }
-  // Each name is looked up once rather than at every comparison.
-  const nameOf = new Map(store.allRows.map((customer) => [customer, lan(customer, 'CustomerDesc')]));
-  store.sort((a, b) => names.compare(nameOf.get(a)!, nameOf.get(b)!));
+  const nameOf = inLanguage('CustomerDesc', langTag);
+  store.sort(order === 'customerName' ? (a, b) => names.compare(nameOf(a), nameOf(b)) : comparisons[order]);
 }
 
 const names = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' });

@@ -1,21 +1,24 @@
 /** Typed text finds customers by number, name and area. Upper and lower case are one, and a part of a word is enough. */
 import { html, type TemplateResult } from 'lit';
+import type { LangTag } from '../../core/locale/Locale.ts';
+import { inLanguage } from './inLanguage.ts';
 import type { ListedCustomer } from './ListedCustomer.ts';
 
-/** `lan` gives a customer's texts in the user's language. With the last parameter the reference number counts too. */
+/** With the last parameter the reference number counts too. */
 export function customerSearch(
   text: string,
-  lan: (customer: ListedCustomer, field: string) => string,
+  langTag: LangTag,
   withRefNo = false,
 ): (customer: ListedCustomer) => boolean {
   const wanted = text.toLowerCase();
-  const holds = (value: string | null): boolean => !!value && value.toLowerCase().includes(wanted);
-  return (customer) =>
-    holds(customer.CustomerNumber) ||
-    holds(lan(customer, 'CustomerDesc')) ||
-    holds(lan(customer, 'GeoDesc')) ||
-    holds(lan(customer, 'ParentGeoDesc')) ||
-    (withRefNo && holds(customer.CustomerRefNo));
+  const texts = [
+    ({ CustomerNumber }: ListedCustomer) => CustomerNumber,
+    inLanguage('CustomerDesc', langTag),
+    inLanguage('GeoDesc', langTag),
+    inLanguage('ParentGeoDesc', langTag),
+    ...(withRefNo ? [({ CustomerRefNo }: ListedCustomer) => CustomerRefNo ?? ''] : []),
+  ];
+  return (customer) => texts.some((textOf) => textOf(customer).toLowerCase().includes(wanted));
 }
 
 /** A text with the searched part marked. */

@@ -1,4 +1,4 @@
-import { texts } from '../../core/locale/texts.ts';
+import { texts } from '../../base/texts.ts';
 
 export const orderTexts = texts({
   customerName: ['Name', 'الاسم', 'Nom'],

@@ -3,7 +3,7 @@
  * sends them with each download; the device counts on. Rows that belong to single customers are left alone.
  */
 import type { App } from '../../app.ts';
-import { getDateMonth, getDateWeek, getDateYear } from '../../core/utils/dates.ts';
+import { getDateMonth, getDateWeek, getDateYear } from '../../base/dates.ts';
 import { toInt } from '../../core/utils/numbers.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import type { Customer } from '../../data/tables/customers.ts';

@@ -3,7 +3,7 @@
  * start of a journey, before a visit and after it.
  */
 import type { App } from '../../app.ts';
-import { toDateTolkaString } from '../../core/utils/dates.ts';
+import { toDateTolkaString } from '../../base/dates.ts';
 
 /** True when the salesman must close his day first, which he has been told. */
 export async function mustEndDay(app: App): Promise<boolean> {

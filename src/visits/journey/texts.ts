@@ -1,5 +1,5 @@
 /** What the start of a journey, its end and breaks say alike. */
-import { messages, texts } from '../../core/locale/texts.ts';
+import { messages, texts } from '../../base/texts.ts';
 
 messages({
   InvalidOdometerValue: [

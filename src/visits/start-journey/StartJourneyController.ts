@@ -2,9 +2,10 @@
  * The start of a journey: checks whether it may begin, asks the start code and the odometer reading, and takes the
  * salesman from the company to the road. Survey supervisors first see the plan of their day, and may have it changed.
  */
+
+import { toYMDString } from '../../base/dates.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
-import { toYMDString } from '../../core/utils/dates.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import { getPosition } from '../../data/device/position.ts';
 import type { Owner } from '../../data/tables/owner.ts';

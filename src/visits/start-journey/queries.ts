@@ -1,4 +1,4 @@
-import { toDateTolkaString } from '../../core/utils/dates.ts';
+import { toDateTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import { sql } from '../../data/sql.ts';
 import type { UserLog } from '../../data/tables/activityLog.ts';

@@ -3,7 +3,7 @@
  * thing at a time: first what he can mend on his device, then what he has to fetch or hand over, last what he must wait for.
  */
 import type { App } from '../../app.ts';
-import { addDays, toWinDateFormat } from '../../core/utils/dates.ts';
+import { addDays, toWinDateFormat } from '../../base/dates.ts';
 import { getDistance } from '../../core/utils/distance.ts';
 import { getPosition } from '../../data/device/position.ts';
 import type { Company } from '../../data/tables/owner.ts';

@@ -1,6 +1,6 @@
 /** What a survey supervisor is to do today, as the company has it now. */
 import type { App } from '../../app.ts';
-import { toDateTolkaString } from '../../core/utils/dates.ts';
+import { toDateTolkaString } from '../../base/dates.ts';
 import { DayKind, type DayPlan } from './JourneyData.ts';
 import { getCustomerInGoe, getCustomerInRoute } from './queries.ts';
 

@@ -4,8 +4,9 @@
  * They are read and written in memory. What was changed is stored with the next commit of the database, or shortly
  * afterwards on its own, so a setting written before a save is never older than the save.
  */
-import type { SettingChanges } from '../../platform/storage/Storage.ts';
-import { toTolkaDate, toTolkaString } from '../utils/dates.ts';
+
+import { toTolkaDate, toTolkaString } from '../base/dates.ts';
+import type { SettingChanges } from '../platform/storage/Storage.ts';
 
 export type SettingValue = string | number | Date | null;
 

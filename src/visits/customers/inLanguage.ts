@@ -1,0 +1,15 @@
+import type { LangTag } from '../../core/locale/Locale.ts';
+import type { ListedCustomer } from './ListedCustomer.ts';
+
+/**
+ * Reads a text in the user's language from thousands of customers: the same as `lan`, but the column is looked up once
+ * and not for each of them.
+ */
+export function inLanguage(
+  field: 'CustomerDesc' | 'GeoDesc' | 'ParentGeoDesc',
+  langTag: LangTag,
+): (customer: ListedCustomer) => string {
+  const own = `${field}${langTag}` as const;
+  const first = `${field}Lan1` as const;
+  return (customer) => customer[own] || customer[first] || '';
+}
