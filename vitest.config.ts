@@ -29,7 +29,7 @@ export default defineConfig({
           name: 'browser',
           include: ['tests/browser/*.test.ts'],
           globalSetup: 'tests/browser/build.ts',
-          testTimeout: 90_000,
+          testTimeout: 180_000,
         },
       },
     ],

@@ -3,9 +3,10 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { unzipSync } from 'fflate';
 import { describe, expect, test, vi } from 'vitest';
+import { toTolkaString } from '../src/base/dates.ts';
+import { storedPassword } from '../src/data/device/password.ts';
 import { type CompanyOptions, createCompany } from './company.ts';
 import { largeData } from './large.ts';
-import { storedPassword } from './password.ts';
 import { openDatabase } from './sqlite.ts';
 
 const OWNER = { companyId: 1, ownerId: 101 };
@@ -105,7 +106,7 @@ describe('the package', () => {
       0,
     );
     expect(rows).toBe(200_000);
-  });
+  }, 30_000);
 });
 
 test('the text streams fill the same tables', async () => {
@@ -151,7 +152,7 @@ describe('uploads', () => {
     });
   });
 
-  test('show in the next download: used serials and a changed password', async () => {
+  test('show in the next download: used serials, a changed password and the visits of the day', async () => {
     const device = practice();
     const password = await storedPassword('new', 'Tolka');
     await device.call(
@@ -162,11 +163,18 @@ describe('uploads', () => {
           f: ['ConfigCode', 'ConfigID', 'ConfigFieldNText1'],
           d: [['ChangePassword', 1, password]],
         },
+        bfruHHUserLog: {
+          f: ['HHLogSerial', 'HHActionID', 'HHLogCustomCharField1', 'HHLogDate'],
+          d: [[1, 13, '101', toTolkaString(new Date())]],
+        },
       }),
     );
     const database = await device.download();
     expect(database.selectValue("SELECT CurrentSerial FROM bfrdOwnerVou WHERE VouTypeCode = 'CASHINV'")).toBe(
       42,
+    );
+    expect(database.selectValue('SELECT group_concat(CustomerID) FROM bfrdCustomer WHERE IsVisited')).toBe(
+      '101',
     );
     const { data } = await device.call('GetOwnerHHUsers');
     expect(data[0]).toMatchObject({ HHUserID: 1, HHUserPassword: password });

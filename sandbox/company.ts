@@ -12,15 +12,14 @@ import { Hono } from 'hono';
 import { cors } from 'hono/cors';
 import { toTolkaString } from '../src/base/dates.ts';
 import type { Setting } from '../src/data/tables/settings.ts';
-import type { HHUser } from '../src/data/tables/users.ts';
-import type { OwnerVou } from '../src/data/tables/vouchers.ts';
-import type { CompanyData } from './data.ts';
+import { type CompanyData, tableOf } from './data.ts';
 import { demoData } from './demo/index.ts';
 import { mediaFile } from './demo/media.ts';
 import { COMPANY_ID, owners, type Role } from './demo/owners.ts';
 import { type Fault, type FaultOptions, Faults } from './faults.ts';
 import { databasePackage, dataStream, schemaStream } from './packages.ts';
 import { Records, type Uploaded } from './records.ts';
+import { applyUploads } from './uploadedWork.ts';
 
 export interface CompanyOptions {
   /** The database key of the deployment, with which passwords are stored. */
@@ -59,20 +58,7 @@ export function createCompany(options: CompanyOptions = {}) {
   /** Master data as it stands now, after what the owner's devices have uploaded. */
   async function masterData(owner: Owner): Promise<CompanyData> {
     const current = await data(owner.role, dbVersion, now());
-    const uploads = await records;
-    const serials = uploads.nextSerials(owner.id);
-    for (const vou of tableOf<OwnerVou>(current, 'bfrdOwnerVou')) {
-      vou.CurrentSerial = Math.max(vou.CurrentSerial, serials.get(vou.VouTypeID) ?? 0);
-      if (vou.VouTypeCode !== 'LOGSERIAL') continue;
-      for (const { HHLogSerial } of uploads.rows('bfruHHUserLog', owner.id)) {
-        vou.CurrentSerial = Math.max(vou.CurrentSerial, Number(HHLogSerial) + 1);
-      }
-    }
-    for (const { ConfigCode, ConfigID, ConfigFieldNText1 } of uploads.rows('bfruConfig', owner.id)) {
-      const user = tableOf<HHUser>(current, 'bfrdHHUser').find(({ HHUserID }) => HHUserID === ConfigID);
-      if (ConfigCode === 'ChangePassword' && user && ConfigFieldNText1)
-        user.HHUserPassword = String(ConfigFieldNText1);
-    }
+    applyUploads(current, await records, owner.id, now());
     for (const change of changes) change(current);
     return current;
   }
@@ -238,8 +224,6 @@ const refuse = (messageCode: string) => Response.json({ success: false, messageC
 
 const fileResponse = (content: Uint8Array<ArrayBuffer>, type: string) =>
   new Response(content, { headers: { 'Content-Type': type, 'Content-Length': String(content.length) } });
-
-const tableOf = <Row extends object>(data: CompanyData, name: string) => (data.get(name) ?? []) as Row[];
 
 function ownerOf(ownerId: string | undefined): Owner | undefined {
   const roles = Object.keys(owners) as Role[];

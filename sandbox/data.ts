@@ -19,6 +19,9 @@ type Filled<R> = { [Name in keyof R as null extends R[Name] ? never : Name]: R[N
 export const companyData = (...tables: TableRows[]): CompanyData =>
   new Map(tables.map(({ table, rows }) => [table.name, rows]));
 
+export const tableOf = <Row extends object>(data: CompanyData, name: string) =>
+  (data.get(name) ?? []) as Row[];
+
 type Languages = readonly [english: string, arabic: string, french: string];
 
 /** A text for its language columns: `...inLan('ItemName', ['Water', 'ماء', 'Eau'])`. */

@@ -58,6 +58,8 @@ export async function largeData(role: Role, dbVersion: string, today: Date): Pro
     CustomerSequence: customer.InTodayRoute ? n : 0,
   }));
   data.set('bfrdCustomer', customers);
+  // Nobody owes an answer before he is left.
+  data.set('bfrdMSGroup', []);
   const days = [...new Set(table<Route>('bfrdRoute').map(({ RouteDate }) => RouteDate))].slice(0, ROUTE_DAYS);
   data.set(
     'bfrdRoute',

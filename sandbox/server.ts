@@ -4,7 +4,9 @@ import { join } from 'node:path';
 import { fileURLToPath } from 'node:url';
 import { serve } from '@hono/node-server';
 import { createCompany } from './company.ts';
+import { journeyCodes } from './demo/settings.ts';
 import { users } from './demo/users.ts';
+import { dueWork } from './demo/visits.ts';
 import type { Fault } from './faults.ts';
 import { site } from './site.ts';
 
@@ -46,7 +48,10 @@ const server = serve({ fetch: app.fetch, port }, () => {
     console.log(`  ${title.padEnd(18)}${name.padEnd(11)}${password}`);
   row('Role', 'User', 'Password');
   for (const { title, name, password } of users) row(title, name, password);
-  console.log('');
+  console.log(`\nA journey starts with the code ${journeyCodes.start} and ends with ${journeyCodes.end}.`);
+  console.log(
+    `The last ${Object.keys(dueWork).length} customers of the route cannot be left before some work is done.\n`,
+  );
 });
 
 server.on('error', (error: NodeJS.ErrnoException) => {

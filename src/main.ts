@@ -2,8 +2,8 @@ import './kit/styles/index.css';
 import './core/main/main.css';
 import './core/texts.ts';
 import { App } from './app.ts';
+import { showInPlaceOfApp } from './core/main/inPlaceOfApp.ts';
 import { drawApp } from './core/main/MainView.ts';
-import { showOtherWindow } from './core/main/otherWindow.ts';
 import { browserPlatform } from './platform/browser.ts';
 import { takeWindow } from './platform/storage/window.ts';
 import { startApp } from './start.ts';
@@ -19,9 +19,22 @@ async function startHere(steal: boolean): Promise<void> {
     // Nothing of the app may go on here: the page starts anew, and then finds the data taken.
     location.reload();
   };
-  if (!(await takeWindow({ steal, onLost }))) return showOtherWindow(element, () => startHere(true));
+  if (!(await takeWindow({ steal, onLost })))
+    return showInPlaceOfApp(element, 'otherWindow', () => startHere(true));
 
-  app = new App(await browserPlatform());
+  try {
+    app = new App(await browserPlatform());
+  } catch (error) {
+    console.error(error);
+    return showInPlaceOfApp(element, 'notStarted', () => location.reload());
+  }
+  const { messages } = app.core;
+  addEventListener('unhandledrejection', ({ reason }) => messages.logDefect(reason));
   drawApp(app, element);
-  await startApp(app);
+  try {
+    await startApp(app);
+  } catch (error) {
+    await messages.reportDefect(error);
+    location.reload();
+  }
 }

@@ -2,7 +2,7 @@
 import type { App } from './app.ts';
 
 export async function startApp(app: App): Promise<void> {
-  const { core, data, device, menu, sync, tolka, action } = app;
+  const { action, core, data, device, menu, sync } = app;
 
   await data.checkDatabaseStructure();
   device.initDevice();
@@ -10,13 +10,14 @@ export async function startApp(app: App): Promise<void> {
     await core.addPanelModal('core-setup', { width: '100%', height: '100%' });
   else await sync.resume();
 
-  await data.transaction((tx) => tolka.initTolka(tx));
+  await sync.readMasterData();
   await menu.initPanel();
   // Home stays the first screen of the stack for the app's life. What was open before the restart lies between it and
   // the login, whose end brings it into view.
   await core.addPanel('tolka-home', { silent: true });
   await core.screens.loadRuntime();
   await core.addPanel('core-login');
-  await data.transaction((tx) => action.onStartApplication(tx));
   core.ticks.startInterval();
+  // Not being able to write it, as on a full device, keeps nobody from sending his documents.
+  await core.run(() => data.transaction((tx) => action.onStartApplication(tx)));
 }

@@ -3,9 +3,11 @@
  * tapped and read.
  *
  *   const t = await startTestApp({ user: 'sami' });
- *   await t.tap('VisitCustomer', 'Corner Market');
- *   expect(t.shown()).toContain('Corner Market');
- *   expect(await t.rows('SELECT CustomerID FROM bfruRoute')).toHaveLength(1);
+ *   await t.open('tolka-customerlist');
+ *   await t.tap('customer', 'Corner Market');
+ *   await t.tap('VisitCustomer');
+ *   expect(t.message()).toBe('GotoTravellingMode');
+ *   expect(await t.rows('SELECT HHLogVisitNo FROM bfruHHUserLog WHERE HHActionID = 13')).toEqual([]);
  *
  * An action ends when the app has nothing left to do but wait for its user. Time stands still but for what an action
  * or `wait` lets pass, and the day is always the same.
@@ -19,6 +21,7 @@ import { users } from '../sandbox/demo/users.ts';
 import { App, type AppType } from '../src/app.ts';
 import { drawApp } from '../src/core/main/MainView.ts';
 import type { MessageBoxConfig } from '../src/core/messages/Messages.ts';
+import type { ScreenConfig } from '../src/core/screens/screen.ts';
 import type { SqlValue } from '../src/data/sql.ts';
 import type { DeviceInfo } from '../src/platform/device/DeviceInfo.ts';
 import { MemoryDisk, memoryStorage } from '../src/platform/storage/memory.ts';
@@ -49,8 +52,8 @@ export interface TestAppOptions {
 
 export async function startTestApp(options: TestAppOptions = {}): Promise<TestApp> {
   holdTheClock();
-  const { user, isNew, company, settings } = options;
-  const usesDemoData = !isNew && !company && !settings;
+  const { user, isNew, company } = options;
+  const usesDemoData = !isNew && !company;
   const t = new TestApp(options, usesDemoData ? await downloaded(options) : new MemoryDisk());
   await t.start();
   if (!isNew && !usesDemoData) await t.tap('start');
@@ -73,10 +76,10 @@ function holdTheClock(): void {
 /** Devices after their first download of the demo data: made once in a process, then copied. */
 const devices = new Map<string, Promise<MemoryDisk>>();
 
-async function downloaded({ role, hhType }: TestAppOptions): Promise<MemoryDisk> {
-  const kind = `${role} ${hhType}`;
+async function downloaded({ role, hhType, settings }: TestAppOptions): Promise<MemoryDisk> {
+  const kind = JSON.stringify([role, hhType, Object.entries(settings ?? {})]);
   const download = async (): Promise<MemoryDisk> => {
-    const t = new TestApp({ role, hhType }, new MemoryDisk());
+    const t = new TestApp({ role, hhType, settings }, new MemoryDisk());
     await t.start();
     await t.tap('start');
     await t.stop();
@@ -200,8 +203,14 @@ export class TestApp {
     await this.scan(user.password);
   }
 
-  /** Lets time pass, and with it whatever the app does by the clock. */
-  async wait(milliseconds: number): Promise<void> {
+  /** Opens a screen by its code, as the menu does. */
+  async open(code: string, config?: ScreenConfig & object): Promise<void> {
+    this.app.core.run(() => this.app.core.addPanel(code, config));
+    await quiet();
+  }
+
+  /** Lets time pass, and with it whatever the app does by the clock; without a time, what it is doing now. */
+  async wait(milliseconds = 0): Promise<void> {
     await vi.advanceTimersByTimeAsync(milliseconds);
     await quiet();
   }

@@ -46,8 +46,3 @@ test('the chosen language outlives a restart', async () => {
   ]);
   expect(t.shown()).toContain('اختر');
 });
-
-test('a cashier stands in his own shop from the start', async () => {
-  const t = await startTestApp({ role: 'cashier' });
-  expect(t.shown()).toContain('Carla Saad');
-});

@@ -2,10 +2,8 @@ import { readdirSync, readFileSync } from 'node:fs';
 import { relative, resolve } from 'node:path';
 import { expect, test } from 'vitest';
 
-const SHARED_LAYERS: Record<string, number> = { platform: 0, kit: 1, data: 1, core: 2, ui: 3 };
-const FEATURES = 4;
-/** How texts, dates and device settings are written is the same everywhere; these modules know nothing of the shell. */
-const COMMON = ['core/locale/texts.ts', 'core/utils/dates.ts', 'core/settings/DeviceSettings.ts'];
+const SHARED_LAYERS: Record<string, number> = { base: 0, platform: 1, kit: 2, data: 2, core: 3, ui: 4 };
+const FEATURES = 5;
 
 const src = resolve(import.meta.dirname, '../src');
 
@@ -22,7 +20,7 @@ function loadedBy(code: string): string[] {
   return [...statements, ...lazy].map((match) => match[1]!);
 }
 
-test('imports point one way: features → ui → core → data and kit → platform', () => {
+test('imports point one way: features → ui → core → data and kit → platform → base', () => {
   const wrong: string[] = [];
   const files = readdirSync(src, { recursive: true, encoding: 'utf8' });
   for (const file of files.filter((name) => name.endsWith('.ts') && !name.endsWith('.test.ts'))) {
@@ -32,7 +30,6 @@ test('imports point one way: features → ui → core → data and kit → platf
     // What loads the practice company serves tests and is not part of the app.
     if (modules.some((loaded) => loaded.startsWith('..'))) continue;
     for (const loaded of modules) {
-      if (COMMON.includes(loaded)) continue;
       const to = layerOf(loaded);
       if (to.height > from.height) {
         wrong.push(

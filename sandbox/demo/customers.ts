@@ -120,6 +120,13 @@ const FIRST_ID = 101;
 const CUSTOMERS_A_DAY = 14;
 const ROUTES = 4;
 
+const count = Object.values(shops).flat().length;
+export const everyCustomer: readonly number[] = Array.from({ length: count }, (_, i) => FIRST_ID + i);
+
+/** The customer at a place of today's route, counted from 1. */
+export const customerOnRoute = (days: Days, place: number): number =>
+  FIRST_ID + (days.count(0) % ROUTES) * CUSTOMERS_A_DAY + place - 1;
+
 /** What waits today at some customers of the route, by their place in it. */
 const onTheRoute: Record<number, Partial<Customer>> = {
   2: { IsOrderDelivery: 1 },

@@ -9,6 +9,7 @@ import { menuTables } from './menus.ts';
 import { ownerTables, type Role } from './owners.ts';
 import { settingTables } from './settings.ts';
 import { userTables } from './users.ts';
+import { visitTables } from './visits.ts';
 import { voucherTables } from './vouchers.ts';
 
 export async function demoData(role: Role, dbVersion: string, today: Date): Promise<CompanyData> {
@@ -19,6 +20,7 @@ export async function demoData(role: Role, dbVersion: string, today: Date): Prom
     ...(await userTables(dbVersion)),
     ...menuTables(),
     ...customerTables(days),
+    ...visitTables(days),
     ...itemTables(),
     ...voucherTables(),
     ...mediaTables(days),

@@ -70,7 +70,7 @@ export const ownerTables = (role: Role) => [
       ...inLan('VanDesc', ['Van 7', 'شاحنة 7', 'Camionnette 7']),
       VanBarcode: 'VAN-7',
       IsDefaultVan: 1,
-      VanSpeedMeter: 48_210,
+      VanSpeedMeter: 12_000,
     },
     {
       VanID: 12,

@@ -1,11 +1,5 @@
 /** How the company wants the app to behave. A code that is not listed keeps the app's own default. */
-import {
-  bfrdCurrency,
-  bfrdCustomerSetting,
-  bfrdHoliday,
-  bfrdSetting,
-  bfrdSystemColor,
-} from '../../src/data/tables/settings.ts';
+import { bfrdCurrency, bfrdHoliday, bfrdSetting, bfrdSystemColor } from '../../src/data/tables/settings.ts';
 import { inLan, rows } from '../data.ts';
 import type { Days } from './days.ts';
 
@@ -16,6 +10,9 @@ const time = (SettingCode: string, of: string) => ({
   Value: `1900-01-01T${of}:00`,
   ValueType: 'time',
 });
+
+/** Typed in when a journey starts and ends. */
+export const journeyCodes = { start: '1234', end: '4321' };
 
 const settings = [
   // Money, units and numbers
@@ -40,12 +37,13 @@ const settings = [
   int('MerchandiserJourneyPlanMode', 1),
   int('ReadVanBarcodeMode', 2),
   int('SpeedMeterCheckMode', 2),
-  int('MaxSpeedMeterReading', 1000),
-  text('StartJourneyManual', '10'),
-  text('EndJourneyManual', '20'),
+  int('MaxSpeedMeterReading', 300),
+  text('StartJourneyManual', journeyCodes.start),
+  text('EndJourneyManual', journeyCodes.end),
   text('CustomerBarcodePrefix', 'C'),
   int('GpsErrorMargin', 300),
   int('CustomerSessionMode', 1),
+  int('LocationComprehensiveMarketSurveyFillingFrequency', 1),
   int('NumberOfTargetCustomersPerDay', 14),
   int('CoverageAndProductivityFormula', 1),
   int('HHEndOfDayPolicy', 0),
@@ -64,7 +62,6 @@ export const COUNTER_CUSTOMER = 160;
 
 export const settingTables = (days: Days) => [
   rows(bfrdSetting, [...settings, int('POSCustomerID', COUNTER_CUSTOMER)]),
-  rows(bfrdCustomerSetting, [{ ...int('GpsErrorMargin', 1000), CustomerID: 101 }]),
   rows(bfrdHoliday, [
     {
       HolidayDate: days.at(9),

@@ -1,7 +1,7 @@
 /** Who can sign in. Every device of the practice company knows them all, so that each role can be tried on one. */
+import { storedPassword } from '../../src/data/device/password.ts';
 import { bfrdHHUser, bfrdHHUserPrivilegeVou } from '../../src/data/tables/users.ts';
 import { inLan, rows } from '../data.ts';
-import { storedPassword } from '../password.ts';
 import { owners, type Role } from './owners.ts';
 import { voucherKinds } from './vouchers.ts';
 

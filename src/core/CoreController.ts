@@ -13,8 +13,10 @@ import { type Language, Locale } from './locale/Locale.ts';
 import {
   type BusyOptions,
   type ConfirmOptions,
+  type InputOptions,
   type MenuListOptions,
   Messages,
+  type NewMessageBoxOptions,
 } from './messages/Messages.ts';
 import type { PushMessage, ScreenController } from './screens/ScreenController.ts';
 import { ScreenStack } from './screens/ScreenStack.ts';
@@ -103,6 +105,7 @@ export class CoreController {
   addRuntime(screen: ScreenController, key: string, data: object) { this.screens.runtime.add(screen, key, data); }
   saveRuntimeCard(screen: ScreenController, itemId: string) { this.screens.runtime.saveCard(screen, itemId); }
   setTitlebar(titlebar?: Titlebar) { this.screens.titlebar.set(titlebar); }
+  get searchIsActive() { return this.screens.titlebar.searchIsActive; }
   /** Ends the title-bar search, if one is open. */
   endSearch() { this.screens.titlebar.endSearch(); }
   onPanelChange(event: string, data: object) { this.screens.onPanelChange(event, data); }
@@ -110,19 +113,21 @@ export class CoreController {
   // Messages ----------------------------------------------------------------------------------------------------
 
   /** A notice with one key; goes on when the user has closed it. A text that is no key is shown as it is. */
-  showMessage(key: string, params: readonly unknown[] = []) { return this.messages.showMessage(key, params); }
+  showMessage(key: string, params: readonly unknown[] = []): Promise<void> { return this.messages.showMessage(key, params); }
   /** A question: true for yes, false for no, nothing when it was dismissed. */
   showConfirmMessage(key: string, params: readonly unknown[] = [], options: ConfirmOptions = {}) {
     return this.messages.showConfirmMessage(key, params, options);
   }
   /** Covers the app while the work runs, and uncovers it however the work ends. */
   busy<Result>(key: string, work: () => Promise<Result>, options: BusyOptions = {}) { return this.messages.busy(key, work, options); }
-  /** Changes the text of the mask that covers the app, or shows one; false removes it. */
+  /** Changes the text of the mask that covers the app, or shows one; false removes the one shown by this call. */
   setMask(mode: boolean | 'gps', key?: string, params: readonly unknown[] = []) { this.messages.setMask(mode, key, params); }
   /** A list to pick from; answers the chosen record. */
-  showMenuList<Row extends object>(options: MenuListOptions<Row>) {
-    return this.messages.showMenuList(options);
-  }
+  showMenuList<Row extends object>(options: MenuListOptions<Row>) { return this.messages.showMenuList(options); }
+  /** Asks for a line of text; nothing when it was not confirmed. */
+  showInput(key: string, options: InputOptions = {}) { return this.messages.showInput(key, options); }
+  /** A message with fields and keys of its own; answers the key that was tapped and what was entered. */
+  showNewMessageBox<Data extends object>(options: NewMessageBoxOptions<Data>) { return this.messages.showNewMessageBox(options); }
 
   // Texts and languages -----------------------------------------------------------------------------------------
 
@@ -133,6 +138,7 @@ export class CoreController {
   getText(text: Text | string, params: readonly unknown[] = [], featureCode?: string) {
     return this.locale.getText(text, params, featureCode);
   }
+  getFormatString(key: string, params: readonly unknown[] = []) { return this.locale.getFormatString(key, params); }
   /** The value of a record in the user's language: `lan(customer, 'CustomerDesc')`. */
   lan(record: object, field: string) { return this.locale.lan(record, field); }
   changeLanguageTo(code: Language) { this.locale.changeLanguageTo(code); }
@@ -142,6 +148,8 @@ export class CoreController {
   /** The current time, corrected to the company server's clock. */
   getDate() { return this.clock.getDate(); }
   readBarcode(text: string) { this.dispatch.readBarcode(text); }
+  /** A key pressed on a keyboard scanner, and what was typed since the last end key. */
+  accessNumpadByKeyboard(keyCode: number, typed: string) { this.dispatch.accessNumpadByKeyboard(keyCode, typed); }
   pushNotification(message: PushMessage) { this.dispatch.pushNotification(message); }
 
   // Drawing -----------------------------------------------------------------------------------------------------
@@ -155,12 +163,11 @@ export class CoreController {
     this.#draw.push(draw);
   }
 
-  /** Runs a handler of the user interface: draws at once and when it has settled, and reports what it throws. */
-  run(handler: () => unknown): void {
-    void this.#run(handler);
-  }
-
-  async #run(handler: () => unknown): Promise<void> {
+  /**
+   * Runs a handler of the user interface: draws at once and when it has settled, and reports what it throws. May be
+   * awaited, and never fails itself.
+   */
+  async run(handler: () => unknown): Promise<void> {
     try {
       const settled = handler();
       this.redraw();

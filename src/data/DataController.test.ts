@@ -143,6 +143,24 @@ describe('transaction', () => {
     expect(data.settings.getSetting('serial')).toBeUndefined();
   });
 
+  test('a setting changed during a commit keeps its last value, whether the commit succeeds or not', async () => {
+    const save = disk.save;
+    const commitWhileChanging = (isStored: boolean) => {
+      disk.save = async (changes) => {
+        disk.save = save;
+        data.settings.setSetting('level', isStored ? 3 : 5);
+        if (!isStored) throw new Error('full');
+        await save.call(disk, changes);
+      };
+      return data.transaction((tx) => tx.setSetting('level', 4));
+    };
+    await commitWhileChanging(true);
+    expect(data.settings.getIntSetting('level')).toBe(3);
+    await expect(commitWhileChanging(false)).rejects.toThrow('full');
+    await data.saveSettings();
+    expect((await start(new MemoryDisk(disk))).settings.getIntSetting('level')).toBe(5);
+  });
+
   test('changed settings are stored soon, without a transaction', async () => {
     data.settings.setSetting('LangCode', 'ar');
     await anotherTurn();
@@ -269,13 +287,10 @@ describe('checkDatabaseStructure', () => {
   });
 });
 
-test('stores are emptied together, except those that are kept', () => {
-  const [dropped, kept] = [data.createStore([{ a: 1 }]), data.createStore([{ a: 1 }])];
-  kept.keepStore = true;
-  const copy = data.copyStore(kept);
-  copy.getAt(0)!.a = 2;
-  data.destoryStores();
-  expect([dropped.count, copy.count, kept.rows]).toEqual([0, 0, [{ a: 1 }]]);
+test('a copied store has records of its own', () => {
+  const store = data.createStore([{ a: 1 }]);
+  data.copyStore(store).getAt(0)!.a = 2;
+  expect(store.rows).toEqual([{ a: 1 }]);
 });
 
 test('the object store keeps what it was given, across a restart', async () => {

@@ -15,6 +15,7 @@ import { updateLocalStructure, updateStructure } from './database/structure.ts';
 import type { SaveObject, Transaction } from './database/types.ts';
 import { ObjectStore } from './objectStore.ts';
 import { RecordStore } from './RecordStore.ts';
+import { customerDates } from './tables/customerStamps.ts';
 import { version } from './tables/index.ts';
 
 export class DataController {
@@ -25,7 +26,6 @@ export class DataController {
   /** The last of the tasks that wait for the database. */
   #last: Promise<unknown> = Promise.resolve();
   #savesSettings = false;
-  #stores = new Set<RecordStore<object>>();
 
   constructor(app: App) {
     this.#storage = app.platform.storage;
@@ -44,7 +44,7 @@ export class DataController {
    */
   transaction<Result>(work: (tx: Transaction) => Result | Promise<Result>): Promise<Result> {
     return this.#inTurn(async () => {
-      const tx = new OpenTransaction(this.#storage, (rows) => this.createStore(rows));
+      const tx = new OpenTransaction(this.#storage);
       try {
         const result = await tx.run(work);
         await this.#commit(tx.settings);
@@ -78,7 +78,9 @@ export class DataController {
 
   /** Puts the data of a downloaded package in the place of the company's database, all or nothing. */
   importPackage(fileName: string, options: ImportOptions): Promise<void> {
-    return this.#inTurn(() => this.#storage.importPackage(fileName, options));
+    return this.#inTurn(() =>
+      this.#storage.importPackage(fileName, { ...options, deviceDates: customerDates }),
+    );
   }
 
   /** Writes a package with the rows that were made on the device. */
@@ -96,24 +98,14 @@ export class DataController {
     return failed ? { ok: false, message: messageOf(failed.reason) } : { ok: true };
   }
 
+  /** It lives as long as the screen that holds it: nothing has to be freed by hand. */
   createStore<Row extends object>(rows: Iterable<Row> = []): RecordStore<Row> {
-    const store = new RecordStore(rows);
-    this.#stores.add(store as unknown as RecordStore<object>);
-    return store;
+    return new RecordStore(rows);
   }
 
   /** A store with copies of all records. */
   copyStore<Row extends object>(store: RecordStore<Row>): RecordStore<Row> {
     return this.createStore(store.allRows.map((row) => ({ ...row })));
-  }
-
-  /** Empties the stores that screens have made, except those that say `keepStore`. */
-  destoryStores(): void {
-    for (const store of this.#stores) {
-      if (store.keepStore) continue;
-      store.load([]);
-      this.#stores.delete(store);
-    }
   }
 
   #inTurn<Result>(task: () => Promise<Result>): Promise<Result> {
@@ -129,7 +121,7 @@ export class DataController {
     } catch (error) {
       // They wait for the next change or commit: trying again at once would go on for ever on a full device.
       this.#savesSettings = true;
-      this.settings.notStored(changes, withRows);
+      this.settings.notStored(changes);
       this.#savesSettings = false;
       throw error;
     }

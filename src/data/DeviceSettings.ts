@@ -93,14 +93,15 @@ export class DeviceSettings {
 
   /** The commit has happened: its settings can be read from now on. */
   stored(withRows: Map<string, SettingValue>): void {
-    for (const [key, value] of withRows) this.#apply(key, asText(value));
+    for (const [key, value] of withRows) {
+      // Changed again while the commit was on its way: the last word counts.
+      if (!this.#unsaved.has(key)) this.#apply(key, asText(value));
+    }
   }
 
-  /** The commit has failed: what was changed without it still waits. */
-  notStored(changes: SettingChanges, withRows: Map<string, SettingValue>): void {
-    for (const [key, text] of changes) {
-      if (!withRows.has(key) && !this.#unsaved.has(key)) this.#unsaved.set(key, text);
-    }
+  /** The commit has failed: what can be read, which is what was changed without it, still has to be stored. */
+  notStored(changes: SettingChanges): void {
+    for (const [key] of changes) this.#unsaved.set(key, this.#values.get(key) ?? null);
     if (this.#unsaved.size > 0) this.#save();
   }
 

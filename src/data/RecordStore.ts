@@ -19,8 +19,6 @@ function compareValues(a: unknown, b: unknown): number {
 }
 
 export class RecordStore<Row extends object> {
-  /** Stores are dropped when only the first screen remains open, except those that say so here. */
-  keepStore = false;
   /** Counts changes that lists must notice although they hold the same rows. */
   version = 0;
 

@@ -31,7 +31,7 @@ export class ObjectStore {
   }
 
   /** Takes the place of the record with the same key. Durable once the promise has resolved. */
-  put<Name extends StoreName>(store: Name, record: StoreRecord<Name> & object): Promise<void> {
+  put<Name extends StoreName, Stored extends StoreRecord<Name>>(store: Name, record: Stored): Promise<void> {
     const key = (record as Record<string, string>)[KEY_FIELDS[store]];
     return this.#records.set(`${store}/${key}`, record);
   }

@@ -16,6 +16,16 @@ test('home names the next step of the level and what the company does not have y
   expect(t.shown()).toMatch(/Customers$/);
 });
 
+test('more operations than two rows of tiles hold are in the menu', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.app.data.transaction(async (tx) => {
+    await tx.executeSql('UPDATE bfrdHHUserMenu SET ParentMenuId = 0 WHERE MenuLevel = 1');
+    await t.app.menu.refreshMenu(tx);
+  });
+  await t.tap('allEntries');
+  expect(t.shown()).toContain('Close the day');
+});
+
 test('a folder among the tiles opens in the menu', async () => {
   const t = await startTestApp({ user: 'sami' });
   await t.tap('stock');

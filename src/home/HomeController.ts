@@ -7,6 +7,7 @@ import { waitingDocuments } from './queries.ts';
 export class HomeController extends ScreenController {
   /** Documents that wait to be sent. */
   waiting = 0;
+  #isOpening = false;
 
   get menu() {
     return this.app.menu;
@@ -56,13 +57,25 @@ export class HomeController extends ScreenController {
   }
 
   async onHomeLabelTap({ key }: Pick<LabelTap, 'key'>): Promise<void> {
+    if (key === 'allEntries') return this.#openMenu();
     const entry = this.menu.menuStore.find(
       ({ MenuCode, MenuLevel }) => MenuCode === key && MenuLevel === this.menu.menuLevel,
     );
     if (!entry) return;
-    if (!entry.MenuIsFolder) return this.menu.SwitchMenu(entry);
+    if (entry.MenuIsFolder) return this.#openMenu(entry);
+    // A second tap, while the first one still prepares its screen, is a slip.
+    if (this.#isOpening) return;
+    this.#isOpening = true;
+    try {
+      await this.menu.SwitchMenu(entry);
+    } finally {
+      this.#isOpening = false;
+    }
+  }
+
+  #openMenu(folder?: MenuEntry): void {
     this.menu.refreshMenuAfterBack();
-    this.menu.showFolder(entry);
+    if (folder) this.menu.showFolder(folder);
     this.menu.setMenuWidth(1);
   }
 

@@ -1,7 +1,7 @@
 /** Draws the home screen: what was sent, where the day stands, and below it what can be done now. */
 import { html, nothing, type TemplateResult } from 'lit';
 import { menuIcon } from '../core/menu/menuIcons.ts';
-import { icon } from '../kit/icon.ts';
+import { type IconName, icon } from '../kit/icon.ts';
 import { label } from '../kit/label.ts';
 import type { HomeController } from './HomeController.ts';
 import texts from './texts.ts';
@@ -12,39 +12,37 @@ const LEVELS = [
   ['store', texts.atCustomer],
 ] as const;
 
+/** Two rows on a phone. Whatever else there is stands in the menu. */
+const MOST_TILES = 6;
+
 export function homeView(home: HomeController): TemplateResult {
   const { menu, nextStep } = home;
+  const others = home.entries.filter((entry) => entry !== nextStep);
+  const tiles = others.length > MOST_TILES ? others.slice(0, MOST_TILES - 1) : others;
   return html`
     ${syncStrip(home)}
     <div class="body">
-      ${
-        menu.HHUser
-          ? html`<div class="pack">
-              <div class="figure"><span>${home.text(texts.signedIn)}</span><b style="font: 700 var(--t-figure)">${home.lan(menu.HHUser, 'HHUserDesc')}</b></div>
-            </div>`
-          : nothing
-      }
       <ol>
         ${LEVELS.map(([name, text], index) => {
           const isHere = index + 1 === menu.menuLevel;
           return html`<li class="row ${isHere ? 'on' : 'past'}" aria-current=${isHere ? 'step' : nothing}>
             ${icon(name, 'lead')}<span class="name">${home.text(text)}</span>
+            ${isHere && menu.HHUser ? html`<span class="meta">${home.lan(menu.HHUser, 'HHUserDesc')}</span>` : nothing}
           </li>`;
         })}
       </ol>
     </div>
     <footer class="foot" ${label({ tap: home.onHomeLabelTap })}>
       <div class="tiles">
-        ${home.entries
-          .filter((entry) => entry !== nextStep)
-          .map(
-            (entry) =>
-              html`<button class="key" key=${entry.MenuCode}>${icon(menuIcon(entry))}${home.lan(entry, 'Menu')}</button>`,
-          )}
+        ${tiles.map((entry) => tile(entry.MenuCode, menuIcon(entry), home.lan(entry, 'Menu')))}
+        ${tiles.length < others.length ? tile('allEntries', 'menu', home.text(texts.allEntries)) : nothing}
       </div>
       ${nextStep ? html`<button class="btn main" key=${nextStep.MenuCode}>${home.lan(nextStep, 'Menu')}</button>` : nothing}
     </footer>`;
 }
+
+const tile = (key: string, picture: IconName, name: string): TemplateResult =>
+  html`<button class="key" key=${key}>${icon(picture)}${name}</button>`;
 
 function syncStrip(home: HomeController): TemplateResult {
   const { core, utils, waiting } = home;
@@ -53,7 +51,7 @@ function syncStrip(home: HomeController): TemplateResult {
     ${icon(waiting > 0 ? 'up' : 'check')}
     <span>
       <b>${waiting > 0 ? home.text(texts.waiting, waiting) : home.text(texts.allSent)}</b>
-      ${lastSync ? html`<small>${home.text(texts.lastSync, utils.getTimeStamp(lastSync))}</small>` : nothing}
+      ${lastSync ? html`<small>${home.text('lastSync', utils.getTimeStamp(lastSync))}</small>` : nothing}
     </span>
   </div>`;
 }

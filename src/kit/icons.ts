@@ -4,6 +4,7 @@
  */
 
 export { default as down } from 'lucide-static/icons/arrow-down.svg?raw';
+export { default as sort } from 'lucide-static/icons/arrow-down-up.svg?raw';
 export { default as back } from 'lucide-static/icons/arrow-left.svg?raw';
 export { default as up } from 'lucide-static/icons/arrow-up.svg?raw';
 export { default as ban } from 'lucide-static/icons/ban.svg?raw';
@@ -20,6 +21,7 @@ export { default as clock } from 'lucide-static/icons/clock.svg?raw';
 export { default as copy } from 'lucide-static/icons/copy.svg?raw';
 export { default as card } from 'lucide-static/icons/credit-card.svg?raw';
 export { default as erase } from 'lucide-static/icons/delete.svg?raw';
+export { default as more } from 'lucide-static/icons/ellipsis.svg?raw';
 export { default as eye } from 'lucide-static/icons/eye.svg?raw';
 export { default as fuel } from 'lucide-static/icons/fuel.svg?raw';
 export { default as home } from 'lucide-static/icons/house.svg?raw';

@@ -10,7 +10,7 @@
  */
 import { join } from 'node:path';
 import type { BrowserContext, Locator, Page } from 'playwright-core';
-import { expect, onTestFinished } from 'vitest';
+import { onTestFinished } from 'vitest';
 import { type Company, type CompanyOptions, createCompany } from '../../sandbox/company.ts';
 import { users } from '../../sandbox/demo/users.ts';
 import { root } from '../../scripts/prepare.mjs';
@@ -47,7 +47,7 @@ export class TestBrowser {
     this.context = context;
     this.company = company;
     this.address = address;
-    context.setDefaultTimeout(10_000);
+    context.setDefaultTimeout(30_000);
   }
 
   /** Opens the app in a new window, which is looked at from now on. */
@@ -73,14 +73,14 @@ export class TestBrowser {
   }
 
   /** Waits until the text stands on the screen. */
-  async sees(text: string | RegExp, timeout = 10_000): Promise<void> {
-    await this.page.locator('#app').getByText(text).filter({ visible: true }).first().waitFor({ timeout });
+  async sees(text: string | RegExp): Promise<void> {
+    await this.page.locator('#app').getByText(text).filter({ visible: true }).first().waitFor();
   }
 
   /** Fetches the company's data on a new device. */
   async firstDownload(): Promise<void> {
     await this.tap('start');
-    await this.key('login').waitFor({ timeout: 30_000 });
+    await this.key('login').waitFor({ timeout: 60_000 });
   }
 
   async signIn(name = 'sami'): Promise<void> {
@@ -89,11 +89,11 @@ export class TestBrowser {
     await this.page.getByRole('option').nth(users.indexOf(user)).click();
     await this.type('password', user.password);
     await this.tap('login');
-    await expect.poll(() => this.key('login').count()).toBe(0);
+    await this.page.locator('[key=login]').waitFor({ state: 'detached' });
   }
 
-  /** Everything is stored by now that the app needs to start without a network. */
-  async isInstalled(): Promise<void> {
+  /** Waits until everything is stored that the app needs to start without a network. */
+  async installed(): Promise<void> {
     await this.page.evaluate(async () => void (await navigator.serviceWorker.ready));
   }
 

@@ -19,7 +19,7 @@ test('a new phone fetches its data, refuses wrong sign-ins, and works without a 
   await t.tap('login');
   await t.sees('Start the journey');
 
-  await t.isInstalled();
+  await t.installed();
   await t.offline();
   await t.page.reload();
   await t.signIn();

@@ -4,8 +4,9 @@ import { openBrowser } from './browser.ts';
 test('killed in the middle of its first download, the app begins it again', async () => {
   const t = await openBrowser();
   t.company.fail('GetSyncStream', 'delay:60000');
+  const asked = t.page.waitForRequest(/GetSyncStream/);
   await t.tap('start');
-  await t.sees('Getting your data');
+  await asked;
   await t.kill();
   await t.firstDownload();
   await t.signIn();

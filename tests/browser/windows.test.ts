@@ -8,6 +8,7 @@ test('a second window says so, and can take over', async () => {
   const second = await t.open();
   await t.sees('open in another window');
   await second.getByRole('button').click();
+  await second.getByText('open in another window').waitFor({ state: 'hidden' });
   await t.signIn();
 
   t.page = first;

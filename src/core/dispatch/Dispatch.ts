@@ -18,13 +18,14 @@ export class Dispatch {
   readBarcode(scan: string): void {
     const { core, device } = this.#app;
     const now = core.getDate();
-    if (this.readBarcodeDate && now.getTime() - this.readBarcodeDate.getTime() <= SAME_SCAN_MS) return;
+    const since = this.readBarcodeDate && now.getTime() - this.readBarcodeDate.getTime();
+    // A clock that was set back must not drop scans until the old time comes round again.
+    if (since !== undefined && since >= 0 && since <= SAME_SCAN_MS) return;
     this.readBarcodeDate = now;
     device.checkHardwareFeaturesControl('barcode', 1);
 
     const text = this.#mapped(scan).trim();
-    const top = core.getActiveModal();
-    if (top && screenTypeOf(top.panelCode) === 'core-messagebox') core.removePanelModal();
+    while (core.getActiveModal()?.type === 'messagebox') core.removePanelModal();
     const receiver = [core.getActiveModal(), core.activePanel].find((screen) => screen?.readBarcode);
     if (receiver) core.run(() => receiver.readBarcode?.(text));
   }

@@ -57,17 +57,18 @@ export class Images {
     const { files } = this.#app.platform.storage;
     const today = this.#today();
     const isDone = ({ s, d }: Entry): boolean => s === TO_DELETE || (s === UPLOADED && d < today);
+    const isStray = (name: string): boolean =>
+      !(name in this.#images) && !(name.replace(/_$/, '') in this.#images);
     try {
-      const strays = (await files.list('images')).filter(
-        (name) => !(name in this.#images) && !(name.replace(/_$/, '') in this.#images),
-      );
+      const strays = (await files.list('images')).filter(isStray);
       for (const id of Object.keys(this.#images).filter((id) => isDone(this.#images[id]!))) {
         await files.delete(`images/${id}`);
         await files.delete(`images/${id}_`);
         delete this.#images[id];
         this.#save();
       }
-      for (const name of strays) await files.delete(`images/${name}`);
+      // A picture that was being taken in the meantime is one no more.
+      for (const name of strays) if (isStray(name)) await files.delete(`images/${name}`);
       return { ok: true };
     } catch (error) {
       return { ok: false, message: error instanceof Error ? error.message : String(error) };

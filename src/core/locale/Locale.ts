@@ -14,6 +14,8 @@ const LANGUAGES: Record<Language, { LangTag: LangTag; LangDir: 'LTR' | 'RTL'; in
 /** Master data has a fourth language column that no language uses. */
 export const LangList: Record<LangTag, Language> = { Lan1: 'en', Lan2: 'ar', Lan3: 'fr' };
 
+export type MessageLan = Record<`message${LangTag | 'Lan4'}`, string>;
+
 export class Locale {
   LangCode: Language;
 
@@ -40,7 +42,7 @@ export class Locale {
     core.setSetting('langTag', this.LangTag);
     core.setSetting('dir', this.LangDir);
     // Views take their texts anew whenever they are drawn. Only texts that a screen has built itself are its own care.
-    for (const screen of [...core.panels, ...core.modalPanels]) screen.changeLanguage?.();
+    for (const screen of [...core.panels, ...core.modalPanels]) core.run(() => screen.changeLanguage?.());
     core.redraw();
   }
 
@@ -52,12 +54,21 @@ export class Locale {
     return fill(this.findText(text, featureCode) ?? String(text), params);
   }
 
+  /** A message in every language column, for records that others read in theirs. */
+  getFormatString(key: string, params: readonly unknown[] = []): MessageLan {
+    const { en, ar, fr } = LANGUAGES;
+    const of = ({ index }: { index: 0 | 1 | 2 }) => fill(this.#translations(key)?.[index] ?? key, params);
+    return { messageLan1: of(en), messageLan2: of(ar), messageLan3: of(fr), messageLan4: of(en) };
+  }
+
   findText(text: Text | string, featureCode?: string): string | undefined {
+    return this.#translations(text, featureCode)?.[LANGUAGES[this.LangCode].index];
+  }
+
+  #translations(text: Text | string, featureCode?: string): Translations | undefined {
     const entry = typeof text === 'string' ? sharedText(text) : text;
     const { hhType, customerId } = this.#app.core;
-    return resolveVariant<Translations>(entry, { featureCode, hhType, customerId })?.[
-      LANGUAGES[this.LangCode].index
-    ];
+    return resolveVariant<Translations>(entry, { featureCode, hhType, customerId });
   }
 
   /** The value of a record's language column; another language's where this one is empty, so that no name is blank. */

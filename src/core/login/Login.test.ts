@@ -1,19 +1,9 @@
 import { expect, test } from 'vitest';
-import { createCompany } from '../../../sandbox/company.ts';
-import type { Role } from '../../../sandbox/demo/owners.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import type { LoginController } from './LoginController.ts';
 
 const screens = (t: TestApp): string[] => t.app.core.panels.map(({ panelCode }) => panelCode);
 const loginOf = (t: TestApp): LoginController => t.app.core.activePanel as LoginController;
-
-/** At the login of somebody else's device, or with other settings. */
-function startAs(role: Role, settings: Record<string, number> = {}): Promise<TestApp> {
-  const company = createCompany();
-  company.assign('test-device', role);
-  for (const [code, value] of Object.entries(settings)) company.setSetting(code, value);
-  return startTestApp({ company });
-}
 
 test('only the right user with his password gets in, and what he chose stays after a mistake', async () => {
   const t = await startTestApp();
@@ -30,6 +20,7 @@ test('only the right user with his password gets in, and what he chose stays aft
   expect(t.message()).toBe('InvalidUser');
   await t.tap('ok');
   expect(screens(t)).toEqual(['tolka-home', 'core-login']);
+  expect(loginOf(t).hhUserPassword).toBe('');
 
   await t.type('password', '1111');
   await t.tap('login');
@@ -58,7 +49,7 @@ test('a scan that names nobody is refused', async () => {
 });
 
 test('a cashier goes straight to the one customer he serves', async () => {
-  const t = await startAs('cashier');
+  const t = await startTestApp({ role: 'cashier' });
   await t.scan('carla');
   expect(loginOf(t).userRecord).toBeUndefined();
   await t.tap('userName');
@@ -70,7 +61,7 @@ test('a cashier goes straight to the one customer he serves', async () => {
 });
 
 test('a cashier whose customer is missing is offered a synchronisation', async () => {
-  const t = await startAs('cashier', { POSCustomerID: 999_999 });
+  const t = await startTestApp({ role: 'cashier', settings: { POSCustomerID: 999_999 } });
   await t.tap('userName');
   await t.pick('Carla');
   await t.type('password', '5555');
@@ -80,13 +71,40 @@ test('a cashier whose customer is missing is offered a synchronisation', async (
   expect(screens(t)).toEqual(['tolka-home', 'core-login']);
 });
 
+test('a merchandiser with a plan begins on the road, but goes on with a visit that is open', async () => {
+  const t = await startTestApp({ role: 'merchandiser', settings: { MerchandiserJourneyPlanMode: 2 } });
+  await t.signIn('maya');
+  expect(t.app.menu.menuLevel).toBe(2);
+  await t.app.data.transaction((tx) => tx.setSetting('VisitCustomerID', 101));
+  await t.app.menu.setMenu(3);
+  await t.restart();
+  await t.signIn('maya');
+  expect(t.app.menu.menuLevel).toBe(3);
+});
+
+test('a password that was changed here holds until the company has it', async () => {
+  const t = await startTestApp();
+  const own = await t.app.device.decodePassword('mine');
+  await t.app.data.transaction((tx) =>
+    tx.insertData({
+      bfruConfig: [{ ConfigCode: 'ChangePassword', ConfigID: 1, ConfigFieldNText1: own }],
+    }),
+  );
+  await t.scan('sami');
+  await t.scan('1111');
+  expect(t.message()).toBe('InvalidUser');
+  await t.tap('ok');
+  await t.scan('mine');
+  expect(screens(t)).toEqual(['tolka-home']);
+});
+
 test('the app of the approvals has no home: its login leaves nothing but the requests', async () => {
   const t = await startTestApp({ hhType: 'KyAC', user: 'sami' });
   expect(screens(t).filter((code) => code !== 'supervisor-accesscardrequest')).toEqual([]);
 });
 
 test('refreshing the users brings their new passwords, but not back the one that was changed here', async () => {
-  const t = await startAs('salesman', { ChangePasswordMode: 2 });
+  const t = await startTestApp({ settings: { ChangePasswordMode: 2 } });
   await t.app.data.transaction(async (tx) => {
     await tx.executeSql("DELETE FROM bfrdHHUser WHERE HHUserName = 'walid'");
     await tx.executeSql("UPDATE bfrdHHUser SET HHUserPassword = 'old', IsFirstLogin = 1");

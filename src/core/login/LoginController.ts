@@ -5,9 +5,10 @@
 import type { Company, Owner } from '../../data/tables/owner.ts';
 import type { HHUser } from '../../data/tables/users.ts';
 import type { LabelChange, LabelSwipe, LabelTap } from '../../kit/label.ts';
+import { JourneyLevel } from '../menu/menuEntries.ts';
 import { ScreenController } from '../screens/ScreenController.ts';
 import { languageOfKey } from './languageTabs.ts';
-import { getLoginUser, getUsers, type LoginUser, replaceUsers } from './queries.ts';
+import { getUsers, type LoginUser, passwordOf, replaceUsers } from './queries.ts';
 import texts from './texts.ts';
 
 type SignIn = { ok: true } | { ok: false; message: string };
@@ -19,7 +20,7 @@ export class LoginController extends ScreenController {
   userStore = this.data.createStore<LoginUser>();
   /** The user who was chosen. */
   userRecord: LoginUser | undefined;
-  /** What was typed. It lives no longer than the screen. */
+  /** What was typed, until it has been tried. */
   hhUserPassword = '';
   isPasswordShown = false;
 
@@ -48,7 +49,7 @@ export class LoginController extends ScreenController {
 
   onRemovePanel(): void {
     clearInterval(this.#pictures);
-    this.hhUserPassword = '';
+    this.#forgetPassword();
   }
 
   // The form ----------------------------------------------------------------------------------------------------
@@ -93,7 +94,12 @@ export class LoginController extends ScreenController {
 
   #take(user: LoginUser | undefined): void {
     this.userRecord = user;
+    this.#forgetPassword();
+  }
+
+  #forgetPassword(): void {
     this.hhUserPassword = '';
+    this.isPasswordShown = false;
   }
 
   /** The first scan says who it is, the next one is his password. */
@@ -122,15 +128,15 @@ export class LoginController extends ScreenController {
       if (signedIn.ok) await this.#goToWork();
       else await this.core.showMessage(signedIn.message);
     } finally {
+      this.#forgetPassword();
       this.#isSigningIn = false;
     }
   }
 
   async #signIn(userId: number, typed: string): Promise<SignIn> {
-    const password = await this.device.decodePassword(typed);
-    const user = await this.data.transaction((tx) => getLoginUser(tx, userId));
-    if (!user || password !== (user.OwnPassword ?? user.HHUserPassword))
-      return { ok: false, message: 'InvalidUser' };
+    const given = await this.device.decodePassword(typed);
+    const password = await this.data.transaction((tx) => passwordOf(tx, userId));
+    if (!password || given !== password) return { ok: false, message: 'InvalidUser' };
     const logged = await this.data.transaction((tx) => this.action.onLogin(tx, userId));
     if (!logged.ok) return logged;
     await this.app.menu.refreshMenu();
@@ -145,15 +151,19 @@ export class LoginController extends ScreenController {
 
     core.removePanel(this);
     core.setSetting('login', 1);
-    if (tolka.isOwnerType(tolka.MERCH) && tolka.getSetting('MerchandiserJourneyPlanMode', 1) === 2) {
-      return menu.setMenu(2);
-    }
+    const followsPlan =
+      tolka.isOwnerType(tolka.MERCH) && tolka.getSetting('MerchandiserJourneyPlanMode', 1) === 2;
+    // A visit that was open when the app closed goes on.
+    if (followsPlan && menu.menuLevel !== JourneyLevel.Customer) return menu.setMenu(JourneyLevel.Travelling);
     if (core.hhType === 'KyAC') {
       // This app has no home: its one screen is the list of requests.
       core.removePanel();
       core.removePanelModal();
       await core.addPanel('supervisor-accesscardrequest');
-    } else if (menu.menuLevel === 2 && tolka.getSetting('ScreenAfterStartJourneyControl', 1) === 2) {
+    } else if (
+      menu.menuLevel === JourneyLevel.Travelling &&
+      tolka.getSetting('ScreenAfterStartJourneyControl', 1) === 2
+    ) {
       await core.addPanel('tolka-customerlist');
     }
   }

@@ -15,20 +15,18 @@ export function loginView(screen: LoginController): TemplateResult {
   const { core, owner, company, userRecord, utils } = screen;
   const lastSync = core.getSetting('lastSync');
   return html`
-    <div class="body face" style="position: relative; isolation: isolate"
-      ${label({ tap: screen.onLoginLabelTap, swipe: screen.onLoginBackgroundLabelSwipe })}>
+    <div class="body face" ${label({ tap: screen.onLoginLabelTap, swipe: screen.onLoginBackgroundLabelSwipe })}>
       ${screen.hasPictures ? pictures(screen.defaultImg) : nothing}
       ${companyLogo(company?.CompanyLogo)}
       ${
         hasHelp
-          ? html`<button class="tool" key="help" aria-label=${screen.text(texts.help)}
-              style="position: absolute; inset-block-start: var(--s2); inset-inline-end: var(--s2)">${icon('help')}</button>`
+          ? html`<button class="tool" key="help" aria-label=${screen.text(texts.help)}>${icon('help')}</button>`
           : nothing
       }
       <div>
         <h1>${company ? screen.lan(company, 'CompanyDesc') : core.hhType}</h1>
         ${owner ? html`<p>${screen.lan(owner, 'OwnerDesc')} · <bdi>${owner.OwnerRefNo}</bdi></p>` : nothing}
-        ${lastSync ? html`<p>${screen.text(texts.lastSync, utils.getTimeStamp(lastSync))}</p>` : nothing}
+        ${lastSync ? html`<p>${screen.text('lastSync', utils.getTimeStamp(lastSync))}</p>` : nothing}
         <p>${screen.text(texts.version, core.hhBuild)} · © ${core.getDate().getFullYear()}</p>
       </div>
     </div>
@@ -37,11 +35,9 @@ export function loginView(screen: LoginController): TemplateResult {
       <div class="field">
         <span id="login-user">${screen.text(texts.user)}</span>
         <span class="entry">
-          <button type="button" key="userName" aria-labelledby="login-user login-name" aria-haspopup="listbox"
-            style="flex: 1; min-block-size: 3rem; min-inline-size: 0">
-            <span id="login-name" style=${userRecord ? nothing : 'color: var(--ink-2)'}>
-              ${userRecord ? screen.lan(userRecord, 'HHUserDesc') : screen.text(texts.chooseUser)}
-            </span>
+          <button type="button" class=${userRecord ? '' : 'none'} key="userName" id="login-name"
+            aria-labelledby="login-user login-name" aria-haspopup="listbox">
+            ${userRecord ? screen.lan(userRecord, 'HHUserDesc') : screen.text(texts.chooseUser)}
           </button>
           <button type="button" class="tool" key="Refresh" aria-label=${screen.text(texts.refreshUsers)}
             title=${screen.text(texts.refreshUsers)}>${icon('sync')}</button>

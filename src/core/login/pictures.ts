@@ -24,13 +24,8 @@ const shelves = svg`
 
 const scenes = [street, hills, shelves];
 
-/** All of them lie on each other, so that one can fade into the next. */
 export const pictures = (shown: number): SVGTemplateResult[] =>
   scenes.map(
-    (
-      scene,
-      index,
-    ) => svg`<svg class="turn" viewBox="0 0 800 500" preserveAspectRatio="xMidYMax slice" aria-hidden="true"
-      style="position: absolute; inset: 0; z-index: -1; inline-size: 100%; block-size: 100%;
-        transition: opacity 1.5s; opacity: ${index + 1 === shown ? 1 : 0}">${scene}</svg>`,
+    (scene, index) => svg`<svg class="scene turn ${index + 1 === shown ? 'on' : ''}" viewBox="0 0 800 500"
+      preserveAspectRatio="xMidYMax slice" aria-hidden="true">${scene}</svg>`,
   );

@@ -14,21 +14,25 @@ export type LoginUser = Pick<
   | 'IsFirstLogin'
   | 'IsPasswordReset'
 > & {
-  /** The password that the user chose on this device. It holds until the company sends it itself. */
+  /** The password that the user chose on this device, in its stored form. */
   OwnPassword: string | null;
 };
 
-const USER = `
+const OWN_PASSWORD = `
+  SELECT ConfigFieldNText1 FROM bfruConfig WHERE ConfigCode = 'ChangePassword' AND ConfigID = HHUserID`;
+const USERS = sql<LoginUser>`
   SELECT HHUserID, HHUserDescLan1, HHUserDescLan2, HHUserDescLan3, HHUserDescLan4, HHUserName, HHUserPassword,
-    IsFirstLogin, IsPasswordReset,
-    (SELECT ConfigFieldNText1 FROM bfruConfig
-      WHERE ConfigCode = 'ChangePassword' AND ConfigID = HHUserID ORDER BY Id DESC LIMIT 1) AS OwnPassword
-  FROM bfrdHHUser`;
-const USERS = sql<LoginUser>`${USER} ORDER BY Id`;
-const LOGIN_USER = sql<LoginUser, [userId: number]>`${USER} WHERE HHUserID = ?`;
+    IsFirstLogin, IsPasswordReset, (${OWN_PASSWORD} ORDER BY Id DESC LIMIT 1) AS OwnPassword
+  FROM bfrdHHUser ORDER BY Id`;
+/** What the user chose himself holds until the company has it: from then on it sends it, or a newer one. */
+const PASSWORD = sql<{ Password: string }, [userId: number]>`
+  SELECT COALESCE((${OWN_PASSWORD} AND _IsUploaded <> 1 ORDER BY Id DESC LIMIT 1), HHUserPassword) AS Password
+  FROM bfrdHHUser WHERE HHUserID = ?`;
 
 export const getUsers = (tx: Transaction) => tx.getData(USERS);
-export const getLoginUser = (tx: Transaction, userId: number) => tx.getRecord(LOGIN_USER, userId);
+/** In its stored form; none for a user who is no longer there. */
+export const passwordOf = async (tx: Transaction, userId: number): Promise<string | undefined> =>
+  (await tx.getRecord(PASSWORD, userId))?.Password;
 
 /** Puts the company's users in the place of those on the device. Users whom the device does not know stay out. */
 export async function replaceUsers(tx: Transaction, sent: readonly HHUser[]): Promise<void> {

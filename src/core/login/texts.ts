@@ -27,5 +27,4 @@ export default texts({
   login: ['Sign in', 'تسجيل الدخول', 'Se connecter'],
   help: ['Help', 'مساعدة', 'Aide'],
   version: ['Version {0}', 'الإصدار {0}', 'Version {0}'],
-  lastSync: ['Last synchronised: {0}', 'آخر مزامنة: {0}', 'Dernière synchronisation : {0}'],
 });

@@ -2,12 +2,14 @@
  * Draws the app: the open screens, of which one is seen, and above them the dialogs, the menu and the busy mask, each
  * in an element of its own. What was opened last lies on top.
  */
-import { nothing, render } from 'lit';
+import { html, nothing, render, type TemplateResult } from 'lit';
 import type { App } from '../../app.ts';
+import { blank } from '../../kit/parts.ts';
 import { menuView } from '../menu/MenuView.ts';
 import type { ScreenController } from '../screens/ScreenController.ts';
 import type { DialogConfig } from '../screens/ScreenStack.ts';
 import { dialogView, maskView } from './layers.ts';
+import { placeBeside } from './placeBeside.ts';
 import { titlebarView } from './titlebarView.ts';
 
 /** Draws into the element now, and again whenever the core asks for it, at most once a frame. */
@@ -25,22 +27,34 @@ export function drawApp(app: App, element: HTMLElement): void {
   view.draw();
 }
 
+/** What can lie above the screens: dialogs, and by its name what there is once. */
+type Layer = ScreenController | 'menu' | 'mask';
+
 class MainView {
   #app: App;
   #root: HTMLElement;
   #screens = new Map<ScreenController, HTMLElement>();
-  /** By the dialog, or by the name of what there is once. */
-  #layers = new Map<ScreenController | 'menu' | 'mask', HTMLElement>();
+  #layers = new Map<Layer, HTMLElement>();
   /** What had the focus when a layer came over it. */
-  #focused = new Map<HTMLElement, Element | null>();
+  #focused = new WeakMap<HTMLElement, Element | null>();
+  #failed = new WeakSet<ScreenController>();
+  /** Where the user was at the last drawing. */
+  #top: Element | undefined;
+  /** Fields that have had the focus which they ask for. */
+  #served = new WeakSet<Element>();
 
   constructor(app: App, root: HTMLElement) {
     this.#app = app;
     this.#root = root;
+    // Another window may have been spoken of here.
+    root.replaceChildren();
     root.classList.add('app');
     root.classList.toggle('desktop', app.core.deviceType === 'Desktop');
     // Forms are only there for what the browser knows of them; nothing is ever sent by one.
     root.addEventListener('submit', (event) => event.preventDefault());
+    // A click on nothing in particular leaves the keyboard with the app.
+    root.tabIndex = -1;
+    root.addEventListener('keydown', (event) => this.#onKeydown(event));
   }
 
   draw(): void {
@@ -50,6 +64,7 @@ class MainView {
     document.documentElement.lang = core.LangCode;
     document.documentElement.dir = this.#root.dir;
     this.#root.style.setProperty('--main', tolka.MainColor);
+    this.#root.ariaBusy = String(core.screens.isPreparing && !core.messages.mask);
     this.#drawScreens();
     this.#drawLayers();
   }
@@ -60,53 +75,95 @@ class MainView {
     if (!shownPanel) return;
     const element = this.#screens.get(shownPanel) ?? this.#add(this.#screens, shownPanel, 'screen');
     for (const [screen, other] of this.#screens) other.hidden = screen !== shownPanel;
-    render([titlebarView(shownPanel), shownPanel.view()], element, { host: shownPanel });
+    this.#render(shownPanel, element, (content) => [titlebarView(shownPanel), content]);
   }
 
   #drawLayers(): void {
     const { core, menu } = this.#app;
-    const { modalPanels } = core.screens;
-    const top = modalPanels.at(-1) ?? core.screens.shownPanel;
-    const mask = top?.definition.showsProgress ? undefined : core.messages.mask;
-    this.#keep(this.#layers, [
-      ...modalPanels,
+    const { modalPanels, shownPanel } = core.screens;
+    const showsProgress = (modalPanels.at(-1) ?? shownPanel)?.definition.showsProgress;
+    const mask = showsProgress ? undefined : core.messages.mask;
+    /** The lowest first. */
+    const layers: Layer[] = [
       ...(menu.isShown ? ['menu' as const] : []),
+      ...modalPanels,
       ...(mask ? ['mask' as const] : []),
-    ]);
+    ];
+    const left = this.#keep(this.#layers, layers);
 
     for (const dialog of modalPanels) {
       const element = this.#layer(dialog);
       const { right, dom } = dialog.config as DialogConfig;
       element.classList.toggle('edge', right !== undefined);
-      render(dialogView(dialog), element, { host: dialog });
+      this.#render(dialog, element, (content) => dialogView(dialog, content));
       if (dom) placeBeside(element, dom);
     }
     if (menu.isShown) render(menuView(menu), this.#layer('menu'), { host: menu });
     if (mask) render(maskView(core, mask), this.#layer('mask'));
 
-    const layers = [...this.#layers.values()];
-    for (const element of [...this.#screens.values(), ...layers])
-      element.inert = layers.length > 0 && element !== layers.at(-1);
+    layers.forEach((layer, index) => {
+      const element = this.#layer(layer);
+      element.style.zIndex = String(index + 1);
+      element.inert = index < layers.length - 1;
+    });
+    for (const element of this.#screens.values()) element.inert = layers.length > 0;
+    this.#moveFocus(left);
   }
 
-  #layer(of: ScreenController | 'menu' | 'mask'): HTMLElement {
+  /** Draws a screen or dialog. One whose view fails keeps its way back, and is reported once. */
+  #render(screen: ScreenController, element: HTMLElement, frame: (content: TemplateResult) => unknown): void {
+    try {
+      render(frame(screen.view()), element, { host: screen });
+    } catch (error) {
+      if (!this.#failed.has(screen)) this.#app.core.messages.reportDefect(error);
+      this.#failed.add(screen);
+      render(frame(failedView(screen)), element, { host: screen });
+    }
+  }
+
+  #layer(of: Layer): HTMLElement {
     const known = this.#layers.get(of);
     if (known) return known;
     const element = this.#add(this.#layers, of, of === 'mask' ? 'layer busy' : 'layer');
     this.#focused.set(element, document.activeElement);
     element.addEventListener('click', (event) => {
-      if (event.target === element) this.#onMaskTap(of);
-    });
-    requestAnimationFrame(() => {
-      element.querySelector<HTMLElement>('[autofocus], [tabindex="-1"]')?.focus({ preventScroll: true });
+      if (event.target === element) this.#leave(of, 'onMaskTap');
     });
     return element;
   }
 
-  #onMaskTap(of: ScreenController | 'menu' | 'mask'): void {
+  #onKeydown(event: KeyboardEvent): void {
+    if (event.key !== 'Escape' || event.isComposing) return;
+    const top = [...this.#layers].find(([, { inert }]) => !inert)?.[0];
+    if (top) this.#leave(top, 'onEscape');
+    else this.#app.core.endSearch();
+  }
+
+  #leave(layer: Layer, way: 'onMaskTap' | 'onEscape'): void {
     const { core, menu } = this.#app;
-    if (of === 'menu') core.run(() => menu.setMenuWidth(0));
-    else if (of !== 'mask') core.run(() => core.screens.onMaskTap(of));
+    if (layer === 'menu') core.run(() => menu.setMenuWidth(0));
+    else if (layer !== 'mask') core.run(() => core.screens[way](layer));
+  }
+
+  /**
+   * What asks for the focus gets it when it appears: a field with `autofocus`, else a new layer, so that the keyboard
+   * and the voice go on there. Otherwise it returns to where it was before a layer came.
+   */
+  #moveFocus(before: Element | null | undefined): void {
+    const top = [...this.#root.children].findLast(
+      (one) => one instanceof HTMLElement && !one.hidden && !one.inert,
+    );
+    if (!top) return;
+    const field = top.querySelector<HTMLElement>('[autofocus]');
+    if (field && !this.#served.has(field)) {
+      this.#served.add(field);
+      field.focus();
+    } else if (before instanceof HTMLElement && top.contains(before)) {
+      before.focus({ preventScroll: true });
+    } else if (top !== this.#top) {
+      top.querySelector<HTMLElement>(':scope > [tabindex="-1"]')?.focus();
+    }
+    this.#top = top;
   }
 
   #add<Key>(elements: Map<Key, HTMLElement>, key: Key, className: string): HTMLElement {
@@ -117,34 +174,25 @@ class MainView {
     return element;
   }
 
-  #keep<Key>(elements: Map<Key, HTMLElement>, wanted: readonly Key[]): void {
+  /** Removes what is open no more. Answers what had the focus before the lowest of it came. */
+  #keep<Key>(elements: Map<Key, HTMLElement>, wanted: readonly Key[]): Element | null | undefined {
+    let before: Element | null | undefined;
     for (const [key, element] of elements) {
       if (wanted.includes(key)) continue;
       render(nothing, element);
       element.remove();
       elements.delete(key);
-      const before = this.#focused.get(element);
+      before ??= this.#focused.get(element);
       this.#focused.delete(element);
-      if (before instanceof HTMLElement && before.isConnected) before.focus({ preventScroll: true });
     }
+    return before;
   }
 }
 
-/** On a wide screen a pick list hangs below the element it belongs to, above it where there is more room. */
-function placeBeside(layer: HTMLElement, anchor: Element): void {
-  const sheet = layer.querySelector<HTMLElement>('.sheet');
-  if (!sheet || matchMedia('(max-width: 59.99rem)').matches) return;
-  const place = anchor.getBoundingClientRect();
-  const room = layer.getBoundingClientRect();
-  const width = Math.max(place.width, 100);
-  const below = room.bottom - place.bottom;
-  const isBelow = sheet.offsetHeight <= below || below >= place.top;
-  Object.assign(sheet.style, {
-    position: 'absolute',
-    inlineSize: `${width}px`,
-    left: `${Math.max(0, Math.min(place.left, room.right - width))}px`,
-    top: isBelow ? `${place.bottom}px` : 'auto',
-    bottom: isBelow ? 'auto' : `${room.bottom - place.top}px`,
-    maxBlockSize: `${isBelow ? below : place.top}px`,
-  });
+/** In place of a view that fails. Screens are left by their title bar, dialogs here. */
+function failedView(screen: ScreenController): TemplateResult {
+  const { core } = screen;
+  const close = (): void => core.closeModal(screen);
+  return html`${blank('stop', screen.text('UnexpectedError'))}
+    ${core.modalPanels.includes(screen) ? html`<button class="btn" key="close" @click=${close}>${screen.text('close')}</button>` : nothing}`;
 }

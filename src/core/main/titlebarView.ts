@@ -2,7 +2,7 @@
 import { html, nothing, type TemplateResult } from 'lit';
 import { type IconName, icon } from '../../kit/icon.ts';
 import type { ScreenController } from '../screens/ScreenController.ts';
-import type { TitlebarButton } from '../screens/TitlebarState.ts';
+import type { Search, TitlebarButton } from '../screens/TitlebarState.ts';
 
 /** Keys without an icon show their text. */
 const ICONS: Record<string, IconName> = {
@@ -20,48 +20,46 @@ const ICONS: Record<string, IconName> = {
 export function titlebarView(screen: ScreenController): TemplateResult | typeof nothing {
   const { titlebar } = screen.core.screens;
   if (screen.titlebar?.hideTitlebar) return nothing;
-  if (titlebar.searchIsActive && screen === screen.core.activePanel) return searchView(screen);
-  const title = html`<span class="title"
-    >${titlebar.title(screen)}${screen.titlebar?.subtitle ? html`<small>${screen.titlebar.subtitle}</small>` : nothing}</span
-  >`;
-  const isDialog = screen.core.modalPanels.includes(screen);
-  const back = (): void =>
-    screen.run(() => (isDialog ? titlebar.onDialogBackTap(screen) : titlebar.onBackButtonTap()));
+  if (titlebar.search?.screen === screen) return searchView(screen, titlebar.search);
+  const title = titlebar.title(screen);
+  const { hideBackCls, subtitle } = screen.titlebar ?? {};
+  const lines = html`${title}${subtitle ? html`<small>${subtitle}</small>` : nothing}`;
+  const back = (): void => screen.run(() => titlebar.onBackButtonTap(screen));
   return html`<header class="bar">
     ${
       titlebar.hasBack(screen)
-        ? html`<button class="where" key="backButton" aria-label=${`${screen.text('back')}: ${titlebar.title(screen)}`} @click=${back}>
-            ${screen.titlebar?.hideBackCls ? nothing : icon('back')}${title}
+        ? html`<button class="where" key="backButton" aria-label=${`${screen.text('back')}: ${title}`} @click=${back}>
+            ${hideBackCls ? nothing : icon('back')}<span class="title">${lines}</span>
           </button>`
-        : html`<h1 class="title">${titlebar.title(screen)}</h1>`
+        : html`<h1 class="title">${lines}</h1>`
     }
     ${titlebar.buttons(screen).map((button) => buttonView(screen, button))}
   </header>`;
 }
 
 function buttonView(screen: ScreenController, { key, label, badge }: TitlebarButton): TemplateResult {
-  const tap = (): void => screen.run(() => screen.core.screens.titlebar.onButtonTap(key));
+  const tap = (): void => screen.run(() => screen.core.screens.titlebar.onButtonTap(screen, key));
   const name = ICONS[key];
   return html`<button class="tool" key=${key} aria-label=${label} title=${label} @click=${tap}>
     ${name ? icon(name) : label}${badge === undefined ? nothing : html`<b>${badge}</b>`}
   </button>`;
 }
 
-function searchView(screen: ScreenController): TemplateResult {
+function searchView(screen: ScreenController, { text, hits }: Search): TemplateResult {
   const { titlebar } = screen.core.screens;
   const type = (event: Event): void =>
     screen.run(() => titlebar.onSearchChange((event.target as HTMLInputElement).value));
   const hit = (key: string) => (): void => screen.run(() => titlebar.onHitTap(key));
   return html`<search class="bar entry on">
       ${icon('search')}
-      <input type="search" key="searchField" autofocus .value=${titlebar.searchText} placeholder=${screen.text('titlebarSearch')}
+      <input type="search" key="searchField" autofocus .value=${text} placeholder=${screen.text('titlebarSearch')}
         aria-label=${screen.text('titlebarSearch')} @input=${type} />
       <button key="searchCancelButton" @click=${() => titlebar.endSearch()}>${screen.text('cancel')}</button>
     </search>
     ${
-      titlebar.hits
+      hits
         ? html`<ul class="findings">
-            ${titlebar.hits.map(
+            ${hits.map(
               ({ key, name, meta, end }) => html`<li>
                 <button class="row" key=${key} @click=${hit(key)}>
                   <span class="name">${name}</span>${end ? html`<span class="end">${end}</span>` : nothing}${
@@ -70,7 +68,7 @@ function searchView(screen: ScreenController): TemplateResult {
                 </button>
               </li>`,
             )}
-            ${titlebar.hits.length === 0 ? html`<li class="row"><span class="name">${screen.text('nothingFound')}</span></li>` : nothing}
+            ${hits.length === 0 ? html`<li class="row"><span class="name">${screen.text('nothingFound')}</span></li>` : nothing}
           </ul>`
         : nothing
     }`;

@@ -21,7 +21,7 @@ async function tapMenu(t: TestApp, key: string): Promise<void> {
   await t.tap(key);
 }
 
-test('what is done at a customer is remembered for him alone, also after a restart', async () => {
+test('what is done at a customer is remembered for him alone, for the day, also after a restart', async () => {
   const t = await startTestApp({ user: 'sami' });
   await visit(t, 12);
   t.app.menu.setMenuOperationState('sales-order', MenuState.Finished);
@@ -32,6 +32,13 @@ test('what is done at a customer is remembered for him alone, also after a resta
   await t.restart();
   expect(entryOf(t, 'sales-order').MenuOperationState).toBe(MenuState.Finished);
   expect(Object.keys(t.app.core.getObjectSetting('MenuState', {}))).toEqual(['12_sales-order']);
+
+  await visit(t, 0);
+  await t.app.tolka.checkChangeDate();
+  t.setClock(new Date(Date.now() + 24 * 60 * 60_000));
+  await t.app.tolka.checkChangeDate();
+  await visit(t, 12);
+  expect(entryOf(t, 'sales-order').MenuOperationState).toBe(MenuState.Enabled);
 });
 
 test('an entry that cannot be used says why and opens nothing', async () => {
@@ -78,6 +85,18 @@ test('folders open in their place, one way at a time; tabs show the rest', async
   expect(shownCodes(t)).toEqual(main);
   await tapMenu(t, 'setting');
   expect(shownCodes(t)).toEqual(['aboutButton', 'settingButton']);
+});
+
+test('a field check that the company does not want is neither shown nor waited for', async () => {
+  const t = await startTestApp({ user: 'sami', settings: { PreFieldCheckMode: 3 } });
+  await t.app.data.transaction(async (tx) => {
+    await tx.executeSql(
+      "UPDATE bfrdHHUserMenu SET MenuCode = 'PreFieldCheck' WHERE MenuCode = 'store-stocktaking'",
+    );
+    await t.app.menu.refreshMenu(tx);
+  });
+  expect(entryOf(t, 'PreFieldCheck')).toBeUndefined();
+  expect(entryOf(t, 'store-stockunloadrequest').MenuOperationState).toBe(MenuState.Enabled);
 });
 
 test('a user without a menu can synchronise at every level', async () => {

@@ -61,7 +61,6 @@ export class MenuController extends ScreenController {
     super(app);
     this.definition = screen({ type: 'menu', controller: MenuController, view: menuView });
     this.panelCode = 'core-menu';
-    this.menuStore.keepStore = true;
   }
 
   /** Where the user is in his day: 1 at the company, 2 travelling, 3 at a customer. */
@@ -87,7 +86,10 @@ export class MenuController extends ScreenController {
     this.CompanyData = company;
     this.HHUser = user;
     Object.assign(this, visit);
-    this.menuStore.load([...(rows.length > 0 ? rows : synchronizationEntries()), ...settingEntries()]);
+    // Where the check is not wanted, nothing may wait for it either.
+    const hasFieldCheck = this.tolka.getSetting('PreFieldCheckMode', 1) !== 3;
+    const entries = rows.filter(({ MenuCode }) => hasFieldCheck || MenuCode !== 'PreFieldCheck');
+    this.menuStore.load([...(entries.length > 0 ? entries : synchronizationEntries()), ...settingEntries()]);
     this.reloadMenuStatus(true);
     this.refreshMenuOpenState();
     this.setMenuFilter();
@@ -117,10 +119,8 @@ export class MenuController extends ScreenController {
 
   setMenuFilter(): void {
     const { menuStore, menuLevel, MenuType, ParentMenuId } = this;
-    const isShown = shownAt({ MenuLevel: menuLevel, MenuType, ParentMenuId }, menuStore.allRows);
-    const hasFieldCheck = this.tolka.getSetting('PreFieldCheckMode', 1) !== 3;
     menuStore.clearFilter(true);
-    menuStore.filter((entry) => isShown(entry) && (hasFieldCheck || entry.MenuCode !== 'PreFieldCheck'));
+    menuStore.filter(shownAt({ MenuLevel: menuLevel, MenuType, ParentMenuId }, menuStore.allRows));
     this.core.redraw();
   }
 
@@ -272,9 +272,10 @@ export class MenuController extends ScreenController {
 
   /** The back key on the home screen leaves the level. */
   onBackButtonTap(): true {
-    if (this.menuLevel === JourneyLevel.Travelling)
-      void this.core.addPanelModal('tolka-endjourney', { width: '90%' });
-    if (this.menuLevel === JourneyLevel.Customer) this.run(() => this.customer.exitCustomer());
+    const { core, customer, menuLevel } = this;
+    if (menuLevel === JourneyLevel.Travelling)
+      core.run(() => core.addPanelModal('tolka-endjourney', { width: '90%' }));
+    if (menuLevel === JourneyLevel.Customer) core.run(() => customer.exitCustomer());
     return true;
   }
 

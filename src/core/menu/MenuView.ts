@@ -1,13 +1,18 @@
 /** Draws the side menu: who works here, the entries with what is done and what is locked, and the tabs in the thumb's reach. */
 import { html, nothing, type TemplateResult } from 'lit';
+import { keyed } from 'lit/directives/keyed.js';
 import { live } from 'lit/directives/live.js';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
+import { tabs } from '../../kit/parts.ts';
 import type { MenuController } from './MenuController.ts';
-import { isFolder, type MenuEntry, MenuTab } from './menuEntries.ts';
+import { isFolder, type MenuEntry } from './menuEntries.ts';
 import { menuIcon } from './menuIcons.ts';
 import { childrenOf, MenuState, requiredEntry } from './menuState.ts';
 import texts from './texts.ts';
+
+/** The keys of the tabs, by their `MenuType`. */
+const TABS = ['menu', 'extra', 'setting'] as const;
 
 export function menuView(menu: MenuController): TemplateResult {
   const { HHUser, CompanyData, CustomerRecord } = menu;
@@ -22,24 +27,26 @@ export function menuView(menu: MenuController): TemplateResult {
         ${icon('close')}
       </button>
     </header>
-    <div class="body">
-      ${entries.map((entry) => entryView(menu, entry))}
-      ${entries.length === 0 ? html`<p class="row past"><span class="name">${menu.text(texts.nothingHere)}</span></p>` : nothing}
-    </div>
+    ${keyed(
+      `${menu.menuLevel} ${menu.MenuType}`, // another list begins at its top
+      html`<div class="body">
+        ${entries.map((entry) => entryView(menu, entry))}
+        ${entries.length === 0 ? html`<p class="row past"><span class="name">${menu.text(texts.nothingHere)}</span></p>` : nothing}
+      </div>`,
+    )}
     <footer class="foot" ${label({ tap: menu.onMenuLabelTap })}>
       <div class="acts">
-        <button class="btn" style="flex: 1" key="BreakTime">${menu.text(texts.BreakTime)}</button>
-        <button class="btn" style="flex: 1" key="logoutButton">${menu.text(texts.logoutButton)}</button>
+        <button class="btn" key="BreakTime">${menu.text(texts.BreakTime)}</button>
+        <button class="btn" key="logoutButton">${menu.text(texts.logoutButton)}</button>
       </div>
-      <div class="tabs" role="tablist">
-        ${tab(menu, MenuTab.Main, 'menu')} ${tab(menu, MenuTab.Extra, 'extra')} ${tab(menu, MenuTab.Settings, 'setting')}
-      </div>
+      ${tabs(
+        menu.text(texts.operations),
+        TABS[menu.MenuType] ?? '',
+        TABS.map((key) => ({ key, text: menu.text(texts[key]) })),
+      )}
     </footer>
   </nav>`;
 }
-
-const tab = (menu: MenuController, type: number, key: 'menu' | 'extra' | 'setting'): TemplateResult =>
-  html`<button role="tab" key=${key} aria-selected=${menu.MenuType === type}>${menu.text(texts[key])}</button>`;
 
 const entryView = (menu: MenuController, entry: MenuEntry): TemplateResult =>
   isFolder(entry) ? folderView(menu, entry) : operationView(menu, entry);

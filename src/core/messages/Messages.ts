@@ -1,7 +1,10 @@
 /** Notices, questions, pick lists and the busy mask: how the app speaks to its user. Each is one call that is awaited. */
 import type { App } from '../../app.ts';
 import type { RecordStore } from '../../data/RecordStore.ts';
+import type { ScreenController } from '../screens/ScreenController.ts';
 import type { DialogConfig } from '../screens/ScreenStack.ts';
+// Loaded with the app: a notice must be possible when nothing more can be loaded.
+import './core-messagebox.ts';
 
 export interface ConfirmOptions {
   /** The keys offered; yes and no unless said otherwise. */
@@ -25,7 +28,7 @@ export type MessageAnswer = 'yes' | 'no' | 'ok' | 'getServerTime' | 'dataSync';
 
 export interface MenuListOptions<Row extends object> {
   /** On a wide screen the list opens beside this element. */
-  anchor?: Element;
+  anchor?: Element | undefined;
   rows: readonly Row[] | RecordStore<Row>;
   /** The value chosen now. */
   value?: unknown;
@@ -63,6 +66,7 @@ export interface NewMessageBoxOptions<Data extends object> {
 }
 
 export interface BusyOptions {
+  /** For the text. A number that comes first is shown as the percentage done. */
   params?: readonly unknown[];
   /** Offers a way to stop the work. */
   abort?: () => void;
@@ -72,23 +76,39 @@ export interface Mask {
   key: string;
   params: readonly unknown[];
   abort?: (() => void) | undefined;
+  /** The dialogs that it covers. */
+  dialogs: readonly ScreenController[];
 }
 
 export class Messages {
   #app: App;
-  /** The works that cover the app now; the text of the latest is shown. */
+  /** Of the works that run now; the latest is shown. */
   #masks: Mask[] = [];
+  /** The one that belongs to no work, but to `setMask`. */
+  #ownMask: Mask | undefined;
+  /** Notices that the user has not closed yet. */
+  #notices = new Map<string, Promise<void>>();
 
   constructor(app: App) {
     this.#app = app;
   }
 
+  /** What covers the app now. A question that the work asks lies open above its mask, which returns afterwards. */
   get mask(): Mask | undefined {
-    return this.#masks.at(-1);
+    const mask = this.#masks.at(-1);
+    return mask && this.#app.core.screens.isTop(mask.dialogs) ? mask : undefined;
   }
 
-  async showMessage(key: string, params: readonly unknown[] = []): Promise<void> {
-    await this.#ask({ key, params, ok: true, yes: false, no: false });
+  /** A notice that is still open is not put above itself. */
+  showMessage(key: string, params: readonly unknown[] = []): Promise<void> {
+    const id = [key, ...params].join('\n');
+    const open = this.#notices.get(id);
+    if (open) return open;
+    const notice = this.#ask({ key, params, ok: true })
+      .then(() => {})
+      .finally(() => this.#notices.delete(id));
+    this.#notices.set(id, notice);
+    return notice;
   }
 
   async showConfirmMessage(
@@ -100,7 +120,9 @@ export class Messages {
     return answer === undefined ? undefined : answer !== 'no';
   }
 
+  /** A mask that belongs to no work ends here: nobody else might take it away. */
   #ask(config: MessageBoxConfig): Promise<MessageAnswer | undefined> {
+    this.setMask(false);
     return this.#app.core.addPanelModal<MessageAnswer>('core-messagebox', config);
   }
 
@@ -133,27 +155,43 @@ export class Messages {
     work: () => Promise<Result>,
     { params = [], abort }: BusyOptions = {},
   ): Promise<Result> {
-    const mask: Mask = { key, params, abort };
-    this.#masks = [...this.#masks, mask];
-    this.#app.core.redraw();
+    const mask = this.#cover(key, params, abort);
     try {
       return await work();
     } finally {
-      this.#masks = this.#masks.filter((other) => other !== mask);
-      this.#app.core.redraw();
+      this.#uncover(mask);
     }
   }
 
   setMask(mode: boolean | 'gps', key = mode === 'gps' ? 'gps' : '', params: readonly unknown[] = []): void {
-    const running = this.mask;
-    if (!mode) this.#masks = [];
-    else if (running) Object.assign(running, { key, params });
-    else this.#masks = [{ key, params }];
+    const { mask } = this;
+    if (!mode) this.#uncover(this.#ownMask);
+    else if (mask) Object.assign(mask, { key, params });
+    else this.#ownMask = this.#cover(key, params);
+    this.#app.core.redraw();
+  }
+
+  #cover(key: string, params: readonly unknown[], abort?: () => void): Mask {
+    const mask = { key, params, abort, dialogs: this.#app.core.modalPanels };
+    this.#masks = [...this.#masks, mask];
+    this.#app.core.redraw();
+    return mask;
+  }
+
+  #uncover(mask: Mask | undefined): void {
+    this.#masks = this.#masks.filter((other) => other !== mask);
     this.#app.core.redraw();
   }
 
   /** An error that nobody expected: kept for the company's engineers, and told to the user in plain words. */
-  reportDefect(error: unknown): void {
+  async reportDefect(error: unknown): Promise<void> {
+    this.logDefect(error);
+    // Telling may fail as well, and that is not worth another try.
+    await this.showMessage('UnexpectedError').catch(console.error);
+  }
+
+  /** For errors of which nobody can say whether they matter to the user. */
+  logDefect(error: unknown): void {
     console.error(error);
     const { name, message, stack } = error instanceof Error ? error : new Error(String(error));
     this.#app.sync.insertSyncException({
@@ -161,6 +199,5 @@ export class Messages {
       HHExceptionMessage: `${name}: ${message}`,
       HHExceptionTrack: stack ?? '',
     });
-    void this.showMessage('UnexpectedError');
   }
 }

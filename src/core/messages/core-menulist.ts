@@ -30,7 +30,7 @@ const menuListView = (
 ): TemplateResult => html`<ul class="picks" role="listbox" ${label({ tap: list.onMenuListLabelTap })}>
   ${list.config.rows.map((row, index) => {
     const isChosen = list.isChosen(row);
-    return html`<li>
+    return html`<li role="none">
       <button class="row ${isChosen ? 'on' : ''}" role="option" aria-selected=${isChosen} ?autofocus=${isChosen} key=${index + 1}>
         <span class="name">${list.caption(row)}</span>${isChosen ? icon('check') : ''}
       </button>

@@ -1,4 +1,9 @@
-/** Notices and questions: a sentence, where wanted a second one, and the keys that may answer it. */
+/**
+ * Notices and questions: what it is about, where wanted a few words more, and the keys that may answer it.
+ *
+ * A message can bring these words along, as texts beside its own: `LeaveInvoice.more` explains, `LeaveInvoice.yes` and
+ * `LeaveInvoice.no` say what the keys do, which tells more than "Yes" and "No".
+ */
 import { html, nothing, type TemplateResult } from 'lit';
 import { icon } from '../../kit/icon.ts';
 import { type LabelTap, label } from '../../kit/label.ts';
@@ -8,34 +13,44 @@ import type { MessageAnswer, MessageBoxConfig } from './Messages.ts';
 
 /** The main one comes last. */
 const KEYS = ['no', 'dataSync', 'getServerTime', 'yes', 'ok'] as const satisfies MessageAnswer[];
+/** Longer ones, as the company service sends them, are read rather than seen at a glance. */
+const HEADING = 90;
 
 export class MessageBoxController extends ScreenController<MessageBoxConfig, MessageAnswer> {
   get keys(): MessageAnswer[] {
     return KEYS.filter((key) => this.config[key]);
   }
 
-  /** The message may bring words of its own for its keys: "Leave the customer" says more than "Yes". */
   caption(key: MessageAnswer): string {
-    const given = { yes: this.config.yesText, no: this.config.noText }[key as 'yes' | 'no'];
-    if (given) return this.text(given);
-    const own = this.core.locale.findText(`${this.config.key}.${key}`);
-    return (
-      own ??
-      this.text({ yes: 'Yes', no: 'No', ok: 'OK', getServerTime: 'getServerTime', dataSync: 'dataSync' }[key])
-    );
+    const { key: message, yesText, noText } = this.config;
+    // Alone, "Yes" answers no question.
+    const captions = { yes: this.keys.length > 1 ? 'Yes' : 'OK', no: 'No', ok: 'OK' };
+    const given = { yes: yesText, no: noText }[key as 'yes' | 'no'];
+    const own = this.core.locale.findText(`${message}.${key}`);
+    return given ? this.text(given) : (own ?? this.text(captions[key as keyof typeof captions] ?? key));
   }
 
-  onMessageLabelTap({ key }: LabelTap): void {
+  onMessageLabelTap({ key }: Pick<LabelTap, 'key'>): void {
     if (this.keys.includes(key as MessageAnswer)) this.close(key as MessageAnswer);
+  }
+
+  /** Escape declines, or closes what asks nothing. Of several ways out it takes none. */
+  onBackButtonTap(): true {
+    const [first, ...others] = this.keys;
+    if (first === 'no' || others.length === 0) this.close(first);
+    return true;
   }
 }
 
 function messageBoxView(box: MessageBoxController): TemplateResult {
   const { key, params, isError } = box.config;
-  const more = box.core.locale.findText(`${key}.more`);
-  return html`${isError ? html`<p class="state bad">${icon('stop')}${box.text('notPossible')}</p>` : nothing}
-    <h2>${box.text(key, ...params)}</h2>
-    ${more ? html`<p>${box.text(`${key}.more`, ...params)}</p>` : nothing}
+  const [title = '', ...lines] = box.text(key, ...params).split('\n');
+  const more = box.core.locale.findText(`${key}.more`)
+    ? box.text(`${key}.more`, ...params)
+    : lines.join('\n');
+  return html`<h2 class=${title.length > HEADING ? 'long' : ''}><span role="alert">${title}</span></h2>
+    ${more ? html`<p class="lines">${more}</p>` : nothing}
+    ${isError ? html`<div class="state bad">${icon('stop')}${box.text('notPossible')}</div>` : nothing}
     <div class="acts" ${label({ tap: box.onMessageLabelTap })}>
       ${box.keys.map(
         (answer, index) =>
@@ -44,4 +59,9 @@ function messageBoxView(box: MessageBoxController): TemplateResult {
     </div>`;
 }
 
-export default screen({ type: 'messagebox', controller: MessageBoxController, view: messageBoxView });
+export default screen({
+  type: 'messagebox',
+  controller: MessageBoxController,
+  view: messageBoxView,
+  stacks: true,
+});

@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest';
+import { startTestApp } from '../../../tests/app.ts';
 import type { App } from '../../app.ts';
 import type { OwnerVou } from '../../data/tables/vouchers.ts';
 import { MemoryDisk } from '../../platform/storage/memory.ts';
@@ -120,6 +121,28 @@ describe('no number comes twice', () => {
     });
     expect(await save(app, 'CASHINV')).toBe('INV00009');
   });
+});
+
+test('invoices keep their order over a real download that still brings the first serial', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  const { data, sync, tolka } = t.app;
+  const saveInvoice = (): Promise<string> =>
+    data.transaction(async (tx) => {
+      const numbered = await tolka.getOwnerVou(tx, 'CASHINV');
+      if (!numbered.ok) throw new Error(numbered.message);
+      const { VouNumber, VouTypeID } = numbered.vou;
+      await tx.insertData({ bfruInvoiceHeader: [{ InvoiceType: VouTypeID, InvoiceNumber: VouNumber }] });
+      await tolka.incOwnerVou(tx, numbered.vou);
+      return VouNumber;
+    });
+  const nextSerial = "SELECT CurrentSerial FROM bfrdOwnerVou WHERE VouTypeCode = 'CASHINV'";
+
+  expect([await saveInvoice(), await saveInvoice()]).toEqual(['INV00007', 'INV00008']);
+  expect(await sync.download({ syncDownloadGuid: 'again' })).toEqual({ ok: true });
+  expect(await t.rows(nextSerial)).toEqual([{ CurrentSerial: 7 }]);
+  expect(await saveInvoice()).toBe('INV00009');
+  const saved = await t.rows('SELECT InvoiceNumber FROM bfruInvoiceHeader ORDER BY InvoiceNumber');
+  expect(saved.map(({ InvoiceNumber }) => InvoiceNumber)).toEqual(['INV00007', 'INV00008', 'INV00009']);
 });
 
 test('cash and credit invoices may share a series', async () => {

@@ -39,7 +39,7 @@ export class DateGuard {
 
   /** The day's counters start again, and the company may demand that a day is closed before the next one begins. */
   async #noticeNewDay(): Promise<void> {
-    const { core, customer, data } = this.#app;
+    const { core, customer, data, menu } = this.#app;
     const now = core.getDate();
     const today = toDateTolkaString(now);
     const lastDay = (): string => core.getSetting('LastAccessDate', '').slice(0, 8);
@@ -49,8 +49,11 @@ export class DateGuard {
       if (lastDay() && lastDay() < today) {
         await customer.rollOverDashboard(tx);
         tx.setSetting('DateIsChanged', 1);
+        // What was finished yesterday is to be done again, except in a visit that has gone on past midnight.
+        if (core.getIntSetting('VisitCustomerID', 0) === 0) tx.setSetting('MenuState', null);
       }
       tx.setSetting('LastAccessDate', now);
     });
+    menu.reloadMenuStatus();
   }
 }

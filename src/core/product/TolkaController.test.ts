@@ -56,6 +56,11 @@ test('the salesman, his user and his money', async () => {
     bfrdOwnerPrinter: [{ PrinterID: 1 }, { PrinterID: 2 }],
     bfrdSetting: settings({ BaseCurrencyID: 2 }),
     bfrdSystemColor: [{ ColorID: 1, ColorValue: '#117755' }],
+    bfrdLineOfBusiness: [{ LOBID: 2, TaxNo: '302' }],
+    bfrdOwnerLOBCertificate: [
+      { LOBID: 2, CertificateID: 9 },
+      { LOBID: 2, CertificateID: 10 },
+    ],
   });
   const { core, data, tolka } = app;
   expect([tolka.isOwnerType(tolka.POS), tolka.MainColor]).toEqual([false, '#117755']);
@@ -68,6 +73,9 @@ test('the salesman, his user and his money', async () => {
     expect(await tolka.getHHUser(tx)).toMatchObject({ HHUserName: 'lina' });
     expect(await tolka.getBaseCurrencyData(tx)).toMatchObject({ CurrencySymbol: 'JOD', ExchangeRate: 1.5 });
     expect(await tolka.getOwnerPrinter(tx)).toMatchObject({ PrinterID: 2 });
+    expect(await tolka.getLOBCompany(tx, 2)).toMatchObject({ TaxNo: '302' });
+    expect(await tolka.getLOBCompany(tx, null)).toBeUndefined();
+    expect(await tolka.getOwnerLOBZatca(tx, 2)).toMatchObject({ CertificateID: 10 });
   });
 });
 

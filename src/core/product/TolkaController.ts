@@ -17,8 +17,10 @@ import {
   CUSTOMER_SETTINGS,
   HH_USER,
   HOLIDAYS,
+  LOB_COMPANY,
   OPEN_WORKING_DAY,
   OWNER,
+  OWNER_LOB_ZATCA,
   OWNER_PRINTER,
   SETTINGS,
   SYSTEM_COLORS,
@@ -152,6 +154,10 @@ export class TolkaController {
   getOwner(tx: Transaction) { return tx.getRecord(OWNER, this.#app.core.getIntSetting('ownerId', 0)); }
   isOwnerType(ownerType: number) { return this.#ownerTypeId === ownerType; }
   getCompany(tx: Transaction) { return tx.getRecord(COMPANY); }
+  /** What a line of business calls itself on its invoices; none where it goes by the company's name. */
+  getLOBCompany(tx: Transaction, lineOfBusiness: number | null) { return tx.getRecord(LOB_COMPANY, lineOfBusiness); }
+  /** With what the salesman signs e-invoices of a line of business. */
+  getOwnerLOBZatca(tx: Transaction, lineOfBusiness: number | null) { return tx.getRecord(OWNER_LOB_ZATCA, lineOfBusiness); }
   getCustomer(tx: Transaction, customerId: number) { return this.#app.customer.getCustomer(tx, customerId); }
   /** The signed-in user. */
   getHHUser(tx: Transaction) { return tx.getRecord(HH_USER, this.#app.core.getIntSetting('HHUserID', 0)); }

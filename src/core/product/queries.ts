@@ -1,5 +1,12 @@
 import { sql } from '../../data/sql.ts';
-import type { Company, Owner, OwnerPrinter, OwnerVan } from '../../data/tables/owner.ts';
+import type {
+  Company,
+  LineOfBusiness,
+  Owner,
+  OwnerLOBCertificate,
+  OwnerPrinter,
+  OwnerVan,
+} from '../../data/tables/owner.ts';
 import type { Currency, CustomerSetting, Holiday, Setting, SystemColor } from '../../data/tables/settings.ts';
 import type { HHUser } from '../../data/tables/users.ts';
 import type { WorkingDay } from '../../data/tables/workingDay.ts';
@@ -16,6 +23,10 @@ export const OPEN_WORKING_DAY = sql<Pick<WorkingDay, 'WorkingDayDate' | 'Working
 
 export const OWNER = sql<Owner, [ownerId: number]>`SELECT * FROM bfrdOwner WHERE OwnerID = ?`;
 export const COMPANY = sql<Company>`SELECT * FROM bfrdCompany`;
+export const LOB_COMPANY = sql<LineOfBusiness, [lineOfBusiness: number | null]>`
+  SELECT * FROM bfrdLineOfBusiness WHERE LOBID = ?`;
+export const OWNER_LOB_ZATCA = sql<OwnerLOBCertificate, [lineOfBusiness: number | null]>`
+  SELECT * FROM bfrdOwnerLOBCertificate WHERE LOBID = ? ORDER BY CertificateID DESC`;
 export const HH_USER = sql<HHUser, [userId: number]>`SELECT * FROM bfrdHHUser WHERE HHUserID = ?`;
 /** The default printer before the others. */
 export const OWNER_PRINTER = sql<OwnerPrinter, [printerId: number]>`

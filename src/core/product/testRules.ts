@@ -15,6 +15,7 @@ export async function startRules(rows: SaveObject = {}, disk = new MemoryDisk())
   app.tolka = new TolkaController(app);
   app.utils = new UtilsController(app);
   app.customer = { rollOverDashboard: async () => {} } as unknown as App['customer'];
+  app.menu = { reloadMenuStatus: () => {} } as unknown as App['menu'];
   await app.data.checkDatabaseStructure();
   await download(app, rows);
   return app;

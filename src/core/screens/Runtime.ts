@@ -97,6 +97,17 @@ export class Runtime {
   }
 
   #save(): void {
-    this.#app.core.settings.setLater('RuntimeData', () => JSON.stringify(this.#entries));
+    this.#app.core.settings.setLater('RuntimeData', () => this.#asText());
+  }
+
+  /** Asked for by the next commit, which must not fail because a screen keeps something that has no text. */
+  #asText(): string {
+    const { messages, settings } = this.#app.core;
+    try {
+      return JSON.stringify(this.#entries);
+    } catch (error) {
+      messages.logDefect(error);
+      return settings.getSetting('RuntimeData', '{}');
+    }
   }
 }

@@ -125,10 +125,9 @@ export abstract class ScreenController<Config extends object = object, Answer = 
     return this.definition.view(this);
   }
 
-  /** For `initPanel`: says why the screen does not open. `return this.refuse('InvalidOwnerVan')` */
+  /** For `initPanel`: keeps the screen from opening, and says why. `return this.refuse('InvalidOwnerVan')` */
   refuse(message?: string, ...params: unknown[]): typeof REFUSED {
-    if (message) this.core.showMessage(message, params);
-    else this.core.setMask(false);
+    if (message) void this.core.showMessage(message, params);
     return REFUSED;
   }
 
@@ -152,7 +151,8 @@ export abstract class ScreenController<Config extends object = object, Answer = 
   protected showPage(page: Page): void {
     this.core.endSearch();
     this.page = page;
-    this.core.setTitlebar(page.titlebar ?? this.definition.titlebar);
+    this.titlebar = page.titlebar ?? this.definition.titlebar;
+    this.core.redraw();
   }
 
   /** Dialogs: closes this dialog and gives the answer to its opener; none when the user dismissed it. */

@@ -1,16 +1,27 @@
+import { setFlagsFromString } from 'node:v8';
+import { runInNewContext } from 'node:vm';
 import { html } from 'lit';
-import { expect, test, vi } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
 import { label } from '../../kit/label.ts';
 import { ScreenController } from './ScreenController.ts';
 import { type ScreenDefinition, screen } from './screen.ts';
 
+interface PageConfig {
+  refuse?: string;
+  failsWhenRestored?: boolean;
+  /** What the screen needs before it can be shown. */
+  until?: Promise<unknown>;
+  isOffSite?: number;
+}
+
 /** Notes what the shell asks of it, and says in its configuration how it wants to behave. */
-class Page extends ScreenController<{ refuse?: string; isOffSite?: number }> {
+class Page extends ScreenController<PageConfig> {
   calls: unknown[] = [];
-  initPanel(config: { refuse?: string }) {
+  initPanel(config: PageConfig) {
     this.calls.push(['initPanel', config]);
-    return config.refuse ? this.refuse(config.refuse) : false;
+    if (config.failsWhenRestored && this.config.silent) throw new Error('Cannot be restored');
+    return config.refuse ? this.refuse(config.refuse) : config.until;
   }
   refreshPanel(config: object) {
     this.calls.push(['refreshPanel', config]);
@@ -51,6 +62,12 @@ const open = async (user = 'sami') => {
   return { t, core: t.app.core };
 };
 
+/** For errors that are meant to happen. */
+function silenceLog(): void {
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {});
+  onTestFinished(() => log.mockRestore());
+}
+
 test('a code is the identity of its screen: asked for again, it comes to the top and is refreshed', async () => {
   const { t, core } = await open();
   const first = (await core.addPanel('tolka-one', { featureCode: 'A' })) as Page;
@@ -74,6 +91,38 @@ test('an answer of any kind shows a screen, a refusal says why and leaves the st
   expect(core.panels).toHaveLength(2);
 });
 
+test('a screen that needs a moment says so, and leaves the user free meanwhile', async () => {
+  const { t, core } = await open();
+  let ready!: (value: unknown) => void;
+  const until = new Promise((resolve) => {
+    ready = resolve;
+  });
+  const opening = core.addPanel('tolka-one', { until });
+  await t.wait(100);
+  const app = document.querySelector<HTMLElement>('.app')!;
+  expect(app.ariaBusy).toBe('true');
+  await core.addPanel('tolka-two');
+  ready(undefined);
+  await opening;
+  await t.wait(100);
+  expect([app.ariaBusy, core.panels.map(({ type }) => type)]).toEqual(['false', ['home', 'two', 'one']]);
+});
+
+test('a view that fails is reported once and can be left', async () => {
+  silenceLog();
+  const { t, core } = await open();
+  const one = (await core.addPanel('tolka-one')) as Page;
+  one.view = () => {
+    throw new Error('Nothing to draw');
+  };
+  core.redraw();
+  await t.wait(100);
+  expect(t.message()).toBe('UnexpectedError');
+  await t.tap('ok');
+  await t.tap('backButton');
+  expect([t.message(), core.panels.length]).toEqual([undefined, 1]);
+});
+
 test('two quick taps open one screen', async () => {
   const { core } = await open();
   await Promise.all([core.addPanel('tolka-one'), core.addPanel('tolka-one')]);
@@ -93,18 +142,23 @@ test.each([
   expect(t.message()).toBe(opens ? undefined : 'closeOpenPanel');
 });
 
-test('closing a screen brings back the one below and drops what only it needed', async () => {
+test('screens of one restriction that were tapped together do not both open', async () => {
+  const { core } = await open();
+  const config = { PanelRestrictioncode: 'sales' };
+  await core.addPanel('tolka-customerlist');
+  const opened = await Promise.all(['tolka-one', 'tolka-two'].map((code) => core.addPanel(code, config)));
+  expect(opened.filter(Boolean)).toHaveLength(1);
+});
+
+test('closing a screen brings back the one below', async () => {
   const { t, core } = await open();
   const one = (await core.addPanel('tolka-one')) as Page;
   const two = await core.addPanel('tolka-two');
-  const stores = { dropped: t.app.data.createStore([{ Id: 1 }]), kept: t.app.data.createStore([{ Id: 1 }]) };
-  stores.kept.keepStore = true;
 
   core.removePanel(two);
   expect(one.calls.at(-1)).toEqual(['onDialogClose', 'tolka-two']);
   await t.tap('backButton');
   expect(core.panels).toHaveLength(1);
-  expect([stores.dropped.totalCount, stores.kept.totalCount]).toEqual([0, 1]);
 });
 
 test('inner pages: each gets its title bar back, and may refuse to be left', async () => {
@@ -146,6 +200,23 @@ test('unsaved work survives a killed app, in the order of the screens', async ()
   expect(t.app.core.panels.map(({ type }) => type)).toEqual(['home', 'login']);
 });
 
+test('what cannot be kept or restored stands in the way of nothing', async () => {
+  silenceLog();
+  const { t, core } = await open();
+  const kept = (await core.addPanel('tolka-kept', { failsWhenRestored: true })) as Page;
+  await core.addPanel('tolka-alsokept');
+  await t.wait(1000);
+  core.addRuntime(kept, 'itself', { kept });
+  await t.app.data.transaction((tx) => tx.setSetting('login', 1));
+  expect(core.getIntSetting('login')).toBe(1);
+
+  await t.restart();
+  expect(t.message()).toBe('UnexpectedError');
+  await t.tap('ok');
+  await t.signIn('sami');
+  expect(t.shown()).toContain('Sami Haddad');
+});
+
 test('a dialog answers its opener; dismissed or replaced, it answers nothing', async () => {
   const { t, core } = await open();
   const answers: unknown[] = [];
@@ -160,6 +231,50 @@ test('a dialog answers its opener; dismissed or replaced, it answers nothing', a
   core.removePanelModal();
   await t.wait(100);
   expect(answers).toEqual(['pick', undefined, undefined]);
+});
+
+test('a dialog that covers the app has a title bar of its own', async () => {
+  const { t, core } = await open();
+  const cover = { width: '100%', height: '100%' };
+  const opened = core.addPanelModal('tolka-pick', cover);
+  await t.wait(100);
+  const dialog = core.getActiveModal() as Page;
+  dialog.onTitlebarButtonTap = (key: string) => dialog.calls.push(key);
+  dialog.openPage({ name: 'second', titlebar: { title: 'Second', option2: 'filter' } });
+  await t.tap('filter');
+  expect(dialog.calls.at(-1)).toBe('filter');
+  await expect(t.tap('options')).rejects.toThrow();
+  dialog.openPage({ name: 'third' });
+  await t.tap('backButton');
+  expect(t.shown()).toContain('Second');
+  core.closeModal(dialog);
+  await opened;
+});
+
+test('a day of work leaves nothing behind of what was closed', async () => {
+  const { t, core } = await open();
+  const closed: WeakRef<object>[] = [];
+  const work = async () => {
+    const screen = (await core.addPanel('tolka-one'))!;
+    closed.push(new WeakRef(screen));
+    const answer = core.addPanelModal('tolka-pick');
+    const notice = core.busy('Connecting', () => core.showMessage('CheckData'));
+    await t.wait(0);
+    closed.push(new WeakRef(core.modalPanels[0]!));
+    core.removePanelModal();
+    core.removePanelModal();
+    await Promise.all([answer, notice]);
+    core.removePanel();
+    await t.wait(0);
+  };
+  await work();
+  const { length } = document.querySelectorAll('*');
+  for (let visit = 0; visit < 50; visit++) await work();
+  expect(document.querySelectorAll('*')).toHaveLength(length);
+  setFlagsFromString('--expose-gc');
+  runInNewContext('gc')();
+  // The last ones may still be held by what the test itself has called.
+  expect(closed.filter((one) => one.deref()).length).toBeLessThan(5);
 });
 
 test('a scan closes a notice and goes to the screen below it', async () => {

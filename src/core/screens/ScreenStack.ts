@@ -7,21 +7,25 @@ import type { App } from '../../app.ts';
 import { Runtime } from './Runtime.ts';
 import { findScreen } from './registry.ts';
 import { REFUSED, type ScreenController } from './ScreenController.ts';
-import type { ScreenConfig, ScreenDefinition } from './screen.ts';
+import type { ScreenConfig } from './screen.ts';
 import { TitlebarState } from './TitlebarState.ts';
 
-/** How a dialog lies on the app, besides its own keys. */
+/**
+ * How a dialog lies on the app, besides its own keys. There are four places, and each has the size that reads best:
+ * over the whole app, at the edge of a wide screen, beside an element of it, and else in its middle. On phones all but
+ * the first rise from below. Other sizes and offsets may be given and change nothing.
+ */
 export interface DialogConfig extends ScreenConfig {
   /** A tap beside the dialog closes it. */
   hideOnTap?: boolean;
   hideOnMaskTap?: boolean;
-  /** On a wide screen: "0px" puts it at the right edge. */
-  right?: string | number;
   /** "100%" in both covers the app. */
   width?: string;
   height?: string;
-  /** On a wide screen the dialog opens beside this element. */
-  dom?: Element;
+  /** At the edge of a wide screen. */
+  right?: string | number;
+  /** Beside this element on a wide screen, pointing at it. */
+  dom?: Element | undefined;
 }
 
 export class ScreenStack {
@@ -34,7 +38,10 @@ export class ScreenStack {
   readonly runtime: Runtime;
 
   #app: App;
+  /** Codes of the screens that are being prepared. */
   #opening = new Set<string>();
+  /** For everything that is being prepared, the dialogs that were open when it was asked for. */
+  #preparing: (readonly ScreenController[])[] = [];
   #answers = new Map<ScreenController, (answer: unknown) => void>();
 
   constructor(app: App) {
@@ -45,6 +52,17 @@ export class ScreenStack {
 
   get activePanel(): ScreenController | undefined {
     return this.panels.at(-1);
+  }
+
+  /** Something was asked for and is not there yet. While it asks the user a question, it is he who is waited for. */
+  get isPreparing(): boolean {
+    const dialogs = this.#preparing.at(-1);
+    return dialogs !== undefined && this.isTop(dialogs);
+  }
+
+  /** No dialog has opened above these. */
+  isTop(dialogs: readonly ScreenController[]): boolean {
+    return this.modalPanels.every((dialog) => dialogs.includes(dialog));
   }
 
   getViewController(screenType: string): ScreenController | undefined {
@@ -65,15 +83,14 @@ export class ScreenStack {
 
     this.#opening.add(code);
     try {
-      const screen = await this.#create(code, config ?? (await literalOf(code)));
-      if (!screen) return undefined;
-      if (this.#isRestricted(screen)) {
-        this.#app.core.showMessage('closeOpenPanel');
-        return undefined;
-      }
-      if ((await screen.initPanel?.(screen.config)) === REFUSED) return undefined;
-      this.#push(screen, config);
-      return screen;
+      return await this.#preparation(async () => {
+        const screen = await this.#create(code, config ?? (await literalOf(code)));
+        if (!screen || !this.#mayOpen(screen) || !(await isReady(screen))) return undefined;
+        // Another screen may have opened in the meantime.
+        if (!this.#mayOpen(screen)) return undefined;
+        this.#push(screen, config);
+        return screen;
+      });
     } finally {
       this.#opening.delete(code);
     }
@@ -85,38 +102,32 @@ export class ScreenStack {
     const wasTop = screen === this.activePanel;
     this.titlebar.endSearch();
     this.panels = this.panels.filter((other) => other !== screen);
-    screen.onRemovePanel?.();
+    // Whatever it fails to tidy up, it is closed.
+    this.#app.core.run(() => screen.onRemovePanel?.());
     this.runtime.closed(screen);
     this.runtime.restack(this.panels);
 
     const top = this.activePanel;
     if (wasTop || screen === this.shownPanel) this.shownPanel = top;
     if (wasTop && top?.onDialogClose) this.#app.core.run(() => top.onDialogClose?.(screen));
-    if (this.panels.length === 1) this.#app.data.destoryStores();
     this.#app.menu.refreshMenuOpenState();
     this.#app.core.redraw();
   }
 
   async addPanelModal<Answer>(code: string, config: ScreenConfig): Promise<Answer | undefined> {
     if (!code) return undefined;
-    const type = screenTypeOf(code);
-    const open = this.modalPanels.find((dialog) => screenTypeOf(dialog.panelCode) === type);
-    const dialog = open ?? (await this.#create(code, config));
+    const dialog = await this.#preparation(async () => {
+      const created = await this.#create(code, config);
+      return created && (await isReady(created)) ? created : undefined;
+    });
     if (!dialog) return undefined;
-    if (open) {
-      // One dialog of a kind: who opened it before is told that his question will not be answered.
-      this.#answer(open, undefined);
-      open.config = config;
-      open.panelCode = code;
-      open.featureCode = config.featureCode;
-    }
-    if ((await dialog.initPanel?.(config)) === REFUSED) {
-      if (open) this.closeModal(open);
-      return undefined;
-    }
-    this.modalPanels = [...this.modalPanels.filter((other) => other !== dialog), dialog];
-    dialog.modalIndex = this.modalPanels.length;
+    dialog.modalIndex = (this.modalPanels.at(-1)?.modalIndex ?? 0) + 1;
+
     const answer = new Promise<unknown>((resolve) => this.#answers.set(dialog, resolve));
+    // One dialog of a kind: who opened the other is told that his question will not be answered.
+    const other = this.modalPanels.find(({ definition }) => definition === dialog.definition);
+    this.modalPanels = [...this.modalPanels, dialog];
+    if (other && !dialog.definition.stacks) this.closeModal(other);
     this.#app.core.redraw();
     return (await answer) as Answer | undefined;
   }
@@ -125,8 +136,10 @@ export class ScreenStack {
   closeModal(dialog: ScreenController, answer?: unknown): void {
     if (!this.modalPanels.includes(dialog)) return;
     this.modalPanels = this.modalPanels.filter((other) => other !== dialog);
-    dialog.onRemovePanel?.();
-    this.#answer(dialog, answer);
+    this.#app.core.run(() => dialog.onRemovePanel?.());
+    if (this.titlebar.search?.screen === dialog) this.titlebar.endSearch();
+    this.#answers.get(dialog)?.(answer);
+    this.#answers.delete(dialog);
     this.#app.core.redraw();
   }
 
@@ -138,14 +151,20 @@ export class ScreenStack {
   /** A tap beside the dialog: the dialog may deal with it as with its back key. */
   async onMaskTap(dialog: ScreenController): Promise<void> {
     const { hideOnTap, hideOnMaskTap } = dialog.config as DialogConfig;
-    if (!hideOnTap && !hideOnMaskTap) return;
-    await this.titlebar.onDialogBackTap(dialog);
+    if (hideOnTap || hideOnMaskTap) await this.titlebar.onBackButtonTap(dialog);
+  }
+
+  /** Escape leaves what a tap beside it closes, and what has a way back of its own. */
+  async onEscape(dialog: ScreenController): Promise<void> {
+    if (dialog.onBackButtonTap) await this.titlebar.onBackButtonTap(dialog);
+    else await this.onMaskTap(dialog);
   }
 
   /** Reopens, silently and in their old order, the screens whose unsaved work was kept. */
   async loadRuntime(): Promise<void> {
     for (const { code, config } of this.runtime.toRestore()) {
-      await this.addPanel(code, { ...config, silent: true });
+      // What cannot be brought back must not keep the app from starting.
+      await this.#app.core.run(() => this.addPanel(code, { ...config, silent: true }));
     }
   }
 
@@ -163,10 +182,24 @@ export class ScreenStack {
     return this.#app.core.deviceType === 'Desktop';
   }
 
+  /** Tells the user that his tap was taken, should the work need a moment. */
+  async #preparation<Result>(work: () => Promise<Result>): Promise<Result> {
+    const { core } = this.#app;
+    const dialogs = [...this.modalPanels];
+    this.#preparing = [...this.#preparing, dialogs];
+    core.redraw();
+    try {
+      return await work();
+    } finally {
+      this.#preparing = this.#preparing.filter((other) => other !== dialogs);
+      core.redraw();
+    }
+  }
+
   async #create(code: string, config: ScreenConfig): Promise<ScreenController | undefined> {
-    const definition: ScreenDefinition | undefined = await findScreen(screenTypeOf(code), this.#isDesktop);
+    const definition = await findScreen(screenTypeOf(code), this.#isDesktop);
     if (!definition) {
-      this.#app.core.showMessage('screenNotAvailable');
+      void this.#app.core.showMessage('screenNotAvailable');
       return undefined;
     }
     const screen = new definition.controller(this.#app);
@@ -175,9 +208,15 @@ export class ScreenStack {
     screen.config = config;
     screen.parentPanel = this.activePanel;
     screen.titlebar = definition.titlebar;
-    screen.featureCode = config.featureCode;
-    screen.PanelRestrictioncode ??= config.PanelRestrictioncode;
+    screen.featureCode = config.featureCode ?? screen.featureCode;
+    screen.PanelRestrictioncode = config.PanelRestrictioncode ?? screen.PanelRestrictioncode;
     return screen;
+  }
+
+  #mayOpen(screen: ScreenController): boolean {
+    if (!this.#isRestricted(screen)) return true;
+    void this.#app.core.showMessage('closeOpenPanel');
+    return false;
   }
 
   #isRestricted(next: ScreenController): boolean {
@@ -205,7 +244,7 @@ export class ScreenStack {
     this.runtime.restack(this.panels);
     menu.refreshMenuOpenState();
     core.redraw();
-    if (core.getIntSetting('showHelpNextTime', 1) === 1) void this.showHelpPanel();
+    if (core.getIntSetting('showHelpNextTime', 1) === 1) core.run(() => this.showHelpPanel());
   }
 
   async #bringUp(screen: ScreenController, config: ScreenConfig): Promise<void> {
@@ -217,12 +256,10 @@ export class ScreenStack {
     this.#app.core.redraw();
     await screen.refreshPanel?.(config);
   }
-
-  #answer(dialog: ScreenController, answer: unknown): void {
-    this.#answers.get(dialog)?.(answer);
-    this.#answers.delete(dialog);
-  }
 }
+
+const isReady = async (screen: ScreenController): Promise<boolean> =>
+  (await screen.initPanel?.(screen.config)) !== REFUSED;
 
 /** The module name at the head of a screen code. */
 export function screenTypeOf(code: string): string {

@@ -1,8 +1,9 @@
 /**
- * The title bar of the active screen: what it shows, its search, and what its buttons do. Buttons that the shell does
- * not know go to the screen's `onTitlebarButtonTap`.
+ * The title bars of screens and of dialogs that cover the app: what they show, their search, and what their buttons do.
+ * Buttons that the shell does not know go to the screen's `onTitlebarButtonTap`.
  */
 import type { App } from '../../app.ts';
+import type { Text } from '../../base/texts.ts';
 import type { ScreenController } from './ScreenController.ts';
 import type { Titlebar } from './screen.ts';
 
@@ -11,7 +12,7 @@ export interface TitlebarButton {
   /** For people who cannot see the icon, and for keys that have none. */
   label: string;
   /** The number on the icon. */
-  badge?: string;
+  badge: number | string | undefined;
 }
 
 /** A finding in the result panel of the title bar's search. */
@@ -22,11 +23,17 @@ export interface SearchHit {
   end?: string;
 }
 
+export interface Search {
+  screen: ScreenController;
+  /** Narrows the screen's own list, or shows findings to choose from. */
+  kind: 'filter' | 'results';
+  text: string;
+  hits?: SearchHit[] | undefined;
+}
+
 export class TitlebarState {
-  /** The search that is open: the live filter of the screen's own list, or the panel with results. */
-  search: 'filter' | 'results' | undefined;
-  searchText = '';
-  hits: SearchHit[] | undefined;
+  /** The search that is open. */
+  search: Search | undefined;
 
   #app: App;
 
@@ -47,11 +54,15 @@ export class TitlebarState {
 
   title(screen: ScreenController): string {
     const title = screen.titlebar?.title;
-    if (title === undefined) return '';
+    return title === undefined ? '' : this.#caption(screen, title);
+  }
+
+  /** Names of titles and buttons may have a text for the screen's feature: "QUO" and "title" make "QUOtitle". */
+  #caption(screen: ScreenController, text: Text | string): string {
     const { locale } = this.#app.core;
     const ofFeature =
-      typeof title === 'string' ? locale.findText((screen.featureCode ?? '') + title) : undefined;
-    return ofFeature ?? screen.text(title);
+      typeof text === 'string' && screen.featureCode && locale.findText(screen.featureCode + text);
+    return ofFeature || screen.text(text);
   }
 
   hasBack(screen: ScreenController): boolean {
@@ -61,10 +72,11 @@ export class TitlebarState {
   /** The option buttons in the order in which they are read; the menu, or what takes its place, comes last. */
   buttons(screen: ScreenController): TitlebarButton[] {
     const bar = screen.titlebar ?? {};
-    const isSupervisor = this.#app.core.hhType === 'KySupervisor';
+    const { hhType, modalPanels } = this.#app.core;
+    const isSupervisor = hhType === 'KySupervisor';
     const buttons: TitlebarButton[] = [];
-    const add = (key: string, badge?: string): void => {
-      buttons.push({ key, label: screen.text(key), ...(badge === undefined ? {} : { badge }) });
+    const add = (key: string, badge = bar.badges?.[key]): void => {
+      buttons.push({ key, label: this.#caption(screen, key), badge });
     };
     if (bar.option3 && !bar.hideRefreshCls && (isSupervisor || bar.option3 !== 'refresh')) {
       if (bar.smartFilterActiveCls) add('smartFilter', '0');
@@ -73,68 +85,63 @@ export class TitlebarState {
     if (bar.option2 && !bar.hideBarcodeCls) add(bar.option2);
     if (bar.hideMenuCls) return buttons;
     if (bar.option1) add(bar.option1);
-    else if (!bar.hideSetting) add('options');
+    else if (!(bar.hideSetting ?? modalPanels.includes(screen))) add('options');
     return buttons;
   }
 
-  onButtonTap(key: string): unknown {
-    const { core, device, menu } = this.#app;
+  onButtonTap(screen: ScreenController, key: string): unknown {
+    const { device, menu } = this.#app;
     switch (key) {
       case 'options':
         return menu.setMenuWidth(1);
       case 'titlebarSearch':
-        this.search = 'filter';
+        this.search = { screen, kind: 'filter', text: '' };
         return undefined;
       case 'search':
-        this.search = 'results';
+        this.search = { screen, kind: 'results', text: '' };
         return undefined;
       case 'barcode':
         return device.showBarcodeScanner();
       default:
-        return core.activePanel?.onTitlebarButtonTap?.(key);
+        return screen.onTitlebarButtonTap?.(key);
     }
   }
 
-  /** The back key of the title bar and of the device: the search, the screen itself, its pages, then the screen stack. */
-  async onBackButtonTap(): Promise<void> {
+  /** The back key of a title bar, and of the device: leaves the search, an inner page, and then the screen. */
+  async onBackButtonTap(screen = this.#app.core.activePanel): Promise<void> {
     const { core, menu } = this.#app;
     if (menu.isShown) return menu.setMenuWidth(0);
-    const screen = core.activePanel;
-    if (core.getActiveModal() || !screen || !this.hasBack(screen)) return;
-    if (this.searchIsActive) return this.endSearch();
-    if (await this.#isDealtWith(screen)) return;
-    core.removePanel(screen);
-  }
-
-  /** The back key in the title bar of a dialog that covers the app. */
-  async onDialogBackTap(dialog: ScreenController): Promise<void> {
-    if (!(await this.#isDealtWith(dialog))) this.#app.core.closeModal(dialog);
-  }
-
-  async #isDealtWith(screen: ScreenController): Promise<boolean> {
-    return Boolean(await screen.onBackButtonTap?.()) || screen.closePage();
+    if (!screen) return;
+    const isDialog = core.modalPanels.includes(screen);
+    if (!isDialog && (core.getActiveModal() || !this.hasBack(screen))) return;
+    if (this.search?.screen === screen) return this.endSearch();
+    if ((await screen.onBackButtonTap?.()) || (await screen.closePage())) return;
+    if (isDialog) core.closeModal(screen);
+    else core.removePanel(screen);
   }
 
   onSearchChange(text: string): unknown {
-    this.searchText = text;
-    const screen = this.#app.core.activePanel;
-    if (this.search === 'filter') return screen?.geTitlebarSearchData?.(text);
-    this.hits = text === '' ? undefined : screen?.getSearchData?.(text);
+    const { search } = this;
+    if (!search) return undefined;
+    search.text = text;
+    if (search.kind === 'filter') return search.screen.geTitlebarSearchData?.(text);
+    search.hits = text === '' ? undefined : search.screen.getSearchData?.(text);
     return undefined;
   }
 
   onHitTap(key: string): unknown {
+    const screen = this.search?.screen;
     this.endSearch();
-    return this.#app.core.activePanel?.onSearch?.(key);
+    return screen?.onSearch?.(key);
   }
 
   endSearch(): void {
-    if (!this.search) return;
-    const { search, searchText } = this;
+    const { search } = this;
+    if (!search) return;
     this.search = undefined;
-    this.searchText = '';
-    this.hits = undefined;
-    if (search === 'filter' && searchText !== '') this.#app.core.activePanel?.geTitlebarSearchData?.('');
-    this.#app.core.redraw();
+    const { core } = this.#app;
+    if (search.kind === 'filter' && search.text !== '')
+      core.run(() => search.screen.geTitlebarSearchData?.(''));
+    core.redraw();
   }
 }

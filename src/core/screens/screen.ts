@@ -20,6 +20,8 @@ export interface Titlebar {
   title?: Text | string;
   /** A short second line: for whom, or since when. */
   subtitle?: string;
+  /** Numbers on the buttons, by their keys: `{ options: 3 }`. */
+  badges?: Readonly<Record<string, number | string | undefined>>;
   hideTitlebar?: boolean;
   /** The screen has no back: the back key does nothing. */
   hideBack?: boolean;
@@ -28,6 +30,7 @@ export interface Titlebar {
   option1?: string;
   option2?: string;
   option3?: string;
+  /** No menu button; dialogs have none anyway. */
   hideSetting?: boolean;
   hideMenuCls?: boolean;
   hideBarcodeCls?: boolean;
@@ -58,8 +61,10 @@ export interface ScreenDefinition<Screen extends ScreenController = ScreenContro
   enableRuntime?: boolean;
   /** The name under which it is kept; screens with one name share one entry. */
   enableRuntimeCode?: string;
-  /** Controller types that may open on this screen although they share its restriction code. */
+  /** Names the controller types that this screen's restriction code keeps from opening on it; without it, all. */
   AllowedPanels?: string[];
+  /** Dialogs are open once, a new one taking the place of its kind. Those that say so open above each other. */
+  stacks?: boolean;
 }
 
 export function screen<Screen extends ScreenController>(

@@ -1,3 +1,4 @@
+import { render } from 'lit';
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { toTolkaString } from '../../base/dates.ts';
 import { settings, startRules } from '../product/testRules.ts';
@@ -20,6 +21,16 @@ test.each([
   const { utils } = await withSettings(values);
   expect([utils.toMoneyStr(amount), utils.toFloatFormat(amount)]).toEqual([money, float]);
   expect(utils.toMoney(amount)).toBe(Number(money.replace(',', '')));
+});
+
+test('in views a number is one piece that reads from left to right, money with its currency', async () => {
+  const { core, utils } = await withSettings({ MoneyRound: 2 });
+  core.setSetting('CurrencySymbol', 'SAR');
+  const item = { NumberOfUnits: 2, ItemPackSize12: 12 };
+  const place = document.createElement('p');
+  render([utils.money(-1234.5), ' ', utils.toMoneyStyle(7), ' ', utils.quantity(item, -30)], place);
+  expect(place.textContent).toBe('-1,234.50 SAR 7.00 -2/6');
+  expect([...place.children].map(({ className }) => className)).toEqual(['num', 'num', 'num']);
 });
 
 test('rates are read as percent', async () => {

@@ -1,12 +1,24 @@
 /**
- * Formats and rules that follow the company's settings or the user's language. What needs neither is plain functions in
- * the modules beside this one, to be imported where they are used.
+ * How values are rounded and written, after the company's settings and the user's language (`this.utils`). In a view:
+ *
+ *   ${utils.money(total)}                                    38.50 SAR
+ *   ${utils.quantity(item, line.InvoiceItemQty)}             2/0/5
+ *   ${num(formatNumber(metres / 1000, 1), 'km')}             0.4 km
+ *   ${toDMYString(line.ExpiryDate)}                          05/03/2025
+ *   ${utils.toLocalizationString(visit.Date)}                05/03/2025 9:07 AM
+ *   ${utils.getTimeStamp(lastSync)}                          Today 9:07 AM
+ *
+ * Messages and prints take texts: `utils.toMoneyStr(total)`, `utils.toUnitQty(item, quantity)`. What needs neither
+ * settings nor a language is plain functions, to be imported where they are used: dates in `src/base/dates.ts`, numbers,
+ * units, distances and other helpers in the modules beside this one.
  */
 import './texts.ts';
+import { html, nothing, type TemplateResult } from 'lit';
 import type { App } from '../../app.ts';
 import { type Moment, toDMYString, toToday, toTolkaDate, toTolkaString } from '../../base/dates.ts';
+import { num } from '../../kit/number.ts';
 import { LangList, type LangTag } from '../locale/Locale.ts';
-import { formatNumber, type NumberParts, numberParts, round } from './numbers.ts';
+import { formatNumber, numberParts, round } from './numbers.ts';
 import { AGE, type Age, ageOf } from './timeStamp.ts';
 import {
   catchWeightUnits,
@@ -57,9 +69,21 @@ export class UtilsController {
     return formatNumber(value, decimals, thousandSeparator, decimalSeparator);
   }
 
-  /** For displays that set the decimals smaller than the amount. */
-  toMoneyParts(value: number, decimals = this.moneyRound): NumberParts {
-    return numberParts(value, decimals);
+  /** An amount with the company's currency, for views. */
+  money(value: number): TemplateResult {
+    return num(this.toMoneyStr(value), this.#app.core.getSetting('CurrencySymbol'));
+  }
+
+  /** For views too: an amount in large digits, its decimals small and raised. */
+  toMoneyStyle(
+    value: number,
+    decimals = this.moneyRound,
+    thousandSeparator = ',',
+    decimalSeparator = '.',
+  ): TemplateResult {
+    const { sign, digits, decimals: fraction } = numberParts(value, decimals, thousandSeparator);
+    const raised = fraction ? html`<sup>${decimalSeparator}${fraction}</sup>` : nothing;
+    return html`<span class="num"><b>${sign}${digits}${raised}</b></span>`;
   }
 
   toFloatFormat(
@@ -91,6 +115,11 @@ export class UtilsController {
   /** A quantity in smallest units, written unit by unit. */
   toUnitQty(item: UnitItem, quantity: number | null | undefined): string {
     return this.#unitQty(normalUnits(item), quantity);
+  }
+
+  /** The same for views, where it reads alike in every language. */
+  quantity(item: UnitItem, quantity: number | null | undefined): TemplateResult {
+    return num(this.toUnitQty(item, quantity));
   }
 
   toCWUnitQty(item: UnitItem, quantity: number | null | undefined): string {

@@ -34,7 +34,7 @@ export function toFloat(value: number | string | null | undefined): number {
 }
 
 /** The pieces of a written number, for those who lay them out themselves. */
-export interface NumberParts {
+interface NumberParts {
   sign: '' | '-';
   /** The whole part, grouped by thousands. */
   digits: string;

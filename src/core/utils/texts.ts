@@ -3,6 +3,8 @@ import { messages } from '../../base/texts.ts';
 messages({
   unlimited: ['Unlimited', 'غير محدود', 'Illimité'],
 
+  /** With one of the following, or a date. */
+  lastSync: ['Last synchronised: {0}', 'آخر مزامنة: {0}', 'Dernière synchro : {0}'],
   PleaseRefresh: ['Please refresh', 'يرجى التحديث', 'Veuillez actualiser'],
   nowTimeStamp: ['Just now', 'الآن', "À l'instant"],
   todayTimeStamp: ['Today', 'اليوم', "Aujourd'hui"],

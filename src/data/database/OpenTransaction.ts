@@ -6,21 +6,19 @@
  * once and is rolled back. A transaction opened inside another one is caught the same way.
  */
 import type { ResultSet, Step, Storage } from '../../platform/storage/Storage.ts';
-import type { RecordStore } from '../RecordStore.ts';
+import { RecordStore } from '../RecordStore.ts';
 import type { SqlValue, Statement } from '../sql.ts';
 import { nextTurn } from './nextTurn.ts';
 import type { DeleteObject, SaveObject, SettingValue, Transaction, UpdateObject } from './types.ts';
 import { deletes, inserts, updates } from './writes.ts';
 
 type Answers = (ResultSet | number)[];
-export type CreateStore = <Row extends object>(rows: Row[]) => RecordStore<Row>;
 
 export class OpenTransaction implements Transaction {
   /** Settings that belong to the rows of this transaction. */
   readonly settings = new Map<string, SettingValue>();
 
   #storage: Storage;
-  #createStore: CreateStore;
   #running = new Set<Promise<unknown>>();
   #ended = false;
   #failure: unknown;
@@ -29,9 +27,8 @@ export class OpenTransaction implements Transaction {
     this.#stop = reject;
   });
 
-  constructor(storage: Storage, createStore: CreateStore) {
+  constructor(storage: Storage) {
     this.#storage = storage;
-    this.#createStore = createStore;
   }
 
   /** Answers what the work answers, once all its statements have run. */
@@ -80,7 +77,7 @@ export class OpenTransaction implements Transaction {
     ...params: Params
   ) {
     const rows = await this.getData(statement, ...params);
-    return rows.length > 0 ? this.#createStore(rows) : undefined;
+    return rows.length > 0 ? new RecordStore(rows) : undefined;
   }
 
   insertData(rows: SaveObject) {

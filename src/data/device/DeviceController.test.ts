@@ -1,5 +1,4 @@
-import { beforeEach, describe, expect, test, vi } from 'vitest';
-import { storedPassword } from '../../../sandbox/password.ts';
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { App, type AppType } from '../../app.ts';
 import type { DeviceInfo } from '../../platform/device/DeviceInfo.ts';
 import { MemoryDisk, memoryStorage } from '../../platform/storage/memory.ts';
@@ -25,11 +24,12 @@ const device: DeviceInfo = {
 };
 
 const startDevice = async (hhType: AppType = 'Tolka', fetch = globalThis.fetch) =>
-  new App({ storage: await memoryStorage(disk), device, fetch }, hhType);
+  new App({ storage: await memoryStorage(disk), device: { ...device }, fetch }, hhType);
 
 beforeEach(() => {
   disk = new MemoryDisk();
 });
+afterEach(() => void vi.useRealTimers());
 
 test('a browser gets an id that stays, with the prefix of the app', async () => {
   const app = await startDevice('KyMerchandising');
@@ -39,10 +39,10 @@ test('a browser gets an id that stays, with the prefix of the app', async () => 
   expect((await startDevice('KyMerchandising')).device.getDeviceId()).toBe(id);
 });
 
-test('a typed password takes the form in which the company sends it', async () => {
+test('a typed password takes the form in which companies have stored it', async () => {
   const app = await startDevice();
   app.core.setSetting('dbVersion', 'Field');
-  expect(await app.device.decodePassword('كلمة 1')).toBe(await storedPassword('كلمة 1', 'Field'));
+  expect(await app.device.decodePassword('كلمة 1')).toBe('DfB/H+ccnLFC/9k/DmnhTL9okJLSumlbxezUp7iEh9s=');
 });
 
 test('the back key leaves dialogs and running work alone', async () => {
@@ -82,6 +82,36 @@ describe('hardware features', () => {
     expect(app.device.checkHardwareFeaturesControl('camera', action)).toBe(allowed);
     expect(shown.mock.calls).toEqual(message ? [[message]] : []);
   });
+});
+
+test('a position serves for a while; without a new one the last known is answered', async () => {
+  vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 2, 2, 8, 0) });
+  const app = await startDevice();
+  let isOn = true;
+  const readings = [{ latitude: 24.7, longitude: 46.7 }, undefined, { latitude: 24.8, longitude: 46.8 }];
+  Object.assign(app.platform.device, {
+    isLocationOn: async () => isOn,
+    readPosition: async () => readings.shift(),
+  });
+  const latitude = async () => {
+    const found = await app.device.getPosition();
+    return found?.ok && [found.position.latitude, found.position.LivePosition];
+  };
+  const later = (seconds: number) => vi.setSystemTime(Date.now() + seconds * 1000);
+
+  expect(await latitude()).toEqual([24.7, true]);
+  later(29);
+  expect(await latitude()).toEqual([24.7, true]);
+  later(1);
+  expect(await latitude()).toEqual([24.7, false]);
+  expect(await latitude()).toEqual([24.8, true]);
+
+  isOn = false;
+  expect(await latitude()).toEqual([24.8, false]);
+  app.tolka.setting = new Map([['GpsLocationMode', { SettingCode: '', Value: '1', ValueType: 'int' }]]);
+  const shown = vi.spyOn(app.core, 'showMessage').mockResolvedValue();
+  expect(await app.device.getPosition()).toBeUndefined();
+  expect(shown).toHaveBeenCalledWith('TurnOnLocation');
 });
 
 describe('files', () => {

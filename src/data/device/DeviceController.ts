@@ -7,6 +7,7 @@ import type { App, AppType } from '../../app.ts';
 import * as files from './files.ts';
 import { type FeatureAction, type HardwareFeature, ruleFor } from './hardwareFeatures.ts';
 import { storedPassword } from './password.ts';
+import { type FoundPosition, findPosition, type PositionOptions } from './position.ts';
 
 export interface Position {
   latitude: number;
@@ -29,6 +30,8 @@ export class DeviceController {
   batteryStatus = { level: 50, isPlugged: true };
   /** Nowhere, until the first fix. */
   lastPosition: Position = { latitude: 999, longitude: 999, LivePosition: false };
+  /** When it was taken. */
+  lastPositionDate: Date | undefined;
 
   readonly app: App;
 
@@ -90,6 +93,32 @@ export class DeviceController {
   /** The form in which the company sends passwords; what is typed is turned into it and never kept. */
   decodePassword(typed: string): Promise<string> {
     return storedPassword(typed, this.app.core.getSetting('dbVersion', 'Tolka'));
+  }
+
+  /** No platform tells these to an app any more; the company's forms still have a place for them. */
+  getDeviceIRAddress(): string {
+    return '';
+  }
+  getDeviceBTAddress(): string {
+    return '';
+  }
+  getDeviceWiFiAddress(): string {
+    return '';
+  }
+
+  // Where it is -----------------------------------------------------------------------------------------------------
+
+  /**
+   * The position for the work at hand: a fresh one, else the last known. Nothing when location is switched off or not
+   * allowed and the work must end there; the user has been told.
+   */
+  getPosition(options?: PositionOptions): Promise<FoundPosition | undefined> {
+    return findPosition(this.app, options);
+  }
+
+  /** Whether the device lets the app know where it is; nothing when that cannot be told. */
+  async checkLocation(): Promise<boolean | undefined> {
+    return this.app.platform.device.isLocationOn?.();
   }
 
   // What it may be used for -----------------------------------------------------------------------------------------
@@ -156,6 +185,11 @@ export class DeviceController {
   /** The names of the files in a folder. */
   getFiles(folder: string) {
     return files.listFiles(this.app, folder);
+  }
+
+  /** Hands a PDF file to the device's own print dialog. */
+  print({ fileName }: files.FileName) {
+    return files.printFile(this.app, fileName);
   }
 
   /** Puts the data of the downloaded package in the place of the database in use. */

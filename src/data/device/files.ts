@@ -105,6 +105,14 @@ export async function listFiles({ platform }: App, folder: string) {
   return result.ok ? { ...result, names } : result;
 }
 
+export const printFile = ({ platform }: App, fileName: string) =>
+  attempt(async () => {
+    const content = await platform.storage.files.read(fileName);
+    if (!content) throw new Error(`No file ${fileName}`);
+    if (!platform.device.print) throw new Error('NotSupported');
+    await platform.device.print(new Blob([content as Uint8Array<ArrayBuffer>], { type: 'application/pdf' }));
+  });
+
 export const extractDownload = ({ core, data, tolka }: App) =>
   attempt(() => {
     const firstDay = core.getDate();

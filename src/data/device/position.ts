@@ -1,23 +1,47 @@
 /** Where the device is. Several screens may ask in a row: a fresh fix serves them all. */
 import type { App } from '../../app.ts';
-import { readPosition } from '../../platform/device/position.ts';
 import type { Position } from './DeviceController.ts';
 
-/** When each fix was taken, since 1970. */
-const takenAt = new WeakMap<Position, number>();
+export type FoundPosition = { ok: true; position: Position } | { ok: false; message: string };
 
-/** Without a fresh fix, the last known position; 999 and 999 when there never was one. */
-export async function getPosition({ core, device, tolka }: App): Promise<Position> {
-  const now = core.getDate().getTime();
-  const age = now - (takenAt.get(device.lastPosition) ?? 0);
-  if (age < tolka.getSetting('GpsCacheReadPeriod', 30) * 1000) {
-    return { ...device.lastPosition, LivePosition: true };
+export interface PositionOptions {
+  /** Shows no mask: the app stays usable while the device looks. */
+  silent?: boolean;
+}
+
+/** The value of `GpsLocationMode` with which nobody works while location is switched off. */
+const MUST_BE_ON = 1;
+
+export async function findPosition(
+  { core, device, platform, tolka }: App,
+  { silent = false }: PositionOptions = {},
+): Promise<FoundPosition | undefined> {
+  const { readPosition } = platform.device;
+  if (!readPosition) return { ok: false, message: 'NotSupported' };
+  const isOn = await device.checkLocation();
+  if (isOn === undefined) return { ok: false, message: 'TurnOnLocation' };
+  if (!isOn && tolka.getSetting('GpsLocationMode', 2) === MUST_BE_ON) {
+    await core.showMessage('TurnOnLocation');
+    return undefined;
   }
-  if (!device.checkHardwareFeaturesControl('location', 2)) return device.lastPosition;
-  const fix = await core.busy('gps', readPosition);
-  if (!fix) return device.lastPosition;
+  if (!isOn) return { ok: true, position: device.lastPosition };
+
+  const age = core.getDate().getTime() - (device.lastPositionDate?.getTime() ?? Number.NEGATIVE_INFINITY);
+  // A clock that went back tells nothing of the age.
+  if (age >= 0 && age < tolka.getSetting('GpsCacheReadPeriod', 30) * 1000) {
+    return { ok: true, position: { ...device.lastPosition, LivePosition: true } };
+  }
+  if (!device.checkHardwareFeaturesControl('location', 2)) return undefined;
+  const fix = await (silent ? readPosition() : core.busy('gps', readPosition));
+  if (!fix) return { ok: true, position: device.lastPosition };
   device.lastPosition = { ...fix, LivePosition: false };
-  takenAt.set(device.lastPosition, core.getDate().getTime());
+  device.lastPositionDate = core.getDate();
   device.checkHardwareFeaturesControl('location', 1);
-  return { ...fix, LivePosition: true };
+  return { ok: true, position: { ...fix, LivePosition: true } };
+}
+
+/** The position or, whatever is in the way, the last known one. New code asks `device.getPosition()`. */
+export async function getPosition(app: App): Promise<Position> {
+  const found = await findPosition(app);
+  return found?.ok ? found.position : app.device.lastPosition;
 }

@@ -4,6 +4,7 @@ import { App } from '../../app.ts';
 import type { DeviceInfo } from '../../platform/device/DeviceInfo.ts';
 import { MemoryDisk, memoryStorage } from '../../platform/storage/memory.ts';
 import { sql } from '../sql.ts';
+import type { Customer } from '../tables/customers.ts';
 import type { SyncUpdate } from '../tables/sync.ts';
 
 const LOGS = sql<{ GpsLogDate: string; _IsUploaded: number }>`
@@ -350,6 +351,30 @@ describe.each([
     expect(await batches()).toHaveLength(1);
   });
 
+  test('work done at a customer stays done, unless the company knows of newer', async () => {
+    const [older, newer] = ['20260101090000000', '20990101090000000'];
+    await app.sync.firstDownload();
+    await app.data.transaction((tx) =>
+      tx.updateData({
+        bfrdCustomer: [{ pk: { CustomerID: 101 }, dt: { _LastInvoiceDate: newer, LastFixtureCheck: older } }],
+      }),
+    );
+    company.change((data) => {
+      const [first] = data.get('bfrdCustomer') as Partial<Customer>[];
+      Object.assign(first!, { CustomerDescLan1: 'New name', LastFixtureCheck: newer });
+    });
+    expect(await app.sync.download({ syncDownloadGuid: 'second' })).toEqual({ ok: true });
+    const customer = await app.data.transaction((tx) =>
+      tx.getRecord(sql<Customer>`SELECT * FROM bfrdCustomer WHERE CustomerID = 101`),
+    );
+    expect(customer).toMatchObject({
+      CustomerDescLan1: 'New name',
+      _LastInvoiceDate: newer,
+      LastFixtureCheck: newer,
+      _LastOrderDate: null,
+    });
+  });
+
   test.each(['drop', 'cut', 'garbage'] as const)(
     'an answer that fails by %s leaves the old data in use',
     async (fault) => {
@@ -393,6 +418,30 @@ describe.each([
     expect(await app.sync.download({ syncDownloadGuid: 'second' })).toEqual({ ok: true });
     expect(app.sync.checkIfSyncComplete('tolka-customerlist')).toBe(true);
   });
+});
+
+test('what is kept in memory of the company is there after a restart without a network', async () => {
+  const terminal = (PaymentTypeID: number, parameters: object) => ({
+    PaymentTypeID,
+    PaymentTypeParamJsonValue: JSON.stringify(parameters),
+  });
+  company.change((data) => {
+    data.set('bfrdPaymentTypeConfig', [terminal(13, { TID: 'company', Timeout: 30, AdminPin: '1' })]);
+    data.set('bfrdOwnerPaymentTypeConfig', [terminal(13, { TID: 'own', Timeout: 0 })]);
+  });
+  await app.data.objects.put('InProcessInvoices', { POSINV: 'POSINV', data: [{ held: 1 }] });
+  await app.sync.firstDownload();
+  const known = () => [
+    app.tolka.geideaSetting,
+    app.sync.Colors,
+    app.tolka.inProcessInvoices,
+    app.tolka.getSetting('MoneyRound'),
+  ];
+  const before = known();
+  expect(before[0]).toEqual({ TID: 'own', Timeout: 30, AdminPin: '1' });
+  await restart();
+  await app.sync.readMasterData();
+  expect(known()).toEqual(before);
 });
 
 const INSERT = 'INSERT INTO bfrdCurrency (CurrencyID, CurrencySymbol) VALUES (?, ?)';

@@ -13,6 +13,7 @@ import { loadDeployment } from './deployment.ts';
 import { type DownloadOptions, download, firstDownload, insertTables, resumeDownload } from './download.ts';
 import { insertSyncException, type SyncException } from './exceptions.ts';
 import { finishDownload } from './finishDownload.ts';
+import { readMasterData } from './masterData.ts';
 import { downloadMedia } from './media.ts';
 import type { Done, Outcome } from './outcomes.ts';
 import { showStep } from './progress.ts';
@@ -90,6 +91,10 @@ export class SyncController {
   /** What follows every download; screens get the name as `backName`. */
   finishDownload(name: string): Promise<Done> {
     return finishDownload(this.app, name);
+  }
+  /** At the start of the app: brings back what it keeps in memory of the company's data. */
+  readMasterData(): Promise<void> {
+    return readMasterData(this.app);
   }
   /** At the start of the app: completes a download that was interrupted after its data had arrived. */
   resume(): Promise<Done> {

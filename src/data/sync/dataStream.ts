@@ -5,8 +5,10 @@
  * The stream comes from outside. Of its INSERT statements only the names are taken, and only for tables that a download
  * may fill; the statement that runs is the data layer's own. An empty field is a value that is not there.
  */
+import { keepNewerDates } from '../../platform/storage/carryOver.ts';
 import type { Transaction } from '../database/types.ts';
 import type { SqlValue } from '../sql.ts';
+import { customerDates } from '../tables/customerStamps.ts';
 
 const SEPARATOR = '\0';
 const DOWNLOADED_TABLE = /^bfrd\w+$/i;
@@ -34,7 +36,11 @@ export async function runSchema(tx: Transaction, stream: string): Promise<void> 
 export async function loadTables(tx: Transaction, stream: string): Promise<void> {
   const fields = new FieldReader(stream);
   if (fields.atEnd) throw new BadStream('The stream is empty');
+  const { table, key, columns } = customerDates;
+  await tx.executeSql(`CREATE TEMP TABLE DeviceDates AS SELECT ${[key, ...columns]} FROM ${table}`);
   while (!fields.atEnd) await loadTable(tx, fields);
+  await tx.executeSql(keepNewerDates(customerDates, 'temp.DeviceDates'));
+  await tx.executeSql('DROP TABLE temp.DeviceDates');
 }
 
 async function loadTable(tx: Transaction, fields: FieldReader): Promise<void> {

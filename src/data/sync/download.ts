@@ -19,6 +19,7 @@ import {
 } from './companyService.ts';
 import { loadTables, runSchema } from './dataStream.ts';
 import { failedBy } from './exceptions.ts';
+import { readMasterData } from './masterData.ts';
 import { type Done, done, endedBy, failed } from './outcomes.ts';
 import { percentOf, showStep } from './progress.ts';
 
@@ -69,6 +70,8 @@ export async function resumeDownload(app: App): Promise<Done> {
   const left = app.core.getSetting('unfinishedDownload');
   if (!left) return done;
   if (left === 'import') {
+    // The company's settings say which vouchers go over.
+    await readMasterData(app);
     const imported = await syncDownloadLocal(app);
     if (!imported.ok) return imported;
   }
@@ -79,6 +82,8 @@ export async function resumeDownload(app: App): Promise<Done> {
 
 async function replaceByPackage(app: App, { syncDownloadGuid }: DownloadOptions): Promise<Done> {
   for (const step of [syncDownloadServer, syncDownloadFile, syncDownloadLocal]) {
+    // A step that tells nothing of its own must not stand under the last words of the one before.
+    app.core.setMask(true, 'Downloading');
     const result = await step(app, syncDownloadGuid);
     if (!result.ok) return result;
   }

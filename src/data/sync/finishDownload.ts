@@ -6,19 +6,13 @@ import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../database/types.ts';
 import { failedBy } from './exceptions.ts';
+import { readHeldInvoices, readRules } from './masterData.ts';
 import { type Done, done } from './outcomes.ts';
-import {
-  copyPendingZatca,
-  ownerIsActive,
-  ownerPrinters,
-  paymentTerminals,
-  setLastVisitDate,
-  zatcaSetting,
-} from './queries.ts';
+import { copyPendingZatca, ownerIsActive, ownerPrinters, setLastVisitDate } from './queries.ts';
 
 /** `backName` tells the screens where the data come from. */
 export async function finishDownload(app: App, backName: string): Promise<Done> {
-  const { core, data, device, sync, tolka } = app;
+  const { core, data, device, sync } = app;
   sync.startSync = undefined;
   await data.checkDatabaseStructure();
   try {
@@ -27,8 +21,7 @@ export async function finishDownload(app: App, backName: string): Promise<Done> 
     return failedBy(app, 'finishDownload', error, 'syncNotCompleted');
   }
 
-  const held = await data.objects.get<{ data: object[] }>('InProcessInvoices', 'POSINV');
-  tolka.inProcessInvoices = { Invoices: held?.data ?? [] };
+  await readHeldInvoices(app);
   const screen = core.activePanel;
   if (screen && 'refreshCustomerList' in screen) core.run(() => (screen as RouteList).refreshCustomerList());
   device.registerPushNotification();
@@ -41,8 +34,8 @@ interface RouteList {
 }
 
 async function readAnew(app: App, tx: Transaction): Promise<void> {
-  const { core, menu, sync, tolka } = app;
-  await tolka.initTolka(tx);
+  const { core, menu, tolka } = app;
+  await readRules(app, tx);
   if (core.getIntSetting('VisitCustomerID', 0) === 0) {
     await tolka.updateCustomerRouteAfterSync(tx);
     await tolka.setRoute(tx);
@@ -52,11 +45,8 @@ async function readAnew(app: App, tx: Transaction): Promise<void> {
   await menu.refreshMenu(tx);
   await setDefaultPrinter(app, tx);
   await setOwnerIsActive(tx);
-  await setZatcaUrl(app, tx);
-  await setGeideaSetting(app, tx);
   await copyPendingZatca(tx);
   await tolka.updateUnvisitedCustomers(tx);
-  sync.Colors = await tolka.updateSystemColors(tx);
   await setBaseCurrencySymbole(app, tx);
 
   const now = toTolkaString(core.getDate());
@@ -72,7 +62,7 @@ const updateCustomerLastVisitDate = ({ core }: App, tx: Transaction) =>
   setLastVisitDate(tx, core.getIntSetting('VisitCustomerID', 0), core.getIntSetting('LogVisitID', 0));
 
 /** The resolution follows the printer that was in use so far. */
-export async function setDefaultPrinter({ core }: App, tx: Transaction): Promise<void> {
+async function setDefaultPrinter({ core }: App, tx: Transaction): Promise<void> {
   const printers = await ownerPrinters(tx);
   const used = printers.find(({ PrinterID }) => PrinterID === core.getIntSetting('PrinterID', 0));
   if (used) tx.setSetting('PrinterDotPerInch', used.PrinterDotPerInch);
@@ -81,35 +71,6 @@ export async function setDefaultPrinter({ core }: App, tx: Transaction): Promise
 
 async function setOwnerIsActive(tx: Transaction): Promise<void> {
   tx.setSetting('OwnerIsActive', (await ownerIsActive(tx))?.OwnerIsActive ?? 0);
-}
-
-/** The e-invoicing of the company; its settings stay while the company sends none. */
-async function setZatcaUrl({ sync, tolka }: App, tx: Transaction): Promise<void> {
-  const setting = await zatcaSetting(tx);
-  if (setting) tolka.zatcaSetting = setting;
-  sync.ZatcaGatewayUrl = setting?.ZatcaGatewayUrl ?? '';
-}
-
-const GEIDEA = 13;
-const GEIDEA_NEARPAY = 34;
-
-/** The owner's own parameters of the payment terminals; the company's fill what he has not or has left empty. */
-export async function setGeideaSetting({ tolka }: App, tx: Transaction): Promise<void> {
-  for (const { PaymentTypeID, General, Own } of await paymentTerminals(tx)) {
-    const merged = parseParameters(Own);
-    for (const [name, value] of Object.entries(parseParameters(General))) merged[name] ||= value;
-    if (PaymentTypeID === GEIDEA) tolka.geideaSetting = merged;
-    if (PaymentTypeID === GEIDEA_NEARPAY) tolka.geideaNearpaySetting = merged;
-  }
-}
-
-/** Parameters that cannot be read are none: a terminal must not keep the salesman from his data. */
-function parseParameters(json: string | null): Record<string, unknown> {
-  try {
-    return { ...JSON.parse(json || '{}') };
-  } catch {
-    return {};
-  }
 }
 
 async function setBaseCurrencySymbole({ tolka }: App, tx: Transaction): Promise<void> {

@@ -15,7 +15,7 @@ const isFileName = (id: string): boolean => /^[^/\\:\0]+$/.test(id) && id !== '.
 
 export function downloadMedia(app: App): Promise<Done> {
   const { core, data, device } = app;
-  return showStep(app, 'downloadMedia', async () => {
+  const refresh = async (): Promise<Done> => {
     let wanted: Media[];
     try {
       wanted = (await data.transaction(allMedia)).filter(({ MediaID }) => isFileName(String(MediaID)));
@@ -58,5 +58,6 @@ export function downloadMedia(app: App): Promise<Done> {
       note();
     }
     return done;
-  });
+  };
+  return showStep(app, 'downloadMedia', refresh, [0]);
 }

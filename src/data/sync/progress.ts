@@ -9,15 +9,16 @@ export async function showStep<Result>(
   { core }: App,
   key: string,
   work: () => Promise<Result>,
+  params: readonly unknown[] = [],
 ): Promise<Result> {
   const { mask } = core.messages;
-  if (!mask) return core.busy(key, work);
-  const { key: outerKey, params } = mask;
-  core.setMask(true, key);
+  if (!mask) return core.busy(key, work, { params });
+  const outer = { ...mask };
+  core.setMask(true, key, params);
   try {
     return await work();
   } finally {
-    if (core.messages.mask === mask) core.setMask(true, outerKey, params);
+    if (core.messages.mask === mask) core.setMask(true, outer.key, outer.params);
   }
 }
 

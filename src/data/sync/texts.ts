@@ -15,7 +15,7 @@ messages({
     'جارٍ جلب بياناتك: {0}% من {1} كيلوبايت',
     'Réception de vos données : {0} % de {1} Ko',
   ],
-  downloadMedia: ['Getting pictures', 'جارٍ جلب الصور', 'Réception des images'],
+  downloadMedia: ['Getting pictures: {0}%', 'جارٍ جلب الصور: {0}%', 'Réception des images : {0} %'],
   synchronization: ['Synchronising', 'جارٍ المزامنة', 'Synchronisation'],
   PreparingUploadData: [
     'Preparing your work for sending',

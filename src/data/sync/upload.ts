@@ -89,8 +89,9 @@ async function send(app: App, id: string): Promise<Done> {
     return connected.reason === 'noConnection' ? failed('ServerNotAvailable') : endedBy(connected);
   // From here on the company may have it, whatever becomes of the answer.
   const batch = await data.transaction(async (tx) => {
+    const stored = await getBatch(tx, id);
     await setBatchStatus(tx, [id], SENT);
-    return getBatch(tx, id);
+    return stored;
   });
   const answer = await post(app, 'InsertUploadRecords', { dataJson: JSON.stringify([batch]) });
   return answer.ok ? done : failed('ServerNotAvailable');

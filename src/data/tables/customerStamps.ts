@@ -1,7 +1,9 @@
 /**
  * When each kind of work was last done at a customer: columns of `bfrdCustomer`. Who saves such work stamps the
- * customer in the same transaction; leaving the customer asks for what is still due.
+ * customer in the same transaction; leaving the customer asks for what is still due. A download during the visit does
+ * not undo them: of the device's date and the company's the newer one holds.
  */
+import type { DeviceDates } from '../../platform/storage/Storage.ts';
 import { dateTime } from './table.ts';
 
 export const customerStamps = {
@@ -21,4 +23,10 @@ export const customerStamps = {
   LastShareOfShelf: dateTime.null,
   LastMSComprehensive: dateTime.null,
   LastLMSComprehensive: dateTime.null,
+};
+
+export const customerDates: DeviceDates = {
+  table: 'bfrdCustomer',
+  key: 'CustomerID',
+  columns: Object.keys(customerStamps),
 };

@@ -7,6 +7,7 @@ import * as activityLog from './activityLog.ts';
 import * as customers from './customers.ts';
 import * as dashboard from './dashboard.ts';
 import * as einvoice from './einvoice.ts';
+import { indexes } from './indexes.ts';
 import * as items from './items.ts';
 import * as journey from './journey.ts';
 import * as loyalty from './loyalty.ts';
@@ -56,10 +57,12 @@ export const tableByName = (name: string): Table | undefined => byName.get(name.
 /** The tables of the device's own database, which no download replaces: table → column → its full SQL type. */
 export const localTables: Readonly<Record<string, Readonly<Record<string, string>>>> = {};
 
-export { indexes } from './indexes.ts';
+export { indexes };
 
-/** Follows from the definitions, so that a changed column always reaches the databases that are already there. */
-export const version = fingerprint(JSON.stringify(tables.map(({ name, columns }) => [name, columns])));
+/** Follows from the definitions, so that a new column or index always reaches the databases that are already there. */
+export const version = fingerprint(
+  JSON.stringify([tables.map(({ name, columns }) => [name, columns]), indexes]),
+);
 
 /** 32 bits are plenty to tell a changed text from the one before it (FNV-1a). */
 function fingerprint(text: string): string {

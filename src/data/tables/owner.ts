@@ -15,6 +15,18 @@ export const bfrdCompany = table('bfrdCompany', {
 });
 export type Company = Row<typeof bfrdCompany>;
 
+/** A part of the company's trade that invoices under a name and tax number of its own. */
+export const bfrdLineOfBusiness = table('bfrdLineOfBusiness', {
+  LOBID: int,
+  ...inLanguages('LOBDesc'),
+  TaxNo: text.null,
+  IdentificationSchemaID: int.null,
+  IdentificationSchemaCode: text.null,
+  IdentificationValue: text.null,
+  ZatcaToken: text.null,
+});
+export type LineOfBusiness = Row<typeof bfrdLineOfBusiness>;
+
 export const bfrdOwner = table('bfrdOwner', {
   OwnerID: int,
   OwnerRefNo: text,
@@ -29,6 +41,15 @@ export const bfrdOwner = table('bfrdOwner', {
   OwnerACKey: int.null,
 });
 export type Owner = Row<typeof bfrdOwner>;
+
+/** The certificates with which the salesman signs e-invoices of a line of business; the highest id is the current one. */
+export const bfrdOwnerLOBCertificate = table('bfrdOwnerLOBCertificate', {
+  LOBID: int,
+  CertificateID: int,
+  ZatcaToken: text.null,
+  OwnerGuid: text.null,
+});
+export type OwnerLOBCertificate = Row<typeof bfrdOwnerLOBCertificate>;
 
 export const bfrdOwnerVan = table('bfrdOwnerVan', {
   VanID: int,

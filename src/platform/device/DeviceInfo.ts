@@ -14,6 +14,12 @@ export interface DeviceInfo {
   onOrientationChange(listener: () => void): void;
   /** The hardware back key, or the browser's back. */
   onBackKey(listener: () => void): void;
+  /** One reading of where the device is; nothing when it fails or takes too long. Absent where there are none. */
+  readPosition?(): Promise<{ latitude: number; longitude: number } | undefined>;
+  /** Whether the app may know where the device is. */
+  isLocationOn?(): Promise<boolean>;
+  /** Shows the device's print dialog for a PDF document. */
+  print?(document: Blob): Promise<void>;
   copyText(text: string): Promise<boolean>;
   /** Speech to text; nothing where the device cannot. */
   listen(language: string): Promise<string | undefined>;

@@ -1,5 +1,6 @@
 /** What a browser tells of the device, and the few things it lets the app do there. */
 import type { DeviceInfo } from './DeviceInfo.ts';
+import { readPosition } from './position.ts';
 
 /** The shorter side of the smallest tablets, in pixels. */
 const TABLET = 600;
@@ -49,6 +50,8 @@ export async function browserDevice(hasFiles: boolean): Promise<DeviceInfo> {
       });
     },
 
+    ...(navigator.geolocation ? { readPosition, isLocationOn } : {}),
+    print,
     copyText: (text) =>
       navigator.clipboard.writeText(text).then(
         () => true,
@@ -65,6 +68,31 @@ function deviceType(): DeviceInfo['deviceType'] {
   const side = isTouched ? Math.min(screen.width, screen.height) : innerWidth;
   if (side < TABLET) return 'Phone';
   return isTouched ? 'Tablet' : 'Desktop';
+}
+
+/** Only a refusal is known beforehand: with location switched off on the device, the reading fails. */
+async function isLocationOn(): Promise<boolean> {
+  const permission = await navigator.permissions?.query({ name: 'geolocation' }).catch(() => undefined);
+  return permission?.state !== 'denied';
+}
+
+/** The dialog reads the document for as long as it is open, so the frame stays until the next one. */
+function print(content: Blob): Promise<void> {
+  const old = document.querySelector<HTMLIFrameElement>('iframe[name=print]');
+  if (old) URL.revokeObjectURL(old.src);
+  old?.remove();
+  const frame = document.createElement('iframe');
+  frame.name = 'print';
+  // Browsers do not print what has no place on the page.
+  frame.style.cssText = 'position: fixed; visibility: hidden';
+  frame.src = URL.createObjectURL(content);
+  return new Promise((resolve) => {
+    frame.addEventListener('load', () => {
+      frame.contentWindow?.print();
+      resolve();
+    });
+    document.body.append(frame);
+  });
 }
 
 function listen(language: string): Promise<string | undefined> {

@@ -6,7 +6,7 @@
  */
 import type { Sqlite3Static } from '@sqlite.org/sqlite-wasm';
 import { Connection } from './Connection.ts';
-import { carryOver } from './carryOver.ts';
+import { carryOver, carryOverDates } from './carryOver.ts';
 import type { DatabaseFiles } from './DatabaseFiles.ts';
 import { FOREIGN_PACKAGE, storageFailure } from './failures.ts';
 import type { PackedRows } from './rows.ts';
@@ -99,6 +99,7 @@ export class Databases {
       if (options.useUploadData) {
         carryOver(connection, 'bfru%', `_IsUploaded IS NOT 1 OR _InsertDate >= ${Number(options.keepFrom)}`);
         carryOver(connection, 'sysSyncUpdate', 'SyncUpdateStatusID IS NOT 3');
+        if (options.deviceDates) carryOverDates(connection, options.deviceDates);
       }
       connection.run('DELETE FROM local.sysDatabase');
       connection.run('INSERT INTO local.sysDatabase (FileName) VALUES (?)', [next]);

@@ -26,6 +26,15 @@ export interface ImportOptions {
   useUploadData: boolean;
   /** The first day (yyyyMMdd) of which device-made vouchers are kept although they were uploaded. */
   keepFrom: number;
+  /** Stay in the company's rows where they are newer than what the company sends. */
+  deviceDates?: DeviceDates;
+}
+
+/** Dates that the device writes into rows of the company, each row known by its key. */
+export interface DeviceDates {
+  table: string;
+  key: string;
+  columns: readonly string[];
 }
 
 /** `upload` holds the rows that wait for the company, `backup` all rows that were made on the device. */

@@ -5,6 +5,7 @@
  * The two databases may come from different versions: columns go by their names, and missing ones are added.
  */
 import type { Connection } from './Connection.ts';
+import type { DeviceDates } from './Storage.ts';
 
 const TABLES = `SELECT name, sql FROM old.sqlite_master WHERE type = 'table' AND name LIKE ?`;
 const COLUMNS = 'SELECT name, type, dflt_value FROM pragma_table_info(?, ?)';
@@ -19,12 +20,7 @@ function copyTable(connection: Connection, table: string, createdBy: string, con
   if (present.length === 0) connection.run(createdBy);
   else {
     connection.run(`DELETE FROM main."${table}"`);
-    const names = new Set(present.map(({ name }) => name.toLowerCase()));
-    for (const { name, type, otherwise } of columnsOf(connection, table, 'old')) {
-      if (names.has(name.toLowerCase())) continue;
-      const byDefault = otherwise === null ? '' : ` DEFAULT (${otherwise})`;
-      connection.run(`ALTER TABLE main."${table}" ADD COLUMN "${name}" ${type}${byDefault}`);
-    }
+    addMissing(connection, table, columnsOf(connection, table, 'old'));
   }
   const columns = columnsOf(connection, table, 'old')
     .map(({ name }) => `"${name}"`)
@@ -33,6 +29,34 @@ function copyTable(connection: Connection, table: string, createdBy: string, con
     `INSERT INTO main."${table}" (${columns}) SELECT ${columns} FROM old."${table}" WHERE ${condition}`,
   );
   keepNumbering(connection, table);
+}
+
+/** The company may send its table without the columns that only the device fills. */
+export function carryOverDates(connection: Connection, { table, key, columns }: DeviceDates): void {
+  if (columnsOf(connection, table, 'main').length === 0) return;
+  const kept = columnsOf(connection, table, 'old').filter(({ name }) => columns.includes(name));
+  if (kept.length === 0) return;
+  addMissing(connection, table, kept);
+  connection.run(keepNewerDates({ table, key, columns: kept.map(({ name }) => name) }, `old."${table}"`));
+}
+
+/** Puts the dates of another table with the same key into this one, each where it is the newer. */
+export function keepNewerDates({ table, key, columns }: DeviceDates, from: string): string {
+  const isNewer = (column: string) => `own."${column}" > coalesce(new."${column}", '')`;
+  const newer = columns.map(
+    (column) => `"${column}" = CASE WHEN ${isNewer(column)} THEN own."${column}" ELSE new."${column}" END`,
+  );
+  return `UPDATE main."${table}" AS new SET ${newer.join(', ')} FROM ${from} AS own
+    WHERE own."${key}" = new."${key}" AND (${columns.map(isNewer).join(' OR ')})`;
+}
+
+function addMissing(connection: Connection, table: string, wanted: ColumnInfo[]): void {
+  const names = new Set(columnsOf(connection, table, 'main').map(({ name }) => name.toLowerCase()));
+  for (const { name, type, otherwise } of wanted) {
+    if (names.has(name.toLowerCase())) continue;
+    const byDefault = otherwise === null ? '' : ` DEFAULT (${otherwise})`;
+    connection.run(`ALTER TABLE main."${table}" ADD COLUMN "${name}" ${type}${byDefault}`);
+  }
 }
 
 /** A number that was given out is never given again, although its row may not have come along. */
@@ -50,7 +74,13 @@ function keepNumbering(connection: Connection, table: string): void {
   connection.run('INSERT INTO main.sqlite_sequence (name, seq) VALUES (?, ?)', [name, last]);
 }
 
-function columnsOf(connection: Connection, table: string, schema: 'main' | 'old') {
+interface ColumnInfo {
+  name: string;
+  type: string;
+  otherwise: string | null;
+}
+
+function columnsOf(connection: Connection, table: string, schema: 'main' | 'old'): ColumnInfo[] {
   const values = connection.values(COLUMNS, [table, schema]) as string[];
   return Array.from({ length: values.length / 3 }, (_, i) => ({
     name: values[3 * i]!,

@@ -152,7 +152,7 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
   customerListFilter(filter: CustomerFilter): void {
     this.CustomerListFilterValue = filter;
     this.CustomerListSearchValue = '';
-    this.sought = undefined;
+    this.#bringUp(undefined);
     this.setCustomerListFilter();
   }
 
@@ -170,10 +170,11 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
     );
   }
 
-  /** The search of the title bar. */
+  /** The search of the title bar. Who was chosen in it stays in view after its end. */
   geTitlebarSearchData(text: string): void {
     this.CustomerListSearchValue = text;
     this.setCustomerListFilter();
+    if (text === '') this.sought = this.customerData;
   }
 
   /** The search field that wide screens show. */
@@ -209,7 +210,7 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
 
   // Taps ----------------------------------------------------------------------------------------------------------
 
-  async onCustomerLabelTap({ key, element }: LabelTap): Promise<void> {
+  async onCustomerLabelTap({ key, element }: KeyTap): Promise<void> {
     const { core } = this;
     if (isCustomerFilter(key)) {
       core.endSearch();
@@ -253,10 +254,10 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
   }
 
   onTitlebarButtonTap(key: string): Promise<void> {
-    return this.onCustomerLabelTap({ key, element: document.body });
+    return this.onCustomerLabelTap({ key });
   }
 
-  async #chooseOrder(anchor: Element): Promise<void> {
+  async #chooseOrder(anchor: Element | undefined): Promise<void> {
     const chosen = await this.core.showMenuList({
       anchor,
       rows: this.orders,
@@ -361,6 +362,8 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
   }
 }
 
+/** The title bar has keys too, but no element to tell. */
+type KeyTap = Pick<LabelTap, 'key'> & Partial<LabelTap>;
 type CustomerTap = Pick<ListTap<ListedCustomer>, 'key' | 'record'>;
 
 /** The first of these customers on today's route who has not been visited. */

@@ -1,3 +1,4 @@
+/** Above, whom there is to visit; below, under the thumb, what comes next. */
 import { html, nothing, type TemplateResult } from 'lit';
 import { keyed } from 'lit/directives/keyed.js';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
@@ -15,13 +16,15 @@ import texts from './texts.ts';
 
 type Screen = CustomerListController;
 
+/** There is room for everything; the foot is a column of its own. */
+const isWide = (screen: Screen): boolean => screen.core.deviceType === 'Desktop';
+
 export function customerListView(screen: Screen): TemplateResult {
   const { customerStore, CustomerListFilterValue: filter, sought, current } = screen;
   if (screen.isLoading) return html`<div class="body">${ghosts(screen.text('LoadingCustomer'))}</div>`;
-  const isSearching = screen.core.screens.titlebar.searchIsActive;
   const row = (customer: ListedCustomer) => customerRow(screen, customer, customer === current);
   return html`
-    ${isSearching ? nothing : filters(screen)}
+    ${screen.core.searchIsActive ? nothing : filters(screen)}
     ${
       // Another filter shows another list, which begins at its top.
       keyed(
@@ -48,11 +51,13 @@ export function customerListView(screen: Screen): TemplateResult {
 }
 
 function filters(screen: Screen): TemplateResult {
-  const { orders, OrderID, core } = screen;
-  const order = `${screen.text(texts.sortBy)}: ${core.lan(orders[OrderID]!, 'OrderDesc')}`;
+  const order = screen.lan(screen.orders[screen.OrderID]!, 'OrderDesc');
+  const sortBy = `${screen.text(texts.sortBy)}: ${order}`;
   return html`<div class="chips" role="group" aria-label=${screen.text(texts.filters)}
     ${label({ tap: screen.onCustomerLabelTap })}>
-    <button class="chip" key="CustomerListOrder" aria-label=${order} title=${order}>${icon('filter')}</button>
+    <button class="chip" key="CustomerListOrder" aria-label=${sortBy} title=${sortBy}>
+      ${icon('sort')}${isWide(screen) ? order : nothing}
+    </button>
     ${customerFilters.map(
       (key) =>
         html`<button class="chip" key=${key} aria-pressed=${key === screen.CustomerListFilterValue}>
@@ -116,9 +121,6 @@ function nobody(screen: Screen): TemplateResult {
 
 // The foot: what comes next -------------------------------------------------------------------------------------------
 
-/** Here the foot is a column with room for everything. */
-const isWide = (screen: Screen): boolean => screen.core.deviceType === 'Desktop';
-
 function foot(screen: Screen): TemplateResult {
   return html`<footer class="foot" ${label({ tap: screen.onCustomerLabelTap, input: screen.onCustomerLabelChange })}>
     ${isWide(screen) ? searchField(screen) : nothing}
@@ -151,7 +153,7 @@ function nextStep(screen: Screen): TemplateResult {
       isWide(screen)
         ? nothing
         : html`<button class="btn" key="more" aria-label=${screen.text(texts.more)} aria-expanded=${showsMore}>
-            ${icon(showsMore ? 'down' : 'up')}
+            ${icon(showsMore ? 'down' : 'more')}
           </button>`
     }
     <button class="btn" key="gps" aria-label=${screen.text(texts.directions)}>${icon('go')}</button>

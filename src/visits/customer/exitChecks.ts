@@ -7,7 +7,7 @@ import { toTolkaString } from '../../base/dates.ts';
 import type { customerStamps } from '../../data/tables/customerStamps.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import { atCustomer } from './atCustomer.ts';
-import type { Check } from './checks.ts';
+import type { Check } from '../checks.ts';
 import {
   ACTIVITY,
   COMPREHENSIVE_SURVEY,

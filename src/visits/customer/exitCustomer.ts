@@ -5,9 +5,9 @@
 import type { App } from '../../app.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import type { PictureData } from '../../data/tables/visits.ts';
-import { meetAll } from './checks.ts';
+import { mustEndDay } from '../journey/endOfDayRule.ts';
+import { meetAll } from '../checks.ts';
 import { closedSession } from './customerSession.ts';
-import { mustEndDay } from './endOfDay.ts';
 import { exitChecks, readExitFacts } from './exitChecks.ts';
 import { askExitQuestion } from './exitQuestion.ts';
 import { collectionsOf } from './queries.ts';

@@ -3,7 +3,7 @@ import type { App } from '../../app.ts';
 import { getDateMonth } from '../../base/dates.ts';
 import { atCustomer } from './atCustomer.ts';
 import type { VisitedCustomer } from './CustomerController.ts';
-import type { Check, Refusal } from './checks.ts';
+import type { Check, Refusal } from '../checks.ts';
 import { routeGap, visitsSince } from './queries.ts';
 
 /** What the checks look at. */

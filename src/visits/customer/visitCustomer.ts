@@ -6,7 +6,7 @@ import type { App } from '../../app.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import { countVisit } from '../dashboard/dashboard.ts';
 import type { VisitedCustomer } from './CustomerController.ts';
-import { meetAll } from './checks.ts';
+import { meetAll } from '../checks.ts';
 import { openCustomerSession } from './customerSession.ts';
 import { showVisitNotices } from './notices.ts';
 import { getActiveCustomer, markVisited } from './queries.ts';

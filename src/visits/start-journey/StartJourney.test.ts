@@ -99,6 +99,27 @@ describe('a salesman', () => {
   });
 });
 
+test.each([
+  [true, 0],
+  [false, 1],
+])('sessions with customers end, with the company online: %s', async (isOnline, rowsLeft) => {
+  const t = await atWork({ CustomerSessionMode: 2 });
+  t.isOnline = isOnline;
+  await openDialog(t);
+  await t.type('StartJourneyCode', '1234');
+  await t.tap('ok');
+  const rows = await t.rows('SELECT CustomerID, SessionCloseModeID FROM bfruCustomerCloseSession');
+  expect(rows).toEqual(Array(rowsLeft).fill({ CustomerID: null, SessionCloseModeID: 3 }));
+});
+
+test('a journey that is asked for by its barcode needs no code', async () => {
+  const t = await atWork({ SpeedMeterCheckMode: 1 });
+  void t.app.core.addPanelModal('tolka-startjourney', { StartJourneyBarcode: 'GO' });
+  await t.wait(0);
+  await t.tap('ok');
+  expect(t.app.menu.menuLevel).toBe(2);
+});
+
 describe('a survey supervisor', () => {
   const surveyor = { OwnerID: 101, OwnerTypeID: 9, OwnerDescLan1: 'Sami' };
   const trainee = { OwnerID: 102, OwnerTypeID: 1, OwnerDescLan1: 'Maya' };

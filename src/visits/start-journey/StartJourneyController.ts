@@ -2,7 +2,6 @@
  * The start of a journey: checks whether it may begin, asks the start code and the odometer reading, and takes the
  * salesman from the company to the road. Survey supervisors first see the plan of their day, and may have it changed.
  */
-
 import { toYMDString } from '../../base/dates.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
@@ -13,7 +12,7 @@ import type { LabelChange, LabelTap } from '../../kit/label.ts';
 import { saveAccessCard } from '../../ui/access-card/saveAccessCard.ts';
 import { type AccessCardAnswer, showAccessCard } from '../../ui/access-card/showAccessCard.ts';
 import type { Logged } from '../action/ActivityLog.ts';
-import { meetAll, type Refusal } from '../customer/checks.ts';
+import { meetAll, type Refusal } from '../checks.ts';
 import { mustEndDay } from '../journey/endOfDayRule.ts';
 import {
   checkCode,
@@ -56,7 +55,7 @@ export class StartJourneyController extends ScreenController<StartJourneyConfig>
 
   async initPanel({ StartJourneyBarcode }: StartJourneyConfig) {
     const { app, data, tolka } = this;
-    const facts = { ...(await readStartFacts(app)), customer: NOBODY };
+    const facts = await readStartFacts(app);
     if (!(await meetAll(basicChecks, facts)) || (await mustEndDay(app))) return this.refuse();
     const approvals = await meetAll(startChecks, facts);
     if (!approvals) return this.refuse();
@@ -109,12 +108,16 @@ export class StartJourneyController extends ScreenController<StartJourneyConfig>
     if (key === 'EditDayPlanNotes') this.journeyData.EditDayPlanNotes = value;
   }
 
+  /** The first page is skipped where it asks nothing. */
+  get hasPageBefore(): boolean {
+    const { StartJourneyTab } = this.journeyData;
+    return StartJourneyTab === Page.EditPlan || (StartJourneyTab === Page.Plan && this.asksEntry);
+  }
+
   override onBackButtonTap(): true {
     const { journeyData } = this;
-    if (journeyData.StartJourneyTab === Page.EditPlan) journeyData.StartJourneyTab = Page.Plan;
-    else if (journeyData.StartJourneyTab === Page.Plan && this.asksEntry)
-      journeyData.StartJourneyTab = Page.Entry;
-    else this.close();
+    if (!this.hasPageBefore) this.close();
+    else journeyData.StartJourneyTab = journeyData.StartJourneyTab === Page.EditPlan ? Page.Plan : Page.Entry;
     return true;
   }
 
@@ -272,6 +275,3 @@ export class StartJourneyController extends ScreenController<StartJourneyConfig>
     return (await this.sync.request('ChangeSurveyPlan', fields, { timeout: 5000, silent: true })).ok;
   }
 }
-
-/** Starting a journey concerns no customer. */
-const NOBODY = { CustomerID: 0 };

@@ -22,7 +22,7 @@ const actions = (
   ok: string,
   edit?: string,
 ): TemplateResult => html`<div class="acts">
-  <button type="button" class="btn" key="cancel">${dialog.text('cancel')}</button>
+  <button type="button" class="btn" key="cancel">${dialog.text(dialog.hasPageBefore ? 'back' : 'cancel')}</button>
   ${edit ? html`<button type="button" class="btn" key="edit">${edit}</button>` : nothing}
   <button class="btn main" key="ok" submitButton>${ok}</button>
 </div>`;
@@ -45,40 +45,48 @@ function entryPage(dialog: StartJourneyController): TemplateResult {
     ${actions(dialog, dialog.text(needsPlan(dialog.app) ? texts.showPlan : texts.start))}`;
 }
 
+/** What each kind of day leads to: the field of the plan, and its name. */
+const AIMS: Record<number, [field: 'Geo' | 'Owner', name: keyof typeof texts]> = {
+  [DayKind.Area]: ['Geo', 'area'],
+  [DayKind.Accompany]: ['Owner', 'salesman'],
+  [DayKind.Training]: ['Owner', 'trainee'],
+};
+
 function planPage(dialog: StartJourneyController): TemplateResult {
   const { journeyData: plan } = dialog;
-  const fact = (name: keyof typeof texts, value: unknown): TemplateResult | typeof nothing =>
-    value ? html`<div><dt>${dialog.text(texts[name])}</dt><dd>${value}</dd></div>` : nothing;
-  const isArea = plan.SurveyTypeID === DayKind.Area;
+  const fact = (name: keyof typeof texts, value: unknown): TemplateResult =>
+    html`<div><dt>${dialog.text(texts[name])}</dt><dd>${value}</dd></div>`;
+  const aim = AIMS[plan.SurveyTypeID ?? 0];
   return html`
     <dl class="facts">
       ${fact('plan', dialog.lan(plan, 'SurveyTypeDesc'))}
       ${fact('day', num(plan.PlanDate ?? ''))}
-      ${isArea ? fact('area', dialog.lan(plan, 'GeoDesc')) : fact(companionName(plan.SurveyTypeID), dialog.lan(plan, 'OwnerDesc'))}
+      ${aim ? fact(aim[1], dialog.lan(plan, `${aim[0]}Desc`)) : nothing}
       ${fact('customers', num(plan.CustomerInGeoCount ?? 0))}
-      ${fact('target', num(plan.NumberOfTargetCustomersPerDay ?? 0))}
+      ${plan.NumberOfTargetCustomersPerDay ? fact('target', num(plan.NumberOfTargetCustomersPerDay)) : nothing}
     </dl>
-    ${plan.DayPlanNotes ? html`<p>${plan.DayPlanNotes}</p>` : nothing}
+    ${plan.DayPlanNotes ? html`<p dir="auto">${plan.DayPlanNotes}</p>` : nothing}
     ${actions(dialog, dialog.text(texts.start), plan.ShowEditPlan ? dialog.text(texts.change) : undefined)}`;
 }
 
-const companionName = (surveyTypeId: number | undefined) =>
-  surveyTypeId === DayKind.Training ? 'trainee' : 'salesman';
-
 function editPage(dialog: StartJourneyController): TemplateResult {
   const { journeyData: plan } = dialog;
-  const choice = (key: string, name: keyof typeof texts): TemplateResult => html`<div class="field">
-    <span id=${`plan-${key}`}>${dialog.text(texts[name])}</span>
-    <button type="button" class="entry" key=${key} aria-labelledby=${`plan-${key} plan-${key}-value`} aria-haspopup="listbox">
-      <span id=${`plan-${key}-value`}>${dialog.lan(plan, `Edit${key}Desc`) || dialog.text(texts.choose)}</span>
-    </button>
-  </div>`;
+  const choice = (key: 'SurveyType' | 'Geo' | 'Owner', name: keyof typeof texts): TemplateResult =>
+    html`<div class="field">
+      <span id=${`plan-${key}`}>${dialog.text(texts[name])}</span>
+      <button type="button" class="entry" key=${key} aria-labelledby=${`plan-${key} plan-${key}-value`} aria-haspopup="listbox">
+        <span id=${`plan-${key}-value`}>${dialog.lan(plan, `Edit${key}Desc`) || dialog.text(texts.choose)}</span>
+      </button>
+    </div>`;
+  const aim = AIMS[plan.EditSurveyTypeID ?? 0];
   return html`
     ${choice('SurveyType', 'plan')}
-    ${plan.EditSurveyTypeID === DayKind.Area ? choice('Geo', 'area') : choice('Owner', companionName(plan.EditSurveyTypeID))}
+    ${aim ? choice(...aim) : nothing}
     <label class="field">
       ${dialog.text(texts.notes)}
-      <span class="entry"><input key="EditDayPlanNotes" maxlength="200" .value=${plan.EditDayPlanNotes ?? ''} /></span>
+      <span class="entry"
+        ><input key="EditDayPlanNotes" dir="auto" maxlength="200" .value=${plan.EditDayPlanNotes ?? ''}
+      /></span>
     </label>
     ${actions(dialog, dialog.text(texts.sendChange))}`;
 }

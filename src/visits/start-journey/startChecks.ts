@@ -8,7 +8,7 @@ import { getDistance } from '../../core/utils/distance.ts';
 import { getPosition } from '../../data/device/position.ts';
 import type { Company } from '../../data/tables/owner.ts';
 import { START_JOURNEY } from '../action/ActivityLog.ts';
-import type { Check } from '../customer/checks.ts';
+import type { Check } from '../checks.ts';
 import {
   cashOnHand,
   getHHUserLog,
@@ -117,7 +117,20 @@ const cashHandedOver: Check<StartFacts> = ({ app: { core, tolka, utils }, cashOn
     utils.toMoneyStr(limit),
     core.getSetting('CurrencySymbol', ''),
   ];
-  return { message: 'tooMuchCash', params, approval: 'NEGLECTSETTELE' };
+  const figures = {
+    SalesmanMaxFieldCashVal: limit,
+    SalesmanCashOnHand: utils.toMoney(cashOnHand),
+    VoucherValue: null,
+    ExtraValue: utils.toMoney(cashOnHand - limit),
+    NewBalance: utils.toMoney(cashOnHand),
+    NewExtraPercentage: limit > 0 ? cashOnHand / limit : null,
+    VouTypeNameLan1: 'Start Journey',
+    VouTypeNameLan2: 'بداية الرحلة',
+    VouTypeNameLan3: 'Commencer le voyage',
+    VouTypeNameLan4: null,
+  };
+  const details = { ACCustomField9: JSON.stringify(figures) };
+  return { message: 'tooMuchCash', params, approval: 'NEGLECTSETTELE', details };
 };
 
 const batteryCharged: Check<StartFacts> = ({ app: { device, tolka } }) => {

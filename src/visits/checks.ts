@@ -4,21 +4,27 @@
  * A check is a small function named after what it demands. It answers nothing when all is well, else the message that
  * tells the user. With the name of an approval in its answer, a supervisor may allow the step all the same.
  */
-import type { App } from '../../app.ts';
-import { type AccessCardAnswer, showAccessCard } from '../../ui/access-card/showAccessCard.ts';
+import type { App } from '../app.ts';
+import {
+  type AccessCardAnswer,
+  type AccessCardDetails,
+  showAccessCard,
+} from '../ui/access-card/showAccessCard.ts';
 
 export interface Refusal {
   message: string;
   params?: readonly unknown[];
   /** The access-card operation that waives the demand. */
   approval?: string;
+  /** What the supervisor should see of the matter, besides the customer. */
+  details?: Partial<AccessCardDetails>;
 }
 
 /** The facts are read before, in one go. Only a check that needs the device, such as its position, waits for it. */
 export type Check<Facts> = (facts: Facts) => Refusal | undefined | Promise<Refusal | undefined>;
 
 /** The approvals that were needed, none as a rule; nothing when the step may not take place. The user knows why. */
-export async function meetAll<Facts extends { app: App; customer: { CustomerID: number } }>(
+export async function meetAll<Facts extends { app: App; customer?: { CustomerID: number } }>(
   checks: readonly Check<Facts>[],
   facts: Facts,
 ): Promise<AccessCardAnswer[] | undefined> {
@@ -27,7 +33,7 @@ export async function meetAll<Facts extends { app: App; customer: { CustomerID: 
   for (const check of checks) {
     const refusal = await check(facts);
     if (!refusal) continue;
-    const { message, params = [], approval } = refusal;
+    const { message, params = [], approval, details } = refusal;
     if (!approval) {
       await app.core.showMessage(message, params);
       return undefined;
@@ -35,7 +41,8 @@ export async function meetAll<Facts extends { app: App; customer: { CustomerID: 
     const answer = await showAccessCard(app, approval, {
       messageCode: message,
       messageParams: params,
-      ACCustomField3: customer.CustomerID,
+      ACCustomField3: customer?.CustomerID ?? null,
+      ...details,
     });
     if (!answer) return undefined;
     approvals.push(answer);

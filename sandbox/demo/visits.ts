@@ -1,0 +1,80 @@
+/**
+ * Work that is due at a few customers of today's route before the salesman may leave them, each of another kind. All
+ * others can be left as he likes.
+ */
+import { bfrdCustomerSetting } from '../../src/data/tables/settings.ts';
+import {
+  bfrdCustomerFixture,
+  bfrdLocation,
+  bfrdMSCustomerLastFrequency,
+  bfrdMSGroup,
+} from '../../src/data/tables/visits.ts';
+import { inLan, rows } from '../data.ts';
+import { customerOnRoute, everyCustomer } from './customers.ts';
+import type { Days } from './days.ts';
+
+/** Customers by their places on today's route, and what is due there. */
+export const dueWork = { survey: 11, order: 12, fixtures: 13, locations: 14 } as const;
+
+const IN_EACH_VISIT = 3;
+const ONCE = 5;
+const CUSTOMER_SURVEY = 1;
+
+const shelves = [
+  ['Main shelf', 'الرف الرئيسي', 'Rayon principal'],
+  ['Fridge at the entrance', 'ثلاجة المدخل', "Réfrigérateur de l'entrée"],
+  ['Stand at the till', 'حامل عند الصندوق', 'Présentoir de caisse'],
+] as const;
+
+/** Things that the company lends out. They are not for sale, so no list of items has them. */
+const FRIDGE = 9001;
+const STAND = 9002;
+
+export function visitTables(days: Days) {
+  const at = (work: keyof typeof dueWork) => customerOnRoute(days, dueWork[work]);
+  const setting = (CustomerID: number, SettingCode: string, value: number) => ({
+    CustomerID,
+    SettingCode,
+    Value: String(value),
+    ValueType: 'int',
+  });
+  return [
+    rows(bfrdCustomerSetting, [
+      // His shop lies in a mall, where positions are rough.
+      setting(customerOnRoute(days, 1), 'GpsErrorMargin', 1000),
+      setting(at('order'), 'MustMakeOrder', IN_EACH_VISIT),
+      setting(at('fixtures'), 'MustMakeFixtureCheck', IN_EACH_VISIT),
+      setting(at('locations'), 'CheckAllLocationItems', 1),
+    ]),
+    rows(
+      bfrdCustomerFixture,
+      [FRIDGE, STAND].map((ItemID) => ({ CustomerID: at('fixtures'), ItemID })),
+    ),
+    rows(
+      bfrdLocation,
+      shelves.map((name, index) => ({
+        LocationID: index + 1,
+        CustomerID: at('locations'),
+        ...inLan('LocationDesc', name),
+        LocationTrackModeID: index < 2 ? 1 : 2,
+      })),
+    ),
+    rows(bfrdMSGroup, [
+      {
+        MSGroupID: CUSTOMER_SURVEY,
+        ...inLan('MSGroupDesc', ['About the shop', 'عن المتجر', 'À propos du magasin']),
+        MSGroupFillFrequency: ONCE,
+      },
+    ]),
+    rows(
+      bfrdMSCustomerLastFrequency,
+      everyCustomer
+        .filter((CustomerID) => CustomerID !== at('survey'))
+        .map((CustomerID) => ({
+          MSGroupID: CUSTOMER_SURVEY,
+          CustomerID,
+          LastFrequencyDate: days.at(-60, 10),
+        })),
+    ),
+  ];
+}

@@ -1,0 +1,37 @@
+/** On a wide screen a pick list hangs below the element it belongs to, or stands above it, and points at it. */
+
+const LEAST_WIDTH = 100;
+const ARROW = { width: 20, height: 10 };
+
+export function placeBeside(layer: HTMLElement, anchor: Element): void {
+  const sheet = layer.querySelector<HTMLElement>('.sheet');
+  // On phones it rises from below like all others.
+  const isWide = matchMedia('(min-width: 60rem)').matches;
+  layer.classList.toggle('beside', isWide);
+  // An element that was drawn anew meanwhile has no place any more; the list keeps its own.
+  if (!sheet || !isWide || !anchor.isConnected) return;
+
+  const room = layer.getBoundingClientRect();
+  const element = anchor.getBoundingClientRect();
+  const width = Math.max(element.width, LEAST_WIDTH);
+  sheet.style.inlineSize = `${width}px`;
+  const height = sheet.offsetHeight + ARROW.height;
+
+  const alongLeft = element.left - room.left;
+  const alongRight = element.right - room.left - width;
+  const fits = (left: number): boolean => left >= 0 && left + width <= room.width;
+  const isRtl = layer.closest('[dir]')?.getAttribute('dir') === 'rtl';
+  const sides = isRtl ? [alongRight, alongLeft] : [alongLeft, alongRight];
+  const left = sides.find(fits) ?? (room.width - width) / 2;
+
+  const below = element.bottom - room.top;
+  const above = element.top - room.top - height;
+  const place = below + height <= room.height ? 'below' : above >= 0 ? 'above' : 'middle';
+  const top = { below: below + ARROW.height, above, middle: (room.height - sheet.offsetHeight) / 2 }[place];
+
+  layer.dataset.place = place;
+  Object.assign(sheet.style, { left: `${left}px`, top: `${top}px` });
+  const middle = element.left - room.left + element.width / 2;
+  layer.style.setProperty('--arrow-left', `${middle - ARROW.width / 2}px`);
+  layer.style.setProperty('--arrow-top', `${place === 'below' ? below : above + sheet.offsetHeight}px`);
+}

@@ -1,0 +1,56 @@
+/**
+ * What the app keeps in memory of the company's data. It is read at the start of the app and after every download, by
+ * the same function, so that a restarted app knows what it knew before.
+ */
+import type { App } from '../../app.ts';
+import type { Transaction } from '../database/types.ts';
+import { paymentTerminals, zatcaSetting } from './queries.ts';
+
+export async function readMasterData(app: App): Promise<void> {
+  await app.data.transaction((tx) => readRules(app, tx));
+  await readHeldInvoices(app);
+}
+
+/** Comes before everything that asks for a setting of the company. */
+export async function readRules(app: App, tx: Transaction): Promise<void> {
+  const { sync, tolka } = app;
+  await tolka.initTolka(tx);
+  sync.Colors = await tolka.updateSystemColors(tx);
+  await setZatcaUrl(app, tx);
+  await setGeideaSetting(app, tx);
+}
+
+/** They lie beside the database, where no download reaches them. */
+export async function readHeldInvoices({ data, tolka }: App): Promise<void> {
+  const held = await data.objects.get<{ data: object[] }>('InProcessInvoices', 'POSINV');
+  tolka.inProcessInvoices = { Invoices: held?.data ?? [] };
+}
+
+/** The e-invoicing of the company; its settings stay while the company sends none. */
+async function setZatcaUrl({ sync, tolka }: App, tx: Transaction): Promise<void> {
+  const setting = await zatcaSetting(tx);
+  if (setting) tolka.zatcaSetting = setting;
+  sync.ZatcaGatewayUrl = setting?.ZatcaGatewayUrl ?? '';
+}
+
+const GEIDEA = 13;
+const GEIDEA_NEARPAY = 34;
+
+/** The owner's own parameters of the payment terminals; the company's fill what he has not or has left empty. */
+async function setGeideaSetting({ tolka }: App, tx: Transaction): Promise<void> {
+  for (const { PaymentTypeID, General, Own } of await paymentTerminals(tx)) {
+    const merged = parseParameters(Own);
+    for (const [name, value] of Object.entries(parseParameters(General))) merged[name] ||= value;
+    if (PaymentTypeID === GEIDEA) tolka.geideaSetting = merged;
+    if (PaymentTypeID === GEIDEA_NEARPAY) tolka.geideaNearpaySetting = merged;
+  }
+}
+
+/** Parameters that cannot be read are none: a terminal must not keep the salesman from his data. */
+function parseParameters(json: string | null): Record<string, unknown> {
+  try {
+    return { ...JSON.parse(json || '{}') };
+  } catch {
+    return {};
+  }
+}
