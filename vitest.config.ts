@@ -1,5 +1,6 @@
+import { readdirSync, readFileSync } from 'node:fs';
 import type { Plugin } from 'vite';
-import { defineConfig } from 'vitest/config';
+import { defineConfig, type TestProjectInlineConfiguration } from 'vitest/config';
 
 /** Tests that draw get a document; all others start without waiting for one. */
 const documentForViews: Plugin = {
@@ -8,22 +9,38 @@ const documentForViews: Plugin = {
     /node_modules\/(@lit|lit)/.test(id) ? `import '/tests/document.ts';\n${code}` : undefined,
 };
 
+const unitTests = (test: TestProjectInlineConfiguration['test']): TestProjectInlineConfiguration => ({
+  plugins: [documentForViews],
+  // lit has another build for servers, which cannot draw.
+  resolve: { conditions: ['browser', 'module', 'production'] },
+  test: {
+    server: { deps: { inline: [/node_modules\/(@lit|lit)/] } },
+    // The first test of a process loads the app, which takes its time on a busy machine.
+    testTimeout: 20_000,
+    ...test,
+  },
+});
+
+/** Tests that replace modules, or look at all there are, get modules of their own. */
+const alone = ['src', 'sandbox', 'tests']
+  .flatMap((folder) =>
+    readdirSync(folder, { recursive: true, encoding: 'utf8' }).map((file) => `${folder}/${file}`),
+  )
+  .filter((file) => file.endsWith('.test.ts') && !file.startsWith('tests/browser/'))
+  .filter((file) => /\bvi\.(do)?[mM]ock\(|import\.meta\.glob/.test(readFileSync(file, 'utf8')));
+
 export default defineConfig({
   test: {
     projects: [
-      {
-        plugins: [documentForViews],
-        // lit has another build for servers, which cannot draw.
-        resolve: { conditions: ['browser', 'module', 'production'] },
-        test: {
-          name: 'unit',
-          include: ['src/**/*.test.ts', 'sandbox/**/*.test.ts', 'tests/*.test.ts'],
-          server: { deps: { inline: [/node_modules\/(@lit|lit)/] } },
-          // The test files of a process share its modules, so that each starts in milliseconds. What a test may change
-          // therefore belongs to its App, not to a module.
-          isolate: false,
-        },
-      },
+      unitTests({
+        name: 'unit',
+        include: ['src/**/*.test.ts', 'sandbox/**/*.test.ts', 'tests/*.test.ts'],
+        exclude: alone,
+        // The test files of a process share its modules, so that each starts in milliseconds. What a test may change
+        // therefore belongs to its App, not to a module.
+        isolate: false,
+      }),
+      unitTests({ name: 'unit-alone', include: alone }),
       {
         test: {
           name: 'browser',

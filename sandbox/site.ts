@@ -23,7 +23,7 @@ const TYPES: Record<string, string> = {
 const ALREADY_COMPRESSED = new Set(['.png', '.ico', '.woff2']);
 
 const encoders: Record<string, (content: Buffer) => Promise<Buffer>> = {
-  br: (content) => promisify(brotliCompress)(content, { params: { [constants.BROTLI_PARAM_QUALITY]: 9 } }),
+  br: (content) => promisify(brotliCompress)(content, { params: { [constants.BROTLI_PARAM_QUALITY]: 5 } }),
   gzip: (content) => promisify(gzip)(content),
 };
 

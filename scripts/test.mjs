@@ -1,6 +1,6 @@
 /** `npm test`: every check of the project in order, up to the first that fails. */
 import { spawnSync } from 'node:child_process';
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { findChromium, installChromium, missingChromium } from './chromium.mjs';
@@ -18,23 +18,27 @@ function run(tool, ...args) {
   }
 }
 
-/** @param {string} project */
-function vitest(project) {
-  const report = join(results, `${project}.json`);
+/** @param {string} projects by their names in vitest.config.ts */
+function vitest(projects) {
+  const report = join(results, 'report.json');
+  rmSync(report, { force: true });
   try {
     run(
       'vitest/vitest.mjs',
       'run',
       '--project',
-      project,
+      projects,
       '--reporter=default',
       '--reporter=json',
       `--outputFile=${report}`,
     );
   } finally {
-    const counts = JSON.parse(readFileSync(report, 'utf8'));
-    passed += counts.numPassedTests;
-    failed += counts.numFailedTests;
+    // A run that broke down has left no report.
+    if (existsSync(report)) {
+      const { numPassedTests, numFailedTests } = JSON.parse(readFileSync(report, 'utf8'));
+      passed += numPassedTests;
+      failed += numFailedTests;
+    }
   }
 }
 
@@ -42,7 +46,7 @@ function vitest(project) {
 const stages = [
   ['Type check', () => run('typescript/bin/tsc', '--noEmit')],
   ['Lint and format', () => run('@biomejs/biome/bin/biome', 'check', '--error-on-warnings')],
-  ['Unit tests', () => vitest('unit')],
+  ['Unit tests', () => vitest('unit*')],
   ['Build', build],
   [
     'Browser tests',

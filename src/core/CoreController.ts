@@ -10,13 +10,13 @@ import { Ticks } from './clock/Ticks.ts';
 import { Dispatch } from './dispatch/Dispatch.ts';
 import { Images } from './dispatch/Images.ts';
 import { type Language, Locale } from './locale/Locale.ts';
+import type { NewMessageBoxOptions } from './messages/core-newmessagebox.ts';
 import {
   type BusyOptions,
   type ConfirmOptions,
   type InputOptions,
   type MenuListOptions,
   Messages,
-  type NewMessageBoxOptions,
 } from './messages/Messages.ts';
 import type { PushMessage, ScreenController } from './screens/ScreenController.ts';
 import { ScreenStack } from './screens/ScreenStack.ts';

@@ -1,7 +1,10 @@
 /** What the company is told and asked about sales and payments, for the whole app (`app.sales`). */
 import type { App } from '../app.ts';
 import { toTolkaString } from '../base/dates.ts';
+import type { Transaction } from '../data/database/types.ts';
 import { post } from '../data/sync/companyService.ts';
+import { type RejectedVoucher, rejectedVouchers } from './queries.ts';
+import { checkVoucherStatus } from './rejectedVouchers.ts';
 
 export interface ClosedSession {
   /** Null for every customer's. */
@@ -15,6 +18,15 @@ export class SalesController {
 
   constructor(app: App) {
     this.#app = app;
+  }
+
+  /** The customer's e-invoices that the tax authority has not taken, without those that are cancelled. */
+  getPendingZatcaRejectedVouchers(tx: Transaction, customerId: number): Promise<RejectedVoucher[]> {
+    return rejectedVouchers(tx, customerId);
+  }
+  /** Asks the company which of them it has cancelled, and cancels them here too. */
+  checkVoucherStatus(vouchers: readonly RejectedVoucher[]): Promise<void> {
+    return checkVoucherStatus(this.#app, vouchers);
   }
 
   /** Ends an online session. A company that cannot be reached learns of it with the next upload. */

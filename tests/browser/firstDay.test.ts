@@ -30,7 +30,9 @@ test('a desktop speaks Arabic from right to left, also after a restart', async (
   const t = await openBrowser({ size: 'desktop' });
   await t.firstDownload();
   await t.tap('arabic');
+  await t.signIn();
   await t.page.reload();
+  await t.key('login').waitFor();
   await t.sees('سامي حداد');
   expect(await t.page.getAttribute('html', 'dir')).toBe('rtl');
 });

@@ -3,6 +3,7 @@ import type { App } from '../../app.ts';
 import type { RecordStore } from '../../data/RecordStore.ts';
 import type { ScreenController } from '../screens/ScreenController.ts';
 import type { DialogConfig } from '../screens/ScreenStack.ts';
+import type { NewMessageBoxAnswer, NewMessageBoxOptions } from './core-newmessagebox.ts';
 // Loaded with the app: a notice must be possible when nothing more can be loaded.
 import './core-messagebox.ts';
 
@@ -54,15 +55,6 @@ export interface InputOptions {
   inputMinLength?: number;
   inputLabelText?: string;
   inputIsBarcodeFill?: boolean;
-}
-
-export interface NewMessageBoxOptions<Data extends object> {
-  LabelData: Data;
-  /** The name of the template that the box shows. */
-  tplMessage: string;
-  cancelAutoRemove?: boolean;
-  hideOnMaskTap?: boolean;
-  _IsAttachment?: boolean;
 }
 
 export interface BusyOptions {
@@ -146,7 +138,7 @@ export class Messages {
 
   showNewMessageBox<Data extends object>(
     options: NewMessageBoxOptions<Data>,
-  ): Promise<{ key: string; data: Data } | undefined> {
+  ): Promise<NewMessageBoxAnswer<Data> | undefined> {
     return this.#app.core.addPanelModal('core-newmessagebox', options);
   }
 

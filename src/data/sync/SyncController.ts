@@ -13,6 +13,8 @@ import { loadDeployment } from './deployment.ts';
 import { type DownloadOptions, download, firstDownload, insertTables, resumeDownload } from './download.ts';
 import { insertSyncException, type SyncException } from './exceptions.ts';
 import { finishDownload } from './finishDownload.ts';
+import { type FullSyncOptions, fullSync } from './fullSync.ts';
+import { getRoutine, type Routine, type RoutineAnswer } from './loyaltyService.ts';
 import { readMasterData } from './masterData.ts';
 import { downloadMedia } from './media.ts';
 import type { Done, Outcome } from './outcomes.ts';
@@ -71,6 +73,11 @@ export class SyncController {
     return loadDeployment(this.app);
   }
 
+  /** Runs a routine of the technicians' loyalty service. */
+  getRoutine<Row extends object>(routine: Routine): Promise<RoutineAnswer<Row>> {
+    return getRoutine(this.app, routine);
+  }
+
   // Downloads -------------------------------------------------------------------------------------------------------
 
   firstDownload(): Promise<Done> {
@@ -118,6 +125,11 @@ export class SyncController {
   /** Asks which of the sent batches have arrived. */
   checkUploadRecord(): Promise<Done> {
     return checkUploadRecord(this.app);
+  }
+
+  /** Sends everything that waits, and then replaces the company's data. */
+  fullSync(options: FullSyncOptions): Promise<Done> {
+    return fullSync(this.app, options);
   }
 
   // What others ask -------------------------------------------------------------------------------------------------

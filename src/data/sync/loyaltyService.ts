@@ -17,6 +17,9 @@ interface ResultTable {
   d: unknown[][];
 }
 
+/** In milliseconds. */
+const TIMEOUT = 30_000;
+
 /** Runs one of the service's routines and answers its rows. */
 export async function getRoutine<Row extends object>(
   { core, platform, tolka }: App,
@@ -32,6 +35,7 @@ export async function getRoutine<Row extends object>(
         RoutineParams: routineParams,
         ...(TerminalID ? { TerminalID } : {}),
       }),
+      signal: AbortSignal.timeout(TIMEOUT),
     });
     if (!response.ok) return { ok: false };
     const reply = JSON.parse(textOf(new Uint8Array(await response.arrayBuffer()))) as { data0?: ResultTable };

@@ -50,14 +50,14 @@ function reasonsOf({ ReasonList = [], CustomReason = '' }: AccessCardAnswer): Re
 }
 
 function circumstances({ action, core, utils }: App, tx: Transaction) {
-  const { hhLogSerial, LogJourneyID, LogVisitID } = action.getLogSerials(tx);
+  const { hhLogSerial, LogJourneyID, LogVisitID, VisitCustomerID } = action.getLogState(tx);
   const now = core.getDate();
   return {
     HHLogSerial: hhLogSerial,
     HHUserID: core.getIntSetting('HHUserID', 0),
     RouteID: core.getIntSetting('RouteID', 0),
     TodayRouteID: core.getIntSetting('TodayRouteID', 0),
-    CustomerID: core.getIntSetting('VisitCustomerID', 0),
+    CustomerID: VisitCustomerID,
     HHLogJourneyNo: LogJourneyID,
     HHLogVisitNo: LogVisitID,
     IsUsingAC: 1 as const,

@@ -80,7 +80,7 @@ export class ActionController extends ActivityLog {
       HHLogCustomIntField1: isReplenishment ? 1 : 0,
       HHLogCustomNumField: this.#fields.battery,
     });
-    if (logged.ok) this.setLogSerials(tx, { LogJourneyID: 0 });
+    if (logged.ok) this.setLogState(tx, { LogJourneyID: 0 });
     return logged;
   }
   onStartSpeedMeter = this.step(12, this.#fields.speedMeter);
@@ -108,25 +108,16 @@ export class ActionController extends ActivityLog {
       HHLogTransNumber: [Longitude, Latitude, gpsErrorMargin].join('_'),
     });
     if (logged.ok) {
-      tx.setSetting('VisitCustomerID', CustomerID);
+      this.setLogState(tx, { VisitCustomerID: CustomerID });
       tx.setSetting('VisitCustomerIsCompleted', customer.IsConfirmed);
     }
     return logged;
   }
-  async onExitCustomer(tx: Transaction, isBarcode: Flag = false): Promise<Logged> {
-    const logged = await this.insertUserLog(tx, {
-      HHActionID: 28,
-      HHLogCustomCharField1: this.#fields.visitCustomer,
-      HHLogCustomIntField2: isBarcode ? 1 : 2,
-      HHLogCustomNumField: this.#fields.battery,
-    });
-    if (logged.ok) {
-      this.setLogSerials(tx, { LogVisitID: 0 });
-      tx.setSetting('VisitCustomerID', 0);
-    }
-    return logged;
-  }
-
+  onExitCustomer = this.step(28, (isBarcode: Flag = false) => ({
+    HHLogCustomCharField1: this.#fields.visitCustomer,
+    HHLogCustomIntField2: isBarcode ? 1 : 2,
+    HHLogCustomNumField: this.#fields.battery,
+  }));
   onEditCustomerInfo = this.step(330, (customerId: number, date: Moment) => ({
     HHLogCustomCharField1: String(customerId),
     HHLogTransDate: date,

@@ -34,11 +34,12 @@ export type LogRecord = LogFields & {
 
 export type Logged = { ok: true; serial: number } | { ok: false; message: string };
 
-/** Device settings that hold serials of the log: its last row, the running journey and the open visit; 0 for none. */
-export interface LogSerials {
+/** What happens now, in device settings of the same names; 0 for none. The first three are serials of the log. */
+export interface LogState {
   hhLogSerial: number;
   LogJourneyID: number;
   LogVisitID: number;
+  VisitCustomerID: number;
 }
 
 export const START_JOURNEY = 11;
@@ -47,12 +48,12 @@ export const VISIT_CUSTOMER = 13;
 export class ActivityLog {
   /**
    * The number of the last row written since the app started. It stays taken when the transaction of that row failed;
-   * what refers to a row asks `getLogSerials`.
+   * what refers to a row asks `getLogState`.
    */
   lastLogVou: NumberedVoucher | undefined;
 
   protected readonly app: App;
-  #changed = new WeakMap<Transaction, LogSerials>();
+  #changed = new WeakMap<Transaction, LogState>();
 
   constructor(app: App) {
     this.app = app;
@@ -73,11 +74,11 @@ export class ActivityLog {
     const serial = vou.CurrentSerial;
 
     // A journey and a visit are known by the row that began them, which is the first to carry its serial.
-    const began: Partial<LogSerials> = {};
+    const began: Partial<LogState> = {};
     if (record.HHActionID === START_JOURNEY) began.LogJourneyID = serial;
     if (record.HHActionID === VISIT_CUSTOMER) began.LogVisitID = serial;
-    this.setLogSerials(tx, { hhLogSerial: serial, ...began });
-    const { LogJourneyID, LogVisitID } = this.getLogSerials(tx);
+    this.setLogState(tx, { hhLogSerial: serial, ...began });
+    const { LogJourneyID, LogVisitID } = this.getLogState(tx);
 
     const now = core.getDate();
     const transDate = toTolkaDate(record.HHLogTransDate);
@@ -112,23 +113,24 @@ export class ActivityLog {
   }
 
   /**
-   * The serials that rows of this transaction refer to. The settings of the same names change with its commit, so a
-   * document or an approval that is saved together with the start of its journey or visit finds them only here.
+   * The journey, the visit and the log row that rows of this transaction refer to. The settings change with its commit,
+   * so a document or an approval that is saved together with the start of its journey or visit finds them only here.
    */
-  getLogSerials(tx: Transaction): LogSerials {
+  getLogState(tx: Transaction): LogState {
     const { core } = this.app;
     return (
       this.#changed.get(tx) ?? {
         hhLogSerial: core.getIntSetting('hhLogSerial', 0),
         LogJourneyID: core.getIntSetting('LogJourneyID', 0),
         LogVisitID: core.getIntSetting('LogVisitID', 0),
+        VisitCustomerID: core.getIntSetting('VisitCustomerID', 0),
       }
     );
   }
 
-  protected setLogSerials(tx: Transaction, changes: Partial<LogSerials>): void {
-    this.#changed.set(tx, { ...this.getLogSerials(tx), ...changes });
-    for (const [key, serial] of Object.entries(changes)) tx.setSetting(key, serial);
+  protected setLogState(tx: Transaction, changes: Partial<LogState>): void {
+    this.#changed.set(tx, { ...this.getLogState(tx), ...changes });
+    for (const [key, value] of Object.entries(changes)) tx.setSetting(key, value);
   }
 
   /** Declares a kind of step: its number, and what its arguments say in the row. It is called with the transaction first. */

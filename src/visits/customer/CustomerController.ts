@@ -1,16 +1,13 @@
 /**
  * Customers and their visits, for the whole app (`this.customer`). One line for each thing it offers; the modules
- * beside this file hold how it is done.
+ * beside this file hold how it is done. What only a visit needs is loaded with the first one.
  */
-import './texts.ts';
 import type { App } from '../../app.ts';
 import { diffDays, toTolkaDate } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import { rollOver } from '../dashboard/dashboard.ts';
-import { exitCustomer } from './exitCustomer.ts';
-import { dueAndNearDueDateNotification, showRedemptionMsg } from './notices.ts';
-import { getPendingRequestData, type PendingRequest, RequestNumberNotification } from './pendingRequests.ts';
+import type { PendingRequest } from './pendingRequests.ts';
 import {
   creditDue,
   getCustomer,
@@ -19,7 +16,6 @@ import {
   locationRotations,
   routeGap,
 } from './queries.ts';
-import { visitCustomer } from './visitCustomer.ts';
 
 /** A customer about to be visited, with how it came to that. */
 export interface VisitedCustomer extends Customer {
@@ -39,27 +35,33 @@ export class CustomerController {
   // Visits ----------------------------------------------------------------------------------------------------------
 
   /** Opens the visit. True once it is open; nothing when it does not open, which the user has been told. */
-  visitCustomer(customer: VisitedCustomer): Promise<boolean | undefined> {
+  async visitCustomer(customer: VisitedCustomer): Promise<boolean | undefined> {
+    const { visitCustomer } = await import('./visitCustomer.ts');
     return this.#app.core.busy('VisitCustomer', () => visitCustomer(this.#app, customer));
   }
 
   /** Closes the open visit. True once it is closed; nothing when it stays open, which the user has been told. */
-  exitCustomer(byBarcode = false): Promise<boolean | undefined> {
+  async exitCustomer(byBarcode = false): Promise<boolean | undefined> {
+    const { exitCustomer } = await import('./exitCustomer.ts');
     return this.#app.core.busy('LeaveCustomer', () => exitCustomer(this.#app, byBarcode));
   }
 
   /** Tells what the customer owes, then what his technicians have collected. */
-  dueAndNearDueDateNotification(customer: Customer): Promise<void> {
+  async dueAndNearDueDateNotification(customer: Customer): Promise<void> {
+    const { dueAndNearDueDateNotification } = await import('./notices.ts');
     return dueAndNearDueDateNotification(this.#app, customer);
   }
-  showRedemptionMsg(): Promise<void> {
+  async showRedemptionMsg(): Promise<void> {
+    const { showRedemptionMsg } = await import('./notices.ts');
     return showRedemptionMsg(this.#app);
   }
-  RequestNumberNotification(requests: readonly PendingRequest[]): Promise<void> {
+  async RequestNumberNotification(requests: readonly PendingRequest[]): Promise<void> {
+    const { RequestNumberNotification } = await import('./pendingRequests.ts');
     return RequestNumberNotification(this.#app, requests);
   }
   /** The technicians' requests that wait, a row for each customer; nothing when the loyalty service is silent. */
-  getPendingRequestData(): Promise<PendingRequest[] | undefined> {
+  async getPendingRequestData(): Promise<PendingRequest[] | undefined> {
+    const { getPendingRequestData } = await import('./pendingRequests.ts');
     return getPendingRequestData(this.#app);
   }
 

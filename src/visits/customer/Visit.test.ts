@@ -24,3 +24,14 @@ test('a visit from the tap to the road again, with a killed app in between', asy
     { HHActionID: 28 },
   ]);
 });
+
+test('a step that only a supervisor may allow says so, and does not take place', async () => {
+  const t = await startTestApp({ user: 'sami', settings: { CustomerVisitGpsMode: 3 } });
+  const [customer] = await t.rows('SELECT * FROM bfrdCustomer WHERE InTodayRoute = 1');
+  t.app.core.run(() => t.app.customer.visitCustomer(customer as unknown as VisitedCustomer));
+  await t.wait(0);
+  expect(t.shown()).toContain(t.app.core.getText('positionUnknown'));
+  expect(t.shown()).toContain('supervisor');
+  await t.tap('cancel');
+  expect([t.app.core.modalPanels, t.app.core.getIntSetting('VisitCustomerID', 0)]).toEqual([[], 0]);
+});

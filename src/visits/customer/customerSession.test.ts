@@ -34,11 +34,11 @@ test('a company that keeps sessions knows of the visit before it opens', async (
 });
 
 test.each([
-  ['taken, then free', 2, [TAKEN, '{}'], { ActiveSessionMessage: true }, true],
-  ['taken, and left alone', 2, [TAKEN], { ActiveSessionMessage: false }, undefined],
-  ['offline, and going on', 3, [], { InvalidConnectionMessage: false }, true],
-  ['offline, where that is not allowed', 4, [], { InvalidConnectionMessage: false }, undefined],
-  ['offline, turned away', 3, [], {}, undefined],
+  ['taken, then free', 2, [TAKEN, '{}'], { ActiveSessionMessage: { key: 'button1' } }, true],
+  ['taken, and left alone', 2, [TAKEN], { ActiveSessionMessage: { key: 'cancel' } }, undefined],
+  ['offline, and going on', 3, [], { InvalidConnectionMessage: { key: 'button2' } }, true],
+  ['offline, turned away', 3, [], { InvalidConnectionMessage: { key: 'cancel' } }, undefined],
+  ['offline, without an answer', 3, [], {}, undefined],
 ])('%s', async (_, mode, replies, answers, expected) => {
   expect((await visitWith(mode, replies, answers)).opened).toBe(expected);
 });

@@ -1,14 +1,15 @@
 /** Some companies hold an online session for each visit, so that a customer is served by one salesman at a time. */
+import './messageBoxes.ts';
 import type { App } from '../../app.ts';
-import { toTolkaString } from '../../base/dates.ts';
 import { getPosition } from '../../data/device/position.ts';
 import { post } from '../../data/sync/companyService.ts';
 import type { Customer } from '../../data/tables/customers.ts';
-import type { CustomerCloseSession } from '../../data/tables/visits.ts';
 
 /** Values of `CustomerSessionMode`. */
 const NO_SESSION = 1;
 const ONLINE_ONLY = [4, 7];
+/** Where no position has been taken. */
+const NOWHERE = 999;
 /** Why a session ends: its visit did. */
 const LEFT_CUSTOMER = 1;
 
@@ -23,15 +24,12 @@ export async function openCustomerSession(app: App, { CustomerID }: Customer): P
     const answer = await requestSession(app, CustomerID, mode);
     if (answer === 'open') return true;
     if (answer === 'diverted') return false;
-    if (answer === 'taken') {
-      if (!(await core.showConfirmMessage('ActiveSessionMessage'))) return false;
-      continue;
-    }
-    const worksOffline = !ONLINE_ONLY.includes(mode);
-    const tryAgain = await core.showConfirmMessage('InvalidConnectionMessage', [], {
-      noText: worksOffline ? 'goOnOffline' : 'cancel',
+    const asked = await core.showNewMessageBox({
+      tplMessage: answer === 'taken' ? 'ActiveSessionMessage' : 'InvalidConnectionMessage',
+      LabelData: { CanWorkOffline: ONLINE_ONLY.includes(mode) ? 0 : 1 },
     });
-    if (!tryAgain) return tryAgain === false && worksOffline;
+    if (asked?.key === 'button2') return true;
+    if (asked?.key !== 'button1') return false;
   }
 }
 
@@ -40,21 +38,23 @@ async function requestSession(
   CustomerID: number,
   CustomerSessionMode: number,
 ): Promise<'open' | 'taken' | 'diverted' | 'failed'> {
-  const { core, sync } = app;
+  const { core, device, sync } = app;
   const connected = await sync.connect({ silent: true });
   if (!connected.ok) return connected.reason === 'diverted' ? 'diverted' : 'failed';
 
-  const { latitude, longitude } = positionOf(app);
+  const { latitude, longitude } = device.lastPosition;
+  const isKnown = latitude !== NOWHERE;
+  const place = { longitude: isKnown ? longitude : null, latitude: isKnown ? latitude : null };
   const fields = {
     HHUserID: core.getIntSetting('HHUserID', 0),
     CustomerID,
     SessionID: crypto.randomUUID(),
     SessionStatusID: 'O',
     CustomerSessionMode,
-    OpenSessionLongitude: longitude,
-    OpenSessionLatitude: latitude,
-    CloseSessionLongitude: longitude,
-    CloseSessionLatitude: latitude,
+    OpenSessionLongitude: place.longitude,
+    OpenSessionLatitude: place.latitude,
+    CloseSessionLongitude: place.longitude,
+    CloseSessionLatitude: place.latitude,
   };
   const answer = await post(app, 'OpenCustomerSession', fields, {
     standard: ['OwnerID', 'CompanyID', 'dbVersion'],
@@ -63,26 +63,7 @@ async function requestSession(
   return answer.text === 'There is an open session' ? 'taken' : 'open';
 }
 
-/** The row that ends the session of a visit, where one is kept. The company gets it with the next upload. */
-export function closedSession(app: App, CustomerID: number): CustomerCloseSession[] {
-  if (app.tolka.getSetting('CustomerSessionMode', NO_SESSION) === NO_SESSION) return [];
-  const { latitude, longitude } = positionOf(app);
-  return [
-    {
-      CloseSessionID: crypto.randomUUID(),
-      CustomerID,
-      SessionCloseModeID: LEFT_CUSTOMER,
-      SessionEndDate: toTolkaString(app.core.getDate()),
-      CloseSessionLongitude: longitude,
-      CloseSessionLatitude: latitude,
-    },
-  ];
-}
-
-function positionOf({ device: { lastPosition } }: App) {
-  const isKnown = lastPosition.latitude !== 999;
-  return {
-    latitude: isKnown ? lastPosition.latitude : null,
-    longitude: isKnown ? lastPosition.longitude : null,
-  };
+export async function closeCustomerSession({ sales, tolka }: App, CustomerID: number): Promise<void> {
+  if (tolka.getSetting('CustomerSessionMode', NO_SESSION) === NO_SESSION) return;
+  await sales.closeCustomerSession({ CustomerID, SessionCloseModeID: LEFT_CUSTOMER });
 }

@@ -6,8 +6,8 @@ import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
 import type { customerStamps } from '../../data/tables/customerStamps.ts';
 import type { Customer } from '../../data/tables/customers.ts';
-import { atCustomer } from './atCustomer.ts';
 import type { Check } from '../checks.ts';
+import { atCustomer } from './atCustomer.ts';
 import {
   ACTIVITY,
   COMPREHENSIVE_SURVEY,

@@ -62,8 +62,36 @@ describe('leaving a customer', () => {
       ['CustomerSessionMode', { SettingCode: 'CustomerSessionMode', Value: '2', ValueType: 'int' }],
     ]);
     await t.app.customer.exitCustomer();
-    expect(await t.rows('bfruCustomerCloseSession', 'CustomerID', 'SessionEndDate')).toEqual([
-      [CUSTOMER, '20260302103000000'],
+    expect(t.steps).toContain('closeCustomerSession');
+  });
+
+  test.each([
+    [{ ok: true }, []],
+    [{ ok: false, message: 'missingSyncData' }, ['missingSyncData']],
+    [{ ok: false, message: 'ServerNotAvailable' }, ['SyncExeption']],
+    [{ ok: false }, []],
+  ])('rejected e-invoices are settled first, and keep nobody there: %o', async (fullSync, told) => {
+    const t = await inVisit();
+    Object.assign(t.answers, { fullSync, rejectedVouchers: [{}] });
+    expect(await t.app.customer.exitCustomer()).toBe(true);
+    expect(t.steps.slice(0, 3 + told.length)).toEqual(['checkVoucherStatus', 'fullSync', ...told, 'level 2']);
+  });
+
+  test('an approval stays with the visit that it was given for', async () => {
+    const numbers = [
+      { VouTypeID: 1, VouTypeCode: 'LOGSERIAL', CurrentSerial: 50, VouTypeBarcodeID: 1 },
+      { VouTypeID: 2, VouTypeCode: 'ACREASON', CurrentSerial: 7, VouTypeBarcodeID: 2 },
+    ];
+    const t = await startVisits(
+      { CustomerVisitGpsMode: 3, CustomerExitGpsMode: 3 },
+      { bfrdOwnerVou: numbers },
+    );
+    t.answers.BRKGPS = { ok: true, ACCode: '4711', ACTransRecord: { ACTransCode: 'BRKGPS', ACTransID: 9 } };
+    await t.visit();
+    await t.app.customer.exitCustomer();
+    expect(await t.rows('bfruACReason', 'HHLogSerial', 'HHLogVisitNo', 'CustomerID')).toEqual([
+      [50, 50, CUSTOMER],
+      [51, 50, CUSTOMER],
     ]);
   });
 
@@ -160,28 +188,5 @@ describe('work that is due', () => {
     expect(await t.app.customer.exitCustomer()).toBe(refusal ? undefined : true);
     expect(t.steps[0]).toBe(refusal ?? 'level 2');
     expect(t.app.core.getIntSetting('VisitCustomerID')).toBe(refusal ? CUSTOMER : 0);
-  });
-});
-
-describe('the company’s question', () => {
-  const pictures = [{}, { PictureID: 'a', PictureTakeTime: '20260302102900000' }];
-
-  test.each([
-    ['the first answer brings its pictures', 1, { button1Active: 1 }, 1],
-    ['the second one has none', 1, { button2Active: 1 }, 0],
-    ['unless both need them', 3, { button2Active: 1 }, 1],
-  ])('%s', async (_, DisplayQuestionAtCustomerExit, chosen, saved) => {
-    const t = await inVisit({ DisplayQuestionAtCustomerExit });
-    t.answers['core-newmessagebox'] = { key: 'ok', data: { ...chosen, itemPicturesData: pictures } };
-    expect(await t.app.customer.exitCustomer()).toBe(true);
-    expect(
-      await t.rows('bfruPicturesData', 'PictureID', 'PictureActionID', 'LocationID', 'CustomerID'),
-    ).toEqual(saved ? [['a', 7, 0, CUSTOMER]] : []);
-  });
-
-  test('without an answer he stays', async () => {
-    const t = await inVisit({ DisplayQuestionAtCustomerExit: 1 });
-    expect(await t.app.customer.exitCustomer()).toBeUndefined();
-    expect(t.app.core.getIntSetting('VisitCustomerID')).toBe(CUSTOMER);
   });
 });

@@ -2,29 +2,38 @@
  * From the wish to leave to the closed visit: the work that is still due, the company's question, and then one
  * transaction that closes the visit and takes the menu back to the road.
  */
+import './texts.ts';
 import type { App } from '../../app.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import type { PictureData } from '../../data/tables/visits.ts';
-import { mustEndDay } from '../journey/endOfDayRule.ts';
+import { saveAccessCard } from '../../ui/access-card/saveAccessCard.ts';
+import type { AccessCardAnswer } from '../../ui/access-card/showAccessCard.ts';
 import { meetAll } from '../checks.ts';
-import { closedSession } from './customerSession.ts';
+import { mustEndDay } from '../journey/endOfDayRule.ts';
+import { closeCustomerSession } from './customerSession.ts';
 import { exitChecks, readExitFacts } from './exitChecks.ts';
 import { askExitQuestion } from './exitQuestion.ts';
 import { collectionsOf } from './queries.ts';
+import { settleRejectedInvoices } from './rejectedInvoices.ts';
 
 /** True once the visit is closed; nothing when it stays open, which the user has been told. */
 export async function exitCustomer(app: App, byBarcode: boolean): Promise<boolean | undefined> {
+  const { core } = app;
   if (await hasPendingRequests(app)) return undefined;
-  const customerId = app.core.getIntSetting('VisitCustomerID', 0);
+  const customerId = core.getIntSetting('VisitCustomerID', 0);
   const facts = await readExitFacts(app, customerId);
-  if (facts && !(await meetAll(exitChecks, facts))) return undefined;
+  const approvals = facts ? await meetAll(exitChecks, facts) : [];
+  if (!approvals) return undefined;
   const pictures = await askExitQuestion(app, customerId);
   if (!pictures) return undefined;
+  await settleRejectedInvoices(app, customerId);
 
-  const closed = await closeVisit(app, byBarcode, pictures);
+  const closed = await closeVisit(app, { byBarcode, approvals, pictures });
   if (!closed) return undefined;
+  // The salesman need not wait until the company has heard of it.
+  core.run(() => closeCustomerSession(app, customerId));
   await syncAfterVisit(app, closed.collections, facts?.customer);
-  if (!(await mustEndDay(app))) await app.core.getViewController('tolka-home')?.refreshHome?.();
+  if (!(await mustEndDay(app))) await core.getViewController('tolka-home')?.refreshHome?.();
   return true;
 }
 
@@ -36,23 +45,27 @@ async function hasPendingRequests({ core }: App): Promise<boolean> {
   return true;
 }
 
+interface Exit {
+  byBarcode: boolean;
+  approvals: readonly AccessCardAnswer[];
+  pictures: PictureData[];
+}
+
 async function closeVisit(
   app: App,
-  byBarcode: boolean,
-  pictures: PictureData[],
+  { byBarcode, approvals, pictures }: Exit,
 ): Promise<{ collections: number } | undefined> {
   const { action, core, data, menu } = app;
   const closed = await data.transaction(async (tx) => {
     // Another tap may have closed it while the user was asked.
-    const customerId = core.getIntSetting('VisitCustomerID', 0);
-    if (customerId === 0) return undefined;
+    if (core.getIntSetting('VisitCustomerID', 0) === 0) return undefined;
     const collections = await collectionsOf(tx, core.getIntSetting('LogVisitID', 0));
     const logged = await action.onExitCustomer(tx, byBarcode);
     if (!logged.ok) return logged;
-    await tx.insertData({
-      bfruPicturesData: pictures,
-      bfruCustomerCloseSession: closedSession(app, customerId),
-    });
+    await saveAccessCard(app, tx, approvals);
+    await tx.insertData({ bfruPicturesData: pictures });
+    tx.setSetting('LogVisitID', 0);
+    tx.setSetting('VisitCustomerID', 0);
     tx.setSetting('menuLevel', JourneyLevel.Travelling);
     return { ok: true as const, collections };
   });

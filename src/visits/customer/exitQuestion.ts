@@ -1,31 +1,15 @@
 /** The question that a company may ask on leaving a customer, with two answers and the pictures that prove them. */
+import './messageBoxes.ts';
 import type { App } from '../../app.ts';
-import { toTolkaString } from '../../base/dates.ts';
+import { TO_DELETE } from '../../core/dispatch/Images.ts';
 import type { PictureData } from '../../data/tables/visits.ts';
 
-interface Picture {
-  PictureID?: string;
-  PictureTakeTime?: string;
-  PictureNotes?: string | null;
-  PictureRankID?: number | null;
-}
+/** Values of the setting: which answers need a picture. A company that has not sent it asks nothing. */
+const PICTURE_FOR_FIRST = 1;
+const NO_PICTURE = 2;
+const PICTURE_FOR_BOTH = 3;
+const ASKED = [PICTURE_FOR_FIRST, NO_PICTURE, PICTURE_FOR_BOTH];
 
-/** What the message box hands back. */
-interface ExitAnswer {
-  ExitCustomer: 1;
-  ChooseOptions: 1;
-  CustomerID: number;
-  ok: true;
-  cancel: true;
-  button1Active?: 0 | 1;
-  button2Active?: 0 | 1;
-  /** The first entry of the gallery's list is no picture. */
-  itemPicturesData?: Picture[];
-}
-
-/** Values of the setting; a company that has not sent it asks nothing. */
-const ASKED = [1, 2, 3];
-const PICTURES_FOR_BOTH = 3;
 const EXIT_PICTURE = 7;
 
 /** The pictures to save with the exit, none as a rule; nothing when the user stays. */
@@ -34,24 +18,29 @@ export async function askExitQuestion(app: App, CustomerID: number): Promise<Pic
   const mode = tolka.getSetting('DisplayQuestionAtCustomerExit', 0);
   if (!ASKED.includes(mode)) return [];
 
-  const LabelData: ExitAnswer = { ExitCustomer: 1, ChooseOptions: 1, CustomerID, ok: true, cancel: true };
-  const answer = await core.messages.showNewMessageBox({ tplMessage: 'ExitCustomerMessage', LabelData });
-  if (answer?.key !== 'ok') return undefined;
-
-  const { button1Active, button2Active, itemPicturesData = [] } = answer.data;
-  if (!button1Active && !(mode === PICTURES_FOR_BOTH && button2Active)) return [];
-  return itemPicturesData.slice(1).flatMap(({ PictureID, ...picture }) =>
-    PictureID
-      ? {
-          HHUserID: core.getIntSetting('HHUserID', 0),
-          PictureID,
-          PictureActionID: EXIT_PICTURE,
-          PictureTakeTime: picture.PictureTakeTime ?? toTolkaString(core.getDate()),
-          PictureNotes: picture.PictureNotes ?? null,
-          PictureRankID: picture.PictureRankID ?? null,
-          LocationID: 0,
-          CustomerID,
-        }
-      : [],
-  );
+  const answer = await core.showNewMessageBox({
+    tplMessage: 'ExitCustomerMessage',
+    LabelData: { ChooseOptions: 1, CustomerID },
+    cancelAutoRemove: true,
+    refusal: ({ button1Active, TakeImage }) => {
+      const needsPicture = mode === PICTURE_FOR_BOTH || (mode === PICTURE_FOR_FIRST && button1Active);
+      return needsPicture && !TakeImage ? 'ExitCustomerWithCamera' : undefined;
+    },
+  });
+  const [, ...pictures] = answer?.data.itemPicturesData ?? [];
+  const isLeaving = answer?.key === 'ok';
+  if (isLeaving && (answer.data.button1Active || mode === PICTURE_FOR_BOTH)) {
+    return pictures.map(({ PictureID, PictureTakeTime, PictureNotes, PictureRankID }) => ({
+      HHUserID: core.getIntSetting('HHUserID', 0),
+      PictureID,
+      PictureActionID: EXIT_PICTURE,
+      PictureTakeTime,
+      PictureNotes,
+      PictureRankID,
+      LocationID: 0,
+      CustomerID,
+    }));
+  }
+  for (const { PictureID } of pictures) core.images.setImageStatus(PictureID, TO_DELETE);
+  return isLeaving ? [] : undefined;
 }

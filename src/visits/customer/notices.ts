@@ -1,7 +1,12 @@
-/** What the salesman should know as a visit opens: what the customer owes, and what his technicians have collected. */
+/**
+ * What the salesman should know as a visit opens: what the customer owes, what his technicians have collected, and whose
+ * requests wait.
+ */
+import './messageBoxes.ts';
 import type { App } from '../../app.ts';
 import { diffDays, toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import type { Customer } from '../../data/tables/customers.ts';
+import { getPendingRequestData, RequestNumberNotification } from './pendingRequests.ts';
 import { getCustomerOutstandingInvoice, getTechnicians, type OutstandingInvoice } from './queries.ts';
 
 export async function showVisitNotices(app: App, customer: Customer): Promise<void> {
@@ -9,6 +14,8 @@ export async function showVisitNotices(app: App, customer: Customer): Promise<vo
     app.tolka.getCustomerSetting('DueAndNearDueDateNotification', customer.CustomerID, 1) === 1;
   if (isWanted) await dueAndNearDueDateNotification(app, customer);
   else await showRedemptionMsg(app);
+  const requests = await getPendingRequestData(app, { silent: true });
+  if (requests) await RequestNumberNotification(app, requests);
 }
 
 export async function dueAndNearDueDateNotification(app: App, { CustomerID }: Customer): Promise<void> {
@@ -61,9 +68,11 @@ export function duesOf(invoices: readonly OutstandingInvoice[], now: Date) {
 export async function showRedemptionMsg({ core, data }: App): Promise<void> {
   const customerId = core.getIntSetting('VisitCustomerID', 0);
   const technicians = await data.transaction((tx) => getTechnicians(tx, customerId));
-  const coupons = technicians.reduce((sum, { NoOfRedeemedCoupons }) => sum + (NoOfRedeemedCoupons ?? 0), 0);
-  if (coupons === 0) return;
-  if (await core.showConfirmMessage('RedemptionProcess', [technicians.length, coupons])) {
-    await core.addPanel('sales-coupontechnician');
-  }
+  const Coupons = technicians.reduce((sum, { NoOfRedeemedCoupons }) => sum + (NoOfRedeemedCoupons ?? 0), 0);
+  if (Coupons === 0) return;
+  const answer = await core.showNewMessageBox({
+    tplMessage: 'RedemptionProcess',
+    LabelData: { Technicians: technicians.length, Coupons },
+  });
+  if (answer?.key === 'button2') await core.addPanel('sales-coupontechnician');
 }

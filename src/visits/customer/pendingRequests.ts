@@ -1,7 +1,7 @@
 /** Requests of the technicians that wait at the loyalty service. */
+import './messageBoxes.ts';
 import type { App } from '../../app.ts';
 import { toWinDateFormat } from '../../base/dates.ts';
-import { getRoutine } from '../../data/sync/loyaltyService.ts';
 import { allTechnicians, loyaltyUser } from './queries.ts';
 
 export interface PendingRequest {
@@ -9,17 +9,20 @@ export interface PendingRequest {
   RequestCount: number;
 }
 
-/** One row for each customer; nothing when the service does not answer. */
-export function getPendingRequestData(app: App): Promise<PendingRequest[] | undefined> {
-  const { core, data } = app;
-  return core.busy('PendingRequests', async () => {
-    const { user, technicians } = await data.transaction(async (tx) => ({
-      user: await loyaltyUser(tx),
-      technicians: await allTechnicians(tx),
-    }));
-    if (!user?.Token) return undefined;
-    const T = technicians.map(({ ReferenceUserID }) => ReferenceUserID).join(', ');
-    const answer = await getRoutine<PendingRequest>(app, {
+/** One row for each customer; nothing when the service does not answer, or the salesman has no part in the programme. */
+export async function getPendingRequestData(
+  app: App,
+  { silent = false } = {},
+): Promise<PendingRequest[] | undefined> {
+  const { core, data, sync } = app;
+  const { user, technicians } = await data.transaction(async (tx) => ({
+    user: await loyaltyUser(tx),
+    technicians: await allTechnicians(tx),
+  }));
+  if (!user?.Token) return undefined;
+  const T = technicians.map(({ ReferenceUserID }) => ReferenceUserID).join(', ');
+  const ask = () =>
+    sync.getRoutine<PendingRequest>({
       token: user.Token,
       routineName: 'General.CustomerPendingRequestGetByTechnician',
       routineParams: {
@@ -27,19 +30,21 @@ export function getPendingRequestData(app: App): Promise<PendingRequest[] | unde
         RequestDate: toWinDateFormat(core.getDate(), 'yyyy-MM-ddTHH:mm:ss'),
       },
     });
-    return answer.ok ? answer.data : undefined;
-  });
+  const answer = await (silent ? ask() : core.busy('PendingRequests', ask));
+  return answer.ok ? answer.data : undefined;
 }
 
 /** Tells how many requests wait, and leads to them. */
 export async function RequestNumberNotification(
-  app: App,
+  { core, menu }: App,
   requests: readonly PendingRequest[],
 ): Promise<void> {
-  const { core, menu } = app;
-  const count = requests.reduce((sum, { RequestCount }) => sum + RequestCount, 0);
-  if (count === 0) return;
-  if (await core.showConfirmMessage('RequestNumber', [count, requests.length])) {
-    await core.addPanel('foil-customerpendingrequest', { menuLevel: menu.menuLevel });
-  }
+  const RequestNumber = requests.reduce((sum, { RequestCount }) => sum + RequestCount, 0);
+  if (RequestNumber === 0) return;
+  const answer = await core.showNewMessageBox({
+    tplMessage: 'RequestNumber',
+    LabelData: { RequestNumber, CustomerNumber: requests.length },
+    hideOnMaskTap: true,
+  });
+  if (answer?.key === 'ok') await core.addPanel('foil-customerpendingrequest', { menuLevel: menu.menuLevel });
 }

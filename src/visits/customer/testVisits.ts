@@ -63,7 +63,8 @@ export async function startVisits(
   };
   core.addPanel = async (code) => void steps.push(code);
   core.addPanelModal = async <Answer>(code: string, config: object = {}) => {
-    const name = 'ACTransCode' in config ? String(config.ACTransCode) : code;
+    const { ACTransCode, tplMessage } = config as { ACTransCode?: string; tplMessage?: string };
+    const name = ACTransCode ?? tplMessage ?? code;
     steps.push(name);
     return answers[name] as Answer | undefined;
   };
@@ -73,7 +74,17 @@ export async function startVisits(
     checkHardwareFeaturesControl: () => true,
   } as unknown as App['device'];
   app.menu = { setMenu: async (level: number) => void steps.push(`level ${level}`) } as App['menu'];
+  app.sales = {
+    getPendingZatcaRejectedVouchers: async () => answers.rejectedVouchers ?? [],
+    checkVoucherStatus: async () => void steps.push('checkVoucherStatus'),
+    closeCustomerSession: async () => void steps.push('closeCustomerSession'),
+  } as unknown as App['sales'];
   app.sync = {
+    insertSyncException: () => {},
+    fullSync: async () => {
+      steps.push('fullSync');
+      return answers.fullSync ?? { ok: true };
+    },
     checkSyncEvent: async (event: string) => {
       steps.push(event);
       return answers[event] ?? { ok: true };

@@ -74,20 +74,19 @@ messages({
     'توجد جلسة مفتوحة لدى الشركة. حاول مرة أخرى عند انتهائها.',
     "Une session est ouverte dans l'entreprise. Réessayez quand elle sera terminée.",
   ],
-  'ActiveSessionMessage.yes': ['Try again', 'حاول مرة أخرى', 'Réessayer'],
-  'ActiveSessionMessage.no': ['Cancel', 'إلغاء', 'Annuler'],
+  'ActiveSessionMessage.button1': ['Try again', 'حاول مرة أخرى', 'Réessayer'],
   InvalidConnectionMessage: [
     'The company cannot be reached',
     'تعذر الوصول إلى الشركة',
     "L'entreprise est injoignable",
   ],
   'InvalidConnectionMessage.more': [
-    'The visit should be known there before it begins.',
+    'It should know of the visit before it begins.',
     'يجب أن تعلم الشركة بالزيارة قبل بدئها.',
-    'La visite doit y être connue avant de commencer.',
+    'Elle doit connaître la visite avant son début.',
   ],
-  'InvalidConnectionMessage.yes': ['Try again', 'حاول مرة أخرى', 'Réessayer'],
-  goOnOffline: ['Go on offline', 'المتابعة دون اتصال', 'Continuer hors ligne'],
+  'InvalidConnectionMessage.button1': ['Try again', 'أعد المحاولة', 'Réessayer'],
+  'InvalidConnectionMessage.button2': ['Offline', 'دون اتصال', 'Hors ligne'],
 
   // As a visit opens.
   OutstandingInvoicesNotification: ['{4} {5} are overdue', 'المبلغ المتأخر {4} {5}', '{4} {5} en retard'],
@@ -126,8 +125,8 @@ messages({
     'الفنيون لدى هذا العميل: {0}.',
     'Techniciens chez ce client : {0}.',
   ],
-  'RedemptionProcess.yes': ['Show coupons', 'عرض القسائم', 'Voir les coupons'],
-  'RedemptionProcess.no': ['Later', 'لاحقًا', 'Plus tard'],
+  'RedemptionProcess.button2': ['Show coupons', 'عرض القسائم', 'Voir les coupons'],
+  'RedemptionProcess.button1': ['Later', 'لاحقًا', 'Plus tard'],
   PendingRequests: ['Looking for requests', 'جارٍ البحث عن الطلبات', 'Recherche des demandes'],
   RequestNumber: [
     '{0} technician requests wait for you',
@@ -135,8 +134,8 @@ messages({
     '{0} demandes de techniciens vous attendent',
   ],
   'RequestNumber.more': ['Customers: {1}.', 'العملاء: {1}.', 'Clients : {1}.'],
-  'RequestNumber.yes': ['Show requests', 'عرض الطلبات', 'Voir les demandes'],
-  'RequestNumber.no': ['Later', 'لاحقًا', 'Plus tard'],
+  'RequestNumber.ok': ['Show requests', 'عرض الطلبات', 'Voir les demandes'],
+  'RequestNumber.cancel': ['Later', 'لاحقًا', 'Plus tard'],
 
   // Before the end of a visit, named after the settings that ask for the work.
   MustMakeReceipt: [
@@ -231,14 +230,26 @@ messages({
     "Répondez à l'enquête de marché des emplacements avant de partir",
   ],
 
-  MustDoEODSynch: [
-    'Close your last day first',
-    'أقفل يومك السابق أولًا',
-    "Clôturez d'abord votre dernière journée",
+  // The company's question.
+  ExitCustomerMessage: [
+    'Are our goods in their places?',
+    'هل بضاعتنا في أماكنها؟',
+    'Nos produits sont-ils à leur place ?',
   ],
-  'MustDoEODSynch.more': [
-    'End the journey and start the end-of-day synchronisation from the menu.',
-    'أنهِ الرحلة وابدأ مزامنة نهاية اليوم من القائمة.',
-    'Terminez la tournée et lancez la synchronisation de fin de journée depuis le menu.',
+  'ExitCustomerMessage.button1': ['Yes', 'نعم', 'Oui'],
+  'ExitCustomerMessage.button2': ['No', 'لا', 'Non'],
+  'ExitCustomerMessage.ok': ['Leave customer', 'مغادرة العميل', 'Quitter le client'],
+  'ExitCustomerMessage.cancel': ['Stay', 'البقاء', 'Rester'],
+  exitPicture: ['Take a picture', 'التقط صورة', 'Prendre une photo'],
+  exitPictures: ['Pictures: {0}', 'الصور: {0}', 'Photos : {0}'],
+  ExitCustomerWithCamera: [
+    'Take a picture before you leave',
+    'التقط صورة قبل المغادرة',
+    'Prenez une photo avant de partir',
+  ],
+  'ExitCustomerWithCamera.more': [
+    'It shows your company how the goods stand.',
+    'لتعرف شركتك كيف عُرضت البضاعة.',
+    'Elle montre à votre société comment les produits sont présentés.',
   ],
 });

@@ -1,9 +1,9 @@
 /** What must hold before a visit opens, in this order. A new demand is one more function in the list. */
 import type { App } from '../../app.ts';
 import { getDateMonth } from '../../base/dates.ts';
+import type { Check, Refusal } from '../checks.ts';
 import { atCustomer } from './atCustomer.ts';
 import type { VisitedCustomer } from './CustomerController.ts';
-import type { Check, Refusal } from '../checks.ts';
 import { routeGap, visitsSince } from './queries.ts';
 
 /** What the checks look at. */

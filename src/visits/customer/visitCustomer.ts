@@ -2,11 +2,14 @@
  * From the tap on a customer to the open visit: what the company wants synchronised, what must hold, and then one
  * transaction with the visit, its row in the activity log and the new level of the menu.
  */
+import './texts.ts';
 import type { App } from '../../app.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
+import { saveAccessCard } from '../../ui/access-card/saveAccessCard.ts';
+import type { AccessCardAnswer } from '../../ui/access-card/showAccessCard.ts';
+import { meetAll } from '../checks.ts';
 import { countVisit } from '../dashboard/dashboard.ts';
 import type { VisitedCustomer } from './CustomerController.ts';
-import { meetAll } from '../checks.ts';
 import { openCustomerSession } from './customerSession.ts';
 import { showVisitNotices } from './notices.ts';
 import { getActiveCustomer, markVisited } from './queries.ts';
@@ -20,9 +23,8 @@ export async function visitCustomer(app: App, customer: VisitedCustomer): Promis
   const approvals = await meetAll(visitChecks, await readVisitFacts(app, customer));
   if (!approvals) return undefined;
   if (!(await openCustomerSession(app, customer))) return undefined;
+  if (!(await openVisit(app, customer, approvals))) return undefined;
 
-  customer.acCode ??= approvals[0]?.ACCode ?? null;
-  if (!(await openVisit(app, customer))) return undefined;
   // The visit is open: who started it closes his screen while the notices are read.
   app.core.run(() => showVisitNotices(app, customer));
   return true;
@@ -54,15 +56,21 @@ async function visitPosCustomer(app: App, customer: VisitedCustomer): Promise<bo
   return undefined;
 }
 
-async function openVisit(app: App, customer: VisitedCustomer): Promise<true | undefined> {
+async function openVisit(
+  app: App,
+  customer: VisitedCustomer,
+  approvals: readonly AccessCardAnswer[] = [],
+): Promise<true | undefined> {
   const { action, core, data, menu, tolka } = app;
   const opened = await data.transaction(async (tx) => {
+    // A scan may have opened another visit in the meantime.
     const refusal = tolka.isOwnerType(tolka.POS) ? undefined : noOpenVisit({ app });
     if (refusal) return { ok: false as const, message: refusal.message };
-    const now = core.getDate();
-    const logged = await action.onVisitCustomer(tx, customer);
+    const acCode = customer.acCode ?? approvals[0]?.ACCode ?? null;
+    const logged = await action.onVisitCustomer(tx, { ...customer, acCode });
     if (!logged.ok) return logged;
-    await markVisited(tx, customer.CustomerID, now);
+    await saveAccessCard(app, tx, approvals);
+    await markVisited(tx, customer.CustomerID, core.getDate());
     await countVisit(tx, customer);
     tx.setSetting('menuLevel', JourneyLevel.Customer);
     tx.setSetting('_LastPreActivitySurveyDate', null);

@@ -17,7 +17,7 @@ export const plannedCustomers = (tx: Transaction, after: number, upTo: number) =
 export async function addToCounter(tx: Transaction, DashboardKey: string, value: number): Promise<void> {
   if ((await tx.executeSql(ADD.text, [value, DashboardKey])) > 0) return;
   await tx.insertData({
-    bfrdDashboard: [{ DashboardKey, DashboardValue: String(value), DashboardValueType: 'decimal' }],
+    bfrdDashboard: [{ DashboardKey, DashboardValue: String(value), DashboardValueType: 'float' }],
   });
 }
 

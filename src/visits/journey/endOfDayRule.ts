@@ -2,6 +2,7 @@
  * A day that has not been closed with the company comes before any new work, where the company demands it. Asked at the
  * start of a journey, before a visit and after it.
  */
+import './texts.ts';
 import type { App } from '../../app.ts';
 import { toDateTolkaString } from '../../base/dates.ts';
 

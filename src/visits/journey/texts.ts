@@ -2,6 +2,17 @@
 import { messages, texts } from '../../base/texts.ts';
 
 messages({
+  MustDoEODSynch: [
+    'Close your last day first',
+    'أقفل يومك السابق أولًا',
+    "Clôturez d'abord votre dernière journée",
+  ],
+  'MustDoEODSynch.more': [
+    'End the journey and start the end-of-day synchronisation from the menu.',
+    'أنهِ الرحلة وابدأ مزامنة نهاية اليوم من القائمة.',
+    'Terminez la tournée et lancez la synchronisation de fin de journée depuis le menu.',
+  ],
+
   InvalidOdometerValue: [
     'This odometer reading cannot be right',
     'قراءة العداد هذه لا يمكن أن تكون صحيحة',

@@ -1,0 +1,29 @@
+/** The usual form of what the general message box asks: a heading, where wanted a few words more, and the keys. */
+import { html, nothing, type TemplateResult } from 'lit';
+import type { NewMessageBoxController } from './core-newmessagebox.ts';
+
+/**
+ * The words are texts under the template's name, as those of any message: `RedemptionProcess`, `RedemptionProcess.more`
+ * and for each key its caption, `RedemptionProcess.button2`. The main key comes last. What is entered stands in between.
+ */
+export function question(
+  box: NewMessageBoxController,
+  keys: readonly string[],
+  params: readonly unknown[] = [],
+  entry: TemplateResult | typeof nothing = nothing,
+): TemplateResult {
+  const { core, config } = box;
+  const name = config.tplMessage;
+  const more = core.locale.findText(`${name}.more`) && box.text(`${name}.more`, ...params);
+  const caption = (key: string): string =>
+    core.locale.findText(`${name}.${key}`) ?? box.text(key === 'ok' ? 'OK' : key);
+  return html`<h2><span role="alert">${box.text(name, ...params)}</span></h2>
+    ${more ? html`<p class="lines">${more}</p>` : nothing}
+    ${entry}
+    <div class="acts">
+      ${keys.map(
+        (key, index) =>
+          html`<button type="button" class="btn ${index === keys.length - 1 ? 'main' : ''}" key=${key}>${caption(key)}</button>`,
+      )}
+    </div>`;
+}

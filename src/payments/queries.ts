@@ -1,0 +1,23 @@
+import type { Transaction } from '../data/database/types.ts';
+import { sql } from '../data/sql.ts';
+
+export interface RejectedVoucher {
+  VoucherType: 'Invoice' | 'Return';
+  VoucherTypeID: number;
+  VoucherNumber: string;
+  CustomerID: number;
+}
+
+const REJECTED = sql<RejectedVoucher, [customerId: number]>`
+  SELECT 'Invoice' AS VoucherType, v.VoucherType AS VoucherTypeID, v.VoucherNumber, v.CustomerID
+  FROM bfruZatcaVoucher v
+  JOIN bfruInvoiceHeader ON InvoiceType = v.VoucherType AND InvoiceNumber = v.VoucherNumber AND InvoiceStatusID <> 'C'
+  WHERE v.CustomerID = ?1 AND v.IsCompleted = 0
+  UNION ALL
+  SELECT 'Return', v.VoucherType, v.VoucherNumber, v.CustomerID
+  FROM bfruZatcaVoucher v
+  JOIN bfruReturnHeader ON ReturnType = v.VoucherType AND ReturnNumber = v.VoucherNumber AND ReturnStatusID <> 'C'
+  WHERE v.CustomerID = ?1 AND v.IsCompleted = 0`;
+
+/** E-invoices that the tax authority has not taken, without those that are cancelled. */
+export const rejectedVouchers = (tx: Transaction, customerId: number) => tx.getData(REJECTED, customerId);

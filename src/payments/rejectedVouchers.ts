@@ -1,0 +1,48 @@
+/**
+ * E-invoices that the tax authority has not taken. The company may have cancelled such a voucher in the meantime, of
+ * which the device learns here.
+ */
+import type { App } from '../app.ts';
+import type { Transaction } from '../data/database/types.ts';
+import type { RejectedVoucher } from './queries.ts';
+
+/** At the company, vouchers are cancelled or deleted. */
+const CANCELLED = ['C', 'D'];
+
+/** Ends early when the company cannot be reached; the vouchers left stay as they are. */
+export async function checkVoucherStatus(
+  { data, sync }: App,
+  vouchers: readonly RejectedVoucher[],
+): Promise<void> {
+  for (const voucher of vouchers) {
+    const fields = {
+      voucherNumber: voucher.VoucherNumber,
+      voucherType: voucher.VoucherType === 'Invoice' ? 1 : 2,
+    };
+    const outcome = await sync.request<{ data: { VoucherStatusID: string }[] }>('GetVoucherStatus', fields, {
+      standard: ['dbVersion', 'companyId', 'ownerId'],
+    });
+    if (!outcome.ok && outcome.reason !== 'refused') return;
+    const status = outcome.ok ? outcome.reply.data?.[0]?.VoucherStatusID : undefined;
+    if (CANCELLED.includes(status ?? '')) await data.transaction((tx) => markCancelled(tx, voucher));
+  }
+}
+
+async function markCancelled(tx: Transaction, voucher: RejectedVoucher): Promise<void> {
+  const { VoucherType, VoucherTypeID: type, VoucherNumber: number } = voucher;
+  await tx.updateData({
+    ...(VoucherType === 'Invoice'
+      ? {
+          bfruInvoiceHeader: [
+            { pk: { InvoiceType: type, InvoiceNumber: number }, dt: { InvoiceStatusID: 'C' } },
+          ],
+        }
+      : {
+          bfruReturnHeader: [{ pk: { ReturnType: type, ReturnNumber: number }, dt: { ReturnStatusID: 'C' } }],
+        }),
+    bfruReceiptHeader: [{ pk: { DocumentType: type, DocumentNumber: number }, dt: { ReceiptStatusID: 'C' } }],
+    bfruZatcaVoucher: [
+      { pk: { VoucherType: type, VoucherNumber: number }, dt: { IsCompleted: 1, _IsUploaded: 0 } },
+    ],
+  });
+}

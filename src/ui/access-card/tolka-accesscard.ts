@@ -1,0 +1,33 @@
+/**
+ * The dialog in which a supervisor approves a restricted operation. So far it says what is demanded and that nothing goes
+ * on without him: no approval can be given here yet.
+ */
+import { html, nothing, type TemplateResult } from 'lit';
+import { ScreenController } from '../../core/screens/ScreenController.ts';
+import { screen } from '../../core/screens/screen.ts';
+import { icon } from '../../kit/icon.ts';
+import { label } from '../../kit/label.ts';
+import type { AccessCardAnswer, AccessCardDetails } from './showAccessCard.ts';
+import texts from './texts.ts';
+
+export class AccessCardController extends ScreenController<
+  AccessCardDetails & { ACTransCode: string },
+  AccessCardAnswer
+> {
+  onAccessCardLabelTap(): void {
+    this.close();
+  }
+}
+
+function accessCardView(dialog: AccessCardController): TemplateResult {
+  const { messageCode, messageParams = [] } = dialog.config;
+  const more = `${messageCode}.more`;
+  return html`<h2><span role="alert">${dialog.text(messageCode, ...messageParams)}</span></h2>
+    ${dialog.core.locale.findText(more) ? html`<p class="lines">${dialog.text(more, ...messageParams)}</p>` : nothing}
+    <p class="lines">${icon('lock')} ${dialog.text(texts.needsApproval)}</p>
+    <div class="acts" ${label({ tap: dialog.onAccessCardLabelTap })}>
+      <button class="btn main" key="cancel">${dialog.text('OK')}</button>
+    </div>`;
+}
+
+export default screen({ type: 'accesscard', controller: AccessCardController, view: accessCardView });
