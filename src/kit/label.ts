@@ -35,8 +35,13 @@ export interface LabelHost {
   setAutoHide(value: number): void;
 }
 
-export interface LabelTap {
+/** A tap as handlers take it. The keys of the title bar have no element to tell. */
+export interface KeyTap {
   key: string;
+  element?: HTMLElement | undefined;
+}
+
+export interface LabelTap extends KeyTap {
   /** The element that carries the key; the label itself when there is none. */
   element: HTMLElement;
 }

@@ -84,7 +84,7 @@ test('selecting marks the record and unmarks the one before', async () => {
   expect([items[1]!.isSelected, items[4]!.isSelected]).toEqual([0, 1]);
   expect(select.mock.calls.flat()).toEqual([items[1], items[4]]);
   expect(deselect.mock.calls.flat()).toEqual([items[1]]);
-  draw({ selected: items[0] });
+  draw({ seek: { record: items[0]! } });
   expect([items[0]!.isSelected, items[4]!.isSelected]).toEqual([1, 0]);
 });
 
@@ -101,6 +101,6 @@ test('groups open at a tap, and for a record that the screen selects', async () 
   draw({ groups });
   expect(rows()).toEqual(['even 3', '0', '2', '4', 'odd 3']);
   tap(0);
-  draw({ groups, selected: items[3] });
+  draw({ groups, seek: { record: items[3]! } });
   expect(rows()).toEqual(['even 3', 'odd 3', '1', '3', '5']);
 });

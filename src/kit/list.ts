@@ -39,6 +39,12 @@ export interface ListFields {
   tab?: number;
 }
 
+/** What the screen wants to be in view. Each new object is a new wish: it holds although the user scrolls on. */
+export interface ListSeek<Row> {
+  /** Selected by this; without a record it is the top of the list. */
+  record?: Row | undefined;
+}
+
 /** Records that belong together, under a head that shows and hides them. */
 export interface ListGroup<Row> {
   key: string | number;
@@ -58,8 +64,7 @@ export interface ListOptions<Row extends object> {
   /** With this, a tap selects its record. */
   select?: (record: Row) => unknown;
   deselect?: (record: Row) => unknown;
-  /** Selected by the screen: when it changes, the list brings it into view. */
-  selected?: Row | undefined;
+  seek?: ListSeek<Row>;
   /** Puts the records into groups, in the order in which these first appear. */
   groups?: {
     by: (record: Row) => string | number;
@@ -105,8 +110,7 @@ class ListDirective<Row extends object> extends AsyncDirective {
   #isOpen = new Map<Key, boolean>();
 
   #selected: Row | undefined;
-  /** What the screen selected last; a tap may have selected another since. */
-  #wanted: Row | undefined;
+  #wish: ListSeek<Row> | undefined;
   /** The selected record is still to be brought into view. */
   #isSought = false;
   /** The row with the focus is kept however far it is scrolled away, else what is being typed there would be lost. */
@@ -117,8 +121,8 @@ class ListDirective<Row extends object> extends AsyncDirective {
   #above = 0;
   #sticky = 0;
   #rowHeight = 0;
-  /** A search or another filter has left fewer records: what it found begins at the top. */
-  #isNarrowed = false;
+  /** What is shown now begins at the top. */
+  #isAnew = false;
   #isDrawing = false;
   #isStale = false;
   #virtualizer = new Virtualizer<HTMLElement, HTMLElement>(this.#layout());
@@ -130,10 +134,12 @@ class ListDirective<Row extends object> extends AsyncDirective {
   override update(part: ChildPart, [options]: [ListOptions<Row>]): unknown {
     this.#options = options;
     this.#host = part.options?.host as LabelHost;
-    if (options.selected !== this.#wanted) {
-      this.#wanted = options.selected;
-      this.#select(options.selected);
-      this.#isSought = options.selected !== undefined;
+    if (options.seek && options.seek !== this.#wish) {
+      const { record } = options.seek;
+      this.#wish = options.seek;
+      this.#select(record);
+      this.#isSought = record !== undefined;
+      this.#isAnew = !this.#isSought;
     }
     this.#collect();
     this.#virtualizer.setOptions(this.#layout());
@@ -157,8 +163,8 @@ class ListDirective<Row extends object> extends AsyncDirective {
     const { store, rows = store?.rows ?? [], groups } = this.#options;
     const isSame = rows === this.#rows && rows.length === this.#count && store?.version === this.#version;
     if (isSame && !groups && !this.#grouped) return;
-    // One record less has been removed; the others stay where they are.
-    this.#isNarrowed ||= rows.length < this.#count - 1;
+    // A search has left fewer records. One record less has been removed; the others stay where they are.
+    this.#isAnew ||= rows.length < this.#count - 1;
     this.#rows = rows;
     this.#count = rows.length;
     this.#version = store?.version;
@@ -276,9 +282,9 @@ class ListDirective<Row extends object> extends AsyncDirective {
       this.#virtualizer.setOptions(this.#layout());
       this.#isStale = true;
     }
-    if (this.#isNarrowed)
+    if (this.#isAnew)
       this.#scroller.scrollTop = Math.min(this.#scroller.scrollTop, this.#above - this.#sticky);
-    this.#isNarrowed = false;
+    this.#isAnew = false;
     this.#virtualizer._willUpdate();
     this.#measure(element);
     this.#isDrawing = false;

@@ -2,6 +2,7 @@
 import type { App } from '../../app.ts';
 import { settings, startRules } from '../../core/product/testRules.ts';
 import type { Statement } from '../../data/sql.ts';
+import { getRoutine, type Routine } from '../../data/sync/loyaltyService.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { MemoryDisk } from '../../platform/storage/memory.ts';
 import { ActionController } from '../action/ActionController.ts';
@@ -81,6 +82,7 @@ export async function startVisits(
   } as unknown as App['sales'];
   app.sync = {
     insertSyncException: () => {},
+    getRoutine: (routine: Routine) => getRoutine(app, routine),
     fullSync: async () => {
       steps.push('fullSync');
       return answers.fullSync ?? { ok: true };

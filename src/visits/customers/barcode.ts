@@ -1,5 +1,5 @@
 import type { App } from '../../app.ts';
-import type { ListedCustomer } from './ListedCustomer.ts';
+import type { ListedCustomer } from './queries.ts';
 
 /** Printed codes begin with the company's own mark, which keeps customers apart from items. */
 export function findByBarcode(

@@ -5,7 +5,7 @@ import { getDistance } from '../../core/utils/distance.ts';
 import type { Position } from '../../data/device/DeviceController.ts';
 import { num } from '../../kit/number.ts';
 import { readPosition } from '../../platform/device/position.ts';
-import type { ListedCustomer } from './ListedCustomer.ts';
+import type { ListedCustomer } from './queries.ts';
 import { distanceTexts } from './texts.ts';
 
 /** Stands in both degrees where no position has been taken. */

@@ -1,6 +1,6 @@
 /** The ways to narrow a list of customers to those whom a salesman has in mind. */
 import { toInt } from '../../core/utils/numbers.ts';
-import type { ListedCustomer } from './ListedCustomer.ts';
+import type { ListedCustomer } from './queries.ts';
 
 /** In metres: a walk. */
 const NEARBY = 1000;

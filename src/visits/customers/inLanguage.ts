@@ -1,5 +1,5 @@
 import type { LangTag } from '../../core/locale/Locale.ts';
-import type { ListedCustomer } from './ListedCustomer.ts';
+import type { ListedCustomer } from './queries.ts';
 
 /**
  * Reads a text in the user's language from thousands of customers: the same as `lan`, but the column is looked up once

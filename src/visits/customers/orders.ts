@@ -2,7 +2,7 @@
 import type { LangTag } from '../../core/locale/Locale.ts';
 import type { Compare, RecordStore } from '../../data/RecordStore.ts';
 import { inLanguage } from './inLanguage.ts';
-import type { ListedCustomer } from './ListedCustomer.ts';
+import type { ListedCustomer } from './queries.ts';
 import { orderTexts } from './texts.ts';
 
 export type CustomerOrder = keyof typeof orderTexts;

@@ -2,7 +2,7 @@
 import { html, type TemplateResult } from 'lit';
 import type { LangTag } from '../../core/locale/Locale.ts';
 import { inLanguage } from './inLanguage.ts';
-import type { ListedCustomer } from './ListedCustomer.ts';
+import type { ListedCustomer } from './queries.ts';
 
 /** With the last parameter the reference number counts too. */
 export function customerSearch(
