@@ -8,6 +8,7 @@ import type { SqlValue } from '../src/data/sql.ts';
 import { createTable } from '../src/data/tables/ddl.ts';
 import { indexes, tables } from '../src/data/tables/index.ts';
 import { Connection } from '../src/platform/storage/Connection.ts';
+import { CUSTOMERS } from '../src/visits/customers/queries.ts';
 import { ITEMS, invoice } from './work.ts';
 
 type Insert = { sql: string; rows: SqlValue[][] };
@@ -55,6 +56,7 @@ const tasks = {
     });
   },
   read: async () => timed(() => db.run(ITEMS)),
+  readCustomers: async () => timed(() => db.run(CUSTOMERS.text)),
   write: async () => {
     const work = inserts(Object.entries(invoice(++serial)));
     return timed(() => write(work));

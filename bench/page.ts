@@ -1,5 +1,9 @@
-/** Runs in the browser: the app's own data layer, in the production build, beside the engine alone. */
+/** Runs in the browser: the app, in the production build, beside the engine alone. */
+import '../src/kit/styles/index.css';
+import '../src/core/main/main.css';
+import '../src/core/texts.ts';
 import { App } from '../src/app.ts';
+import { drawApp } from '../src/core/main/MainView.ts';
 import { browserPlatform } from '../src/platform/browser.ts';
 import type { EngineTask } from './engine.worker.ts';
 import { ITEMS, invoice } from './work.ts';
@@ -13,6 +17,8 @@ export interface Results {
   load: Measured;
   read: Measured;
   write: Measured;
+  /** The route list of 3,000 customers, beside its query. */
+  routeList: Measured;
   /** The engine alone, from nothing to an open database. */
   open: number;
 }
@@ -56,6 +62,21 @@ async function inTurns(
   return { app: median(times.app), engine: median(times.engine) };
 }
 
+/** From the tap to the rows on the screen, which takes the place of the one opened before. */
+async function openRouteList({ core }: App): Promise<void> {
+  core.removePanel();
+  const drawn = new Promise<void>((resolve) => {
+    const observer = new MutationObserver(() => {
+      if (!document.querySelector('.list > li')) return;
+      observer.disconnect();
+      resolve();
+    });
+    observer.observe(document.body, { childList: true, subtree: true });
+  });
+  void core.run(() => core.addPanel('tolka-customerlist', { ignorePosition: true }));
+  await drawn;
+}
+
 async function measure(): Promise<Results> {
   const openings: number[] = [];
   for (let round = 0; round < 7; round++) {
@@ -64,7 +85,8 @@ async function measure(): Promise<Results> {
   const { run: engine } = await openEngine();
 
   const platform = await browserPlatform();
-  const { data } = new App(platform);
+  const app = new App(platform);
+  const { data, sync } = app;
   await data.checkDatabaseStructure();
   const read = () => data.transaction((tx) => tx.getStore({ text: ITEMS }));
 
@@ -77,6 +99,9 @@ async function measure(): Promise<Results> {
   if (rows !== 5000)
     throw new Error(`The large company should have 5000 items to read, but there are ${rows}`);
 
+  await sync.readMasterData();
+  drawApp(app, document.body.appendChild(document.createElement('div')));
+
   let serial = 0;
   return {
     load,
@@ -85,6 +110,11 @@ async function measure(): Promise<Results> {
       30,
       () => data.transaction((tx) => tx.insertData(invoice(++serial))),
       () => engine('write'),
+    ),
+    routeList: await inTurns(
+      15,
+      () => openRouteList(app),
+      () => engine('readCustomers'),
     ),
     open: median(openings),
   };

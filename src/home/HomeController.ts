@@ -9,10 +9,6 @@ export class HomeController extends ScreenController {
   waiting = 0;
   #isOpening = false;
 
-  get menu() {
-    return this.app.menu;
-  }
-
   initPanel(): Promise<void> {
     return this.refreshHome();
   }

@@ -88,6 +88,20 @@ test('selecting marks the record and unmarks the one before', async () => {
   expect([items[0]!.isSelected, items[4]!.isSelected]).toEqual([1, 0]);
 });
 
+test('a wish to see the top is granted once, and again when it is made again', async () => {
+  const scroller = document.documentElement;
+  const drawAt = async (position: number, seek: ListOptions<Item>['seek']): Promise<number> => {
+    scroller.scrollTop = position;
+    draw({ seek });
+    await settle();
+    return scroller.scrollTop;
+  };
+  const top = {};
+  expect(await drawAt(500, top)).toBe(0);
+  expect(await drawAt(500, top)).toBe(500);
+  expect(await drawAt(500, {})).toBe(0);
+});
+
 test('groups open at a tap, and for a record that the screen selects', async () => {
   items.length = 6;
   const groups: ListOptions<Item>['groups'] = {

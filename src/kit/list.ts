@@ -23,10 +23,15 @@ import type { ChildPart } from 'lit/directive.js';
 import { createRef, ref } from 'lit/directives/ref.js';
 import { repeat } from 'lit/directives/repeat.js';
 import { onPress } from './gestures.ts';
-import { getNodeKey, type LabelHost, type LabelTap } from './label.ts';
+import { getNodeKey, type KeyTap, type LabelHost, type LabelTap } from './label.ts';
 
-export interface ListTap<Row> extends LabelTap {
+/** A tap on a record as handlers take it, from its row or from a key that is about it. */
+export interface RecordTap<Row> extends KeyTap {
   record: Row;
+}
+
+export interface ListTap<Row> extends RecordTap<Row>, LabelTap {
+  element: HTMLElement;
   /** Its position among the records shown. */
   index: number;
 }

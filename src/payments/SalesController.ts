@@ -2,6 +2,7 @@
 import type { App } from '../app.ts';
 import { toTolkaString } from '../base/dates.ts';
 import type { Transaction } from '../data/database/types.ts';
+import { isKnown } from '../data/device/position.ts';
 import { post } from '../data/sync/companyService.ts';
 import { type RejectedVoucher, rejectedVouchers } from './queries.ts';
 import { checkVoucherStatus } from './rejectedVouchers.ts';
@@ -32,11 +33,11 @@ export class SalesController {
   /** Ends an online session. A company that cannot be reached learns of it with the next upload. */
   async closeCustomerSession({ CustomerID, SessionCloseModeID }: ClosedSession): Promise<void> {
     const { core, data, device, sync } = this.#app;
-    const { latitude, longitude } = device.lastPosition;
-    const place = {
-      CloseSessionLongitude: longitude === NOWHERE ? null : longitude,
-      CloseSessionLatitude: latitude === NOWHERE ? null : latitude,
-    };
+    const { lastPosition } = device;
+    const { longitude, latitude } = isKnown(lastPosition)
+      ? lastPosition
+      : { longitude: null, latitude: null };
+    const place = { CloseSessionLongitude: longitude, CloseSessionLatitude: latitude };
     if ((await sync.connect({ silent: true })).ok) {
       const fields = { CustomerID, SessionStatusID: 'C', SessionCloseModeID, ...place };
       const standard = ['OwnerID', 'CompanyID', 'dbVersion'] as const;
@@ -53,6 +54,3 @@ export class SalesController {
     );
   }
 }
-
-/** Where no position has been taken. */
-const NOWHERE = 999;

@@ -4,7 +4,7 @@ import { type IconName, icon } from '../../kit/icon.ts';
 import type { ScreenController } from '../screens/ScreenController.ts';
 import type { Search, TitlebarButton } from '../screens/TitlebarState.ts';
 
-/** Keys without an icon show their text. */
+/** Of the keys that many screens have. A screen names those of its own in its title bar. */
 const ICONS: Record<string, IconName> = {
   options: 'menu',
   titlebarSearch: 'search',
@@ -39,7 +39,7 @@ export function titlebarView(screen: ScreenController): TemplateResult | typeof 
 
 function buttonView(screen: ScreenController, { key, label, badge }: TitlebarButton): TemplateResult {
   const tap = (): void => screen.run(() => screen.core.screens.titlebar.onButtonTap(screen, key));
-  const name = ICONS[key];
+  const name = screen.titlebar?.icons?.[key] ?? ICONS[key];
   return html`<button class="tool" key=${key} aria-label=${label} title=${label} @click=${tap}>
     ${name ? icon(name) : label}${badge === undefined ? nothing : html`<b>${badge}</b>`}
   </button>`;

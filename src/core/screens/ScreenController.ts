@@ -6,6 +6,7 @@ import type { TemplateResult } from 'lit';
 import type { App } from '../../app.ts';
 import type { Text } from '../../base/texts.ts';
 import type { LabelHost } from '../../kit/label.ts';
+import type { MenuController } from '../menu/MenuController.ts';
 import type { ScreenConfig, ScreenDefinition, Titlebar } from './screen.ts';
 import type { SearchHit } from './TitlebarState.ts';
 
@@ -104,6 +105,9 @@ export abstract class ScreenController<Config extends object = object, Answer = 
   }
   get customer() {
     return this.app.customer;
+  }
+  get menu(): MenuController {
+    return this.app.menu;
   }
 
   /** The name other screens know it by, such as "customerlist". */

@@ -12,6 +12,7 @@
 import type { TemplateResult } from 'lit';
 import type { App } from '../../app.ts';
 import type { Text } from '../../base/texts.ts';
+import type { IconName } from '../../kit/icon.ts';
 import type { ScreenController } from './ScreenController.ts';
 
 /** The title bar of a screen or of one of its inner pages. */
@@ -30,6 +31,8 @@ export interface Titlebar {
   option1?: string;
   option2?: string;
   option3?: string;
+  /** Icons of the screen's own buttons. One without an icon shows its text. */
+  icons?: Readonly<Record<string, IconName>>;
   /** No menu button; dialogs have none anyway. */
   hideSetting?: boolean;
   hideMenuCls?: boolean;

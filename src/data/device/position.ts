@@ -9,6 +9,10 @@ export interface PositionOptions {
   silent?: boolean;
 }
 
+/** Stands in both degrees where no position has been taken. */
+const NOWHERE = 999;
+export const isKnown = ({ latitude }: Pick<Position, 'latitude'>): boolean => latitude !== NOWHERE;
+
 /** The value of `GpsLocationMode` with which nobody works while location is switched off. */
 const MUST_BE_ON = 1;
 

@@ -105,7 +105,7 @@ describe('a scanned barcode', () => {
   });
 
   test.each([
-    [2, [['tolka-endjourney', { width: '90%', EndJourneyBarcode: 'C880101' }]]],
+    [2, [['tolka-endjourney', { EndJourneyBarcode: 'C880101' }]]],
     [1, []],
   ])('may end the journey where the list follows its start (%i)', async (control, opened) => {
     const { t } = await openList({ ScreenAfterStartJourneyControl: control, EndJourneyBarcode: 'C880101' });
@@ -144,7 +144,7 @@ test('the back key leaves the list, unless it is the home of the journey', async
   const { t, list } = await openList();
   expect(list.onBackButtonTap()).toBe(false);
   const { list: home } = await openList({ ScreenAfterStartJourneyControl: 2 });
-  expect(home.onBackButtonTap()).toBe(true);
+  expect([home.onBackButtonTap(), home.titlebar?.hideBack]).toEqual([true, true]);
   await t.stop();
 });
 

@@ -2,15 +2,17 @@
  * The route list: whom the salesman may visit, who is next, and the start of a visit. The same screen serves as a
  * picker of customers, and to look at the route outside a journey.
  */
+import { acceptTap } from '../../base/tapGuard.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { SearchHit } from '../../core/screens/TitlebarState.ts';
 import type { Position } from '../../data/device/DeviceController.ts';
+import { isKnown } from '../../data/device/position.ts';
 import type { RecordStore } from '../../data/RecordStore.ts';
-import type { LabelChange, LabelTap } from '../../kit/label.ts';
-import type { ListTap } from '../../kit/list.ts';
+import type { KeyTap, LabelChange } from '../../kit/label.ts';
+import type { ListSeek, RecordTap } from '../../kit/list.ts';
 import { findByBarcode } from '../customers/barcode.ts';
-import { lastPosition, measureDistances, newPosition } from '../customers/distance.ts';
+import { measureDistances } from '../customers/distance.ts';
 import {
   type CustomerFilter,
   countByFilter,
@@ -18,12 +20,11 @@ import {
   hasDelivery,
   isCustomerFilter,
 } from '../customers/filters.ts';
-import type { ListedCustomer } from '../customers/ListedCustomer.ts';
 import { orderOptions, sortCustomers } from '../customers/orders.ts';
-import { customerSearch } from '../customers/search.ts';
+import { type ListedCustomer, listedCustomers } from '../customers/queries.ts';
+import { customerHits, customerSearch } from '../customers/search.ts';
 import { mustEndDay } from '../journey/endOfDayRule.ts';
 import { printTodayRoute } from './printTodayRoute.ts';
-import { listedCustomers } from './queries.ts';
 import texts from './texts.ts';
 
 export interface CustomerListConfig {
@@ -40,8 +41,6 @@ export interface CustomerListConfig {
   option?: 'myRoute';
 }
 
-/** Until more than these have passed, a second tap is taken for a slip. */
-const SECONDS_BETWEEN_TAPS = 3;
 const BY_VISIT_SEQUENCE = 2;
 
 export class CustomerListController extends ScreenController<CustomerListConfig> {
@@ -53,6 +52,8 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
   CustomerListFilterValue: CustomerFilter = 'TodayWork';
   /** How many customers each filter leaves. */
   counts = countByFilter([], this.now());
+  /** What the list is searched for; empty outside a search. */
+  CustomerListSearchValue = '';
   readonly orders = orderOptions(
     'customerName',
     'distance',
@@ -61,14 +62,11 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
     'customerNumber2',
   );
   OrderID = 0;
-  /** What the list is searched for; empty outside a search. */
-  CustomerListSearchValue = '';
 
   /** The customer last chosen. */
   customerData: ListedCustomer | undefined;
-  /** Whom the list brings into view: the next customer when it opens, later who was scanned. */
-  sought: ListedCustomer | undefined;
-  /** Whether the foot shows its rarer keys. */
+  seek: ListSeek<ListedCustomer> = {};
+  /** Whether the foot of a phone shows its rarer keys. */
   showsMore = false;
   lastTapDate: Date | undefined;
 
@@ -78,9 +76,6 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
   get viewRoute(): boolean {
     return this.config.option === 'myRoute';
   }
-  get menuLevel(): number {
-    return this.app.menu.menuLevel;
-  }
 
   // Opening and loading -------------------------------------------------------------------------------------------
 
@@ -89,19 +84,24 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
     this.refreshPanel(config);
   }
 
-  /** The open screen is asked for again: it may have become a picker, or be one no more. */
-  refreshPanel(config: CustomerListConfig): void {
-    const { titlebar } = this.definition;
-    this.config = config;
-    this.titlebar = this.isPicker ? { ...titlebar, title: texts.pickerTitle } : titlebar;
-    this.PanelRestrictioncode = config.isOffSite === 1 ? 'sales' : undefined;
-    if (this.isPicker) this.CustomerListFilterValue = 'AllCustomers';
-    // The screen is seen at once; its rows follow.
-    this.run(() => this.refreshCustomerList());
+  /** The company chooses. Where it numbers the visits by itself, the list follows these numbers. */
+  #firstOrder(): number {
+    if (this.tolka.getSetting('UseAutoCustomerSequence', 0) === 1) return BY_VISIT_SEQUENCE;
+    const chosen = this.tolka.getSetting('DefaultSortingInJourneyPlanAndRouteScreens', 0);
+    return chosen in this.orders ? chosen : 0;
   }
 
-  changeLanguage(): void {
-    this.reorderCustomerList(this.OrderID);
+  /** The open screen is asked for again: it may have become a picker, or be one no more. */
+  refreshPanel(config: CustomerListConfig): void {
+    this.config = config;
+    this.PanelRestrictioncode = config.isOffSite === 1 ? 'sales' : undefined;
+    this.titlebar = { ...this.definition.titlebar, hideBack: this.isHome };
+    if (this.isPicker) {
+      this.titlebar.title = texts.pickerTitle;
+      this.CustomerListFilterValue = 'AllCustomers';
+    }
+    // The screen is seen at once; its rows follow.
+    this.run(() => this.refreshCustomerList());
   }
 
   /** Reads the customers anew. Those known so far stay in view meanwhile. */
@@ -111,33 +111,29 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
     const chosen = this.customerData?.CustomerID;
     this.customerData = customers.find(({ CustomerID }) => CustomerID === chosen);
     this.customerStore.load(customers);
-    this.reorderCustomerList(this.OrderID);
-    this.#setLocation(ignorePosition ? undefined : lastPosition(this.app));
     this.setCustomerListFilter();
-    if (this.isLoading) this.sought = this.current;
+    this.#setLocation(ignorePosition ? undefined : this.device.lastPosition);
+    if (this.isLoading) this.seek = { record: this.current };
     this.isLoading = false;
     if (!ignorePosition) this.run(() => this.#findLocation());
   }
 
   /** Finding the position takes its time, which the list does not wait for. */
   async #findLocation(): Promise<void> {
-    const position = await newPosition(this.app);
-    if (position) this.#setLocation(position);
+    const found = await this.device.getPosition({ silent: true });
+    if (found?.ok) this.#setLocation(found.position);
   }
 
   #setLocation(position: Position | undefined): void {
-    this.currentLocation = position;
-    measureDistances(this.customerStore.allRows, position);
-    this.counts = countByFilter(this.customerStore.allRows, this.now());
-    if (this.orders[this.OrderID]?.order === 'distance') this.reorderCustomerList(this.OrderID);
-    else this.customerStore.refresh();
+    const { allRows } = this.customerStore;
+    this.currentLocation = position && isKnown(position) ? position : undefined;
+    measureDistances(allRows, this.currentLocation);
+    this.counts = countByFilter(allRows, this.now());
+    this.reorderCustomerList(this.OrderID);
   }
 
-  /** The company chooses. Where it numbers the visits by itself, the list follows these numbers. */
-  #firstOrder(): number {
-    if (this.tolka.getSetting('UseAutoCustomerSequence', 0) === 1) return BY_VISIT_SEQUENCE;
-    const chosen = this.tolka.getSetting('DefaultSortingInJourneyPlanAndRouteScreens', 0);
-    return chosen in this.orders ? chosen : 0;
+  changeLanguage(): void {
+    this.reorderCustomerList(this.OrderID);
   }
 
   // What is shown -------------------------------------------------------------------------------------------------
@@ -149,10 +145,16 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
     return nextOnRoute(rows) ?? rows[0];
   }
 
+  #choose(customer: ListedCustomer | undefined): void {
+    this.customerData = customer;
+    this.seek = { record: customer };
+  }
+
   customerListFilter(filter: CustomerFilter): void {
+    this.core.endSearch();
     this.CustomerListFilterValue = filter;
     this.CustomerListSearchValue = '';
-    this.#bringUp(undefined);
+    this.#choose(undefined);
     this.setCustomerListFilter();
   }
 
@@ -174,11 +176,11 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
   geTitlebarSearchData(text: string): void {
     this.CustomerListSearchValue = text;
     this.setCustomerListFilter();
-    if (text === '') this.sought = this.customerData;
+    if (text === '') this.seek = { record: this.customerData };
   }
 
   /** The search field that wide screens show. */
-  onCustomerLabelChange({ key, value }: Pick<LabelChange, 'key' | 'value'>): void {
+  onCustomerLabelChange({ key, value }: LabelChange): void {
     if (key !== 'customerSearch') return;
     this.CustomerListFilterValue = 'AllCustomers';
     this.geTitlebarSearchData(value);
@@ -192,69 +194,66 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
 
   /** The search that offers its findings, for a view without rows to narrow. */
   getSearchData(text: string): SearchHit[] {
-    return this.customerStore.rows.filter(customerSearch(text, this.core.LangTag)).map((customer) => ({
-      key: String(customer.CustomerID),
-      name: this.lan(customer, 'CustomerDesc'),
-      meta: customer.CustomerNumber,
-    }));
+    return customerHits(this.customerStore.rows, text, this.core.LangTag);
   }
 
   onSearch(key: string): void {
-    this.#bringUp(this.customerStore.find(({ CustomerID }) => String(CustomerID) === key));
-  }
-
-  #bringUp(customer: ListedCustomer | undefined): void {
-    this.customerData = customer;
-    this.sought = customer;
+    this.#choose(this.customerStore.find(({ CustomerID }) => String(CustomerID) === key));
   }
 
   // Taps ----------------------------------------------------------------------------------------------------------
 
+  #screenKeys: Record<string, (element?: Element) => unknown> = {
+    CustomerListButton: () => this.core.showMessage('screenNotAvailable'),
+    CustomerListOrder: (element) => this.#chooseOrder(element),
+    more: () => {
+      this.showsMore = !this.showsMore;
+    },
+    barcode: () => this.device.showBarcodeScanner(),
+    Print: () => printTodayRoute(this.app),
+    Sync: () => this.#synchronise(),
+    DataSynchronization: () => this.#synchronise(),
+    StandBy: () => this.core.addPanel('merch-standbycustomers'),
+    SideImage: () => this.core.addPanel('merch-sideimage'),
+    EndJourney: () => this.core.addPanelModal('tolka-endjourney'),
+  };
+
+  #customerKeys: Record<string, (customer: ListedCustomer) => unknown> = {
+    VisitCustomer: (customer) => acceptTap(this) && this.#visit(customer),
+    SelectCustomer: (customer) => this.#pick(customer),
+    Delivery: (customer) =>
+      hasDelivery(customer) &&
+      acceptTap(this) &&
+      this.core.addPanel('sales-orderdeliverydetails', { CustomerID: customer.CustomerID }),
+    StockRequest: ({ CustomerID }) =>
+      this.core.addPanel(
+        `sales-invoice.{featureCode:'CO',isOffSite:0,isOffSiteFlag:1,CustomerID:${CustomerID}}`,
+      ),
+    location: () => this.core.showMessage('screenNotAvailable'),
+    gps: () => this.core.showMessage('screenNotAvailable'),
+  };
+
   async onCustomerLabelTap({ key, element }: KeyTap): Promise<void> {
-    const { core } = this;
-    if (isCustomerFilter(key)) {
-      core.endSearch();
-      return this.customerListFilter(key);
-    }
-    switch (key) {
-      case 'CustomerListOrder':
-        return this.#chooseOrder(element);
-      case 'CustomerListButton':
-        return core.showMessage('screenNotAvailable');
-      case 'more':
-        this.showsMore = !this.showsMore;
-        return;
-      case 'barcode':
-        return this.device.showBarcodeScanner();
-      case 'Print':
-        return printTodayRoute(this.app);
-      case 'StandBy':
-        await core.addPanel('merch-standbycustomers');
-        return;
-      case 'SideImage':
-        await core.addPanel('merch-sideimage', { width: '100%', height: '100%' });
-        return;
-      case 'EndJourney':
-        await core.addPanelModal('tolka-endjourney', { width: '90%' });
-        return;
-      case 'Sync':
-      case 'DataSynchronization':
-        this.app.menu.setMenuWidth(0);
-        await core.addPanelModal('core-synchronization', { width: '90%' });
-        return this.refreshCustomerList();
-      case 'VisitCustomer':
-      case 'SelectCustomer':
-      case 'Delivery':
-      case 'StockRequest':
-      case 'location':
-      case 'gps':
-        // In the foot these are about the current customer, as if they stood in his row.
-        if (this.current) await this.onCustomerListItemTap({ key, record: this.current });
-    }
+    if (isCustomerFilter(key)) this.customerListFilter(key);
+    // In the foot these are about the current customer, as if they stood in his row.
+    else if (key in this.#customerKeys && this.current)
+      await this.onCustomerListItemTap({ key, record: this.current });
+    else await this.#screenKeys[key]?.(element);
   }
 
   onTitlebarButtonTap(key: string): Promise<void> {
     return this.onCustomerLabelTap({ key });
+  }
+
+  async onCustomerListItemTap({ key, record }: RecordTap<ListedCustomer>): Promise<void> {
+    this.customerData = record;
+    await this.#customerKeys[key]?.(record);
+    if (this.viewRoute) await this.showCustomerListItemTapHold({ key, record });
+  }
+
+  /** A finger that rests on a customer asks who he is. */
+  async showCustomerListItemTapHold({ record }: RecordTap<ListedCustomer>): Promise<void> {
+    await this.core.addPanel('tolka-customerinfo', { CustomerID: record.CustomerID });
   }
 
   async #chooseOrder(anchor: Element | undefined): Promise<void> {
@@ -269,48 +268,15 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
     if (chosen) this.reorderCustomerList(chosen.OrderID);
   }
 
-  async onCustomerListItemTap({ key, record }: CustomerTap): Promise<void> {
-    const { core } = this;
-    this.customerData = record;
-    switch (key) {
-      case 'VisitCustomer':
-        if (!this.#isSlip()) await this.#visit(record);
-        break;
-      case 'SelectCustomer':
-        this.run(() => this.config.sideImageCallback?.(record));
-        core.removePanel(this);
-        return;
-      case 'Delivery':
-        if (hasDelivery(record) && !this.#isSlip()) {
-          await core.addPanel('sales-orderdeliverydetails', { CustomerID: record.CustomerID });
-        }
-        break;
-      case 'StockRequest':
-        await core.addPanel(
-          `sales-invoice.{featureCode:'CO',isOffSite:0,isOffSiteFlag:1,CustomerID:${record.CustomerID}}`,
-        );
-        break;
-      case 'location':
-      case 'gps':
-        await core.showMessage('screenNotAvailable');
-        break;
-    }
-    if (this.viewRoute) await this.showCustomerListItemTapHold({ record });
+  async #synchronise(): Promise<void> {
+    this.menu.setMenuWidth(0);
+    await this.core.addPanelModal('core-synchronization');
+    await this.refreshCustomerList();
   }
 
-  /** A finger that rests on a customer asks who he is. */
-  async showCustomerListItemTapHold({ record }: Pick<CustomerTap, 'record'>): Promise<void> {
-    await this.core.addPanel('tolka-customerinfo', { CustomerID: record.CustomerID });
-  }
-
-  /** A second tap right after the first one, which may still be at work. */
-  #isSlip(): boolean {
-    const now = this.now();
-    const passed = this.lastTapDate && Math.floor((now.getTime() - this.lastTapDate.getTime()) / 1000);
-    // A clock that was set back must not hold the list until the old time comes round again.
-    if (passed !== undefined && passed >= 0 && passed <= SECONDS_BETWEEN_TAPS) return true;
-    this.lastTapDate = now;
-    return false;
+  #pick(customer: ListedCustomer): void {
+    this.run(() => this.config.sideImageCallback?.(customer));
+    this.core.removePanel(this);
   }
 
   // Visits --------------------------------------------------------------------------------------------------------
@@ -318,15 +284,11 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
   /** Starts the visit and makes room for it, unless something stands in the way, which the user is told. */
   async #visit(customer: ListedCustomer, isBarcode = false): Promise<void> {
     const { core, tolka } = this;
-    if (this.menuLevel !== JourneyLevel.Travelling) return;
-    if (!(await this.#mayWork())) return;
+    if (this.menu.menuLevel !== JourneyLevel.Travelling || !(await this.#mayWork())) return;
     if (core.panels.length > 2) return core.showMessage('closeOpenPanel');
     if (tolka.isOwnerType(tolka.SV_SERVAY) && core.activePanel !== this) return;
-
-    Object.assign(customer, { acCode: null, isBarcode, isNew: false });
-    if (!(await this.customer.visitCustomer(customer))) return;
-    core.endSearch();
-    core.removePanel(this);
+    const visit = { ...customer, acCode: null, isBarcode, isNew: false };
+    if (await this.customer.visitCustomer(visit)) core.removePanel(this);
   }
 
   async #mayWork(): Promise<boolean> {
@@ -335,36 +297,40 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
   }
 
   async readBarcode(scan: string): Promise<void> {
-    const { core, tolka } = this;
-    core.endSearch();
     this.customerListFilter('AllCustomers');
-    if (tolka.getSetting('ScreenAfterStartJourneyControl', 1) === 2) {
-      const isEnd = scan === tolka.getSetting('EndJourneyBarcode', '');
-      if (isEnd || scan === tolka.getSetting('StartReplenishmentBarcode', '')) {
-        const config = isEnd ? { EndJourneyBarcode: scan } : { ReplenishmentBarcode: scan };
-        await core.addPanelModal('tolka-endjourney', { width: '90%', ...config });
-        return;
-      }
-    }
+    const end = this.#endOfJourney(scan);
+    if (end) return this.core.addPanelModal('tolka-endjourney', end);
     if (!(await this.#mayWork())) return;
     const customer = findByBarcode(this.app, this.customerStore.rows, scan);
-    if (!customer) return core.showMessage('CustomerNotFound');
-    this.#bringUp(customer);
+    if (!customer) return this.core.showMessage('CustomerNotFound');
+    this.#choose(customer);
     await this.#visit(customer, true);
   }
 
-  /** On a journey the list is home where it opens by itself. */
-  onBackButtonTap(): boolean {
+  /** Where the list follows the start of the journey, printed codes end it, or interrupt it to fill up the van. */
+  #endOfJourney(scan: string): object | undefined {
+    if (!this.#followsStart || !scan) return undefined;
+    const is = (setting: string) => scan === this.tolka.getSetting(setting, '');
+    if (is('EndJourneyBarcode')) return { EndJourneyBarcode: scan };
+    return is('StartReplenishmentBarcode') ? { ReplenishmentBarcode: scan } : undefined;
+  }
+
+  get #followsStart(): boolean {
+    return this.tolka.getSetting('ScreenAfterStartJourneyControl', 1) === 2;
+  }
+
+  /** On a journey the list is home where it opens by itself: nothing lies behind it. */
+  get isHome(): boolean {
     const { tolka } = this;
-    if (this.menuLevel !== JourneyLevel.Travelling) return false;
+    if (this.menu.menuLevel !== JourneyLevel.Travelling) return false;
     const isPlan = tolka.getSetting('MerchandiserJourneyPlanMode', 1) === 2 && tolka.isOwnerType(tolka.MERCH);
-    return isPlan || (tolka.getSetting('ScreenAfterStartJourneyControl', 1) === 2 && !this.isPicker);
+    return isPlan || (this.#followsStart && !this.isPicker);
+  }
+
+  onBackButtonTap(): boolean {
+    return this.isHome;
   }
 }
-
-/** The title bar has keys too, but no element to tell. */
-type KeyTap = Pick<LabelTap, 'key'> & Partial<LabelTap>;
-type CustomerTap = Pick<ListTap<ListedCustomer>, 'key' | 'record'>;
 
 /** The first of these customers on today's route who has not been visited. */
 function nextOnRoute(customers: readonly ListedCustomer[]): ListedCustomer | undefined {

@@ -1,6 +1,5 @@
 /** Above, whom there is to visit; below, under the thumb, what comes next. */
 import { html, nothing, type TemplateResult } from 'lit';
-import { keyed } from 'lit/directives/keyed.js';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import { toInt } from '../../core/utils/numbers.ts';
 import { type IconName, icon } from '../../kit/icon.ts';
@@ -9,45 +8,31 @@ import { list } from '../../kit/list.ts';
 import { blank, ghosts } from '../../kit/parts.ts';
 import { distance } from '../customers/distance.ts';
 import { customerFilters, hasDelivery, hasTask } from '../customers/filters.ts';
-import type { ListedCustomer } from '../customers/ListedCustomer.ts';
+import type { ListedCustomer } from '../customers/queries.ts';
 import { marked } from '../customers/search.ts';
 import type { CustomerListController } from './CustomerListController.ts';
 import texts from './texts.ts';
 
 type Screen = CustomerListController;
 
-/** There is room for everything; the foot is a column of its own. */
-const isWide = (screen: Screen): boolean => screen.core.deviceType === 'Desktop';
-
 export function customerListView(screen: Screen): TemplateResult {
-  const { customerStore, CustomerListFilterValue: filter, sought, current } = screen;
   if (screen.isLoading) return html`<div class="body">${ghosts(screen.text('LoadingCustomer'))}</div>`;
-  const row = (customer: ListedCustomer) => customerRow(screen, customer, customer === current);
+  const { core, current, customerStore, seek } = screen;
   return html`
-    ${screen.core.searchIsActive ? nothing : filters(screen)}
-    ${
-      // Another filter shows another list, which begins at its top.
-      keyed(
-        filter,
-        html`<div class="body">
-          ${list({
-            store: customerStore,
-            row,
-            key: ({ CustomerID }) => CustomerID,
-            selected: sought,
-            tap: screen.onCustomerListItemTap,
-            taphold: screen.showCustomerListItemTapHold,
-            blank: nobody(screen),
-          })}
-          ${
-            screen.CustomerListSearchValue && customerStore.count > 0
-              ? html`<p class="row quiet" role="status">${screen.text(texts.found, customerStore.count, customerStore.totalCount)}</p>`
-              : nothing
-          }
-        </div>`,
-      )
-    }
-    ${foot(screen)}`;
+    ${core.searchIsActive ? nothing : filters(screen)}
+    <div class="body">
+      ${list({
+        store: customerStore,
+        row: customerRow(screen, current),
+        key: ({ CustomerID }) => CustomerID,
+        seek,
+        tap: screen.onCustomerListItemTap,
+        taphold: screen.showCustomerListItemTapHold,
+        blank: nobody(screen),
+      })}
+      ${found(screen)}
+    </div>
+    ${foot(screen, current)}`;
 }
 
 function filters(screen: Screen): TemplateResult {
@@ -56,7 +41,7 @@ function filters(screen: Screen): TemplateResult {
   return html`<div class="chips" role="group" aria-label=${screen.text(texts.filters)}
     ${label({ tap: screen.onCustomerLabelTap })}>
     <button class="chip" key="CustomerListOrder" aria-label=${sortBy} title=${sortBy}>
-      ${icon('sort')}${isWide(screen) ? order : nothing}
+      ${icon('sort')}<span class="if-wide">${order}</span>
     </button>
     ${customerFilters.map(
       (key) =>
@@ -67,27 +52,37 @@ function filters(screen: Screen): TemplateResult {
   </div>`;
 }
 
+function found(screen: Screen): TemplateResult | typeof nothing {
+  const { count, totalCount } = screen.customerStore;
+  if (!screen.CustomerListSearchValue || count === 0) return nothing;
+  return html`<p class="row quiet" role="status">${screen.text(texts.found, count, totalCount)}</p>`;
+}
+
 // A customer ----------------------------------------------------------------------------------------------------------
 
-function customerRow(screen: Screen, customer: ListedCustomer, isCurrent: boolean): TemplateResult {
+/** What is the same for all rows is found once. */
+function customerRow(screen: Screen, current: ListedCustomer | undefined) {
   const { app, CustomerListSearchValue: wanted } = screen;
-  const { CustomerNumber, CustomerSequence, Distance, InTodayRoute, IsVisited } = customer;
-  const area = screen.lan(customer, 'GeoDesc');
-  return html`<button class="row ${isCurrent ? 'on' : ''} ${IsVisited ? 'past' : ''}" key="customer"
-    aria-current=${isCurrent || nothing}>
-    <b class="lead">${InTodayRoute ? CustomerSequence : nothing}</b>
-    <span class="name">${marked(screen.lan(customer, 'CustomerDesc'), wanted)}</span>
-    <span class="end">${Distance === null ? nothing : distance(app, Distance)}</span>
-    <span class="meta">
-      <span>${marked(CustomerNumber, wanted)}${area ? html` · ${marked(area, wanted)}` : nothing}</span>
-      ${state(screen, customer)}
-    </span>
-  </button>`;
+  const today = toInt(screen.now());
+  return (customer: ListedCustomer): TemplateResult => {
+    const { CustomerNumber, CustomerSequence, Distance, InTodayRoute, IsVisited } = customer;
+    const isCurrent = customer === current;
+    const area = screen.lan(customer, 'GeoDesc');
+    return html`<button class="row ${isCurrent ? 'on' : ''} ${IsVisited ? 'past' : ''}" key="customer"
+      aria-current=${isCurrent || nothing}>
+      <b class="lead">${InTodayRoute ? CustomerSequence : nothing}</b>
+      <span class="name">${marked(screen.lan(customer, 'CustomerDesc'), wanted)}</span>
+      <span class="end">${Distance === null ? nothing : distance(app, Distance)}</span>
+      <span class="meta">
+        <span>${marked(CustomerNumber, wanted)}${area ? html` · ${marked(area, wanted)}` : nothing}</span>
+        ${state(screen, customer, today)}
+      </span>
+    </button>`;
+  };
 }
 
 /** The one thing to know about him today. */
-function state(screen: Screen, customer: ListedCustomer): TemplateResult | typeof nothing {
-  const today = toInt(screen.now());
+function state(screen: Screen, customer: ListedCustomer, today: number): TemplateResult | typeof nothing {
   const show = (name: IconName, text: string, className = '') =>
     html`<span class="state ${className}">${icon(name)}${text}</span>`;
   if (customer.IsVisited) return show('check', visited(screen, customer, today));
@@ -97,8 +92,7 @@ function state(screen: Screen, customer: ListedCustomer): TemplateResult | typeo
 }
 
 /** With the time of the visit, when it is known to have been today. */
-function visited(screen: Screen, customer: ListedCustomer, today: number): string {
-  const time = customer._LastVisitDate;
+function visited(screen: Screen, { _LastVisitDate: time }: ListedCustomer, today: number): string {
   if (!time || Number(time.slice(0, 8)) !== today) return screen.text(texts.visited);
   return screen.text(texts.visitedAt, screen.utils.toLocalizationString(time, true));
 }
@@ -121,52 +115,46 @@ function nobody(screen: Screen): TemplateResult {
 
 // The foot: what comes next -------------------------------------------------------------------------------------------
 
-function foot(screen: Screen): TemplateResult {
+function foot(screen: Screen, current: ListedCustomer | undefined): TemplateResult {
   return html`<footer class="foot" ${label({ tap: screen.onCustomerLabelTap, input: screen.onCustomerLabelChange })}>
-    ${isWide(screen) ? searchField(screen) : nothing}
-    ${screen.isPicker ? nothing : moreKeys(screen)}
-    <div class="acts">${nextStep(screen)}</div>
+    <label class="entry if-wide">
+      ${icon('search')}<input type="search" key="customerSearch" .value=${screen.CustomerListSearchValue}
+        placeholder=${screen.text(texts.search)} aria-label=${screen.text(texts.search)} />
+    </label>
+    ${screen.isPicker ? nothing : moreKeys(screen, current)}
+    <div class="acts">${nextStep(screen, current)}</div>
   </footer>`;
 }
 
-const searchField = (screen: Screen): TemplateResult => html`<label class="entry">
-  ${icon('search')}<input type="search" key="customerSearch" .value=${screen.CustomerListSearchValue}
-    placeholder=${screen.text(texts.search)} aria-label=${screen.text(texts.search)} />
-</label>`;
-
-function nextStep(screen: Screen): TemplateResult {
-  const { current, customerStore, isPicker, menuLevel, showsMore } = screen;
+function nextStep(screen: Screen, current: ListedCustomer | undefined): TemplateResult {
   const main = (key: string, text: string, about?: string, isPossible = true) =>
     html`<button class="btn main" key=${key} ?disabled=${!isPossible}>
       <span>${text}${about ? html`<small>${about}</small>` : nothing}</span>
     </button>`;
-  if (customerStore.totalCount === 0) return main('DataSynchronization', screen.text(texts.synchronise));
+  if (screen.customerStore.totalCount === 0) {
+    return main('DataSynchronization', screen.text(texts.synchronise));
+  }
   if (!current) return main('AllCustomers', screen.text(texts.showAll));
 
   const name = screen.lan(current, 'CustomerDesc');
-  if (isPicker) return main('SelectCustomer', screen.text(texts.choose), name);
-  const { Company, Travelling } = JourneyLevel;
-  const obstacle = menuLevel === Company ? texts.afterStartOfJourney : texts.afterOpenVisit;
-  const isPossible = menuLevel === Travelling;
+  if (screen.isPicker) return main('SelectCustomer', screen.text(texts.choose), name);
+  const { menuLevel } = screen.menu;
+  const isPossible = menuLevel === JourneyLevel.Travelling;
+  const obstacle = menuLevel === JourneyLevel.Company ? texts.afterStartOfJourney : texts.afterOpenVisit;
   return html`
-    ${
-      isWide(screen)
-        ? nothing
-        : html`<button class="btn" key="more" aria-label=${screen.text(texts.more)} aria-expanded=${showsMore}>
-            ${icon(showsMore ? 'down' : 'more')}
-          </button>`
-    }
+    <button class="btn if-narrow" key="more" aria-label=${screen.text(texts.more)} aria-expanded=${screen.showsMore}>
+      ${icon(screen.showsMore ? 'down' : 'more')}
+    </button>
     <button class="btn" key="gps" aria-label=${screen.text(texts.directions)}>${icon('go')}</button>
     ${main('VisitCustomer', screen.text(texts.startVisit), isPossible ? name : screen.text(obstacle), isPossible)}`;
 }
 
 /** First what can be done for the current customer, then with the list, then elsewhere. */
-function moreKeys(screen: Screen): TemplateResult {
-  const { current, showsMore, tolka } = screen;
-  const allowsStandby = tolka.getSetting('AllowVisitStandbyCustomers', 0) > 0;
+function moreKeys(screen: Screen, current: ListedCustomer | undefined): TemplateResult {
+  const allowsStandby = screen.tolka.getSetting('AllowVisitStandbyCustomers', 0) > 0;
   const key = (name: string, iconName: IconName, text: keyof typeof texts) =>
     html`<button class="key" key=${name}>${icon(iconName)}${screen.text(texts[text])}</button>`;
-  return html`<div class="tiles" ?hidden=${!showsMore && !isWide(screen)}>
+  return html`<div class="tiles ${screen.showsMore ? '' : 'if-wide'}">
     ${current && hasDelivery(current) ? key('Delivery', 'box', 'orders') : nothing}
     ${current ? [key('StockRequest', 'truck', 'stockRequest'), key('location', 'pin', 'position')] : nothing}
     ${key('barcode', 'scan', 'scan')}

@@ -7,5 +7,10 @@ export default screen({
   type: 'customerlist',
   controller: CustomerListController,
   view: customerListView,
-  titlebar: { title: texts.title, option2: 'CustomerListButton', option3: 'titlebarSearch' },
+  titlebar: {
+    title: texts.title,
+    option2: 'CustomerListButton',
+    option3: 'titlebarSearch',
+    icons: { CustomerListButton: 'pin' },
+  },
 });

@@ -17,8 +17,12 @@ import {
   routeGap,
 } from './queries.ts';
 
+/** What the start of a visit asks of a customer: lists read no more than they show. */
+type Visited =
+  'CustomerID' | 'Latitude' | 'Longitude' | 'InTodayRoute' | 'IsVisited' | 'IsConfirmed' | 'IsStandby';
+
 /** A customer about to be visited, with how it came to that. */
-export interface VisitedCustomer extends Customer {
+export interface VisitedCustomer extends Pick<Customer, Visited> {
   /** The access card that authorised the visit, if one was needed. */
   acCode?: string | null;
   isBarcode?: boolean;
@@ -47,7 +51,7 @@ export class CustomerController {
   }
 
   /** Tells what the customer owes, then what his technicians have collected. */
-  async dueAndNearDueDateNotification(customer: Customer): Promise<void> {
+  async dueAndNearDueDateNotification(customer: Pick<Customer, 'CustomerID'>): Promise<void> {
     const { dueAndNearDueDateNotification } = await import('./notices.ts');
     return dueAndNearDueDateNotification(this.#app, customer);
   }

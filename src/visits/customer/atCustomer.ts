@@ -1,7 +1,7 @@
 /** The salesman must stand at the customer's when he opens a visit and when he closes it, where the company says so. */
 import type { App } from '../../app.ts';
 import { getDistance } from '../../core/utils/distance.ts';
-import { getPosition } from '../../data/device/position.ts';
+import { getPosition, isKnown } from '../../data/device/position.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { Check } from '../checks.ts';
 
@@ -9,11 +9,10 @@ import type { Check } from '../checks.ts';
 const MUST_BE_NEAR = 2;
 const NEAR_OR_APPROVED = 3;
 
-/** Where no position has been taken. */
-const NOWHERE = 999;
-
 export const atCustomer =
-  (setting: 'CustomerVisitGpsMode' | 'CustomerExitGpsMode'): Check<{ app: App; customer: Customer }> =>
+  (
+    setting: 'CustomerVisitGpsMode' | 'CustomerExitGpsMode',
+  ): Check<{ app: App; customer: Pick<Customer, 'CustomerID' | 'Latitude' | 'Longitude'> }> =>
   async ({ app, customer: { CustomerID, Latitude, Longitude } }) => {
     const { tolka } = app;
     const mode = tolka.getCustomerSetting(setting, CustomerID, 0);
@@ -22,9 +21,9 @@ export const atCustomer =
     if (!Latitude || !Longitude) return undefined;
 
     const approval = mode === NEAR_OR_APPROVED ? { approval: 'BRKGPS' } : {};
-    const { latitude, longitude } = await getPosition(app);
-    if (latitude === NOWHERE) return { message: 'positionUnknown', ...approval };
-    const metres = getDistance(latitude, longitude, Latitude, Longitude);
+    const position = await getPosition(app);
+    if (!isKnown(position)) return { message: 'positionUnknown', ...approval };
+    const metres = getDistance(position.latitude, position.longitude, Latitude, Longitude);
     if (metres <= tolka.getCustomerSetting('GpsErrorMargin', CustomerID, 0)) return undefined;
     return { message: 'tooFarFromCustomer', params: [Math.round(metres)], ...approval };
   };

@@ -1,20 +1,18 @@
 /** Some companies hold an online session for each visit, so that a customer is served by one salesman at a time. */
 import './messageBoxes.ts';
 import type { App } from '../../app.ts';
-import { getPosition } from '../../data/device/position.ts';
+import { getPosition, isKnown } from '../../data/device/position.ts';
 import { post } from '../../data/sync/companyService.ts';
-import type { Customer } from '../../data/tables/customers.ts';
+import type { VisitedCustomer } from './CustomerController.ts';
 
 /** Values of `CustomerSessionMode`. */
 const NO_SESSION = 1;
 const ONLINE_ONLY = [4, 7];
-/** Where no position has been taken. */
-const NOWHERE = 999;
 /** Why a session ends: its visit did. */
 const LEFT_CUSTOMER = 1;
 
 /** True when the visit may go on: with its session, without one where none is kept, or as the user decides. */
-export async function openCustomerSession(app: App, { CustomerID }: Customer): Promise<boolean> {
+export async function openCustomerSession(app: App, { CustomerID }: VisitedCustomer): Promise<boolean> {
   const { core, tolka } = app;
   const mode = tolka.getSetting('CustomerSessionMode', NO_SESSION);
   if (mode === NO_SESSION) return true;
@@ -42,19 +40,18 @@ async function requestSession(
   const connected = await sync.connect({ silent: true });
   if (!connected.ok) return connected.reason === 'diverted' ? 'diverted' : 'failed';
 
-  const { latitude, longitude } = device.lastPosition;
-  const isKnown = latitude !== NOWHERE;
-  const place = { longitude: isKnown ? longitude : null, latitude: isKnown ? latitude : null };
+  const { lastPosition } = device;
+  const { longitude, latitude } = isKnown(lastPosition) ? lastPosition : { longitude: null, latitude: null };
   const fields = {
     HHUserID: core.getIntSetting('HHUserID', 0),
     CustomerID,
     SessionID: crypto.randomUUID(),
     SessionStatusID: 'O',
     CustomerSessionMode,
-    OpenSessionLongitude: place.longitude,
-    OpenSessionLatitude: place.latitude,
-    CloseSessionLongitude: place.longitude,
-    CloseSessionLatitude: place.latitude,
+    OpenSessionLongitude: longitude,
+    OpenSessionLatitude: latitude,
+    CloseSessionLongitude: longitude,
+    CloseSessionLatitude: latitude,
   };
   const answer = await post(app, 'OpenCustomerSession', fields, {
     standard: ['OwnerID', 'CompanyID', 'dbVersion'],

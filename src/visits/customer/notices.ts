@@ -6,10 +6,11 @@ import './messageBoxes.ts';
 import type { App } from '../../app.ts';
 import { diffDays, toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import type { Customer } from '../../data/tables/customers.ts';
+import type { VisitedCustomer } from './CustomerController.ts';
 import { getPendingRequestData, RequestNumberNotification } from './pendingRequests.ts';
 import { getCustomerOutstandingInvoice, getTechnicians, type OutstandingInvoice } from './queries.ts';
 
-export async function showVisitNotices(app: App, customer: Customer): Promise<void> {
+export async function showVisitNotices(app: App, customer: VisitedCustomer): Promise<void> {
   const isWanted =
     app.tolka.getCustomerSetting('DueAndNearDueDateNotification', customer.CustomerID, 1) === 1;
   if (isWanted) await dueAndNearDueDateNotification(app, customer);
@@ -18,7 +19,10 @@ export async function showVisitNotices(app: App, customer: Customer): Promise<vo
   if (requests) await RequestNumberNotification(app, requests);
 }
 
-export async function dueAndNearDueDateNotification(app: App, { CustomerID }: Customer): Promise<void> {
+export async function dueAndNearDueDateNotification(
+  app: App,
+  { CustomerID }: Pick<Customer, 'CustomerID'>,
+): Promise<void> {
   const { core, data, tolka, utils } = app;
   const { currency, invoices } = await data.transaction(async (tx) => ({
     currency: await tolka.getBaseCurrencyData(tx),

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import { RecordStore } from '../../data/RecordStore.ts';
 import { type CustomerFilter, customerFilter, customerFilters } from './filters.ts';
-import type { ListedCustomer } from './queries.ts';
 import { type CustomerOrder, sortCustomers } from './orders.ts';
+import type { ListedCustomer } from './queries.ts';
 
 const NOW = new Date(2026, 2, 2, 9);
 const TODAY = '20260302110000000';

@@ -40,7 +40,7 @@ export type ListedCustomer = Pick<Customer, (typeof COLUMNS)[number]> &
     Distance: number | null;
   };
 
-const CUSTOMERS = sql<ListedCustomer>`
+export const CUSTOMERS = sql<ListedCustomer>`
   SELECT ${COLUMNS.map((name) => `c.${name}`).join(', ')}, NULL AS Distance,
     g.GeoDescLan1, g.GeoDescLan2, g.GeoDescLan3, g.GeoDescLan4,
     p.GeoDescLan1 AS ParentGeoDescLan1, p.GeoDescLan2 AS ParentGeoDescLan2,

@@ -1,6 +1,7 @@
 /** Typed text finds customers by number, name and area. Upper and lower case are one, and a part of a word is enough. */
 import { html, type TemplateResult } from 'lit';
 import type { LangTag } from '../../core/locale/Locale.ts';
+import type { SearchHit } from '../../core/screens/TitlebarState.ts';
 import { inLanguage } from './inLanguage.ts';
 import type { ListedCustomer } from './queries.ts';
 
@@ -11,14 +12,47 @@ export function customerSearch(
   withRefNo = false,
 ): (customer: ListedCustomer) => boolean {
   const wanted = text.toLowerCase();
-  const texts = [
-    ({ CustomerNumber }: ListedCustomer) => CustomerNumber,
-    inLanguage('CustomerDesc', langTag),
-    inLanguage('GeoDesc', langTag),
-    inLanguage('ParentGeoDesc', langTag),
-    ...(withRefNo ? [({ CustomerRefNo }: ListedCustomer) => CustomerRefNo ?? ''] : []),
-  ];
-  return (customer) => texts.some((textOf) => textOf(customer).toLowerCase().includes(wanted));
+  const textOf = searchedText(langTag);
+  return (customer) =>
+    textOf(customer).includes(wanted) ||
+    (withRefNo && !!customer.CustomerRefNo?.toLowerCase().includes(wanted));
+}
+
+/** The customers found, as the search panel of the title bar shows them. Their keys are their ids. */
+export const customerHits = (
+  customers: readonly ListedCustomer[],
+  text: string,
+  langTag: LangTag,
+): SearchHit[] =>
+  customers.filter(customerSearch(text, langTag)).map((customer) => ({
+    key: String(customer.CustomerID),
+    name: inLanguage('CustomerDesc', langTag)(customer),
+    meta: customer.CustomerNumber,
+  }));
+
+/** Every letter typed looks through thousands of customers, so what is looked at is put together once for each of them. */
+const known: Record<LangTag, WeakMap<ListedCustomer, string>> = {
+  Lan1: new WeakMap(),
+  Lan2: new WeakMap(),
+  Lan3: new WeakMap(),
+};
+
+function searchedText(langTag: LangTag): (customer: ListedCustomer) => string {
+  const texts = known[langTag];
+  const name = inLanguage('CustomerDesc', langTag);
+  const area = inLanguage('GeoDesc', langTag);
+  const parentArea = inLanguage('ParentGeoDesc', langTag);
+  return (customer) => {
+    let text = texts.get(customer);
+    if (text === undefined) {
+      // Nobody types the line breaks that keep the parts apart.
+      text = [customer.CustomerNumber, name(customer), area(customer), parentArea(customer)]
+        .join('\n')
+        .toLowerCase();
+      texts.set(customer, text);
+    }
+    return text;
+  };
 }
 
 /** A text with the searched part marked. */

@@ -35,7 +35,10 @@ const TODAY_ONLY = [
 /** The target of the day is a fixed number of customers, whatever the route holds. */
 const FIXED_TARGET = 2;
 
-export const countVisit = (tx: Transaction, { InTodayRoute }: Customer): Promise<void> =>
+export const countVisit = (
+  tx: Transaction,
+  { InTodayRoute }: Pick<Customer, 'InTodayRoute'>,
+): Promise<void> =>
   addToCounter(tx, InTodayRoute ? 'InRouteVisitedCustomersPerDay' : 'OutRouteVisitedCustomersPerDay', 1);
 
 /**

@@ -38,7 +38,7 @@ export function speedMeterField(
   const unit = screen.text(texts.kilometres);
   return html`<label class="field">
       ${screen.text(texts.speedMeter)}
-      <span class="entry code" style="padding-inline-end: var(--s3)"
+      <span class="entry code"
         ><input key="SpeedMeter" tabindex="2" inputmode="numeric" maxlength="9" autocomplete="off"
           .value=${live(String(SpeedMeter ?? ''))} /><small>${unit}</small></span
       >

@@ -112,6 +112,15 @@ test.each([
   expect(rows).toEqual(Array(rowsLeft).fill({ CustomerID: null, SessionCloseModeID: 3 }));
 });
 
+test('nobody starts with location switched off, where the company wants to know the way', async () => {
+  const device = { readPosition: async () => undefined, isLocationOn: async () => false };
+  const t = await startTestApp({ user: 'sami', settings: { GpsLocationMode: 1 }, device });
+  await openDialog(t);
+  expect(t.message()).toBe('TurnOnLocation');
+  await t.tap('ok');
+  expect(t.app.core.getActiveModal()).toBeUndefined();
+});
+
 test('a journey that is asked for by its barcode needs no code', async () => {
   const t = await atWork({ SpeedMeterCheckMode: 1 });
   void t.app.core.addPanelModal('tolka-startjourney', { StartJourneyBarcode: 'GO' });

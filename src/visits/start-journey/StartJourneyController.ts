@@ -6,9 +6,8 @@ import { toYMDString } from '../../base/dates.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Transaction } from '../../data/database/types.ts';
-import { getPosition } from '../../data/device/position.ts';
 import type { Owner } from '../../data/tables/owner.ts';
-import type { LabelChange, LabelTap } from '../../kit/label.ts';
+import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import { saveAccessCard } from '../../ui/access-card/saveAccessCard.ts';
 import { type AccessCardAnswer, showAccessCard } from '../../ui/access-card/showAccessCard.ts';
 import type { Logged } from '../action/ActivityLog.ts';
@@ -54,15 +53,14 @@ export class StartJourneyController extends ScreenController<StartJourneyConfig>
   }
 
   async initPanel({ StartJourneyBarcode }: StartJourneyConfig) {
-    const { app, data, tolka } = this;
-    const facts = await readStartFacts(app);
-    if (!(await meetAll(basicChecks, facts)) || (await mustEndDay(app))) return this.refuse();
-    const approvals = await meetAll(startChecks, facts);
+    const { app, data, device, tolka } = this;
+    if (!(await meetAll(basicChecks, { app })) || (await mustEndDay(app))) return this.refuse();
+    // The log tells where the journey began, and the company may want that to be at its branch.
+    if (!(await device.getPosition())) return this.refuse();
+    const approvals = await meetAll(startChecks, await readStartFacts(app));
     if (!approvals) return this.refuse();
     for (const answer of approvals) this.accessCard.set(answer.ACTransRecord.ACTransCode, answer);
 
-    // The log tells where the journey began.
-    await getPosition(app);
     this.ownerData = await data.transaction((tx) => tolka.getOwner(tx));
     const speedMeter = newSpeedMeterEntry(app);
     this.journeyData = {
@@ -85,7 +83,7 @@ export class StartJourneyController extends ScreenController<StartJourneyConfig>
 
   // Taps and typing -------------------------------------------------------------------------------------------------
 
-  async onStartJourneyLabelTap({ key, element }: Pick<LabelTap, 'key'> & Partial<LabelTap>): Promise<void> {
+  async onStartJourneyLabelTap({ key, element }: KeyTap): Promise<void> {
     switch (key) {
       case 'ok':
         return this.#confirmPage();
@@ -102,7 +100,7 @@ export class StartJourneyController extends ScreenController<StartJourneyConfig>
     }
   }
 
-  onStartJourneyLabelChange({ key, value }: Pick<LabelChange, 'key' | 'value'>): void {
+  onStartJourneyLabelChange({ key, value }: LabelChange): void {
     if (key === 'StartJourneyCode') this.journeyData.StartJourneyCode = value;
     if (key === 'SpeedMeter') this.journeyData.SpeedMeter = readSpeedMeter(value);
     if (key === 'EditDayPlanNotes') this.journeyData.EditDayPlanNotes = value;
@@ -138,14 +136,14 @@ export class StartJourneyController extends ScreenController<StartJourneyConfig>
   async #choose(
     key: 'SurveyType' | 'Geo' | 'Owner',
     rows: readonly object[],
-    anchor?: Element,
+    anchor: Element | undefined,
   ): Promise<void> {
     const chosen = await this.core.showMenuList({
+      anchor,
       rows: rows as readonly Record<string, unknown>[],
       value: this.journeyData[`Edit${key}ID`],
       valueField: `${key}ID`,
       displayField: `${key}Desc${this.core.LangTag}`,
-      ...(anchor ? { anchor } : {}),
     });
     if (chosen) Object.assign(this.journeyData, edited(chosen));
   }
@@ -169,8 +167,8 @@ export class StartJourneyController extends ScreenController<StartJourneyConfig>
   }
 
   async confirmStartJourney(): Promise<void> {
-    const { core, data } = this;
-    const { menu, sales, survey } = this.app;
+    const { core, data, menu } = this;
+    const { sales, survey } = this.app;
     const started = await core.busy('startJourney', async () => {
       const written = await data.transaction((tx) => this.#writeStart(tx));
       if (!written?.ok) return written;

@@ -11,8 +11,7 @@ import texts from './texts.ts';
 export function startJourneyView(dialog: StartJourneyController): TemplateResult {
   const { onStartJourneyLabelTap: tap, onStartJourneyLabelChange: change } = dialog;
   const page = { [Page.Entry]: entryPage, [Page.Plan]: planPage, [Page.EditPlan]: editPage };
-  // Its parts are laid out by the sheet.
-  return html`<form style="display: contents" ${label({ tap, change, input: change })}>
+  return html`<form ${label({ tap, change, input: change })}>
     ${page[dialog.journeyData.StartJourneyTab](dialog)}
   </form>`;
 }

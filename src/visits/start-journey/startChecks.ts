@@ -5,7 +5,7 @@
 import type { App } from '../../app.ts';
 import { addDays, toWinDateFormat } from '../../base/dates.ts';
 import { getDistance } from '../../core/utils/distance.ts';
-import { getPosition } from '../../data/device/position.ts';
+import { isKnown } from '../../data/device/position.ts';
 import type { Company } from '../../data/tables/owner.ts';
 import { START_JOURNEY } from '../action/ActivityLog.ts';
 import type { Check } from '../checks.ts';
@@ -57,21 +57,21 @@ export function readStartFacts(app: App): Promise<StartFacts> {
 
 // In every company ----------------------------------------------------------------------------------------------------
 
-const notInStore: Check<StartFacts> = ({ app: { core } }) =>
+const notInStore: Check<{ app: App }> = ({ app: { core } }) =>
   core.hhType === 'KyStore' ? { message: 'StartJorneyNotAllowed' } : undefined;
 
-const noOpenScreen: Check<StartFacts> = ({ app: { core } }) =>
+const noOpenScreen: Check<{ app: App }> = ({ app: { core } }) =>
   core.panels.length > 1 ? { message: 'closeOpenPanel' } : undefined;
 
-const supervisorClockedIn: Check<StartFacts> = ({ app: { survey, tolka } }) =>
+const supervisorClockedIn: Check<{ app: App }> = ({ app: { survey, tolka } }) =>
   tolka.isOwnerType(tolka.SV_SERVAY) && !survey.getFinishTask(survey.ClockIn)
     ? { message: 'DoClockIn' }
     : undefined;
 
-const hasVan: Check<StartFacts> = ({ app: { core } }) =>
+const hasVan: Check<{ app: App }> = ({ app: { core } }) =>
   core.getIntSetting('VanID', -1) === -1 ? { message: 'InvalidOwnerVan' } : undefined;
 
-export const basicChecks: readonly Check<StartFacts>[] = [
+export const basicChecks: readonly Check<{ app: App }>[] = [
   notInStore,
   noOpenScreen,
   supervisorClockedIn,
@@ -162,16 +162,15 @@ const timeOfDay = (second: number): string => toWinDateFormat(new Date(2000, 0, 
 /** Values of `StartJourneyGPSMode`; others let him start anywhere. */
 const MUST_BE_NEAR = 2;
 const NEAR_OR_APPROVED = 3;
-/** Where no position has been taken. */
-const NOWHERE = 999;
 
-const atBranch: Check<StartFacts> = async ({ app, company }) => {
+/** By the position that was taken when the start was asked for. */
+const atBranch: Check<StartFacts> = ({ app, company }) => {
+  const { lastPosition } = app.device;
   const mode = app.tolka.getSetting('StartJourneyGPSMode', 0);
   if (mode !== MUST_BE_NEAR && mode !== NEAR_OR_APPROVED) return undefined;
   const approval = mode === NEAR_OR_APPROVED ? { approval: 'BRKGPS' } : {};
-  const { latitude, longitude } = await getPosition(app);
-  if (latitude === NOWHERE) return { message: 'positionUnknown', ...approval };
-  return checkBranchlocation(app, company, latitude, longitude)
+  if (!isKnown(lastPosition)) return { message: 'positionUnknown', ...approval };
+  return checkBranchlocation(app, company, lastPosition.latitude, lastPosition.longitude)
     ? undefined
     : { message: 'notAtBranch', ...approval };
 };

@@ -45,7 +45,10 @@ export async function loadSurveyPlan(
 
 async function synchronise({ core, sync }: App): Promise<boolean> {
   core.isEODSynch = 0;
-  const sent = await sync.fullUpload({ syncUploadGuid: crypto.randomUUID() });
-  if (!sent.ok) return false;
-  return (await sync.download({ syncDownloadGuid: crypto.randomUUID(), IncludeMedia: 0 })).ok;
+  const synced = await sync.fullSync({
+    syncUploadGuid: crypto.randomUUID(),
+    syncDownloadGuid: crypto.randomUUID(),
+    IncludeMedia: 0,
+  });
+  return synced.ok;
 }
