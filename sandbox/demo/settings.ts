@@ -35,6 +35,7 @@ const settings = [
   // The journey and the visits
   int('ScreenAfterStartJourneyControl', 1),
   int('MerchandiserJourneyPlanMode', 1),
+  int('DefaultSortingInJourneyPlanAndRouteScreens', 2),
   int('ReadVanBarcodeMode', 2),
   int('SpeedMeterCheckMode', 2),
   int('MaxSpeedMeterReading', 300),

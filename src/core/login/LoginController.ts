@@ -185,7 +185,7 @@ export class LoginController extends ScreenController {
     }
     if (await core.showConfirmMessage('posDefinitionError', [], { dataSync: true, yes: false })) {
       this.app.menu.setMenuWidth(0);
-      await core.addPanelModal('core-synchronization', { width: '90%' });
+      await core.addPanelModal('core-synchronization');
     }
   }
 

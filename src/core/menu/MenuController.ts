@@ -3,6 +3,7 @@
  * folders, with what is done, locked or switched off, and it moves the app from level to level.
  */
 import type { App } from '../../app.ts';
+import { acceptTap } from '../../base/tapGuard.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import { RecordStore } from '../../data/RecordStore.ts';
 import type { Customer } from '../../data/tables/customers.ts';
@@ -30,9 +31,6 @@ export interface RouteListOptions {
   hideMask?: boolean;
   ignorePosition?: boolean;
 }
-
-/** Until more than these have passed, a second tap is taken for a slip. */
-const SECONDS_BETWEEN_TAPS = 3;
 
 export class MenuController extends ScreenController {
   readonly MenuState = MenuState;
@@ -212,14 +210,7 @@ export class MenuController extends ScreenController {
   async onMenuListItemTap(entry: MenuEntry): Promise<void> {
     if (!(await this.tolka.checkChangeDate())) return;
     if (isFolder(entry)) return this.showFolder(entry);
-    const now = this.core.getDate();
-    if (this.lastTapDate) {
-      const passed = Math.floor((now.getTime() - this.lastTapDate.getTime()) / 1000);
-      // A clock that was set back must not hold the menu until the old time comes round again.
-      if (passed >= 0 && passed <= SECONDS_BETWEEN_TAPS) return;
-    }
-    this.lastTapDate = now;
-    await this.SwitchMenu(entry);
+    if (acceptTap(this)) await this.SwitchMenu(entry);
   }
 
   /** Does what the entry stands for: opens its screen, or runs its action. */
@@ -273,8 +264,7 @@ export class MenuController extends ScreenController {
   /** The back key on the home screen leaves the level. */
   onBackButtonTap(): true {
     const { core, customer, menuLevel } = this;
-    if (menuLevel === JourneyLevel.Travelling)
-      core.run(() => core.addPanelModal('tolka-endjourney', { width: '90%' }));
+    if (menuLevel === JourneyLevel.Travelling) core.run(() => core.addPanelModal('tolka-endjourney'));
     if (menuLevel === JourneyLevel.Customer) core.run(() => customer.exitCustomer());
     return true;
   }

@@ -13,7 +13,7 @@ const ACTIONS: Record<string, Action> = {
   aboutButton: (menu) => {
     menu.setMenuWidth(0);
     if (menu.core.deviceType !== 'Desktop') return menu.core.addPanel('core-about');
-    return menu.core.addPanelModal('core-about', { width: '40%', right: '0px', hideOnMaskTap: true });
+    return menu.core.addPanelModal('core-about', { right: 0, hideOnMaskTap: true });
   },
   helpButton: (menu) => {
     menu.setMenuWidth(0);
@@ -27,7 +27,7 @@ const ACTIONS: Record<string, Action> = {
       return core.showMessage('OperationNotAllowedForNewCustomers');
     }
     menu.setMenuWidth(0);
-    return core.addPanelModal('core-synchronization', onDesktop(menu, { width: '30%', right: '0px' }));
+    return core.addPanelModal('core-synchronization', { right: 0 });
   },
   'tolka-startjourney': async (menu) => {
     const { core } = menu;
@@ -38,15 +38,15 @@ const ACTIONS: Record<string, Action> = {
       if (event.mode === MUST_STOP) return;
       await core.showMessage(event.message);
     }
-    await core.addPanelModal('tolka-startjourney', { width: '90%' });
+    await core.addPanelModal('tolka-startjourney');
   },
   'tolka-endjourney': (menu) => {
     menu.setMenuWidth(0);
-    return menu.core.addPanelModal('tolka-endjourney', { width: '90%' });
+    return menu.core.addPanelModal('tolka-endjourney');
   },
   'sales-openworkingday': (menu) => {
     menu.setMenuWidth(0);
-    return menu.core.addPanelModal('sales-openworkingday', { width: '40%', right: 0 });
+    return menu.core.addPanelModal('sales-openworkingday', { right: 0 });
   },
 };
 
@@ -107,7 +107,3 @@ function openScreen(code: string): Action {
     return menu.core.addPanel(code);
   };
 }
-
-/** On a desktop the dialog stands at the edge; elsewhere it is nearly as wide as the app. */
-const onDesktop = (menu: MenuController, place: object): object =>
-  menu.core.deviceType === 'Desktop' ? place : { width: '90%' };

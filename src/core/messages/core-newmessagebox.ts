@@ -107,9 +107,8 @@ export class NewMessageBoxController<Data extends object = object> extends Scree
   }
 }
 
-// Its parts are laid out by the sheet.
 const newMessageBoxView = (box: NewMessageBoxController): TemplateResult =>
-  html`<form style="display: contents" ${label({ tap: box.onMessageLabelTap })}>
+  html`<form ${label({ tap: box.onMessageLabelTap })}>
     ${drawTemplate(box.config.tplMessage, box)}
   </form>`;
 

@@ -60,13 +60,12 @@ async function firstReply(app: App) {
 }
 
 async function setClock(app: App, serverDate: string): Promise<void> {
-  const { core, data, menu } = app;
+  const { core, data } = app;
   const before = core.getDate();
   core.clock.setServerTime(serverDate);
   const now = core.getDate();
   if (before <= now) return;
-  // The clock went back: what was noted ahead of it would hold up taps and spoil the order of the day's log.
-  menu.lastTapDate = now;
+  // The clock went back: what was noted ahead of it would spoil the order of the day's log.
   // A log that cannot be corrected keeps nobody from working.
   await data.transaction((tx) => correctFutureLogs(tx, now)).catch(() => {});
 }

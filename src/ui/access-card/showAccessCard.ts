@@ -43,7 +43,6 @@ export const showAccessCard = (
   details: AccessCardDetails,
 ): Promise<AccessCardAnswer | undefined> =>
   core.addPanelModal<AccessCardAnswer>('tolka-accesscard', {
-    width: '90%',
     ACTransCode: operation,
     ...details,
   });

@@ -51,7 +51,7 @@ async function visitPosCustomer(app: App, customer: VisitedCustomer): Promise<bo
   const posCustomer = await data.transaction((tx) => getActiveCustomer(tx, customerId));
   if (posCustomer) return openVisit(app, { ...customer, ...posCustomer });
   if (await core.showConfirmMessage('posDefinitionError', [], { dataSync: true, yes: false })) {
-    await core.addPanelModal('core-synchronization', { width: '90%' });
+    await core.addPanelModal('core-synchronization');
   }
   return undefined;
 }
