@@ -18,11 +18,13 @@ import { onTestFinished, vi } from 'vitest';
 import { type Company, createCompany } from '../sandbox/company.ts';
 import type { Role } from '../sandbox/demo/owners.ts';
 import { users } from '../sandbox/demo/users.ts';
+import { openDatabase } from '../sandbox/sqlite.ts';
 import { App, type AppType } from '../src/app.ts';
 import { drawApp } from '../src/core/main/MainView.ts';
+import { JourneyLevel } from '../src/core/menu/menuEntries.ts';
 import type { MessageBoxConfig } from '../src/core/messages/Messages.ts';
-import type { ScreenConfig } from '../src/core/screens/screen.ts';
 import type { SqlValue } from '../src/data/sql.ts';
+import type { Customer } from '../src/data/tables/customers.ts';
 import type { DeviceInfo } from '../src/platform/device/DeviceInfo.ts';
 import { MemoryDisk, memoryStorage } from '../src/platform/storage/memory.ts';
 import { startApp } from '../src/start.ts';
@@ -48,6 +50,12 @@ export interface TestAppOptions {
   hhType?: AppType;
   /** What differs from a phone with a browser that has private file storage. */
   device?: Partial<DeviceInfo>;
+}
+
+/** Work that may wait for its user. */
+export interface Running<Answer> {
+  isDone: boolean;
+  answer: Answer | undefined;
 }
 
 export async function startTestApp(options: TestAppOptions = {}): Promise<TestApp> {
@@ -110,6 +118,8 @@ export class TestApp {
   async start(): Promise<void> {
     const { device, hhType, role } = this.#options;
     const hasFiles = device?.platform !== 'None';
+    // The company's engine is loaded here: later, an app that waits for it would look as if it waited for its user.
+    (await openDatabase()).close();
     this.app = new App(
       {
         storage: watched(await memoryStorage(this.disk, hasFiles)),
@@ -135,7 +145,9 @@ export class TestApp {
   async stop(): Promise<void> {
     // What the killed app may still do happens to a disk that nobody reads again.
     this.disk = new MemoryDisk(this.disk);
-    vi.clearAllTimers();
+    const now = Date.now();
+    vi.clearAllTimers(); // sets the clock back to where the test began
+    vi.setSystemTime(now);
     this.#element.remove();
   }
 
@@ -204,9 +216,44 @@ export class TestApp {
   }
 
   /** Opens a screen by its code, as the menu does. */
-  async open(code: string, config?: ScreenConfig & object): Promise<void> {
-    this.app.core.run(() => this.app.core.addPanel(code, config));
+  async open(code: string, config?: object): Promise<void> {
+    await this.run(() => this.app.core.addPanel(code, config));
+  }
+
+  /**
+   * Does what a screen would do after a tap, such as asking something, and lets it come to where it waits:
+   *
+   *   const asked = await t.run(() => t.app.core.addPanelModal('tolka-datepicker'));
+   *   await t.tap('Ok');
+   *   expect(asked.answer).toEqual(…);
+   */
+  async run<Answer>(work: () => Answer | Promise<Answer>): Promise<Running<Answer>> {
+    const running: Running<Answer> = { isDone: false, answer: undefined };
+    this.app.core.run(async () => {
+      running.answer = await work();
+      running.isDone = true;
+    });
     await quiet();
+    return running;
+  }
+
+  /** Leaves the company for the road. */
+  async startJourney(): Promise<void> {
+    await this.run(() => this.app.core.addPanelModal('tolka-startjourney', { StartJourneyBarcode: 'test' }));
+    await this.tap('ok');
+    if (this.app.menu.menuLevel === JourneyLevel.Company) throw new Error(`He stays here: ${this.shown()}`);
+  }
+
+  /** Goes to a customer of today's route, the first one unless named, and closes the notices about him. */
+  async visitCustomer(name?: string): Promise<void> {
+    if (this.app.menu.menuLevel === JourneyLevel.Company) await this.startJourney();
+    const route = await this.rows<Customer>(
+      'SELECT * FROM bfrdCustomer WHERE InTodayRoute = 1 ORDER BY CustomerSequence',
+    );
+    const customer = name ? route.find((one) => one.CustomerDescLan1 === name) : route[0];
+    if (!customer) throw new Error(`"${name}" is not on today's route`);
+    await this.run(() => this.app.customer.visitCustomer(customer));
+    while (this.message()) await this.tap('ok');
   }
 
   /** Lets time pass, and with it whatever the app does by the clock; without a time, what it is doing now. */
@@ -296,8 +343,10 @@ function nearest(elements: HTMLElement[], text: string): HTMLElement | undefined
   return undefined;
 }
 
+/** As people read it: parts of one line belong together, elements stand apart. */
 function textOf(node: Node): string {
   if (node instanceof HTMLElement && node.hidden) return '';
   if (node.nodeType === Node.TEXT_NODE) return node.textContent ?? '';
-  return [...node.childNodes].map(textOf).join(' ');
+  const text = [...node.childNodes].map(textOf).join('');
+  return node instanceof Element ? ` ${text} ` : text;
 }

@@ -46,3 +46,18 @@ test('the chosen language outlives a restart', async () => {
   ]);
   expect(t.shown()).toContain('اختر');
 });
+
+test('the log of a day is in the order of its steps, also when the app was killed during a visit', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.visitCustomer();
+  await t.wait(20 * 60_000);
+  await t.restart();
+  await t.signIn('sami');
+  await t.tap('exitCustomer');
+  await t.tap('yes');
+  const steps = await t.rows<{ HHActionID: number; HHLogDate: string }>(
+    'SELECT HHActionID, HHLogDate FROM bfruHHUserLog WHERE HHActionID IN (11, 13, 28) ORDER BY HHLogDate',
+  );
+  expect(steps.map(({ HHActionID }) => HHActionID)).toEqual([11, 13, 28]);
+  expect(steps[2]!.HHLogDate > '202603020820').toBe(true);
+});

@@ -22,12 +22,7 @@ const shared = new Map<string, Text>();
 
 /** Makes texts known to the whole app by their keys: messages, titles and templates that are named elsewhere. */
 export function messages(table: Record<string, Text>): void {
-  for (const [key, text] of Object.entries(table)) {
-    const known = shared.get(key);
-    if (known && JSON.stringify(known) !== JSON.stringify(text))
-      throw new Error(`Two texts for the message "${key}"`);
-    shared.set(key, text);
-  }
+  for (const [key, text] of Object.entries(table)) shared.set(key, text);
 }
 
 export const sharedText = (key: string): Text | undefined => shared.get(key);

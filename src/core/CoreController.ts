@@ -102,7 +102,7 @@ export class CoreController {
   getViewController(screenType: string) { return this.screens.getViewController(screenType); }
   showHelpPanel() { return this.screens.showHelpPanel(); }
   /** Puts unsaved values of a screen where a restart finds them. */
-  addRuntime(screen: ScreenController, key: string, data: object) { this.screens.runtime.add(screen, key, data); }
+  addRuntime(screen: ScreenController, key: string, data?: object) { this.screens.runtime.add(screen, key, data); }
   saveRuntimeCard(screen: ScreenController, itemId: string) { this.screens.runtime.saveCard(screen, itemId); }
   setTitlebar(titlebar?: Titlebar) { this.screens.titlebar.set(titlebar); }
   get searchIsActive() { return this.screens.titlebar.searchIsActive; }

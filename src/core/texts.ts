@@ -30,9 +30,9 @@ messages({
     "Fermez d'abord l'écran ouvert",
   ],
   screenNotAvailable: [
-    'This screen is not part of the app yet',
-    'هذه الشاشة ليست جزءًا من التطبيق بعد',
-    "Cet écran ne fait pas encore partie de l'application",
+    'This screen is not there yet',
+    'هذه الشاشة غير متوفرة بعد',
+    "Cet écran n'est pas encore disponible",
   ],
   UnexpectedError: ['Something went wrong', 'حدث خطأ ما', 'Une erreur est survenue'],
   'UnexpectedError.more': [

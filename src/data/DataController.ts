@@ -71,9 +71,9 @@ export class DataController {
     return this.#inTurn(() => this.#storage.closeDatabase());
   }
 
-  /** Lets another window have the data. Nothing can be read or saved afterwards. */
+  /** Lets another window have the data. Nothing can be read or saved afterwards. What cannot be closed ends with the page. */
   close(): Promise<void> {
-    return this.#inTurn(() => this.#storage.close());
+    return this.#inTurn(() => this.#storage.close()).catch(() => {});
   }
 
   /** Puts the data of a downloaded package in the place of the company's database, all or nothing. */

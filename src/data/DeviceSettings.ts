@@ -22,9 +22,12 @@ export class DeviceSettings {
   #later = new Map<string, () => string>();
   #save: () => void;
 
-  /** `save` is asked to store the changes soon; it takes them with `takeUnsaved`. */
+  /**
+   * The values become the settings' own: a copy would keep replies of megabytes in memory after newer ones have come.
+   * `save` is asked to store the changes soon; it takes them with `takeUnsaved`.
+   */
   constructor(values: Map<string, string>, save: () => void) {
-    this.#values = new Map(values);
+    this.#values = values;
     this.#save = save;
   }
 

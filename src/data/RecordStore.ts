@@ -116,6 +116,3 @@ export class RecordStore<Row extends object> {
     this.version++;
   }
 }
-
-/** Given to lists when a query found nothing; never filled. */
-export const emptyStore: RecordStore<never> = new RecordStore<never>();

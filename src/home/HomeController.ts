@@ -1,5 +1,5 @@
 /** The first screen: where the user is in his day, what comes next, and whether the company has all that he did. */
-import { type MenuEntry, MenuTab } from '../core/menu/menuEntries.ts';
+import { JourneyLevel, type MenuEntry, MenuTab } from '../core/menu/menuEntries.ts';
 import { ScreenController } from '../core/screens/ScreenController.ts';
 import type { LabelTap } from '../kit/label.ts';
 import { waitingDocuments } from './queries.ts';
@@ -27,12 +27,23 @@ export class HomeController extends ScreenController {
 
   async refreshHome(): Promise<void> {
     this.waiting = await this.data.transaction(waitingDocuments);
-    const { titlebar, CompanyData, CustomerRecord, menuLevel } = this.menu;
+    const { titlebar, CompanyData, CustomerRecord, HHUser, menuLevel } = this.menu;
     const place = CustomerRecord
       ? this.lan(CustomerRecord, 'CustomerDesc')
       : menuLevel === 1 && CompanyData && this.lan(CompanyData, 'CompanyDesc');
-    this.titlebar = { ...titlebar, ...(place ? { title: place } : {}) };
+    this.titlebar = {
+      ...titlebar,
+      ...(place ? { title: place } : {}),
+      ...(HHUser ? { subtitle: this.lan(HHUser, 'HHUserDesc') } : {}),
+    };
     this.core.redraw();
+  }
+
+  /** The journey levels that the user's day has: who works in a warehouse never travels. */
+  get levels() {
+    const { menuLevel, menuStore } = this.menu;
+    const known = new Set(menuStore.allRows.map(({ MenuLevel }) => MenuLevel));
+    return Object.values(JourneyLevel).filter((level) => level === menuLevel || known.has(level));
   }
 
   /** The main entries of the journey level, in the order of the menu. */

@@ -1,16 +1,18 @@
 /** Draws the home screen: what was sent, where the day stands, and below it what can be done now. */
 import { html, nothing, type TemplateResult } from 'lit';
+import { JourneyLevel } from '../core/menu/menuEntries.ts';
 import { menuIcon } from '../core/menu/menuIcons.ts';
 import { type IconName, icon } from '../kit/icon.ts';
 import { label } from '../kit/label.ts';
+import { blank } from '../kit/parts.ts';
 import type { HomeController } from './HomeController.ts';
 import texts from './texts.ts';
 
-const LEVELS = [
-  ['home', texts.atCompany],
-  ['truck', texts.onTheRoad],
-  ['store', texts.atCustomer],
-] as const;
+const LEVELS = {
+  [JourneyLevel.Company]: ['home', texts.atCompany],
+  [JourneyLevel.Travelling]: ['truck', texts.onTheRoad],
+  [JourneyLevel.Customer]: ['store', texts.atCustomer],
+} as const;
 
 /** Two rows on a phone. Whatever else there is stands in the menu. */
 const MOST_TILES = 6;
@@ -23,14 +25,15 @@ export function homeView(home: HomeController): TemplateResult {
     ${syncStrip(home)}
     <div class="body">
       <ol>
-        ${LEVELS.map(([name, text], index) => {
-          const isHere = index + 1 === menu.menuLevel;
+        ${home.levels.map((level) => {
+          const [name, text] = LEVELS[level];
+          const isHere = level === menu.menuLevel;
           return html`<li class="row ${isHere ? 'on' : 'past'}" aria-current=${isHere ? 'step' : nothing}>
             ${icon(name, 'lead')}<span class="name">${home.text(text)}</span>
-            ${isHere && menu.HHUser ? html`<span class="meta">${home.lan(menu.HHUser, 'HHUserDesc')}</span>` : nothing}
           </li>`;
         })}
       </ol>
+      ${home.entries.length === 0 ? blank('truck', home.text(texts.nothingHere), home.text(texts.journeyIsOpen)) : nothing}
     </div>
     <footer class="foot" ${label({ tap: home.onHomeLabelTap })}>
       <div class="tiles">

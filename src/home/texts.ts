@@ -1,11 +1,17 @@
 import { texts } from '../base/texts.ts';
 
 export default texts({
-  atCompany: ['At the company', 'في الشركة', 'Dans la société'],
+  atCompany: ['At the company', 'في الشركة', "À l'entreprise"],
   onTheRoad: ['On the road', 'على الطريق', 'En route'],
   atCustomer: ['At a customer', 'عند عميل', 'Chez un client'],
 
-  allSent: ['Everything is sent', 'تم إرسال كل شيء', 'Tout est envoyé'],
-  waiting: ['Waiting to be sent: {0}', 'بانتظار الإرسال: {0}', 'À envoyer : {0}'],
+  allSent: ['All documents are sent', 'كل المستندات مُرسلة', 'Documents envoyés'],
+  waiting: ['Documents to send: {0}', 'مستندات بانتظار الإرسال: {0}', 'Documents à envoyer : {0}'],
+  nothingHere: ['Nothing to do for you here', 'لا يوجد عمل لك هنا', 'Rien à faire pour vous ici'],
+  journeyIsOpen: [
+    'A colleague’s journey is still open on this device. Your work is back when it has ended.',
+    'لا تزال رحلة زميل لك مفتوحة على هذا الجهاز. يعود عملك بعد إنهائها.',
+    "La tournée d'un collègue est encore ouverte sur cet appareil. Votre travail revient dès qu'elle est terminée.",
+  ],
   allEntries: ['More', 'المزيد', 'Plus'],
 });

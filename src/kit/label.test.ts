@@ -245,6 +245,18 @@ test.each([
   expect(document.activeElement).toBe(screen.get('note'));
 });
 
+test('a field with both buttons: the nearer class says what each is for', async () => {
+  screen.draw(html`<div ${label({ tap: screen.note, input: screen.note })}>
+    <span class="m-barcode">
+      <span class="m-clear"><input type="text" key="item" value="abc" /><button id="clear"></button></span>
+      <button id="scan"></button>
+    </span>
+  </div>`);
+  for (const id of ['#scan', '#clear']) screen.element.querySelector<HTMLElement>(id)!.click();
+  await vi.advanceTimersByTimeAsync(0);
+  expect(screen.heard).toEqual(['itemBarcode', 'item abc', 'item ']);
+});
+
 test('AutoHide is switched by its key and by swipes, and stored', async () => {
   const data = { AutoHide: 1 };
   screen.draw(html`<div ${label({ data, swipe: screen.note })}><button key="AutoHide"></button></div>`);

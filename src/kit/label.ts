@@ -149,7 +149,7 @@ class LabelDirective extends AsyncDirective {
     onPress(element, {
       listens: (target) => {
         const { tap, taphold, touch, touchhold, data, scrollItemID } = this.events;
-        return !!(tap || taphold || touch || touchhold || data || scrollItemID || getServedField(target));
+        return !!(tap || taphold || touch || touchhold || data || scrollItemID || getService(target));
       },
       tap: (target) => this.#tap(target),
       hold: (target) => this.send('taphold', getNodeKey(target, element)),
@@ -216,8 +216,8 @@ class LabelDirective extends AsyncDirective {
     host.run(async () => {
       if (!UNGUARDED.has(tap.key) && !(await host.guardTap())) return;
       if (this.#isSlip(tap.key)) return;
-      const field = getServedField(target);
-      if (field) this.#serve(field, target);
+      const service = getService(target);
+      if (service) this.#serve(service);
       else if (tap.key === 'AutoHide' && this.events.data)
         this.#setAutoHide(1 - (this.events.data.AutoHide ?? 0));
       else this.send('tap', tap);
@@ -235,9 +235,9 @@ class LabelDirective extends AsyncDirective {
   }
 
   /** The button beside a field empties it or asks for a scan. */
-  #serve(field: Field, button: Element): void {
+  #serve({ field, scans }: Service): void {
     const isText = ['text', 'password', 'search', 'textarea'].includes(field.type);
-    if (isText && button.closest('.m-barcode')) {
+    if (isText && scans) {
       this.send('tap', { key: `${field.getAttribute('key') ?? ''}Barcode`, element: field });
     } else {
       field.value = field.type === 'number' ? '0' : '';
@@ -256,11 +256,18 @@ class LabelDirective extends AsyncDirective {
 
 type EventName = Exclude<keyof LabelEvents, 'scrollItemID' | 'data'>;
 
-/** The field that a tap on the button beside it is about. A button with a key of its own is none of these. */
-function getServedField(target: Element): Field | null {
-  const button = target.closest('button');
-  const around = button && !button.hasAttribute('key') && button.closest('.m-clear, .m-barcode');
-  return around ? around.querySelector<Field>('input, textarea') : null;
+/** What the button beside a field does for it. */
+interface Service {
+  field: Field;
+  /** It asks for a scan; else it empties the field. */
+  scans: boolean;
+}
+
+/** A button with a key of its own serves no field. */
+function getService(target: Element): Service | undefined {
+  const around = target.closest('button:not([key])')?.closest('.m-clear, .m-barcode');
+  const field = around?.querySelector<Field>('input, textarea');
+  return around && field ? { field, scans: around.classList.contains('m-barcode') } : undefined;
 }
 
 /** Enter goes on to the next field, else taps the submit element. Answers false when the screen has neither. */
@@ -270,12 +277,10 @@ function pressEnter(input: HTMLInputElement, host: LabelHost): boolean {
   );
   if (input.tabIndex > 0) {
     for (const { element } of all) {
-      const [next] = [...element.querySelectorAll<Field>('input, textarea')]
-        .filter((field) => field.tabIndex > input.tabIndex && !field.disabled)
+      const next = [...element.querySelectorAll<Field>('input, textarea')]
+        .filter((field) => field.tabIndex > input.tabIndex)
         .sort((a, b) => a.tabIndex - b.tabIndex);
-      if (!next) continue;
-      next.focus();
-      return true;
+      if (next.some(takesFocus)) return true;
     }
   }
   for (const { element } of all) {
@@ -287,6 +292,12 @@ function pressEnter(input: HTMLInputElement, host: LabelHost): boolean {
     return true;
   }
   return false;
+}
+
+/** Fields that are hidden or locked do not. */
+function takesFocus(field: Field): boolean {
+  field.focus();
+  return document.activeElement === field;
 }
 
 /** Enter is answered at its release. The browser must not press a button of the form as well. */

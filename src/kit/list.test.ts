@@ -102,6 +102,19 @@ test('a wish to see the top is granted once, and again when it is made again', a
   expect(await drawAt(500, {})).toBe(0);
 });
 
+test('a list that a search has cut short begins at its top; one that has lost a few records stays where it is', async () => {
+  const scroller = document.documentElement;
+  draw();
+  await settle();
+  scroller.scrollTop = 500;
+  draw({ rows: items.toSpliced(0, 3) });
+  await settle();
+  expect(scroller.scrollTop).toBe(500);
+  draw({ rows: items.filter(({ brand }) => brand === 'odd') });
+  await settle();
+  expect(scroller.scrollTop).toBe(0);
+});
+
 test('groups open at a tap, and for a record that the screen selects', async () => {
   items.length = 6;
   const groups: ListOptions<Item>['groups'] = {

@@ -125,7 +125,8 @@ class ListDirective<Row extends object> extends AsyncDirective {
   /** The height of what stands above the rows, and of the part of it that stays in view. */
   #above = 0;
   #sticky = 0;
-  #rowHeight = 0;
+  /** Of the first head and the first record that were measured; the others are expected to be like them. */
+  #heights = { group: 0, record: 0 };
   /** What is shown now begins at the top. */
   #isAnew = false;
   #isDrawing = false;
@@ -168,8 +169,8 @@ class ListDirective<Row extends object> extends AsyncDirective {
     const { store, rows = store?.rows ?? [], groups } = this.#options;
     const isSame = rows === this.#rows && rows.length === this.#count && store?.version === this.#version;
     if (isSame && !groups && !this.#grouped) return;
-    // A search has left fewer records. One record less has been removed; the others stay where they are.
-    this.#isAnew ||= rows.length < this.#count - 1;
+    // A search has left far fewer records. Where a few have been removed, the others stay where they are.
+    this.#isAnew ||= rows.length < this.#count * 0.75;
     this.#rows = rows;
     this.#count = rows.length;
     this.#version = store?.version;
@@ -207,6 +208,10 @@ class ListDirective<Row extends object> extends AsyncDirective {
     return record && { record, index };
   }
 
+  #kindAt(index: number): 'group' | 'record' {
+    return this.#grouped && 'group' in this.#grouped[index]! ? 'group' : 'record';
+  }
+
   #findIndex(test: (entry: Entry<Row>) => boolean): number {
     if (this.#grouped) return this.#grouped.findIndex(test);
     return this.#rows.findIndex((record, index) => test({ record, index }));
@@ -222,7 +227,7 @@ class ListDirective<Row extends object> extends AsyncDirective {
       count: this.#length,
       getScrollElement: () => this.#scroller,
       getItemKey: this.#getKey,
-      estimateSize: () => this.#rowHeight || ROW_HEIGHT,
+      estimateSize: (index) => this.#heights[this.#kindAt(index)] || ROW_HEIGHT,
       overscan: OVERSCAN,
       scrollMargin: this.#above,
       scrollPaddingStart: this.#sticky,
@@ -236,7 +241,7 @@ class ListDirective<Row extends object> extends AsyncDirective {
       measureElement: (row, entry, { itemSizeCache }) => {
         const known = entry ? undefined : itemSizeCache.get(this.#getKey(Number(row.dataset.index)));
         const height = known ?? entry?.borderBoxSize[0]?.blockSize ?? row.getBoundingClientRect().height;
-        return Math.round(height) || this.#rowHeight || ROW_HEIGHT;
+        return Math.round(height) || ROW_HEIGHT;
       },
       onChange: () => this.#redraw(),
     };
@@ -315,12 +320,15 @@ class ListDirective<Row extends object> extends AsyncDirective {
   }
 
   #measure(element: HTMLElement): void {
-    for (const row of element.children) this.#virtualizer.measureElement(row as HTMLElement);
-    if (this.#rowHeight) return;
-    const first = element.firstElementChild?.getBoundingClientRect().height;
-    if (!first) return;
-    this.#rowHeight = Math.round(first);
-    this.#virtualizer.measure({ keepMeasured: true });
+    let isNew = false;
+    for (const row of element.children as HTMLCollectionOf<HTMLElement>) {
+      this.#virtualizer.measureElement(row);
+      const kind = this.#kindAt(Number(row.dataset.index));
+      if (this.#heights[kind]) continue;
+      this.#heights[kind] = Math.round(row.getBoundingClientRect().height);
+      isNew ||= this.#heights[kind] > 0;
+    }
+    if (isNew) this.#virtualizer.measure({ keepMeasured: true });
   }
 
   /** The selected row stays in view when a keypad takes the room below it. */

@@ -1,5 +1,6 @@
 /** Draws the login: the company's face, and below it, in the thumb's reach, the language, the user and his password. */
 import { html, nothing, type TemplateResult } from 'lit';
+import { keyed } from 'lit/directives/keyed.js';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { companyLogo } from './companyLogo.ts';
@@ -46,8 +47,11 @@ export function loginView(screen: LoginController): TemplateResult {
       <label class="field">
         ${screen.text(texts.password)}
         <span class="entry">
-          <input key="password" type=${screen.isPasswordShown ? 'text' : 'password'} autocomplete="current-password"
-            autocapitalize="none" spellcheck="false" .value=${screen.hhUserPassword} />
+          ${keyed(
+            userRecord?.HHUserID, // who has just said who he is goes on here
+            html`<input key="password" type=${screen.isPasswordShown ? 'text' : 'password'} autocomplete="current-password"
+              autocapitalize="none" spellcheck="false" ?autofocus=${userRecord !== undefined} .value=${screen.hhUserPassword} />`,
+          )}
           <button type="button" class="tool" key="showPassword" aria-label=${screen.text(texts.showPassword)}
             aria-pressed=${screen.isPasswordShown}>${icon('eye')}</button>
         </span>

@@ -3,16 +3,11 @@ import { messages, texts } from '../../base/texts.ts';
 messages({
   SelectUser: ['Choose your name first', 'اختر اسمك أولًا', "Choisissez d'abord votre nom"],
   InsertPassword: ['Enter your password', 'أدخل كلمة المرور', 'Saisissez votre mot de passe'],
-  InvalidUser: ['This password is not right', 'كلمة المرور غير صحيحة', "Ce mot de passe n'est pas correct"],
+  InvalidUser: ['This password is not right', 'كلمة المرور غير صحيحة', 'Mot de passe incorrect'],
   'InvalidUser.more': [
     'Try again. If your company gave you a new one, refresh the users first.',
-    'حاول مرة أخرى. إذا أعطتك الشركة كلمة مرور جديدة فحدّث المستخدمين أولًا.',
-    "Réessayez. Si votre société vous en a donné un nouveau, actualisez d'abord les utilisateurs.",
-  ],
-  InvalidBarcode: [
-    'No user has this code',
-    'لا يوجد مستخدم بهذا الرمز',
-    "Ce code n'appartient à aucun utilisateur",
+    'حاول مرة أخرى. إذا أعطتك الشركة كلمة مرور جديدة فحدّث قائمة المستخدمين أولًا.',
+    "Réessayez. Si votre entreprise vous en a donné un nouveau, actualisez d'abord les utilisateurs.",
   ],
   Logining: ['Signing in', 'جارٍ تسجيل الدخول', 'Connexion'],
 });
@@ -21,7 +16,7 @@ export default texts({
   language: ['Language', 'اللغة', 'Langue'],
   user: ['User', 'المستخدم', 'Utilisateur'],
   chooseUser: ['Choose your name', 'اختر اسمك', 'Choisissez votre nom'],
-  refreshUsers: ['Refresh the users', 'تحديث المستخدمين', 'Actualiser les utilisateurs'],
+  refreshUsers: ['Refresh the users', 'تحديث قائمة المستخدمين', 'Actualiser les utilisateurs'],
   password: ['Password', 'كلمة المرور', 'Mot de passe'],
   showPassword: ['Show password', 'إظهار كلمة المرور', 'Afficher le mot de passe'],
   login: ['Sign in', 'تسجيل الدخول', 'Se connecter'],

@@ -1,8 +1,9 @@
 /** The title bar at the head of a screen: where you are and how you go back, then the rare options, the menu last. */
 import { html, nothing, type TemplateResult } from 'lit';
+import { until } from 'lit/directives/until.js';
 import { type IconName, icon } from '../../kit/icon.ts';
 import type { ScreenController } from '../screens/ScreenController.ts';
-import type { Search, TitlebarButton } from '../screens/TitlebarState.ts';
+import type { Search, SearchHit, TitlebarButton } from '../screens/TitlebarState.ts';
 
 /** Of the keys that many screens have. A screen names those of its own in its title bar. */
 const ICONS: Record<string, IconName> = {
@@ -49,27 +50,14 @@ function searchView(screen: ScreenController, { text, hits }: Search): TemplateR
   const { titlebar } = screen.core.screens;
   const type = (event: Event): void =>
     screen.run(() => titlebar.onSearchChange((event.target as HTMLInputElement).value));
-  const hit = (key: string) => (): void => screen.run(() => titlebar.onHitTap(key));
   return html`<search class="bar entry on">
       ${icon('search')}
       <input type="search" key="searchField" autofocus .value=${text} placeholder=${screen.text('titlebarSearch')}
         aria-label=${screen.text('titlebarSearch')} @input=${type} />
       <button key="searchCancelButton" @click=${() => titlebar.endSearch()}>${screen.text('cancel')}</button>
     </search>
-    ${
-      hits
-        ? html`<ul class="findings">
-            ${hits.map(
-              ({ key, name, meta, end }) => html`<li>
-                <button class="row" key=${key} @click=${hit(key)}>
-                  <span class="name">${name}</span>${end ? html`<span class="end">${end}</span>` : nothing}${
-                    meta ? html`<span class="meta">${meta}</span>` : nothing
-                  }
-                </button>
-              </li>`,
-            )}
-            ${hits.length === 0 ? html`<li class="row"><span class="name">${screen.text('nothingFound')}</span></li>` : nothing}
-          </ul>`
-        : nothing
-    }`;
+    ${hits ? html`<div class="findings">${until(found(screen, hits))}</div>` : nothing}`;
 }
+
+const found = async (screen: ScreenController, hits: readonly SearchHit[]): Promise<unknown> =>
+  (await import('./findings.ts')).findings(screen, hits);

@@ -263,10 +263,15 @@ export class MenuController extends ScreenController {
 
   /** The back key on the home screen leaves the level. */
   onBackButtonTap(): true {
-    const { core, customer, menuLevel } = this;
+    const { core, menuLevel } = this;
     if (menuLevel === JourneyLevel.Travelling) core.run(() => core.addPanelModal('tolka-endjourney'));
-    if (menuLevel === JourneyLevel.Customer) core.run(() => customer.exitCustomer());
+    // The back key is tapped by accident more often than a menu entry.
+    if (menuLevel === JourneyLevel.Customer) core.run(() => this.confirmExitCustomer());
     return true;
+  }
+
+  async confirmExitCustomer(): Promise<void> {
+    if (await this.core.showConfirmMessage('ExitCustomer')) await this.customer.exitCustomer();
   }
 
   // Journey levels ----------------------------------------------------------------------------------------------

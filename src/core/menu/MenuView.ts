@@ -66,14 +66,11 @@ function folderView(menu: MenuController, folder: MenuEntry): TemplateResult {
   </details>`;
 }
 
-const workStates = new Set<number>([MenuState.Finished, MenuState.NotCompleted, MenuState.Locked]);
-
-/** How far the work in a folder is; where none of it is ever done, such as reports, how much there is. */
+/** How far the work in a folder is, once some of it is done; until then how much there is. */
 function progress(menu: MenuController, entries: MenuEntry[]): string {
   if (entries.length === 0) return menu.text(texts.emptyFolder);
   const done = entries.filter(({ MenuOperationState }) => MenuOperationState === MenuState.Finished).length;
-  const isWork = entries.some(({ MenuOperationState }) => workStates.has(MenuOperationState));
-  return isWork ? menu.text(texts.doneOf, done, entries.length) : String(entries.length);
+  return done > 0 ? menu.text(texts.doneOf, done, entries.length) : String(entries.length);
 }
 
 function operationView(menu: MenuController, entry: MenuEntry): TemplateResult {

@@ -56,7 +56,7 @@ const OPERATIONS: Record<string, Action> = {
     const { core } = menu;
     menu.setMenuWidth(0);
     if (core.panels.length > 1) return core.showMessage('closeOpenPanel');
-    if (await core.showConfirmMessage('ExitCustomer')) await menu.customer.exitCustomer();
+    await menu.confirmExitCustomer();
   },
   'sales-outstandinginvoice': (menu, entry) => {
     const { core, tolka } = menu;

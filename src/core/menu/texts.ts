@@ -5,7 +5,7 @@ messages({
   disabledOperation: [
     'Your company has switched this off',
     'أوقفت شركتك هذه العملية',
-    'Votre société a désactivé cette opération',
+    'Votre entreprise a désactivé cette opération',
   ],
   'disabledOperation.more': [
     'Ask your supervisor if you need it.',
@@ -20,22 +20,22 @@ messages({
   'OperationNotAllowedForNewCustomers.more': [
     'The company has not confirmed the customer yet, so nothing can be synchronised during the visit.',
     'لم تؤكد الشركة هذا العميل بعد، لذلك لا يمكن إجراء المزامنة أثناء الزيارة.',
-    "La société n'a pas encore confirmé ce client : la synchronisation est impossible pendant la visite.",
+    "L'entreprise n'a pas encore confirmé ce client : la synchronisation est impossible pendant la visite.",
   ],
   ExitCustomer: ['Leave the customer?', 'هل تريد إنهاء زيارة العميل؟', 'Quitter le client ?'],
   'ExitCustomer.yes': ['Leave', 'إنهاء الزيارة', 'Quitter'],
   'ExitCustomer.no': ['Stay', 'البقاء', 'Rester'],
   closeAllOpenedScreens: [
-    'Close the open screens and sign out?',
-    'هل تريد إغلاق الشاشات المفتوحة وتسجيل الخروج؟',
-    'Fermer les écrans ouverts et se déconnecter ?',
+    'Sign out and close the open screens?',
+    'تسجيل الخروج وإغلاق الشاشات المفتوحة؟',
+    'Se déconnecter et fermer les écrans ouverts ?',
   ],
   'closeAllOpenedScreens.more': [
     'What has not been saved in them is lost.',
     'سيُفقد ما لم يُحفظ فيها.',
     "Ce qui n'y est pas enregistré sera perdu.",
   ],
-  'closeAllOpenedScreens.yes': ['Close and sign out', 'إغلاق وتسجيل الخروج', 'Fermer et quitter'],
+  'closeAllOpenedScreens.yes': ['Sign out', 'خروج', 'Déconnexion'],
   'closeAllOpenedScreens.no': ['Stay', 'البقاء', 'Rester'],
   SignOutFromLevel3: [
     'Leave the customer before you sign out',
@@ -54,7 +54,7 @@ messages({
   ],
   Logout: ['Signing out', 'جارٍ تسجيل الخروج', 'Déconnexion'],
 
-  company: ['Company', 'الشركة', 'Société'],
+  company: ['Company', 'الشركة', 'Entreprise'],
   traveling: ['On the road', 'على الطريق', 'En route'],
   customer: ['Customer', 'العميل', 'Client'],
 });
@@ -64,19 +64,19 @@ export default texts({
   closeMenu: ['Close menu', 'إغلاق القائمة', 'Fermer le menu'],
 
   menu: ['Main', 'الرئيسية', 'Principal'],
-  extra: ['Extra', 'إضافي', 'Extra'],
+  extra: ['More', 'المزيد', 'Autres'],
   setting: ['Settings', 'الإعدادات', 'Réglages'],
   nothingHere: ['Nothing here yet', 'لا يوجد شيء هنا بعد', 'Rien ici pour le moment'],
 
-  BreakTime: ['Take a break', 'بدء استراحة', 'Pause'],
-  logoutButton: ['Sign out', 'تسجيل الخروج', 'Déconnexion'],
+  BreakTime: ['Take a break', 'استراحة', 'Pause'],
+  logoutButton: ['Sign out', 'خروج', 'Déconnexion'],
 
-  doneOf: ['{0} of {1}', '{0} من {1}', '{0} sur {1}'],
+  doneOf: ['{0} of {1} done', 'تم {0} من {1}', '{0} sur {1} faits'],
   done: ['Done', 'تم', 'Terminé'],
   notCompleted: ['Not finished', 'غير مكتمل', 'Inachevé'],
   open: ['Open', 'مفتوح', 'Ouvert'],
   opensAfter: ['Opens after “{0}”', 'يفتح بعد «{0}»', 'Disponible après « {0} »'],
-  switchedOff: ['Switched off by your company', 'أوقفته شركتك', 'Désactivé par votre société'],
+  switchedOff: ['Switched off by your company', 'أوقفته شركتك', 'Désactivé par votre entreprise'],
   emptyFolder: ['Empty', 'فارغ', 'Vide'],
 });
 
@@ -88,6 +88,6 @@ export const entryTexts = texts({
   SynchronizationFullMsg: [
     'Synchronise with the company',
     'مزامنة مع الشركة',
-    'Synchroniser avec la société',
+    "Synchroniser avec l'entreprise",
   ],
 });

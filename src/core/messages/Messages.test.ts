@@ -6,44 +6,34 @@ const open = async () => {
   return { t, core: t.app.core };
 };
 
-/** What a promise has answered so far. */
-function watch(work: Promise<unknown>): { answer: unknown } {
-  const seen: { answer: unknown } = { answer: 'waiting' };
-  void work.then((answer) => {
-    seen.answer = answer;
-  });
-  return seen;
-}
-
 test.each([
   { options: {}, tap: 'yes', answer: true },
   { options: {}, tap: 'no', answer: false },
   { options: { dataSync: true, yes: false }, tap: 'dataSync', answer: true },
 ])('a question with $options: "$tap" means $answer', async ({ options, tap, answer }) => {
   const { t, core } = await open();
-  const asked = watch(core.showConfirmMessage('ExitCustomer', [], options));
-  await t.wait(0);
+  const asked = await t.run(() => core.showConfirmMessage('ExitCustomer', [], options));
   await t.tap(tap);
   expect(asked.answer).toBe(answer);
 });
 
 test('what the company service writes itself is shown as it is', async () => {
   const { t, core } = await open();
-  void core.showMessage('Customer {0} is blocked.\nCall the office.', ['Corner Market']);
-  await t.wait(0);
+  await t.run(() => core.showMessage('Customer {0} is blocked.\nCall the office.', ['Corner Market']));
   expect(t.shown()).toBe('Customer Corner Market is blocked. Call the office. OK');
 });
 
 test('no notice is lost under another one, and none is said twice', async () => {
   const { t, core } = await open();
-  const notices = ['CheckData', 'InvalidUser', 'CheckData'].map((key) => watch(core.showMessage(key)));
-  await t.wait(0);
+  const notices = await Promise.all(
+    ['CheckData', 'InvalidUser', 'CheckData'].map((key) => t.run(() => core.showMessage(key))),
+  );
   expect(t.message()).toBe('InvalidUser');
   await t.tap('ok');
-  expect(notices.map(({ answer }) => answer)).toEqual(['waiting', undefined, 'waiting']);
+  expect(notices.map(({ isDone }) => isDone)).toEqual([false, true, false]);
   expect(t.message()).toBe('CheckData');
   await t.tap('ok');
-  expect(notices.map(({ answer }) => answer)).toEqual([undefined, undefined, undefined]);
+  expect(notices.map(({ isDone }) => isDone)).toEqual([true, true, true]);
   expect(core.modalPanels).toEqual([]);
 });
 
@@ -79,8 +69,7 @@ test('a mask that belongs to no work goes with the next notice', async () => {
   core.setMask(true, 'Logout');
   await t.wait(0);
   expect(t.shown()).toBe(core.getText('Logout'));
-  void core.showMessage('CheckData');
-  await t.wait(0);
+  await t.run(() => core.showMessage('CheckData'));
   await t.tap('ok');
   expect(t.shown()).toContain('Sami Haddad');
 });
@@ -93,12 +82,23 @@ test('Escape declines a question, and closes what a tap beside it would close', 
     await t.wait(0);
   };
   const rows = [{ id: 1, name: 'One' }];
-  const asked = watch(core.showConfirmMessage('ExitCustomer'));
-  await t.wait(0);
+  const asked = await t.run(() => core.showConfirmMessage('ExitCustomer'));
   await pressEscape();
   expect(asked.answer).toBe(false);
-  const picked = watch(core.showMenuList({ rows, valueField: 'id', displayField: 'name' }));
-  await t.wait(0);
+  const picked = await t.run(() => core.showMenuList({ rows, valueField: 'id', displayField: 'name' }));
   await pressEscape();
-  expect([picked.answer, core.modalPanels]).toEqual([undefined, []]);
+  expect([picked, core.modalPanels]).toEqual([{ isDone: true, answer: undefined }, []]);
+});
+
+test('records are picked by their names in the language of the user', async () => {
+  const { t, core } = await open();
+  const rows = [
+    { BankID: 1, BankLan1: 'Harbour Bank', BankLan2: 'بنك الميناء' },
+    { BankID: 2, BankLan1: 'City Bank', BankLan2: null },
+  ];
+  core.changeLanguageTo('ar');
+  const picked = await t.run(() => core.showMenuList({ rows, valueField: 'BankID', displayField: 'Bank' }));
+  expect(t.shown()).toBe('بنك الميناء City Bank');
+  await t.pick('City Bank');
+  expect(picked.answer).toBe(rows[1]);
 });

@@ -6,6 +6,7 @@ import type { DialogConfig } from '../screens/ScreenStack.ts';
 import type { NewMessageBoxAnswer, NewMessageBoxOptions } from './core-newmessagebox.ts';
 // Loaded with the app: a notice must be possible when nothing more can be loaded.
 import './core-messagebox.ts';
+import './texts.ts';
 
 export interface ConfirmOptions {
   /** The keys offered; yes and no unless said otherwise. */
@@ -27,6 +28,10 @@ export interface MessageBoxConfig extends DialogConfig, ConfirmOptions {
 
 export type MessageAnswer = 'yes' | 'no' | 'ok' | 'getServerTime' | 'dataSync';
 
+/** A field, or what the columns of a text in all languages begin with: "CustomerDesc" for `CustomerDescLan1` to 4. */
+type Shown<Row> =
+  (keyof Row & string) | { [Name in keyof Row]: Name extends `${infer Text}Lan1` ? Text : never }[keyof Row];
+
 export interface MenuListOptions<Row extends object> {
   /** On a wide screen the list opens beside this element. */
   anchor?: Element | undefined;
@@ -34,7 +39,7 @@ export interface MenuListOptions<Row extends object> {
   /** The value chosen now. */
   value?: unknown;
   valueField: keyof Row & string;
-  displayField: keyof Row & string;
+  displayField: Shown<Row>;
   title?: string;
 }
 
@@ -46,9 +51,11 @@ export interface MenuListConfig extends DialogConfig {
   title?: string;
 }
 
+/** The limits are checked when the user confirms. */
 export interface InputOptions {
-  value?: string;
-  inputType?: 'text' | 'number' | 'password';
+  value?: string | number;
+  /** A text unless said otherwise. Whatever is asked, it is answered as a text. */
+  inputType?: 'text' | 'String' | 'number' | 'Integer' | 'Decimal';
   inputMaxVal?: number;
   inputMinVal?: number;
   inputMaxLength?: number;

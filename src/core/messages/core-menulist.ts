@@ -16,7 +16,9 @@ export class MenuListController extends ScreenController<MenuListConfig, object>
   }
 
   caption(row: object): string {
-    return String((row as Record<string, unknown>)[this.config.displayField] ?? '');
+    const { displayField } = this.config;
+    if (!(displayField in row)) return this.lan(row, displayField);
+    return String((row as Record<string, unknown>)[displayField] ?? '');
   }
 
   onMenuListLabelTap({ key }: LabelTap): void {

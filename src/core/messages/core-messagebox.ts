@@ -42,6 +42,7 @@ export class MessageBoxController extends ScreenController<MessageBoxConfig, Mes
   }
 }
 
+/** Enter closes a notice. A question is answered on purpose, never by the Enter at the end of a scan. */
 function messageBoxView(box: MessageBoxController): TemplateResult {
   const { key, params, isError } = box.config;
   const [title = '', ...lines] = box.text(key, ...params).split('\n');
@@ -54,7 +55,8 @@ function messageBoxView(box: MessageBoxController): TemplateResult {
     <div class="acts" ${label({ tap: box.onMessageLabelTap })}>
       ${box.keys.map(
         (answer, index) =>
-          html`<button class="btn ${index === box.keys.length - 1 ? 'main' : ''}" key=${answer}>${box.caption(answer)}</button>`,
+          html`<button class="btn ${index === box.keys.length - 1 ? 'main' : ''}" key=${answer}
+            ?autofocus=${box.keys.length === 1}>${box.caption(answer)}</button>`,
       )}
     </div>`;
 }

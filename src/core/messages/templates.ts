@@ -3,7 +3,8 @@
  * with a name, and stands beside the texts of its feature:
  *
  *   templates({
- *     RedemptionProcess: (box: MessageBox<Coupons>) => question(box, ['button1', 'button2'], [box.data.Coupons]),
+ *     RedemptionProcess: (box: NewMessageBoxController<Coupons>) =>
+ *       question(box, ['button1', 'button2'], [box.LabelData.Coupons]),
  *   });
  */
 import type { TemplateResult } from 'lit';

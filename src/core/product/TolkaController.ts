@@ -26,6 +26,7 @@ import {
   SYSTEM_COLORS,
 } from './queries.ts';
 import * as route from './route.ts';
+import { type DocumentSave, saveDocument } from './saveDocument.ts';
 import { inFormOf, type ServerValue, typedValue } from './settings.ts';
 import * as van from './van.ts';
 
@@ -135,7 +136,7 @@ export class TolkaController {
     return setting ? inFormOf(typedValue(setting), otherwise) : this.getSetting(code, otherwise as string);
   }
 
-  // Voucher numbers ---------------------------------------------------------------------------------------------
+  // Documents ---------------------------------------------------------------------------------------------------
 
   /** The next number of a kind of voucher. It stays free until `incOwnerVou` takes it, in the same transaction. */
   getOwnerVou(tx: Transaction, code: string, lineOfBusiness?: number | null) {
@@ -146,6 +147,12 @@ export class TolkaController {
   /** Takes a number; with a bare code, the next one of that kind. */
   incOwnerVou(tx: Transaction, vouOrCode: numbering.NumberedVoucher | string, lineOfBusiness?: number | null) {
     return numbering.incOwnerVou(this.#app, tx, vouOrCode, lineOfBusiness);
+  }
+  /** Writes a document with its number and everything that belongs to it, or nothing at all. */
+  saveDocument<Saved extends object | string | number | true>(
+    write: (tx: Transaction, save: DocumentSave) => Promise<Saved>,
+  ): Promise<Saved | undefined> {
+    return saveDocument(this.#app, write);
   }
 
   // Master data -------------------------------------------------------------------------------------------------

@@ -40,7 +40,7 @@ export class Runtime {
 
   opened(screen: ScreenController, config: ScreenConfig | undefined): void {
     if (!screen.definition.enableRuntime) return;
-    this.#entries[this.#codeOf(screen)] ??= config ? { config, d: {} } : { d: {} };
+    this.#entries[this.#codeOf(screen)] ??= config ? { config: lasting(config), d: {} } : { d: {} };
     this.#save();
   }
 
@@ -62,8 +62,11 @@ export class Runtime {
     if (moved) this.#save();
   }
 
-  add(screen: ScreenController, key: string, data: object): void {
-    this.#entryOf(screen).d[key] = data;
+  /** Without data, what was kept under the key is forgotten. */
+  add(screen: ScreenController, key: string, data: object | undefined): void {
+    const { d } = this.#entryOf(screen);
+    if (data) d[key] = data;
+    else delete d[key];
     this.#save();
   }
 
@@ -100,14 +103,34 @@ export class Runtime {
     this.#app.core.settings.setLater('RuntimeData', () => this.#asText());
   }
 
-  /** Asked for by the next commit, which must not fail because a screen keeps something that has no text. */
+  /** Asked for by the next commit. A value that has no text must keep neither it nor the other values from the disk. */
   #asText(): string {
-    const { messages, settings } = this.#app.core;
     try {
       return JSON.stringify(this.#entries);
     } catch (error) {
-      messages.logDefect(error);
-      return settings.getSetting('RuntimeData', '{}');
+      this.#app.core.messages.logDefect(error);
+      for (const { d } of Object.values(this.#entries)) {
+        for (const [key, data] of Object.entries(d)) if (!hasText(data)) delete d[key];
+      }
+      return JSON.stringify(this.#entries);
     }
+  }
+}
+
+/** The part of a configuration that can come back. The opener, his stores and callbacks end with the app. */
+function lasting(config: ScreenConfig): ScreenConfig {
+  return Object.fromEntries(Object.entries(config).filter(([, value]) => isPlain(value) && hasText(value)));
+}
+
+const isPlain = (value: unknown): boolean =>
+  typeof value !== 'object' ||
+  value === null ||
+  [Object.prototype, Array.prototype, null].includes(Object.getPrototypeOf(value));
+
+function hasText(value: unknown): boolean {
+  try {
+    return JSON.stringify(value) !== undefined;
+  } catch {
+    return false;
   }
 }

@@ -7,6 +7,7 @@ import type { App } from '../../app.ts';
 import type { Text } from '../../base/texts.ts';
 import type { LabelHost } from '../../kit/label.ts';
 import type { MenuController } from '../menu/MenuController.ts';
+import type { RuntimeEntry } from './Runtime.ts';
 import type { ScreenConfig, ScreenDefinition, Titlebar } from './screen.ts';
 import type { SearchHit } from './TitlebarState.ts';
 
@@ -17,7 +18,7 @@ export const REFUSED = Symbol('refused');
 export interface Page {
   /** The view's name for it. */
   name: string;
-  titlebar?: Titlebar;
+  titlebar?: Titlebar | undefined;
   confirmContainer?: () => boolean | Promise<boolean>;
 }
 
@@ -125,6 +126,11 @@ export abstract class ScreenController<Config extends object = object, Answer = 
     return this.core.lan(record, field);
   }
 
+  /** What was kept of this screen with `core.addRuntime` and `core.saveRuntimeCard` when the app was killed. */
+  get runtime(): RuntimeEntry | undefined {
+    return this.core.screens.runtime.entry(this);
+  }
+
   view(): TemplateResult {
     return this.definition.view(this);
   }
@@ -135,10 +141,13 @@ export abstract class ScreenController<Config extends object = object, Answer = 
     return REFUSED;
   }
 
-  /** Goes to an inner page; the back key returns to the page left. */
+  /**
+   * Goes to an inner page; the back key returns to the page left, with the title bar that it had then. The first page is
+   * where the screen begins: it is mostly opened in `initPanel`, and the back key leaves the screen from there.
+   */
   openPage(page: Page): void {
-    if (this.page) this.containerList.push(this.page);
-    this.showPage(page);
+    if (this.page) this.containerList.push({ ...this.page, titlebar: this.titlebar });
+    this.showPage(this.page ? page : { titlebar: this.titlebar, ...page });
   }
 
   /** Goes back one page, unless the page refuses to be left. Answers whether there was a page to go back to. */

@@ -165,13 +165,15 @@ test('inner pages: each gets its title bar back, and may refuse to be left', asy
   const { t, core } = await open();
   const one = (await core.addPanel('tolka-one')) as Page;
   let mayLeave = false;
-  one.openPage({ name: 'lines', titlebar: { title: 'Lines' } });
+  one.titlebar = { title: 'Lines' };
+  one.openPage({ name: 'lines' });
+  core.setTitlebar({ title: 'Lines', subtitle: 'Corner Market' });
   one.openPage({ name: 'summary', titlebar: { title: 'Summary' }, confirmContainer: async () => mayLeave });
   await t.tap('backButton');
   expect(t.shown()).toContain('Summary');
   mayLeave = true;
   await t.tap('backButton');
-  expect(t.shown()).toContain('Lines');
+  expect(t.shown()).toContain('Lines Corner Market');
   await t.tap('backButton');
   expect(core.panels).toHaveLength(1);
 });
@@ -189,7 +191,7 @@ test('unsaved work survives a killed app, in the order of the screens', async ()
   await t.signIn('sami');
   const restored = t.app.core.activePanel!;
   expect(restored).toMatchObject({ panelCode: 'tolka-kept', featureCode: 'A' });
-  expect(t.app.core.screens.runtime.entry(restored)?.d).toEqual({
+  expect(restored.runtime?.d).toEqual({
     'line 1': { Qty: 5 },
     'line 2': { Qty: 6 },
   });

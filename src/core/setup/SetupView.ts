@@ -18,13 +18,16 @@ const FACES = {
 } as const;
 
 export function setupView(setup: SetupController): TemplateResult {
-  const [title, more] = FACES[setup.step.name];
+  const { step } = setup;
+  const [title, more] = FACES[step.name];
+  // What went wrong often says what to do about it.
+  const advice = step.name === 'failed' && setup.core.locale.findText(`${step.message}.more`);
   return html`
     <div class="body face">
       ${pictures(2)} ${companyLogo()}
       <div aria-live="polite">
         <h1>${setup.text(title)}</h1>
-        <p>${setup.text(more)}</p>
+        <p>${advice || setup.text(more)}</p>
       </div>
     </div>
     <form class="foot" ${label({ tap: setup.onSetupLabelTap })}>${foot(setup)}</form>`;

@@ -3,7 +3,7 @@
  * there, and closes by itself.
  */
 import type { LabelTap } from '../../kit/label.ts';
-import { languageOfKey } from '../login/languageTabs.ts';
+import { deviceLanguage, languageOfKey } from '../login/languageTabs.ts';
 import { ScreenController } from '../screens/ScreenController.ts';
 import { screen } from '../screens/screen.ts';
 import { setupView } from './SetupView.ts';
@@ -16,6 +16,12 @@ type Step =
 
 export class SetupController extends ScreenController<object, true> {
   step: Step = { name: 'welcome' };
+
+  /** The first words are in the language of the device, until the user has chosen one. */
+  initPanel(): void {
+    const language = deviceLanguage();
+    if (language && !this.core.getSetting('lang')) this.core.changeLanguageTo(language);
+  }
 
   async onSetupLabelTap({ key }: Pick<LabelTap, 'key'>): Promise<void> {
     const language = languageOfKey(key);

@@ -4,13 +4,13 @@ export default texts({
   welcome: ['Welcome', 'أهلًا بك', 'Bienvenue'],
   intro: [
     'Everything for your day, with or without a network.',
-    'كل ما تحتاجه ليومك، مع الشبكة أو بدونها.',
+    'كل ما تحتاجه ليومك، بالإنترنت أو بدونه.',
     'Tout pour votre journée, avec ou sans réseau.',
   ],
   introMore: [
     'First, your company’s customers, items and prices are fetched. This is needed once.',
-    'في البداية يتم جلب عملاء شركتك وأصنافها وأسعارها، وهذا مطلوب مرة واحدة فقط.',
-    "D'abord, les clients, les articles et les prix de votre société sont chargés. C'est nécessaire une seule fois.",
+    'نحمّل أولًا عملاء شركتك وأصنافها وأسعارها، مرة واحدة فقط.',
+    "L'application charge d'abord les clients, les articles et les prix de votre entreprise. Une seule fois suffit.",
   ],
   start: ['Get started', 'ابدأ', 'Commencer'],
 
@@ -21,7 +21,7 @@ export default texts({
     "Gardez l'application ouverte jusqu'à la fin.",
   ],
 
-  failed: ['That did not work yet', 'لم ينجح ذلك بعد', "Cela n'a pas encore marché"],
+  failed: ['The data did not arrive', 'لم يكتمل التحميل', "Le chargement n'a pas abouti"],
   nothingLost: [
     'Nothing is lost. Try again when you are ready.',
     'لم يُفقد شيء. حاول مرة أخرى عندما تكون مستعدًا.',
@@ -31,13 +31,13 @@ export default texts({
 
   notAssigned: [
     'One step is left for your company',
-    'بقيت خطوة واحدة على شركتك',
-    'Il reste une étape à votre société',
+    'بقيت خطوة واحدة لدى شركتك',
+    'Il reste une étape côté entreprise',
   ],
   tellNumber: [
     'Give them the number of this device. Once it is assigned to you, go on here.',
-    'أعطهم رقم هذا الجهاز. بعد تخصيصه لك، تابع من هنا.',
-    "Donnez-leur le numéro de cet appareil. Dès qu'il vous est attribué, continuez ici.",
+    'أعطها رقم هذا الجهاز. بعد تخصيصه لك، تابع من هنا.',
+    "Donnez-lui le numéro de cet appareil. Dès qu'il vous est attribué, continuez ici.",
   ],
   deviceNumber: ['Device number', 'رقم الجهاز', "Numéro de l'appareil"],
   copyNumber: ['Copy the number', 'نسخ الرقم', 'Copier le numéro'],

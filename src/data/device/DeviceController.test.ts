@@ -155,6 +155,9 @@ describe('files', () => {
     ]);
     const imported = vi.spyOn(app.data, 'importPackage').mockResolvedValue();
     await app.device.extractDownload();
-    expect(imported).toHaveBeenCalledWith('sync/download.zip', { useUploadData: false, keepFrom: 20260227 });
+    expect(imported).toHaveBeenCalledWith(
+      'sync/download.zip',
+      expect.objectContaining({ useUploadData: false, keepFrom: 20260227 }),
+    );
   });
 });

@@ -1,6 +1,7 @@
 /** The device's files, and their way from and to the company. What fails is a value with the platform's own words. */
 import type { App } from '../../app.ts';
 import { toDateTolkaString } from '../../base/dates.ts';
+import { IS_OURS } from '../sync/queries.ts';
 
 export type FileResult = { ok: true } | { ok: false; message: string };
 
@@ -120,6 +121,7 @@ export const extractDownload = ({ core, data, tolka }: App) =>
     return data.importPackage('sync/download.zip', {
       useUploadData: core.getIntSetting('isConnected', 0) === 1,
       keepFrom: Number(toDateTolkaString(firstDay)),
+      isOurs: { sql: IS_OURS.text, params: [core.getIntSetting('ownerId', 0)] },
     });
   });
 

@@ -4,7 +4,7 @@
  */
 import type { App } from '../../app.ts';
 import type { SyncUpdate } from '../tables/sync.ts';
-import { getBatch, SENT } from './queries.ts';
+import { FINISHED, getBatch, SENT } from './queries.ts';
 
 const KEY = 'SYNCREC';
 
@@ -34,12 +34,17 @@ export class BatchCopies {
   async restore(): Promise<void> {
     const copies = await this.#read();
     if (copies.length === 0) return;
-    await this.#app.data.transaction(async (tx) => {
+    const finished = await this.#app.data.transaction(async (tx) => {
+      const ids = new Set<string>();
       for (const copy of copies) {
-        if (await getBatch(tx, copy.SyncUpdateID)) continue;
-        await tx.insertData({ sysSyncUpdate: [{ ...copy, SyncUpdateStatusID: SENT }] });
+        const batch = await getBatch(tx, copy.SyncUpdateID);
+        if (!batch) await tx.insertData({ sysSyncUpdate: [{ ...copy, SyncUpdateStatusID: SENT }] });
+        else if (batch.SyncUpdateStatusID === FINISHED) ids.add(copy.SyncUpdateID);
       }
+      return ids;
     });
+    // The app was stopped before it came to that. The next download would make them look lost.
+    await this.remove(finished);
   }
 
   async #read(): Promise<SyncUpdate[]> {

@@ -316,6 +316,27 @@ describe('upload batches', () => {
     expect(await company.uploaded('bfruGpsLog')).toHaveLength(2);
   });
 
+  test('an old state that was never sent does not come back after a download', async () => {
+    await addLogs(1);
+    await app.sync.getUploadData();
+    await app.data.transaction((tx) =>
+      tx.updateData({ bfruGpsLog: [{ pk: { Id: 1 }, dt: { GpsFullInfo: 'newest', _IsUploaded: 0 } }] }),
+    );
+    company.fail('InsertUploadRecords', 'refuse:Busy');
+    await app.sync.fullUpload();
+    await app.sync.firstDownload();
+    expect(await app.sync.fullUpload()).toEqual({ ok: true });
+    expect(await company.uploaded('bfruGpsLog')).toMatchObject([{ GpsFullInfo: 'newest' }]);
+  });
+
+  test('a batch has time for a slow line', async () => {
+    const timeout = vi.spyOn(AbortSignal, 'timeout');
+    await addLogs(1, 0, 'x'.repeat(400_000));
+    await app.sync.fullUpload();
+    expect(Math.max(...timeout.mock.calls.map(([time]) => time))).toBeGreaterThan(200_000);
+    timeout.mockRestore();
+  });
+
   test('a run that the user stops ends after the step at hand, and says nothing', async () => {
     await addLogs(1);
     const { fetch } = app.platform;
@@ -388,6 +409,20 @@ describe.each([
       expect(app.sync.checkIfSyncComplete('tolka-customerlist')).toBe(true);
     },
   );
+
+  test('the data of another salesman are refused', async () => {
+    await app.sync.firstDownload();
+    const before = await customers();
+    company.change((data) => {
+      data.set('bfrdOwner', [{ ...data.get('bfrdOwner')![0], OwnerID: 4711 }]);
+      data.set('bfrdCustomer', []);
+    });
+    expect(await app.sync.download({ syncDownloadGuid: 'second' })).toEqual({
+      ok: false,
+      message: 'foreignPackage',
+    });
+    expect(await customers()).toBe(before);
+  });
 
   test('killed at any moment, the app starts with complete data, old or new, and every row of its own', async () => {
     await app.sync.firstDownload();

@@ -3,6 +3,8 @@ import type { App } from '../../app.ts';
 import { parseReply } from './companyService.ts';
 import { type Done, done, failed } from './outcomes.ts';
 
+const TIMEOUT = 30_000;
+
 const SETTINGS = ['url1', 'url2', 'url3', 'dbVersion', 'customerId'] as const;
 
 type Deployment = Partial<Record<(typeof SETTINGS)[number], string | number>>;
@@ -10,7 +12,10 @@ type Deployment = Partial<Record<(typeof SETTINGS)[number], string | number>>;
 export async function loadDeployment({ core, platform }: App): Promise<Done> {
   if (core.getSetting('url1')) return done;
   try {
-    const response = await platform.fetch('deployment.json', { cache: 'no-store' });
+    const response = await platform.fetch('deployment.json', {
+      cache: 'no-store',
+      signal: AbortSignal.timeout(TIMEOUT),
+    });
     const deployment = parseReply<Deployment>(await response.text());
     if (!response.ok || !deployment?.url1) return failed('InvalidDeployment');
     for (const name of SETTINGS) {

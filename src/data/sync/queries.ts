@@ -111,6 +111,12 @@ export async function correctFutureLogs(tx: Transaction, now: Date): Promise<voi
   ]);
 }
 
+// A download ------------------------------------------------------------------------------------------------------------
+
+/** Asked of new data: with those of another salesman or company, every price and every number would be wrong. */
+export const IS_OURS = sql<{ IsOurs: 0 | 1 }, [ownerId: number]>`
+  SELECT NOT EXISTS (SELECT 1 FROM bfrdOwner) OR EXISTS (SELECT 1 FROM bfrdOwner WHERE OwnerID = ?) AS IsOurs`;
+
 // After a download ----------------------------------------------------------------------------------------------------
 
 const MEDIA = sql<Media>`

@@ -59,6 +59,9 @@ async function newFullUpload(app: App): Promise<Done> {
   return done;
 }
 
+/** In characters per millisecond. A line that needs longer for a batch than requests may take would never get it out. */
+const SLOWEST_LINE = 2;
+
 /** Sends every batch that the company does not have, the oldest first. */
 export function insertUploadRecords(app: App): Promise<Done> {
   const { data, sync } = app;
@@ -71,9 +74,11 @@ export function insertUploadRecords(app: App): Promise<Done> {
         const checked = await sync.checkUploadRecord();
         if (!checked.ok) return checked;
       }
+      const isRun = sync.isSync;
       for (const { SyncUpdateID } of await data.transaction(openBatches)) {
         const sent = await send(app, SyncUpdateID);
         if (!sent.ok) return sent;
+        if (isRun && !sync.isSync) return { ok: false };
       }
       return done;
     } catch (error) {
@@ -93,7 +98,9 @@ async function send(app: App, id: string): Promise<Done> {
     await setBatchStatus(tx, [id], SENT);
     return stored;
   });
-  const answer = await post(app, 'InsertUploadRecords', { dataJson: JSON.stringify([batch]) });
+  const dataJson = JSON.stringify([batch]);
+  const timeout = app.core.getIntSetting('UrlTimeout', 30_000) + Math.round(dataJson.length / SLOWEST_LINE);
+  const answer = await post(app, 'InsertUploadRecords', { dataJson }, { timeout });
   return answer.ok ? done : failed('ServerNotAvailable');
 }
 
@@ -106,9 +113,9 @@ export async function checkUploadRecord(app: App): Promise<Done> {
     const syncUpdateIds = JSON.stringify(sent.map((batch) => batch.SyncUpdateID));
     const outcome = readAnswer<{ data: string[] }>(await post(app, 'CheckUploadRecords', { syncUpdateIds }));
     if (!outcome.ok) return endedBy(outcome);
-    const confirmed = new Set(outcome.reply.data ?? []);
-    await data.transaction((tx) => finishBatches(tx, confirmed));
-    await sync.batchCopies.remove(confirmed);
+    // Databases write the letters of such ids as they like.
+    const confirmed = new Set((outcome.reply.data ?? []).map((id) => String(id).toLowerCase()));
+    await sync.batchCopies.remove(await data.transaction((tx) => finishBatches(tx, confirmed)));
     return done;
   } catch (error) {
     return failedBy(app, 'checkUploadRecord', error);
@@ -117,14 +124,16 @@ export async function checkUploadRecord(app: App): Promise<Done> {
 
 /**
  * The newest state of a row counts. A confirmed batch marks its rows as uploaded unless a later batch still carries
- * them, and takes them out of earlier batches, which would bring back an old state.
+ * them, and takes them out of earlier batches, which would bring back an old state. Answers the batches that have
+ * nothing more to deliver.
  */
-async function finishBatches(tx: Transaction, confirmed: ReadonlySet<string>): Promise<void> {
+async function finishBatches(tx: Transaction, confirmed: ReadonlySet<string>): Promise<Set<string>> {
+  const finishedBatches = new Set<string>();
   /** What became of the newest state of each row that a later batch carries. */
   const newest = new Map<string, 'taken' | 'open'>();
   for (const { SyncUpdateID: id } of (await openBatches(tx)).toReversed()) {
     const tables = JSON.parse((await getBatch(tx, id))!.SyncUpdateData) as BatchTables;
-    const isTaken = confirmed.has(id);
+    const isTaken = confirmed.has(id.toLowerCase());
     let isOutdated = false;
     for (const [name, table] of Object.entries(tables)) {
       const keys = keyColumns(name);
@@ -146,8 +155,10 @@ async function finishBatches(tx: Transaction, confirmed: ReadonlySet<string>): P
       }
     }
     if (isOutdated) await setBatchData(tx, id, JSON.stringify(tables));
-    if (isTaken || Object.keys(tables).length === 0) await setBatchStatus(tx, [id], FINISHED);
+    if (isTaken || Object.keys(tables).length === 0) finishedBatches.add(id);
   }
+  await setBatchStatus(tx, [...finishedBatches], FINISHED);
+  return finishedBatches;
 }
 
 type BatchTables = Record<string, { f: string[]; d: SqlValue[][] }>;

@@ -60,7 +60,7 @@ export const bit = column<0 | 1>('bit');
 export const int = column<number>('int');
 export const decimal = column<number>('decimal');
 export const text = column<string>('nvarchar');
-/** 17 digits of local time, see formats/dates.ts. A text, since that many digits do not fit a number. */
+/** 17 digits of local time, see base/dates.ts. A text, since that many digits do not fit a number. */
 export const dateTime = column<string>('datetime');
 export const guid = column<string>('uniqueidentifier');
 

@@ -95,6 +95,8 @@ export class Databases {
       await this.#files.create(next, content);
       connection = this.#connect(next, { local: LOCAL, old: this.#inUse });
       checkTables(connection);
+      const { isOurs } = options;
+      if (isOurs && connection.values(isOurs.sql, isOurs.params)[0] === 0) throw new Error(FOREIGN_PACKAGE);
       connection.run('BEGIN');
       if (options.useUploadData) {
         carryOver(connection, 'bfru%', `_IsUploaded IS NOT 1 OR _InsertDate >= ${Number(options.keepFrom)}`);

@@ -26,6 +26,8 @@ export interface ImportOptions {
   useUploadData: boolean;
   /** The first day (yyyyMMdd) of which device-made vouchers are kept although they were uploaded. */
   keepFrom: number;
+  /** Asked of the new data: 0 when they are meant for another device. */
+  isOurs?: { sql: string; params: readonly SqlValue[] };
   /** Stay in the company's rows where they are newer than what the company sends. */
   deviceDates?: DeviceDates;
 }

@@ -25,8 +25,9 @@ class BlockFile {
   #savedSize = 0;
 
   load(block: Uint8Array<ArrayBuffer>): void {
+    // A block that was the last one when it was saved may be short although others have followed.
+    this.#savedSize = this.size = this.blocks.length * BLOCK + block.length;
     this.blocks.push(block.length === BLOCK ? block : padded(block));
-    this.#savedSize = this.size += block.length;
   }
 
   read(to: Uint8Array, offset: number): number {

@@ -8,3 +8,6 @@ export const storageFailure = (error: unknown): unknown =>
   error instanceof Error && error.name === 'QuotaExceededError'
     ? new Error(STORAGE_FULL, { cause: error })
     : error;
+
+export const isFull = (failure: unknown): boolean =>
+  failure instanceof Error && failure.message === STORAGE_FULL;

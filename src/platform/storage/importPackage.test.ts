@@ -166,3 +166,18 @@ describe('the data in use stay when', () => {
     expect(await rows(await memoryStorage(disk), 'SELECT ItemID FROM bfrdItem')).toEqual([1, 2]);
   });
 });
+
+test('a database with pages that were never written can be read after a restart', async () => {
+  await execute('CREATE TABLE Old (v)', 'CREATE TABLE Large (v)', 'CREATE TABLE Small (v)');
+  // Pages at the end that are free again before the commit leave a gap in the file.
+  for (const spare of ['', 'CREATE TABLE Spare1 (v)', 'CREATE TABLE Spare2 (v)', 'CREATE TABLE Spare3 (v)']) {
+    if (spare) await execute(spare, 'CREATE TABLE Old (v)');
+    await execute(
+      `INSERT INTO Large VALUES ('${'x'.repeat(40_000)}')`,
+      `INSERT INTO Small VALUES ('${'y'.repeat(9_000)}')`,
+      'DROP TABLE Old',
+      'DELETE FROM Large',
+    );
+    expect(await rows(await memoryStorage(disk), 'PRAGMA integrity_check')).toEqual(['ok']);
+  }
+});

@@ -14,12 +14,21 @@ const DURABLE = { durability: 'strict' } as const;
 
 let opened: Promise<IDBPDatabase> | undefined;
 
+/** The browser may close it at any time, as when it runs out of memory. The next use opens it again. */
+const forget = () => {
+  opened = undefined;
+};
+
 const open = () => {
-  opened ??= openDB('tolka', 1, {
-    upgrade(db) {
-      for (const name of STORES) db.createObjectStore(name);
-    },
-  });
+  if (!opened) {
+    opened = openDB('tolka', 1, {
+      upgrade(db) {
+        for (const name of STORES) db.createObjectStore(name);
+      },
+      terminated: forget,
+    });
+    opened.catch(forget);
+  }
   return opened;
 };
 

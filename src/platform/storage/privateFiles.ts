@@ -1,15 +1,9 @@
-/** The browser's private file storage: for files as they are, and for SQLite's through its pool of open files. */
-import type { SAHPoolUtil, Sqlite3Static } from '@sqlite.org/sqlite-wasm';
-import type { DatabaseFiles } from './DatabaseFiles.ts';
+/** The browser's private file storage. */
 import type { FileStore } from './FileStore.ts';
-import { inLargeParts } from './parts.ts';
 
-const DATABASES = 'databases';
 const FILES = 'files';
-/** Two databases, the next one and an outgoing one, their journals, and two for SQLite's own use. */
-const POOL_SIZE = 10;
-/** A page that was closed a moment ago may still hold the files. Each pause is twice as long as the one before. */
-const LONGEST_PAUSE_MS = 5_000;
+/** Files that are not complete yet. */
+const DRAFTS = 'drafts';
 
 export async function hasPrivateFiles(): Promise<boolean> {
   try {
@@ -17,48 +11,6 @@ export async function hasPrivateFiles(): Promise<boolean> {
     return 'createSyncAccessHandle' in FileSystemFileHandle.prototype;
   } catch {
     return false;
-  }
-}
-
-export async function openDatabaseFiles(sqlite3: Sqlite3Static): Promise<DatabaseFiles> {
-  const pool = await openPool(sqlite3);
-  const folder = '/';
-  return {
-    vfs: pool.vfsName,
-    folder,
-    journal: 'TRUNCATE',
-    names: () => pool.getFileNames().map((name) => name.slice(folder.length)),
-    async create(name, content) {
-      // Each write that makes a file longer has to ask the browser for room.
-      const parts = inLargeParts(content);
-      // The library's types leave the function out, its documentation does not.
-      const next = (async () => (await parts.next()).value) as unknown as Uint8Array;
-      await pool.importDb(folder + name, next);
-    },
-    read: (name) => new Blob([pool.exportFile(folder + name) as Uint8Array<ArrayBuffer>]),
-    delete: (name) => void pool.unlink(folder + name),
-    // SQLite has written and flushed everything on its own.
-    save: async () => {},
-    close: () => void pool.pauseVfs(),
-  };
-}
-
-async function openPool(sqlite3: Sqlite3Static): Promise<SAHPoolUtil> {
-  const options = {
-    name: DATABASES,
-    directory: `/${DATABASES}`,
-    initialCapacity: POOL_SIZE,
-    // Without this the library deletes all databases when another page holds them.
-    preserveOnInitFailure: true,
-    forceReinitIfPreviouslyFailed: true,
-  };
-  for (let pause = 50; ; pause *= 2) {
-    try {
-      return await sqlite3.installOpfsSAHPoolVfs(options);
-    } catch (error) {
-      if (pause > LONGEST_PAUSE_MS) throw error;
-      await new Promise((resolve) => setTimeout(resolve, pause));
-    }
   }
 }
 
@@ -70,6 +22,13 @@ interface PrivateFile extends FileSystemFileHandle {
     close(): void;
   }>;
   move(folder: FileSystemDirectoryHandle, name: string): Promise<void>;
+}
+
+/** At the start: downloads that were broken off would fill the device in time. */
+export async function deleteDrafts(): Promise<void> {
+  const root = await navigator.storage.getDirectory();
+  // There are none, or a page that is closing still writes to one: then it is the next start's turn.
+  await root.removeEntry(DRAFTS, { recursive: true }).catch(() => {});
 }
 
 export const privateFiles: FileStore = {
@@ -84,9 +43,10 @@ export const privateFiles: FileStore = {
 
   async create(fileName) {
     const { folder, name } = await locate(fileName, true);
-    // Under another name until it is complete.
-    const draft = `${name}.${crypto.randomUUID()}`;
-    const file = (await folder.getFileHandle(draft, { create: true })) as PrivateFile;
+    const root = await navigator.storage.getDirectory();
+    const drafts = await root.getDirectoryHandle(DRAFTS, { create: true });
+    const draft = crypto.randomUUID();
+    const file = (await drafts.getFileHandle(draft, { create: true })) as PrivateFile;
     const access = await file.createSyncAccessHandle();
     let size = 0;
     return {
@@ -100,7 +60,7 @@ export const privateFiles: FileStore = {
       },
       async cancel() {
         access.close();
-        await folder.removeEntry(draft);
+        await drafts.removeEntry(draft);
       },
     };
   },

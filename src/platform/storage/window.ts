@@ -8,8 +8,9 @@
  */
 const NAME = 'tolka-data';
 
-/** A page that was reloaded or closed a moment ago may still hold the data. */
-const PATIENCE_MS = 500;
+/** A page that was reloaded or closed a moment ago may still hold the data: so often they are asked for again. */
+const TRIES = 6;
+const PAUSE_MS = 100;
 const PATIENCE_WHEN_STEALING_MS = 5_000;
 
 export interface WindowOptions {
@@ -36,7 +37,8 @@ export async function takeWindow({ steal = false, onLost }: WindowOptions): Prom
   };
   const request = (options: LockOptions) =>
     new Promise<boolean>((resolve) => {
-      const hold = () => {
+      const hold = (lock: Lock | null) => {
+        if (!lock) return resolve(false);
         isOurs = true;
         resolve(true);
         return untilLost;
@@ -49,8 +51,19 @@ export async function takeWindow({ steal = false, onLost }: WindowOptions): Prom
 
   channel.onmessage = lose;
   if (steal) channel.postMessage('let go');
-  const patience = AbortSignal.timeout(steal ? PATIENCE_WHEN_STEALING_MS : PATIENCE_MS);
-  const taken = (await request({ signal: patience })) || (steal && (await request({ steal: true })));
+  const patience = () => AbortSignal.timeout(PATIENCE_WHEN_STEALING_MS);
+  const taken = steal
+    ? (await request({ signal: patience() })) || (await request({ steal: true }))
+    : await whenFree(() => request({ ifAvailable: true }));
   if (!taken) channel.close();
   return taken;
+}
+
+/** Only an answer counts, not the time that it takes: a busy device would seem to have another window. */
+async function whenFree(request: () => Promise<boolean>): Promise<boolean> {
+  for (let left = TRIES; left > 0; left--) {
+    if (await request()) return true;
+    await new Promise((resolve) => setTimeout(resolve, PAUSE_MS));
+  }
+  return false;
 }

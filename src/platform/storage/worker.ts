@@ -3,9 +3,12 @@ import sqlite3InitModule from '@sqlite.org/sqlite-wasm';
 import { openBlockFiles } from './blocks.ts';
 import { Databases } from './Databases.ts';
 import { filesIn } from './FileStore.ts';
-import { browserBlocks, browserFiles } from './indexedDb.ts';
+import { isFull, storageFailure } from './failures.ts';
+import { openDatabaseFiles } from './filePool.ts';
+import { browserBlocks, browserFiles, browserRecords } from './indexedDb.ts';
 import type { Call, Reply } from './openStorage.ts';
-import { hasPrivateFiles, openDatabaseFiles, privateFiles } from './privateFiles.ts';
+import { deleteDrafts, hasPrivateFiles, privateFiles } from './privateFiles.ts';
+import { freeReserve, keepReserve } from './reserve.ts';
 import { buffersOf, isPacked } from './rows.ts';
 import type { StorageStart } from './StorageClient.ts';
 import { StorageHost } from './StorageHost.ts';
@@ -13,19 +16,40 @@ import { StorageHost } from './StorageHost.ts';
 const reply = (message: Reply, transfer: Transferable[] = []) => postMessage(message, { transfer });
 
 async function open(): Promise<{ host: StorageHost; start: StorageStart }> {
-  const [sqlite3, hasFiles] = await Promise.all([sqlite3InitModule(), hasPrivateFiles()]);
-  const databaseFiles = await (hasFiles
-    ? openDatabaseFiles(sqlite3)
-    : openBlockFiles(sqlite3, browserBlocks));
+  const [sqlite3, hasFiles] = await Promise.all([sqlite3InitModule(), usesPrivateFiles()]);
+  const [databaseFiles] = await Promise.all(
+    hasFiles ? [openDatabaseFiles(sqlite3), deleteDrafts()] : [openBlockFiles(sqlite3, browserBlocks)],
+  );
   const databases = new Databases(sqlite3, databaseFiles);
   const host = new StorageHost(databases, databaseFiles, hasFiles ? privateFiles : filesIn(browserFiles));
   return { host, start: { hasFiles, settings: databases.settings } };
 }
 
+/**
+ * A device keeps to the storage that it began with, since its documents lie there: also when an update of the browser
+ * brings private files, and when these cannot be reached for once.
+ */
+async function usesPrivateFiles(): Promise<boolean> {
+  const name = 'storage';
+  const nothing = () => undefined;
+  const [isPossible, noted] = await Promise.all([
+    hasPrivateFiles(),
+    // Private files may work where the note cannot be read or written.
+    browserRecords.get(name).catch(nothing),
+  ]);
+  const hadFiles = (noted as { hasFiles: boolean } | undefined)?.hasFiles;
+  if (hadFiles && !isPossible) throw new Error('The private files cannot be reached');
+  if (hadFiles === undefined) await browserRecords.set(name, { hasFiles: isPossible }).catch(nothing);
+  return hadFiles ?? isPossible;
+}
+
 /** The first call opens everything. Calls are answered in any order, each by its number. */
 const opened = open();
 opened.then(
-  ({ start }) => reply({ id: 0, value: start }),
+  ({ start }) => {
+    reply({ id: 0, value: start });
+    if (start.hasFiles) void keepReserve();
+  },
   (error) => reply({ id: 0, error }),
 );
 
@@ -35,6 +59,8 @@ addEventListener('message', async ({ data: { id, method, args } }: MessageEvent<
     const value = await (host[method] as (...args: unknown[]) => Promise<unknown>)(...args);
     reply({ id, value }, Array.isArray(value) ? value.filter(isPacked).flatMap(buffersOf) : []);
   } catch (error) {
-    reply({ id, error });
+    const failure = storageFailure(error);
+    if (isFull(failure)) await freeReserve();
+    reply({ id, error: failure });
   }
 });

@@ -175,6 +175,7 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
   /** The search of the title bar. Who was chosen in it stays in view after its end. */
   geTitlebarSearchData(text: string): void {
     this.CustomerListSearchValue = text;
+    if (text) this.showsMore = false; // what is found needs the room
     this.setCustomerListFilter();
     if (text === '') this.seek = { record: this.customerData };
   }

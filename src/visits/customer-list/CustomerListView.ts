@@ -7,7 +7,7 @@ import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { blank, ghosts } from '../../kit/parts.ts';
 import { distance } from '../customers/distance.ts';
-import { customerFilters, hasDelivery, hasTask } from '../customers/filters.ts';
+import { type CustomerFilter, customerFilters, hasDelivery, hasTask } from '../customers/filters.ts';
 import type { ListedCustomer } from '../customers/queries.ts';
 import { marked } from '../customers/search.ts';
 import type { CustomerListController } from './CustomerListController.ts';
@@ -38,6 +38,9 @@ export function customerListView(screen: Screen): TemplateResult {
 function filters(screen: Screen): TemplateResult {
   const order = screen.lan(screen.orders[screen.OrderID]!, 'OrderDesc');
   const sortBy = `${screen.text(texts.sortBy)}: ${order}`;
+  // Without a position nobody knows who is nearby.
+  const isCounted = (key: CustomerFilter) =>
+    key !== 'NearbyCustomers' || screen.currentLocation !== undefined;
   return html`<div class="chips" role="group" aria-label=${screen.text(texts.filters)}
     ${label({ tap: screen.onCustomerLabelTap })}>
     <button class="chip" key="CustomerListOrder" aria-label=${sortBy} title=${sortBy}>
@@ -46,7 +49,7 @@ function filters(screen: Screen): TemplateResult {
     ${customerFilters.map(
       (key) =>
         html`<button class="chip" key=${key} aria-pressed=${key === screen.CustomerListFilterValue}>
-          ${screen.text(texts[key])} <b>${screen.counts[key]}</b>
+          ${screen.text(texts[key])} ${isCounted(key) ? html`<b>${screen.counts[key]}</b>` : nothing}
         </button>`,
     )}
   </div>`;

@@ -10,12 +10,12 @@ export default texts({
   UnvisitedCustomers: ['To do', 'المتبقي', 'À faire'],
   VisitedCustomers: ['Visited', 'تمت زيارتهم', 'Visités'],
   Delivery: ['Delivery', 'توصيل', 'Livraison'],
-  NearbyCustomers: ['Nearby', 'بالقرب', 'À proximité'],
-  InRouteCustomers: ['On route', 'على الخط', 'Tournée'],
+  NearbyCustomers: ['Nearby', 'القريبون', 'À proximité'],
+  InRouteCustomers: ['On route', 'ضمن الخط', 'Tournée'],
   AllCustomers: ['All', 'الكل', 'Tous'],
 
   sortBy: ['Sort by', 'ترتيب حسب', 'Trier par'],
-  found: ['{0} of {1} customers', '{0} من {1} عميل', '{0} sur {1} clients'],
+  found: ['{0} of {1} customers', 'العملاء: {0} من {1}', '{0} sur {1} clients'],
   search: ['Search customers', 'بحث عن عميل', 'Rechercher un client'],
 
   // States of a customer
@@ -49,12 +49,12 @@ export default texts({
     'جرّب جزءًا من الاسم أو الرقم أو المنطقة.',
     'Essayez une partie du nom, du numéro ou du secteur.',
   ],
-  nobodyUnder: ['Nobody under "{0}"', 'لا يوجد أحد ضمن "{0}"', 'Personne sous « {0} »'],
+  nobodyUnder: ['No customers under “{0}”', 'لا عملاء ضمن «{0}»', 'Aucun client sous « {0} »'],
   showAll: ['Show all customers', 'عرض كل العملاء', 'Afficher tous les clients'],
   noPosition: ['Your position is unknown', 'موقعك غير معروف', 'Votre position est inconnue'],
   noPositionHint: [
     'Switch on the location of this device to see who is nearby.',
-    'شغّل تحديد الموقع في هذا الجهاز لترى من بالقرب منك.',
+    'شغّل خدمة الموقع في هذا الجهاز لترى العملاء القريبين منك.',
     'Activez la localisation de cet appareil pour voir qui est à proximité.',
   ],
   noCustomers: ['No customers yet', 'لا يوجد عملاء بعد', 'Pas encore de clients'],
@@ -73,10 +73,4 @@ messages({
     'لا يوجد عميل بهذا الرمز',
     "Aucun client n'a ce code-barres",
   ],
-  InvalidPrint: [
-    'The print could not be prepared',
-    'تعذّر تجهيز الطباعة',
-    "L'impression n'a pas pu être préparée",
-  ],
-  InvalidPrintData: ['There is nothing to print', 'لا يوجد ما يُطبع', "Il n'y a rien à imprimer"],
 });

@@ -3,7 +3,7 @@ import type { App } from '../../app.ts';
 import { getDistance } from '../../core/utils/distance.ts';
 import { getPosition, isKnown } from '../../data/device/position.ts';
 import type { Customer } from '../../data/tables/customers.ts';
-import type { Check } from '../checks.ts';
+import type { Check } from '../../ui/checks.ts';
 
 /** Values of the two settings; others let him be anywhere. */
 const MUST_BE_NEAR = 2;

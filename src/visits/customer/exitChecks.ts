@@ -6,7 +6,7 @@ import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
 import type { customerStamps } from '../../data/tables/customerStamps.ts';
 import type { Customer } from '../../data/tables/customers.ts';
-import type { Check } from '../checks.ts';
+import type { Check } from '../../ui/checks.ts';
 import { atCustomer } from './atCustomer.ts';
 import {
   ACTIVITY,
@@ -151,24 +151,35 @@ const locationSurvey: Check<ExitFacts> = (facts) =>
         4,
       )(facts);
 
+/** The screen where the demanded work is done. */
+const on =
+  (screen: string, check: Check<ExitFacts>): Check<ExitFacts> =>
+  async (facts) => {
+    const refusal = await check(facts);
+    return refusal && { ...refusal, screen };
+  };
+
 export const exitChecks: readonly Check<ExitFacts>[] = [
-  done('MustMakeReceipt', '_LastReceiptDate'),
-  done('MustMakeInvoice', '_LastInvoiceDate'),
-  done('MustMakeOrder', '_LastOrderDate'),
-  done('MustMakeReturn', '_LastReturnDate'),
-  done('ReturnFromInvoiceRestriction', '_LastReturnDate', RETURN_FROM_INVOICE),
+  on('sales-collection', done('MustMakeReceipt', '_LastReceiptDate')),
+  on('sales-invoice', done('MustMakeInvoice', '_LastInvoiceDate')),
+  on('sales-order', done('MustMakeOrder', '_LastOrderDate')),
+  on('sales-invoice', done('MustMakeReturn', '_LastReturnDate')),
+  on('sales-invoice', done('ReturnFromInvoiceRestriction', '_LastReturnDate', RETURN_FROM_INVOICE)),
 
-  done('MustMakeDistribution', '_LastDistributionDate'),
-  done('MustMakePricing', '_LastPricingDate'),
-  done('MustMakeShelving', '_LastShelvingDate'),
-  merchandising,
-  locationsTracked,
-  shareOfShelf,
-  fixtureCheck,
+  on('merch-distribution', done('MustMakeDistribution', '_LastDistributionDate')),
+  on('merch-pricing', done('MustMakePricing', '_LastPricingDate')),
+  on('merch-shelving', done('MustMakeShelving', '_LastShelvingDate')),
+  on('merch-distribution', merchandising),
+  on('merch-locationtracking', locationsTracked),
+  on('merch-locationshelfsharing', shareOfShelf),
+  on('merch-fixturecheck', fixtureCheck),
 
-  surveysAnswered,
-  done('MSComprehensiveFrequencyRestriction', 'LastMSComprehensive', COMPREHENSIVE_SURVEY),
-  locationSurvey,
+  on('merch-marketsurvey', surveysAnswered),
+  on(
+    'merch-comprehensivemarketsurvey',
+    done('MSComprehensiveFrequencyRestriction', 'LastMSComprehensive', COMPREHENSIVE_SURVEY),
+  ),
+  on('merch-locationtrackingsurvey', locationSurvey),
 
   atCustomer('CustomerExitGpsMode'),
 ];

@@ -8,7 +8,7 @@ import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import type { PictureData } from '../../data/tables/visits.ts';
 import { saveAccessCard } from '../../ui/access-card/saveAccessCard.ts';
 import type { AccessCardAnswer } from '../../ui/access-card/showAccessCard.ts';
-import { meetAll } from '../checks.ts';
+import { meetAll } from '../../ui/checks.ts';
 import { mustEndDay } from '../journey/endOfDayRule.ts';
 import { closeCustomerSession } from './customerSession.ts';
 import { exitChecks, readExitFacts } from './exitChecks.ts';

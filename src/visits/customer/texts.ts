@@ -18,13 +18,13 @@ messages({
   ],
   tooManyVisits: [
     'This customer has had his visits for the month',
-    'استوفى هذا العميل زياراته لهذا الشهر',
-    'Ce client a reçu ses visites du mois',
+    'اكتملت زيارات هذا العميل لهذا الشهر',
+    'Ce client a déjà eu ses visites du mois',
   ],
   'tooManyVisits.more': [
     'Your company allows {0} a month.',
-    'تسمح شركتك بعدد {0} شهريًا.',
-    'Votre société en permet {0} par mois.',
+    'الحد الذي وضعته شركتك: {0} في الشهر.',
+    'Votre entreprise en permet {0} par mois.',
   ],
   notNextOnRoute: [
     'Other customers on your route come first',
@@ -33,18 +33,8 @@ messages({
   ],
   'notNextOnRoute.more': [
     'This one lies {0} places away from the next.',
-    'يبعد هذا العميل {0} مواقع عن العميل التالي.',
+    'يفصله عن العميل التالي: {0}.',
     'Celui-ci est à {0} places du prochain.',
-  ],
-  positionUnknown: [
-    'Your position could not be found',
-    'تعذر تحديد موقعك',
-    "Votre position n'a pas été trouvée",
-  ],
-  'positionUnknown.more': [
-    'Switch on location, step outside if you can, and try again.',
-    'شغّل خدمة الموقع، واخرج إلى مكان مفتوح إن أمكن، ثم حاول مرة أخرى.',
-    'Activez la localisation, sortez si possible, puis réessayez.',
   ],
   tooFarFromCustomer: [
     'You are too far from the customer',
@@ -52,27 +42,17 @@ messages({
     'Vous êtes trop loin du client',
   ],
   'tooFarFromCustomer.more': ['It is {0} m from here.', 'المسافة من هنا {0} م.', "Il est à {0} m d'ici."],
-  posDefinitionError: [
-    'The counter customer is missing',
-    'عميل البيع المباشر غير موجود',
-    'Le client du comptoir manque',
-  ],
-  'posDefinitionError.more': [
-    'Synchronise to get it. If it is still missing, tell your supervisor.',
-    'قم بالمزامنة للحصول عليه. إذا بقي غير موجود فأخبر مشرفك.',
-    "Synchronisez pour l'obtenir. S'il manque toujours, prévenez votre superviseur.",
-  ],
 
   // The online session.
   ActiveSessionMessage: [
     'This customer is being served already',
-    'يُخدم هذا العميل حاليًا',
-    'Ce client est déjà servi',
+    'هناك جلسة مفتوحة لهذا العميل',
+    'Une session est déjà ouverte pour ce client',
   ],
   'ActiveSessionMessage.more': [
-    'A session is open at the company. Try again when it has ended.',
-    'توجد جلسة مفتوحة لدى الشركة. حاول مرة أخرى عند انتهائها.',
-    "Une session est ouverte dans l'entreprise. Réessayez quand elle sera terminée.",
+    'Try again when that visit has ended.',
+    'حاول مرة أخرى عند انتهائها.',
+    'Réessayez quand elle sera terminée.',
   ],
   'ActiveSessionMessage.button1': ['Try again', 'حاول مرة أخرى', 'Réessayer'],
   InvalidConnectionMessage: [
@@ -89,16 +69,20 @@ messages({
   'InvalidConnectionMessage.button2': ['Offline', 'دون اتصال', 'Hors ligne'],
 
   // As a visit opens.
-  OutstandingInvoicesNotification: ['{4} {5} are overdue', 'المبلغ المتأخر {4} {5}', '{4} {5} en retard'],
+  OutstandingInvoicesNotification: [
+    '{4}\u00a0{5} are overdue',
+    'مبلغ {4}\u00a0{5} متأخر',
+    '{4}\u00a0{5} en retard',
+  ],
   'OutstandingInvoicesNotification.more': [
-    'Overdue invoices: {3}. Due soon: {0}, for {2} {5}.',
-    'فواتير متأخرة: {3}. تستحق قريبًا: {0}، بقيمة {2} {5}.',
-    'Factures en retard : {3}. Bientôt dues : {0}, pour {2} {5}.',
+    'Overdue invoices: {3}. Due soon: {0}, for {2}\u00a0{5}.',
+    'فواتير متأخرة: {3}. تستحق قريبًا: {0}، بقيمة {2}\u00a0{5}.',
+    'Factures en retard : {3}. Bientôt dues : {0}, pour {2}\u00a0{5}.',
   ],
   OverDueOutstandingInvoicesNotification: [
-    '{4} {5} are overdue',
-    'المبلغ المتأخر {4} {5}',
-    '{4} {5} en retard',
+    '{4}\u00a0{5} are overdue',
+    'مبلغ {4}\u00a0{5} متأخر',
+    '{4}\u00a0{5} en retard',
   ],
   'OverDueOutstandingInvoicesNotification.more': [
     'Overdue invoices: {3}.',
@@ -106,9 +90,9 @@ messages({
     'Factures en retard : {3}.',
   ],
   NearDueOutstandingInvoicesNotification: [
-    '{2} {5} will soon be due',
-    'سيستحق قريبًا مبلغ {2} {5}',
-    '{2} {5} bientôt dus',
+    '{2}\u00a0{5} will soon be due',
+    'مبلغ {2}\u00a0{5} يستحق قريبًا',
+    '{2}\u00a0{5} bientôt dus',
   ],
   'NearDueOutstandingInvoicesNotification.more': [
     'Invoices due soon: {0}.',
@@ -250,6 +234,6 @@ messages({
   'ExitCustomerWithCamera.more': [
     'It shows your company how the goods stand.',
     'لتعرف شركتك كيف عُرضت البضاعة.',
-    'Elle montre à votre société comment les produits sont présentés.',
+    'Elle montre à votre entreprise comment les produits sont présentés.',
   ],
 });

@@ -1,7 +1,7 @@
 /** What must hold before a visit opens, in this order. A new demand is one more function in the list. */
 import type { App } from '../../app.ts';
 import { getDateMonth } from '../../base/dates.ts';
-import type { Check, Refusal } from '../checks.ts';
+import type { Check, Refusal } from '../../ui/checks.ts';
 import { atCustomer } from './atCustomer.ts';
 import type { VisitedCustomer } from './CustomerController.ts';
 import { routeGap, visitsSince } from './queries.ts';

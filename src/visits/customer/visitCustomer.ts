@@ -7,7 +7,7 @@ import type { App } from '../../app.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import { saveAccessCard } from '../../ui/access-card/saveAccessCard.ts';
 import type { AccessCardAnswer } from '../../ui/access-card/showAccessCard.ts';
-import { meetAll } from '../checks.ts';
+import { meetAll } from '../../ui/checks.ts';
 import { countVisit } from '../dashboard/dashboard.ts';
 import type { VisitedCustomer } from './CustomerController.ts';
 import { openCustomerSession } from './customerSession.ts';

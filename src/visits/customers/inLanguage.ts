@@ -1,6 +1,11 @@
 import type { LangTag } from '../../core/locale/Locale.ts';
 import type { ListedCustomer } from './queries.ts';
 
+type Languages = 1 | 2 | 3;
+/** A customer with his name; the areas that a list reads as well can be asked for too. */
+export type NamedCustomer = Pick<ListedCustomer, `CustomerDescLan${Languages}`> &
+  Partial<Pick<ListedCustomer, `GeoDescLan${Languages}` | `ParentGeoDescLan${Languages}`>>;
+
 /**
  * Reads a text in the user's language from thousands of customers: the same as `lan`, but the column is looked up once
  * and not for each of them.
@@ -8,7 +13,7 @@ import type { ListedCustomer } from './queries.ts';
 export function inLanguage(
   field: 'CustomerDesc' | 'GeoDesc' | 'ParentGeoDesc',
   langTag: LangTag,
-): (customer: ListedCustomer) => string {
+): (customer: NamedCustomer) => string {
   const own = `${field}${langTag}` as const;
   const first = `${field}Lan1` as const;
   return (customer) => customer[own] || customer[first] || '';

@@ -1,7 +1,7 @@
 /** The orders in which lists show customers. Each list offers some of them, under numbers of its own. */
 import type { LangTag } from '../../core/locale/Locale.ts';
 import type { Compare, RecordStore } from '../../data/RecordStore.ts';
-import { inLanguage } from './inLanguage.ts';
+import { inLanguage, type NamedCustomer } from './inLanguage.ts';
 import type { ListedCustomer } from './queries.ts';
 import { orderTexts } from './texts.ts';
 
@@ -24,8 +24,13 @@ export const orderOptions = (...orders: CustomerOrder[]): OrderOption[] =>
     return { OrderID, order, OrderDescLan1: en, OrderDescLan2: ar, OrderDescLan3: fr, OrderDescLan4: en };
   });
 
-export function sortCustomers(
-  store: RecordStore<ListedCustomer>,
+/** What customers are ordered by. A list without one of these columns does not offer its order. */
+type Ordered = NamedCustomer &
+  Pick<ListedCustomer, 'CustomerNumber' | 'CustomerNumberInt'> &
+  Partial<Pick<ListedCustomer, 'Distance' | 'CustomerSequence'>>;
+
+export function sortCustomers<Customer extends Ordered>(
+  store: RecordStore<Customer>,
   order: CustomerOrder,
   langTag: LangTag,
 ): void {
@@ -37,7 +42,7 @@ const names = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' 
 /** Who is on no route or has no position follows those who are wanted first. */
 const LAST = Number.MAX_SAFE_INTEGER;
 
-const comparisons: Record<Exclude<CustomerOrder, 'customerName'>, Compare<ListedCustomer>> = {
+const comparisons: Record<Exclude<CustomerOrder, 'customerName'>, Compare<Ordered>> = {
   distance: (a, b) => (a.Distance ?? LAST) - (b.Distance ?? LAST),
   visitSequence: (a, b) => (a.CustomerSequence || LAST) - (b.CustomerSequence || LAST),
   // As texts: "100" comes before "20".

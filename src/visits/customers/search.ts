@@ -2,15 +2,20 @@
 import { html, type TemplateResult } from 'lit';
 import type { LangTag } from '../../core/locale/Locale.ts';
 import type { SearchHit } from '../../core/screens/TitlebarState.ts';
-import { inLanguage } from './inLanguage.ts';
+import { inLanguage, type NamedCustomer } from './inLanguage.ts';
 import type { ListedCustomer } from './queries.ts';
+
+/** Any list of customers can be searched; what one lacks of the searched columns is not found there. */
+type Searched = NamedCustomer &
+  Pick<ListedCustomer, 'CustomerNumber'> &
+  Partial<Pick<ListedCustomer, 'CustomerRefNo'>>;
 
 /** With the last parameter the reference number counts too. */
 export function customerSearch(
   text: string,
   langTag: LangTag,
   withRefNo = false,
-): (customer: ListedCustomer) => boolean {
+): (customer: Searched) => boolean {
   const wanted = text.toLowerCase();
   const textOf = searchedText(langTag);
   return (customer) =>
@@ -20,7 +25,7 @@ export function customerSearch(
 
 /** The customers found, as the search panel of the title bar shows them. Their keys are their ids. */
 export const customerHits = (
-  customers: readonly ListedCustomer[],
+  customers: readonly (Searched & { CustomerID: number })[],
   text: string,
   langTag: LangTag,
 ): SearchHit[] =>
@@ -31,13 +36,13 @@ export const customerHits = (
   }));
 
 /** Every letter typed looks through thousands of customers, so what is looked at is put together once for each of them. */
-const known: Record<LangTag, WeakMap<ListedCustomer, string>> = {
+const known: Record<LangTag, WeakMap<Searched, string>> = {
   Lan1: new WeakMap(),
   Lan2: new WeakMap(),
   Lan3: new WeakMap(),
 };
 
-function searchedText(langTag: LangTag): (customer: ListedCustomer) => string {
+function searchedText(langTag: LangTag): (customer: Searched) => string {
   const texts = known[langTag];
   const name = inLanguage('CustomerDesc', langTag);
   const area = inLanguage('GeoDesc', langTag);

@@ -5,8 +5,8 @@
 import type { App } from '../../app.ts';
 import { formatNumber } from '../../core/utils/numbers.ts';
 import type { Transaction } from '../../data/database/types.ts';
+import type { Refusal } from '../../ui/checks.ts';
 import type { Logged } from '../action/ActivityLog.ts';
-import type { Refusal } from '../checks.ts';
 
 export interface SpeedMeterEntry {
   ShowSpeedMeter: boolean;

@@ -15,18 +15,18 @@ messages({
 
   InvalidOdometerValue: [
     'This odometer reading cannot be right',
-    'قراءة العداد هذه لا يمكن أن تكون صحيحة',
-    'Ce relevé du compteur ne peut pas être juste',
+    'قراءة العداد غير صحيحة',
+    'Kilométrage incorrect',
   ],
   'InvalidOdometerValue.more': [
     'The last one was {0} km. Read it once more; if it is right, call your supervisor.',
-    'القراءة السابقة كانت {0} كم. اقرأ العداد مرة أخرى، وإذا كانت صحيحة فاتصل بمشرفك.',
-    "Le dernier était de {0} km. Relisez-le ; s'il est juste, appelez votre superviseur.",
+    'القراءة السابقة {0} كم. تحقق من العداد، وإن كانت قراءتك صحيحة فاتصل بمشرفك.',
+    "Le dernier était de {0} km. Vérifiez le compteur ; s'il est juste, appelez votre superviseur.",
   ],
 });
 
 export default texts({
-  speedMeter: ['Odometer reading', 'قراءة العداد', 'Relevé du compteur'],
+  speedMeter: ['Odometer reading', 'قراءة العداد', 'Kilométrage'],
   previousSpeedMeter: ['Last reading', 'القراءة السابقة', 'Dernier relevé'],
   kilometres: ['km', 'كم', 'km'],
 });

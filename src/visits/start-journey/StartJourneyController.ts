@@ -10,8 +10,8 @@ import type { Owner } from '../../data/tables/owner.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import { saveAccessCard } from '../../ui/access-card/saveAccessCard.ts';
 import { type AccessCardAnswer, showAccessCard } from '../../ui/access-card/showAccessCard.ts';
+import { meetAll, type Refusal } from '../../ui/checks.ts';
 import type { Logged } from '../action/ActivityLog.ts';
-import { meetAll, type Refusal } from '../checks.ts';
 import { mustEndDay } from '../journey/endOfDayRule.ts';
 import {
   checkCode,

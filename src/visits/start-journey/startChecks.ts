@@ -7,8 +7,8 @@ import { addDays, toWinDateFormat } from '../../base/dates.ts';
 import { getDistance } from '../../core/utils/distance.ts';
 import { isKnown } from '../../data/device/position.ts';
 import type { Company } from '../../data/tables/owner.ts';
+import type { Check } from '../../ui/checks.ts';
 import { START_JOURNEY } from '../action/ActivityLog.ts';
-import type { Check } from '../checks.ts';
 import {
   cashOnHand,
   getHHUserLog,

@@ -3,7 +3,6 @@ import { messages, texts } from '../../base/texts.ts';
 
 messages({
   startJourney: ['Starting the journey', 'جارٍ بدء الرحلة', 'Début de la tournée'],
-  Loading: ['Loading', 'جارٍ التحميل', 'Chargement'],
 
   // Before the dialog opens.
   StartJorneyNotAllowed: [
@@ -15,8 +14,8 @@ messages({
   InvalidOwnerVan: ['You have no van yet', 'ليس لديك شاحنة بعد', "Vous n'avez pas encore de véhicule"],
   'InvalidOwnerVan.more': [
     'Ask your company to assign one, then synchronise.',
-    'اطلب من شركتك تخصيص شاحنة لك، ثم زامن.',
-    'Demandez à votre société de vous en attribuer un, puis synchronisez.',
+    'اطلب من شركتك تخصيص شاحنة لك، ثم قم بالمزامنة.',
+    'Demandez à votre entreprise de vous en attribuer un, puis synchronisez.',
   ],
   unloadRequestsNotSent: [
     'Your unload requests have not been sent',
@@ -25,7 +24,7 @@ messages({
   ],
   'unloadRequestsNotSent.more': [
     'Synchronise to send them. Waiting: {0}.',
-    'زامن لإرسالها. في الانتظار: {0}.',
+    'قم بالمزامنة لإرسالها. في الانتظار: {0}.',
     'Synchronisez pour les envoyer. En attente : {0}.',
   ],
   loadRequestsNotAnswered: [
@@ -40,7 +39,7 @@ messages({
   ],
   stockVouchersNotConfirmed: [
     'The van is not loaded yet',
-    'لم يكتمل تحميل الشاحنة بعد',
+    'لم يكتمل تحميل الشاحنة',
     "Le véhicule n'est pas encore chargé",
   ],
   'stockVouchersNotConfirmed.more': [
@@ -68,11 +67,11 @@ messages({
     'سدّدها أولًا. المتأخرة: {0}.',
     "Réglez-les d'abord. En retard : {0}.",
   ],
-  tooMuchCash: ['You carry too much cash', 'تحمل نقدًا أكثر من المسموح', "Vous portez trop d'argent"],
+  tooMuchCash: ['You carry too much cash', 'تحمل نقدًا أكثر من المسموح', "Vous avez trop d'espèces"],
   'tooMuchCash.more': [
     'Hand it in first: you have {0} {2}, and {1} {2} are allowed.',
-    'سلّمه أولًا: لديك {0} {2} والمسموح {1} {2}.',
-    "Remettez-le d'abord : vous avez {0} {2}, et {1} {2} sont permis.",
+    'سلّمه أولًا: لديك {0} {2} والحد المسموح {1} {2}.',
+    "Versez-les d'abord : vous avez {0} {2}, le maximum est de {1} {2}.",
   ],
   batteryTooLow: ['Charge this device first', 'اشحن هذا الجهاز أولًا', "Chargez d'abord cet appareil"],
   'batteryTooLow.more': [
@@ -82,11 +81,7 @@ messages({
   ],
   notAtBranch: ['You are not at your branch', 'لست في فرعك', "Vous n'êtes pas à votre agence"],
   'notAtBranch.more': ['Start the journey there.', 'ابدأ الرحلة من هناك.', 'Commencez la tournée là-bas.'],
-  outOfWorkingTime: [
-    'It is outside the working time',
-    'الوقت الآن خارج أوقات العمل',
-    "C'est en dehors des heures de travail",
-  ],
+  outOfWorkingTime: ['It is outside the working time', 'خارج أوقات العمل', 'Hors des heures de travail'],
   'outOfWorkingTime.more': [
     'Journeys start between {0} and {1}.',
     'تبدأ الرحلات بين {0} و{1}.',
@@ -94,8 +89,8 @@ messages({
   ],
   journeyDoneToday: [
     'You have finished your journey for today',
-    'أنهيت رحلتك لهذا اليوم',
-    "Vous avez terminé votre tournée d'aujourd'hui",
+    'أنهيت رحلة اليوم',
+    'Votre tournée du jour est terminée',
   ],
   'journeyDoneToday.more': [
     'The next one starts tomorrow.',
@@ -104,14 +99,10 @@ messages({
   ],
 
   // The entry.
-  InvalidStartJourneyCode: [
-    'This is not the start code',
-    'هذا ليس رمز البدء',
-    "Ce n'est pas le code de départ",
-  ],
+  InvalidStartJourneyCode: ['The start code is not right', 'رمز البدء غير صحيح', 'Code de départ incorrect'],
   'InvalidStartJourneyCode.more': [
     'Type it again, or ask your supervisor for it.',
-    'أدخله مرة أخرى أو اطلبه من مشرفك.',
+    'أعد إدخاله أو اطلبه من مشرفك.',
     'Saisissez-le à nouveau ou demandez-le à votre superviseur.',
   ],
 
@@ -123,7 +114,7 @@ messages({
   ],
   'SJNotPlaned.more': [
     'Ask your manager to plan your day, then synchronise.',
-    'اطلب من مديرك تخطيط يومك، ثم زامن.',
+    'اطلب من مديرك تخطيط يومك، ثم قم بالمزامنة.',
     'Demandez à votre responsable de planifier votre journée, puis synchronisez.',
   ],
   PlanNotApproved: [
@@ -133,7 +124,7 @@ messages({
   ],
   'PlanNotApproved.more': [
     'Ask your manager to approve it, then synchronise.',
-    'اطلب من مديرك الموافقة عليها، ثم زامن.',
+    'اطلب من مديرك الموافقة عليها، ثم قم بالمزامنة.',
     "Demandez à votre responsable de l'approuver, puis synchronisez.",
   ],
   ChangePlan: ['Changing the plan', 'تغيير الخطة', 'Modification du plan'],
@@ -146,7 +137,7 @@ export default texts({
   title: ['Start the journey', 'بدء الرحلة', 'Commencer la tournée'],
   startCode: ['Start code', 'رمز البدء', 'Code de départ'],
   ready: ['Everything is ready.', 'كل شيء جاهز.', 'Tout est prêt.'],
-  start: ['Start', 'بدء', 'Partir'],
+  start: ['Start', 'بدء', 'Démarrer'],
   showPlan: ["Today's plan", 'خطة اليوم', 'Plan du jour'],
 
   plan: ['Plan', 'الخطة', 'Plan'],

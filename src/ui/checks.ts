@@ -5,15 +5,18 @@
  * tells the user. With the name of an approval in its answer, a supervisor may allow the step all the same.
  */
 import type { App } from '../app.ts';
+import { findScreen } from '../core/screens/registry.ts';
 import {
   type AccessCardAnswer,
   type AccessCardDetails,
   showAccessCard,
-} from '../ui/access-card/showAccessCard.ts';
+} from './access-card/showAccessCard.ts';
 
 export interface Refusal {
   message: string;
   params?: readonly unknown[];
+  /** Where the demanded work is done. Nobody is held up by a demand that this app has no screen for. */
+  screen?: string | undefined;
   /** The access-card operation that waives the demand. */
   approval?: string;
   /** What the supervisor should see of the matter, besides the customer. */
@@ -33,9 +36,10 @@ export async function meetAll<Facts extends { app: App; customer?: { CustomerID:
   for (const check of checks) {
     const refusal = await check(facts);
     if (!refusal) continue;
-    const { message, params = [], approval, details } = refusal;
+    const { message, params = [], screen, approval, details } = refusal;
     if (!approval) {
       await app.core.showMessage(message, params);
+      if (screen && (await goesOnWithout(app, screen))) continue;
       return undefined;
     }
     const answer = await showAccessCard(app, approval, {
@@ -49,3 +53,7 @@ export async function meetAll<Facts extends { app: App; customer?: { CustomerID:
   }
   return approvals;
 }
+
+const goesOnWithout = async ({ core }: App, screen: string): Promise<boolean> =>
+  !(await findScreen(screen, core.deviceType === 'Desktop')) &&
+  (await core.showConfirmMessage('workNotInApp')) === true;

@@ -1,0 +1,73 @@
+/** What many features say. Messages of one feature stand in its own texts. */
+import { messages } from '../../base/texts.ts';
+
+messages({
+  LoadingItem: ['Loading', 'جارٍ التحميل', 'Chargement'],
+
+  positionUnknown: [
+    'Your position could not be found',
+    'تعذر تحديد موقعك',
+    "Votre position n'a pas été trouvée",
+  ],
+  'positionUnknown.more': [
+    'Switch on location, step outside if you can, and try again.',
+    'شغّل خدمة الموقع، واخرج إلى مكان مفتوح إن أمكن، ثم حاول مرة أخرى.',
+    'Activez la localisation, sortez si possible, puis réessayez.',
+  ],
+  posDefinitionError: [
+    'The counter customer is missing',
+    'عميل نقطة البيع غير موجود',
+    'Le client du comptoir manque',
+  ],
+  'posDefinitionError.more': [
+    'Synchronise to get it. If it is still missing, tell your supervisor.',
+    'قم بالمزامنة للحصول عليه. إذا بقي غير موجود فأخبر مشرفك.',
+    "Synchronisez pour l'obtenir. S'il manque toujours, prévenez votre superviseur.",
+  ],
+  workNotInApp: [
+    'This app cannot do that yet',
+    'لا يمكن إنجاز ذلك في التطبيق بعد',
+    "L'application ne le permet pas encore",
+  ],
+  'workNotInApp.more': [
+    'Do you want to go on without it?',
+    'هل تريد المتابعة بدونه؟',
+    'Voulez-vous continuer sans le faire ?',
+  ],
+  'workNotInApp.yes': ['Go on', 'متابعة', 'Continuer'],
+  'workNotInApp.no': ['Stay', 'البقاء', 'Rester'],
+  Loading: ['Loading', 'جارٍ التحميل', 'Chargement'],
+  InvalidPrint: [
+    'The print could not be prepared',
+    'تعذّر تجهيز الطباعة',
+    "L'impression n'a pas pu être préparée",
+  ],
+  InvalidPrintData: ['There is nothing to print', 'لا يوجد ما يُطبع', "Il n'y a rien à imprimer"],
+  InvalidBarcode: ['This code is not known here', 'هذا الرمز غير معروف هنا', 'Ce code est inconnu ici'],
+
+  NoPrivilegeToAccess: [
+    'You have no right to do this',
+    'ليست لديك صلاحية لذلك',
+    "Vous n'en avez pas le droit",
+  ],
+  'NoPrivilegeToAccess.more': [
+    'If you need it for your work, ask your supervisor.',
+    'إذا كنت تحتاج إليها في عملك، فاسأل مشرفك.',
+    'Si votre travail le demande, parlez-en à votre superviseur.',
+  ],
+  VouNotFound: [
+    'There is no number for this document',
+    'لا يوجد رقم لهذا المستند',
+    "Il n'y a pas de numéro pour ce document",
+  ],
+  'VouNotFound.more': [
+    'Nothing was saved. Ask your company to set up its numbers, then synchronise.',
+    'لم يُحفظ شيء. اطلب من شركتك إعداد أرقامه، ثم زامن.',
+    'Rien n’est enregistré. Demandez à votre entreprise de définir sa numérotation, puis synchronisez.',
+  ],
+  EnforceMinUnit: [
+    '{0}: only whole packs are possible',
+    '{0}: لا تُقبل إلا العبوات الكاملة',
+    '{0} : seuls des emballages entiers sont possibles',
+  ],
+});

@@ -1,0 +1,114 @@
+/**
+ * Saves a document that is made on this device, all or nothing: its number, its rows, its steps in the activity log and
+ * whatever must change with them.
+ *
+ *   const saved = await this.tolka.saveDocument(async (tx, save) => {
+ *     const vou = await save.takeNumber(this.invoiceVou);
+ *     await save.insertData({ bfruInvoiceHeader: [{ InvoiceNumber: vou.VouNumber, ...save.madeBy, … }] });
+ *     await saveAccessCard(this.app, tx, this.accessCard.values());
+ *     await save.demand(this.action.onConfirmInvoice(tx, total, vou.VouTypeID, vou.VouNumber, save.date, true));
+ *     return vou;
+ *   });
+ *   if (!saved) return; // nothing was written, and the user knows why: the screen stays as it is
+ *
+ * What follows comes after it, when the rows are durable: the upload, the mark in the menu, the way out of the screen.
+ */
+import type { App } from '../../app.ts';
+import { toTolkaString } from '../../base/dates.ts';
+import type { SaveObject, Transaction } from '../../data/database/types.ts';
+import type { NumberedVoucher } from '../numbering/numbering.ts';
+
+type Outcome = { ok: true } | { ok: false; message: string; params?: readonly unknown[] };
+
+class Refused extends Error {
+  readonly params: readonly unknown[];
+
+  constructor(message: string, params: readonly unknown[]) {
+    super(message);
+    this.params = params;
+  }
+}
+
+/** The answer of `write`; nothing when it was refused. */
+export async function saveDocument<Saved extends object | string | number | true>(
+  app: App,
+  write: (tx: Transaction, save: DocumentSave) => Promise<Saved>,
+): Promise<Saved | undefined> {
+  try {
+    return await app.data.transaction((tx) => write(tx, new DocumentSave(app, tx)));
+  } catch (error) {
+    if (!(error instanceof Refused)) throw error;
+    await app.core.showMessage(error.message, error.params);
+    return undefined;
+  }
+}
+
+export class DocumentSave {
+  /** When the document is made, the same moment in all its rows. */
+  readonly date: string;
+  /** The business date of that moment. */
+  readonly fiscDate: string;
+
+  #app: App;
+  #tx: Transaction;
+
+  constructor(app: App, tx: Transaction) {
+    const now = app.core.getDate();
+    this.date = toTolkaString(now);
+    this.fiscDate = toTolkaString(app.utils.toFiscDate(now));
+    this.#app = app;
+    this.#tx = tx;
+  }
+
+  /** The columns in which every document says by whom and in which work it was made. */
+  get madeBy() {
+    const { action, core } = this.#app;
+    const { LogJourneyID, LogVisitID } = action.getLogState(this.#tx);
+    return {
+      YearID: Number(this.date.slice(0, 4)),
+      HHUserID: core.getIntSetting('HHUserID', 0),
+      VanID: core.getIntSetting('VanID', 0),
+      RouteID: core.getIntSetting('RouteID', 0),
+      TodayRouteID: core.getIntSetting('TodayRouteID', 0),
+      HHLogJourneyNo: LogJourneyID,
+      HHLogVisitNo: LogVisitID,
+    };
+  }
+
+  /**
+   * Gives the document its number: the one that the screen has shown since it was opened, or the next one when that has
+   * been taken meanwhile. A kind of voucher without a shown number is named by its code.
+   * Checks go before it: a save that is refused afterwards may leave a gap in the series.
+   */
+  async takeNumber(
+    shown: NumberedVoucher | string,
+    lineOfBusiness?: number | null,
+  ): Promise<NumberedVoucher> {
+    const { tolka } = this.#app;
+    const [code, line] = typeof shown === 'string' ? [shown] : [shown.VouTypeCode, shown.LOBID];
+    const { vou } = await this.demand(tolka.getOwnerVou(this.#tx, code, line ?? lineOfBusiness));
+    await tolka.incOwnerVou(this.#tx, vou);
+    return vou;
+  }
+
+  /** Refuses rows of which a value does not fit its column. */
+  async insertData(rows: SaveObject): Promise<void> {
+    const wrong = this.#app.data.checkData(rows);
+    if (wrong) this.refuse('CheckData', wrong.columnName);
+    await this.#tx.insertData(rows);
+  }
+
+  /** What a step answers, when it has succeeded. Otherwise nothing is saved, and the user is told its message. */
+  async demand<Answer extends Outcome>(
+    step: Answer | Promise<Answer>,
+  ): Promise<Extract<Answer, { ok: true }>> {
+    const answer = await step;
+    if (!answer.ok) this.refuse(answer.message, ...(answer.params ?? []));
+    return answer as Extract<Answer, { ok: true }>;
+  }
+
+  /** Ends the save without a trace. */
+  refuse(message: string, ...params: unknown[]): never {
+    throw new Refused(message, params);
+  }
+}

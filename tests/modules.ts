@@ -1,0 +1,36 @@
+/** The app's modules and what each of them loads, read from their text: for tests that look at all there is. */
+import { readdirSync, readFileSync } from 'node:fs';
+import { relative, resolve } from 'node:path';
+
+const src = resolve(import.meta.dirname, '../src');
+
+export interface Module {
+  /** Its path below src/. */
+  file: string;
+  code: string;
+  /** What is loaded along with it; imports of types vanish. Paths that begin with ".." are not part of the app. */
+  loads: string[];
+  /** What it loads when it needs it. */
+  loadsLater: string[];
+}
+
+export const modules: ReadonlyMap<string, Module> = new Map(
+  readdirSync(src, { recursive: true, encoding: 'utf8' })
+    .filter((file) => file.endsWith('.ts') && !file.endsWith('.test.ts'))
+    .map((file) => {
+      const code = readFileSync(resolve(src, file), 'utf8');
+      const find = (imports: RegExp) =>
+        [...code.matchAll(imports)].map((match) => relative(src, resolve(src, file, '..', match[1]!)));
+      const loads = find(/^(?:import|export)\s+(?!type\b)(?:[^'";]*?\sfrom\s+)?'(\.[^']+)'/gm);
+      return [file, { file, code, loads, loadsLater: find(/\bimport\('(\.[^']+)'\)/g) }];
+    }),
+);
+
+/** The modules that are there once this one has been loaded. */
+export function loadedWith(file: string, found = new Set<string>()): Set<string> {
+  const module = modules.get(file);
+  if (!module || found.has(file)) return found;
+  found.add(file);
+  for (const loaded of module.loads) loadedWith(loaded, found);
+  return found;
+}
