@@ -63,6 +63,7 @@ export interface LabelKeyup extends LabelTap {
 export interface LabelEvents {
   tap?: (event: LabelTap) => unknown;
   taphold?: (event: LabelTap) => unknown;
+  /** In place of a tap for the keys of keypads: no guard slows it down, and two thumbs may type at once. */
   touch?: (event: LabelTap) => unknown;
   touchhold?: (event: LabelTap) => unknown;
   swipe?: (event: LabelSwipe) => unknown;

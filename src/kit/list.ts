@@ -62,7 +62,10 @@ export interface ListOptions<Row extends object> {
   /** In place of a store. */
   rows?: readonly Row[];
   row: (record: Row, index: number) => TemplateResult;
-  /** What tells a record from others over a reload. Without it the record object itself does. */
+  /**
+   * What tells a record from others over a reload. Without it the record object itself does: where a reload brings new
+   * objects, the heights of rows are forgotten, and with them the exact place.
+   */
   key?: (record: Row) => string | number;
   tap?: (event: ListTap<Row>) => unknown;
   taphold?: (event: ListTap<Row>) => unknown;

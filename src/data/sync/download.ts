@@ -142,10 +142,10 @@ async function syncDownloadLocal(app: App): Promise<Done> {
   try {
     await data.transaction((tx) => tx.setSetting('unfinishedDownload', 'import'));
     const imported = await device.extractDownload();
-    await data.transaction((tx) => {
-      tx.setSetting('unfinishedDownload', imported.ok ? 'finish' : before);
-      if (imported.ok) tx.setSetting('isConnected', 1);
-    });
+    // True from now on, even when a full device cannot note it.
+    core.setSetting('unfinishedDownload', imported.ok ? 'finish' : before);
+    if (imported.ok) core.setSetting('isConnected', 1);
+    await data.saveSettings().catch(() => {});
     await device.deleteFile({ fileName: PACKAGE });
     return imported.ok ? done : failedBy(app, 'syncDownloadLocal', imported.message, 'InvalidDownload');
   } catch (error) {
