@@ -39,17 +39,21 @@ const draw: Record<ChartConfig['type'], (source: Source) => TemplateResult> = {
   bar2d: bars,
 };
 
-export function renderChart({
+/** For views: drawn with the screen, so that nobody has to know when its element is there. */
+export function chart({
   type,
-  renderAt,
   width = '100%',
   height = '100%',
   dataSource,
-}: ChartConfig): void {
-  const element = document.getElementById(renderAt);
-  if (!element) return;
+}: Omit<ChartConfig, 'renderAt'>): TemplateResult {
   const size = `inline-size: ${width}; block-size: ${height}`;
-  render(html`<figure class="drawn ${type}" style=${size}>${draw[type](dataSource)}</figure>`, element);
+  return html`<figure class="drawn ${type}" style=${size}>${draw[type](dataSource)}</figure>`;
+}
+
+/** Draws into an element that is already there; without it, nothing. */
+export function renderChart(config: ChartConfig): void {
+  const element = document.getElementById(config.renderAt);
+  if (element) render(chart(config), element);
 }
 
 const toNumber = (value: Numeric | undefined): number => Number(value) || 0;

@@ -102,17 +102,20 @@ test('a wish to see the top is granted once, and again when it is made again', a
   expect(await drawAt(500, {})).toBe(0);
 });
 
-test('a list that a search has cut short begins at its top; one that has lost a few records stays where it is', async () => {
+test.each([
+  ['a few records are removed', () => items.toSpliced(0, 3), 500],
+  ['the records below are folded away', () => items.slice(0, 40), 500],
+  ['a search has cut the list short', () => items.filter(({ brand }) => brand === 'odd'), 0],
+])('where the view stands when %s', async (_, rows, expected) => {
   const scroller = document.documentElement;
   draw();
   await settle();
   scroller.scrollTop = 500;
-  draw({ rows: items.toSpliced(0, 3) });
+  scroller.dispatchEvent(new Event('scroll'));
   await settle();
-  expect(scroller.scrollTop).toBe(500);
-  draw({ rows: items.filter(({ brand }) => brand === 'odd') });
+  draw({ rows: rows() });
   await settle();
-  expect(scroller.scrollTop).toBe(0);
+  expect(scroller.scrollTop).toBe(expected);
 });
 
 test('groups open at a tap, and for a record that the screen selects', async () => {

@@ -172,8 +172,8 @@ class ListDirective<Row extends object> extends AsyncDirective {
     const { store, rows = store?.rows ?? [], groups } = this.#options;
     const isSame = rows === this.#rows && rows.length === this.#count && store?.version === this.#version;
     if (isSame && !groups && !this.#grouped) return;
-    // A search has left far fewer records. Where a few have been removed, the others stay where they are.
-    this.#isAnew ||= rows.length < this.#count * 0.75;
+    // A search has left far fewer records. Where a few were removed, or some below folded away, the others stay.
+    this.#isAnew ||= rows.length < this.#count * 0.75 && this.#isOtherAtHead(rows);
     this.#rows = rows;
     this.#count = rows.length;
     this.#version = store?.version;
@@ -183,6 +183,14 @@ class ListDirective<Row extends object> extends AsyncDirective {
       const { key } = this.#focused;
       this.#focused = { key, index: this.#findIndex((entry) => this.#keyOf(entry) === key) };
     }
+  }
+
+  /** Another record stands now where the view begins. */
+  #isOtherAtHead(rows: readonly Row[]): boolean {
+    if (this.#grouped) return true;
+    const index = this.#virtualizer.range?.startIndex ?? 0;
+    const [before, now] = [this.#rows[index], rows[index]];
+    return !before || !now || this.#keyOf({ record: before, index }) !== this.#keyOf({ record: now, index });
   }
 
   #group({ by, areOpen = false }: NonNullable<ListOptions<Row>['groups']>): Entry<Row>[] {

@@ -31,6 +31,8 @@ test('in views a number is one piece that reads from left to right, money with i
   render([utils.money(-1234.5), ' ', utils.toMoneyStyle(7), ' ', utils.quantity(item, -30)], place);
   expect(place.textContent).toBe('-1,234.50 SAR 7.00 -2/6');
   expect([...place.children].map(({ className }) => className)).toEqual(['num', 'num', 'num']);
+  core.locale.LangCode = 'fr';
+  expect([utils.moneyText(1234.5), utils.toMoneyStr(1234.5)]).toEqual(['1\u202f234,50', '1,234.50']);
 });
 
 test('rates are read as percent', async () => {

@@ -3,13 +3,13 @@
  *
  *   ${utils.money(total)}                                    38.50 SAR
  *   ${utils.quantity(item, line.InvoiceItemQty)}             2/0/5
- *   ${num(formatNumber(metres / 1000, 1), 'km')}             0.4 km
+ *   ${utils.number(metres / 1000, 1, 'km')}                  0.4 km
  *   ${toDMYString(line.ExpiryDate)}                          05/03/2025
  *   ${utils.toLocalizationString(visit.Date)}                05/03/2025 9:07 AM
  *   ${utils.getTimeStamp(lastSync)}                          Today 9:07 AM
  *
- * Messages and prints take texts: `utils.toMoneyStr(total)`, `utils.toUnitQty(item, quantity)`. What needs neither
- * settings nor a language is plain functions, to be imported where they are used: dates in `src/base/dates.ts`, numbers,
+ * Messages take texts: `utils.moneyText(total)`, `utils.toUnitQty(item, quantity)`. Prints and documents have the same form
+ * in every language: `utils.toMoneyStr(total)`. What needs neither settings nor a language is plain functions, to be imported where they are used: dates in `src/base/dates.ts`, numbers,
  * units, distances and other helpers in the modules beside this one.
  */
 import './texts.ts';
@@ -71,7 +71,23 @@ export class UtilsController {
 
   /** An amount with the company's currency, for views. */
   money(value: number): TemplateResult {
-    return num(this.toMoneyStr(value), this.#app.core.getSetting('CurrencySymbol'));
+    return num(this.moneyText(value), this.#app.core.getSetting('CurrencySymbol'));
+  }
+
+  /** Any other number, for views. */
+  number(value: number, decimals: number, unit?: string): TemplateResult {
+    return num(this.numberText(value, decimals), unit);
+  }
+
+  /** For messages. */
+  moneyText(value: number): string {
+    return this.numberText(value, this.moneyRound);
+  }
+
+  /** As the user reads it: French writes 12 000,5. Prints and documents have the company's form. */
+  numberText(value: number, decimals: number): string {
+    const [thousands, decimal] = this.#app.core.LangCode === 'fr' ? ['\u202f', ','] : [',', '.'];
+    return formatNumber(value, decimals, thousands, decimal);
   }
 
   /** For views too: an amount in large digits, its decimals small and raised. */

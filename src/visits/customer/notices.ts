@@ -30,7 +30,7 @@ export async function dueAndNearDueDateNotification(
   }));
   const { due, nearDue, nearDueDays } = duesOf(invoices, core.getDate());
   const total = (of: OutstandingInvoice[]) =>
-    utils.toMoneyStr(of.reduce((sum, { RemainingVal }) => sum + utils.toMoney(RemainingVal), 0));
+    utils.moneyText(of.reduce((sum, { RemainingVal }) => sum + utils.toMoney(RemainingVal), 0));
 
   const message = noticeOf(due.length, nearDue.length);
   if (message) {

@@ -4,7 +4,6 @@ import type { App } from '../../app.ts';
 import { getDistance } from '../../core/utils/distance.ts';
 import type { Position } from '../../data/device/DeviceController.ts';
 import { isKnown } from '../../data/device/position.ts';
-import { num } from '../../kit/number.ts';
 import type { ListedCustomer } from './queries.ts';
 import { distanceTexts } from './texts.ts';
 
@@ -19,4 +18,4 @@ export function measureDistances(customers: readonly ListedCustomer[], from: Pos
 
 /** "0.4 km" */
 export const distance = ({ core, utils }: App, metres: number): TemplateResult =>
-  num(utils.toFloatFormat(metres / 1000, 1), core.getText(distanceTexts.km));
+  utils.number(metres / 1000, 1, core.getText(distanceTexts.km));

@@ -3,7 +3,6 @@
  * keep them in their own data; `entryView.ts` draws the fields.
  */
 import type { App } from '../../app.ts';
-import { formatNumber } from '../../core/utils/numbers.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import type { Refusal } from '../../ui/checks.ts';
 import type { Logged } from '../action/ActivityLog.ts';
@@ -44,13 +43,13 @@ export function checkCode(
 }
 
 /** A van does not drive backwards, nor further than the company thinks possible. */
-export function checkSpeedMeter({ tolka }: App, entry: SpeedMeterEntry): Refusal | undefined {
+export function checkSpeedMeter({ tolka, utils }: App, entry: SpeedMeterEntry): Refusal | undefined {
   const { ShowSpeedMeter, PreviousSpeedMeter: previous, SpeedMeter: reading } = entry;
   const lowest = previous ?? 0;
   const distance = tolka.getSetting('MaxSpeedMeterReading', Number.POSITIVE_INFINITY);
   const highest = previous === undefined ? Number.POSITIVE_INFINITY : previous + distance;
   if (!ShowSpeedMeter || (reading !== undefined && reading >= lowest && reading <= highest)) return undefined;
-  return { message: 'InvalidOdometerValue', params: [formatNumber(lowest, 0)] };
+  return { message: 'InvalidOdometerValue', params: [utils.numberText(lowest, 0)] };
 }
 
 /** Logs the reading where one was asked. The next one is compared with it, even before the next download. */

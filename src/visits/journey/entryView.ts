@@ -2,8 +2,6 @@
 import { html, nothing, type TemplateResult } from 'lit';
 import { live } from 'lit/directives/live.js';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
-import { formatNumber } from '../../core/utils/numbers.ts';
-import { num } from '../../kit/number.ts';
 import type { SpeedMeterEntry } from './entry.ts';
 import texts from './texts.ts';
 
@@ -47,7 +45,7 @@ export function speedMeterField(
       PreviousSpeedMeter === undefined
         ? nothing
         : html`<dl class="facts">
-            <div><dt>${screen.text(texts.previousSpeedMeter)}</dt><dd>${num(formatNumber(PreviousSpeedMeter, 0), unit)}</dd></div>
+            <div><dt>${screen.text(texts.previousSpeedMeter)}</dt><dd>${screen.utils.number(PreviousSpeedMeter, 0, unit)}</dd></div>
           </dl>`
     }`;
 }

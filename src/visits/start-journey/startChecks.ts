@@ -112,11 +112,7 @@ const invoicesPaid: Check<StartFacts> = ({ app: { tolka }, overdueInvoices: coun
 const cashHandedOver: Check<StartFacts> = ({ app: { core, tolka, utils }, cashOnHand }) => {
   const limit = tolka.getSetting('SalesmanMaxCompanyCashVal', -1);
   if (limit === -1 || utils.toMoney(cashOnHand) <= limit) return undefined;
-  const params = [
-    utils.toMoneyStr(cashOnHand),
-    utils.toMoneyStr(limit),
-    core.getSetting('CurrencySymbol', ''),
-  ];
+  const params = [utils.moneyText(cashOnHand), utils.moneyText(limit), core.getSetting('CurrencySymbol', '')];
   const figures = {
     SalesmanMaxFieldCashVal: limit,
     SalesmanCashOnHand: utils.toMoney(cashOnHand),
