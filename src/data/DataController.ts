@@ -44,7 +44,7 @@ export class DataController {
    */
   transaction<Result>(work: (tx: Transaction) => Result | Promise<Result>): Promise<Result> {
     return this.#inTurn(async () => {
-      const tx = new OpenTransaction(this.#storage);
+      const tx = new OpenTransaction(this.#storage, this.settings);
       try {
         const result = await tx.run(work);
         await this.#commit(tx.settings);

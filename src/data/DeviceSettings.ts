@@ -10,7 +10,7 @@ import type { SettingChanges } from '../platform/storage/Storage.ts';
 
 export type SettingValue = string | number | Date | null;
 
-const asText = (value: SettingValue): string | null => {
+export const asText = (value: SettingValue): string | null => {
   if (value === null) return null;
   return value instanceof Date ? toTolkaString(value) : String(value);
 };

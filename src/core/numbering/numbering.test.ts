@@ -93,14 +93,14 @@ describe('no number comes twice', () => {
     expect(await save(app, 'CASHINV')).toBe('INV00010');
   });
 
-  test('after a save that failed when its number was already known', async () => {
+  test('after a save that failed: its number is still free', async () => {
     const app = await startRules(company(cash));
     const failing = app.data.transaction(async (tx) => {
       await app.tolka.incOwnerVou(tx, 'CASHINV');
       throw new Error('disk full');
     });
     await expect(failing).rejects.toThrow('disk full');
-    expect(await save(app, 'CASHINV')).toBe('INV00008');
+    expect(await save(app, 'CASHINV')).toBe('INV00007');
   });
 
   test('when one save takes two numbers and commits the second one first', async () => {

@@ -10,9 +10,9 @@
  *   await tolka.incOwnerVou(tx, numbered.vou);
  *
  * A download may bring back a serial that the device has long passed. So it also keeps a mark of its own for each
- * series: the lowest serial that is still free. Marks are never lowered, and they are written at once, outside the
- * transaction: a save that fails or a killed app may leave a gap, but not a second document with the same number. A new
- * prefix goes on with the old serials, since barcodes and the activity log know their documents by the serial alone.
+ * series: the lowest serial that is still free. Marks are never lowered, and they are stored in the commit of the
+ * document: a number is taken with its document or not at all. A new prefix goes on with the old serials, since barcodes
+ * and the activity log know their documents by the serial alone.
  */
 import type { App } from '../../app.ts';
 import type { Transaction } from '../../data/database/types.ts';
@@ -47,7 +47,7 @@ export async function getOwnerVou(
   }
   const CurrentSerial = Math.max(
     record.CurrentSerial,
-    ...seriesOf(app, code).map((one) => marks(app, record.LOBID)[one] ?? 0),
+    ...seriesOf(app, code).map((one) => marks(tx, record.LOBID)[one] ?? 0),
   );
   if (!isCreditInCash) return { ok: true, vou: withNumber(app, { ...record, CurrentSerial }) };
 
@@ -83,7 +83,7 @@ export async function incOwnerVou(
   const { LOBID, VouTypeCode, CurrentSerial } = vouOrCode;
   const next = CurrentSerial + 1;
   const codes = seriesOf(app, VouTypeCode);
-  raiseMarks(app, codes, next, LOBID);
+  raiseMarks(tx, codes, next, LOBID);
   for (const code of codes) {
     if (LOBID === undefined) await tx.executeSql(RAISE_OWNER_VOU.text, [next, code]);
     else await tx.executeSql(RAISE_OWNER_LOB_VOU.text, [next, code, LOBID]);
@@ -127,19 +127,27 @@ function withNumber({ core, tolka }: App, record: OwnerVou & { LOBID?: number })
 
 // Marks ------------------------------------------------------------------------------------------------------------
 
-function marks({ core }: App, lineOfBusiness: number | undefined): Marks {
-  if (lineOfBusiness === undefined) return core.getObjectSetting<Marks>('OwnerVou', {});
-  return core.getObjectSetting<Record<number, Marks>>('OwnerLOBVou', {})[lineOfBusiness] ?? {};
+function marks(tx: Transaction, lineOfBusiness: number | undefined): Marks {
+  return lineOfBusiness === undefined
+    ? read<Marks>(tx, 'OwnerVou')
+    : (read<Record<number, Marks>>(tx, 'OwnerLOBVou')[lineOfBusiness] ?? {});
 }
 
-function raiseMarks(app: App, codes: string[], next: number, lineOfBusiness: number | undefined): void {
-  const { core } = app;
-  const raised = { ...marks(app, lineOfBusiness) };
+function raiseMarks(
+  tx: Transaction,
+  codes: string[],
+  next: number,
+  lineOfBusiness: number | undefined,
+): void {
+  const raised = { ...marks(tx, lineOfBusiness) };
   for (const code of codes) raised[code] = Math.max(next, raised[code] ?? 0);
   if (lineOfBusiness === undefined) {
-    core.setSetting('OwnerVou', JSON.stringify(raised));
+    tx.setSetting('OwnerVou', JSON.stringify(raised));
   } else {
-    const ofLines = core.getObjectSetting<Record<number, Marks>>('OwnerLOBVou', {});
-    core.setSetting('OwnerLOBVou', JSON.stringify({ ...ofLines, [lineOfBusiness]: raised }));
+    const ofLines = { ...read<object>(tx, 'OwnerLOBVou'), [lineOfBusiness]: raised };
+    tx.setSetting('OwnerLOBVou', JSON.stringify(ofLines));
   }
 }
+
+const read = <Value extends object>(tx: Transaction, key: string): Value =>
+  JSON.parse(tx.getSetting(key) ?? '{}');

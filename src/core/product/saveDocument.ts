@@ -78,7 +78,7 @@ export class DocumentSave {
   /**
    * Gives the document its number: the one that the screen has shown since it was opened, or the next one when that has
    * been taken meanwhile. A kind of voucher without a shown number is named by its code.
-   * Checks go before it: a save that is refused afterwards may leave a gap in the series.
+   * A save that is refused afterwards leaves it free.
    */
   async takeNumber(
     shown: NumberedVoucher | string,

@@ -6,6 +6,7 @@
  * once and is rolled back. A transaction opened inside another one is caught the same way.
  */
 import type { ResultSet, Step, Storage } from '../../platform/storage/Storage.ts';
+import { asText, type DeviceSettings } from '../DeviceSettings.ts';
 import { RecordStore } from '../RecordStore.ts';
 import type { SqlValue, Statement } from '../sql.ts';
 import { nextTurn } from './nextTurn.ts';
@@ -19,6 +20,7 @@ export class OpenTransaction implements Transaction {
   readonly settings = new Map<string, SettingValue>();
 
   #storage: Storage;
+  #stored: DeviceSettings;
   #running = new Set<Promise<unknown>>();
   #ended = false;
   #failure: unknown;
@@ -27,8 +29,9 @@ export class OpenTransaction implements Transaction {
     this.#stop = reject;
   });
 
-  constructor(storage: Storage) {
+  constructor(storage: Storage, stored: DeviceSettings) {
     this.#storage = storage;
+    this.#stored = stored;
   }
 
   /** Answers what the work answers, once all its statements have run. */
@@ -94,6 +97,11 @@ export class OpenTransaction implements Transaction {
 
   setSetting(key: string, value: SettingValue) {
     this.settings.set(key, value);
+  }
+
+  getSetting(key: string) {
+    const changed = this.settings.get(key);
+    return changed === undefined ? this.#stored.getSetting(key) : (asText(changed) ?? undefined);
   }
 
   #send<Answer>(steps: () => Step[], read: (answers: Answers) => Answer): Promise<Answer> {

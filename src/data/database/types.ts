@@ -52,4 +52,6 @@ export interface Transaction {
    * read once that has happened. Nothing changes when the transaction fails.
    */
   setSetting(key: string, value: SettingValue): void;
+  /** A device setting as this transaction sees it, with what it has changed itself. */
+  getSetting(key: string): string | undefined;
 }

@@ -53,7 +53,6 @@ export class ActivityLog {
   lastLogVou: NumberedVoucher | undefined;
 
   protected readonly app: App;
-  #changed = new WeakMap<Transaction, LogState>();
 
   constructor(app: App) {
     this.app = app;
@@ -117,19 +116,16 @@ export class ActivityLog {
    * so a document or an approval that is saved together with the start of its journey or visit finds them only here.
    */
   getLogState(tx: Transaction): LogState {
-    const { core } = this.app;
-    return (
-      this.#changed.get(tx) ?? {
-        hhLogSerial: core.getIntSetting('hhLogSerial', 0),
-        LogJourneyID: core.getIntSetting('LogJourneyID', 0),
-        LogVisitID: core.getIntSetting('LogVisitID', 0),
-        VisitCustomerID: core.getIntSetting('VisitCustomerID', 0),
-      }
-    );
+    const serial = (key: keyof LogState): number => Number(tx.getSetting(key) ?? 0);
+    return {
+      hhLogSerial: serial('hhLogSerial'),
+      LogJourneyID: serial('LogJourneyID'),
+      LogVisitID: serial('LogVisitID'),
+      VisitCustomerID: serial('VisitCustomerID'),
+    };
   }
 
   protected setLogState(tx: Transaction, changes: Partial<LogState>): void {
-    this.#changed.set(tx, { ...this.getLogState(tx), ...changes });
     for (const [key, value] of Object.entries(changes)) tx.setSetting(key, value);
   }
 
