@@ -42,7 +42,7 @@ app.get('*', site(join(root, 'dist')));
 
 const server = serve({ fetch: app.fetch, port }, () => {
   if (!existsSync(join(root, 'dist/index.html')))
-    console.log('There is no app in dist/ yet: run `npm run build`.');
+    console.log('There is no app in dist/ yet: `npm start` builds it.');
   console.log(`\nOpen http://localhost:${port} and sign in as one of these:\n`);
   const row = (title: string, name: string, password: string) =>
     console.log(`  ${title.padEnd(18)}${name.padEnd(11)}${password}`);
@@ -50,7 +50,7 @@ const server = serve({ fetch: app.fetch, port }, () => {
   for (const { title, name, password } of users) row(title, name, password);
   console.log(`\nA journey starts with the code ${journeyCodes.start} and ends with ${journeyCodes.end}.`);
   console.log(
-    `The last ${Object.keys(dueWork).length} customers of the route cannot be left before some work is done.\n`,
+    `The last ${Object.keys(dueWork).length} customers of the route ask for some work before you leave them.\n`,
   );
 });
 
