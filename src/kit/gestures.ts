@@ -41,7 +41,7 @@ export function claim(event: Event, what: string): boolean {
 }
 
 const isDisabled = (target: Element): boolean => target.closest(':disabled') !== null;
-const isTypedIn = (target: Element): boolean => target.matches('input, textarea, [contenteditable]');
+export const isTypedIn = (target: Element): boolean => target.matches('input, textarea, [contenteditable]');
 
 let lastScroll = -Infinity;
 let isWatchingScroll = false;

@@ -158,7 +158,8 @@ test.each<[string, (keyof LabelEvents)[], time: number, move: number, string[]]>
 ])('%s', async (_, names, time, move, heard) => {
   const events: string[] = [];
   const listeners = Object.fromEntries(names.map((name) => [name, () => events.push(name)]));
-  vi.spyOn(Event.prototype, 'timeStamp', 'get').mockImplementation(() => performance.now());
+  // By the calendar: later than whatever tests before this one have scrolled in the same process.
+  vi.spyOn(Event.prototype, 'timeStamp', 'get').mockImplementation(() => Date.now());
   screen.draw(html`<div ${label(listeners)}><button key="1">1</button></div>`);
   press(screen.get('1'), time, move);
   await vi.advanceTimersByTimeAsync(100);

@@ -118,6 +118,35 @@ test.each([
   expect(scroller.scrollTop).toBe(expected);
 });
 
+test('is one stop for the Tab key, with keys that go from row to row; fields keep theirs', async () => {
+  const row = (item: Item) =>
+    html`<div class="row"><button>${item.id}</button><input value=${item.id} /></div>`;
+  const press = (key: string): string => {
+    const event = new KeyboardEvent('keydown', { key, bubbles: true, cancelable: true });
+    document.activeElement!.dispatchEvent(event);
+    return document.activeElement!.closest('li')!.dataset.index!;
+  };
+  const stops = () => [...element.querySelectorAll('button')].filter(({ tabIndex }) => tabIndex === 0);
+  draw({ row });
+  await settle();
+  expect(stops().map(({ textContent }) => textContent)).toEqual(['0']);
+
+  stops()[0]!.focus();
+  expect(['ArrowUp', 'ArrowDown', 'ArrowDown', 'ArrowUp', 'End', 'ArrowDown'].map(press)).toEqual(
+    ['0', '1', '2', '1', '4999', '4999'], // the last was not drawn before
+  );
+  expect(stops()).toEqual([document.activeElement]);
+
+  element.querySelector('input')!.focus();
+  expect(press('ArrowDown')).toBe('0');
+  expect(element.querySelector('input')!.tabIndex).toBe(0);
+
+  (document.activeElement as HTMLElement).blur();
+  draw({ row, seek: { record: items[3]! } });
+  await settle();
+  expect(stops().map(({ textContent }) => textContent)).toEqual(['3']);
+});
+
 test('groups open at a tap, and for a record that the screen selects', async () => {
   items.length = 6;
   const groups: ListOptions<Item>['groups'] = {

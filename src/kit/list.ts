@@ -7,6 +7,9 @@
  *
  * `row` draws one record, mostly as a `button` of the class "row". It may hold further elements with a `key`, which a tap
  * or hold tells. The list scrolls with what it stands in and may follow other content there.
+ *
+ * For the Tab key all buttons of the rows are one stop: arrows, Home, End and the page keys go from row to row. Fields in
+ * rows stay stops of their own, and keep their arrows.
  */
 import {
   defaultRangeExtractor,
@@ -22,7 +25,7 @@ import { AsyncDirective, directive } from 'lit/async-directive.js';
 import type { ChildPart } from 'lit/directive.js';
 import { createRef, ref } from 'lit/directives/ref.js';
 import { repeat } from 'lit/directives/repeat.js';
-import { onPress } from './gestures.ts';
+import { isTypedIn, onPress } from './gestures.ts';
 import { getNodeKey, type KeyTap, type LabelHost, type LabelTap } from './label.ts';
 
 /** A tap on a record as handlers take it, from its row or from a key that is about it. */
@@ -90,6 +93,17 @@ const ROW_HEIGHT = 56;
 /** Rows drawn beyond the edges, so that neither a fast finger nor the Tab key comes to an end. */
 const OVERSCAN = 5;
 
+/** Where a key leads from a row; `page` is how many rows are in view. */
+const STEPS: Record<string, (index: number, page: number) => number> = {
+  ArrowDown: (index) => index + 1,
+  ArrowUp: (index) => index - 1,
+  PageDown: (index, page) => index + page,
+  PageUp: (index, page) => index - page,
+  Home: () => 0,
+  End: () => Infinity,
+};
+const BUTTONS = 'button, summary, a';
+
 type Key = string | number;
 type Entry<Row> = { group: ListGroup<Row> } | { record: Row; index: number };
 
@@ -121,7 +135,10 @@ class ListDirective<Row extends object> extends AsyncDirective {
   #wish: ListSeek<Row> | undefined;
   /** The selected record is still to be brought into view. */
   #isSought = false;
-  /** The row with the focus is kept however far it is scrolled away, else what is being typed there would be lost. */
+  /**
+   * The row that has the focus or had it last. It is kept however far it is scrolled away: what is being typed there must
+   * not be lost, and the Tab key comes back to it.
+   */
   #focused: { key: Key; index: number } | undefined;
 
   #scroller: HTMLElement | null = null;
@@ -134,6 +151,8 @@ class ListDirective<Row extends object> extends AsyncDirective {
   #isAnew = false;
   #isDrawing = false;
   #isStale = false;
+  /** Asked for once: the browser has to lay out the page for it. */
+  #firstRect: Rect = { width: 0, height: innerHeight };
   #virtualizer = new Virtualizer<HTMLElement, HTMLElement>(this.#layout());
 
   render(_options: ListOptions<Row>): unknown {
@@ -149,6 +168,7 @@ class ListDirective<Row extends object> extends AsyncDirective {
       this.#select(record);
       this.#isSought = record !== undefined;
       this.#isAnew = !this.#isSought;
+      if (!this.#element.value?.contains(document.activeElement)) this.#focused = undefined;
     }
     this.#collect();
     this.#virtualizer.setOptions(this.#layout());
@@ -181,7 +201,8 @@ class ListDirective<Row extends object> extends AsyncDirective {
     this.#getKey = (index) => this.#keyOf(this.#entryAt(index)!);
     if (this.#focused) {
       const { key } = this.#focused;
-      this.#focused = { key, index: this.#findIndex((entry) => this.#keyOf(entry) === key) };
+      const index = this.#findIndex((entry) => this.#keyOf(entry) === key);
+      this.#focused = index < 0 ? undefined : { key, index };
     }
   }
 
@@ -248,7 +269,7 @@ class ListDirective<Row extends object> extends AsyncDirective {
       // A hidden list keeps its rows and its place; a document without a layout shows the first rows.
       observeElementRect: (virtualizer, report) =>
         observeElementRect(virtualizer, (rect) => rect.height > 0 && this.#resize(rect, report)),
-      initialRect: { width: 0, height: innerHeight },
+      initialRect: this.#firstRect,
       measureElement: (row, entry, { itemSizeCache }) => {
         const known = entry ? undefined : itemSizeCache.get(this.#getKey(Number(row.dataset.index)));
         const height = known ?? entry?.borderBoxSize[0]?.blockSize ?? row.getBoundingClientRect().height;
@@ -260,8 +281,8 @@ class ListDirective<Row extends object> extends AsyncDirective {
 
   #withFocused(range: Range): number[] {
     const indexes = defaultRangeExtractor(range);
-    const focused = this.#focused?.index ?? -1;
-    if (focused < 0 || indexes.includes(focused)) return indexes;
+    const focused = this.#focused?.index;
+    if (focused === undefined || indexes.includes(focused)) return indexes;
     return focused < indexes[0]! ? [focused, ...indexes] : [...indexes, focused];
   }
 
@@ -308,6 +329,7 @@ class ListDirective<Row extends object> extends AsyncDirective {
     this.#isAnew = false;
     this.#virtualizer._willUpdate();
     this.#measure(element);
+    this.#setStop(element);
     this.#isDrawing = false;
     if (this.#isStale) this.#redraw();
     if (this.#isSought) this.#seek();
@@ -325,6 +347,7 @@ class ListDirective<Row extends object> extends AsyncDirective {
         this.setValue(this.#draw());
         this.#measure(element);
       }
+      this.#setStop(element);
     } finally {
       this.#isDrawing = false;
     }
@@ -375,6 +398,38 @@ class ListDirective<Row extends object> extends AsyncDirective {
     this.#selected = record;
   }
 
+  // The keyboard ------------------------------------------------------------------------------------------------
+
+  /** The Tab key comes to the row where it was last, else to the selected one, else to the first in view. */
+  #setStop(element: HTMLElement): void {
+    const stops = [this.#focused?.index, this.#indexOfSelected(), this.#virtualizer.range?.startIndex, 0];
+    const stop = stops.map((index) => rowAt(element, index)).find((row) => row);
+    for (const button of element.querySelectorAll<HTMLElement>(BUTTONS)) {
+      const tabIndex = stop?.contains(button) ? 0 : -1;
+      if (button.tabIndex !== tabIndex) button.tabIndex = tabIndex;
+    }
+  }
+
+  /** Answers whether the key leads to another row. */
+  #step(element: HTMLElement, key: string): boolean {
+    const { range } = this.#virtualizer;
+    const step = STEPS[key];
+    if (!step || !this.#focused) return false;
+    const page = range ? Math.max(1, range.endIndex - range.startIndex) : 1;
+    const index = Math.min(Math.max(step(this.#focused.index, page), 0), this.#length - 1);
+    this.#focused = { index, key: this.#getKey(index) };
+    if (!rowAt(element, index)) {
+      this.#virtualizer.setOptions(this.#layout());
+      this.#redraw();
+    }
+    const row = rowAt(element, index);
+    const target =
+      row?.querySelector<HTMLElement>(BUTTONS) ?? row?.querySelector<HTMLElement>('input, textarea');
+    target?.focus({ preventScroll: true });
+    this.#virtualizer.scrollToIndex(index);
+    return true;
+  }
+
   // Events ------------------------------------------------------------------------------------------------------
 
   #listen(element: HTMLElement): void {
@@ -398,9 +453,12 @@ class ListDirective<Row extends object> extends AsyncDirective {
     element.addEventListener('focusin', ({ target }) => {
       const index = Number(rowOf(target as Element, element)?.dataset.index);
       this.#focused = { index, key: this.#getKey(index) };
+      this.#setStop(element);
     });
-    element.addEventListener('focusout', () => {
-      this.#focused = undefined;
+    element.addEventListener('keydown', (event) => {
+      const isCombined = event.ctrlKey || event.altKey || event.metaKey || event.shiftKey;
+      if (isCombined || isTypedIn(event.target as Element)) return;
+      if (this.#step(element, event.key)) event.preventDefault();
     });
   }
 
@@ -443,6 +501,11 @@ function getTab(key: string): number | undefined {
 
 function rowOf(target: Element, list: HTMLElement): HTMLElement | undefined {
   return [...list.children].find((row) => row.contains(target)) as HTMLElement | undefined;
+}
+
+function rowAt(list: HTMLElement, index: number | undefined): HTMLElement | undefined {
+  const rows = [...list.children] as HTMLElement[];
+  return rows.find((row) => Number(row.dataset.index) === index);
 }
 
 function findScroller(element: HTMLElement): HTMLElement {

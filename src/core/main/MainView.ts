@@ -59,14 +59,19 @@ class MainView {
 
   draw(): void {
     const { core, tolka } = this.#app;
-    this.#root.lang = core.LangCode;
-    this.#root.dir = core.LangDir.toLowerCase();
-    document.documentElement.lang = core.LangCode;
-    document.documentElement.dir = this.#root.dir;
+    this.#setLanguage(core.LangCode, core.LangDir.toLowerCase());
     this.#root.style.setProperty('--main', tolka.MainColor);
     this.#root.ariaBusy = String(core.screens.isPreparing && !core.messages.mask);
     this.#drawScreens();
     this.#drawLayers();
+  }
+
+  /** Only when it changes: each setting makes the browser look at all styles anew. */
+  #setLanguage(lang: string, dir: string): void {
+    for (const element of [document.documentElement, this.#root]) {
+      if (element.lang !== lang) element.lang = lang;
+      if (element.dir !== dir) element.dir = dir;
+    }
   }
 
   #drawScreens(): void {
