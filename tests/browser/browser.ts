@@ -37,6 +37,9 @@ export async function openBrowser({ size = 'phone', hasFiles = true, company }: 
   return browser;
 }
 
+/** For `expect.poll`: as long as for what is looked for on the screen, since machines may be busy. */
+export const patiently = { timeout: 30_000 };
+
 export class TestBrowser {
   page!: Page;
   readonly company: Company;
@@ -47,7 +50,7 @@ export class TestBrowser {
     this.context = context;
     this.company = company;
     this.address = address;
-    context.setDefaultTimeout(30_000);
+    context.setDefaultTimeout(patiently.timeout);
   }
 
   /** Opens the app in a new window, which is looked at from now on. */

@@ -186,7 +186,13 @@ export class Messages {
   async reportDefect(error: unknown): Promise<void> {
     this.logDefect(error);
     // Telling may fail as well, and that is not worth another try.
-    await this.showMessage('UnexpectedError').catch(console.error);
+    await this.showMessage(this.#wordsFor(error)).catch(console.error);
+  }
+
+  /** Some errors name the message that helps, such as that the device is full. */
+  #wordsFor(error: unknown): string {
+    const message = error instanceof Error ? error.message : '';
+    return this.#app.core.locale.findText(message) === undefined ? 'UnexpectedError' : message;
   }
 
   /** For errors of which nobody can say whether they matter to the user. */

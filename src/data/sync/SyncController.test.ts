@@ -301,6 +301,30 @@ describe('upload batches', () => {
     expect(await flags()).toEqual([0]);
   });
 
+  test('a batch over which the company stumbles does not hold up the others', async () => {
+    await addBatches(3);
+    const { fetch } = app.platform;
+    let isFirst = true;
+    app.platform.fetch = async (input, init) => {
+      if (!isFirst || !String(input).endsWith('InsertUploadRecords')) return fetch(input, init);
+      isFirst = false;
+      return new Response('Internal error', { status: 500 });
+    };
+    expect(await app.sync.fullUpload()).toEqual({ ok: false, message: 'uploadNotTaken' });
+    expect(await flags()).toEqual([2, 1, 1]);
+  });
+
+  test('rows whose batch is gone go out again', async () => {
+    await addBatches(1);
+    await app.data.transaction((tx) => tx.executeSql('DELETE FROM sysSyncUpdate'));
+    await app.data.objects.delete('SyncUpload', 'SYNCREC');
+    await addLogs(1, 1);
+    await app.sync.fullUpload();
+    await app.sync.fullUpload();
+    expect(await company.uploaded('bfruGpsLog')).toHaveLength(2);
+    expect(await flags()).toEqual([1, 1]);
+  });
+
   test('what the company does not take is not reported as uploaded', async () => {
     await addLogs(1);
     company.fail('InsertUploadRecords', 'refuse:InvalidData');

@@ -51,8 +51,8 @@ export function formFields(
 export const serviceAddress = (url: string, operation: string): string =>
   `${url.replace(/\/+$/, '')}/TolkaService.svc/${operation}`;
 
-/** The text of a reply, if one came. */
-export type Answer = { ok: true; text: string } | { ok: false };
+/** The text of a reply, if one came whole. `isRefused` tells that a server answered, if only with an error. */
+export type Answer = { ok: true; text: string } | { ok: false; isRefused?: boolean };
 
 /** One request to the address in use. Never throws for what can happen to a request. */
 export async function post(
@@ -70,7 +70,7 @@ export async function post(
       body,
       signal: AbortSignal.timeout(timeout),
     });
-    return response.ok ? { ok: true, text: await response.text() } : { ok: false };
+    return response.ok ? { ok: true, text: await response.text() } : { ok: false, isRefused: true };
   } catch {
     return { ok: false };
   }

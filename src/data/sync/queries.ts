@@ -46,6 +46,14 @@ export const markInBatch = (tx: Transaction, table: string, lastId: number) =>
     [lastId],
   );
 
+/** Rows that lie in no batch any more, whatever became of it, would wait for ever. They go out again. */
+export async function releaseStrandedRows(tx: Transaction): Promise<void> {
+  if ((await openBatches(tx)).length > 0) return;
+  for (const { name } of await tx.getData(DEVICE_TABLES)) {
+    await tx.executeSql(`UPDATE "${name}" SET _IsUploaded = ${WAITING} WHERE _IsUploaded = ${IN_BATCH}`);
+  }
+}
+
 /**
  * Each row is given as its `Id` and the values of its key. One that was changed in the meantime waits again, and stays
  * as it is.

@@ -17,6 +17,7 @@ import {
   getBatch,
   markUploaded,
   openBatches,
+  releaseStrandedRows,
   SENT,
   setBatchData,
   setBatchStatus,
@@ -101,7 +102,8 @@ async function send(app: App, id: string): Promise<Done> {
   const dataJson = JSON.stringify([batch]);
   const timeout = app.core.getIntSetting('UrlTimeout', 30_000) + Math.round(dataJson.length / SLOWEST_LINE);
   const answer = await post(app, 'InsertUploadRecords', { dataJson }, { timeout });
-  return answer.ok ? done : failed('ServerNotAvailable');
+  // A batch that the company stumbles over must not hold up those behind it.
+  return answer.ok || answer.isRefused ? done : failed('ServerNotAvailable');
 }
 
 /** Asks the company which of the sent batches it has. Those are finished; the others are sent again by the next run. */
@@ -158,6 +160,7 @@ async function finishBatches(tx: Transaction, confirmed: ReadonlySet<string>): P
     if (isTaken || Object.keys(tables).length === 0) finishedBatches.add(id);
   }
   await setBatchStatus(tx, [...finishedBatches], FINISHED);
+  await releaseStrandedRows(tx);
   return finishedBatches;
 }
 

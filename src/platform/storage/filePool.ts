@@ -1,15 +1,18 @@
 /** SQLite's files in the browser's private file storage: a pool of files that stay open. */
 import type { SAHPoolUtil, Sqlite3Static } from '@sqlite.org/sqlite-wasm';
 import type { DatabaseFiles } from './DatabaseFiles.ts';
-import { isFull, storageFailure } from './failures.ts';
+import { isFull, STORAGE_FULL, storageFailure } from './failures.ts';
 import { inLargeParts } from './parts.ts';
 import { freeReserve } from './reserve.ts';
 
 const DATABASES = 'databases';
 /** Two databases, the next one and an outgoing one, their journals, and two for SQLite's own use. */
 const POOL_SIZE = 10;
-/** A page that was closed a moment ago may still hold the files. Each pause is twice as long as the one before. */
-const LONGEST_PAUSE_MS = 5_000;
+/**
+ * A page that was closed a moment ago may still hold the files, and a browser takes some seconds to see that a full
+ * device has room again. Each pause is twice as long as the one before.
+ */
+const LONGEST_PAUSE_MS = 8_000;
 
 export async function openDatabaseFiles(sqlite3: Sqlite3Static): Promise<DatabaseFiles> {
   const pool = await openPool(sqlite3);
@@ -24,7 +27,13 @@ export async function openDatabaseFiles(sqlite3: Sqlite3Static): Promise<Databas
       const parts = inLargeParts(content);
       // The library's types leave the function out, its documentation does not.
       const next = (async () => (await parts.next()).value) as unknown as Uint8Array;
-      await pool.importDb(folder + name, next);
+      try {
+        await pool.importDb(folder + name, next);
+      } catch (error) {
+        // The library's words for a full disk, which takes what fits.
+        const isCut = error instanceof Error && error.message.startsWith('Expected to write');
+        throw isCut ? new Error(STORAGE_FULL, { cause: error }) : error;
+      }
     },
     read: (name) => new Blob([pool.exportFile(folder + name) as Uint8Array<ArrayBuffer>]),
     delete: (name) => void pool.unlink(folder + name),

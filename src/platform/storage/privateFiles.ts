@@ -1,5 +1,6 @@
 /** The browser's private file storage. */
 import type { FileStore } from './FileStore.ts';
+import { STORAGE_FULL } from './failures.ts';
 
 const FILES = 'files';
 /** Files that are not complete yet. */
@@ -51,7 +52,10 @@ export const privateFiles: FileStore = {
     let size = 0;
     return {
       write(part) {
-        size += access.write(part, { at: size });
+        const written = access.write(part, { at: size });
+        // A full disk takes what fits and says nothing.
+        if (written < part.length) throw new Error(STORAGE_FULL);
+        size += written;
       },
       async finish() {
         access.flush();

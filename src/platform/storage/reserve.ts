@@ -6,19 +6,32 @@ import { privateFiles } from './privateFiles.ts';
 
 const NAME = 'reserve';
 const SIZE = 4 << 20;
-/** It is made while there is so many times its room. */
-const PLENTY = 20;
+/** What a start and a few documents write. */
+const NEEDED = SIZE / 8;
 
-/** Once the app has started. */
+/** After a download, which has just shown that there is room. */
 export async function keepReserve(): Promise<void> {
+  if (await privateFiles.open(NAME)) return;
+  const reserve = await privateFiles.create(NAME);
   try {
-    const { quota = 0, usage = 0 } = await navigator.storage.estimate();
-    if (quota - usage < PLENTY * SIZE || (await privateFiles.open(NAME))) return;
-    const writer = await privateFiles.create(NAME);
-    writer.write(new Uint8Array(SIZE));
-    await writer.finish();
+    reserve.write(new Uint8Array(SIZE));
+    await reserve.finish();
   } catch {
-    // The app works without it.
+    await reserve.cancel();
+  }
+}
+
+/** At the start, before anything has to be written. */
+export async function checkRoom(): Promise<void> {
+  try {
+    const probe = await privateFiles.create(NAME);
+    try {
+      probe.write(new Uint8Array(NEEDED));
+    } finally {
+      await probe.cancel();
+    }
+  } catch {
+    await freeReserve();
   }
 }
 

@@ -8,7 +8,7 @@ import { openDatabaseFiles } from './filePool.ts';
 import { browserBlocks, browserFiles, browserRecords } from './indexedDb.ts';
 import type { Call, Reply } from './openStorage.ts';
 import { deleteDrafts, hasPrivateFiles, privateFiles } from './privateFiles.ts';
-import { freeReserve, keepReserve } from './reserve.ts';
+import { checkRoom, freeReserve, keepReserve } from './reserve.ts';
 import { buffersOf, isPacked } from './rows.ts';
 import type { StorageStart } from './StorageClient.ts';
 import { StorageHost } from './StorageHost.ts';
@@ -17,9 +17,10 @@ const reply = (message: Reply, transfer: Transferable[] = []) => postMessage(mes
 
 async function open(): Promise<{ host: StorageHost; start: StorageStart }> {
   const [sqlite3, hasFiles] = await Promise.all([sqlite3InitModule(), usesPrivateFiles()]);
-  const [databaseFiles] = await Promise.all(
-    hasFiles ? [openDatabaseFiles(sqlite3), deleteDrafts()] : [openBlockFiles(sqlite3, browserBlocks)],
-  );
+  const databaseFiles = await (hasFiles
+    ? openDatabaseFiles(sqlite3)
+    : openBlockFiles(sqlite3, browserBlocks));
+  if (hasFiles) await deleteDrafts().then(checkRoom);
   const databases = new Databases(sqlite3, databaseFiles);
   const host = new StorageHost(databases, databaseFiles, hasFiles ? privateFiles : filesIn(browserFiles));
   return { host, start: { hasFiles, settings: databases.settings } };
@@ -46,10 +47,7 @@ async function usesPrivateFiles(): Promise<boolean> {
 /** The first call opens everything. Calls are answered in any order, each by its number. */
 const opened = open();
 opened.then(
-  ({ start }) => {
-    reply({ id: 0, value: start });
-    if (start.hasFiles) void keepReserve();
-  },
+  ({ start }) => reply({ id: 0, value: start }),
   (error) => reply({ id: 0, error }),
 );
 
@@ -58,6 +56,7 @@ addEventListener('message', async ({ data: { id, method, args } }: MessageEvent<
     const { host } = await opened;
     const value = await (host[method] as (...args: unknown[]) => Promise<unknown>)(...args);
     reply({ id, value }, Array.isArray(value) ? value.filter(isPacked).flatMap(buffersOf) : []);
+    if (method === 'importPackage') keepReserve().catch(() => {});
   } catch (error) {
     const failure = storageFailure(error);
     if (isFull(failure)) await freeReserve();
