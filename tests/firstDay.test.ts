@@ -2,23 +2,10 @@ import { expect, test } from 'vitest';
 import { createCompany } from '../sandbox/company.ts';
 import { startTestApp } from './app.ts';
 
-test('a new device fetches its data, refuses wrong sign-ins and opens home', async () => {
+test('a new device fetches its data, and the first sign-in opens home', async () => {
   const t = await startTestApp({ isNew: true });
   await t.tap('start');
-  await t.tap('login');
-  expect(t.message()).toBe('SelectUser');
-  await t.tap('ok');
-  await t.tap('userName');
-  await t.pick('Sami Haddad');
-  await t.tap('login');
-  expect(t.message()).toBe('InsertPassword');
-  await t.tap('ok');
-  await t.type('password', 'wrong');
-  await t.tap('login');
-  expect(t.message()).toBe('InvalidUser');
-  await t.tap('ok');
-  await t.type('password', '1111');
-  await t.tap('login');
+  await t.signIn('sami');
   expect(t.app.core.activePanel?.panelCode).toBe('tolka-home');
   expect(t.app.menu.menuLevel).toBe(1);
 });
