@@ -2,12 +2,7 @@ import { defineConfig } from 'vite';
 import { VitePWA } from 'vite-plugin-pwa';
 
 export default defineConfig({
-  build: {
-    target: 'es2023',
-    // Screens are loaded when they are first opened, and every file is stored for use without a network.
-    assetsInlineLimit: 0,
-    chunkSizeWarningLimit: 600,
-  },
+  build: { target: 'es2023' },
   worker: { format: 'es' },
   // The engine finds its .wasm file beside its own module.
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },

@@ -2,11 +2,12 @@ import { readdirSync, readFileSync } from 'node:fs';
 import type { Plugin } from 'vite';
 import { defineConfig, type TestProjectInlineConfiguration } from 'vitest/config';
 
+const LIT = /node_modules\/(@lit|lit)/;
+
 /** Tests that draw get a document; all others start without waiting for one. */
 const documentForViews: Plugin = {
   name: 'document-for-views',
-  transform: (code, id) =>
-    /node_modules\/(@lit|lit)/.test(id) ? `import '/tests/document.ts';\n${code}` : undefined,
+  transform: (code, id) => (LIT.test(id) ? `import '/tests/document.ts';\n${code}` : undefined),
 };
 
 const unitTests = (test: TestProjectInlineConfiguration['test']): TestProjectInlineConfiguration => ({
@@ -14,7 +15,7 @@ const unitTests = (test: TestProjectInlineConfiguration['test']): TestProjectInl
   // lit has another build for servers, which cannot draw.
   resolve: { conditions: ['browser', 'module', 'production'] },
   test: {
-    server: { deps: { inline: [/node_modules\/(@lit|lit)/] } },
+    server: { deps: { inline: [LIT] } },
     // The first test of a process loads the app, which takes its time on a busy machine.
     testTimeout: 20_000,
     ...test,

@@ -9,12 +9,13 @@ import { type CompanyOptions, createCompany } from './company.ts';
 import { largeData } from './large.ts';
 import { openDatabase } from './sqlite.ts';
 
+const SERVICE = 'http://company.example/TolkaService.svc';
 const OWNER = { companyId: 1, ownerId: 101 };
 
 function practice(options?: CompanyOptions) {
   const company = createCompany(options);
   const send = (operation: string, fields: Record<string, unknown> = {}) =>
-    company.fetch(`http://company.example/TolkaService.svc/${operation}`, {
+    company.fetch(`${SERVICE}/${operation}`, {
       method: 'POST',
       body: new URLSearchParams(Object.entries({ ...OWNER, ...fields }).map(([k, v]) => [k, String(v)])),
     });
@@ -23,10 +24,7 @@ function practice(options?: CompanyOptions) {
     send,
     call: async (operation: string, fields?: Record<string, unknown>) =>
       (await send(operation, fields)).json(),
-    stream: () =>
-      company.fetch(
-        'http://company.example/TolkaService.svc/GetSyncStream?companyId=1&ownerId=101&syncGuid=g1',
-      ),
+    stream: () => company.fetch(`${SERVICE}/GetSyncStream?companyId=1&ownerId=101&syncGuid=g1`),
     /** Downloads a package as a device does, and opens the database in it. */
     async download() {
       await this.call('SyncDownload', { syncGuid: 'g1' });
@@ -56,7 +54,7 @@ describe('connecting', () => {
       serverDate: '20260503093000000',
     });
     expect(await call('Connect', { DEVICEID: 'shelves' })).toMatchObject({ success: true, ownerId: 102 });
-    const json = await company.fetch('http://company.example/TolkaService.svc/Connect', {
+    const json = await company.fetch(`${SERVICE}/Connect`, {
       method: 'POST',
       headers: { 'Content-Type': 'application/json' },
       body: JSON.stringify({ DeviceID: 'nobody' }),
@@ -115,13 +113,7 @@ test('the text streams fill the same tables', async () => {
   for (const statement of (await (await send('DatabaseSchema')).text()).split('\0')) database.exec(statement);
   const fields = (await (await send('FullDownloadJS')).text()).split('\0');
   while (fields.length) {
-    const [name, types, insert, rows, columns] = fields.splice(0, 5) as [
-      string,
-      string,
-      string,
-      string,
-      string,
-    ];
+    const [name = '', types = '', insert = '', rows, columns] = fields.splice(0, 5);
     expect(types.split(',')).toHaveLength(Number(columns));
     // Rows made on the device are not the company's to replace.
     expect(name).toMatch(/^bfrd/);

@@ -50,7 +50,6 @@ export function createCompany(options: CompanyOptions = {}) {
   const changes: ((data: CompanyData) => void)[] = [];
   /** How often the package of each synchronisation was asked for. */
   const asked = new Map<string, number>();
-  const ready = new Set<string>();
   /** The package made last, and what it was made from. */
   let latest: { of: string; package: Promise<Uint8Array<ArrayBuffer>> } | undefined;
   let revision = 0;
@@ -98,11 +97,10 @@ export function createCompany(options: CompanyOptions = {}) {
         };
       }
       await packageFor(owner);
-      ready.add(syncguid);
       return { success: true, Status: 'Finished', StatusProgress: 100 };
     },
     GetSyncStream: async ({ syncguid = '' }, owner) =>
-      ready.has(syncguid)
+      (asked.get(syncguid) ?? 0) > preparationSteps
         ? fileResponse(await packageFor(owner), 'application/zip')
         : new Response('No such package', { status: 404 }),
     GetMedia: ({ typeid = '', key1 = '' }) => {
@@ -157,6 +155,11 @@ export function createCompany(options: CompanyOptions = {}) {
 
   const app = new Hono<{ Bindings: { outgoing?: { destroy(): void } } }>();
   app.use(cors());
+  // An app that is served from the same address asks this first.
+  app.get('/deployment.json', (c) => {
+    const { origin } = new URL(c.req.url);
+    return c.json({ url1: origin, url2: '', url3: '', dbVersion, customerId: 0 });
+  });
   app.all('/TolkaService.svc/:operation', async (c) => {
     const operation = c.req.param('operation');
     const response = await faults.befall(operation, () => answer(operation, c.req.raw));

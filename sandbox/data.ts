@@ -3,7 +3,7 @@ import type { Columns, Row, Table } from '../src/data/tables/table.ts';
 
 export type CompanyData = Map<string, object[]>;
 
-export interface TableRows {
+interface TableRows {
   table: { name: string };
   rows: object[];
 }

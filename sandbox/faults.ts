@@ -29,7 +29,7 @@ export interface FaultOptions {
 
 export class Faults {
   #planned: { operation: string; fault: Fault; after: number; times: number }[] = [];
-  isStopped = false;
+  #isStopped = false;
 
   plan(operation: string, fault: Fault, { after = 0, times = 1 }: FaultOptions = {}): void {
     this.#planned.push({ operation, fault, after, times });
@@ -37,14 +37,14 @@ export class Faults {
 
   clear(): void {
     this.#planned = [];
-    this.isStopped = false;
+    this.#isStopped = false;
   }
 
   /** Answers a request with what was ordered for it. Without an answer, the connection is to be broken. */
   async befall(operation: string, answer: () => Promise<Response>): Promise<Response | undefined> {
     const fault = this.#next(operation);
-    if (fault === 'stop') this.isStopped = true;
-    if (this.isStopped || fault === 'drop') return undefined;
+    if (fault === 'stop') this.#isStopped = true;
+    if (this.#isStopped || fault === 'drop') return undefined;
     if (fault === 'garbage') return new Response('<html><title>Welcome to our network</title></html>');
     const [kind, detail = ''] = fault?.split(/:(.*)/s) ?? [];
     if (kind === 'refuse') return Response.json({ success: false, messageCode: detail });

@@ -2,7 +2,7 @@
 import type { Customer, InvoiceAging } from '../src/data/tables/customers.ts';
 import type { Item, ItemCategoryItem, OwnerItemQty, PriceListEntry } from '../src/data/tables/items.ts';
 import type { Route } from '../src/data/tables/route.ts';
-import type { CompanyData } from './data.ts';
+import { type CompanyData, tableOf } from './data.ts';
 import { demoData } from './demo/index.ts';
 import type { Role } from './demo/owners.ts';
 
@@ -14,9 +14,8 @@ const ROUTE_DAYS = 16;
 
 export async function largeData(role: Role, dbVersion: string, today: Date): Promise<CompanyData> {
   const data = await demoData(role, dbVersion, today);
-  const table = <Row>(name: string) => data.get(name) as Row[];
 
-  const items = many(table<Item>('bfrdItem'), ITEMS, (item, n) => ({
+  const items = many(tableOf<Item>(data, 'bfrdItem'), ITEMS, (item, n) => ({
     ...item,
     ItemID: n,
     ItemNumber: String(n),
@@ -41,14 +40,14 @@ export async function largeData(role: Role, dbVersion: string, today: Date): Pro
   );
   data.set(
     'bfrdPriceList',
-    many(table<PriceListEntry>('bfrdPriceList'), ITEMS * PRICE_CLASSES, (price, n) => ({
+    many(tableOf<PriceListEntry>(data, 'bfrdPriceList'), ITEMS * PRICE_CLASSES, (price, n) => ({
       ...price,
       ClassID: Math.ceil(n / ITEMS),
       ItemID: ((n - 1) % ITEMS) + 1,
     })),
   );
 
-  const customers = many(table<Customer>('bfrdCustomer'), CUSTOMERS, (customer, n) => ({
+  const customers = many(tableOf<Customer>(data, 'bfrdCustomer'), CUSTOMERS, (customer, n) => ({
     ...customer,
     CustomerID: n,
     CustomerNumber: String(10_000 + n),
@@ -60,18 +59,20 @@ export async function largeData(role: Role, dbVersion: string, today: Date): Pro
   data.set('bfrdCustomer', customers);
   // Nobody owes an answer before he is left.
   data.set('bfrdMSGroup', []);
-  const days = [...new Set(table<Route>('bfrdRoute').map(({ RouteDate }) => RouteDate))].slice(0, ROUTE_DAYS);
+  const planned = new Set(tableOf<Route>(data, 'bfrdRoute').map(({ RouteDate }) => RouteDate));
   data.set(
     'bfrdRoute',
-    days.flatMap((RouteDate) =>
-      customers.map(
-        ({ CustomerID }): Route => ({ RouteID: 1, RouteDate, CustomerID, CustomerSequence: CustomerID }),
+    [...planned]
+      .slice(0, ROUTE_DAYS)
+      .flatMap((RouteDate) =>
+        customers.map(
+          ({ CustomerID }): Route => ({ RouteID: 1, RouteDate, CustomerID, CustomerSequence: CustomerID }),
+        ),
       ),
-    ),
   );
 
   // Open invoices fill up what is missing.
-  const invoices = table<InvoiceAging>('bfrdInvoiceAging');
+  const invoices = tableOf<InvoiceAging>(data, 'bfrdInvoiceAging');
   const others = [...data.values()].reduce((sum, rows) => sum + rows.length, -invoices.length);
   data.set(
     'bfrdInvoiceAging',

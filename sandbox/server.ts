@@ -1,8 +1,8 @@
 /** The built app and the practice company on one address: `npm start`, or `npx tsx sandbox/server.ts` after a build. */
 import { existsSync } from 'node:fs';
 import { join } from 'node:path';
-import { fileURLToPath } from 'node:url';
 import { serve } from '@hono/node-server';
+import { root } from '../scripts/prepare.mjs';
 import { createCompany } from './company.ts';
 import { journeyCodes } from './demo/settings.ts';
 import { users } from './demo/users.ts';
@@ -10,20 +10,10 @@ import { dueWork } from './demo/visits.ts';
 import type { Fault } from './faults.ts';
 import { site } from './site.ts';
 
-const root = fileURLToPath(new URL('..', import.meta.url));
 const port = Number(process.env.PORT ?? 4173);
-const dbVersion = 'Tolka';
 
-const company = createCompany({ dbVersion, file: join(root, '.practice/company.db') });
+const company = createCompany({ file: join(root, '.practice/company.db') });
 const { app } = company;
-
-/** What the app has to know about its deployment. */
-app.get('/deployment.json', (c) => {
-  const { origin } = new URL(c.req.url);
-  return c.json({ url1: origin, url2: '', url3: '', dbVersion, customerId: 0 }, 200, {
-    'Cache-Control': 'no-cache',
-  });
-});
 
 // For trying by hand, in the address bar: /practice/fail/GetSyncStream/cut, /practice/start, /practice/uploaded/bfruHHUserLog
 app.get('/practice/fail/:operation/:fault', (c) => {

@@ -1,6 +1,7 @@
 /** What the company knows from its devices shows in the master data of the next download. */
 import { toDateTolkaString } from '../src/base/dates.ts';
 import type { Customer } from '../src/data/tables/customers.ts';
+import type { Dashboard } from '../src/data/tables/dashboard.ts';
 import type { HHUser } from '../src/data/tables/users.ts';
 import type { OwnerVou } from '../src/data/tables/vouchers.ts';
 import { type CompanyData, tableOf } from './data.ts';
@@ -34,7 +35,7 @@ function changePasswords(data: CompanyData, uploads: Records, ownerId: number): 
 const VISIT = 13;
 
 function countVisits(data: CompanyData, uploads: Records, ownerId: number, today: string): void {
-  const counters = tableOf<{ DashboardKey: string; DashboardValue: string }>(data, 'bfrdDashboard');
+  const counters = tableOf<Dashboard>(data, 'bfrdDashboard');
   for (const log of uploads.rows('bfruHHUserLog', ownerId)) {
     const customer = tableOf<Customer>(data, 'bfrdCustomer').find(
       ({ CustomerID }) => log.HHActionID === VISIT && String(CustomerID) === log.HHLogCustomCharField1,

@@ -22,7 +22,7 @@ export class App {
   readonly data: DataController;
   /** The shell: screens, messages, texts, clock. */
   readonly core: CoreController;
-  /** Business rules shared by all features: server settings, numbering, units and prices. */
+  /** Business rules that all features share: the company's settings, the numbers of vouchers, the salesman's data. */
   readonly tolka: TolkaController;
   /** Formats that follow the company's settings. */
   readonly utils: UtilsController;

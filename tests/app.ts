@@ -3,11 +3,12 @@
  * tapped and read.
  *
  *   const t = await startTestApp({ user: 'sami' });
+ *   await t.startJourney();
  *   await t.open('tolka-customerlist');
- *   await t.tap('customer', 'Corner Market');
+ *   await t.tap('customer', 'Al Hilal Grocery');
  *   await t.tap('VisitCustomer');
- *   expect(t.message()).toBe('GotoTravellingMode');
- *   expect(await t.rows('SELECT HHLogVisitNo FROM bfruHHUserLog WHERE HHActionID = 13')).toEqual([]);
+ *   expect(t.message()).toBe('NearDueOutstandingInvoicesNotification');
+ *   expect(await t.rows('SELECT Id FROM bfruHHUserLog WHERE HHActionID = 13')).toHaveLength(1);
  *
  * An action ends when the app has nothing left to do but wait for its user. Time stands still but for what an action
  * or `wait` lets pass, and the day is always the same.
@@ -26,6 +27,7 @@ import type { MessageBoxConfig } from '../src/core/messages/Messages.ts';
 import type { SqlValue } from '../src/data/sql.ts';
 import type { Customer } from '../src/data/tables/customers.ts';
 import type { DeviceInfo } from '../src/platform/device/DeviceInfo.ts';
+import { testPhone } from '../src/platform/device/testPhone.ts';
 import { MemoryDisk, memoryStorage } from '../src/platform/storage/memory.ts';
 import { startApp } from '../src/start.ts';
 import { quiet, watched } from './quiet.ts';
@@ -123,7 +125,7 @@ export class TestApp {
     this.app = new App(
       {
         storage: watched(await memoryStorage(this.disk, hasFiles)),
-        device: { ...PHONE, ...device },
+        device: { ...testPhone, identifier: 'test-device', ...device },
         fetch: (input, init) => this.#fetch(new URL(String(input), SERVICE), init),
       },
       hhType,
@@ -309,28 +311,9 @@ export class TestApp {
 
   #fetch(url: URL, init?: RequestInit): Promise<Response> {
     if (!this.isOnline || url.origin !== SERVICE) return Promise.reject(new TypeError('fetch failed'));
-    if (url.pathname !== '/deployment.json') return this.company.fetch(url, init);
-    return Promise.resolve(
-      Response.json({ url1: SERVICE, url2: '', url3: '', dbVersion: 'Tolka', customerId: 0 }),
-    );
+    return this.company.fetch(url, init);
   }
 }
-
-const PHONE: DeviceInfo = {
-  deviceType: 'Phone',
-  platform: 'Web',
-  model: 'Test phone',
-  version: '14',
-  manufacturer: 'Nobody',
-  identifier: 'test-device',
-  width: () => 360,
-  height: () => 740,
-  onBattery: () => {},
-  onOrientationChange: () => {},
-  onBackKey: () => {},
-  copyText: async () => true,
-  listen: async () => undefined,
-};
 
 /** Of several elements the one with the smallest surroundings that show the text. */
 function nearest(elements: HTMLElement[], text: string): HTMLElement | undefined {

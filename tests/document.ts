@@ -1,6 +1,7 @@
 /**
- * Gives tests a document to draw into; it is there as soon as a test loads a view. Node keeps its own requests, streams and timers: only what Node lacks is
- * taken from the stand-in for a browser, and the events, which have to be of the document's own kind.
+ * Gives tests a document to draw into; it is there as soon as a test loads a view. Node keeps its own requests, streams
+ * and timers: only what Node lacks is taken from the stand-in for a browser, and the events, which have to be of the
+ * document's own kind.
  */
 import { Window } from 'happy-dom';
 

@@ -14,10 +14,7 @@ test('imports point one way: features → ui → core → data and kit → platf
   const wrong: string[] = [];
   for (const { file, loads, loadsLater } of modules.values()) {
     const from = layerOf(file);
-    const all = [...loads, ...loadsLater];
-    // What loads the practice company serves tests and is not part of the app.
-    if (all.some((loaded) => loaded.startsWith('..'))) continue;
-    for (const loaded of all) {
+    for (const loaded of [...loads, ...loadsLater]) {
       const to = layerOf(loaded);
       if (to.height > from.height) {
         wrong.push(

@@ -3,12 +3,14 @@ import { readdirSync, readFileSync } from 'node:fs';
 import { relative, resolve } from 'node:path';
 
 const src = resolve(import.meta.dirname, '../src');
+/** Tests, and the helpers that some of them share, such as `testVisits.ts`. */
+const FOR_TESTS = /\.test\.ts$|\/test[A-Z]\w*\.ts$/;
 
 export interface Module {
   /** Its path below src/. */
   file: string;
   code: string;
-  /** What is loaded along with it; imports of types vanish. Paths that begin with ".." are not part of the app. */
+  /** What is loaded along with it; imports of types vanish. */
   loads: string[];
   /** What it loads when it needs it. */
   loadsLater: string[];
@@ -16,7 +18,7 @@ export interface Module {
 
 export const modules: ReadonlyMap<string, Module> = new Map(
   readdirSync(src, { recursive: true, encoding: 'utf8' })
-    .filter((file) => file.endsWith('.ts') && !file.endsWith('.test.ts'))
+    .filter((file) => file.endsWith('.ts') && !FOR_TESTS.test(file))
     .map((file) => {
       const code = readFileSync(resolve(src, file), 'utf8');
       const find = (imports: RegExp) =>

@@ -80,10 +80,10 @@ const shops: Record<number, [kind: keyof typeof kinds, name: string, arabic: str
   ],
   13: [
     ['grocery', 'Old Palace', 'القصر القديم'],
-    ['market', 'Murabba Market', 'المربع'],
+    ['market', 'Murabba', 'المربع'],
     ['restaurant', 'Al Qaria', 'القرية'],
     ['grocery', 'Al Hilal', 'الهلال'],
-    ['cafe', 'Museum Café', 'المتحف'],
+    ['cafe', 'Museum', 'المتحف'],
     ['grocery', 'Al Rayyan', 'الريان'],
     ['bakery', 'Tamees House', 'بيت التميس'],
     ['market', 'Low Price', 'السعر القليل'],
@@ -91,7 +91,7 @@ const shops: Record<number, [kind: keyof typeof kinds, name: string, arabic: str
     ['restaurant', 'Spice Road', 'طريق البهارات'],
   ],
   14: [
-    ['market', 'Palm Market', 'النخيل'],
+    ['market', 'Palm', 'النخيل'],
     ['cafe', 'Campus Cup', 'فنجان الجامعة'],
     ['grocery', 'Al Waha', 'الواحة'],
     ['restaurant', 'Sea Basket', 'سلة البحر'],
@@ -123,9 +123,12 @@ const ROUTES = 4;
 const count = Object.values(shops).flat().length;
 export const everyCustomer: readonly number[] = Array.from({ length: count }, (_, i) => FIRST_ID + i);
 
-/** The customer at a place of today's route, counted from 1. */
-export const customerOnRoute = (days: Days, place: number): number =>
-  FIRST_ID + (days.count(0) % ROUTES) * CUSTOMERS_A_DAY + place - 1;
+/** The routes take turns, a day each. */
+const routeOf = (days: Days, day: number): number => days.count(day) % ROUTES;
+
+/** The customer at a place of the day's route, counted from 1. */
+export const customerOnRoute = (days: Days, place: number, day = 0): number =>
+  FIRST_ID + routeOf(days, day) * CUSTOMERS_A_DAY + place - 1;
 
 /** What waits today at some customers of the route, by their place in it. */
 const onTheRoute: Record<number, Partial<Customer>> = {
@@ -149,7 +152,7 @@ function customers(days: Days): SentCustomer[] {
   const all = areas.flatMap((area) =>
     'centre' in area ? shops[area.id]!.map((shop, i) => ({ area, shop, i })) : [],
   );
-  const today = days.count(0) % ROUTES;
+  const today = routeOf(days, 0);
   return all.map(({ area, shop: [kind, name, arabic], i }, index) => {
     const daysToVisit = (Math.floor(index / CUSTOMERS_A_DAY) - today + ROUTES) % ROUTES;
     const inRoute = daysToVisit === 0 && index < ROUTES * CUSTOMERS_A_DAY;
@@ -277,15 +280,14 @@ export function customerTables(days: Days) {
     ),
     rows(
       bfrdRoute,
-      range(-7, 21).flatMap((day) => {
-        const route = days.count(day) % ROUTES;
-        return range(0, CUSTOMERS_A_DAY).map((place) => ({
-          RouteID: route + 1,
+      range(-7, 21).flatMap((day) =>
+        range(1, CUSTOMERS_A_DAY).map((place) => ({
+          RouteID: routeOf(days, day) + 1,
           RouteDate: days.number(day),
-          CustomerID: FIRST_ID + route * CUSTOMERS_A_DAY + place,
-          CustomerSequence: place + 1,
-        }));
-      }),
+          CustomerID: customerOnRoute(days, place, day),
+          CustomerSequence: place,
+        })),
+      ),
     ),
   ];
 }

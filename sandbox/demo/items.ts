@@ -192,11 +192,7 @@ const items = categories.flatMap(({ id, products }) =>
       return {
         ItemID: id * 1000 + (product + 1) * 10 + size + 1,
         CategoryID: id,
-        names: [`${english} ${label}`, `${arabic} ${label}`, `${french} ${label}`] as [
-          string,
-          string,
-          string,
-        ],
+        names: [`${english} ${label}`, `${arabic} ${label}`, `${french} ${label}`] as const,
         price: Number(price),
         inside,
         boxes,
@@ -213,7 +209,6 @@ export const itemTables = () => [
   rows(
     bfrdItem,
     items.map(({ ItemID, CategoryID, names, inside, boxes }, index) => {
-      const salesUnit = boxes ? BOX : PIECE;
       return {
         ItemID,
         ItemNumber: String(ItemID),
@@ -234,7 +229,7 @@ export const itemTables = () => [
         ItemUnitBarcode1: `62810000${ItemID}0`,
         ItemUnitBarcode2: `62810000${ItemID}1`,
         ItemUnitBarcode3: boxes ? `62810000${ItemID}2` : null,
-        DefaultSalesUnit: salesUnit,
+        DefaultSalesUnit: boxes ? BOX : PIECE,
         DefaultReturnUnit: PIECE,
         DefaultLoadUnitID: CARTON,
         DefaultUnloadUnitID: CARTON,
@@ -300,15 +295,16 @@ export const itemTables = () => [
       items.map(({ ItemID, price, inside, boxes }) => {
         const piece = money(price * factor);
         const second = money(piece * inside * 0.98);
+        const third = boxes ? money(second * boxes * 0.98) : null;
         return {
           ClassID,
           ItemID,
           PListSellPrice1: piece,
           PListSellPrice2: second,
-          PListSellPrice3: boxes ? money(second * boxes * 0.98) : null,
+          PListSellPrice3: third,
           PListReturnPrice1: piece,
           PListReturnPrice2: second,
-          PListReturnPrice3: boxes ? money(second * boxes * 0.98) : null,
+          PListReturnPrice3: third,
         };
       }),
     ),

@@ -59,7 +59,7 @@ const settings = [
 ];
 
 /** The company's own shop, where the cashier sells to whoever comes in. */
-export const COUNTER_CUSTOMER = 160;
+const COUNTER_CUSTOMER = 160;
 
 export const settingTables = (days: Days) => [
   rows(bfrdSetting, [...settings, int('POSCustomerID', COUNTER_CUSTOMER)]),

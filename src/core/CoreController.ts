@@ -8,7 +8,7 @@ import type { DeviceSettings, SettingValue } from '../data/DeviceSettings.ts';
 import { Clock } from './clock/Clock.ts';
 import { Ticks } from './clock/Ticks.ts';
 import { Dispatch } from './dispatch/Dispatch.ts';
-import { Images } from './dispatch/Images.ts';
+import { Images } from './images/Images.ts';
 import { type Language, Locale } from './locale/Locale.ts';
 import type { NewMessageBoxOptions } from './messages/core-newmessagebox.ts';
 import {
@@ -143,7 +143,7 @@ export class CoreController {
   lan(record: object, field: string) { return this.locale.lan(record, field); }
   changeLanguageTo(code: Language) { this.locale.changeLanguageTo(code); }
 
-  // Time, scans, pushes, pictures -------------------------------------------------------------------------------
+  // Time, scans, pushes -----------------------------------------------------------------------------------------
 
   /** The current time, corrected to the company server's clock. */
   getDate() { return this.clock.getDate(); }

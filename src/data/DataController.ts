@@ -6,14 +6,16 @@
  * When the promise of a transaction has resolved, its rows are durable: they survive a killed app and an empty battery.
  */
 import type { App } from '../app.ts';
+import { queue } from '../platform/storage/queue.ts';
 import type { ImportOptions, PackageKind, Storage } from '../platform/storage/Storage.ts';
+import { type Attempt, attempt } from './attempt.ts';
 import { DeviceSettings } from './DeviceSettings.ts';
 import { checkData } from './database/checkData.ts';
 import { nextTurn } from './database/nextTurn.ts';
 import { OpenTransaction } from './database/OpenTransaction.ts';
 import { updateLocalStructure, updateStructure } from './database/structure.ts';
 import type { SaveObject, Transaction } from './database/types.ts';
-import { ObjectStore } from './objectStore.ts';
+import { ObjectStore } from './ObjectStore.ts';
 import { RecordStore } from './RecordStore.ts';
 import { customerDates } from './tables/customerStamps.ts';
 import { version } from './tables/index.ts';
@@ -23,8 +25,7 @@ export class DataController {
   readonly objects: ObjectStore;
 
   #storage: Storage;
-  /** The last of the tasks that wait for the database. */
-  #last: Promise<unknown> = Promise.resolve();
+  #inTurn = queue();
   #savesSettings = false;
 
   constructor(app: App) {
@@ -89,13 +90,10 @@ export class DataController {
   }
 
   /** After every download, and at the start. A database that could not be changed is used as it is. */
-  async checkDatabaseStructure(): Promise<{ ok: true } | { ok: false; message: string }> {
-    const results = await Promise.allSettled([
-      this.transaction(updateStructure),
-      this.transaction(updateLocalStructure),
-    ]);
-    const failed = results.find((result) => result.status === 'rejected');
-    return failed ? { ok: false, message: messageOf(failed.reason) } : { ok: true };
+  checkDatabaseStructure(): Promise<Attempt> {
+    return attempt(() =>
+      Promise.all([this.transaction(updateStructure), this.transaction(updateLocalStructure)]),
+    );
   }
 
   /** It lives as long as the screen that holds it: nothing has to be freed by hand. */
@@ -108,21 +106,12 @@ export class DataController {
     return this.createStore(store.allRows.map((row) => ({ ...row })));
   }
 
-  #inTurn<Result>(task: () => Promise<Result>): Promise<Result> {
-    const result = this.#last.then(task);
-    this.#last = result.catch(() => {});
-    return result;
-  }
-
   async #commit(withRows: OpenTransaction['settings']): Promise<void> {
     const changes = this.settings.takeUnsaved(withRows);
     try {
       await this.#storage.commit(changes);
     } catch (error) {
-      // They wait for the next change or commit: trying again at once would go on for ever on a full device.
-      this.#savesSettings = true;
       this.settings.notStored(changes);
-      this.#savesSettings = false;
       throw error;
     }
     this.settings.stored(withRows);
@@ -137,5 +126,3 @@ export class DataController {
     });
   }
 }
-
-const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error));

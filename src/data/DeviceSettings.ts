@@ -4,10 +4,10 @@
  * They are read and written in memory. What was changed is stored with the next commit of the database, or shortly
  * afterwards on its own, so a setting written before a save is never older than the save.
  */
-
 import { toTolkaDate, toTolkaString } from '../base/dates.ts';
 import type { SettingChanges } from '../platform/storage/Storage.ts';
 
+/** Null removes the setting. */
 export type SettingValue = string | number | Date | null;
 
 export const asText = (value: SettingValue): string | null => {
@@ -64,7 +64,6 @@ export class DeviceSettings {
     return toTolkaDate(this.#values.get(key)) ?? otherwise;
   }
 
-  /** Null removes the setting. */
   setSetting(key: string, value: SettingValue): void {
     if (this.note(key, value)) this.#save();
   }
@@ -102,10 +101,12 @@ export class DeviceSettings {
     }
   }
 
-  /** The commit has failed: what can be read, which is what was changed without it, still has to be stored. */
+  /**
+   * The commit has failed: what can be read, which is what was changed without it, still has to be stored. It waits for
+   * the next change or commit, since trying again at once would go on for ever on a full device.
+   */
   notStored(changes: SettingChanges): void {
     for (const [key] of changes) this.#unsaved.set(key, this.#values.get(key) ?? null);
-    if (this.#unsaved.size > 0) this.#save();
   }
 
   #apply(key: string, text: string | null): void {

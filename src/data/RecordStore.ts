@@ -54,17 +54,17 @@ export class RecordStore<Row extends object> {
 
   load(rows: Iterable<Row>): void {
     this.#all = [...rows];
-    this.#show();
+    this.refresh();
   }
 
   add(...rows: Row[]): void {
     this.#all = [...this.#all, ...rows];
-    this.#show();
+    this.refresh();
   }
 
   remove(row: Row): void {
     this.#all = this.#all.filter((other) => other !== row);
-    this.#show();
+    this.refresh();
   }
 
   /** Narrows what is shown further. */
@@ -94,7 +94,7 @@ export class RecordStore<Row extends object> {
             return 0;
           };
     this.#all = this.#all.toSorted(direction === 'DESC' ? (a, b) => compare(b, a) : compare);
-    this.#show();
+    this.refresh();
   }
 
   sortData(field: keyof Row & string, direction: string): void {
@@ -108,10 +108,6 @@ export class RecordStore<Row extends object> {
 
   /** Tells lists that a record has changed in place. Filters are applied anew. */
   refresh(): void {
-    this.#show();
-  }
-
-  #show(): void {
     this.#shown = this.#filters.reduce((rows, test) => rows.filter(test), this.#all);
     this.version++;
   }

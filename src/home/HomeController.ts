@@ -30,7 +30,7 @@ export class HomeController extends ScreenController {
     const { titlebar, CompanyData, CustomerRecord, HHUser, menuLevel } = this.menu;
     const place = CustomerRecord
       ? this.lan(CustomerRecord, 'CustomerDesc')
-      : menuLevel === 1 && CompanyData && this.lan(CompanyData, 'CompanyDesc');
+      : menuLevel === JourneyLevel.Company && CompanyData && this.lan(CompanyData, 'CompanyDesc');
     this.titlebar = {
       ...titlebar,
       ...(place ? { title: place } : {}),
@@ -65,9 +65,7 @@ export class HomeController extends ScreenController {
 
   async onHomeLabelTap({ key }: Pick<LabelTap, 'key'>): Promise<void> {
     if (key === 'allEntries') return this.#openMenu();
-    const entry = this.menu.menuStore.find(
-      ({ MenuCode, MenuLevel }) => MenuCode === key && MenuLevel === this.menu.menuLevel,
-    );
+    const entry = this.entries.find(({ MenuCode }) => MenuCode === key);
     if (!entry) return;
     if (entry.MenuIsFolder) return this.#openMenu(entry);
     // A second tap, while the first one still prepares its screen, is a slip.

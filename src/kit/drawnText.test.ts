@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { type DrawnText, drawText, getWrapText } from './drawnText.ts';
+import { type DrawnText, drawText, getWrapText, type Surface } from './drawnText.ts';
 
 /** Every character is 10 wide, every line 20 high. */
 function fakeContext() {
@@ -16,94 +16,18 @@ function fakeContext() {
   return { context: context as unknown as CanvasRenderingContext2D, drawn };
 }
 
-const FIRST = 100 + 0.78 * 20;
+type Layout = Partial<DrawnText & Pick<Surface, 'isRtl' | 'flipsText'>>;
 
-test.each<
-  [string, Partial<DrawnText>, isRtl: boolean, flipsText: boolean, lines: [string, number, number][]]
->([
-  [
-    'start',
-    {},
-    false,
-    false,
-    [
-      ['abcd', 50, FIRST],
-      ['ab', 50, FIRST + 20],
-    ],
-  ],
-  [
-    'end',
-    { align: 'end' },
-    false,
-    false,
-    [
-      ['abcd', 10, FIRST],
-      ['ab', 30, FIRST + 20],
-    ],
-  ],
-  [
-    'center',
-    { align: 'center' },
-    false,
-    false,
-    [
-      ['abcd', 30, FIRST],
-      ['ab', 40, FIRST + 20],
-    ],
-  ],
-  [
-    'start, right to left',
-    {},
-    true,
-    false,
-    [
-      ['abcd', 90, FIRST],
-      ['ab', 70, FIRST + 20],
-    ],
-  ],
-  [
-    'start, flipped: from the right edge',
-    {},
-    true,
-    true,
-    [
-      ['abcd', 250, FIRST],
-      ['ab', 250, FIRST + 20],
-    ],
-  ],
-  [
-    'center, flipped',
-    { align: 'center' },
-    true,
-    true,
-    [
-      ['abcd', 270, FIRST],
-      ['ab', 260, FIRST + 20],
-    ],
-  ],
-  [
-    'above its y',
-    { baseline: 'bottom' },
-    false,
-    false,
-    [
-      ['abcd', 50, FIRST - 40],
-      ['ab', 50, FIRST - 20],
-    ],
-  ],
-  [
-    'on its y',
-    { baseline: 'alphabetic' },
-    false,
-    false,
-    [
-      ['abcd', 50, FIRST - 32],
-      ['ab', 50, FIRST - 12],
-    ],
-  ],
-  ['no colour', { fill: 'none' }, false, false, []],
-  ['no text', { text: '' }, false, false, []],
-])('lays out two lines: %s', (_, changes, isRtl, flipsText, lines) => {
+test.each<[string, Layout, x: [number, number], top: number]>([
+  ['start', {}, [50, 50], 100],
+  ['end', { align: 'end' }, [10, 30], 100],
+  ['center', { align: 'center' }, [30, 40], 100],
+  ['start, right to left', { isRtl: true }, [90, 70], 100],
+  ['start, flipped: from the right edge', { isRtl: true, flipsText: true }, [250, 250], 100],
+  ['center, flipped', { align: 'center', isRtl: true, flipsText: true }, [270, 260], 100],
+  ['above its y', { baseline: 'bottom' }, [50, 50], 60],
+  ['on its y', { baseline: 'alphabetic' }, [50, 50], 68],
+])('lays out two lines: %s', (_, { isRtl = false, flipsText = false, ...changes }, x, top) => {
   const { context, drawn } = fakeContext();
   const text: DrawnText = {
     text: 'abcd\nab',
@@ -114,7 +38,18 @@ test.each<
     ...changes,
   };
   drawText({ context, width: 300, isRtl, flipsText }, text);
-  expect(drawn).toEqual(lines.map(([line, x, y]) => [line, x, expect.closeTo(y, 6)]));
+  const baseline = top + 0.78 * 20;
+  expect(drawn).toEqual([
+    ['abcd', x[0], expect.closeTo(baseline, 6)],
+    ['ab', x[1], expect.closeTo(baseline + 20, 6)],
+  ]);
+});
+
+test.each([{ fill: 'none' }, { text: '' }])('draws nothing for %j', (changes) => {
+  const { context, drawn } = fakeContext();
+  const surface = { context, width: 300, isRtl: false, flipsText: false };
+  drawText(surface, { text: 'abcd', x: 50, y: 100, font: '16px Arial', ...changes });
+  expect(drawn).toEqual([]);
 });
 
 test.each([

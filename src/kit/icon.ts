@@ -14,7 +14,7 @@ const templates = new Map<IconName, TemplateStringsArray>();
 export function icon(name: IconName, className = ''): TemplateResult {
   let strings = templates.get(name);
   if (!strings) {
-    // biome-ignore lint/performance/noDynamicNamespaceImportAccess: the module holds nothing but icons in use
+    // biome-ignore lint/performance/noDynamicNamespaceImportAccess: the company's menu may name any of them
     const source = icons[name];
     const drawing = source.slice(source.indexOf('>', source.indexOf('<svg')) + 1);
     const parts = ['<svg class="i ', `" viewBox="0 0 24 24" aria-hidden="true">${drawing}`];

@@ -1,6 +1,6 @@
 /**
- * The icons in use, by the names that screens know them by. To add one, look it up in `lucide-static/icons` and write
- * its line, in the order of the names. Nothing else of that collection reaches the app.
+ * The app's icons, by the names that its screens and the company's menus know them by. To add one, look it up in
+ * `lucide-static/icons` and write its line, in the order of that collection. Nothing else of it reaches the app.
  */
 
 export { default as down } from 'lucide-static/icons/arrow-down.svg?raw';

@@ -73,54 +73,18 @@ test('a tap tells the nearest key around what was hit, to the innermost label th
   expect(inner).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ key: 'inner' }));
 });
 
-test.each<[string, [key: string, time: number][], string[]]>([
-  [
-    'a second Confirm within 3 seconds',
-    [
-      ['Confirm', 0],
-      ['Confirm', 2999],
-    ],
-    ['Confirm'],
-  ],
-  [
-    'a second Confirm after 3 seconds',
-    [
-      ['Confirm', 0],
-      ['Confirm', 3000],
-    ],
-    ['Confirm', 'Confirm'],
-  ],
-  [
-    'another key in between',
-    [
-      ['save', 0],
-      ['Cancel', 10],
-      ['save', 20],
-    ],
-    ['save', 'Cancel', 'save'],
-  ],
-  [
-    'any other key',
-    [
-      ['OK', 0],
-      ['OK', 1],
-    ],
-    ['OK', 'OK'],
-  ],
-  [
-    'a clock that was put back',
-    [
-      ['Save', 90_000],
-      ['Save', 0],
-    ],
-    ['Save', 'Save'],
-  ],
-])('repeated taps: %s', async (_, taps, heard) => {
+test.each<[string, keys: string[], times: number[], heard: string[]]>([
+  ['a second Confirm within 3 seconds', ['Confirm', 'Confirm'], [0, 2999], ['Confirm']],
+  ['a second Confirm after 3 seconds', ['Confirm', 'Confirm'], [0, 3000], ['Confirm', 'Confirm']],
+  ['another key in between', ['save', 'Cancel', 'save'], [0, 10, 20], ['save', 'Cancel', 'save']],
+  ['any other key', ['OK', 'OK'], [0, 1], ['OK', 'OK']],
+  ['a clock that was put back', ['Save', 'Save'], [90_000, 0], ['Save', 'Save']],
+])('repeated taps: %s', async (_, keys, times, heard) => {
   screen.draw(html`<div ${label({ tap: screen.note })}>
     ${['Confirm', 'save', 'Save', 'Cancel', 'OK'].map((key) => html`<button key=${key}></button>`)}
   </div>`);
-  for (const [key, time] of taps) {
-    screen.time = time;
+  for (const [index, key] of keys.entries()) {
+    screen.time = times[index]!;
     await screen.tap(key);
   }
   expect(screen.heard).toEqual(heard);

@@ -154,7 +154,6 @@ class LabelDirective extends AsyncDirective {
       },
       tap: (target) => this.#tap(target),
       hold: (target) => this.send('taphold', getNodeKey(target, element)),
-      // The digits of keypads: neither guard may slow them down.
       touch: (target, isLong) => {
         if (!this.events.touch && !this.events.touchhold) return false;
         this.send(isLong ? 'touchhold' : 'touch', getNodeKey(target, element));
@@ -209,6 +208,7 @@ class LabelDirective extends AsyncDirective {
     const { scrollItemID } = this.events;
     const scrolled = tap.key.includes('Scroll') && scrollItemID && findInScreen(this.element, scrollItemID);
     if (scrolled) {
+      // Tapped again and again: no guard slows it down.
       if (tap.key === 'ScrollUp') scrollPage(scrolled, 'up');
       if (tap.key === 'ScrollDown') scrollPage(scrolled, 'down');
       this.send('tap', tap);

@@ -38,24 +38,13 @@ export interface Choice {
   /** The key of its tap. */
   key: string;
   text: string;
-  count?: number;
 }
-
-const choices = (part: string, button: string, name: string, chosen: string, all: readonly Choice[]) =>
-  html`<div class=${part} role="group" aria-label=${name}>${all.map(
-    ({ key, text, count }) =>
-      html`<button type="button" class=${button} key=${key} aria-pressed=${key === chosen}>${text}${
-        count === undefined ? nothing : html` <b>${count}</b>`
-      }</button>`,
-  )}</div>`;
 
 /** Switches what is shown. */
 export const tabs = (name: string, chosen: string, all: readonly Choice[]): TemplateResult =>
-  choices('tabs', '', name, chosen, all);
-
-/** Narrows a list. */
-export const chips = (name: string, chosen: string, all: readonly Choice[]): TemplateResult =>
-  choices('chips', 'chip', name, chosen, all);
+  html`<div class="tabs" role="group" aria-label=${name}>${all.map(
+    ({ key, text }) => html`<button type="button" key=${key} aria-pressed=${key === chosen}>${text}</button>`,
+  )}</div>`;
 
 /** What is wrong with a typed value, below its field. The field's box gets the class "bad". */
 export const tip = (text?: string): TemplateResult | typeof nothing =>

@@ -7,10 +7,13 @@ import { post } from '../data/sync/companyService.ts';
 import { type RejectedVoucher, rejectedVouchers } from './queries.ts';
 import { checkVoucherStatus } from './rejectedVouchers.ts';
 
+/** The value of `CustomerSessionMode` with which a company keeps no sessions. */
+const NO_SESSION = 1;
+
 export interface ClosedSession {
   /** Null for every customer's. */
   CustomerID: number | null;
-  /** Why: 2 at the end of a journey, 3 at the start of one. */
+  /** Why: 1 at the end of a visit, 2 at the end of a journey, 3 at the start of one. */
   SessionCloseModeID: number;
 }
 
@@ -30,9 +33,10 @@ export class SalesController {
     return checkVoucherStatus(this.#app, vouchers);
   }
 
-  /** Ends an online session. A company that cannot be reached learns of it with the next upload. */
+  /** Ends an online session, where the company keeps any. If it cannot be reached, it learns of it with the next upload. */
   async closeCustomerSession({ CustomerID, SessionCloseModeID }: ClosedSession): Promise<void> {
-    const { core, data, device, sync } = this.#app;
+    const { core, data, device, sync, tolka } = this.#app;
+    if (tolka.getSetting('CustomerSessionMode', NO_SESSION) === NO_SESSION) return;
     const { lastPosition } = device;
     const { longitude, latitude } = isKnown(lastPosition)
       ? lastPosition

@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest';
-import type { App } from '../app.ts';
 import { startRules } from '../core/product/testRules.ts';
 import { SalesController } from './SalesController.ts';
 
@@ -20,7 +19,7 @@ const invoice = (InvoiceNumber: string, InvoiceStatusID: string) => ({
 });
 
 test('what the company has cancelled is cancelled here too, as far as it can be asked', async () => {
-  const app = (await startRules({
+  const app = await startRules({
     bfruZatcaVoucher: [
       voucher(CASH_INVOICE, 'A'),
       voucher(CASH_INVOICE, 'B'),
@@ -35,19 +34,18 @@ test('what the company has cancelled is cancelled here too, as far as it can be 
       invoice('cancelled', 'C'),
     ],
     bfruReturnHeader: [{ ReturnType: RETURN, ReturnNumber: 'A', ReturnStatusID: 'A' }],
-  })) as { -readonly [Controller in keyof App]: App[Controller] };
+  });
   const replies = [
     { ok: true, reply: { data: [{ VoucherStatusID: 'D' }] } },
     { ok: true, reply: { data: [{ VoucherStatusID: 'A' }] } },
     { ok: false, reason: 'noConnection' },
   ];
   const asked: unknown[] = [];
-  app.sync = {
-    request: async (_: string, fields: object) => {
-      asked.push(Object.values(fields));
-      return replies.shift();
-    },
-  } as unknown as App['sync'];
+  const request = async (_: string, fields: object) => {
+    asked.push(Object.values(fields));
+    return replies.shift();
+  };
+  Object.assign(app, { sync: { request } });
   const sales = new SalesController(app);
   const rejected = () => app.data.transaction((tx) => sales.getPendingZatcaRejectedVouchers(tx, CUSTOMER));
 

@@ -11,23 +11,22 @@
 import { join } from 'node:path';
 import type { BrowserContext, Locator, Page } from 'playwright-core';
 import { onTestFinished } from 'vitest';
-import { type Company, type CompanyOptions, createCompany } from '../../sandbox/company.ts';
+import { type Company, createCompany } from '../../sandbox/company.ts';
 import { users } from '../../sandbox/demo/users.ts';
 import { root } from '../../scripts/prepare.mjs';
 import { launch, type Size, serveApp } from './launch.ts';
 
-export interface BrowserOptions {
+interface BrowserOptions {
   size?: Size;
   /** A browser with private file storage, as almost all are. */
   hasFiles?: boolean;
-  company?: CompanyOptions;
 }
 
-export async function openBrowser({ size = 'phone', hasFiles = true, company }: BrowserOptions = {}) {
-  const service = createCompany(company);
-  const { server, address } = await serveApp(service, { hasFiles });
+export async function openBrowser({ size = 'phone', hasFiles = true }: BrowserOptions = {}) {
+  const company = createCompany();
+  const { server, address } = await serveApp(company, { hasFiles });
   const context = await launch(size);
-  const browser = new TestBrowser(context, service, address);
+  const browser = new TestBrowser(context, company, address);
   onTestFinished(async ({ task }) => {
     if (task.result?.state === 'fail') await browser.keepScreen(task.name);
     await context.close();
@@ -40,7 +39,7 @@ export async function openBrowser({ size = 'phone', hasFiles = true, company }: 
 /** For `expect.poll`: as long as for what is looked for on the screen, since machines may be busy. */
 export const patiently = { timeout: 30_000 };
 
-export class TestBrowser {
+class TestBrowser {
   page!: Page;
   readonly company: Company;
   readonly address: string;
@@ -100,8 +99,8 @@ export class TestBrowser {
     await this.page.evaluate(async () => void (await navigator.serviceWorker.ready));
   }
 
-  async offline(isOffline = true): Promise<void> {
-    await this.context.setOffline(isOffline);
+  async offline(): Promise<void> {
+    await this.context.setOffline(true);
   }
 
   /** Ends the page with its threads at once, as an empty battery does, and opens the app anew. */

@@ -35,9 +35,6 @@ export async function serveApp(
   { app }: Company,
   { hasFiles = true, folder = 'dist' } = {},
 ): Promise<{ server: ServerType; address: string }> {
-  app.get('/deployment.json', (c) =>
-    c.json({ url1: new URL(c.req.url).origin, dbVersion: 'Tolka', customerId: 0 }),
-  );
   if (!hasFiles) {
     app.get('/assets/:file{worker.+}', async (c) => {
       const code = await readFile(join(root, folder, c.req.path), 'utf8');

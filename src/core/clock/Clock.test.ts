@@ -3,11 +3,8 @@ import { startTestApp } from '../../../tests/app.ts';
 import { toTolkaString } from '../../base/dates.ts';
 
 test('the clock follows the company server, with the deviation that the company wants', async () => {
-  const t = await startTestApp();
-  const { core, tolka } = t.app;
-  tolka.setting = new Map([
-    ['DeviationFromServerTimeInMinute', { SettingCode: '', Value: '2', ValueType: 'int' }],
-  ]);
+  const t = await startTestApp({ settings: { DeviationFromServerTimeInMinute: 2 } });
+  const { core } = t.app;
   core.setSetting('serverDate', null);
   expect(core.getDate()).toEqual(new Date());
   core.clock.setServerTime(toTolkaString(new Date(Date.now() + 5 * 60_000)));

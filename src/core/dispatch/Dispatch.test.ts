@@ -16,6 +16,16 @@ test('scans: the company may map them, and one that follows at once is the same'
   expect(scans).toEqual(['12-30X', '600 ms', 'after the clock went back']);
 });
 
+test('a scan closes a notice and goes to the screen below it', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  const { core } = t.app;
+  const scans: string[] = [];
+  core.activePanel!.readBarcode = (text) => scans.push(text);
+  await t.run(() => core.showMessage('CheckData'));
+  await t.scan('628');
+  expect([t.message(), scans]).toEqual([undefined, ['628']]);
+});
+
 test('a push that opens a screen reaches home, and is refused where it would lie on other work', async () => {
   const t = await startTestApp({ user: 'sami' });
   const { core } = t.app;

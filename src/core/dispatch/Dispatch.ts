@@ -1,6 +1,6 @@
 /** Hands every scan, every key of a keyboard scanner and every push message to the dialog or screen that should get it. */
 import type { App } from '../../app.ts';
-import type { PushMessage } from '../screens/ScreenController.ts';
+import type { PushMessage, ScreenController } from '../screens/ScreenController.ts';
 import { screenTypeOf } from '../screens/ScreenStack.ts';
 
 const SAME_SCAN_MS = 500;
@@ -26,16 +26,13 @@ export class Dispatch {
 
     const text = this.#mapped(scan).trim();
     while (core.getActiveModal()?.type === 'messagebox') core.removePanelModal();
-    const receiver = [core.getActiveModal(), core.activePanel].find((screen) => screen?.readBarcode);
+    const receiver = this.#receiver('readBarcode');
     if (receiver) core.run(() => receiver.readBarcode?.(text));
   }
 
   accessNumpadByKeyboard(keyCode: number, typed: string): void {
-    const { core } = this.#app;
-    const receiver = [core.getActiveModal(), core.activePanel].find(
-      (screen) => screen?.accessNumpadByKeyboard,
-    );
-    if (receiver) core.run(() => receiver.accessNumpadByKeyboard?.(keyCode, typed));
+    const receiver = this.#receiver('accessNumpadByKeyboard');
+    if (receiver) this.#app.core.run(() => receiver.accessNumpadByKeyboard?.(keyCode, typed));
   }
 
   pushNotification(message: PushMessage): void {
@@ -52,6 +49,12 @@ export class Dispatch {
       }
     }
     if (screen.pushNotification) core.run(() => screen.pushNotification?.(message));
+  }
+
+  /** The top dialog where it wants them, else the active screen. */
+  #receiver(member: 'readBarcode' | 'accessNumpadByKeyboard'): ScreenController | undefined {
+    const { core } = this.#app;
+    return [core.getActiveModal(), core.activePanel].find((screen) => screen?.[member]);
   }
 
   /** Companies whose printed codes differ from their data replace parts of a scan; each part once. */

@@ -5,11 +5,15 @@ import { resolveVariant, sharedText, type Text, type Translations } from '../../
 export type Language = 'en' | 'ar' | 'fr';
 export type LangTag = 'Lan1' | 'Lan2' | 'Lan3';
 
-const LANGUAGES: Record<Language, { LangTag: LangTag; LangDir: 'LTR' | 'RTL'; index: 0 | 1 | 2 }> = {
+export const LANGUAGES: Record<Language, { LangTag: LangTag; LangDir: 'LTR' | 'RTL'; index: 0 | 1 | 2 }> = {
   en: { LangTag: 'Lan1', LangDir: 'LTR', index: 0 },
   ar: { LangTag: 'Lan2', LangDir: 'RTL', index: 1 },
   fr: { LangTag: 'Lan3', LangDir: 'LTR', index: 2 },
 };
+
+/** What the device itself speaks, as far as the app does. */
+export const deviceLanguage = (): Language | undefined =>
+  (Object.keys(LANGUAGES) as Language[]).find((code) => navigator.language.startsWith(code));
 
 /** Master data has a fourth language column that no language uses. */
 export const LangList: Record<LangTag, Language> = { Lan1: 'en', Lan2: 'ar', Lan3: 'fr' };

@@ -37,13 +37,13 @@ export class LoginController extends ScreenController {
 
   /** The screen shows at once; its data follow. */
   initPanel(): void {
-    this.run(async () => {
-      await this.data.transaction(async (tx) => {
+    this.run(() =>
+      this.data.transaction(async (tx) => {
         this.userStore.load(await getUsers(tx));
         this.company = await this.tolka.getCompany(tx);
         this.owner = await this.tolka.getOwner(tx);
-      });
-    });
+      }),
+    );
     if (this.hasPictures) this.startInterval();
   }
 
@@ -78,7 +78,7 @@ export class LoginController extends ScreenController {
 
   async #chooseUser(anchor: Element | undefined): Promise<void> {
     const chosen = await this.core.showMenuList({
-      ...(anchor ? { anchor } : {}),
+      anchor,
       title: this.text(texts.chooseUser),
       rows: this.userStore.rows.map((user) => ({
         user,
@@ -139,31 +139,26 @@ export class LoginController extends ScreenController {
     if (!password || given !== password) return { ok: false, message: 'InvalidUser' };
     const logged = await this.data.transaction((tx) => this.action.onLogin(tx, userId));
     if (!logged.ok) return logged;
-    await this.app.menu.refreshMenu();
+    await this.menu.refreshMenu();
     return { ok: true };
   }
 
   /** Closes the login and opens what the day of this user begins or goes on with. */
   async #goToWork(): Promise<void> {
-    const { core, tolka } = this;
-    const { menu } = this.app;
+    const { core, menu, tolka } = this;
     if (tolka.isOwnerType(tolka.POS)) return this.#visitPosCustomer();
 
     core.removePanel(this);
     core.setSetting('login', 1);
-    const followsPlan =
-      tolka.isOwnerType(tolka.MERCH) && tolka.getSetting('MerchandiserJourneyPlanMode', 1) === 2;
     // A visit that was open when the app closed goes on.
-    if (followsPlan && menu.menuLevel !== JourneyLevel.Customer) return menu.setMenu(JourneyLevel.Travelling);
+    if (menu.followsPlan && menu.menuLevel !== JourneyLevel.Customer)
+      return menu.setMenu(JourneyLevel.Travelling);
     if (core.hhType === 'KyAC') {
       // This app has no home: its one screen is the list of requests.
       core.removePanel();
       core.removePanelModal();
       await core.addPanel('supervisor-accesscardrequest');
-    } else if (
-      menu.menuLevel === JourneyLevel.Travelling &&
-      tolka.getSetting('ScreenAfterStartJourneyControl', 1) === 2
-    ) {
+    } else if (menu.showsRouteList && menu.menuLevel === JourneyLevel.Travelling) {
       await core.addPanel('tolka-customerlist');
     }
   }
@@ -171,11 +166,8 @@ export class LoginController extends ScreenController {
   /** A cashier serves one customer, who stands for all. */
   async #visitPosCustomer(): Promise<void> {
     const { core } = this;
-    const customerId = this.tolka.getSetting<number>('POSCustomerID');
-    const customer =
-      customerId === undefined
-        ? undefined
-        : await this.data.transaction((tx) => this.customer.getCustomer(tx, customerId));
+    const customerId = this.tolka.getSetting('POSCustomerID', 0);
+    const customer = await this.data.transaction((tx) => this.customer.getCustomer(tx, customerId));
     if (customer) {
       core.removePanel(this);
       this.run(() =>
@@ -184,7 +176,7 @@ export class LoginController extends ScreenController {
       return;
     }
     if (await core.showConfirmMessage('posDefinitionError', [], { dataSync: true, yes: false })) {
-      this.app.menu.setMenuWidth(0);
+      this.menu.setMenuWidth(0);
       await core.addPanelModal('core-synchronization');
     }
   }

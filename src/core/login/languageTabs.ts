@@ -15,10 +15,6 @@ const LANGUAGES: { key: string; code: Language; name: string }[] = [
 export const languageOfKey = (tapped: string): Language | undefined =>
   LANGUAGES.find(({ key }) => key === tapped)?.code;
 
-/** What the device itself speaks, as far as the app does. */
-export const deviceLanguage = (): Language | undefined =>
-  LANGUAGES.find(({ code }) => navigator.language.startsWith(code))?.code;
-
 export const languageTabs = (screen: ScreenController): TemplateResult =>
   html`<div class="tabs" role="group" aria-label=${screen.text(texts.language)}>
     ${LANGUAGES.map(

@@ -1,6 +1,6 @@
 import type { Transaction } from '../../data/database/types.ts';
 import { sql } from '../../data/sql.ts';
-import type { HHUser } from '../../data/tables/users.ts';
+import { bfrdHHUser, type HHUser } from '../../data/tables/users.ts';
 
 export type LoginUser = Pick<
   HHUser,
@@ -34,6 +34,8 @@ export const getUsers = (tx: Transaction) => tx.getData(USERS);
 export const passwordOf = async (tx: Transaction, userId: number): Promise<string | undefined> =>
   (await tx.getRecord(PASSWORD, userId))?.Password;
 
+const USER_COLUMNS = Object.keys(bfrdHHUser.columns) as (keyof HHUser)[];
+
 /** Puts the company's users in the place of those on the device. Users whom the device does not know stay out. */
 export async function replaceUsers(tx: Transaction, sent: readonly HHUser[]): Promise<void> {
   const known = new Map((await getUsers(tx)).map((user) => [user.HHUserID, user]));
@@ -46,27 +48,10 @@ export async function replaceUsers(tx: Transaction, sent: readonly HHUser[]): Pr
 }
 
 /** What the device knows better: whether the user has signed in and changed his password. */
-const userRow = (sent: HHUser, here: LoginUser): HHUser => ({
+const userRow = (sent: HHUser, here: LoginUser): object => ({
+  ...Object.fromEntries(USER_COLUMNS.map((column) => [column, sent[column] ?? null])),
   HHUserID: here.HHUserID,
-  HHUserName: sent.HHUserName,
-  HHUserDescLan1: sent.HHUserDescLan1 ?? null,
-  HHUserDescLan2: sent.HHUserDescLan2 ?? null,
-  HHUserDescLan3: sent.HHUserDescLan3 ?? null,
-  HHUserDescLan4: sent.HHUserDescLan4 ?? null,
   HHUserPassword: here.OwnPassword ?? sent.HHUserPassword,
-  PasswordSettingID: sent.PasswordSettingID ?? null,
-  MinPasswordLength: sent.MinPasswordLength ?? null,
-  CanExpired: sent.CanExpired ?? null,
-  ExpiredPeriod: sent.ExpiredPeriod ?? null,
   IsFirstLogin: here.IsFirstLogin,
   IsPasswordReset: here.IsPasswordReset,
-  DistributionTypeID: sent.DistributionTypeID ?? null,
-  HHUserTel: sent.HHUserTel ?? null,
-  HHUserMobile: sent.HHUserMobile ?? null,
-  HHUserEmail: sent.HHUserEmail ?? null,
-  HHUserPOBox: sent.HHUserPOBox ?? null,
-  HHUserAddress: sent.HHUserAddress ?? null,
-  HHUserCustomField1: sent.HHUserCustomField1 ?? null,
-  HHUserCustomField2: sent.HHUserCustomField2 ?? null,
-  HHUserCustomField3: sent.HHUserCustomField3 ?? null,
 });

@@ -2,6 +2,7 @@
 import { html, render } from 'lit';
 import type { Translations } from '../../base/texts.ts';
 import { type IconName, icon } from '../../kit/icon.ts';
+import { deviceLanguage, LANGUAGES } from '../locale/Locale.ts';
 
 const TEXTS = {
   otherWindow: {
@@ -31,12 +32,12 @@ const TEXTS = {
 } satisfies Record<string, { icon: IconName } & Record<'title' | 'more' | 'go', Translations>>;
 
 export function showInPlaceOfApp(element: HTMLElement, what: keyof typeof TEXTS, onTap: () => void): void {
-  const language = navigator.language.slice(0, 2);
-  const index = language === 'ar' ? 1 : language === 'fr' ? 2 : 0;
+  const language = deviceLanguage() ?? 'en';
+  const { LangDir, index } = LANGUAGES[language];
   const { icon: name, title, more, go } = TEXTS[what];
   element.className = 'app';
-  element.lang = ['en', 'ar', 'fr'][index]!;
-  element.dir = index === 1 ? 'rtl' : 'ltr';
+  element.lang = language;
+  element.dir = LangDir.toLowerCase();
   render(
     html`<div class="screen">
       <div class="body blank">${icon(name)}<h2>${title[index]}</h2><p class="quiet">${more[index]}</p></div>

@@ -1,6 +1,8 @@
 /** What lies above the screens: dialogs and the busy mask. */
 import { html, nothing, type TemplateResult } from 'lit';
-import type { Mask } from '../messages/Messages.ts';
+import { scale } from '../../kit/parts.ts';
+import type { CoreController } from '../CoreController.ts';
+import { type Mask, percentDone } from '../messages/Messages.ts';
 import type { ScreenController } from '../screens/ScreenController.ts';
 import type { DialogConfig } from '../screens/ScreenStack.ts';
 import { titlebarView } from './titlebarView.ts';
@@ -21,14 +23,13 @@ export function dialogView(dialog: ScreenController, content: TemplateResult): T
   </section>`;
 }
 
-export function maskView(core: ScreenController['core'], { key, params, abort }: Mask): TemplateResult {
+export function maskView(core: CoreController, mask: Mask): TemplateResult {
+  const { key, params, abort } = mask;
   const text = core.getText(key, params);
   const stop = (): void => void core.run(() => abort?.());
-  const percent = typeof params[0] === 'number' ? Math.min(100, Math.max(0, params[0])) : undefined;
   return html`<section class="sheet" role="status" tabindex="-1">
     <div class="figure"><span>${text}</span></div>
-    <div class="scale ${percent === undefined ? 'wait' : ''}" role="progressbar" aria-label=${text}
-      aria-valuenow=${percent ?? nothing} aria-valuemin="0" aria-valuemax="100" style=${`--at: ${percent ?? 0}%`}></div>
+    ${scale(text, percentDone(mask))}
     ${abort ? html`<div class="acts"><button class="btn" key="abort" @click=${stop}>${core.getText('cancel')}</button></div>` : nothing}
   </section>`;
 }

@@ -276,11 +276,21 @@ export class MenuController extends ScreenController {
 
   // Journey levels ----------------------------------------------------------------------------------------------
 
+  /** The company wants the route list to open by itself on the road. */
+  get showsRouteList(): boolean {
+    return this.tolka.getSetting('ScreenAfterStartJourneyControl', 1) === 2;
+  }
+
+  /** A merchandiser whose days are planned is on the road as soon as he has signed in. */
+  get followsPlan(): boolean {
+    const { tolka } = this;
+    return tolka.isOwnerType(tolka.MERCH) && tolka.getSetting('MerchandiserJourneyPlanMode', 1) === 2;
+  }
+
   /** Moves the app to a journey level: its menu, its home screen, and the screens that open and close with it. */
   async setMenu(level = this.menuLevel, options: RouteListOptions = {}): Promise<void> {
-    const { core, tolka } = this;
+    const { core, showsRouteList } = this;
     const hasChanged = level !== this.#shownLevel;
-    const showsRouteList = tolka.getSetting('ScreenAfterStartJourneyControl', 1) === 2;
     this.#shownLevel = level;
     core.setSetting('menuLevel', level);
     this.#setTitlebar();
@@ -295,9 +305,7 @@ export class MenuController extends ScreenController {
     if (hasChanged && !(showsRouteList && level === JourneyLevel.Travelling)) {
       await core.getViewController('tolka-home')?.refreshHome?.();
     }
-    const isPlanned =
-      tolka.getSetting('MerchandiserJourneyPlanMode', 1) === 2 && tolka.isOwnerType(tolka.MERCH);
-    if (level === JourneyLevel.Travelling && (showsRouteList || isPlanned))
+    if (level === JourneyLevel.Travelling && (showsRouteList || this.followsPlan))
       await this.#openRouteList(options);
     if (level === JourneyLevel.Company && showsRouteList) {
       const routeList = core.getViewController('tolka-customerlist');
@@ -308,9 +316,8 @@ export class MenuController extends ScreenController {
 
   #setTitlebar(): void {
     const { Travelling, Customer } = JourneyLevel;
-    const showsRouteList = this.tolka.getSetting('ScreenAfterStartJourneyControl', 1) === 2;
     if (this.menuLevel === Customer) this.titlebar = { title: 'customer' };
-    else if (this.menuLevel === Travelling) this.titlebar = showsRouteList ? {} : { title: 'traveling' };
+    else if (this.menuLevel === Travelling) this.titlebar = this.showsRouteList ? {} : { title: 'traveling' };
     else this.titlebar = { title: 'company', hideBack: true };
   }
 

@@ -2,6 +2,7 @@
  * What a tap on a menu entry does. Most entries open the screen of their code; the tables name those that do something
  * else.
  */
+import type { DialogConfig } from '../screens/ScreenStack.ts';
 import type { MenuController } from './MenuController.ts';
 import { isFolder, type MenuEntry, MenuTab } from './menuEntries.ts';
 import { MenuState, requiredEntry } from './menuState.ts';
@@ -10,24 +11,25 @@ type Action = (menu: MenuController, entry: MenuEntry) => unknown;
 
 /** Always possible, whatever the state of the entry says. */
 const ACTIONS: Record<string, Action> = {
-  aboutButton: (menu) => {
-    menu.setMenuWidth(0);
-    if (menu.core.deviceType !== 'Desktop') return menu.core.addPanel('core-about');
-    return menu.core.addPanelModal('core-about', { right: 0, hideOnMaskTap: true });
+  aboutButton: (menu, entry) => {
+    const isDesktop = menu.core.deviceType === 'Desktop';
+    const open = isDesktop
+      ? openDialog('core-about', { right: 0, hideOnMaskTap: true })
+      : openScreen('core-about');
+    return open(menu, entry);
   },
   helpButton: (menu) => {
     menu.setMenuWidth(0);
     return menu.core.showHelpPanel();
   },
   settingButton: openScreen('core-setting'),
-  'core-synchronization': (menu) => {
+  'core-synchronization': (menu, entry) => {
     const { core } = menu;
     const isVisit = core.getIntSetting('VisitCustomerID', 0) !== 0;
     if (isVisit && core.getIntSetting('VisitCustomerIsCompleted', 0) === 0) {
       return core.showMessage('OperationNotAllowedForNewCustomers');
     }
-    menu.setMenuWidth(0);
-    return core.addPanelModal('core-synchronization', { right: 0 });
+    return openDialog('core-synchronization', { right: 0 })(menu, entry);
   },
   'tolka-startjourney': async (menu) => {
     const { core } = menu;
@@ -40,14 +42,8 @@ const ACTIONS: Record<string, Action> = {
     }
     await core.addPanelModal('tolka-startjourney');
   },
-  'tolka-endjourney': (menu) => {
-    menu.setMenuWidth(0);
-    return menu.core.addPanelModal('tolka-endjourney');
-  },
-  'sales-openworkingday': (menu) => {
-    menu.setMenuWidth(0);
-    return menu.core.addPanelModal('sales-openworkingday', { right: 0 });
-  },
+  'tolka-endjourney': openDialog('tolka-endjourney'),
+  'sales-openworkingday': openDialog('sales-openworkingday', { right: 0 }),
 };
 
 /** Possible unless the entry is locked or disabled. */
@@ -105,5 +101,12 @@ function openScreen(code: string): Action {
   return (menu) => {
     menu.setMenuWidth(0);
     return menu.core.addPanel(code);
+  };
+}
+
+function openDialog(code: string, config?: DialogConfig): Action {
+  return (menu) => {
+    menu.setMenuWidth(0);
+    return menu.core.addPanelModal(code, config);
   };
 }

@@ -4,6 +4,7 @@
  */
 import type { IconName } from '../../kit/icon.ts';
 import * as icons from '../../kit/icons.ts';
+import { screenTypeOf } from '../screens/ScreenStack.ts';
 import type { MenuEntry } from './menuEntries.ts';
 import { MenuState } from './menuState.ts';
 
@@ -72,7 +73,7 @@ export function menuIcon({ MenuCode, MenuIcon, MenuOperationState, MenuIsFolder 
   const state = MenuIsFolder ? undefined : STATES[MenuOperationState];
   if (state) return state;
   if (MenuIcon in icons) return MenuIcon as IconName;
-  const [screenType = ''] = MenuCode.split('.', 1);
+  const screenType = screenTypeOf(MenuCode);
   const [family = ''] = screenType.split('-', 1);
   return ICONS[screenType] ?? FAMILIES[family] ?? 'list';
 }

@@ -45,7 +45,7 @@ export interface MenuListOptions<Row extends object> {
 
 export interface MenuListConfig extends DialogConfig {
   rows: readonly object[];
-  value: unknown;
+  value?: unknown;
   valueField: string;
   displayField: string;
   title?: string;
@@ -78,6 +78,10 @@ export interface Mask {
   /** The dialogs that it covers. */
   dialogs: readonly ScreenController[];
 }
+
+/** How far the work is, where it says so. */
+export const percentDone = ({ params: [first] }: Mask): number | undefined =>
+  typeof first === 'number' ? first : undefined;
 
 export class Messages {
   #app: App;
@@ -126,15 +130,12 @@ export class Messages {
   }
 
   async showMenuList<Row extends object>(options: MenuListOptions<Row>): Promise<Row | undefined> {
-    const { anchor, rows, value, valueField, displayField, title } = options;
+    const { anchor, rows, ...shown } = options;
     const config: MenuListConfig = {
+      ...shown,
       rows: 'rows' in rows ? rows.rows : rows,
-      value,
-      valueField,
-      displayField,
+      dom: anchor,
       hideOnTap: true,
-      ...(title === undefined ? {} : { title }),
-      ...(anchor ? { dom: anchor } : {}),
     };
     return this.#app.core.addPanelModal<Row>('core-menulist', config);
   }

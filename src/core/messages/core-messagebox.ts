@@ -11,23 +11,29 @@ import { ScreenController } from '../screens/ScreenController.ts';
 import { screen } from '../screens/screen.ts';
 import type { MessageAnswer, MessageBoxConfig } from './Messages.ts';
 
-/** The main one comes last. */
-const KEYS = ['no', 'dataSync', 'getServerTime', 'yes', 'ok'] as const satisfies MessageAnswer[];
-/** Longer ones, as the company service sends them, are read rather than seen at a glance. */
+/** The keys with their usual captions. The main one comes last. */
+const CAPTIONS: Record<MessageAnswer, string> = {
+  no: 'No',
+  dataSync: 'dataSync',
+  getServerTime: 'getServerTime',
+  yes: 'Yes',
+  ok: 'OK',
+};
+/** Longer headings, as the company service sends them, are read rather than seen at a glance. */
 const HEADING = 90;
 
 export class MessageBoxController extends ScreenController<MessageBoxConfig, MessageAnswer> {
   get keys(): MessageAnswer[] {
-    return KEYS.filter((key) => this.config[key]);
+    return (Object.keys(CAPTIONS) as MessageAnswer[]).filter((key) => this.config[key]);
   }
 
   caption(key: MessageAnswer): string {
     const { key: message, yesText, noText } = this.config;
-    // Alone, "Yes" answers no question.
-    const captions = { yes: this.keys.length > 1 ? 'Yes' : 'OK', no: 'No', ok: 'OK' };
     const given = { yes: yesText, no: noText }[key as 'yes' | 'no'];
-    const own = this.core.locale.findText(`${message}.${key}`);
-    return given ? this.text(given) : (own ?? this.text(captions[key as keyof typeof captions] ?? key));
+    if (given) return this.text(given);
+    // Alone, "Yes" answers no question.
+    const usual = key === 'yes' && this.keys.length === 1 ? 'OK' : CAPTIONS[key];
+    return this.core.locale.findText(`${message}.${key}`) ?? this.text(usual);
   }
 
   onMessageLabelTap({ key }: Pick<LabelTap, 'key'>): void {

@@ -72,8 +72,8 @@ export class NewMessageBoxController<Data extends object = object> extends Scree
 
   async onMessageLabelTap({ key }: Pick<LabelTap, 'key'>): Promise<void> {
     const { LabelData, config } = this;
-    const refusal = key === 'ok' && config.refusal?.(LabelData);
     if (key === '') return;
+    const refusal = key === 'ok' && config.refusal?.(LabelData);
     if (refusal) return this.core.showMessage(refusal);
     if (key === 'TakePicture') return this.#takePictures(LabelData);
     const isOption = key !== 'ok' && key !== 'cancel';
@@ -97,7 +97,7 @@ export class NewMessageBoxController<Data extends object = object> extends Scree
     });
     if (!taken) return;
     data.itemPicturesData = taken;
-    data.ImagesCount = taken.length - 1;
+    data.ImagesCount = taken.length - 1; // the first entry is their group
     data.TakeImage = data.ImagesCount > 0 ? 1 : 0;
   }
 

@@ -2,6 +2,7 @@
 import { messages } from '../../base/texts.ts';
 
 messages({
+  Loading: ['Loading', 'جارٍ التحميل', 'Chargement'],
   LoadingItem: ['Loading', 'جارٍ التحميل', 'Chargement'],
 
   positionUnknown: [
@@ -36,7 +37,7 @@ messages({
   ],
   'workNotInApp.yes': ['Go on', 'متابعة', 'Continuer'],
   'workNotInApp.no': ['Stay', 'البقاء', 'Rester'],
-  Loading: ['Loading', 'جارٍ التحميل', 'Chargement'],
+
   InvalidPrint: [
     'The print could not be prepared',
     'تعذّر تجهيز الطباعة',

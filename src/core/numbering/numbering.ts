@@ -19,10 +19,13 @@ import type { Transaction } from '../../data/database/types.ts';
 import type { OwnerVou } from '../../data/tables/vouchers.ts';
 import { OWNER_LOB_VOU, OWNER_VOU, RAISE_OWNER_LOB_VOU, RAISE_OWNER_VOU } from './queries.ts';
 
-/** A numbering record with the number that `CurrentSerial` makes. */
-export interface NumberedVoucher extends OwnerVou {
-  /** The line of business from whose own series the number comes. */
+interface NumberingRecord extends OwnerVou {
+  /** The line of business whose own series it is. */
   LOBID?: number;
+}
+
+/** A numbering record with the number that `CurrentSerial` makes. */
+export interface NumberedVoucher extends NumberingRecord {
   VouSerial: string;
   VouNumber: string;
   VouBarcode: string;
@@ -97,7 +100,7 @@ async function readRecord(
   tx: Transaction,
   code: string,
   lineOfBusiness: number | null | undefined,
-): Promise<(OwnerVou & { LOBID?: number }) | undefined> {
+): Promise<NumberingRecord | undefined> {
   const hasLine =
     lineOfBusiness && lineOfBusiness !== -1 && tolka.getSetting('ItemLineOfBusinessMode', 0) !== 0;
   const ofLine = hasLine ? await tx.getRecord(OWNER_LOB_VOU, code, lineOfBusiness) : undefined;
@@ -110,7 +113,7 @@ const sharesCashSeries = ({ tolka }: App): boolean => tolka.getSetting('CashCred
 const seriesOf = (app: App, code: string): string[] =>
   (code === 'CASHINV' || code === 'CREDITINV') && sharesCashSeries(app) ? ['CASHINV', 'CREDITINV'] : [code];
 
-function withNumber({ core, tolka }: App, record: OwnerVou & { LOBID?: number }): NumberedVoucher {
+function withNumber({ core, tolka }: App, record: NumberingRecord): NumberedVoucher {
   const serial = String(record.CurrentSerial);
   const barcodes: Record<number, string> = {
     2: `${serial}${record.VouTypeID}`,

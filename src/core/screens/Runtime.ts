@@ -18,7 +18,10 @@ export interface RuntimeEntry {
   c?: string;
 }
 
+/** Comes back as long as a tracking is open, which a device setting says; without one it has nothing to come back for. */
 const TRACKING = 'merch-locationtrackingsmart';
+/** The place of screens that had none on the stack. */
+const LAST = Number.MAX_SAFE_INTEGER;
 
 export class Runtime {
   #app: App;
@@ -79,16 +82,12 @@ export class Runtime {
   toRestore(): { code: string; config: ScreenConfig }[] {
     const found = Object.entries(this.#entries)
       .filter(([code, entry]) => code !== TRACKING || Object.keys(entry.d).length > 0)
-      .map(([code, { config, index }]) => ({
-        code,
-        config: config ?? {},
-        index: index ?? Number.POSITIVE_INFINITY,
-      }));
+      .map(([code, { config = {}, index = LAST }]) => ({ code, config, index }));
     const isTracking = this.#app.core.getIntSetting('isLocationTrackingOpened', 0) !== 0;
     if (isTracking && !found.some(({ code }) => code === TRACKING)) {
-      found.push({ code: TRACKING, config: {}, index: Number.POSITIVE_INFINITY });
+      found.push({ code: TRACKING, config: {}, index: LAST });
     }
-    return found.sort((a, b) => (a.index === b.index ? 0 : a.index - b.index));
+    return found.sort((a, b) => a.index - b.index);
   }
 
   /** Also a screen that was opened without an entry may begin to keep something. */

@@ -147,7 +147,7 @@ export abstract class ScreenController<Config extends object = object, Answer = 
    */
   openPage(page: Page): void {
     if (this.page) this.containerList.push({ ...this.page, titlebar: this.titlebar });
-    this.showPage(this.page ? page : { titlebar: this.titlebar, ...page });
+    this.#showPage(this.page ? page : { titlebar: this.titlebar, ...page });
   }
 
   /** Goes back one page, unless the page refuses to be left. Answers whether there was a page to go back to. */
@@ -157,11 +157,11 @@ export abstract class ScreenController<Config extends object = object, Answer = 
     if (this.page?.confirmContainer && !(await this.page.confirmContainer())) return true;
     if (this.containerList.at(-1) !== previous) return true; // left in another way while the question was open
     this.containerList.pop();
-    this.showPage(previous);
+    this.#showPage(previous);
     return true;
   }
 
-  protected showPage(page: Page): void {
+  #showPage(page: Page): void {
     this.core.endSearch();
     this.page = page;
     this.titlebar = page.titlebar ?? this.definition.titlebar;

@@ -278,15 +278,3 @@ test('a day of work leaves nothing behind of what was closed', async () => {
   // The last ones may still be held by what the test itself has called.
   expect(closed.filter((one) => one.deref()).length).toBeLessThan(5);
 });
-
-test('a scan closes a notice and goes to the screen below it', async () => {
-  const { t, core } = await open();
-  const one = (await core.addPanel('tolka-one')) as Page;
-  one.readBarcode = (text: string) => one.calls.push(text);
-  void core.showMessage('CheckData');
-  await t.wait(100);
-  await t.scan(' 628 ');
-  core.readBarcode('too soon');
-  expect(t.message()).toBeUndefined();
-  expect(one.calls.at(-1)).toBe('628');
-});

@@ -7,6 +7,7 @@ import { scale } from '../../kit/parts.ts';
 import { companyLogo } from '../login/companyLogo.ts';
 import { languageTabs } from '../login/languageTabs.ts';
 import { pictures } from '../login/pictures.ts';
+import { percentDone } from '../messages/Messages.ts';
 import type { SetupController } from './core-setup.ts';
 import texts from './texts.ts';
 
@@ -61,7 +62,6 @@ function foot(setup: SetupController): TemplateResult {
 function progress(setup: SetupController): TemplateResult {
   const { mask } = setup.core.messages;
   const text = mask ? setup.text(mask.key, ...mask.params) : setup.text(texts.working);
-  const [percent] = mask?.params ?? [];
   return html`<p role="status">${text}</p>
-    ${scale(text, typeof percent === 'number' ? percent : undefined)}`;
+    ${scale(text, mask && percentDone(mask))}`;
 }

@@ -3,7 +3,8 @@
  * there, and closes by itself.
  */
 import type { LabelTap } from '../../kit/label.ts';
-import { deviceLanguage, languageOfKey } from '../login/languageTabs.ts';
+import { deviceLanguage } from '../locale/Locale.ts';
+import { languageOfKey } from '../login/languageTabs.ts';
 import { ScreenController } from '../screens/ScreenController.ts';
 import { screen } from '../screens/screen.ts';
 import { setupView } from './SetupView.ts';

@@ -8,9 +8,11 @@
  *   ${utils.toLocalizationString(visit.Date)}                05/03/2025 9:07 AM
  *   ${utils.getTimeStamp(lastSync)}                          Today 9:07 AM
  *
- * Messages take texts: `utils.moneyText(total)`, `utils.toUnitQty(item, quantity)`. Prints and documents have the same form
- * in every language: `utils.toMoneyStr(total)`. What needs neither settings nor a language is plain functions, to be imported where they are used: dates in `src/base/dates.ts`, numbers,
- * units, distances and other helpers in the modules beside this one.
+ * Messages take texts: `utils.moneyText(total)`, `utils.toUnitQty(item, quantity)`. Prints and documents have the same
+ * form in every language: `utils.toMoneyStr(total)`.
+ *
+ * What needs neither settings nor a language is plain functions, to be imported where they are used: dates in
+ * `src/base/dates.ts`, numbers, units, distances and other helpers in the modules beside this one.
  */
 import './texts.ts';
 import { html, nothing, type TemplateResult } from 'lit';

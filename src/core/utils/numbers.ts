@@ -1,6 +1,7 @@
 /**
  * Numbers as they are rounded, read and written everywhere. Rounding is half up on the decimal value that people see:
- * 1.005 has two decimals as 1.01, although the computer holds it as a little less; -1.005 as -1.01.
+ * 1.005 has two decimals as 1.01, although the computer holds it as a little less; -1.005 as -1.01. Where
+ * "+ 0" is added, it turns a negative zero into a plain one.
  */
 import { toDateTolkaString } from '../../base/dates.ts';
 

@@ -6,11 +6,11 @@
  * once and is rolled back. A transaction opened inside another one is caught the same way.
  */
 import type { ResultSet, Step, Storage } from '../../platform/storage/Storage.ts';
-import { asText, type DeviceSettings } from '../DeviceSettings.ts';
+import { asText, type DeviceSettings, type SettingValue } from '../DeviceSettings.ts';
 import { RecordStore } from '../RecordStore.ts';
 import type { SqlValue, Statement } from '../sql.ts';
 import { nextTurn } from './nextTurn.ts';
-import type { DeleteObject, SaveObject, SettingValue, Transaction, UpdateObject } from './types.ts';
+import type { DeleteObject, SaveObject, Transaction, UpdateObject } from './types.ts';
 import { deletes, inserts, updates } from './writes.ts';
 
 type Answers = (ResultSet | number)[];

@@ -1,10 +1,7 @@
 /** Checks the values of a save against the table definitions, before anything is written. */
 import { tableByName } from '../tables/index.ts';
-import type { Column } from '../tables/table.ts';
+import { type Column, isNumeric, isWhole } from '../tables/table.ts';
 import type { SaveObject } from './types.ts';
-
-const WHOLE = new Set(['bit', 'tinyint', 'smallint', 'int', 'bigint']);
-const FRACTIONS = new Set(['float', 'real', 'numeric', 'decimal']);
 
 /** The first column whose value does not fit, if any. */
 export function checkData(rows: SaveObject): { columnName: string } | undefined {
@@ -24,8 +21,8 @@ export function checkData(rows: SaveObject): { columnName: string } | undefined 
 
 function fits({ ColumnType, nullable }: Column, value: unknown): boolean {
   if (value === null) return nullable;
-  if (WHOLE.has(ColumnType)) return Number.isInteger(numberOf(value));
-  if (FRACTIONS.has(ColumnType)) return Number.isFinite(numberOf(value));
+  if (isWhole(ColumnType)) return Number.isInteger(numberOf(value));
+  if (isNumeric(ColumnType)) return Number.isFinite(numberOf(value));
   return typeof value === 'string' || Number.isFinite(value);
 }
 

@@ -4,14 +4,12 @@ import { columnDefinition, createTable } from '../tables/ddl.ts';
 import { indexes, localTables, tables, version } from '../tables/index.ts';
 import type { Transaction } from './types.ts';
 
-const COLUMNS = sql<{ TableName: string; ColumnName: string }>`
+const columnsIn = (database: 'main' | 'local') => sql<{ TableName: string; ColumnName: string }>`
   SELECT m.name AS TableName, c.name AS ColumnName
-  FROM main.sqlite_master m JOIN pragma_table_info(m.name, 'main') c WHERE m.type = 'table'`;
+  FROM ${database}.sqlite_master m JOIN pragma_table_info(m.name, '${database}') c WHERE m.type = 'table'`;
 
-const LOCAL_COLUMNS = sql<{ TableName: string; ColumnName: string }>`
-  SELECT m.name AS TableName, c.name AS ColumnName
-  FROM local.sqlite_master m JOIN pragma_table_info(m.name, 'local') c WHERE m.type = 'table'`;
-
+const COLUMNS = columnsIn('main');
+const LOCAL_COLUMNS = columnsIn('local');
 const TABLES = sql<{ name: string }>`SELECT lower(name) AS name FROM main.sqlite_master WHERE type = 'table'`;
 const VERSION = sql<{ Version: string | null }>`SELECT Version FROM sysVersion`;
 

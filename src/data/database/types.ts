@@ -1,9 +1,7 @@
 /** What screens and controllers see of the on-device databases. */
+import type { SettingValue } from '../DeviceSettings.ts';
 import type { RecordStore } from '../RecordStore.ts';
 import type { SqlValue, Statement } from '../sql.ts';
-
-/** Null removes the setting. */
-export type SettingValue = string | number | Date | null;
 
 /** Rows to insert: table name → rows. All rows of one table carry the same columns. */
 export type SaveObject = Record<string, object[]>;

@@ -1,26 +1,19 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { App, type AppType } from '../../app.ts';
 import type { DeviceInfo } from '../../platform/device/DeviceInfo.ts';
+import { testPhone } from '../../platform/device/testPhone.ts';
 import { MemoryDisk, memoryStorage } from '../../platform/storage/memory.ts';
 
 let disk: MemoryDisk;
 let backKey: () => void;
 
 const device: DeviceInfo = {
-  deviceType: 'Phone',
-  platform: 'Web',
+  ...testPhone,
   model: 'EDA51',
-  version: '14',
-  manufacturer: 'Maker',
-  width: () => 360,
-  height: () => 780,
   onBattery: (listener) => listener(80),
-  onOrientationChange: () => {},
   onBackKey: (listener) => {
     backKey = listener;
   },
-  copyText: async () => true,
-  listen: async () => undefined,
 };
 
 const startDevice = async (hhType: AppType = 'Tolka', fetch = globalThis.fetch) =>

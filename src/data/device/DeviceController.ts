@@ -4,6 +4,7 @@
  */
 import './texts.ts';
 import type { App, AppType } from '../../app.ts';
+import { attempt } from '../attempt.ts';
 import * as files from './files.ts';
 import { type FeatureAction, type HardwareFeature, ruleFor } from './hardwareFeatures.ts';
 import { storedPassword } from './password.ts';
@@ -170,14 +171,14 @@ export class DeviceController {
   }
   /** Takes the place of an earlier file of that name. */
   writeFile({ fileName, fileData }: files.FileContent) {
-    return files.attempt(() => this.app.platform.storage.files.write(fileName, fileData));
+    return attempt(() => this.app.platform.storage.files.write(fileName, fileData));
   }
   /** The text of a file; empty when there is none. */
   readFile({ fileName }: files.FileName) {
     return files.readText(this.app, fileName);
   }
   deleteFile({ fileName }: files.FileName) {
-    return files.attempt(() => this.app.platform.storage.files.delete(fileName));
+    return attempt(() => this.app.platform.storage.files.delete(fileName));
   }
   copyFile(options: files.Copy) {
     return files.copyFile(this.app, options);
@@ -198,6 +199,6 @@ export class DeviceController {
   }
   /** Writes the rows made on the device into a package for the company. */
   extractBackup() {
-    return files.attempt(() => this.app.data.exportPackage('sync/backup.zip', 'backup'));
+    return attempt(() => this.app.data.exportPackage('sync/backup.zip', 'backup'));
   }
 }

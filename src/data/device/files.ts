@@ -1,9 +1,12 @@
-/** The device's files, and their way from and to the company. What fails is a value with the platform's own words. */
+/** The device's files, and their way from and to the company. */
 import type { App } from '../../app.ts';
 import { toDateTolkaString } from '../../base/dates.ts';
+import type { Platform } from '../../platform/platform.ts';
+import { attempt } from '../attempt.ts';
 import { IS_OURS } from '../sync/queries.ts';
 
-export type FileResult = { ok: true } | { ok: false; message: string };
+/** Where a download waits until its data are in use. */
+export const DOWNLOADED_PACKAGE = 'sync/download.zip';
 
 export interface FileName {
   fileName: string;
@@ -32,16 +35,7 @@ export interface Copy extends FileName {
   moveFile?: boolean;
 }
 
-export async function attempt(work: () => Promise<unknown>): Promise<FileResult> {
-  try {
-    await work();
-    return { ok: true };
-  } catch (error) {
-    return { ok: false, message: error instanceof Error ? error.message : String(error) };
-  }
-}
-
-/** A transfer may take long, but not stand still for so many milliseconds. */
+/** In milliseconds. A transfer may take long, but not stand still for longer than this. */
 const STALLED_MS = 60_000;
 
 /** An earlier file of the name stays until the new one is complete. */
@@ -72,11 +66,10 @@ export const downloadFile = (
 
 export const uploadFile = ({ platform }: App, { fileUrl, fileName, params = {}, headers = {} }: Upload) =>
   attempt(async () => {
-    const content = await platform.storage.files.read(fileName);
-    if (!content) throw new Error(`No file ${fileName}`);
+    const content = await contentOf(platform, fileName);
     const body = new FormData();
     for (const [name, value] of formOf(params)) body.append(name, value);
-    body.append('file', new Blob([content as Uint8Array<ArrayBuffer>]), fileName.split('/').at(-1));
+    body.append('file', new Blob([content]), fileName.split('/').at(-1));
     const response = await platform.fetch(fileUrl, { method: 'POST', headers, body });
     if (!response.ok) throw new Error(`${response.status} ${response.statusText}`.trim());
   });
@@ -108,22 +101,27 @@ export async function listFiles({ platform }: App, folder: string) {
 
 export const printFile = ({ platform }: App, fileName: string) =>
   attempt(async () => {
-    const content = await platform.storage.files.read(fileName);
-    if (!content) throw new Error(`No file ${fileName}`);
+    const content = await contentOf(platform, fileName);
     if (!platform.device.print) throw new Error('NotSupported');
-    await platform.device.print(new Blob([content as Uint8Array<ArrayBuffer>], { type: 'application/pdf' }));
+    await platform.device.print(new Blob([content], { type: 'application/pdf' }));
   });
 
 export const extractDownload = ({ core, data, tolka }: App) =>
   attempt(() => {
     const firstDay = core.getDate();
     firstDay.setDate(firstDay.getDate() - tolka.getSetting('KeepVoucherOnMobileForDays', 1));
-    return data.importPackage('sync/download.zip', {
+    return data.importPackage(DOWNLOADED_PACKAGE, {
       useUploadData: core.getIntSetting('isConnected', 0) === 1,
       keepFrom: Number(toDateTolkaString(firstDay)),
       isOurs: { sql: IS_OURS.text, params: [core.getIntSetting('ownerId', 0)] },
     });
   });
+
+async function contentOf({ storage }: Platform, fileName: string): Promise<Uint8Array<ArrayBuffer>> {
+  const content = await storage.files.read(fileName);
+  if (!content) throw new Error(`No file ${fileName}`);
+  return content;
+}
 
 const formOf = (params: Record<string, string | number | null>): URLSearchParams =>
   new URLSearchParams(Object.entries(params).map(([name, value]) => [name, String(value ?? '')]));

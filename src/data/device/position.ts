@@ -44,7 +44,7 @@ export async function findPosition(
   return { ok: true, position: { ...fix, LivePosition: true } };
 }
 
-/** The position or, whatever is in the way, the last known one. New code asks `device.getPosition()`. */
+/** For work that goes on in any case: the position or, whatever is in the way, the last known one. */
 export async function getPosition(app: App): Promise<Position> {
   const found = await findPosition(app);
   return found?.ok ? found.position : app.device.lastPosition;

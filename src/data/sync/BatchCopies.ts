@@ -3,6 +3,7 @@
  * was lost comes back from here.
  */
 import type { App } from '../../app.ts';
+import { queue } from '../../platform/storage/queue.ts';
 import type { SyncUpdate } from '../tables/sync.ts';
 import { FINISHED, getBatch, SENT } from './queries.ts';
 
@@ -16,7 +17,7 @@ interface Copies {
 export class BatchCopies {
   #app: App;
   /** All copies are one record: changes to it follow one another. */
-  #lastChange: Promise<void> = Promise.resolve();
+  #inTurn = queue();
 
   constructor(app: App) {
     this.#app = app;
@@ -54,15 +55,12 @@ export class BatchCopies {
   /** Without room for a copy the work goes on: the batch itself is safe in the database. */
   #change(edit: (copies: SyncUpdate[]) => SyncUpdate[]): Promise<void> {
     const { objects } = this.#app.data;
-    this.#lastChange = this.#lastChange
-      .then(async () => {
-        const copies = await this.#read();
-        const edited = edit(copies);
-        if (edited.length === copies.length) return;
-        const record: Copies = { SYNCREC: KEY, data: edited };
-        await (edited.length > 0 ? objects.put('SyncUpload', record) : objects.delete('SyncUpload', KEY));
-      })
-      .catch(() => {});
-    return this.#lastChange;
+    return this.#inTurn(async () => {
+      const copies = await this.#read();
+      const edited = edit(copies);
+      if (edited.length === copies.length) return;
+      const record: Copies = { SYNCREC: KEY, data: edited };
+      await (edited.length > 0 ? objects.put('SyncUpload', record) : objects.delete('SyncUpload', KEY));
+    }).catch(() => {});
   }
 }

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { type Company, createCompany } from '../../../sandbox/company.ts';
 import { App } from '../../app.ts';
-import type { DeviceInfo } from '../../platform/device/DeviceInfo.ts';
+import { testPhone } from '../../platform/device/testPhone.ts';
 import { MemoryDisk, memoryStorage } from '../../platform/storage/memory.ts';
 import { sql } from '../sql.ts';
 import type { Customer } from '../tables/customers.ts';
@@ -12,21 +12,7 @@ const LOGS = sql<{ GpsLogDate: string; _IsUploaded: number }>`
 const BATCHES = sql<SyncUpdate>`SELECT * FROM sysSyncUpdate ORDER BY SyncUpdateIndex`;
 const CUSTOMERS = sql<{ Count: number }>`SELECT COUNT(*) AS Count FROM bfrdCustomer`;
 
-const device: DeviceInfo = {
-  deviceType: 'Phone',
-  platform: 'Web',
-  model: 'EDA51',
-  version: '14',
-  manufacturer: 'Maker',
-  identifier: 'device-1',
-  width: () => 360,
-  height: () => 780,
-  onBattery: () => {},
-  onOrientationChange: () => {},
-  onBackKey: () => {},
-  copyText: async () => true,
-  listen: async () => undefined,
-};
+const device = { ...testPhone, identifier: 'device-1' };
 
 let company: Company;
 let disk: MemoryDisk;

@@ -25,7 +25,7 @@ const STANDARD = {
   ownerId: ({ core }: App) => core.getIntSetting('ownerId', 0),
   OwnerID: ({ core }: App) => core.getIntSetting('ownerId', 0),
 };
-export type StandardField = keyof typeof STANDARD;
+type StandardField = keyof typeof STANDARD;
 
 const USUAL = ['hhVersion', 'dbVersion', 'companyId', 'ownerId'] as const satisfies StandardField[];
 /** Synchronisation also names the version of the table definitions. */

@@ -5,6 +5,7 @@
 import type { App } from '../../app.ts';
 import { noConnection, parseReply, post, refused } from './companyService.ts';
 import type { Outcome } from './outcomes.ts';
+import { hasPendingRequests, showPendingRequests } from './pendingRequests.ts';
 import { correctFutureLogs } from './queries.ts';
 
 const CONNECT_TIMEOUT = 10_000;
@@ -31,9 +32,12 @@ export async function connect(app: App): Promise<Outcome<ConnectReply>> {
   app.core.setSetting('ownerId', reply.ownerId);
   app.core.setSetting('branchId', reply.branchId);
 
-  if (hasPendingLoyaltyRequests(app)) {
+  if (isHome(app) && hasPendingRequests(app)) {
     // Not awaited: the mask of the caller's work must fall before the user can answer.
-    app.core.run(() => showPendingLoyaltyRequests(app));
+    app.core.run(async () => {
+      await showPendingRequests(app);
+      app.core.removePanelModal();
+    });
     return { ok: false, reason: 'diverted', message: 'havePendingRequest', reply };
   }
   return { ok: true, reply };
@@ -70,13 +74,4 @@ async function setClock(app: App, serverDate: string): Promise<void> {
   await data.transaction((tx) => correctFutureLogs(tx, now)).catch(() => {});
 }
 
-function hasPendingLoyaltyRequests({ core }: App): boolean {
-  const isHome = core.activePanel?.panelCode.startsWith('tolka-home') ?? false;
-  return isHome && !['', '[]'].includes(core.getSetting('pendingFoilRequest', '').trim());
-}
-
-async function showPendingLoyaltyRequests({ core }: App): Promise<void> {
-  await core.showMessage('havePendingRequest');
-  await core.addPanel('foil-redemption');
-  core.removePanelModal();
-}
+const isHome = ({ core }: App): boolean => core.activePanel?.panelCode.startsWith('tolka-home') ?? false;

@@ -18,9 +18,6 @@ const QUOTED_NAME = /^\s*["[`]?(\w+)["\]`]?\s*$/;
 /** So many rows are given to the database at once. */
 const ROWS_AT_ONCE = 5_000;
 
-/** The stream is not what the company service sends, or not all of it. */
-export class BadStream extends Error {}
-
 /** Runs the schema that the service sends. A first download that failed before may have left tables behind. */
 export async function runSchema(tx: Transaction, stream: string): Promise<void> {
   for (const statement of stream.split(SEPARATOR)) {
@@ -35,7 +32,7 @@ export async function runSchema(tx: Transaction, stream: string): Promise<void> 
 /** Replaces the rows of every table in the stream. */
 export async function loadTables(tx: Transaction, stream: string): Promise<void> {
   const fields = new FieldReader(stream);
-  if (fields.atEnd) throw new BadStream('The stream is empty');
+  if (fields.atEnd) throw new Error('The stream is empty');
   const { table, key, columns } = customerDates;
   await tx.executeSql(`CREATE TEMP TABLE DeviceDates AS SELECT ${[key, ...columns]} FROM ${table}`);
   while (!fields.atEnd) await loadTable(tx, fields);
@@ -50,7 +47,7 @@ async function loadTable(tx: Transaction, fields: FieldReader): Promise<void> {
   const rowCount = fields.nextCount();
   const columnCount = fields.nextCount();
   if (columns.length !== columnCount || types.length !== columnCount) {
-    throw new BadStream(`The columns of ${table} do not fit its types`);
+    throw new Error(`The columns of ${table} do not fit its types`);
   }
 
   await tx.executeSql(`DELETE FROM "${table}"`);
@@ -72,7 +69,7 @@ function columnsOf(statement: string, table: string): string[] {
     into.toLowerCase() === table.toLowerCase() &&
     columns.every((name) => name !== undefined) &&
     places.split(',').filter((place) => place.trim() === '?').length === columns.length;
-  if (!isExpected) throw new BadStream(`Not a statement that fills a table: ${statement.slice(0, 200)}`);
+  if (!isExpected) throw new Error(`Not a statement that fills a table: ${statement.slice(0, 200)}`);
   return columns as string[];
 }
 
@@ -108,7 +105,7 @@ class FieldReader {
   }
 
   next(): string {
-    if (this.#at > this.#stream.length) throw new BadStream('The stream ends in the middle of a table');
+    if (this.#at > this.#stream.length) throw new Error('The stream ends in the middle of a table');
     const end = this.#stream.indexOf(SEPARATOR, this.#at);
     const field = this.#stream.slice(this.#at, end < 0 ? undefined : end);
     this.#at = end < 0 ? this.#stream.length + 1 : end + 1;
@@ -117,7 +114,7 @@ class FieldReader {
 
   nextCount(): number {
     const field = this.next();
-    if (!/^\d+$/.test(field)) throw new BadStream(`Not a number of rows or columns: ${field.slice(0, 50)}`);
+    if (!/^\d+$/.test(field)) throw new Error(`Not a number of rows or columns: ${field.slice(0, 50)}`);
     return Number(field);
   }
 }

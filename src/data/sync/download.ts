@@ -6,6 +6,7 @@
  * app what is left to do: "import" the package that lies ready, or "finish" what follows.
  */
 import type { App } from '../../app.ts';
+import { DOWNLOADED_PACKAGE } from '../device/files.ts';
 import {
   formFields,
   parseReply,
@@ -31,7 +32,6 @@ export interface DownloadOptions {
   IncludeMedia?: number;
 }
 
-const PACKAGE = 'sync/download.zip';
 const POLL_MS = 5_000;
 
 /** The first download of a device. */
@@ -126,7 +126,7 @@ async function syncDownloadFile(app: App, syncGuid: string): Promise<Done> {
   const { core, device, sync } = app;
   const fetched = await device.downloadFile({
     fileUrl: serviceAddress(sync.url, 'GetSyncStream'),
-    fileName: PACKAGE,
+    fileName: DOWNLOADED_PACKAGE,
     params: Object.fromEntries(formFields(app, { syncGuid }, ['companyId', 'ownerId'])),
     onProgress: ({ loaded, total }) => {
       if (total) core.setMask(true, 'syncDownload', [percentOf(loaded, total), Math.round(total / 1000)]);
@@ -146,7 +146,7 @@ async function syncDownloadLocal(app: App): Promise<Done> {
     core.setSetting('unfinishedDownload', imported.ok ? 'finish' : before);
     if (imported.ok) core.setSetting('isConnected', 1);
     await data.saveSettings().catch(() => {});
-    await device.deleteFile({ fileName: PACKAGE });
+    await device.deleteFile({ fileName: DOWNLOADED_PACKAGE });
     return imported.ok ? done : failedBy(app, 'syncDownloadLocal', imported.message, 'InvalidDownload');
   } catch (error) {
     return failedBy(app, 'syncDownloadLocal', error, 'InvalidDownload');
@@ -157,7 +157,7 @@ async function syncDownloadLocal(app: App): Promise<Done> {
 
 async function replaceByStreams(app: App): Promise<Done> {
   const { core, data, sync } = app;
-  const isFirst = core.getSetting('isConnected', '0') === '0';
+  const isFirst = core.getIntSetting('isConnected', 0) === 0;
   if (isFirst) {
     const schema = await fetchStream(app, 'DatabaseSchema');
     if (!schema.ok) return schema;

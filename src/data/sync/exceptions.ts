@@ -1,8 +1,9 @@
 /** Failures of the synchronisation and defects of the app are rows like any others: the next upload brings them home. */
 import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
+import { messageOf } from '../attempt.ts';
 import type { ExceptionLog } from '../tables/sync.ts';
-import { type Done, failed, messageOf } from './outcomes.ts';
+import { type Done, failed } from './outcomes.ts';
 import { lastLogSerial } from './queries.ts';
 
 export type SyncException = Pick<

@@ -8,7 +8,7 @@ import type { Transaction } from '../database/types.ts';
 import { failedBy } from './exceptions.ts';
 import { readHeldInvoices, readRules } from './masterData.ts';
 import { type Done, done } from './outcomes.ts';
-import { copyPendingZatca, ownerIsActive, ownerPrinters, setLastVisitDate } from './queries.ts';
+import { copyPendingZatca, ownerIsActive, ownerPrinters, updateCustomerLastVisitDate } from './queries.ts';
 
 /** `backName` tells the screens where the data come from. */
 export async function finishDownload(app: App, backName: string): Promise<Done> {
@@ -36,11 +36,12 @@ interface RouteList {
 async function readAnew(app: App, tx: Transaction): Promise<void> {
   const { core, menu, tolka } = app;
   await readRules(app, tx);
-  if (core.getIntSetting('VisitCustomerID', 0) === 0) {
+  const visited = core.getIntSetting('VisitCustomerID', 0);
+  if (visited === 0) {
     await tolka.updateCustomerRouteAfterSync(tx);
     await tolka.setRoute(tx);
     await tolka.setVanSetting(tx);
-  } else await updateCustomerLastVisitDate(app, tx);
+  } else await updateCustomerLastVisitDate(tx, visited, core.getIntSetting('LogVisitID', 0));
 
   await menu.refreshMenu(tx);
   await setDefaultPrinter(app, tx);
@@ -56,10 +57,6 @@ async function readAnew(app: App, tx: Transaction): Promise<void> {
   tx.setSetting('unfinishedDownload', null);
   for (const time of ['lastSync', 'exceptionLastUpdate', 'lastUpload']) tx.setSetting(time, now);
 }
-
-/** The visit that is open began before the download, whose data do not know of it. */
-const updateCustomerLastVisitDate = ({ core }: App, tx: Transaction) =>
-  setLastVisitDate(tx, core.getIntSetting('VisitCustomerID', 0), core.getIntSetting('LogVisitID', 0));
 
 /** The resolution follows the printer that was in use so far. */
 async function setDefaultPrinter({ core }: App, tx: Transaction): Promise<void> {

@@ -13,51 +13,54 @@ import { allMedia } from './queries.ts';
 /** An id becomes a file name, so it may not lead out of its folder. */
 const isFileName = (id: string): boolean => /^[^/\\:\0]+$/.test(id) && id !== '.' && id !== '..';
 
-export function downloadMedia(app: App): Promise<Done> {
+export const downloadMedia = (app: App): Promise<Done> =>
+  showStep(app, 'downloadMedia', () => refreshMedia(app), [0]);
+
+async function refreshMedia(app: App): Promise<Done> {
   const { core, data, device } = app;
-  const refresh = async (): Promise<Done> => {
-    let wanted: Media[];
-    try {
-      wanted = (await data.transaction(allMedia)).filter(({ MediaID }) => isFileName(String(MediaID)));
-    } catch (error) {
-      return failedBy(app, 'downloadMedia', error);
-    }
-    const { data: entries = [] } = core.getObjectSetting<{ data?: Media[] }>('Media', {});
-    const present = new Map(entries.map((entry) => [String(entry.MediaID), entry]));
-    const note = () => core.settings.setLater('Media', () => JSON.stringify({ data: [...present.values()] }));
+  let wanted: Media[];
+  try {
+    wanted = (await data.transaction(allMedia)).filter(({ MediaID }) => isFileName(String(MediaID)));
+  } catch (error) {
+    return failedBy(app, 'downloadMedia', error);
+  }
+  const { data: entries = [] } = core.getObjectSetting<{ data?: Media[] }>('Media', {});
+  const present = new Map(entries.map((entry) => [String(entry.MediaID), entry]));
+  const note = () => core.settings.setLater('Media', () => JSON.stringify({ data: [...present.values()] }));
 
-    // What is no longer needed goes first and makes room.
-    const ids = new Set(wanted.map(({ MediaID }) => String(MediaID)));
-    for (const id of present.keys()) {
-      if (ids.has(id)) continue;
-      const deleted = await device.deleteFile({ fileName: `media/${id}` });
-      if (!deleted.ok) return failedBy(app, 'downloadMedia', deleted.message, 'downloadMediaFailed');
-      present.delete(id);
-      note();
-    }
+  // What is no longer needed goes first and makes room.
+  const ids = new Set(wanted.map(({ MediaID }) => String(MediaID)));
+  for (const id of present.keys()) {
+    if (ids.has(id)) continue;
+    const deleted = await device.deleteFile({ fileName: `media/${id}` });
+    if (!deleted.ok) return failedBy(app, 'downloadMedia', deleted.message, 'downloadMediaFailed');
+    present.delete(id);
+    note();
+  }
 
-    const missing = wanted.filter(
-      ({ MediaID, LastUpdateDate }) => present.get(String(MediaID))?.LastUpdateDate !== LastUpdateDate,
-    );
-    for (const [index, media] of missing.entries()) {
-      core.setMask(true, 'downloadMedia', [percentOf(index, missing.length)]);
-      const fetched = await device.downloadFile({
-        fileUrl: serviceAddress(app.sync.url, 'GetMedia'),
-        fileName: `media/${media.MediaID}`,
-        params: {
-          dbVersion: core.getSetting('dbVersion', 'Tolka'),
-          companyId: core.getIntSetting('companyId', 0),
-          typeId: media.MediaTypeID,
-          key1: media.Key1ID,
-          key2: media.Key2ID,
-          key3: media.Key3ID,
-        },
-      });
-      if (!fetched.ok) return failedBy(app, 'downloadMedia', fetched.message, 'downloadMediaFailed');
-      present.set(String(media.MediaID), media);
-      note();
-    }
-    return done;
-  };
-  return showStep(app, 'downloadMedia', refresh, [0]);
+  const missing = wanted.filter(
+    ({ MediaID, LastUpdateDate }) => present.get(String(MediaID))?.LastUpdateDate !== LastUpdateDate,
+  );
+  for (const [index, media] of missing.entries()) {
+    core.setMask(true, 'downloadMedia', [percentOf(index, missing.length)]);
+    const fetched = await fetchFile(app, media);
+    if (!fetched.ok) return failedBy(app, 'downloadMedia', fetched.message, 'downloadMediaFailed');
+    present.set(String(media.MediaID), media);
+    note();
+  }
+  return done;
 }
+
+const fetchFile = ({ core, device, sync }: App, { MediaID, MediaTypeID, Key1ID, Key2ID, Key3ID }: Media) =>
+  device.downloadFile({
+    fileUrl: serviceAddress(sync.url, 'GetMedia'),
+    fileName: `media/${MediaID}`,
+    params: {
+      dbVersion: core.getSetting('dbVersion', 'Tolka'),
+      companyId: core.getIntSetting('companyId', 0),
+      typeId: MediaTypeID,
+      key1: Key1ID,
+      key2: Key2ID,
+      key3: Key3ID,
+    },
+  });

@@ -12,16 +12,19 @@ export interface Reply {
   messageCode?: string | null;
 }
 
+type Reason =
+  /** No salesman has this device yet. */
+  | 'notAssigned'
+  /** The service said no; `message` is its message key. */
+  | 'refused'
+  /** Nobody answered, or not in the form of the company service. */
+  | 'noConnection'
+  /** The user was led elsewhere. The caller ends quietly. */
+  | 'diverted';
+
 export interface Failure {
   ok: false;
-  reason: /** No salesman has this device yet. */
-    | 'notAssigned'
-    /** The service said no; `message` is its message key. */
-    | 'refused'
-    /** Nobody answered, or not in the form of the company service. */
-    | 'noConnection'
-    /** The user was led elsewhere. The caller ends quietly. */
-    | 'diverted';
+  reason: Reason;
   message: string;
   /** What the message names, such as the device id that the company needs. */
   params?: readonly unknown[];
@@ -40,5 +43,3 @@ export const failed = (message: string): Done & { ok: false } => ({ ok: false, m
 /** Why a step of longer work ends it. */
 export const endedBy = ({ reason, message, params }: Failure): Done =>
   reason === 'diverted' ? { ok: false } : { ok: false, message, ...(params ? { params } : {}) };
-
-export const messageOf = (error: unknown): string => (error instanceof Error ? error.message : String(error));

@@ -9,9 +9,9 @@ import type { SyncUpdate } from '../tables/sync.ts';
 // Rows made on the device ---------------------------------------------------------------------------------------------
 
 /** `_IsUploaded` of a row that was made on the device. */
-export const WAITING = 0;
-export const UPLOADED = 1;
-export const IN_BATCH = 2;
+const WAITING = 0;
+const UPLOADED = 1;
+const IN_BATCH = 2;
 
 const DEVICE_TABLES = sql<{ name: string }>`
   SELECT name FROM main.sqlite_master WHERE type = 'table' AND name LIKE 'bfru%' ORDER BY rowid`;
@@ -89,6 +89,9 @@ const LAST_INDEX = sql<{ Last: number }>`SELECT COALESCE(MAX(SyncUpdateIndex), 0
 
 /** The batches that the company does not have for certain, the oldest first, without their contents. */
 export const openBatches = (tx: Transaction) => tx.getData(BATCHES);
+/** Those among them that the company may have. */
+export const sentBatches = async (tx: Transaction) =>
+  (await openBatches(tx)).filter((batch) => batch.SyncUpdateStatusID === SENT);
 export const getBatch = (tx: Transaction, id: string) => tx.getRecord(BATCH, id);
 export const lastBatchIndex = async (tx: Transaction): Promise<number> =>
   (await tx.getRecord(LAST_INDEX))?.Last ?? 0;
@@ -113,10 +116,10 @@ export const lastLogSerial = async (tx: Transaction): Promise<number> =>
 /** The clock went back: entries from the time that did not happen take the present one, and go out again. */
 export async function correctFutureLogs(tx: Transaction, now: Date): Promise<void> {
   const text = toTolkaString(now);
-  await tx.executeSql('UPDATE bfruHHUserLog SET HHLogDate = ?, _IsUploaded = 0 WHERE HHLogDate > ?', [
-    text,
-    text,
-  ]);
+  await tx.executeSql(
+    `UPDATE bfruHHUserLog SET HHLogDate = ?, _IsUploaded = ${WAITING} WHERE HHLogDate > ?`,
+    [text, text],
+  );
 }
 
 // A download ------------------------------------------------------------------------------------------------------------
@@ -143,7 +146,7 @@ export const paymentTerminals = (tx: Transaction) => tx.getData(TERMINALS);
 export const ownerIsActive = (tx: Transaction) => tx.getRecord(OWNER_IS_ACTIVE);
 
 /** The visit that is open began before the download, whose data do not know of it. */
-export const setLastVisitDate = (tx: Transaction, customerId: number, visitSerial: number) =>
+export const updateCustomerLastVisitDate = (tx: Transaction, customerId: number, visitSerial: number) =>
   tx.executeSql(
     `UPDATE bfrdCustomer SET _LastVisitDate = COALESCE((
        SELECT HHLogDate FROM bfruHHUserLog WHERE HHLogSerial = ? ORDER BY HHLogDate DESC LIMIT 1), _LastVisitDate)

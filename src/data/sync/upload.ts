@@ -19,6 +19,7 @@ import {
   openBatches,
   releaseStrandedRows,
   SENT,
+  sentBatches,
   setBatchData,
   setBatchStatus,
 } from './queries.ts';
@@ -54,7 +55,7 @@ async function newFullUpload(app: App): Promise<Done> {
     if (!sync.isSync) return { ok: false };
     if (!result.ok) return result;
   }
-  const refused = (await data.transaction(openBatches)).filter((batch) => batch.SyncUpdateStatusID === SENT);
+  const refused = await data.transaction(sentBatches);
   if (refused.length > 0) return failed('uploadNotTaken');
   core.setSetting('lastUpload', core.getDate());
   return done;
@@ -69,7 +70,7 @@ export function insertUploadRecords(app: App): Promise<Done> {
   return showStep(app, 'InsertingUploadRecords', async () => {
     try {
       await sync.batchCopies.restore();
-      if ((await data.transaction(openBatches)).some((batch) => batch.SyncUpdateStatusID === SENT)) {
+      if ((await data.transaction(sentBatches)).length > 0) {
         const connected = await sync.connect({ silent: true });
         if (!connected.ok) return endedBy(connected);
         const checked = await sync.checkUploadRecord();
@@ -110,7 +111,7 @@ async function send(app: App, id: string): Promise<Done> {
 export async function checkUploadRecord(app: App): Promise<Done> {
   const { data, sync } = app;
   try {
-    const sent = (await data.transaction(openBatches)).filter((batch) => batch.SyncUpdateStatusID === SENT);
+    const sent = await data.transaction(sentBatches);
     if (sent.length === 0) return done;
     const syncUpdateIds = JSON.stringify(sent.map((batch) => batch.SyncUpdateID));
     const outcome = readAnswer<{ data: string[] }>(await post(app, 'CheckUploadRecords', { syncUpdateIds }));
@@ -131,8 +132,8 @@ export async function checkUploadRecord(app: App): Promise<Done> {
  */
 async function finishBatches(tx: Transaction, confirmed: ReadonlySet<string>): Promise<Set<string>> {
   const finishedBatches = new Set<string>();
-  /** What became of the newest state of each row that a later batch carries. */
-  const newest = new Map<string, 'taken' | 'open'>();
+  /** For each row that a later batch carries: whether the company has taken its newest state. */
+  const isNewestTaken = new Map<string, boolean>();
   for (const { SyncUpdateID: id } of (await openBatches(tx)).toReversed()) {
     const tables = JSON.parse((await getBatch(tx, id))!.SyncUpdateData) as BatchTables;
     const isTaken = confirmed.has(id.toLowerCase());
@@ -141,16 +142,13 @@ async function finishBatches(tx: Transaction, confirmed: ReadonlySet<string>): P
       const keys = keyColumns(name);
       const places = keys.map((column) => table.f.indexOf(column));
       const keyOf = (row: SqlValue[]) => JSON.stringify([name, ...places.map((place) => row[place])]);
+      const current = table.d.filter((row) => (isNewestTaken.get(keyOf(row)) ?? isTaken) === isTaken);
+      for (const row of current) isNewestTaken.set(keyOf(row), isTaken);
       if (isTaken) {
-        const finished = table.d.filter((row) => newest.get(keyOf(row)) !== 'open');
         const idPlace = table.f.indexOf('Id');
-        const rows = finished.map((row) => [row[idPlace]!, ...places.map((place) => row[place]!)]);
+        const rows = current.map((row) => [row[idPlace]!, ...places.map((place) => row[place]!)]);
         await markUploaded(tx, name, keys, rows);
-        for (const row of finished) newest.set(keyOf(row), 'taken');
-      } else {
-        const current = table.d.filter((row) => newest.get(keyOf(row)) !== 'taken');
-        for (const row of current) newest.set(keyOf(row), 'open');
-        if (current.length === table.d.length) continue;
+      } else if (current.length < table.d.length) {
         isOutdated = true;
         table.d = current;
         if (current.length === 0) delete tables[name];

@@ -1,21 +1,9 @@
 /** The SQL that makes the tables, for the structure check on the device as for the databases that the company sends. */
-import type { Column, Table } from './table.ts';
-
-const NUMERIC = new Set([
-  'bit',
-  'tinyint',
-  'smallint',
-  'int',
-  'bigint',
-  'float',
-  'real',
-  'numeric',
-  'decimal',
-]);
+import { type Column, isNumeric, type Table } from './table.ts';
 
 /** As it stands in CREATE TABLE and behind ADD COLUMN. */
 export const columnDefinition = (name: string, { ColumnType, Default }: Column): string =>
-  `${name} ${NUMERIC.has(ColumnType) ? 'NUMERIC' : 'TEXT'}${Default ? ` DEFAULT ${Default}` : ''}`;
+  `${name} ${isNumeric(ColumnType) ? 'NUMERIC' : 'TEXT'}${Default ? ` DEFAULT ${Default}` : ''}`;
 
 /** Rows made on the device also carry their day and whether the company has them. */
 const DEVICE_MADE = [

@@ -5,21 +5,21 @@
  *   export type Route = Row<typeof bfrdRoute>;
  */
 
-/** The server's type names. The numeric ones become NUMERIC columns, every other one TEXT. */
+const WHOLE = ['bit', 'tinyint', 'smallint', 'int', 'bigint'] as const;
+const FRACTIONS = ['float', 'real', 'numeric', 'decimal'] as const;
+
+/** The server's type names. */
 export type ColumnType =
-  | 'bit'
-  | 'tinyint'
-  | 'smallint'
-  | 'int'
-  | 'bigint'
-  | 'float'
-  | 'real'
-  | 'numeric'
-  | 'decimal'
+  | (typeof WHOLE)[number]
+  | (typeof FRACTIONS)[number]
   | 'nvarchar'
   | 'datetime'
   | 'uniqueidentifier'
   | 'image';
+
+export const isWhole = (type: ColumnType): boolean => (WHOLE as readonly string[]).includes(type);
+export const isNumeric = (type: ColumnType): boolean =>
+  isWhole(type) || (FRACTIONS as readonly string[]).includes(type);
 
 export interface Column<Value = unknown> {
   ColumnType: ColumnType;

@@ -5,9 +5,9 @@
  *     width: '100%', height: '100%', imageType: 1, data: { CustomerID, ImagePicture: [] },
  *   });
  */
-import { html, type TemplateResult } from 'lit';
+import { html, nothing, type TemplateResult } from 'lit';
 import { getDateFormat, toTolkaDate, toTolkaString } from '../../base/dates.ts';
-import { TO_DELETE } from '../../core/dispatch/Images.ts';
+import { TO_DELETE } from '../../core/images/Images.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { screen } from '../../core/screens/screen.ts';
 import { icon } from '../../kit/icon.ts';
@@ -101,19 +101,21 @@ function galleryView(gallery: GeneralGalleryController): TemplateResult {
   const isEmpty = pictures.length === 0;
   return html`
     <div class="body" ${tap}>
-      ${isEmpty ? blank('camera', gallery.text(texts.none)) : pictures.map((_, index) => pictureRow(gallery, index))}
+      ${isEmpty ? blank('camera', gallery.text(texts.none)) : pictures.map((picture, index) => pictureRow(gallery, picture, index + 1))}
     </div>
     <div class="foot" ${tap}>
       <div class="acts">
         ${cameraButton(gallery)}
-        ${isEmpty ? '' : html`<button class="btn main" key="Back">${gallery.text(texts.done)}</button>`}
+        ${isEmpty ? nothing : html`<button class="btn main" key="Back">${gallery.text(texts.done)}</button>`}
       </div>
     </div>`;
 }
 
-function pictureRow(gallery: GeneralGalleryController, index: number): TemplateResult {
-  const { PictureID, PictureTakeTime } = gallery.pictures[index]!;
-  const place = index + 1;
+function pictureRow(
+  gallery: GeneralGalleryController,
+  { PictureID, PictureTakeTime }: Picture,
+  place: number,
+): TemplateResult {
   return html`<div class="row" style="align-items: center">
     <img class="lead" width="72" height="72" style="grid-row: 1; object-fit: cover" alt="" src=${gallery.addresses.get(PictureID) ?? ''} />
     <span class="name">${gallery.text(texts.picture, place)}<small>${getDateFormat(toTolkaDate(PictureTakeTime)!, 'HH:mm')}</small></span>

@@ -1,6 +1,5 @@
 /** What a browser tells of the device, and the few things it lets the app do there. */
 import type { DeviceInfo } from './DeviceInfo.ts';
-import { readPosition } from './position.ts';
 
 /** The shorter side of the smallest tablets, in pixels. */
 const TABLET = 600;
@@ -75,6 +74,15 @@ async function isLocationOn(): Promise<boolean> {
   const permission = await navigator.permissions?.query({ name: 'geolocation' }).catch(() => undefined);
   return permission?.state !== 'denied';
 }
+
+const readPosition: DeviceInfo['readPosition'] = () =>
+  new Promise((resolve) => {
+    navigator.geolocation.getCurrentPosition(
+      ({ coords: { latitude, longitude } }) => resolve({ latitude, longitude }),
+      () => resolve(undefined),
+      { enableHighAccuracy: true, timeout: 10_000 },
+    );
+  });
 
 /** The dialog reads the document for as long as it is open, so the frame stays until the next one. */
 function print(content: Blob): Promise<void> {

@@ -8,7 +8,7 @@ import type { Sqlite3Static } from '@sqlite.org/sqlite-wasm';
 import { Connection } from './Connection.ts';
 import { carryOver, carryOverDates } from './carryOver.ts';
 import type { DatabaseFiles } from './DatabaseFiles.ts';
-import { FOREIGN_PACKAGE, storageFailure } from './failures.ts';
+import { FOREIGN_PACKAGE } from './failures.ts';
 import type { PackedRows } from './rows.ts';
 import type { ImportOptions, PackageKind, SettingChanges, Step } from './Storage.ts';
 
@@ -68,7 +68,7 @@ export class Databases {
     } catch (error) {
       // The files went back behind the connection's back: it must read them anew.
       this.close();
-      throw storageFailure(error);
+      throw error;
     }
   }
 
@@ -107,8 +107,6 @@ export class Databases {
       connection.run('INSERT INTO local.sysDatabase (FileName) VALUES (?)', [next]);
       connection.run('COMMIT');
       await this.#files.save();
-    } catch (error) {
-      throw storageFailure(error);
     } finally {
       connection?.close();
       const local = this.#connect(LOCAL);
@@ -127,8 +125,6 @@ export class Databases {
       carryOver(connection, 'bfru%', kind === 'upload' ? '_IsUploaded = 0' : 'true');
       connection.run('COMMIT');
       return this.#files.read(OUTGOING);
-    } catch (error) {
-      throw storageFailure(error);
     } finally {
       connection.close();
       this.#deleteLeftovers();

@@ -80,7 +80,7 @@ export interface Records {
 /** Files below the app's data folder, by relative names such as `images/<id>`. */
 export interface Files {
   write(fileName: string, content: ReadableStream<Uint8Array> | Uint8Array | string): Promise<void>;
-  read(fileName: string): Promise<Uint8Array | undefined>;
+  read(fileName: string): Promise<Uint8Array<ArrayBuffer> | undefined>;
   /** Deleting a file that does not exist succeeds. */
   delete(fileName: string): Promise<void>;
   copy(from: string, to: string): Promise<void>;

@@ -5,8 +5,9 @@
 import type { DatabaseFiles } from './DatabaseFiles.ts';
 import type { Databases } from './Databases.ts';
 import type { FileStore, FileWriter } from './FileStore.ts';
-import { DAMAGED_PACKAGE, FOREIGN_PACKAGE } from './failures.ts';
+import { DAMAGED_PACKAGE, FOREIGN_PACKAGE, storageFailure } from './failures.ts';
 import { partsOf } from './parts.ts';
+import { queue } from './queue.ts';
 import type { ImportOptions, PackageKind, SettingChanges, Step } from './Storage.ts';
 import { unzip, zip } from './zip.ts';
 
@@ -16,8 +17,8 @@ export class StorageHost {
   #files: FileStore;
   #writers = new Map<number, FileWriter>();
   #lastWriter = 0;
-  /** The last of the tasks that wait for the databases. */
-  #last: Promise<unknown> = Promise.resolve();
+  /** Of the tasks that need the databases. */
+  #queue = queue();
   #isClosed = false;
 
   constructor(databases: Databases, databaseFiles: DatabaseFiles, files: FileStore) {
@@ -70,13 +71,15 @@ export class StorageHost {
       this.#isClosed = true;
     });
 
-  #inTurn<Result>(task: () => Result | Promise<Result>): Promise<Result> {
-    const result = this.#last.then(() => {
-      if (this.#isClosed) throw new Error('Another window works with the data');
-      return task();
-    });
-    this.#last = result.catch(() => {});
-    return result;
+  async #inTurn<Result>(task: () => Result | Promise<Result>): Promise<Result> {
+    try {
+      return await this.#queue(() => {
+        if (this.#isClosed) throw new Error('Another window works with the data');
+        return task();
+      });
+    } catch (error) {
+      throw storageFailure(error);
+    }
   }
 
   #takeWriter(id: number): FileWriter {

@@ -5,12 +5,13 @@
 import type { Sqlite3Static } from '@sqlite.org/sqlite-wasm';
 import type { DatabaseFiles } from './DatabaseFiles.ts';
 
+export type StoredBlock = [file: string, index: number, block: Uint8Array<ArrayBuffer>];
 /** Null removes the block. */
 export type BlockChange = [file: string, index: number, block: Uint8Array<ArrayBuffer> | null];
 
 export interface BlockStore {
   /** Every block, those of one file in their order. */
-  load(): Promise<[file: string, index: number, block: Uint8Array<ArrayBuffer>][]>;
+  load(): Promise<StoredBlock[]>;
   /** All or nothing; answers once the changes are durable. Blocks are not changed after they were given here. */
   save(changes: BlockChange[]): Promise<void>;
 }

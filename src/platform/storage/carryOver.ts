@@ -16,15 +16,13 @@ export function carryOver(connection: Connection, tablesLike: string, condition:
 }
 
 function copyTable(connection: Connection, table: string, createdBy: string, condition: string): void {
-  const present = columnsOf(connection, table, 'main');
-  if (present.length === 0) connection.run(createdBy);
+  const carried = columnsOf(connection, table, 'old');
+  if (columnsOf(connection, table, 'main').length === 0) connection.run(createdBy);
   else {
     connection.run(`DELETE FROM main."${table}"`);
-    addMissing(connection, table, columnsOf(connection, table, 'old'));
+    addMissing(connection, table, carried);
   }
-  const columns = columnsOf(connection, table, 'old')
-    .map(({ name }) => `"${name}"`)
-    .join(', ');
+  const columns = carried.map(({ name }) => `"${name}"`).join(', ');
   connection.run(
     `INSERT INTO main."${table}" (${columns}) SELECT ${columns} FROM old."${table}" WHERE ${condition}`,
   );

@@ -9,5 +9,7 @@ export const storageFailure = (error: unknown): unknown =>
     ? new Error(STORAGE_FULL, { cause: error })
     : error;
 
-export const isFull = (failure: unknown): boolean =>
-  failure instanceof Error && failure.message === STORAGE_FULL;
+export const isFull = (error: unknown): boolean => {
+  const failure = storageFailure(error);
+  return failure instanceof Error && failure.message === STORAGE_FULL;
+};

@@ -1,7 +1,7 @@
 /** SQLite's files in the browser's private file storage: a pool of files that stay open. */
 import type { SAHPoolUtil, Sqlite3Static } from '@sqlite.org/sqlite-wasm';
 import type { DatabaseFiles } from './DatabaseFiles.ts';
-import { isFull, STORAGE_FULL, storageFailure } from './failures.ts';
+import { isFull, STORAGE_FULL } from './failures.ts';
 import { inLargeParts } from './parts.ts';
 import { freeReserve } from './reserve.ts';
 
@@ -60,7 +60,7 @@ async function openPool(sqlite3: Sqlite3Static): Promise<SAHPoolUtil> {
       return pool;
     } catch (error) {
       if (pause > LONGEST_PAUSE_MS) throw error;
-      if (isFull(storageFailure(error))) await freeReserve();
+      if (isFull(error)) await freeReserve();
       await new Promise((resolve) => setTimeout(resolve, pause));
     }
   }

@@ -3,7 +3,7 @@
  * the same disk again, and kill one by going on with a copy of its disk.
  */
 import sqlite3InitModule from '@sqlite.org/sqlite-wasm';
-import { type BlockChange, type BlockStore, openBlockFiles } from './blocks.ts';
+import { type BlockChange, type BlockStore, openBlockFiles, type StoredBlock } from './blocks.ts';
 import { Databases } from './Databases.ts';
 import { filesIn } from './FileStore.ts';
 import type { Storage } from './Storage.ts';
@@ -13,7 +13,7 @@ import { StorageHost } from './StorageHost.ts';
 export class MemoryDisk implements BlockStore {
   readonly files: MapRecords<Blob>;
   readonly records: MapRecords<unknown>;
-  #blocks: Map<string, BlockChange>;
+  #blocks: Map<string, StoredBlock>;
 
   /** A copy holds what the other disk holds now. */
   constructor(from?: MemoryDisk) {
@@ -23,15 +23,12 @@ export class MemoryDisk implements BlockStore {
   }
 
   async load() {
-    return [...this.#blocks.values()].sort(([, a], [, b]) => a - b) as Awaited<
-      ReturnType<BlockStore['load']>
-    >;
+    return [...this.#blocks.values()].sort(([, a], [, b]) => a - b);
   }
 
   async save(changes: BlockChange[]) {
-    for (const change of changes) {
-      const [file, index, block] = change;
-      if (block) this.#blocks.set(`${file}/${index}`, change);
+    for (const [file, index, block] of changes) {
+      if (block) this.#blocks.set(`${file}/${index}`, [file, index, block]);
       else this.#blocks.delete(`${file}/${index}`);
     }
   }

@@ -15,9 +15,9 @@ export interface PackedRows {
   texts: Uint8Array<ArrayBuffer>;
 }
 
-export const NULL = 0;
-export const NUMBER = 1;
-export const TEXT = 2;
+const NULL = 0;
+const NUMBER = 1;
+const TEXT = 2;
 
 export const isPacked = (answer: unknown): answer is PackedRows => typeof answer === 'object';
 

@@ -13,7 +13,7 @@ const TRIES = 6;
 const PAUSE_MS = 100;
 const PATIENCE_WHEN_STEALING_MS = 5_000;
 
-export interface WindowOptions {
+interface WindowOptions {
   steal?: boolean;
   onLost: () => Promise<void> | void;
 }

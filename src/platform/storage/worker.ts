@@ -58,8 +58,7 @@ addEventListener('message', async ({ data: { id, method, args } }: MessageEvent<
     reply({ id, value }, Array.isArray(value) ? value.filter(isPacked).flatMap(buffersOf) : []);
     if (method === 'importPackage') keepReserve().catch(() => {});
   } catch (error) {
-    const failure = storageFailure(error);
-    if (isFull(failure)) await freeReserve();
-    reply({ id, error: failure });
+    if (isFull(error)) await freeReserve();
+    reply({ id, error: storageFailure(error) });
   }
 });

@@ -3,9 +3,7 @@ import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import type { ACReason } from '../../data/tables/accessCards.ts';
-import type { AccessCardAnswer } from './showAccessCard.ts';
-
-type Reason = Pick<ACReason, 'ReasonUseACID' | `ReasonUseACDescLan${1 | 2 | 3 | 4}`>;
+import type { AccessCardAnswer, Reason } from './showAccessCard.ts';
 
 export async function saveAccessCard(
   app: App,
@@ -32,7 +30,7 @@ export async function saveAccessCard(
 
 /** Each approval leaves at least one row, also where no reason is asked. */
 function reasonsOf({ ReasonList = [], CustomReason = '' }: AccessCardAnswer): Reason[] {
-  const chosen = (ReasonList as readonly Reason[]).map((reason) => ({
+  const chosen = ReasonList.map((reason) => ({
     ReasonUseACID: reason.ReasonUseACID,
     ReasonUseACDescLan1: reason.ReasonUseACDescLan1,
     ReasonUseACDescLan2: reason.ReasonUseACDescLan2,

@@ -5,6 +5,7 @@
  *   if (!approval) return; // nobody approved: the operation does not take place
  */
 import type { App } from '../../app.ts';
+import type { ACReason } from '../../data/tables/accessCards.ts';
 
 export interface AccessCardDetails {
   /** Tells the salesman what is asked. */
@@ -27,12 +28,15 @@ export interface AccessCardDetails {
   ACCustomField9?: string | null;
 }
 
+export type Reason = Pick<ACReason, 'ReasonUseACID' | `ReasonUseACDescLan${1 | 2 | 3 | 4}`>;
+
 export interface AccessCardAnswer {
   ok: true;
   /** The approval code, which the log of the operation names. */
   ACCode: string;
   ACTransRecord: { ACTransCode: string; ACTransID?: number };
-  ReasonList?: readonly object[];
+  ReasonList?: readonly Reason[];
+  /** Typed freely, instead of those or besides them. */
   CustomReason?: string;
 }
 

@@ -9,12 +9,9 @@ async function openList(
   settings?: Record<string, string | number>,
   config: object = {},
 ): Promise<{ t: TestApp; list: CustomerListController }> {
-  const t = await startTestApp({ user: 'sami', ...(settings ? { settings } : {}) });
-  await t.app.menu.setMenu(2);
-  if (!t.app.core.getViewController('tolka-customerlist')) {
-    t.app.core.run(() => t.app.core.addPanel('tolka-customerlist', config));
-  }
-  await t.wait(0);
+  const t = await startTestApp({ user: 'sami', settings });
+  await t.startJourney();
+  await t.open('tolka-customerlist', config);
   return { t, list: t.app.core.getViewController('tolka-customerlist') as CustomerListController };
 }
 

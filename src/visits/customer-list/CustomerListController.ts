@@ -41,8 +41,6 @@ export interface CustomerListConfig {
   option?: 'myRoute';
 }
 
-const BY_VISIT_SEQUENCE = 2;
-
 export class CustomerListController extends ScreenController<CustomerListConfig> {
   readonly customerStore = this.data.createStore<ListedCustomer>();
   /** Until the first customers are there. */
@@ -86,7 +84,9 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
 
   /** The company chooses. Where it numbers the visits by itself, the list follows these numbers. */
   #firstOrder(): number {
-    if (this.tolka.getSetting('UseAutoCustomerSequence', 0) === 1) return BY_VISIT_SEQUENCE;
+    if (this.tolka.getSetting('UseAutoCustomerSequence', 0) === 1) {
+      return this.orders.findIndex(({ order }) => order === 'visitSequence');
+    }
     const chosen = this.tolka.getSetting('DefaultSortingInJourneyPlanAndRouteScreens', 0);
     return chosen in this.orders ? chosen : 0;
   }
@@ -95,7 +95,7 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
   refreshPanel(config: CustomerListConfig): void {
     this.config = config;
     this.PanelRestrictioncode = config.isOffSite === 1 ? 'sales' : undefined;
-    this.titlebar = { ...this.definition.titlebar, hideBack: this.isHome };
+    this.titlebar = { ...this.definition.titlebar, hideBack: this.#isHome };
     if (this.isPicker) {
       this.titlebar.title = texts.pickerTitle;
       this.CustomerListFilterValue = 'AllCustomers';
@@ -124,6 +124,7 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
     if (found?.ok) this.#setLocation(found.position);
   }
 
+  /** Where the salesman stands decides how far the customers are, and so who is nearby and who comes first. */
   #setLocation(position: Position | undefined): void {
     const { allRows } = this.customerStore;
     this.currentLocation = position && isKnown(position) ? position : undefined;
@@ -190,7 +191,7 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
   /** Searches among those whom the filter leaves, by reference number too. */
   doCustomerListFilter(text: string): void {
     this.customerListFilter(this.CustomerListFilterValue);
-    if (text) this.customerStore.filter(customerSearch(text, this.core.LangTag, true));
+    if (text) this.customerStore.filter(customerSearch(text, this.core.LangTag, { withRefNo: true }));
   }
 
   /** The search that offers its findings, for a view without rows to narrow. */
@@ -246,6 +247,7 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
     return this.onCustomerLabelTap({ key });
   }
 
+  /** Whatever else a tap on a customer does, the foot is about him from now on. */
   async onCustomerListItemTap({ key, record }: RecordTap<ListedCustomer>): Promise<void> {
     this.customerData = record;
     await this.#customerKeys[key]?.(record);
@@ -286,10 +288,11 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
   async #visit(customer: ListedCustomer, isBarcode = false): Promise<void> {
     const { core, tolka } = this;
     if (this.menu.menuLevel !== JourneyLevel.Travelling || !(await this.#mayWork())) return;
+    // Besides the home screen and this list, something is still being worked on.
     if (core.panels.length > 2) return core.showMessage('closeOpenPanel');
+    // A supervisor who has gone on to another screen in the meantime stays there.
     if (tolka.isOwnerType(tolka.SV_SERVAY) && core.activePanel !== this) return;
-    const visit = { ...customer, acCode: null, isBarcode, isNew: false };
-    if (await this.customer.visitCustomer(visit)) core.removePanel(this);
+    if (await this.customer.visitCustomer({ ...customer, isBarcode })) core.removePanel(this);
   }
 
   async #mayWork(): Promise<boolean> {
@@ -308,28 +311,22 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
     await this.#visit(customer, true);
   }
 
-  /** Where the list follows the start of the journey, printed codes end it, or interrupt it to fill up the van. */
+  /** Where the list opens by itself, printed codes end the journey, or interrupt it to fill up the van. */
   #endOfJourney(scan: string): object | undefined {
-    if (!this.#followsStart || !scan) return undefined;
+    if (!this.menu.showsRouteList || !scan) return undefined;
     const is = (setting: string) => scan === this.tolka.getSetting(setting, '');
     if (is('EndJourneyBarcode')) return { EndJourneyBarcode: scan };
     return is('StartReplenishmentBarcode') ? { ReplenishmentBarcode: scan } : undefined;
   }
 
-  get #followsStart(): boolean {
-    return this.tolka.getSetting('ScreenAfterStartJourneyControl', 1) === 2;
-  }
-
   /** On a journey the list is home where it opens by itself: nothing lies behind it. */
-  get isHome(): boolean {
-    const { tolka } = this;
-    if (this.menu.menuLevel !== JourneyLevel.Travelling) return false;
-    const isPlan = tolka.getSetting('MerchandiserJourneyPlanMode', 1) === 2 && tolka.isOwnerType(tolka.MERCH);
-    return isPlan || (this.#followsStart && !this.isPicker);
+  get #isHome(): boolean {
+    const { followsPlan, menuLevel, showsRouteList } = this.menu;
+    return menuLevel === JourneyLevel.Travelling && (followsPlan || (showsRouteList && !this.isPicker));
   }
 
   onBackButtonTap(): boolean {
-    return this.isHome;
+    return this.#isHome;
   }
 }
 

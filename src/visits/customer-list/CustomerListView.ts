@@ -96,7 +96,7 @@ function state(screen: Screen, customer: ListedCustomer, today: number): Templat
 
 /** With the time of the visit, when it is known to have been today. */
 function visited(screen: Screen, { _LastVisitDate: time }: ListedCustomer, today: number): string {
-  if (!time || Number(time.slice(0, 8)) !== today) return screen.text(texts.visited);
+  if (!time || toInt(time.slice(0, 8)) !== today) return screen.text(texts.visited);
   return screen.text(texts.visitedAt, screen.utils.toLocalizationString(time, true));
 }
 

@@ -2,6 +2,7 @@
 import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/types.ts';
+import type { Owner } from '../../data/tables/owner.ts';
 import { type RouteLine, routeLines } from './queries.ts';
 
 const LAYOUT = 15;
@@ -28,8 +29,6 @@ async function routeData({ core, tolka }: App, tx: Transaction) {
     TodayRouteDetail,
   };
 }
-
-type Owner = NonNullable<Awaited<ReturnType<App['tolka']['getOwner']>>>;
 
 const header = (owner: Owner, route: readonly RouteLine[], now: Date) => ({
   OwnerName: owner.OwnerDescLan1,

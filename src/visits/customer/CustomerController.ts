@@ -3,17 +3,16 @@
  * beside this file hold how it is done. What only a visit needs is loaded with the first one.
  */
 import type { App } from '../../app.ts';
-import { diffDays, toTolkaDate } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import { rollOver } from '../dashboard/dashboard.ts';
+import { isRotationDue } from './itemRotation.ts';
 import type { PendingRequest } from './pendingRequests.ts';
 import {
   creditDue,
   getCustomer,
   getCustomerOutstandingInvoice,
   getTechnicians,
-  locationRotations,
   routeGap,
 } from './queries.ts';
 
@@ -39,13 +38,13 @@ export class CustomerController {
   // Visits ----------------------------------------------------------------------------------------------------------
 
   /** Opens the visit. True once it is open; nothing when it does not open, which the user has been told. */
-  async visitCustomer(customer: VisitedCustomer): Promise<boolean | undefined> {
+  async visitCustomer(customer: VisitedCustomer): Promise<true | undefined> {
     const { visitCustomer } = await import('./visitCustomer.ts');
     return this.#app.core.busy('VisitCustomer', () => visitCustomer(this.#app, customer));
   }
 
   /** Closes the open visit. True once it is closed; nothing when it stays open, which the user has been told. */
-  async exitCustomer(byBarcode = false): Promise<boolean | undefined> {
+  async exitCustomer(byBarcode = false): Promise<true | undefined> {
     const { exitCustomer } = await import('./exitCustomer.ts');
     return this.#app.core.busy('LeaveCustomer', () => exitCustomer(this.#app, byBarcode));
   }
@@ -89,18 +88,11 @@ export class CustomerController {
   getCustomerToleranceGap(tx: Transaction, customerId: number): Promise<number> {
     return routeGap(tx, customerId);
   }
-
   /** Whether goods at one of his locations should have been turned round by now. */
-  async getMustDoItemRotation(tx: Transaction, customerId: number): Promise<boolean> {
-    const { core, tolka } = this.#app;
-    const usualPeriod = tolka.getSetting('DefLocRotationPeriod', 0);
-    return (await locationRotations(tx, customerId)).some((location) => {
-      const last = toTolkaDate(location.LocationLastRotationDate);
-      return !last || diffDays(core.getDate(), last) > (location.LocationRotationPeriodInDays ?? usualPeriod);
-    });
+  getMustDoItemRotation(tx: Transaction, customerId: number): Promise<boolean> {
+    return isRotationDue(this.#app, tx, customerId);
   }
-
-  /** The survey groups that must be answered before any activity at the customer. */
+  /** The survey groups that must be answered before any activity at the customer. So far there are none. */
   async getCustomerPreActivitySurveyGroupData(_tx: Transaction, _customerId: number): Promise<object[]> {
     return [];
   }

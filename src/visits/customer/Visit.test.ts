@@ -1,18 +1,17 @@
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
-import type { VisitedCustomer } from './CustomerController.ts';
+import type { Customer } from '../../data/tables/customers.ts';
 
 test('a visit from the tap to the road again, with a killed app in between', async () => {
   const t = await startTestApp({ user: 'sami' });
-  const [customer] = await t.rows(`
+  const [customer] = await t.rows<Customer>(`
     SELECT * FROM bfrdCustomer WHERE InTodayRoute = 1 AND CustomerID IN (
       SELECT CustomerID FROM bfrdInvoiceAging WHERE InvoiceDueDate < '20260302') ORDER BY CustomerSequence`);
-  await t.app.menu.setMenu(2);
-  t.app.core.run(() => t.app.customer.visitCustomer(customer as unknown as VisitedCustomer));
-  await t.wait(0);
+  await t.startJourney();
+  await t.run(() => t.app.customer.visitCustomer(customer!));
   expect(t.message()).toBe('OutstandingInvoicesNotification');
   await t.tap('ok');
-  expect(t.shown()).toContain(String(customer!.CustomerDescLan1));
+  expect(t.shown()).toContain(customer!.CustomerDescLan1);
 
   await t.restart();
   await t.signIn('sami');
@@ -27,9 +26,9 @@ test('a visit from the tap to the road again, with a killed app in between', asy
 
 test('a step that only a supervisor may allow says so, and does not take place', async () => {
   const t = await startTestApp({ user: 'sami', settings: { CustomerVisitGpsMode: 3 } });
-  const [customer] = await t.rows('SELECT * FROM bfrdCustomer WHERE InTodayRoute = 1');
-  t.app.core.run(() => t.app.customer.visitCustomer(customer as unknown as VisitedCustomer));
-  await t.wait(0);
+  await t.startJourney();
+  const [customer] = await t.rows<Customer>('SELECT * FROM bfrdCustomer WHERE InTodayRoute = 1');
+  await t.run(() => t.app.customer.visitCustomer(customer!));
   expect(t.shown()).toContain(t.app.core.getText('positionUnknown'));
   expect(t.shown()).toContain('supervisor');
   await t.tap('cancel');

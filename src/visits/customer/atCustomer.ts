@@ -4,10 +4,7 @@ import { getDistance } from '../../core/utils/distance.ts';
 import { getPosition, isKnown } from '../../data/device/position.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { Check } from '../../ui/checks.ts';
-
-/** Values of the two settings; others let him be anywhere. */
-const MUST_BE_NEAR = 2;
-const NEAR_OR_APPROVED = 3;
+import { placeRule } from '../journey/placeRule.ts';
 
 export const atCustomer =
   (
@@ -15,15 +12,13 @@ export const atCustomer =
   ): Check<{ app: App; customer: Pick<Customer, 'CustomerID' | 'Latitude' | 'Longitude'> }> =>
   async ({ app, customer: { CustomerID, Latitude, Longitude } }) => {
     const { tolka } = app;
-    const mode = tolka.getCustomerSetting(setting, CustomerID, 0);
-    if (mode !== MUST_BE_NEAR && mode !== NEAR_OR_APPROVED) return undefined;
+    const rule = placeRule(tolka.getCustomerSetting(setting, CustomerID, 0));
     // A customer whose place nobody has noted yet cannot be missed.
-    if (!Latitude || !Longitude) return undefined;
+    if (!rule || !Latitude || !Longitude) return undefined;
 
-    const approval = mode === NEAR_OR_APPROVED ? { approval: 'BRKGPS' } : {};
     const position = await getPosition(app);
-    if (!isKnown(position)) return { message: 'positionUnknown', ...approval };
+    if (!isKnown(position)) return { message: 'positionUnknown', ...rule };
     const metres = getDistance(position.latitude, position.longitude, Latitude, Longitude);
     if (metres <= tolka.getCustomerSetting('GpsErrorMargin', CustomerID, 0)) return undefined;
-    return { message: 'tooFarFromCustomer', params: [Math.round(metres)], ...approval };
+    return { message: 'tooFarFromCustomer', params: [Math.round(metres)], ...rule };
   };

@@ -8,14 +8,13 @@ import type { VisitedCustomer } from './CustomerController.ts';
 /** Values of `CustomerSessionMode`. */
 const NO_SESSION = 1;
 const ONLINE_ONLY = [4, 7];
-/** Why a session ends: its visit did. */
-const LEFT_CUSTOMER = 1;
 
 /** True when the visit may go on: with its session, without one where none is kept, or as the user decides. */
 export async function openCustomerSession(app: App, { CustomerID }: VisitedCustomer): Promise<boolean> {
   const { core, tolka } = app;
   const mode = tolka.getSetting('CustomerSessionMode', NO_SESSION);
   if (mode === NO_SESSION) return true;
+  // The company wants to know where the session opens.
   await getPosition(app);
 
   for (;;) {
@@ -58,9 +57,4 @@ async function requestSession(
   });
   if (!answer.ok) return 'failed';
   return answer.text === 'There is an open session' ? 'taken' : 'open';
-}
-
-export async function closeCustomerSession({ sales, tolka }: App, CustomerID: number): Promise<void> {
-  if (tolka.getSetting('CustomerSessionMode', NO_SESSION) === NO_SESSION) return;
-  await sales.closeCustomerSession({ CustomerID, SessionCloseModeID: LEFT_CUSTOMER });
 }

@@ -62,7 +62,8 @@ describe('leaving a customer', () => {
       ['CustomerSessionMode', { SettingCode: 'CustomerSessionMode', Value: '2', ValueType: 'int' }],
     ]);
     await t.app.customer.exitCustomer();
-    expect(t.steps).toContain('closeCustomerSession');
+    const closed = () => t.rows('bfruCustomerCloseSession', 'CustomerID', 'SessionCloseModeID');
+    await expect.poll(closed).toEqual([[CUSTOMER, 1]]);
   });
 
   test.each([

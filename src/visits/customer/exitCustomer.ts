@@ -5,21 +5,27 @@
 import './texts.ts';
 import type { App } from '../../app.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
+import { hasPendingRequests, showPendingRequests } from '../../data/sync/pendingRequests.ts';
 import type { PictureData } from '../../data/tables/visits.ts';
 import { saveAccessCard } from '../../ui/access-card/saveAccessCard.ts';
 import type { AccessCardAnswer } from '../../ui/access-card/showAccessCard.ts';
 import { meetAll } from '../../ui/checks.ts';
 import { mustEndDay } from '../journey/endOfDayRule.ts';
-import { closeCustomerSession } from './customerSession.ts';
 import { exitChecks, readExitFacts } from './exitChecks.ts';
 import { askExitQuestion } from './exitQuestion.ts';
 import { collectionsOf } from './queries.ts';
 import { settleRejectedInvoices } from './rejectedInvoices.ts';
 
+/** Why an online session ends: its visit did. */
+const VISIT_ENDED = 1;
+
 /** True once the visit is closed; nothing when it stays open, which the user has been told. */
-export async function exitCustomer(app: App, byBarcode: boolean): Promise<boolean | undefined> {
-  const { core } = app;
-  if (await hasPendingRequests(app)) return undefined;
+export async function exitCustomer(app: App, byBarcode: boolean): Promise<true | undefined> {
+  const { core, sales } = app;
+  if (hasPendingRequests(app)) {
+    await showPendingRequests(app);
+    return undefined;
+  }
   const customerId = core.getIntSetting('VisitCustomerID', 0);
   const facts = await readExitFacts(app, customerId);
   const approvals = facts ? await meetAll(exitChecks, facts) : [];
@@ -31,17 +37,9 @@ export async function exitCustomer(app: App, byBarcode: boolean): Promise<boolea
   const closed = await closeVisit(app, { byBarcode, approvals, pictures });
   if (!closed) return undefined;
   // The salesman need not wait until the company has heard of it.
-  core.run(() => closeCustomerSession(app, customerId));
+  core.run(() => sales.closeCustomerSession({ CustomerID: customerId, SessionCloseModeID: VISIT_ENDED }));
   await syncAfterVisit(app, closed.collections, facts?.customer);
   if (!(await mustEndDay(app))) await core.getViewController('tolka-home')?.refreshHome?.();
-  return true;
-}
-
-/** Coupons that technicians have handed in must be redeemed while the salesman is there. */
-async function hasPendingRequests({ core }: App): Promise<boolean> {
-  if (['', '[]'].includes(core.getSetting('pendingFoilRequest', '').trim())) return false;
-  await core.showMessage('havePendingRequest');
-  await core.addPanel('foil-redemption');
   return true;
 }
 
@@ -64,6 +62,7 @@ async function closeVisit(
     if (!logged.ok) return logged;
     await saveAccessCard(app, tx, approvals);
     await tx.insertData({ bfruPicturesData: pictures });
+    // The visit ends last: the rows above still name it as theirs.
     tx.setSetting('LogVisitID', 0);
     tx.setSetting('VisitCustomerID', 0);
     tx.setSetting('menuLevel', JourneyLevel.Travelling);

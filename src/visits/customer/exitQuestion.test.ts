@@ -1,20 +1,14 @@
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
-import { TO_DELETE, TO_UPLOAD } from '../../core/dispatch/Images.ts';
+import { TO_DELETE, TO_UPLOAD } from '../../core/images/Images.ts';
 import type { GeneralGalleryController } from '../../merch/general-gallery/merch-generalgallery.ts';
-import type { VisitedCustomer } from './CustomerController.ts';
 
 /** At a customer who may be left once the company's question is answered. */
 async function leaveWith(DisplayQuestionAtCustomerExit: number) {
   const t = await startTestApp({ user: 'sami', settings: { DisplayQuestionAtCustomerExit } });
-  const [customer] = await t.rows(`
-    SELECT * FROM bfrdCustomer WHERE InTodayRoute = 1 AND CustomerID NOT IN (
-      SELECT CustomerID FROM bfrdInvoiceAging) ORDER BY CustomerSequence`);
-  await t.app.menu.setMenu(2);
-  t.app.core.run(() => t.app.customer.visitCustomer(customer as unknown as VisitedCustomer));
-  await t.wait(0);
-  t.app.core.run(() => t.app.customer.exitCustomer());
-  await t.wait(0);
+  await t.visitCustomer();
+  const CustomerID = t.app.core.getIntSetting('VisitCustomerID');
+  await t.run(() => t.app.customer.exitCustomer());
 
   const takePicture = async (content: string) => {
     const gallery = t.app.core.getActiveModal() as GeneralGalleryController;
@@ -24,7 +18,7 @@ async function leaveWith(DisplayQuestionAtCustomerExit: number) {
   };
   const saved = () =>
     t.rows('SELECT PictureID, PictureActionID, LocationID, CustomerID FROM bfruPicturesData');
-  return { t, CustomerID: customer!.CustomerID, takePicture, saved };
+  return { t, CustomerID, takePicture, saved };
 }
 
 test('an answer that needs a picture is taken with one, which goes to the company', async () => {

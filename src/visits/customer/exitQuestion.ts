@@ -1,7 +1,7 @@
 /** The question that a company may ask on leaving a customer, with two answers and the pictures that prove them. */
 import './messageBoxes.ts';
 import type { App } from '../../app.ts';
-import { TO_DELETE } from '../../core/dispatch/Images.ts';
+import { TO_DELETE } from '../../core/images/Images.ts';
 import type { PictureData } from '../../data/tables/visits.ts';
 
 /** Values of the setting: which answers need a picture. A company that has not sent it asks nothing. */

@@ -53,7 +53,7 @@ function noticeOf(due: number, nearDue: number): string | undefined {
 }
 
 /** Which invoices are due, which soon will be, and how far the latest of the near dates lies away. */
-export function duesOf(invoices: readonly OutstandingInvoice[], now: Date) {
+function duesOf(invoices: readonly OutstandingInvoice[], now: Date) {
   const moment = toTolkaString(now);
   const due = invoices.filter(({ InvoiceDueDate }) => InvoiceDueDate <= moment);
   const nearDue = invoices.filter(

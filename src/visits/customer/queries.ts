@@ -4,6 +4,7 @@ import { sql } from '../../data/sql.ts';
 import type { Customer, InvoiceAging } from '../../data/tables/customers.ts';
 import type { CustomerUser } from '../../data/tables/loyalty.ts';
 import type { Location } from '../../data/tables/visits.ts';
+import { VISIT_CUSTOMER } from '../action/ActivityLog.ts';
 
 const CUSTOMER = sql<Customer, [customerId: number]>`SELECT * FROM bfrdCustomer WHERE CustomerID = ?`;
 const IS_INACTIVE = sql<{ CustomerID: number }, [customerId: number]>`
@@ -17,15 +18,15 @@ export async function getActiveCustomer(tx: Transaction, customerId: number): Pr
 
 // Before a visit ------------------------------------------------------------------------------------------------------
 
-const VISITS_SINCE = sql<{ Visits: number }, [customerId: string, from: string]>`
+const VISITS_SINCE = sql<{ Visits: number }, [action: number, customerId: string, from: string]>`
   SELECT COUNT(*) AS Visits FROM bfruHHUserLog
-  WHERE HHActionID = 13 AND HHLogCustomCharField1 = ? AND HHLogDate >= ?`;
+  WHERE HHActionID = ? AND HHLogCustomCharField1 = ? AND HHLogDate >= ?`;
 const TODAYS_ROUTE = sql<{ CustomerID: number; IsVisited: number }>`
   SELECT CustomerID, IsVisited FROM bfrdCustomer WHERE InTodayRoute = 1 ORDER BY CustomerSequence, Id`;
 
 /** As far as the activity log on this device goes back. */
 export const visitsSince = async (tx: Transaction, customerId: number, from: Date): Promise<number> =>
-  (await tx.getRecord(VISITS_SINCE, String(customerId), toTolkaString(from)))?.Visits ?? 0;
+  (await tx.getRecord(VISITS_SINCE, VISIT_CUSTOMER, String(customerId), toTolkaString(from)))?.Visits ?? 0;
 
 /** The places between the next customer of today's route and this one; -1 for a customer who is not on it. */
 export async function routeGap(tx: Transaction, customerId: number): Promise<number> {
@@ -76,18 +77,18 @@ export const collectionsOf = async (tx: Transaction, visit: number): Promise<num
 
 // What a customer owes ------------------------------------------------------------------------------------------------
 
-/** Less than this is a trace of rounding. */
-const PAID = '0.001';
-
-export type OutstandingInvoice = InvoiceAging & { RemainingVal: number };
-const OUTSTANDING_INVOICES = sql<OutstandingInvoice, [customerId: number]>`
+/** Invoices with what is left to pay. A thousandth and less is a trace of rounding. */
+const OUTSTANDING = `
   SELECT * FROM (
     SELECT *, InvoiceTotalVal - InvoicePaidVal - NewPaymentVal AS RemainingVal
     FROM bfrdInvoiceAging WHERE CustomerID = ?
-  ) WHERE RemainingVal > ${PAID} ORDER BY InvoiceDueDate, Id`;
+  ) WHERE RemainingVal > 0.001`;
+
+export type OutstandingInvoice = InvoiceAging & { RemainingVal: number };
+const OUTSTANDING_INVOICES = sql<OutstandingInvoice, [customerId: number]>`
+  ${OUTSTANDING} ORDER BY InvoiceDueDate, Id`;
 const CREDIT_DUE = sql<{ Due: number | null }, [customerId: number, now: string]>`
-  SELECT SUM(InvoiceTotalVal - InvoicePaidVal - NewPaymentVal) AS Due FROM bfrdInvoiceAging
-  WHERE CustomerID = ? AND InvoiceTotalVal - InvoicePaidVal - NewPaymentVal > ${PAID} AND InvoiceDueDate <= ?`;
+  SELECT SUM(RemainingVal) AS Due FROM (${OUTSTANDING}) WHERE InvoiceDueDate <= ?`;
 
 export const getCustomerOutstandingInvoice = (tx: Transaction, customerId: number) =>
   tx.getData(OUTSTANDING_INVOICES, customerId);

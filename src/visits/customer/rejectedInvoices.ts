@@ -15,11 +15,7 @@ export async function settleRejectedInvoices(app: App, customerId: number): Prom
   const vouchers = await data.transaction((tx) => sales.getPendingZatcaRejectedVouchers(tx, customerId));
   if (vouchers.length === 0) return;
   await sales.checkVoucherStatus(vouchers);
-  const synced = await sync.fullSync({
-    syncUploadGuid: crypto.randomUUID(),
-    syncDownloadGuid: crypto.randomUUID(),
-    IncludeMedia: 0,
-  });
+  const synced = await sync.fullSync({ syncDownloadGuid: crypto.randomUUID() });
   if (synced.ok) return;
 
   const { message, params } = synced;

@@ -4,6 +4,7 @@ import { settings, startRules } from '../../core/product/testRules.ts';
 import type { Statement } from '../../data/sql.ts';
 import { getRoutine, type Routine } from '../../data/sync/loyaltyService.ts';
 import type { Customer } from '../../data/tables/customers.ts';
+import { SalesController } from '../../payments/SalesController.ts';
 import type { MemoryDisk } from '../../platform/storage/memory.ts';
 import { ActionController } from '../action/ActionController.ts';
 import { CustomerController, type VisitedCustomer } from './CustomerController.ts';
@@ -52,7 +53,7 @@ export async function startVisits(
     bfrdSetting: settings(rules),
     ...rows,
   };
-  const app = (await startRules(company, disk)) as { -readonly [Controller in keyof App]: App[Controller] };
+  const app = await startRules(company, disk);
   const steps: string[] = [];
   const answers: Record<string, unknown> = {};
 
@@ -69,31 +70,33 @@ export async function startVisits(
     steps.push(name);
     return answers[name] as Answer | undefined;
   };
-  app.device = {
-    batteryStatus: { level: 80 },
-    lastPosition: { latitude: 999, longitude: 999, LivePosition: false },
-    checkHardwareFeaturesControl: () => true,
-  } as unknown as App['device'];
-  app.menu = { setMenu: async (level: number) => void steps.push(`level ${level}`) } as App['menu'];
-  app.sales = {
-    getPendingZatcaRejectedVouchers: async () => answers.rejectedVouchers ?? [],
-    checkVoucherStatus: async () => void steps.push('checkVoucherStatus'),
-    closeCustomerSession: async () => void steps.push('closeCustomerSession'),
-  } as unknown as App['sales'];
-  app.sync = {
-    insertSyncException: () => {},
-    getRoutine: (routine: Routine) => getRoutine(app, routine),
-    fullSync: async () => {
-      steps.push('fullSync');
-      return answers.fullSync ?? { ok: true };
+  Object.assign(app, {
+    device: {
+      batteryStatus: { level: 80 },
+      lastPosition: { latitude: 999, longitude: 999, LivePosition: false },
+      checkHardwareFeaturesControl: () => true,
     },
-    checkSyncEvent: async (event: string) => {
-      steps.push(event);
-      return answers[event] ?? { ok: true };
+    menu: { setMenu: async (level: number) => void steps.push(`level ${level}`) },
+    sales: Object.assign(new SalesController(app), {
+      getPendingZatcaRejectedVouchers: async () => answers.rejectedVouchers ?? [],
+      checkVoucherStatus: async () => void steps.push('checkVoucherStatus'),
+    }),
+    sync: {
+      insertSyncException: () => {},
+      connect: async () => ({ ok: false }),
+      getRoutine: (routine: Routine) => getRoutine(app, routine),
+      fullSync: async () => {
+        steps.push('fullSync');
+        return answers.fullSync ?? { ok: true };
+      },
+      checkSyncEvent: async (event: string) => {
+        steps.push(event);
+        return answers[event] ?? { ok: true };
+      },
     },
-  } as unknown as App['sync'];
-  app.action = new ActionController(app);
-  app.customer = new CustomerController(app);
+    action: new ActionController(app),
+    customer: new CustomerController(app),
+  });
 
   return {
     app,

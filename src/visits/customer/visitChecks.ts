@@ -25,9 +25,11 @@ export function readVisitFacts(app: App, customer: VisitedCustomer): Promise<Vis
   }));
 }
 
-/** Asked again as the visit is written: a scan may have opened another one in the meantime. */
-export const noOpenVisit = ({ app: { core } }: Pick<VisitFacts, 'app'>): Refusal | undefined =>
-  core.getIntSetting('VisitCustomerID', 0) === 0 ? undefined : { message: 'visitAlreadyOpen' };
+/** At the counter, each sign-in visits the one customer anew. */
+export const noOpenVisit = ({ app: { core, tolka } }: Pick<VisitFacts, 'app'>): Refusal | undefined =>
+  core.getIntSetting('VisitCustomerID', 0) === 0 || tolka.isOwnerType(tolka.POS)
+    ? undefined
+    : { message: 'visitAlreadyOpen' };
 
 const visitsLeftThisMonth: Check<VisitFacts> = ({ app: { tolka }, visitsThisMonth }) => {
   const limit = tolka.getSetting('MaxNumberOfVisitsPerMonth', 0);

@@ -150,11 +150,11 @@ describe('what the customer owes', () => {
   const neverNear = invoice('20260305000000000', '20260305000000000', 30);
 
   test.each([
-    [[due, nearDue, later], 'OutstandingInvoicesNotification', [1, 29, '40.00', 1, '100.50', 'SAR']],
-    [[due, neverNear], 'OverDueOutstandingInvoicesNotification', [0, 3, '0.00', 1, '100.50', 'SAR']],
-    [[nearDue], 'NearDueOutstandingInvoicesNotification', [1, 2, '40.00', 0, '0.00', 'SAR']],
-    [[later, neverNear], undefined, undefined],
-  ])('%#', async (bfrdInvoiceAging, message, params) => {
+    [[due, nearDue, later], 100.5, 'OutstandingInvoicesNotification', [1, 29, '40.00', 1, '100.50', 'SAR']],
+    [[due, neverNear], 100.5, 'OverDueOutstandingInvoicesNotification', [0, 3, '0.00', 1, '100.50', 'SAR']],
+    [[nearDue], null, 'NearDueOutstandingInvoicesNotification', [1, 2, '40.00', 0, '0.00', 'SAR']],
+    [[later, neverNear], null, undefined, undefined],
+  ])('%#', async (bfrdInvoiceAging, creditDue, message, params) => {
     const t = await startVisits(
       { BaseCurrencyID: 1, MoneyRound: 2 },
       { bfrdInvoiceAging, bfrdCurrency: [{ CurrencyID: 1, CurrencySymbol: 'SAR' }] },
@@ -162,8 +162,24 @@ describe('what the customer owes', () => {
     const showMessage = vi.spyOn(t.app.core, 'showMessage');
     await t.app.customer.dueAndNearDueDateNotification(customerRow() as never);
     expect(showMessage.mock.calls).toEqual(message ? [[message, params]] : []);
+    const { customer, data } = t.app;
+    expect(await data.transaction((tx) => customer.getCustomerCreditDue(tx, CUSTOMER))).toBe(creditDue);
   });
 });
+
+test.each([
+  ['never', null, 30, true],
+  ['within its own period', '20260220120000000', 30, false],
+  ['longer ago than is usual', '20260220120000000', null, true],
+])(
+  'goods that were turned round %s',
+  async (_, LocationLastRotationDate, LocationRotationPeriodInDays, isDue) => {
+    const location = { CustomerID: CUSTOMER, LocationLastRotationDate, LocationRotationPeriodInDays };
+    const t = await startVisits({ DefLocRotationPeriod: 7 }, { bfrdLocation: [location] });
+    const { customer, data } = t.app;
+    expect(await data.transaction((tx) => customer.getMustDoItemRotation(tx, CUSTOMER))).toBe(isDue);
+  },
+);
 
 test('the settings of a customer’s own go before the company’s', async () => {
   const own = { ...settings({ CustomerVisitGpsMode: 0 })[0], CustomerID: CUSTOMER };

@@ -16,7 +16,7 @@ import { getActiveCustomer, markVisited } from './queries.ts';
 import { noOpenVisit, readVisitFacts, visitChecks } from './visitChecks.ts';
 
 /** True once the visit is open; nothing when it does not open, which the user has been told. */
-export async function visitCustomer(app: App, customer: VisitedCustomer): Promise<boolean | undefined> {
+export async function visitCustomer(app: App, customer: VisitedCustomer): Promise<true | undefined> {
   if (app.tolka.isOwnerType(app.tolka.POS)) return visitPosCustomer(app, customer);
 
   if (!(await syncBeforeVisit(app, customer))) return undefined;
@@ -45,7 +45,7 @@ async function syncBeforeVisit({ sync }: App, customer: VisitedCustomer): Promis
 }
 
 /** At the counter one customer stands for everyone. He is visited from the sign-in on. */
-async function visitPosCustomer(app: App, customer: VisitedCustomer): Promise<boolean | undefined> {
+async function visitPosCustomer(app: App, customer: VisitedCustomer): Promise<true | undefined> {
   const { core, data, tolka } = app;
   const customerId = tolka.getSetting('POSCustomerID', 0);
   const posCustomer = await data.transaction((tx) => getActiveCustomer(tx, customerId));
@@ -61,11 +61,11 @@ async function openVisit(
   customer: VisitedCustomer,
   approvals: readonly AccessCardAnswer[] = [],
 ): Promise<true | undefined> {
-  const { action, core, data, menu, tolka } = app;
+  const { action, core, data, menu } = app;
   const opened = await data.transaction(async (tx) => {
     // A scan may have opened another visit in the meantime.
-    const refusal = tolka.isOwnerType(tolka.POS) ? undefined : noOpenVisit({ app });
-    if (refusal) return { ok: false as const, message: refusal.message };
+    const refusal = noOpenVisit({ app });
+    if (refusal) return { ok: false as const, ...refusal };
     const acCode = customer.acCode ?? approvals[0]?.ACCode ?? null;
     const logged = await action.onVisitCustomer(tx, { ...customer, acCode });
     if (!logged.ok) return logged;

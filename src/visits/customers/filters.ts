@@ -49,6 +49,5 @@ export const hasDelivery = ({ IsOrderDelivery, IsGiftOrderDelivery }: ListedCust
 
 /** A task is due on the day it is planned for; one that nobody has planned, on the day it was made. */
 export const hasTask = ({ TaskCreationDate, TaskScheduleDate }: ListedCustomer, today: number): boolean =>
-  dayOf(TaskScheduleDate || TaskCreationDate) === today;
-
-const dayOf = (moment: string | null): number => (moment ? Number(String(moment).slice(0, 8)) : 0);
+  // Customers that a picker was given from elsewhere may hold it as a number.
+  toInt(String(TaskScheduleDate || TaskCreationDate).slice(0, 8)) === today;

@@ -1,10 +1,9 @@
 import type { LangTag } from '../../core/locale/Locale.ts';
 import type { ListedCustomer } from './queries.ts';
 
-type Languages = 1 | 2 | 3;
 /** A customer with his name; the areas that a list reads as well can be asked for too. */
-export type NamedCustomer = Pick<ListedCustomer, `CustomerDescLan${Languages}`> &
-  Partial<Pick<ListedCustomer, `GeoDescLan${Languages}` | `ParentGeoDescLan${Languages}`>>;
+export type NamedCustomer = Pick<ListedCustomer, `CustomerDesc${LangTag}`> &
+  Partial<Pick<ListedCustomer, `GeoDesc${LangTag}` | `ParentGeoDesc${LangTag}`>>;
 
 /**
  * Reads a text in the user's language from thousands of customers: the same as `lan`, but the column is looked up once

@@ -10,11 +10,10 @@ type Searched = NamedCustomer &
   Pick<ListedCustomer, 'CustomerNumber'> &
   Partial<Pick<ListedCustomer, 'CustomerRefNo'>>;
 
-/** With the last parameter the reference number counts too. */
 export function customerSearch(
   text: string,
   langTag: LangTag,
-  withRefNo = false,
+  { withRefNo = false } = {},
 ): (customer: Searched) => boolean {
   const wanted = text.toLowerCase();
   const textOf = searchedText(langTag);
@@ -24,16 +23,18 @@ export function customerSearch(
 }
 
 /** The customers found, as the search panel of the title bar shows them. Their keys are their ids. */
-export const customerHits = (
+export function customerHits(
   customers: readonly (Searched & { CustomerID: number })[],
   text: string,
   langTag: LangTag,
-): SearchHit[] =>
-  customers.filter(customerSearch(text, langTag)).map((customer) => ({
+): SearchHit[] {
+  const nameOf = inLanguage('CustomerDesc', langTag);
+  return customers.filter(customerSearch(text, langTag)).map((customer) => ({
     key: String(customer.CustomerID),
-    name: inLanguage('CustomerDesc', langTag)(customer),
+    name: nameOf(customer),
     meta: customer.CustomerNumber,
   }));
+}
 
 /** Every letter typed looks through thousands of customers, so what is looked at is put together once for each of them. */
 const known: Record<LangTag, WeakMap<Searched, string>> = {

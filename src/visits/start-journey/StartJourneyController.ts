@@ -30,8 +30,6 @@ export interface StartJourneyConfig {
   StartJourneyBarcode?: string;
 }
 
-/** A value of `CustomerSessionMode`. */
-const NO_SESSION = 1;
 /** Why open sessions end: a journey starts. */
 const JOURNEY_STARTS = 3;
 
@@ -180,9 +178,7 @@ export class StartJourneyController extends ScreenController<StartJourneyConfig>
     if (!started.ok) return this.#tell(started);
 
     survey.setFinishTask(survey.StartJourney, 1);
-    if (this.tolka.getSetting('CustomerSessionMode', NO_SESSION) !== NO_SESSION) {
-      await sales.closeCustomerSession({ CustomerID: null, SessionCloseModeID: JOURNEY_STARTS });
-    }
+    await sales.closeCustomerSession({ CustomerID: null, SessionCloseModeID: JOURNEY_STARTS });
     for (const event of ['UPLDAFTRSJ', 'FULSYNCAFTRSJ']) await this.sync.checkSyncEvent(event);
   }
 

@@ -1,5 +1,4 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import type { App } from '../../app.ts';
 import { settings, startRules } from '../../core/product/testRules.ts';
 import { basicChecks, readStartFacts, startChecks } from './startChecks.ts';
 
@@ -15,16 +14,12 @@ interface Day {
 
 /** The first demand that is not met, as the salesman hears it. */
 async function refusalOn({ settings: rules = {}, rows = {}, device = {} }: Day) {
-  const app = (await startRules({ bfrdSetting: settings(rules), ...rows })) as {
-    -readonly [Controller in keyof App]: App[Controller];
-  };
+  const app = await startRules({ bfrdSetting: settings(rules), ...rows });
   for (const [key, value] of Object.entries({ VanID: 7, HHUserID: 1, ...device }))
     app.core.setSetting(key, value);
-  app.device = {
-    batteryStatus: { level: 30 },
-    lastPosition: { latitude: 24.5, longitude: 46.8 },
-    checkHardwareFeaturesControl: () => false,
-  } as unknown as App['device'];
+  Object.assign(app, {
+    device: { batteryStatus: { level: 30 }, lastPosition: { latitude: 24.5, longitude: 46.8 } },
+  });
   const facts = await readStartFacts(app);
   for (const check of [...basicChecks, ...startChecks]) {
     const refusal = await check(facts);

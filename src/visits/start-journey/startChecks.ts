@@ -9,6 +9,7 @@ import { isKnown } from '../../data/device/position.ts';
 import type { Company } from '../../data/tables/owner.ts';
 import type { Check } from '../../ui/checks.ts';
 import { START_JOURNEY } from '../action/ActivityLog.ts';
+import { placeRule } from '../journey/placeRule.ts';
 import {
   cashOnHand,
   getHHUserLog,
@@ -155,20 +156,15 @@ const withinWorkingTime: Check<StartFacts> = ({ app: { tolka }, now }) => {
 
 const timeOfDay = (second: number): string => toWinDateFormat(new Date(2000, 0, 1, 0, 0, second), 'HH:mm');
 
-/** Values of `StartJourneyGPSMode`; others let him start anywhere. */
-const MUST_BE_NEAR = 2;
-const NEAR_OR_APPROVED = 3;
-
 /** By the position that was taken when the start was asked for. */
 const atBranch: Check<StartFacts> = ({ app, company }) => {
   const { lastPosition } = app.device;
-  const mode = app.tolka.getSetting('StartJourneyGPSMode', 0);
-  if (mode !== MUST_BE_NEAR && mode !== NEAR_OR_APPROVED) return undefined;
-  const approval = mode === NEAR_OR_APPROVED ? { approval: 'BRKGPS' } : {};
-  if (!isKnown(lastPosition)) return { message: 'positionUnknown', ...approval };
+  const rule = placeRule(app.tolka.getSetting('StartJourneyGPSMode', 0));
+  if (!rule) return undefined;
+  if (!isKnown(lastPosition)) return { message: 'positionUnknown', ...rule };
   return checkBranchlocation(app, company, lastPosition.latitude, lastPosition.longitude)
     ? undefined
-    : { message: 'notAtBranch', ...approval };
+    : { message: 'notAtBranch', ...rule };
 };
 
 function checkBranchlocation(

@@ -45,10 +45,5 @@ export async function loadSurveyPlan(
 
 async function synchronise({ core, sync }: App): Promise<boolean> {
   core.isEODSynch = 0;
-  const synced = await sync.fullSync({
-    syncUploadGuid: crypto.randomUUID(),
-    syncDownloadGuid: crypto.randomUUID(),
-    IncludeMedia: 0,
-  });
-  return synced.ok;
+  return (await sync.fullSync({ syncDownloadGuid: crypto.randomUUID() })).ok;
 }

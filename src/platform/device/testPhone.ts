@@ -1,0 +1,17 @@
+/** A phone's browser as tests need it: nothing happens on the device unless a test makes it. */
+import type { DeviceInfo } from './DeviceInfo.ts';
+
+export const testPhone: DeviceInfo = {
+  deviceType: 'Phone',
+  platform: 'Web',
+  model: 'Test phone',
+  version: '14',
+  manufacturer: 'Nobody',
+  width: () => 360,
+  height: () => 740,
+  onBattery: () => {},
+  onOrientationChange: () => {},
+  onBackKey: () => {},
+  copyText: async () => true,
+  listen: async () => undefined,
+};
