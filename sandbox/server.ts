@@ -38,7 +38,9 @@ const server = serve({ fetch: app.fetch, port }, () => {
     console.log(`  ${title.padEnd(18)}${name.padEnd(11)}${password}`);
   row('Role', 'User', 'Password');
   for (const { title, name, password } of users) row(title, name, password);
-  console.log(`\nA journey starts with the code ${journeyCodes.start} and ends with ${journeyCodes.end}.`);
+  console.log(
+    `\nA journey starts with the code ${journeyCodes.start} and an odometer reading from 12,000 to 12,300.`,
+  );
   console.log(
     `The last ${Object.keys(dueWork).length} customers of the route ask for some work before you leave them.\n`,
   );
