@@ -18,6 +18,8 @@ export async function startApp(app: App): Promise<void> {
   await core.screens.loadRuntime();
   await core.addPanel('core-login');
   core.ticks.startInterval();
-  // Not being able to write it, as on a full device, keeps nobody from sending his documents.
-  await core.run(() => data.transaction((tx) => action.onStartApplication(tx)));
+  // Not being able to write it, as on a full device, is nothing that the user has asked for or could mend here.
+  await data
+    .transaction((tx) => action.onStartApplication(tx))
+    .catch((error) => core.messages.logDefect(error));
 }

@@ -1,5 +1,6 @@
 /** The counters of the salesman's year, month and week so far; the day's begin at nothing. */
 import { bfrdDashboard } from '../../src/data/tables/dashboard.ts';
+import { TODAY_ONLY } from '../../src/visits/dashboard/dashboard.ts';
 import { rows } from '../data.ts';
 
 const coverage = {
@@ -9,20 +10,6 @@ const coverage = {
   InRouteVisitedProductiveCustomers: { PerYear: 1_604, PerMonth: 139, PerWeek: 31, PerDay: 0 },
   OutRouteVisitedProductiveCustomers: { PerYear: 131, PerMonth: 9, PerWeek: 2, PerDay: 0 },
 };
-
-const today = [
-  'CustomerLocationsItemFilledCount',
-  'FilledQtyTodayAllCount',
-  'FilledQtyTodayCount',
-  'FilledSurveysTodayActualCount',
-  'OutOfStockStoreTodayAllCount',
-  'OutOfStockStoreTodayCount',
-  'TodayTotalNetSales',
-  'TodayTotalCollection',
-  'TodayReturn',
-  'TodaySales',
-  'TotalCoverageProductivityVal',
-];
 
 const counter = (DashboardKey: string, value: number) => ({
   DashboardKey,
@@ -35,6 +22,6 @@ export const dashboardTables = () => [
     ...Object.entries(coverage).flatMap(([name, periods]) =>
       Object.entries(periods).map(([period, value]) => counter(name + period, value)),
     ),
-    ...today.map((name) => counter(name, 0)),
+    ...TODAY_ONLY.map((name) => counter(name, 0)),
   ]),
 ];

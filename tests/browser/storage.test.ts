@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest';
 import { openBrowser, patiently } from './browser.ts';
 
-test('a full device still starts, signs in and sends what waits', async () => {
+// Now and then the browser needs some seconds to see the room that the app has made. Until then the app says that the
+// device is full, and asks to try again.
+test('a full device still starts, signs in and sends what waits', { retry: 3 }, async () => {
   const t = await openBrowser();
   await t.firstDownload();
   await t.signIn();

@@ -2,6 +2,7 @@
  * What a tap on a menu entry does. Most entries open the screen of their code; the tables name those that do something
  * else.
  */
+import { MUST_STOP } from '../../data/sync/outcomes.ts';
 import type { DialogConfig } from '../screens/ScreenStack.ts';
 import type { MenuController } from './MenuController.ts';
 import { isFolder, type MenuEntry, MenuTab } from './menuEntries.ts';
@@ -35,7 +36,6 @@ const ACTIONS: Record<string, Action> = {
     const { core } = menu;
     menu.setMenuWidth(0);
     const event = await menu.sync.checkSyncEvent('STARTJOURNEY');
-    core.setMask(false);
     if (!event.ok) {
       if (event.mode === MUST_STOP) return;
       await core.showMessage(event.message);
@@ -72,9 +72,6 @@ const SCREEN_CODES: Record<string, string> = {
   'sales-pricequotationprocessing': "sales-invoice.{featureCode:'QTO'}",
   'sales-customeroffsitestockrequest': "sales-invoice.{featureCode:'CO',isOffSite: 1}",
 };
-
-/** A synchronisation that the company demands has failed, and the work may not go on without it. */
-const MUST_STOP = 3;
 
 /** The code of the screen that an entry opens. */
 export const screenCodeOf = (entry: MenuEntry): string => SCREEN_CODES[entry.MenuCode] ?? entry.MenuCode;

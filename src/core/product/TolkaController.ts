@@ -103,7 +103,6 @@ export class TolkaController {
       tx.getData(HOLIDAYS),
       tx.getRecord(OPEN_WORKING_DAY),
       this.getOwner(tx),
-      this.updateSystemColors(tx),
     ]);
     this.setting = new Map(settings.map((setting) => [setting.SettingCode, setting]));
     // Of several rows the first one holds.

@@ -27,6 +27,7 @@ export async function download({ data, tolka }: App, rows: SaveObject): Promise<
     for (const table of Object.keys(rows)) await tx.deleteData({ [table]: {} });
     await tx.insertData(rows);
     await tolka.initTolka(tx);
+    await tolka.updateSystemColors(tx);
   });
 }
 

@@ -43,3 +43,6 @@ export const failed = (message: string): Done & { ok: false } => ({ ok: false, m
 /** Why a step of longer work ends it. */
 export const endedBy = ({ reason, message, params }: Failure): Done =>
   reason === 'diverted' ? { ok: false } : { ok: false, message, ...(params ? { params } : {}) };
+
+/** A mode of failed sync events: the company demands this synchronisation, and the work may not go on without it. */
+export const MUST_STOP = 3;

@@ -5,6 +5,7 @@
 import './texts.ts';
 import type { App } from '../../app.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
+import { MUST_STOP } from '../../data/sync/outcomes.ts';
 import { saveAccessCard } from '../../ui/access-card/saveAccessCard.ts';
 import type { AccessCardAnswer } from '../../ui/access-card/showAccessCard.ts';
 import { meetAll } from '../../ui/checks.ts';
@@ -31,8 +32,6 @@ export async function visitCustomer(app: App, customer: VisitedCustomer): Promis
 }
 
 const SYNC_EVENTS = ['CUSTOMERVISIT', 'FSCREAGONCUSTVIS', 'EXCHGRATCUSTVIS'];
-/** The company demands this synchronisation, and it has failed. */
-const MUST_STOP = 3;
 
 /** The company does not know a new customer yet, so it has nothing to say about him. */
 async function syncBeforeVisit({ sync }: App, customer: VisitedCustomer): Promise<boolean> {

@@ -18,7 +18,7 @@ const COVERAGE = [
   'OutRouteVisitedProductiveCustomers',
 ];
 
-const TODAY_ONLY = [
+export const TODAY_ONLY = [
   'CustomerLocationsItemFilledCount',
   'FilledQtyTodayAllCount',
   'FilledQtyTodayCount',
