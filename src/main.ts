@@ -24,6 +24,8 @@ async function startHere(steal: boolean): Promise<void> {
 
   try {
     app = new App(await browserPlatform());
+    // For the browser's console, and for walks that open a screen by its code.
+    Object.assign(element, { app });
   } catch (error) {
     console.error(error);
     return showInPlaceOfApp(element, 'notStarted', () => location.reload());

@@ -14,6 +14,7 @@ import { onTestFinished } from 'vitest';
 import { type Company, createCompany } from '../../sandbox/company.ts';
 import { users } from '../../sandbox/demo/users.ts';
 import { root } from '../../scripts/prepare.mjs';
+import type { App } from '../../src/app.ts';
 import { launch, type Size, serveApp } from './launch.ts';
 
 interface BrowserOptions {
@@ -72,6 +73,11 @@ class TestBrowser {
 
   async type(key: string, text: string): Promise<void> {
     await this.key(key).fill(text);
+  }
+
+  /** Runs in the page, for what no tap leads to yet: `t.run((app) => void app.core.addPanel('tolka-home'))`. */
+  async run(work: (app: App) => unknown): Promise<void> {
+    await this.page.evaluate(`(${work})(document.querySelector('#app').app)`);
   }
 
   /** Waits until the text stands on the screen. */
