@@ -1,3 +1,4 @@
+import { spawnSync } from 'node:child_process';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -228,4 +229,18 @@ test('changed master data reaches the next download', async () => {
   expect(await setting()).toBe('1');
   device.company.setSetting('CashCreditSerialMode', undefined);
   expect(await setting()).toBeUndefined();
+});
+
+test('starts on Node alone too, as `npm start` does it', () => {
+  const program = `const { createCompany } = await import('./sandbox/company.ts');
+    const reply = await createCompany().fetch('http://company.example/TolkaService.svc/Connect', { method: 'POST' });
+    console.log((await reply.json()).success);`;
+  const { stdout, stderr } = spawnSync(
+    process.execPath,
+    ['--import', 'tsx', '--input-type=module', '-e', program],
+    {
+      encoding: 'utf8',
+    },
+  );
+  expect(stderr + stdout).toBe('true\n');
 });

@@ -6,7 +6,8 @@
  *   company.fail('Connect', 'drop');
  *   expect(await company.uploaded('bfruInvoiceHeader')).toHaveLength(1);
  *
- * A feature that calls a new operation adds it to `operations`, and its data to the folder `demo`.
+ * What it can be asked is in the folder `operations`, its data in `demo`, and what becomes of uploaded work in `effects`:
+ * a file for each subject, found by its being there.
  */
 import { Hono } from 'hono';
 import { cors } from 'hono/cors';
@@ -14,12 +15,16 @@ import { toTolkaString } from '../src/base/dates.ts';
 import type { Setting } from '../src/data/tables/settings.ts';
 import { type CompanyData, tableOf } from './data.ts';
 import { demoData } from './demo/index.ts';
-import { mediaFile } from './demo/media.ts';
-import { COMPANY_ID, owners, type Role } from './demo/owners.ts';
+import { owners, type Role } from './demo/owners.ts';
+import type { Effect, Work } from './effect.ts';
 import { type Fault, type FaultOptions, Faults } from './faults.ts';
-import { databasePackage, dataStream, schemaStream } from './packages.ts';
+import { defaultsIn } from './folder.ts';
+import type { Fields, Company as Inside, Operations, Owner, Reply } from './operation.ts';
+import { databasePackage } from './packages.ts';
 import { Records, type Uploaded } from './records.ts';
-import { applyUploads } from './uploadedWork.ts';
+
+const subjects = await defaultsIn<(company: Inside) => Operations>(new URL('./operations/', import.meta.url));
+const effects = await defaultsIn<Effect>(new URL('./effects/', import.meta.url));
 
 export interface CompanyOptions {
   /** The database key of the deployment, with which passwords are stored. */
@@ -48,8 +53,6 @@ export function createCompany(options: CompanyOptions = {}) {
   const faults = new Faults();
   const devices = new Map<string, Role | null>();
   const changes: ((data: CompanyData) => void)[] = [];
-  /** How often the package of each synchronisation was asked for. */
-  const asked = new Map<string, number>();
   /** The package made last, and what it was made from. */
   let latest: { of: string; package: Promise<Uint8Array<ArrayBuffer>> } | undefined;
   let revision = 0;
@@ -57,7 +60,13 @@ export function createCompany(options: CompanyOptions = {}) {
   /** Master data as it stands now, after what the owner's devices have uploaded. */
   async function masterData(owner: Owner): Promise<CompanyData> {
     const current = await data(owner.role, dbVersion, now());
-    applyUploads(current, await records, owner.id, now());
+    const taken = await records;
+    const work: Work = {
+      uploaded: (table) => taken.rows(table, owner.id),
+      nextSerials: taken.nextSerials(owner.id),
+      now: now(),
+    };
+    for (const effect of effects) effect(current, work);
     for (const change of changes) change(current);
     return current;
   }
@@ -68,78 +77,19 @@ export function createCompany(options: CompanyOptions = {}) {
     return latest.package;
   }
 
-  const operations: Record<
-    string,
-    (fields: Fields, owner: Owner) => Reply | Response | Promise<Reply | Response>
-  > = {
-    Connect: ({ deviceid }) => {
-      const role = devices.has(deviceid!) ? devices.get(deviceid!) : 'salesman';
-      return {
-        success: true,
-        ownerId: role ? owners[role].OwnerID : 0,
-        companyId: COMPANY_ID,
-        branchId: 1,
-        serverDate: toTolkaString(now()),
-      };
-    },
-
-    DatabaseSchema: () => new Response(schemaStream()),
-    FullDownloadJS: async (_, owner) => new Response(dataStream(await masterData(owner))),
-
-    SyncDownload: async ({ syncguid = '' }, owner) => {
-      const steps = asked.get(syncguid) ?? 0;
-      asked.set(syncguid, steps + 1);
-      if (steps < preparationSteps) {
-        return {
-          success: true,
-          Status: 'None',
-          StatusProgress: Math.round((100 * steps) / preparationSteps),
-        };
-      }
-      await packageFor(owner);
-      return { success: true, Status: 'Finished', StatusProgress: 100 };
-    },
-    GetSyncStream: async ({ syncguid = '' }, owner) =>
-      (asked.get(syncguid) ?? 0) > preparationSteps
-        ? fileResponse(await packageFor(owner), 'application/zip')
-        : new Response('No such package', { status: 404 }),
-    GetMedia: ({ typeid = '', key1 = '' }) => {
-      const content = mediaFile(typeid, key1);
-      return content ? fileResponse(content, 'image/png') : new Response('No such file', { status: 404 });
-    },
-
-    InsertUploadRecords: async ({ datajson = '' }, owner) => {
-      for (const { SyncUpdateID, SyncUpdateData } of JSON.parse(datajson)) {
-        await (await records).take(owner.id, SyncUpdateID, JSON.parse(SyncUpdateData));
-      }
-      revision++;
-      return { success: true };
-    },
-    CheckUploadRecords: async ({ syncupdateids = '[]' }, owner) => ({
-      success: true,
-      data: (await records).has(owner.id, JSON.parse(syncupdateids)),
-    }),
-
-    GetOwnerHHUsers: async (_, owner) => ({
-      success: true,
-      data: tableOf(await masterData(owner), 'bfrdHHUser'),
-    }),
-    GetDeliveryNotes: async ({ customerid }, owner) => {
-      const notes = async (table: string) =>
-        (await records)
-          .rows(table, owner.id)
-          .filter((row) => row.IsDeliveryNote === 1 && String(row.CustomerID) === customerid);
-      return {
-        success: true,
-        data: await notes('bfruInvoiceHeader'),
-        data1: await notes('bfruReturnHeader'),
-      };
-    },
-    UpdateDeviceInfo: () => ({ success: true }),
+  const inside: Inside = {
+    records,
+    masterData,
+    packageFor,
+    roleOf: (deviceId) => devices.get(deviceId) ?? (devices.has(deviceId) ? null : 'salesman'),
+    changed: () => void revision++,
+    now,
+    preparationSteps,
   };
+  const operations = new Map(subjects.flatMap((subject) => Object.entries(subject(inside))));
 
   async function answer(operation: string, request: Request): Promise<Response> {
-    const carryOut = Object.hasOwn(operations, operation) ? operations[operation] : undefined;
+    const carryOut = operations.get(operation);
     if (!carryOut) return refuse('OperationNotSupported');
     try {
       const fields = await fieldsOf(request);
@@ -215,18 +165,7 @@ const BROKEN = 'x-hono-already-sent';
 /** A device asks these before it knows whose it is, or by an address that does not tell. */
 const OPEN_TO_ALL = new Set(['Connect', 'GetMedia']);
 
-interface Owner {
-  id: number;
-  role: Role;
-}
-type Reply = { success: boolean; messageCode?: string } & Record<string, unknown>;
-/** By their names in small letters. */
-type Fields = Partial<Record<string, string>>;
-
 const refuse = (messageCode: string) => Response.json({ success: false, messageCode } satisfies Reply);
-
-const fileResponse = (content: Uint8Array<ArrayBuffer>, type: string) =>
-  new Response(content, { headers: { 'Content-Type': type, 'Content-Length': String(content.length) } });
 
 function ownerOf(ownerId: string | undefined): Owner | undefined {
   const roles = Object.keys(owners) as Role[];

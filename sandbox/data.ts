@@ -3,7 +3,7 @@ import type { Columns, Row, Table } from '../src/data/tables/table.ts';
 
 export type CompanyData = Map<string, object[]>;
 
-interface TableRows {
+export interface TableRows {
   table: { name: string };
   rows: object[];
 }
@@ -16,8 +16,12 @@ export function rows<C extends Columns>(table: Table<C>, list: Filled<Row<Table<
 
 type Filled<R> = { [Name in keyof R as null extends R[Name] ? never : Name]: R[Name] } & Partial<R>;
 
-export const companyData = (...tables: TableRows[]): CompanyData =>
-  new Map(tables.map(({ table, rows }) => [table.name, rows]));
+/** Several subjects may have rows of one table, such as settings. */
+export function companyData(tables: TableRows[]): CompanyData {
+  const data: CompanyData = new Map();
+  for (const { table, rows } of tables) data.set(table.name, [...(data.get(table.name) ?? []), ...rows]);
+  return data;
+}
 
 export const tableOf = <Row extends object>(data: CompanyData, name: string) =>
   (data.get(name) ?? []) as Row[];

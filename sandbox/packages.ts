@@ -2,10 +2,10 @@
 import { zipSync } from 'fflate';
 import type { SqlValue } from '../src/data/sql.ts';
 import { createTable } from '../src/data/tables/ddl.ts';
-import { indexes, tables, version } from '../src/data/tables/index.ts';
 import type { Table } from '../src/data/tables/table.ts';
 import type { CompanyData } from './data.ts';
 import { makeDatabase } from './sqlite.ts';
+import { indexes, tables, version } from './tables.ts';
 
 const VERSION_ROW = `INSERT INTO sysVersion (Version) SELECT '${version}' WHERE NOT EXISTS (SELECT 1 FROM sysVersion)`;
 

@@ -2,8 +2,8 @@
 import { mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import { dirname } from 'node:path';
 import type { Database } from '@sqlite.org/sqlite-wasm';
-import { tableByName } from '../src/data/tables/index.ts';
 import { fileOf, openDatabase } from './sqlite.ts';
+import { tableByName } from './tables.ts';
 
 const SCHEMA = `
   CREATE TABLE IF NOT EXISTS Batch (SyncUpdateID TEXT PRIMARY KEY, OwnerID INTEGER NOT NULL);

@@ -12,6 +12,7 @@ import {
 import { bfrdRoute } from '../../src/data/tables/route.ts';
 import { inLan, rows } from '../data.ts';
 import type { Days } from './days.ts';
+import { demo } from './demo.ts';
 
 const areas = [
   { id: 1, parent: 0, level: 1, name: ['Saudi Arabia', 'السعودية', 'Arabie saoudite'] },
@@ -221,7 +222,7 @@ const openInvoices = (index: number, days: Days) =>
 
 const round = (degrees: number) => Math.round(degrees * 1e6) / 1e6;
 
-export function customerTables(days: Days) {
+export default demo(({ days }) => {
   const list = customers(days);
   return [
     rows(bfrdCustomer, list),
@@ -290,6 +291,6 @@ export function customerTables(days: Days) {
       ),
     ),
   ];
-}
+});
 
 const range = (from: number, count: number) => Array.from({ length: count }, (_, i) => from + i);

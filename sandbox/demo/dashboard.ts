@@ -2,6 +2,7 @@
 import { bfrdDashboard } from '../../src/data/tables/dashboard.ts';
 import { TODAY_ONLY } from '../../src/visits/dashboard/dashboard.ts';
 import { rows } from '../data.ts';
+import { demo } from './demo.ts';
 
 const coverage = {
   InRouteCustomers: { PerYear: 2_142, PerMonth: 182, PerWeek: 42, PerDay: 14 },
@@ -17,11 +18,11 @@ const counter = (DashboardKey: string, value: number) => ({
   DashboardValueType: 'decimal',
 });
 
-export const dashboardTables = () => [
+export default demo(() => [
   rows(bfrdDashboard, [
     ...Object.entries(coverage).flatMap(([name, periods]) =>
       Object.entries(periods).map(([period, value]) => counter(name + period, value)),
     ),
     ...TODAY_ONLY.map((name) => counter(name, 0)),
   ]),
-];
+]);

@@ -1,29 +1,14 @@
-/** The master data of a food distributor, as one of its devices receives it. */
+/** The master data of a food distributor, as one of its devices receives it: what the files beside this one have. */
 import { type CompanyData, companyData } from '../data.ts';
-import { customerTables } from './customers.ts';
-import { dashboardTables } from './dashboard.ts';
+import { defaultsIn } from '../folder.ts';
 import { daysFrom } from './days.ts';
-import { itemTables } from './items.ts';
-import { mediaTables } from './media.ts';
-import { menuTables } from './menus.ts';
-import { ownerTables, type Role } from './owners.ts';
-import { settingTables } from './settings.ts';
-import { userTables } from './users.ts';
-import { visitTables } from './visits.ts';
-import { voucherTables } from './vouchers.ts';
+import type { Demo } from './demo.ts';
+import type { Role } from './owners.ts';
+
+const subjects = await defaultsIn<Demo>(new URL('./', import.meta.url));
 
 export async function demoData(role: Role, dbVersion: string, today: Date): Promise<CompanyData> {
-  const days = daysFrom(today);
-  return companyData(
-    ...settingTables(days),
-    ...ownerTables(role),
-    ...(await userTables(dbVersion)),
-    ...menuTables(),
-    ...customerTables(days),
-    ...visitTables(days),
-    ...itemTables(),
-    ...voucherTables(),
-    ...mediaTables(days),
-    ...dashboardTables(),
-  );
+  const device = { role, dbVersion, days: daysFrom(today) };
+  const tables = await Promise.all(subjects.map((subject) => subject(device)));
+  return companyData(tables.flat());
 }

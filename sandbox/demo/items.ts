@@ -10,6 +10,7 @@ import {
   bfrdPriceList,
 } from '../../src/data/tables/items.ts';
 import { inLan, rows } from '../data.ts';
+import { demo } from './demo.ts';
 
 const PIECE = 1;
 const BOX = 2;
@@ -205,7 +206,7 @@ const items = categories.flatMap(({ id, products }) =>
 const vanQty = (index: number, inside: number) =>
   index % 11 === 10 ? 0 : inside * ((index % 5) + 1) + (index % 3);
 
-export const itemTables = () => [
+export default demo(() => [
   rows(
     bfrdItem,
     items.map(({ ItemID, CategoryID, names, inside, boxes }, index) => {
@@ -316,4 +317,4 @@ export const itemTables = () => [
       return OwnerItemQty ? [{ ItemID, ItemStatusID: 1, OwnerItemQty }] : [];
     }),
   ),
-];
+]);

@@ -2,7 +2,7 @@
 import { crc32, deflateSync } from 'node:zlib';
 import { bfrdMedia } from '../../src/data/tables/media.ts';
 import { rows } from '../data.ts';
-import type { Days } from './days.ts';
+import { demo } from './demo.ts';
 import { categories } from './items.ts';
 import { users } from './users.ts';
 
@@ -14,7 +14,7 @@ const pictures = [
   ...users.map(({ HHUserID }) => ({ ...USER, key: String(HHUserID) })),
 ];
 
-export const mediaTables = (days: Days) => [
+export default demo(({ days }) => [
   rows(
     bfrdMedia,
     pictures.map(({ type, prefix, key }) => ({
@@ -24,7 +24,7 @@ export const mediaTables = (days: Days) => [
       LastUpdateDate: days.at(-30),
     })),
   ),
-];
+]);
 
 /** The file of a picture; none for one that the company does not have. */
 export function mediaFile(typeId: string, key: string): Uint8Array<ArrayBuffer> | undefined {

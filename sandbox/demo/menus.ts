@@ -2,6 +2,7 @@
 import { bfrdHHUserMenu, type HHUserMenu } from '../../src/data/tables/menu.ts';
 import type { IconName } from '../../src/kit/icon.ts';
 import { inLan, rows } from '../data.ts';
+import { demo } from './demo.ts';
 import type { Role } from './owners.ts';
 import { users } from './users.ts';
 
@@ -180,7 +181,7 @@ function levelRows(HHUserID: number, MenuLevel: number, entries: Entry[], firstI
   return list;
 }
 
-export const menuTables = () => [
+export default demo(() => [
   rows(
     bfrdHHUserMenu,
     users.flatMap(({ HHUserID, role }) =>
@@ -189,4 +190,4 @@ export const menuTables = () => [
       ),
     ),
   ),
-];
+]);

@@ -1,6 +1,7 @@
 /** The company's people in the field. Each of their devices belongs to one of them, its owner. */
 import { bfrdCompany, bfrdOwner, bfrdOwnerPrinter, bfrdOwnerVan } from '../../src/data/tables/owner.ts';
 import { inLan, rows } from '../data.ts';
+import { demo } from './demo.ts';
 
 export const COMPANY_ID = 1;
 const BRANCH_ID = 1;
@@ -37,7 +38,7 @@ const LOGO =
       '<path d="M12 30c0-9 6-15 12-18 6 3 12 9 12 18a12 6 0 0 1-24 0z" fill="#fff"/></svg>',
   );
 
-export const ownerTables = (role: Role) => [
+export default demo(({ role }) => [
   rows(bfrdCompany, [
     {
       CompanyID: COMPANY_ID,
@@ -89,4 +90,4 @@ export const ownerTables = (role: Role) => [
       PrinterDotPerInch: 203,
     },
   ]),
-];
+]);

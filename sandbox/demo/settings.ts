@@ -1,7 +1,7 @@
 /** How the company wants the app to behave. A code that is not listed keeps the app's own default. */
 import { bfrdCurrency, bfrdHoliday, bfrdSetting, bfrdSystemColor } from '../../src/data/tables/settings.ts';
 import { inLan, rows } from '../data.ts';
-import type { Days } from './days.ts';
+import { demo } from './demo.ts';
 
 const int = (SettingCode: string, value: number) => ({ SettingCode, Value: String(value), ValueType: 'int' });
 const text = (SettingCode: string, Value: string) => ({ SettingCode, Value, ValueType: 'text' });
@@ -61,7 +61,7 @@ const settings = [
 /** The company's own shop, where the cashier sells to whoever comes in. */
 const COUNTER_CUSTOMER = 160;
 
-export const settingTables = (days: Days) => [
+export default demo(({ days }) => [
   rows(bfrdSetting, [...settings, int('POSCustomerID', COUNTER_CUSTOMER)]),
   rows(bfrdHoliday, [
     {
@@ -88,4 +88,4 @@ export const settingTables = (days: Days) => [
     },
   ]),
   rows(bfrdSystemColor, [{ ColorID: 1, ColorValue: '#0f766e' }]),
-];
+]);

@@ -2,6 +2,7 @@
 import { storedPassword } from '../../src/data/device/password.ts';
 import { bfrdHHUser, bfrdHHUserPrivilegeVou } from '../../src/data/tables/users.ts';
 import { inLan, rows } from '../data.ts';
+import { demo } from './demo.ts';
 import { owners, type Role } from './owners.ts';
 import { voucherKinds } from './vouchers.ts';
 
@@ -32,7 +33,7 @@ function storedPasswords(dbVersion: string): Promise<string[]> {
 
 const ALL_PRIVILEGES = 1 + 2 + 4 + 8 + 16 + 32;
 
-export async function userTables(dbVersion: string) {
+export default demo(async ({ dbVersion }) => {
   const stored = await storedPasswords(dbVersion);
   return [
     rows(
@@ -68,4 +69,4 @@ export async function userTables(dbVersion: string) {
       ),
     ),
   ];
-}
+});

@@ -11,7 +11,7 @@ import {
 } from '../../src/data/tables/visits.ts';
 import { inLan, rows } from '../data.ts';
 import { customerOnRoute, everyCustomer } from './customers.ts';
-import type { Days } from './days.ts';
+import { demo } from './demo.ts';
 
 /** Customers by their places on today's route, and what is due there. */
 export const dueWork = { survey: 11, order: 12, fixtures: 13, locations: 14 } as const;
@@ -30,7 +30,7 @@ const shelves = [
 const FRIDGE = 9001;
 const STAND = 9002;
 
-export function visitTables(days: Days) {
+export default demo(({ days }) => {
   const at = (work: keyof typeof dueWork) => customerOnRoute(days, dueWork[work]);
   const setting = (CustomerID: number, SettingCode: string, value: number) => ({
     CustomerID,
@@ -77,4 +77,4 @@ export function visitTables(days: Days) {
         })),
     ),
   ];
-}
+});

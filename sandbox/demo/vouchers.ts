@@ -1,6 +1,7 @@
 /** The numbering records of the owner, with the next serial of each kind. */
 import { bfrdOwnerVou } from '../../src/data/tables/vouchers.ts';
 import { inLan, rows } from '../data.ts';
+import { demo } from './demo.ts';
 
 const kind = (
   VouTypeID: number,
@@ -34,4 +35,4 @@ export const voucherKinds = [
   kind(1002, 'ACREASON', 'ACR', 1, ['Approval', 'موافقة', 'Autorisation']),
 ];
 
-export const voucherTables = () => [rows(bfrdOwnerVou, voucherKinds)];
+export default demo(() => [rows(bfrdOwnerVou, voucherKinds)]);

@@ -1,5 +1,5 @@
 /** Each step of the salesman's work, and where he was. */
-import { bit, dateTime, decimal, int, type Row, table, text } from './table.ts';
+import { bit, dateTime, decimal, index, int, type Row, table, text } from './table.ts';
 
 export const bfruHHUserLog = table(
   'bfruHHUserLog',
@@ -45,3 +45,5 @@ export const bfruGpsLog = table(
   ['GpsLogDate'],
 );
 export type GpsLog = Row<typeof bfruGpsLog>;
+
+export const indexes = [index(bfruHHUserLog, 'HHActionID')];

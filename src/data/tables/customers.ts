@@ -1,6 +1,6 @@
 /** The customers whom the salesman may serve, the areas they lie in and what they owe. */
 import { customerStamps } from './customerStamps.ts';
-import { bit, dateTime, decimal, inLanguages, int, type Row, table, text } from './table.ts';
+import { bit, dateTime, decimal, index, inLanguages, int, type Row, table, text } from './table.ts';
 
 export const bfrdCustomer = table('bfrdCustomer', {
   CustomerID: int,
@@ -83,3 +83,9 @@ export const bfrdInvoiceAging = table('bfrdInvoiceAging', {
   PaymentStatusID: text,
 });
 export type InvoiceAging = Row<typeof bfrdInvoiceAging>;
+
+export const indexes = [
+  index(bfrdCustomer, 'CustomerID'),
+  index(bfrdGeo, 'GeoID'),
+  index(bfrdInvoiceAging, 'CustomerID'),
+];

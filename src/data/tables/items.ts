@@ -1,5 +1,5 @@
 /** What is sold: items with their units, categories and prices, and how many of them the van holds. */
-import { bit, decimal, inLanguages, int, type Row, table, text } from './table.ts';
+import { bit, decimal, index, inLanguages, int, type Row, table, text } from './table.ts';
 
 export const bfrdItem = table('bfrdItem', {
   ItemID: int,
@@ -116,3 +116,9 @@ export const bfrdOwnerItemQty = table('bfrdOwnerItemQty', {
   OwnerItemQty: int,
 });
 export type OwnerItemQty = Row<typeof bfrdOwnerItemQty>;
+
+export const indexes = [
+  index(bfrdItem, 'ItemID'),
+  index(bfrdPriceList, 'ItemID', 'ClassID'),
+  index(bfrdOwnerItemQty, 'ItemID'),
+];

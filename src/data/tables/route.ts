@@ -1,5 +1,5 @@
 /** The journey plan: who is to be visited on which day, and in what order. */
-import { int, type Row, table } from './table.ts';
+import { index, int, type Row, table } from './table.ts';
 
 export const bfrdRoute = table('bfrdRoute', {
   RouteID: int,
@@ -9,3 +9,5 @@ export const bfrdRoute = table('bfrdRoute', {
   CustomerSequence: int,
 });
 export type Route = Row<typeof bfrdRoute>;
+
+export const indexes = [index(bfrdRoute, 'RouteDate', 'CustomerID')];

@@ -1,5 +1,5 @@
 /** The documents made at a customer's: invoices, returns and receipts. */
-import { bit, dateTime, decimal, int, type Row, table, text } from './table.ts';
+import { bit, dateTime, decimal, index, int, type Row, table, text } from './table.ts';
 
 /** What every document tells about the work it was made in. */
 const madeBy = {
@@ -123,3 +123,5 @@ export const bfruReceiptInvoice = table(
   ['ReceiptType', 'ReceiptNumber', 'InvoiceType', 'InvoiceNumber'],
 );
 export type ReceiptInvoice = Row<typeof bfruReceiptInvoice>;
+
+export const indexes = [index(bfruInvoiceHeader, 'InvoiceNumber'), index(bfruInvoiceDetail, 'InvoiceNumber')];

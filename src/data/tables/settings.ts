@@ -1,5 +1,5 @@
 /** What the company decides for everyone: settings, days off, currencies and colours. */
-import { dateTime, decimal, inLanguages, int, type Row, table, text } from './table.ts';
+import { dateTime, decimal, index, inLanguages, int, type Row, table, text } from './table.ts';
 
 export const bfrdSetting = table('bfrdSetting', { SettingCode: text, Value: text, ValueType: text });
 export type Setting = Row<typeof bfrdSetting>;
@@ -27,3 +27,5 @@ export type Currency = Row<typeof bfrdCurrency>;
 /** The first colour is the app's main colour. */
 export const bfrdSystemColor = table('bfrdSystemColor', { ColorID: int, ColorValue: text });
 export type SystemColor = Row<typeof bfrdSystemColor>;
+
+export const indexes = [index(bfrdSetting, 'SettingCode')];

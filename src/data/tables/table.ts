@@ -81,3 +81,7 @@ export function inLanguages<Prefix extends string>(prefix: Prefix): InLanguages<
 export function table<C extends Columns>(name: string, columns: C, key: (keyof C & string)[] = []): Table<C> {
   return { name, columns, key };
 }
+
+/** For the `indexes` of a subject: `export const indexes = [index(bfrdRoute, 'RouteDate', 'CustomerID')];` */
+export const index = <C extends Columns>({ name }: Table<C>, ...columns: (keyof C & string)[]): string =>
+  `CREATE INDEX IF NOT EXISTS ${name}_${columns.join('_')} ON ${name} (${columns.join(', ')})`;

@@ -1,0 +1,23 @@
+/**
+ * What the company knows from its devices shows in the master data of the next download. Each file in `effects/` does
+ * that for one subject. Their order has no meaning:
+ *
+ *   export default effect((data, { uploaded }) => {
+ *     for (const note of uploaded('bfruCustomerNote')) …
+ *   });
+ */
+import type { CompanyData } from './data.ts';
+import type { Uploaded } from './records.ts';
+
+export interface Work {
+  /** The rows of a table that this owner's devices have uploaded, in the order of their first arrival. */
+  uploaded(table: string): Uploaded[];
+  /** The next free serial of each kind of voucher, as far as uploaded documents tell. */
+  nextSerials: ReadonlyMap<number, number>;
+  now: Date;
+}
+
+/** Changes the data in place. They are copies, made for this download. */
+export type Effect = (data: CompanyData, work: Work) => void;
+
+export const effect = (change: Effect) => change;

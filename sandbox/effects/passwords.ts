@@ -1,0 +1,12 @@
+/** A changed password holds on every device. */
+import type { HHUser } from '../../src/data/tables/users.ts';
+import { tableOf } from '../data.ts';
+import { effect } from '../effect.ts';
+
+export default effect((data, { uploaded }) => {
+  for (const { ConfigCode, ConfigID, ConfigFieldNText1 } of uploaded('bfruConfig')) {
+    const user = tableOf<HHUser>(data, 'bfrdHHUser').find(({ HHUserID }) => HHUserID === ConfigID);
+    if (ConfigCode === 'ChangePassword' && user && ConfigFieldNText1)
+      user.HHUserPassword = String(ConfigFieldNText1);
+  }
+});

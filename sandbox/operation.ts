@@ -1,0 +1,47 @@
+/**
+ * What the company service can be asked for. Each file in `operations/` answers the operations of one subject, by their
+ * names:
+ *
+ *   export default operations(({ records }) => ({
+ *     GetLastOrder: async ({ customerid }, owner) => ({ success: true, data: … }),
+ *   }));
+ *
+ * What such a file keeps between requests stands in the outer function: each company has its own.
+ */
+import type { CompanyData } from './data.ts';
+import type { Role } from './demo/owners.ts';
+import type { Records } from './records.ts';
+
+/** The person in the field whose device asks. */
+export interface Owner {
+  id: number;
+  role: Role;
+}
+
+/** By their names in small letters. */
+export type Fields = Partial<Record<string, string>>;
+export type Reply = { success: boolean; messageCode?: string } & Record<string, unknown>;
+export type Operation = (fields: Fields, owner: Owner) => Reply | Response | Promise<Reply | Response>;
+export type Operations = Record<string, Operation>;
+
+/** What the company lets its operations reach. */
+export interface Company {
+  /** What its devices have uploaded. */
+  records: Promise<Records>;
+  /** Master data as it stands now, after what the owner's devices have uploaded. */
+  masterData(owner: Owner): Promise<CompanyData>;
+  /** The same as a download sends it. */
+  packageFor(owner: Owner): Promise<Uint8Array<ArrayBuffer>>;
+  /** Whose device it is; nobody's when null. */
+  roleOf(deviceId: string): Role | null;
+  /** To be told after every change, so that the next download is made anew. */
+  changed(): void;
+  now(): Date;
+  /** How often a device has to ask before its package is ready. */
+  preparationSteps: number;
+}
+
+export const operations = (answers: (company: Company) => Operations) => answers;
+
+export const fileResponse = (content: Uint8Array<ArrayBuffer>, type: string) =>
+  new Response(content, { headers: { 'Content-Type': type, 'Content-Length': String(content.length) } });

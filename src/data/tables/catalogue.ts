@@ -1,0 +1,38 @@
+/** What the subjects of the database define, put together. */
+import type { Table } from './table.ts';
+
+/** The names that a module exports: tables and, under `indexes`, the indexes that the queries upon them need. */
+export type Subject = Record<string, unknown>;
+
+export interface Catalogue {
+  /** `bfrd` downloaded, `bfru` made on the device, `sys` the app's own. */
+  tables: readonly Table[];
+  /** The statements that make them; running them again changes nothing. */
+  indexes: readonly string[];
+  /** Names are matched without regard to case, as the database does. */
+  tableByName(name: string): Table | undefined;
+  /** Follows from the definitions, so that a new column or index always reaches the databases that are already there. */
+  version: string;
+}
+
+const isTable = (one: unknown): one is Table =>
+  typeof one === 'object' && one !== null && 'name' in one && 'columns' in one;
+
+export function catalogue(subjects: Subject[]): Catalogue {
+  const tables = subjects.flatMap((subject) => Object.values(subject).filter(isTable));
+  const indexes = subjects.flatMap((subject) => (subject.indexes as string[] | undefined) ?? []);
+  const byName = new Map(tables.map((table) => [table.name.toLowerCase(), table]));
+  return {
+    tables,
+    indexes,
+    tableByName: (name) => byName.get(name.toLowerCase()),
+    version: fingerprint(JSON.stringify([tables.map(({ name, columns }) => [name, columns]), indexes])),
+  };
+}
+
+/** 32 bits are plenty to tell a changed text from the one before it (FNV-1a). */
+function fingerprint(text: string): string {
+  let hash = 0x811c9dc5;
+  for (let i = 0; i < text.length; i++) hash = Math.imul(hash ^ text.charCodeAt(i), 0x01000193);
+  return (hash >>> 0).toString(16).padStart(8, '0');
+}
