@@ -22,10 +22,9 @@ test('every message has one text', () => {
   for (const [file, keys] of told)
     for (const key of keys) places.set(key, [...(places.get(key) ?? []), file]);
   const twice = [...places].filter(([, files]) => files.length > 1);
-  expect(
-    twice,
-    'Keep one of them. What several features say belongs into src/core/messages/texts.ts.',
-  ).toEqual([]);
+  expect(twice, 'Keep one of them. What several features say belongs into src/core/messages/texts/.').toEqual(
+    [],
+  );
 });
 
 test('every message has its text wherever it is shown', () => {
@@ -46,6 +45,6 @@ test('every message has its text wherever it is shown', () => {
   }
   expect(
     [...missing],
-    'Declare them in the texts.ts of the feature, or of several features in src/core/messages/texts.ts.',
+    'Declare them in the texts.ts of the feature, or of several features in src/core/messages/texts/.',
   ).toEqual([]);
 });

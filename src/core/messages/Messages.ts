@@ -6,7 +6,9 @@ import type { DialogConfig } from '../screens/ScreenStack.ts';
 import type { NewMessageBoxAnswer, NewMessageBoxOptions } from './core-newmessagebox.ts';
 // Loaded with the app: a notice must be possible when nothing more can be loaded.
 import './core-messagebox.ts';
-import './texts.ts';
+
+// What several features say: a file for each subject.
+import.meta.glob('./texts/*.ts', { eager: true });
 
 export interface ConfirmOptions {
   /** The keys offered; yes and no unless said otherwise. */

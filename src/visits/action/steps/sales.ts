@@ -1,0 +1,65 @@
+/** Orders, invoices and returns, and what was changed in them with a right of its own. */
+import type { Moment } from '../../../base/dates.ts';
+import { steps } from '../LogSteps.ts';
+import type { Flag, Text } from '../StepFields.ts';
+
+const kinds = steps(({ step, fields }) => ({
+  onConfirmOrderTaking: step(18, fields.savedValue),
+  onConfirmInvoice: step(55, fields.savedValue),
+  onConfirmReturn: step(58, fields.savedValue),
+  onConfirmGiftIssue: step(156, fields.savedValue),
+  onConfirmReturnRequest: step(
+    340,
+    (type: number, number: string, total: number, date: Moment, isNew: Flag) =>
+      fields.savedValue(total, type, number, date, isNew),
+  ),
+  onConfirmMerchDistribution: step(341, fields.savedNumber),
+  onConfirmSalesOut: step(342, fields.savedNumber),
+  onCreatePOD: step(343, fields.savedNumber),
+  onCreateRTV: step(344, fields.savedNumber),
+  onCancelVoucher: step(345, fields.savedValue),
+  onCancelReturnRequest: step(346, fields.savedDocument),
+
+  onChangeBonusQty: step(350, fields.restrictedChange),
+  onChangeCashDiscount: step(351, fields.restrictedChange),
+  onChangeClassDiscount: step(352, fields.restrictedChange),
+  onChangeExtraCharge: step(353, fields.restrictedChange),
+  onChangeTax: step(354, fields.restrictedChange),
+  onChangeOrderItemPrice: step(355, fields.restrictedChange),
+  onChangeReturnItemPrice: step(356, fields.restrictedChange),
+  onExeedWHQty: step(357, fields.restrictedChange),
+  OnDecreasePromotion: step(358, (number: string, type: number) => fields.visitDocument(type, number, null)),
+
+  onConfirmRTVRequest: step(360, fields.customerDocument),
+  onRejectRTVRequest: step(361, fields.customerDocument),
+  onRejectDelivery: step(362, fields.customerDocument),
+  onSendBackDelivery: step(363, fields.customerDocument),
+  onRejectGift: step(
+    364,
+    (customerId: number, orderType: number, orderNumber: string, orderDate: Moment, acCode: Text | 0) => ({
+      ...fields.customerDocument(customerId, orderType, orderNumber, orderDate),
+      HHLogACCode: acCode || null,
+    }),
+  ),
+  /** A delivery note became an invoice. */
+  onConfirmConvertDN: step(
+    365,
+    (
+      noteType: number,
+      noteNumber: string,
+      date: Moment,
+      invoiceNumber: string,
+      invoiceType: number,
+      customerId: number,
+    ) => ({
+      ...fields.customerDocument(customerId, noteType, noteNumber, date),
+      HHLogCustomCharField2: invoiceNumber,
+      HHLogCustomIntField1: invoiceType,
+    }),
+  ),
+}));
+export default kinds;
+
+declare module '../LogSteps.ts' {
+  interface LogSteps extends ReturnType<typeof kinds> {}
+}
