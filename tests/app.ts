@@ -27,6 +27,8 @@ import type { MessageBoxConfig } from '../src/core/messages/Messages.ts';
 import type { SqlValue } from '../src/data/sql.ts';
 import type { Customer } from '../src/data/tables/customers.ts';
 import type { DeviceInfo } from '../src/platform/device/DeviceInfo.ts';
+import { watchKeyboard } from '../src/platform/device/keyboard.ts';
+import { keyCodeOf } from '../src/platform/device/keyCodes.ts';
 import { testPhone } from '../src/platform/device/testPhone.ts';
 import { MemoryDisk, memoryStorage } from '../src/platform/storage/memory.ts';
 import { startApp } from '../src/start.ts';
@@ -125,7 +127,12 @@ export class TestApp {
     this.app = new App(
       {
         storage: watched(await memoryStorage(this.disk, hasFiles)),
-        device: { ...testPhone, identifier: 'test-device', ...device },
+        device: {
+          ...testPhone,
+          identifier: 'test-device',
+          onKeyboard: (listener) => watchKeyboard(listener, this.#element),
+          ...device,
+        },
         fetch: (input, init) => this.#fetch(new URL(String(input), SERVICE), init),
       },
       hhType,
@@ -202,6 +209,32 @@ export class TestApp {
       element.dispatchEvent(new KeyboardEvent(type, { key: name, bubbles: true, cancelable: true }));
     }
     await quiet();
+  }
+
+  /**
+   * Types on a keyboard, key by key; "\n" is Enter. The keys go to the field that has the focus, else to the app. With
+   * a few milliseconds between them it is a scanner that types.
+   */
+  async keys(text: string, milliseconds = 150): Promise<void> {
+    for (const character of text) {
+      await vi.advanceTimersByTimeAsync(milliseconds);
+      const key = character === '\n' ? 'Enter' : character;
+      const focused = document.activeElement;
+      const target = focused && this.#element.contains(focused) ? focused : this.#element;
+      const event = {
+        key,
+        keyCode: keyCodeOf(character === '\n' ? '\r' : character),
+        bubbles: true,
+        cancelable: true,
+      };
+      const isTyped = target.dispatchEvent(new KeyboardEvent('keydown', event));
+      if (isTyped && target instanceof HTMLInputElement && key.length === 1) {
+        target.value += key;
+        target.dispatchEvent(new Event('input', { bubbles: true }));
+      }
+      target.dispatchEvent(new KeyboardEvent('keyup', event));
+    }
+    await this.wait(milliseconds);
   }
 
   async scan(text: string): Promise<void> {

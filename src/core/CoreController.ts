@@ -148,8 +148,8 @@ export class CoreController {
   /** The current time, corrected to the company server's clock. */
   getDate() { return this.clock.getDate(); }
   readBarcode(text: string) { this.dispatch.readBarcode(text); }
-  /** A key pressed on a keyboard scanner, and what was typed since the last end key. */
-  accessNumpadByKeyboard(keyCode: number, typed: string) { this.dispatch.accessNumpadByKeyboard(keyCode, typed); }
+  /** A key pressed outside of all fields, and what was typed since the last Enter. */
+  accessNumpadByKeyboard(keyCode: number, typed: string) { return this.dispatch.accessNumpadByKeyboard(keyCode, typed); }
   pushNotification(message: PushMessage) { this.dispatch.pushNotification(message); }
 
   // Drawing -----------------------------------------------------------------------------------------------------

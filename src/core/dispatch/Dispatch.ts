@@ -30,9 +30,16 @@ export class Dispatch {
     if (receiver) core.run(() => receiver.readBarcode?.(text));
   }
 
-  accessNumpadByKeyboard(keyCode: number, typed: string): void {
+  /** Whether a scan would reach anybody. */
+  get takesScans(): boolean {
+    return this.#receiver('readBarcode') !== undefined;
+  }
+
+  /** Answers whether anybody wants keys. */
+  accessNumpadByKeyboard(keyCode: number, typed: string): boolean {
     const receiver = this.#receiver('accessNumpadByKeyboard');
     if (receiver) this.#app.core.run(() => receiver.accessNumpadByKeyboard?.(keyCode, typed));
+    return receiver !== undefined;
   }
 
   pushNotification(message: PushMessage): void {

@@ -7,6 +7,7 @@ import type { App, AppType } from '../../app.ts';
 import { attempt } from '../attempt.ts';
 import * as files from './files.ts';
 import { type FeatureAction, type HardwareFeature, ruleFor } from './hardwareFeatures.ts';
+import { listenToKeyboard } from './keyboardScans.ts';
 import { storedPassword } from './password.ts';
 import { type FoundPosition, findPosition, type PositionOptions } from './position.ts';
 
@@ -56,6 +57,7 @@ export class DeviceController {
       if (core.getActiveModal() || core.messages.mask) return;
       core.run(() => core.screens.titlebar.onBackButtonTap());
     });
+    listenToKeyboard(this.app);
     this.registerPushNotification();
   }
 

@@ -1,3 +1,5 @@
+import type { KeyboardListener } from './keyboard.ts';
+
 /** The device as the platform describes it, and the few things it does on its own. */
 export interface DeviceInfo {
   deviceType: 'Desktop' | 'Tablet' | 'Phone';
@@ -14,6 +16,8 @@ export interface DeviceInfo {
   onOrientationChange(listener: () => void): void;
   /** The hardware back key, or the browser's back. */
   onBackKey(listener: () => void): void;
+  /** Keys that no field takes, and scanners that act as a keyboard. */
+  onKeyboard?(listener: KeyboardListener): void;
   /** One reading of where the device is; nothing when it fails or takes too long. Absent where there are none. */
   readPosition?(): Promise<{ latitude: number; longitude: number } | undefined>;
   /** Whether the app may know where the device is. */

@@ -1,5 +1,6 @@
 /** What a browser tells of the device, and the few things it lets the app do there. */
 import type { DeviceInfo } from './DeviceInfo.ts';
+import { watchKeyboard } from './keyboard.ts';
 
 /** The shorter side of the smallest tablets, in pixels. */
 const TABLET = 600;
@@ -48,6 +49,7 @@ export async function browserDevice(hasFiles: boolean): Promise<DeviceInfo> {
         listener();
       });
     },
+    onKeyboard: (listener) => watchKeyboard(listener),
 
     ...(navigator.geolocation ? { readPosition, isLocationOn } : {}),
     print,

@@ -1,0 +1,142 @@
+/**
+ * What a keyboard tells the app. A scanner that acts as one types a whole code within a few milliseconds and then presses
+ * the key that ends it. No hand is as fast, so that is how a scan is told from typing: it is taken back from the field
+ * that it landed in, and never reaches an open keypad.
+ */
+import { characterOn, keyCodeOf } from './keyCodes.ts';
+
+/** In milliseconds. Keys that follow each other faster were pressed by a scanner. */
+const SCAN_GAP = 50;
+/** Two fingers can come down at once, three do not. */
+const SHORTEST_SCAN = 3;
+
+export interface KeyboardListener {
+  /** The code of the key that ends a scan; none while scans are not wanted from keyboards. */
+  endKey(): number | undefined;
+  /** Whether anybody takes a scan now. If not, what a scanner types into a field stays there. */
+  takesScans(): boolean;
+  scan(text: string): void;
+  /** A key that no field takes, and all that was typed since the last Enter. Answers whether anybody wants keys. */
+  key(keyCode: number, typed: string): boolean;
+}
+
+type Field = HTMLInputElement | HTMLTextAreaElement;
+
+/** Characters that follow each other so fast that they may turn out to be a scan. */
+interface Burst {
+  text: string;
+  /** The same on the keyboard that scanners believe to be: under an Arabic layout their letters come out as others. */
+  meant: string;
+  /** Where the characters went, and what stood there before. */
+  field: Field | undefined;
+  value: string;
+}
+
+export function watchKeyboard(listener: KeyboardListener, around: HTMLElement | Window = window): void {
+  const keyboard = new Keyboard(listener);
+  // Before everything else in the app: the end of a scan must press no button and leave no field.
+  around.addEventListener('keydown', (event) => keyboard.press(event as KeyboardEvent), { capture: true });
+  around.addEventListener('keyup', (event) => keyboard.release(event as KeyboardEvent), { capture: true });
+}
+
+class Keyboard {
+  #listener: KeyboardListener;
+  #burst: Burst | undefined;
+  #lastTime = Number.NEGATIVE_INFINITY;
+  /** Characters for the app, held back until it is clear that a hand has typed them. */
+  #waiting = '';
+  #timer: ReturnType<typeof setTimeout> | undefined;
+  #typed = '';
+  /** The end key of a scan is still down, and its release belongs to the scan. */
+  #endsScan = false;
+
+  constructor(listener: KeyboardListener) {
+    this.#listener = listener;
+  }
+
+  press(event: KeyboardEvent): void {
+    if (event.isComposing || MODIFIERS.has(event.key)) return;
+    const isFast = !event.repeat && event.timeStamp - this.#lastTime < SCAN_GAP;
+    const before = isFast ? this.#burst : undefined;
+    this.#lastTime = event.timeStamp;
+    this.#burst = undefined;
+    const isEnd = event.keyCode === this.#listener.endKey();
+    if (isEnd && before && this.#isScan(before)) {
+      this.#endsScan = true;
+      event.preventDefault();
+      event.stopImmediatePropagation();
+      this.#takeScan(before);
+    } else if (event.key.length === 1 && !event.ctrlKey && !event.metaKey && !event.altKey) {
+      this.#type(event, before);
+    } else {
+      this.#letGo();
+      this.#pressOther(event);
+    }
+  }
+
+  release(event: KeyboardEvent): void {
+    if (this.#endsScan) event.stopImmediatePropagation();
+    this.#endsScan = false;
+  }
+
+  #isScan({ text, field }: Burst): boolean {
+    return text.length >= SHORTEST_SCAN && (!field || this.#listener.takesScans());
+  }
+
+  #takeScan({ text, meant, field, value }: Burst): void {
+    clearTimeout(this.#timer);
+    this.#waiting = '';
+    if (field) {
+      field.value = value;
+      field.dispatchEvent(new Event('input', { bubbles: true }));
+    }
+    this.#listener.scan(/^[ -~]*$/.test(text) ? text : meant);
+  }
+
+  #type(event: KeyboardEvent, before: Burst | undefined): void {
+    if (!before) this.#letGo();
+    const field = fieldOf(event.target);
+    const burst = before ?? { text: '', meant: '', field, value: field?.value ?? '' };
+    burst.text += event.key;
+    burst.meant += characterOn(event.code, event.shiftKey) ?? event.key;
+    this.#burst = burst;
+    if (field) return;
+    this.#waiting += event.key;
+    clearTimeout(this.#timer);
+    this.#timer = setTimeout(() => this.#letGo(), SCAN_GAP);
+  }
+
+  /** What waits was typed by hand. */
+  #letGo(): void {
+    clearTimeout(this.#timer);
+    const characters = this.#waiting;
+    this.#waiting = '';
+    for (const character of characters) {
+      this.#typed += character;
+      this.#listener.key(keyCodeOf(character), this.#typed);
+    }
+  }
+
+  #pressOther(event: KeyboardEvent): void {
+    if (fieldOf(event.target) || isPressedButton(event)) return;
+    if (event.key === 'Backspace') this.#typed = this.#typed.slice(0, -1);
+    const isTaken = this.#listener.key(event.keyCode, this.#typed);
+    if (event.key !== 'Enter') return;
+    this.#typed = '';
+    if (isTaken) event.preventDefault();
+  }
+}
+
+const MODIFIERS = new Set(['Shift', 'Control', 'Alt', 'AltGraph', 'Meta', 'CapsLock', 'NumLock']);
+
+/** Fields that are typed into; a locked one leaves the keys to the app. */
+function fieldOf(target: EventTarget | null): Field | undefined {
+  const isField =
+    target instanceof HTMLTextAreaElement ||
+    (target instanceof HTMLInputElement && !/^(button|checkbox|file|radio|range|submit)$/.test(target.type));
+  return isField && !target.readOnly && !target.disabled ? target : undefined;
+}
+
+/** Enter presses the button that was reached with the keyboard, but not the one that a mouse has just clicked. */
+const isPressedButton = ({ key, target }: KeyboardEvent): boolean =>
+  key === 'Enter' && target instanceof Element && target.matches(':is(button, a, summary):focus-visible');
