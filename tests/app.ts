@@ -162,7 +162,10 @@ export class TestApp {
 
   // What users do -----------------------------------------------------------------------------------------------
 
-  /** Taps what carries this key; with a text, the one in the row, field or part that shows it. */
+  /**
+   * Taps what carries this key; with a text, the one in the row, field or part that shows it. While a dialog stands in the
+   * place of a foot, its keys and those of the list above can both be tapped.
+   */
   async tap(key: string, beside?: string): Promise<void> {
     await this.wait(BETWEEN_TAPS);
     this.#find(key, beside).click();
@@ -327,8 +330,13 @@ export class TestApp {
     return layers.findLast(({ hidden, inert }) => !hidden && !inert) ?? this.#element;
   }
 
+  /** A dialog in the place of a foot comes before the screen that it stands in. */
   #find(key: string, beside?: string): HTMLElement {
-    const all = [...this.#top.querySelectorAll<HTMLElement>('[key]')];
+    const live = [...this.#top.querySelectorAll<HTMLElement>('[key]')].filter(
+      (one) => !one.closest('[hidden]'),
+    );
+    const isInFoot = (one: Element): boolean => one.closest('.foot[role=dialog]') !== null;
+    const all = [...live.filter(isInFoot), ...live.filter((one) => !isInFoot(one))];
     const named = all.filter((element) => element.getAttribute('key') === key);
     const found = beside === undefined ? named[0] : nearest(named, beside);
     if (!found) {

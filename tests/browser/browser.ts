@@ -63,7 +63,11 @@ class TestBrowser {
 
   /** What lies on top and carries this key; with a text, the one that shows it. */
   key(key: string, text?: string): Locator {
-    const found = this.page.locator(`#app > :not([inert]):not([hidden]) [key="${key}"]`);
+    const top = '#app > :not([inert]):not([hidden])';
+    const wanted = `[key="${key}"]:not([hidden] *)`;
+    // A dialog in the place of a foot comes before the screen that it stands in.
+    const inFoot = `.foot[role=dialog] ${wanted}`;
+    const found = this.page.locator(`${top}:not(:has(${inFoot})) ${wanted}, ${top} ${inFoot}`);
     return (text === undefined ? found : found.filter({ hasText: text })).first();
   }
 

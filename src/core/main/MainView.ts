@@ -8,7 +8,7 @@ import { blank } from '../../kit/parts.ts';
 import { menuView } from '../menu/MenuView.ts';
 import type { ScreenController } from '../screens/ScreenController.ts';
 import type { DialogConfig } from '../screens/ScreenStack.ts';
-import { dialogView, maskView } from './layers.ts';
+import { dialogInFootView, dialogView, maskView } from './layers.ts';
 import { placeBeside } from './placeBeside.ts';
 import { titlebarView } from './titlebarView.ts';
 
@@ -35,11 +35,13 @@ class MainView {
   #root: HTMLElement;
   #screens = new Map<ScreenController, HTMLElement>();
   #layers = new Map<Layer, HTMLElement>();
+  /** Dialogs in the place of a foot: they stand in the screen that they belong to. */
+  #feet = new Map<ScreenController, HTMLElement>();
   /** What had the focus when a layer came over it. */
   #focused = new WeakMap<HTMLElement, Element | null>();
   #failed = new WeakSet<ScreenController>();
   /** Where the user was at the last drawing. */
-  #top: Element | undefined;
+  #place: Element | undefined;
   /** Fields that have had the focus which they ask for. */
   #served = new WeakSet<Element>();
 
@@ -55,6 +57,7 @@ class MainView {
     // A click on nothing in particular leaves the keyboard with the app.
     root.tabIndex = -1;
     root.addEventListener('keydown', (event) => this.#onKeydown(event));
+    root.addEventListener('click', (event) => this.#onClick(event.target as Element));
   }
 
   draw(): void {
@@ -80,7 +83,27 @@ class MainView {
     if (!shownPanel) return;
     const element = this.#screens.get(shownPanel) ?? this.#add(this.#screens, shownPanel, 'screen');
     for (const [screen, other] of this.#screens) other.hidden = screen !== shownPanel;
-    this.#render(shownPanel, element, (content) => [titlebarView(shownPanel), content]);
+    const foot = this.#drawFoot(shownPanel);
+    this.#render(shownPanel, element, (content) => [titlebarView(shownPanel), content, foot]);
+    hideFoot(element, foot);
+  }
+
+  /** The dialog that has taken the place of this screen's foot. */
+  #drawFoot(screen: ScreenController): HTMLElement | typeof nothing {
+    const dialog = screen.dialogInFoot;
+    if (!dialog) return nothing;
+    let element = this.#feet.get(dialog);
+    if (!element) {
+      element = document.createElement('section');
+      element.className = 'foot';
+      element.role = 'dialog';
+      element.tabIndex = -1;
+      this.#feet.set(dialog, element);
+      this.#focused.set(element, document.activeElement);
+    }
+    this.#render(dialog, element, (content) => dialogInFootView(dialog, content));
+    element.ariaLabel = nameOf(dialog, element);
+    return element;
   }
 
   #drawLayers(): void {
@@ -91,16 +114,19 @@ class MainView {
     /** The lowest first. */
     const layers: Layer[] = [
       ...(menu.isShown ? ['menu' as const] : []),
-      ...modalPanels,
+      ...modalPanels.filter(({ inFootOf }) => !inFootOf),
       ...(mask ? ['mask' as const] : []),
     ];
-    const left = this.#keep(this.#layers, layers);
+    const left = this.#keep(this.#layers, layers) ?? this.#keep(this.#feet, modalPanels);
 
     for (const dialog of modalPanels) {
+      if (dialog.inFootOf) continue;
       const element = this.#layer(dialog);
       const { right, dom } = dialog.config as DialogConfig;
       element.classList.toggle('edge', right !== undefined);
-      this.#render(dialog, element, (content) => dialogView(dialog, content));
+      const foot = this.#drawFoot(dialog);
+      this.#render(dialog, element, (content) => dialogView(dialog, content, foot));
+      hideFoot(element, foot);
       if (dom) placeBeside(element, dom);
     }
     if (menu.isShown) render(menuView(menu), this.#layer('menu'), { host: menu });
@@ -139,7 +165,8 @@ class MainView {
 
   #onKeydown(event: KeyboardEvent): void {
     if (event.key !== 'Escape' || event.isComposing) return;
-    const top = [...this.#layers].find(([, { inert }]) => !inert)?.[0];
+    const layer = [...this.#layers].find(([, { inert }]) => !inert)?.[0];
+    const top = this.#liveFoot ? this.#app.core.getActiveModal() : layer;
     if (top) this.#leave(top, 'onEscape');
     else this.#app.core.endSearch();
   }
@@ -150,25 +177,45 @@ class MainView {
     else if (layer !== 'mask') core.run(() => core.screens[way](layer));
   }
 
+  /** The dialog in the place of a foot, while nothing lies above it. */
+  get #liveFoot(): HTMLElement | undefined {
+    const dialog = this.#app.core.getActiveModal();
+    const foot = dialog && this.#feet.get(dialog);
+    return foot?.closest('[inert]') ? undefined : foot;
+  }
+
+  /** A tap on a row moves the dialog in the foot there. The keyboard goes on in it, and comes back to that row. */
+  #onClick(target: Element): void {
+    const row = target.closest('.row');
+    const foot = this.#liveFoot;
+    if (!row || !foot || foot.contains(row)) return;
+    this.#focused.set(foot, row);
+    foot.focus({ preventScroll: true });
+  }
+
   /**
-   * What asks for the focus gets it when it appears: a field with `autofocus`, else a new layer, so that the keyboard
-   * and the voice go on there. Otherwise it returns to where it was before a layer came.
+   * What asks for the focus gets it when it appears: a field with `autofocus`, else a new dialog, so that the keyboard
+   * and the voice go on there. Otherwise it returns to where it was before a dialog came.
    */
   #moveFocus(before: Element | null | undefined): void {
     const top = [...this.#root.children].findLast(
       (one) => one instanceof HTMLElement && !one.hidden && !one.inert,
     );
     if (!top) return;
-    const field = top.querySelector<HTMLElement>('[autofocus]');
-    if (field && !this.#served.has(field)) {
-      this.#served.add(field);
+    const place = this.#liveFoot ?? top;
+    const fields = [...top.querySelectorAll<HTMLElement>('[autofocus]')];
+    const field = fields.find((one) => !this.#served.has(one));
+    for (const one of fields) this.#served.add(one);
+    if (field) {
       field.focus();
-    } else if (before instanceof HTMLElement && top.contains(before)) {
-      before.focus({ preventScroll: true });
-    } else if (top !== this.#top) {
-      top.querySelector<HTMLElement>(':scope > [tabindex="-1"]')?.focus();
+    } else if (before instanceof HTMLElement && place.contains(before)) {
+      if (!place.contains(document.activeElement)) before.focus({ preventScroll: true });
+    } else if (place !== this.#place) {
+      const dialog =
+        place === top ? top.querySelector<HTMLElement>(':scope > [tabindex="-1"]') : this.#liveFoot;
+      dialog?.focus({ preventScroll: true });
     }
-    this.#top = top;
+    this.#place = place;
   }
 
   #add<Key>(elements: Map<Key, HTMLElement>, key: Key, className: string): HTMLElement {
@@ -191,6 +238,20 @@ class MainView {
       this.#focused.delete(element);
     }
     return before;
+  }
+}
+
+/** What a dialog is called: its title, else the heading that it draws itself. */
+function nameOf(dialog: ScreenController, element: HTMLElement): string {
+  return (
+    dialog.core.screens.titlebar.title(dialog) || (element.querySelector('h2')?.textContent ?? '').trim()
+  );
+}
+
+/** Hides the screen's own foot while a dialog stands in its place. */
+function hideFoot(element: HTMLElement, dialog: unknown): void {
+  for (const foot of element.querySelectorAll<HTMLElement>('.screen > .foot')) {
+    if (foot !== dialog) foot.hidden = dialog !== nothing;
   }
 }
 

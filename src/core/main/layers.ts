@@ -4,23 +4,24 @@ import { scale } from '../../kit/parts.ts';
 import type { CoreController } from '../CoreController.ts';
 import { type Mask, percentDone } from '../messages/Messages.ts';
 import type { ScreenController } from '../screens/ScreenController.ts';
-import type { DialogConfig } from '../screens/ScreenStack.ts';
+import { coversApp } from '../screens/ScreenStack.ts';
 import { titlebarView } from './titlebarView.ts';
 
-/** Dialogs that cover the app are screens in all but name; the others are sheets. */
-export const coversApp = (dialog: ScreenController): boolean => {
-  const { width, height } = dialog.config as DialogConfig;
-  return width === '100%' && height === '100%';
-};
-
-export function dialogView(dialog: ScreenController, content: TemplateResult): TemplateResult {
+/** `foot` is a dialog in the place of this dialog's own foot. */
+export function dialogView(dialog: ScreenController, content: TemplateResult, foot: unknown): TemplateResult {
   if (coversApp(dialog)) {
-    return html`<section class="screen" role="dialog" aria-modal="true">${titlebarView(dialog)}${content}</section>`;
+    return html`<section class="screen" role="dialog" aria-modal="true">${titlebarView(dialog)}${content}${foot}</section>`;
   }
   const title = dialog.core.screens.titlebar.title(dialog);
   return html`<section class="sheet" role="dialog" aria-modal="true" aria-label=${title || nothing} tabindex="-1">
     ${title ? html`<h2>${title}</h2>` : nothing}${content}
   </section>`;
+}
+
+/** In the place of a foot the screen's own title bar says where one is. */
+export function dialogInFootView(dialog: ScreenController, content: TemplateResult): TemplateResult {
+  const title = dialog.core.screens.titlebar.title(dialog);
+  return html`${title ? html`<h2>${title}</h2>` : nothing}${content}`;
 }
 
 export function maskView(core: CoreController, mask: Mask): TemplateResult {

@@ -26,6 +26,7 @@ export function titlebarView(screen: ScreenController): TemplateResult | typeof 
   const { hideBackCls, subtitle } = screen.titlebar ?? {};
   const lines = html`${title}${subtitle ? html`<small>${subtitle}</small>` : nothing}`;
   const back = (): void => screen.run(() => titlebar.onBackButtonTap(screen));
+  const total = screen.dialogInFoot && screen.titlebarTotal?.();
   return html`<header class="bar">
     ${
       titlebar.hasBack(screen)
@@ -34,7 +35,7 @@ export function titlebarView(screen: ScreenController): TemplateResult | typeof 
           </button>`
         : html`<h1 class="title">${lines}</h1>`
     }
-    ${titlebar.buttons(screen).map((button) => buttonView(screen, button))}
+    ${total ?? titlebar.buttons(screen).map((button) => buttonView(screen, button))}
   </header>`;
 }
 

@@ -47,6 +47,8 @@ export abstract class ScreenController<Config extends object = object, Answer = 
   containerList: Page[] = [];
   /** Dialogs only: 1 for the lowest. */
   modalIndex = 0;
+  /** Of a dialog in the place of a foot, the screen that it belongs to. */
+  inFootOf: ScreenController | undefined;
 
   constructor(app: App) {
     this.app = app;
@@ -67,6 +69,8 @@ export abstract class ScreenController<Config extends object = object, Answer = 
   onMenuButtonTap?(menuCode: string): unknown;
   /** An option button of the title bar that the shell does not know. */
   onTitlebarButtonTap?(key: string): unknown;
+  /** The number that counts, such as a running total: in the title bar while a dialog covers the foot where it stands. */
+  titlebarTotal?(): TemplateResult;
   /** Text typed into the title bar: narrows what the screen shows. The empty text ends the search. */
   geTitlebarSearchData?(text: string): unknown;
   /** Text typed into the search panel of the title bar: the findings, of which one may be chosen. */
@@ -114,6 +118,11 @@ export abstract class ScreenController<Config extends object = object, Answer = 
   /** The name other screens know it by, such as "customerlist". */
   get type(): string {
     return this.definition.type;
+  }
+
+  /** The dialog that stands in the place of this screen's foot, such as the keypad that a tap on another row moves on. */
+  get dialogInFoot(): ScreenController | undefined {
+    return this.core.modalPanels.findLast(({ inFootOf }) => inFootOf === this);
   }
 
   /** A text in the language of the user, with the variant for this feature, app type and company. */

@@ -28,6 +28,12 @@ export interface DialogConfig extends ScreenConfig {
   dom?: Element | undefined;
 }
 
+/** Dialogs that cover the app are screens in all but name; the others are sheets. */
+export const coversApp = (dialog: ScreenController): boolean => {
+  const { width, height } = dialog.config as DialogConfig;
+  return width === '100%' && height === '100%';
+};
+
 export class ScreenStack {
   panels: readonly ScreenController[] = [];
   modalPanels: readonly ScreenController[] = [];
@@ -109,6 +115,7 @@ export class ScreenStack {
 
     const top = this.activePanel;
     if (wasTop || screen === this.shownPanel) this.shownPanel = top;
+    this.#closeLeftInFeet();
     if (wasTop && top?.onDialogClose) this.#app.core.run(() => top.onDialogClose?.(screen));
     this.#app.menu.refreshMenuOpenState();
     this.#app.core.redraw();
@@ -122,6 +129,7 @@ export class ScreenStack {
     });
     if (!dialog) return undefined;
     dialog.modalIndex = (this.modalPanels.at(-1)?.modalIndex ?? 0) + 1;
+    if (dialog.definition.inFoot) dialog.inFootOf = this.#screenWithFoot();
 
     const answer = new Promise<unknown>((resolve) => this.#answers.set(dialog, resolve));
     // One dialog of a kind: who opened the other is told that his question will not be answered.
@@ -140,6 +148,7 @@ export class ScreenStack {
     if (this.titlebar.search?.screen === dialog) this.titlebar.endSearch();
     this.#answers.get(dialog)?.(answer);
     this.#answers.delete(dialog);
+    this.#closeLeftInFeet();
     this.#app.core.redraw();
   }
 
@@ -154,9 +163,9 @@ export class ScreenStack {
     if (hideOnTap || hideOnMaskTap) await this.titlebar.onBackButtonTap(dialog);
   }
 
-  /** Escape leaves what a tap beside it closes, and what has a way back of its own. */
+  /** Escape leaves what a tap beside it closes, what has a way back of its own, and what stands in the place of a foot. */
   async onEscape(dialog: ScreenController): Promise<void> {
-    if (dialog.onBackButtonTap) await this.titlebar.onBackButtonTap(dialog);
+    if (dialog.onBackButtonTap || dialog.inFootOf) await this.titlebar.onBackButtonTap(dialog);
     else await this.onMaskTap(dialog);
   }
 
@@ -238,6 +247,7 @@ export class ScreenStack {
     this.panels = [...this.panels, screen];
     if (!screen.config.silent) {
       this.shownPanel = screen;
+      this.#closeLeftInFeet();
       menu.setMenuWidth(0);
     }
     this.runtime.opened(screen, config);
@@ -250,11 +260,26 @@ export class ScreenStack {
   async #bringUp(screen: ScreenController, config: ScreenConfig): Promise<void> {
     this.panels = [...this.panels.filter((other) => other !== screen), screen];
     this.shownPanel = screen;
+    this.#closeLeftInFeet();
     this.runtime.restack(this.panels);
     this.#app.menu.setMenuWidth(0);
     this.#app.menu.refreshMenuOpenState();
     this.#app.core.redraw();
     await screen.refreshPanel?.(config);
+  }
+
+  /** Where a dialog in the place of a foot belongs. Sheets have no foot: on one of them it is a sheet as well. */
+  #screenWithFoot(): ScreenController | undefined {
+    const top = this.modalPanels.at(-1);
+    if (!top) return this.shownPanel;
+    return top.inFootOf ?? (coversApp(top) ? top : undefined);
+  }
+
+  /** Dialogs in the place of a foot go with their screen. */
+  #closeLeftInFeet(): void {
+    const inView = [this.shownPanel, ...this.modalPanels];
+    const left = this.modalPanels.find(({ inFootOf }) => inFootOf && !inView.includes(inFootOf));
+    if (left) this.closeModal(left);
   }
 }
 

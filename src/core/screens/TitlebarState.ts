@@ -112,8 +112,10 @@ export class TitlebarState {
     const { core, menu } = this.#app;
     if (menu.isShown) return menu.setMenuWidth(0);
     if (!screen) return;
+    const top = core.getActiveModal();
+    if (top && top.inFootOf === screen) return this.onBackButtonTap(top);
     const isDialog = core.modalPanels.includes(screen);
-    if (!isDialog && (core.getActiveModal() || !this.hasBack(screen))) return;
+    if (!isDialog && (top || !this.hasBack(screen))) return;
     if (this.search?.screen === screen) return this.endSearch();
     if ((await screen.onBackButtonTap?.()) || (await screen.closePage())) return;
     if (isDialog) core.closeModal(screen);

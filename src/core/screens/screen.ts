@@ -66,6 +66,8 @@ export interface ScreenDefinition<Screen extends ScreenController = ScreenContro
   enableRuntimeCode?: string;
   /** Names the controller types that this screen's restriction code keeps from opening on it; without it, all. */
   AllowedPanels?: string[];
+  /** A dialog that takes the place of the foot of the screen it opens on. What that screen shows above stays live. */
+  inFoot?: boolean;
   /** Dialogs are open once, a new one taking the place of its kind. Those that say so open above each other. */
   stacks?: boolean;
 }

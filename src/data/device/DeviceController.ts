@@ -53,8 +53,8 @@ export class DeviceController {
       if (screen?.refreshHome) core.run(() => screen.refreshHome?.());
     });
     platform.device.onBackKey(() => {
-      // Dialogs and running work are not left by accident.
-      if (core.getActiveModal() || core.messages.mask) return;
+      // Running work is not left by accident.
+      if (core.messages.mask) return;
       core.run(() => core.screens.titlebar.onBackButtonTap());
     });
     listenToKeyboard(this.app);
