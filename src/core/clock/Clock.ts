@@ -3,10 +3,13 @@
  * at the last connect. About every time stamp comes from here.
  */
 import type { App } from '../../app.ts';
-import { toTolkaDate, toTolkaString } from '../../base/dates.ts';
+import { type Moment, toTolkaDate, toTolkaString } from '../../base/dates.ts';
+import { correctFuture, lastUploadedStep } from './queries.ts';
 
 /** Devices correct their clocks by themselves; that much is no sign of a clock set back. */
 const TOLERANCE_MS = 2 * 60_000;
+/** Two clocks that differ by less than a day mean the same time, whatever their time zones. */
+const SAME_MS = 24 * 60 * 60_000;
 
 export class Clock {
   #app: App;
@@ -29,12 +32,52 @@ export class Clock {
     return this.#corrected() < this.#latest - TOLERANCE_MS;
   }
 
-  /** The server has told its time: the app follows it from now on, also backwards. */
+  /**
+   * The company's server has told its time: the app follows it, also backwards, and corrects what was noted ahead of it.
+   * A time that cannot be right changes nothing.
+   */
+  async followServer(serverDate: string): Promise<void> {
+    const { core, data, sync } = this.#app;
+    const time = toTolkaDate(serverDate);
+    if (!time) return;
+    if (this.#withDeviation(time) >= this.#latest) return this.setServerTime(serverDate);
+
+    let isRight = true;
+    await data
+      .transaction(async (tx) => {
+        const lastUploaded = await lastUploadedStep(tx);
+        isRight = this.#isPossible(time, [lastUploaded, core.getSetting('lastSync')]);
+        if (!isRight) return;
+        this.setServerTime(serverDate);
+        await correctFuture(tx, toTolkaString(core.getDate()));
+      })
+      // What cannot be corrected, as on a full device, keeps nobody from working.
+      .catch(() => {});
+    if (isRight) return;
+    sync.insertSyncException({
+      HHExceptionFunction: 'Connect',
+      HHExceptionMessage: 'The server told a time that lies before work that it has',
+      HHExceptionTrack: serverDate,
+    });
+  }
+
+  /** From now on the app's time is this one. */
   setServerTime(serverDate: string): void {
     const { settings } = this.#app.core;
     settings.setSetting('serverDate', serverDate);
     settings.setSetting('smartDate', new Date());
     this.#see(this.#corrected());
+  }
+
+  /**
+   * It cannot lie before work that the company has, unless the device's own clock says so too: then that work was dated
+   * by a wrong clock.
+   */
+  #isPossible(time: Date, done: Moment[]): boolean {
+    const known = Math.max(...done.map((moment) => toTolkaDate(moment)?.getTime() ?? 0));
+    if (this.#withDeviation(time) >= known) return true;
+    const device = Date.now();
+    return device < known && Math.abs(device - time.getTime()) < SAME_MS;
   }
 
   #see(now: number): void {
@@ -50,7 +93,12 @@ export class Clock {
     const serverDate = toTolkaDate(settings.getSetting('serverDate'));
     const smartDate = toTolkaDate(settings.getSetting('smartDate'));
     if (!serverDate || !smartDate) return device;
-    const deviation = this.#app.tolka.getSetting('DeviationFromServerTimeInMinute', 0);
-    return device + serverDate.getTime() - smartDate.getTime() + deviation * 60_000;
+    return this.#withDeviation(serverDate) + device - smartDate.getTime();
+  }
+
+  /** The company may want its devices a little ahead of its server, or behind. */
+  #withDeviation(serverDate: Date): number {
+    const minutes = this.#app.tolka.getSetting('DeviationFromServerTimeInMinute', 0);
+    return serverDate.getTime() + minutes * 60_000;
   }
 }

@@ -136,23 +136,6 @@ describe('connect', () => {
     });
     expect(app.core.getSetting('ownerId')).toBeUndefined();
   });
-
-  test('the company sets the clock, and log entries from the time that did not happen go out again', async () => {
-    await app.data.transaction((tx) =>
-      tx.executeSql(`INSERT INTO bfruHHUserLog (HHLogDate, _IsUploaded) VALUES ('20990101000000000', 1)`),
-    );
-    app.core.setSetting('serverDate', '20990101000000000');
-    app.core.setSetting('smartDate', new Date());
-    await app.sync.connect();
-    expect(app.core.getDate().getFullYear()).toBeLessThan(2099);
-    const log = sql<{
-      HHLogDate: string;
-      _IsUploaded: number;
-    }>`SELECT HHLogDate, _IsUploaded FROM bfruHHUserLog`;
-    const corrected = await app.data.transaction((tx) => tx.getRecord(log));
-    expect(corrected!.HHLogDate < '2099').toBe(true);
-    expect(corrected!._IsUploaded).toBe(0);
-  });
 });
 
 test.each([

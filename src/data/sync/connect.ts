@@ -6,7 +6,6 @@ import type { App } from '../../app.ts';
 import { noConnection, parseReply, post, refused } from './companyService.ts';
 import type { Outcome } from './outcomes.ts';
 import { hasPendingRequests, showPendingRequests } from './pendingRequests.ts';
-import { correctFutureLogs } from './queries.ts';
 
 const CONNECT_TIMEOUT = 10_000;
 const ADDRESSES = ['url1', 'url2', 'url3'];
@@ -27,7 +26,7 @@ export async function connect(app: App): Promise<Outcome<ConnectReply>> {
     return { ok: false, reason: 'notAssigned', message: 'OwnerNotAssigned', params, reply };
   }
 
-  if (reply.serverDate) await setClock(app, reply.serverDate);
+  if (reply.serverDate) await app.core.clock.followServer(reply.serverDate);
   app.core.setSetting('companyId', reply.companyId);
   app.core.setSetting('ownerId', reply.ownerId);
   app.core.setSetting('branchId', reply.branchId);
@@ -61,17 +60,6 @@ async function firstReply(app: App) {
     sync.url = url;
   }
   return undefined;
-}
-
-async function setClock(app: App, serverDate: string): Promise<void> {
-  const { core, data } = app;
-  const before = core.getDate();
-  core.clock.setServerTime(serverDate);
-  const now = core.getDate();
-  if (before <= now) return;
-  // The clock went back: what was noted ahead of it would spoil the order of the day's log.
-  // A log that cannot be corrected keeps nobody from working.
-  await data.transaction((tx) => correctFutureLogs(tx, now)).catch(() => {});
 }
 
 const isHome = ({ core }: App): boolean => core.activePanel?.panelCode.startsWith('tolka-home') ?? false;

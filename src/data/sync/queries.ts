@@ -1,5 +1,4 @@
 /** The SQL of the synchronisation. */
-import { toTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../database/types.ts';
 import { type SqlValue, type Statement, sql } from '../sql.ts';
 import { bfrdZatcaVoucher, type ZatcaSetting } from '../tables/einvoice.ts';
@@ -112,15 +111,6 @@ const LAST_LOG_SERIAL = sql<{
 
 export const lastLogSerial = async (tx: Transaction): Promise<number> =>
   (await tx.getRecord(LAST_LOG_SERIAL))?.Serial ?? 0;
-
-/** The clock went back: entries from the time that did not happen take the present one, and go out again. */
-export async function correctFutureLogs(tx: Transaction, now: Date): Promise<void> {
-  const text = toTolkaString(now);
-  await tx.executeSql(
-    `UPDATE bfruHHUserLog SET HHLogDate = ?, _IsUploaded = ${WAITING} WHERE HHLogDate > ?`,
-    [text, text],
-  );
-}
 
 // A download ------------------------------------------------------------------------------------------------------------
 
