@@ -132,6 +132,18 @@ test('refreshing the users brings their new passwords, but not back the one that
   expect(screens(t)).toEqual(['tolka-home']);
 });
 
+test('a refresh that would leave nobody to sign in changes nothing', async () => {
+  const t = await startTestApp();
+  for (const sent of [[], [{ HHUserID: 99, HHUserName: 'nobody' }]]) {
+    t.company.change((data) => data.set('bfrdHHUser', sent));
+    await t.tap('Refresh');
+    expect(t.message()).toBe('noUsersSent');
+    await t.tap('ok');
+  }
+  await t.signIn('sami');
+  expect(screens(t)).toEqual(['tolka-home']);
+});
+
 test('on a desktop the pictures go round, by themselves and by swipes', async () => {
   const t = await startTestApp({ device: { deviceType: 'Desktop' } });
   const login = loginOf(t);

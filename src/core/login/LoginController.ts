@@ -206,12 +206,11 @@ export class LoginController extends ScreenController {
     const { data } = outcome.reply;
     if (!Array.isArray(data)) return;
 
-    this.userStore.load(
-      await this.data.transaction(async (tx) => {
-        await replaceUsers(tx, data);
-        return getUsers(tx);
-      }),
+    const users = await this.data.transaction(async (tx) =>
+      (await replaceUsers(tx, data)) ? getUsers(tx) : undefined,
     );
+    if (!users) return core.showMessage('noUsersSent');
+    this.userStore.load(users);
     const chosen = this.userRecord?.HHUserID;
     const keepsChoice = this.tolka.getSetting('ChangePasswordMode', 1) !== 1;
     this.#take(keepsChoice ? this.userStore.find(({ HHUserID }) => HHUserID === chosen) : undefined);

@@ -36,15 +36,20 @@ export const passwordOf = async (tx: Transaction, userId: number): Promise<strin
 
 const USER_COLUMNS = Object.keys(bfrdHHUser.columns) as (keyof HHUser)[];
 
-/** Puts the company's users in the place of those on the device. Users whom the device does not know stay out. */
-export async function replaceUsers(tx: Transaction, sent: readonly HHUser[]): Promise<void> {
+/**
+ * Puts the company's users in the place of those on the device. Users whom the device does not know stay out. False when
+ * that would leave nobody who can sign in: then those on the device stay.
+ */
+export async function replaceUsers(tx: Transaction, sent: readonly HHUser[]): Promise<boolean> {
   const known = new Map((await getUsers(tx)).map((user) => [user.HHUserID, user]));
   const rows = sent.flatMap((user) => {
     const here = known.get(Number(user.HHUserID));
     return here ? [userRow(user, here)] : [];
   });
+  if (rows.length === 0) return false;
   await tx.executeSql('DELETE FROM bfrdHHUser');
-  if (rows.length > 0) await tx.insertData({ bfrdHHUser: rows });
+  await tx.insertData({ bfrdHHUser: rows });
+  return true;
 }
 
 /** What the device knows better: whether the user has signed in and changed his password. */

@@ -3,7 +3,7 @@ import type { App } from '../../app.ts';
 import { toDateTolkaString } from '../../base/dates.ts';
 import type { Platform } from '../../platform/platform.ts';
 import { attempt } from '../attempt.ts';
-import { IS_OURS } from '../sync/queries.ts';
+import { DOWNLOAD_FAULT } from '../sync/queries.ts';
 
 /** Where a download waits until its data are in use. */
 export const DOWNLOADED_PACKAGE = 'sync/download.zip';
@@ -113,7 +113,7 @@ export const extractDownload = ({ core, data, tolka }: App) =>
     return data.importPackage(DOWNLOADED_PACKAGE, {
       useUploadData: core.getIntSetting('isConnected', 0) === 1,
       keepFrom: Number(toDateTolkaString(firstDay)),
-      isOurs: { sql: IS_OURS.text, params: [core.getIntSetting('ownerId', 0)] },
+      faultOf: { sql: DOWNLOAD_FAULT.text, params: [core.getIntSetting('ownerId', 0)] },
     });
   });
 

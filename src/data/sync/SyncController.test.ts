@@ -403,17 +403,17 @@ describe.each([
     },
   );
 
-  test('the data of another salesman are refused', async () => {
+  test.each([
+    ['of another salesman', 'bfrdOwner', [{ OwnerID: 4711 }], 'foreignPackage'],
+    ['without anybody who could sign in', 'bfrdHHUser', [], 'noUsersSent'],
+  ])('data %s are refused', async (_, table, rows, message) => {
     await app.sync.firstDownload();
     const before = await customers();
     company.change((data) => {
-      data.set('bfrdOwner', [{ ...data.get('bfrdOwner')![0], OwnerID: 4711 }]);
+      data.set(table, rows);
       data.set('bfrdCustomer', []);
     });
-    expect(await app.sync.download({ syncDownloadGuid: 'second' })).toEqual({
-      ok: false,
-      message: 'foreignPackage',
-    });
+    expect(await app.sync.download({ syncDownloadGuid: 'second' })).toEqual({ ok: false, message });
     expect(await customers()).toBe(before);
   });
 
@@ -488,9 +488,26 @@ test.each([
 ])('a data stream with %s changes nothing', async (_, text) => {
   const SYMBOLS = sql<{ CurrencySymbol: string }>`SELECT CurrencySymbol FROM bfrdCurrency`;
   const symbols = () => app.data.transaction((tx) => tx.getData(SYMBOLS));
+  await app.data.transaction((tx) => tx.executeSql('INSERT INTO bfrdHHUser (HHUserID) VALUES (1)'));
   expect(await app.sync.insertTables(stream(INSERT))).toEqual({ ok: true });
   expect(await app.sync.insertTables(text)).toEqual({ ok: false, message: 'InvalidDownload' });
   expect(await symbols()).toEqual([{ CurrencySymbol: 'JD' }]);
+});
+
+test('a schema may bring tables, but nothing that runs by itself', async () => {
+  app = await startDevice(new MemoryDisk(), false);
+  await addLogs(1);
+  const { fetch } = app.platform;
+  const trigger = 'CREATE TRIGGER Clean AFTER DELETE ON bfrdCustomer BEGIN DELETE FROM bfruGpsLog; END';
+  app.platform.fetch = async (input, init) => {
+    const response = await fetch(input, init);
+    if (!String(input).endsWith('DatabaseSchema')) return response;
+    return new Response(`${await response.text()}\0/* all new */ ${trigger}`);
+  };
+  expect(await app.sync.firstDownload()).toEqual({ ok: false, message: 'foreignPackage' });
+  app.platform.fetch = fetch;
+  expect(await app.sync.firstDownload()).toEqual({ ok: true });
+  expect(await logs()).toHaveLength(1);
 });
 
 test('the app waits for the company to prepare the package, and says how far it is', async () => {

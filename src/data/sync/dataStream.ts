@@ -6,6 +6,7 @@
  * may fill; the statement that runs is the data layer's own. An empty field is a value that is not there.
  */
 import { keepNewerDates } from '../../platform/storage/carryOver.ts';
+import { BRINGS_STATEMENTS } from '../../platform/storage/checkContent.ts';
 import type { Transaction } from '../database/types.ts';
 import type { SqlValue } from '../sql.ts';
 import { customerDates } from '../tables/customerStamps.ts';
@@ -27,6 +28,8 @@ export async function runSchema(tx: Transaction, stream: string): Promise<void> 
     );
     if (statement.trim()) await tx.executeSql(repeatable);
   }
+  const answer = await tx.getRecord<{ BringsStatements: 0 | 1 }, []>({ text: BRINGS_STATEMENTS });
+  if (answer?.BringsStatements) throw new Error('foreignPackage');
 }
 
 /** Replaces the rows of every table in the stream. */

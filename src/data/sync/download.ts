@@ -23,7 +23,7 @@ import { failedBy } from './exceptions.ts';
 import { readMasterData } from './masterData.ts';
 import { type Done, done, endedBy, failed } from './outcomes.ts';
 import { percentOf, showStep } from './progress.ts';
-import { IS_OURS } from './queries.ts';
+import { DOWNLOAD_FAULT } from './queries.ts';
 
 export interface DownloadOptions {
   /** Names the run for the service, which keeps the package under it. */
@@ -194,8 +194,8 @@ export async function insertTables(app: App, stream: string): Promise<Done> {
   try {
     await app.data.transaction(async (tx) => {
       await loadTables(tx, stream);
-      const answer = await tx.getRecord(IS_OURS, app.core.getIntSetting('ownerId', 0));
-      if (!answer?.IsOurs) throw new Error('foreignPackage');
+      const answer = await tx.getRecord(DOWNLOAD_FAULT, app.core.getIntSetting('ownerId', 0));
+      if (answer?.Fault) throw new Error(answer.Fault);
       tx.setSetting('isConnected', 1);
       tx.setSetting('unfinishedDownload', 'finish');
     });

@@ -114,9 +114,16 @@ export const lastLogSerial = async (tx: Transaction): Promise<number> =>
 
 // A download ------------------------------------------------------------------------------------------------------------
 
-/** Asked of new data: with those of another salesman or company, every price and every number would be wrong. */
-export const IS_OURS = sql<{ IsOurs: 0 | 1 }, [ownerId: number]>`
-  SELECT NOT EXISTS (SELECT 1 FROM bfrdOwner) OR EXISTS (SELECT 1 FROM bfrdOwner WHERE OwnerID = ?) AS IsOurs`;
+/**
+ * Why new data may not take the place of those in use, as a message key. With those of another salesman or company every
+ * price and every number would be wrong, and without users nobody could sign in ever again.
+ */
+export const DOWNLOAD_FAULT = sql<{ Fault: string | null }, [ownerId: number]>`
+  SELECT CASE
+    WHEN EXISTS (SELECT 1 FROM main.bfrdOwner) AND NOT EXISTS (SELECT 1 FROM main.bfrdOwner WHERE OwnerID = ?)
+      THEN 'foreignPackage'
+    WHEN NOT EXISTS (SELECT 1 FROM main.bfrdHHUser) THEN 'noUsersSent'
+  END AS Fault`;
 
 // After a download ----------------------------------------------------------------------------------------------------
 

@@ -148,6 +148,16 @@ messages({
       ] as const,
     ]),
   ),
+  noUsersSent: [
+    'Your company sent no users',
+    'لم ترسل شركتك أي مستخدمين',
+    "Votre entreprise n'a envoyé aucun utilisateur",
+  ],
+  'noUsersSent.more': [
+    'Nobody could sign in with that, so everything has stayed as it was. Tell your company.',
+    'لن يتمكن أحد من تسجيل الدخول هكذا، لذلك بقي كل شيء كما كان. أبلغ شركتك.',
+    'Plus personne ne pourrait se connecter : tout est resté comme avant. Prévenez votre entreprise.',
+  ],
   storageFull: ['This device is full', 'مساحة هذا الجهاز ممتلئة', 'Cet appareil est plein'],
   'storageFull.more': [
     'What was saved before is safe. Delete pictures or apps that you do not need, then try again.',

@@ -7,8 +7,9 @@
 import type { Sqlite3Static } from '@sqlite.org/sqlite-wasm';
 import { Connection } from './Connection.ts';
 import { carryOver, carryOverDates } from './carryOver.ts';
+import { checkContent } from './checkContent.ts';
 import type { DatabaseFiles } from './DatabaseFiles.ts';
-import { FOREIGN_PACKAGE } from './failures.ts';
+import { DAMAGED_PACKAGE } from './failures.ts';
 import type { PackedRows } from './rows.ts';
 import type { ImportOptions, PackageKind, SettingChanges, Step } from './Storage.ts';
 
@@ -93,10 +94,8 @@ export class Databases {
     let connection: Connection | undefined;
     try {
       await this.#files.create(next, content);
+      this.#check(next, options.faultOf);
       connection = this.#connect(next, { local: LOCAL, old: this.#inUse });
-      checkTables(connection);
-      const { isOurs } = options;
-      if (isOurs && connection.values(isOurs.sql, isOurs.params)[0] === 0) throw new Error(FOREIGN_PACKAGE);
       connection.run('BEGIN');
       if (options.useUploadData) {
         carryOver(connection, 'bfru%', `_IsUploaded IS NOT 1 OR _InsertDate >= ${Number(options.keepFrom)}`);
@@ -131,6 +130,23 @@ export class Databases {
     }
   }
 
+  /** Refuses a database before anything else looks at it. */
+  #check(fileName: string, faultOf: ImportOptions['faultOf']): void {
+    let connection: Connection;
+    try {
+      connection = this.#connect(fileName);
+    } catch (cause) {
+      throw new Error(DAMAGED_PACKAGE, { cause });
+    }
+    try {
+      checkContent(connection);
+      const fault = faultOf && connection.values(faultOf.sql, faultOf.params)[0];
+      if (fault) throw new Error(String(fault));
+    } finally {
+      connection.close();
+    }
+  }
+
   #open(): Connection {
     this.#connection ??= this.#connect(this.#inUse, { local: LOCAL });
     return this.#connection;
@@ -154,25 +170,21 @@ export class Databases {
   #connect(fileName: string, attached: Record<string, string> = {}): Connection {
     const { vfs, folder, journal } = this.#files;
     const connection = new Connection(this.#sqlite3, folder + fileName, vfs);
-    for (const [name, file] of Object.entries(attached))
-      connection.run(`ATTACH ? AS ${name}`, [folder + file]);
-    // These hold for the files that are attached now.
-    connection.script(`PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = ${journal};`);
+    try {
+      for (const [name, file] of Object.entries(attached))
+        connection.run(`ATTACH ? AS ${name}`, [folder + file]);
+      // These hold for the files that are attached now.
+      connection.script(`PRAGMA locking_mode = EXCLUSIVE; PRAGMA journal_mode = ${journal};`);
+    } catch (error) {
+      connection.close();
+      throw error;
+    }
     return connection;
   }
 }
 
 const fileInUse = (local: Connection): string =>
   (local.values('SELECT FileName FROM sysDatabase')[0] as string | undefined) ?? FIRST_MAIN;
-
-/** A database of another application, however sound, is not taken. */
-function checkTables(connection: Connection): void {
-  const [kinds] = connection.values(`
-    SELECT count(DISTINCT name LIKE 'bfrd%') FROM main.sqlite_master
-    WHERE type = 'table' AND (name LIKE 'bfrd%' OR name LIKE 'sysVersion')
-  `);
-  if (kinds !== 2) throw new Error(FOREIGN_PACKAGE);
-}
 
 const storeSetting = ([name, value]: SettingChanges[number]): Step =>
   value === null

@@ -26,8 +26,8 @@ export interface ImportOptions {
   useUploadData: boolean;
   /** The first day (yyyyMMdd) of which device-made vouchers are kept although they were uploaded. */
   keepFrom: number;
-  /** Asked of the new data: 0 when they are meant for another device. */
-  isOurs?: { sql: string; params: readonly SqlValue[] };
+  /** Asked of the new data: the message key of what speaks against them, nothing as a rule. */
+  faultOf?: { sql: string; params: readonly SqlValue[] };
   /** Stay in the company's rows where they are newer than what the company sends. */
   deviceDates?: DeviceDates;
 }
@@ -57,7 +57,7 @@ export interface Storage {
   closeDatabase(): Promise<void>;
   /**
    * Puts the database inside a downloaded package in the place of the one in use, all or nothing. Fails with one of the
-   * message keys "damagedPackage", "foreignPackage" and "storageFull".
+   * message keys "damagedPackage", "foreignPackage" and "storageFull", or with what `faultOf` answers.
    */
   importPackage(fileName: string, options: ImportOptions): Promise<void>;
   /** Writes a package with rows that were made on the device. */

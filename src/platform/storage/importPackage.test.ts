@@ -6,6 +6,8 @@ import type { Storage } from './Storage.ts';
 
 const PACKAGE = 'sync/download.zip';
 const MASTER = 'CREATE TABLE sysVersion (Version TEXT); CREATE TABLE bfrdItem (ItemID NUMERIC);';
+/** The size of a page of the engine's files. */
+const PAGE = 8192;
 const KEEP = { useUploadData: true, keepFrom: 20260307 };
 
 async function database(sql: string): Promise<Uint8Array<ArrayBuffer>> {
@@ -146,11 +148,42 @@ describe('the data in use stay when', () => {
       async () => archive(await database('CREATE TABLE Songs (Title)')),
       'foreignPackage',
     ],
+    [
+      'a trigger is inside',
+      async () =>
+        archive(
+          await database(
+            `${MASTER} CREATE TRIGGER t AFTER INSERT ON bfrdItem BEGIN DELETE FROM sysVersion; END`,
+          ),
+        ),
+      'foreignPackage',
+    ],
+    [
+      'a view is inside',
+      async () => archive(await database(`${MASTER} CREATE VIEW bfrdCustomer AS SELECT * FROM bfrdItem`)),
+      'foreignPackage',
+    ],
   ])('%s', async (_, content, message) => {
     await storage.files.write(PACKAGE, await content());
     await expect(storage.importPackage(PACKAGE, KEEP)).rejects.toThrow(message);
     expect(await rows(storage, 'SELECT ItemID FROM bfrdItem')).toEqual([1]);
     expect(await rows(await memoryStorage(disk), 'SELECT ItemID FROM bfrdItem')).toEqual([1]);
+  });
+
+  test('any page of the database was damaged before it was packed', async () => {
+    const content = await database(`${MASTER} CREATE INDEX ByItem ON bfrdItem (ItemID);
+      WITH RECURSIVE n(i) AS (SELECT 1 UNION ALL SELECT i + 1 FROM n WHERE i < 5000) INSERT INTO bfrdItem SELECT i FROM n`);
+    const pages = content.length / PAGE;
+    expect(pages).toBeGreaterThan(15);
+    for (let page = 0; page < pages; page++) {
+      const damaged = content.slice();
+      damaged.fill(0xa5, page * PAGE, (page + 1) * PAGE);
+      await storage.files.write(PACKAGE, archive(damaged, 0));
+      await expect(storage.importPackage(PACKAGE, KEEP)).rejects.toThrow(
+        page === 0 ? 'foreignPackage' : 'damagedPackage',
+      );
+    }
+    expect(await rows(storage, 'SELECT ItemID FROM bfrdItem')).toEqual([1]);
   });
 
   test('the device is full', async () => {
