@@ -24,6 +24,7 @@ import { App, type AppType } from '../src/app.ts';
 import { drawApp } from '../src/core/main/MainView.ts';
 import { JourneyLevel } from '../src/core/menu/menuEntries.ts';
 import type { MessageBoxConfig } from '../src/core/messages/Messages.ts';
+import type { Code, ConfigFor } from '../src/core/screens/codes.ts';
 import type { SqlValue } from '../src/data/sql.ts';
 import type { Customer } from '../src/data/tables/customers.ts';
 import type { DeviceInfo } from '../src/platform/device/DeviceInfo.ts';
@@ -254,8 +255,8 @@ export class TestApp {
   }
 
   /** Opens a screen by its code, as the menu does. */
-  async open(code: string, config?: object): Promise<void> {
-    await this.run(() => this.app.core.addPanel(code, config));
+  async open<Given extends string>(code: Code<Given>, ...config: ConfigFor<Given>): Promise<void> {
+    await this.run(() => this.app.core.addPanel<Given>(code, ...config));
   }
 
   /**

@@ -18,6 +18,7 @@ import {
   type MenuListOptions,
   Messages,
 } from './messages/Messages.ts';
+import type { AnswerOf, Code, ConfigFor, DialogConfigFor, ScreenOf } from './screens/codes.ts';
 import type { PushMessage, ScreenController } from './screens/ScreenController.ts';
 import { ScreenStack } from './screens/ScreenStack.ts';
 import type { Titlebar } from './screens/screen.ts';
@@ -89,11 +90,15 @@ export class CoreController {
   /** Open dialogs, the lowest first. */
   get modalPanels(): readonly ScreenController[] { return this.screens.modalPanels; }
   /** Opens the screen of a code on top. Answers it once it is in place; nothing when it was open already or refused. */
-  addPanel(code: string, config?: object) { return this.screens.addPanel(code, config); }
+  addPanel<Given extends string>(code: Code<Given>, ...[config]: ConfigFor<Given>) {
+    return this.screens.addPanel(code, config) as Promise<ScreenOf<Given> | undefined>;
+  }
   /** Closes the top screen, or the given one wherever it lies. */
   removePanel(panel?: ScreenController) { return this.screens.removePanel(panel); }
   /** Opens a dialog and waits for its answer; none when the user dismissed it. */
-  addPanelModal<Answer>(code: string, config: object = {}) { return this.screens.addPanelModal<Answer>(code, config); }
+  addPanelModal<Given extends string>(code: Code<Given>, ...[config]: DialogConfigFor<Given>) {
+    return this.screens.addPanelModal(code, config) as Promise<AnswerOf<Given> | undefined>;
+  }
   /** Closes the top dialog without an answer. */
   removePanelModal() { this.screens.removePanelModal(); }
   closeModal(dialog: ScreenController, answer?: unknown) { this.screens.closeModal(dialog, answer); }

@@ -2,6 +2,7 @@
  * Decides who works on the device. The user picks his name, or scans it, and gives his password; then the app goes to
  * where his day stands.
  */
+import { planned } from '../../base/planned.ts';
 import type { Company, Owner } from '../../data/tables/owner.ts';
 import type { HHUser } from '../../data/tables/users.ts';
 import type { LabelChange, LabelSwipe, LabelTap } from '../../kit/label.ts';
@@ -157,7 +158,7 @@ export class LoginController extends ScreenController {
       // This app has no home: its one screen is the list of requests.
       core.removePanel();
       core.removePanelModal();
-      await core.addPanel('supervisor-accesscardrequest');
+      await core.addPanel(planned('supervisor-accesscardrequest'));
     } else if (menu.showsRouteList && menu.menuLevel === JourneyLevel.Travelling) {
       await core.addPanel('tolka-customerlist');
     }
@@ -177,7 +178,7 @@ export class LoginController extends ScreenController {
     }
     if (await core.showConfirmMessage('posDefinitionError', [], { dataSync: true, yes: false })) {
       this.menu.setMenuWidth(0);
-      await core.addPanelModal('core-synchronization');
+      await core.addPanelModal(planned('core-synchronization'));
     }
   }
 

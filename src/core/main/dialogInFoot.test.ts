@@ -13,7 +13,7 @@ class Order extends ScreenController {
   async onLineTap({ key }: LabelTap): Promise<void> {
     const open = this.dialogInFoot as Pad | undefined;
     if (open) return open.show(key);
-    this.answers.push(await this.core.addPanelModal('tolka-pad', { line: key }));
+    this.answers.push(await this.core.addPanelModal('tolka-testpad', { line: key }));
   }
 
   titlebarTotal() {
@@ -39,8 +39,15 @@ class Pad extends ScreenController<{ line: string }, string> {
   }
 }
 
+declare global {
+  interface Screens {
+    'tolka-testorder': Order;
+    'tolka-testpad': Pad;
+  }
+}
+
 const fixtures: Record<string, ScreenDefinition> = {
-  'tolka-order': screen({
+  'tolka-testorder': screen({
     type: 'order',
     controller: Order,
     view: (order: Order) => html`
@@ -50,7 +57,7 @@ const fixtures: Record<string, ScreenDefinition> = {
       <footer class="foot"><button key="ok">Next step</button></footer>`,
     titlebar: { title: 'Order' },
   }),
-  'tolka-pad': screen({
+  'tolka-testpad': screen({
     type: 'pad',
     controller: Pad,
     view: (pad: Pad) => html`<form ${label({ tap: pad.onPadTap })}>
@@ -70,8 +77,8 @@ vi.mock('../screens/registry.ts', async (original) => {
 /** Stands with the keypad on the first line. */
 const start = async (config?: object) => {
   const t = await startTestApp({ user: 'sami' });
-  if (config) await t.run(() => t.app.core.addPanelModal('tolka-order', config));
-  else await t.open('tolka-order');
+  if (config) await t.run(() => t.app.core.addPanelModal('tolka-testorder', config));
+  else await t.open('tolka-testorder');
   const { core } = t.app;
   const order = (core.getActiveModal() ?? core.activePanel) as Order;
   await t.tap('Tea');

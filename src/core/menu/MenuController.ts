@@ -2,7 +2,9 @@
  * The side menu: the way into the operations of the app. It shows the entries of the user's journey level, in tabs and
  * folders, with what is done, locked or switched off, and it moves the app from level to level.
  */
+
 import type { App } from '../../app.ts';
+import { planned } from '../../base/planned.ts';
 import { acceptTap } from '../../base/tapGuard.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import { RecordStore } from '../../data/RecordStore.ts';
@@ -258,13 +260,14 @@ export class MenuController extends ScreenController {
     if (this.menuLevel === JourneyLevel.Customer)
       return this.core.showMessage('CantStartBreakFromCustomerlevel');
     this.setMenuWidth(0);
-    await this.core.addPanelModal('tolka-breaktime', { width: '100%', height: '100%' });
+    await this.core.addPanelModal(planned('tolka-breaktime'), { width: '100%', height: '100%' });
   }
 
   /** The back key on the home screen leaves the level. */
   onBackButtonTap(): true {
     const { core, menuLevel } = this;
-    if (menuLevel === JourneyLevel.Travelling) core.run(() => core.addPanelModal('tolka-endjourney'));
+    if (menuLevel === JourneyLevel.Travelling)
+      core.run(() => core.addPanelModal(planned('tolka-endjourney')));
     // The back key is tapped by accident more often than a menu entry.
     if (menuLevel === JourneyLevel.Customer) core.run(() => this.confirmExitCustomer());
     return true;
@@ -339,6 +342,6 @@ export class MenuController extends ScreenController {
     const isOpen = core.activePanel?.panelCode.startsWith('merch-marketsurvey');
     if (isOpen || groups.length === 0 || core.getSetting('_LastPreActivitySurveyDate')) return;
     const CustomerID = core.getIntSetting('VisitCustomerID', 0);
-    await core.addPanel('merch-marketsurvey.{featureCode:"PA"}', { CustomerID, featureCode: 'PA' });
+    await core.addPanel(planned('merch-marketsurvey.{featureCode:"PA"}'), { CustomerID, featureCode: 'PA' });
   }
 }

@@ -1,5 +1,7 @@
 /** Notices, questions, pick lists and the busy mask: how the app speaks to its user. Each is one call that is awaited. */
+
 import type { App } from '../../app.ts';
+import { planned } from '../../base/planned.ts';
 import type { RecordStore } from '../../data/RecordStore.ts';
 import type { ScreenController } from '../screens/ScreenController.ts';
 import type { DialogConfig } from '../screens/ScreenStack.ts';
@@ -128,7 +130,7 @@ export class Messages {
   /** A mask that belongs to no work ends here: nobody else might take it away. */
   #ask(config: MessageBoxConfig): Promise<MessageAnswer | undefined> {
     this.setMask(false);
-    return this.#app.core.addPanelModal<MessageAnswer>('core-messagebox', config);
+    return this.#app.core.addPanelModal('core-messagebox', config);
   }
 
   async showMenuList<Row extends object>(options: MenuListOptions<Row>): Promise<Row | undefined> {
@@ -139,17 +141,17 @@ export class Messages {
       dom: anchor,
       hideOnTap: true,
     };
-    return this.#app.core.addPanelModal<Row>('core-menulist', config);
+    return (await this.#app.core.addPanelModal('core-menulist', config)) as Row | undefined;
   }
 
-  showInput(key: string, options: InputOptions = {}): Promise<string | undefined> {
-    return this.#app.core.addPanelModal<string>('core-textinput', { key, ...options });
+  showInput(key: string, options: InputOptions = {}) {
+    const asked = this.#app.core.addPanelModal(planned('core-textinput'), { key, ...options });
+    return asked as Promise<string | undefined>;
   }
 
-  showNewMessageBox<Data extends object>(
-    options: NewMessageBoxOptions<Data>,
-  ): Promise<NewMessageBoxAnswer<Data> | undefined> {
-    return this.#app.core.addPanelModal('core-newmessagebox', options);
+  showNewMessageBox<Data extends object>(options: NewMessageBoxOptions<Data>) {
+    const asked = this.#app.core.addPanelModal('core-newmessagebox', options);
+    return asked as Promise<NewMessageBoxAnswer<Data> | undefined>;
   }
 
   async busy<Result>(

@@ -40,4 +40,10 @@ const menuListView = (
   })}
 </ul>`;
 
+declare global {
+  interface Screens {
+    'core-menulist': MenuListController;
+  }
+}
+
 export default screen({ type: 'menulist', controller: MenuListController, view: menuListView });

@@ -67,6 +67,12 @@ function messageBoxView(box: MessageBoxController): TemplateResult {
     </div>`;
 }
 
+declare global {
+  interface Screens {
+    'core-messagebox': MessageBoxController;
+  }
+}
+
 export default screen({
   type: 'messagebox',
   controller: MessageBoxController,

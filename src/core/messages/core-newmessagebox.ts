@@ -89,7 +89,7 @@ export class NewMessageBoxController<Data extends object = object> extends Scree
   }
 
   async #takePictures(data: Wishes & MessageBoxData): Promise<void> {
-    const taken = await this.core.addPanelModal<Gallery>('merch-generalgallery', {
+    const taken = await this.core.addPanelModal('merch-generalgallery', {
       width: '100%',
       height: '100%',
       imageType: TAKEN_FOR_A_MESSAGE,
@@ -111,6 +111,12 @@ const newMessageBoxView = (box: NewMessageBoxController): TemplateResult =>
   html`<form ${label({ tap: box.onMessageLabelTap })}>
     ${drawTemplate(box.config.tplMessage, box)}
   </form>`;
+
+declare global {
+  interface Screens {
+    'core-newmessagebox': NewMessageBoxController;
+  }
+}
 
 export default screen({
   type: 'newmessagebox',

@@ -41,6 +41,16 @@ const page = (type: string, rest: Partial<ScreenDefinition<Page>> = {}): ScreenD
     ...rest,
   });
 
+declare global {
+  interface Screens {
+    'tolka-one': Page;
+    'tolka-two': Page;
+    'tolka-kept': Page;
+    'tolka-alsokept': Page;
+    'tolka-pick': Page;
+  }
+}
+
 const fixtures: Record<string, ScreenDefinition> = {
   'tolka-one': page('one'),
   'tolka-two': page('two'),
@@ -70,7 +80,7 @@ function silenceLog(): void {
 
 test('a code is the identity of its screen: asked for again, it comes to the top and is refreshed', async () => {
   const { t, core } = await open();
-  const first = (await core.addPanel('tolka-one', { featureCode: 'A' })) as Page;
+  const first = (await core.addPanel('tolka-one', { featureCode: 'A' }))!;
   await core.addPanel("tolka-one.{featureCode:'B',isOffSite: 1}");
   expect(core.activePanel).toMatchObject({ featureCode: 'B', config: { isOffSite: 1 } });
 
@@ -111,7 +121,7 @@ test('a screen that needs a moment says so, and leaves the user free meanwhile',
 test('a view that fails is reported once and can be left', async () => {
   silenceLog();
   const { t, core } = await open();
-  const one = (await core.addPanel('tolka-one')) as Page;
+  const one = (await core.addPanel('tolka-one'))!;
   one.view = () => {
     throw new Error('Nothing to draw');
   };
@@ -152,7 +162,7 @@ test('screens of one restriction that were tapped together do not both open', as
 
 test('closing a screen brings back the one below', async () => {
   const { t, core } = await open();
-  const one = (await core.addPanel('tolka-one')) as Page;
+  const one = (await core.addPanel('tolka-one'))!;
   const two = await core.addPanel('tolka-two');
 
   core.removePanel(two);
@@ -163,7 +173,7 @@ test('closing a screen brings back the one below', async () => {
 
 test('inner pages: each gets its title bar back, and may refuse to be left', async () => {
   const { t, core } = await open();
-  const one = (await core.addPanel('tolka-one')) as Page;
+  const one = (await core.addPanel('tolka-one'))!;
   let mayLeave = false;
   one.titlebar = { title: 'Lines' };
   one.openPage({ name: 'lines' });
@@ -180,8 +190,8 @@ test('inner pages: each gets its title bar back, and may refuse to be left', asy
 
 test('unsaved work survives a killed app, in the order of the screens', async () => {
   const { t, core } = await open();
-  const kept = (await core.addPanel('tolka-kept', { featureCode: 'A' })) as Page;
-  const other = (await core.addPanel('tolka-alsokept')) as Page;
+  const kept = (await core.addPanel('tolka-kept', { featureCode: 'A' }))!;
+  const other = (await core.addPanel('tolka-alsokept'))!;
   core.addRuntime(kept, 'line 1', { Qty: 5 });
   core.addRuntime(other, 'line 2', { Qty: 6 });
   core.removePanel(other);
@@ -205,7 +215,7 @@ test('unsaved work survives a killed app, in the order of the screens', async ()
 test('what cannot be kept or restored stands in the way of nothing', async () => {
   silenceLog();
   const { t, core } = await open();
-  const kept = (await core.addPanel('tolka-kept', { failsWhenRestored: true })) as Page;
+  const kept = (await core.addPanel('tolka-kept', { failsWhenRestored: true }))!;
   await core.addPanel('tolka-alsokept');
   await t.wait(1000);
   core.addRuntime(kept, 'itself', { kept });

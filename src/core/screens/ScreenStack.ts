@@ -121,7 +121,7 @@ export class ScreenStack {
     this.#app.core.redraw();
   }
 
-  async addPanelModal<Answer>(code: string, config: ScreenConfig): Promise<Answer | undefined> {
+  async addPanelModal(code: string, config: ScreenConfig = {}): Promise<unknown> {
     if (!code) return undefined;
     const dialog = await this.#preparation(async () => {
       const created = await this.#create(code, config);
@@ -137,7 +137,7 @@ export class ScreenStack {
     this.modalPanels = [...this.modalPanels, dialog];
     if (other && !dialog.definition.stacks) this.closeModal(other);
     this.#app.core.redraw();
-    return (await answer) as Answer | undefined;
+    return answer;
   }
 
   /** The dialog closes before its opener goes on. */

@@ -60,6 +60,12 @@ export class SetupController extends ScreenController<object, true> {
   }
 }
 
+declare global {
+  interface Screens {
+    'core-setup': SetupController;
+  }
+}
+
 export default screen({
   type: 'setup',
   controller: SetupController,

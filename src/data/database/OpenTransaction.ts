@@ -67,8 +67,8 @@ export class OpenTransaction implements Transaction {
     return (await this.getData(statement, ...params))[0];
   }
 
-  async getHash<Row, Params extends SqlValue[]>(
-    keyField: keyof Row,
+  async getHash<Row, Params extends SqlValue[], Key extends keyof Row>(
+    keyField: Key,
     statement: Statement<Row, Params>,
     ...params: Params
   ) {

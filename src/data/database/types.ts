@@ -30,11 +30,11 @@ export interface Transaction {
     ...params: Params
   ): Promise<Row | undefined>;
   /** The rows by the value of one of their columns. */
-  getHash<Row, Params extends SqlValue[]>(
-    keyField: keyof Row,
+  getHash<Row, Params extends SqlValue[], Key extends keyof Row>(
+    keyField: Key,
     statement: Statement<Row, Params>,
     ...params: Params
-  ): Promise<Map<Row[keyof Row], Row>>;
+  ): Promise<Map<Row[Key], Row>>;
   /** The rows as a record store; none when nothing matches. */
   getStore<Row extends object, Params extends SqlValue[]>(
     statement: Statement<Row, Params>,

@@ -1,7 +1,7 @@
 /**
  * The album of one matter: whoever needs pictures opens it, and gets its list back when the user has taken them.
  *
- *   const pictures = await core.addPanelModal<Gallery>('merch-generalgallery', {
+ *   const pictures = await core.addPanelModal('merch-generalgallery', {
  *     width: '100%', height: '100%', imageType: 1, data: { CustomerID, ImagePicture: [] },
  *   });
  */
@@ -139,6 +139,12 @@ function cameraButton(gallery: GeneralGalleryController): TemplateResult {
       ${icon('camera')} ${gallery.text(isFirst ? texts.take : texts.takeAnother)}
     </button>
     <input type="file" accept="image/*" capture="environment" hidden @change=${take} />`;
+}
+
+declare global {
+  interface Screens {
+    'merch-generalgallery': GeneralGalleryController;
+  }
 }
 
 export default screen({

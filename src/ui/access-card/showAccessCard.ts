@@ -46,7 +46,7 @@ export const showAccessCard = (
   operation: string,
   details: AccessCardDetails,
 ): Promise<AccessCardAnswer | undefined> =>
-  core.addPanelModal<AccessCardAnswer>('tolka-accesscard', {
+  core.addPanelModal('tolka-accesscard', {
     ACTransCode: operation,
     ...details,
   });

@@ -30,4 +30,10 @@ function accessCardView(dialog: AccessCardController): TemplateResult {
     </div>`;
 }
 
+declare global {
+  interface Screens {
+    'tolka-accesscard': AccessCardController;
+  }
+}
+
 export default screen({ type: 'accesscard', controller: AccessCardController, view: accessCardView });

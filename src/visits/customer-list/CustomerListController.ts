@@ -2,6 +2,7 @@
  * The route list: whom the salesman may visit, who is next, and the start of a visit. The same screen serves as a
  * picker of customers, and to look at the route outside a journey.
  */
+import { planned } from '../../base/planned.ts';
 import { acceptTap } from '../../base/tapGuard.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
@@ -37,6 +38,8 @@ export interface CustomerListConfig {
   sideImageOnlineCustomersStore?: RecordStore<ListedCustomer>;
   /** 1 keeps the list from lying on a screen of sales. */
   isOffSite?: 0 | 1;
+  /** It opens by itself, with the journey. */
+  ScreenAfterStartJourney?: boolean;
   /** "myRoute" to look at the route: a tap tells about the customer. */
   option?: 'myRoute';
 }
@@ -215,9 +218,9 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
     Print: () => printTodayRoute(this.app),
     Sync: () => this.#synchronise(),
     DataSynchronization: () => this.#synchronise(),
-    StandBy: () => this.core.addPanel('merch-standbycustomers'),
-    SideImage: () => this.core.addPanel('merch-sideimage'),
-    EndJourney: () => this.core.addPanelModal('tolka-endjourney'),
+    StandBy: () => this.core.addPanel(planned('merch-standbycustomers')),
+    SideImage: () => this.core.addPanel(planned('merch-sideimage')),
+    EndJourney: () => this.core.addPanelModal(planned('tolka-endjourney')),
   };
 
   #customerKeys: Record<string, (customer: ListedCustomer) => unknown> = {
@@ -226,10 +229,10 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
     Delivery: (customer) =>
       hasDelivery(customer) &&
       acceptTap(this) &&
-      this.core.addPanel('sales-orderdeliverydetails', { CustomerID: customer.CustomerID }),
+      this.core.addPanel(planned('sales-orderdeliverydetails'), { CustomerID: customer.CustomerID }),
     StockRequest: ({ CustomerID }) =>
       this.core.addPanel(
-        `sales-invoice.{featureCode:'CO',isOffSite:0,isOffSiteFlag:1,CustomerID:${CustomerID}}`,
+        planned(`sales-invoice.{featureCode:'CO',isOffSite:0,isOffSiteFlag:1,CustomerID:${CustomerID}}`),
       ),
     location: () => this.core.showMessage('screenNotAvailable'),
     gps: () => this.core.showMessage('screenNotAvailable'),
@@ -256,7 +259,7 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
 
   /** A finger that rests on a customer asks who he is. */
   async showCustomerListItemTapHold({ record }: RecordTap<ListedCustomer>): Promise<void> {
-    await this.core.addPanel('tolka-customerinfo', { CustomerID: record.CustomerID });
+    await this.core.addPanel(planned('tolka-customerinfo'), { CustomerID: record.CustomerID });
   }
 
   async #chooseOrder(anchor: Element | undefined): Promise<void> {
@@ -273,7 +276,7 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
 
   async #synchronise(): Promise<void> {
     this.menu.setMenuWidth(0);
-    await this.core.addPanelModal('core-synchronization');
+    await this.core.addPanelModal(planned('core-synchronization'));
     await this.refreshCustomerList();
   }
 
@@ -303,7 +306,7 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
   async readBarcode(scan: string): Promise<void> {
     this.customerListFilter('AllCustomers');
     const end = this.#endOfJourney(scan);
-    if (end) return this.core.addPanelModal('tolka-endjourney', end);
+    if (end) return void (await this.core.addPanelModal(planned('tolka-endjourney'), end));
     if (!(await this.#mayWork())) return;
     const customer = findByBarcode(this.app, this.customerStore.rows, scan);
     if (!customer) return this.core.showMessage('CustomerNotFound');

@@ -1,6 +1,8 @@
 /** Today's route on paper. */
+
 import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
+import { planned } from '../../base/planned.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import type { Owner } from '../../data/tables/owner.ts';
 import { type RouteLine, routeLines } from './queries.ts';
@@ -18,7 +20,7 @@ export async function printTodayRoute(app: App): Promise<void> {
 
   const callback: OnPrinted = (tx, isPrinted) =>
     action.PrintAction(tx, action.prints.todaysRoute, 1, isPrinted, 0, 0, '', core.getDate());
-  await core.addPanel('core-print', { LayoutDocID: LAYOUT, printData, callback });
+  await core.addPanel(planned('core-print'), { LayoutDocID: LAYOUT, printData, callback });
 }
 
 async function routeData({ core, tolka }: App, tx: Transaction) {

@@ -3,6 +3,12 @@ import { CustomerListController } from './CustomerListController.ts';
 import { customerListView } from './CustomerListView.ts';
 import texts from './texts.ts';
 
+declare global {
+  interface Screens {
+    'tolka-customerlist': CustomerListController;
+  }
+}
+
 export default screen({
   type: 'customerlist',
   controller: CustomerListController,

@@ -1,4 +1,5 @@
 /** Requests of the technicians that wait at the loyalty service. */
+import { planned } from '../../base/planned.ts';
 import './messageBoxes.ts';
 import type { App } from '../../app.ts';
 import { toWinDateFormat } from '../../base/dates.ts';
@@ -46,5 +47,6 @@ export async function RequestNumberNotification(
     LabelData: { RequestNumber, CustomerNumber: requests.length },
     hideOnMaskTap: true,
   });
-  if (answer?.key === 'ok') await core.addPanel('foil-customerpendingrequest', { menuLevel: menu.menuLevel });
+  if (answer?.key === 'ok')
+    await core.addPanel(planned('foil-customerpendingrequest'), { menuLevel: menu.menuLevel });
 }

@@ -63,13 +63,14 @@ export async function startVisits(
     steps.push(key);
     return answers[key] as boolean | undefined;
   };
-  core.addPanel = async (code) => void steps.push(code);
-  core.addPanelModal = async <Answer>(code: string, config: object = {}) => {
-    const { ACTransCode, tplMessage } = config as { ACTransCode?: string; tplMessage?: string };
-    const name = ACTransCode ?? tplMessage ?? code;
-    steps.push(name);
-    return answers[name] as Answer | undefined;
-  };
+  Object.assign(core, {
+    addPanel: async (code: string) => void steps.push(code),
+    addPanelModal: async (code: string, config: { ACTransCode?: string; tplMessage?: string } = {}) => {
+      const name = config.ACTransCode ?? config.tplMessage ?? code;
+      steps.push(name);
+      return answers[name];
+    },
+  });
   Object.assign(app, {
     device: {
       batteryStatus: { level: 80 },
