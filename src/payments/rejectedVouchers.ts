@@ -41,8 +41,6 @@ async function markCancelled(tx: Transaction, voucher: RejectedVoucher): Promise
           bfruReturnHeader: [{ pk: { ReturnType: type, ReturnNumber: number }, dt: { ReturnStatusID: 'C' } }],
         }),
     bfruReceiptHeader: [{ pk: { DocumentType: type, DocumentNumber: number }, dt: { ReceiptStatusID: 'C' } }],
-    bfruZatcaVoucher: [
-      { pk: { VoucherType: type, VoucherNumber: number }, dt: { IsCompleted: 1, _IsUploaded: 0 } },
-    ],
+    bfruZatcaVoucher: [{ pk: { VoucherType: type, VoucherNumber: number }, dt: { IsCompleted: 1 } }],
   });
 }

@@ -41,6 +41,7 @@ export interface Transaction {
     ...params: Params
   ): Promise<RecordStore<Row> | undefined>;
 
+  // What these save in a device-made table waits for its upload, unless it is told by `_IsUploaded` that it does not.
   insertData(rows: SaveObject): Promise<void>;
   updateData(changes: UpdateObject): Promise<void>;
   deleteData(conditions: DeleteObject): Promise<void>;

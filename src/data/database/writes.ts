@@ -1,25 +1,41 @@
-/** Turns the objects that describe a save into statements. */
+/**
+ * Turns the objects that describe a save into statements.
+ *
+ * What is saved in a device-made table waits for its upload from then on, unless the save itself says what becomes of it
+ * by giving `_IsUploaded`.
+ */
 import type { Step } from '../../platform/storage/Storage.ts';
 import type { SqlValue } from '../sql.ts';
+import { isDeviceMade } from '../tables/table.ts';
 import type { DeleteObject, SaveObject, UpdateObject } from './types.ts';
+
+const FLAG = '_IsUploaded';
+const WAITING = 0;
 
 export const inserts = (rows: SaveObject): Step[] =>
   Object.entries(rows).flatMap(([table, [first, ...others]]) => {
     if (!first) return [];
     const columns = Object.keys(first);
-    const places = columns.map(() => '?').join(', ');
+    const flag = Object.keys(flagOf(table, first));
+    const names = [...columns, ...flag].map(name);
     return {
-      sql: `INSERT INTO ${name(table)} (${columns.map(name).join(', ')}) VALUES (${places})`,
-      each: [first, ...others].map((row) => valuesOf(table, columns, row as Record<string, SqlValue>)),
+      sql: `INSERT INTO ${name(table)} (${names.join(', ')}) VALUES (${names.map(() => '?').join(', ')})`,
+      each: [first, ...others].map((row) => [
+        ...valuesOf(table, columns, row as Record<string, SqlValue>),
+        ...flag.map(() => WAITING),
+      ]),
     };
   });
 
 export const updates = (changes: UpdateObject): Step[] =>
   Object.entries(changes).flatMap(([table, entries]) =>
-    entries.map(({ pk, dt }) => ({
-      sql: `UPDATE ${name(table)} SET ${places(dt).join(', ')}${where(pk)}`,
-      params: [...Object.values(dt), ...Object.values(pk)],
-    })),
+    entries.map(({ pk, dt }) => {
+      const changed = { ...dt, ...flagOf(table, dt) };
+      return {
+        sql: `UPDATE ${name(table)} SET ${places(changed).join(', ')}${where(pk)}`,
+        params: [...Object.values(changed), ...Object.values(pk)],
+      };
+    }),
   );
 
 export const deletes = (conditions: DeleteObject): Step[] =>
@@ -27,6 +43,12 @@ export const deletes = (conditions: DeleteObject): Step[] =>
     sql: `DELETE FROM ${name(table)}${where(condition)}`,
     params: Object.values(condition),
   }));
+
+/** The flag that a save leaves out. Columns that begin with an underscore never leave the device: they are no news. */
+function flagOf(table: string, values: object): Record<string, SqlValue> {
+  const isNews = Object.keys(values).some((column) => !column.startsWith('_'));
+  return isDeviceMade(table) && isNews && !(FLAG in values) ? { [FLAG]: WAITING } : {};
+}
 
 /** By name: rows may list the same columns in another order. */
 function valuesOf(table: string, columns: string[], row: Record<string, SqlValue>): SqlValue[] {

@@ -1,5 +1,5 @@
 /** The SQL that makes the tables, for the structure check on the device as for the databases that the company sends. */
-import { type Column, isNumeric, type Table } from './table.ts';
+import { type Column, isDeviceMade, isNumeric, type Table } from './table.ts';
 
 /** As it stands in CREATE TABLE and behind ADD COLUMN. */
 export const columnDefinition = (name: string, { ColumnType, Default }: Column): string =>
@@ -11,11 +11,9 @@ const DEVICE_MADE = [
   '_IsUploaded INTEGER DEFAULT 0',
 ];
 
-const isDeviceMade = ({ name }: { name: string }): boolean => /^bfru/i.test(name);
-
 export const createTable = (table: Table): string =>
   `CREATE TABLE IF NOT EXISTS ${table.name} (${[
     'Id INTEGER PRIMARY KEY AUTOINCREMENT',
-    ...(isDeviceMade(table) ? DEVICE_MADE : []),
+    ...(isDeviceMade(table.name) ? DEVICE_MADE : []),
     ...Object.entries(table.columns).map(([name, column]) => columnDefinition(name, column)),
   ].join(', ')})`;

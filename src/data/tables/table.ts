@@ -41,6 +41,9 @@ export interface Table<C extends Columns = Columns> {
   key: readonly string[];
 }
 
+/** Tables whose rows are made on the device and uploaded. */
+export const isDeviceMade = (tableName: string): boolean => /^bfru/i.test(tableName);
+
 /** A row as it is read. Columns that a query adds are given by the query's own type. */
 export type Row<T extends Table> = {
   [Name in keyof T['columns']]: T['columns'][Name] extends Column<infer Value> ? Value : never;

@@ -1,0 +1,77 @@
+/**
+ * A device without a screen, for tests of what travels between it and the practice company:
+ *
+ *   const device = await TestDevice.start();
+ *   await device.save({ bfruGpsLog: [position] });
+ *   await device.app.sync.fullUpload();
+ *   expect(await device.company.uploaded('bfruGpsLog')).toHaveLength(1);
+ */
+import { type Company, createCompany } from '../../../sandbox/company.ts';
+import { App } from '../../app.ts';
+import { testPhone } from '../../platform/device/testPhone.ts';
+import { MemoryDisk, memoryStorage } from '../../platform/storage/memory.ts';
+import type { SaveObject } from '../database/types.ts';
+import type { SqlValue } from '../sql.ts';
+
+interface Options {
+  company?: Company;
+  disk?: MemoryDisk;
+  /** False for a browser without private file storage. */
+  hasFiles?: boolean;
+}
+
+export class TestDevice {
+  app!: App;
+  disk: MemoryDisk;
+  company: Company;
+  /** The requests since the last look, as "host operation". */
+  requests: string[] = [];
+  #hasFiles: boolean;
+
+  constructor({ company = createCompany(), disk = new MemoryDisk(), hasFiles = true }: Options = {}) {
+    this.company = company;
+    this.disk = disk;
+    this.#hasFiles = hasFiles;
+  }
+
+  static async start(options?: Options): Promise<TestDevice> {
+    const device = new TestDevice(options);
+    await device.start();
+    return device;
+  }
+
+  async start(): Promise<void> {
+    this.app = new App({
+      storage: await memoryStorage(this.disk, this.#hasFiles),
+      device: { ...testPhone, identifier: 'device-1' },
+      fetch: (input, init) => this.#fetch(input, init),
+    });
+    await this.app.data.checkDatabaseStructure();
+    if (!this.app.core.getSetting('url1')) this.app.core.setSetting('url1', 'http://company');
+  }
+
+  /** The device as it was when the app was killed now. */
+  restart(): Promise<void> {
+    this.disk = new MemoryDisk(this.disk);
+    return this.start();
+  }
+
+  save(rows: SaveObject): Promise<void> {
+    return this.app.data.transaction((tx) => tx.insertData(rows));
+  }
+
+  rows<Row = Record<string, SqlValue>>(sql: string, ...params: SqlValue[]): Promise<Row[]> {
+    return this.app.data.transaction((tx) => tx.getData<Row, SqlValue[]>({ text: sql }, ...params));
+  }
+
+  takeRequests(): string[] {
+    return this.requests.splice(0);
+  }
+
+  #fetch: typeof fetch = (input, init) => {
+    const { host, pathname } = new URL(String(input));
+    this.requests.push(`${host} ${pathname.split('/').at(-1)}`);
+    if (host === 'dead') return Promise.reject(new TypeError('fetch failed'));
+    return this.company.fetch(input, init);
+  };
+}
