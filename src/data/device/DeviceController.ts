@@ -9,7 +9,7 @@ import * as files from './files.ts';
 import { type FeatureAction, type HardwareFeature, ruleFor } from './hardwareFeatures.ts';
 import { listenToKeyboard } from './keyboardScans.ts';
 import { storedPassword } from './password.ts';
-import { type FoundPosition, findPosition, type PositionOptions } from './position.ts';
+import { type FoundPosition, findPosition, type PositionOptions, recallPosition } from './position.ts';
 
 export interface Position {
   latitude: number;
@@ -44,6 +44,7 @@ export class DeviceController {
   /** At the start of the app, once. */
   initDevice(): void {
     const { core, platform } = this.app;
+    recallPosition(this.app);
     platform.device.onBattery((level) => {
       this.batteryStatus.level = level;
     });

@@ -1,6 +1,6 @@
 /** The device's files, and their way from and to the company. */
 import type { App } from '../../app.ts';
-import { toDateTolkaString } from '../../base/dates.ts';
+import { addDays, getDateMonth, toDateTolkaString, toTolkaString } from '../../base/dates.ts';
 import type { Platform } from '../../platform/platform.ts';
 import { attempt } from '../attempt.ts';
 import { DOWNLOAD_FAULT } from '../sync/queries.ts';
@@ -108,11 +108,13 @@ export const printFile = ({ platform }: App, fileName: string) =>
 
 export const extractDownload = ({ core, data, tolka }: App) =>
   attempt(() => {
-    const firstDay = core.getDate();
-    firstDay.setDate(firstDay.getDate() - tolka.getSetting('KeepVoucherOnMobileForDays', 1));
+    const now = core.getDate();
+    const firstDay = addDays(now, -tolka.getSetting('KeepVoucherOnMobileForDays', 1));
     return data.importPackage(DOWNLOADED_PACKAGE, {
       useUploadData: core.getIntSetting('isConnected', 0) === 1,
       keepFrom: Number(toDateTolkaString(firstDay)),
+      // The company may limit the visits of a month, and the log is where they are counted.
+      keepLonger: { bfruhhuserlog: `HHActionID = 13 AND HHLogDate >= '${toTolkaString(getDateMonth(now))}'` },
       faultOf: { sql: DOWNLOAD_FAULT.text, params: [core.getIntSetting('ownerId', 0)] },
     });
   });

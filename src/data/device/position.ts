@@ -1,5 +1,6 @@
 /** Where the device is. Several screens may ask in a row: a fresh fix serves them all. */
 import type { App } from '../../app.ts';
+import { toDateTolkaString } from '../../base/dates.ts';
 import type { Position } from './DeviceController.ts';
 
 export type FoundPosition = { ok: true; position: Position } | { ok: false; message: string };
@@ -40,8 +41,22 @@ export async function findPosition(
   if (!fix) return { ok: true, position: device.lastPosition };
   device.lastPosition = { ...fix, LivePosition: false };
   device.lastPositionDate = core.getDate();
+  core.settings.note(LAST_POSITION, JSON.stringify(fix));
+  core.settings.note(LAST_POSITION_DATE, device.lastPositionDate);
   device.checkHardwareFeaturesControl('location', 1);
   return { ok: true, position: { ...fix, LivePosition: true } };
+}
+
+const LAST_POSITION = 'lastPosition';
+const LAST_POSITION_DATE = 'lastPositionDate';
+
+/** A restarted app goes on from where it was. Where that was on another day says nothing about the work of today. */
+export function recallPosition({ core, device }: App): void {
+  const date = core.getDateSetting(LAST_POSITION_DATE);
+  const fix = core.getObjectSetting<Omit<Position, 'LivePosition'>>(LAST_POSITION);
+  if (!fix || !date || toDateTolkaString(date) !== toDateTolkaString(core.getDate())) return;
+  device.lastPosition = { ...fix, LivePosition: false };
+  device.lastPositionDate = date;
 }
 
 /** For work that goes on in any case: the position or, whatever is in the way, the last known one. */

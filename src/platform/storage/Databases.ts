@@ -98,7 +98,8 @@ export class Databases {
       connection = this.#connect(next, { local: LOCAL, old: this.#inUse });
       connection.run('BEGIN');
       if (options.useUploadData) {
-        carryOver(connection, 'bfru%', `_IsUploaded IS NOT 1 OR _InsertDate >= ${Number(options.keepFrom)}`);
+        const isKept = `_IsUploaded IS NOT 1 OR _InsertDate >= ${Number(options.keepFrom)}`;
+        carryOver(connection, 'bfru%', isKept, options.keepLonger);
         carryOver(connection, 'sysSyncUpdate', 'SyncUpdateStatusID IS NOT 3');
         if (options.deviceDates) carryOverDates(connection, options.deviceDates);
       }

@@ -26,6 +26,8 @@ export interface ImportOptions {
   useUploadData: boolean;
   /** The first day (yyyyMMdd) of which device-made vouchers are kept although they were uploaded. */
   keepFrom: number;
+  /** Rows that are kept beyond that: by the table's name in small letters, the SQL that tells them. */
+  keepLonger?: Readonly<Record<string, string>>;
   /** Asked of the new data: the message key of what speaks against them, nothing as a rule. */
   faultOf?: { sql: string; params: readonly SqlValue[] };
   /** Stay in the company's rows where they are newer than what the company sends. */

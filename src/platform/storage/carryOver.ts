@@ -10,9 +10,19 @@ import type { DeviceDates } from './Storage.ts';
 const TABLES = `SELECT name, sql FROM old.sqlite_master WHERE type = 'table' AND name LIKE ?`;
 const COLUMNS = 'SELECT name, type, dflt_value FROM pragma_table_info(?, ?)';
 
-export function carryOver(connection: Connection, tablesLike: string, condition: string): void {
+/** Takes the rows for which the condition holds; of a table that `others` names, also those for which its own one does. */
+export function carryOver(
+  connection: Connection,
+  tablesLike: string,
+  condition: string,
+  others: Readonly<Record<string, string>> = {},
+): void {
   const tables = connection.values(TABLES, [tablesLike]) as string[];
-  for (let i = 0; i < tables.length; i += 2) copyTable(connection, tables[i]!, tables[i + 1]!, condition);
+  for (let i = 0; i < tables.length; i += 2) {
+    const table = tables[i]!;
+    const other = others[table.toLowerCase()] ?? 'false';
+    copyTable(connection, table, tables[i + 1]!, `${condition} OR ${other}`);
+  }
 }
 
 function copyTable(connection: Connection, table: string, createdBy: string, condition: string): void {

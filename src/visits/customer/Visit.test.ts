@@ -3,7 +3,9 @@ import { startTestApp } from '../../../tests/app.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 
 test('a visit from the tap to the road again, with a killed app in between', async () => {
-  const t = await startTestApp({ user: 'sami' });
+  const fix = { latitude: 24.7, longitude: 46.7 };
+  const device = { isLocationOn: async () => true, readPosition: async () => fix };
+  const t = await startTestApp({ user: 'sami', device });
   const [customer] = await t.rows<Customer>(`
     SELECT * FROM bfrdCustomer WHERE InTodayRoute = 1 AND CustomerID IN (
       SELECT CustomerID FROM bfrdInvoiceAging WHERE InvoiceDueDate < '20260302') ORDER BY CustomerSequence`);
@@ -18,10 +20,12 @@ test('a visit from the tap to the road again, with a killed app in between', asy
   await t.tap('exitCustomer');
   await t.tap('yes');
   expect(t.app.menu.menuLevel).toBe(2);
-  expect(await t.rows('SELECT HHActionID FROM bfruHHUserLog WHERE HHActionID IN (13, 28)')).toEqual([
-    { HHActionID: 13 },
-    { HHActionID: 28 },
-  ]);
+  expect(await t.rows('SELECT HHActionID, Latitude FROM bfruHHUserLog WHERE HHActionID IN (13, 28)')).toEqual(
+    [
+      { HHActionID: 13, Latitude: fix.latitude },
+      { HHActionID: 28, Latitude: fix.latitude },
+    ],
+  );
 });
 
 test('a step that only a supervisor may allow says so, and does not take place', async () => {
@@ -33,4 +37,23 @@ test('a step that only a supervisor may allow says so, and does not take place',
   expect(t.shown()).toContain('supervisor');
   await t.tap('cancel');
   expect([t.app.core.modalPanels, t.app.core.getIntSetting('VisitCustomerID', 0)]).toEqual([[], 0]);
+});
+
+test('visits of the month count for its limit, however often the device has synchronised since', async () => {
+  const t = await startTestApp({ user: 'sami', settings: { MaxNumberOfVisitsPerMonth: 1 } });
+  await t.visitCustomer();
+  const customer = t.app.menu.CustomerRecord!;
+  await t.run(() => t.app.customer.exitCustomer());
+  for (const [day, isRefused] of [
+    [20, true],
+    [32, false],
+  ] as const) {
+    t.setClock(new Date(2026, 2, day, 8, 0));
+    const synced = await t.run(() => t.app.sync.fullSync({ syncDownloadGuid: String(day) }));
+    expect(synced.answer).toEqual({ ok: true });
+    await t.run(() => t.app.customer.visitCustomer(customer));
+    expect(t.shown().includes(t.app.core.getText('tooManyVisits', [1]))).toBe(isRefused);
+    if (isRefused) await t.tap('cancel');
+  }
+  expect(t.app.menu.menuLevel).toBe(3);
 });

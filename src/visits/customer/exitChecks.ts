@@ -3,7 +3,7 @@
  * then the shelves, then the surveys. A new demand is one more line in the list.
  */
 import type { App } from '../../app.ts';
-import { toTolkaString } from '../../base/dates.ts';
+import { toDateTolkaString, toTolkaString } from '../../base/dates.ts';
 import type { customerStamps } from '../../data/tables/customerStamps.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { Check } from '../../ui/checks.ts';
@@ -44,9 +44,11 @@ export function readExitFacts(app: App, customerId: number): Promise<ExitFacts |
     const customer = await getCustomer(tx, customerId);
     if (!customer) return undefined;
     const now = core.getDate();
+    const visitStart = customer._LastVisitDate ?? toTolkaString(now);
     const time = {
       now,
-      visitStart: customer._LastVisitDate ?? toTolkaString(now),
+      // The clock went back since he came: any work of the day counts then, rather than none of this visit.
+      visitStart: visitStart > toTolkaString(now) ? toDateTolkaString(now) : visitStart,
       startingDay: tolka.getSetting('StartingDayOfWeek', 0),
     };
     return {
@@ -131,8 +133,9 @@ const fixtureCheck: Check<ExitFacts> = (facts) => {
 };
 
 const surveysAnswered: Check<ExitFacts> = ({ app: { core }, surveyGroups, time }) => {
-  const due = surveyGroups.filter(({ MSGroupFillFrequency, LastFrequencyDate }) =>
-    isDue(SURVEY_GROUP, MSGroupFillFrequency, LastFrequencyDate, time),
+  const due = surveyGroups.filter(
+    ({ MSGroupFillFrequency, LastFrequencyDate }) =>
+      !LastFrequencyDate || isDue(SURVEY_GROUP, MSGroupFillFrequency, LastFrequencyDate, time),
   );
   if (due.length === 0) return undefined;
   return {

@@ -175,6 +175,12 @@ describe('work that is due', () => {
     ],
     ['a survey', {}, { bfrdMSGroup: [group(2)] }, 'MustFillSurveys'],
     [
+      'a survey without a frequency that nobody has answered',
+      {},
+      { bfrdMSGroup: [group(1)] },
+      'MustFillSurveys',
+    ],
+    [
       'a survey answered once',
       {},
       {
@@ -189,5 +195,17 @@ describe('work that is due', () => {
     expect(await t.app.customer.exitCustomer()).toBe(refusal ? undefined : true);
     expect(t.steps[0]).toBe(refusal ?? 'level 2');
     expect(t.app.core.getIntSetting('VisitCustomerID')).toBe(refusal ? CUSTOMER : 0);
+  });
+
+  test('an invoice of this visit counts although the clock has been set back since he came', async () => {
+    const t = await inVisit({ MustMakeInvoice: 3 });
+    vi.setSystemTime(new Date(2026, 2, 2, 9, 0));
+    expect(await t.app.customer.exitCustomer()).toBeUndefined();
+    await t.app.data.transaction((tx) =>
+      tx.updateData({
+        bfrdCustomer: [{ pk: { CustomerID: CUSTOMER }, dt: { _LastInvoiceDate: '20260302090000000' } }],
+      }),
+    );
+    expect(await t.app.customer.exitCustomer()).toBe(true);
   });
 });

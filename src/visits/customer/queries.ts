@@ -24,7 +24,7 @@ const VISITS_SINCE = sql<{ Visits: number }, [action: number, customerId: string
 const TODAYS_ROUTE = sql<{ CustomerID: number; IsVisited: number }>`
   SELECT CustomerID, IsVisited FROM bfrdCustomer WHERE InTodayRoute = 1 ORDER BY CustomerSequence, Id`;
 
-/** As far as the activity log on this device goes back. */
+/** Downloads leave the visits of the month in the activity log. */
 export const visitsSince = async (tx: Transaction, customerId: number, from: Date): Promise<number> =>
   (await tx.getRecord(VISITS_SINCE, VISIT_CUSTOMER, String(customerId), toTolkaString(from)))?.Visits ?? 0;
 
