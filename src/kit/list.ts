@@ -86,6 +86,8 @@ export interface ListOptions<Row extends object> {
   };
   /** Stands in the place of the rows when there are none. */
   blank?: TemplateResult;
+  /** The rows say themselves what they are, such as the options of a listbox around them. */
+  role?: 'none';
 }
 
 /** Until a row has been measured, in pixels. */
@@ -289,16 +291,16 @@ class ListDirective<Row extends object> extends AsyncDirective {
   // Drawing -----------------------------------------------------------------------------------------------------
 
   #draw(): TemplateResult {
-    const { row, groups, blank } = this.#options;
+    const { row, groups, blank, role } = this.#options;
     const count = this.#length;
-    return html`<ul class="list" role="list" ?hidden=${count === 0} style=${`block-size: ${this.#virtualizer.getTotalSize()}px`}
+    return html`<ul class="list" role=${role ?? 'list'} ?hidden=${count === 0} style=${`block-size: ${this.#virtualizer.getTotalSize()}px`}
         ${ref(this.#element)}>${repeat(
           this.#virtualizer.getVirtualItems(),
           ({ key }) => key,
           ({ index, start }) => {
             const entry = this.#entryAt(index);
             if (!entry) return nothing; // removed from the store a moment ago
-            return html`<li data-index=${index} aria-setsize=${count} aria-posinset=${index + 1}
+            return html`<li data-index=${index} role=${role ?? nothing} aria-setsize=${count} aria-posinset=${index + 1}
               style=${`translate: 0 ${start - this.#above}px`}>${
                 'group' in entry ? groups!.head(entry.group) : row(entry.record, entry.index)
               }</li>`;

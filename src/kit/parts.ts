@@ -49,3 +49,7 @@ export const tabs = (name: string, chosen: string, all: readonly Choice[]): Temp
 /** What is wrong with a typed value, below its field. The field's box gets the class "bad". */
 export const tip = (text?: string): TemplateResult | typeof nothing =>
   text ? html`<span class="tip" role="alert">${text}</span>` : nothing;
+
+/** A box to tick. Whether it is ticked is told by what it stands in, with `aria-checked` or `aria-selected`. */
+export const tick = (isOn: boolean): TemplateResult =>
+  html`<span class="tick lead ${isOn ? 'on' : ''}">${isOn ? icon('check') : nothing}</span>`;

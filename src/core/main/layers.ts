@@ -1,9 +1,11 @@
 /** What lies above the screens: dialogs and the busy mask. */
 import { html, nothing, type TemplateResult } from 'lit';
+import { icon } from '../../kit/icon.ts';
 import { scale } from '../../kit/parts.ts';
 import type { CoreController } from '../CoreController.ts';
 import { type Mask, percentDone } from '../messages/Messages.ts';
 import type { ScreenController } from '../screens/ScreenController.ts';
+import type { DialogConfig } from '../screens/ScreenStack.ts';
 import { coversApp } from '../screens/ScreenStack.ts';
 import { titlebarView } from './titlebarView.ts';
 
@@ -14,7 +16,7 @@ export function dialogView(dialog: ScreenController, content: TemplateResult, fo
   }
   const title = dialog.core.screens.titlebar.title(dialog);
   return html`<section class="sheet" role="dialog" aria-modal="true" aria-label=${title || nothing} tabindex="-1">
-    ${title ? html`<h2>${title}</h2>` : nothing}${content}
+    ${title ? html`<header><h2>${title}</h2>${closeKey(dialog)}</header>` : nothing}${content}
   </section>`;
 }
 
@@ -22,6 +24,15 @@ export function dialogView(dialog: ScreenController, content: TemplateResult, fo
 export function dialogInFootView(dialog: ScreenController, content: TemplateResult): TemplateResult {
   const title = dialog.core.screens.titlebar.title(dialog);
   return html`${title ? html`<h2>${title}</h2>` : nothing}${content}`;
+}
+
+/** What a tap beside it closes must be closed as well by those who cannot see that there is a beside. */
+function closeKey(dialog: ScreenController): TemplateResult | typeof nothing {
+  const { hideOnTap, hideOnMaskTap } = dialog.config as DialogConfig;
+  if (!hideOnTap && !hideOnMaskTap) return nothing;
+  const { core } = dialog;
+  const close = (): void => void core.run(() => core.screens.onMaskTap(dialog));
+  return html`<button class="tool" key="close" aria-label=${core.getText('close')} @click=${close}>${icon('close')}</button>`;
 }
 
 export function maskView(core: CoreController, mask: Mask): TemplateResult {

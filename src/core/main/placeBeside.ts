@@ -1,6 +1,7 @@
 /** On a wide screen a pick list hangs below the element it belongs to, or stands above it, and points at it. */
 
-const LEAST_WIDTH = 100;
+/** Entries are often longer than the key that asks for them. */
+const LEAST_WIDTH = 256;
 const ARROW = { width: 20, height: 10 };
 
 export function placeBeside(layer: HTMLElement, anchor: Element): void {
@@ -24,14 +25,19 @@ export function placeBeside(layer: HTMLElement, anchor: Element): void {
   const sides = isRtl ? [alongRight, alongLeft] : [alongLeft, alongRight];
   const left = sides.find(fits) ?? (room.width - width) / 2;
 
+  const above = element.top - room.top;
   const below = element.bottom - room.top;
-  const above = element.top - room.top - height;
-  const place = below + height <= room.height ? 'below' : above >= 0 ? 'above' : 'middle';
-  const top = { below: below + ARROW.height, above, middle: (room.height - sheet.offsetHeight) / 2 }[place];
-
+  const place = below + height <= room.height ? 'below' : above >= height ? 'above' : 'middle';
   layer.dataset.place = place;
-  Object.assign(sheet.style, { left: `${left}px`, top: `${top}px` });
+  // Its height may change while it is searched: the side that points at the element keeps its place.
+  Object.assign(sheet.style, {
+    left: `${left}px`,
+    top: { below: `${below + ARROW.height}px`, above: 'auto', middle: `${(room.height - height) / 2}px` }[
+      place
+    ],
+    bottom: place === 'above' ? `${room.height - above + ARROW.height}px` : 'auto',
+  });
   const middle = element.left - room.left + element.width / 2;
   layer.style.setProperty('--arrow-left', `${middle - ARROW.width / 2}px`);
-  layer.style.setProperty('--arrow-top', `${place === 'below' ? below : above + sheet.offsetHeight}px`);
+  layer.style.setProperty('--arrow-top', `${place === 'below' ? below : above - ARROW.height}px`);
 }

@@ -36,15 +36,26 @@ export type MessageAnswer = 'yes' | 'no' | 'ok' | 'getServerTime' | 'dataSync';
 type Shown<Row> =
   (keyof Row & string) | { [Name in keyof Row]: Name extends `${infer Text}Lan1` ? Text : never }[keyof Row];
 
-export interface MenuListOptions<Row extends object> {
+export interface MenuListOptions<Row extends object, Field extends keyof Row & string = keyof Row & string> {
   /** On a wide screen the list opens beside this element. */
   anchor?: Element | undefined;
   rows: readonly Row[] | RecordStore<Row>;
-  /** The value chosen now. */
+  /** The value chosen now, or the list of those that are. */
   value?: unknown;
-  valueField: keyof Row & string;
+  valueField: Field;
   displayField: Shown<Row>;
   title?: string;
+  /** A second line for a record, such as its number. It is searched as well. */
+  more?(row: Row): string | null;
+  /** By these a scan finds a record. */
+  barcodes?(row: Row): readonly (string | null)[];
+}
+
+/** Several records may be chosen; the answer is the list of their values, empty for none. */
+export interface CheckListOptions<Row extends object, Field extends keyof Row & string>
+  extends MenuListOptions<Row, Field> {
+  value?: readonly Row[Field][];
+  isMultiSelection: true;
 }
 
 export interface MenuListConfig extends DialogConfig {
@@ -53,6 +64,9 @@ export interface MenuListConfig extends DialogConfig {
   valueField: string;
   displayField: string;
   title?: string;
+  isMultiSelection?: boolean;
+  more?(row: object): string | null;
+  barcodes?(row: object): readonly (string | null)[];
 }
 
 /** The limits are checked when the user confirms. */
@@ -133,15 +147,18 @@ export class Messages {
     return this.#app.core.addPanelModal('core-messagebox', config);
   }
 
-  async showMenuList<Row extends object>(options: MenuListOptions<Row>): Promise<Row | undefined> {
-    const { anchor, rows, ...shown } = options;
+  showMenuList<Row extends object, Field extends keyof Row & string>(
+    options: CheckListOptions<Row, Field>,
+  ): Promise<Row[Field][] | undefined>;
+  showMenuList<Row extends object>(options: MenuListOptions<Row>): Promise<Row | undefined>;
+  showMenuList<Row extends object>({ anchor, rows, ...shown }: MenuListOptions<Row>): Promise<unknown> {
     const config: MenuListConfig = {
       ...shown,
       rows: 'rows' in rows ? rows.rows : rows,
       dom: anchor,
       hideOnTap: true,
     };
-    return (await this.#app.core.addPanelModal('core-menulist', config)) as Row | undefined;
+    return this.#app.core.addPanelModal('core-menulist', config);
   }
 
   showInput(key: string, options: InputOptions = {}) {

@@ -7,6 +7,7 @@ import type { App } from '../../app.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import type { ZatcaSetting } from '../../data/tables/einvoice.ts';
 import type { Setting, SystemColor } from '../../data/tables/settings.ts';
+import type { Messages } from '../messages/Messages.ts';
 import * as numbering from '../numbering/numbering.ts';
 import { toInt } from '../utils/numbers.ts';
 import { backgroundColorList, getHexColor, mainColorOf } from './colors.ts';
@@ -194,6 +195,11 @@ export class TolkaController {
     this.MainColor = getHexColor(colors[0]?.ColorValue) || mainColorOf(this.#app);
     return colors;
   }
+
+  // Dialogs -----------------------------------------------------------------------------------------------------
+
+  /** The pick list: answers the chosen record, or with `isMultiSelection` the list of chosen values. */
+  get showSearchableMenuList(): Messages['showMenuList'] { const { messages } = this.#app.core; return messages.showMenuList.bind(messages); }
 
   // The device's date -------------------------------------------------------------------------------------------
 

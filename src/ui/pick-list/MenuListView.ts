@@ -1,0 +1,82 @@
+import { html, nothing, type TemplateResult } from 'lit';
+import { icon } from '../../kit/icon.ts';
+import { label } from '../../kit/label.ts';
+import { list } from '../../kit/list.ts';
+import { blank, tick } from '../../kit/parts.ts';
+import type { Entry, MenuListController } from './MenuListController.ts';
+import texts from './texts.ts';
+
+export function menuListView(menu: MenuListController): TemplateResult {
+  const { config, isSearchable, seek, shown } = menu;
+  const isCheckList = config.isMultiSelection === true;
+  return html`${isSearchable ? searchField(menu) : nothing}
+    <div class="picks ${isSearchable ? 'long' : ''}" role="listbox" aria-multiselectable=${isCheckList}
+      aria-label=${config.title ?? nothing} ${label({ tap: menu.onMenuListLabelTap })}>
+      ${isCheckList && shown.length > 1 ? selectAll(menu) : nothing}
+      ${list({
+        rows: shown,
+        row: isCheckList ? checkRow(menu) : pickRow(menu),
+        key: ({ place }) => place,
+        role: 'none',
+        seek,
+        tap: menu.onMenuListItemTap,
+        blank: blank('search', menu.text('nothingFound')),
+      })}
+    </div>
+    ${isCheckList ? foot(menu) : nothing}`;
+}
+
+function searchField(menu: MenuListController): TemplateResult {
+  const name = menu.text('search');
+  // On a phone the keyboard would cover what may be seen at a glance.
+  const isTypedAtOnce = menu.core.deviceType === 'Desktop';
+  return html`<label class="entry"
+    ${label({ input: menu.onMenuListLabelInput, keyup: menu.onMenuListLabelKeyup })}>
+    ${icon('search')}<input type="search" key="search" ?autofocus=${isTypedAtOnce} .value=${menu.search}
+      placeholder=${name} aria-label=${name} @keydown=${goToList} />
+  </label>`;
+}
+
+function goToList(event: KeyboardEvent): void {
+  if (event.key !== 'ArrowDown') return;
+  event.preventDefault();
+  (event.target as Element).closest('.sheet')?.querySelector<HTMLElement>('[role=option]')?.focus();
+}
+
+function pickRow(menu: MenuListController): (entry: Entry, index: number) => TemplateResult {
+  const focused = menu.isSearchable ? undefined : (menu.seek.record ?? menu.shown[0]);
+  return (entry, index) => {
+    const isChosen = menu.isChosen(entry);
+    return html`<button class="row ${isChosen ? 'on' : ''}" role="option" key=${entry.place}
+      aria-selected=${isChosen} aria-setsize=${menu.shown.length} aria-posinset=${index + 1}
+      ?autofocus=${entry === focused}>
+      ${name(entry)}${isChosen ? icon('check', 'end') : nothing}
+    </button>`;
+  };
+}
+
+const checkRow =
+  (menu: MenuListController) =>
+  (entry: Entry, index: number): TemplateResult => {
+    const isChosen = menu.isChosen(entry);
+    return html`<button class="row" role="option" key=${entry.place}
+      aria-selected=${isChosen} aria-setsize=${menu.shown.length} aria-posinset=${index + 1}>
+      ${tick(isChosen)}${name(entry)}
+    </button>`;
+  };
+
+const name = ({ name, more }: Entry): TemplateResult =>
+  html`<span class="name">${name}${more ? html`<small>${more}</small>` : nothing}</span>`;
+
+const selectAll = (menu: MenuListController): TemplateResult =>
+  html`<button class="row" role="option" key="selectAll" aria-selected=${menu.areAllChosen}>
+    ${tick(menu.areAllChosen)}<b class="name">${menu.text(menu.search ? texts.allFound : texts.all)}</b>
+  </button>`;
+
+const foot = (menu: MenuListController): TemplateResult =>
+  html`<div class="acts" ${label({ tap: menu.onMenuListLabelTap })}>
+    <button class="btn" key="cancel">${menu.text('cancel')}</button>
+    <button class="btn main" key="ok">
+      <span>${menu.text(texts.take)}<small>${menu.text(texts.chosen, menu.chosenCount, menu.entries.length)}</small></span>
+    </button>
+  </div>`;
