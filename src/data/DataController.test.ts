@@ -22,6 +22,13 @@ beforeEach(async () => {
   await data.transaction((tx) => tx.executeSql('CREATE TABLE Notes (Note TEXT, Count NUMERIC)'));
 });
 
+test('queries find what is written in another way', async () => {
+  await data.transaction((tx) => note(tx, 'بقالة الأمل ٢٣'));
+  const found = sql<{ Note: string }, [string]>`SELECT Note FROM Notes WHERE instr(fold(Note), fold(?))`;
+  const find = (text: string) => data.transaction((tx) => tx.getData(found, text));
+  expect([await find('الامل 23'), await find('سمك')]).toEqual([[{ Note: 'بقالة الأمل ٢٣' }], []]);
+});
+
 describe('transaction', () => {
   test('transactions run one after another, and each sees what those before it have written', async () => {
     const slow = data.transaction(async (tx) => {

@@ -23,8 +23,8 @@ export class RecordStore<Row extends object> {
   version = 0;
 
   #all: Row[];
-  #shown: Row[];
-  #filters: ((row: Row) => boolean)[] = [];
+  #shown: readonly Row[];
+  #filters: ((rows: readonly Row[]) => readonly Row[])[] = [];
 
   constructor(rows: Iterable<Row> = []) {
     this.#all = [...rows];
@@ -69,8 +69,13 @@ export class RecordStore<Row extends object> {
 
   /** Narrows what is shown further. */
   filter(test: (row: Row) => boolean): void {
-    this.#filters.push(test);
-    this.#shown = this.#shown.filter(test);
+    this.search((rows) => rows.filter(test));
+  }
+
+  /** Narrows it to what a search finds, in the order of its findings: see `searchBy` in the kit. */
+  search(find: (rows: readonly Row[]) => readonly Row[]): void {
+    this.#filters.push(find);
+    this.#shown = find(this.#shown);
     this.version++;
   }
 
@@ -108,7 +113,7 @@ export class RecordStore<Row extends object> {
 
   /** Tells lists that a record has changed in place. Filters are applied anew. */
   refresh(): void {
-    this.#shown = this.#filters.reduce((rows, test) => rows.filter(test), this.#all);
+    this.#shown = this.#filters.reduce((rows, find) => find(rows), this.#all as readonly Row[]);
     this.version++;
   }
 }

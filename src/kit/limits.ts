@@ -1,7 +1,13 @@
-/** Keeps typed numbers within what their field allows: a digit too many is refused, a pasted text is cut. */
+/**
+ * Keeps typed numbers within what their field allows: a digit too many is refused, a pasted text is cut. Digits of an
+ * Arabic keyboard become those that the app shows.
+ */
+import { plainDigits } from '../base/fold.ts';
 
 /** Number fields that set no length of their own. */
 const DIGITS = 9;
+
+const TAKES_NUMBERS = '[type=number], [inputmode=numeric], [inputmode=decimal]';
 
 /** What a field held before the edit that is now being made. */
 const before = new WeakMap<HTMLInputElement, string>();
@@ -20,6 +26,14 @@ export function limitTyping(element: HTMLElement): void {
         react(event.target, event);
     });
 
+  element.addEventListener('beforeinput', (event) => {
+    const { data, target } = event as InputEvent;
+    const plain = plainDigits(data ?? '').replace('٫', '.');
+    if (plain === (data ?? '') || !(target as Element).matches(TAKES_NUMBERS)) return;
+    event.preventDefault();
+    // Of all ways to change a field, this one keeps the cursor, the undo key and the events that follow.
+    document.execCommand('insertText', false, plain);
+  });
   onNumber('beforeinput', (input) => before.set(input, input.value));
   onNumber('input', (input, event) => {
     const previous = before.get(input);

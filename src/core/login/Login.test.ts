@@ -22,7 +22,7 @@ test('only the right user with his password gets in, and what he chose stays aft
   expect(screens(t)).toEqual(['tolka-home', 'core-login']);
   expect(loginOf(t).hhUserPassword).toBe('');
 
-  await t.type('password', '1111');
+  await t.type('password', '١١١١');
   await t.tap('login');
   expect(screens(t)).toEqual(['tolka-home']);
   expect(t.shown()).toContain('Sami Haddad');

@@ -36,7 +36,7 @@ test('numbers are read from whatever holds them', () => {
     12, -7, 0, 0, 1, 0, 0, 0, -7,
   ]);
   expect(toInt(new Date(2025, 2, 5))).toBe(20250305);
-  expect(['12.50', '', 'x', null].map(toFloat)).toEqual([12.5, 0, 0, 0]);
+  expect(['12.50', '١٢٫٥', '', 'x', null].map(toFloat)).toEqual([12.5, 12.5, 0, 0, 0]);
 });
 
 test('cut decimals are not rounded up', () => {

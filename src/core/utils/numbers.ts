@@ -4,6 +4,7 @@
  * "+ 0" is added, it turns a negative zero into a plain one.
  */
 import { toDateTolkaString } from '../../base/dates.ts';
+import { plainDigits } from '../../base/fold.ts';
 
 /** The number without the traces that binary arithmetic leaves behind its 15th digit: 0.1 + 0.2 is 0.3 again. */
 export const exact = (value: number): number =>
@@ -25,12 +26,12 @@ export function cutDecimals(value: number | string, digits: number): number {
 /** The whole part of a number, or the digits that a text begins with; 0 where there are none. Of a date, yyyyMMdd. */
 export function toInt(value: number | string | Date | null | undefined): number {
   if (value instanceof Date) return Number(toDateTolkaString(value));
-  return Math.trunc(toFloat(typeof value === 'string' ? Number.parseInt(value, 10) : value)) + 0;
+  return Math.trunc(toFloat(typeof value === 'string' ? Number.parseInt(plainDigits(value), 10) : value)) + 0;
 }
 
 /** The number that a text begins with; 0 where there is none. */
 export function toFloat(value: number | string | null | undefined): number {
-  const number = typeof value === 'string' ? Number.parseFloat(value) : value;
+  const number = typeof value === 'string' ? Number.parseFloat(plainDigits(value).replace('٫', '.')) : value;
   return number && Number.isFinite(number) ? number : 0;
 }
 

@@ -3,6 +3,7 @@
  * everything that the app reads or writes goes through here.
  */
 import type { Sqlite3Static } from '@sqlite.org/sqlite-wasm';
+import { fold } from '../../base/fold.ts';
 import type { SqlValue } from '../../data/sql.ts';
 import { STORAGE_FULL } from './failures.ts';
 import { type PackedRows, Packer, unpack } from './rows.ts';
@@ -48,6 +49,9 @@ export class Connection {
     this.#sqlite3 = sqlite3;
     this.#c = sqlite3.wasm.exports;
     this.#db = new sqlite3.oo1.DB({ filename, vfs, flags: 'c' });
+    // For searches in tables too large to be held: WHERE instr(fold(ItemNameLan1), fold(?)).
+    const foldValue = (_: number, text: unknown): string => fold(String(text ?? ''));
+    this.#db.createFunction('fold', foldValue, { deterministic: true });
   }
 
   /** True between a BEGIN and the end of its transaction, which a severe error may bring early. */

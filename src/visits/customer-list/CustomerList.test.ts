@@ -59,6 +59,10 @@ test('the title bar searches all customers and gives the filter back', async () 
   await t.type('searchField', 'MALAZ');
   expect(names(list)).toContain('Stadium Grocery'); // by its area
   expect(t.shown()).toContain(`${list.customerStore.count} of 60 customers`);
+  t.app.core.changeLanguageTo('ar');
+  await t.type('searchField', 'مقهي');
+  expect(t.shown()).toContain('مقهى');
+  t.app.core.changeLanguageTo('en');
   await t.type('searchField', 'nobody has this name');
   expect(t.shown()).toContain('No customer found');
   await t.tap('searchCancelButton');

@@ -23,7 +23,7 @@ import {
 } from '../customers/filters.ts';
 import { orderOptions, sortCustomers } from '../customers/orders.ts';
 import { type ListedCustomer, listedCustomers } from '../customers/queries.ts';
-import { customerHits, customerSearch } from '../customers/search.ts';
+import { customerHits, customerRefSearch, customerSearch } from '../customers/search.ts';
 import { mustEndDay } from '../journey/endOfDayRule.ts';
 import { printTodayRoute } from './printTodayRoute.ts';
 import texts from './texts.ts';
@@ -142,11 +142,11 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
 
   // What is shown -------------------------------------------------------------------------------------------------
 
-  /** On whom the foot acts: the chosen customer while he is shown, else the next one of those who are. */
+  /** On whom the foot acts: the chosen customer while he is shown, else the best finding or the next one on the route. */
   get current(): ListedCustomer | undefined {
     const { rows } = this.customerStore;
     if (this.customerData && rows.includes(this.customerData)) return this.customerData;
-    return nextOnRoute(rows) ?? rows[0];
+    return (this.CustomerListSearchValue ? undefined : nextOnRoute(rows)) ?? rows[0];
   }
 
   #choose(customer: ListedCustomer | undefined): void {
@@ -171,9 +171,8 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
   setCustomerListFilter(): void {
     const { CustomerListFilterValue: filter, CustomerListSearchValue: text } = this;
     this.customerStore.clearFilter(true);
-    this.customerStore.filter(
-      text ? customerSearch(text, this.core.LangTag) : customerFilter(filter, this.now()),
-    );
+    if (text) this.customerStore.search(customerSearch[this.core.LangTag](text));
+    else this.customerStore.filter(customerFilter(filter, this.now()));
   }
 
   /** The search of the title bar. Who was chosen in it stays in view after its end. */
@@ -194,7 +193,7 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
   /** Searches among those whom the filter leaves, by reference number too. */
   doCustomerListFilter(text: string): void {
     this.customerListFilter(this.CustomerListFilterValue);
-    if (text) this.customerStore.filter(customerSearch(text, this.core.LangTag, { withRefNo: true }));
+    this.customerStore.search(customerRefSearch[this.core.LangTag](text));
   }
 
   /** The search that offers its findings, for a view without rows to narrow. */

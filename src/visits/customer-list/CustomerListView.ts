@@ -6,10 +6,10 @@ import { type IconName, icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { blank, ghosts } from '../../kit/parts.ts';
+import { marked } from '../../kit/search.ts';
 import { distance } from '../customers/distance.ts';
 import { type CustomerFilter, customerFilters, hasDelivery, hasTask } from '../customers/filters.ts';
 import type { ListedCustomer } from '../customers/queries.ts';
-import { marked } from '../customers/search.ts';
 import type { CustomerListController } from './CustomerListController.ts';
 import texts from './texts.ts';
 

@@ -1,7 +1,7 @@
-/** Typed text finds customers by number, name and area. Upper and lower case are one, and a part of a word is enough. */
-import { html, type TemplateResult } from 'lit';
+/** Customers are found by name, number and area. */
 import type { LangTag } from '../../core/locale/Locale.ts';
 import type { SearchHit } from '../../core/screens/TitlebarState.ts';
+import { searchBy } from '../../kit/search.ts';
 import { inLanguage, type NamedCustomer } from './inLanguage.ts';
 import type { ListedCustomer } from './queries.ts';
 
@@ -10,17 +10,28 @@ type Searched = NamedCustomer &
   Pick<ListedCustomer, 'CustomerNumber'> &
   Partial<Pick<ListedCustomer, 'CustomerRefNo'>>;
 
-export function customerSearch(
-  text: string,
-  langTag: LangTag,
-  { withRefNo = false } = {},
-): (customer: Searched) => boolean {
-  const wanted = text.toLowerCase();
-  const textOf = searchedText(langTag);
-  return (customer) =>
-    textOf(customer).includes(wanted) ||
-    (withRefNo && !!customer.CustomerRefNo?.toLowerCase().includes(wanted));
+function searchIn(langTag: LangTag, withRefNo = false) {
+  const name = inLanguage('CustomerDesc', langTag);
+  const area = inLanguage('GeoDesc', langTag);
+  const parentArea = inLanguage('ParentGeoDesc', langTag);
+  return searchBy<Searched>((customer) => [
+    name(customer),
+    customer.CustomerNumber,
+    area(customer),
+    parentArea(customer),
+    withRefNo ? customer.CustomerRefNo : '',
+  ]);
 }
+
+const inAllLanguages = <Value>(make: (langTag: LangTag) => Value): Record<LangTag, Value> => ({
+  Lan1: make('Lan1'),
+  Lan2: make('Lan2'),
+  Lan3: make('Lan3'),
+});
+
+export const customerSearch = inAllLanguages((langTag) => searchIn(langTag));
+/** By the reference number too. */
+export const customerRefSearch = inAllLanguages((langTag) => searchIn(langTag, true));
 
 /** The customers found, as the search panel of the title bar shows them. Their keys are their ids. */
 export function customerHits(
@@ -29,42 +40,9 @@ export function customerHits(
   langTag: LangTag,
 ): SearchHit[] {
   const nameOf = inLanguage('CustomerDesc', langTag);
-  return customers.filter(customerSearch(text, langTag)).map((customer) => ({
+  return customerSearch[langTag](text)(customers).map((customer) => ({
     key: String(customer.CustomerID),
     name: nameOf(customer),
     meta: customer.CustomerNumber,
   }));
-}
-
-/** Every letter typed looks through thousands of customers, so what is looked at is put together once for each of them. */
-const known: Record<LangTag, WeakMap<Searched, string>> = {
-  Lan1: new WeakMap(),
-  Lan2: new WeakMap(),
-  Lan3: new WeakMap(),
-};
-
-function searchedText(langTag: LangTag): (customer: Searched) => string {
-  const texts = known[langTag];
-  const name = inLanguage('CustomerDesc', langTag);
-  const area = inLanguage('GeoDesc', langTag);
-  const parentArea = inLanguage('ParentGeoDesc', langTag);
-  return (customer) => {
-    let text = texts.get(customer);
-    if (text === undefined) {
-      // Nobody types the line breaks that keep the parts apart.
-      text = [customer.CustomerNumber, name(customer), area(customer), parentArea(customer)]
-        .join('\n')
-        .toLowerCase();
-      texts.set(customer, text);
-    }
-    return text;
-  };
-}
-
-/** A text with the searched part marked. */
-export function marked(text: string, wanted: string): TemplateResult | string {
-  const at = wanted ? text.toLowerCase().indexOf(wanted.toLowerCase()) : -1;
-  if (at < 0) return text;
-  const end = at + wanted.length;
-  return html`${text.slice(0, at)}<mark>${text.slice(at, end)}</mark>${text.slice(end)}`;
 }

@@ -3,6 +3,7 @@
  * keep them in their own data; `entryView.ts` draws the fields.
  */
 import type { App } from '../../app.ts';
+import { fold, plainDigits } from '../../base/fold.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import type { Refusal } from '../../ui/checks.ts';
 import type { Logged } from '../action/ActivityLog.ts';
@@ -25,9 +26,9 @@ export function newSpeedMeterEntry({ core, tolka }: App): SpeedMeterEntry {
   };
 }
 
-/** Typed digits as a number, also those of an Arabic keyboard. */
+/** Typed digits as a number. */
 export function readSpeedMeter(typed: string): number | undefined {
-  const digits = typed.replace(/[٠-٩۰-۹]/g, (digit) => String(digit.charCodeAt(0) & 0xf)).replace(/\D/g, '');
+  const digits = plainDigits(typed).replace(/\D/g, '');
   return digits === '' ? undefined : Number(digits);
 }
 
@@ -39,7 +40,7 @@ export function checkCode(
   message: string,
 ): Refusal | undefined {
   const code = tolka.getSetting(setting);
-  return code !== undefined && typed.trim() === String(code) ? undefined : { message };
+  return code !== undefined && fold(typed.trim()) === fold(String(code)) ? undefined : { message };
 }
 
 /** A van does not drive backwards, nor further than the company thinks possible. */

@@ -48,7 +48,7 @@ describe('a salesman', () => {
     await t.tap('ok');
     expect(await shownMessage(t)).toBe('InvalidStartJourneyCode');
 
-    await t.type('StartJourneyCode', '1234');
+    await t.type('StartJourneyCode', '١٢٣٤');
     for (const reading of ['11999', '12301', '']) {
       await t.type('SpeedMeter', reading);
       await t.tap('ok');

@@ -3,6 +3,7 @@
  * salesman from the company to the road. Survey supervisors first see the plan of their day, and may have it changed.
  */
 import { toYMDString } from '../../base/dates.ts';
+import { plainDigits } from '../../base/fold.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Transaction } from '../../data/database/types.ts';
@@ -99,7 +100,7 @@ export class StartJourneyController extends ScreenController<StartJourneyConfig>
   }
 
   onStartJourneyLabelChange({ key, value }: LabelChange): void {
-    if (key === 'StartJourneyCode') this.journeyData.StartJourneyCode = value;
+    if (key === 'StartJourneyCode') this.journeyData.StartJourneyCode = plainDigits(value);
     if (key === 'SpeedMeter') this.journeyData.SpeedMeter = readSpeedMeter(value);
     if (key === 'EditDayPlanNotes') this.journeyData.EditDayPlanNotes = value;
   }

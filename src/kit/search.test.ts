@@ -1,0 +1,42 @@
+import { render } from 'lit';
+import { expect, test } from 'vitest';
+import { marked, searchBy, type Wanted, words } from './search.ts';
+
+const shop = (name: string, number = '') => ({ name, number });
+const shops = [
+  shop('Super Café', '7'),
+  shop('Corner Shop', 'CAFE-1'),
+  shop('Café des Amis', '12'),
+  shop('بقالة الأمل', '٢٣٧١'),
+  shop('الأمل الكبرى', '40'),
+];
+const search = searchBy<{ name: string; number: string }>(({ name, number }) => [name, number]);
+
+test.each<[Wanted, string[]]>([
+  ['cafe', ['Café des Amis', 'Super Café', 'Corner Shop']],
+  ['الامل', ['الأمل الكبرى', 'بقالة الأمل']],
+  ['بقاله ', ['بقالة الأمل']],
+  ['237', ['بقالة الأمل']],
+  ['٤٠', ['الأمل الكبرى']],
+  ['amis cafe', []],
+  [words(' amis  cafe'), ['Café des Amis', 'Super Café', 'Corner Shop']],
+  [words('shop 12'), ['Corner Shop', 'Café des Amis']],
+  ['.*', []],
+  [' ', shops.map(({ name }) => name)],
+])('%j finds the best first', (wanted, names) =>
+  expect(search(wanted)(shops).map(({ name }) => name)).toEqual(names),
+);
+
+test.each<[string, Wanted, string]>([
+  ['Super Café', 'cafe', 'Super [Café]'],
+  ['بقالة الأُمل', 'الامل', 'بقالة [الأُمل]'],
+  ['L’Œuvre', 'oe', 'L’[Œ]uvre'],
+  ['Café des Amis', words('am ca'), '[Ca]fé des [Am]is'],
+  ['Corner Shop', 'cafe', 'Corner Shop'],
+  ['Corner Shop', '', 'Corner Shop'],
+])('of "%s", %j marks %s', (text, wanted, shown) => {
+  const element = document.createElement('p');
+  render(marked(text, wanted), element);
+  for (const mark of element.querySelectorAll('mark')) mark.replaceWith(`[${mark.textContent}]`);
+  expect(element.textContent).toBe(shown);
+});
