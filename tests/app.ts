@@ -33,6 +33,7 @@ import { keyCodeOf } from '../src/platform/device/keyCodes.ts';
 import { testPhone } from '../src/platform/device/testPhone.ts';
 import { MemoryDisk, memoryStorage } from '../src/platform/storage/memory.ts';
 import { startApp } from '../src/start.ts';
+import type { AccessCardAnswer } from '../src/ui/access-card/showAccessCard.ts';
 import { quiet, watched } from './quiet.ts';
 
 /** A Monday morning. */
@@ -244,6 +245,27 @@ export class TestApp {
   async scan(text: string): Promise<void> {
     await this.wait(BETWEEN_TAPS);
     this.app.core.readBarcode(text);
+    await quiet();
+  }
+
+  /**
+   * A supervisor allows what the app asks him for, such as "ChangePlan"; with a reason, where the operation wants one.
+   * Anything else that is on the screen is an error.
+   */
+  async approve(operation: string, CustomReason?: string): Promise<void> {
+    await this.wait(BETWEEN_TAPS);
+    const dialog = this.app.core.getActiveModal();
+    const asked = dialog?.type === 'accesscard' && (dialog.config as { ACTransCode: string }).ACTransCode;
+    if (!dialog || asked !== operation) {
+      throw new Error(`No approval is asked for "${operation}". The app shows: ${this.shown()}`);
+    }
+    const answer: AccessCardAnswer = {
+      ok: true,
+      ACCode: 'approved',
+      ACTransRecord: { ACTransCode: operation, ACTransID: 1 },
+      ...(CustomReason && { CustomReason }),
+    };
+    dialog.close(answer);
     await quiet();
   }
 

@@ -194,13 +194,8 @@ describe('a survey supervisor', () => {
       return Response.json({ success: true });
     };
     const t = await clockedIn({}, {}, company);
-    const { core } = t.app;
-    const { addPanelModal } = core;
-    const approval = { ok: true, ACCode: '1', ACTransRecord: { ACTransCode: 'ChangePlan', ACTransID: 5 } };
-    core.addPanelModal = async <Answer>(code: string, config?: object) =>
-      code === 'tolka-accesscard' ? (approval as Answer) : (addPanelModal.call(core, code, config) as Answer);
-
     await t.tap('edit');
+    await t.approve('ChangePlan');
     await t.type('EditDayPlanNotes', 'Bring the samples');
     await t.tap('ok');
     expect(requests).toEqual([]);
@@ -221,8 +216,8 @@ describe('a survey supervisor', () => {
     expect(t.shown()).toContain('Maya');
 
     await t.tap('ok');
-    expect(await t.rows('SELECT ACTransID, HHLogJourneyNo > 0 AS IsOfJourney FROM bfruACReason')).toEqual([
-      { ACTransID: 5, IsOfJourney: 1 },
+    expect(await t.rows('SELECT HHLogJourneyNo > 0 AS IsOfJourney FROM bfruACReason')).toEqual([
+      { IsOfJourney: 1 },
     ]);
   });
 });
