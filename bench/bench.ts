@@ -24,8 +24,10 @@ async function dataLayer(): Promise<Results> {
     },
   });
   const company = createCompany();
-  const content = await databasePackage(await largeData('salesman', 'Tolka', new Date()));
+  const data = await largeData('salesman', 'Tolka', new Date());
+  const content = await databasePackage(data);
   company.app.get('/package.zip', (c) => c.body(content));
+  company.app.get('/rows.json', (c) => c.json([...data]));
   const { server, address } = await serveApp(company, { folder: FOLDER });
   const browser = await launch('desktop');
   const page = await browser.newPage();

@@ -3,7 +3,6 @@
  * Each task answers the milliseconds that it took.
  */
 import sqlite3InitModule from '@sqlite.org/sqlite-wasm';
-import { largeData } from '../sandbox/large.ts';
 import type { SqlValue } from '../src/data/sql.ts';
 import { createTable } from '../src/data/tables/ddl.ts';
 import { indexes, tables } from '../src/data/tables/index.ts';
@@ -48,7 +47,7 @@ function write(work: Insert[]): void {
 let serial = 0;
 const tasks = {
   load: async () => {
-    const work = inserts(await largeData('salesman', 'Tolka', new Date()));
+    const work = inserts(await (await fetch('/rows.json')).json());
     return timed(() => {
       for (const table of tables) db.run(createTable(table));
       write(work);

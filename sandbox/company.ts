@@ -13,7 +13,7 @@ import { Hono } from 'hono';
 import { cors } from 'hono/cors';
 import { toTolkaString } from '../src/base/dates.ts';
 import type { Setting } from '../src/data/tables/settings.ts';
-import { type CompanyData, tableOf } from './data.ts';
+import { type CompanyData, setting, tableOf } from './data.ts';
 import { demoData } from './demo/index.ts';
 import { owners, type Role } from './demo/owners.ts';
 import type { Effect, Work } from './effect.ts';
@@ -62,7 +62,7 @@ export function createCompany(options: CompanyOptions = {}) {
     const current = await data(owner.role, dbVersion, now());
     const taken = await records;
     const work: Work = {
-      uploaded: (table) => taken.rows(table, owner.id),
+      uploaded: <Row extends object>(table: string) => taken.rows(table, owner.id) as Row[],
       nextSerials: taken.nextSerials(owner.id),
       now: now(),
     };
@@ -149,8 +149,7 @@ export function createCompany(options: CompanyOptions = {}) {
         const others = tableOf<Setting>(data, 'bfrdSetting').filter(
           ({ SettingCode }) => SettingCode !== code,
         );
-        const ValueType = typeof value === 'string' ? 'text' : Number.isInteger(value) ? 'int' : 'decimal';
-        if (value !== undefined) others.push({ SettingCode: code, Value: String(value), ValueType });
+        if (value !== undefined) others.push(setting(code, value));
         data.set('bfrdSetting', others);
       });
     },

@@ -1,4 +1,5 @@
 /** The master data that the company sends to one device: tables with their rows. */
+import type { Setting } from '../src/data/tables/settings.ts';
 import type { Columns, Row, Table } from '../src/data/tables/table.ts';
 
 export type CompanyData = Map<string, object[]>;
@@ -14,7 +15,8 @@ export function rows<C extends Columns>(table: Table<C>, list: Filled<Row<Table<
   return { table, rows: list.map((row) => ({ ...row })) };
 }
 
-type Filled<R> = { [Name in keyof R as null extends R[Name] ? never : Name]: R[Name] } & Partial<R>;
+/** A row in which columns that may be empty are left out. */
+export type Filled<R> = { [Name in keyof R as null extends R[Name] ? never : Name]: R[Name] } & Partial<R>;
 
 /** Several subjects may have rows of one table, such as settings. */
 export function companyData(tables: TableRows[]): CompanyData {
@@ -33,3 +35,10 @@ export const inLan = <Prefix extends string>(prefix: Prefix, [english, arabic, f
   ({ [`${prefix}Lan1`]: english, [`${prefix}Lan2`]: arabic, [`${prefix}Lan3`]: french }) as {
     [Name in `${Prefix}Lan${1 | 2 | 3}`]: string;
   };
+
+/** A row of `bfrdSetting`. */
+export const setting = (SettingCode: string, value: string | number, ValueType?: string): Setting => ({
+  SettingCode,
+  Value: String(value),
+  ValueType: ValueType ?? (typeof value === 'string' ? 'text' : Number.isInteger(value) ? 'int' : 'decimal'),
+});

@@ -11,7 +11,7 @@ import type { Uploaded } from './records.ts';
 
 export interface Work {
   /** The rows of a table that this owner's devices have uploaded, in the order of their first arrival. */
-  uploaded(table: string): Uploaded[];
+  uploaded<Row extends object = Uploaded>(table: string): Row[];
   /** The next free serial of each kind of voucher, as far as uploaded documents tell. */
   nextSerials: ReadonlyMap<number, number>;
   now: Date;

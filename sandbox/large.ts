@@ -1,6 +1,10 @@
-/** A company for measuring: 5,000 items, 3,000 customers and 200,000 rows in all, grown from the demo data. */
+/**
+ * A company for measuring, and for trying how the app does in a large one: 5,000 items, 3,000 customers and 200,000 rows in
+ * all. The small company is whole in it; the others are copies, with numbers of their own.
+ */
 import type { Customer, InvoiceAging } from '../src/data/tables/customers.ts';
-import type { Item, ItemCategoryItem, OwnerItemQty, PriceListEntry } from '../src/data/tables/items.ts';
+import type { Item } from '../src/data/tables/items.ts';
+import type { PriceListEntry } from '../src/data/tables/prices.ts';
 import type { Route } from '../src/data/tables/route.ts';
 import { type CompanyData, tableOf } from './data.ts';
 import { demoData } from './demo/index.ts';
@@ -9,51 +13,80 @@ import type { Role } from './demo/owners.ts';
 const ITEMS = 5_000;
 const CUSTOMERS = 3_000;
 const ROWS = 200_000;
-const PRICE_CLASSES = 24;
+const PRICE_CLASSES = 20;
 const ROUTE_DAYS = 16;
+
+/** Lies between an id and that of its first copy. */
+const APART = 1_000_000;
 
 export async function largeData(role: Role, dbVersion: string, today: Date): Promise<CompanyData> {
   const data = await demoData(role, dbVersion, today);
+  growItems(data);
+  growCustomers(data);
 
-  const items = many(tableOf<Item>(data, 'bfrdItem'), ITEMS, (item, n) => ({
-    ...item,
-    ItemID: n,
-    ItemNumber: String(n),
-    ItemNameLan1: `${item.ItemNameLan1} ${n}`,
-    SalesSequence: n,
-  }));
-  data.set('bfrdItem', items);
+  // Open invoices fill up what is missing.
+  const invoices = tableOf<InvoiceAging>(data, 'bfrdInvoiceAging');
+  const others = [...data.values()].reduce((sum, rows) => sum + rows.length, -invoices.length);
+  const customers = tableOf<Customer>(data, 'bfrdCustomer');
   data.set(
-    'bfrdItemCategoryItem',
-    items.map(({ ItemID, CategoryID }): ItemCategoryItem => ({ ItemID, CategoryID, CategoryTypeID: 0 })),
-  );
-  data.set(
-    'bfrdOwnerItemQty',
-    items.map(
-      ({ ItemID, VanQty }): OwnerItemQty => ({
-        ItemID,
-        ItemStatusID: 1,
-        ItemBatch: null,
-        OwnerItemQty: VanQty,
-      }),
-    ),
-  );
-  data.set(
-    'bfrdPriceList',
-    many(tableOf<PriceListEntry>(data, 'bfrdPriceList'), ITEMS * PRICE_CLASSES, (price, n) => ({
-      ...price,
-      ClassID: Math.ceil(n / ITEMS),
-      ItemID: ((n - 1) % ITEMS) + 1,
+    'bfrdInvoiceAging',
+    many(invoices, ROWS - others, (invoice, copy, n) => ({
+      ...invoice,
+      CustomerID: copy === 0 ? invoice.CustomerID : customers[n % CUSTOMERS]!.CustomerID,
+      InvoiceNumber: copy === 0 ? invoice.InvoiceNumber : `CRD${String(n).padStart(7, '0')}`,
     })),
   );
+  return data;
+}
 
-  const customers = many(tableOf<Customer>(data, 'bfrdCustomer'), CUSTOMERS, (customer, n) => ({
+const OF_ITEMS = [
+  'bfrdItemBarcode',
+  'bfrdItemBatch',
+  'bfrdItemCategoryItem',
+  'bfrdOwnerItemBatchQty',
+  'bfrdOwnerItemQty',
+  'bfrdPriceList',
+];
+
+function growItems(data: CompanyData): void {
+  const items = tableOf<Item>(data, 'bfrdItem');
+  const all = many(items, ITEMS, (item, copy, n) => ({
+    ...item,
+    ...named(item, 'ItemName', copy),
+    ItemID: item.ItemID + copy * APART,
+    ItemNumber: copy ? `${item.ItemNumber}-${copy}` : item.ItemNumber,
+    SalesSequence: n,
+  }));
+  data.set('bfrdItem', all);
+
+  const last = new Map(all.map(({ ItemID }) => [ItemID % APART, Math.floor(ItemID / APART)]));
+  for (const table of OF_ITEMS) {
+    const rows = tableOf<{ ItemID: number; BatchID?: number }>(data, table).flatMap((row) =>
+      Array.from({ length: last.get(row.ItemID)! + 1 }, (_, copy) => ({
+        ...row,
+        ItemID: row.ItemID + copy * APART,
+        ...(row.BatchID && { BatchID: row.BatchID + copy * APART }),
+      })),
+    );
+    data.set(table, rows);
+  }
+
+  const prices = tableOf<PriceListEntry>(data, 'bfrdPriceList');
+  const first = prices.filter(({ ClassID }) => ClassID === 1);
+  const classes = new Set(prices.map(({ ClassID }) => ClassID)).size;
+  for (let ClassID = classes + 1; ClassID <= PRICE_CLASSES; ClassID++) {
+    prices.push(...first.map((price) => ({ ...price, ClassID, PriceClassID: ClassID })));
+  }
+}
+
+function growCustomers(data: CompanyData): void {
+  const customers = many(tableOf<Customer>(data, 'bfrdCustomer'), CUSTOMERS, (customer, copy, n) => ({
     ...customer,
-    CustomerID: n,
-    CustomerNumber: String(10_000 + n),
-    CustomerNumberInt: 10_000 + n,
-    CustomerDescLan1: `${customer.CustomerDescLan1} ${n}`,
-    CustomerBarcode: String(880_000 + n),
+    ...named(customer, 'CustomerDesc', copy),
+    CustomerID: customer.CustomerID + copy * APART,
+    CustomerNumber: String(customer.CustomerNumberInt + copy * 10_000),
+    CustomerNumberInt: customer.CustomerNumberInt + copy * 10_000,
+    CustomerBarcode: copy ? `${customer.CustomerBarcode}-${copy}` : customer.CustomerBarcode,
     CustomerSequence: customer.InTodayRoute ? n : 0,
   }));
   data.set('bfrdCustomer', customers);
@@ -62,29 +95,28 @@ export async function largeData(role: Role, dbVersion: string, today: Date): Pro
   const planned = new Set(tableOf<Route>(data, 'bfrdRoute').map(({ RouteDate }) => RouteDate));
   data.set(
     'bfrdRoute',
-    [...planned]
-      .slice(0, ROUTE_DAYS)
-      .flatMap((RouteDate) =>
-        customers.map(
-          ({ CustomerID }): Route => ({ RouteID: 1, RouteDate, CustomerID, CustomerSequence: CustomerID }),
-        ),
+    [...planned].slice(0, ROUTE_DAYS).flatMap((RouteDate) =>
+      customers.map(
+        ({ CustomerID }, index): Route => ({
+          RouteID: 1,
+          RouteDate,
+          CustomerID,
+          CustomerSequence: index + 1,
+        }),
       ),
+    ),
   );
-
-  // Open invoices fill up what is missing.
-  const invoices = tableOf<InvoiceAging>(data, 'bfrdInvoiceAging');
-  const others = [...data.values()].reduce((sum, rows) => sum + rows.length, -invoices.length);
-  data.set(
-    'bfrdInvoiceAging',
-    many(invoices, ROWS - others, (invoice, n) => ({
-      ...invoice,
-      CustomerID: (n % CUSTOMERS) + 1,
-      InvoiceNumber: `CRD${String(n).padStart(7, '0')}`,
-    })),
-  );
-  return data;
 }
 
-/** So many rows, numbered from 1, made from the given ones in turn. */
-const many = <Row>(rows: Row[], count: number, make: (row: Row, n: number) => Row): Row[] =>
-  Array.from({ length: count }, (_, index) => make(rows[index % rows.length]!, index + 1));
+/** So many rows, numbered from 1: the given ones, and then their copies. */
+const many = <Row>(rows: Row[], count: number, make: (row: Row, copy: number, n: number) => Row): Row[] =>
+  Array.from({ length: count }, (_, index) =>
+    make(rows[index % rows.length]!, Math.floor(index / rows.length), index + 1),
+  );
+
+/** The names with the number of the copy behind them. */
+function named<Row extends object>(row: Row, column: string, copy: number): object {
+  if (copy === 0) return {};
+  const names = Object.entries(row).filter(([name, value]) => name.startsWith(`${column}Lan`) && value);
+  return Object.fromEntries(names.map(([name, value]) => [name, `${value} ${copy}`]));
+}

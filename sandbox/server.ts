@@ -1,4 +1,7 @@
-/** The built app and the practice company on one address: `npm start`, or `npx tsx sandbox/server.ts` after a build. */
+/**
+ * The built app and the practice company on one address: `npm start`, or `npx tsx sandbox/server.ts` after a build. With
+ * `--large` the company has 5,000 items and 3,000 customers.
+ */
 import { existsSync } from 'node:fs';
 import { join } from 'node:path';
 import { serve } from '@hono/node-server';
@@ -8,11 +11,14 @@ import { journeyCodes } from './demo/settings.ts';
 import { users } from './demo/users.ts';
 import { dueWork } from './demo/visits.ts';
 import type { Fault } from './faults.ts';
+import { largeData } from './large.ts';
 import { site } from './site.ts';
 
 const port = Number(process.env.PORT ?? 4173);
 
-const company = createCompany({ file: join(root, '.practice/company.db') });
+const company = process.argv.includes('--large')
+  ? createCompany({ file: join(root, '.practice/large.db'), data: largeData })
+  : createCompany({ file: join(root, '.practice/company.db') });
 const { app } = company;
 
 // For trying by hand, in the address bar: /practice/fail/GetSyncStream/cut, /practice/start, /practice/uploaded/bfruHHUserLog

@@ -181,7 +181,7 @@ function customers(days: Days): SentCustomer[] {
       Longitude: round(area.centre[1] + 0.006 * Math.cos(angle)),
       PaymentMethodID: onCredit ? 2 : 1,
       PaymentTermID: onCredit ? 2 : 1,
-      PriceClassID: kind === 'market' ? 2 : 1,
+      ClassID: kind === 'market' ? 2 : 1,
       CustomerCreditLimit: onCredit ? 5_000 : 0,
       CustomerBalance: onCredit ? openInvoices(index, days).reduce((sum, { rest }) => sum + rest, 0) : 0,
       OutstandingOrdersValue: 0,

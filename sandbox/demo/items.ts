@@ -1,273 +1,55 @@
-/** What the distributor sells: products in their sizes, packed in boxes and cartons. */
+/** The items as the app receives them, with their units, taxes and categories. */
+import { MinIntValue } from '../../src/core/utils/units.ts';
 import {
   bfrdAllItemCategory,
   bfrdItem,
+  bfrdItemBarcode,
   bfrdItemCategoryItem,
   bfrdItemCategoryLevel,
-  bfrdItemStatus,
   bfrdItemUnit,
-  bfrdOwnerItemQty,
-  bfrdPriceList,
+  bfrdTaxCategory,
+  type Item,
 } from '../../src/data/tables/items.ts';
-import { inLan, rows } from '../data.ts';
+import { type Filled, inLan, rows } from '../data.ts';
+import { type CatalogueItem, categories, items, UNIT } from './catalogue.ts';
 import { demo } from './demo.ts';
 
-const PIECE = 1;
-const BOX = 2;
-const CARTON = 3;
-
-/**
- * Sizes stand with the price of a piece, such as "330 ml 0.75". The pack tells the pieces of a box and the boxes of
- * a carton ("6x4"), or the pieces of a carton where there are no boxes ("24").
- */
-type Product = [english: string, arabic: string, french: string, pack: string, sizes: string];
-
-export const categories: { id: number; name: [string, string, string]; products: Product[] }[] = [
-  {
-    id: 1,
-    name: ['Water and juices', 'مياه وعصائر', 'Eaux et jus'],
-    products: [
-      ['Still water', 'مياه شرب', 'Eau plate', '12x4', '200 ml 0.5, 330 ml 0.75, 600 ml 1, 1.5 L 2'],
-      ['Sparkling water', 'مياه غازية', 'Eau gazeuse', '6x4', '250 ml 2.5, 330 ml 3, 750 ml 5.5'],
-      ['Orange juice', 'عصير برتقال', "Jus d'orange", '6x4', '200 ml 1.5, 330 ml 2.25, 1 L 6, 1.75 L 10'],
-      ['Mango nectar', 'نكتار مانجو', 'Nectar de mangue', '6x4', '200 ml 1.5, 330 ml 2.25, 1 L 6.5'],
-      ['Apple juice', 'عصير تفاح', 'Jus de pomme', '6x4', '200 ml 1.5, 330 ml 2.25, 1 L 6'],
-      ['Pomegranate juice', 'عصير رمان', 'Jus de grenade', '6x4', '200 ml 2, 330 ml 3, 1 L 9'],
-      ['Guava nectar', 'نكتار جوافة', 'Nectar de goyave', '6x4', '200 ml 1.5, 1 L 6.5'],
-      ['Lemon and mint', 'ليمون بالنعناع', 'Citron et menthe', '6x4', '200 ml 1.75, 330 ml 2.5, 1 L 7'],
-    ],
-  },
-  {
-    id: 2,
-    name: ['Dairy', 'ألبان', 'Produits laitiers'],
-    products: [
-      ['Fresh milk', 'حليب طازج', 'Lait frais', '12', '200 ml 1.5, 500 ml 3, 1 L 5.5, 2 L 10'],
-      ['Low-fat milk', 'حليب قليل الدسم', 'Lait demi-écrémé', '12', '200 ml 1.5, 1 L 5.5, 2 L 10'],
-      ['Long-life milk', 'حليب طويل الأجل', 'Lait longue conservation', '6x4', '200 ml 1.75, 1 L 6'],
-      ['Laban', 'لبن', 'Laban', '12', '200 ml 1, 500 ml 2.5, 1 L 4.5, 2 L 8'],
-      ['Plain yoghurt', 'زبادي', 'Yaourt nature', '6x4', '100 g 1, 170 g 1.5, 500 g 4, 1 kg 7'],
-      ['Strawberry yoghurt', 'زبادي بالفراولة', 'Yaourt à la fraise', '6x4', '100 g 1.25, 170 g 2'],
-      ['Labneh', 'لبنة', 'Labneh', '12', '200 g 6, 400 g 11, 900 g 22'],
-      ['White cheese', 'جبنة بيضاء', 'Fromage blanc', '12', '200 g 7, 500 g 15, 1 kg 28'],
-      ['Cheese slices', 'شرائح جبن', 'Fromage en tranches', '6x6', '200 g 8, 400 g 15'],
-      ['Cream', 'قشطة', 'Crème', '12x4', '125 ml 3, 250 ml 5.5'],
-      ['Butter', 'زبدة', 'Beurre', '10x4', '100 g 5, 200 g 9.5, 400 g 18'],
-    ],
-  },
-  {
-    id: 3,
-    name: ['Rice and pulses', 'أرز وبقوليات', 'Riz et légumineuses'],
-    products: [
-      ['Basmati rice', 'أرز بسمتي', 'Riz basmati', '4', '1 kg 11, 2 kg 21, 5 kg 50, 10 kg 95'],
-      ['Egyptian rice', 'أرز مصري', 'Riz égyptien', '4', '1 kg 7, 2 kg 13.5, 5 kg 32'],
-      ['Red lentils', 'عدس أحمر', 'Lentilles corail', '12', '400 g 5, 1 kg 11'],
-      ['Chickpeas', 'حمص', 'Pois chiches', '12', '400 g 5.5, 1 kg 12'],
-      ['White beans', 'فاصوليا بيضاء', 'Haricots blancs', '12', '400 g 6, 1 kg 13'],
-      ['Bulgur', 'برغل', 'Boulgour', '12', '400 g 4.5, 1 kg 9.5'],
-      ['Oats', 'شوفان', "Flocons d'avoine", '12', '400 g 8, 900 g 16'],
-    ],
-  },
-  {
-    id: 4,
-    name: ['Canned food', 'معلبات', 'Conserves'],
-    products: [
-      ['Tuna in oil', 'تونة بالزيت', "Thon à l'huile", '4x12', '95 g 5.5, 170 g 8.5'],
-      ['Tuna in water', 'تونة بالماء', 'Thon au naturel', '4x12', '95 g 5.5, 170 g 8.5'],
-      ['Fava beans', 'فول مدمس', 'Fèves', '6x4', '400 g 3.5, 450 g 4'],
-      ['Sweet corn', 'ذرة حلوة', 'Maïs doux', '6x4', '200 g 3.5, 340 g 5'],
-      ['Mushrooms', 'فطر', 'Champignons', '6x4', '200 g 4, 400 g 6.5'],
-      ['Tomato paste', 'معجون طماطم', 'Concentré de tomate', '8x6', '70 g 1.25, 135 g 2, 400 g 5'],
-      ['Peeled tomatoes', 'طماطم مقشرة', 'Tomates pelées', '6x4', '400 g 4.5, 800 g 8'],
-      ['Green peas', 'بازلاء خضراء', 'Petits pois', '6x4', '200 g 3, 400 g 4.5'],
-      ['Pineapple slices', 'شرائح أناناس', "Tranches d'ananas", '6x4', '230 g 4.5, 560 g 9'],
-    ],
-  },
-  {
-    id: 5,
-    name: ['Oils and sauces', 'زيوت وصلصات', 'Huiles et sauces'],
-    products: [
-      ['Sunflower oil', 'زيت دوار الشمس', 'Huile de tournesol', '6', '750 ml 12, 1.5 L 22, 3 L 42'],
-      ['Corn oil', 'زيت ذرة', 'Huile de maïs', '6', '750 ml 14, 1.5 L 26'],
-      ['Olive oil', 'زيت زيتون', "Huile d'olive", '12', '250 ml 16, 500 ml 29, 1 L 55'],
-      ['Ketchup', 'كاتشب', 'Ketchup', '12', '340 g 6, 500 g 8.5, 1 kg 15'],
-      ['Mayonnaise', 'مايونيز', 'Mayonnaise', '12', '235 ml 7.5, 473 ml 13, 946 ml 24'],
-      ['Hot sauce', 'صلصة حارة', 'Sauce piquante', '12x2', '88 ml 4, 170 ml 6.5'],
-      ['Vinegar', 'خل', 'Vinaigre', '12', '473 ml 3.5, 946 ml 6'],
-      ['Tahini', 'طحينة', 'Tahini', '12', '400 g 13, 800 g 24'],
-      ['Pomegranate molasses', 'دبس رمان', 'Mélasse de grenade', '12', '250 ml 9, 500 ml 16'],
-    ],
-  },
-  {
-    id: 6,
-    name: ['Tea and coffee', 'شاي وقهوة', 'Thé et café'],
-    products: [
-      ['Black tea bags', 'شاي أسود أكياس', 'Thé noir en sachets', '12x3', '25 pcs 6, 50 pcs 11, 100 pcs 20'],
-      ['Green tea bags', 'شاي أخضر أكياس', 'Thé vert en sachets', '12x3', '25 pcs 8, 100 pcs 27'],
-      ['Loose tea', 'شاي سائب', 'Thé en vrac', '12x2', '200 g 12, 400 g 23'],
-      ['Arabic coffee', 'قهوة عربية', 'Café arabe', '12x2', '250 g 18, 500 g 34'],
-      ['Turkish coffee', 'قهوة تركية', 'Café turc', '12x2', '100 g 9, 250 g 21'],
-      ['Instant coffee', 'قهوة سريعة الذوبان', 'Café soluble', '12', '50 g 12, 100 g 22, 200 g 40'],
-      ['Sugar', 'سكر', 'Sucre', '10', '1 kg 4.5, 2 kg 8.5, 5 kg 20'],
-    ],
-  },
-  {
-    id: 7,
-    name: ['Snacks and sweets', 'وجبات خفيفة وحلويات', 'Snacks et confiseries'],
-    products: [
-      ['Salted crisps', 'رقائق مملحة', 'Chips salées', '14x4', '15 g 0.5, 45 g 1.5, 160 g 6'],
-      ['Chilli crisps', 'رقائق حارة', 'Chips au piment', '14x4', '15 g 0.5, 45 g 1.5, 160 g 6'],
-      ['Date biscuits', 'معمول بالتمر', 'Biscuits aux dattes', '12x4', '16 g 0.75, 200 g 8'],
-      ['Cream wafers', 'ويفر بالكريمة', 'Gaufrettes fourrées', '12x6', '18 g 0.5, 40 g 1'],
-      ['Milk chocolate', 'شوكولاتة بالحليب', 'Chocolat au lait', '24x6', '25 g 2, 45 g 3.5, 90 g 7'],
-      ['Roasted peanuts', 'فول سوداني محمص', 'Cacahuètes grillées', '12x6', '30 g 1, 150 g 6, 300 g 11'],
-      ['Mixed nuts', 'مكسرات مشكلة', 'Mélange de noix', '12x2', '150 g 14, 300 g 26'],
-      ['Halva', 'حلاوة طحينية', 'Halva', '12x2', '250 g 9, 500 g 16'],
-      ['Stuffed dates', 'تمر محشو', 'Dattes fourrées', '12', '250 g 18, 500 g 34'],
-    ],
-  },
-  {
-    id: 8,
-    name: ['Household', 'مستلزمات منزلية', 'Maison'],
-    products: [
-      ['Washing-up liquid', 'سائل غسيل الصحون', 'Liquide vaisselle', '12', '500 ml 6, 1 L 11'],
-      ['Washing powder', 'مسحوق غسيل', 'Lessive en poudre', '6', '1.5 kg 18, 3 kg 34, 6 kg 62'],
-      ['Kitchen towels', 'مناديل مطبخ', 'Essuie-tout', '6', '2 rolls 9, 6 rolls 24'],
-      ['Facial tissues', 'مناديل وجه', 'Mouchoirs', '5x6', '100 pcs 2.5, 200 pcs 4'],
-      ['Bin bags', 'أكياس نفايات', 'Sacs-poubelle', '12', '30 L 8, 50 L 10, 120 L 16'],
-      ['Aluminium foil', 'ورق ألمنيوم', 'Papier aluminium', '24', '10 m 6, 30 m 15'],
-    ],
-  },
-  {
-    id: 9,
-    name: ['Frozen food', 'مجمدات', 'Surgelés'],
-    products: [
-      ['Frozen chicken', 'دجاج مجمد', 'Poulet surgelé', '10', '900 g 15, 1 kg 16.5, 1.2 kg 19'],
-      ['Chicken nuggets', 'ناجتس دجاج', 'Nuggets de poulet', '12', '270 g 12, 400 g 17, 750 g 29'],
-      ['Beef burgers', 'برجر لحم', 'Steaks hachés', '12', '4 pcs 11, 8 pcs 20, 24 pcs 54'],
-      ['Frozen fries', 'بطاطس مجمدة', 'Frites surgelées', '10', '750 g 7, 1 kg 9, 2.5 kg 20'],
-      ['Frozen okra', 'بامية مجمدة', 'Gombos surgelés', '20', '400 g 6, 900 g 12'],
-      ['Frozen spinach', 'سبانخ مجمدة', 'Épinards surgelés', '20', '400 g 5, 900 g 10'],
-      ['Molokhia', 'ملوخية', 'Corète', '20', '400 g 5, 900 g 10'],
-      ['Prawns', 'روبيان', 'Crevettes', '10', '400 g 28, 1 kg 64'],
-      ['Puff pastry', 'عجينة مورقة', 'Pâte feuilletée', '12', '400 g 8, 1 kg 17'],
-      [
-        'Vanilla ice cream',
-        'آيس كريم فانيليا',
-        'Glace à la vanille',
-        '6',
-        '120 ml 3, 500 ml 11, 1 L 19, 2 L 34',
-      ],
-      ['Chocolate ice cream', 'آيس كريم شوكولاتة', 'Glace au chocolat', '6', '120 ml 3, 500 ml 11, 1 L 19'],
-    ],
-  },
-  {
-    id: 10,
-    name: ['Spices and baking', 'بهارات ومستلزمات خبز', 'Épices et pâtisserie'],
-    products: [
-      ['Black pepper', 'فلفل أسود', 'Poivre noir', '12x4', '50 g 5, 100 g 9, 200 g 17'],
-      ['Cardamom', 'هيل', 'Cardamome', '12x4', '30 g 9, 100 g 27, 250 g 62'],
-      ['Cumin', 'كمون', 'Cumin', '12x4', '50 g 4, 100 g 7, 200 g 13'],
-      ['Turmeric', 'كركم', 'Curcuma', '12x4', '50 g 3, 100 g 5, 200 g 9'],
-      ['Saffron', 'زعفران', 'Safran', '12', '1 g 14, 2 g 26'],
-      ['Mandi spices', 'بهارات مندي', 'Épices à mandi', '12x4', '50 g 5, 100 g 9'],
-      ['Salt', 'ملح', 'Sel', '12x2', '700 g 2, 1 kg 2.5'],
-      ['White flour', 'طحين أبيض', 'Farine blanche', '10', '1 kg 3.5, 2 kg 6.5, 5 kg 15, 10 kg 28'],
-      ['Brown flour', 'طحين أسمر', 'Farine complète', '10', '1 kg 4, 2 kg 7.5'],
-      ['Yeast', 'خميرة', 'Levure', '12x6', '11 g 0.5, 125 g 6, 500 g 18'],
-      ['Baking powder', 'بيكنج باودر', 'Levure chimique', '12x4', '100 g 3, 225 g 6'],
-      ['Vanilla', 'فانيليا', 'Vanille', '12x6', '2 g 0.5, 100 g 9'],
-      ['Cocoa', 'كاكاو', 'Cacao', '12', '100 g 9, 225 g 18'],
-    ],
-  },
-];
+const PLAIN = 1;
+const SERIALS = 6;
+const COUPONS = 8;
+const BATCH_MODES = { chosen: 2, earliest: 3 };
+const KINDS = { promotion: 2, gift: 8 };
 
 const VAT = 0.15;
-const money = (value: number) => Math.round(value * 100) / 100;
-
-/** One item for each size of each product. */
-const items = categories.flatMap(({ id, products }) =>
-  products.flatMap(([english, arabic, french, pack, sizes], product) =>
-    sizes.split(', ').map((sized, size) => {
-      const [, label = '', price] = /^(.+) ([\d.]+)$/.exec(sized) ?? [];
-      const [inside = 1, boxes] = pack.split('x').map(Number);
-      return {
-        ItemID: id * 1000 + (product + 1) * 10 + size + 1,
-        CategoryID: id,
-        names: [`${english} ${label}`, `${arabic} ${label}`, `${french} ${label}`] as const,
-        price: Number(price),
-        inside,
-        boxes,
-      };
-    }),
-  ),
-);
-
-/** The van carries most items, little of some and nothing of a few, so that every state of a list can be seen. */
-const vanQty = (index: number, inside: number) =>
-  index % 11 === 10 ? 0 : inside * ((index % 5) + 1) + (index % 3);
+const STANDARD_RATE = 1;
+const EXCISE = 2;
 
 export default demo(() => [
-  rows(
-    bfrdItem,
-    items.map(({ ItemID, CategoryID, names, inside, boxes }, index) => {
-      return {
-        ItemID,
-        ItemNumber: String(ItemID),
-        ...inLan('ItemName', names),
-        ...inLan('ItemNameShort', names),
-        CategoryID,
-        ItemTypeID: 1,
-        BatchTrackingModeID: 1,
-        ItemKindID: 1,
-        ItemIsService: 0,
-        SalesSequence: index + 1,
-        NumberOfUnits: boxes ? 3 : 2,
-        ItemUnitID1: PIECE,
-        ItemUnitID2: boxes ? BOX : CARTON,
-        ItemUnitID3: boxes ? CARTON : null,
-        ItemPackSize12: inside,
-        ItemPackSize23: boxes ?? null,
-        ItemUnitBarcode1: `62810000${ItemID}0`,
-        ItemUnitBarcode2: `62810000${ItemID}1`,
-        ItemUnitBarcode3: boxes ? `62810000${ItemID}2` : null,
-        DefaultSalesUnit: boxes ? BOX : PIECE,
-        DefaultReturnUnit: PIECE,
-        DefaultLoadUnitID: CARTON,
-        DefaultUnloadUnitID: CARTON,
-        ItemDefaultDistUnitID: PIECE,
-        ItemDefaultLocationTrackingUnitID: PIECE,
-        IsCWItem: 0,
-        VanQty: vanQty(index, inside),
-        EnforceMinQty: index % 40 === 0 ? 1 : 0,
-        MinQty: index % 40 === 0 ? inside : 0,
-        ItemTaxPer: VAT,
-      };
-    }),
-  ),
+  rows(bfrdItem, items.map(toRow)),
   rows(bfrdItemUnit, [
-    {
-      ItemUnitID: PIECE,
-      ...inLan('ItemUnitDesc', ['Piece', 'حبة', 'Pièce']),
-      ItemUnitPrefix: 'P',
-      ItemUnitShort: 'pc',
-    },
-    {
-      ItemUnitID: BOX,
-      ...inLan('ItemUnitDesc', ['Box', 'علبة', 'Boîte']),
-      ItemUnitPrefix: 'B',
-      ItemUnitShort: 'bx',
-    },
-    {
-      ItemUnitID: CARTON,
-      ...inLan('ItemUnitDesc', ['Carton', 'كرتون', 'Carton']),
-      ItemUnitPrefix: 'C',
-      ItemUnitShort: 'ct',
-    },
+    unit(UNIT.piece, ['Piece', 'حبة', 'Pièce'], 'P', 'pc'),
+    unit(UNIT.box, ['Box', 'علبة', 'Boîte'], 'B', 'bx'),
+    unit(UNIT.carton, ['Carton', 'كرتون', 'Carton'], 'C', 'ct'),
+    unit(UNIT.pallet, ['Pallet', 'طبلية', 'Palette'], 'L', 'pl'),
+    unit(UNIT.gram, ['Gram', 'غرام', 'Gramme'], 'G', 'g'),
+    unit(UNIT.kilo, ['Kilo', 'كيلو', 'Kilo'], 'K', 'kg'),
   ]),
-  rows(bfrdItemStatus, [
-    { ItemStatusID: 1, ...inLan('ItemStatusDesc', ['Good', 'سليم', 'Bon état']) },
-    { ItemStatusID: 2, ...inLan('ItemStatusDesc', ['Damaged', 'تالف', 'Endommagé']) },
-    { ItemStatusID: 3, ...inLan('ItemStatusDesc', ['Expired', 'منتهي الصلاحية', 'Périmé']) },
+  // The code that the shops' own tills know.
+  rows(
+    bfrdItemBarcode,
+    items.map(({ ItemID, units }) => ({ ItemID, UnitID: units[0]!, ItemBarcode: `2${ItemID}` })),
+  ),
+  rows(bfrdTaxCategory, [
+    {
+      TaxCategoryID: STANDARD_RATE,
+      TaxCategoryCode: 'S',
+      ...inLan('TaxCategoryDesc', ['Standard rate', 'النسبة الأساسية', 'Taux normal']),
+    },
+    {
+      TaxCategoryID: EXCISE,
+      TaxCategoryCode: 'E',
+      ...inLan('TaxCategoryDesc', ['Excise', 'ضريبة انتقائية', 'Accise']),
+    },
   ]),
   rows(
     bfrdAllItemCategory,
@@ -286,35 +68,103 @@ export default demo(() => [
     bfrdItemCategoryItem,
     items.map(({ ItemID, CategoryID }) => ({ CategoryID, ItemID, CategoryTypeID: 0 })),
   ),
-  rows(
-    bfrdPriceList,
-    // Small shops pay the list price, supermarkets 6 % less. A larger pack costs a little less than its pieces.
-    [
-      { ClassID: 1, factor: 1 },
-      { ClassID: 2, factor: 0.94 },
-    ].flatMap(({ ClassID, factor }) =>
-      items.map(({ ItemID, price, inside, boxes }) => {
-        const piece = money(price * factor);
-        const second = money(piece * inside * 0.98);
-        const third = boxes ? money(second * boxes * 0.98) : null;
-        return {
-          ClassID,
-          ItemID,
-          PListSellPrice1: piece,
-          PListSellPrice2: second,
-          PListSellPrice3: third,
-          PListReturnPrice1: piece,
-          PListReturnPrice2: second,
-          PListReturnPrice3: third,
-        };
-      }),
-    ),
-  ),
-  rows(
-    bfrdOwnerItemQty,
-    items.flatMap(({ ItemID, inside }, index) => {
-      const OwnerItemQty = vanQty(index, inside);
-      return OwnerItemQty ? [{ ItemID, ItemStatusID: 1, OwnerItemQty }] : [];
-    }),
-  ),
 ]);
+
+function unit(ItemUnitID: number, names: Parameters<typeof inLan>[1], prefix: string, short: string) {
+  return { ItemUnitID, ...inLan('ItemUnitDesc', names), ItemUnitPrefix: prefix, ItemUnitShort: short };
+}
+
+function toRow(item: CatalogueItem, index: number): Filled<Item> {
+  const { ItemID, CategoryID, names, units, packs, excise = 0, grams, free } = item;
+  const barcode = (unit: number) => (units[unit] ? `62810000${ItemID}${unit}` : null);
+  // Shops buy boxes where there are any; the van is loaded in the largest pack that a man can carry.
+  const sold = units[units.length > 2 ? 1 : 0]!;
+  const loaded = units[Math.min(units.length, 3) - 1]!;
+  const isLoadedAlways = index % 40 === 0;
+  return {
+    ItemID,
+    ItemNumber: String(ItemID),
+    ...inLan('ItemName', names),
+    ...inLan('ItemNameShort', names),
+    CategoryID,
+    ItemTypeID: item.serials ? SERIALS : item.coupons ? COUPONS : PLAIN,
+    BatchTrackingModeID: item.batches ? BATCH_MODES[item.batches] : 1,
+    ItemKindID: free ? KINDS[free] : 1,
+    ItemIsService: item.service ? 1 : 0,
+
+    ViewInSales: 1,
+    ViewInReturn: item.service ? 0 : 1,
+    ViewInOrderTaking: 1,
+    ViewIndistribution: item.service ? 0 : 1,
+    MustStockItem: index % 15 === 0 ? 1 : 0,
+    FavoriteItem: index % 12 === 0 ? 1 : 0,
+    FavoriteSequence: index % 12 === 0 ? index / 12 + 1 : 0,
+    SalesSequence: index + 1,
+    DistributionSequence: index + 1,
+
+    ItemUnitListID: units.length,
+    NumberOfUnits: units.length,
+    ItemUnitID1: units[0]!,
+    ItemUnitID2: units[1] ?? null,
+    ItemUnitID3: units[2] ?? null,
+    ItemUnitID4: units[3] ?? null,
+    ItemPackSize12: packs[0] ?? null,
+    ItemPackSize23: packs[1] ?? null,
+    ItemPackSize34: packs[2] ?? null,
+    ItemUnitBarcode1: barcode(0),
+    ItemUnitBarcode2: barcode(1),
+    ItemUnitBarcode3: barcode(2),
+    ItemUnitBarcode4: barcode(3),
+    DefaultSalesUnit: sold,
+    MinSellingUnitID: units[0]!,
+    DefaultReturnUnit: units[0]!,
+    DefaultLoadUnitID: loaded,
+    DefaultUnloadUnitID: loaded,
+    ItemDefaultDistUnitID: units[0]!,
+    ItemDefaultLocationTrackingUnitID: units[0]!,
+    ItemEInvoicingUnitID: units[0]!,
+
+    ...(grams ? byWeight(grams) : { IsCWItem: 0 }),
+
+    AllowChangePrice: 1,
+    AllowChangeDiscount: 1,
+    AllowChangeBonus: 1,
+    AllowChangeExtraCharge: 0,
+    AllowCreditSales: item.coupons ? 0 : 1,
+    DefaultReturnStatusID: 0,
+    IncludedInReturnLimitValidation: 1,
+
+    ItemTax1: VAT,
+    ItemTax2: 0,
+    ItemTax3: 0,
+    Tax1TaxCategoryID: STANDARD_RATE,
+    ItemTaxExciseUnitID: excise ? units[0]! : null,
+    ItemTaxExciseVal: 0,
+    ItemTaxExcisePer: excise,
+
+    WHQty: item.service ? MinIntValue : index % 13 === 12 ? 0 : 40 * (packs[0] ?? 1),
+    QuotaQty: MinIntValue,
+    EnforceMinQty: isLoadedAlways ? 1 : 0,
+    MinQty: isLoadedAlways ? (packs[0] ?? 1) : 0,
+    ItemSize: item.service ? 0 : 1,
+    ItemWeight: grams ? 1 : 250,
+  };
+}
+
+/** Counted in pieces, and in cartons of ten. */
+const byWeight = (grams: number): Partial<Item> & Pick<Item, 'IsCWItem'> => ({
+  IsCWItem: 1,
+  ItemCWUnitListID: 2,
+  CWNumberOfUnits: 2,
+  ItemCWUnitID1: UNIT.piece,
+  ItemCWUnitID2: UNIT.carton,
+  ItemCWPackSize12: 10,
+  ItemCWDefaultLoadUnitID: UNIT.carton,
+  ItemCWDefaultSellUnitID: UNIT.piece,
+  ItemCWDefaultReturnUnitID: UNIT.piece,
+  ItemCWDefaultLocationTrackingUnitID: UNIT.piece,
+  ItemCWNominalQty: grams,
+  ItemCWTolerance: 0.15,
+  ItemCWMinQty: grams * 0.7,
+  ItemCWMaxQty: grams * 1.3,
+});

@@ -2,8 +2,8 @@
 import { crc32, deflateSync } from 'node:zlib';
 import { bfrdMedia } from '../../src/data/tables/media.ts';
 import { rows } from '../data.ts';
+import { categories } from './catalogue.ts';
 import { demo } from './demo.ts';
-import { categories } from './items.ts';
 import { users } from './users.ts';
 
 const ITEM_CATEGORY = { type: 7, prefix: 'ItemCategory_' };

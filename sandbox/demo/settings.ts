@@ -1,68 +1,65 @@
-/** How the company wants the app to behave. A code that is not listed keeps the app's own default. */
+/**
+ * How the company wants the app to behave. A code that is not listed keeps the app's own default. Settings of one subject
+ * stand with its other rows, in a file of their own.
+ */
 import { bfrdCurrency, bfrdHoliday, bfrdSetting, bfrdSystemColor } from '../../src/data/tables/settings.ts';
-import { inLan, rows } from '../data.ts';
+import { inLan, rows, setting } from '../data.ts';
 import { demo } from './demo.ts';
 
-const int = (SettingCode: string, value: number) => ({ SettingCode, Value: String(value), ValueType: 'int' });
-const text = (SettingCode: string, Value: string) => ({ SettingCode, Value, ValueType: 'text' });
-const time = (SettingCode: string, of: string) => ({
-  SettingCode,
-  Value: `1900-01-01T${of}:00`,
-  ValueType: 'time',
-});
+const time = (code: string, of: string) => setting(code, `1900-01-01T${of}:00`, 'time');
 
 /** Typed in when a journey starts and ends. */
 export const journeyCodes = { start: '1234', end: '4321' };
 
 const settings = [
   // Money, units and numbers
-  int('BaseCurrencyID', 1),
-  int('MoneyRound', 2),
-  text('UnitSeparator', '/'),
-  int('EnforceMinUnitPolicy', 0),
-  int('VouSerialLength', 5),
-  int('CashCreditSerialMode', 0),
-  int('VanStockValClass', 1),
+  setting('BaseCurrencyID', 1),
+  setting('MoneyRound', 2),
+  setting('UnitSeparator', '/'),
+  setting('EnforceMinUnitPolicy', 0),
+  setting('VouSerialLength', 5),
+  setting('CashCreditSerialMode', 0),
+  setting('VanStockValClass', 1),
 
   // The working week
-  text('WeekEnd1', 'Friday'),
-  text('WeekEnd2', 'Saturday'),
-  int('CanWorkInWeekEnds', 1),
-  int('CanWorkInHolyDays', 1),
+  setting('WeekEnd1', 'Friday'),
+  setting('WeekEnd2', 'Saturday'),
+  setting('CanWorkInWeekEnds', 1),
+  setting('CanWorkInHolyDays', 1),
   time('StartWorkingTime', '06:00'),
   time('EndWorkingTime', '22:00'),
 
   // The journey and the visits
-  int('ScreenAfterStartJourneyControl', 1),
-  int('MerchandiserJourneyPlanMode', 1),
-  int('DefaultSortingInJourneyPlanAndRouteScreens', 2),
-  int('ReadVanBarcodeMode', 2),
-  int('SpeedMeterCheckMode', 2),
-  int('MaxSpeedMeterReading', 300),
-  text('StartJourneyManual', journeyCodes.start),
-  text('EndJourneyManual', journeyCodes.end),
-  text('CustomerBarcodePrefix', 'C'),
-  int('GpsErrorMargin', 300),
-  int('CustomerSessionMode', 1),
-  int('LocationComprehensiveMarketSurveyFillingFrequency', 1),
-  int('NumberOfTargetCustomersPerDay', 14),
-  int('CoverageAndProductivityFormula', 1),
-  int('HHEndOfDayPolicy', 0),
+  setting('ScreenAfterStartJourneyControl', 1),
+  setting('MerchandiserJourneyPlanMode', 1),
+  setting('DefaultSortingInJourneyPlanAndRouteScreens', 2),
+  setting('ReadVanBarcodeMode', 2),
+  setting('SpeedMeterCheckMode', 2),
+  setting('MaxSpeedMeterReading', 300),
+  setting('StartJourneyManual', journeyCodes.start),
+  setting('EndJourneyManual', journeyCodes.end),
+  setting('CustomerBarcodePrefix', 'C'),
+  setting('GpsErrorMargin', 300),
+  setting('CustomerSessionMode', 1),
+  setting('LocationComprehensiveMarketSurveyFillingFrequency', 1),
+  setting('NumberOfTargetCustomersPerDay', 14),
+  setting('CoverageAndProductivityFormula', 1),
+  setting('HHEndOfDayPolicy', 0),
 
   // The device
-  int('MobileSynchMechanism', 2),
-  int('KeepVoucherOnMobileForDays', 7),
-  int('ChangePasswordMode', 1),
-  int('EnableKeyboardBarcode', 1),
-  int('ControlPictureResolution', 1),
-  int('PreFieldCheckMode', 1),
+  setting('MobileSynchMechanism', 2),
+  setting('KeepVoucherOnMobileForDays', 7),
+  setting('ChangePasswordMode', 1),
+  setting('EnableKeyboardBarcode', 1),
+  setting('ControlPictureResolution', 1),
+  setting('PreFieldCheckMode', 1),
 ];
 
 /** The company's own shop, where the cashier sells to whoever comes in. */
 const COUNTER_CUSTOMER = 160;
 
 export default demo(({ days }) => [
-  rows(bfrdSetting, [...settings, int('POSCustomerID', COUNTER_CUSTOMER)]),
+  rows(bfrdSetting, [...settings, setting('POSCustomerID', COUNTER_CUSTOMER)]),
   rows(bfrdHoliday, [
     {
       HolidayDate: days.at(9),

@@ -30,6 +30,7 @@ import * as route from './route.ts';
 import { type DocumentSave, saveDocument } from './saveDocument.ts';
 import { inFormOf, type ServerValue, typedValue } from './settings.ts';
 import * as van from './van.ts';
+import { moveVanStock, type StockMove, updateVanStockAfterSync } from './vanStock.ts';
 
 // biome-ignore format: one line for each thing that the rules offer
 export class TolkaController {
@@ -155,6 +156,9 @@ export class TolkaController {
     return saveDocument(this.#app, write);
   }
 
+  /** Takes goods out of the van or brings them in, in the transaction of the document that says so. */
+  moveVanStock(tx: Transaction, moves: readonly StockMove[]) { return moveVanStock(this.#app, tx, moves); }
+
   // Master data -------------------------------------------------------------------------------------------------
 
   /** The salesman to whom the device belongs. */
@@ -183,6 +187,8 @@ export class TolkaController {
   updateCustomerRouteAfterSync(tx: Transaction) { return route.updateCustomerRouteAfterSync(this.#app, tx); }
   /** Customers whose visit the company did not know of yet do not count as unvisited. */
   updateUnvisitedCustomers(tx: Transaction) { return route.updateUnvisitedCustomers(this.#app, tx); }
+  /** Takes off the new stock what the company had not heard of. */
+  updateVanStockAfterSync(tx: Transaction) { return updateVanStockAfterSync(this.#app, tx); }
   /** Chooses the current van. */
   setVanSetting(tx: Transaction) { return van.setVanSetting(this.#app, tx); }
   /** Notes the van's last odometer reading, below which no new one is accepted. */

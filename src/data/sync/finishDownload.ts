@@ -36,6 +36,7 @@ interface RouteList {
 async function readAnew(app: App, tx: Transaction): Promise<void> {
   const { core, menu, tolka } = app;
   await readRules(app, tx);
+  await tolka.updateVanStockAfterSync(tx);
   const visited = core.getIntSetting('VisitCustomerID', 0);
   if (visited === 0) {
     await tolka.updateCustomerRouteAfterSync(tx);

@@ -20,7 +20,8 @@ export const bfrdCustomer = table('bfrdCustomer', {
   // How he buys and pays.
   PaymentMethodID: int,
   PaymentTermID: int,
-  PriceClassID: int,
+  /** His price class. */
+  ClassID: int,
   CustomerCreditLimit: decimal,
   CustomerBalance: decimal,
   OutstandingOrdersValue: decimal,

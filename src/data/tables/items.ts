@@ -1,4 +1,4 @@
-/** What is sold: items with their units, categories and prices, and how many of them the van holds. */
+/** What is sold: items with their units, taxes and categories. */
 import { bit, decimal, index, inLanguages, int, type Row, table, text } from './table.ts';
 
 export const bfrdItem = table('bfrdItem', {
@@ -7,14 +7,34 @@ export const bfrdItem = table('bfrdItem', {
   ItemRefNo: text.null,
   ...inLanguages('ItemName'),
   ...inLanguages('ItemNameShort'),
+  ItemCustomField1: text.null,
+  ItemCustomField2: text.null,
+  ItemCustomField3: text.null,
   CategoryID: int,
+  LineOfBusinessID: int.null,
+  /** Items of one such category go on one voucher. */
+  VoucherSplitCategoryID: int.null,
+
+  /** 1 by status or batch, 6 by serial number, 8 coupons. */
   ItemTypeID: int,
+  /** Of type 1: 1 by status only, 2 in batches that the salesman chooses, 3 in batches, the first to expire first. */
   BatchTrackingModeID: int,
+  /** 2 only given away with promotions, 8 a gift. */
   ItemKindID: int,
   ItemIsService: bit,
+
+  ViewInSales: bit,
+  ViewInReturn: bit,
+  ViewInOrderTaking: bit,
+  ViewIndistribution: bit,
+  MustStockItem: bit,
+  FavoriteItem: bit,
+  FavoriteSequence: int,
   SalesSequence: int,
+  DistributionSequence: int,
 
   // Quantities are counted in unit 1, the smallest. A pack size tells how many of a unit make the next one.
+  ItemUnitListID: int,
   NumberOfUnits: int,
   ItemUnitID1: int,
   ItemUnitID2: int.null,
@@ -28,14 +48,17 @@ export const bfrdItem = table('bfrdItem', {
   ItemUnitBarcode3: text.null,
   ItemUnitBarcode4: text.null,
   DefaultSalesUnit: int,
+  MinSellingUnitID: int,
   DefaultReturnUnit: int,
   DefaultLoadUnitID: int,
   DefaultUnloadUnitID: int,
   ItemDefaultDistUnitID: int,
   ItemDefaultLocationTrackingUnitID: int,
+  ItemEInvoicingUnitID: int,
 
-  // Items sold by weight carry a second set of units.
+  // Items sold by weight are counted beside it, in units of their own.
   IsCWItem: bit,
+  ItemCWUnitListID: int.null,
   CWNumberOfUnits: int.null,
   ItemCWUnitID1: int.null,
   ItemCWUnitID2: int.null,
@@ -46,14 +69,51 @@ export const bfrdItem = table('bfrdItem', {
   ItemCWPackSize34: int.null,
   ItemCWDefaultLoadUnitID: int.null,
   ItemCWDefaultSellUnitID: int.null,
+  ItemCWDefaultReturnUnitID: int.null,
   ItemCWDefaultLocationTrackingUnitID: int.null,
+  /** The usual weight of one piece, and by which share it may differ. */
   ItemCWNominalQty: decimal.null,
+  ItemCWTolerance: decimal.null,
+  ItemCWMinQty: decimal.null,
+  ItemCWMaxQty: decimal.null,
 
-  VanQty: int,
+  /** What the salesman may change without asking. */
+  AllowChangePrice: bit,
+  AllowChangeDiscount: bit,
+  AllowChangeBonus: bit,
+  AllowChangeExtraCharge: bit,
+  AllowCreditSales: bit,
+  DefaultReturnStatusID: int,
+  IncludedInReturnLimitValidation: bit,
+
+  /** Shares of the value, such as 0.15. Each counts for the customers whom it concerns. */
+  ItemTax1: decimal,
+  ItemTax2: decimal,
+  ItemTax3: decimal,
+  Tax1TaxCategoryID: int.null,
+  Tax2TaxCategoryID: int.null,
+  Tax3TaxCategoryID: int.null,
+  Tax1TaxExemptReason: text.null,
+  Tax2TaxExemptReason: text.null,
+  Tax3TaxExemptReason: text.null,
+  Tax1TaxExemptReasonCode: text.null,
+  Tax2TaxExemptReasonCode: text.null,
+  Tax3TaxExemptReasonCode: text.null,
+  /** Excise: a value for each of these units, and a share of the item's value. */
+  ItemTaxExciseUnitID: int.null,
+  ItemTaxExciseVal: decimal,
+  ItemTaxExcisePer: decimal,
+
+  /** In the warehouse and free for orders; `MinIntValue` without a limit. */
+  WHQty: int,
+  /** How many may be ordered; `MinIntValue` without a limit. */
+  QuotaQty: int,
+  /** The least that the van must hold when a journey starts. */
   EnforceMinQty: bit,
   MinQty: int,
-  /** The share of the value, such as 0.15. */
-  ItemTaxPer: decimal,
+  /** The room that one smallest unit takes in the van, and its weight. */
+  ItemSize: decimal,
+  ItemWeight: decimal,
 });
 export type Item = Row<typeof bfrdItem>;
 
@@ -65,11 +125,16 @@ export const bfrdItemUnit = table('bfrdItemUnit', {
 });
 export type ItemUnit = Row<typeof bfrdItemUnit>;
 
-export const bfrdItemStatus = table('bfrdItemStatus', {
-  ItemStatusID: int,
-  ...inLanguages('ItemStatusDesc'),
+/** Codes of an item besides those of its units. */
+export const bfrdItemBarcode = table('bfrdItemBarcode', { ItemID: int, UnitID: int, ItemBarcode: text });
+export type ItemBarcode = Row<typeof bfrdItemBarcode>;
+
+export const bfrdTaxCategory = table('bfrdTaxCategory', {
+  TaxCategoryID: int,
+  TaxCategoryCode: text,
+  ...inLanguages('TaxCategoryDesc'),
 });
-export type ItemStatus = Row<typeof bfrdItemStatus>;
+export type TaxCategory = Row<typeof bfrdTaxCategory>;
 
 export const bfrdAllItemCategory = table('bfrdAllItemCategory', {
   CategoryID: int,
@@ -93,32 +158,4 @@ export const bfrdItemCategoryItem = table('bfrdItemCategoryItem', {
 });
 export type ItemCategoryItem = Row<typeof bfrdItemCategoryItem>;
 
-/** One price of each unit for each class of customers. */
-export const bfrdPriceList = table('bfrdPriceList', {
-  ClassID: int,
-  ItemID: int,
-  PListSellPrice1: decimal,
-  PListSellPrice2: decimal.null,
-  PListSellPrice3: decimal.null,
-  PListSellPrice4: decimal.null,
-  PListReturnPrice1: decimal,
-  PListReturnPrice2: decimal.null,
-  PListReturnPrice3: decimal.null,
-  PListReturnPrice4: decimal.null,
-});
-export type PriceListEntry = Row<typeof bfrdPriceList>;
-
-/** The van's stock, in the smallest unit. */
-export const bfrdOwnerItemQty = table('bfrdOwnerItemQty', {
-  ItemID: int,
-  ItemStatusID: int,
-  ItemBatch: text.null,
-  OwnerItemQty: int,
-});
-export type OwnerItemQty = Row<typeof bfrdOwnerItemQty>;
-
-export const indexes = [
-  index(bfrdItem, 'ItemID'),
-  index(bfrdPriceList, 'ItemID', 'ClassID'),
-  index(bfrdOwnerItemQty, 'ItemID'),
-];
+export const indexes = [index(bfrdItem, 'ItemID')];

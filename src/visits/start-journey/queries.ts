@@ -17,7 +17,8 @@ const LOAD_REQUESTS = sql<{ LoadRequestNumber: string }>`
 const UNLOAD_REQUESTS = sql<{ SRNumber: string }>`
   SELECT SRNumber FROM bfruSRHeader WHERE SRType = 78 AND SRStatus = 'N' AND _IsUploaded IS NOT 1`;
 const SCARCE_ITEMS = sql<{ ItemID: number }>`
-  SELECT ItemID FROM bfrdItem WHERE EnforceMinQty = 1 AND VanQty < MinQty`;
+  SELECT ItemID FROM bfrdItem i WHERE EnforceMinQty = 1 AND MinQty > (
+    SELECT COALESCE(SUM(OwnerItemQty), 0) FROM bfrdOwnerItemQty q WHERE q.ItemID = i.ItemID)`;
 
 /** Loads and unloads that were not agreed on yet. */
 export const haveStockIOType = (tx: Transaction) => tx.getData(OPEN_STOCK_VOUCHERS);

@@ -55,7 +55,8 @@ const worst: Day = {
     bfrdStockIOHeader: [{ StockIONumber: '1', StockIOStatusID: 'N' }],
     bfrdLoadRequestHeader: [{ LoadRequestType: 70, LoadRequestNumber: '1', LoadRequestStatusID: 'N' }],
     bfruSRHeader: [{ SRType: 78, SRNumber: '1', SRStatus: 'N' }],
-    bfrdItem: [{ ItemID: 1, EnforceMinQty: 1, VanQty: 5, MinQty: 6 }],
+    bfrdItem: [{ ItemID: 1, EnforceMinQty: 1, MinQty: 6 }],
+    bfrdOwnerItemQty: [{ ItemID: 1, ItemStatusID: 0, ItemBatch: '', OwnerItemQty: 5 }],
     bfruInvoiceHeader: [invoice],
   },
 };

@@ -1,0 +1,51 @@
+/** The van's stock after everything that its devices sold, returned, loaded or exchanged. */
+import type { Setting } from '../../src/data/tables/settings.ts';
+import type { OwnerItemBatchQty, OwnerItemQty, VanStockMove } from '../../src/data/tables/stock.ts';
+import { tableOf } from '../data.ts';
+import { effect } from '../effect.ts';
+
+export default effect((data, { uploaded }) => {
+  const moves = uploaded<VanStockMove>('bfruVanStockMove').map(({ MoveQty, MoveCWQty, ...place }) => ({
+    ItemID: place.ItemID,
+    ItemStatusID: place.ItemStatusID,
+    ItemBatch: place.ItemBatch,
+    BatchID: place.BatchID,
+    OwnerItemQty: MoveQty,
+    OwnerItemCWQty: MoveCWQty,
+  }));
+  const noBatch = tableOf<Setting>(data, 'bfrdSetting').find(
+    ({ SettingCode }) => SettingCode === 'ItemBatchStaticValue',
+  )?.Value;
+
+  const batches = tableOf<OwnerItemBatchQty>(data, 'bfrdOwnerItemBatchQty');
+  addTo(
+    batches,
+    moves.filter(({ BatchID }) => BatchID !== 0),
+  );
+  const items = tableOf<OwnerItemQty>(data, 'bfrdOwnerItemQty');
+  addTo(
+    items,
+    moves.map(({ BatchID, ItemBatch, ...move }) => ({
+      ...move,
+      ItemBatch: BatchID === 0 ? ItemBatch : (noBatch ?? ''),
+      ItemBatchTo: null,
+    })),
+  );
+});
+
+type Place = Pick<OwnerItemQty, 'ItemID' | 'ItemStatusID' | 'ItemBatch' | 'OwnerItemQty' | 'OwnerItemCWQty'>;
+
+function addTo<Stock extends Place>(stock: Stock[], moves: Stock[]): void {
+  const keyOf = ({ ItemID, ItemStatusID, ItemBatch }: Place) => [ItemID, ItemStatusID, ItemBatch].join();
+  const places = new Map(stock.map((place) => [keyOf(place), place]));
+  for (const move of moves) {
+    const place = places.get(keyOf(move));
+    if (place) {
+      place.OwnerItemQty += move.OwnerItemQty;
+      place.OwnerItemCWQty += move.OwnerItemCWQty;
+    } else {
+      stock.push(move);
+      places.set(keyOf(move), move);
+    }
+  }
+}

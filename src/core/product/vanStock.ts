@@ -1,0 +1,83 @@
+/**
+ * The van's stock. Whatever takes goods out of the van or brings them in says so here, in the transaction of its
+ * document, also when it is cancelled:
+ *
+ *   await tolka.moveVanStock(tx, lines.map(({ ItemID, ItemStatusID, InvoiceTotalQty }) => (
+ *     { ItemID, ItemStatusID, Qty: -InvoiceTotalQty })));
+ *
+ * Each move is also kept as a row of its own, which the company receives. So a download, which replaces the stock, can be
+ * followed by the moves that the company did not know of.
+ */
+import type { App } from '../../app.ts';
+import type { Transaction } from '../../data/database/types.ts';
+import { sql } from '../../data/sql.ts';
+import type { VanStockMove } from '../../data/tables/stock.ts';
+
+export interface StockMove {
+  ItemID: number;
+  ItemStatusID: number;
+  /** The serial number, or the batch by its text. */
+  ItemBatch?: string;
+  /** Of goods in batches. */
+  BatchID?: number;
+  /** In the smallest unit, below 0 for what leaves the van. */
+  Qty: number;
+  /** The count beside the weight of goods that are sold by weight. */
+  CWQty?: number;
+}
+
+export async function moveVanStock(app: App, tx: Transaction, moves: readonly StockMove[]): Promise<void> {
+  const rows = moves.map(
+    ({ ItemID, ItemStatusID, ItemBatch, BatchID, Qty, CWQty }): VanStockMove => ({
+      MoveID: crypto.randomUUID(),
+      ItemID,
+      ItemStatusID,
+      ItemBatch: ItemBatch ?? noBatch(app),
+      BatchID: BatchID ?? 0,
+      MoveQty: Qty,
+      MoveCWQty: CWQty ?? 0,
+    }),
+  );
+  if (rows.length === 0) return;
+  await tx.insertData({ bfruVanStockMove: rows });
+  await change(app, tx, rows);
+}
+
+const WAITING = sql<VanStockMove>`SELECT * FROM bfruVanStockMove WHERE _IsUploaded IS NOT 1`;
+
+/** After a download: the new stock follows the moves that the company has not received. */
+export async function updateVanStockAfterSync(app: App, tx: Transaction): Promise<void> {
+  await change(app, tx, await tx.getData(WAITING));
+}
+
+/** What stands as the batch of goods that have none. */
+const noBatch = ({ tolka }: App): string => tolka.getSetting('ItemBatchStaticValue', '');
+
+/** Goods in batches count twice: in the stock of their item and in that of their batch. */
+async function change(app: App, tx: Transaction, moves: readonly VanStockMove[]): Promise<void> {
+  const inBatches = moves.filter(({ BatchID }) => BatchID !== 0);
+  const ofItems = moves.map((move) => (move.BatchID === 0 ? move : { ...move, ItemBatch: noBatch(app) }));
+  await add(tx, 'bfrdOwnerItemQty', ['ItemID', 'ItemStatusID', 'ItemBatch'], ofItems);
+  await add(tx, 'bfrdOwnerItemBatchQty', ['ItemID', 'ItemStatusID', 'ItemBatch', 'BatchID'], inBatches);
+}
+
+/** The columns tell the rows apart. Goods that the van has never held get their row first. */
+async function add(
+  tx: Transaction,
+  table: string,
+  columns: readonly (keyof VanStockMove)[],
+  moves: readonly VanStockMove[],
+): Promise<void> {
+  const places = moves.map((move) => columns.map((column) => move[column]));
+  const isPlace = columns.map((column) => `${column} = ?`).join(' AND ');
+  await tx.executeEach(
+    `INSERT INTO ${table} (${columns.join(', ')}, OwnerItemQty, OwnerItemCWQty)
+     SELECT ${columns.map(() => '?').join(', ')}, 0, 0 WHERE NOT EXISTS (SELECT 1 FROM ${table} WHERE ${isPlace})`,
+    places.map((place) => [...place, ...place]),
+  );
+  await tx.executeEach(
+    `UPDATE ${table} SET OwnerItemQty = OwnerItemQty + ?, OwnerItemCWQty = COALESCE(OwnerItemCWQty, 0) + ?
+     WHERE ${isPlace}`,
+    moves.map(({ MoveQty, MoveCWQty }, index) => [MoveQty, MoveCWQty, ...places[index]!]),
+  );
+}
