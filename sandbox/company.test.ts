@@ -147,7 +147,7 @@ describe('uploads', () => {
 
   test('show in the next download: used serials, a changed password and the visits of the day', async () => {
     const device = practice();
-    const password = await storedPassword('new', 'Tolka');
+    const password = await storedPassword('new', { dbVersion: 'Tolka', CompanyID: 1, HHUserID: 1 });
     await device.call(
       'InsertUploadRecords',
       batch('b1', {

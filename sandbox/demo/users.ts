@@ -3,7 +3,7 @@ import { storedPassword } from '../../src/data/device/password.ts';
 import { bfrdHHUser, bfrdHHUserPrivilegeVou } from '../../src/data/tables/users.ts';
 import { inLan, rows } from '../data.ts';
 import { demo } from './demo.ts';
-import { owners, type Role } from './owners.ts';
+import { COMPANY_ID, owners, type Role } from './owners.ts';
 import { voucherKinds } from './vouchers.ts';
 
 export interface User {
@@ -26,7 +26,12 @@ export const users: readonly User[] = [
 const passwords = new Map<string, Promise<string[]>>();
 function storedPasswords(dbVersion: string): Promise<string[]> {
   const stored =
-    passwords.get(dbVersion) ?? Promise.all(users.map(({ password }) => storedPassword(password, dbVersion)));
+    passwords.get(dbVersion) ??
+    Promise.all(
+      users.map(({ HHUserID, password }) =>
+        storedPassword(password, { dbVersion, CompanyID: COMPANY_ID, HHUserID }),
+      ),
+    );
   passwords.set(dbVersion, stored);
   return stored;
 }

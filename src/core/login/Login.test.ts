@@ -84,7 +84,7 @@ test('a merchandiser with a plan begins on the road, but goes on with a visit th
 
 test('a password that was changed here holds until the company has it', async () => {
   const t = await startTestApp();
-  const own = await t.app.device.decodePassword('mine');
+  const own = await t.app.device.decodePassword('mine', 1);
   await t.app.data.transaction((tx) =>
     tx.insertData({
       bfruConfig: [{ ConfigCode: 'ChangePassword', ConfigID: 1, ConfigFieldNText1: own }],
@@ -95,6 +95,14 @@ test('a password that was changed here holds until the company has it', async ()
   expect(t.message()).toBe('InvalidUser');
   await t.tap('ok');
   await t.scan('mine');
+  expect(screens(t)).toEqual(['tolka-home']);
+});
+
+test('a password that was stored before each user had a form of his own still opens', async () => {
+  const t = await startTestApp();
+  const first = 'Vle0+KzkttI02a4Aj9VErt0d1CxgbNs9PsVs+0vFeBY=';
+  await t.app.data.transaction((tx) => tx.executeSql('UPDATE bfrdHHUser SET HHUserPassword = ?', [first]));
+  await t.signIn('sami');
   expect(screens(t)).toEqual(['tolka-home']);
 });
 

@@ -135,9 +135,9 @@ export class LoginController extends ScreenController {
   }
 
   async #signIn(userId: number, typed: string): Promise<SignIn> {
-    const given = await this.device.decodePassword(typed);
     const password = await this.data.transaction((tx) => passwordOf(tx, userId));
-    if (!password || given !== password) return { ok: false, message: 'InvalidUser' };
+    const isRight = password && (await this.device.isPassword(typed, password, userId));
+    if (!isRight) return { ok: false, message: 'InvalidUser' };
     const logged = await this.data.transaction((tx) => this.action.onLogin(tx, userId));
     if (!logged.ok) return logged;
     await this.menu.refreshMenu();

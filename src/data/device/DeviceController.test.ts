@@ -32,10 +32,17 @@ test('a browser gets an id that stays, with the prefix of the app', async () => 
   expect((await startDevice('KyMerchandising')).device.getDeviceId()).toBe(id);
 });
 
-test('a typed password takes the form in which companies have stored it', async () => {
+test('a typed password takes the form in which companies store it, which no other user shares', async () => {
   const app = await startDevice();
   app.core.setSetting('dbVersion', 'Field');
-  expect(await app.device.decodePassword('كلمة 1')).toBe('DfB/H+ccnLFC/9k/DmnhTL9okJLSumlbxezUp7iEh9s=');
+  await app.data.checkDatabaseStructure();
+  await app.data.transaction((tx) => tx.executeSql('INSERT INTO bfrdCompany (CompanyID) VALUES (7)'));
+  const stored = await app.device.decodePassword('كلمة 1', 5);
+  expect(stored).toBe('2:YlnLjbNCXjhxGuaMkSTNHooLVT2n+Fa15fyxoUj0wOk=');
+  expect(await app.device.isPassword('كلمة 1', stored, 5)).toBe(true);
+  expect(await app.device.isPassword('كلمة 1', stored, 6)).toBe(false);
+  await app.data.transaction((tx) => tx.executeSql('UPDATE bfrdCompany SET CompanyID = 8'));
+  expect(await app.device.isPassword('كلمة 1', stored, 5)).toBe(false);
 });
 
 test('the back key leaves dialogs and running work alone', async () => {

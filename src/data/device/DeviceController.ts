@@ -8,7 +8,7 @@ import { attempt } from '../attempt.ts';
 import * as files from './files.ts';
 import { type FeatureAction, type HardwareFeature, ruleFor } from './hardwareFeatures.ts';
 import { listenToKeyboard } from './keyboardScans.ts';
-import { storedPassword } from './password.ts';
+import { type Account, isPassword, storedPassword } from './password.ts';
 import { type FoundPosition, findPosition, type PositionOptions, recallPosition } from './position.ts';
 
 export interface Position {
@@ -94,9 +94,22 @@ export class DeviceController {
     return this.app.platform.device.height();
   }
 
-  /** The form in which the company sends passwords; what is typed is turned into it and never kept. */
-  decodePassword(typed: string): Promise<string> {
-    return storedPassword(typed, this.app.core.getSetting('dbVersion', 'Tolka'));
+  /**
+   * The form in which the company sends and takes the password of a user, the signed-in one unless said otherwise. What
+   * is typed is turned into it and never kept.
+   */
+  async decodePassword(typed: string, userId?: number): Promise<string> {
+    return storedPassword(typed, await this.#accountOf(userId));
+  }
+  /** Whether what is typed is the password that was stored for a user. */
+  async isPassword(typed: string, stored: string, userId?: number): Promise<boolean> {
+    return isPassword(typed, stored, await this.#accountOf(userId));
+  }
+  async #accountOf(HHUserID = this.app.core.getIntSetting('HHUserID', 0)): Promise<Account> {
+    const { core, data, tolka } = this.app;
+    // Of the data in use: the device may have been given to another company since they came.
+    const company = await data.transaction((tx) => tolka.getCompany(tx));
+    return { dbVersion: core.getSetting('dbVersion', 'Tolka'), CompanyID: company?.CompanyID ?? 0, HHUserID };
   }
 
   /** No platform tells these to an app any more; the company's forms still have a place for them. */
