@@ -395,5 +395,5 @@ function textOf(node: Node): string {
   if (node instanceof HTMLElement && node.hidden) return '';
   if (node.nodeType === Node.TEXT_NODE) return node.textContent ?? '';
   const text = [...node.childNodes].map(textOf).join('');
-  return node instanceof Element ? ` ${text} ` : text;
+  return node instanceof Element && node.localName !== 'mark' ? ` ${text} ` : text;
 }

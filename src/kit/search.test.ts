@@ -18,7 +18,8 @@ test.each<[Wanted, string[]]>([
   ['بقاله ', ['بقالة الأمل']],
   ['237', ['بقالة الأمل']],
   ['٤٠', ['الأمل الكبرى']],
-  ['amis cafe', []],
+  ['amis cafe', ['Café des Amis']],
+  ['cafe 1', ['Café des Amis', 'Corner Shop']],
   [words(' amis  cafe'), ['Café des Amis', 'Super Café', 'Corner Shop']],
   [words('shop 12'), ['Corner Shop', 'Café des Amis']],
   ['.*', []],
@@ -27,11 +28,11 @@ test.each<[Wanted, string[]]>([
   expect(search(wanted)(shops).map(({ name }) => name)).toEqual(names),
 );
 
-test.each<[string, Wanted, string]>([
+test.each([
   ['Super Café', 'cafe', 'Super [Café]'],
   ['بقالة الأُمل', 'الامل', 'بقالة [الأُمل]'],
   ['L’Œuvre', 'oe', 'L’[Œ]uvre'],
-  ['Café des Amis', words('am ca'), '[Ca]fé des [Am]is'],
+  ['Café des Amis', 'am ca', '[Ca]fé des [Am]is'],
   ['Corner Shop', 'cafe', 'Corner Shop'],
   ['Corner Shop', '', 'Corner Shop'],
 ])('of "%s", %j marks %s', (text, wanted, shown) => {

@@ -2,31 +2,27 @@
  * Typed text finds records, in whatever way it is written: see `src/base/fold.ts`.
  *
  *   const itemSearch = searchBy<Item>((item) => [item.ItemNameLan1, item.ItemNumber, item.ItemUnitBarcode1]);
- *   store.search(itemSearch('cafe'));          // what contains the text, the best first
- *   store.search(itemSearch(words('cafe 2')));  // what contains any of the words, more of them first
- *   html`<span class="name">${marked(item.ItemNameLan1, 'cafe')}</span>`
+ *   store.search(itemSearch('cafe 200'));         // what contains all words, the best first
+ *   store.search(itemSearch(words('cafe 200')));  // what contains any of them
+ *   html`<span class="name">${marked(item.ItemNameLan1, 'cafe 200')}</span>`
  */
 import { html, type TemplateResult } from 'lit';
 import { fold } from '../base/fold.ts';
 
-/** One text that must be found as a whole, or several of which each counts. */
+/** A text of which all words must be found, or several words of which each counts. */
 export type Wanted = string | readonly string[];
 
 export const words = (typed: string): string[] => typed.split(/\s+/).filter(Boolean);
 
 const folded = (wanted: Wanted): string[] =>
-  [wanted]
-    .flat()
-    .map((text) => fold(text).trim())
-    .filter(Boolean);
+  (typeof wanted === 'string' ? words(wanted) : wanted).map(fold).filter(Boolean);
 
-/** Where a text was found: at the start of the name, further on in it, or in what else is searched. */
+/** How well a record fits: its name begins with a word, holds what was found, or something else does. */
 const PLACES = 3;
 
-function placeOf(wanted: string, text: string): number {
-  const at = text.indexOf(wanted);
-  if (at <= 0) return at === 0 ? 0 : PLACES;
-  return at < text.indexOf('\n') ? 1 : 2;
+function placeOf(found: readonly number[], name: number): number {
+  if (found.includes(0)) return 0;
+  return found.every((at) => at < name) ? 1 : 2;
 }
 
 /**
@@ -49,23 +45,25 @@ export function searchBy<Row extends object>(
 
   return (wanted) => {
     const parts = folded(wanted);
+    const mayMiss = typeof wanted === 'string' ? 0 : parts.length - 1;
     return <Found extends Row>(rows: readonly Found[]) => {
       if (parts.length === 0) return [...rows];
-      const found = Array.from({ length: PLACES * parts.length }, (): Found[] => []);
+      const ranks = Array.from({ length: PLACES * parts.length }, (): Found[] => []);
       for (const row of rows) {
-        const places = parts.map((part) => placeOf(part, textOf(row)));
-        const missing = places.filter((place) => place === PLACES).length;
-        found[missing * PLACES + Math.min(...places)]?.push(row);
+        const text = textOf(row);
+        const found = parts.map((part) => text.indexOf(part)).filter((at) => at >= 0);
+        const missing = parts.length - found.length;
+        if (missing <= mayMiss) ranks[missing * PLACES + placeOf(found, text.indexOf('\n'))]!.push(row);
       }
-      return found.flat();
+      return ranks.flat();
     };
   };
 }
 
-/** A text in which what was searched for is marked. */
-export function marked(text: string, wanted: Wanted): TemplateResult | string {
+/** A text in which the typed words are marked. */
+export function marked(text: string, typed: string): TemplateResult | string {
   const plain = fold(text);
-  const found = folded(wanted)
+  const found = folded(typed)
     .map((part) => ({ from: plain.indexOf(part), length: part.length }))
     .filter(({ from }) => from >= 0);
   if (found.length === 0) return text;

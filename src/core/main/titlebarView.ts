@@ -3,7 +3,8 @@ import { html, nothing, type TemplateResult } from 'lit';
 import { until } from 'lit/directives/until.js';
 import { type IconName, icon } from '../../kit/icon.ts';
 import type { ScreenController } from '../screens/ScreenController.ts';
-import type { Search, SearchHit, TitlebarButton } from '../screens/TitlebarState.ts';
+import type { Search, TitlebarButton } from '../screens/TitlebarState.ts';
+import type { findings } from './findings.ts';
 
 /** Of the keys that many screens have. A screen names those of its own in its title bar. */
 const ICONS: Record<string, IconName> = {
@@ -57,8 +58,8 @@ function searchView(screen: ScreenController, { text, hits }: Search): TemplateR
         aria-label=${screen.text('titlebarSearch')} @input=${type} />
       <button key="searchCancelButton" @click=${() => titlebar.endSearch()}>${screen.text('cancel')}</button>
     </search>
-    ${hits ? html`<div class="findings">${until(found(screen, hits))}</div>` : nothing}`;
+    ${hits ? html`<div class="findings">${until(found(screen, text, hits))}</div>` : nothing}`;
 }
 
-const found = async (screen: ScreenController, hits: readonly SearchHit[]): Promise<unknown> =>
-  (await import('./findings.ts')).findings(screen, hits);
+const found = async (...search: Parameters<typeof findings>): Promise<unknown> =>
+  (await import('./findings.ts')).findings(...search);

@@ -3,6 +3,7 @@ import type { MenuListConfig } from '../../core/messages/Messages.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { KeyTap, LabelChange, LabelKeyup } from '../../kit/label.ts';
 import type { ListFields, ListSeek, RecordTap } from '../../kit/list.ts';
+import { searchBy } from '../../kit/search.ts';
 
 /** A record as the list shows it. The record itself belongs to the opener and is left as it is. */
 export interface Entry extends ListFields {
@@ -12,6 +13,8 @@ export interface Entry extends ListFields {
   name: string;
   more: string;
 }
+
+const entrySearch = searchBy<Entry>(({ name, more }) => [name, more]);
 
 /** Shorter lists are seen at a glance. */
 const SEARCHED_FROM = 12;
@@ -61,7 +64,7 @@ export class MenuListController extends ScreenController<MenuListConfig, unknown
 
   onMenuListLabelInput({ value }: Pick<LabelChange, 'value'>): void {
     this.search = value;
-    this.shown = value.trim() ? this.entries.filter(matches(value)) : this.entries;
+    this.shown = entrySearch(value)(this.entries);
   }
 
   /** Whoever has typed until one is left need not tap it. */
@@ -111,12 +114,4 @@ export class MenuListController extends ScreenController<MenuListConfig, unknown
   #values(): unknown[] {
     return this.entries.filter((entry) => this.isChosen(entry)).map(({ row }) => row[this.config.valueField]);
   }
-}
-
-function matches(text: string): (entry: Entry) => boolean {
-  const words = text.toLowerCase().split(/\s+/).filter(Boolean);
-  return ({ name, more }) => {
-    const searched = `${name} ${more}`.toLowerCase();
-    return words.every((word) => searched.includes(word));
-  };
 }

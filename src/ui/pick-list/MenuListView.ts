@@ -3,6 +3,7 @@ import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { blank, tick } from '../../kit/parts.ts';
+import { marked } from '../../kit/search.ts';
 import type { Entry, MenuListController } from './MenuListController.ts';
 import texts from './texts.ts';
 
@@ -50,7 +51,7 @@ function pickRow(menu: MenuListController): (entry: Entry, index: number) => Tem
     return html`<button class="row ${isChosen ? 'on' : ''}" role="option" key=${entry.place}
       aria-selected=${isChosen} aria-setsize=${menu.shown.length} aria-posinset=${index + 1}
       ?autofocus=${entry === focused}>
-      ${name(entry)}${isChosen ? icon('check', 'end') : nothing}
+      ${name(menu, entry)}${isChosen ? icon('check', 'end') : nothing}
     </button>`;
   };
 }
@@ -61,12 +62,12 @@ const checkRow =
     const isChosen = menu.isChosen(entry);
     return html`<button class="row" role="option" key=${entry.place}
       aria-selected=${isChosen} aria-setsize=${menu.shown.length} aria-posinset=${index + 1}>
-      ${tick(isChosen)}${name(entry)}
+      ${tick(isChosen)}${name(menu, entry)}
     </button>`;
   };
 
-const name = ({ name, more }: Entry): TemplateResult =>
-  html`<span class="name">${name}${more ? html`<small>${more}</small>` : nothing}</span>`;
+const name = ({ search }: MenuListController, { name, more }: Entry): TemplateResult =>
+  html`<span class="name">${marked(name, search)}${more ? html`<small>${marked(more, search)}</small>` : nothing}</span>`;
 
 const selectAll = (menu: MenuListController): TemplateResult =>
   html`<button class="row" role="option" key="selectAll" aria-selected=${menu.areAllChosen}>
