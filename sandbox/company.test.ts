@@ -191,6 +191,11 @@ describe('uploads', () => {
   });
 });
 
+test('nobody fills the company up with one request', async () => {
+  const { send } = practice();
+  expect((await send('InsertUploadRecords', { dataJson: 'x'.repeat(33 << 20) })).status).toBe(413);
+});
+
 test('things go wrong on order, and only then', async () => {
   const { company, send, call, stream } = practice();
   company.fail('Connect', 'drop', { after: 1 });

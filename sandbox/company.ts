@@ -10,6 +10,7 @@
  * a file for each subject, found by its being there.
  */
 import { Hono } from 'hono';
+import { bodyLimit } from 'hono/body-limit';
 import { cors } from 'hono/cors';
 import { toTolkaString } from '../src/base/dates.ts';
 import type { Setting } from '../src/data/tables/settings.ts';
@@ -104,7 +105,7 @@ export function createCompany(options: CompanyOptions = {}) {
   }
 
   const app = new Hono<{ Bindings: { outgoing?: { destroy(): void } } }>();
-  app.use(cors());
+  app.use(cors(), bodyLimit({ maxSize: LARGEST_REQUEST }));
   // An app that is served from the same address asks this first.
   app.get('/deployment.json', (c) => {
     const { origin } = new URL(c.req.url);
@@ -158,6 +159,9 @@ export function createCompany(options: CompanyOptions = {}) {
     uploaded: async (tableName: string): Promise<Uploaded[]> => (await records).rows(tableName),
   };
 }
+
+/** In bytes: many times what a device sends at once. */
+const LARGEST_REQUEST = 32 << 20;
 
 /** The server's own mark for a request that needs no answer any more. */
 const BROKEN = 'x-hono-already-sent';

@@ -4,7 +4,6 @@
  */
 import { existsSync } from 'node:fs';
 import { join } from 'node:path';
-import { serve } from '@hono/node-server';
 import { root } from '../scripts/prepare.mjs';
 import { createCompany } from './company.ts';
 import { journeyCodes } from './demo/settings.ts';
@@ -12,6 +11,7 @@ import { users } from './demo/users.ts';
 import { dueWork } from './demo/visits.ts';
 import type { Fault } from './faults.ts';
 import { largeData } from './large.ts';
+import { listen } from './listen.ts';
 import { site } from './site.ts';
 
 const port = Number(process.env.PORT ?? 4173);
@@ -36,7 +36,8 @@ app.get('/practice/uploaded/:table', async (c) => c.json(await company.uploaded(
 
 app.get('*', site(join(root, 'dist')));
 
-const server = serve({ fetch: app.fetch, port }, () => {
+const server = listen(company, port);
+server.on('listening', () => {
   if (!existsSync(join(root, 'dist/index.html')))
     console.log('There is no app in dist/ yet: `npm start` builds it.');
   console.log(`\nOpen http://localhost:${port} and sign in as one of these:\n`);

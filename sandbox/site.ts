@@ -27,6 +27,12 @@ const encoders: Record<string, (content: Buffer) => Promise<Buffer>> = {
   gzip: (content) => promisify(gzip)(content),
 };
 
+const POLICY = /http-equiv="Content-Security-Policy"\s+content="([^"]+)"/;
+
+/** The page says itself what it may load. Only a header can say that no other page may show the app inside its own. */
+const policyOf = (page: Buffer): string =>
+  [POLICY.exec(page.toString())?.[1], "frame-ancestors 'none'"].filter(Boolean).join('; ');
+
 /** Answers for the files of the folder; leaves every other path to who comes next. */
 export function site(folder: string): MiddlewareHandler {
   /** Compressed files by their content, so that a new build is served as soon as it is there. */
@@ -46,7 +52,9 @@ export function site(folder: string): MiddlewareHandler {
       'Cache-Control': path.startsWith('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache',
       ETag: etag,
       Vary: 'Accept-Encoding',
+      'X-Content-Type-Options': 'nosniff',
     };
+    if (type === '.html') headers['Content-Security-Policy'] = policyOf(content);
     if (c.req.header('If-None-Match') === etag) return c.body(null, 304, headers);
 
     const accepted = c.req.header('Accept-Encoding') ?? '';

@@ -2,9 +2,10 @@
 import { readFile } from 'node:fs/promises';
 import type { AddressInfo } from 'node:net';
 import { join } from 'node:path';
-import { type ServerType, serve } from '@hono/node-server';
+import type { ServerType } from '@hono/node-server';
 import { type BrowserContext, chromium } from 'playwright-core';
 import type { Company } from '../../sandbox/company.ts';
+import { listen } from '../../sandbox/listen.ts';
 import { site } from '../../sandbox/site.ts';
 import { findChromium, missingChromium } from '../../scripts/chromium.mjs';
 import { root } from '../../scripts/prepare.mjs';
@@ -33,9 +34,10 @@ export function launch(size: Size): Promise<BrowserContext> {
 }
 
 export async function serveApp(
-  { app }: Company,
+  company: Company,
   { hasFiles = true, folder = 'dist' } = {},
 ): Promise<{ server: ServerType; address: string }> {
+  const { app } = company;
   if (!hasFiles) {
     app.get('/assets/:file{worker.+}', async (c) => {
       const code = await readFile(join(root, folder, c.req.path), 'utf8');
@@ -44,7 +46,7 @@ export async function serveApp(
     });
   }
   app.get('*', site(join(root, folder)));
-  const server = serve({ fetch: app.fetch, port: 0 });
+  const server = listen(company);
   await new Promise((resolve) => server.once('listening', resolve));
   return { server, address: `http://localhost:${(server.address() as AddressInfo).port}/` };
 }
