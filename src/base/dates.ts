@@ -45,6 +45,16 @@ export function addDays(date: Date, days: number): Date {
   return later;
 }
 
+/** The same day of another month, or its last one where it is shorter: a month after 31 January it is 28 February. */
+export function addMonths(date: Date, months: number): Date {
+  const later = new Date(date);
+  later.setDate(1);
+  later.setMonth(later.getMonth() + months);
+  const lastDay = new Date(later.getFullYear(), later.getMonth() + 1, 0).getDate();
+  later.setDate(Math.min(date.getDate(), lastDay));
+  return later;
+}
+
 /** The calendar days from the earlier date to the later one; negative when they stand the other way round. */
 export const diffDays = (later: Date, earlier: Date): number =>
   (Date.UTC(later.getFullYear(), later.getMonth(), later.getDate()) -

@@ -14,8 +14,8 @@ export function placeBeside(layer: HTMLElement, anchor: Element): void {
 
   const room = layer.getBoundingClientRect();
   const element = anchor.getBoundingClientRect();
-  const width = Math.max(element.width, LEAST_WIDTH);
-  sheet.style.inlineSize = `${width}px`;
+  sheet.style.inlineSize = `${Math.max(element.width, LEAST_WIDTH)}px`;
+  const width = sheet.offsetWidth;
   const height = sheet.offsetHeight + ARROW.height;
 
   const alongLeft = element.left - room.left;

@@ -7,8 +7,10 @@ import type { App } from '../../app.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import type { ZatcaSetting } from '../../data/tables/einvoice.ts';
 import type { Setting, SystemColor } from '../../data/tables/settings.ts';
+import type { DatePickerConfig } from '../../ui/date-picker/DatePickerController.ts';
 import type { Messages } from '../messages/Messages.ts';
 import * as numbering from '../numbering/numbering.ts';
+import type { DialogConfig } from '../screens/ScreenStack.ts';
 import { toInt } from '../utils/numbers.ts';
 import { backgroundColorList, getHexColor, mainColorOf } from './colors.ts';
 import { DateGuard } from './DateGuard.ts';
@@ -204,6 +206,8 @@ export class TolkaController {
 
   // Dialogs -----------------------------------------------------------------------------------------------------
 
+  /** The day that the user chose, with the time of day of the given one. Beside the element `dom` on a wide screen. */
+  async showDatePicker(options: DatePickerConfig & DialogConfig = {}) { return (await this.#app.core.addPanelModal('tolka-datepicker', options))?.date; }
   /** The pick list: answers the chosen record, or with `isMultiSelection` the list of chosen values. */
   get showSearchableMenuList(): Messages['showMenuList'] { const { messages } = this.#app.core; return messages.showMenuList.bind(messages); }
 

@@ -1,0 +1,88 @@
+import { toToday } from '../../base/dates.ts';
+import { ScreenController } from '../../core/screens/ScreenController.ts';
+import type { KeyTap, LabelSwipe } from '../../kit/label.ts';
+import { dateAfter } from './dateAfter.ts';
+
+export interface DatePickerConfig {
+  /** Where the choice starts: now, unless said otherwise. Its time of day stays. */
+  dateValue?: Date | null | undefined;
+  /** What the date is for. */
+  title?: string | undefined;
+  /** The first and the last day that may be chosen. */
+  min?: Date | undefined;
+  max?: Date | undefined;
+  /** Offers to schedule all tasks, and says whether that is on at first. */
+  ScheduleAlltasks?: 0 | 1;
+}
+
+export interface DatePicked {
+  date: Date;
+  ScheduleAlltasks: 0 | 1 | undefined;
+}
+
+export type DatePart = 'Day' | 'Month' | 'Year';
+
+/** By so many years a page is turned, until its middle has passed one of these. */
+const PAGE = { years: 9, first: 1902, last: 2109 };
+
+export class DatePickerController extends ScreenController<DatePickerConfig, DatePicked> {
+  DateValue!: Date;
+  /** What is open to choose from: the days of a month, the months, or a page of years. */
+  focusDate: DatePart = 'Day';
+  /** In the middle of the page. */
+  yearMid!: number;
+  ScheduleAlltasks: 0 | 1 | undefined;
+
+  initPanel({ dateValue, ScheduleAlltasks }: DatePickerConfig): void {
+    this.choose(new Date(dateValue ?? this.now()));
+    this.yearMid = this.DateValue.getFullYear();
+    this.ScheduleAlltasks = ScheduleAlltasks;
+  }
+
+  /** Takes the date, or the nearest day that may be chosen. */
+  choose(date: Date): void {
+    const { min, max } = this.config;
+    if (min && toToday(date) < toToday(min)) this.DateValue = onDayOf(min, date);
+    else if (max && toToday(date) > toToday(max)) this.DateValue = onDayOf(max, date);
+    else this.DateValue = date;
+  }
+
+  /** Whether one of the days from the first to the last may be chosen. */
+  isOffered(first: Date, last = first): boolean {
+    const { min, max } = this.config;
+    return !(min && toToday(last) < toToday(min)) && !(max && toToday(first) > toToday(max));
+  }
+
+  onDatePickerLabelTap({ key }: Pick<KeyTap, 'key'>): void {
+    const { DateValue: date, ScheduleAlltasks, yearMid } = this;
+    if (key === 'Ok') this.close({ date, ScheduleAlltasks });
+    else if (key === 'Cancel') this.close();
+    else if (key === 'ScheduleAlltasks') this.ScheduleAlltasks = ScheduleAlltasks ? 0 : 1;
+    else if (key === 'y_Pre') this.yearMid -= yearMid > PAGE.first ? PAGE.years : 0;
+    else if (key === 'y_Next') this.yearMid += yearMid < PAGE.last ? PAGE.years : 0;
+    else if (key.endsWith('_Self')) this.#open(key.replace('_Self', '') as DatePart);
+    else this.choose(dateAfter(key, date, this.now()) ?? date);
+  }
+
+  /** Up and down on a part of the date turn it like a wheel. */
+  onDatePickerLabelSwipe({ key, direction }: Pick<LabelSwipe, 'key' | 'direction'>): void {
+    const turn = { up: 'Up', down: 'Down' }[direction as string];
+    if (turn && key.endsWith('_Self')) this.onDatePickerLabelTap({ key: key.replace('Self', turn) });
+  }
+
+  #open(part: DatePart): void {
+    this.focusDate = part;
+    if (part === 'Year') this.yearMid = this.DateValue.getFullYear();
+  }
+
+  onBackButtonTap(): true {
+    this.close();
+    return true;
+  }
+}
+
+function onDayOf(day: Date, time: Date): Date {
+  const date = new Date(time);
+  date.setFullYear(day.getFullYear(), day.getMonth(), day.getDate());
+  return date;
+}
