@@ -5,9 +5,12 @@
 import { html, nothing, render, type TemplateResult } from 'lit';
 import type { App } from '../../app.ts';
 import { blank } from '../../kit/parts.ts';
+import { Thumb } from '../../kit/thumb.ts';
 import { menuView } from '../menu/MenuView.ts';
-import type { ScreenController } from '../screens/ScreenController.ts';
+import type { Mask } from '../messages/Messages.ts';
+import type { Page, ScreenController } from '../screens/ScreenController.ts';
 import type { DialogConfig } from '../screens/ScreenStack.ts';
+import { Focus } from './Focus.ts';
 import { dialogInFootView, dialogView, maskView } from './layers.ts';
 import { placeBeside } from './placeBeside.ts';
 import { titlebarView } from './titlebarView.ts';
@@ -27,23 +30,25 @@ export function drawApp(app: App, element: HTMLElement): void {
   view.draw();
 }
 
-/** What can lie above the screens: dialogs, and by its name what there is once. */
-type Layer = ScreenController | 'menu' | 'mask';
+/** What has an element of its own: a screen or dialog, each inner page of it, and by its name what there is once. */
+type Shown = ScreenController | Page | 'menu' | 'mask';
+
+/** The pages of a screen, of which the last is seen. On its first one it stands for itself. */
+const pagesOf = (screen: ScreenController): Shown[] => [
+  screen,
+  ...[...screen.containerList, screen.page!].slice(1),
+];
 
 class MainView {
   #app: App;
   #root: HTMLElement;
-  #screens = new Map<ScreenController, HTMLElement>();
-  #layers = new Map<Layer, HTMLElement>();
-  /** Dialogs in the place of a foot: they stand in the screen that they belong to. */
-  #feet = new Map<ScreenController, HTMLElement>();
-  /** What had the focus when a layer came over it. */
-  #focused = new WeakMap<HTMLElement, Element | null>();
+  /** Pages that are gone back to keep theirs, hidden, so that everything there is as it was left. */
+  #elements = new Map<Shown, HTMLElement>();
+  #focus = new Focus();
+  #thumb = new Thumb();
   #failed = new WeakSet<ScreenController>();
-  /** Where the user was at the last drawing. */
-  #place: Element | undefined;
-  /** Fields that have had the focus which they ask for. */
-  #served = new WeakSet<Element>();
+  /** The screen, page or dialog that lies on top. */
+  #top: HTMLElement | undefined;
 
   constructor(app: App, root: HTMLElement) {
     this.#app = app;
@@ -60,13 +65,37 @@ class MainView {
     root.addEventListener('click', (event) => this.#onClick(event.target as Element));
   }
 
+  /** A screen that shows the progress of its work itself needs no mask. */
+  get #mask(): Mask | undefined {
+    const { messages, modalPanels, screens } = this.#app.core;
+    const top = modalPanels.at(-1) ?? screens.shownPanel;
+    return top?.definition.showsProgress ? undefined : messages.mask;
+  }
+
   draw(): void {
     const { core, tolka } = this.#app;
+    const underThumb = this.#thumb.under;
+    this.#focus.keep(document.activeElement);
     this.#setLanguage(core.LangCode, core.LangDir.toLowerCase());
     this.#root.style.setProperty('--main', tolka.MainColor);
     this.#root.ariaBusy = String(core.screens.isPreparing && !core.messages.mask);
-    this.#drawScreens();
-    this.#drawLayers();
+
+    this.#removeClosed();
+    const { shownPanel } = core.screens;
+    const screen = shownPanel && this.#drawScreen(shownPanel);
+    /** The lowest first. */
+    const layers = this.#drawLayers();
+    const seen = screen ? [screen, ...layers] : layers;
+    for (const element of this.#root.children as HTMLCollectionOf<HTMLElement>) {
+      element.hidden = !seen.includes(element);
+      element.inert = element !== seen.at(-1);
+      element.style.zIndex = String(seen.indexOf(element));
+    }
+
+    this.#top = seen.at(-1);
+    // Lists find out in between where they stand.
+    queueMicrotask(() => this.#top && this.#focus.move(this.#liveFoot ?? this.#top, this.#top));
+    this.#thumb.protect(underThumb);
   }
 
   /** Only when it changes: each setting makes the browser look at all styles anew. */
@@ -77,68 +106,96 @@ class MainView {
     }
   }
 
-  #drawScreens(): void {
-    const { panels, shownPanel } = this.#app.core.screens;
-    this.#keep(this.#screens, panels);
-    if (!shownPanel) return;
-    const element = this.#screens.get(shownPanel) ?? this.#add(this.#screens, shownPanel, 'screen');
-    for (const [screen, other] of this.#screens) other.hidden = screen !== shownPanel;
-    const foot = this.#drawFoot(shownPanel);
-    this.#render(shownPanel, element, (content) => [titlebarView(shownPanel), content, foot]);
+  #removeClosed(): void {
+    const { menu } = this.#app;
+    const { panels, modalPanels } = this.#app.core.screens;
+    const open = new Set([...panels, ...modalPanels].flatMap(pagesOf));
+    if (menu.isShown) open.add('menu');
+    if (this.#mask) open.add('mask');
+    for (const [shown, element] of this.#elements) {
+      if (open.has(shown)) continue;
+      render(nothing, element);
+      element.remove();
+      this.#elements.delete(shown);
+    }
+  }
+
+  /** The element of what is shown. A new one is dressed by `prepare`. */
+  #element(shown: Shown, tag: string, prepare: (element: HTMLElement) => void): HTMLElement {
+    let element = this.#elements.get(shown);
+    if (!element) {
+      element = document.createElement(tag);
+      prepare(element);
+      this.#elements.set(shown, element);
+    }
+    return element;
+  }
+
+  #drawScreen(screen: ScreenController): HTMLElement {
+    const element = this.#element(pagesOf(screen).at(-1)!, 'main', (main) => {
+      main.className = 'screen';
+      main.tabIndex = -1;
+      this.#root.append(main);
+    });
+    const foot = this.#drawFoot(screen);
+    this.#render(screen, element, (content) => [titlebarView(screen), content, foot]);
     hideFoot(element, foot);
+    return element;
   }
 
   /** The dialog that has taken the place of this screen's foot. */
   #drawFoot(screen: ScreenController): HTMLElement | typeof nothing {
     const dialog = screen.dialogInFoot;
     if (!dialog) return nothing;
-    let element = this.#feet.get(dialog);
-    if (!element) {
-      element = document.createElement('section');
-      element.className = 'foot';
-      element.role = 'dialog';
-      element.tabIndex = -1;
-      this.#feet.set(dialog, element);
-      this.#focused.set(element, document.activeElement);
-    }
+    const element = this.#element(pagesOf(dialog).at(-1)!, 'section', (section) => {
+      section.className = 'foot';
+      section.role = 'dialog';
+      section.tabIndex = -1;
+    });
     this.#render(dialog, element, (content) => dialogInFootView(dialog, content));
     element.ariaLabel = nameOf(dialog, element);
     return element;
   }
 
-  #drawLayers(): void {
+  #drawLayers(): HTMLElement[] {
     const { core, menu } = this.#app;
-    const { modalPanels, shownPanel } = core.screens;
-    const showsProgress = (modalPanels.at(-1) ?? shownPanel)?.definition.showsProgress;
-    const mask = showsProgress ? undefined : core.messages.mask;
-    /** The lowest first. */
-    const layers: Layer[] = [
-      ...(menu.isShown ? ['menu' as const] : []),
-      ...modalPanels.filter(({ inFootOf }) => !inFootOf),
-      ...(mask ? ['mask' as const] : []),
-    ];
-    const left = this.#keep(this.#layers, layers) ?? this.#keep(this.#feet, modalPanels);
-
-    for (const dialog of modalPanels) {
-      if (dialog.inFootOf) continue;
-      const element = this.#layer(dialog);
-      const { right, dom } = dialog.config as DialogConfig;
-      element.classList.toggle('edge', right !== undefined);
-      const foot = this.#drawFoot(dialog);
-      this.#render(dialog, element, (content) => dialogView(dialog, content, foot));
-      hideFoot(element, foot);
-      if (dom) placeBeside(element, dom);
+    const mask = this.#mask;
+    const layers: HTMLElement[] = [];
+    if (menu.isShown) {
+      const element = this.#layer('menu', () => core.run(() => menu.setMenuWidth(0)));
+      render(menuView(menu), element, { host: menu });
+      layers.push(element);
     }
-    if (menu.isShown) render(menuView(menu), this.#layer('menu'), { host: menu });
-    if (mask) render(maskView(core, mask), this.#layer('mask'));
+    for (const dialog of core.modalPanels) if (!dialog.inFootOf) layers.push(this.#drawDialog(dialog));
+    if (mask) {
+      const element = this.#layer('mask');
+      element.classList.add('busy');
+      render(maskView(core, mask), element);
+      layers.push(element);
+    }
+    return layers;
+  }
 
-    layers.forEach((layer, index) => {
-      const element = this.#layer(layer);
-      element.style.zIndex = String(index + 1);
-      element.inert = index < layers.length - 1;
+  #drawDialog(dialog: ScreenController): HTMLElement {
+    const { core } = this.#app;
+    const element = this.#layer(pagesOf(dialog).at(-1)!, () =>
+      core.run(() => core.screens.onMaskTap(dialog)),
+    );
+    const { right, dom } = dialog.config as DialogConfig;
+    element.classList.toggle('edge', right !== undefined);
+    const foot = this.#drawFoot(dialog);
+    this.#render(dialog, element, (content) => dialogView(dialog, content, foot));
+    hideFoot(element, foot);
+    if (dom) placeBeside(element, dom);
+    return element;
+  }
+
+  #layer(shown: Shown, onTapBeside?: () => unknown): HTMLElement {
+    return this.#element(shown, 'div', (layer) => {
+      layer.className = 'layer';
+      layer.addEventListener('click', ({ target }) => target === layer && onTapBeside?.());
+      this.#root.append(layer);
     });
-    for (const element of this.#screens.values()) element.inert = layers.length > 0;
-    this.#moveFocus(left);
   }
 
   /** Draws a screen or dialog. One whose view fails keeps its way back, and is reported once. */
@@ -152,35 +209,20 @@ class MainView {
     }
   }
 
-  #layer(of: Layer): HTMLElement {
-    const known = this.#layers.get(of);
-    if (known) return known;
-    const element = this.#add(this.#layers, of, of === 'mask' ? 'layer busy' : 'layer');
-    this.#focused.set(element, document.activeElement);
-    element.addEventListener('click', (event) => {
-      if (event.target === element) this.#leave(of, 'onMaskTap');
-    });
-    return element;
-  }
-
+  /** Escape leaves what lies on top. */
   #onKeydown(event: KeyboardEvent): void {
-    if (event.key !== 'Escape' || event.isComposing) return;
-    const layer = [...this.#layers].find(([, { inert }]) => !inert)?.[0];
-    const top = this.#liveFoot ? this.#app.core.getActiveModal() : layer;
-    if (top) this.#leave(top, 'onEscape');
-    else this.#app.core.endSearch();
-  }
-
-  #leave(layer: Layer, way: 'onMaskTap' | 'onEscape'): void {
+    if (event.key !== 'Escape' || event.isComposing || this.#mask) return;
     const { core, menu } = this.#app;
-    if (layer === 'menu') core.run(() => menu.setMenuWidth(0));
-    else if (layer !== 'mask') core.run(() => core.screens[way](layer));
+    const dialog = core.getActiveModal();
+    if (menu.isShown && (!dialog || dialog.inFootOf)) core.run(() => menu.setMenuWidth(0));
+    else if (dialog) core.run(() => core.screens.onEscape(dialog));
+    else core.endSearch();
   }
 
   /** The dialog in the place of a foot, while nothing lies above it. */
   get #liveFoot(): HTMLElement | undefined {
     const dialog = this.#app.core.getActiveModal();
-    const foot = dialog && this.#feet.get(dialog);
+    const foot = dialog?.inFootOf && this.#elements.get(pagesOf(dialog).at(-1)!);
     return foot?.closest('[inert]') ? undefined : foot;
   }
 
@@ -189,55 +231,8 @@ class MainView {
     const row = target.closest('.row');
     const foot = this.#liveFoot;
     if (!row || !foot || foot.contains(row)) return;
-    this.#focused.set(foot, row);
+    this.#focus.keep(row);
     foot.focus({ preventScroll: true });
-  }
-
-  /**
-   * What asks for the focus gets it when it appears: a field with `autofocus`, else a new dialog, so that the keyboard
-   * and the voice go on there. Otherwise it returns to where it was before a dialog came.
-   */
-  #moveFocus(before: Element | null | undefined): void {
-    const top = [...this.#root.children].findLast(
-      (one) => one instanceof HTMLElement && !one.hidden && !one.inert,
-    );
-    if (!top) return;
-    const place = this.#liveFoot ?? top;
-    const fields = [...top.querySelectorAll<HTMLElement>('[autofocus]')];
-    const field = fields.find((one) => !this.#served.has(one));
-    for (const one of fields) this.#served.add(one);
-    if (field) {
-      field.focus();
-    } else if (before instanceof HTMLElement && place.contains(before)) {
-      if (!place.contains(document.activeElement)) before.focus({ preventScroll: true });
-    } else if (place !== this.#place) {
-      const dialog =
-        place === top ? top.querySelector<HTMLElement>(':scope > [tabindex="-1"]') : this.#liveFoot;
-      dialog?.focus({ preventScroll: true });
-    }
-    this.#place = place;
-  }
-
-  #add<Key>(elements: Map<Key, HTMLElement>, key: Key, className: string): HTMLElement {
-    const element = document.createElement('div');
-    element.className = className;
-    elements.set(key, element);
-    this.#root.append(element);
-    return element;
-  }
-
-  /** Removes what is open no more. Answers what had the focus before the lowest of it came. */
-  #keep<Key>(elements: Map<Key, HTMLElement>, wanted: readonly Key[]): Element | null | undefined {
-    let before: Element | null | undefined;
-    for (const [key, element] of elements) {
-      if (wanted.includes(key)) continue;
-      render(nothing, element);
-      element.remove();
-      elements.delete(key);
-      before ??= this.#focused.get(element);
-      this.#focused.delete(element);
-    }
-    return before;
   }
 }
 

@@ -151,12 +151,13 @@ export abstract class ScreenController<Config extends object = object, Answer = 
   }
 
   /**
-   * Goes to an inner page; the back key returns to the page left, with the title bar that it had then. The first page is
-   * where the screen begins: it is mostly opened in `initPanel`, and the back key leaves the screen from there.
+   * Goes to an inner page; the back key returns to the page left, which is then as it was: its title bar, the place of its
+   * list, what had the focus. The first page is where the screen begins: it is mostly opened in `initPanel`, and the back
+   * key leaves the screen from there.
    */
   openPage(page: Page): void {
-    if (this.page) this.containerList.push({ ...this.page, titlebar: this.titlebar });
-    this.#showPage(this.page ? page : { titlebar: this.titlebar, ...page });
+    if (this.page) this.containerList.push(Object.assign(this.page, { titlebar: this.titlebar }));
+    this.#showPage(this.page ? { ...page } : { titlebar: this.titlebar, ...page });
   }
 
   /** Goes back one page, unless the page refuses to be left. Answers whether there was a page to go back to. */

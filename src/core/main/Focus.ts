@@ -1,0 +1,55 @@
+/**
+ * Where the keyboard and the voice of a screen reader are. What opens gets them; what comes into view again has them where
+ * they were when it was left: on the row that was tapped, or on the one that the list has moved on to meanwhile.
+ */
+
+/** What had the focus last, and the list that it stood in. */
+interface Held {
+  element: HTMLElement;
+  list: Element | null;
+}
+
+export class Focus {
+  /** The screen, page or dialog where the user was at the last drawing. */
+  #place: HTMLElement | undefined;
+  #held = new WeakMap<Element, Held>();
+  /** Fields that have had the focus which they ask for. */
+  #served = new WeakSet<Element>();
+
+  /**
+   * The focus returns to this element when its place comes into view again. Called before each drawing with what has the
+   * focus, as the drawing may take it away.
+   */
+  keep(element: Element | null): void {
+    const place = element?.closest('.foot[role=dialog], .app > *');
+    if (place) this.#held.set(place, { element: element as HTMLElement, list: element!.closest('.list') });
+  }
+
+  /**
+   * After a drawing. The user is now in `place`: what lies on top, or the dialog in its foot. A field with `autofocus` gets
+   * the focus once, wherever it appears.
+   */
+  move(place: HTMLElement, top: HTMLElement): void {
+    const fields = [...top.querySelectorAll<HTMLElement>('[autofocus]')];
+    const field = fields.find((one) => !this.#served.has(one));
+    for (const one of fields) this.#served.add(one);
+    const isThere = place !== document.activeElement && place.contains(document.activeElement);
+    if (field) field.focus();
+    else if (place !== this.#place && !isThere)
+      (this.#find(place) ?? beginning(place)).focus({ preventScroll: true });
+    this.#place = place;
+  }
+
+  #find(place: HTMLElement): HTMLElement | undefined {
+    const held = this.#held.get(place);
+    if (!held) return undefined;
+    // A list has one row for the Tab key: where the user was, or what was selected since.
+    if (held.list?.isConnected && !held.element.matches('[tabindex="0"]'))
+      return held.list.querySelector<HTMLElement>('[tabindex="0"]') ?? undefined;
+    return held.element.isConnected ? held.element : undefined;
+  }
+}
+
+/** Screens and dialogs have their names read when they open. */
+const beginning = (place: HTMLElement): HTMLElement =>
+  place.querySelector<HTMLElement>(':scope > [tabindex="-1"]') ?? place;
