@@ -162,6 +162,7 @@ export class LoginController extends ScreenController {
     } else if (menu.showsRouteList && menu.menuLevel === JourneyLevel.Travelling) {
       await core.addPanel('tolka-customerlist');
     }
+    core.run(() => this.customer.offerToLeave());
   }
 
   /** A cashier serves one customer, who stands for all. */

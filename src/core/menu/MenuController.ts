@@ -242,7 +242,8 @@ export class MenuController extends ScreenController {
 
   async #logout(): Promise<void> {
     const { core, tolka } = this;
-    if (this.menuLevel === JourneyLevel.Customer && !tolka.isOwnerType(tolka.POS)) {
+    const isVisiting = this.menuLevel === JourneyLevel.Customer && !tolka.isOwnerType(tolka.POS);
+    if (isVisiting && !(await this.customer.isVisitOfColleague())) {
       return core.showMessage('SignOutFromLevel3');
     }
     this.setMenuWidth(0);

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { describe, expect, test } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 
@@ -56,4 +56,36 @@ test('visits of the month count for its limit, however often the device has sync
     if (isRefused) await t.tap('cancel');
   }
   expect(t.app.menu.menuLevel).toBe(3);
+});
+
+describe('a colleague who signs in while a visit is open', () => {
+  const visitWithWork = async () => {
+    const t = await startTestApp({ user: 'sami', settings: { MustMakeInvoice: 3, CustomerExitGpsMode: 2 } });
+    await t.visitCustomer();
+    await t.restart();
+    await t.signIn('walid');
+    expect(t.message()).toBe('colleagueVisit');
+    expect(t.shown()).toContain(`Sami Haddad's visit to ${t.app.menu.CustomerRecord!.CustomerDescLan1}`);
+    return t;
+  };
+
+  test('closes it without the work that was not his, in his own name', async () => {
+    const t = await visitWithWork();
+    await t.tap('yes');
+    expect(t.message()).toBeUndefined();
+    expect([t.app.menu.menuLevel, t.app.core.getIntSetting('VisitCustomerID')]).toEqual([2, 0]);
+    expect(await t.rows('SELECT HHUserID FROM bfruHHUserLog WHERE HHActionID = 28')).toEqual([
+      { HHUserID: 4 },
+    ]);
+  });
+
+  test('can sign out again, and the visit goes on', async () => {
+    const t = await visitWithWork();
+    await t.tap('no');
+    await t.run(() => t.app.menu.onMenuLabelTap({ key: 'logoutButton' }));
+    expect(t.app.core.activePanel?.panelCode).toBe('core-login');
+    await t.signIn('sami');
+    expect(t.message()).toBeUndefined();
+    expect(t.app.menu.menuLevel).toBe(3);
+  });
 });

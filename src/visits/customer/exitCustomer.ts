@@ -11,6 +11,7 @@ import { saveAccessCard } from '../../ui/access-card/saveAccessCard.ts';
 import type { AccessCardAnswer } from '../../ui/access-card/showAccessCard.ts';
 import { meetAll } from '../../ui/checks.ts';
 import { mustEndDay } from '../journey/endOfDayRule.ts';
+import { getColleague } from './colleague.ts';
 import { exitChecks, readExitFacts } from './exitChecks.ts';
 import { askExitQuestion } from './exitQuestion.ts';
 import { collectionsOf } from './queries.ts';
@@ -28,9 +29,11 @@ export async function exitCustomer(app: App, byBarcode: boolean): Promise<true |
   }
   const customerId = core.getIntSetting('VisitCustomerID', 0);
   const facts = await readExitFacts(app, customerId);
-  const approvals = facts ? await meetAll(exitChecks, facts) : [];
+  // Who closes the visit of a colleague need not stand there, nor do what was due.
+  const isOwn = !(await getColleague(app));
+  const approvals = facts && isOwn ? await meetAll(exitChecks, facts) : [];
   if (!approvals) return undefined;
-  const pictures = await askExitQuestion(app, customerId);
+  const pictures = isOwn ? await askExitQuestion(app, customerId) : [];
   if (!pictures) return undefined;
   await settleRejectedInvoices(app, customerId);
 

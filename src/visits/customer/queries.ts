@@ -3,6 +3,7 @@ import type { Transaction } from '../../data/database/types.ts';
 import { sql } from '../../data/sql.ts';
 import type { Customer, InvoiceAging } from '../../data/tables/customers.ts';
 import type { CustomerUser } from '../../data/tables/loyalty.ts';
+import type { HHUser } from '../../data/tables/users.ts';
 import type { Location } from '../../data/tables/visits.ts';
 import { VISIT_CUSTOMER } from '../action/ActivityLog.ts';
 
@@ -43,6 +44,15 @@ export const markVisited = (tx: Transaction, customerId: number, now: Date) =>
       { pk: { CustomerID: customerId }, dt: { IsVisited: 1, _LastVisitDate: toTolkaString(now) } },
     ],
   });
+
+/** Who opened a visit, with his names where he still works here. */
+export type Visitor = Pick<HHUser, 'HHUserID' | `HHUserDescLan${1 | 2 | 3 | 4}`>;
+const VISITOR = sql<Visitor, [action: number, visit: number]>`
+  SELECT l.HHUserID, u.HHUserDescLan1, u.HHUserDescLan2, u.HHUserDescLan3, u.HHUserDescLan4
+  FROM bfruHHUserLog l LEFT JOIN bfrdHHUser u ON u.HHUserID = l.HHUserID
+  WHERE l.HHActionID = ? AND l.HHLogSerial = ? ORDER BY l.Id DESC`;
+
+export const visitorOf = (tx: Transaction, visit: number) => tx.getRecord(VISITOR, VISIT_CUSTOMER, visit);
 
 // Before the end of a visit -------------------------------------------------------------------------------------------
 

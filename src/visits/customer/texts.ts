@@ -16,6 +16,18 @@ messages({
     'أنهِ زيارة ذلك العميل أولًا.',
     "Quittez d'abord ce client.",
   ],
+  colleagueVisit: [
+    "{0}'s visit to {1} is still open",
+    'زيارة {0} إلى {1} ما زالت مفتوحة',
+    'La visite de {0} chez {1} est encore ouverte',
+  ],
+  'colleagueVisit.more': [
+    'End it to begin your own work. What is not saved there is lost.',
+    'أنهِها لتبدأ عملك. ما لم يُحفظ فيها سيُفقد.',
+    "Terminez-la pour commencer votre travail. Ce qui n'y est pas enregistré sera perdu.",
+  ],
+  'colleagueVisit.yes': ['End it', 'إنهاء الزيارة', 'La terminer'],
+  'colleagueVisit.no': ['Go on with it', 'متابعتها', 'La poursuivre'],
   tooManyVisits: [
     'This customer has had his visits for the month',
     'اكتملت زيارات هذا العميل لهذا الشهر',
