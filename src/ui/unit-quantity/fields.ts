@@ -1,0 +1,123 @@
+/**
+ * What an opener tells the keypad: the fields that can be typed, each with the handler that takes its value. A handler
+ * for another kind of value does not compile.
+ */
+import type { TemplateResult } from 'lit';
+import type { Text } from '../../base/texts.ts';
+import type { REFUSED } from '../../core/screens/ScreenController.ts';
+import type { Choice } from '../../kit/parts.ts';
+import type { PadType, PadValues } from '../pad/padTypes.ts';
+
+/**
+ * What a handler says to a value: true when it has taken it, else `this.refuse('QtyOverVan')`, or false where the user
+ * knows already. In a run over all entries of a list, "endRun" refuses the rest as well.
+ */
+export type Answer = boolean | typeof REFUSED | 'endRun';
+/** It may ask the database, the company or a supervisor first. */
+export type Answered = Answer | Promise<Answer>;
+
+/** The fields of a record that hold such a value. Unit prices lie in four, by the name before the number. */
+type FieldName<Row, Type extends PadType> = Type extends 'unitPrice'
+  ? { [Name in keyof Row]: Name extends `${infer Prices}1` ? Prices : never }[keyof Row]
+  : {
+      [Name in keyof Row & string]-?: PadValues[Type] extends NonNullable<Row[Name]> ? Name : never;
+    }[keyof Row & string];
+
+/** Names of the parts of a record, where it is made of several. */
+type PartName<Row> = {
+  [Name in keyof Row & string]-?: NonNullable<Row[Name]> extends readonly unknown[]
+    ? never
+    : NonNullable<Row[Name]> extends object
+      ? Name
+      : never;
+}[keyof Row & string];
+
+/** Where the value lies: in the record itself, or in the part of it that `fieldData` names. */
+type Place<Row, Type extends PadType> =
+  | { fieldData?: undefined; fieldName: FieldName<Row, Type> }
+  | {
+      [Part in PartName<Row>]: { fieldData: Part; fieldName: FieldName<NonNullable<Row[Part]>, Type> };
+    }[PartName<Row>];
+
+interface FieldOf<Row, Type extends PadType> {
+  fieldType: Type;
+  title: Text | string;
+  /** Takes the value. It is called on the opener, with a value that differs from the record's. */
+  confirm: (record: Row, value: PadValues[Type]) => Answered;
+  /** Where the quantity is made up of statuses, batches or serials. */
+  list?: EntryList<Row>;
+
+  /** How much there is to take from, such as the stock of the van: the keypad tells what is left. */
+  available?: (record: Row) => number | null | undefined;
+  /** Names the field with the unit that the keys write into at first; else that is the smallest. */
+  focusUnitFieldName?: keyof Row & string;
+  /** Counts in the units of catch-weight items. */
+  UseItemCWUnitList?: boolean;
+  /** Names the part of the record that holds the item's units. */
+  itemData?: PartName<Row>;
+  /** The value comes from the list alone. */
+  disableNumpad?: boolean;
+}
+
+export type Field<Row> = { [Type in PadType]: FieldOf<Row, Type> & Place<Row, Type> }[PadType];
+
+export type ListType = 'Status' | 'Batch' | 'Serial' | 'Coupone' | 'BeforeQty' | 'StoreQty';
+
+/** The entries lie in the item's data, in a list named after the feature and the type: `invoiceItemSerial`. */
+export type EntryList<Row> = { feature: string } & { [Type in ListType]?: EntryHandlers<Row> };
+
+/** Called on the opener like `confirm`, with the position of the entry. */
+export interface EntryHandlers<Row> {
+  /** The quantity of an entry: of a serial 1 or 0. Where entries can be removed, -1 does it. */
+  confirm: (record: Row, index: number, value: number, isBulk: boolean) => Answered;
+  canRemove?: boolean;
+  /** Loads the entries before they are shown. */
+  get?: (record: Row) => unknown;
+  /** Takes a serial that was typed. */
+  add?: (record: Row, entry: { ItemBatch: string }) => Answered;
+  /** Takes the tap on an entry's check mark. */
+  check?: (record: Row, index: number) => Answered;
+}
+
+/** An entry, as far as the keypad shows it. */
+export interface Entry {
+  [field: string]: unknown;
+  ItemBatch?: string | null;
+}
+
+export interface UnitQuantityConfig<Row extends object> {
+  fieldList: readonly Field<Row>[];
+  /** Up and down lead through the records that it shows. */
+  itemStore?: { readonly rows: readonly Row[] };
+  /** In place of the store: shows the next record, or the one before. */
+  showNextRecord?: (record: Row, step: 1 | -1, fieldName: string) => unknown;
+  /** What stands over the keys; else the name of the item. */
+  title?: (record: Row) => string;
+  /** A few words about the record, such as what was sold last time. */
+  about?: (record: Row) => string | TemplateResult;
+  /** Further keys for the record, and what takes their taps. The keypad shows what they change in it. */
+  keys?: (record: Row) => readonly Choice[];
+  onUnitQuantityTap?: (key: string, record: Row) => unknown;
+  /** The earlier prices of the item. */
+  priceHistory?: (record: Row) => Promise<readonly PriceHistoryRow[] | undefined>;
+  /** An unchanged value is handed over as well: it has been checked. */
+  confirmsUnchanged?: (record: Row) => boolean;
+  /** 1 where quantities are only scanned, not typed. */
+  HideNumberLabel?: 0 | 1;
+}
+
+export interface PriceHistoryRow {
+  OrderDate?: string | null;
+  OrderItemQty: number;
+  itemPriceWthDisc?: number | null;
+  itemPriceWthDiscAndTax?: number | null;
+}
+
+export interface ShowOptions {
+  /** That of a list, to show the entries of the quantity. */
+  feature?: string;
+  /** The entry to begin with. */
+  featureIndex?: number;
+  /** Names the field with the unit to begin with, such as the one that was scanned. */
+  focusUnitFieldName?: string;
+}
