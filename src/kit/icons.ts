@@ -56,6 +56,7 @@ export { default as store } from 'lucide-static/icons/store.svg?raw';
 export { default as delete } from 'lucide-static/icons/trash-2.svg?raw';
 export { default as warn } from 'lucide-static/icons/triangle-alert.svg?raw';
 export { default as truck } from 'lucide-static/icons/truck.svg?raw';
+export { default as undo } from 'lucide-static/icons/undo-2.svg?raw';
 export { default as user } from 'lucide-static/icons/user.svg?raw';
 export { default as addUser } from 'lucide-static/icons/user-plus.svg?raw';
 export { default as offline } from 'lucide-static/icons/wifi-off.svg?raw';

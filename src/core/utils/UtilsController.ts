@@ -89,8 +89,12 @@ export class UtilsController {
 
   /** As the user reads it: French writes 12 000,5. Prints and documents have the company's form. */
   numberText(value: number, decimals: number): string {
-    const [thousands, decimal] = this.#app.core.LangCode === 'fr' ? ['\u202f', ','] : [',', '.'];
-    return formatNumber(value, decimals, thousands, decimal);
+    return formatNumber(value, decimals, ...this.separators);
+  }
+
+  /** What stands between thousands, and before the decimals. */
+  get separators(): readonly [thousands: string, decimal: string] {
+    return this.#app.core.LangCode === 'fr' ? ['\u202f', ','] : [',', '.'];
   }
 
   /** For views too: an amount in large digits, its decimals small and raised. */

@@ -18,6 +18,8 @@ export interface PadValues {
 export type PadType = keyof PadValues;
 
 interface TypeOf<Value> {
+  /** There is a number for each unit of the item. */
+  hasUnits?: true;
   /** The dot key begins the decimals, or goes on to the next unit. */
   dot?: 'decimals' | 'unit';
   /** Typed numbers are kept in this form. */
@@ -33,12 +35,14 @@ const oneNumber = {
 
 export const padTypes: { readonly [Type in PadType]: TypeOf<PadValues[Type]> } = {
   unitQty: {
+    hasUnits: true,
     dot: 'unit',
     inForm: Math.trunc,
     show: spread,
     read: (texts, packs) => texts.reduce((sum, text, unit) => sum + toFloat(text) * packs[unit]!, 0),
   },
   unitPrice: {
+    hasUnits: true,
     dot: 'decimals',
     inForm: exact,
     show: (prices) => prices.map((price) => (price === null ? NONE : asText(price))),

@@ -21,3 +21,13 @@ export function workOut(text: string, inForm?: (value: number) => number): strin
   const sum = exact(toFloat(first) + toFloat(second) * (sign === '+' ? 1 : -1));
   return asText(inForm ? inForm(Math.max(0, sum)) : Math.trunc(sum));
 }
+
+/** As people read it: 12500.5 is 12,500.5, and 12 500,5 in French. */
+export const readable = (text: string, [thousands, point]: readonly [string, string]): string =>
+  text
+    .replace(/\d+(\.\d*)?/g, (number) => {
+      const [whole = '', decimals] = number.split('.');
+      const grouped = whole.replace(/\B(?=(?:\d{3})+$)/g, () => thousands);
+      return decimals === undefined ? grouped : grouped + point + decimals;
+    })
+    .replaceAll('-', '−');

@@ -22,8 +22,10 @@ import type { CoreController } from '../../core/CoreController.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { UnitItem } from '../../core/utils/units.ts';
 import type { ListSeek } from '../../kit/list.ts';
+import type { MoveKey } from '../pad/keyboard.ts';
 import { keypads } from '../pad/keypads.ts';
 import { createPad, focusOn, type Pad, type PadKey, padValue, press, settle } from '../pad/pad.ts';
+import { padTypes } from '../pad/padTypes.ts';
 import { type OpenList, openList, type TrackedItem } from './entries.ts';
 import type { Answered, Field, PriceHistoryRow, ShowOptions, UnitQuantityConfig } from './fields.ts';
 import { type ItemUnit, itemUnits } from './itemUnits.ts';
@@ -33,7 +35,6 @@ export const PRICE_HISTORY = 'PriceHistory';
 /** The entries of a list that the keypad returns from. */
 const TRACKING = 'tracking';
 
-type MoveKey = 'ok' | 'up' | 'down' | 'left' | 'right';
 export type KeypadKey = PadKey | MoveKey | 'cancel';
 
 const isMove = (key: KeypadKey): key is MoveKey => ['ok', 'up', 'down', 'left', 'right'].includes(key);
@@ -101,7 +102,11 @@ export class UnitQuantity<Row extends object = object> {
   get canType(): boolean {
     const { list } = this;
     if (list) return !list.isChosen && this.featureIndex in list.entries;
-    return this.feature === HOME && !this.field.disableNumpad && this.config.HideNumberLabel !== 1;
+    return this.feature !== PRICE_HISTORY && !this.field.disableNumpad && this.config.HideNumberLabel !== 1;
+  }
+  /** The opener still thinks about what was confirmed. */
+  get isWaiting(): boolean {
+    return this.#answer !== undefined;
   }
 
   #part<Part>(name: string | undefined): Part {
@@ -130,7 +135,7 @@ export class UnitQuantity<Row extends object = object> {
 
   #createPad(value: unknown, focus = this.#firstUnit): Pad {
     const { fieldType } = this.field;
-    const hasUnits = fieldType === 'unitQty' || fieldType === 'unitPrice';
+    const { hasUnits } = padTypes[fieldType];
     return createPad(keypads.unitQuantity, fieldType, value as never, {
       packs: hasUnits ? this.itemUnitList.map(({ ItemPackSize }) => ItemPackSize) : [1],
       isTied: (this.itemData as { PLModeID?: number }).PLModeID === 1,
@@ -238,8 +243,9 @@ export class UnitQuantity<Row extends object = object> {
     }
   }
 
-  focusUnit(unit: number): void {
-    this.#pad = focusOn(this.pad, unit);
+  focusUnit(itemUnitID: number): void {
+    const unit = this.itemUnitList.findIndex(({ ItemUnitID }) => ItemUnitID === itemUnitID);
+    if (unit >= 0) this.#pad = focusOn(this.pad, unit);
   }
 
   async #move(key: MoveKey): Promise<void> {
@@ -283,6 +289,13 @@ export class UnitQuantity<Row extends object = object> {
     this.fieldIndex = (index + length) % length;
     this.resetFieldValue();
     await this.#loadEntries();
+  }
+
+  /** The keys write into this entry of the list. */
+  async showEntry(index: number): Promise<void> {
+    if (!(await this.leave())) return;
+    this.featureIndex = index;
+    this.resetFieldValue();
   }
 
   /** The record itself, the entries of its quantity, or its earlier prices. */

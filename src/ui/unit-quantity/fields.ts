@@ -5,6 +5,7 @@
 import type { TemplateResult } from 'lit';
 import type { Text } from '../../base/texts.ts';
 import type { REFUSED } from '../../core/screens/ScreenController.ts';
+import type { ItemStatus } from '../../data/tables/items.ts';
 import type { Choice } from '../../kit/parts.ts';
 import type { PadType, PadValues } from '../pad/padTypes.ts';
 
@@ -81,8 +82,14 @@ export interface EntryHandlers<Row> {
 
 /** An entry, as far as the keypad shows it. */
 export interface Entry {
-  [field: string]: unknown;
+  [quantity: string]: unknown;
   ItemBatch?: string | null;
+  BatchNumber?: string | null;
+  ItemStatusID?: number | null;
+  /** The day of a dated quantity. */
+  ItemQtyDate?: string | null;
+  ExpiryDate?: string | null;
+  IsChecked?: number | null;
 }
 
 export interface UnitQuantityConfig<Row extends object> {
@@ -98,6 +105,8 @@ export interface UnitQuantityConfig<Row extends object> {
   /** Further keys for the record, and what takes their taps. The keypad shows what they change in it. */
   keys?: (record: Row) => readonly Choice[];
   onUnitQuantityTap?: (key: string, record: Row) => unknown;
+  /** The states that a returned serial may be in; the user can change the one that was proposed. */
+  returnItemStatus?: (record: Row) => readonly ItemStatus[];
   /** The earlier prices of the item. */
   priceHistory?: (record: Row) => Promise<readonly PriceHistoryRow[] | undefined>;
   /** An unchanged value is handed over as well: it has been checked. */

@@ -1,0 +1,10 @@
+/** Why a quantity cannot be taken. */
+import { messages } from '../../../base/texts.ts';
+
+messages({
+  QtyOverVan: [
+    'There is less of it on the van',
+    'الكمية المتوفرة في السيارة أقل',
+    'Il y en a moins dans le camion',
+  ],
+});

@@ -1,0 +1,20 @@
+import { texts } from '../../base/texts.ts';
+
+export default texts({
+  confirm: ['Confirm', 'تأكيد', 'Valider'],
+  close: ['Close without a change', 'إغلاق بلا تغيير', 'Fermer sans rien changer'],
+  previous: ['Previous', 'السابق', 'Précédent'],
+  next: ['Next', 'التالي', 'Suivant'],
+  delete: [
+    'Delete the last digit; hold to clear',
+    'حذف آخر رقم، واضغط مطولًا لمسح الكل',
+    'Effacer le dernier chiffre ; appui long : tout',
+  ],
+  clear: ['As it was before', 'كما كان من قبل', 'Comme avant'],
+  plus: ['Plus', 'زائد', 'Plus'],
+  minus: ['Minus', 'ناقص', 'Moins'],
+  point: ['Decimal point', 'فاصلة عشرية', 'Virgule'],
+  nextUnit: ['Next unit', 'الوحدة التالية', 'Unité suivante'],
+  noValue: ['nothing entered', 'لم يُدخل شيء', 'rien de saisi'],
+  packOf: ['{0} of {1}', '{0} {1}', '{0} de {1}'],
+});

@@ -1,0 +1,112 @@
+/** The entries of which a quantity is made up: serials to choose, and statuses or batches to count. */
+import { html, nothing, type TemplateResult } from 'lit';
+import { toDMYString } from '../../base/dates.ts';
+import { icon } from '../../kit/icon.ts';
+import { label } from '../../kit/label.ts';
+import { list } from '../../kit/list.ts';
+import { code } from '../../kit/number.ts';
+import { blank, ghosts } from '../../kit/parts.ts';
+import { type RowKey, serialRow } from '../serials/serialRow.ts';
+import { isAllChosen, isChosen, isUsedElsewhere, type OpenList } from './entries.ts';
+import type { Entry } from './fields.ts';
+import texts from './texts.ts';
+import type { UnitQuantityController } from './UnitQuantityController.ts';
+
+type Screen = UnitQuantityController;
+
+/** From so many on, people search. */
+const MANY = 8;
+
+export function entriesView(screen: Screen, open: OpenList<object>): TemplateResult {
+  const { entries, handlers } = open;
+  if (screen.quantity.isLoading) return html`<div class="entries">${ghosts(screen.text('Loading'), 3)}</div>`;
+  return html`<div class="entries" ${label({ tap: screen.onEntriesLabelTap, input: screen.onHeaderLabelChange })}>
+      ${handlers.add ? addition(screen) : nothing}
+      ${open.isChosen && entries.length > 0 ? choice(screen, entries) : nothing}
+      ${entries.length > MANY ? search(screen) : nothing}
+    </div>
+    <div class="entries scroll" id="unitQuantitycontainer">
+      ${list({
+        rows: screen.entries,
+        row: (entry) => entryRow(screen, open, entry),
+        tap: screen.onListLabelTap,
+        blank: blank('box', screen.text(entries.length > 0 ? texts.notFound : texts.noEntries)),
+      })}
+    </div>`;
+}
+
+function addition(screen: Screen): TemplateResult {
+  const name = screen.text(texts.newSerial);
+  return html`<div class="entry">
+    ${icon('scan')}<input key="newSerial" .value=${screen.newSerial} placeholder=${name} aria-label=${name} maxlength="30"
+      autocomplete="off" />
+    <button type="button" class="tool" key="addFeature" submitButton aria-label=${screen.text(texts.add)}>${icon('plus')}</button>
+  </div>`;
+}
+
+function choice(screen: Screen, entries: readonly Entry[]): TemplateResult {
+  const { fieldName } = screen.quantity;
+  const count = entries.filter((entry) => isChosen(entry, fieldName)).length;
+  const isAll = isAllChosen(entries, fieldName);
+  return html`<div class="sum">
+    <span class="quiet" role="status">${screen.text(texts.chosen, count, entries.length)}</span>
+    <button type="button" class="btn" key=${isAll ? 'UnSelectAll' : 'SelectAll'}>${screen.text(isAll ? texts.none : texts.all)}</button>
+  </div>`;
+}
+
+function search(screen: Screen): TemplateResult {
+  const name = screen.text(texts.search);
+  return html`<label class="entry">
+    ${icon('search')}<input type="search" key="Search" .value=${screen.searchValue} placeholder=${name} aria-label=${name} />
+  </label>`;
+}
+
+function entryRow(screen: Screen, open: OpenList<object>, entry: Entry): TemplateResult {
+  const { fieldName, featureIndex, field, itemData } = screen.quantity;
+  const name = nameOf(screen, entry);
+  const row = { key: 'entry', name, meta: datesOf(screen, entry), keys: keysOf(screen, open, entry) };
+  if (open.isChosen) {
+    return serialRow({
+      ...row,
+      isChosen: isChosen(entry, fieldName),
+      isLocked: isUsedElsewhere(entry, fieldName),
+    });
+  }
+  const quantity = entry[fieldName] as number | null;
+  const { utils } = screen;
+  const written = field.UseItemCWUnitList
+    ? utils.toCWUnitQty(itemData, quantity)
+    : utils.toUnitQty(itemData, quantity);
+  return serialRow({
+    ...row,
+    isCurrent: open.entries[featureIndex] === entry,
+    end: html`<b>${code(written)}</b>`,
+  });
+}
+
+/** Its serial or batch; else the state that the items are in. */
+const nameOf = (screen: Screen, entry: Entry): string | TemplateResult =>
+  entry.BatchNumber || entry.ItemBatch
+    ? code(String(entry.BatchNumber || entry.ItemBatch))
+    : screen.lan(entry, 'ItemStatusDesc') || toDMYString(entry.ItemQtyDate);
+
+function datesOf(screen: Screen, entry: Entry): string {
+  const status = entry.ItemBatch ? screen.lan(entry, 'ItemStatusDesc') : '';
+  const expiry = toDMYString(entry.ExpiryDate);
+  return [status, expiry && screen.text(texts.expires, expiry)].filter(Boolean).join(' · ');
+}
+
+function keysOf(screen: Screen, { handlers, type }: OpenList<object>, entry: Entry): RowKey[] {
+  const { returnItemStatus } = screen.quantity.config;
+  const keys: RowKey[] = [];
+  if (returnItemStatus && type === 'Serial') {
+    keys.push({ key: 'ReturnItemStatus', icon: 'edit', text: screen.text(texts.status) });
+  }
+  if (handlers.check) {
+    const isPressed = Number(entry.IsChecked ?? 0) > 0;
+    keys.push({ key: 'IsChecked', icon: 'check', text: screen.text(texts.checked), isPressed });
+  }
+  if (handlers.canRemove)
+    keys.push({ key: 'deleteFeature', icon: 'delete', text: screen.text(texts.remove) });
+  return keys;
+}

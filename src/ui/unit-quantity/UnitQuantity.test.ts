@@ -1,0 +1,105 @@
+import { expect, test, vi } from 'vitest';
+import { startTestApp } from '../../../tests/app.ts';
+import type { ScreenDefinition } from '../../core/screens/screen.ts';
+import type { Field } from './fields.ts';
+import testOrder, { type Line, type TestOrder } from './testOrder.ts';
+
+vi.mock('../../core/screens/registry.ts', async (original) => {
+  const { findScreen } = await original<typeof import('../../core/screens/registry.ts')>();
+  return {
+    findScreen: async (type: string, isDesktop: boolean): Promise<ScreenDefinition | undefined> =>
+      type === 'tolka-testorder' ? testOrder : findScreen(type, isDesktop),
+  };
+});
+
+/** Before the items of the van: water in boxes of 12 and cartons of 4 boxes, of which there are many. */
+async function openOrder() {
+  const t = await startTestApp({ user: 'sami' });
+  await t.open('tolka-testorder');
+  const order = t.app.core.activePanel as TestOrder;
+  const lines = order.itemStore.rows as Line[];
+  for (const line of lines) line.VanQty = 1000;
+  const tap = async (keys: string) => {
+    for (const key of keys.split(' ')) await t.tap(key);
+  };
+  return { t, order, lines, tap, sold: () => lines.slice(0, 3).map((line) => line.InvoiceItemQty) };
+}
+
+test('a salesman goes down his list, tapping digits', async () => {
+  const { t, order, lines, tap, sold } = await openOrder();
+  await t.tap('item', 'Still water 200 ml');
+  expect(t.shown()).toContain('Box of 12');
+  await tap('2 dot 5 down 1 0 down ok');
+  expect(sold()).toEqual([29, 120, 0]);
+  expect(order.keypad.itemRecord).toBeUndefined();
+  await expect(order.keypad.closed).resolves.toBe(true);
+
+  await t.tap('item', 'Still water 200 ml');
+  expect(t.shown()).toMatch(/Box of 12 2 Piece 5/);
+  await tap('7 cancel');
+  expect(lines[0]!.InvoiceItemQty).toBe(29);
+});
+
+test('a refused value stays with what was typed', async () => {
+  const { t, lines, tap, sold } = await openOrder();
+  lines[0]!.VanQty = 30;
+  await t.tap('item', 'Still water 200 ml');
+  await tap('3 ok');
+  expect(t.message()).toBe('QtyOverVan');
+  await tap('ok down');
+  expect(t.message()).toBe('QtyOverVan');
+  await tap('ok delete 2 ok');
+  expect(sold()).toEqual([24, 0, 0]);
+});
+
+test('nothing typed is lost by a tap on another row, another field or a scan', async () => {
+  const { t, lines, tap, sold } = await openOrder();
+  await t.tap('item', 'Still water 200 ml');
+  await tap('1');
+  await t.tap('item', 'Still water 600 ml');
+  await tap('2');
+  await t.scan(lines[1]!.ItemUnitBarcode2!);
+  await t.scan(lines[1]!.ItemUnitBarcode2!);
+  expect(sold()).toEqual([12, 24, 24]);
+  expect(t.shown()).toContain('= 24 pc');
+  await tap('3 field1');
+  expect(sold()).toEqual([12, 36, 24]);
+});
+
+test('the opener is asked once, however often "ok" is tapped; what is typed meanwhile comes after', async () => {
+  const { t, order, lines } = await openOrder();
+  const answers: ((isTaken: boolean) => void)[] = [];
+  vi.spyOn(order.keypad.config.fieldList[0]!, 'confirm').mockImplementation(
+    () => new Promise<boolean>((resolve) => answers.push(resolve)),
+  );
+  const { keypad } = order;
+  await keypad.show(lines[0]!);
+  for (const key of ['1', 'down', 'down', 'ok', '4', '5'] as const) void keypad.press(key);
+  await t.wait();
+  expect([answers.length, keypad.itemRecord]).toEqual([1, lines[0]]);
+  answers[0]!(true);
+  await t.wait();
+  expect([answers.length, keypad.itemRecord, keypad.pad.texts]).toEqual([1, lines[1], ['0', '45', '0']]);
+});
+
+test('a handler for another kind of value does not compile', () => {
+  const field = { fieldName: 'InvoiceItemQty', title: 'Sold' } as const;
+  const fields: Field<Line>[] = [
+    { ...field, fieldType: 'unitQty', confirm: (line, quantity) => quantity <= line.VanQty },
+    // @ts-expect-error: a quantity is a number
+    { ...field, fieldType: 'unitQty', confirm: (_line: Line, text: string) => text !== '' },
+    // @ts-expect-error: the line has no such quantity
+    { ...field, fieldName: 'ItemNumber', fieldType: 'unitQty', confirm: () => true },
+  ];
+  expect(fields).toHaveLength(3);
+});
+
+test('the whole keypad on a keyboard; a scanner types nothing into it', async () => {
+  const { t, lines, sold } = await openOrder();
+  await t.tap('item', 'Still water 200 ml');
+  await t.keys('1+2.7');
+  await t.keys(`${lines[1]!.ItemUnitBarcode2}\n`, 5);
+  expect(sold()).toEqual([43, 12, 0]);
+  await t.keys('3\n');
+  expect(sold()).toEqual([43, 36, 0]);
+});

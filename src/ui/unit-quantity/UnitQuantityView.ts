@@ -1,0 +1,132 @@
+/** From above: what it is about, the fields that can be typed, the typed value, the keys, and what comes next. */
+import { html, nothing, type TemplateResult } from 'lit';
+import { icon } from '../../kit/icon.ts';
+import { label } from '../../kit/label.ts';
+import { num } from '../../kit/number.ts';
+import { tabs } from '../../kit/parts.ts';
+import { type PadBox, type PadHead, padActs, padBoxes, padHead, padKeys } from '../pad/PadView.ts';
+import { padValue } from '../pad/pad.ts';
+import { padTypes } from '../pad/padTypes.ts';
+import { entriesView } from './EntriesView.ts';
+import { openList } from './entries.ts';
+import { priceHistoryView } from './PriceHistoryView.ts';
+import texts from './texts.ts';
+import { HOME, PRICE_HISTORY } from './UnitQuantity.ts';
+import type { UnitQuantityController } from './UnitQuantityController.ts';
+
+type Screen = UnitQuantityController;
+
+export function unitQuantityView(screen: Screen): TemplateResult {
+  const { canType, config, feature, isRefused, isWaiting, itemRecord, list, pad } = screen.quantity;
+  if (!itemRecord) return html``;
+  return html`<form class="pad" ${label({ touch: screen.onNumbersLabelTap, touchhold: screen.onNumbersLabelTapHold })}>
+    ${padHead(screen, head(screen))}
+    ${fields(screen)}
+    ${openersKeys(screen)}
+    ${feature === PRICE_HISTORY ? priceHistoryView(screen) : list ? entriesView(screen, list) : nothing}
+    ${canType ? [padBoxes(screen, pad, boxes(screen), isRefused), padKeys(screen, pad)] : nothing}
+    ${padActs(screen, !!(config.itemStore ?? config.showNextRecord), isWaiting)}
+  </form>`;
+}
+
+/** The whole quantity in one number, and what it leaves. */
+function head(screen: Screen): PadHead {
+  const { config, field, itemData, itemRecord, itemUnitList, list, pad } = screen.quantity;
+  const title = config.title?.(itemRecord!) ?? screen.lan(itemData, 'ItemName');
+  const name = config.fieldList.length === 1 ? screen.text(field.title) : '';
+  const about = config.about?.(itemRecord!);
+  const shown: PadHead = { title, about: name && about ? html`${name} · ${about}` : name || about };
+  if (field.fieldType !== 'unitQty' || list) return shown;
+
+  const quantity = padValue(pad) as number | null;
+  if (quantity !== null && itemUnitList.length > 1) {
+    shown.value = num(`= ${screen.utils.numberText(quantity, 0)}`, shortName(screen));
+  }
+  const available = field.available?.(itemRecord!);
+  if (available === null || available === undefined) return shown;
+  const left = available - (quantity ?? 0);
+  const count = screen.utils.numberText(Math.abs(left), 0);
+  shown.more =
+    left >= 0
+      ? screen.text(texts.left, count)
+      : html`<span class="state bad">${icon('warn')}${screen.text(texts.tooMany, count)}</span>`;
+  return shown;
+}
+
+/** Of the smallest unit. The short names of units are in Latin letters. */
+function shortName(screen: Screen): string {
+  const { itemData, itemUnitList } = screen.quantity;
+  const { nameField, shortField } = itemUnitList[0]!;
+  const short = (itemData as object as Record<string, unknown>)[shortField];
+  return short && screen.core.LangDir === 'LTR' ? String(short) : screen.lan(itemData, nameField);
+}
+
+// Fields and features -------------------------------------------------------------------------------------------------
+
+/** So many fit beside each other. */
+const MOST_TABS = 3;
+
+function fields(screen: Screen): TemplateResult | typeof nothing {
+  const { config, fieldIndex } = screen.quantity;
+  const { fieldList } = config;
+  const views = features(screen);
+  if (fieldList.length === 1 && views.length === 0) return nothing;
+  const titles = fieldList.map(({ title }, index) => ({ key: `field${index}`, text: screen.text(title) }));
+  const current = titles[fieldIndex]!;
+  const choice =
+    titles.length <= MOST_TABS
+      ? tabs(screen.text(texts.fields), current.key, titles)
+      : html`<div class="tabs">
+          <button type="button" class="tool" key="left" aria-label=${screen.text(texts.previousField)}>
+            ${icon('back')}
+          </button>
+          <b aria-live="polite">${current.text} <small>${fieldIndex + 1}/${titles.length}</small></b>
+          <button type="button" class="tool" key="right" aria-label=${screen.text(texts.nextField)}>
+            ${icon('next')}
+          </button>
+        </div>`;
+  return html`<div class="choice">${choice}${views}</div>`;
+}
+
+/** Of what the quantity is made up, and what the item cost before. */
+function features(screen: Screen): TemplateResult[] {
+  const { config, feature, field, itemData } = screen.quantity;
+  const entries = openList(field.list, itemData);
+  const key = (name: string, iconName: 'list' | 'clock', text: string): TemplateResult => {
+    const isOpen = feature === name;
+    return html`<button type="button" class="tool" key=${`feature${isOpen ? HOME : name}`} aria-pressed=${isOpen}
+      aria-label=${text} title=${text}>${icon(iconName)}</button>`;
+  };
+  return [
+    ...(entries ? [key(field.list!.feature, 'list', screen.text(texts[entries.type]))] : []),
+    ...(config.priceHistory ? [key(PRICE_HISTORY, 'clock', screen.text(texts.PriceHistory))] : []),
+  ];
+}
+
+function openersKeys(screen: Screen): TemplateResult | typeof nothing {
+  const { config, itemRecord } = screen.quantity;
+  const keys = config.keys?.(itemRecord!) ?? [];
+  if (keys.length === 0) return nothing;
+  return html`<div class="chips" ${label({ tap: screen.onHeaderLabelTap })}>
+    ${keys.map(({ key, text }) => html`<button type="button" class="chip" key=${key}>${text}</button>`)}
+  </div>`;
+}
+
+// What is typed -------------------------------------------------------------------------------------------------------
+
+/** A box for each unit of the item, else one that is named after the field. */
+function boxes(screen: Screen): PadBox[] {
+  const { field, itemData, itemUnitList } = screen.quantity;
+  const { fieldType } = field;
+  if (!padTypes[fieldType].hasUnits) {
+    const unit = { money: screen.core.getSetting('CurrencySymbol'), percent: '%' }[fieldType as string];
+    return [{ key: '', name: screen.text(field.title), unit }];
+  }
+  return itemUnitList.map(({ ItemPackSize, ItemUnitID, nameField }) => {
+    const name = screen.lan(itemData, nameField);
+    return {
+      key: `unit${ItemUnitID}`,
+      name: ItemPackSize === 1 ? name : screen.text(texts.packOf, name, ItemPackSize),
+    };
+  });
+}

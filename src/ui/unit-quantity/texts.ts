@@ -1,0 +1,41 @@
+import { messages, texts } from '../../base/texts.ts';
+
+export default texts({
+  left: ['{0} left', 'متبقٍ {0}', 'reste {0}'],
+  tooMany: ['{0} too many', '{0} زيادة عن المتوفر', '{0} en trop'],
+  packOf: ['{0} of {1}', '{0} {1}', '{0} de {1}'],
+  fields: ['What is typed', 'ما يتم إدخاله', 'Ce qui est saisi'],
+  previousField: ['Previous entry', 'الحقل السابق', 'Champ précédent'],
+  nextField: ['Next entry', 'الحقل التالي', 'Champ suivant'],
+  Status: ['By status', 'حسب الحالة', 'Par état'],
+  Batch: ['By batch', 'حسب التشغيلة', 'Par lot'],
+  Serial: ['Serials', 'الأرقام التسلسلية', 'N° de série'],
+  Coupone: ['Coupons', 'القسائم', 'Bons'],
+  BeforeQty: ['By date', 'حسب التاريخ', 'Par date'],
+  StoreQty: ['By date', 'حسب التاريخ', 'Par date'],
+  PriceHistory: ['Earlier prices', 'الأسعار السابقة', 'Prix précédents'],
+  noPrices: ['No earlier prices', 'لا توجد أسعار سابقة', 'Aucun prix précédent'],
+  withTax: ['{0} with tax', '{0} مع الضريبة', '{0} TTC'],
+  noEntries: ['Nothing here yet', 'لا يوجد شيء هنا بعد', 'Rien ici pour le moment'],
+  notFound: ['Nothing found', 'لم يُعثر على شيء', 'Rien trouvé'],
+  search: ['Search', 'بحث', 'Rechercher'],
+  newSerial: ['Serial number', 'الرقم التسلسلي', 'Numéro de série'],
+  add: ['Add', 'إضافة', 'Ajouter'],
+  remove: ['Remove', 'حذف', 'Supprimer'],
+  checked: ['Checked', 'تم التحقق', 'Vérifié'],
+  all: ['All', 'الكل', 'Tout'],
+  none: ['None', 'لا شيء', 'Aucun'],
+  chosen: ['{0} of {1} chosen', 'اختير {0} من {1}', '{0} sur {1} choisis'],
+  status: ['Status', 'الحالة', 'État'],
+  expires: ['until {0}', 'حتى {0}', "jusqu'au {0}"],
+});
+
+messages({
+  unSelectAllSerials: [
+    'Change all serials of the list?',
+    'هل تريد تغيير كل الأرقام التسلسلية في القائمة؟',
+    'Modifier tous les numéros de série de la liste ?',
+  ],
+  'unSelectAllSerials.yes': ['Change all', 'تغيير الكل', 'Tout modifier'],
+  'unSelectAllSerials.no': ['Leave them', 'إبقاؤها كما هي', 'Ne rien changer'],
+});

@@ -1,0 +1,10 @@
+import { screen } from '../../core/screens/screen.ts';
+import { UnitQuantityController } from './UnitQuantityController.ts';
+import { unitQuantityView } from './UnitQuantityView.ts';
+
+export default screen({
+  type: 'unitquantity',
+  controller: UnitQuantityController,
+  view: unitQuantityView,
+  inFoot: true,
+});
