@@ -11,8 +11,8 @@ export interface PadBox {
   /** The key of a tap on it. */
   key: string;
   name: string;
-  /** What stands beside the number, such as a currency. */
-  unit?: string | undefined;
+  /** With the number: its currency, or what is in one of the unit. */
+  note?: string | undefined;
 }
 
 /** The largest unit comes first. */
@@ -44,7 +44,7 @@ function padBox(
     <span>${box.name}</span>
     <b class=${typed === NONE ? 'none' : ''} style=${`--length: ${text.length}`} aria-live=${isFocused ? 'polite' : 'off'}
       aria-label=${typed === NONE ? screen.text(texts.noValue) : nothing}>${text}</b>
-    ${box.unit ? html`<small>${box.unit}</small>` : nothing}
+    <small>${box.note}</small>
   </button>`;
 }
 

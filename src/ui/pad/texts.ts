@@ -16,5 +16,4 @@ export default texts({
   point: ['Decimal point', 'فاصلة عشرية', 'Virgule'],
   nextUnit: ['Next unit', 'الوحدة التالية', 'Unité suivante'],
   noValue: ['nothing entered', 'لم يُدخل شيء', 'rien de saisi'],
-  packOf: ['{0} of {1}', '{0} {1}', '{0} de {1}'],
 });

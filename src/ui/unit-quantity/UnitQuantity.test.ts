@@ -28,14 +28,14 @@ async function openOrder() {
 test('a salesman goes down his list, tapping digits', async () => {
   const { t, order, lines, tap, sold } = await openOrder();
   await t.tap('item', 'Still water 200 ml');
-  expect(t.shown()).toContain('Box of 12');
+  expect(t.shown()).toContain('12 pc');
   await tap('2 dot 5 down 1 0 down ok');
   expect(sold()).toEqual([29, 120, 0]);
   expect(order.keypad.itemRecord).toBeUndefined();
   await expect(order.keypad.closed).resolves.toBe(true);
 
   await t.tap('item', 'Still water 200 ml');
-  expect(t.shown()).toMatch(/Box of 12 2 Piece 5/);
+  expect(t.shown()).toMatch(/Box 2 12 pc Piece 5/);
   await tap('7 cancel');
   expect(lines[0]!.InvoiceItemQty).toBe(29);
 });
@@ -61,7 +61,7 @@ test('nothing typed is lost by a tap on another row, another field or a scan', a
   await t.scan(lines[1]!.ItemUnitBarcode2!);
   await t.scan(lines[1]!.ItemUnitBarcode2!);
   expect(sold()).toEqual([12, 24, 24]);
-  expect(t.shown()).toContain('= 24 pc');
+  expect(t.shown()).toContain('24 pc');
   await tap('3 field1');
   expect(sold()).toEqual([12, 36, 24]);
 });

@@ -138,7 +138,7 @@ export class UnitQuantity<Row extends object = object> {
     const { hasUnits } = padTypes[fieldType];
     return createPad(keypads.unitQuantity, fieldType, value as never, {
       packs: hasUnits ? this.itemUnitList.map(({ ItemPackSize }) => ItemPackSize) : [1],
-      isTied: (this.itemData as { PLModeID?: number }).PLModeID === 1,
+      isTied: fieldType === 'unitPrice' && (this.itemData as { PLModeID?: number }).PLModeID === 1,
       decimals: this.caller.utils.moneyRound,
       focus: hasUnits ? focus : 0,
     });
@@ -178,7 +178,10 @@ export class UnitQuantity<Row extends object = object> {
   async #open(): Promise<boolean> {
     const opened = {};
     this.#opened = opened;
-    const answer = await this.caller.core.addPanelModal<true>('tolka-unitquantity', { quantity: this });
+    const answer = await this.caller.core.addPanelModal('tolka-unitquantity', {
+      // To the dialog records are records.
+      quantity: this as unknown as UnitQuantity,
+    });
     if (this.#opened === opened) this.itemRecord = undefined;
     return answer === true;
   }

@@ -40,7 +40,7 @@ function head(screen: Screen): PadHead {
 
   const quantity = padValue(pad) as number | null;
   if (quantity !== null && itemUnitList.length > 1) {
-    shown.value = num(`= ${screen.utils.numberText(quantity, 0)}`, shortName(screen));
+    shown.value = num(screen.utils.numberText(quantity, 0), shortName(screen));
   }
   const available = field.available?.(itemRecord!);
   if (available === null || available === undefined) return shown;
@@ -118,15 +118,18 @@ function openersKeys(screen: Screen): TemplateResult | typeof nothing {
 function boxes(screen: Screen): PadBox[] {
   const { field, itemData, itemUnitList } = screen.quantity;
   const { fieldType } = field;
+  const currency = screen.core.getSetting('CurrencySymbol');
   if (!padTypes[fieldType].hasUnits) {
-    const unit = { money: screen.core.getSetting('CurrencySymbol'), percent: '%' }[fieldType as string];
-    return [{ key: '', name: screen.text(field.title), unit }];
+    const note = fieldType === 'money' ? currency : fieldType === 'percent' ? '%' : undefined;
+    return [{ key: '', name: screen.text(field.title), note }];
   }
+  const smallest = shortName(screen);
   return itemUnitList.map(({ ItemPackSize, ItemUnitID, nameField }) => {
-    const name = screen.lan(itemData, nameField);
+    const pack = ItemPackSize > 1 ? `${screen.utils.numberText(ItemPackSize, 0)} ${smallest}` : '';
     return {
       key: `unit${ItemUnitID}`,
-      name: ItemPackSize === 1 ? name : screen.text(texts.packOf, name, ItemPackSize),
+      name: screen.lan(itemData, nameField),
+      note: fieldType === 'unitPrice' ? currency : pack,
     };
   });
 }

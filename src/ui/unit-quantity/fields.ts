@@ -5,7 +5,7 @@
 import type { TemplateResult } from 'lit';
 import type { Text } from '../../base/texts.ts';
 import type { REFUSED } from '../../core/screens/ScreenController.ts';
-import type { ItemStatus } from '../../data/tables/items.ts';
+import type { ItemStatus } from '../../data/tables/stock.ts';
 import type { Choice } from '../../kit/parts.ts';
 import type { PadType, PadValues } from '../pad/padTypes.ts';
 

@@ -1,48 +1,79 @@
 /** An order as small as it can be, for tests of the keypad: the items of the van, and what is sold and given of them. */
 import { html, type TemplateResult } from 'lit';
+import type { LangTag } from '../../core/locale/Locale.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { screen } from '../../core/screens/screen.ts';
+import type { Transaction } from '../../data/database/types.ts';
 import { sql } from '../../data/sql.ts';
-import type { Item } from '../../data/tables/items.ts';
+import type { Item, ItemUnit } from '../../data/tables/items.ts';
 import { list, type RecordTap } from '../../kit/list.ts';
 import { num } from '../../kit/number.ts';
-import type { Answer } from './fields.ts';
+import type { Answer, Entry } from './fields.ts';
 import { UnitQuantity } from './UnitQuantity.ts';
 
 export interface Line extends Item {
-  InvoiceItemQty: number;
-  InvoiceBonusQty: number | null;
+  VanQty: number;
   price: number;
+  InvoiceItemQty: number;
+  /** None as long as nobody has thought of one. */
+  InvoiceBonusQty: number | null;
+  InvoiceItemPriceUnit1: number | null;
+  InvoiceItemPriceUnit2: number | null;
+  invoiceItemSerial: Entry[];
+  invoiceItemBatch: Entry[];
 }
 
 const LINES = sql<Line>`
-  SELECT bfrdItem.*, PListSellPrice1 AS price, 0 AS InvoiceItemQty, NULL AS InvoiceBonusQty,
-    unit1.ItemUnitShort AS ItemUnit1Short, unit1.ItemUnitDescLan1 AS ItemUnit1DescLan1, unit1.ItemUnitDescLan2 AS ItemUnit1DescLan2,
-    unit1.ItemUnitDescLan3 AS ItemUnit1DescLan3, unit2.ItemUnitDescLan1 AS ItemUnit2DescLan1,
-    unit2.ItemUnitDescLan2 AS ItemUnit2DescLan2, unit2.ItemUnitDescLan3 AS ItemUnit2DescLan3,
-    unit3.ItemUnitDescLan1 AS ItemUnit3DescLan1, unit3.ItemUnitDescLan2 AS ItemUnit3DescLan2,
-    unit3.ItemUnitDescLan3 AS ItemUnit3DescLan3
+  SELECT bfrdItem.*, PListSellPrice1 AS price, PListSellPrice1 AS InvoiceItemPriceUnit1,
+    PListSellPrice2 AS InvoiceItemPriceUnit2, PListSellPrice3 AS InvoiceItemPriceUnit3, PLModeID,
+    0 AS InvoiceItemQty, NULL AS InvoiceBonusQty,
+    (SELECT SUM(OwnerItemQty) FROM bfrdOwnerItemQty WHERE ItemID = bfrdItem.ItemID) AS VanQty
   FROM bfrdItem
   LEFT JOIN bfrdPriceList ON bfrdPriceList.ItemID = bfrdItem.ItemID AND ClassID = 1
-  LEFT JOIN bfrdItemUnit unit1 ON unit1.ItemUnitID = ItemUnitID1
-  LEFT JOIN bfrdItemUnit unit2 ON unit2.ItemUnitID = ItemUnitID2
-  LEFT JOIN bfrdItemUnit unit3 ON unit3.ItemUnitID = ItemUnitID3
   ORDER BY SalesSequence`;
+const UNITS = sql<ItemUnit>`SELECT * FROM bfrdItemUnit`;
+const SERIALS = sql<Entry, [item: number]>`
+  SELECT ItemBatch, OwnerItemQty, 0 AS InvoiceItemQty FROM bfrdOwnerItemQty WHERE ItemID = ?`;
+const BATCHES = sql<Entry, [item: number]>`
+  SELECT BatchNumber, ExpiryDate, 0 AS InvoiceItemQty FROM bfrdItemBatch WHERE ItemID = ?`;
+
+/** The items with the names of their units. */
+async function readLines(tx: Transaction): Promise<Line[]> {
+  const units = new Map((await tx.getData(UNITS)).map((unit) => [unit.ItemUnitID, unit]));
+  const lines = await tx.getData(LINES);
+  for (const line of lines as (Line & Record<string, unknown>)[]) {
+    for (const number of [1, 2, 3, 4] as const) {
+      for (const kind of ['ItemUnit', 'ItemCWUnit'] as const) {
+        const unit = units.get(line[`${kind}ID${number}`] ?? 0);
+        line[`${kind}${number}Short`] = unit?.ItemUnitShort;
+        for (const tag of ['Lan1', 'Lan2', 'Lan3'] satisfies LangTag[]) {
+          line[`${kind}${number}Desc${tag}`] = unit?.[`ItemUnitDesc${tag}`];
+        }
+      }
+    }
+  }
+  return lines;
+}
 
 export class TestOrder extends ScreenController {
   readonly itemStore = this.data.createStore<Line>();
 
   readonly keypad = new UnitQuantity<Line>(this, {
     itemStore: this.itemStore,
-    about: (line) => `${line.ItemNumber}`,
+    about: (line) => line.ItemNumber,
     fieldList: [
       {
         fieldName: 'InvoiceItemQty',
         fieldType: 'unitQty',
         title: ['Sold', 'المباع', 'Vendu'],
         focusUnitFieldName: 'DefaultSalesUnit',
-        confirm: this.confirmInvoiceItemQty,
         available: ({ VanQty, InvoiceBonusQty }) => VanQty - (InvoiceBonusQty ?? 0),
+        confirm: this.confirmInvoiceItemQty,
+        list: {
+          feature: 'invoice',
+          Serial: { get: this.loadSerials, confirm: this.confirmInvoiceItemQtySerial },
+          Batch: { get: this.loadBatches, confirm: this.confirmInvoiceItemQtyBatch },
+        },
       },
       {
         fieldName: 'InvoiceBonusQty',
@@ -50,11 +81,17 @@ export class TestOrder extends ScreenController {
         title: ['Bonus', 'المجاني', 'Gratuit'],
         confirm: this.confirmInvoiceBonusQty,
       },
+      {
+        fieldName: 'InvoiceItemPriceUnit',
+        fieldType: 'unitPrice',
+        title: ['Price', 'السعر', 'Prix'],
+        confirm: this.confirmPrices,
+      },
     ],
   });
 
   async initPanel(): Promise<void> {
-    this.itemStore.load(await this.data.transaction((tx) => tx.getData(LINES)));
+    this.itemStore.load(await this.data.transaction(readLines));
   }
 
   confirmInvoiceItemQty(line: Line, quantity: number): Answer {
@@ -69,6 +106,34 @@ export class TestOrder extends ScreenController {
     return true;
   }
 
+  confirmPrices(line: Line, prices: (number | null)[]): Answer {
+    for (const [unit, price] of prices.entries())
+      Object.assign(line, { [`InvoiceItemPriceUnit${unit + 1}`]: price });
+    return true;
+  }
+
+  async loadSerials(line: Line): Promise<void> {
+    line.invoiceItemSerial ??= await this.data.transaction((tx) => tx.getData(SERIALS, line.ItemID));
+  }
+
+  async loadBatches(line: Line): Promise<void> {
+    line.invoiceItemBatch ??= await this.data.transaction((tx) => tx.getData(BATCHES, line.ItemID));
+  }
+
+  confirmInvoiceItemQtySerial(line: Line, index: number, value: number): Answer {
+    const { invoiceItemSerial: serials } = line;
+    serials[index]!.InvoiceItemQty = value;
+    line.InvoiceItemQty = serials.filter(({ InvoiceItemQty }) => InvoiceItemQty === 1).length;
+    return true;
+  }
+
+  confirmInvoiceItemQtyBatch(line: Line, index: number, value: number): Answer {
+    const { invoiceItemBatch: batches } = line;
+    batches[index]!.InvoiceItemQty = value;
+    line.InvoiceItemQty = batches.reduce((sum, { InvoiceItemQty }) => sum + Number(InvoiceItemQty), 0);
+    return true;
+  }
+
   async onItemListItemTap({ record }: RecordTap<Line>): Promise<void> {
     await this.keypad.show(record);
   }
@@ -80,9 +145,8 @@ export class TestOrder extends ScreenController {
   }
 
   titlebarTotal(): TemplateResult {
-    return this.utils.money(
-      this.itemStore.allRows.reduce((sum, line) => sum + line.InvoiceItemQty * line.price, 0),
-    );
+    const { allRows } = this.itemStore;
+    return this.utils.money(allRows.reduce((sum, line) => sum + line.InvoiceItemQty * line.price, 0));
   }
 }
 
@@ -104,5 +168,5 @@ export default screen({
   type: 'testorder',
   controller: TestOrder,
   view: testOrderView,
-  titlebar: { title: 'Order' },
+  titlebar: { title: ['Order', 'طلب', 'Commande'] },
 });

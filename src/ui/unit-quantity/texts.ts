@@ -2,8 +2,7 @@ import { messages, texts } from '../../base/texts.ts';
 
 export default texts({
   left: ['{0} left', 'متبقٍ {0}', 'reste {0}'],
-  tooMany: ['{0} too many', '{0} زيادة عن المتوفر', '{0} en trop'],
-  packOf: ['{0} of {1}', '{0} {1}', '{0} de {1}'],
+  tooMany: ['{0} too many', 'زيادة {0}', '{0} en trop'],
   fields: ['What is typed', 'ما يتم إدخاله', 'Ce qui est saisi'],
   previousField: ['Previous entry', 'الحقل السابق', 'Champ précédent'],
   nextField: ['Next entry', 'الحقل التالي', 'Champ suivant'],
