@@ -15,11 +15,11 @@ const operations = {
   'tolka-EODSynch': ['moon', 'Close the day', 'إقفال اليوم', 'Clôturer la journée'],
   exitCustomer: ['signOut', 'Leave the customer', 'مغادرة العميل', 'Quitter le client'],
 
-  'sales-invoice': ['cash', 'Invoice', 'فاتورة', 'Facture'],
+  'sales-invoice': ['invoice', 'Invoice', 'فاتورة', 'Facture'],
   'sales-order': ['list', 'Order', 'طلبية', 'Commande'],
-  'sales-pricequotation': ['print', 'Price quotation', 'عرض سعر', 'Devis'],
-  'sales-multiinvoicereturn': ['erase', 'Return', 'مرتجع', 'Retour'],
-  'sales-collection': ['card', 'Collection', 'تحصيل', 'Encaissement'],
+  'sales-pricequotation': ['price', 'Price quotation', 'عرض سعر', 'Devis'],
+  'sales-multiinvoicereturn': ['goodsBack', 'Return', 'مرتجع', 'Retour'],
+  'sales-collection': ['cash', 'Collection', 'تحصيل', 'Encaissement'],
   'sales-outstandinginvoice': ['due', 'Open invoices', 'الفواتير المستحقة', 'Factures ouvertes'],
   'sales-viewsales': ['eye', 'Today’s vouchers', 'سندات اليوم', 'Documents du jour'],
   'sales-dailysalesreport': ['chart', 'Daily sales', 'مبيعات اليوم', 'Ventes du jour'],
@@ -34,7 +34,7 @@ const operations = {
   'store-stockunloadrequest': ['up', 'Unload request', 'طلب تفريغ', 'Demande de déchargement'],
   'store-warehousequantity': ['store', 'Warehouse quantities', 'كميات المستودع', "Stock de l'entrepôt"],
 
-  'merch-pricing': ['edit', 'Check prices', 'فحص الأسعار', 'Relevé de prix'],
+  'merch-pricing': ['price', 'Check prices', 'فحص الأسعار', 'Relevé de prix'],
   'merch-locationtracking': ['pin', 'Check shelves', 'فحص الرفوف', 'Contrôle des rayons'],
   'merch-sideimage': ['camera', 'Photos', 'صور', 'Photos'],
   'merch-marketsurvey': ['message', 'Survey', 'استبيان', 'Enquête'],
@@ -43,7 +43,7 @@ const operations = {
   'supervisor-teamytdsales': ['chart', 'Team sales', 'مبيعات الفريق', "Ventes de l'équipe"],
 
   stock: ['box', 'Stock', 'المخزون', 'Stock'],
-  money: ['cash', 'Money', 'النقد', 'Caisse'],
+  money: ['money', 'Money', 'النقد', 'Caisse'],
   shop: ['store', 'In the shop', 'في المتجر', 'En magasin'],
 } as const satisfies Record<string, [icon: IconName, english: string, arabic: string, french: string]>;
 type Code = keyof typeof operations;

@@ -5,7 +5,13 @@ import * as icons from './icons.ts';
 export type IconName = keyof typeof icons;
 
 /** These point along the line of reading and turn with it. */
-const turning: ReadonlySet<IconName> = new Set<IconName>(['back', 'previous', 'next', 'signOut']);
+const turning: ReadonlySet<IconName> = new Set<IconName>([
+  'back',
+  'previous',
+  'next',
+  'signOut',
+  'goodsBack',
+]);
 
 /** One template for each icon, so that a list parses it once. */
 const templates = new Map<IconName, TemplateStringsArray>();

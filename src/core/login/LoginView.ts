@@ -12,9 +12,13 @@ import texts from './texts.ts';
 /** Known when the app is built: help is a part of its own. */
 const hasHelp = Object.keys(import.meta.glob('../help/core-help.ts')).length > 0;
 
+/** In letters: it takes more than two lines in the size of the others. */
+const LONG_NAME = 30;
+
 export function loginView(screen: LoginController): TemplateResult {
   const { core, owner, company, userRecord, utils } = screen;
   const lastSync = core.getSetting('lastSync');
+  const name = company ? screen.lan(company, 'CompanyDesc') : core.hhType;
   return html`
     <div class="body face" ${label({ tap: screen.onLoginLabelTap, swipe: screen.onLoginBackgroundLabelSwipe })}>
       ${screen.hasPictures ? pictures(screen.defaultImg) : nothing}
@@ -25,10 +29,10 @@ export function loginView(screen: LoginController): TemplateResult {
           : nothing
       }
       <div>
-        <h1>${company ? screen.lan(company, 'CompanyDesc') : core.hhType}</h1>
-        ${owner ? html`<p>${screen.lan(owner, 'OwnerDesc')} · <bdi>${owner.OwnerRefNo}</bdi></p>` : nothing}
-        ${lastSync ? html`<p>${screen.text('lastSync', utils.getTimeStamp(lastSync))}</p>` : nothing}
-        <p>${screen.text(texts.version, core.hhBuild)} · © ${core.getDate().getFullYear()}</p>
+        <h1 class=${name.length > LONG_NAME ? 'long' : ''}>${name}</h1>
+        ${owner ? html`<p class="if-room">${screen.lan(owner, 'OwnerDesc')} · <bdi>${owner.OwnerRefNo}</bdi></p>` : nothing}
+        ${lastSync ? html`<p class="if-room">${screen.text('lastSync', utils.getTimeStamp(lastSync))}</p>` : nothing}
+        <p class="if-room">${screen.text(texts.version, core.hhBuild)} · © ${core.getDate().getFullYear()}</p>
       </div>
     </div>
     <form class="foot" ${label({ tap: screen.onLoginLabelTap, input: screen.onLoginLabelChange })}>

@@ -24,9 +24,11 @@ const ICONS: Record<string, IconName> = {
   'tolka-newcustomer': 'addUser',
   'tolka-cashinhand': 'cash',
 
+  'sales-invoice': 'invoice',
   'sales-order': 'list',
-  'sales-pricequotation': 'edit',
-  'sales-return': 'back',
+  'sales-pricequotation': 'price',
+  'sales-multiinvoicereturn': 'goodsBack',
+  'sales-return': 'goodsBack',
   'sales-collection': 'cash',
   'sales-advancedpayment': 'card',
   'sales-outstandinginvoice': 'due',
@@ -43,10 +45,10 @@ const ICONS: Record<string, IconName> = {
   'store-stocktaking': 'check',
   'store-itemexchange': 'sync',
 
-  'merch-pricing': 'search',
+  'merch-pricing': 'price',
   'merch-marketsurvey': 'list',
   'merch-generalgallery': 'camera',
-  'merch-returntovendor': 'back',
+  'merch-returntovendor': 'goodsBack',
 };
 
 /** For the other screens of a family. */

@@ -76,11 +76,11 @@ test('distances follow the salesman; without a position nobody is nearby', async
 
   const { Latitude, Longitude, CustomerDescLan1 } = list.customerStore.allRows[20]!;
   t.app.device.lastPosition = { latitude: Latitude!, longitude: Longitude!, LivePosition: true };
-  await list.refreshCustomerList();
-  await t.tap('CustomerListOrder');
-  await t.pick('Distance');
+  await t.run(() => list.refreshCustomerList());
   expect(names(list)[0]).toBe(CustomerDescLan1);
-  expect(t.shown()).toContain('0.0 km');
+  const distances = list.customerStore.rows.map(({ Distance }) => Distance!);
+  expect(distances).toEqual(distances.toSorted((a, b) => a - b));
+  expect(t.shown()).toMatch(/ 0 m .* \d+0 m /);
 });
 
 describe('a scanned barcode', () => {

@@ -21,7 +21,7 @@ import {
   hasDelivery,
   isCustomerFilter,
 } from '../customers/filters.ts';
-import { orderOptions, sortCustomers } from '../customers/orders.ts';
+import { comparisons, orderOptions, sortCustomers } from '../customers/orders.ts';
 import { type ListedCustomer, listedCustomers } from '../customers/queries.ts';
 import { customerHits, customerRefSearch, customerSearch } from '../customers/search.ts';
 import { mustEndDay } from '../journey/endOfDayRule.ts';
@@ -142,11 +142,13 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
 
   // What is shown -------------------------------------------------------------------------------------------------
 
-  /** On whom the foot acts: the chosen customer while he is shown, else the best finding or the next one on the route. */
+  /** On whom the foot acts: the chosen customer while he is shown, else who comes next in what is listed. */
   get current(): ListedCustomer | undefined {
     const { rows } = this.customerStore;
     if (this.customerData && rows.includes(this.customerData)) return this.customerData;
-    return (this.CustomerListSearchValue ? undefined : nextOnRoute(rows)) ?? rows[0];
+    if (this.CustomerListSearchValue) return rows[0];
+    const next = this.isByDistance ? rows.find(({ IsVisited }) => !IsVisited) : nextOnRoute(rows);
+    return next ?? rows[0];
   }
 
   #choose(customer: ListedCustomer | undefined): void {
@@ -167,12 +169,18 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
     sortCustomers(this.customerStore, this.orders[orderId]!.order, this.core.LangTag);
   }
 
+  /** Whoever asks who is nearby wants the nearest first, whatever the order of the other lists. */
+  get isByDistance(): boolean {
+    return this.CustomerListFilterValue === 'NearbyCustomers' && !this.CustomerListSearchValue;
+  }
+
   /** Shows what the search finds among all customers; without a search, what the filter leaves. */
   setCustomerListFilter(): void {
     const { CustomerListFilterValue: filter, CustomerListSearchValue: text } = this;
     this.customerStore.clearFilter(true);
     if (text) this.customerStore.search(customerSearch[this.core.LangTag](text));
     else this.customerStore.filter(customerFilter(filter, this.now()));
+    if (this.isByDistance) this.customerStore.search((customers) => customers.toSorted(comparisons.distance));
   }
 
   /** The search of the title bar. Who was chosen in it stays in view after its end. */

@@ -10,6 +10,7 @@ import { marked } from '../../kit/search.ts';
 import { distance } from '../customers/distance.ts';
 import { type CustomerFilter, customerFilters, hasDelivery, hasTask } from '../customers/filters.ts';
 import type { ListedCustomer } from '../customers/queries.ts';
+import { orderTexts } from '../customers/texts.ts';
 import type { CustomerListController } from './CustomerListController.ts';
 import texts from './texts.ts';
 
@@ -36,14 +37,17 @@ export function customerListView(screen: Screen): TemplateResult {
 }
 
 function filters(screen: Screen): TemplateResult {
-  const order = screen.lan(screen.orders[screen.OrderID]!, 'OrderDesc');
+  const { isByDistance } = screen;
+  const order = isByDistance
+    ? screen.text(orderTexts.distance)
+    : screen.lan(screen.orders[screen.OrderID]!, 'OrderDesc');
   const sortBy = `${screen.text(texts.sortBy)}: ${order}`;
   // Without a position nobody knows who is nearby.
   const isCounted = (key: CustomerFilter) =>
     key !== 'NearbyCustomers' || screen.currentLocation !== undefined;
   return html`<div class="chips" role="group" aria-label=${screen.text(texts.filters)}
     ${label({ tap: screen.onCustomerLabelTap })}>
-    <button class="chip" key="CustomerListOrder" aria-label=${sortBy} title=${sortBy}>
+    <button class="chip" key="CustomerListOrder" ?disabled=${isByDistance} aria-label=${sortBy} title=${sortBy}>
       ${icon('sort')}<span class="if-wide">${order}</span>
     </button>
     ${customerFilters.map(

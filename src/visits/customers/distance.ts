@@ -16,6 +16,8 @@ export function measureDistances(customers: readonly ListedCustomer[], from: Pos
   }
 }
 
-/** "0.4 km" */
+/** "350 m" or "1.4 km": no position is exact to the metre. */
 export const distance = ({ core, utils }: App, metres: number): TemplateResult =>
-  utils.number(metres / 1000, 1, core.getText(distanceTexts.km));
+  metres < 995
+    ? utils.number(10 * Math.round(metres / 10), 0, core.getText(distanceTexts.m))
+    : utils.number(metres / 1000, 1, core.getText(distanceTexts.km));

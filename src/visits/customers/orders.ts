@@ -42,7 +42,7 @@ const names = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' 
 /** Who is on no route or has no position follows those who are wanted first. */
 const LAST = Number.MAX_SAFE_INTEGER;
 
-const comparisons: Record<Exclude<CustomerOrder, 'customerName'>, Compare<Ordered>> = {
+export const comparisons: Record<Exclude<CustomerOrder, 'customerName'>, Compare<Ordered>> = {
   distance: (a, b) => (a.Distance ?? LAST) - (b.Distance ?? LAST),
   visitSequence: (a, b) => (a.CustomerSequence || LAST) - (b.CustomerSequence || LAST),
   // As texts: "100" comes before "20".

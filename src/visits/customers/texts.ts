@@ -8,4 +8,4 @@ export const orderTexts = texts({
   customerNumber2: ['Customer number (1, 2, 10)', 'رقم العميل (1، 2، 10)', 'Numéro de client (1, 2, 10)'],
 });
 
-export const distanceTexts = texts({ km: ['km', 'كم', 'km'] });
+export const distanceTexts = texts({ m: ['m', 'م', 'm'], km: ['km', 'كم', 'km'] });
