@@ -54,6 +54,7 @@ export function createCompany(options: CompanyOptions = {}) {
   const faults = new Faults();
   const devices = new Map<string, Role | null>();
   const changes: ((data: CompanyData) => void)[] = [];
+  const refusals = new Map<string, string>();
   /** The package made last, and what it was made from. */
   let latest: { of: string; package: Promise<Uint8Array<ArrayBuffer>> } | undefined;
   let revision = 0;
@@ -82,6 +83,7 @@ export function createCompany(options: CompanyOptions = {}) {
     records,
     masterData,
     packageFor,
+    refusals,
     roleOf: (deviceId) => devices.get(deviceId) ?? (devices.has(deviceId) ? null : 'salesman'),
     changed: () => void revision++,
     now,
@@ -133,6 +135,11 @@ export function createCompany(options: CompanyOptions = {}) {
 
     /** Lets the next requests for an operation go wrong. */
     fail: (operation: string, fault: Fault, options?: FaultOptions) => faults.plan(operation, fault, options),
+    /** Does not want the document with this number; no batch with it is taken. Without a reason it is welcome again. */
+    refuse(number: string, messageCode?: string): void {
+      if (messageCode) refusals.set(number, messageCode);
+      else refusals.delete(number);
+    },
     /** Ends every fault. */
     start: () => faults.clear(),
 
@@ -155,8 +162,9 @@ export function createCompany(options: CompanyOptions = {}) {
       });
     },
 
-    /** The rows of a table that the company has taken so far. */
-    uploaded: async (tableName: string): Promise<Uploaded[]> => (await records).rows(tableName),
+    /** The rows of a table that the company has taken so far, from everybody or from one of its people. */
+    uploaded: async (tableName: string, from?: Role): Promise<Uploaded[]> =>
+      (await records).rows(tableName, from && owners[from].OwnerID),
   };
 }
 

@@ -18,7 +18,9 @@ export type Fault =
   /** The service says no, with this message key. */
   | `refuse:${string}`
   /** The answer takes so many milliseconds longer. */
-  | `delay:${number}`;
+  | `delay:${number}`
+  /** An error page comes at once, and the request is carried out all the same: after so many others. */
+  | `late:${number}`;
 
 export interface FaultOptions {
   /** So many requests go well before. 0 unless said otherwise. */
@@ -30,6 +32,8 @@ export interface FaultOptions {
 export class Faults {
   #planned: { operation: string; fault: Fault; after: number; times: number }[] = [];
   #isStopped = false;
+  /** Requests that are still to be carried out, and after how many others. */
+  #late: { left: number; carryOut: () => Promise<unknown> }[] = [];
 
   plan(operation: string, fault: Fault, { after = 0, times = 1 }: FaultOptions = {}): void {
     this.#planned.push({ operation, fault, after, times });
@@ -42,16 +46,27 @@ export class Faults {
 
   /** Answers a request with what was ordered for it. Without an answer, the connection is to be broken. */
   async befall(operation: string, answer: () => Promise<Response>): Promise<Response | undefined> {
+    await this.#carryOutLate();
     const fault = this.#next(operation);
     if (fault === 'stop') this.#isStopped = true;
     if (this.#isStopped || fault === 'drop') return undefined;
     if (fault === 'garbage') return new Response('<html><title>Welcome to our network</title></html>');
     const [kind, detail = ''] = fault?.split(/:(.*)/s) ?? [];
     if (kind === 'refuse') return Response.json({ success: false, messageCode: detail });
+    if (kind === 'late') {
+      this.#late.push({ left: Number(detail), carryOut: answer });
+      return new Response('<html><title>Gateway timeout</title></html>', { status: 504 });
+    }
     if (kind === 'delay') await new Promise((done) => setTimeout(done, Number(detail)));
     const response = await answer();
     if (fault === 'lose') return undefined;
     return fault === 'cut' ? halfOf(response) : response;
+  }
+
+  async #carryOutLate(): Promise<void> {
+    const due = this.#late.filter((one) => --one.left < 0);
+    this.#late = this.#late.filter((one) => !due.includes(one));
+    for (const { carryOut } of due) await carryOut();
   }
 
   #next(operation: string): Fault | undefined {

@@ -32,6 +32,8 @@ export interface Company {
   masterData(owner: Owner): Promise<CompanyData>;
   /** The same as a download sends it. */
   packageFor(owner: Owner): Promise<Uint8Array<ArrayBuffer>>;
+  /** The documents that it does not want, by their numbers, with its reasons. */
+  refusals: ReadonlyMap<string, string>;
   /** Whose device it is; nobody's when null. */
   roleOf(deviceId: string): Role | null;
   /** To be told after every change, so that the next download is made anew. */

@@ -12,6 +12,8 @@ const SCHEMA = `
     PRIMARY KEY (OwnerID, TableName, DocumentKey));`;
 
 export type Uploaded = Record<string, string | number | null>;
+/** Table name → its columns, and its rows as bare values. */
+export type Batch = Record<string, { f: string[]; d: Uploaded[string][][] }>;
 
 export class Records {
   #database: Database;
@@ -29,14 +31,10 @@ export class Records {
   }
 
   /**
-   * Takes a batch: table name → its columns and rows. A batch that was taken before changes nothing, since newer ones
-   * may have followed it. A row that is there already is replaced.
+   * Takes a batch. One that was taken before changes nothing, since newer ones may have followed it. A row that is there
+   * already is replaced; none is ever deleted.
    */
-  async take(
-    ownerId: number,
-    batchId: string,
-    batch: Record<string, { f: string[]; d: Uploaded[string][][] }>,
-  ) {
+  async take(ownerId: number, batchId: string, batch: Batch) {
     this.#database.transaction(() => {
       this.#database.exec('INSERT OR IGNORE INTO Batch VALUES (?, ?)', { bind: [batchId, ownerId] });
       if (this.#database.changes() === 0) return;

@@ -92,7 +92,7 @@ export class OpenTransaction implements Transaction {
   }
 
   deleteData(conditions: DeleteObject) {
-    return this.#send(() => deletes(conditions), nothing);
+    return this.#send(() => deletes(conditions, Number(this.getSetting('ownerId') ?? 0)), nothing);
   }
 
   setSetting(key: string, value: SettingValue) {

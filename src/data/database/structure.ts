@@ -1,6 +1,6 @@
 /** Brings the tables of both databases into line with the definitions that come with the app. */
 import { sql } from '../sql.ts';
-import { columnDefinition, createTable } from '../tables/ddl.ts';
+import { columnDefinitions, createTable } from '../tables/ddl.ts';
 import { indexes, localTables, tables, version } from '../tables/index.ts';
 import type { Transaction } from './types.ts';
 
@@ -27,9 +27,9 @@ export async function updateStructure(tx: Transaction): Promise<void> {
     const columns = present.get(table.name.toLowerCase());
     if (!columns) await tx.executeSql(createTable(table));
     else {
-      for (const [name, column] of Object.entries(table.columns)) {
+      for (const [name, type] of columnDefinitions(table)) {
         if (columns.has(name.toLowerCase())) continue;
-        await tx.executeSql(`ALTER TABLE ${table.name} ADD COLUMN ${columnDefinition(name, column)}`);
+        await tx.executeSql(`ALTER TABLE ${table.name} ADD COLUMN ${name} ${type}`);
       }
     }
   }

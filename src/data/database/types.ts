@@ -44,6 +44,10 @@ export interface Transaction {
   // What these save in a device-made table waits for its upload, unless it is told by `_IsUploaded` that it does not.
   insertData(rows: SaveObject): Promise<void>;
   updateData(changes: UpdateObject): Promise<void>;
+  /**
+   * Rows that the company has already are taken back there as well: the next upload sends them without their effect, or
+   * as what has been saved under the same key since. So a document is changed by deleting its rows and saving new ones.
+   */
   deleteData(conditions: DeleteObject): Promise<void>;
 
   /**

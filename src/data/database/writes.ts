@@ -6,7 +6,8 @@
  */
 import type { Step } from '../../platform/storage/Storage.ts';
 import type { SqlValue } from '../sql.ts';
-import { isDeviceMade } from '../tables/table.ts';
+import { tableByName } from '../tables/index.ts';
+import { isDeviceMade, type Table } from '../tables/table.ts';
 import type { DeleteObject, SaveObject, UpdateObject } from './types.ts';
 
 const FLAG = '_IsUploaded';
@@ -38,11 +39,25 @@ export const updates = (changes: UpdateObject): Step[] =>
     }),
   );
 
-export const deletes = (conditions: DeleteObject): Step[] =>
-  Object.entries(conditions).map(([table, condition]) => ({
-    sql: `DELETE FROM ${name(table)}${where(condition)}`,
-    params: Object.values(condition),
-  }));
+/** `ownerId` is the salesman whose device it is. */
+export const deletes = (conditions: DeleteObject, ownerId: number): Step[] =>
+  Object.entries(conditions).flatMap(([table, condition]) => {
+    const params = Object.values(condition);
+    const isKept = isDeviceMade(table) && tableByName(table);
+    return [
+      ...(isKept ? [{ sql: keepDeleted(isKept, condition), params: [ownerId, ...params] }] : []),
+      { sql: `DELETE FROM ${name(table)}${where(condition)}`, params },
+    ];
+  });
+
+/** What the company has, or may have, is kept until it has been told. */
+function keepDeleted({ name: table, columns }: Table, condition: object): string {
+  const content = ['Id', ...Object.keys(columns)].map((column) => `'${column}', ${name(column)}`);
+  const conditions = [...places(condition), '(_OwnerID IS NOT NULL OR _IsUploaded IN (1, 2))'];
+  return `INSERT INTO DeletedRow (TableName, RowId, Content, _OwnerID)
+    SELECT '${table}', Id, json_object(${content}), coalesce(_OwnerID, CASE _IsUploaded WHEN 1 THEN ? END)
+    FROM ${name(table)} WHERE ${conditions.join(' AND ')}`;
+}
 
 /** The flag that a save leaves out. Columns that begin with an underscore never leave the device: they are no news. */
 function flagOf(table: string, values: object): Record<string, SqlValue> {

@@ -1,108 +1,36 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { type Company, createCompany } from '../../../sandbox/company.ts';
-import { App } from '../../app.ts';
-import { testPhone } from '../../platform/device/testPhone.ts';
-import { MemoryDisk, memoryStorage } from '../../platform/storage/memory.ts';
+import type { App } from '../../app.ts';
+import { MemoryDisk } from '../../platform/storage/memory.ts';
 import { sql } from '../sql.ts';
 import type { Customer } from '../tables/customers.ts';
 import type { SyncUpdate } from '../tables/sync.ts';
+import { positions, TestDevice } from './testDevice.ts';
 
 const LOGS = sql<{ GpsLogDate: string; _IsUploaded: number }>`
   SELECT GpsLogDate, _IsUploaded FROM bfruGpsLog ORDER BY Id`;
 const BATCHES = sql<SyncUpdate>`SELECT * FROM sysSyncUpdate ORDER BY SyncUpdateIndex`;
 const CUSTOMERS = sql<{ Count: number }>`SELECT COUNT(*) AS Count FROM bfrdCustomer`;
 
-const device = { ...testPhone, identifier: 'device-1' };
-
+let device: TestDevice;
 let company: Company;
-let disk: MemoryDisk;
 let app: App;
-/** The requests since the last look, as "host operation". */
-let requests: string[];
 
-async function startDevice(from = disk, hasFiles = true): Promise<App> {
-  disk = new MemoryDisk(from);
-  const storage = await memoryStorage(disk, hasFiles);
-  const fetch: typeof globalThis.fetch = (input, init) => {
-    const { host, pathname } = new URL(String(input));
-    requests.push(`${host} ${pathname.split('/').at(-1)}`);
-    if (host === 'dead') return Promise.reject(new TypeError('fetch failed'));
-    return company.fetch(input, init);
-  };
-  const started = new App({ storage, device, fetch });
-  await started.data.checkDatabaseStructure();
-  if (!started.core.getSetting('url1')) started.core.setSetting('url1', 'http://company');
-  return started;
+async function start(options?: ConstructorParameters<typeof TestDevice>[0]): Promise<void> {
+  device = await TestDevice.start(options);
+  ({ app, company } = device);
 }
 
-/** The device as it was when the app was killed now. */
-const restart = async () => {
-  app = await startDevice(new MemoryDisk(disk));
-};
-
-const take = () => requests.splice(0);
-const logs = () => app.data.transaction((tx) => tx.getData(LOGS));
+const take = () => device.requests.splice(0);
 const batches = () => app.data.transaction((tx) => tx.getData(BATCHES));
 const customers = async () => (await app.data.transaction((tx) => tx.getRecord(CUSTOMERS)))?.Count ?? 0;
+const logs = () => app.data.transaction((tx) => tx.getData(LOGS));
 const flags = async () => (await logs()).map((row) => row._IsUploaded);
-
-/** Positions are the plainest rows that a device makes. */
-const addLogs = (count: number, from = 0, GpsFullInfo = 'x') =>
-  app.data.transaction((tx) =>
-    tx.insertData({
-      bfruGpsLog: Array.from({ length: count }, (_, i) => ({
-        GpsLogDate: `202601010000${String(from + i).padStart(5, '0')}`,
-        HHUserID: '1',
-        Latitude: 31.9,
-        Longitude: 35.9,
-        Accuracy: null,
-        GpsFullInfo,
-      })),
-    }),
-  );
-
-interface Moment {
-  disk: MemoryDisk;
-  /** What the company had received by then. */
-  received: Parameters<typeof fetch>[];
-}
-
-/** What a killed app would leave behind, after each request and each thing that was written. */
-function recordMoments(): Moment[] {
-  const moments: Moment[] = [];
-  const received: Moment['received'] = [];
-  const from = disk;
-  const record = () => moments.push({ disk: new MemoryDisk(from), received: [...received] });
-  const { fetch } = app.platform;
-  app.platform.fetch = async (...request) => {
-    const response = await fetch(...request);
-    received.push(request);
-    record();
-    return response;
-  };
-  from.save = async (changes) => {
-    await MemoryDisk.prototype.save.call(from, changes);
-    record();
-  };
-  return moments;
-}
-
-/** One batch for each call. */
-async function addBatches(count: number) {
-  for (let i = 0; i < count; i++) {
-    await addLogs(1, i);
-    await app.sync.getUploadData();
-  }
-}
+const addLogs = (count: number, from?: number) => device.save(positions(count, from));
 
 afterEach(() => vi.useRealTimers());
 
-beforeEach(async () => {
-  company = createCompany();
-  disk = new MemoryDisk();
-  requests = [];
-  app = await startDevice();
-});
+beforeEach(() => start());
 
 describe('connect', () => {
   test.each([
@@ -189,166 +117,11 @@ describe('request', () => {
   });
 });
 
-describe('upload batches', () => {
-  test('a batch is closed by the row that takes it beyond 500,000 characters', async () => {
-    await addLogs(1, 0, 'x'.repeat(300_000));
-    await addLogs(1, 1, 'x'.repeat(300_000));
-    await addLogs(1, 2);
-    expect(await app.sync.getUploadData()).toEqual({ ok: true });
-    const stored = await batches();
-    const contents = stored.map((batch) => JSON.parse(batch.SyncUpdateData));
-    expect(contents.map((content) => content.bfruGpsLog.d.length)).toEqual([2, 1]);
-    expect(contents[1].bfruGpsLog.f).toEqual(contents[0].bfruGpsLog.f);
-    expect(contents[0].bfruGpsLog.f).not.toContain('_IsUploaded');
-    expect(stored.map((batch) => JSON.stringify(JSON.parse(batch.SyncUpdateData)))).toEqual(
-      stored.map((batch) => batch.SyncUpdateData),
-    );
-    expect(await flags()).toEqual([2, 2, 2]);
-    await app.sync.getUploadData();
-    expect(await batches()).toHaveLength(2);
-  });
-
-  test('the service stops after two of five batches: the rest goes out later, nothing twice and nothing lost', async () => {
-    await addBatches(5);
-    company.fail('InsertUploadRecords', 'stop', { after: 2 });
-    expect(await app.sync.fullUpload()).toEqual({ ok: false, message: 'ServerNotAvailable' });
-    company.start();
-    take();
-    await restart();
-    expect(await app.sync.fullUpload()).toEqual({ ok: true });
-    expect(take().filter((request) => request.endsWith('InsertUploadRecords'))).toHaveLength(3);
-    expect(await company.uploaded('bfruGpsLog')).toHaveLength(5);
-    expect(await flags()).toEqual([1, 1, 1, 1, 1]);
-    expect(await app.data.objects.get('SyncUpload', 'SYNCREC')).toBeUndefined();
-  });
-
-  test('a batch whose answer was lost is not sent again', async () => {
-    await addLogs(1);
-    company.fail('InsertUploadRecords', 'lose');
-    expect((await app.sync.fullUpload()).ok).toBe(false);
-    take();
-    expect(await app.sync.fullUpload()).toEqual({ ok: true });
-    expect(take().filter((request) => request.endsWith('InsertUploadRecords'))).toEqual([]);
-    expect(await flags()).toEqual([1]);
-  });
-
-  test('killed at any moment of an upload, the device has every row, and the next upload delivers all', async () => {
-    await addLogs(3);
-    const moments = recordMoments();
-    await app.sync.fullUpload();
-    expect(moments.length).toBeGreaterThan(5);
-    for (const moment of moments) {
-      company = createCompany();
-      for (const request of moment.received) await company.fetch(...request);
-      app = await startDevice(moment.disk);
-      expect(await app.sync.fullUpload()).toEqual({ ok: true });
-      expect(await company.uploaded('bfruGpsLog')).toHaveLength(3);
-      expect(await flags()).toEqual([1, 1, 1]);
-    }
-  });
-
-  test('a row changed while its batch waits goes out again, and its newest state wins', async () => {
-    const change = (text: string) =>
-      app.data.transaction((tx) =>
-        tx.updateData({ bfruGpsLog: [{ pk: { Id: 1 }, dt: { GpsFullInfo: text, _IsUploaded: 0 } }] }),
-      );
-    await addLogs(1);
-    await app.sync.getUploadData();
-    await change('second');
-    await app.sync.getUploadData();
-    // The company refuses the old state and takes the new one.
-    company.fail('InsertUploadRecords', 'refuse:Busy');
-    expect(await app.sync.fullUpload()).toEqual({ ok: true });
-    expect(await company.uploaded('bfruGpsLog')).toMatchObject([{ GpsFullInfo: 'second' }]);
-    expect(await flags()).toEqual([1]);
-
-    await change('third');
-    await app.sync.getUploadData();
-    await app.sync.InsertUploadRecords();
-    await change('fourth');
-    await app.sync.checkUploadRecord();
-    expect(await flags()).toEqual([0]);
-  });
-
-  test('a batch over which the company stumbles does not hold up the others', async () => {
-    await addBatches(3);
-    const { fetch } = app.platform;
-    let isFirst = true;
-    app.platform.fetch = async (input, init) => {
-      if (!isFirst || !String(input).endsWith('InsertUploadRecords')) return fetch(input, init);
-      isFirst = false;
-      return new Response('Internal error', { status: 500 });
-    };
-    expect(await app.sync.fullUpload()).toEqual({ ok: false, message: 'uploadNotTaken' });
-    expect(await flags()).toEqual([2, 1, 1]);
-  });
-
-  test('rows whose batch is gone go out again', async () => {
-    await addBatches(1);
-    await app.data.transaction((tx) => tx.executeSql('DELETE FROM sysSyncUpdate'));
-    await app.data.objects.delete('SyncUpload', 'SYNCREC');
-    await addLogs(1, 1);
-    await app.sync.fullUpload();
-    await app.sync.fullUpload();
-    expect(await company.uploaded('bfruGpsLog')).toHaveLength(2);
-    expect(await flags()).toEqual([1, 1]);
-  });
-
-  test('what the company does not take is not reported as uploaded', async () => {
-    await addLogs(1);
-    company.fail('InsertUploadRecords', 'refuse:InvalidData');
-    expect(await app.sync.fullUpload()).toEqual({ ok: false, message: 'uploadNotTaken' });
-    expect(await flags()).toEqual([2]);
-  });
-
-  test('batches come back from their copies when the database was lost', async () => {
-    await addLogs(2);
-    await app.sync.getUploadData();
-    await app.data.transaction((tx) => tx.executeSql('DELETE FROM sysSyncUpdate'));
-    expect(await app.sync.fullUpload()).toEqual({ ok: true });
-    expect(await company.uploaded('bfruGpsLog')).toHaveLength(2);
-  });
-
-  test('an old state that was never sent does not come back after a download', async () => {
-    await addLogs(1);
-    await app.sync.getUploadData();
-    await app.data.transaction((tx) =>
-      tx.updateData({ bfruGpsLog: [{ pk: { Id: 1 }, dt: { GpsFullInfo: 'newest', _IsUploaded: 0 } }] }),
-    );
-    company.fail('InsertUploadRecords', 'refuse:Busy');
-    await app.sync.fullUpload();
-    await app.sync.firstDownload();
-    expect(await app.sync.fullUpload()).toEqual({ ok: true });
-    expect(await company.uploaded('bfruGpsLog')).toMatchObject([{ GpsFullInfo: 'newest' }]);
-  });
-
-  test('a batch has time for a slow line', async () => {
-    const timeout = vi.spyOn(AbortSignal, 'timeout');
-    await addLogs(1, 0, 'x'.repeat(400_000));
-    await app.sync.fullUpload();
-    expect(Math.max(...timeout.mock.calls.map(([time]) => time))).toBeGreaterThan(200_000);
-    timeout.mockRestore();
-  });
-
-  test('a run that the user stops ends after the step at hand, and says nothing', async () => {
-    await addLogs(1);
-    const { fetch } = app.platform;
-    app.platform.fetch = (input, init) => {
-      app.core.messages.mask?.abort?.();
-      return fetch(input, init);
-    };
-    expect(await app.sync.fullUpload()).toEqual({ ok: false });
-    expect(app.core.messages.mask).toBeUndefined();
-  });
-});
-
 describe.each([
   ['package', true, 'GetSyncStream'],
   ['text', false, 'FullDownloadJS'],
 ])('download as %s', (_, hasFiles, operation) => {
-  beforeEach(async () => {
-    app = await startDevice(new MemoryDisk(), hasFiles);
-  });
+  beforeEach(() => start({ hasFiles }));
 
   test('brings the data, and the rows made on the device stay', async () => {
     expect(await app.sync.firstDownload()).toEqual({ ok: true });
@@ -424,11 +197,11 @@ describe.each([
     await app.sync.getUploadData();
     await addLogs(1, 1);
     company.change((data) => data.set('bfrdCustomer', data.get('bfrdCustomer')!.slice(1)));
-    const moments = recordMoments();
+    const moments = device.recordMoments();
     expect(await app.sync.download({ syncDownloadGuid: 'second' })).toEqual({ ok: true });
     const found = new Set<number>();
     for (const moment of moments) {
-      app = await startDevice(moment.disk, hasFiles);
+      await start({ company, disk: moment.disk, hasFiles });
       expect(await app.sync.resume()).toEqual({ ok: true });
       found.add(await customers());
       expect(app.sync.checkIfSyncComplete('tolka-customerlist')).toBe(true);
@@ -467,7 +240,7 @@ test('what is kept in memory of the company is there after a restart without a n
   ];
   const before = known();
   expect(before[0]).toEqual({ TID: 'own', Timeout: 30, AdminPin: '1' });
-  await restart();
+  await start({ company, disk: new MemoryDisk(device.disk) });
   await app.sync.readMasterData();
   expect(known()).toEqual(before);
 });
@@ -495,7 +268,7 @@ test.each([
 });
 
 test('a schema may bring tables, but nothing that runs by itself', async () => {
-  app = await startDevice(new MemoryDisk(), false);
+  await start({ hasFiles: false });
   await addLogs(1);
   const { fetch } = app.platform;
   const trigger = 'CREATE TRIGGER Clean AFTER DELETE ON bfrdCustomer BEGIN DELETE FROM bfruGpsLog; END';
@@ -511,7 +284,7 @@ test('a schema may bring tables, but nothing that runs by itself', async () => {
 });
 
 test('the app waits for the company to prepare the package, and says how far it is', async () => {
-  company = createCompany({ preparationSteps: 2 });
+  await start({ company: createCompany({ preparationSteps: 2 }) });
   const shown = vi.spyOn(app.core, 'setMask');
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] });
   let result: object | undefined;

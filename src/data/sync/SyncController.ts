@@ -5,8 +5,6 @@
 import './texts.ts';
 import type { App } from '../../app.ts';
 import type { SystemColor } from '../tables/settings.ts';
-import { BatchCopies } from './BatchCopies.ts';
-import { getUploadData } from './batches.ts';
 import { type Fields, post, type RequestOptions, readAnswer } from './companyService.ts';
 import { type ConnectReply, connect } from './connect.ts';
 import { loadDeployment } from './deployment.ts';
@@ -19,7 +17,10 @@ import { readMasterData } from './masterData.ts';
 import { downloadMedia } from './media.ts';
 import type { Done, Outcome } from './outcomes.ts';
 import { showStep } from './progress.ts';
-import { checkUploadRecord, fullUpload, insertUploadRecords, type UploadOptions } from './upload.ts';
+import { BatchCopies } from './upload/BatchCopies.ts';
+import { getUploadData } from './upload/batches.ts';
+import { type RefusedDocument, refusedDocuments, releaseRefused } from './upload/refused.ts';
+import { checkUploadRecord, fullUpload, insertUploadRecords, type UploadOptions } from './upload/upload.ts';
 
 export class SyncController {
   /** The address in use; the first configured one until a connect has moved on. */
@@ -110,7 +111,10 @@ export class SyncController {
 
   // Uploads ---------------------------------------------------------------------------------------------------------
 
-  /** Sends everything that waits and makes sure that it has arrived. */
+  /**
+   * Sends everything that waits and makes sure that it has arrived. "documentsRefused" tells that the company has all but
+   * some documents that it does not want.
+   */
   fullUpload(_options: UploadOptions = {}): Promise<Done> {
     return fullUpload(this.app);
   }
@@ -118,13 +122,23 @@ export class SyncController {
   getUploadData(): Promise<Done> {
     return getUploadData(this.app);
   }
-  /** Sends the batches that the company does not have. */
+  /** Sends everything that the company does not have, as it is now. */
   InsertUploadRecords(): Promise<Done> {
     return insertUploadRecords(this.app);
   }
   /** Asks which of the sent batches have arrived. */
   checkUploadRecord(): Promise<Done> {
     return checkUploadRecord(this.app);
+  }
+
+  /** The documents that the company has refused, with its reasons. They stay on the device and hold up nothing else. */
+  refusedDocuments(): Promise<RefusedDocument[]> {
+    return refusedDocuments(this.app);
+  }
+  /** Sends them once more, as they are now, with everything else that waits. A full synchronisation does so by itself. */
+  async retryRefused(options?: UploadOptions): Promise<Done> {
+    await this.app.data.transaction(releaseRefused);
+    return this.fullUpload(options);
   }
 
   /** Sends everything that waits, and then replaces the company's data. */

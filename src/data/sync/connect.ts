@@ -3,9 +3,12 @@
  * another of its addresses when it is not, tells which salesman the device belongs to and sets the clock.
  */
 import type { App } from '../../app.ts';
+import { type Attempt, attempt } from '../attempt.ts';
 import { noConnection, parseReply, post, refused } from './companyService.ts';
+import { failedBy } from './exceptions.ts';
 import type { Outcome } from './outcomes.ts';
 import { hasPendingRequests, showPendingRequests } from './pendingRequests.ts';
+import { keepOwner } from './upload/deviceRows.ts';
 
 const CONNECT_TIMEOUT = 10_000;
 const ADDRESSES = ['url1', 'url2', 'url3'];
@@ -27,8 +30,9 @@ export async function connect(app: App): Promise<Outcome<ConnectReply>> {
   }
 
   if (reply.serverDate) await app.core.clock.followServer(reply.serverDate);
+  const owner = await setOwner(app, reply.ownerId);
+  if (!owner.ok) return noConnection(failedBy(app, 'connect', owner.message).message);
   app.core.setSetting('companyId', reply.companyId);
-  app.core.setSetting('ownerId', reply.ownerId);
   app.core.setSetting('branchId', reply.branchId);
 
   if (isHome(app) && hasPendingRequests(app)) {
@@ -61,5 +65,16 @@ async function firstReply(app: App) {
   }
   return undefined;
 }
+
+/** A device that goes to another salesman leaves the work that is on it with the one before him. */
+const setOwner = ({ core, data }: App, ownerId: number): Promise<Attempt> =>
+  attempt(async () => {
+    if (core.getIntSetting('ownerId') === Number(ownerId)) return;
+    await data.transaction(async (tx) => {
+      const before = Number(tx.getSetting('ownerId') ?? 0);
+      if (before) await keepOwner(tx, before);
+      tx.setSetting('ownerId', ownerId);
+    });
+  });
 
 const isHome = ({ core }: App): boolean => core.activePanel?.panelCode.startsWith('tolka-home') ?? false;

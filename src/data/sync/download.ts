@@ -24,6 +24,7 @@ import { readMasterData } from './masterData.ts';
 import { type Done, done, endedBy, failed } from './outcomes.ts';
 import { percentOf, showStep } from './progress.ts';
 import { DOWNLOAD_FAULT } from './queries.ts';
+import { settleSentBatches } from './upload/upload.ts';
 
 export interface DownloadOptions {
   /** Names the run for the service, which keeps the package under it. */
@@ -38,8 +39,10 @@ const POLL_MS = 5_000;
 export async function firstDownload(app: App): Promise<Done> {
   const connected = await app.sync.connect();
   if (!connected.ok) return endedBy(connected);
-  const checked = await app.sync.checkUploadRecord();
-  if (!checked.ok && checked.message !== 'ServerNotAvailable') return checked;
+  // The company goes on numbering where the work ends that it knows. What an earlier installation has left here comes
+  // before that: else its numbers would be given out again.
+  const settled = await settleSentBatches(app);
+  if (!settled.ok) return settled;
   return app.sync.download({ syncDownloadGuid: crypto.randomUUID() });
 }
 

@@ -3,7 +3,7 @@ import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
 import { messageOf } from '../attempt.ts';
 import type { ExceptionLog } from '../tables/sync.ts';
-import { type Done, failed } from './outcomes.ts';
+import { failed } from './outcomes.ts';
 import { lastLogSerial } from './queries.ts';
 
 export type SyncException = Pick<
@@ -31,7 +31,7 @@ export function failedBy(
   step: string,
   error: unknown,
   message = 'UnexpectedError',
-): Done & { ok: false } {
+): { ok: false; message: string } {
   const track = messageOf(error);
   insertSyncException(app, {
     HHExceptionFunction: step,

@@ -9,12 +9,15 @@ import { failedBy } from './exceptions.ts';
 import { readHeldInvoices, readRules } from './masterData.ts';
 import { type Done, done } from './outcomes.ts';
 import { copyPendingZatca, ownerIsActive, ownerPrinters, updateCustomerLastVisitDate } from './queries.ts';
+import { keepNumbers } from './upload/keepNumbers.ts';
 
 /** `backName` tells the screens where the data come from. */
 export async function finishDownload(app: App, backName: string): Promise<Done> {
   const { core, data, device, sync } = app;
   sync.startSync = undefined;
   await data.checkDatabaseStructure();
+  // A first download leaves nothing of the database before it, but for these.
+  await sync.batchCopies.align();
   try {
     await data.transaction((tx) => readAnew(app, tx));
   } catch (error) {
@@ -37,6 +40,7 @@ async function readAnew(app: App, tx: Transaction): Promise<void> {
   const { core, menu, tolka } = app;
   await readRules(app, tx);
   await tolka.updateVanStockAfterSync(tx);
+  await keepNumbers(app, tx);
   const visited = core.getIntSetting('VisitCustomerID', 0);
   if (visited === 0) {
     await tolka.updateCustomerRouteAfterSync(tx);

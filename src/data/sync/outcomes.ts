@@ -38,7 +38,7 @@ export type Done = { ok: true } | { ok: false; message?: string; params?: readon
 
 export const done: Done = { ok: true };
 
-export const failed = (message: string): Done & { ok: false } => ({ ok: false, message });
+export const failed = (message: string): { ok: false; message: string } => ({ ok: false, message });
 
 /** Why a step of longer work ends it. */
 export const endedBy = ({ reason, message, params }: Failure): Done =>

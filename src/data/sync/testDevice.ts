@@ -20,6 +20,13 @@ interface Options {
   hasFiles?: boolean;
 }
 
+/** What a killed app would leave behind. */
+export interface Moment {
+  disk: MemoryDisk;
+  /** What the company had received by then. */
+  received: Parameters<typeof fetch>[];
+}
+
 export class TestDevice {
   app!: App;
   disk: MemoryDisk;
@@ -64,8 +71,25 @@ export class TestDevice {
     return this.app.data.transaction((tx) => tx.getData<Row, SqlValue[]>({ text: sql }, ...params));
   }
 
-  takeRequests(): string[] {
-    return this.requests.splice(0);
+  /** Records what a killed app would leave behind: after each request from now on, and each thing that is written. */
+  recordMoments(): Moment[] {
+    const moments: Moment[] = [];
+    const received: Moment['received'] = [];
+    const { disk } = this;
+    const { platform } = this.app;
+    const record = () => moments.push({ disk: new MemoryDisk(disk), received: [...received] });
+    const { fetch } = platform;
+    platform.fetch = async (...request) => {
+      const response = await fetch(...request);
+      received.push(request);
+      record();
+      return response;
+    };
+    disk.save = async (changes) => {
+      await MemoryDisk.prototype.save.call(disk, changes);
+      record();
+    };
+    return moments;
   }
 
   #fetch: typeof fetch = (input, init) => {
@@ -75,3 +99,15 @@ export class TestDevice {
     return this.company.fetch(input, init);
   };
 }
+
+/** Positions are the plainest rows that a device makes. */
+export const positions = (count: number, from = 0, GpsFullInfo = 'x'): SaveObject => ({
+  bfruGpsLog: Array.from({ length: count }, (_, i) => ({
+    GpsLogDate: `202601010000${String(from + i).padStart(5, '0')}`,
+    HHUserID: '1',
+    Latitude: 31.9,
+    Longitude: 35.9,
+    Accuracy: null,
+    GpsFullInfo,
+  })),
+});

@@ -186,6 +186,16 @@ messages({
   ],
 
   // An upload ended early.
+  documentsRefused: [
+    'The company refused a document',
+    'رفضت الشركة مستندًا',
+    "L'entreprise a refusé un document",
+  ],
+  'documentsRefused.more': [
+    'Everything else has arrived. The document is safe on this device; home shows it with the reason.',
+    'وصل كل ما عداه. المستند محفوظ على هذا الجهاز، وتعرضه الشاشة الرئيسية مع السبب.',
+    "Tout le reste est arrivé. Le document est en sécurité sur cet appareil ; l'accueil l'affiche avec le motif.",
+  ],
   uploadNotTaken: [
     'The company has not taken all of your work',
     'لم تستلم الشركة كل عملك',

@@ -1,4 +1,5 @@
 /** What the subjects of the database define, put together. */
+import { createTable } from './ddl.ts';
 import type { Table } from './table.ts';
 
 /** The names that a module exports: tables and, under `indexes`, the indexes that the queries upon them need. */
@@ -26,7 +27,7 @@ export function catalogue(subjects: Subject[]): Catalogue {
     tables,
     indexes,
     tableByName: (name) => byName.get(name.toLowerCase()),
-    version: fingerprint(JSON.stringify([tables.map(({ name, columns }) => [name, columns]), indexes])),
+    version: fingerprint([...tables.map(createTable), ...indexes].join('\n')),
   };
 }
 

@@ -9,4 +9,14 @@ const subjects = import.meta.glob<Subject>(['./*.ts', '!./index.ts', '!./*.test.
 export const { tables, indexes, tableByName, version } = catalogue(Object.values(subjects));
 
 /** The tables of the device's own database, which no download replaces: table → column → its full SQL type. */
-export const localTables: Readonly<Record<string, Readonly<Record<string, string>>>> = {};
+export const localTables: Readonly<Record<string, Readonly<Record<string, string>>>> = {
+  // Rows that were deleted after the company had got them, or may have got them. It has to be told.
+  DeletedRow: {
+    Id: 'INTEGER PRIMARY KEY',
+    TableName: 'TEXT',
+    RowId: 'INTEGER',
+    Content: 'TEXT',
+    _IsUploaded: 'INTEGER DEFAULT 0',
+    _OwnerID: 'INTEGER',
+  },
+};

@@ -51,6 +51,7 @@ export const bfruInvoiceDetail = table(
     InvoiceItemTotalVal: decimal,
   },
   ['InvoiceType', 'InvoiceNumber', 'ItemID', 'ItemBatch'],
+  ['InvoiceType', 'InvoiceNumber'],
 );
 export type InvoiceDetail = Row<typeof bfruInvoiceDetail>;
 
@@ -105,6 +106,7 @@ export const bfruReceiptDetail = table(
     CurrConvRate: decimal,
   },
   ['ReceiptType', 'ReceiptNumber', 'PaymentType', 'PaymentNumber'],
+  ['ReceiptType', 'ReceiptNumber'],
 );
 export type ReceiptDetail = Row<typeof bfruReceiptDetail>;
 
@@ -121,6 +123,7 @@ export const bfruReceiptInvoice = table(
     InvoicePaidVal: decimal,
   },
   ['ReceiptType', 'ReceiptNumber', 'InvoiceType', 'InvoiceNumber'],
+  ['ReceiptType', 'ReceiptNumber'],
 );
 export type ReceiptInvoice = Row<typeof bfruReceiptInvoice>;
 

@@ -5,14 +5,19 @@ import { dateTime, guid, int, type Row, table, text } from './table.ts';
 export const sysVersion = table('sysVersion', { Version: text });
 export type Version = Row<typeof sysVersion>;
 
-/** One row for each upload batch. */
+/** One row for each upload batch; `src/data/sync/batches.ts` tells how they are used. */
 export const sysSyncUpdate = table('sysSyncUpdate', {
   SyncUpdateID: guid,
   SyncUpdateData: text,
-  /** 1 created, 2 sent, 3 not to be sent again. */
+  /** 1 created, 2 sent, 3 not to be sent again, 4 a document that the company has refused. */
   SyncUpdateStatusID: int,
   SyncUpdateDate: dateTime,
+  /** The running number. Up to 0 for batches that were made before the database was lost. */
   SyncUpdateIndex: int,
+  /** Whose work it is. */
+  OwnerID: int.null,
+  /** Why the company has refused what is in it, as a message key. Empty when it has not said. */
+  RefusalCode: text.null,
 });
 export type SyncUpdate = Row<typeof sysSyncUpdate>;
 

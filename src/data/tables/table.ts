@@ -39,6 +39,12 @@ export interface Table<C extends Columns = Columns> {
   columns: C;
   /** The columns that name one row for the company service, which replaces a row it has by this key. */
   key: readonly string[];
+  /**
+   * The columns that name the document of a row: its type and its number. The rows of all tables that name the same one,
+   * its header and its lines, reach the company together or not at all. Unless said otherwise it is the key: a header, or
+   * a row that stands alone.
+   */
+  document: readonly string[];
 }
 
 /** Tables whose rows are made on the device and uploaded. */
@@ -81,8 +87,13 @@ export function inLanguages<Prefix extends string>(prefix: Prefix): InLanguages<
   >;
 }
 
-export function table<C extends Columns>(name: string, columns: C, key: (keyof C & string)[] = []): Table<C> {
-  return { name, columns, key };
+export function table<C extends Columns>(
+  name: string,
+  columns: C,
+  key: (keyof C & string)[] = [],
+  document = key,
+): Table<C> {
+  return { name, columns, key, document };
 }
 
 /** For the `indexes` of a subject: `export const indexes = [index(bfrdRoute, 'RouteDate', 'CustomerID')];` */

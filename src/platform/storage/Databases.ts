@@ -100,7 +100,7 @@ export class Databases {
       if (options.useUploadData) {
         const isKept = `_IsUploaded IS NOT 1 OR _InsertDate >= ${Number(options.keepFrom)}`;
         carryOver(connection, 'bfru%', isKept, options.keepLonger);
-        carryOver(connection, 'sysSyncUpdate', 'SyncUpdateStatusID IS NOT 3');
+        carryOver(connection, 'sysSyncUpdate', 'true');
         if (options.deviceDates) carryOverDates(connection, options.deviceDates);
       }
       connection.run('DELETE FROM local.sysDatabase');

@@ -96,6 +96,7 @@ describe('rows that were made on the device', () => {
       'none',
     ]);
     expect(await rows(storage, 'SELECT SyncUpdateID FROM sysSyncUpdate ORDER BY Id')).toEqual([
+      'done',
       'sent',
       'new',
     ]);

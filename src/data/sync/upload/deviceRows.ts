@@ -1,0 +1,179 @@
+/**
+ * The rows that were made on the device, and what their column `_IsUploaded` tells of them.
+ *
+ * A row that was deleted here although the company has it lies on in a table of its own, until the company has been told.
+ * For the upload it is a row like any other.
+ */
+import type { Transaction } from '../../database/types.ts';
+import { type SqlValue, type Statement, sql } from '../../sql.ts';
+import type { SyncUpdate } from '../../tables/sync.ts';
+import {
+  type BatchContent,
+  type DeviceRow,
+  grouped,
+  keyOf,
+  type TableRow,
+  withoutEffect,
+} from './documents.ts';
+
+export const WAITING = 0;
+export const UPLOADED = 1;
+export const IN_BATCH = 2;
+/** Its document was refused. It stays here until the user tries again, or changes the document. */
+export const REFUSED = 3;
+
+/** A row with its place on the device, which is another than its table for one that was deleted. */
+export interface StoredRow extends TableRow {
+  place: { table: string; id: number };
+}
+
+const DELETED = 'DeletedRow';
+
+interface DeletedRow {
+  Id: number;
+  TableName: string;
+  RowId: number;
+  Content: string;
+  _IsUploaded: number;
+  _OwnerID: number | null;
+}
+
+const DEVICE_TABLES = sql<{ name: string }>`
+  SELECT name FROM main.sqlite_master WHERE type = 'table' AND name LIKE 'bfru%' ORDER BY rowid`;
+const DELETED_ROWS = sql<DeletedRow>`SELECT * FROM DeletedRow ORDER BY Id`;
+const DELETED_FROM = sql<
+  DeletedRow,
+  [table: string]
+>`SELECT * FROM DeletedRow WHERE TableName = ? COLLATE NOCASE`;
+
+/** For tables that only the database knows. */
+const dynamic = <Row, Params extends SqlValue[] = []>(text: string): Statement<Row, Params> => ({ text });
+
+/** The device-made tables with rows in one of these states, in the order of the catalogue. */
+async function tablesWith(tx: Transaction, ...flags: number[]): Promise<string[]> {
+  const tables = await tx.getData(DEVICE_TABLES);
+  if (tables.length === 0) return [];
+  const questions = tables.map(
+    ({ name }) => `SELECT EXISTS (SELECT 1 FROM "${name}" WHERE _IsUploaded IN (${flags})) AS IsOne`,
+  );
+  const answers = await tx.getData(dynamic<{ IsOne: 0 | 1 }>(questions.join(' UNION ALL ')));
+  return tables.filter((_, index) => answers[index]?.IsOne).map(({ name }) => name);
+}
+
+/** Everything that the company does not have and that lies in no batch, the refused documents among it. */
+export async function openRows(tx: Transaction): Promise<StoredRow[]> {
+  const rows: StoredRow[] = [];
+  for (const table of await tablesWith(tx, WAITING, REFUSED)) {
+    const open = dynamic<DeviceRow>(
+      `SELECT * FROM "${table}" WHERE _IsUploaded IN (${WAITING}, ${REFUSED}) ORDER BY Id`,
+    );
+    for (const row of await tx.getData(open)) rows.push({ table, row, place: { table, id: row.Id } });
+  }
+  for (const deleted of await tx.getData(DELETED_ROWS)) {
+    // Nobody knows yet whether the company has got one without an owner.
+    if (deleted._OwnerID !== null && deleted._IsUploaded !== IN_BATCH) rows.push(storedRow(deleted));
+  }
+  return rows;
+}
+
+function storedRow({ Id, TableName: table, Content, _IsUploaded, _OwnerID }: DeletedRow): StoredRow {
+  const row = { ...withoutEffect({ table, row: JSON.parse(Content) }), _IsUploaded, _OwnerID };
+  return { table, row, place: { table: DELETED, id: Id } };
+}
+
+/** `ownerId` is the salesman under whose name the company has got them. */
+export async function markRows(
+  tx: Transaction,
+  rows: readonly StoredRow[],
+  flag: number,
+  ownerId: number | null = null,
+): Promise<void> {
+  for (const [table, ofTable] of grouped(rows, ({ place }) => place.table)) {
+    await tx.executeSql(
+      `UPDATE "${table}" SET _IsUploaded = ?, _OwnerID = coalesce(?, _OwnerID)
+       WHERE Id IN (SELECT value FROM json_each(?))`,
+      [flag, ownerId, JSON.stringify(ofTable.map(({ place }) => place.id))],
+    );
+  }
+}
+
+/** Gives all rows in one state another one. */
+export async function changeFlags(tx: Transaction, from: number, to: number): Promise<void> {
+  for (const table of [...(await tablesWith(tx, from)), DELETED])
+    await tx.executeSql(`UPDATE "${table}" SET _IsUploaded = ${to} WHERE _IsUploaded = ${from}`);
+}
+
+/**
+ * Tells the rows of a batch what became of it. Whatever is no longer as the company has seen it waits for the next one:
+ * so nothing is lost that changed meanwhile.
+ */
+export async function settleRows(
+  tx: Transaction,
+  { SyncUpdateData, SyncUpdateIndex, OwnerID }: SyncUpdate,
+  flag: typeof UPLOADED | typeof REFUSED,
+): Promise<void> {
+  // The rows of a lost database are nowhere. Others may have their numbers by now.
+  if (SyncUpdateIndex <= 0) return;
+  const ownerId = flag === UPLOADED ? OwnerID : null;
+  for (const [table, { f, d }] of Object.entries(JSON.parse(SyncUpdateData) as BatchContent)) {
+    const idPlace = f.indexOf('Id');
+    const present = await presentRows(
+      tx,
+      table,
+      d.map((values) => values[idPlace]!),
+    );
+    const settled: StoredRow[] = [];
+    const changed: StoredRow[] = [];
+    for (const values of d) {
+      const now = present.get(values[idPlace]!);
+      if (!now) continue;
+      const isSame = f.every((column, index) => (now.row[column] ?? null) === values[index]);
+      (isSame ? settled : changed).push(now);
+    }
+    await markRows(tx, settled, flag, ownerId);
+    await markRows(tx, changed, WAITING, ownerId);
+  }
+  if (flag === UPLOADED) await tx.executeSql(`DELETE FROM DeletedRow WHERE _IsUploaded = ${UPLOADED}`);
+}
+
+/** The rows of a table as they are now, by their numbers, also those that have been deleted. */
+async function presentRows(
+  tx: Transaction,
+  table: string,
+  ids: readonly SqlValue[],
+): Promise<Map<SqlValue, StoredRow>> {
+  const rows = await tx.getData(
+    dynamic<DeviceRow, [string]>(`SELECT * FROM "${table}" WHERE Id IN (SELECT value FROM json_each(?))`),
+    JSON.stringify(ids),
+  );
+  const deleted = await tx.getData(DELETED_FROM, table);
+  return new Map([
+    ...deleted.map((row) => [row.RowId, storedRow(row)] as const),
+    ...rows.map((row) => [row.Id, { table, row, place: { table, id: row.Id } }] as const),
+  ]);
+}
+
+/** Nothing is under way: what the company has not got by now it never got. */
+export const forgetUnknownRows = (tx: Transaction) =>
+  tx.executeSql('DELETE FROM DeletedRow WHERE _OwnerID IS NULL');
+
+/** A deleted row whose key has been given to another: that one speaks for it, and goes out under the same name. */
+export async function replaceDeletedRows(tx: Transaction): Promise<void> {
+  for (const { Id, TableName, Content, _OwnerID } of await tx.getData(DELETED_ROWS)) {
+    if (_OwnerID === null) continue;
+    const row = JSON.parse(Content) as DeviceRow;
+    const key = keyOf(TableName);
+    const replaced = await tx.executeSql(
+      `UPDATE "${TableName}" SET _IsUploaded = ${WAITING}, _OwnerID = ?
+       WHERE ${key.map((column) => `"${column}" IS ?`).join(' AND ')}`,
+      [_OwnerID, ...key.map((column) => row[column] ?? null)],
+    );
+    if (replaced > 0) await tx.deleteData({ DeletedRow: { Id } });
+  }
+}
+
+/** The device is another salesman's from now on. What was made on it so far stays the work of the one before him. */
+export async function keepOwner(tx: Transaction, ownerId: number): Promise<void> {
+  for (const { name } of [...(await tx.getData(DEVICE_TABLES)), { name: DELETED }])
+    await tx.executeSql(`UPDATE "${name}" SET _OwnerID = ? WHERE _OwnerID IS NULL`, [ownerId]);
+}

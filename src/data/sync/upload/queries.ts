@@ -1,0 +1,54 @@
+/** The SQL of the upload batches. What becomes of their rows is in `deviceRows.ts`. */
+import type { Transaction } from '../../database/types.ts';
+import { sql } from '../../sql.ts';
+import type { SyncUpdate } from '../../tables/sync.ts';
+
+// `SyncUpdateStatusID`:
+export const CREATED = 1;
+export const SENT = 2;
+export const FINISHED = 3;
+export const REFUSED_DOCUMENT = 4;
+
+/** The parts of a divided batch share its number. */
+const ORDER = 'ORDER BY SyncUpdateIndex, Id';
+
+const BATCH = sql<SyncUpdate, [id: string]>`
+  SELECT SyncUpdateID, SyncUpdateData, SyncUpdateStatusID, SyncUpdateDate, SyncUpdateIndex, OwnerID, RefusalCode
+  FROM sysSyncUpdate WHERE SyncUpdateID = ?`;
+const WITH_STATUS = sql<{ SyncUpdateID: string }, [status: number]>`
+  SELECT SyncUpdateID FROM sysSyncUpdate WHERE SyncUpdateStatusID = ? ${ORDER}`;
+const LAST_INDEX = sql<{ Last: number }>`
+  SELECT max(0, coalesce(max(SyncUpdateIndex), 0)) AS Last FROM sysSyncUpdate`;
+const OWNERS = sql<Pick<SyncUpdate, 'SyncUpdateID' | 'OwnerID'>, [status: number]>`
+  SELECT SyncUpdateID, OwnerID FROM sysSyncUpdate WHERE SyncUpdateStatusID = ? ${ORDER}`;
+const ALL = sql<Pick<SyncUpdate, 'SyncUpdateID' | 'SyncUpdateStatusID' | 'SyncUpdateIndex'>>`
+  SELECT SyncUpdateID, SyncUpdateStatusID, SyncUpdateIndex FROM sysSyncUpdate ${ORDER}`;
+
+/** The ids of the batches in this state, the oldest first. */
+export const batchesWith = async (tx: Transaction, status: number): Promise<string[]> =>
+  (await tx.getData(WITH_STATUS, status)).map(({ SyncUpdateID }) => SyncUpdateID);
+/** Those that the company may have. */
+export const sentBatches = (tx: Transaction) => tx.getData(OWNERS, SENT);
+/** Every batch that the database knows, without its content. */
+export const allBatches = (tx: Transaction) => tx.getData(ALL);
+export const getBatch = (tx: Transaction, id: string) => tx.getRecord(BATCH, id);
+export const lastBatchIndex = async (tx: Transaction): Promise<number> =>
+  (await tx.getRecord(LAST_INDEX))?.Last ?? 0;
+
+export const setBatchStatus = (tx: Transaction, id: string, status: number) =>
+  tx.updateData({ sysSyncUpdate: [{ pk: { SyncUpdateID: id }, dt: { SyncUpdateStatusID: status } }] });
+
+/** They stay, without their content, until their copies are gone: else those would look like batches that were lost. */
+export const finishBatches = (tx: Transaction, ids: readonly string[]) =>
+  tx.executeEach(
+    `UPDATE sysSyncUpdate SET SyncUpdateStatusID = ${FINISHED}, SyncUpdateData = '' WHERE SyncUpdateID = ?`,
+    ids.map((id) => [id]),
+  );
+
+/** Those without a copy have nothing left to say. */
+export const forgetFinished = (tx: Transaction, copied: readonly string[]) =>
+  tx.executeSql(
+    `DELETE FROM sysSyncUpdate WHERE SyncUpdateStatusID = ${FINISHED}
+     AND SyncUpdateID NOT IN (SELECT value FROM json_each(?))`,
+    [JSON.stringify(copied)],
+  );
