@@ -7,6 +7,8 @@ import { waitingDocuments } from './queries.ts';
 export class HomeController extends ScreenController {
   /** Documents that wait to be sent. */
   waiting = 0;
+  /** Those among them that the company does not want. */
+  refused = 0;
   #isOpening = false;
 
   initPanel(): Promise<void> {
@@ -27,6 +29,7 @@ export class HomeController extends ScreenController {
 
   async refreshHome(): Promise<void> {
     this.waiting = await this.data.transaction(waitingDocuments);
+    this.refused = (await this.sync.refusedDocuments()).length;
     const { titlebar, CompanyData, CustomerRecord, HHUser, menuLevel } = this.menu;
     const place = CustomerRecord
       ? this.lan(CustomerRecord, 'CustomerDesc')
@@ -76,6 +79,10 @@ export class HomeController extends ScreenController {
     } finally {
       this.#isOpening = false;
     }
+  }
+
+  async onSyncStripTap({ key }: Pick<LabelTap, 'key'>): Promise<void> {
+    if (key === 'refused') await this.core.addPanel('core-refuseddocuments');
   }
 
   #openMenu(folder?: MenuEntry): void {

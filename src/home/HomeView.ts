@@ -48,13 +48,16 @@ const tile = (key: string, picture: IconName, name: string): TemplateResult =>
   html`<button class="key" key=${key}>${icon(picture)}${name}</button>`;
 
 function syncStrip(home: HomeController): TemplateResult {
-  const { core, utils, waiting } = home;
+  const { core, refused, utils, waiting } = home;
   const lastSync = core.getSetting('lastSync');
-  return html`<div class="strip ${waiting > 0 ? 'warn' : ''}">
-    ${icon(waiting > 0 ? 'up' : 'check')}
+  const isAllSent = waiting + refused === 0;
+  return html`<div class="strip ${isAllSent ? '' : 'warn'}" ${label({ tap: home.onSyncStripTap })}>
+    ${icon(isAllSent ? 'check' : 'up')}
     <span>
-      <b>${waiting > 0 ? home.text(texts.waiting, waiting) : home.text(texts.allSent)}</b>
+      <b>${isAllSent ? home.text(texts.allSent) : home.text(texts.waiting, Math.max(waiting, refused))}</b>
+      ${refused > 0 ? html`<small>${home.text(texts.refused, refused)}</small>` : nothing}
       ${lastSync ? html`<small>${home.text('lastSync', utils.getTimeStamp(lastSync))}</small>` : nothing}
     </span>
+    ${refused > 0 ? html`<button class="btn" key="refused">${home.text(texts.why)}</button>` : nothing}
   </div>`;
 }

@@ -7,6 +7,8 @@ export default texts({
 
   allSent: ['All documents are sent', 'كل المستندات مُرسلة', 'Documents envoyés'],
   waiting: ['Documents to send: {0}', 'مستندات بانتظار الإرسال: {0}', 'Documents à envoyer : {0}'],
+  refused: ['Refused by the company: {0}', 'مرفوضة من الشركة: {0}', "Refusés par l'entreprise : {0}"],
+  why: ['Why?', 'لماذا؟', 'Pourquoi ?'],
   nothingHere: ['Nothing to do for you here', 'لا يوجد عمل لك هنا', 'Rien à faire pour vous ici'],
   journeyIsOpen: [
     'A colleague’s journey is still open on this device. Your work is back when it has ended.',

@@ -1,0 +1,70 @@
+/** The documents that the company has refused: which ones, why, and the way to send them again. */
+import { html, nothing, type TemplateResult } from 'lit';
+import { ScreenController } from '../../core/screens/ScreenController.ts';
+import { screen } from '../../core/screens/screen.ts';
+import { icon } from '../../kit/icon.ts';
+import { type KeyTap, label } from '../../kit/label.ts';
+import { code } from '../../kit/number.ts';
+import { blank } from '../../kit/parts.ts';
+import { type ShownDocument, shownDocuments } from './shownDocuments.ts';
+import texts from './texts.ts';
+
+export class RefusedDocumentsController extends ScreenController {
+  documents: ShownDocument[] = [];
+
+  async initPanel(): Promise<void> {
+    this.documents = await shownDocuments(this.app);
+  }
+
+  async onRefusedDocumentsLabelTap({ key }: KeyTap): Promise<void> {
+    if (key !== 'retry') return;
+    const sent = await this.sync.retryRefused();
+    this.documents = await shownDocuments(this.app);
+    // What is refused once more stands here with its reason.
+    if (!sent.ok && sent.message && sent.message !== 'documentsRefused')
+      await this.core.showMessage(sent.message, sent.params);
+  }
+}
+
+function refusedDocumentsView(screen: RefusedDocumentsController): TemplateResult {
+  const { documents } = screen;
+  return html`
+    <div class="body">
+      ${documents.length === 0 ? blank('check', screen.text(texts.none)) : nothing}
+      <ul>${documents.map((document) => documentRow(screen, document))}</ul>
+    </div>
+    <footer class="foot" ${label({ tap: screen.onRefusedDocumentsLabelTap })}>
+      ${
+        documents.length === 0
+          ? nothing
+          : html`<p class="quiet">${screen.text(texts.whatNow)}</p>
+            <button class="btn main" key="retry">${icon('up')} ${screen.text(texts.retry)}</button>`
+      }
+    </footer>`;
+}
+
+function documentRow(screen: RefusedDocumentsController, document: ShownDocument): TemplateResult {
+  const { kind, number, customer, date, total, reason } = document;
+  const { utils } = screen;
+  return html`<li class="row">
+    <span class="name">${kind ? html`${screen.lan(kind, 'VouTypeName')} ${code(number)}` : screen.text(texts.otherWork)}</span>
+    <span class="end">${total === undefined ? nothing : utils.money(total)}</span>
+    <span class="meta">
+      <span>${customer ? html`${screen.lan(customer, 'CustomerDesc')} · ` : nothing}${utils.getTimeStamp(date)}</span>
+      <span class="state bad">${icon('stop')}${screen.text(reason || texts.noReason)}</span>
+    </span>
+  </li>`;
+}
+
+declare global {
+  interface Screens {
+    'core-refuseddocuments': RefusedDocumentsController;
+  }
+}
+
+export default screen({
+  type: 'refuseddocuments',
+  controller: RefusedDocumentsController,
+  view: refusedDocumentsView,
+  titlebar: { title: texts.title },
+});

@@ -1,0 +1,14 @@
+import { texts } from '../../base/texts.ts';
+
+export default texts({
+  title: ['Refused by the company', 'مرفوضة من الشركة', "Refusés par l'entreprise"],
+  none: ['The company has taken everything', 'استلمت الشركة كل شيء', "L'entreprise a tout accepté"],
+  whatNow: [
+    'Your work is safe here. Correct it, or ask your company, then send it again.',
+    'عملك محفوظ هنا. صحّحه أو اسأل شركتك، ثم أرسله مرة أخرى.',
+    'Votre travail est en sécurité ici. Corrigez-le ou demandez à votre entreprise, puis renvoyez-le.',
+  ],
+  retry: ['Send again', 'إرسال مرة أخرى', 'Renvoyer'],
+  otherWork: ['Other work', 'عمل آخر', 'Autre travail'],
+  noReason: ['No reason was given', 'لم يُذكر السبب', 'Aucun motif donné'],
+});
