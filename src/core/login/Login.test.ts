@@ -140,6 +140,26 @@ test('refreshing the users brings their new passwords, but not back the one that
   expect(screens(t)).toEqual(['tolka-home']);
 });
 
+test('a password that the company gives anew holds, once it has had the one that was changed here', async () => {
+  const t = await startTestApp();
+  const choose = async (password: string) => {
+    const HHUserPassword = await t.app.device.decodePassword(password, 1);
+    t.company.change((data) => Object.assign(data.get('bfrdHHUser')![0]!, { HHUserPassword }));
+    await t.tap('Refresh');
+  };
+  const own = await t.app.device.decodePassword('mine', 1);
+  await t.app.data.transaction((tx) =>
+    tx.insertData({
+      bfruConfig: [{ ConfigCode: 'ChangePassword', ConfigID: 1, ConfigFieldNText1: own, _IsUploaded: 1 }],
+    }),
+  );
+  await choose('mine');
+  await choose('anew');
+  await t.scan('sami');
+  await t.scan('anew');
+  expect(screens(t)).toEqual(['tolka-home']);
+});
+
 test('a refresh that would leave nobody to sign in changes nothing', async () => {
   const t = await startTestApp();
   for (const sent of [[], [{ HHUserID: 99, HHUserName: 'nobody' }]]) {

@@ -49,6 +49,15 @@ export async function replaceUsers(tx: Transaction, sent: readonly HHUser[]): Pr
   if (rows.length === 0) return false;
   await tx.executeSql('DELETE FROM bfrdHHUser');
   await tx.insertData({ bfrdHHUser: rows });
+  // The company has caught up with what these users chose here. What it sends from now on is newer.
+  const caughtUp = sent.filter(
+    (user) => known.get(Number(user.HHUserID))?.OwnPassword === user.HHUserPassword,
+  );
+  await tx.executeEach(
+    `UPDATE bfruConfig SET ConfigFieldNText1 = NULL
+     WHERE ConfigCode = 'ChangePassword' AND ConfigID = ? AND _IsUploaded = 1`,
+    caughtUp.map(({ HHUserID }) => [Number(HHUserID)]),
+  );
   return true;
 }
 
