@@ -2,6 +2,8 @@ import { describe, expect, test } from 'vitest';
 import { keypads } from './keypads.ts';
 import { createPad, focusOn, type PadKey, padValue, press } from './pad.ts';
 
+const { 'tolka-unitquantity': UNITS, 'tolka-numberentry': RECORD } = keypads;
+
 /** Keys as they are typed: `<` deletes, `!` holds the key before it, `C` clears. */
 const KEYS: Record<string, PadKey> = { '<': 'delete', '.': 'dot', '+': 'plus', '-': 'minus', C: 'clear' };
 
@@ -38,7 +40,7 @@ describe('a quantity in pieces, boxes of 12 and cartons of 10 boxes', () => {
     [-145, '+<<', -144, '0', '-2', '-1'],
     [2.5, '', 2.5, '2', '0', '0'], // a look changes nothing
   ])('%s and "%s" make %s', (start, keys, value, ...texts) => {
-    const pad = type(createPad(keypads.unitQuantity, 'unitQty', start, { packs: [1, 12, 120] }), keys);
+    const pad = type(createPad(UNITS, 'unitQty', start, { packs: [1, 12, 120] }), keys);
     expect([padValue(pad), pad.texts]).toEqual([value, texts]);
   });
 });
@@ -58,12 +60,12 @@ test.each<['int' | 'money' | 'float' | 'percent' | 'string', number | string | n
   ['string', '12', '12345678901234567', '12345678901234567'],
   ['string', null, '5-12', '-7'],
 ])('%s %s and "%s" make %s', (kind, start, keys, value) => {
-  expect(padValue(type(createPad(keypads.unitQuantity, kind, start as never), keys))).toBe(value);
+  expect(padValue(type(createPad(UNITS, kind, start as never), keys))).toBe(value);
 });
 
 describe('prices of the units', () => {
   const prices = (start: (number | null)[], isTied = false) =>
-    createPad(keypads.unitQuantity, 'unitPrice', start, { packs: [1, 12, 120], isTied });
+    createPad(UNITS, 'unitPrice', start, { packs: [1, 12, 120], isTied });
 
   test('a unit may have none; typing one leaves the others', () => {
     expect(padValue(type(focusOn(prices([2, null, 200]), 1), '22.5'))).toEqual([2, 22.5, 200]);
@@ -78,18 +80,18 @@ describe('prices of the units', () => {
 });
 
 test.each<[keyof typeof keypads, string, number, string]>([
-  ['numeric', '0', 50, '50'],
-  ['numeric', '+', 6, '6'],
-  ['numeric', '<-', 0, '0'],
-  ['record', '0', 50, '50'],
-  ['record', '7C', 5, '5'],
-  ['unitQuantity', '0', 0, '0'],
+  ['tolka-numpad', '0', 50, '50'],
+  ['tolka-numpad', '+', 6, '6'],
+  ['tolka-numpad', '<-', 0, '0'],
+  ['tolka-numberentry', '0', 50, '50'],
+  ['tolka-numberentry', '7C', 5, '5'],
+  ['tolka-unitquantity', '0', 0, '0'],
 ])('in the keypad "%s" %s after 5 makes %s', (name, keys, value, shown) => {
   const pad = type(createPad(keypads[name], 'int', 5), keys);
   expect([padValue(pad), pad.texts]).toEqual([value, [shown]]);
 });
 
 test('a number longer than any that can be typed can be made shorter', () => {
-  const pad = createPad(keypads.record, 'float', 12345.6789012345);
+  const pad = createPad(RECORD, 'float', 12345.6789012345);
   expect(padValue(type(pad, '1<<'))).toBe(12345.67890123);
 });

@@ -2,7 +2,7 @@
  * A keypad without a screen: what is typed, what a key makes of it, and the value that comes out. Every keypad of the app
  * is this one; `keypads.ts` and `padTypes.ts` say in what they differ.
  *
- *   let pad = createPad(keypads.unitQuantity, 'unitQty', 145, { packs: [1, 12, 120] }); // 1, 2 and 1
+ *   let pad = createPad(keypads['tolka-unitquantity'], 'unitQty', 145, { packs: [1, 12, 120] }); // 1, 2 and 1
  *   pad = press(pad, '5'); // 5 pieces, 2 boxes and 1 carton
  *   padValue(pad); // 149
  */

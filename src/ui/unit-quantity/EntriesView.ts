@@ -45,7 +45,7 @@ function addition(screen: Screen): TemplateResult {
 }
 
 function choice(screen: Screen, entries: readonly Entry[]): TemplateResult {
-  const { fieldName } = screen.quantity;
+  const fieldName = screen.quantity.fieldName!;
   const count = entries.filter((entry) => isChosen(entry, fieldName)).length;
   const isAll = isAllChosen(entries, fieldName);
   return html`<div class="sum">
@@ -62,7 +62,7 @@ function search(screen: Screen): TemplateResult {
 }
 
 function entryRow(screen: Screen, open: OpenList<object>, entry: Entry): TemplateResult {
-  const { fieldName, featureIndex, field, itemData } = screen.quantity;
+  const { fieldName, featureIndex, field, itemData } = screen.quantity.place!;
   const name = nameOf(screen, entry);
   const row = { key: 'entry', name, meta: datesOf(screen, entry), keys: keysOf(screen, open, entry) };
   if (open.isChosen) {

@@ -30,7 +30,7 @@ function priceRow(screen: Screen, row: PriceHistoryRow): TemplateResult {
     <span class="name">${toDMYString(OrderDate)}</span>
     <span class="end">${isKnown(price) ? utils.money(price) : '–'}</span>
     <span class="meta">
-      <span>${utils.toUnitQty(quantity.itemData, OrderItemQty)}</span>
+      <span>${utils.toUnitQty(quantity.place!.itemData, OrderItemQty)}</span>
       ${isKnown(withTax) ? html`<span>${screen.text(texts.withTax, utils.moneyText(withTax))}</span>` : nothing}
     </span>
   </div>`;

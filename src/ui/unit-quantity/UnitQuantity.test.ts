@@ -1,8 +1,12 @@
-import { expect, test, vi } from 'vitest';
+import { describe, expect, test, vi } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
 import type { ScreenDefinition } from '../../core/screens/screen.ts';
+import { showItemRecord } from '../item-quantity/showItemRecord.ts';
+import type { KeypadCode } from '../pad/keypads.ts';
+import { padValue } from '../pad/pad.ts';
 import type { Field } from './fields.ts';
 import testOrder, { type Line, type TestOrder } from './testOrder.ts';
+import { UnitQuantity } from './UnitQuantity.ts';
 
 vi.mock('../../core/screens/registry.ts', async (original) => {
   const { findScreen } = await original<typeof import('../../core/screens/registry.ts')>();
@@ -13,8 +17,8 @@ vi.mock('../../core/screens/registry.ts', async (original) => {
 });
 
 /** Before the items of the van: water in boxes of 12 and cartons of 4 boxes, of which there are many. */
-async function openOrder() {
-  const t = await startTestApp({ user: 'sami' });
+async function openOrder(settings = {}) {
+  const t = await startTestApp({ user: 'sami', settings });
   await t.open('tolka-testorder');
   const order = t.app.core.activePanel as TestOrder;
   const lines = order.itemStore.rows as Line[];
@@ -80,6 +84,75 @@ test('the opener is asked once, however often "ok" is tapped; what is typed mean
   answers[0]!(true);
   await t.wait();
   expect([answers.length, keypad.itemRecord, keypad.pad.texts]).toEqual([1, lines[1], ['0', '45', '0']]);
+});
+
+test('serials are chosen, one by one or all; batches are counted', async () => {
+  const { t, order, lines, tap } = await openOrder();
+  const line = (name: string) => lines.find((one) => one.ItemNameLan1?.startsWith(name))!;
+  const dispensers = line('Hot and cold');
+  await t.run(() => order.keypad.show(dispensers, 'InvoiceItemQty', { feature: 'invoice' }));
+  expect(t.shown()).toContain('0 of 5 chosen');
+  await t.tap('entry', 'WD-4712');
+  await t.tap('entry', 'WD-4714');
+  expect(dispensers.InvoiceItemQty).toBe(2);
+
+  // Of the others one has been given away, and from the next on the opener refuses.
+  dispensers.invoiceItemSerial[0]!.InvoiceBonusQty = 1;
+  const confirm = vi.spyOn(order.keypad.config.fieldList[0]!.list!.Serial!, 'confirm');
+  confirm.mockImplementation(() => 'endRun');
+  await tap('SelectAll yes');
+  expect(confirm.mock.calls.map(([, index, value, isBulk]) => [index, value, isBulk])).toEqual([
+    [2, 1, true],
+  ]);
+
+  await t.run(() => order.keypad.show(line('Fresh milk 1 L')));
+  await tap('4');
+  await t.tap('entry', 'L20260205');
+  await tap('5 ok');
+  expect(line('Fresh milk 1 L').InvoiceItemQty).toBe(9);
+});
+
+describe('keypads that edit the record in place', () => {
+  /** The bonus of the first lines, of which more than 9 are refused. */
+  async function openEntry(code: KeypadCode, settings = {}) {
+    const { order, lines, ...rest } = await openOrder(settings);
+    const confirm = vi.fn((line: Line) => (line.InvoiceBonusQty ?? 0) <= 9);
+    const field = { fieldName: 'InvoiceBonusQty', fieldType: 'int', title: 'Bonus', confirm } as const;
+    const { itemStore } = order;
+    itemStore.load(lines.slice(0, 2));
+    const keypad = new UnitQuantity<Line>(order, { itemStore, fieldList: [field] }, code);
+    const [first, second] = lines as [Line, Line];
+    first.InvoiceBonusQty = 5;
+    await rest.t.run(() => keypad.show(first));
+    return { ...rest, keypad, first, second, confirm };
+  }
+
+  test('the opener checks the changed record; a refused number leaves it as it was', async () => {
+    const { t, keypad, first, second, tap } = await openEntry('tolka-numberentry');
+    await tap('2 ok');
+    expect([first.InvoiceBonusQty, keypad.pad.texts]).toEqual([5, ['52']]);
+    await tap('clear delete 7 up');
+    expect([first.InvoiceBonusQty, keypad.itemRecord]).toEqual([7, second]);
+    await tap('3');
+    await t.tap('backButton');
+    expect([second.InvoiceBonusQty, keypad.place]).toEqual([3, undefined]);
+  });
+
+  test('a keypad for a number alone tells of every change', async () => {
+    const { tap, confirm } = await openEntry('tolka-numpad');
+    await tap('plus delete minus 0 8 ok');
+    expect(confirm.mock.calls.map((call) => call.at(-1))).toEqual([6, 0, 8]);
+  });
+
+  test.each([
+    [1, 24],
+    [0, 0],
+  ])('scanning the same box again counts it or not (%i)', async (BarcodeCounting, quantity) => {
+    const { order, lines } = await openOrder({ BarcodeCounting });
+    const { keypad } = order;
+    for (const _ of [1, 2, 3]) await showItemRecord(keypad, lines[0]!, 2);
+    expect([padValue(keypad.pad), keypad.focusItemUnitID]).toEqual([quantity, lines[0]!.ItemUnitID2]);
+  });
 });
 
 test('a handler for another kind of value does not compile', () => {

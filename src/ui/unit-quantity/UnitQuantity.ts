@@ -15,25 +15,16 @@
  *     return true;
  *   }
  *
- * It never writes into a record: it hands the value to the field's handler, and goes on when that has taken it. Whatever
- * leads away from a typed value but its dismissal offers it first, so that nothing typed is lost.
+ * It hands the value to the field's handler, and goes on when that has taken it. Whatever leads away from a typed value,
+ * except its dismissal, offers it first: nothing typed is lost.
  */
-import type { CoreController } from '../../core/CoreController.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
-import type { UnitItem } from '../../core/utils/units.ts';
 import type { ListSeek } from '../../kit/list.ts';
 import type { MoveKey } from '../pad/keyboard.ts';
-import { keypads } from '../pad/keypads.ts';
-import { createPad, focusOn, type Pad, type PadKey, padValue, press, settle } from '../pad/pad.ts';
-import { padTypes } from '../pad/padTypes.ts';
-import { type OpenList, openList, type TrackedItem } from './entries.ts';
+import { type Keypad, type KeypadCode, keypads } from '../pad/keypads.ts';
+import { createPad, fill, focusOn, type Pad, type PadKey, padValue, press, settle } from '../pad/pad.ts';
 import type { Answered, Field, PriceHistoryRow, ShowOptions, UnitQuantityConfig } from './fields.ts';
-import { type ItemUnit, itemUnits } from './itemUnits.ts';
-
-export const HOME = 'home';
-export const PRICE_HISTORY = 'PriceHistory';
-/** The entries of a list that the keypad returns from. */
-const TRACKING = 'tracking';
+import { HOME, Place, PRICE_HISTORY, TRACKING } from './Place.ts';
 
 export type KeypadKey = PadKey | MoveKey | 'cancel';
 
@@ -42,147 +33,117 @@ const isMove = (key: KeypadKey): key is MoveKey => ['ok', 'up', 'down', 'left', 
 export class UnitQuantity<Row extends object = object> {
   readonly caller: ScreenController;
   readonly config: UnitQuantityConfig<Row>;
+  readonly code: KeypadCode;
 
-  /** The record that it is about; none while it is closed. */
-  itemRecord: Row | undefined;
-  /** For the list above it, which keeps that record in view. */
+  /** Where it stands; none while it is closed. */
+  place: Place<Row> | undefined;
+  /** For the list above it, which keeps the record in view. */
   seek: ListSeek<Row> = {};
   /** Ends with the keypad. True when the user has confirmed, false when he has dismissed it. */
   closed: Promise<boolean> = Promise.resolve(false);
-  fieldIndex = 0;
-  /** "home" while it is about the record itself, else that of the list it shows. */
-  feature = HOME;
-  /** The entry of that list which the keys write into. */
-  featureIndex = 0;
   /** The opener has refused what is shown. */
   isRefused = false;
+  /** None until they are there. */
   priceHistory: readonly PriceHistoryRow[] | undefined;
   /** The entries of the list are on their way. */
   isLoading = false;
 
   #pad: Pad | undefined;
   #focusUnitFieldName: string | undefined;
-  /** The opener thinks about a value. */
-  #answer: Promise<boolean> | undefined;
-  /** What was typed in the meantime. */
+  /** The way to where it was last sent. The opener may think about what was typed before. */
+  #way: Promise<boolean> | undefined;
+  /** What was typed meanwhile: it belongs to where the way ends. */
   #ahead: [key: KeypadKey, isHeld: boolean][] = [];
-  /** Tells one opening from the next. */
-  #opened: object | undefined;
+  /** The opener has agreed, and whoever is asked for the next place may say it. */
+  #isArriving = false;
 
-  constructor(caller: ScreenController, config: UnitQuantityConfig<Row>) {
+  constructor(
+    caller: ScreenController,
+    config: UnitQuantityConfig<Row>,
+    code: KeypadCode = 'tolka-unitquantity',
+  ) {
     this.caller = caller;
     this.config = config;
+    this.code = code;
   }
 
-  // What it is about ------------------------------------------------------------------------------------------------
-
-  get field(): Field<Row> {
-    return this.config.fieldList[this.fieldIndex]!;
+  get itemRecord(): Row | undefined {
+    return this.place?.itemRecord;
   }
-  get fieldName(): string {
-    return this.field.fieldName as string;
+  get fieldName(): string | undefined {
+    return this.place?.fieldName;
   }
-  /** The part of the record that tells of the item. */
-  get itemData(): UnitItem & TrackedItem {
-    return this.#part(this.field.itemData);
-  }
-  get itemUnitList(): ItemUnit[] {
-    return itemUnits(this.itemData, this.field.UseItemCWUnitList);
+  /** "home", or that of the list which is shown. */
+  get feature(): string | undefined {
+    return this.place?.feature;
   }
   /** The unit that the keys write into. */
   get focusItemUnitID(): number | null | undefined {
-    return this.itemUnitList[this.pad.focus]?.ItemUnitID;
+    return this.place?.itemUnitList[this.pad.focus]?.ItemUnitID;
   }
-  /** The entries of which the quantity is made up, while they are shown. */
-  get list(): OpenList<Row> | undefined {
-    const { list } = this.field;
-    return list?.feature === this.feature ? openList(list, this.itemData) : undefined;
-  }
-  /** Serials are chosen and not counted; other quantities may have to come from scans, or from the list alone. */
-  get canType(): boolean {
-    const { list } = this;
-    if (list) return !list.isChosen && this.featureIndex in list.entries;
-    return this.feature !== PRICE_HISTORY && !this.field.disableNumpad && this.config.HideNumberLabel !== 1;
-  }
-  /** The opener still thinks about what was confirmed. */
   get isWaiting(): boolean {
-    return this.#answer !== undefined;
+    return this.#way !== undefined;
   }
-
-  #part<Part>(name: string | undefined): Part {
-    const record = this.itemRecord as Record<string, unknown>;
-    return (name ? record[name] : record) as Part;
-  }
-
-  /** What the opener has stored. */
-  get #stored(): unknown {
-    const { fieldName, list } = this;
-    const holder = list
-      ? list.entries[this.featureIndex]
-      : this.#part<Record<string, unknown>>(this.field.fieldData);
-    if (this.field.fieldType !== 'unitPrice') return holder?.[fieldName] ?? null;
-    return this.itemUnitList.map((_, unit) => holder?.[`${fieldName}${unit + 1}`] ?? null);
+  get #keypad(): Keypad {
+    return keypads[this.code];
   }
 
   /** What is typed; as long as that is nothing, what the record holds now. */
   get pad(): Pad {
-    const stored = this.#stored;
+    const { value, field } = this.place!;
     const pad = this.#pad;
-    if (pad && (pad.isTyped || String(pad.start) === String(stored))) return pad;
-    this.#pad = this.#createPad(stored, pad?.focus);
+    if (pad && (pad.isTyped || String(pad.start) === String(value))) return pad;
+    const options = this.place!.padOptions(this.#focusUnitFieldName);
+    this.#pad = createPad(this.#keypad, field.fieldType, value as never, {
+      ...options,
+      decimals: this.caller.utils.moneyRound,
+      focus: pad?.focus ?? options.focus ?? 0,
+    });
     return this.#pad;
   }
 
-  #createPad(value: unknown, focus = this.#firstUnit): Pad {
-    const { fieldType } = this.field;
-    const { hasUnits } = padTypes[fieldType];
-    return createPad(keypads.unitQuantity, fieldType, value as never, {
-      packs: hasUnits ? this.itemUnitList.map(({ ItemPackSize }) => ItemPackSize) : [1],
-      isTied: fieldType === 'unitPrice' && (this.itemData as { PLModeID?: number }).PLModeID === 1,
-      decimals: this.caller.utils.moneyRound,
-      focus: hasUnits ? focus : 0,
-    });
-  }
-
-  get #firstUnit(): number {
-    const name = this.#focusUnitFieldName ?? this.field.focusUnitFieldName ?? 'ItemUnitID1';
-    const wanted = this.#part<Record<string, unknown>>(this.field.itemData)[name];
-    return Math.max(
-      0,
-      this.itemUnitList.findIndex(({ ItemUnitID }) => ItemUnitID === wanted),
-    );
-  }
-
-  // Opening, going elsewhere, closing -------------------------------------------------------------------------------
+  // Opening and closing ---------------------------------------------------------------------------------------------
 
   /**
-   * Opens the keypad on the record, or goes there. Answers false when a value typed before was refused: then it stays.
+   * Opens the keypad on the record, or takes it there. Answers false when what was typed before was refused: then it stays.
    * Without a field it is about the same one as before.
    */
-  async show(record: Row, fieldName?: Field<Row>['fieldName'], options: ShowOptions = {}): Promise<boolean> {
-    if (!(await leaveOpen(this.caller.core))) return false;
-    const isNew = !this.itemRecord;
-    const index = this.config.fieldList.findIndex((field) => field.fieldName === fieldName);
-    if (index >= 0 || isNew) this.fieldIndex = Math.max(0, index);
-    this.feature = options.feature ?? (isNew ? HOME : this.feature);
-    this.featureIndex = options.featureIndex ?? this.featureIndex;
-    this.#focusUnitFieldName = options.focusUnitFieldName;
-    this.itemRecord = record;
-    this.seek = { record };
-    this.resetFieldValue();
-    if (isNew) this.closed = this.#open();
-    await this.#loadEntries();
-    return true;
+  show(record: Row, fieldName?: Field<Row>['fieldName'], options: ShowOptions = {}): Promise<boolean> {
+    return this.#go(async () => {
+      const index = this.config.fieldList.findIndex((field) => field.fieldName === fieldName);
+      const { fieldIndex = 0, feature = HOME, featureIndex = 0 } = this.place ?? {};
+      this.#focusUnitFieldName = options.focusUnitFieldName;
+      await this.#stand(
+        record,
+        index < 0 ? fieldIndex : index,
+        options.feature ?? feature,
+        options.featureIndex ?? featureIndex,
+      );
+    });
   }
 
-  async #open(): Promise<boolean> {
-    const opened = {};
-    this.#opened = opened;
-    const answer = await this.caller.core.addPanelModal('tolka-unitquantity', {
-      // To the dialog records are records.
-      quantity: this as unknown as UnitQuantity,
-    });
-    if (this.#opened === opened) this.itemRecord = undefined;
+  async #stand(record: Row, fieldIndex: number, feature: string, featureIndex: number): Promise<void> {
+    const isClosed = !this.place;
+    if (record !== this.itemRecord) this.seek = { record };
+    this.place = new Place(this.config, record, fieldIndex, feature, featureIndex);
+    this.resetFieldValue();
+    if (isClosed) this.closed = this.#open(this.place);
+    const { list } = this.place;
+    if (!list?.handlers.get) return;
+    this.isLoading = true;
+    try {
+      await list.handlers.get.call(this.caller, record);
+    } finally {
+      this.isLoading = false;
+    }
+  }
+
+  async #open(first: Place<Row>): Promise<boolean> {
+    // To the dialog records are records.
+    const quantity = this as unknown as UnitQuantity;
+    const answer = await this.caller.core.addPanelModal(this.code, { quantity });
+    // It could not be opened.
+    if (this.place === first) this.place = undefined;
     return answer === true;
   }
 
@@ -190,7 +151,14 @@ export class UnitQuantity<Row extends object = object> {
     const { core } = this.caller;
     const dialog = core.modalPanels.find((panel) => keypadIn(panel) === (this as unknown));
     if (dialog) core.closeModal(dialog, isConfirmed || undefined);
-    this.itemRecord = undefined;
+    this.place = undefined;
+  }
+
+  /** Prices are only looked at. Else what was typed is forgotten, or confirmed where a keypad does so. */
+  async back(): Promise<void> {
+    if (this.feature === PRICE_HISTORY) await this.showFeature(HOME);
+    else if (this.#keypad.backConfirms) await this.press('ok');
+    else this.close();
   }
 
   /** Forgets what was typed. */
@@ -199,142 +167,171 @@ export class UnitQuantity<Row extends object = object> {
     this.isRefused = false;
   }
 
-  /**
-   * Offers what was typed to the opener, once however often it is asked. Answers whether one may go on. With a key that
-   * confirms, it is offered also when it only was looked at, where the opener wants that.
-   */
-  leave(isConfirming = false): Promise<boolean> {
-    this.#answer ??= this.#offer(isConfirming).finally(() => {
-      this.#answer = undefined;
+  // What was typed is offered first ---------------------------------------------------------------------------------
+
+  /** Offers what was typed to the opener. Answers whether one may go on. */
+  leave(): Promise<boolean> {
+    return this.#go(() => {});
+  }
+
+  /** Goes there when the opener has taken what was typed. He is asked once, wherever people tap in the meantime. */
+  #go(there: () => unknown, isConfirming = false): Promise<boolean> {
+    if (this.#isArriving) return Promise.resolve(there()).then(() => true);
+    const way = this.#follow(this.#way, there, isConfirming).finally(() => {
+      if (this.#way === way) this.#way = undefined;
     });
-    return this.#answer;
+    this.#way = way;
+    return way.then(async (isThere) => {
+      if (!this.#way) await this.#typeAhead(isThere);
+      return isThere;
+    });
+  }
+
+  async #follow(
+    before: Promise<boolean> | undefined,
+    there: () => unknown,
+    isConfirming: boolean,
+  ): Promise<boolean> {
+    if (before && !(await before)) return false;
+    const wasOpen = this.place !== undefined;
+    const other = this.caller.core.modalPanels.map(keypadIn).find((keypad) => keypad);
+    if (other && other !== (this as unknown) && !(await other.leave())) return false;
+    if (!(await this.#offer(isConfirming))) return false;
+    // Dismissed while the opener was thinking.
+    if (wasOpen && !this.place) return false;
+    this.#isArriving = true;
+    try {
+      await there();
+    } finally {
+      this.#isArriving = false;
+    }
+    return true;
+  }
+
+  async #typeAhead(isThere: boolean): Promise<void> {
+    const ahead = this.#ahead;
+    this.#ahead = [];
+    if (isThere) for (const [key, isHeld] of ahead) await this.press(key, isHeld);
   }
 
   async #offer(isConfirming: boolean): Promise<boolean> {
-    const { itemRecord: record, list, caller, config, field } = this;
-    if (!record || list?.isChosen || this.feature === PRICE_HISTORY) return true;
+    const { place } = this;
+    const { writes } = this.#keypad;
+    if (!place || place.list?.isChosen || place.feature === PRICE_HISTORY || writes === 'typed') return true;
     this.#pad = settle(this.pad);
     const value = padValue(this.#pad);
-    const isWanted = isConfirming && (field.fieldType === 'unitPrice' || config.confirmsUnchanged?.(record));
-    const isOffered = this.#pad.isTyped ? value !== this.#stored : isWanted;
+    const before = place.value;
+    const isOffered = this.#pad.isTyped ? value !== before : isConfirming && this.#asksAlways(place);
     if (isOffered && value !== null) {
-      const confirm = field.confirm as (record: Row, value: unknown) => Answered;
-      const answer = list
-        ? list.handlers.confirm.call(caller, record, this.featureIndex, value as number, false)
-        : confirm.call(caller, record, value);
-      this.isRefused = (await answer) !== true;
+      if (writes === 'confirmed') place.value = value;
+      this.isRefused = (await this.#ask(place, value)) !== true;
+      if (this.isRefused && writes === 'confirmed') place.value = before;
       if (this.isRefused) return false;
+      if (writes === 'confirmed') this.config.itemStore?.refresh?.();
     }
-    if (record === this.itemRecord) this.resetFieldValue();
+    if (place === this.place) this.resetFieldValue();
     return true;
+  }
+
+  /** Also a value that is as it was may have to be heard of: it has been checked. */
+  #asksAlways({ field, itemRecord }: Place<Row>): boolean {
+    const isAsked = this.#keypad.writes === 'confirmed' || this.config.confirmsUnchanged?.(itemRecord);
+    return isAsked || field.fieldType === 'unitPrice';
+  }
+
+  #ask({ field, featureIndex, itemRecord, list }: Place<Row>, value: unknown): Answered {
+    if (list)
+      return list.handlers.confirm.call(this.caller, itemRecord, featureIndex, value as number, false);
+    const confirm = field.confirm as (record: Row, value: unknown) => Answered;
+    return confirm.call(this.caller, itemRecord, value);
   }
 
   // Keys ------------------------------------------------------------------------------------------------------------
 
   async press(key: KeypadKey, isHeld = false): Promise<void> {
-    if (!this.itemRecord) return;
+    const { place } = this;
+    if (!place) return;
     if (key === 'cancel') {
-      if (!isHeld) this.back();
-    } else if (this.#answer) {
-      // What is typed while the opener thinks belongs to what comes next. A second "ok" right after the first is a slip.
+      if (!isHeld) this.close();
+    } else if (this.#way) {
+      // A second "ok" right after the first is a slip.
       if (!isMove(key) || this.#ahead.length > 0) this.#ahead.push([key, isHeld]);
     } else if (isMove(key)) {
-      if (key !== 'ok' || !isHeld) await this.#move(key);
-    } else if (this.canType) {
-      this.#pad = press(this.pad, key, isHeld);
-      this.isRefused = false;
+      if (key !== 'ok' || !isHeld) await this.#go(this.#moves[key], true);
+    } else if (place.canType) {
+      this.#type(press(this.pad, key, isHeld));
     }
   }
 
   focusUnit(itemUnitID: number): void {
-    const unit = this.itemUnitList.findIndex(({ ItemUnitID }) => ItemUnitID === itemUnitID);
+    const unit = this.place?.itemUnitList.findIndex(({ ItemUnitID }) => ItemUnitID === itemUnitID) ?? -1;
     if (unit >= 0) this.#pad = focusOn(this.pad, unit);
   }
 
-  async #move(key: MoveKey): Promise<void> {
-    const record = this.itemRecord;
-    const mayGoOn = await this.leave(true);
-    const ahead = this.#ahead;
-    this.#ahead = [];
-    // A tap in the list above may have led elsewhere in the meantime.
-    if (!mayGoOn || record !== this.itemRecord) return;
-    await this.#moves[key]();
-    for (const [next, isHeld] of ahead) await this.press(next, isHeld);
+  /** Puts a value into the keypad as if it had been typed, such as a proposed quantity. */
+  type(value: number): void {
+    this.#type(fill(this.pad, value));
+  }
+
+  /** So many more than what is typed. */
+  add(quantity: number): void {
+    this.type(Number(padValue(this.pad) ?? 0) + quantity);
+  }
+
+  #type(pad: Pad): void {
+    const before = this.#keypad.writes === 'typed' ? padValue(this.pad) : undefined;
+    this.#pad = pad;
+    this.isRefused = false;
+    const value = padValue(pad);
+    if (before !== undefined && value !== before) void this.#ask(this.place!, value);
   }
 
   #moves: Record<MoveKey, () => unknown> = {
-    ok: () => this.#end(),
+    ok: () => (this.feature === TRACKING ? this.#turnTo({ feature: HOME }) : this.close(true)),
     up: () => this.#step(-1),
     down: () => this.#step(1),
-    left: () => this.showField(this.fieldIndex - 1),
-    right: () => this.showField(this.fieldIndex + 1),
+    left: () => this.#turnTo({ fieldIndex: this.place!.fieldIndex - 1 }),
+    right: () => this.#turnTo({ fieldIndex: this.place!.fieldIndex + 1 }),
   };
 
-  #end(): void {
-    if (this.feature === PRICE_HISTORY || this.feature === TRACKING) this.feature = HOME;
-    else this.close(true);
-  }
-
   async #step(step: 1 | -1): Promise<void> {
-    const { itemRecord: record, config, caller } = this;
-    if (config.showNextRecord) await config.showNextRecord.call(caller, record!, step, this.fieldName);
-    const rows = config.itemStore?.rows ?? [];
-    const next = rows[rows.indexOf(record!) + step];
-    if (next && rows.includes(record!)) await this.show(next);
+    const { itemRecord, fieldName } = this.place!;
+    const { itemStore, showNextRecord } = this.config;
+    if (showNextRecord) await showNextRecord.call(this.caller, itemRecord, step, fieldName);
+    const rows = itemStore?.rows ?? [];
+    const index = rows.indexOf(itemRecord);
+    const next = this.#keypad.goesRound ? rows.at((index + step) % rows.length) : rows[index + step];
+    if (index >= 0 && next) await this.show(next);
   }
 
-  // Other fields, lists and prices ----------------------------------------------------------------------------------
+  // Elsewhere in the record -----------------------------------------------------------------------------------------
 
-  /** From the last field to the first and back. */
-  async showField(index: number): Promise<void> {
-    const { length } = this.config.fieldList;
-    if (!(await this.leave())) return;
-    this.fieldIndex = (index + length) % length;
-    this.resetFieldValue();
-    await this.#loadEntries();
+  async showField(fieldIndex: number): Promise<void> {
+    await this.#go(() => this.#turnTo({ fieldIndex }));
   }
 
   /** The keys write into this entry of the list. */
-  async showEntry(index: number): Promise<void> {
-    if (!(await this.leave())) return;
-    this.featureIndex = index;
-    this.resetFieldValue();
+  async showEntry(featureIndex: number): Promise<void> {
+    await this.#go(() => this.#turnTo({ featureIndex }));
   }
 
   /** The record itself, the entries of its quantity, or its earlier prices. */
   async showFeature(feature: string): Promise<void> {
-    if (!(await this.leave())) return;
-    this.feature = feature;
-    this.priceHistory = undefined;
-    this.resetFieldValue();
-    if (feature === PRICE_HISTORY) {
+    await this.#go(async () => {
+      this.priceHistory = undefined;
+      await this.#turnTo({ feature });
+      if (feature !== PRICE_HISTORY) return;
       this.priceHistory = (await this.config.priceHistory?.call(this.caller, this.itemRecord!)) ?? [];
-    }
-    await this.#loadEntries();
+    });
   }
 
-  back(): void {
-    if (this.feature === PRICE_HISTORY) this.feature = HOME;
-    else this.close();
-  }
-
-  async #loadEntries(): Promise<void> {
-    const { itemRecord: record, list } = this;
-    if (!record || !list?.handlers.get) return;
-    this.isLoading = true;
-    try {
-      await list.handlers.get.call(this.caller, record);
-    } finally {
-      this.isLoading = false;
-    }
+  /** From the last field to the first, and back. */
+  async #turnTo(to: { fieldIndex?: number; feature?: string; featureIndex?: number }): Promise<void> {
+    const { fieldIndex, itemRecord, feature, featureIndex } = { ...this.place!, ...to };
+    const { length } = this.config.fieldList;
+    await this.#stand(itemRecord, (fieldIndex + length) % length, feature, featureIndex);
   }
 }
 
 const keypadIn = ({ config }: ScreenController): UnitQuantity | undefined =>
   (config as { quantity?: UnitQuantity }).quantity;
-
-/** One keypad is open at a time: what was typed into it comes first. */
-async function leaveOpen({ modalPanels }: CoreController): Promise<boolean> {
-  const open = modalPanels.map(keypadIn).find((keypad) => keypad);
-  return !open || (await open.leave());
-}

@@ -3,7 +3,7 @@ import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { typedKey } from '../pad/keyboard.ts';
-import { isChosen, isUsedElsewhere } from './entries.ts';
+import { entrySearch, isChosen, isUsedElsewhere, type OpenList } from './entries.ts';
 import type { Answer, Entry } from './fields.ts';
 import texts from './texts.ts';
 import type { KeypadKey, UnitQuantity } from './UnitQuantity.ts';
@@ -22,15 +22,15 @@ export class UnitQuantityController extends ScreenController<{ quantity: UnitQua
 
   /** It may have been left while it was loaded. */
   initPanel(): unknown {
-    return this.quantity.itemRecord ? undefined : this.refuse();
+    return this.quantity.place ? undefined : this.refuse();
   }
 
   onRemovePanel(): void {
-    this.quantity.itemRecord = undefined;
+    this.quantity.place = undefined;
   }
 
-  onBackButtonTap(): true {
-    this.quantity.back();
+  async onBackButtonTap(): Promise<true> {
+    await this.quantity.back();
     return true;
   }
 
@@ -57,41 +57,41 @@ export class UnitQuantityController extends ScreenController<{ quantity: UnitQua
     if (key) await this.quantity.press(...key);
   }
 
-  /** Keys that belong to the opener. They work on what was typed before. */
+  /** Keys that belong to the opener. Those with a value type it; the others work on what was typed before. */
   async onHeaderLabelTap({ key }: KeyTap): Promise<void> {
-    const { config, caller, itemRecord } = this.quantity;
-    if (!(await this.quantity.leave())) return;
-    await config.onUnitQuantityTap?.call(caller, key, itemRecord!);
+    const { quantity } = this;
+    const { config, caller, itemRecord } = quantity;
+    const { value } = config.keys?.(itemRecord!).find((one) => one.key === key) ?? {};
+    if (value !== undefined) quantity.type(value);
+    else if (await quantity.leave()) await config.onUnitQuantityTap?.call(caller, key, itemRecord!);
   }
 
   // Entries ---------------------------------------------------------------------------------------------------------
 
+  get list(): OpenList<object> | undefined {
+    return this.quantity.place?.list;
+  }
+
   /** The entries that are searched for. */
-  get entries(): Entry[] {
-    const wanted = this.searchValue.toLowerCase();
-    const entries = this.quantity.list?.entries ?? [];
-    return wanted
-      ? entries.filter(({ ItemBatch }) => ItemBatch?.toLowerCase().includes(wanted))
-      : [...entries];
+  get entries(): readonly Entry[] {
+    const entries = this.list?.entries ?? [];
+    return this.searchValue ? entrySearch(this.searchValue)(entries) : entries;
   }
 
   #entryKeys: Record<string, (index: number, entry: Entry) => unknown> = {
-    entry: (index, entry) => {
-      if (this.quantity.list?.isChosen)
-        return this.#hand(index, isChosen(entry, this.quantity.fieldName) ? 0 : 1);
-      return this.quantity.showEntry(index);
-    },
+    entry: (index, entry) =>
+      this.list?.isChosen
+        ? this.#hand(index, isChosen(entry, this.quantity.fieldName!) ? 0 : 1)
+        : this.quantity.showEntry(index),
     deleteFeature: (index) => this.#hand(index, -1),
-    IsChecked: (index) => {
-      const { caller, itemRecord, list } = this.quantity;
-      return list?.handlers.check?.call(caller, itemRecord!, index);
-    },
+    IsChecked: (index) =>
+      this.list?.handlers.check?.call(this.quantity.caller, this.quantity.itemRecord!, index),
     ReturnItemStatus: (_index, entry) => this.#chooseStatus(entry),
   };
 
   async onListLabelTap({ key, record }: RecordTap<Entry>): Promise<void> {
     const work = this.#lastEntry.then(async () => {
-      const index = this.quantity.list?.entries.indexOf(record) ?? -1;
+      const index = this.list?.entries.indexOf(record) ?? -1;
       if (index >= 0) await this.#entryKeys[key]?.(index, record);
     });
     this.#lastEntry = work.catch(() => {});
@@ -99,8 +99,8 @@ export class UnitQuantityController extends ScreenController<{ quantity: UnitQua
   }
 
   async #hand(index: number, value: number, isBulk = false): Promise<Answer> {
-    const { caller, itemRecord, list } = this.quantity;
-    return list!.handlers.confirm.call(caller, itemRecord!, index, value, isBulk);
+    const { caller, itemRecord } = this.quantity;
+    return this.list!.handlers.confirm.call(caller, itemRecord!, index, value, isBulk);
   }
 
   /** In which state it comes back. */
@@ -116,7 +116,7 @@ export class UnitQuantityController extends ScreenController<{ quantity: UnitQua
   }
 
   onHeaderLabelChange({ key, value }: LabelChange): void {
-    if (key === 'Search') this.searchValue = value.trim();
+    if (key === 'Search') this.searchValue = value;
     if (key === 'newSerial') this.newSerial = value;
   }
 
@@ -127,16 +127,18 @@ export class UnitQuantityController extends ScreenController<{ quantity: UnitQua
   }
 
   async #addSerial(): Promise<void> {
-    const { caller, itemRecord, list } = this.quantity;
-    const answer = await list?.handlers.add?.call(caller, itemRecord!, { ItemBatch: this.newSerial.trim() });
+    const { caller, itemRecord } = this.quantity;
+    const answer = await this.list?.handlers.add?.call(caller, itemRecord!, {
+      ItemBatch: this.newSerial.trim(),
+    });
     if (answer === true) this.newSerial = '';
   }
 
   /** Leaves alone what another field has taken. */
   async #chooseAll(value: 0 | 1): Promise<void> {
-    const { fieldName } = this.quantity;
+    const fieldName = this.quantity.fieldName!;
     if (!(await this.core.showConfirmMessage('unSelectAllSerials'))) return;
-    for (const [index, entry] of [...(this.quantity.list?.entries ?? [])].entries()) {
+    for (const [index, entry] of [...(this.list?.entries ?? [])].entries()) {
       if (isUsedElsewhere(entry, fieldName) || isChosen(entry, fieldName) === (value === 1)) continue;
       if ((await this.#hand(index, value, true)) === 'endRun') return;
     }

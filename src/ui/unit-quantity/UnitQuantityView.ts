@@ -9,16 +9,17 @@ import { padValue } from '../pad/pad.ts';
 import { padTypes } from '../pad/padTypes.ts';
 import { entriesView } from './EntriesView.ts';
 import { openList } from './entries.ts';
+import { HOME, PRICE_HISTORY } from './Place.ts';
 import { priceHistoryView } from './PriceHistoryView.ts';
 import texts from './texts.ts';
-import { HOME, PRICE_HISTORY } from './UnitQuantity.ts';
+
 import type { UnitQuantityController } from './UnitQuantityController.ts';
 
 type Screen = UnitQuantityController;
 
 export function unitQuantityView(screen: Screen): TemplateResult {
-  const { canType, config, feature, isRefused, isWaiting, itemRecord, list, pad } = screen.quantity;
-  if (!itemRecord) return html``;
+  const { config, isRefused, isWaiting, pad, place } = screen.quantity;
+  const { canType, feature, list } = place!;
   return html`<form class="pad" ${label({ touch: screen.onNumbersLabelTap, touchhold: screen.onNumbersLabelTapHold })}>
     ${padHead(screen, head(screen))}
     ${fields(screen)}
@@ -31,10 +32,11 @@ export function unitQuantityView(screen: Screen): TemplateResult {
 
 /** The whole quantity in one number, and what it leaves. */
 function head(screen: Screen): PadHead {
-  const { config, field, itemData, itemRecord, itemUnitList, list, pad } = screen.quantity;
-  const title = config.title?.(itemRecord!) ?? screen.lan(itemData, 'ItemName');
+  const { config, pad, place } = screen.quantity;
+  const { field, itemData, itemRecord, itemUnitList, list } = place!;
+  const title = config.title?.(itemRecord) ?? screen.lan(itemData, 'ItemName');
   const name = config.fieldList.length === 1 ? screen.text(field.title) : '';
-  const about = config.about?.(itemRecord!);
+  const about = config.about?.(itemRecord);
   const shown: PadHead = { title, about: name && about ? html`${name} · ${about}` : name || about };
   if (field.fieldType !== 'unitQty' || list) return shown;
 
@@ -42,7 +44,7 @@ function head(screen: Screen): PadHead {
   if (quantity !== null && itemUnitList.length > 1) {
     shown.value = num(screen.utils.numberText(quantity, 0), shortName(screen));
   }
-  const available = field.available?.(itemRecord!);
+  const available = field.available?.(itemRecord);
   if (available === null || available === undefined) return shown;
   const left = available - (quantity ?? 0);
   const count = screen.utils.numberText(Math.abs(left), 0);
@@ -55,7 +57,7 @@ function head(screen: Screen): PadHead {
 
 /** Of the smallest unit. The short names of units are in Latin letters. */
 function shortName(screen: Screen): string {
-  const { itemData, itemUnitList } = screen.quantity;
+  const { itemData, itemUnitList } = screen.quantity.place!;
   const { nameField, shortField } = itemUnitList[0]!;
   const short = (itemData as object as Record<string, unknown>)[shortField];
   return short && screen.core.LangDir === 'LTR' ? String(short) : screen.lan(itemData, nameField);
@@ -67,8 +69,9 @@ function shortName(screen: Screen): string {
 const MOST_TABS = 3;
 
 function fields(screen: Screen): TemplateResult | typeof nothing {
-  const { config, fieldIndex } = screen.quantity;
+  const { config, place } = screen.quantity;
   const { fieldList } = config;
+  const { fieldIndex } = place!;
   const views = features(screen);
   if (fieldList.length === 1 && views.length === 0) return nothing;
   const titles = fieldList.map(({ title }, index) => ({ key: `field${index}`, text: screen.text(title) }));
@@ -90,7 +93,8 @@ function fields(screen: Screen): TemplateResult | typeof nothing {
 
 /** Of what the quantity is made up, and what the item cost before. */
 function features(screen: Screen): TemplateResult[] {
-  const { config, feature, field, itemData } = screen.quantity;
+  const { config, place } = screen.quantity;
+  const { feature, field, itemData } = place!;
   const entries = openList(field.list, itemData);
   const key = (name: string, iconName: 'list' | 'clock', text: string): TemplateResult => {
     const isOpen = feature === name;
@@ -116,7 +120,7 @@ function openersKeys(screen: Screen): TemplateResult | typeof nothing {
 
 /** A box for each unit of the item, else one that is named after the field. */
 function boxes(screen: Screen): PadBox[] {
-  const { field, itemData, itemUnitList } = screen.quantity;
+  const { field, itemData, itemUnitList } = screen.quantity.place!;
   const { fieldType } = field;
   const currency = screen.core.getSetting('CurrencySymbol');
   if (!padTypes[fieldType].hasUnits) {

@@ -1,4 +1,5 @@
 /** The entries of which a quantity may be made up: the statuses, batches, serials or coupons of an item. */
+import { searchBy } from '../../kit/search.ts';
 import type { Entry, EntryHandlers, EntryList, ListType } from './fields.ts';
 
 /** How an item is tracked, which decides over the list. */
@@ -66,3 +67,11 @@ export function isAllChosen(entries: readonly Entry[], fieldName: string): boole
   const free = entries.filter((entry) => !isUsedElsewhere(entry, fieldName));
   return free.length > 0 && free.every((entry) => isChosen(entry, fieldName));
 }
+
+export const entrySearch = searchBy<Entry>((entry) => [
+  entry.ItemBatch,
+  entry.BatchNumber,
+  entry.ItemStatusDescLan1,
+  entry.ItemStatusDescLan2,
+  entry.ItemStatusDescLan3,
+]);

@@ -85,6 +85,9 @@ export interface Entry {
   [quantity: string]: unknown;
   ItemBatch?: string | null;
   BatchNumber?: string | null;
+  ItemStatusDescLan1?: string | null;
+  ItemStatusDescLan2?: string | null;
+  ItemStatusDescLan3?: string | null;
   ItemStatusID?: number | null;
   /** The day of a dated quantity. */
   ItemQtyDate?: string | null;
@@ -95,15 +98,18 @@ export interface Entry {
 export interface UnitQuantityConfig<Row extends object> {
   fieldList: readonly Field<Row>[];
   /** Up and down lead through the records that it shows. */
-  itemStore?: { readonly rows: readonly Row[] };
+  itemStore?: { readonly rows: readonly Row[]; refresh?(): void };
   /** In place of the store: shows the next record, or the one before. */
   showNextRecord?: (record: Row, step: 1 | -1, fieldName: string) => unknown;
   /** What stands over the keys; else the name of the item. */
   title?: (record: Row) => string;
   /** A few words about the record, such as what was sold last time. */
   about?: (record: Row) => string | TemplateResult;
-  /** Further keys for the record, and what takes their taps. The keypad shows what they change in it. */
-  keys?: (record: Row) => readonly Choice[];
+  /**
+   * Further keys for the record. One with a value types it, such as what was ordered; the taps on others are taken by the
+   * opener, and the keypad shows what he changes.
+   */
+  keys?: (record: Row) => readonly (Choice & { value?: number })[];
   onUnitQuantityTap?: (key: string, record: Row) => unknown;
   /** The states that a returned serial may be in; the user can change the one that was proposed. */
   returnItemStatus?: (record: Row) => readonly ItemStatus[];

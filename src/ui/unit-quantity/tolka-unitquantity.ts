@@ -1,6 +1,5 @@
-import { screen } from '../../core/screens/screen.ts';
-import { UnitQuantityController } from './UnitQuantityController.ts';
-import { unitQuantityView } from './UnitQuantityView.ts';
+import { keypadScreen } from './keypadScreen.ts';
+import type { UnitQuantityController } from './UnitQuantityController.ts';
 
 declare global {
   interface Screens {
@@ -8,9 +7,4 @@ declare global {
   }
 }
 
-export default screen({
-  type: 'unitquantity',
-  controller: UnitQuantityController,
-  view: unitQuantityView,
-  inFoot: true,
-});
+export default keypadScreen('unitquantity');

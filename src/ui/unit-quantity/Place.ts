@@ -1,0 +1,101 @@
+/** Where a keypad stands: at a field of a record, or at an entry of its list. Everything else about it follows. */
+import type { UnitItem } from '../../core/utils/units.ts';
+import type { PadOptions } from '../pad/pad.ts';
+import { padTypes } from '../pad/padTypes.ts';
+import { type OpenList, openList, type TrackedItem } from './entries.ts';
+import type { Field, UnitQuantityConfig } from './fields.ts';
+import { type ItemUnit, itemUnits } from './itemUnits.ts';
+
+export const HOME = 'home';
+export const PRICE_HISTORY = 'PriceHistory';
+/** The entries of a list that the keypad comes back from. */
+export const TRACKING = 'tracking';
+
+type Fields = Record<string, unknown>;
+
+export class Place<Row extends object> {
+  readonly config: UnitQuantityConfig<Row>;
+  readonly itemRecord: Row;
+  readonly fieldIndex: number;
+  /** "home" for the record itself, else that of the list. */
+  readonly feature: string;
+  readonly featureIndex: number;
+
+  constructor(
+    config: UnitQuantityConfig<Row>,
+    itemRecord: Row,
+    fieldIndex: number,
+    feature: string,
+    featureIndex: number,
+  ) {
+    this.config = config;
+    this.itemRecord = itemRecord;
+    this.fieldIndex = fieldIndex;
+    this.feature = feature;
+    this.featureIndex = featureIndex;
+  }
+
+  get field(): Field<Row> {
+    return this.config.fieldList[this.fieldIndex]!;
+  }
+  get fieldName(): string {
+    return this.field.fieldName as string;
+  }
+  get itemData(): UnitItem & TrackedItem {
+    return this.#part(this.field.itemData) as object as UnitItem;
+  }
+  get itemUnitList(): ItemUnit[] {
+    return itemUnits(this.itemData, this.field.UseItemCWUnitList);
+  }
+  /** The entries of which the quantity is made up, when they are what is shown. */
+  get list(): OpenList<Row> | undefined {
+    const { list } = this.field;
+    return list?.feature === this.feature ? openList(list, this.itemData) : undefined;
+  }
+  /** Serials are chosen and not counted; other quantities may have to come from scans, or from the list alone. */
+  get canType(): boolean {
+    const { config, feature, featureIndex, field, list } = this;
+    if (list) return !list.isChosen && featureIndex in list.entries;
+    return feature !== PRICE_HISTORY && !field.disableNumpad && config.HideNumberLabel !== 1;
+  }
+
+  #part(name: string | undefined): Fields {
+    const record = this.itemRecord as Fields;
+    return name ? (record[name] as Fields) : record;
+  }
+  get #holder(): Fields {
+    return this.list?.entries[this.featureIndex] ?? this.#part(this.field.fieldData);
+  }
+  /** Unit prices lie in a field for each unit. */
+  get #names(): string[] {
+    const { field, fieldName, itemUnitList } = this;
+    return field.fieldType === 'unitPrice'
+      ? itemUnitList.map((_, unit) => `${fieldName}${unit + 1}`)
+      : [fieldName];
+  }
+
+  /** What the record holds now. */
+  get value(): unknown {
+    const values = this.#names.map((name) => this.#holder[name] ?? null);
+    return this.field.fieldType === 'unitPrice' ? values : values[0];
+  }
+  set value(value: unknown) {
+    const values = [value].flat();
+    for (const [index, name] of this.#names.entries()) this.#holder[name] = values[index];
+  }
+
+  /** The unit to begin with is in the field of this name; else in the one that the opener has chosen for all records. */
+  padOptions(focusUnitFieldName?: string): PadOptions {
+    const { itemData, itemUnitList } = this;
+    const { fieldType } = this.field;
+    if (!padTypes[fieldType].hasUnits) return {};
+    const unitField = focusUnitFieldName ?? this.field.focusUnitFieldName ?? 'ItemUnitID1';
+    const first = (itemData as object as Fields)[unitField];
+    const focus = itemUnitList.findIndex(({ ItemUnitID }) => ItemUnitID === first);
+    return {
+      packs: itemUnitList.map(({ ItemPackSize }) => ItemPackSize),
+      focus: Math.max(0, focus),
+      isTied: fieldType === 'unitPrice' && (itemData as { PLModeID?: number }).PLModeID === 1,
+    };
+  }
+}
