@@ -4,6 +4,7 @@ import { toTolkaString } from '../base/dates.ts';
 import type { Transaction } from '../data/database/types.ts';
 import { isKnown } from '../data/device/position.ts';
 import { post } from '../data/sync/companyService.ts';
+import type { Outcome } from '../data/sync/outcomes.ts';
 import { type RejectedVoucher, rejectedVouchers } from './queries.ts';
 import { checkVoucherStatus } from './rejectedVouchers.ts';
 
@@ -15,6 +16,13 @@ export interface ClosedSession {
   CustomerID: number | null;
   /** Why: 1 at the end of a visit, 2 at the end of a journey, 3 at the start of one. */
   SessionCloseModeID: number;
+}
+
+/** What the warehouse holds now, in smallest units. Serial items have a row for each `ItemBatch`. */
+export interface OnlineStock {
+  data: { ItemID: number; ItemStatusID: number; ItemBatch?: string; StockQty: number }[];
+  /** Of items that are tracked by batch, a row for each. */
+  data1: { ItemID: number; ItemStatusID: number; BatchID: number; StockQty: number }[];
 }
 
 export class SalesController {
@@ -31,6 +39,12 @@ export class SalesController {
   /** Asks the company which of them it has cancelled, and cancels them here too. */
   checkVoucherStatus(vouchers: readonly RejectedVoucher[]): Promise<void> {
     return checkVoucherStatus(this.#app, vouchers);
+  }
+
+  /** Asks what the warehouse holds, for those who invoice against it. */
+  getOnlineInvoiceStockQty(): Promise<Outcome<OnlineStock>> {
+    const standard = ['dbVersion', 'companyId', 'ownerId'] as const;
+    return this.#app.sync.request<OnlineStock>('GetOnlineInvoiceStockQty', {}, { standard });
   }
 
   /** Ends an online session, where the company keeps any. If it cannot be reached, it learns of it with the next upload. */

@@ -52,10 +52,10 @@ export class Locale {
 
   /**
    * A text with its parameters in place. A name without a text is answered as it is: it may be a message that the
-   * company service has written itself.
+   * company service has written itself. The service breaks lines with `<br>`, the only markup that is understood.
    */
   getText(text: Text | string, params: readonly unknown[] = [], featureCode?: string): string {
-    return fill(this.findText(text, featureCode) ?? String(text), params);
+    return fill(this.findText(text, featureCode) ?? String(text), params).replace(/<br\s*\/?>/gi, '\n');
   }
 
   /** A message in every language column, for records that others read in theirs. */

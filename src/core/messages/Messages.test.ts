@@ -23,6 +23,12 @@ test('what the company service writes itself is shown as it is', async () => {
   expect(t.shown()).toBe('Customer Corner Market is blocked. Call the office. OK');
 });
 
+test('a <br> from the company breaks the line, and all else is text', async () => {
+  const { t, core } = await open();
+  await t.run(() => core.showMessage('{0} is not for sale', ['Tea<br>Coffee <b>strong</b>']));
+  expect(document.querySelector('.sheet .lines')!.textContent).toBe('Coffee <b>strong</b> is not for sale');
+});
+
 test('no notice is lost under another one, and none is said twice', async () => {
   const { t, core } = await open();
   const notices = await Promise.all(

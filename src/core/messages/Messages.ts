@@ -1,7 +1,6 @@
 /** Notices, questions, pick lists and the busy mask: how the app speaks to its user. Each is one call that is awaited. */
 
 import type { App } from '../../app.ts';
-import { planned } from '../../base/planned.ts';
 import type { RecordStore } from '../../data/RecordStore.ts';
 import type { ScreenController } from '../screens/ScreenController.ts';
 import type { DialogConfig } from '../screens/ScreenStack.ts';
@@ -162,8 +161,7 @@ export class Messages {
   }
 
   showInput(key: string, options: InputOptions = {}) {
-    const asked = this.#app.core.addPanelModal(planned('core-textinput'), { key, ...options });
-    return asked as Promise<string | undefined>;
+    return this.#app.core.addPanelModal('core-textinput', { key, ...options });
   }
 
   showNewMessageBox<Data extends object>(options: NewMessageBoxOptions<Data>) {

@@ -187,7 +187,7 @@ export class UtilsController {
   // Small choices ---------------------------------------------------------------------------------------------------
 
   showDatePicker(dateValue: Date): Promise<Date | undefined> {
-    return this.#app.tolka.showDatePicker({ dateValue, hideOnMaskTap: true });
+    return this.#app.tolka.showDatePicker({ dateValue });
   }
 
   /** A list to pick a record from, in the middle of the screen; with an anchor, beside that element. */

@@ -1,0 +1,63 @@
+import { messages, texts } from '../../base/texts.ts';
+
+export default texts({
+  take: ['Done', 'تم', 'Terminé'],
+
+  deliveryDate: ['Delivery date', 'تاريخ التسليم', 'Date de livraison'],
+  reference: ['Reference number', 'الرقم المرجعي', 'Numéro de référence'],
+  note: ['Note', 'ملاحظة', 'Note'],
+  delayedCheques: ['Pay by post-dated cheques', 'الدفع بشيكات مؤجلة', 'Payer par chèques postdatés'],
+  byBatch: ['Count by expiry date', 'الجرد حسب تاريخ الصلاحية', "Compter par date d'expiration"],
+  askStock: ['Ask for the warehouse stock', 'تحديث كميات المستودع', "Demander le stock de l'entrepôt"],
+  stockIsFresh: [
+    'The warehouse stock is up to date',
+    'كميات المستودع محدّثة',
+    "Le stock de l'entrepôt est à jour",
+  ],
+
+  // The card of a customer
+  creditLeft: ['Credit left', 'الائتمان المتاح', 'Crédit disponible'],
+  due: ['Due now', 'المستحق الآن', 'Échu'],
+  creditLimit: ['Credit limit', 'حد الائتمان', 'Limite de crédit'],
+  creditUsed: ['Credit used', 'الائتمان المستخدم', 'Crédit utilisé'],
+  chequeLimit: ['Cheque limit', 'حد الشيكات', 'Limite de chèques'],
+  chequesUsed: ['Open cheques', 'الشيكات القائمة', 'Chèques en cours'],
+  chequesLeft: ['Left for cheques', 'المتاح للشيكات', 'Disponible en chèques'],
+  chequePeriod: ['Cheques dated ahead', 'أقصى أجل للشيك', 'Chèques postdatés de'],
+  balance: ['Account balance', 'رصيد الحساب', 'Solde du compte'],
+  dueDays: ['Days to pay', 'مهلة السداد', 'Délai de paiement'],
+  engagementLimit: ['Total exposure limit', 'حد الالتزام الكلي', "Limite d'engagement"],
+  atRisk: ['At risk', 'القيمة المعرضة للخطر', 'Valeur à risque'],
+  engagementLeft: ['Exposure left', 'الالتزام المتاح', 'Engagement disponible'],
+  discountWithin: ['Discount within {0} days', 'خصم السداد خلال {0} يومًا', 'Remise sous {0} jours'],
+  days: ['days', 'يوم', 'jours'],
+});
+
+messages({
+  noteMessage: ['Note', 'ملاحظة', 'Note'],
+  referenceNumberMessage: ['Reference number', 'الرقم المرجعي', 'Numéro de référence'],
+  RefNoMessage: ['Reference number', 'الرقم المرجعي', 'Numéro de référence'],
+  authorizationMessage: ['Authorisation code', 'رمز التفويض', "Code d'autorisation"],
+  optionsMessage: ['Options', 'خيارات', 'Options'],
+
+  IncorrectDeliveryDate: [
+    'The delivery date has passed',
+    'تاريخ التسليم مضى',
+    'La date de livraison est passée',
+  ],
+  'IncorrectDeliveryDate.more': [
+    'Choose today or a later day.',
+    'اختر اليوم أو يومًا لاحقًا.',
+    "Choisissez aujourd'hui ou un jour à venir.",
+  ],
+  InvalidConnectionAndDataIsOffline: [
+    'The warehouse cannot be asked now',
+    'لا يمكن الاتصال بالمستودع الآن',
+    "L'entrepôt ne répond pas",
+  ],
+  'InvalidConnectionAndDataIsOffline.more': [
+    'You go on with the quantities known so far.',
+    'تابع بالكميات المعروفة حتى الآن.',
+    'Vous continuez avec les quantités connues.',
+  ],
+});
