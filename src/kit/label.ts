@@ -20,7 +20,7 @@ import { AsyncDirective, directive } from 'lit/async-directive.js';
 import type { ElementPart, PartInfo } from 'lit/directive.js';
 import { PartType } from 'lit/directive.js';
 import { claim, type Direction, onPress, onSwipe } from './gestures.ts';
-import { limitTyping } from './limits.ts';
+import { serveNumberFields } from './numberFields.ts';
 import { findInScreen, scrollPage } from './scroll.ts';
 
 /** What a label asks of the screen it belongs to. */
@@ -171,7 +171,7 @@ class LabelDirective extends AsyncDirective {
       },
     });
 
-    limitTyping(element);
+    serveNumberFields(element);
     for (const name of ['change', 'input'] as const) {
       element.addEventListener(name, (event) => {
         const input = event.target;

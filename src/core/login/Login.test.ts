@@ -20,7 +20,8 @@ test('only the right user with his password gets in, and what he chose stays aft
   expect(t.message()).toBe('InvalidUser');
   await t.tap('ok');
   expect(screens(t)).toEqual(['tolka-home', 'core-login']);
-  expect(loginOf(t).hhUserPassword).toBe('');
+  const field = document.activeElement as HTMLInputElement;
+  expect([field.getAttribute('key'), field.selectionStart, field.selectionEnd]).toEqual(['password', 0, 4]);
 
   await t.type('password', '١١١١');
   await t.tap('login');

@@ -21,7 +21,7 @@ export class LoginController extends ScreenController {
   userStore = this.data.createStore<LoginUser>();
   /** The user who was chosen. */
   userRecord: LoginUser | undefined;
-  /** What was typed, until it has been tried. */
+  /** What was typed, until it has opened the app. */
   hhUserPassword = '';
   isPasswordShown = false;
 
@@ -115,8 +115,8 @@ export class LoginController extends ScreenController {
   // Signing in --------------------------------------------------------------------------------------------------
 
   async login(): Promise<void> {
-    if (!this.userRecord) return this.core.showMessage('SelectUser');
-    if (this.hhUserPassword === '') return this.core.showMessage('InsertPassword');
+    if (!this.userRecord) return this.refuseField('userName', 'SelectUser');
+    if (this.hhUserPassword === '') return this.refuseField('password', 'InsertPassword');
     await this.checkLogin(this.hhUserPassword);
   }
 
@@ -126,10 +126,10 @@ export class LoginController extends ScreenController {
     this.#isSigningIn = true;
     try {
       const signedIn = await this.core.busy('Logining', () => this.#signIn(user.HHUserID, typed));
-      if (signedIn.ok) await this.#goToWork();
-      else await this.core.showMessage(signedIn.message);
-    } finally {
+      if (!signedIn.ok) return await this.refuseField('password', signedIn.message);
       this.#forgetPassword();
+      await this.#goToWork();
+    } finally {
       this.#isSigningIn = false;
     }
   }

@@ -40,7 +40,7 @@ export function loginView(screen: LoginController): TemplateResult {
       <div class="field">
         <span id="login-user">${screen.text(texts.user)}</span>
         <span class="entry">
-          <button type="button" class=${userRecord ? '' : 'none'} key="userName" id="login-name"
+          <button type="button" class=${userRecord ? '' : 'none'} key="userName" id="login-name" ?autofocus=${!userRecord}
             aria-labelledby="login-user login-name" aria-haspopup="listbox">
             ${userRecord ? screen.lan(userRecord, 'HHUserDesc') : screen.text(texts.chooseUser)}
           </button>

@@ -94,8 +94,23 @@ class MainView {
 
     this.#top = seen.at(-1);
     // Lists find out in between where they stand.
-    queueMicrotask(() => this.#top && this.#focus.move(this.#liveFoot ?? this.#top, this.#top));
+    queueMicrotask(() => {
+      if (!this.#top) return;
+      this.#focus.move(this.#liveFoot ?? this.#top, this.#top);
+      this.#goBackToField(this.#top);
+    });
     this.#thumb.protect(underThumb);
+  }
+
+  /** Once the notice about it is closed, the cursor is back in a field that was refused. */
+  #goBackToField(top: HTMLElement): void {
+    const { modalPanels, shownPanel } = this.#app.core.screens;
+    const screen = modalPanels.at(-1) ?? shownPanel;
+    const field = screen?.refusedField && top.querySelector<HTMLElement>(`[key="${screen.refusedField}"]`);
+    if (!field) return;
+    screen.refusedField = undefined;
+    field.focus();
+    if (field instanceof HTMLInputElement) field.select();
   }
 
   /** Only when it changes: each setting makes the browser look at all styles anew. */

@@ -135,6 +135,15 @@ export abstract class ScreenController<Config extends object = object, Answer = 
     return this.core.lan(record, field);
   }
 
+  /** The field that was refused, until the cursor is back in it. */
+  refusedField: string | undefined;
+
+  /** Tells what is wrong with a field. Then the cursor is back in it, with its text selected, so that typing replaces it. */
+  async refuseField(key: string, message: string, params: readonly unknown[] = []): Promise<void> {
+    await this.core.showMessage(message, params);
+    this.refusedField = key;
+  }
+
   /** What was kept of this screen with `core.addRuntime` and `core.saveRuntimeCard` when the app was killed. */
   get runtime(): RuntimeEntry | undefined {
     return this.core.screens.runtime.entry(this);

@@ -154,10 +154,10 @@ export class StartJourneyController extends ScreenController<StartJourneyConfig>
     const wrongCode = journeyData.ShowStartJourneyCode
       ? checkCode(app, journeyData.StartJourneyCode, 'StartJourneyManual', 'InvalidStartJourneyCode')
       : undefined;
-    if (wrongCode) return this.#tell(wrongCode);
+    if (wrongCode) return this.refuseField('StartJourneyCode', wrongCode.message);
     if (needsPlan(app)) return this.showSurveyPlan();
     const wrongReading = checkSpeedMeter(app, journeyData);
-    if (wrongReading) return this.#tell(wrongReading);
+    if (wrongReading) return this.refuseField('SpeedMeter', wrongReading.message, wrongReading.params);
     return this.confirmStartJourney();
   }
 

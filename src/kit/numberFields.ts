@@ -1,13 +1,13 @@
 /**
- * Keeps typed numbers within what their field allows: a digit too many is refused, a pasted text is cut. Digits of an
- * Arabic keyboard become those that the app shows.
+ * How fields for numbers behave. A tap selects what they hold, so that typing replaces it; the next one sets the cursor. A
+ * digit too many is refused, a pasted text is cut, and the digits of an Arabic keyboard become those that the app shows.
  */
 import { plainDigits } from '../base/fold.ts';
 
+const NUMBERS = 'input:is([type=number], [inputmode=numeric], [inputmode=decimal])';
+
 /** Number fields that set no length of their own. */
 const DIGITS = 9;
-
-const TAKES_NUMBERS = '[type=number], [inputmode=numeric], [inputmode=decimal]';
 
 /** What a field held before the edit that is now being made. */
 const before = new WeakMap<HTMLInputElement, string>();
@@ -18,30 +18,43 @@ function fits(input: HTMLInputElement): boolean {
   return input.value.length <= longest && !(Math.trunc(Number(input.value)) > largest);
 }
 
-/** Other fields are kept to their `maxlength` by the browser. Minima are checked by the screen: they cut nothing. */
-export function limitTyping(element: HTMLElement): void {
+export function serveNumberFields(element: HTMLElement): void {
+  /** The field that has been entered and not been touched since. */
+  let entered: HTMLInputElement | undefined;
+
   const onNumber = (name: string, react: (input: HTMLInputElement, event: Event) => void): void =>
     element.addEventListener(name, (event) => {
-      if (event.target instanceof HTMLInputElement && event.target.type === 'number')
-        react(event.target, event);
+      const input = event.target as HTMLInputElement;
+      if (input.matches(NUMBERS)) react(input, event);
     });
 
-  element.addEventListener('beforeinput', (event) => {
-    const { data, target } = event as InputEvent;
+  onNumber('focusin', (input) => {
+    entered = input;
+  });
+  onNumber('click', (input) => {
+    if (input === entered) input.select();
+    entered = undefined;
+  });
+
+  onNumber('beforeinput', (input, event) => {
+    const { data } = event as InputEvent;
     const plain = plainDigits(data ?? '').replace('٫', '.');
-    if (plain === (data ?? '') || !(target as Element).matches(TAKES_NUMBERS)) return;
+    before.set(input, input.value);
+    if (plain === (data ?? '')) return;
     event.preventDefault();
     // Of all ways to change a field, this one keeps the cursor, the undo key and the events that follow.
     document.execCommand('insertText', false, plain);
   });
-  onNumber('beforeinput', (input) => before.set(input, input.value));
+  // Other fields are kept to their `maxlength` by the browser. Minima are checked by the screen: they cut nothing.
   onNumber('input', (input, event) => {
+    entered = undefined;
+    if (input.type !== 'number') return;
     const previous = before.get(input);
     if (!fits(input) && previous !== undefined && (event as InputEvent).inputType === 'insertText')
       input.value = previous;
     cut(input);
   });
-  onNumber('change', cut);
+  onNumber('change', (input) => input.type === 'number' && cut(input));
 }
 
 function cut(input: HTMLInputElement): void {
