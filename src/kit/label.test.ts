@@ -187,6 +187,14 @@ test('Enter goes to the next field of the first label that has one, then taps th
   expect(screen.heard).toEqual(['login', 'login', 'login']);
 });
 
+test('Enter confirms a keypad, whose keys are touched', () => {
+  screen.draw(
+    html`<form ${label(all('touch'))}><input key="qty" /><button key="ok" submitButton></button></form>`,
+  );
+  enter(screen.get('qty'));
+  expect(screen.heard).toEqual(['ok']);
+});
+
 test('the release of an Enter that was pressed elsewhere is ignored; without a target the screen hears the key', () => {
   screen.draw(html`<div ${label(all('keyup'))}><input key="a" /></div>`);
   screen.get('a').dispatchEvent(new KeyboardEvent('keyup', { key: 'Enter', bubbles: true }));

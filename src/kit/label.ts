@@ -287,9 +287,14 @@ function pressEnter(input: HTMLInputElement, host: LabelHost): boolean {
   for (const { element } of all) {
     const submit = element.querySelector<HTMLElement>('[submitButton]');
     if (!submit) continue;
-    const innermost = all.findLast((label) => label.element.contains(submit) && label.events.tap);
+    const innermost = all.findLast(
+      ({ element, events }) => element.contains(submit) && (events.tap || events.touch),
+    );
     if (!submit.matches(':disabled'))
-      innermost?.send('tap', { key: submit.getAttribute('key') ?? '', element: submit });
+      innermost?.send(innermost.events.tap ? 'tap' : 'touch', {
+        key: submit.getAttribute('key') ?? '',
+        element: submit,
+      });
     return true;
   }
   return false;
