@@ -300,7 +300,8 @@ class ListDirective<Row extends object> extends AsyncDirective {
           ({ index, start }) => {
             const entry = this.#entryAt(index);
             if (!entry) return nothing; // removed from the store a moment ago
-            return html`<li data-index=${index} role=${role ?? nothing} aria-setsize=${count} aria-posinset=${index + 1}
+            return html`<li data-index=${index} role=${role ?? nothing}
+              aria-setsize=${role ? nothing : count} aria-posinset=${role ? nothing : index + 1}
               style=${`translate: 0 ${start - this.#above}px`}>${
                 'group' in entry ? groups!.head(entry.group) : row(entry.record, entry.index)
               }</li>`;

@@ -9,8 +9,9 @@
  * Each browser starts with a fresh profile. When a test fails, its screen is kept in `test-results/`.
  */
 import { join } from 'node:path';
+import axe from 'axe-core';
 import type { BrowserContext, Locator, Page } from 'playwright-core';
-import { onTestFinished } from 'vitest';
+import { expect, onTestFinished } from 'vitest';
 import { type Company, createCompany } from '../../sandbox/company.ts';
 import { users } from '../../sandbox/demo/users.ts';
 import { root } from '../../scripts/prepare.mjs';
@@ -36,6 +37,22 @@ export async function openBrowser({ size = 'phone', hasFiles = true }: BrowserOp
   await browser.open();
   return browser;
 }
+
+/** Runs in the page. Enter leads from field to field by their `tabindex`, so these are wanted. */
+const findFaults = async (): Promise<string[]> => {
+  const nextFrame = () => new Promise((resolve) => requestAnimationFrame(resolve));
+  await nextFrame();
+  await nextFrame();
+  // What still fades in has no contrast.
+  for (const animation of document.getAnimations())
+    if (animation.effect?.getComputedTiming().endTime !== Number.POSITIVE_INFINITY) animation.finish();
+  const { axe: checks } = globalThis as unknown as { axe: typeof axe };
+  const rules = { tabindex: { enabled: false }, 'label-content-name-mismatch': { enabled: true } };
+  const { violations } = await checks.run(document, { resultTypes: ['violations'], rules });
+  return violations.flatMap(({ id, nodes }) =>
+    nodes.map(({ html }) => `${id}: ${html.replace(/<!--.*?-->/g, '')}`),
+  );
+};
 
 /** For `expect.poll`: as long as for what is looked for on the screen, since machines may be busy. */
 export const patiently = { timeout: 30_000 };
@@ -87,6 +104,36 @@ class TestBrowser {
   /** Waits until the text stands on the screen. */
   async sees(text: string | RegExp): Promise<void> {
     await this.page.locator('#app').getByText(text).filter({ visible: true }).first().waitFor();
+  }
+
+  /**
+   * What is shown now can be used by everybody, as far as a machine can tell: names, roles, contrast, in all languages, on a
+   * phone and on a wide screen. Called where a walk comes to a screen for the first time.
+   */
+  async isAccessible(): Promise<void> {
+    const { page } = this;
+    const size = page.viewportSize()!;
+    const language = await page.evaluate(() => document.documentElement.lang);
+    const speak = (code: string) =>
+      page.evaluate((to) => {
+        const { app } = document.querySelector('#app') as Element & { app: App };
+        app.core.changeLanguageTo(to as typeof app.core.LangCode);
+      }, code);
+    await page.evaluate(axe.source);
+    const found = new Set<string>();
+    for (const viewport of [
+      size,
+      size.width < 640 ? { width: 1280, height: 800 } : { width: 360, height: 740 },
+    ]) {
+      await page.setViewportSize(viewport);
+      for (const code of ['en', 'ar', 'fr']) {
+        await speak(code);
+        for (const fault of await page.evaluate(findFaults)) found.add(fault);
+      }
+    }
+    await page.setViewportSize(size);
+    await speak(language);
+    expect([...found]).toEqual([]);
   }
 
   /** Fetches the company's data on a new device. */

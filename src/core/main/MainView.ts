@@ -168,7 +168,7 @@ class MainView {
       section.tabIndex = -1;
     });
     this.#render(dialog, element, (content) => dialogInFootView(dialog, content));
-    element.ariaLabel = nameOf(dialog, element);
+    nameDialog(dialog, element);
     return element;
   }
 
@@ -201,6 +201,7 @@ class MainView {
     const foot = this.#drawFoot(dialog);
     this.#render(dialog, element, (content) => dialogView(dialog, content, foot));
     hideFoot(element, foot);
+    nameDialog(dialog, element.firstElementChild!);
     if (dom) placeBeside(element, dom);
     return element;
   }
@@ -251,11 +252,11 @@ class MainView {
   }
 }
 
-/** What a dialog is called: its title, else the heading that it draws itself. */
-function nameOf(dialog: ScreenController, element: HTMLElement): string {
-  return (
-    dialog.core.screens.titlebar.title(dialog) || (element.querySelector('h2')?.textContent ?? '').trim()
-  );
+/** Screen readers call a dialog by its title, else by the heading that it draws itself. */
+function nameDialog(dialog: ScreenController, element: Element): void {
+  const heading = element.querySelector('h1, h2')?.textContent ?? '';
+  const name = dialog.core.screens.titlebar.title(dialog) || heading.trim().replace(/\s+/g, ' ');
+  if (element.ariaLabel !== name) element.ariaLabel = name;
 }
 
 /** Hides the screen's own foot while a dialog stands in its place. */

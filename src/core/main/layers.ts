@@ -5,17 +5,16 @@ import { scale } from '../../kit/parts.ts';
 import type { CoreController } from '../CoreController.ts';
 import { type Mask, percentDone } from '../messages/Messages.ts';
 import type { ScreenController } from '../screens/ScreenController.ts';
-import type { DialogConfig } from '../screens/ScreenStack.ts';
-import { coversApp } from '../screens/ScreenStack.ts';
+import { coversApp, type DialogConfig } from '../screens/ScreenStack.ts';
 import { titlebarView } from './titlebarView.ts';
 
 /** `foot` is a dialog in the place of this dialog's own foot. */
 export function dialogView(dialog: ScreenController, content: TemplateResult, foot: unknown): TemplateResult {
   if (coversApp(dialog)) {
-    return html`<section class="screen" role="dialog" aria-modal="true">${titlebarView(dialog)}${content}${foot}</section>`;
+    return html`<section class="screen" role="dialog" aria-modal="true" tabindex="-1">${titlebarView(dialog)}${content}${foot}</section>`;
   }
   const title = dialog.core.screens.titlebar.title(dialog);
-  return html`<section class="sheet" role="dialog" aria-modal="true" aria-label=${title || nothing} tabindex="-1">
+  return html`<section class="sheet" role="dialog" aria-modal="true" tabindex="-1">
     ${title ? html`<header><h2>${title}</h2>${closeKey(dialog)}</header>` : nothing}${content}
   </section>`;
 }

@@ -25,15 +25,16 @@ export function titlebarView(screen: ScreenController): TemplateResult | typeof 
   if (titlebar.search?.screen === screen) return searchView(screen, titlebar.search);
   const title = titlebar.title(screen);
   const { hideBackCls, subtitle } = screen.titlebar ?? {};
-  const lines = html`${title}${subtitle ? html`<small>${subtitle}</small>` : nothing}`;
+  const lines = html`${title} ${subtitle ? html`<small>${subtitle}</small>` : nothing}`;
+  const name = [screen.text('back'), title, subtitle].filter(Boolean).join(', ');
   const back = (): void => screen.run(() => titlebar.onBackButtonTap(screen));
   const total = screen.dialogInFoot && screen.titlebarTotal?.();
   return html`<header class="bar">
     ${
       titlebar.hasBack(screen)
-        ? html`<button class="where" key="backButton" aria-label=${`${screen.text('back')}: ${title}`} @click=${back}>
+        ? html`<h1><button class="where" key="backButton" aria-label=${name} @click=${back}>
             ${hideBackCls ? nothing : icon('back')}<span class="title">${lines}</span>
-          </button>`
+          </button></h1>`
         : html`<h1 class="title">${lines}</h1>`
     }
     ${total ?? titlebar.buttons(screen).map((button) => buttonView(screen, button))}
@@ -52,7 +53,8 @@ function searchView(screen: ScreenController, { text, hits }: Search): TemplateR
   const { titlebar } = screen.core.screens;
   const type = (event: Event): void =>
     screen.run(() => titlebar.onSearchChange((event.target as HTMLInputElement).value));
-  return html`<search class="bar entry on">
+  return html`<h1 class="spoken">${titlebar.title(screen)}</h1>
+    <search class="bar entry on">
       ${icon('search')}
       <input type="search" key="searchField" autofocus .value=${text} placeholder=${screen.text('titlebarSearch')}
         aria-label=${screen.text('titlebarSearch')} @input=${type} />

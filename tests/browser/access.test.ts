@@ -1,0 +1,29 @@
+import { test } from 'vitest';
+import { openBrowser } from './browser.ts';
+
+test('screens, dialogs and menus can be used by everybody', async () => {
+  const t = await openBrowser();
+  await t.key('start').waitFor();
+  await t.isAccessible();
+  await t.firstDownload();
+  await t.isAccessible();
+  await t.tap('userName');
+  await t.isAccessible();
+  await t.tap('close');
+  await t.tap('login');
+  await t.isAccessible();
+  await t.tap('ok');
+  await t.signIn();
+  await t.isAccessible();
+  await t.tap('options');
+  await t.isAccessible();
+  await t.tap('closeMenu');
+  await t.tap('tolka-startjourney');
+  await t.isAccessible();
+  await t.run((app) => void app.core.addPanel('tolka-customerlist'));
+  await t.run((app) => void app.core.removePanelModal());
+  await t.isAccessible();
+  await t.tap('titlebarSearch');
+  await t.type('searchField', 'market');
+  await t.isAccessible();
+});
