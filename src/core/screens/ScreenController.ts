@@ -6,6 +6,7 @@ import type { TemplateResult } from 'lit';
 import type { App } from '../../app.ts';
 import type { Text } from '../../base/texts.ts';
 import type { LabelHost } from '../../kit/label.ts';
+import type { PictureHost } from '../../kit/picture.ts';
 import type { MenuController } from '../menu/MenuController.ts';
 import type { RuntimeEntry } from './Runtime.ts';
 import type { ScreenConfig, ScreenDefinition, Titlebar } from './screen.ts';
@@ -28,7 +29,7 @@ export interface PushMessage {
 }
 
 export abstract class ScreenController<Config extends object = object, Answer = unknown>
-  implements LabelHost
+  implements LabelHost, PictureHost
 {
   readonly app: App;
   definition!: ScreenDefinition;
@@ -192,7 +193,7 @@ export abstract class ScreenController<Config extends object = object, Answer = 
     this.core.closeModal(this, answer);
   }
 
-  // What the kit asks of the screen that its labels belong to.
+  // What the kit asks of the screen that its labels and pictures belong to.
 
   now(): Date {
     return this.core.getDate();
@@ -204,6 +205,10 @@ export abstract class ScreenController<Config extends object = object, Answer = 
 
   run(handler: () => unknown): void {
     this.core.run(handler);
+  }
+
+  readFile(fileName: string): Promise<Uint8Array<ArrayBuffer> | undefined> {
+    return this.app.platform.storage.files.read(fileName);
   }
 
   /** Labels hide their optional parts, on every screen alike. */

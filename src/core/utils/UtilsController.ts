@@ -22,6 +22,7 @@ import { num } from '../../kit/number.ts';
 import { LangList, type LangTag } from '../locale/Locale.ts';
 import type { MenuListOptions } from '../messages/Messages.ts';
 import { formatNumber, numberParts, round } from './numbers.ts';
+import { type Id, imageName, onlineImageAddress } from './pictures.ts';
 import { AGE, type Age, ageOf } from './timeStamp.ts';
 import {
   catchWeightUnits,
@@ -263,5 +264,35 @@ export class UtilsController {
     if (age === AGE.date) return { text: toDMYString(date), age };
     const hasTime = age === AGE.today || age === AGE.yesterday;
     return { text: hasTime ? this.toLocalizationString(date, true) : '', age };
+  }
+
+  // Pictures --------------------------------------------------------------------------------------------------------
+
+  /**
+   * The file that shows a record, for `picture()`; empty when there is none. Kind -1 is a picture that was taken on this
+   * device, whose id stands in the field; the others are the company's, named by their ids.
+   */
+  getImageURL(
+    record: object | undefined,
+    fieldName: string,
+    mediaType?: number,
+    mediaId?: Id,
+    secondId?: Id,
+  ): string {
+    return imageName(this.#app, record, fieldName, mediaType, mediaId, secondId);
+  }
+
+  /**
+   * The address of a picture at the company service, for showing it without a download. The last key makes each address a
+   * new one: a view that is drawn again and again gives its own.
+   */
+  getOnlineRecordImage(
+    typeId: Id = 1,
+    key1: Id = 1,
+    key2: Id = 2,
+    key3: Id = 3,
+    key4: Id = crypto.randomUUID(),
+  ): string {
+    return onlineImageAddress(this.#app, { typeId, key1, key2, key3, key4 });
   }
 }
