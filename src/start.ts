@@ -11,6 +11,7 @@ export async function startApp(app: App): Promise<void> {
   else await sync.resume();
 
   await sync.readMasterData();
+  device.listenToScanners();
   await menu.initPanel();
   // Home stays the first screen of the stack for the app's life. What was open before the restart lies between it and
   // the login, whose end brings it into view.

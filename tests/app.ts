@@ -110,6 +110,8 @@ export class TestApp {
   /** False takes the network away. */
   isOnline = true;
   disk: MemoryDisk;
+  /** What the user chooses when the app lets him choose a file. */
+  file: File | undefined;
 
   #options: TestAppOptions;
   #element!: HTMLElement;
@@ -133,6 +135,7 @@ export class TestApp {
           ...testPhone,
           identifier: 'test-device',
           onKeyboard: (listener) => watchKeyboard(listener, this.#element),
+          chooseFile: async () => this.file,
           ...device,
         },
         fetch: (input, init) => this.#fetch(new URL(String(input), SERVICE), init),
@@ -214,6 +217,12 @@ export class TestApp {
       element.dispatchEvent(new KeyboardEvent(type, { key: name, bubbles: true, cancelable: true }));
     }
     await quiet();
+  }
+
+  /** Takes the picture that the app has asked for. */
+  async takePicture(content = 'a picture'): Promise<void> {
+    this.file = new File([content], 'photo.jpg', { type: 'image/jpeg' });
+    await this.tap('library');
   }
 
   /**

@@ -26,11 +26,15 @@ const QUIET = [
   '--disable-component-update',
 ];
 
-/** A browser with a profile of its own, which goes when it is closed. */
-export function launch(size: Size): Promise<BrowserContext> {
+/** A camera that may be used without a question. It shows a moving picture, or what is put before it. */
+const CAMERA = ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'];
+
+/** A browser with a profile of its own, which goes when it is closed. `seen` is a video that its camera shows. */
+export function launch(size: Size, seen?: string): Promise<BrowserContext> {
   const executablePath = findChromium();
   if (!executablePath) throw new Error(missingChromium);
-  return chromium.launchPersistentContext('', { executablePath, args: QUIET, ...SIZES[size] });
+  const args = [...QUIET, ...CAMERA, ...(seen ? [`--use-file-for-fake-video-capture=${seen}`] : [])];
+  return chromium.launchPersistentContext('', { executablePath, args, ...SIZES[size] });
 }
 
 export async function serveApp(

@@ -7,8 +7,10 @@ import type { App, AppType } from '../../app.ts';
 import { attempt } from '../attempt.ts';
 import * as files from './files.ts';
 import { type FeatureAction, type HardwareFeature, ruleFor } from './hardwareFeatures.ts';
+import { listenToScanners, setScannerProperties, switchScanners } from './hardwareScanners.ts';
 import { listenToKeyboard } from './keyboardScans.ts';
 import { type Account, isPassword, storedPassword } from './password.ts';
+import * as pictures from './pictures.ts';
 import { type FoundPosition, findPosition, type PositionOptions, recallPosition } from './position.ts';
 
 export interface Position {
@@ -36,6 +38,8 @@ export class DeviceController {
   lastPositionDate: Date | undefined;
 
   readonly app: App;
+  /** The look for a barcode that is going on. */
+  #scan: Promise<void> | undefined;
 
   constructor(app: App) {
     this.app = app;
@@ -157,6 +161,54 @@ export class DeviceController {
     return action === 1;
   }
 
+  // Pictures and scans ----------------------------------------------------------------------------------------------
+
+  /**
+   * Takes a picture, or lets the user choose a file, and keeps it at `images/<pictureId>`. Nothing when the company does
+   * not allow it here.
+   */
+  getCameraPicture(options: pictures.PictureOptions) {
+    return pictures.getCameraPicture(this.app, options);
+  }
+  /** Hands over the picture itself and keeps no file. */
+  getCameraPictureFoil(options: { _IsAttachment?: 0 | 1 } = {}) {
+    return pictures.getCameraPictureFoil(this.app, options);
+  }
+  /** Makes a picture file smaller; it keeps its proportions. */
+  resizeImage(options: pictures.Resizing) {
+    return pictures.resizeImage(this.app, options);
+  }
+
+  /** Looks for a barcode with the camera, or lets the user type it. It goes the way of all scans, to `core.readBarcode`. */
+  showBarcodeScanner(): Promise<void> {
+    this.#scan ??= this.#scanWithCamera().finally(() => {
+      this.#scan = undefined;
+    });
+    return this.#scan;
+  }
+
+  async #scanWithCamera(): Promise<void> {
+    if (!this.checkHardwareFeaturesControl('barcode', 2)) return;
+    const size = { width: '100%', height: '100%' };
+    const text = await this.app.core.addPanelModal('core-barcodescanner', size);
+    if (text) this.app.core.readBarcode(text);
+  }
+
+  /** The scanner that is built into the device is paused while its camera is in use. */
+  startBarcode(): void {
+    switchScanners(this.app, true);
+  }
+  stopBarcode(): void {
+    switchScanners(this.app, false);
+  }
+  /** Joins that scanner to the app, where its model and the company allow it. */
+  listenToScanners(): void {
+    listenToScanners(this.app);
+  }
+  honeywellPluginSetProperty(): void {
+    setScannerProperties(this.app);
+  }
+
   copyToClipboard(text: string): Promise<boolean> {
     return this.app.platform.device.copyText(text);
   }
@@ -165,14 +217,6 @@ export class DeviceController {
   identifySpeech(): Promise<string | undefined> {
     return this.app.platform.device.listen(this.app.core.LangCode);
   }
-
-  /** The scanned text goes to `core.readBarcode`. No platform has a camera scanner yet. */
-  showBarcodeScanner(): void {
-    if (this.checkHardwareFeaturesControl('barcode', 2)) void this.app.core.showMessage('ScanningFailed');
-  }
-
-  /** Starts the device's own scanner, where it has one. */
-  startBarcode(): void {}
 
   /** Lets the company reach the device, where a push service exists. */
   registerPushNotification(): void {}

@@ -1,16 +1,14 @@
 import { messages } from '../../base/texts.ts';
 
 messages({
-  ScanningFailed: [
-    'This device cannot scan',
-    'لا يمكن لهذا الجهاز المسح',
-    'Cet appareil ne peut pas scanner',
+  openingCamera: ['Opening the camera', 'جارٍ فتح الكاميرا', "Ouverture de l'appareil photo"],
+  cameraCancelled: ['No picture was taken', 'لم تُلتقط أي صورة', "Aucune photo n'a été prise"],
+  PermissionNotGranted: [
+    'The app may not use the camera',
+    'لا يُسمح للتطبيق باستخدام الكاميرا',
+    "L'application ne peut pas utiliser l'appareil photo",
   ],
-  'ScanningFailed.more': [
-    'Type the code instead.',
-    'اكتب الرمز بدلًا من ذلك.',
-    'Saisissez le code à la place.',
-  ],
+  damagedPicture: ['This picture cannot be read', 'لا يمكن قراءة هذه الصورة', 'Cette photo est illisible'],
   TurnOnLocation: ['Location is switched off', 'خدمة الموقع متوقفة', 'La localisation est désactivée'],
   'TurnOnLocation.more': [
     'Switch it on, allow this app to use it, and try again.',

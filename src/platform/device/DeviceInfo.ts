@@ -1,4 +1,7 @@
+import type { Camera } from './camera.ts';
 import type { KeyboardListener } from './keyboard.ts';
+import type { PictureSize } from './pictures.ts';
+import type { BuiltInScanners } from './scanners.ts';
 
 /** The device as the platform describes it, and the few things it does on its own. */
 export interface DeviceInfo {
@@ -18,10 +21,16 @@ export interface DeviceInfo {
   onBackKey(listener: () => void): void;
   /** Keys that no field takes, and scanners that act as a keyboard. */
   onKeyboard?(listener: KeyboardListener): void;
+  scanners?: BuiltInScanners;
   /** One reading of where the device is; nothing when it fails or takes too long. Absent where there are none. */
   readPosition?(): Promise<{ latitude: number; longitude: number } | undefined>;
   /** Whether the app may know where the device is. */
   isLocationOn?(): Promise<boolean>;
+  /** Nothing where there is no camera, or where the app may not use it. */
+  openCamera(): Promise<Camera | undefined>;
+  /** A picture or any other file that the user chooses; nothing when he chose none. */
+  chooseFile(from: 'camera' | 'library'): Promise<File | undefined>;
+  scalePicture(picture: Blob, size: PictureSize): Promise<Blob>;
   /** Shows the device's print dialog for a PDF document. */
   print?(document: Blob): Promise<void>;
   copyText(text: string): Promise<boolean>;

@@ -1,6 +1,8 @@
 /** What a browser tells of the device, and the few things it lets the app do there. */
+import { openCamera } from './camera.ts';
 import type { DeviceInfo } from './DeviceInfo.ts';
 import { watchKeyboard } from './keyboard.ts';
+import { chooseFile, scalePicture } from './pictures.ts';
 
 /** The shorter side of the smallest tablets, in pixels. */
 const TABLET = 600;
@@ -52,6 +54,9 @@ export async function browserDevice(hasFiles: boolean): Promise<DeviceInfo> {
     onKeyboard: (listener) => watchKeyboard(listener),
 
     ...(navigator.geolocation ? { readPosition, isLocationOn } : {}),
+    openCamera,
+    chooseFile,
+    scalePicture,
     print,
     copyText: (text) =>
       navigator.clipboard.writeText(text).then(

@@ -12,6 +12,11 @@ export const testPhone: DeviceInfo = {
   onBattery: () => {},
   onOrientationChange: () => {},
   onBackKey: () => {},
+  openCamera: async () => undefined,
+  chooseFile: async () => undefined,
+  // Writes down what it was asked for: nobody here can look at pictures.
+  scalePicture: async (picture, { width, height, quality }) =>
+    new Blob([picture, width ? ` in ${width}×${height}` : '', ` at ${quality}`], { type: 'image/jpeg' }),
   copyText: async () => true,
   listen: async () => undefined,
 };

@@ -11,9 +11,9 @@ async function leaveWith(DisplayQuestionAtCustomerExit: number) {
   await t.run(() => t.app.customer.exitCustomer());
 
   const takePicture = async (content: string) => {
+    await t.tap('TakePicture');
+    await t.takePicture(content);
     const gallery = t.app.core.getActiveModal() as GeneralGalleryController;
-    gallery.run(() => gallery.addPicture(new Blob([content])));
-    await t.wait(0);
     return gallery.pictures.at(-1)!.PictureID;
   };
   const saved = () =>
@@ -36,7 +36,7 @@ test('an answer that needs a picture is taken with one, which goes to the compan
   expect(t.app.menu.menuLevel).toBe(2);
   expect(await saved()).toEqual([{ PictureID, PictureActionID: 7, LocationID: 0, CustomerID }]);
   expect(await t.app.platform.storage.files.read(`images/${PictureID}`)).toEqual(
-    new TextEncoder().encode('the shelf'),
+    new TextEncoder().encode('the shelf at 50'),
   );
   const { images } = t.app.core;
   expect([PictureID, dropped].map((id) => images.getImageStatus(id))).toEqual([TO_UPLOAD, TO_DELETE]);

@@ -1,0 +1,48 @@
+/** Devices with a scanner of their own: which model has which, and how its scans reach the app. */
+import type { App } from '../../app.ts';
+import { type BuiltInScanners, SCAN_FORMATS } from '../../platform/device/scanners.ts';
+
+interface Hook {
+  models: readonly string[];
+  listen(scanners: BuiltInScanners, deliver: (text: string) => void): void;
+}
+
+const HOOKS: readonly Hook[] = [
+  {
+    models: ['ScanPal EDA50', 'EDA50', 'ScanPal EDA51', 'EDA51', 'CN51 NCU', 'CT60', 'EDA51K'],
+    listen: ({ honeywell }, deliver) => honeywell?.onScan(deliver),
+  },
+  {
+    models: ['TC75', 'TC56', 'TC57'],
+    listen: ({ onIntent }, deliver) =>
+      onIntent?.((extras) => {
+        const text = extras['com.symbol.datawedge.data_string'];
+        if (typeof text === 'string') deliver(text);
+      }),
+  },
+  {
+    models: ['PM80'],
+    listen: ({ pm80 }, deliver) => pm80?.onScan(deliver),
+  },
+];
+
+/** In milliseconds after the start. Earlier, this scanner forgets what it is told. */
+const PROPERTIES_AFTER = 60_000;
+
+/** At the start of the app, once it knows what the company allows. */
+export function listenToScanners({ core, device, platform }: App): void {
+  const { scanners } = platform.device;
+  if (!scanners) return;
+  const hook = HOOKS.find(({ models }) => models.includes(device.getDeviceModel()));
+  if (hook && device.checkHardwareFeaturesControl('barcode', 2))
+    hook.listen(scanners, (text) => core.readBarcode(text));
+  if (scanners.honeywell) setTimeout(() => device.honeywellPluginSetProperty(), PROPERTIES_AFTER);
+}
+
+export const setScannerProperties = ({ platform }: App): void =>
+  platform.device.scanners?.honeywell?.setProperties?.({ SCAN_FORMATS });
+
+export function switchScanners({ platform }: App, isOn: boolean): void {
+  const { honeywell, pm80 } = platform.device.scanners ?? {};
+  for (const scanner of [honeywell, pm80]) isOn ? scanner?.start() : scanner?.stop();
+}

@@ -1,0 +1,108 @@
+/** Pictures and files that users add: taken or chosen, kept on the device and noted for the company. */
+import type { App } from '../../app.ts';
+import type { PictureSize } from '../../platform/device/pictures.ts';
+import { type Attempt, attempt, messageOf } from '../attempt.ts';
+
+interface Source {
+  /** 1 chooses a file of any kind in place of taking a picture. */
+  _IsAttachment?: 0 | 1 | undefined;
+}
+
+export interface PictureOptions extends Source {
+  /** The kind under which the company gets the picture. */
+  imageType: number;
+}
+
+type Failure = { ok: false; message: string };
+/** `fileName` is the user's own name of a file that is no photo, such as a scanned document. */
+export type TakenPicture = { ok: true; pictureId: string; fileName?: string } | Failure;
+/** `data` is the picture as Base64. */
+export type PictureData = { ok: true; pictureId: string; data: string } | Failure;
+
+export interface Resizing extends PictureSize {
+  uri: string;
+  /** May be the same file. */
+  targetURI: string;
+}
+
+const QUALITY = 50;
+/** In pixels, in both directions. */
+const THUMBNAIL = 100;
+
+const isPhoto = ({ type }: Blob): boolean => /^image\/(png|jpe?g)$/.test(type);
+
+/** Whoever gets the id finds the picture in the registry: a file that is not there would be cleaned up. */
+export const getCameraPicture = (app: App, { imageType, ...source }: PictureOptions) =>
+  capture(app, source, async (file): Promise<TakenPicture> => {
+    const { core, platform } = app;
+    const pictureId = crypto.randomUUID();
+    const keep = async (name: string, content: Blob) =>
+      platform.storage.files.write(`images/${name}`, await bytesOf(content));
+    if (isPhoto(file)) {
+      const size = wantedSize(app);
+      const small = { width: THUMBNAIL, height: THUMBNAIL, quality: size.quality };
+      await keep(`${pictureId}_`, await scaled(app, file, small));
+      await keep(pictureId, await scaled(app, file, size));
+    } else await keep(pictureId, file);
+    core.images.addImage(pictureId, imageType);
+    return isPhoto(file) ? { ok: true, pictureId } : { ok: true, pictureId, fileName: (file as File).name };
+  });
+
+/** For the technicians' screens, which send a picture at once and leave no file. */
+export const getCameraPictureFoil = (app: App, source: Source) =>
+  capture(app, source, async (file): Promise<PictureData> => {
+    const picture = isPhoto(file) ? await scaled(app, file, { quality: QUALITY }) : file;
+    return { ok: true, pictureId: crypto.randomUUID(), data: base64Of(await bytesOf(picture)) };
+  });
+
+/** Nothing when the company does not allow it here; the user has been told. */
+async function capture<Result>(
+  { core, device, platform }: App,
+  { _IsAttachment }: Source,
+  keep: (file: Blob) => Promise<Result>,
+): Promise<Result | Failure | undefined> {
+  if (!device.checkHardwareFeaturesControl('camera', 2)) return undefined;
+  device.stopBarcode();
+  try {
+    const file = _IsAttachment
+      ? await platform.device.chooseFile('library')
+      : await core.addPanelModal('core-viewfinder', { width: '100%', height: '100%' });
+    if (!file) return { ok: false, message: 'cameraCancelled' };
+    device.checkHardwareFeaturesControl('camera', 1);
+    return await core.busy('openingCamera', () => keep(file));
+  } catch (error) {
+    return { ok: false, message: messageOf(error) || 'PermissionNotGranted' };
+  } finally {
+    device.startBarcode();
+  }
+}
+
+/** The company says how large pictures may be: "width,height,quality". */
+function wantedSize({ tolka }: App): PictureSize {
+  const [width, height, quality = QUALITY] = tolka
+    .getSetting('ImageSizeResolution', '')
+    .split(',')
+    .map((part) => Number.parseInt(part, 10) || undefined);
+  return width && height ? { width, height, quality } : { quality };
+}
+
+const scaled = ({ platform }: App, picture: Blob, size: PictureSize): Promise<Blob> =>
+  platform.device.scalePicture(picture, size).catch(() => {
+    throw new Error('damagedPicture');
+  });
+
+export const resizeImage = (app: App, { uri, targetURI, ...size }: Resizing): Promise<Attempt> =>
+  attempt(async () => {
+    const { files } = app.platform.storage;
+    const content = await files.read(uri);
+    if (!content) throw new Error(`No file ${uri}`);
+    await files.write(targetURI, await bytesOf(await scaled(app, new Blob([content]), size)));
+  });
+
+const bytesOf = async (content: Blob) => new Uint8Array(await content.arrayBuffer());
+
+function base64Of(bytes: Uint8Array): string {
+  let text = '';
+  for (const byte of bytes) text += String.fromCharCode(byte);
+  return btoa(text);
+}

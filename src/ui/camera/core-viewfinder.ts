@@ -1,0 +1,67 @@
+/** Takes one picture with the camera; without one, the user chooses it among his own. It is looked at before it counts. */
+import { html, type TemplateResult } from 'lit';
+import { screen } from '../../core/screens/screen.ts';
+import { icon } from '../../kit/icon.ts';
+import { type KeyTap, label } from '../../kit/label.ts';
+import { picture } from '../../kit/picture.ts';
+import { CameraDialog, cameraView, torchButton } from './CameraDialog.ts';
+import texts from './texts.ts';
+
+export class ViewfinderController extends CameraDialog<Blob> {
+  taken: Blob | undefined;
+
+  async onViewfinderLabelTap({ key }: KeyTap): Promise<void> {
+    if (key === 'torch') await this.switchTorch();
+    else if (key === 'capture') this.taken = await this.camera?.takePicture();
+    else if (key === 'again') this.taken = undefined;
+    else if (key === 'confirm') this.close(this.taken);
+    else if (key === 'library') await this.#choose();
+  }
+
+  async #choose(): Promise<void> {
+    const chosen = await this.app.platform.device.chooseFile('camera');
+    if (chosen) this.close(chosen);
+  }
+
+  /** From a picture that was not good enough the way back leads to the camera. */
+  onBackButtonTap(): boolean {
+    const wasTaken = this.taken !== undefined;
+    this.taken = undefined;
+    return wasTaken;
+  }
+}
+
+function viewfinderView(dialog: ViewfinderController): TemplateResult {
+  const { camera, isStarting, taken } = dialog;
+  const main = (key: string, text: string, isPossible = true) =>
+    html`<button class="btn main" key=${key} ?disabled=${!isPossible}>${icon(key === 'confirm' ? 'check' : 'camera')}${text}</button>`;
+  return html`<div class="body stage">
+      ${
+        taken
+          ? html`<img alt=${dialog.text(texts.taken)} decoding="sync" ${picture(taken)} />`
+          : cameraView(dialog, dialog.text(texts.choosePicture))
+      }
+    </div>
+    <div class="foot"><div class="acts" ${label({ tap: dialog.onViewfinderLabelTap })}>
+      ${
+        taken
+          ? html`<button class="btn" key="again">${dialog.text(texts.again)}</button>${main('confirm', dialog.text(texts.use))}`
+          : camera || isStarting
+            ? html`${torchButton(dialog)}${main('capture', dialog.text(texts.take), !!camera)}`
+            : main('library', dialog.text(texts.choose))
+      }
+    </div></div>`;
+}
+
+declare global {
+  interface Screens {
+    'core-viewfinder': ViewfinderController;
+  }
+}
+
+export default screen({
+  type: 'viewfinder',
+  controller: ViewfinderController,
+  view: viewfinderView,
+  titlebar: { title: texts.title },
+});
