@@ -134,6 +134,7 @@ export class TestApp {
         device: {
           ...testPhone,
           identifier: 'test-device',
+          isOnline: () => this.isOnline,
           onKeyboard: (listener) => watchKeyboard(listener, this.#element),
           chooseFile: async () => this.file,
           ...device,

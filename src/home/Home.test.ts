@@ -3,8 +3,11 @@ import { startTestApp } from '../../tests/app.ts';
 
 test('home names the next step of the level and what the company does not have yet', async () => {
   const t = await startTestApp({ user: 'sami' });
-  const { data, menu } = t.app;
-  expect(t.shown()).toContain('All documents are sent');
+  const { data, menu, sync } = t.app;
+  expect(t.shown()).toContain('No documents to send');
+  await t.run(() => sync.fullUpload());
+  await t.wait(60_000);
+  expect(t.shown()).toContain('Everything is sent');
   expect(t.shown()).toMatch(/Start the journey$/);
 
   await data.transaction((tx) =>
@@ -12,8 +15,20 @@ test('home names the next step of the level and what the company does not have y
   );
   await menu.setMenu(2);
   await t.wait(0);
-  expect(t.shown()).toContain('Documents to send: 1');
+  expect(t.shown()).toContain('Documents to send: 1 Last');
   expect(t.shown()).toMatch(/Customers$/);
+});
+
+test('without a network home and a failed request say so, and that nothing is lost', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  t.isOnline = false;
+  await t.wait(60_000);
+  expect(t.shown()).toContain('No network. You can go on working.');
+  await t.run(async () => {
+    const outcome = await t.app.sync.request('GetOwnerHHUsers');
+    if (!outcome.ok) await t.app.core.showMessage(outcome.message);
+  });
+  expect(t.shown()).toMatch(/cannot be reached This device has no network. Your work is safe/);
 });
 
 test('more operations than two rows of tiles hold are in the menu', async () => {

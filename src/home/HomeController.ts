@@ -1,13 +1,13 @@
 /** The first screen: where the user is in his day, what comes next, and whether the company has all that he did. */
 import { JourneyLevel, type MenuEntry, MenuTab } from '../core/menu/menuEntries.ts';
 import { ScreenController } from '../core/screens/ScreenController.ts';
+import type { WaitingWork } from '../data/sync/upload/deviceRows.ts';
 import type { LabelTap } from '../kit/label.ts';
-import { waitingDocuments } from './queries.ts';
 
 export class HomeController extends ScreenController {
-  /** Documents that wait to be sent. */
-  waiting = 0;
-  /** Those among them that the company does not want. */
+  /** What the company does not have yet. */
+  waiting: WaitingWork = { documents: 0, others: 0 };
+  /** The documents among it that the company does not want. */
   refused = 0;
   #isOpening = false;
 
@@ -28,7 +28,7 @@ export class HomeController extends ScreenController {
   }
 
   async refreshHome(): Promise<void> {
-    this.waiting = await this.data.transaction(waitingDocuments);
+    this.waiting = await this.sync.waitingWork();
     this.refused = (await this.sync.refusedDocuments()).length;
     const { titlebar, CompanyData, CustomerRecord, HHUser, menuLevel } = this.menu;
     const place = CustomerRecord

@@ -47,16 +47,21 @@ export function homeView(home: HomeController): TemplateResult {
 const tile = (key: string, picture: IconName, name: string): TemplateResult =>
   html`<button class="key" key=${key}>${icon(picture)}${name}</button>`;
 
+/** Whether the company has all that was done here, and if not, what keeps it. */
 function syncStrip(home: HomeController): TemplateResult {
-  const { core, refused, utils, waiting } = home;
+  const { core, device, refused, utils, waiting } = home;
+  const { isOnline } = device;
   const lastSync = core.getSetting('lastSync');
-  const isAllSent = waiting + refused === 0;
-  return html`<div class="strip ${isAllSent ? '' : 'warn'}" ${label({ tap: home.onSyncStripTap })}>
-    ${icon(isAllSent ? 'check' : 'up')}
+  const documents = Math.max(waiting.documents, refused);
+  const isDone = documents === 0;
+  const small = (text: string) => html`<small>${text}</small>`;
+  return html`<div class="strip ${isDone && isOnline ? '' : 'warn'}" role="status" ${label({ tap: home.onSyncStripTap })}>
+    ${icon(isOnline ? (isDone ? 'check' : 'up') : 'offline')}
     <span>
-      <b>${isAllSent ? home.text(texts.allSent) : home.text(texts.waiting, Math.max(waiting, refused))}</b>
-      ${refused > 0 ? html`<small>${home.text(texts.refused, refused)}</small>` : nothing}
-      ${lastSync ? html`<small>${home.text('lastSync', utils.getTimeStamp(lastSync))}</small>` : nothing}
+      <b>${isDone ? home.text(waiting.others > 0 ? texts.noDocuments : texts.allSent) : home.text(texts.waiting, documents)}</b>
+      ${isOnline ? nothing : small(home.text(texts.offline))}
+      ${refused > 0 ? small(home.text(texts.refused, refused)) : nothing}
+      ${lastSync ? small(home.text('lastSync', utils.getTimeStamp(lastSync))) : nothing}
     </span>
     ${refused > 0 ? html`<button class="btn" key="refused">${home.text(texts.why)}</button>` : nothing}
   </div>`;

@@ -5,10 +5,16 @@ export default texts({
   onTheRoad: ['On the road', 'على الطريق', 'En route'],
   atCustomer: ['At a customer', 'عند عميل', 'Chez un client'],
 
-  allSent: ['All documents are sent', 'كل المستندات مُرسلة', 'Documents envoyés'],
+  allSent: ['Everything is sent', 'كل شيء مُرسل', 'Tout est envoyé'],
+  noDocuments: ['No documents to send', 'لا مستندات بانتظار الإرسال', 'Aucun document à envoyer'],
   waiting: ['Documents to send: {0}', 'مستندات بانتظار الإرسال: {0}', 'Documents à envoyer : {0}'],
   refused: ['Refused by the company: {0}', 'مرفوضة من الشركة: {0}', "Refusés par l'entreprise : {0}"],
   why: ['Why?', 'لماذا؟', 'Pourquoi ?'],
+  offline: [
+    'No network. You can go on working.',
+    'لا توجد شبكة. يمكنك متابعة العمل.',
+    'Pas de réseau. Vous pouvez continuer.',
+  ],
   nothingHere: ['Nothing to do for you here', 'لا يوجد عمل لك هنا', 'Rien à faire pour vous ici'],
   journeyIsOpen: [
     'A colleague’s journey is still open on this device. Your work is back when it has ended.',

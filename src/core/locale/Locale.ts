@@ -58,6 +58,13 @@ export class Locale {
     return fill(this.findText(text, featureCode) ?? String(text), params).replace(/<br\s*\/?>/gi, '\n');
   }
 
+  /** What a message says to explain itself: `X.more`, or `X.offline` while the device has no network. */
+  getMore(key: string, params: readonly unknown[] = []): string | undefined {
+    const offline = this.#app.device.isOnline ? undefined : this.findText(`${key}.offline`);
+    const text = offline ?? this.findText(`${key}.more`);
+    return text && fill(text, params);
+  }
+
   /** A message in every language column, for records that others read in theirs. */
   getFormatString(key: string, params: readonly unknown[] = []): MessageLan {
     const { en, ar, fr } = LANGUAGES;

@@ -1,8 +1,8 @@
 /**
  * Notices and questions: what it is about, where wanted a few words more, and the keys that may answer it.
  *
- * A message can bring these words along, as texts beside its own: `LeaveInvoice.more` explains, `LeaveInvoice.yes` and
- * `LeaveInvoice.no` say what the keys do, which tells more than "Yes" and "No".
+ * A message can bring these words along, as texts beside its own: `LeaveInvoice.more` explains, without a network
+ * `LeaveInvoice.offline`; `LeaveInvoice.yes` and `LeaveInvoice.no` say what the keys do, which tells more than "Yes" and "No".
  */
 import { html, nothing, type TemplateResult } from 'lit';
 import { icon } from '../../kit/icon.ts';
@@ -52,9 +52,7 @@ export class MessageBoxController extends ScreenController<MessageBoxConfig, Mes
 function messageBoxView(box: MessageBoxController): TemplateResult {
   const { key, params, isError } = box.config;
   const [title = '', ...lines] = box.text(key, ...params).split('\n');
-  const more = box.core.locale.findText(`${key}.more`)
-    ? box.text(`${key}.more`, ...params)
-    : lines.join('\n');
+  const more = box.core.locale.getMore(key, params) ?? lines.join('\n');
   return html`<h2 class=${title.length > HEADING ? 'long' : ''}><span role="alert">${title}</span></h2>
     ${more ? html`<p class="lines">${more}</p>` : nothing}
     ${isError ? html`<div class="state bad">${icon('stop')}${box.text('notPossible')}</div>` : nothing}

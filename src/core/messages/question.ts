@@ -14,7 +14,7 @@ export function question(
 ): TemplateResult {
   const { core, config } = box;
   const name = config.tplMessage;
-  const more = core.locale.findText(`${name}.more`) && box.text(`${name}.more`, ...params);
+  const more = core.locale.getMore(name, params);
   const caption = (key: string): string =>
     core.locale.findText(`${name}.${key}`) ?? box.text(key === 'ok' ? 'OK' : key);
   return html`<h2><span role="alert">${box.text(name, ...params)}</span></h2>

@@ -22,7 +22,7 @@ export function setupView(setup: SetupController): TemplateResult {
   const { step } = setup;
   const [title, more] = FACES[step.name];
   // What went wrong often says what to do about it.
-  const advice = step.name === 'failed' && setup.core.locale.findText(`${step.message}.more`);
+  const advice = step.name === 'failed' && setup.core.locale.getMore(step.message);
   return html`
     <div class="body face">
       ${pictures(2)} ${companyLogo()}

@@ -52,6 +52,7 @@ export class DeviceController {
     platform.device.onBattery((level) => {
       this.batteryStatus.level = level;
     });
+    platform.device.onNetworkChange(() => core.redraw());
     this.startBarcode();
     platform.device.onOrientationChange(() => {
       const screen = core.activePanel;
@@ -96,6 +97,11 @@ export class DeviceController {
   }
   getDeviceHeight(): number {
     return this.app.platform.device.height();
+  }
+
+  /** False when there is surely no network. */
+  get isOnline(): boolean {
+    return this.app.platform.device.isOnline();
   }
 
   /**

@@ -19,6 +19,7 @@ import type { Done, Outcome } from './outcomes.ts';
 import { showStep } from './progress.ts';
 import { BatchCopies } from './upload/BatchCopies.ts';
 import { getUploadData } from './upload/batches.ts';
+import { type WaitingWork, waitingWork } from './upload/deviceRows.ts';
 import { type RefusedDocument, refusedDocuments, releaseRefused } from './upload/refused.ts';
 import { checkUploadRecord, fullUpload, insertUploadRecords, type UploadOptions } from './upload/upload.ts';
 
@@ -131,6 +132,10 @@ export class SyncController {
     return checkUploadRecord(this.app);
   }
 
+  /** How much of the work on this device the company does not have. */
+  waitingWork(): Promise<WaitingWork> {
+    return this.app.data.transaction(waitingWork);
+  }
   /** The documents that the company has refused, with its reasons. They stay on the device and hold up nothing else. */
   refusedDocuments(): Promise<RefusedDocument[]> {
     return refusedDocuments(this.app);

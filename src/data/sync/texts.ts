@@ -51,6 +51,16 @@ messages({
     'بعض شبكات الواي فاي تطلب تسجيل الدخول أولًا. سجّل الدخول أو استخدم بيانات الهاتف، ثم حاول مرة أخرى.',
     "Certains réseaux Wi-Fi demandent d'abord une connexion. Identifiez-vous ou passez par le réseau mobile, puis réessayez.",
   ],
+  ...Object.fromEntries(
+    ['InvalidConnection', 'ServerNotAvailable', 'InvalidServerReply', 'SyncExeption'].map((key) => [
+      `${key}.offline`,
+      [
+        'This device has no network. Your work is safe on it; try again when you are back online.',
+        'لا توجد شبكة على هذا الجهاز. عملك محفوظ عليه؛ حاول مرة أخرى عند عودة الاتصال.',
+        "Cet appareil n'a pas de réseau. Votre travail y est en sécurité ; réessayez une fois reconnecté.",
+      ] as const,
+    ]),
+  ),
   OwnerNotAssigned: [
     'This device belongs to nobody yet',
     'هذا الجهاز غير مخصص لأحد بعد',

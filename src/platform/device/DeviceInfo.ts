@@ -15,6 +15,9 @@ export interface DeviceInfo {
   identifier?: string;
   width(): number;
   height(): number;
+  /** False when there is surely no network. */
+  isOnline(): boolean;
+  onNetworkChange(listener: () => void): void;
   onBattery(listener: (level: number) => void): void;
   onOrientationChange(listener: () => void): void;
   /** The hardware back key, or the browser's back. */

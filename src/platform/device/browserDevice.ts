@@ -35,6 +35,11 @@ export async function browserDevice(hasFiles: boolean): Promise<DeviceInfo> {
     width: () => innerWidth,
     height: () => innerHeight,
 
+    isOnline: () => navigator.onLine,
+    onNetworkChange(listener) {
+      addEventListener('online', listener);
+      addEventListener('offline', listener);
+    },
     async onBattery(listener) {
       const battery = await extras.getBattery?.().catch(() => undefined);
       if (!battery) return;

@@ -9,6 +9,8 @@ export const testPhone: DeviceInfo = {
   manufacturer: 'Nobody',
   width: () => 360,
   height: () => 740,
+  isOnline: () => true,
+  onNetworkChange: () => {},
   onBattery: () => {},
   onOrientationChange: () => {},
   onBackKey: () => {},

@@ -21,9 +21,9 @@ export class AccessCardController extends ScreenController<
 
 function accessCardView(dialog: AccessCardController): TemplateResult {
   const { messageCode, messageParams = [] } = dialog.config;
-  const more = `${messageCode}.more`;
+  const more = dialog.core.locale.getMore(messageCode, messageParams);
   return html`<h2><span role="alert">${dialog.text(messageCode, ...messageParams)}</span></h2>
-    ${dialog.core.locale.findText(more) ? html`<p class="lines">${dialog.text(more, ...messageParams)}</p>` : nothing}
+    ${more ? html`<p class="lines">${more}</p>` : nothing}
     <p class="lines">${icon('lock')} ${dialog.text(texts.needsApproval)}</p>
     <div class="acts" ${label({ tap: dialog.onAccessCardLabelTap })}>
       <button class="btn main" key="cancel">${dialog.text('OK')}</button>

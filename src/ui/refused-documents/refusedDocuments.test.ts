@@ -26,5 +26,5 @@ test('home leads to what the company refused and why, and from there it is sent 
   await t.tap('retry');
   expect(t.shown()).toContain('The company has taken everything');
   await t.tap('backButton');
-  expect(t.shown()).toContain('All documents are sent');
+  expect(t.shown()).toContain('Everything is sent');
 });

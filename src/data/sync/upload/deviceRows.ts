@@ -60,6 +60,27 @@ async function tablesWith(tx: Transaction, ...flags: number[]): Promise<string[]
   return tables.filter((_, index) => answers[index]?.IsOne).map(({ name }) => name);
 }
 
+export interface WaitingWork {
+  documents: number;
+  /** Steps of the log, pictures and the like. */
+  others: number;
+}
+
+/** What the company does not have yet. */
+export async function waitingWork(tx: Transaction): Promise<WaitingWork> {
+  const tables = await tx.getData(DEVICE_TABLES);
+  const waiting: WaitingWork = { documents: 0, others: 0 };
+  if (tables.length === 0) return waiting;
+  const questions = tables.map(
+    ({ name }) => `SELECT COUNT(*) AS Count FROM "${name}" WHERE _IsUploaded <> ${UPLOADED}`,
+  );
+  const counts = await tx.getData(dynamic<{ Count: number }>(questions.join(' UNION ALL ')));
+  tables.forEach(({ name }, index) => {
+    waiting[/Header$/.test(name) ? 'documents' : 'others'] += counts[index]!.Count;
+  });
+  return waiting;
+}
+
 /** Everything that the company does not have and that lies in no batch, the refused documents among it. */
 export async function openRows(tx: Transaction): Promise<StoredRow[]> {
   const rows: StoredRow[] = [];
