@@ -35,6 +35,11 @@ test('in views a number is one piece that reads from left to right, money with i
   expect([utils.moneyText(1234.5), utils.toMoneyStr(1234.5)]).toEqual(['1\u202f234,50', '1,234.50']);
 });
 
+test('amounts in words name the currency of the company', async () => {
+  const { utils } = await withSettings({ MoneyText: 2 });
+  expect(utils.getMoneyText(1.05, 'en')).toBe('One S.R and Five S.H ');
+});
+
 test('rates are read as percent', async () => {
   const { utils } = await withSettings({ MoneyRound: 2 });
   expect([utils.toPercentStr(0.07), utils.toPercentStr(1 / 3)]).toEqual(['7%', '33.33%']);

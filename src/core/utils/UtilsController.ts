@@ -21,6 +21,7 @@ import { type Moment, toDMYString, toToday, toTolkaDate, toTolkaString } from '.
 import { num } from '../../kit/number.ts';
 import { LangList, type LangTag } from '../locale/Locale.ts';
 import type { MenuListOptions } from '../messages/Messages.ts';
+import { getMoneyText } from './moneyText.ts';
 import { formatNumber, numberParts, round } from './numbers.ts';
 import { type Id, imageName, onlineImageAddress } from './pictures.ts';
 import { AGE, type Age, ageOf } from './timeStamp.ts';
@@ -96,6 +97,11 @@ export class UtilsController {
   /** What stands between thousands, and before the decimals. */
   get separators(): readonly [thousands: string, decimal: string] {
     return this.#app.core.LangCode === 'fr' ? ['\u202f', ','] : [',', '.'];
+  }
+
+  /** The same in words, "en" or "ar", for printed papers. */
+  getMoneyText(value: number, language: string): string {
+    return getMoneyText(value, language, this.#app.tolka.getSetting('MoneyText', 1));
   }
 
   /** For views too: an amount in large digits, its decimals small and raised. */
