@@ -24,6 +24,24 @@ describe('17-digit texts', () => {
   ])('%j is no date', (text) => expect(dates.toTolkaDate(text)).toBeUndefined());
 });
 
+test.each([
+  ['19000101080000000', '19000101170000000', ['08:00:00', '12:30:00', '17:00:00'], ['07:59:59', '17:00:01']],
+  [
+    '19000101220000000',
+    '19000101060000000',
+    ['22:00:00', '23:59:59', '00:00:00', '06:00:00'],
+    ['06:00:01', '21:00:00'],
+  ],
+  ['19000101000000000', '19000101235959000', ['00:00:00', '23:59:59.999'], []],
+  [null, '19000101060000000', ['05:00:00'], ['07:00:00']],
+])('the window from %s to %s', (start, end, inside, outside) => {
+  const isInside = (time: string) => dates.TimeBetween(new Date(`2025-03-05T${time}`), start, end);
+  expect([inside.map(isInside), outside.map(isInside)]).toEqual([
+    inside.map(() => true),
+    outside.map(() => false),
+  ]);
+});
+
 test('days are counted on the calendar', () => {
   const late = new Date(2025, 2, 1, 23, 59);
   expect(dates.addDays(late, -1)).toEqual(new Date(2025, 1, 28, 23, 59));

@@ -61,6 +61,19 @@ export const diffDays = (later: Date, earlier: Date): number =>
     Date.UTC(earlier.getFullYear(), earlier.getMonth(), earlier.getDate())) /
   86_400_000;
 
+/**
+ * Whether the time of day lies in a window, its first and last second included. A window that ends before it begins goes
+ * on after midnight; without a bound it is open on that side.
+ */
+export function TimeBetween(moment: Date, start: Moment, end: Moment): boolean {
+  const now = timeOfDay(moment);
+  const [from, to] = [start ? timeOfDay(start) : '000000', end ? timeOfDay(end) : '235959'];
+  return from <= to ? now >= from && now <= to : now >= from || now <= to;
+}
+
+const timeOfDay = (moment: Date | string): string =>
+  (moment instanceof Date ? toTolkaString(moment) : moment).slice(8, 14);
+
 export const getDateYear = (date: Date): Date => new Date(date.getFullYear(), 0, 1);
 
 export const getDateMonth = (date: Date): Date => new Date(date.getFullYear(), date.getMonth(), 1);

@@ -15,6 +15,11 @@ import type { DialogConfig } from '../screens/ScreenStack.ts';
 import { toInt } from '../utils/numbers.ts';
 import { backgroundColorList, getHexColor, mainColorOf } from './colors.ts';
 import { DateGuard } from './DateGuard.ts';
+import * as daysOff from './daysOff.ts';
+import { dueAtOnce } from './dueInvoices.ts';
+import type { PricedItem, PricePrefix } from './prices.ts';
+import * as prices from './prices.ts';
+import { havePrivilegeVou, type VoucherPlace } from './privileges.ts';
 import {
   COMPANY,
   CURRENCY,
@@ -32,6 +37,7 @@ import {
 import * as route from './route.ts';
 import { type DocumentSave, saveDocument } from './saveDocument.ts';
 import { inFormOf, type ServerValue, typedValue } from './settings.ts';
+import { calculateTaxValue, type TaxGroup } from './taxTotals.ts';
 import * as van from './van.ts';
 import { moveVanStock, type StockMove, updateVanStockAfterSync } from './vanStock.ts';
 
@@ -85,6 +91,8 @@ export class TolkaController {
   inProcessInvoices: { Invoices: object[] } = { Invoices: [] };
   /** 1 when the salesman must end his journey and close the day before he goes on. */
   MustEndJourney: 0 | 1 = 0;
+  /** The kinds of vouchers whose privileges were asked for, in the order in which papers list them. */
+  VoucherSequence: readonly VoucherPlace[] = [];
   /** The working day that is open now, with its dates as 17-digit texts. */
   workingDay: { WorkingDayDate: string; WorkingDayOpenDate: string } | undefined;
   MainColor: string;
@@ -181,6 +189,61 @@ export class TolkaController {
   getRoute(tx: Transaction, customerId: number) { return route.getRoute(this.#app, tx, customerId); }
   /** The colour text for a colour code of the company's data, such as that of a note. */
   getHexColor(code: string | number | null | undefined) { return getHexColor(code); }
+
+  // Prices and taxes --------------------------------------------------------------------------------------------
+
+  /** What a quantity in smallest units costs. The prefix names the prices of a screen: "InvoiceItemPriceUnit". */
+  getItemPriceQty<Item extends PricedItem>(item: Item, quantity: number, prefix?: PricePrefix<Item>, mode?: number | null) {
+    return this.#app.utils.toMoney(this.getItemPriceQtyForSave(item, quantity, prefix, mode));
+  }
+  /** The same before it is rounded as money, for what lines store. */
+  getItemPriceQtyForSave<Item extends PricedItem>(item: Item, quantity: number, prefix?: PricePrefix<Item>, mode?: number | null) {
+    return prices.getItemPriceQtyForSave(this.#app, item, quantity, prefix, mode);
+  }
+  /** What the rate of an extra charge is taken of: the price of what makes no whole pack. */
+  getChargePrice<Item extends PricedItem>(item: Item, quantity: number, prefix?: PricePrefix<Item>) {
+    return this.getItemPriceQty(item, prices.chargedQuantity(this.#app, item, quantity), prefix);
+  }
+  /** The company's invoices go to the tax authority by now. */
+  isEInvoicing() { return prices.isEInvoicing(this.#app); }
+  /** The price, the smallest units and the code of the unit that e-invoices name. */
+  readonly getItemEInvoicingUnitPrice = prices.getItemEInvoicingUnitPrice;
+  readonly getItemEInvoicingUnitQty = prices.getItemEInvoicingUnitQty;
+  readonly getItemEInvoicingUnitCode = prices.getItemEInvoicingUnitCode;
+  /** Its price by that of the smallest unit. */
+  readonly calculateItemEInvoicingUnitPrice = prices.calculateItemEInvoicingUnitPrice;
+  /** The tax and the total of a document, by its tax rates. */
+  calculateTaxValue(groups: ReadonlyMap<number, TaxGroup>) { return calculateTaxValue(groups, (value) => this.#app.utils.toMoney(value)); }
+
+  // What the user may do ----------------------------------------------------------------------------------------
+
+  /** Whether he may use a privilege, such as `VouPrivilegPrint`, on a kind of voucher now. Where not, say "NoPrivilegeToAccess". */
+  havePrivilegeVou(tx: Transaction, code: string, privilege: number) { return havePrivilegeVou(this.#app, tx, code, privilege); }
+  /** The same in a transaction of its own. */
+  getVouPri(code: string, privilege: number) { return this.#app.data.transaction((tx) => this.havePrivilegeVou(tx, code, privilege)); }
+  /** The places on today's route between the next customer and this one; -1 for a customer who is not on it. */
+  getCustomerToleranceGap(tx: Transaction, customerId: number) { return this.#app.customer.getCustomerToleranceGap(tx, customerId); }
+  /** 0 when no invoice holds him up, 1 for one that is overdue, 2 for one that is due today. */
+  IsValidDueTodayInvoices(tx: Transaction) { return dueAtOnce(this.#app, tx); }
+
+  // Days off ----------------------------------------------------------------------------------------------------
+
+  /** Nobody works on that day, today unless said otherwise. */
+  isHoliday(date = this.#app.core.getDate()) { return daysOff.isHoliday(this.#app, date); }
+  /** The calendar has that day off, even where it is worked. */
+  isHolidayForSkipDays(date = this.#app.core.getDate()) { return daysOff.isHolidayForSkipDays(this.#app, date); }
+  /** Months count from 1. */
+  GetDaysInMonth(month: number, year: number) { return daysOff.getDaysInMonth(month, year); }
+  /** Of the current month. */
+  GetWorkingDaysInMonth() { return daysOff.getWorkingDaysInMonth(this.#app); }
+  /** Of the current month, today included. */
+  GetWorkingDaysTillToday() { return daysOff.getWorkingDaysTillToday(this.#app); }
+  /** After today. */
+  GetNextBusinessDay() { return daysOff.getNextBusinessDay(this.#app); }
+  /** How many days off lie between two days, both included. */
+  GetNonWorkingDaysInPeriod(from: Date, to: Date) { return daysOff.getNonWorkingDays(this.#app, from, to).length; }
+  /** The days off from a day to today, and on to the next business day when today is one of them. */
+  GetNonWorkingDaysInPeriodData(from: Date) { return daysOff.getNonWorkingDaysTillBusiness(this.#app, from); }
 
   // After a download --------------------------------------------------------------------------------------------
 

@@ -8,7 +8,7 @@ import type {
   OwnerVan,
 } from '../../data/tables/owner.ts';
 import type { Currency, CustomerSetting, Holiday, Setting, SystemColor } from '../../data/tables/settings.ts';
-import type { HHUser } from '../../data/tables/users.ts';
+import type { HHUser, HHUserPrivilegeVou } from '../../data/tables/users.ts';
 import type { WorkingDay } from '../../data/tables/workingDay.ts';
 
 export const SETTINGS = sql<Setting>`SELECT SettingCode, Value, ValueType FROM bfrdSetting WHERE Value IS NOT NULL`;
@@ -33,6 +33,28 @@ export const OWNER_PRINTER = sql<OwnerPrinter, [printerId: number]>`
   SELECT * FROM bfrdOwnerPrinter ORDER BY PrinterID = ? DESC, Id`;
 export const CURRENCY = sql<Currency & { ExchangeRate: number }, [currencyId: number]>`
   SELECT *, CurrencyLastConvRate AS ExchangeRate FROM bfrdCurrency WHERE CurrencyID = ?`;
+
+/** What a user may do with a kind of voucher, where the company has said so. */
+export const VOUCHER_PRIVILEGE = sql<
+  Pick<
+    HHUserPrivilegeVou,
+    'VouType' | 'Privilege' | 'HolidayPrivilege' | 'StartTime' | 'EndTime' | 'Sequence'
+  >,
+  [userId: number, code: string]
+>`
+  SELECT p.VouType, p.Privilege, p.HolidayPrivilege, p.StartTime, p.EndTime, p.Sequence
+  FROM bfrdOwnerVou v JOIN bfrdHHUserPrivilegeVou p ON p.VouType = v.VouTypeID AND p.HHUserID = ?
+  WHERE v.VouTypeCode = ?`;
+
+const PAYS_ON_CREDIT = '3';
+/** Invoices that were to be paid at once, of customers who pay on credit: those due by now, the oldest first. */
+export const INVOICES_DUE_AT_ONCE = sql<{ InvoiceDueDate: string; RemainingVal: number }, [now: string]>`
+  SELECT i.InvoiceDueDate, i.InvoiceTotalVal - i.InvoicePaidVal - i.NewPaymentVal AS RemainingVal
+  FROM bfrdInvoiceAging i
+  JOIN bfrdCustomer c ON c.CustomerID = i.CustomerID AND c.PaymentMethodID = ${PAYS_ON_CREDIT}
+  JOIN bfrdPaymentTerm t ON t.PaymentTermID = c.PaymentTermID AND t.StartDueID = 1 AND t.PaymentTermDueDays = 0
+  WHERE i.PaymentStatusID IS NOT 'T' AND i.InvoiceDueDate <= ?
+  ORDER BY i.InvoiceDueDate, i.Id`;
 
 export const OWNER_VANS = sql<OwnerVan>`SELECT * FROM bfrdOwnerVan ORDER BY IsDefaultVan DESC, Id`;
 /** The newest odometer reading: what was logged at the start or end of a journey goes before what the company knows. */

@@ -88,6 +88,16 @@ function packOf({ count, ids, packs }: UnitSet, unit: UnitId | undefined): numbe
   return position === -1 ? 1 : packs[position]!;
 }
 
+/** The place of a unit among those that the item has, from 0; that of unit 1 for any other. */
+export function placeOfUnit(item: UnitItem, unit: UnitId | undefined): number {
+  const { count, ids } = normalUnits(item);
+  return Math.max(0, ids.slice(0, count).indexOf(unit));
+}
+
+/** Smallest units in one of the given unit, by the normal units. */
+export const normalPack = (item: UnitItem, unit: UnitId | undefined): number =>
+  normalUnits(item).packs[placeOfUnit(item, unit)] || 1;
+
 // Between units ----------------------------------------------------------------------------------------------------
 
 /** Whole units of the given kind; half a unit counts as one more. */
@@ -147,10 +157,7 @@ const POLICY_UNIT = {
 
 /** The pack of which only whole ones may be entered for this kind of operation. */
 export function policyPack(item: UnitItem, kind: QuantityKind | undefined): number {
-  const unit = kind && item[POLICY_UNIT[kind]];
-  const { count, ids, packs } = normalUnits(item);
-  const position = unit ? ids.slice(0, count).indexOf(unit) : -1;
-  return packs[position] || 1;
+  return kind ? normalPack(item, item[POLICY_UNIT[kind]]) : 1;
 }
 
 // Unit by unit -----------------------------------------------------------------------------------------------------
@@ -159,7 +166,7 @@ export function policyPack(item: UnitItem, kind: QuantityKind | undefined): numb
 export type UnitTotals = [number, number, number, number];
 
 /** Whole packs from the largest unit down; what remains stays in unit 1, with its fraction. */
-function splitUnits({ count, packs }: UnitSet, quantity: number): UnitTotals {
+export function splitUnits({ count, packs }: UnitSet, quantity: number): UnitTotals {
   const counts: UnitTotals = [0, 0, 0, 0];
   let rest = exact(quantity);
   for (const unit of [3, 2, 1] as const) {
