@@ -27,6 +27,7 @@ import { createRef, ref } from 'lit/directives/ref.js';
 import { repeat } from 'lit/directives/repeat.js';
 import { isTypedIn, onPress } from './gestures.ts';
 import { getNodeKey, type KeyTap, type LabelHost, type LabelTap } from './label.ts';
+import { TypeAhead } from './typeAhead.ts';
 
 /** A tap on a record as handlers take it, from its row or from a key that is about it. */
 export interface RecordTap<Row> extends KeyTap {
@@ -84,6 +85,8 @@ export interface ListOptions<Row extends object> {
     /** Whether groups are open until the user closes them. */
     areOpen?: boolean;
   };
+  /** Lets letters typed on a row lead to the record whose name begins with them. */
+  name?: (record: Row) => string;
   /** Stands in the place of the rows when there are none. */
   blank?: TemplateResult;
   /** The rows say themselves what they are, such as the options of a listbox around them. */
@@ -142,6 +145,8 @@ class ListDirective<Row extends object> extends AsyncDirective {
    * not be lost, and the Tab key comes back to it.
    */
   #focused: { key: Key; index: number } | undefined;
+
+  #typeAhead = new TypeAhead();
 
   #scroller: HTMLElement | null = null;
   /** The height of what stands above the rows, and of the part of it that stays in view. */
@@ -413,13 +418,24 @@ class ListDirective<Row extends object> extends AsyncDirective {
     }
   }
 
-  /** Answers whether the key leads to another row. */
-  #step(element: HTMLElement, key: string): boolean {
+  /** The row that a key leads to. */
+  #targetOf(key: string): number | undefined {
     const { range } = this.#virtualizer;
+    const { name } = this.#options;
+    if (!this.#focused) return undefined;
+    const from = this.#focused.index;
     const step = STEPS[key];
-    if (!step || !this.#focused) return false;
-    const page = range ? Math.max(1, range.endIndex - range.startIndex) : 1;
-    const index = Math.min(Math.max(step(this.#focused.index, page), 0), this.#length - 1);
+    if (step) {
+      const page = range ? Math.max(1, range.endIndex - range.startIndex) : 1;
+      return Math.min(Math.max(step(from, page), 0), this.#length - 1);
+    }
+    const isLetter = /^[\p{L}\p{N}]$/u.test(key);
+    return isLetter && name && !this.#grouped
+      ? this.#typeAhead.find(key, this.#rows.map(name), from)
+      : undefined;
+  }
+
+  #goTo(element: HTMLElement, index: number): void {
     this.#focused = { index, key: this.#getKey(index) };
     if (!rowAt(element, index)) {
       this.#virtualizer.setOptions(this.#layout());
@@ -430,7 +446,6 @@ class ListDirective<Row extends object> extends AsyncDirective {
       row?.querySelector<HTMLElement>(BUTTONS) ?? row?.querySelector<HTMLElement>('input, textarea');
     target?.focus({ preventScroll: true });
     this.#virtualizer.scrollToIndex(index);
-    return true;
   }
 
   // Events ------------------------------------------------------------------------------------------------------
@@ -461,7 +476,10 @@ class ListDirective<Row extends object> extends AsyncDirective {
     element.addEventListener('keydown', (event) => {
       const isCombined = event.ctrlKey || event.altKey || event.metaKey || event.shiftKey;
       if (isCombined || isTypedIn(event.target as Element)) return;
-      if (this.#step(element, event.key)) event.preventDefault();
+      const target = this.#targetOf(event.key);
+      if (target === undefined) return;
+      event.preventDefault();
+      this.#goTo(element, target);
     });
   }
 

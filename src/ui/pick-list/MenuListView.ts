@@ -19,6 +19,7 @@ export function menuListView(menu: MenuListController): TemplateResult {
         row: isCheckList ? checkRow(menu) : pickRow(menu),
         key: ({ place }) => place,
         role: 'none',
+        name: ({ name }) => name,
         seek,
         tap: menu.onMenuListItemTap,
         blank: blank('search', menu.text('nothingFound')),

@@ -1,0 +1,34 @@
+import { expect, test } from 'vitest';
+import { openBrowser } from './browser.ts';
+
+test('a day begins with the keyboard alone, and what was refused or filled in is typed over', async () => {
+  const t = await openBrowser({ size: 'desktop' });
+  const { keyboard } = t.page;
+  const focused = () => t.page.evaluate(() => document.activeElement?.getAttribute('key'));
+  await t.firstDownload();
+  await expect.poll(focused).toBe('userName');
+  await keyboard.press('Enter');
+  await t.key('1').waitFor();
+  await keyboard.type('sa');
+  await keyboard.press('Enter');
+  await expect.poll(focused).toBe('password');
+  await keyboard.type('9999');
+  await keyboard.press('Enter');
+  await t.sees('This password is not right');
+  await keyboard.press('Enter');
+  await expect.poll(focused).toBe('password');
+  await keyboard.type('١١١١');
+  await keyboard.press('Enter');
+  await t.sees('Start the journey');
+
+  await t.tap('tolka-startjourney');
+  await expect.poll(focused).toBe('StartJourneyCode');
+  const speedMeter = t.key('SpeedMeter');
+  await speedMeter.click();
+  await keyboard.type('١٢٠١٥');
+  expect(await speedMeter.inputValue()).toBe('12015');
+  // The second tap sets the cursor.
+  await speedMeter.click({ position: { x: 4, y: 10 } });
+  await keyboard.press('Delete');
+  expect(await speedMeter.inputValue()).toBe('2015');
+});
