@@ -25,9 +25,15 @@ export interface PressListener {
   tap(target: Element): void;
   /** Answers whether the hold was taken. If not, the press still ends in a tap. */
   hold(target: Element): boolean;
-  /** The end of an unmoved touch. Answers whether it was taken, and with it the tap that would follow. */
+  /**
+   * An unmoved touch: a short one at its end, a long one as soon as it is long, so that people see when to let go. Answers
+   * whether it was taken, and with it the tap that would follow.
+   */
   touch?(target: Element, isLong: boolean): boolean;
 }
+
+const isStillOn = (target: Element, { clientX, clientY }: PointerEvent): boolean =>
+  target.closest('button')?.contains(document.elementFromPoint(clientX, clientY)) ?? false;
 
 export type Direction = 'left' | 'right' | 'up' | 'down';
 
@@ -62,9 +68,13 @@ export function onPress(element: HTMLElement, listener: PressListener): void {
   let isDone = false;
   let lateClick: ReturnType<typeof setTimeout> | undefined;
   let fingers = 0;
+  /** Ends the touch of a finger that is still down. */
+  let endTouch: (() => void) | undefined;
 
   element.addEventListener('pointerdown', (event) => {
     if (event.button !== 0 || !listener.listens(event.target as Element) || !claim(event, 'press')) return;
+    // Two thumbs that type: keys count in the order in which they go down.
+    endTouch?.();
     const target = event.target as Element;
     const begin = event.timeStamp;
     const isFinger = event.pointerType !== 'mouse';
@@ -72,17 +82,30 @@ export function onPress(element: HTMLElement, listener: PressListener): void {
     const end = new AbortController();
     const { signal } = end;
     let isHeld = false;
+    let isMoved = false;
     isDone = false;
     clearTimeout(lateClick);
     if (isFinger) fingers++;
 
-    const timer = setTimeout(() => {
-      if (!isDisabled(target)) isDone = isHeld = listener.hold(target);
-    }, HOLD);
+    const stopTimers = (): void => {
+      for (const timer of timers) clearTimeout(timer);
+    };
+    const after = (time: number, isTaken: () => boolean | undefined) =>
+      setTimeout(() => {
+        if (!isHeld && !isDisabled(target)) isDone = isHeld = isTaken() ?? false;
+      }, time);
+    const timers = [
+      after(HOLD, () => listener.hold(target)),
+      after(LONG_TOUCH, () => listener.touch?.(target, true)),
+    ];
     signal.addEventListener('abort', () => {
-      clearTimeout(timer);
+      stopTimers();
+      endTouch = undefined;
       if (isFinger) fingers--;
     });
+    endTouch = () => {
+      if (!isHeld && !isDisabled(target)) isDone = isHeld = listener.touch?.(target, false) ?? false;
+    };
 
     const follow = (
       name: 'pointermove' | 'pointerup' | 'pointercancel',
@@ -90,13 +113,16 @@ export function onPress(element: HTMLElement, listener: PressListener): void {
     ): void => addEventListener(name, (now) => now.pointerId === event.pointerId && react(now), { signal });
     follow('pointercancel', () => end.abort());
     follow('pointermove', (now) => {
-      if (Math.hypot(now.clientX - event.clientX, now.clientY - event.clientY) > SLOP) end.abort();
+      isMoved ||= Math.hypot(now.clientX - event.clientX, now.clientY - event.clientY) > SLOP;
+      if (isMoved) stopTimers();
     });
     follow('pointerup', (now) => {
       end.abort();
       if (isHeld || isDisabled(target)) return;
       const time = now.timeStamp - begin;
-      if (listener.touch?.(target, time > LONG_TOUCH)) isDone = true;
+      // A thumb that types fast slides on its key.
+      if ((!isMoved || isStillOn(target, now)) && listener.touch?.(target, false)) isDone = true;
+      else if (isMoved) return;
       // Phones send no click after a long touch, but it was meant as one.
       else if (isFinger && time > HOLD / 2 && !stopsScroll && !isTypedIn(target)) {
         lateClick = setTimeout(() => {

@@ -131,6 +131,25 @@ test.each<[string, (keyof LabelEvents)[], time: number, move: number, string[]]>
   vi.restoreAllMocks();
 });
 
+test('of two thumbs the one that came first types first', () => {
+  const typed: string[] = [];
+  screen.draw(
+    html`<div ${label({ touch: ({ key }) => typed.push(key) })}><button key="1"></button><button key="2"></button></div>`,
+  );
+  const press = (name: string, key: string): void => {
+    const init = { bubbles: true, pointerId: Number(key), pointerType: 'touch' };
+    screen.get(key).dispatchEvent(new PointerEvent(name, init));
+  };
+  for (const [name, key] of [
+    ['down', '1'],
+    ['down', '2'],
+    ['up', '2'],
+    ['up', '1'],
+  ] as const)
+    press(`pointer${name}`, key);
+  expect(typed).toEqual(['1', '2']);
+});
+
 test.each([
   ['no limit', '', '1234567890', '123456789'],
   ['maxIntValue', 'maxIntValue="100"', '123', '12'],
