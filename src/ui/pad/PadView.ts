@@ -66,7 +66,7 @@ export function padKeys(screen: ScreenController, { keypad, type, packs }: Pad):
       ${DIGITS.map((digit) => html`<button type="button" class="key" key=${digit}>${digit}</button>`)}
       <button type="button" class="key" key="dot" ?disabled=${!hasDot}
         aria-label=${screen.text(isUnit ? texts.nextUnit : texts.point)}>
-        ${isUnit ? icon('next') : screen.utils.separators[1]}
+        ${isUnit ? icon('next') : hasDot ? screen.utils.separators[1] : nothing}
       </button>
     </div>
     <div class="steps">

@@ -35,7 +35,9 @@ function head(screen: Screen): PadHead {
   const { config, pad, place } = screen.quantity;
   const { field, itemData, itemRecord, itemUnitList, list } = place!;
   const title = config.title?.(itemRecord) ?? screen.lan(itemData, 'ItemName');
-  const name = config.fieldList.length === 1 ? screen.text(field.title) : '';
+  // A number alone has its name beside it, and of several fields the tabs tell which one it is.
+  const isNamed = config.fieldList.length > 1 || !padTypes[field.fieldType].hasUnits;
+  const name = isNamed ? '' : screen.text(field.title);
   const about = config.about?.(itemRecord);
   const shown: PadHead = { title, about: name && about ? html`${name} · ${about}` : name || about };
   if (field.fieldType !== 'unitQty' || list) return shown;
@@ -79,9 +81,9 @@ function fields(screen: Screen): TemplateResult | typeof nothing {
   const choice =
     titles.length <= MOST_TABS
       ? tabs(screen.text(texts.fields), current.key, titles)
-      : html`<div class="tabs">
+      : html`<div class="pager">
           <button type="button" class="tool" key="left" aria-label=${screen.text(texts.previousField)}>
-            ${icon('back')}
+            ${icon('previous')}
           </button>
           <b aria-live="polite">${current.text} <small>${fieldIndex + 1}/${titles.length}</small></b>
           <button type="button" class="tool" key="right" aria-label=${screen.text(texts.nextField)}>
