@@ -23,6 +23,7 @@ export { default as copy } from 'lucide-static/icons/copy.svg?raw';
 export { default as card } from 'lucide-static/icons/credit-card.svg?raw';
 export { default as erase } from 'lucide-static/icons/delete.svg?raw';
 export { default as more } from 'lucide-static/icons/ellipsis.svg?raw';
+export { default as eraser } from 'lucide-static/icons/eraser.svg?raw';
 export { default as eye } from 'lucide-static/icons/eye.svg?raw';
 export { default as torch } from 'lucide-static/icons/flashlight.svg?raw';
 export { default as fuel } from 'lucide-static/icons/fuel.svg?raw';

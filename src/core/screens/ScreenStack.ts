@@ -31,7 +31,7 @@ export interface DialogConfig extends ScreenConfig {
 /** Dialogs that cover the app are screens in all but name; the others are sheets. */
 export const coversApp = (dialog: ScreenController): boolean => {
   const { width, height } = dialog.config as DialogConfig;
-  return width === '100%' && height === '100%';
+  return dialog.definition.coversApp || (width === '100%' && height === '100%');
 };
 
 export class ScreenStack {

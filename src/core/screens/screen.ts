@@ -68,6 +68,8 @@ export interface ScreenDefinition<Screen extends ScreenController = ScreenContro
   AllowedPanels?: string[];
   /** A dialog that takes the place of the foot of the screen it opens on. What that screen shows above stays live. */
   inFoot?: boolean;
+  /** A dialog that always needs the whole app, whatever it is opened with. */
+  coversApp?: boolean;
   /** Dialogs are open once, a new one taking the place of its kind. Those that say so open above each other. */
   stacks?: boolean;
 }

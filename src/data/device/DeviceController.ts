@@ -195,8 +195,7 @@ export class DeviceController {
 
   async #scanWithCamera(): Promise<void> {
     if (!this.checkHardwareFeaturesControl('barcode', 2)) return;
-    const size = { width: '100%', height: '100%' };
-    const text = await this.app.core.addPanelModal('core-barcodescanner', size);
+    const text = await this.app.core.addPanelModal('core-barcodescanner');
     if (text) this.app.core.readBarcode(text);
   }
 

@@ -66,7 +66,7 @@ async function capture<Result>(
   try {
     const file = _IsAttachment
       ? await platform.device.chooseFile('library')
-      : await core.addPanelModal('core-viewfinder', { width: '100%', height: '100%' });
+      : await core.addPanelModal('core-viewfinder');
     if (!file) return { ok: false, message: 'cameraCancelled' };
     device.checkHardwareFeaturesControl('camera', 1);
     return await core.busy('openingCamera', () => keep(file));

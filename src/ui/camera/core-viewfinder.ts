@@ -64,4 +64,5 @@ export default screen({
   controller: ViewfinderController,
   view: viewfinderView,
   titlebar: { title: texts.title },
+  coversApp: true,
 });

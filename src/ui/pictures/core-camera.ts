@@ -2,7 +2,7 @@
  * The pictures of one record, side by side: taken, looked at and deleted. Confirming and leaving both hand them over.
  *
  *   const answer = await core.addPanelModal('core-camera', {
- *     width: '100%', height: '100%', screenTitle, imageType: 2, itemPicturesData: item.pictures,
+ *     screenTitle, imageType: 2, itemPicturesData: item.pictures,
  *   });
  *   if (answer?.changed) item.pictures = answer.pictures;
  */
@@ -70,8 +70,6 @@ export class PictureListController extends ScreenController<PictureListConfig, P
     if (isMark || this.selectedItemsCount > 0) this.#toggle(tapped);
     else {
       await this.core.addPanelModal('core-fullimage', {
-        width: '100%',
-        height: '100%',
         PictureList: this.pictures,
         LocationRecord: Number(index),
         HideDelete: true,
@@ -164,4 +162,5 @@ export default screen({
   controller: PictureListController,
   view: pictureListView,
   titlebar: { title: texts.title },
+  coversApp: true,
 });

@@ -135,4 +135,5 @@ export default screen({
   controller: FullImageController,
   view: fullImageView,
   titlebar: { hideTitlebar: true },
+  coversApp: true,
 });

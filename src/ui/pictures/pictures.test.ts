@@ -4,7 +4,6 @@ import { TO_DELETE, TO_UPLOAD } from '../../core/images/Images.ts';
 import { TestCamera } from '../../platform/device/testCamera.ts';
 
 const MARKET_SURVEY = 6;
-const FULL = { width: '100%', height: '100%' };
 
 const contentOf = async ({ app }: TestApp, name: string) => {
   const result = await app.device.readFile({ fileName: `images/${name}` });
@@ -58,7 +57,7 @@ async function openList(ids: string[], imageType = 2, itemData = {}) {
   }
   const itemPicturesData = ids.map((PictureID) => ({ PictureID }));
   const list = await t.run(() =>
-    t.app.core.addPanelModal('core-camera', { ...FULL, itemPicturesData, imageType, itemData }),
+    t.app.core.addPanelModal('core-camera', { itemPicturesData, imageType, itemData }),
   );
   return { t, list };
 }

@@ -57,4 +57,5 @@ export default screen({
   controller: BarcodeScannerController,
   view: scannerView,
   titlebar: { title: texts.title },
+  coversApp: true,
 });
