@@ -214,6 +214,14 @@ test('Enter confirms a keypad, whose keys are touched', () => {
   expect(screen.heard).toEqual(['ok']);
 });
 
+test('Enter leaves alone what is not seen', () => {
+  screen.draw(html`
+    <div hidden ${label(all('tap'))}><button key="onOtherPage" submitButton></button></div>
+    <div ${label(all('tap'))}><input key="qty" /><button key="next" submitButton></button></div>`);
+  enter(screen.get('qty'));
+  expect(screen.heard).toEqual(['next']);
+});
+
 test('the release of an Enter that was pressed elsewhere is ignored; without a target the screen hears the key', () => {
   screen.draw(html`<div ${label(all('keyup'))}><input key="a" /></div>`);
   screen.get('a').dispatchEvent(new KeyboardEvent('keyup', { key: 'Enter', bubbles: true }));

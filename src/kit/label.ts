@@ -19,6 +19,7 @@ import { noChange } from 'lit';
 import { AsyncDirective, directive } from 'lit/async-directive.js';
 import type { ElementPart, PartInfo } from 'lit/directive.js';
 import { PartType } from 'lit/directive.js';
+import { holdSubmission, pressEnter } from './enterKey.ts';
 import { claim, type Direction, onPress, onSwipe } from './gestures.ts';
 import { serveNumberFields } from './numberFields.ts';
 import { findInScreen, scrollPage } from './scroll.ts';
@@ -144,6 +145,12 @@ class LabelDirective extends AsyncDirective {
     return handler !== undefined;
   }
 
+  /** The way of Enter, which needs none of the guards against slips. */
+  press(element: HTMLElement): boolean {
+    const tap = { key: element.getAttribute('key') ?? '', element };
+    return this.send('tap', tap) || this.send('touch', tap);
+  }
+
   #listen(): void {
     const { element } = this;
 
@@ -192,7 +199,7 @@ class LabelDirective extends AsyncDirective {
         const isPressedHere = this.#enterIn === target;
         this.#enterIn = null;
         if (!isPressedHere || !claim(event, 'enter')) return;
-        if (pressEnter(target, this.#host)) {
+        if (pressEnter(target, labels.get(this.#host)!)) {
           event.preventDefault();
           return;
         }
@@ -269,54 +276,6 @@ function getService(target: Element): Service | undefined {
   const around = target.closest('button:not([key])')?.closest('.m-clear, .m-barcode');
   const field = around?.querySelector<Field>('input, textarea');
   return around && field ? { field, scans: around.classList.contains('m-barcode') } : undefined;
-}
-
-/** Enter goes on to the next field, else taps the submit element. Answers false when the screen has neither. */
-function pressEnter(input: HTMLInputElement, host: LabelHost): boolean {
-  const all = [...(labels.get(host) ?? [])].sort((a, b) =>
-    a.element.compareDocumentPosition(b.element) & Node.DOCUMENT_POSITION_FOLLOWING ? -1 : 1,
-  );
-  if (input.tabIndex > 0) {
-    for (const { element } of all) {
-      const next = [...element.querySelectorAll<Field>('input, textarea')]
-        .filter((field) => field.tabIndex > input.tabIndex)
-        .sort((a, b) => a.tabIndex - b.tabIndex);
-      if (next.some(takesFocus)) return true;
-    }
-  }
-  for (const { element } of all) {
-    const submit = element.querySelector<HTMLElement>('[submitButton]');
-    if (!submit) continue;
-    const innermost = all.findLast(
-      ({ element, events }) => element.contains(submit) && (events.tap || events.touch),
-    );
-    if (!submit.matches(':disabled'))
-      innermost?.send(innermost.events.tap ? 'tap' : 'touch', {
-        key: submit.getAttribute('key') ?? '',
-        element: submit,
-      });
-    return true;
-  }
-  return false;
-}
-
-/** Fields that are hidden or locked do not. */
-function takesFocus(field: Field): boolean {
-  field.focus();
-  return document.activeElement === field;
-}
-
-/** Enter is answered at its release. The browser must not press a button of the form as well. */
-function holdSubmission({ form }: HTMLInputElement): void {
-  const release = new AbortController();
-  const stop = (event: Event): void => {
-    if (event instanceof MouseEvent && event.detail > 0) return;
-    event.preventDefault();
-    event.stopImmediatePropagation();
-  };
-  form?.addEventListener('click', stop, { capture: true, signal: release.signal });
-  form?.addEventListener('submit', stop, { capture: true, signal: release.signal });
-  addEventListener('keyup', () => release.abort(), { capture: true, once: true });
 }
 
 export const label = directive(LabelDirective);
