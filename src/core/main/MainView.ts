@@ -230,7 +230,7 @@ class MainView {
     if (event.key !== 'Escape' || event.isComposing || this.#mask) return;
     const { core, menu } = this.#app;
     const dialog = core.getActiveModal();
-    if (menu.isShown && (!dialog || dialog.inFootOf)) core.run(() => menu.setMenuWidth(0));
+    if (core.screens.isMenuOnTop) core.run(() => menu.setMenuWidth(0));
     else if (dialog) core.run(() => core.screens.onEscape(dialog));
     else core.endSearch();
   }

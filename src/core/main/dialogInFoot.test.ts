@@ -117,6 +117,18 @@ test('back, Escape and the phone’s own back key leave the dialog, then the scr
   expect(core.panels).toHaveLength(1);
 });
 
+test('back closes what lies on top: a question, the menu below it, the dialog in the foot', async () => {
+  const { t, core } = await start();
+  t.app.menu.setMenuWidth(1);
+  await t.run(() => core.showMessage('CheckData'));
+  await t.press('Escape', 'ok');
+  expect([t.message(), t.app.menu.isShown]).toEqual([undefined, true]);
+  await t.press('Escape', 'closeMenu');
+  expect([t.app.menu.isShown, core.modalPanels.length]).toEqual([false, 1]);
+  await t.press('Escape', '1');
+  expect(core.modalPanels).toEqual([]);
+});
+
 test('a question lies above both; they are live again when it is answered', async () => {
   const { t, core } = await start();
   const asked = await t.run(() => core.showConfirmMessage('CheckData'));

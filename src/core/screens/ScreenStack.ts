@@ -6,6 +6,7 @@
 import type { App } from '../../app.ts';
 import { Runtime } from './Runtime.ts';
 import { findScreen } from './registry.ts';
+import { isRestricted } from './restriction.ts';
 import { REFUSED, type ScreenController } from './ScreenController.ts';
 import type { ScreenConfig } from './screen.ts';
 import { TitlebarState } from './TitlebarState.ts';
@@ -69,6 +70,12 @@ export class ScreenStack {
   /** No dialog has opened above these. */
   isTop(dialogs: readonly ScreenController[]): boolean {
     return this.modalPanels.every((dialog) => dialogs.includes(dialog));
+  }
+
+  /** The side menu lies over the screen with the dialog in its foot, and under all other dialogs. */
+  get isMenuOnTop(): boolean {
+    const top = this.modalPanels.at(-1);
+    return this.#app.menu.isShown && (!top || top.inFootOf !== undefined);
   }
 
   getViewController(screenType: string): ScreenController | undefined {
@@ -223,23 +230,9 @@ export class ScreenStack {
   }
 
   #mayOpen(screen: ScreenController): boolean {
-    if (!this.#isRestricted(screen)) return true;
+    if (!this.activePanel || !isRestricted(this.activePanel, screen)) return true;
     void this.#app.core.showMessage('closeOpenPanel');
     return false;
-  }
-
-  #isRestricted(next: ScreenController): boolean {
-    const active = this.activePanel;
-    if (!active) return false;
-    const types = [active.type, next.type];
-    if (types.includes('deliverynoteconversion') && types.includes('stocktaking')) return true;
-    if (!active.PanelRestrictioncode || active.PanelRestrictioncode !== next.PanelRestrictioncode)
-      return false;
-    const allowed = active.definition.AllowedPanels;
-    if (allowed && !allowed.includes(next.type)) return false;
-    // The route list may open a stock request for a customer who is not visited.
-    const isOffSiteRequest = next.panelCode.includes('isOffSite') && next.panelCode.includes('CustomerID');
-    return !(active.type === 'customerlist' && isOffSiteRequest);
   }
 
   #push(screen: ScreenController, config: ScreenConfig | undefined): void {

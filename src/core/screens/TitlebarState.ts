@@ -110,7 +110,7 @@ export class TitlebarState {
   /** The back key of a title bar, and of the device: leaves the search, an inner page, and then the screen. */
   async onBackButtonTap(screen = this.#app.core.activePanel): Promise<void> {
     const { core, menu } = this.#app;
-    if (menu.isShown) return menu.setMenuWidth(0);
+    if (core.screens.isMenuOnTop) return menu.setMenuWidth(0);
     if (!screen) return;
     const top = core.getActiveModal();
     if (top && top.inFootOf === screen) return this.onBackButtonTap(top);
