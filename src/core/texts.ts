@@ -6,6 +6,7 @@ messages({
   No: ['No', 'لا', 'Non'],
   OK: ['OK', 'حسنًا', 'OK'],
   cancel: ['Cancel', 'إلغاء', 'Annuler'],
+  clear: ['Clear', 'مسح', 'Effacer'],
   close: ['Close', 'إغلاق', 'Fermer'],
   getServerTime: ['Take the server time', 'استخدام وقت الخادم', "Prendre l'heure du serveur"],
   dataSync: ['Synchronise', 'مزامنة', 'Synchroniser'],

@@ -8,7 +8,7 @@ import type { Transaction } from '../../data/database/types.ts';
 import type { ZatcaSetting } from '../../data/tables/einvoice.ts';
 import type { Setting, SystemColor } from '../../data/tables/settings.ts';
 import type { DatePickerConfig } from '../../ui/date-picker/DatePickerController.ts';
-import type { MoreInfoConfig } from '../../ui/more-info/MoreInfoController.ts';
+import type { OptionsConfig } from '../../ui/options/OptionsController.ts';
 import type { Messages } from '../messages/Messages.ts';
 import * as numbering from '../numbering/numbering.ts';
 import type { DialogConfig } from '../screens/ScreenStack.ts';
@@ -273,7 +273,14 @@ export class TolkaController {
   /** The day that the user chose, with the time of day of the given one. Beside the element `dom` on a wide screen. */
   async showDatePicker(options: DatePickerConfig & DialogConfig = {}) { return (await this.#app.core.addPanelModal('tolka-datepicker', { hideOnMaskTap: true, ...options }))?.date; }
   /** Asks for what the options bring a value for, such as a note; or shows it. */
-  showMoreInfo(options: MoreInfoConfig) { return this.#app.core.addPanelModal('tolka-moreinfo', options); }
+  showMoreInfo(options: OptionsConfig) { return this.#app.core.addPanelModal('tolka-moreinfo', options); }
+  /** The same for the options of a whole document, with a list to choose from and pictures. */
+  showOptions(options: OptionsConfig) { return this.#app.core.addPanelModal('tolka-options', options); }
+  /** Asks the user for a new password, which the caller stores. */
+  showChangePassword() {
+    const { core } = this.#app;
+    return core.addPanelModal('tolka-changepassword', core.deviceType === 'Desktop' ? { right: 0 } : { width: '100%', height: '100%' });
+  }
   /** The pick list: answers the chosen record, or with `isMultiSelection` the list of chosen values. */
   get showSearchableMenuList(): Messages['showMenuList'] { const { messages } = this.#app.core; return messages.showMenuList.bind(messages); }
 

@@ -6,7 +6,9 @@
  */
 import { type Moment, toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import type { Text } from '../../base/texts.ts';
+import type { MenuListConfig } from '../../core/messages/Messages.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
+import type { IconName } from '../../kit/icon.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
 
 interface FieldBase<Values> {
@@ -14,6 +16,10 @@ interface FieldBase<Values> {
   /** Of its taps and its typing, where that is not its name. */
   key?: string;
   label: Text | string;
+  /** May be left empty, and then has no value. */
+  isNullable?: boolean;
+  /** Two of these stand side by side. */
+  isShort?: boolean;
 }
 
 /** A note has room for several lines. */
@@ -26,31 +32,30 @@ export interface TextField<Values> extends FieldBase<Values> {
   max?: number | undefined;
   /** A key beside it asks for a scan, which comes to the `readBarcode` of the dialog. */
   isScanned?: boolean | undefined;
-  /** What is left empty has no value. */
-  isNullable?: boolean;
+  /** Another key beside it. The dialog answers it. */
+  tool?: { key: string; icon: IconName; label: Text };
 }
 
 /** Kept as a 17-digit text. */
-export interface DateField<Values> extends FieldBase<Values> {
+interface DateField<Values> extends FieldBase<Values> {
   type: 'date';
 }
 
 /** 1 or 0. */
-export interface CheckField<Values> extends FieldBase<Values> {
+interface CheckField<Values> extends FieldBase<Values> {
   type: 'check';
 }
 
-export interface ChoiceField<Values> extends FieldBase<Values> {
-  type: 'choice';
-  /** How the value is called. */
-  shown(values: Values): string;
-  /** Asks the user, on a wide screen beside the element, and answers what his choice changes. */
-  choose(values: Values, beside: Element | undefined): Promise<Partial<Values> | undefined>;
+/** One of several records, of which the value is kept. */
+export interface ListField<Values>
+  extends FieldBase<Values>,
+    Pick<MenuListConfig, 'rows' | 'valueField' | 'displayField' | 'more'> {
+  type: 'list';
 }
 
-export type Field<Values> = TextField<Values> | DateField<Values> | CheckField<Values> | ChoiceField<Values>;
+export type Field<Values> = TextField<Values> | DateField<Values> | CheckField<Values> | ListField<Values>;
 
-export const keyOf = <Values>({ key, name }: FieldBase<Values>): string => key ?? name;
+export const keyOf = <Values>({ key, name }: Field<Values>): string => key ?? name;
 
 export class Form<Values extends object> {
   readonly screen: ScreenController;
@@ -70,30 +75,48 @@ export class Form<Values extends object> {
     return isText && others.length === 0 && this.screen.titlebar?.title !== undefined;
   }
 
+  /** The record whose value is chosen. */
+  chosen({ name, rows, valueField }: ListField<Values>): object | undefined {
+    return rows.find((row) => (row as Record<string, unknown>)[valueField] === this.values[name]);
+  }
+
   /** A tap on a key that is none of a field does nothing here. */
   readonly onTap = async ({ key, element }: KeyTap): Promise<void> => {
-    const field = this.fields.find((one) => keyOf(one) === key);
-    if (field) Object.assign(this.values, await this.#changes(field, element));
+    for (const field of this.fields) {
+      if (key === `${keyOf(field)}Clear`) this.#set(field, null);
+      if (key !== keyOf(field)) continue;
+      const value = await this.#ask(field, element);
+      if (value !== undefined) this.#set(field, value);
+    }
   };
-
-  async #changes(field: Field<Values>, beside: Element | undefined): Promise<object | undefined> {
-    const { name, type } = field;
-    const value = this.values[name];
-    if (type === 'check') return { [name]: value ? 0 : 1 };
-    if (type === 'choice') return field.choose(this.values, beside);
-    if (type !== 'date') return undefined;
-    const date = await this.screen.tolka.showDatePicker({
-      dateValue: toTolkaDate(value as Moment),
-      title: this.screen.text(field.label),
-      dom: beside,
-    });
-    return date && { [name]: toTolkaString(date) };
-  }
 
   readonly onChange = ({ key, value }: Pick<LabelChange, 'key' | 'value'>): void => {
     const field = this.fields.find((one) => keyOf(one) === key);
-    if (!field) return;
-    const isEmpty = 'isNullable' in field && field.isNullable && !value.trim();
-    Object.assign(this.values, { [field.name]: isEmpty ? null : value });
+    if (field) this.#set(field, field.isNullable && !value.trim() ? null : value);
   };
+
+  #set({ name }: Field<Values>, value: unknown): void {
+    Object.assign(this.values, { [name]: value });
+  }
+
+  /** On a wide screen beside the element. Nothing when the user keeps what there is. */
+  async #ask(field: Field<Values>, beside: Element | undefined): Promise<unknown> {
+    const { core, tolka } = this.screen;
+    const value = this.values[field.name];
+    const title = this.screen.text(field.label);
+    if (field.type === 'check') return value ? 0 : 1;
+    if (field.type === 'date') {
+      const date = await tolka.showDatePicker({
+        dateValue: toTolkaDate(value as Moment),
+        title,
+        dom: beside,
+      });
+      return date && toTolkaString(date);
+    }
+    if (field.type !== 'list') return undefined;
+    const { rows, valueField, displayField, more } = field;
+    const list = { rows, valueField, displayField, ...(more && { more }), value, title };
+    const row = await core.addPanelModal('core-menulist', { ...list, dom: beside, hideOnTap: true });
+    return (row as Record<string, unknown> | undefined)?.[valueField];
+  }
 }

@@ -4,10 +4,12 @@ import { type Moment, toDMYString } from '../../base/dates.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import { icon } from '../../kit/icon.ts';
 import { tick } from '../../kit/parts.ts';
-import { type ChoiceField, type DateField, type Field, type Form, keyOf, type TextField } from './Form.ts';
+import { nameOf } from '../pick-list/nameOf.ts';
+import { type Field, type Form, keyOf, type TextField } from './Form.ts';
 
-export const formFields = <Values extends object>(form: Form<Values>): TemplateResult =>
-  html`<div class="fields">${form.fields.map((field) => fieldView(form, field))}</div>`;
+/** With what else belongs to them. */
+export const formFields = <Values extends object>(form: Form<Values>, more?: unknown): TemplateResult =>
+  html`<div class="fields">${form.fields.map((field) => fieldView(form, field))}${more}</div>`;
 
 /** The same values to read. What is empty is left out. */
 export function formFacts<Values extends object>(form: Form<Values>): TemplateResult {
@@ -15,74 +17,9 @@ export function formFacts<Values extends object>(form: Form<Values>): TemplateRe
   return html`<dl class="fields facts">${form.fields.map((field) => {
     const text = textOf(form, field);
     return text
-      ? html`<div><dt>${form.screen.text(field.label)}</dt><dd class="lines" dir="auto">${text}</dd></div>`
+      ? html`<div><dt>${form.screen.text(field.label)}</dt><dd class="lines"><bdi>${text}</bdi></dd></div>`
       : nothing;
   })}</dl>`;
-}
-
-function textOf<Values extends object>({ screen, values }: Form<Values>, field: Field<Values>): string {
-  const value = values[field.name];
-  switch (field.type) {
-    case 'date':
-      return toDMYString(value as Moment);
-    case 'choice':
-      return field.shown(values);
-    case 'check':
-      return screen.text(value ? 'Yes' : 'No');
-    default:
-      return String(value ?? '');
-  }
-}
-
-function fieldView<Values extends object>(form: Form<Values>, field: Field<Values>): TemplateResult {
-  if (field.type === 'check') return checkView(form, field);
-  return field.type === 'date' || field.type === 'choice' ? choiceView(form, field) : textView(form, field);
-}
-
-function textView<Values extends object>(form: Form<Values>, field: TextField<Values>): TemplateResult {
-  const { type, maxLength, inputMode, isScanned, max } = field;
-  const key = keyOf(field);
-  const caption = form.screen.text(field.label);
-  const value = textOf(form, field);
-  const isAlone = form.isOneText;
-  const name = isAlone ? caption : nothing;
-  return html`<label class="field">
-    ${isAlone ? nothing : caption}
-    <span class="entry ${isScanned ? 'm-barcode' : ''}">${
-      type === 'note'
-        ? html`<textarea key=${key} dir="auto" rows="4" maxlength=${maxLength ?? nothing} aria-label=${name}
-            ?autofocus=${isAlone} .value=${value}></textarea>`
-        : html`<input key=${key} dir="auto" type=${type} maxlength=${maxLength ?? nothing} max=${max ?? nothing}
-            inputmode=${inputMode ?? nothing} autocomplete="off" aria-label=${name} ?autofocus=${isAlone} .value=${value} />`
-    }${
-      isScanned
-        ? html`<button type="button" class="tool" aria-label=${form.screen.text('barcode')}>${icon('scan')}</button>`
-        : nothing
-    }</span>
-  </label>`;
-}
-
-function choiceView<Values extends object>(
-  form: Form<Values>,
-  field: DateField<Values> | ChoiceField<Values>,
-): TemplateResult {
-  const key = keyOf(field);
-  const id = `${form.screen.type}-${key}`;
-  const value = textOf(form, field);
-  return html`<div class="field">
-    <span id=${id}>${form.screen.text(field.label)}</span>
-    <button type="button" class="entry" key=${key} aria-labelledby=${`${id} ${id}-value`}
-      aria-haspopup=${field.type === 'date' ? 'dialog' : 'listbox'}>
-      <span id=${`${id}-value`}>${value}</span>
-    </button>
-  </div>`;
-}
-
-function checkView<Values extends object>(form: Form<Values>, field: Field<Values>): TemplateResult {
-  const isOn = Boolean(form.values[field.name]);
-  return html`<button type="button" class="row check" role="checkbox" aria-checked=${isOn} key=${keyOf(field)}>
-    ${tick(isOn)}<span class="name">${form.screen.text(field.label)}</span>
-  </button>`;
 }
 
 /** The keys at the end of a form: leave it, and take what it holds. */
@@ -95,3 +32,77 @@ export const formActs = (
     <button type="button" class="btn" key=${cancel}>${screen.text('cancel')}</button>
     <button class="btn main" key=${ok} submitButton>${take}</button>
   </div>`;
+
+function textOf<Values extends object>(form: Form<Values>, field: Field<Values>): string {
+  const { screen, values } = form;
+  const value = values[field.name];
+  if (field.type === 'date') return toDMYString(value as Moment);
+  if (field.type === 'check') return screen.text(value ? 'Yes' : 'No');
+  if (field.type !== 'list') return String(value ?? '');
+  const row = form.chosen(field);
+  return row ? nameOf(screen, row, field.displayField) : '';
+}
+
+function fieldView<Values extends object>(form: Form<Values>, field: Field<Values>): TemplateResult {
+  if (field.type === 'check') return checkView(form, field);
+  return field.type === 'date' || field.type === 'list' ? choiceView(form, field) : textView(form, field);
+}
+
+const shape = <Values>({ isShort }: Field<Values>): string => `field ${isShort ? 'short' : ''}`;
+
+function textView<Values extends object>(form: Form<Values>, field: TextField<Values>): TemplateResult {
+  const { type, maxLength = nothing, inputMode = nothing, isScanned, max = nothing, tool } = field;
+  const { screen } = form;
+  const key = keyOf(field);
+  const caption = screen.text(field.label);
+  const value = textOf(form, field);
+  const isAlone = form.isOneText;
+  const name = isAlone ? caption : nothing;
+  return html`<label class=${shape(field)}>
+    ${isAlone ? nothing : caption}
+    <span class="entry ${isScanned ? 'm-barcode' : ''}">${
+      type === 'note'
+        ? html`<textarea key=${key} dir="auto" rows="4" maxlength=${maxLength} aria-label=${name}
+            ?autofocus=${isAlone} .value=${value}></textarea>`
+        : html`<input key=${key} dir="auto" type=${type} maxlength=${maxLength} max=${max} inputmode=${inputMode}
+            autocomplete="off" aria-label=${name} ?autofocus=${isAlone} .value=${value} />`
+    }${
+      isScanned
+        ? html`<button type="button" class="tool" aria-label=${screen.text('barcode')}>${icon('scan')}</button>`
+        : nothing
+    }${
+      tool
+        ? html`<button type="button" class="tool" key=${tool.key} aria-label=${screen.text(tool.label)}>${icon(tool.icon)}</button>`
+        : nothing
+    }</span>
+  </label>`;
+}
+
+/** What is chosen elsewhere: a day, or one of several records. */
+function choiceView<Values extends object>(form: Form<Values>, field: Field<Values>): TemplateResult {
+  const { screen } = form;
+  const key = keyOf(field);
+  const id = `${screen.type}-${key}`;
+  const value = textOf(form, field);
+  return html`<div class=${shape(field)}>
+    <span id=${id}>${screen.text(field.label)}</span>
+    <span class="entry">
+      <button type="button" key=${key} id=${`${id}-value`} aria-labelledby=${`${id} ${id}-value`}
+        aria-haspopup=${field.type === 'date' ? 'dialog' : 'listbox'}>${value}</button>
+      ${
+        field.isNullable && value
+          ? html`<button type="button" class="tool" key=${`${key}Clear`} aria-label=${`${screen.text('clear')}: ${screen.text(field.label)}`}>
+              ${icon('close')}
+            </button>`
+          : nothing
+      }
+    </span>
+  </div>`;
+}
+
+function checkView<Values extends object>(form: Form<Values>, field: Field<Values>): TemplateResult {
+  const isOn = Boolean(form.values[field.name]);
+  return html`<button type="button" class="row check" role="checkbox" aria-checked=${isOn} key=${keyOf(field)}>
+    ${tick(isOn)}<span class="name">${form.screen.text(field.label)}</span>
+  </button>`;
+}

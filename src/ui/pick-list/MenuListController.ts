@@ -4,6 +4,7 @@ import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { KeyTap, LabelChange, LabelKeyup } from '../../kit/label.ts';
 import type { ListFields, ListSeek, RecordTap } from '../../kit/list.ts';
 import { searchBy } from '../../kit/search.ts';
+import { nameOf } from './nameOf.ts';
 
 /** A record as the list shows it. The record itself belongs to the opener and is left as it is. */
 export interface Entry extends ListFields {
@@ -40,8 +41,7 @@ export class MenuListController extends ScreenController<MenuListConfig, unknown
 
   #entry(row: Record<string, unknown>, place: number): Entry {
     const { displayField, more } = this.config;
-    const name = displayField in row ? String(row[displayField] ?? '') : this.lan(row, displayField);
-    return { place, row, name, more: more?.(row) ?? '' };
+    return { place, row, name: nameOf(this, row, displayField), more: more?.(row) ?? '' };
   }
 
   get isSearchable(): boolean {

@@ -4,6 +4,18 @@ export default texts({
   take: ['Done', 'تم', 'Terminé'],
 
   deliveryDate: ['Delivery date', 'تاريخ التسليم', 'Date de livraison'],
+  orderNumber: ['Order number of the customer', 'رقم طلب العميل', 'Numéro de commande du client'],
+  orderDate: ['Order date of the customer', 'تاريخ طلب العميل', 'Date de commande du client'],
+  closingDate: ['Closing date', 'تاريخ الإغلاق', 'Date de clôture'],
+  validFrom: ['Valid from', 'ساري من', 'Valable du'],
+  validTo: ['Valid until', 'ساري حتى', "Valable jusqu'au"],
+  referenceDate: ['Reference date', 'تاريخ المرجع', 'Date de référence'],
+  invoice: ['Number of the invoice', 'رقم الفاتورة', 'Numéro de la facture'],
+  choice: ['Choice', 'الاختيار', 'Choix'],
+  promotions: ['Promotions', 'العروض', 'Promotions'],
+  pictures: ['Pictures', 'الصور', 'Photos'],
+  attachments: ['Attachments', 'المرفقات', 'Pièces jointes'],
+  relatedReturn: ['See the return', 'عرض المرتجع', 'Voir le retour'],
   reference: ['Reference number', 'الرقم المرجعي', 'Numéro de référence'],
   note: ['Note', 'ملاحظة', 'Note'],
   delayedCheques: ['Pay by post-dated cheques', 'الدفع بشيكات مؤجلة', 'Payer par chèques postdatés'],
@@ -38,6 +50,8 @@ messages({
   referenceNumberMessage: ['Reference number', 'الرقم المرجعي', 'Numéro de référence'],
   RefNoMessage: ['Reference number', 'الرقم المرجعي', 'Numéro de référence'],
   authorizationMessage: ['Authorisation code', 'رمز التفويض', "Code d'autorisation"],
+  shippingAddressMessage: ['Deliver to', 'التسليم إلى', 'Livrer à'],
+  deliveryPersonMessage: ['Delivered by', 'مندوب التوصيل', 'Livré par'],
   optionsMessage: ['Options', 'خيارات', 'Options'],
 
   IncorrectDeliveryDate: [

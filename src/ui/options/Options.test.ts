@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
+import { TO_DELETE } from '../../core/images/Images.ts';
+import type { Gallery } from '../../merch/general-gallery/merch-generalgallery.ts';
 
 test('asks for what has a value, and leaves the values of the opener as they are', async () => {
   const t = await startTestApp({ user: 'sami' });
@@ -46,4 +48,46 @@ test('the stock of the warehouse comes with the answer; without a network the ol
     ItemStatusID: 1,
     StockQty: expect.any(Number),
   });
+});
+
+test('an address must be chosen and a delivery person need not; blank numbers have no value', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  const addresses = [1, 2].map((id) => ({ ShippingAddressID: id, AddressLan1: `Branch ${id}` }));
+  const rest = { value: 1, displayField: 'Address', PONumber: 'PO-1', PODate: '20260301080000000' };
+  const order = await t.run(() =>
+    t.app.tolka.showOptions({ rows: addresses, valueField: 'ShippingAddressID', ...rest }),
+  );
+  await expect(t.tap('valueClear')).rejects.toThrow('no "valueClear"');
+  await t.tap('value');
+  await t.pick('Branch 2');
+  await t.type('PONumber', ' ');
+  await t.tap('PODateClear');
+  await t.tap('ok');
+  expect(order.answer).toEqual({ value: 2, PONumber: null, PODate: null });
+
+  const people = [{ DeliveryPersonID: 7, AddressLan1: 'Rami' }];
+  const delivery = await t.run(() =>
+    t.app.tolka.showOptions({ rows: people, valueField: 'DeliveryPersonID', ...rest, value: 7 }),
+  );
+  await t.tap('valueClear');
+  await t.tap('ok');
+  expect(delivery.answer).toMatchObject({ value: null });
+});
+
+test('whoever leaves keeps the pictures that were there, and none that were taken since', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  const { images } = t.app.core;
+  for (const id of ['old', 'dropped']) images.addImage(id, 7);
+  const gallery = (...ids: string[]) =>
+    [
+      {},
+      ...ids.map((PictureID) => ({ PictureID, PictureTakeTime: '20260302080000000' })),
+    ] as unknown as Gallery;
+  await t.run(() => t.app.tolka.showOptions({ VoucherImages: gallery('old', 'dropped') }));
+  await t.tap('VoucherImages');
+  await t.tap('Delete_dropped');
+  await t.tap('Back');
+  expect(images.getImages(TO_DELETE)).toEqual(['dropped']);
+  await t.tap('cancel');
+  expect(images.getImages(TO_DELETE)).toEqual([]);
 });

@@ -1,0 +1,39 @@
+/** The album of a matter, in which pictures are taken and dropped. */
+import type { App } from '../../app.ts';
+import type { Gallery, Picture } from '../../merch/general-gallery/merch-generalgallery.ts';
+import { TO_DELETE, TO_UPLOAD } from './Images.ts';
+
+/** Under which kind the company gets the pictures. */
+export const PictureKind = { message: 1, document: 7 } as const;
+
+export interface Album {
+  kind: (typeof PictureKind)[keyof typeof PictureKind];
+  /** As the album has answered them before. */
+  pictures: Gallery | [];
+  CustomerID?: number | undefined;
+}
+
+/** The pictures as the user leaves them; nothing when he could not get there. */
+export const showAlbum = (
+  { core }: App,
+  { kind, pictures, CustomerID }: Album,
+): Promise<Gallery | undefined> =>
+  core.addPanelModal('merch-generalgallery', {
+    width: '100%',
+    height: '100%',
+    imageType: kind,
+    data: { CustomerID, ImagePicture: pictures },
+  });
+
+/** The first entry stands for their group. */
+export const countPictures = (pictures: Gallery | []): number => Math.max(0, pictures.length - 1);
+
+/** The user has left what the pictures belong to: those that were there stay, and those taken since go. */
+export function leavePictures({ core: { images } }: App, before: Gallery | [], now: Gallery | []): void {
+  const [, ...old] = before;
+  const [, ...current] = now;
+  const isIn = (pictures: readonly Picture[], id: string) =>
+    pictures.some(({ PictureID }) => PictureID === id);
+  for (const { PictureID } of old) if (!isIn(current, PictureID)) images.setImageStatus(PictureID, TO_UPLOAD);
+  for (const { PictureID } of current) if (!isIn(old, PictureID)) images.setImageStatus(PictureID, TO_DELETE);
+}

@@ -1,0 +1,85 @@
+import { toDMYString, toTolkaDate } from '../../base/dates.ts';
+import { ScreenController } from '../../core/screens/ScreenController.ts';
+import type { ItemStatus } from '../../data/tables/stock.ts';
+import type { KeyTap } from '../../kit/label.ts';
+import { Form } from '../form/Form.ts';
+import { batchFields } from './fields.ts';
+
+/** Dates are 17-digit texts. */
+export interface BatchData extends Partial<Status> {
+  BatchNumber: string | null;
+  BatchBarcode?: string | null;
+  LotNumber?: string | null;
+  BatchGRNumber?: string | null;
+  BatchCode1?: string | null;
+  BatchCode2?: string | null;
+  BatchCode3?: string | null;
+  BatchCode4?: string | null;
+  BatchCode5?: string | null;
+  BatchCode6?: string | null;
+  WHReceivedDate?: string | null;
+  ProductionDate?: string | null;
+  GRNDate?: string | null;
+  BestBeforeDate?: string | null;
+  ExpiryDate?: string | null;
+  /** From this day a number may be made. */
+  BatchNoDate?: string | null;
+}
+
+const STATUS = [
+  'ItemStatusID',
+  'ItemStatusDescLan1',
+  'ItemStatusDescLan2',
+  'ItemStatusDescLan3',
+  'ItemStatusDescLan4',
+  'ItemStatusMustUseAC',
+] as const;
+type Status = Pick<ItemStatus, (typeof STATUS)[number]>;
+
+interface ItemBatchInfoConfig {
+  /** Left as it is: the answer is another record with all that this one holds. */
+  BatchItemData: BatchData;
+  /** The statuses to choose from. Without them the batch is only shown. */
+  itemStatusStore?: readonly Status[];
+  /** The item's batches, among which the new one must not be. */
+  batches?: readonly Pick<BatchData, 'BatchNumber' | 'ItemStatusID'>[];
+}
+
+export class ItemBatchInfoController extends ScreenController<ItemBatchInfoConfig, BatchData> {
+  form!: Form<BatchData>;
+
+  initPanel({ BatchItemData: batch, itemStatusStore }: ItemBatchInfoConfig): void {
+    this.form = new Form(this, batchFields(itemStatusStore, batch), batch);
+  }
+
+  async onItemBatchInfoLabelTap(tap: KeyTap): Promise<void> {
+    if (tap.key === 'ok' || tap.key === 'cancel') this.close();
+    else if (tap.key === 'confirm') await this.#confirm();
+    else if (tap.key === 'BatchNoDate') await this.#numberFromDate(tap.element);
+    else await this.form.onTap(tap);
+  }
+
+  async #numberFromDate(dom: Element | undefined): Promise<void> {
+    const { values } = this.form;
+    const date = await this.tolka.showDatePicker({ dateValue: toTolkaDate(values.BatchNoDate), dom });
+    if (date) values.BatchNumber = toDMYString(date);
+  }
+
+  async #confirm(): Promise<void> {
+    const { values } = this.form;
+    const refusal = this.#refusal(values);
+    if (refusal) return this.core.showMessage(refusal);
+    const { itemStatusStore = [] } = this.config;
+    const status = itemStatusStore.find(({ ItemStatusID }) => ItemStatusID === values.ItemStatusID)!;
+    this.close({ ...values, ...Object.fromEntries(STATUS.map((name) => [name, status[name]])) });
+  }
+
+  #refusal({ BatchNumber, ItemStatusID }: BatchData): string | undefined {
+    const { batches = [] } = this.config;
+    const isSame = (one: (typeof batches)[number]): boolean =>
+      one.BatchNumber === BatchNumber && one.ItemStatusID === ItemStatusID;
+    if (!BatchNumber) return 'InsertBatchNumber';
+    if (ItemStatusID === undefined) return 'SelectItemStatus';
+    return batches.some(isSame) ? 'BatchExists' : undefined;
+  }
+}

@@ -1,0 +1,68 @@
+/**
+ * Asks the signed-in user for a new password, which whoever opened it stores. What is typed is kept until the dialog closes
+ * and no longer. Opened with `tolka.showChangePassword`.
+ */
+import { html, type TemplateResult } from 'lit';
+import { ScreenController } from '../../core/screens/ScreenController.ts';
+import { screen } from '../../core/screens/screen.ts';
+import { type KeyTap, label } from '../../kit/label.ts';
+import { type Field, Form } from '../form/Form.ts';
+import { formActs, formFields } from '../form/formFields.ts';
+import texts from './texts.ts';
+
+interface Passwords {
+  CurrentPass: string;
+  NewPass: string;
+  RepeatedPass: string;
+}
+
+const FIELDS: readonly Field<Passwords>[] = [
+  { name: 'CurrentPass', type: 'password', label: texts.current },
+  { name: 'NewPass', type: 'password', label: texts.new },
+  { name: 'RepeatedPass', type: 'password', label: texts.repeated },
+];
+
+export class ChangePasswordController extends ScreenController<object, { NewPass: string }> {
+  readonly form = new Form<Passwords>(this, FIELDS, { CurrentPass: '', NewPass: '', RepeatedPass: '' });
+
+  async onChangePasswordLabelTap({ key }: Pick<KeyTap, 'key'>): Promise<void> {
+    if (key === 'cancel') this.close();
+    if (key !== 'ok') return;
+    const refusal = await this.core.busy('checkingPassword', () => this.#refusal(this.form.values));
+    if (refusal) await this.core.showMessage(...refusal);
+    else this.close({ NewPass: this.form.values.NewPass });
+  }
+
+  async #refusal(passwords: Passwords): Promise<[message: string, params?: unknown[]] | undefined> {
+    const { CurrentPass, NewPass, RepeatedPass } = passwords;
+    const user = await this.data.transaction((tx) => this.tolka.getHHUser(tx));
+    const shortest = Math.max(user?.MinPasswordLength ?? 0, 1);
+    if (!user || !(await this.device.isPassword(CurrentPass, user.HHUserPassword))) return ['wrongPassword'];
+    if (NewPass.length < shortest) return ['passwordTooShort', [shortest]];
+    if (NewPass === CurrentPass) return ['samePassword'];
+    return NewPass === RepeatedPass ? undefined : ['passwordsDiffer'];
+  }
+}
+
+/** On a desktop at the edge of the window, elsewhere a screen of its own. */
+function changePasswordView(dialog: ChangePasswordController): TemplateResult {
+  const { core, form } = dialog;
+  const on = label({ tap: dialog.onChangePasswordLabelTap, input: form.onChange, change: form.onChange });
+  const acts = formActs(dialog, dialog.text(texts.change));
+  if (core.deviceType === 'Desktop') return html`<form ${on}>${formFields(form)} ${acts}</form>`;
+  return html`<form class="body pack" ${on}>${formFields(form)}</form>
+    <div class="foot" ${on}>${acts}</div>`;
+}
+
+declare global {
+  interface Screens {
+    'tolka-changepassword': ChangePasswordController;
+  }
+}
+
+export default screen({
+  type: 'changepassword',
+  controller: ChangePasswordController,
+  view: changePasswordView,
+  titlebar: { title: texts.title },
+});

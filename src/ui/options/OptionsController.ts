@@ -1,0 +1,114 @@
+import { toDateTolkaString } from '../../base/dates.ts';
+import { planned } from '../../base/planned.ts';
+import type { Text } from '../../base/texts.ts';
+import { leavePictures, PictureKind, showAlbum } from '../../core/images/album.ts';
+import { ScreenController } from '../../core/screens/ScreenController.ts';
+import type { KeyTap } from '../../kit/label.ts';
+import { type Field, Form, type ListField } from '../form/Form.ts';
+import type { CustomerCard } from './customerCard.ts';
+import { FIELDS, type Options, PICTURES } from './fields.ts';
+import texts from './texts.ts';
+
+/** A list of which one record may be chosen, such as the customer's addresses. `value` is chosen now. */
+type Choices = Pick<ListField<Options>, 'rows' | 'valueField' | 'displayField' | 'more'>;
+
+export interface OptionsConfig extends Options, Partial<Choices>, Partial<CustomerCard> {
+  labelTitle?: Text | string;
+  /** What is chosen from the list. */
+  labelSubTitle?: Text | string;
+  promotionGroups?: readonly { ProGroupID: number; ProGroupDescLan1: string }[];
+  /** Whose pictures are taken. */
+  CustomerID?: number;
+  /** 1 shows the values, and nothing can be changed. */
+  viewOnly?: 0 | 1;
+  /** 1 for a salesman who invoices against the warehouse: he may ask what it holds. */
+  AllowOnlineInvoice?: 0 | 1;
+  /** The number of a document that belongs to the one that is shown. */
+  RelatedVoucherNumber?: string | null;
+}
+
+export interface OptionsAnswer extends Options {
+  /** The user wants to see the related document. */
+  ViewRTV?: true;
+}
+
+export class OptionsController extends ScreenController<OptionsConfig, OptionsAnswer> {
+  form!: Form<Options>;
+
+  initPanel(config: OptionsConfig): void {
+    this.titlebar = config.labelTitle === undefined ? undefined : { title: config.labelTitle };
+    const names = [...FIELDS.map(({ name }) => name), ...PICTURES, 'ProGroupID', 'value'] as const;
+    const given = names.filter((name) => name in config).map((name) => [name, config[name]]);
+    const fields = [...listFields(config), ...FIELDS.filter(({ name }) => name in config)];
+    this.form = new Form<Options>(this, fields, Object.fromEntries(given));
+  }
+
+  async onOptionsLabelTap(tap: KeyTap): Promise<void> {
+    const pictures = PICTURES.find((name) => name === tap.key);
+    if (pictures) await this.#showAlbum(pictures);
+    else if (tap.key === 'cancel') this.onBackButtonTap();
+    else if (tap.key === 'ok') await this.#confirm();
+    else if (tap.key === 'ViewRTV') this.close({ ...this.form.values, ViewRTV: true });
+    else if (tap.key === 'RefreshInvoiceVanQty') await this.#askStock();
+    else await this.form.onTap(tap);
+  }
+
+  async #confirm(): Promise<void> {
+    const { values } = this.form;
+    const { OrderDeliveryDate: date } = values;
+    const isPast = date && date.slice(0, 8) < toDateTolkaString(this.now());
+    if (isPast) await this.core.showMessage('IncorrectDeliveryDate');
+    else this.close(values);
+  }
+
+  async #askStock(): Promise<void> {
+    const answer = await this.app.sales.getOnlineInvoiceStockQty();
+    if (answer.ok) this.form.values.InvoiceVanQtyData = answer.reply;
+    else await this.core.showMessage('InvalidConnectionAndDataIsOffline');
+  }
+
+  async #showAlbum(name: (typeof PICTURES)[number]): Promise<void> {
+    const { config, form } = this;
+    const pictures = form.values[name] ?? [];
+    if (config.viewOnly === 1) return this.#showPictures(pictures.slice(1));
+    const album = { kind: PictureKind.document, pictures, CustomerID: config.CustomerID };
+    form.values[name] = (await showAlbum(this.app, album)) ?? pictures;
+  }
+
+  async #showPictures(PictureList: readonly object[]): Promise<void> {
+    const viewer = { PictureList, HideDelete: true, fieldName: 'PictureID', mediaType: -1 };
+    await this.core.addPanelModal(planned('core-fullimage'), { ...viewer, width: '100%', height: '100%' });
+  }
+
+  onBackButtonTap(): true {
+    for (const name of PICTURES)
+      leavePictures(this.app, this.config[name] ?? [], this.form.values[name] ?? []);
+    this.close();
+    return true;
+  }
+}
+
+function listFields({ promotionGroups = [], ...config }: OptionsConfig): Field<Options>[] {
+  const { rows = [], valueField = '', displayField = '', more, labelSubTitle = texts.choice } = config;
+  const choices: ListField<Options> = {
+    name: 'value',
+    type: 'list',
+    label: labelSubTitle,
+    rows,
+    valueField,
+    displayField,
+    ...(more && { more }),
+    // Goods must go somewhere.
+    isNullable: valueField !== 'ShippingAddressID',
+  };
+  const groups: ListField<Options> = {
+    name: 'ProGroupID',
+    type: 'list',
+    label: texts.promotions,
+    rows: promotionGroups,
+    valueField: 'ProGroupID',
+    displayField: 'ProGroupDesc',
+    isNullable: true,
+  };
+  return [choices, groups].filter((field) => field.rows.length > 0);
+}
