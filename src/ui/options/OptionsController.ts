@@ -1,5 +1,4 @@
 import { toDateTolkaString } from '../../base/dates.ts';
-import { planned } from '../../base/planned.ts';
 import type { Text } from '../../base/texts.ts';
 import { leavePictures, PictureKind, showAlbum } from '../../core/images/album.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
@@ -77,7 +76,7 @@ export class OptionsController extends ScreenController<OptionsConfig, OptionsAn
 
   async #showPictures(PictureList: readonly object[]): Promise<void> {
     const viewer = { PictureList, HideDelete: true, fieldName: 'PictureID', mediaType: -1 };
-    await this.core.addPanelModal(planned('core-fullimage'), { ...viewer, width: '100%', height: '100%' });
+    await this.core.addPanelModal('core-fullimage', { ...viewer, width: '100%', height: '100%' });
   }
 
   onBackButtonTap(): true {
