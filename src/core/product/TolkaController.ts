@@ -6,6 +6,7 @@ import './texts.ts';
 import type { App } from '../../app.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import type { ZatcaSetting } from '../../data/tables/einvoice.ts';
+import type { ItemUnit } from '../../data/tables/items.ts';
 import type { Setting, SystemColor } from '../../data/tables/settings.ts';
 import type { DatePickerConfig } from '../../ui/date-picker/DatePickerController.ts';
 import type { OptionsConfig } from '../../ui/options/OptionsController.ts';
@@ -26,6 +27,7 @@ import {
   CUSTOMER_SETTINGS,
   HH_USER,
   HOLIDAYS,
+  ITEM_UNITS,
   LOB_COMPANY,
   OPEN_WORKING_DAY,
   OWNER,
@@ -82,6 +84,8 @@ export class TolkaController {
   setting: ReadonlyMap<string, Setting> = new Map();
   /** Days off, as numbers yyyyMMdd. */
   holidays: readonly { HolidayDate: number }[] = [];
+  /** The units of all goods by their ids. `utils.splitUnits` has those of an item. */
+  itemUnits: ReadonlyMap<number, ItemUnit> = new Map();
   /** None while the company has no e-invoicing. */
   zatcaSetting: ZatcaSetting | undefined;
   /** The parameters of the payment terminals. */
@@ -110,10 +114,11 @@ export class TolkaController {
 
   /** Loads what the rules read from memory: at the start and after every download. */
   async initTolka(tx: Transaction): Promise<void> {
-    const [settings, customerSettings, holidays, workingDay, owner] = await Promise.all([
+    const [settings, customerSettings, holidays, units, workingDay, owner] = await Promise.all([
       tx.getData(SETTINGS),
       tx.getData(CUSTOMER_SETTINGS),
       tx.getData(HOLIDAYS),
+      tx.getData(ITEM_UNITS),
       tx.getRecord(OPEN_WORKING_DAY),
       this.getOwner(tx),
     ]);
@@ -123,6 +128,7 @@ export class TolkaController {
       customerSettings.reverse().map((setting) => [`${setting.CustomerID} ${setting.SettingCode}`, setting]),
     );
     this.holidays = holidays.map(({ HolidayDate }) => ({ HolidayDate: toInt(HolidayDate.slice(0, 8)) }));
+    this.itemUnits = new Map(units.map((unit) => [unit.ItemUnitID, unit]));
     this.workingDay = workingDay;
     this.#ownerTypeId = owner?.OwnerTypeID;
   }

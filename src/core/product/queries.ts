@@ -1,4 +1,5 @@
 import { sql } from '../../data/sql.ts';
+import type { ItemUnit } from '../../data/tables/items.ts';
 import type {
   Company,
   LineOfBusiness,
@@ -16,6 +17,8 @@ export const CUSTOMER_SETTINGS = sql<CustomerSetting>`
   SELECT SettingCode, CustomerID, Value, ValueType FROM bfrdCustomerSetting WHERE Value IS NOT NULL ORDER BY Id`;
 export const HOLIDAYS = sql<Holiday>`SELECT * FROM bfrdHoliday`;
 export const SYSTEM_COLORS = sql<SystemColor>`SELECT ColorID, ColorValue FROM bfrdSystemColor ORDER BY Id`;
+
+export const ITEM_UNITS = sql<ItemUnit>`SELECT * FROM bfrdItemUnit`;
 
 export const OPEN_WORKING_DAY = sql<Pick<WorkingDay, 'WorkingDayDate' | 'WorkingDayOpenDate'>>`
   SELECT WorkingDayDate, WorkingDayOpenDate FROM bfrdOwnerWorkingDay

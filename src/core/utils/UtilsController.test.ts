@@ -55,6 +55,22 @@ describe('quantities', () => {
     DefaultReturnUnit: 1,
   };
 
+  test('unit by unit, with the names of the units', async () => {
+    const { core, utils } = await startRules({
+      bfrdItemUnit: [
+        { ItemUnitID: 1, ItemUnitDescLan1: 'Piece', ItemUnitDescLan2: 'حبة', ItemUnitShort: 'pc' },
+        { ItemUnitID: 3, ItemUnitDescLan1: 'Carton', ItemUnitDescLan2: 'كرتون', ItemUnitShort: 'ct' },
+      ],
+    });
+    const item = { NumberOfUnits: 2, ItemUnitID1: 1, ItemUnitID2: 3, ItemPackSize12: 12 };
+    expect(utils.splitUnits(item, 30)).toEqual([
+      { ItemUnitID: 1, name: 'Piece', short: 'pc', pack: 1, count: 6 },
+      { ItemUnitID: 3, name: 'Carton', short: 'ct', pack: 12, count: 2 },
+    ]);
+    core.locale.LangCode = 'ar';
+    expect(utils.splitUnits(item).map(({ name }) => name)).toEqual(['حبة', 'كرتون']);
+  });
+
   test('in words', async () => {
     const { utils } = await withSettings({ UnitSeparator: '-' });
     expect([30, 0, null, MinIntValue].map((quantity) => utils.toUnitQty(item, quantity))).toEqual([

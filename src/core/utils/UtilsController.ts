@@ -31,11 +31,22 @@ import {
   normalUnits,
   policyPack,
   type QuantityKind,
+  splitUnits,
   type UnitItem,
   type UnitTotals,
   unitQtyText,
   unitTotalsText,
 } from './units.ts';
+
+export interface CountedUnit {
+  ItemUnitID: number;
+  /** In the user's language. */
+  name: string;
+  short: string;
+  /** Smallest units in one of it. */
+  pack: number;
+  count: number;
+}
 
 export class UtilsController {
   /** How long a search waits for the next keystroke, in milliseconds. */
@@ -150,6 +161,27 @@ export class UtilsController {
   /** The same for views, where it reads alike in every language. */
   quantity(item: UnitItem, quantity: number | null | undefined): TemplateResult {
     return num(this.toUnitQty(item, quantity));
+  }
+
+  /**
+   * A quantity by the units of its item, the smallest first, for what shows or asks for them one by one. Without a
+   * quantity, the units alone.
+   */
+  splitUnits(item: UnitItem, quantity = 0, isCatchWeight = false): CountedUnit[] {
+    const { core, tolka } = this.#app;
+    const units = isCatchWeight ? catchWeightUnits(item) : normalUnits(item);
+    return splitUnits(units, quantity)
+      .slice(0, Math.max(1, units.count))
+      .map((count, index) => {
+        const unit = tolka.itemUnits.get(units.ids[index] ?? 0);
+        return {
+          ItemUnitID: units.ids[index] ?? 0,
+          name: unit ? core.locale.lan(unit, 'ItemUnitDesc') : '',
+          short: unit?.ItemUnitShort ?? '',
+          pack: units.packs[index]!,
+          count,
+        };
+      });
   }
 
   toCWUnitQty(item: UnitItem, quantity: number | null | undefined): string {
