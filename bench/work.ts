@@ -6,7 +6,7 @@ export const ITEMS = `
   SELECT i.ItemID, i.ItemNumber, i.ItemNameLan1, i.ItemNameLan2, i.CategoryID, p.*, q.OwnerItemQty
   FROM bfrdItem i
   JOIN bfrdPriceList p ON p.ItemID = i.ItemID AND p.ClassID = 1
-  LEFT JOIN bfrdOwnerItemQty q ON q.ItemID = i.ItemID AND q.ItemStatusID = 0
+  LEFT JOIN bfrdOwnerItemQty q ON q.ItemID = i.ItemID AND q.ItemStatusID = 0 AND q.ItemBatch = '0'
   ORDER BY i.SalesSequence`;
 
 /** An invoice of 50 lines. */
