@@ -1,0 +1,34 @@
+import { messages, texts } from '../../base/texts.ts';
+
+export default texts({
+  search: ['Search', 'بحث', 'Rechercher'],
+  find: ['Find', 'ابحث', 'Chercher'],
+  resetFilter: ['Show all', 'عرض الكل', 'Tout afficher'],
+  earlier: ['Earlier', 'السابق', 'Précédents'],
+  further: ['Further', 'التالي', 'Suivants'],
+  reset: ['Start again', 'البدء من جديد', 'Recommencer'],
+  previousItem: ['Previous item', 'الصنف السابق', 'Article précédent'],
+  nextItem: ['Next item', 'الصنف التالي', 'Article suivant'],
+  confirm: ['Done', 'تم', 'Terminé'],
+  remaining: ['Open', 'المتبقي', 'À traiter'],
+  accepted: ['Taken', 'المقبول', 'Pris'],
+  rejected: ['Rejected', 'المرفوض', 'Refusés'],
+  nothing: ['Nothing of it here', 'لا يوجد منه شيء هنا', 'Il n’y en a pas ici'],
+  notFound: ['Nothing found', 'لم يُعثر على شيء', 'Rien trouvé'],
+  expires: ['until {0}', 'حتى {0}', "jusqu'au {0}"],
+});
+
+messages({
+  ResetAllRecord: [
+    'Start this item again?',
+    'هل تريد البدء من جديد بهذا الصنف؟',
+    'Recommencer cet article ?',
+  ],
+  'ResetAllRecord.more': [
+    'What was taken and rejected of it is forgotten.',
+    'سيُلغى ما قُبل منه وما رُفض.',
+    'Ce qui en a été pris ou refusé est oublié.',
+  ],
+  'ResetAllRecord.yes': ['Start again', 'البدء من جديد', 'Recommencer'],
+  'ResetAllRecord.no': ['Leave it', 'تركه كما هو', 'Laisser'],
+});
