@@ -4,13 +4,14 @@ import type { NewMessageBoxController } from './core-newmessagebox.ts';
 
 /**
  * The words are texts under the template's name, as those of any message: `RedemptionProcess`, `RedemptionProcess.more`
- * and for each key its caption, `RedemptionProcess.button2`. The main key comes last. What is entered stands in between.
+ * and for each key its caption, `RedemptionProcess.button2`. The main key comes last. What else is asked stands in
+ * between: see `entries.ts`.
  */
 export function question(
   box: NewMessageBoxController,
   keys: readonly string[],
   params: readonly unknown[] = [],
-  entry: TemplateResult | typeof nothing = nothing,
+  entries: unknown = nothing,
 ): TemplateResult {
   const { core, config } = box;
   const name = config.tplMessage;
@@ -19,7 +20,7 @@ export function question(
     core.locale.findText(`${name}.${key}`) ?? box.text(key === 'ok' ? 'OK' : key);
   return html`<h2><span role="alert">${box.text(name, ...params)}</span></h2>
     ${more ? html`<p class="lines">${more}</p>` : nothing}
-    ${entry}
+    ${entries}
     <div class="acts">
       ${keys.map(
         (key, index) =>

@@ -2,9 +2,9 @@
 import './texts.ts';
 import { html, type TemplateResult } from 'lit';
 import type { NewMessageBoxController as MessageBox } from '../../core/messages/core-newmessagebox.ts';
+import { pictureEntry } from '../../core/messages/entries.ts';
 import { question } from '../../core/messages/question.ts';
 import { templates } from '../../core/messages/templates.ts';
-import { icon } from '../../kit/icon.ts';
 import { tabs } from '../../kit/parts.ts';
 
 templates({
@@ -19,13 +19,11 @@ templates({
 });
 
 function exitEntry(box: MessageBox): TemplateResult {
-  const { button1Active, ImagesCount } = box.LabelData;
+  const { button1Active } = box.LabelData;
   const answers = ['button1', 'button2'].map((key) => ({
     key,
     text: box.text(`ExitCustomerMessage.${key}`),
   }));
   return html`${tabs(box.text('ExitCustomerMessage'), button1Active ? 'button1' : 'button2', answers)}
-    <button type="button" class="btn" key="TakePicture">
-      ${icon('camera')} ${box.text(ImagesCount > 0 ? 'exitPictures' : 'exitPicture', ImagesCount)}
-    </button>`;
+    ${pictureEntry(box)}`;
 }

@@ -236,8 +236,6 @@ messages({
   'ExitCustomerMessage.button2': ['No', 'لا', 'Non'],
   'ExitCustomerMessage.ok': ['Leave customer', 'مغادرة العميل', 'Quitter le client'],
   'ExitCustomerMessage.cancel': ['Stay', 'البقاء', 'Rester'],
-  exitPicture: ['Take a picture', 'التقط صورة', 'Prendre une photo'],
-  exitPictures: ['Pictures: {0}', 'الصور: {0}', 'Photos : {0}'],
   ExitCustomerWithCamera: [
     'Take a picture before you leave',
     'التقط صورة قبل المغادرة',
