@@ -22,6 +22,20 @@ export const bfrdCustomer = table('bfrdCustomer', {
   PaymentTermID: int,
   /** His price class. */
   ClassID: int,
+  /** 1 at home, 2 abroad, 3 a part of the company itself. */
+  CustomerSalesDirectionID: int,
+  /** Which of the three taxes of an item he pays, and how his free goods are taxed. */
+  Tax1Applicable: bit,
+  Tax2Applicable: bit,
+  Tax3Applicable: bit,
+  TaxExciseApplicable: bit,
+  TaxExciseBonusPaidByCustomer: bit,
+  TaxBonusApplicable: bit,
+  TaxFreeInvoiceApplicable: bit,
+  TaxFreeInvoicePaidByCustomer: bit,
+  /** An amount for each of his invoices. */
+  StampTaxApplicable: bit,
+  StampTaxVal: decimal,
   CustomerCreditLimit: decimal,
   CustomerBalance: decimal,
   OutstandingOrdersValue: decimal,

@@ -1,0 +1,167 @@
+/**
+ * A voucher that is being made. It knows no screen and no database:
+ *
+ *   const voucher = new Voucher(kindOf('I'), terms);
+ *   const [water] = voucher.offer(items);
+ *   voucher.enter(water, 'Invoice', { ItemQty: 24 });
+ *   water.InvoiceItemTotalVal;            // 34.5
+ *   voucher.totals.InvoiceItemTotalVal;   // 34.5
+ *
+ * It holds what was entered, on its lines and for the whole, and nothing else. Values are computed from that when they are
+ * read, once after each change.
+ */
+import type { ItemUnit } from '../../data/tables/items.ts';
+import {
+  type Computed,
+  computeVoucher,
+  distributionLine,
+  type Inputs,
+  type Places,
+  partLine,
+} from './compute.ts';
+import { type Entered, type EntriesOf, isFilled } from './entered.ts';
+import { type Header, startHeader } from './header.ts';
+import type { Part, PricedPart, VoucherKind } from './kinds.ts';
+import { type Line, lineMaker, type OfferedItem } from './lines.ts';
+import type { PartLine } from './partFields.ts';
+import { type Place, placeKey, type Taken, withoutUses } from './places.ts';
+import type { Terms } from './terms.ts';
+import type { Totals } from './totals.ts';
+
+/** What outlives a killed app. */
+export interface KeptVoucher {
+  header: Partial<Header>;
+  lines: [ItemID: number, entered: Entered][];
+}
+
+export class Voucher {
+  readonly kind: VoucherKind;
+  readonly terms: Terms;
+  /** Where the goods of each item lie, in the order in which they are taken. */
+  readonly places: Places = { Invoice: new Map(), Return: new Map(), Order: new Map() };
+
+  #lines = new Map<number, Line>();
+  #lineOf: (item: OfferedItem) => Line;
+  /** In the order in which the lines got their first quantity. */
+  #entered = new Map<Line, Entered>();
+  #header: Partial<Header> = {};
+  #computed: Computed | undefined;
+
+  constructor(kind: VoucherKind, terms: Terms, units: ReadonlyMap<number, ItemUnit> = new Map()) {
+    this.kind = kind;
+    this.terms = terms;
+    this.#lineOf = lineMaker({
+      partOf: (line, part) => this.#partOf(line, part),
+      distributionOf: (line) => distributionLine(line, this.#inputs),
+      units,
+    });
+  }
+
+  // Lines -----------------------------------------------------------------------------------------------------------
+
+  /** The lines of these items. An item that was offered before keeps its line, with what was entered on it. */
+  offer(items: readonly OfferedItem[]): Line[] {
+    return items.map((item) => {
+      const line = this.#lines.get(item.ItemID) ?? this.#lineOf(item);
+      this.#lines.set(item.ItemID, line);
+      return line;
+    });
+  }
+
+  line(ItemID: number): Line | undefined {
+    return this.#lines.get(ItemID);
+  }
+
+  /** The lines with a quantity, in the order in which they got it. */
+  get filled(): readonly Line[] {
+    return this.#values.filled;
+  }
+  get totals(): Totals {
+    return this.#values.totals;
+  }
+
+  // What is entered -------------------------------------------------------------------------------------------------
+
+  /** Takes what it is given: whoever enters has checked it. A new quantity has to be found its places anew. */
+  enter<P extends Part>(line: Line, part: P, entries: Partial<EntriesOf[P]>): void {
+    const entered = this.#entered.get(line);
+    const choice = withoutUses(entered?.[part]?.choice, entries);
+    this.#keep(line, { ...entered, [part]: { ...entered?.[part], ...entries, choice } });
+  }
+
+  /** So much is taken of one place. The quantity of the line stays. */
+  take(line: Line, part: PricedPart, place: Place, taken: Partial<Taken>): void {
+    const entered = this.#entered.get(line);
+    const choice = entered?.[part]?.choice;
+    const key = placeKey(place);
+    this.#keep(line, {
+      ...entered,
+      [part]: { ...entered?.[part], choice: { ...choice, [key]: { ...choice?.[key], ...taken } } },
+    });
+  }
+
+  note(line: Line, ItemNote: string): void {
+    this.#keep(line, { ...this.#entered.get(line), ItemNote });
+  }
+  noteOf(line: Line): string | undefined {
+    return this.#entered.get(line)?.ItemNote;
+  }
+
+  get header(): Readonly<Header> {
+    return { ...startHeader, ...this.#header };
+  }
+  change(header: Partial<Header>): void {
+    this.#header = { ...this.#header, ...header };
+    this.#computed = undefined;
+  }
+
+  /** Forgets what was entered on a line; without one, everything. */
+  clear(line?: Line): void {
+    if (line) this.#entered.delete(line);
+    else this.#entered.clear();
+    if (!line) this.#header = {};
+    this.#computed = undefined;
+  }
+
+  #keep(line: Line, entered: Entered): void {
+    if (!isFilled(this.#entered.get(line))) this.#entered.delete(line);
+    this.#entered.set(line, entered);
+    this.#computed = undefined;
+  }
+
+  // Over a restart --------------------------------------------------------------------------------------------------
+
+  get kept(): KeptVoucher {
+    const lines = [...this.#entered].map(([{ ItemID }, entered]): [number, Entered] => [ItemID, entered]);
+    return { header: this.#header, lines };
+  }
+
+  /** Takes up again what is still offered. */
+  restore({ header, lines }: KeptVoucher): void {
+    this.clear();
+    this.#header = header;
+    for (const [ItemID, entered] of lines) {
+      const line = this.#lines.get(ItemID);
+      if (line) this.#entered.set(line, entered);
+    }
+  }
+
+  // What follows ----------------------------------------------------------------------------------------------------
+
+  get #inputs(): Inputs {
+    return { entered: this.#entered, header: this.header, places: this.places, terms: this.terms };
+  }
+
+  get #values(): Computed {
+    this.#computed ??= computeVoucher(this.#inputs);
+    return this.#computed;
+  }
+
+  /** Lines without a quantity are only looked at one by one. */
+  #partOf(line: Line, part: PricedPart): PartLine {
+    const lines = this.#values.parts[part];
+    const known = lines.get(line) ?? partLine(line, part, this.#inputs);
+    lines.set(line, known);
+    return known;
+  }
+}

@@ -1,0 +1,104 @@
+/**
+ * The one computation of a voucher: from what was entered to the values of its lines and its totals. It changes nothing and
+ * looks at the filled lines only, so it runs after every digit, whatever the number of items.
+ */
+import { type Entered, hasQuantity, isFilled } from './entered.ts';
+import { type Header, partHeader } from './header.ts';
+import type { PricedPart } from './kinds.ts';
+import type { Line } from './lines.ts';
+import { lineValues, type TaxedItem } from './lineValues.ts';
+import {
+  type DistributionLine,
+  nothingFound,
+  type PartLine,
+  type Selected,
+  untouched,
+} from './partFields.ts';
+import { isChosen, type Place, type PlacedQuantities, takeChosen, takeInOrder } from './places.ts';
+import { startPrices } from './startPrices.ts';
+import type { Terms } from './terms.ts';
+import { type Totals, totalsOf } from './totals.ts';
+
+export type Places = Record<PricedPart, ReadonlyMap<number, readonly Place[]>>;
+
+/** All that a voucher is computed from. */
+export interface Inputs {
+  entered: ReadonlyMap<Line, Entered>;
+  header: Readonly<Header>;
+  places: Places;
+  terms: Terms;
+}
+
+export interface Computed {
+  /** The lines with a quantity, in the order in which they got it. */
+  filled: readonly Line[];
+  parts: Record<PricedPart, Map<Line, PartLine>>;
+  totals: Totals;
+}
+
+export function computeVoucher(inputs: Inputs): Computed {
+  const filled = [...inputs.entered].filter(([, entered]) => isFilled(entered)).map(([line]) => line);
+  const parts = {
+    Invoice: partLines('Invoice', filled, inputs),
+    Return: partLines('Return', filled, inputs),
+    Order: partLines('Order', filled, inputs),
+  };
+  return { filled, parts, totals: totalsOf(parts, inputs.terms) };
+}
+
+function partLines(part: PricedPart, filled: readonly Line[], inputs: Inputs): Map<Line, PartLine> {
+  const lines = filled.filter((line) => hasQuantity(inputs.entered.get(line), part));
+  const computed = lines.map((line) => partLine(line, part, inputs));
+  const priced = lines.map((line, index) => pricedItem(line, part, computed[index]!));
+  const values = lineValues(part, computed, priced, partHeader(part, inputs.header), inputs.terms);
+  return new Map(lines.map((line, index) => [line, Object.assign(computed[index]!, values[index])]));
+}
+
+/** A part of a line before its values are known, which are none where it has no quantity. */
+export function partLine(line: Line, part: PricedPart, { entered, places, terms }: Inputs): PartLine {
+  const { choice = {}, ...entries } = entered.get(line)?.[part] ?? {};
+  const fields = { ...untouched, ...startPrices(line, part, terms), ...entries };
+  const all = places[part].get(line.ItemID) ?? [];
+  const taken = isChosen(all, line) ? takeChosen(all, choice) : takeInOrder(all, fields);
+  return { ...fields, ...selectedOf(taken), places: taken };
+}
+
+export function distributionLine(line: Line, { entered }: Inputs): DistributionLine {
+  const found = { ...nothingFound, ...entered.get(line)?.Distribution };
+  return { ...found, TotalQty: found.ShelfQty + found.StoreQty };
+}
+
+function selectedOf(places: readonly PlacedQuantities[]): Selected {
+  const sum = (use: 'ItemQty' | 'BonusQty' | 'ProQty' | 'TotalQty') =>
+    places.reduce((total, place) => total + place[use], 0);
+  return {
+    SelectedItemQty: sum('ItemQty'),
+    SelectedBonusQty: sum('BonusQty'),
+    SelectedProQty: sum('ProQty'),
+    SelectedTotalQty: sum('TotalQty'),
+  };
+}
+
+/** Prices are calculated with units, and know nothing of parts. */
+function pricedItem(line: Line, part: PricedPart, prices: PartLine): TaxedItem {
+  const list = part === 'Return' ? line.returning : line.selling;
+  return {
+    NumberOfUnits: line.NumberOfUnits,
+    ItemUnitID1: line.ItemUnitID1,
+    ItemUnitID2: line.ItemUnitID2,
+    ItemUnitID3: line.ItemUnitID3,
+    ItemUnitID4: line.ItemUnitID4,
+    ItemPackSize12: line.ItemPackSize12,
+    ItemPackSize23: line.ItemPackSize23,
+    ItemPackSize34: line.ItemPackSize34,
+    PLModeID: list?.PLModeID ?? 1,
+    ItemPriceSmallUnit: list?.PListSmallSellingUnit ?? 1,
+    ItemPriceUnit1: prices.ItemPriceUnit1,
+    ItemPriceUnit2: prices.ItemPriceUnit2,
+    ItemPriceUnit3: prices.ItemPriceUnit3,
+    ItemPriceUnit4: prices.ItemPriceUnit4,
+    ItemTaxExciseUnitID: line.ItemTaxExciseUnitID,
+    ItemTaxExciseVal: line.ItemTaxExciseVal,
+    ItemTaxExcisePer: line.ItemTaxExcisePer,
+  };
+}

@@ -1,0 +1,31 @@
+/** What was entered on the lines of a voucher, and nothing that follows from it: this is what outlives a killed app. */
+import type { Part, PricedPart } from './kinds.ts';
+import type { DistributionEntries, PartEntries } from './partFields.ts';
+import type { Choice } from './places.ts';
+
+/** What can be entered in each part. */
+export interface EntriesOf extends Record<PricedPart, PartEntries> {
+  Distribution: DistributionEntries;
+}
+
+export type EnteredPart<P extends Part = PricedPart> = Partial<EntriesOf[P]> & {
+  /** Where the goods come from, as far as somebody has chosen. */
+  choice?: Choice | undefined;
+};
+
+export type Entered = { [P in Part]?: EnteredPart<P> } & { ItemNote?: string };
+
+export const PRICED_PARTS = ['Invoice', 'Return', 'Order'] as const satisfies PricedPart[];
+
+/** Whether there is anything of the item in this part. */
+export function hasQuantity(entered: Entered | undefined, part: Part): boolean {
+  const { Distribution } = entered ?? {};
+  if (part === 'Distribution') {
+    return Boolean(Distribution?.ShelfQty || Distribution?.StoreQty || Distribution?.IsExist);
+  }
+  const { ItemQty, BonusQty, ProQty } = entered?.[part] ?? {};
+  return Boolean(ItemQty || BonusQty || ProQty);
+}
+
+export const isFilled = (entered: Entered | undefined): boolean =>
+  [...PRICED_PARTS, 'Distribution' as const].some((part) => hasQuantity(entered, part));

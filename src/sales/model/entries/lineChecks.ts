@@ -1,0 +1,47 @@
+/** What a quantity of an item has to meet, whatever it is entered for. Each list of checks takes those it needs, in its order. */
+import type { App } from '../../../app.ts';
+import type { Check } from '../asking.ts';
+import type { Line } from '../lines.ts';
+import type { Voucher } from '../Voucher.ts';
+import './messages.ts';
+
+/** A value that is about to be entered on a line. */
+export interface Entry<Value = number> {
+  app: App;
+  voucher: Voucher;
+  line: Line;
+  value: Value;
+}
+
+type LineCheck = Check<Entry>;
+
+const PROMOTED = 2;
+
+export const notOnlyPromoted: LineCheck = ({ line }) =>
+  line.ItemKindID === PROMOTED ? { message: 'CantSellPromotedItem' } : undefined;
+
+export const isForSale: LineCheck = ({ line }) =>
+  line.ViewInSales ? undefined : { message: 'CantSellItem' };
+
+/** The company may leave it to the payment which goods are sold on credit. */
+export const isSoldOnCredit: LineCheck = ({ app, voucher, line }) => {
+  const isChecked = app.tolka.getSetting('FilterItemsByInvoiceType', 1) === 1;
+  const isRefused = voucher.header.invoiceType === 'creditInvoice' && !line.AllowCreditSales;
+  return isChecked && isRefused ? { message: 'NotAllowCreditSales' } : undefined;
+};
+
+/** The customer's price list says what he can buy. */
+export const hasPrice: LineCheck = ({ app, line }) =>
+  line.InvoiceItemPriceUnit1 < 0
+    ? { message: 'ItemIsBlock', params: [line.ItemNumber, app.core.lan(line, 'ItemName')] }
+    : undefined;
+
+export const isWholePack: LineCheck = ({ app, line, value }) =>
+  app.utils.checkEnforceMinUnitPolicy(line, value, 'Sell')
+    ? undefined
+    : { message: 'EnforceMinUnit', params: [app.core.lan(line, 'ItemName')] };
+
+export const isNotTooMuch: LineCheck = ({ app, value }) =>
+  value > app.tolka.getSetting('MaxQuantity', Number.POSITIVE_INFINITY)
+    ? { message: 'MaxQuantity' }
+    : undefined;

@@ -1,0 +1,65 @@
+/** What is entered for a whole voucher. Until then it has these values. */
+import type { PricedPart } from './kinds.ts';
+
+export interface Header {
+  invoiceType: 'cashInvoice' | 'creditInvoice' | 'freeInvoice';
+  orderType: 'normalOrder' | 'freeOrder' | 'customerStockReq';
+  /** Discounts on the whole, each as a rate or as an amount. */
+  InvoiceDiscountPer: number;
+  InvoiceDiscountVal: number;
+  OrderDiscountPer: number;
+  OrderDiscountVal: number;
+  /** He may pay with cheques of a later date, which earns no cash discount. */
+  allowDelayedChecks: boolean;
+
+  Notes: string | null;
+  ShippingAddressID: number;
+  /** Numbers on papers of the customer. */
+  InvoiceRefNumber: string | null;
+  ReferenceInvoice: string | null;
+  PONumber: string | null;
+  PODate: string | null;
+  OrderClosingDate: string | null;
+}
+
+export const startHeader: Readonly<Header> = {
+  invoiceType: 'cashInvoice',
+  orderType: 'normalOrder',
+  InvoiceDiscountPer: 0,
+  InvoiceDiscountVal: 0,
+  OrderDiscountPer: 0,
+  OrderDiscountVal: 0,
+  allowDelayedChecks: false,
+  Notes: null,
+  ShippingAddressID: -1,
+  InvoiceRefNumber: null,
+  ReferenceInvoice: null,
+  PONumber: null,
+  PODate: null,
+  OrderClosingDate: null,
+};
+
+/** What of it changes the values of a part. */
+export interface PartHeader {
+  DiscountPer: number;
+  DiscountVal: number;
+  /** Of a free invoice the customer pays the taxes at most. */
+  isFree: boolean;
+  allowsDelayedChecks: boolean;
+}
+
+const NOTHING: PartHeader = { DiscountPer: 0, DiscountVal: 0, isFree: false, allowsDelayedChecks: false };
+
+export function partHeader(part: PricedPart, header: Readonly<Header>): PartHeader {
+  if (part === 'Return') return NOTHING;
+  const discount = {
+    DiscountPer: header[`${part}DiscountPer`],
+    DiscountVal: header[`${part}DiscountVal`],
+  };
+  if (part === 'Order') return { ...NOTHING, ...discount };
+  return {
+    ...discount,
+    isFree: header.invoiceType === 'freeInvoice',
+    allowsDelayedChecks: header.allowDelayedChecks,
+  };
+}

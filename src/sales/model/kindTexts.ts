@@ -1,0 +1,19 @@
+import { texts } from '../../base/texts.ts';
+
+export default texts({
+  invoice: ['Invoice', 'فاتورة', 'Facture'],
+  orderDelivery: ['Order delivery', 'توصيل طلبية', 'Livraison de commande'],
+  giftDelivery: ['Gift delivery', 'توصيل هدايا', 'Livraison de cadeaux'],
+  giftIssue: ['Giveaways', 'صرف هدايا', 'Cadeaux'],
+  return: ['Return', 'مرتجع', 'Retour'],
+  returnFromInvoice: ['Return from invoice', 'مرتجع من فاتورة', 'Retour sur facture'],
+  returnFromInvoices: ['Return from invoices', 'مرتجع من فواتير', 'Retour sur factures'],
+  returnAndInvoice: ['Return and invoice', 'مرتجع وفاتورة', 'Retour et facture'],
+  replacement: ['Replacement', 'استبدال', 'Remplacement'],
+  order: ['Order', 'طلبية', 'Commande'],
+  stockRequest: ['Stock request', 'طلب بضاعة', 'Demande de stock'],
+  quotation: ['Price quotation', 'عرض سعر', 'Devis'],
+  quotationToOrder: ['Order from quotation', 'طلبية من عرض سعر', 'Commande sur devis'],
+  distribution: ['Distribution', 'توزيع', 'Distribution'],
+  salesOut: ['Sales-out check', 'جرد مبيعات العميل', 'Contrôle des ventes'],
+});

@@ -1,0 +1,101 @@
+/**
+ * The sixteen kinds of vouchers that are made on one screen. Which kind it is, is asked here and nowhere else: all other code
+ * asks the kind for an ability.
+ *
+ *   if (voucher.kind.hasHeaderDiscount) …
+ *
+ * A new ability is a line of its own below.
+ */
+import type { Text } from '../../base/texts.ts';
+import texts from './kindTexts.ts';
+
+/** What can be entered for one item: it is sold, taken back, ordered, or placed in the shop. */
+export type Part = 'Invoice' | 'Return' | 'Order' | 'Distribution';
+/** The parts that cost something. */
+export type PricedPart = Exclude<Part, 'Distribution'>;
+
+/** The mark of the items that are offered. */
+export type Offer = 'ViewInSales' | 'ViewInReturn' | 'ViewInOrderTaking' | 'ViewIndistribution';
+
+export type FeatureCode = keyof typeof kinds;
+
+/** Each with its parts in the order of entry, and the mark by which items are offered. */
+// biome-ignore format: to be read as a table
+const kinds = {
+  I:    { parts: ['Invoice'],           offers: 'ViewInSales',        name: texts.invoice },
+  Y:    { parts: ['Invoice'],           offers: 'ViewInSales',        name: texts.orderDelivery },
+  V:    { parts: ['Invoice'],           offers: 'ViewInSales',        name: texts.giftDelivery },
+  GT:   { parts: ['Invoice'],           offers: 'ViewInSales',        name: texts.giftIssue },
+  R:    { parts: ['Return'],            offers: 'ViewInReturn',       name: texts.return },
+  F:    { parts: ['Return'],            offers: 'ViewInReturn',       name: texts.returnFromInvoice },
+  IR:   { parts: ['Invoice', 'Return'], offers: 'ViewInSales',        name: texts.returnAndInvoice },
+  IF:   { parts: ['Invoice', 'Return'], offers: 'ViewInSales',        name: texts.replacement },
+  MULR: { parts: ['Return'],            offers: 'ViewInReturn',       name: texts.returnFromInvoices },
+  P:    { parts: ['Return'],            offers: 'ViewInReturn',       name: texts.return },
+  O:    { parts: ['Order'],             offers: 'ViewInOrderTaking',  name: texts.order },
+  CO:   { parts: ['Order'],             offers: 'ViewInOrderTaking',  name: texts.stockRequest },
+  QUO:  { parts: ['Order'],             offers: 'ViewInOrderTaking',  name: texts.quotation },
+  QTO:  { parts: ['Order'],             offers: 'ViewInOrderTaking',  name: texts.quotationToOrder },
+  D:    { parts: ['Distribution'],      offers: 'ViewIndistribution', name: texts.distribution },
+  SO:   { parts: ['Distribution'],      offers: 'ViewIndistribution', name: texts.salesOut },
+} as const satisfies Record<string, { parts: readonly Part[]; offers: Offer; name: Text }>;
+
+/** The kinds that have each ability. */
+// biome-ignore format: to be read as a table
+const abilities = {
+  // What it is
+  isInvoice:                  'I IR IF',
+  isOrderDelivery:            'Y',
+  isGiftDelivery:             'V',
+  isGiftIssue:                'GT',
+  isReturn:                   'R P IR MULR',
+  isReturnFromInvoice:        'F IF',
+  isMultiInvoiceReturn:       'MULR',
+  isOrder:                    'O CO QUO QTO',
+  isCustomerStockRequest:     'CO',
+  isPriceQuotation:           'QUO',
+  isPriceQuotationProcessing: 'QTO',
+  isDistribution:             'D',
+  isSalesOut:                 'SO',
+
+  // Filled from another document, which is chosen first
+  isDelivery:                 'Y V',
+  hasSourceDocument:          'Y V F IF MULR QTO',
+
+  // On the way to the summary
+  hasPromotions:              'I Y IR IF R F P MULR O QUO QTO',
+  hasHeaderDiscount:          'O QUO QTO',
+  hasMaxDiscount:             'I',
+  asksWarehouseStock:         'O',
+  /** Returned goods are looked for on earlier invoices, where the company wants it. */
+  findsEarlierInvoices:       'R IR',
+
+  // In the summary and the save
+  /** Each quantity lies in a state, a batch or a serial. */
+  isAllocated:                'I Y V GT R F IR IF MULR P D SO',
+  checksNetReturn:            'R F IR IF P',
+  mayBeEInvoice:              'I Y V GT R F IR IF MULR P',
+  /** Not while the tax authority of Jordan clears the company's invoices. */
+  isRefusedInJordan:          'R IR MULR',
+
+  // Its items
+  isOfOneLineOfBusiness:      'O I R CO',
+  keepsCreditItemsApart:      'I Y V GT O CO QUO QTO D SO',
+} as const satisfies Record<string, string>;
+
+type Ability = keyof typeof abilities;
+
+export interface VoucherKind extends Readonly<Record<Ability, boolean>> {
+  readonly featureCode: FeatureCode;
+  readonly parts: readonly Part[];
+  readonly offers: Offer;
+  readonly name: Text;
+}
+
+/** An unknown code makes an invoice, as a missing one does. */
+export function kindOf(code: string | undefined): VoucherKind {
+  const featureCode = code && Object.hasOwn(kinds, code) ? (code as FeatureCode) : 'I';
+  const has = (codes: string): boolean => codes.split(' ').includes(featureCode);
+  const able = Object.entries(abilities).map(([ability, codes]) => [ability, has(codes)]);
+  return { featureCode, ...kinds[featureCode], ...Object.fromEntries(able) };
+}

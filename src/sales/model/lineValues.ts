@@ -1,0 +1,128 @@
+/**
+ * What the lines of one part are worth, from what was entered on them. They are computed together, since a discount or a
+ * stamp tax on the whole voucher is spread over them.
+ */
+import type { PricedItem } from '../../core/product/prices.ts';
+import { normalPack } from '../../core/utils/units.ts';
+import type { PartHeader } from './header.ts';
+import type { PricedPart } from './kinds.ts';
+import type { PartEntries, PartValues } from './partFields.ts';
+import { spread } from './spread.ts';
+import type { Terms } from './terms.ts';
+
+/** What the values of a line depend on besides what was entered: its units with their prices, and the excise. */
+export interface TaxedItem extends PricedItem {
+  ItemTaxExciseUnitID: number | null;
+  ItemTaxExciseVal: number;
+  ItemTaxExcisePer: number;
+}
+
+/** What a line bears of the discount and of the stamp tax on the whole voucher. */
+interface Shares {
+  discount?: number | undefined;
+  stamp?: number | undefined;
+}
+
+export function lineValues(
+  part: PricedPart,
+  lines: readonly Readonly<PartEntries>[],
+  items: readonly TaxedItem[],
+  header: PartHeader,
+  terms: Terms,
+): PartValues[] {
+  const values = (shares: (index: number) => Shares) =>
+    lines.map((line, index) => valuesOf(part, line, items[index]!, shares(index), header, terms));
+  const alone = values(() => ({}));
+  const prices = alone.map(({ ItemQtyPriceVal }) => ItemQtyPriceVal);
+  const stamps =
+    part === 'Invoice' && terms.stampTaxValue
+      ? spread(terms.stampTaxValue, prices, terms.toMoney)
+      : undefined;
+  const discounts = discountShares(part === 'Order' ? alone.map(leftOfOrderLine) : prices, header, terms);
+  if (!stamps && !discounts) return alone;
+  return values((index) => ({ stamp: stamps?.[index], discount: discounts?.[index] }));
+}
+
+function discountShares(
+  bases: readonly number[],
+  { DiscountPer, DiscountVal }: PartHeader,
+  { toMoney }: Terms,
+): number[] | undefined {
+  if (DiscountVal) return spread(DiscountVal, bases, toMoney);
+  return DiscountPer ? bases.map((base) => toMoney(base * DiscountPer)) : undefined;
+}
+
+/** On orders the discount is given on what the customer would pay without it. */
+const leftOfOrderLine = (line: PartValues): number =>
+  line.ItemQtyPriceVal - line.ItemDiscountVal + line.ItemTaxExciseTotalVal + line.ItemAfterDiscountTaxVal;
+
+function valuesOf(
+  part: PricedPart,
+  line: Readonly<PartEntries>,
+  item: TaxedItem,
+  { discount, stamp = 0 }: Shares,
+  { isFree, allowsDelayedChecks }: PartHeader,
+  terms: Terms,
+): PartValues {
+  const { toMoney } = terms;
+  const { ItemQty, ItemTaxPer } = line;
+  const freeQty = line.BonusQty + line.ProQty;
+  const ItemQtyPriceVal = terms.priceOf(item, ItemQty);
+  const BonusQtyPriceVal = freeQty ? terms.priceOf(item, freeQty) : 0;
+  const hasExtraCharge = part !== 'Return' && line.ExtrachargePer !== 0;
+  const ExtrachargeVal = hasExtraCharge
+    ? toMoney(line.ExtrachargePer * terms.chargedPriceOf(item, ItemQty))
+    : 0;
+
+  const ItemTaxExciseItemVal = exciseOn(item, ItemQty, ItemQtyPriceVal, terms);
+  const ItemTaxExciseBonusActualVal = exciseOn(item, freeQty, BonusQtyPriceVal, terms);
+  const ItemTaxExciseBonusVal = terms.isTaxExciseBonusPaidByCustomer ? ItemTaxExciseBonusActualVal : 0;
+  const ItemTaxExciseTotalVal = toMoney(ItemTaxExciseItemVal + ItemTaxExciseBonusVal);
+
+  // On invoices a discount on the whole stands in the place of the line's own; on orders it follows after the tax.
+  const isOrder = part === 'Order';
+  const CashDiscountVal = allowsDelayedChecks || isFree ? 0 : toMoney(ItemQtyPriceVal * line.CashDiscountPer);
+  const ownDiscountVal = isFree ? ItemQtyPriceVal : toMoney(ItemQtyPriceVal * line.ItemDiscountPer);
+  const ItemDiscountVal = isOrder ? ownDiscountVal : (discount ?? ownDiscountVal);
+  const ItemAfterDiscountTaxVal = toMoney(
+    (ItemQtyPriceVal - ItemDiscountVal + ItemTaxExciseTotalVal) * ItemTaxPer,
+  );
+  const HeaderDiscountVal = isOrder && discount ? toMoney(discount / (1 + ItemTaxPer)) : 0;
+  const ItemTotalDiscountVal = toMoney(
+    CashDiscountVal + ItemDiscountVal + line.ProDiscount + HeaderDiscountVal,
+  );
+
+  const net = toMoney(ItemQtyPriceVal + ExtrachargeVal - ItemTotalDiscountVal + ItemTaxExciseTotalVal);
+  const ItemTaxBonusVal = terms.isTaxBonusApplicable ? toMoney(BonusQtyPriceVal * ItemTaxPer) : 0;
+  // What is given away may still be taxed by its price.
+  const taxed = isFree && terms.isTaxFreeInvoiceApplicable ? ItemQtyPriceVal + ItemTaxExciseTotalVal : net;
+  const ItemTaxVal = toMoney(taxed * ItemTaxPer + ItemTaxBonusVal);
+  const isTaxPaid = !isFree || terms.isTaxFreeInvoicePaidByCustomer;
+  return {
+    TotalQty: ItemQty + freeQty,
+    ItemBonusTotalCWQty: line.ItemBonusCWQty + line.ItemProCWQty,
+    ItemQtyPriceVal,
+    BonusQtyPriceVal,
+    CashDiscountVal,
+    ItemDiscountVal,
+    HeaderDiscountVal,
+    ItemTotalDiscountVal,
+    ExtrachargeVal,
+    ItemTaxExciseItemVal,
+    ItemTaxExciseBonusActualVal,
+    ItemTaxExciseBonusVal,
+    ItemTaxExciseTotalVal,
+    ItemTaxBonusVal,
+    ItemAfterDiscountTaxVal,
+    ItemTaxVal,
+    ItemStampVal: stamp,
+    ItemTotalVal: toMoney(net + (isTaxPaid ? ItemTaxVal : 0) + stamp),
+  };
+}
+
+/** So much for each unit that the excise is counted in, and a share of the value. */
+function exciseOn(item: TaxedItem, quantity: number, value: number, terms: Terms): number {
+  if (!terms.isTaxExciseApplicable || quantity === 0) return 0;
+  const units = quantity / normalPack(item, item.ItemTaxExciseUnitID);
+  return terms.toMoney(units * item.ItemTaxExciseVal + value * item.ItemTaxExcisePer);
+}

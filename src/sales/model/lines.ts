@@ -1,0 +1,118 @@
+/**
+ * The lines of a voucher: one for each item that is offered, whether or not anything was entered on it.
+ *
+ * A line is the row of its item as it was read, and stays so. What was entered on it and what follows from that are fields of
+ * the line too (`line.InvoiceItemQty`, `line.InvoiceItemTotalVal`), but they lie with the voucher and are looked up when they
+ * are read. So a value is never out of date, and 5,000 items cost no more than their rows.
+ */
+import type { Item, ItemUnit } from '../../data/tables/items.ts';
+import type { PriceListEntry } from '../../data/tables/prices.ts';
+import { PRICED_PARTS } from './entered.ts';
+import type { PricedPart } from './kinds.ts';
+import {
+  type DistributionLine,
+  type NamedFields,
+  nothingFound,
+  type PartLine,
+  untouched,
+} from './partFields.ts';
+import { asEntry } from './places.ts';
+
+/** The columns that are read of thousands of items. */
+// biome-ignore format: they stand by their subjects
+export const itemColumns = [
+  'ItemID', 'ItemNumber', 'ItemNameLan1', 'ItemNameLan2', 'ItemNameLan3', 'ItemNameLan4',
+  'CategoryID', 'LineOfBusinessID', 'VoucherSplitCategoryID', 'ItemTypeID', 'BatchTrackingModeID', 'ItemKindID', 'ItemIsService',
+  'ViewInSales', 'ViewInReturn', 'FavoriteItem', 'FavoriteSequence', 'SalesSequence', 'DistributionSequence',
+  'ItemUnitListID', 'NumberOfUnits', 'ItemUnitID1', 'ItemUnitID2', 'ItemUnitID3', 'ItemUnitID4',
+  'ItemPackSize12', 'ItemPackSize23', 'ItemPackSize34',
+  'ItemUnitBarcode1', 'ItemUnitBarcode2', 'ItemUnitBarcode3', 'ItemUnitBarcode4',
+  'DefaultSalesUnit', 'MinSellingUnitID', 'DefaultReturnUnit', 'ItemDefaultDistUnitID', 'ItemEInvoicingUnitID',
+  'IsCWItem', 'ItemCWUnitListID', 'CWNumberOfUnits', 'ItemCWUnitID1', 'ItemCWUnitID2', 'ItemCWUnitID3', 'ItemCWUnitID4',
+  'ItemCWPackSize12', 'ItemCWPackSize23', 'ItemCWPackSize34', 'ItemCWDefaultSellUnitID', 'ItemCWDefaultReturnUnitID',
+  'ItemCWNominalQty', 'ItemCWTolerance', 'ItemCWMinQty', 'ItemCWMaxQty', 'ItemWeight',
+  'AllowChangePrice', 'AllowChangeDiscount', 'AllowChangeBonus', 'AllowChangeExtraCharge', 'AllowCreditSales',
+  'DefaultReturnStatusID', 'IncludedInReturnLimitValidation',
+  'ItemTax1', 'ItemTax2', 'ItemTax3', 'ItemTaxExciseUnitID', 'ItemTaxExciseVal', 'ItemTaxExcisePer', 'WHQty', 'QuotaQty',
+] as const satisfies (keyof Item)[];
+
+/** An item with what belongs to it in this voucher. */
+export interface OfferedItem extends Pick<Item, (typeof itemColumns)[number]> {
+  /** In the van, in smallest units; -1 of services. */
+  VanQty: number;
+  VanCWQty: number;
+  /** The rows of the price lists for the sale and for the return. Without one the item is blocked. */
+  selling?: PriceListEntry | undefined;
+  returning?: PriceListEntry | undefined;
+}
+
+type Numbered<Prefix extends string, Field extends string> = `${Prefix}${1 | 2 | 3 | 4}${Field}`;
+type UnitNames = Readonly<
+  Record<
+    Numbered<'ItemUnit' | 'ItemCWUnit', `DescLan${1 | 2 | 3 | 4}` | 'Prefix' | 'Short'>,
+    string | null | undefined
+  >
+>;
+type PlaceList = `${'invoice' | 'return'}Item${'Status' | 'Batch' | 'Serial' | 'Coupone'}`;
+
+export interface Line
+  extends Readonly<OfferedItem>,
+    Readonly<Record<PricedPart, PartLine>>,
+    NamedFields,
+    UnitNames,
+    /** The places of a part, as keypads show them: the item has one of these lists, by the way it is tracked. */
+    Readonly<Record<PlaceList, readonly object[]>> {
+  readonly Distribution: DistributionLine;
+  /** How the units of the selling prices hang together, as keypads ask it. */
+  readonly PLModeID: number;
+}
+
+/** What lines are asked for and do not hold themselves. */
+export interface Lookup {
+  partOf(line: Line, part: PricedPart): PartLine;
+  distributionOf(line: Line): DistributionLine;
+  readonly units: ReadonlyMap<number, ItemUnit>;
+}
+
+const NUMBERS = [1, 2, 3, 4] as const;
+const UNIT_FIELDS = ['DescLan1', 'DescLan2', 'DescLan3', 'DescLan4', 'Prefix', 'Short'] as const;
+
+/** Makes a line of an item's row, which from then on also answers for the fields below. */
+export function lineMaker({ partOf, distributionOf, units }: Lookup): (item: OfferedItem) => Line {
+  const fields: PropertyDescriptorMap = {};
+  const field = (name: string, read: (line: Line) => unknown): void => {
+    fields[name] = {
+      get(this: Line) {
+        return read(this);
+      },
+    };
+  };
+
+  for (const part of PRICED_PARTS) {
+    field(part, (line) => partOf(line, part));
+    for (const name of Object.keys(untouched) as (keyof typeof untouched)[]) {
+      field(`${part}${name}`, (line) => partOf(line, part)[name]);
+    }
+    for (const type of ['Status', 'Batch', 'Serial', 'Coupone']) {
+      field(`${part.toLowerCase()}Item${type}`, ({ [part]: { places } }) =>
+        places.map((place) => asEntry(part, place)),
+      );
+    }
+  }
+  field('Distribution', distributionOf);
+  for (const name of Object.keys(nothingFound) as (keyof DistributionLine)[]) {
+    field(`Distribution${name}`, (line) => distributionOf(line)[name]);
+  }
+  for (const kind of ['ItemUnit', 'ItemCWUnit'] as const) {
+    for (const number of NUMBERS) {
+      for (const name of UNIT_FIELDS) {
+        const of = (line: Line) => units.get(line[`${kind}ID${number}`] ?? 0);
+        field(`${kind}${number}${name}`, (line) => of(line)?.[`ItemUnit${name}`]);
+      }
+    }
+  }
+  field('PLModeID', ({ selling }) => selling?.PLModeID);
+
+  const line = Object.create(Object.prototype, fields);
+  return (item) => Object.setPrototypeOf(item, line);
+}

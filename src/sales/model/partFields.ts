@@ -1,0 +1,154 @@
+/**
+ * The fields of a voucher line, once for all its parts. They are a template: one function computes `line.Invoice`,
+ * `line.Return` and `line.Order`. Each field also has a name of its own, such as `line.InvoiceItemQty`, by which keypads,
+ * documents, papers and promotions know it.
+ *
+ * Quantities count the item's smallest unit, rates are shares such as 0.15, values are money.
+ */
+import type { PlacedQuantities } from './places.ts';
+
+/** What is entered. Prices and rates are those of the item and of the customer's price list until then. */
+export interface PartEntries {
+  ItemQty: number;
+  /** Given free of charge by the salesman. */
+  BonusQty: number;
+  /** Given by the promotions, and what of it the salesman has chosen. */
+  ProQty: number;
+  EnteredProQty: number;
+  /** On invoices made against the warehouse: what the customer wants. */
+  ItemOrderedQty: number;
+
+  // The count of pieces beside the weight of what is sold by weight.
+  ItemCWQty: number;
+  ItemBonusCWQty: number;
+  ItemProCWQty: number;
+
+  /** -1 where there is none. */
+  ItemPriceUnit1: number;
+  ItemPriceUnit2: number;
+  ItemPriceUnit3: number;
+  ItemPriceUnit4: number;
+  CashDiscountPer: number;
+  ItemDiscountPer: number;
+  ExtrachargePer: number;
+  ItemTaxPer: number;
+
+  /** By promotions: off the price, or as a credit note with its tax. */
+  ProDiscount: number;
+  CNDiscount: number;
+  CNDiscountTax: number;
+}
+
+/** What follows from it. */
+export interface PartValues {
+  /** Sold, bonus and promotion. */
+  TotalQty: number;
+  ItemBonusTotalCWQty: number;
+
+  ItemQtyPriceVal: number;
+  BonusQtyPriceVal: number;
+
+  CashDiscountVal: number;
+  ItemDiscountVal: number;
+  /** The line's share of the discount on a whole order. */
+  HeaderDiscountVal: number;
+  ItemTotalDiscountVal: number;
+  ExtrachargeVal: number;
+
+  ItemTaxExciseItemVal: number;
+  /** On free goods: what is due, and what of it the customer pays. */
+  ItemTaxExciseBonusActualVal: number;
+  ItemTaxExciseBonusVal: number;
+  ItemTaxExciseTotalVal: number;
+  ItemTaxBonusVal: number;
+  /** After the line's own discounts, before that of the whole order. */
+  ItemAfterDiscountTaxVal: number;
+  ItemTaxVal: number;
+  ItemStampVal: number;
+  ItemTotalVal: number;
+}
+
+/** As much of the quantities as has its place. */
+export interface Selected {
+  SelectedItemQty: number;
+  SelectedBonusQty: number;
+  SelectedProQty: number;
+  SelectedTotalQty: number;
+}
+
+type Fields = PartEntries & PartValues & Selected;
+
+export interface PartLine extends Readonly<Fields> {
+  /** Where the goods come from or go to: every place of the item, with what is taken of it. */
+  readonly places: readonly PlacedQuantities[];
+}
+
+/** What was found in the customer's shop, or placed there. */
+export interface DistributionEntries {
+  ShelfQty: number;
+  StoreQty: number;
+  /** It is there, counted or not. */
+  IsExist: 0 | 1;
+}
+
+export interface DistributionLine extends Readonly<DistributionEntries> {
+  readonly TotalQty: number;
+}
+
+type Named<Prefix extends string, Of = Fields> = {
+  readonly [Name in keyof Of & string as `${Prefix}${Name}`]: Of[Name];
+};
+/** `InvoiceItemQty`, `ReturnItemTotalVal`, `OrderItemPriceUnit1` … */
+export type NamedFields = Named<'Invoice'> &
+  Named<'Return'> &
+  Named<'Order'> &
+  Named<'Distribution', DistributionLine>;
+
+/** A line on which nothing was entered, besides its prices and rates. */
+export const untouched: Readonly<Fields> = {
+  ItemQty: 0,
+  BonusQty: 0,
+  ProQty: 0,
+  EnteredProQty: 0,
+  ItemOrderedQty: 0,
+  ItemCWQty: 0,
+  ItemBonusCWQty: 0,
+  ItemProCWQty: 0,
+  ItemPriceUnit1: -1,
+  ItemPriceUnit2: -1,
+  ItemPriceUnit3: -1,
+  ItemPriceUnit4: -1,
+  CashDiscountPer: 0,
+  ItemDiscountPer: 0,
+  ExtrachargePer: 0,
+  ItemTaxPer: 0,
+  ProDiscount: 0,
+  CNDiscount: 0,
+  CNDiscountTax: 0,
+
+  TotalQty: 0,
+  ItemBonusTotalCWQty: 0,
+  ItemQtyPriceVal: 0,
+  BonusQtyPriceVal: 0,
+  CashDiscountVal: 0,
+  ItemDiscountVal: 0,
+  HeaderDiscountVal: 0,
+  ItemTotalDiscountVal: 0,
+  ExtrachargeVal: 0,
+  ItemTaxExciseItemVal: 0,
+  ItemTaxExciseBonusActualVal: 0,
+  ItemTaxExciseBonusVal: 0,
+  ItemTaxExciseTotalVal: 0,
+  ItemTaxBonusVal: 0,
+  ItemAfterDiscountTaxVal: 0,
+  ItemTaxVal: 0,
+  ItemStampVal: 0,
+  ItemTotalVal: 0,
+
+  SelectedItemQty: 0,
+  SelectedBonusQty: 0,
+  SelectedProQty: 0,
+  SelectedTotalQty: 0,
+};
+
+export const nothingFound: DistributionLine = { ShelfQty: 0, StoreQty: 0, IsExist: 0, TotalQty: 0 };

@@ -1,0 +1,91 @@
+/**
+ * Where the goods of a line come from: a state of the van's stock, a batch, a serial or a booklet of coupons. One list of
+ * places serves them all. How much is taken of each is only kept where somebody has to choose. Otherwise it follows from the
+ * quantity: all of it from the only place, or from the batches in the order in which they expire.
+ */
+import type { ItemBatch, ItemStatus } from '../../data/tables/stock.ts';
+import type { PricedPart } from './kinds.ts';
+
+export interface Place
+  extends Pick<ItemStatus, 'ItemStatusID' | `ItemStatusDescLan${1 | 2 | 3 | 4}`>,
+    Partial<Pick<ItemBatch, 'BatchNumber' | 'ExpiryDate' | 'ProductionDate'>> {
+  /** The serial, or the batch by its text. */
+  ItemBatch: string;
+  /** 0 for what is not in batches. */
+  BatchID: number;
+  /** How much lies there. */
+  ExistQty: number;
+  ExistCWQty: number;
+}
+
+/** The quantities that are taken of places. */
+export interface Taken {
+  ItemQty: number;
+  BonusQty: number;
+  ProQty: number;
+}
+
+/** A place with what is taken of it. */
+export interface PlacedQuantities extends Place, Taken {
+  TotalQty: number;
+}
+
+/** What was chosen, by the key of the place. */
+export type Choice = Readonly<Record<string, Partial<Taken>>>;
+
+export const placeKey = ({ ItemStatusID, BatchID, ItemBatch }: Place): string =>
+  `${ItemStatusID}/${BatchID}/${ItemBatch}`;
+
+/** Above this mode of batches the app chooses. */
+const CHOSEN_BATCHES = 2;
+
+/** Whether there is anything to choose. */
+export const isChosen = (
+  places: readonly Place[],
+  { BatchTrackingModeID }: { BatchTrackingModeID: number },
+) => places.length > 1 && BatchTrackingModeID <= CHOSEN_BATCHES;
+
+const USES = ['ItemQty', 'BonusQty', 'ProQty'] as const;
+const NOTHING: Taken = { ItemQty: 0, BonusQty: 0, ProQty: 0 };
+
+/** The choice without the quantities that are entered anew. */
+export function withoutUses(choice: Choice | undefined, entries: Partial<Taken>): Choice | undefined {
+  const renewed = USES.filter((use) => use in entries);
+  if (!choice || renewed.length === 0) return choice;
+  const nothing = Object.fromEntries(renewed.map((use) => [use, 0]));
+  return Object.fromEntries(Object.entries(choice).map(([key, taken]) => [key, { ...taken, ...nothing }]));
+}
+
+export const takeChosen = (places: readonly Place[], choice: Choice): PlacedQuantities[] =>
+  places.map((place) => placed(place, choice[placeKey(place)]));
+
+/** Empties one place after the other. What the stock does not cover is taken of the last one. */
+export function takeInOrder(places: readonly Place[], wanted: Readonly<Taken>): PlacedQuantities[] {
+  const left = { ...wanted };
+  return places.map((place, index) => {
+    let there = index === places.length - 1 ? Number.POSITIVE_INFINITY : place.ExistQty;
+    const taken = { ...NOTHING };
+    for (const use of USES) {
+      taken[use] = Math.min(left[use], there);
+      left[use] -= taken[use];
+      there -= taken[use];
+    }
+    return placed(place, taken);
+  });
+}
+
+/** As keypads show it, with the names that its quantities have in a part: `InvoiceItemQty`, `InvoiceExistQty`. */
+export function asEntry(part: PricedPart, place: PlacedQuantities): object {
+  const entry: Record<string, unknown> = { ...place };
+  for (const name of [...USES, 'TotalQty', 'ExistQty'] as const) entry[`${part}${name}`] = place[name];
+  return entry;
+}
+
+function placed(place: Place, taken: Partial<Taken> | undefined): PlacedQuantities {
+  const quantities = { ...NOTHING, ...taken };
+  return {
+    ...place,
+    ...quantities,
+    TotalQty: quantities.ItemQty + quantities.BonusQty + quantities.ProQty,
+  };
+}

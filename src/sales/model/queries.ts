@@ -1,0 +1,52 @@
+/** What is read when a voucher opens: the items, their prices for the customer, and where they lie in the van. */
+import { sql } from '../../data/sql.ts';
+import type { Customer } from '../../data/tables/customers.ts';
+import type { Item } from '../../data/tables/items.ts';
+import type { PriceListEntry } from '../../data/tables/prices.ts';
+import type { Offer } from './kinds.ts';
+import { itemColumns } from './lines.ts';
+import type { Place } from './places.ts';
+
+type ItemRow = Pick<Item, (typeof itemColumns)[number]>;
+
+const offeredBy = (mark: Offer) =>
+  sql<ItemRow>`SELECT ${itemColumns.join(', ')} FROM bfrdItem WHERE ${mark} = 1 ORDER BY SalesSequence, ItemID`;
+
+export const ITEMS = {
+  ViewInSales: offeredBy('ViewInSales'),
+  ViewInReturn: offeredBy('ViewInReturn'),
+  ViewInOrderTaking: offeredBy('ViewInOrderTaking'),
+  ViewIndistribution: offeredBy('ViewIndistribution'),
+} as const satisfies Record<Offer, unknown>;
+
+export const VOUCHER_CUSTOMER = sql<Customer, [customerId: number]>`
+  SELECT * FROM bfrdCustomer WHERE CustomerID = ?`;
+
+/** The customer's further price classes that hold now, the one that goes before the others first. */
+export const FURTHER_CLASSES = sql<{ ClassID: number }, [customerId: number, now: string]>`
+  SELECT ClassID FROM bfrdCustomerClassDuration
+  WHERE CustomerID = ?1 AND SalesFromDate <= ?2 AND SalesToDate >= ?2 ORDER BY Id`;
+
+/** By the items, since their index leads to the prices of one class among many. */
+export const PRICES = sql<PriceListEntry, [classId: number]>`
+  SELECT p.* FROM bfrdItem i JOIN bfrdPriceList p ON p.ItemID = i.ItemID AND p.ClassID = ?`;
+
+export type ItemPlace = Place & { ItemID: number };
+
+/** States of the goods that may be sold to the customer, in the order in which they are offered. */
+const SELLABLE = `
+  JOIN bfrdItemStatus s ON s.ItemStatusID = q.ItemStatusID AND s.CanBeSold = 1 AND (s.SellableForAllCustomers = 1
+    OR EXISTS (SELECT 1 FROM bfrdItemStatusCustomer c WHERE c.ItemStatusID = s.ItemStatusID AND c.CustomerID = ?1))`;
+const STATUS = `q.ItemID, q.ItemStatusID, q.ItemBatch, q.OwnerItemQty AS ExistQty, q.OwnerItemCWQty AS ExistCWQty,
+  s.ItemStatusDescLan1, s.ItemStatusDescLan2, s.ItemStatusDescLan3, s.ItemStatusDescLan4`;
+
+export const VAN_PLACES = sql<ItemPlace, [customerId: number]>`
+  SELECT ${STATUS}, 0 AS BatchID FROM bfrdOwnerItemQty q ${SELLABLE}
+  WHERE q.OwnerItemQty > 0 ORDER BY s.ItemStatusSequence, q.Id`;
+
+/** The first to expire first. */
+export const VAN_BATCHES = sql<ItemPlace, [customerId: number]>`
+  SELECT ${STATUS}, q.BatchID, b.BatchNumber, b.ExpiryDate, b.ProductionDate
+  FROM bfrdOwnerItemBatchQty q ${SELLABLE}
+  JOIN bfrdItemBatch b ON b.BatchID = q.BatchID AND b.ItemID = q.ItemID
+  WHERE q.OwnerItemQty > 0 ORDER BY b.ExpiryDate, s.ItemStatusSequence, q.Id`;

@@ -1,0 +1,92 @@
+/** What holds for a voucher from its opening on: the rules of its customer and of the company, ready to calculate with. */
+import type { App } from '../../app.ts';
+import type { PricedItem } from '../../core/product/prices.ts';
+import type { TaxGroup, TaxTotals } from '../../core/product/taxTotals.ts';
+import { round } from '../../core/utils/numbers.ts';
+import type { Customer } from '../../data/tables/customers.ts';
+
+export interface TaxTerms {
+  /** 1 for each of an item's three taxes that the customer pays. */
+  taxes: readonly [number, number, number];
+  isTaxExciseApplicable: boolean;
+  isTaxExciseBonusPaidByCustomer: boolean;
+  isTaxBonusApplicable: boolean;
+  isTaxFreeInvoiceApplicable: boolean;
+  isTaxFreeInvoicePaidByCustomer: boolean;
+  /** For the whole voucher, spread over its lines. */
+  stampTaxValue: number;
+}
+
+export interface Terms extends TaxTerms {
+  /** The discounts of the price list only say how much may be given. */
+  isDiscountOnlyGranted: boolean;
+  toMoney(value: number): number;
+  /** What a quantity costs, as money. */
+  priceOf(item: PricedItem, quantity: number): number;
+  /** The part of it that an extra charge is taken of. */
+  chargedPriceOf(item: PricedItem, quantity: number): number;
+  /** The tax authority adds up all lines of a rate before it taxes them. */
+  isEInvoicing(): boolean;
+  taxByRate(groups: ReadonlyMap<number, TaxGroup>): TaxTotals;
+}
+
+type TaxedCustomer = Pick<
+  Customer,
+  | 'Tax1Applicable'
+  | 'Tax2Applicable'
+  | 'Tax3Applicable'
+  | 'TaxExciseApplicable'
+  | 'TaxExciseBonusPaidByCustomer'
+  | 'TaxBonusApplicable'
+  | 'TaxFreeInvoiceApplicable'
+  | 'TaxFreeInvoicePaidByCustomer'
+  | 'StampTaxApplicable'
+  | 'StampTaxVal'
+>;
+
+const BY_CUSTOMER = 3;
+/** In the settings that tell who pays: the customer. In those that tell whether a tax applies, 1 says yes. */
+const CUSTOMER_PAYS = 2;
+const APPLIES = 1;
+const COMPANY_PAYS_STAMP = 1;
+/** The values of `EnableUserDefineClassDiscount` with which the salesman decides how much of a discount he gives. */
+const GIVEN_BY_SALESMAN = [3, 4];
+
+export function taxTermsOf({ tolka }: App, customer: TaxedCustomer): TaxTerms {
+  const holds = (code: string, always: number, forCustomer: unknown): boolean => {
+    const mode = tolka.getSetting(code, 2);
+    return mode === always || (mode === BY_CUSTOMER && Boolean(forCustomer));
+  };
+  const paysStamp = tolka.getSetting('InvoiceStampPaidBy', COMPANY_PAYS_STAMP) !== COMPANY_PAYS_STAMP;
+  return {
+    taxes: [customer.Tax1Applicable, customer.Tax2Applicable, customer.Tax3Applicable],
+    isTaxExciseApplicable: customer.TaxExciseApplicable !== 0,
+    isTaxExciseBonusPaidByCustomer: holds(
+      'TaxExciseBonusPaidBy',
+      CUSTOMER_PAYS,
+      customer.TaxExciseBonusPaidByCustomer,
+    ),
+    isTaxBonusApplicable: holds('TaxBonusApplicable', APPLIES, customer.TaxBonusApplicable),
+    isTaxFreeInvoiceApplicable: holds('TaxFreeInvoiceApplicable', APPLIES, customer.TaxFreeInvoiceApplicable),
+    isTaxFreeInvoicePaidByCustomer: holds(
+      'TaxFreeInvoicePaidBy',
+      CUSTOMER_PAYS,
+      customer.TaxFreeInvoicePaidByCustomer,
+    ),
+    stampTaxValue: paysStamp && customer.StampTaxApplicable ? customer.StampTaxVal : 0,
+  };
+}
+
+export function termsOf(app: App, customer: TaxedCustomer): Terms {
+  const { tolka, utils } = app;
+  const decimals = utils.moneyRound;
+  return {
+    ...taxTermsOf(app, customer),
+    isDiscountOnlyGranted: GIVEN_BY_SALESMAN.includes(tolka.getSetting('EnableUserDefineClassDiscount', 0)),
+    toMoney: (value) => round(value, decimals),
+    priceOf: (item, quantity) => tolka.getItemPriceQty(item, quantity),
+    chargedPriceOf: (item, quantity) => tolka.getChargePrice(item, quantity),
+    isEInvoicing: () => tolka.isEInvoicing(),
+    taxByRate: (groups) => tolka.calculateTaxValue(groups),
+  };
+}

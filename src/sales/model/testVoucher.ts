@@ -1,0 +1,93 @@
+/** A voucher over a few made-up items, for tests of the model: no screen, no customer, no stock but what is said. */
+import { settings, startRules } from '../../core/product/testRules.ts';
+import type { PriceListEntry } from '../../data/tables/prices.ts';
+import { kindOf } from './kinds.ts';
+import type { OfferedItem } from './lines.ts';
+import type { Place } from './places.ts';
+import { type Terms, termsOf } from './terms.ts';
+import { Voucher } from './Voucher.ts';
+
+/** Pieces at 1.25, twelve to a carton, taxed with 15 %. The van holds 30. */
+const item = {
+  ItemID: 1,
+  ItemNumber: '1001',
+  ItemNameLan1: 'Water',
+  ItemTypeID: 1,
+  BatchTrackingModeID: 1,
+  ItemKindID: 1,
+  ItemIsService: 0,
+  ViewInSales: 1,
+  ViewInReturn: 1,
+  AllowCreditSales: 1,
+  NumberOfUnits: 2,
+  ItemUnitID1: 1,
+  ItemUnitID2: 2,
+  ItemPackSize12: 12,
+  DefaultSalesUnit: 1,
+  ItemTax1: 0.15,
+  ItemTax2: 0,
+  ItemTax3: 0,
+  ItemTaxExciseUnitID: null,
+  ItemTaxExciseVal: 0,
+  ItemTaxExcisePer: 0,
+  VanQty: 30,
+  VanCWQty: 0,
+} as OfferedItem;
+
+const prices = {
+  PLModeID: 1,
+  PListSellPrice1: 1.25,
+  PListReturnPrice1: 1,
+  PListCashDiscountPer: 0,
+  PListOtherDiscountPer: 0,
+  PListExtrachargePer: 0,
+  PListSmallSellingUnit: 1,
+} as PriceListEntry;
+
+const customer = {
+  Tax1Applicable: 1,
+  Tax2Applicable: 0,
+  Tax3Applicable: 0,
+  TaxExciseApplicable: 1,
+  TaxExciseBonusPaidByCustomer: 0,
+  TaxBonusApplicable: 0,
+  TaxFreeInvoiceApplicable: 0,
+  TaxFreeInvoicePaidByCustomer: 0,
+  StampTaxApplicable: 0,
+  StampTaxVal: 0,
+} as const;
+
+export interface TestItem extends Partial<OfferedItem> {
+  prices?: Partial<PriceListEntry> | null;
+  places?: Partial<Place>[];
+}
+
+export interface TestTerms {
+  featureCode?: string;
+  settings?: Record<string, string | number>;
+  terms?: Partial<Terms>;
+}
+
+export async function startVoucher(items: TestItem[] = [{}], options: TestTerms = {}) {
+  const app = await startRules({ bfrdSetting: settings({ MoneyRound: 3, ...options.settings }) });
+  const terms = { ...termsOf(app, customer), ...options.terms };
+  const voucher = new Voucher(kindOf(options.featureCode), terms);
+  const offered = items.map(({ prices: own, places: _, ...fields }, index): OfferedItem => {
+    const list = own === null ? undefined : { ...prices, ...own };
+    return { ...item, ItemID: index + 1, selling: list, returning: list, ...fields };
+  });
+  voucher.places.Invoice = new Map(
+    items.map(({ places = [{ ExistQty: 30 }] }, index) => [
+      index + 1,
+      places.map(
+        (place, n): Place => ({
+          ...{ ItemStatusID: n, ItemBatch: '0', BatchID: 0, ExistQty: 0, ExistCWQty: 0 },
+          ...{ ItemStatusDescLan1: null, ItemStatusDescLan2: null, ItemStatusDescLan3: null },
+          ItemStatusDescLan4: null,
+          ...place,
+        }),
+      ),
+    ]),
+  );
+  return { app, voucher, lines: voucher.offer(offered) };
+}
