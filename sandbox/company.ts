@@ -65,6 +65,7 @@ export function createCompany(options: CompanyOptions = {}) {
     const taken = await records;
     const work: Work = {
       uploaded: <Row extends object>(table: string) => taken.rows(table, owner.id) as Row[],
+      owner,
       nextSerials: taken.nextSerials(owner.id),
       now: now(),
     };

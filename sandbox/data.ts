@@ -25,6 +25,7 @@ export function companyData(tables: TableRows[]): CompanyData {
   return data;
 }
 
+/** The rows are the company's own: what is added to them goes with the download. */
 export const tableOf = <Row extends object>(data: CompanyData, name: string) =>
   (data.get(name) ?? []) as Row[];
 

@@ -1,17 +1,20 @@
 /**
  * What the company knows from its devices shows in the master data of the next download. Each file in `effects/` does
- * that for one subject. Their order has no meaning:
+ * that for one subject, in the order of their names:
  *
  *   export default effect((data, { uploaded }) => {
  *     for (const note of uploaded('bfruCustomerNote')) …
  *   });
  */
 import type { CompanyData } from './data.ts';
+import type { Owner } from './operation.ts';
 import type { Uploaded } from './records.ts';
 
 export interface Work {
   /** The rows of a table that this owner's devices have uploaded, in the order of their first arrival. */
   uploaded<Row extends object = Uploaded>(table: string): Row[];
+  /** Whose devices they are. */
+  owner: Owner;
   /** The next free serial of each kind of voucher, as far as uploaded documents tell. */
   nextSerials: ReadonlyMap<number, number>;
   now: Date;

@@ -92,13 +92,15 @@ function growCustomers(data: CompanyData): void {
   data.set('bfrdCustomer', customers);
   // Nobody owes an answer before he is left.
   data.set('bfrdMSGroup', []);
-  const planned = new Set(tableOf<Route>(data, 'bfrdRoute').map(({ RouteDate }) => RouteDate));
+  const route = tableOf<Route>(data, 'bfrdRoute');
+  const first = route[0]!;
+  const planned = new Set(route.map(({ RouteDate }) => RouteDate));
   data.set(
     'bfrdRoute',
     [...planned].slice(0, ROUTE_DAYS).flatMap((RouteDate) =>
       customers.map(
         ({ CustomerID }, index): Route => ({
-          RouteID: 1,
+          ...first,
           RouteDate,
           CustomerID,
           CustomerSequence: index + 1,

@@ -11,7 +11,7 @@ export default operations(({ masterData }) => ({
     success: true,
     data: tableOf<Item>(await masterData(owner), 'bfrdItem').map(({ ItemID }) => ({
       ItemID,
-      ItemStatusID: 1,
+      ItemStatusID: 0,
       StockQty: stockOf(ItemID),
     })),
     data1: [],

@@ -1,6 +1,14 @@
 /** Why a restricted operation was done and who approved it. */
 import { bit, dateTime, inLanguages, int, type Row, table, text } from './table.ts';
 
+/** The reasons that an operation offers. */
+export const bfrdReasonUseAC = table('bfrdReasonUseAC', {
+  ReasonUseACID: int,
+  ACTransID: int,
+  ...inLanguages('ReasonUseACDesc'),
+});
+export type ReasonUseAC = Row<typeof bfrdReasonUseAC>;
+
 export const bfruACReason = table(
   'bfruACReason',
   {

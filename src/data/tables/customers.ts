@@ -1,45 +1,32 @@
 /** The customers whom the salesman may serve, the areas they lie in and what they owe. */
+import { customerMaster } from './customerMaster.ts';
 import { customerStamps } from './customerStamps.ts';
 import { bit, dateTime, decimal, index, inLanguages, int, type Row, table, text } from './table.ts';
 
 export const bfrdCustomer = table('bfrdCustomer', {
-  CustomerID: int,
+  ...customerMaster,
   CustomerNumber: text,
   CustomerNumberInt: int,
   CustomerRefNo: text.null,
-  ...inLanguages('CustomerDesc'),
-  /** Without the prefix that the printed code carries. */
-  CustomerBarcode: text.null,
-  GeoID: int,
-  CustomerAddress: text.null,
-  CustomerMobile: text.null,
-  CustomerTaxNo: text.null,
-  Latitude: decimal.null,
-  Longitude: decimal.null,
 
-  // How he buys and pays.
-  PaymentMethodID: int,
-  PaymentTermID: int,
-  /** His price class. */
-  ClassID: int,
-  /** 1 at home, 2 abroad, 3 a part of the company itself. */
+  // What he owes.
+  CustomerBalance: decimal,
+  OutstandingOrdersValue: decimal,
+  TodayOutstandingOrdersValue: decimal,
+  /** 1: what he buys on credit counts against the salesman's own limit. */
+  ConsiderInSalesmanCreditLimit: bit.null,
+
+  /** 1 at home, 2 abroad, 3 a part of the company. */
   CustomerSalesDirectionID: int,
-  /** Which of the three taxes of an item he pays, and how his free goods are taxed. */
-  Tax1Applicable: bit,
-  Tax2Applicable: bit,
-  Tax3Applicable: bit,
+  // Taxes on which the company's settings leave it to the customer.
   TaxExciseApplicable: bit,
   TaxExciseBonusPaidByCustomer: bit,
   TaxBonusApplicable: bit,
   TaxFreeInvoiceApplicable: bit,
   TaxFreeInvoicePaidByCustomer: bit,
-  /** An amount for each of his invoices. */
   StampTaxApplicable: bit,
+  /** An amount for each of his invoices. */
   StampTaxVal: decimal,
-  CustomerCreditLimit: decimal,
-  CustomerBalance: decimal,
-  OutstandingOrdersValue: decimal,
-  TodayOutstandingOrdersValue: decimal,
 
   // The day's work with him; the device keeps these up to date until the next download.
   InTodayRoute: bit,
@@ -56,6 +43,16 @@ export const bfrdCustomer = table('bfrdCustomer', {
   IsStandby: bit,
 });
 export type Customer = Row<typeof bfrdCustomer>;
+
+/** Whom the company has taken out of use. */
+export const bfrdCustomerInactive = table('bfrdCustomerInactive', {
+  CustomerID: int,
+  CustomerNumber: text,
+  ...inLanguages('CustomerDesc'),
+  Latitude: decimal.null,
+  Longitude: decimal.null,
+});
+export type InactiveCustomer = Row<typeof bfrdCustomerInactive>;
 
 export const bfrdGeo = table('bfrdGeo', {
   GeoID: int,

@@ -1,10 +1,22 @@
 /** The counters that the home screen shows and the day's work moves. */
-import { int, type Row, table, text } from './table.ts';
+import { bit, int, type Row, table, text } from './table.ts';
 
 export const bfrdDashboard = table('bfrdDashboard', {
   DashboardKey: text,
   DashboardValue: text.null,
   DashboardValueType: text,
+  /** Of what was last done at a customer; none for the salesman's own. */
   CustomerID: int.null,
 });
 export type Dashboard = Row<typeof bfrdDashboard>;
+
+/** How the company wants a block of the home screen, or a form: by the number of its indicator. */
+export const bfrdSmartKpi = table('bfrdSmartKpi', {
+  SmartKpiID: int,
+  ParamJson: text.null,
+  IsHidden: bit,
+  IsCompanyLevel: bit,
+  IsTravelingLevel: bit,
+  IsCustomerLevel: bit,
+});
+export type SmartKpi = Row<typeof bfrdSmartKpi>;

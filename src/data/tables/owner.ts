@@ -42,6 +42,10 @@ export const bfrdOwner = table('bfrdOwner', {
 });
 export type Owner = Row<typeof bfrdOwner>;
 
+/** Other salesmen: for visits to their customers, and for goods that go from one van to another. */
+export const bfrdToOwner = table('bfrdToOwner', { ToOwnerID: int, ...inLanguages('ToOwnerDesc') });
+export type ToOwner = Row<typeof bfrdToOwner>;
+
 /** The certificates with which the salesman signs e-invoices of a line of business; the highest id is the current one. */
 export const bfrdOwnerLOBCertificate = table('bfrdOwnerLOBCertificate', {
   LOBID: int,

@@ -1,5 +1,5 @@
 /** The journey plan: who is to be visited on which day, and in what order. */
-import { index, int, type Row, table } from './table.ts';
+import { index, inLanguages, int, type Row, table } from './table.ts';
 
 export const bfrdRoute = table('bfrdRoute', {
   RouteID: int,
@@ -7,6 +7,7 @@ export const bfrdRoute = table('bfrdRoute', {
   RouteDate: int,
   CustomerID: int,
   CustomerSequence: int,
+  ...inLanguages('RouteDesc'),
 });
 export type Route = Row<typeof bfrdRoute>;
 

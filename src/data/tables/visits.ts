@@ -35,14 +35,16 @@ export const bfrdMSCustomerLastFrequency = table('bfrdMSCustomerLastFrequency', 
   LastFrequencyDateOrg: dateTime.null,
 });
 
-/** Customers whom the company has taken out of use. */
-export const bfrdCustomerInactive = table('bfrdCustomerInactive', {
+/** The last document of each kind at a customer. */
+export const bfrdCustomerLastVoucher = table('bfrdCustomerLastVoucher', {
   CustomerID: int,
-  CustomerNumber: text,
-  ...inLanguages('CustomerDesc'),
-  Latitude: decimal.null,
-  Longitude: decimal.null,
+  /** 1 order, 16 distribution, 18 prices, 42 rotation, 43 expiry dates. */
+  VouType: int,
+  VouNumber: text,
+  VouDate: dateTime,
+  VouTotalVal: decimal.null,
 });
+export type CustomerLastVoucher = Row<typeof bfrdCustomerLastVoucher>;
 
 export const bfrdScoreCardScoreElementKPI = table('bfrdScoreCardScoreElementKPI', {
   ScoreElementID: int,

@@ -8,7 +8,7 @@ const ROUTE_LINES = sql<RouteLine>`
   SELECT c.CustomerSequence, c.CustomerID, c.CustomerNumber,
     c.CustomerDescLan1, c.CustomerDescLan2, c.CustomerDescLan3, c.CustomerDescLan4,
     g.GeoDescLan1, g.GeoDescLan2, g.GeoDescLan3, g.GeoDescLan4,
-    c.CustomerAddress, c.CustomerMobile, c.IsVisited
+    c.CustomerAddress, c.CustomerMobile1, c.IsVisited
   FROM bfrdCustomer c LEFT JOIN bfrdGeo g ON g.GeoID = c.GeoID
   WHERE c.InTodayRoute = 1 ORDER BY c.CustomerSequence, c.Id`;
 

@@ -1,0 +1,113 @@
+/** What was last done at each customer, by whom and for how much; and who is no customer any more. */
+import { bfrdCustomerInactive } from '../../src/data/tables/customers.ts';
+import { bfrdDashboard, type Dashboard } from '../../src/data/tables/dashboard.ts';
+import { bfrdCustomerLastVoucher } from '../../src/data/tables/visits.ts';
+import { type Filled, inLan, rows } from '../data.ts';
+import { customerOf, everyCustomer } from './customers.ts';
+import { demo } from './demo.ts';
+import { owners } from './owners.ts';
+import { shopsOfOthers } from './shops.ts';
+
+export type DocumentKind = 'Invoice' | 'Order' | 'Collection' | 'Distribution' | 'Return';
+
+/** The person who did it, with his names. */
+type Person = (typeof owners)[keyof typeof owners];
+
+const figures = (CustomerID: number, values: [key: string, value: string | number, type: string][]) =>
+  values.map(
+    ([DashboardKey, value, DashboardValueType]): Filled<Dashboard> => ({
+      CustomerID,
+      DashboardKey,
+      DashboardValue: String(value),
+      DashboardValueType,
+    }),
+  );
+
+const nameOf = (start: string, { OwnerDescLan1, OwnerDescLan2, OwnerDescLan3 }: Person) =>
+  [OwnerDescLan1, OwnerDescLan2, OwnerDescLan3, OwnerDescLan1].map(
+    (name, index): [string, string, string] => [`${start}UserNameLan${index + 1}`, name, 'string'],
+  );
+
+/** The last visit as the figures of a customer's card. */
+export const lastVisit = (CustomerID: number, date: string, by: Person) =>
+  figures(CustomerID, [
+    ['LastVisitDateTime', date, 'date'],
+    ['LastVisitOwner', by.OwnerID, 'int'],
+    ...nameOf('LastVisit', by),
+  ]);
+
+/** The same for a document. */
+export function lastDocument(
+  CustomerID: number,
+  kind: DocumentKind,
+  { number, date, value }: { number: string; date: string; value: number },
+  by: Person,
+) {
+  const start = `Last${kind}`;
+  return figures(CustomerID, [
+    [`${start}Number`, number, 'string'],
+    [`${start}Date`, date, 'date'],
+    [`${start}Value`, value, 'float'],
+    [`${start}Owner`, by.OwnerID, 'int'],
+    ...nameOf(start, by),
+  ]);
+}
+
+/** Each kind of document at every so many customers, a visit or more ago. */
+const usual: [kind: DocumentKind, prefix: string, everyNth: number, visitsAgo: number][] = [
+  ['Invoice', 'INV', 1, 1],
+  ['Order', 'ORD', 2, 2],
+  ['Collection', 'REC', 3, 1],
+  ['Distribution', 'DST', 4, 3],
+  ['Return', 'RET', 5, 4],
+];
+const DAYS_BETWEEN_VISITS = 4;
+
+const ORDER = 1;
+const DISTRIBUTION = 16;
+const PRICES = 18;
+
+export default demo(({ days }) => [
+  rows(
+    bfrdDashboard,
+    everyCustomer.flatMap((CustomerID, index) => [
+      ...lastVisit(CustomerID, days.at(-DAYS_BETWEEN_VISITS, 10), owners.salesman),
+      ...usual
+        .filter(([, , everyNth]) => index % everyNth === 0)
+        .flatMap(([kind, prefix, , visitsAgo]) => {
+          const document = {
+            number: `${prefix}${String(4_000 + index)}`,
+            date: days.at(-DAYS_BETWEEN_VISITS * visitsAgo, 10),
+            value: 120 + ((index * 37) % 400),
+          };
+          return lastDocument(CustomerID, kind, document, owners.salesman);
+        }),
+    ]),
+  ),
+  rows(
+    bfrdCustomerLastVoucher,
+    everyCustomer.flatMap((CustomerID, index) =>
+      [ORDER, DISTRIBUTION, PRICES].map((VouType) => ({
+        CustomerID,
+        VouType,
+        VouNumber: `M${VouType}-${3_000 + index}`,
+        VouDate: days.at(-DAYS_BETWEEN_VISITS, 11),
+        VouTotalVal: VouType === ORDER ? 150 + index * 3 : null,
+      })),
+    ),
+  ),
+  // Two shops of another part of the town have closed.
+  rows(
+    bfrdCustomerInactive,
+    shopsOfOthers.slice(3, 5).map((shop, index) => {
+      const { CustomerID, CustomerNumber, Latitude, Longitude, ...names } = customerOf(shop, 190 + index);
+      return {
+        CustomerID,
+        CustomerNumber,
+        ...inLan('CustomerDesc', [names.CustomerDescLan1!, names.CustomerDescLan2!, names.CustomerDescLan3!]),
+        Latitude: Latitude ?? null,
+        Longitude: Longitude ?? null,
+      };
+    }),
+  ),
+]);

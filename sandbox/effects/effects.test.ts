@@ -1,0 +1,39 @@
+import { expect, test } from 'vitest';
+import { startTestApp } from '../../tests/app.ts';
+
+const NOW = '20260302091500000';
+
+test('what salesmen tell of customers comes back with the next download', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  const terms = { ClassID: 1, PaymentMethodID: 1, PaymentTermID: 1, CustomerCreditLimit: 0 };
+  const position = { Speed: 0, LocationStatus: 'N', LocationDate: NOW };
+  const made = { CustomerUsageDate: NOW, RouteID: 2, ...terms };
+  await t.app.data.transaction((tx) =>
+    tx.insertData({
+      bfruCustomerNew: [
+        { CustomerID: 501, CustomerDescLan1: 'Corner Deli', CustomerMobile1: null, GeoID: 12, ...made },
+        { CustomerID: 101, CustomerDescLan1: 'Al Noor Stores', CustomerMobile1: null, GeoID: 10, ...made },
+      ],
+      bfruCustomerlocation: [{ CustomerID: 101, Latitude: 24.7, Longitude: 46.7, ...position }],
+      bfruNote: [{ NoteGuid: 'n1', HHNoteID: null, HHUserID: 1, CustomerID: 101, HHNoteDesc: 'Ring twice' }],
+    }),
+  );
+  const taken = await t.run(() =>
+    t.app.sync.request('AddSelectedOwnerStandbyCustomer', { toOwnerId: 111, customerId: 302 }),
+  );
+  expect(taken.answer).toMatchObject({ ok: true });
+  await t.run(() => t.app.sync.fullSync({ syncDownloadGuid: 'g' }));
+
+  const customers = `SELECT CustomerID, CustomerNumber, CustomerDescLan1, CustomerMobile1, Latitude, IsStandby,
+    EXISTS (SELECT 1 FROM bfrdRoute r WHERE r.CustomerID = c.CustomerID) AS IsPlanned
+    FROM bfrdCustomer c WHERE CustomerID IN (101, 302, 501) ORDER BY CustomerID`;
+  expect((await t.rows(customers)).map(Object.values)).toEqual([
+    [101, '2000', 'Al Noor Stores', '+966 50 000 1000', 24.7, 0, 1],
+    [302, '3407', 'Al Andalus Grocery', '+966 50 000 1201', expect.any(Number), 1, 0],
+    [501, '9001', 'Corner Deli', null, null, 0, 1],
+  ]);
+  expect(await t.rows('SELECT 1 FROM bfrdCustomerNew WHERE CustomerID = 501')).toEqual([]);
+  expect(await t.rows('SELECT HHNoteDesc FROM bfrdNote WHERE HHNoteID = 1001 AND CustomerID = 101')).toEqual([
+    { HHNoteDesc: 'Ring twice' },
+  ]);
+});
