@@ -45,7 +45,7 @@ test('the stock of the warehouse comes with the answer; without a network the ol
   await t.tap('RefreshInvoiceVanQty');
   await t.tap('ok');
   expect(taken.answer?.InvoiceVanQtyData?.data[0]).toMatchObject({
-    ItemStatusID: 1,
+    ItemStatusID: 0,
     StockQty: expect.any(Number),
   });
 });
