@@ -25,7 +25,7 @@ import { AsyncDirective, directive } from 'lit/async-directive.js';
 import type { ChildPart } from 'lit/directive.js';
 import { createRef, ref } from 'lit/directives/ref.js';
 import { repeat } from 'lit/directives/repeat.js';
-import { isTypedIn, onPress } from './gestures.ts';
+import { type Direction, isTypedIn, onPress, onSwipe } from './gestures.ts';
 import { getNodeKey, type KeyTap, type LabelHost, type LabelTap } from './label.ts';
 import { TypeAhead } from './typeAhead.ts';
 
@@ -73,6 +73,7 @@ export interface ListOptions<Row extends object> {
   key?: (record: Row) => string | number;
   tap?: (event: ListTap<Row>) => unknown;
   taphold?: (event: ListTap<Row>) => unknown;
+  swipe?: (event: ListTap<Row> & { direction: Direction }) => unknown;
   /** With this, a tap selects its record. */
   select?: (record: Row) => unknown;
   deselect?: (record: Row) => unknown;
@@ -466,6 +467,14 @@ class ListDirective<Row extends object> extends AsyncDirective {
         if (!taphold || !hit || 'group' in hit) return false;
         this.#host.run(() => taphold.call(this.#host, hit));
         return true;
+      },
+    });
+    onSwipe(element, {
+      listens: () => this.#options.swipe !== undefined,
+      swipe: (target, direction) => {
+        const hit = this.#hit(target);
+        const { swipe } = this.#options;
+        if (hit && 'record' in hit) this.#host.run(() => swipe?.call(this.#host, { ...hit, direction }));
       },
     });
     element.addEventListener('focusin', ({ target }) => {

@@ -1,0 +1,92 @@
+/**
+ * The field for a code that was sent to somebody's phone, and how long it holds. A screen keeps one, draws it with
+ * `verificationFieldView` and sends the code to its service:
+ *
+ *   readonly verificationField = new VerificationField(this, {
+ *     complete: (code) => this.verify(code),   // then: verificationField.setVerified(ok)
+ *     timeout: () => this.offerNewCode(),      // then: verificationField.reset(true)
+ *   });
+ *
+ * The phone fills in the code from its message, so the boxes are one field.
+ */
+import { plainDigits } from '../../base/fold.ts';
+import type { ScreenController } from '../../core/screens/ScreenController.ts';
+import type { LabelChange } from '../../kit/label.ts';
+
+interface VerificationOptions {
+  /** The digits of a code. */
+  verificationCount?: number;
+  complete(code: string): unknown;
+  /** The code holds no more. */
+  timeout(): unknown;
+}
+
+const SECOND = 1000;
+
+export class VerificationField {
+  readonly screen: ScreenController;
+  readonly count: number;
+  digits = '';
+  /** The code was not the right one, and no other has been begun. */
+  isRefused = false;
+  /** In seconds. */
+  RemainingTime = 0;
+
+  #options: VerificationOptions;
+  #timer: ReturnType<typeof setInterval> | undefined;
+
+  constructor(screen: ScreenController, options: VerificationOptions) {
+    this.screen = screen;
+    this.#options = options;
+    this.count = options.verificationCount ?? 4;
+    this.#startTimer();
+  }
+
+  /** The code, once it is whole. */
+  getValue(): string | undefined {
+    return this.digits.length === this.count ? this.digits : undefined;
+  }
+
+  reset(restartTimer: boolean): void {
+    this.digits = '';
+    this.isRefused = false;
+    if (restartTimer) this.#startTimer();
+  }
+
+  setVerified(ok: boolean): void {
+    if (ok) this.clearTimer();
+    this.isRefused = !ok;
+  }
+
+  clearTimer(): void {
+    clearInterval(this.#timer);
+    this.#timer = undefined;
+  }
+
+  readonly onInput = ({ value }: Pick<LabelChange, 'value'>): unknown => {
+    const digits = plainDigits(value).replace(/\D/g, '').slice(0, this.count);
+    if (digits === this.digits) return undefined;
+    this.digits = digits;
+    this.isRefused = false;
+    const code = this.getValue();
+    return code && this.#options.complete(code);
+  };
+
+  /** By the corrected clock: a phone that sleeps does not make a code last longer. */
+  #startTimer(): void {
+    const { core, tolka } = this.screen;
+    const total = tolka.getSetting('VerificationCountDownTime', 120);
+    const start = core.getDate().getTime();
+    this.clearTimer();
+    this.RemainingTime = total;
+    this.#timer = setInterval(() => {
+      const isOpen = [...core.panels, ...core.modalPanels].includes(this.screen);
+      const left = total - Math.floor((core.getDate().getTime() - start) / SECOND);
+      if (!isOpen) return this.clearTimer();
+      this.RemainingTime = Math.max(0, left);
+      if (left >= 0) return core.redraw();
+      this.clearTimer();
+      void core.run(() => this.#options.timeout());
+    }, SECOND);
+  }
+}
