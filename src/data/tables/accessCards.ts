@@ -1,5 +1,32 @@
-/** Why a restricted operation was done and who approved it. */
-import { bit, dateTime, inLanguages, int, type Row, table, text } from './table.ts';
+/** Operations that only a supervisor can allow: by whom, up to where, and why they were done. */
+import { bit, dateTime, decimal, inLanguages, int, type Row, table, text } from './table.ts';
+
+// What a salesman's device knows -------------------------------------------------------------------------------------
+
+export const bfrdACTransaction = table('bfrdACTransaction', {
+  ACTransID: int,
+  /** By which the app asks, such as "CHNGITMPRICE". */
+  ACTransCode: text,
+  /** Names the operation in codes. A secret, as all such keys. */
+  TransACKey: int,
+  IsHaveReasons: bit,
+  /** The step in the log of the day that it belongs to; 0 for none. */
+  HHActionID: int,
+  ...inLanguages('ACTransDesc'),
+});
+export type ACTransaction = Row<typeof bfrdACTransaction>;
+
+/** Cards that a supervisor hands out. */
+export const bfrdAccessCard = table('bfrdAccessCard', {
+  ACID: int,
+  ACBarcode: text,
+  ...inLanguages('ACDesc'),
+});
+export type AccessCard = Row<typeof bfrdAccessCard>;
+
+/** What a card allows. */
+export const bfrdACPrivileges = table('bfrdACPrivileges', { ACID: int, ACTransID: int });
+export type ACPrivilege = Row<typeof bfrdACPrivileges>;
 
 /** The reasons that an operation offers. */
 export const bfrdReasonUseAC = table('bfrdReasonUseAC', {
@@ -40,3 +67,36 @@ export const bfruACReason = table(
   ['ACReasonType', 'ACReasonNumber', 'ACTransID', 'ReasonUseACID', 'CustomerID'],
 );
 export type ACReason = Row<typeof bfruACReason>;
+
+// What a supervisor's device knows -----------------------------------------------------------------------------------
+
+/** His salesmen, with their keys. */
+export const bfrdSupervisorOwners = table('bfrdSupervisorOwners', {
+  SupervisorOwnerID: int,
+  SupervisorOwnerACKey: int,
+  ...inLanguages('SupervisorOwnerDesc'),
+});
+export type SupervisorOwner = Row<typeof bfrdSupervisorOwners>;
+
+/** With 0 he may not allow the operation. */
+export const bfrdDynamicACPrivileges = table('bfrdDynamicACPrivileges', {
+  ACTransID: int,
+  AllowTransaction: bit,
+});
+export type DynamicACPrivilege = Row<typeof bfrdDynamicACPrivileges>;
+
+/** Up to where he may allow an operation. */
+export const bfrdACParameter = table('bfrdACParameter', {
+  ACParamID: int,
+  ACTransID: int,
+  /** What is limited, such as "ItemDiscount". */
+  ACParameterCode: text.null,
+  /** "int" or "decimal". */
+  ACParameterType: text.null,
+  /** 1: the limits are worked out for the request at hand. */
+  ACParameterOnline: bit.null,
+  ACParameterMinVal: decimal.null,
+  ACParameterMaxVal: decimal.null,
+  ...inLanguages('ACParameterDesc'),
+});
+export type ACParameter = Row<typeof bfrdACParameter>;

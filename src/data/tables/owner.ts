@@ -38,7 +38,10 @@ export const bfrdOwner = table('bfrdOwner', {
   BranchID: int,
   SmartRouteID: int.null,
   DefaultPrinterID: int.null,
+  /** Names him in the codes by which he asks a supervisor. A secret. */
   OwnerACKey: int.null,
+  /** Names him in the codes by which he allows something, as a supervisor. A secret. */
+  UserACKey: int.null,
 });
 export type Owner = Row<typeof bfrdOwner>;
 
