@@ -2,6 +2,7 @@
 import { bfrdCompany, bfrdOwner, bfrdOwnerPrinter, bfrdOwnerVan } from '../../src/data/tables/owner.ts';
 import { inLan, rows } from '../data.ts';
 import { demo } from './demo.ts';
+import { STORE } from './stores.ts';
 
 export const COMPANY_ID = 1;
 const BRANCH_ID = 1;
@@ -61,6 +62,15 @@ export default demo(({ role }) => [
       OwnerIsActive: 1,
       BranchID: BRANCH_ID,
       DefaultPrinterID: 1,
+      StoreID: STORE.van,
+      OwnerDefaultLoadWHID: STORE.main,
+      AllowOnlineInvoice: 0,
+      BindedCustomerID: -1,
+      OwnerMaxStockVal: 60_000,
+      OwnerPendingSRVal: 0,
+      PendingUnloadSRCount: 0,
+      OwnerCreditLimitValue: 20_000,
+      OwnerComprehensiveCreditLimitValue: 50_000,
       OwnerACKey: owners[role].OwnerID,
     },
   ]),

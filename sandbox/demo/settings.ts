@@ -82,6 +82,8 @@ export default demo(({ days }) => [
       ...inLan('CurrencyName', ['US dollar', 'دولار أمريكي', 'Dollar américain']),
       CurrencySymbol: 'USD',
       CurrencyLastConvRate: 3.75,
+      MaximumAllowedIncrease: 0.05,
+      MaximumAllowedDecrease: 0.05,
     },
   ]),
   rows(bfrdSystemColor, [{ ColorID: 1, ColorValue: '#0f766e' }]),

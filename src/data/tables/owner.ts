@@ -1,4 +1,4 @@
-/** The salesman to whom the device belongs, his company, vans, printers and payment terminals. */
+/** The salesman to whom the device belongs, his company, vans and printers. */
 import { bit, decimal, inLanguages, int, type Row, table, text } from './table.ts';
 
 export const bfrdCompany = table('bfrdCompany', {
@@ -24,6 +24,8 @@ export const bfrdLineOfBusiness = table('bfrdLineOfBusiness', {
   IdentificationSchemaCode: text.null,
   IdentificationValue: text.null,
   ZatcaToken: text.null,
+  isActive: bit.null,
+  LOBOrder: int.null,
 });
 export type LineOfBusiness = Row<typeof bfrdLineOfBusiness>;
 
@@ -37,6 +39,18 @@ export const bfrdOwner = table('bfrdOwner', {
   OwnerIsActive: bit,
   BranchID: int,
   SmartRouteID: int.null,
+  /** The warehouse that his van stands for, and the one that he loads from. */
+  StoreID: int.null,
+  OwnerDefaultLoadWHID: int.null,
+  /** 1: his invoices take goods from the warehouse, not from the van. */
+  AllowOnlineInvoice: bit.null,
+  /** The customer who buys what is missing after a count. */
+  BindedCustomerID: int.null,
+  OwnerMaxStockVal: decimal.null,
+  OwnerPendingSRVal: decimal.null,
+  PendingUnloadSRCount: int.null,
+  OwnerCreditLimitValue: decimal.null,
+  OwnerComprehensiveCreditLimitValue: decimal.null,
   DefaultPrinterID: int.null,
   /** Names him in the codes by which he asks a supervisor. A secret. */
   OwnerACKey: int.null,
@@ -77,16 +91,3 @@ export const bfrdOwnerPrinter = table('bfrdOwnerPrinter', {
   PrinterDotPerInch: int,
 });
 export type OwnerPrinter = Row<typeof bfrdOwnerPrinter>;
-
-export const bfrdPaymentTypeConfig = table('bfrdPaymentTypeConfig', {
-  PaymentTypeID: int,
-  PaymentTypeParamJsonValue: text.null,
-});
-export type PaymentTypeConfig = Row<typeof bfrdPaymentTypeConfig>;
-
-/** The owner's own parameters, which go before the company's. */
-export const bfrdOwnerPaymentTypeConfig = table('bfrdOwnerPaymentTypeConfig', {
-  PaymentTypeID: int,
-  PaymentTypeParamJsonValue: text.null,
-});
-export type OwnerPaymentTypeConfig = Row<typeof bfrdOwnerPaymentTypeConfig>;

@@ -21,6 +21,9 @@ export const bfrdCurrency = table('bfrdCurrency', {
   ...inLanguages('CurrencyName'),
   CurrencySymbol: text,
   CurrencyLastConvRate: decimal,
+  /** How far the salesman may move the rate. */
+  MaximumAllowedIncrease: decimal.null,
+  MaximumAllowedDecrease: decimal.null,
 });
 export type Currency = Row<typeof bfrdCurrency>;
 

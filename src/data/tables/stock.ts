@@ -28,6 +28,15 @@ export type ItemStatus = Row<typeof bfrdItemStatus>;
 export const bfrdItemStatusCustomer = table('bfrdItemStatusCustomer', { ItemStatusID: int, CustomerID: int });
 export type ItemStatusCustomer = Row<typeof bfrdItemStatusCustomer>;
 
+/** Why goods come back in that state. */
+export const bfrdItemStatusReason = table('bfrdItemStatusReason', {
+  ItemStatusReasonID: int,
+  ItemStatusID: int,
+  ...inLanguages('ItemStatusReasonName'),
+  ItemStatusReasonDateModeID: int,
+});
+export type ItemStatusReason = Row<typeof bfrdItemStatusReason>;
+
 export const bfrdItemBatch = table('bfrdItemBatch', {
   BatchID: int,
   ItemID: int,

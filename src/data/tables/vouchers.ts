@@ -1,14 +1,17 @@
 /** The numbering records: one for each kind of voucher that the salesman may make. */
-import { inLanguages, int, type Row, table, text } from './table.ts';
+import { bit, inLanguages, int, type Row, table, text } from './table.ts';
 
 const numbering = {
   VouTypeID: int,
   VouTypeCode: text,
   ...inLanguages('VouTypeName'),
+  /** As long as it is not saved. */
+  ...inLanguages('VouTypeDraft'),
   VouPrefix: text.null,
   /** The next serial to give out. */
   CurrentSerial: int,
   VouTypeBarcodeID: int,
+  UseDigitalSignature: bit.null,
 };
 
 export const bfrdOwnerVou = table('bfrdOwnerVou', numbering);
