@@ -6,9 +6,10 @@ import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { code } from '../../kit/number.ts';
 import { blank, ghosts } from '../../kit/parts.ts';
+import { padValue } from '../pad/pad.ts';
 import { type RowKey, serialRow } from '../serials/serialRow.ts';
 import { isAllChosen, isChosen, isUsedElsewhere, type OpenList } from './entries.ts';
-import type { Entry } from './fields.ts';
+import type { Entry, EntryHandlers } from './fields.ts';
 import texts from './texts.ts';
 import type { UnitQuantityController } from './UnitQuantityController.ts';
 
@@ -21,7 +22,7 @@ export function entriesView(screen: Screen, open: OpenList<object>): TemplateRes
   const { entries, handlers } = open;
   if (screen.quantity.isLoading) return html`<div class="entries">${ghosts(screen.text('Loading'), 3)}</div>`;
   return html`<div class="entries" ${label({ tap: screen.onEntriesLabelTap, input: screen.onHeaderLabelChange })}>
-      ${handlers.add ? addition(screen) : nothing}
+      ${handlers.add ? addition(screen, handlers.dates) : nothing}
       ${open.isChosen && entries.length > 0 ? choice(screen, entries) : nothing}
       ${entries.length > MANY ? search(screen) : nothing}
     </div>
@@ -35,12 +36,30 @@ export function entriesView(screen: Screen, open: OpenList<object>): TemplateRes
     </div>`;
 }
 
-function addition(screen: Screen): TemplateResult {
-  const name = screen.text(texts.newSerial);
-  return html`<div class="entry">
-    ${icon('scan')}<input key="newSerial" .value=${screen.newSerial} placeholder=${name} aria-label=${name} maxlength="30"
-      autocomplete="off" />
-    <button type="button" class="tool" key="addFeature" submitButton aria-label=${screen.text(texts.add)}>${icon('plus')}</button>
+/** What is added: a serial, or the days of a new entry. */
+function addition(screen: Screen, dates: EntryHandlers<object>['dates']): TemplateResult {
+  const { newEntry } = screen;
+  const add = html`<button type="button" class="btn" key="addFeature" submitButton aria-label=${screen.text(texts.add)}>
+    ${icon('plus')}
+  </button>`;
+  if (!dates) {
+    const name = screen.text(texts.newSerial);
+    return html`<div class="acts">
+      <label class="entry">
+        <input key="ItemBatch" .value=${newEntry.ItemBatch} placeholder=${name} aria-label=${name} maxlength="30" autocomplete="off" />
+      </label>
+      ${add}
+    </div>`;
+  }
+  return html`<div class="acts">
+    ${(['date1', 'date2'] as const).map((key) =>
+      dates[key]
+        ? html`<button type="button" class="entry" aria-haspopup="dialog" key=${key}>
+            <span class="quiet">${screen.text(dates[key])}</span> ${toDMYString(newEntry[key])}
+          </button>`
+        : nothing,
+    )}
+    ${add}
   </div>`;
 }
 
@@ -72,14 +91,15 @@ function entryRow(screen: Screen, open: OpenList<object>, entry: Entry): Templat
       isLocked: isUsedElsewhere(entry, fieldName),
     });
   }
-  const quantity = entry[fieldName] as number | null;
+  const isCurrent = open.entries[featureIndex] === entry;
+  const quantity = (isCurrent ? padValue(screen.quantity.pad) : entry[fieldName]) as number | null;
   const { utils } = screen;
   const written = field.UseItemCWUnitList
     ? utils.toCWUnitQty(itemData, quantity)
     : utils.toUnitQty(itemData, quantity);
   return serialRow({
     ...row,
-    isCurrent: open.entries[featureIndex] === entry,
+    isCurrent,
     end: html`<b>${code(written)}</b>`,
   });
 }
@@ -92,8 +112,11 @@ const nameOf = (screen: Screen, entry: Entry): string | TemplateResult =>
 
 function datesOf(screen: Screen, entry: Entry): string {
   const status = entry.ItemBatch ? screen.lan(entry, 'ItemStatusDesc') : '';
-  const expiry = toDMYString(entry.ExpiryDate);
-  return [status, expiry && screen.text(texts.expires, expiry)].filter(Boolean).join(' · ');
+  const from = toDMYString(entry.ProductionDate);
+  const until = toDMYString(entry.ExpiryDate);
+  return [status, from && screen.text(texts.made, from), until && screen.text(texts.expires, until)]
+    .filter(Boolean)
+    .join(' · ');
 }
 
 function keysOf(screen: Screen, { handlers, type }: OpenList<object>, entry: Entry): RowKey[] {

@@ -1,9 +1,11 @@
 /** Where a keypad stands: at a field of a record, or at an entry of its list. Everything else about it follows. */
+import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { UnitItem } from '../../core/utils/units.ts';
+import type { Keypad } from '../pad/keypads.ts';
 import type { PadOptions } from '../pad/pad.ts';
 import { padTypes } from '../pad/padTypes.ts';
 import { type OpenList, openList, type TrackedItem } from './entries.ts';
-import type { Field, UnitQuantityConfig } from './fields.ts';
+import type { Answered, Field, UnitQuantityConfig } from './fields.ts';
 import { type ItemUnit, itemUnits } from './itemUnits.ts';
 
 export const HOME = 'home';
@@ -82,6 +84,33 @@ export class Place<Row extends object> {
   set value(value: unknown) {
     const values = [value].flat();
     for (const [index, name] of this.#names.entries()) this.#holder[name] = values[index];
+  }
+
+  /** The opener wants to hear of a value that was only looked at. */
+  get asksAlways(): boolean {
+    return this.field.fieldType === 'unitPrice' || !!this.config.confirmsUnchanged?.(this.itemRecord);
+  }
+
+  /** Hands a value to the opener. What he refuses does not stay in the record. */
+  async offer(caller: ScreenController, value: unknown, writes: Keypad['writes']): Promise<boolean> {
+    const before = this.value;
+    const isInRecord = writes === 'confirmed';
+    if (isInRecord) this.value = value;
+    let isTaken = false;
+    try {
+      isTaken = (await this.#ask(caller, value)) === true;
+    } finally {
+      if (isInRecord && !isTaken) this.value = before;
+    }
+    if (isInRecord) this.config.itemStore?.refresh?.();
+    return isTaken;
+  }
+
+  #ask(caller: ScreenController, value: unknown): Answered {
+    const { field, featureIndex, itemRecord, list } = this;
+    if (list) return list.handlers.confirm.call(caller, itemRecord, featureIndex, value as number, false);
+    const confirm = field.confirm as (record: Row, value: unknown) => Answered;
+    return confirm.call(caller, itemRecord, value);
   }
 
   /** The unit to begin with is in the field of this name; else in the one that the opener has chosen for all records. */

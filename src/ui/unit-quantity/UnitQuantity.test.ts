@@ -4,7 +4,7 @@ import type { ScreenDefinition } from '../../core/screens/screen.ts';
 import { showItemRecord } from '../item-quantity/showItemRecord.ts';
 import type { KeypadCode } from '../pad/keypads.ts';
 import { padValue } from '../pad/pad.ts';
-import type { Field } from './fields.ts';
+import type { Entry, Field } from './fields.ts';
 import testOrder, { type Line, type TestOrder } from './testOrder.ts';
 import { UnitQuantity } from './UnitQuantity.ts';
 
@@ -110,6 +110,66 @@ test('serials are chosen, one by one or all; batches are counted', async () => {
   await t.tap('entry', 'L20260205');
   await tap('5 ok');
   expect(line('Fresh milk 1 L').InvoiceItemQty).toBe(9);
+});
+
+test('a quantity is made up of days, which are added, counted and removed', async () => {
+  const { t, order, lines, tap } = await openOrder();
+  const line = lines[0]! as Line & { trackingItemBeforeQty: Entry[] };
+  line.trackingItemBeforeQty = [];
+  const sum = () =>
+    line.trackingItemBeforeQty.reduce((all, { InvoiceItemQty }) => all + Number(InvoiceItemQty), 0);
+  const keypad = new UnitQuantity<Line>(order, {
+    fieldList: [
+      {
+        fieldName: 'InvoiceItemQty',
+        fieldType: 'unitQty',
+        title: 'Before',
+        disableNumpad: true,
+        confirm: () => true,
+        list: {
+          feature: 'tracking',
+          BeforeQty: {
+            dates: { date2: ['Expires', 'ينتهي', 'Expire'] },
+            add: (_line, { date2 }) =>
+              !!line.trackingItemBeforeQty.push({ ItemQtyDate: date2, InvoiceItemQty: 0 }),
+            canRemove: true,
+            confirm: (_line, index, value) => {
+              if (value < 0) line.trackingItemBeforeQty.splice(index, 1);
+              else line.trackingItemBeforeQty[index]!.InvoiceItemQty = value;
+              line.InvoiceItemQty = sum();
+              return true;
+            },
+          },
+        },
+      },
+    ],
+  });
+  await t.run(() => keypad.show(line));
+  expect(keypad.place!.canType).toBe(false);
+  await tap('featuretracking addFeature addFeature 5');
+  await t.tap('entry', '0/0/0');
+  await tap('7 ok');
+  expect([line.InvoiceItemQty, keypad.feature]).toEqual([12, 'home']);
+  await tap('featuretracking deleteFeature cancel');
+  expect(line.InvoiceItemQty).toBe(7);
+});
+
+test('who dismisses the keypad while the opener thinks is not brought back by his answer', async () => {
+  const { t, order, lines, tap } = await openOrder();
+  let answer = (_isTaken: boolean): void => {};
+  vi.spyOn(order.keypad.config.fieldList[0]!, 'confirm').mockImplementationOnce(
+    () => new Promise<boolean>((resolve) => (answer = resolve)),
+  );
+  await t.tap('item', 'Still water 200 ml');
+  await tap('1 down cancel');
+  await t.tap('item', 'Orange juice 1 L');
+  answer(true);
+  await t.wait();
+  expect(order.keypad.itemRecord?.ItemNameLan1).toBe('Orange juice 1 L');
+  await tap('2 ok');
+  expect(lines.filter(({ InvoiceItemQty }) => InvoiceItemQty > 0)).toEqual([
+    expect.objectContaining({ ItemNameLan1: 'Orange juice 1 L' }),
+  ]);
 });
 
 describe('keypads that edit the record in place', () => {

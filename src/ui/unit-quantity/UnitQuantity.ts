@@ -23,8 +23,9 @@ import type { ListSeek } from '../../kit/list.ts';
 import type { MoveKey } from '../pad/keyboard.ts';
 import { type Keypad, type KeypadCode, keypads } from '../pad/keypads.ts';
 import { createPad, fill, focusOn, type Pad, type PadKey, padValue, press, settle } from '../pad/pad.ts';
-import type { Answered, Field, PriceHistoryRow, ShowOptions, UnitQuantityConfig } from './fields.ts';
+import type { Field, PriceHistoryRow, ShowOptions, UnitQuantityConfig } from './fields.ts';
 import { HOME, Place, PRICE_HISTORY, TRACKING } from './Place.ts';
+import { Way } from './Way.ts';
 
 export type KeypadKey = PadKey | MoveKey | 'cancel';
 
@@ -50,12 +51,7 @@ export class UnitQuantity<Row extends object = object> {
 
   #pad: Pad | undefined;
   #focusUnitFieldName: string | undefined;
-  /** The way to where it was last sent. The opener may think about what was typed before. */
-  #way: Promise<boolean> | undefined;
-  /** What was typed meanwhile: it belongs to where the way ends. */
-  #ahead: [key: KeypadKey, isHeld: boolean][] = [];
-  /** The opener has agreed, and whoever is asked for the next place may say it. */
-  #isArriving = false;
+  #way = new Way();
 
   constructor(
     caller: ScreenController,
@@ -82,7 +78,7 @@ export class UnitQuantity<Row extends object = object> {
     return this.place?.itemUnitList[this.pad.focus]?.ItemUnitID;
   }
   get isWaiting(): boolean {
-    return this.#way !== undefined;
+    return this.#way.isOpen;
   }
   get #keypad(): Keypad {
     return keypads[this.code];
@@ -152,6 +148,7 @@ export class UnitQuantity<Row extends object = object> {
     const dialog = core.modalPanels.find((panel) => keypadIn(panel) === (this as unknown));
     if (dialog) core.closeModal(dialog, isConfirmed || undefined);
     this.place = undefined;
+    this.#way.forget();
   }
 
   /** Prices are only looked at. Else what was typed is forgotten, or confirmed where a keypad does so. */
@@ -176,74 +173,37 @@ export class UnitQuantity<Row extends object = object> {
 
   /** Goes there when the opener has taken what was typed. He is asked once, wherever people tap in the meantime. */
   #go(there: () => unknown, isConfirming = false): Promise<boolean> {
-    if (this.#isArriving) return Promise.resolve(there()).then(() => true);
-    const way = this.#follow(this.#way, there, isConfirming).finally(() => {
-      if (this.#way === way) this.#way = undefined;
-    });
-    this.#way = way;
-    return way.then(async (isThere) => {
-      if (!this.#way) await this.#typeAhead(isThere);
-      return isThere;
-    });
+    return this.#way.go(() => this.#mayLeave(isConfirming), there);
   }
 
-  async #follow(
-    before: Promise<boolean> | undefined,
-    there: () => unknown,
-    isConfirming: boolean,
-  ): Promise<boolean> {
-    if (before && !(await before)) return false;
-    const wasOpen = this.place !== undefined;
-    const other = this.caller.core.modalPanels.map(keypadIn).find((keypad) => keypad);
-    if (other && other !== (this as unknown) && !(await other.leave())) return false;
-    if (!(await this.#offer(isConfirming))) return false;
-    // Dismissed while the opener was thinking.
-    if (wasOpen && !this.place) return false;
-    this.#isArriving = true;
-    try {
-      await there();
-    } finally {
-      this.#isArriving = false;
+  async #mayLeave(isConfirming: boolean): Promise<boolean> {
+    const { place, caller } = this;
+    const other = caller.core.modalPanels.map(keypadIn).findLast((keypad) => keypad);
+    if (other && other !== (this as unknown)) {
+      if (!(await other.leave())) return false;
+      // A screen has one keypad at a time.
+      if (other.caller === caller) other.close();
     }
-    return true;
+    if (place && !(await this.#offer(place, isConfirming))) return false;
+    // It may have been dismissed while the opener was thinking.
+    return place === this.place;
   }
 
-  async #typeAhead(isThere: boolean): Promise<void> {
-    const ahead = this.#ahead;
-    this.#ahead = [];
-    if (isThere) for (const [key, isHeld] of ahead) await this.press(key, isHeld);
-  }
-
-  async #offer(isConfirming: boolean): Promise<boolean> {
-    const { place } = this;
+  async #offer(place: Place<Row>, isConfirming: boolean): Promise<boolean> {
     const { writes } = this.#keypad;
-    if (!place || place.list?.isChosen || place.feature === PRICE_HISTORY || writes === 'typed') return true;
+    if (place.list?.isChosen || place.feature === PRICE_HISTORY || writes === 'typed') return true;
     this.#pad = settle(this.pad);
     const value = padValue(this.#pad);
-    const before = place.value;
-    const isOffered = this.#pad.isTyped ? value !== before : isConfirming && this.#asksAlways(place);
-    if (isOffered && value !== null) {
-      if (writes === 'confirmed') place.value = value;
-      this.isRefused = (await this.#ask(place, value)) !== true;
-      if (this.isRefused && writes === 'confirmed') place.value = before;
-      if (this.isRefused) return false;
-      if (writes === 'confirmed') this.config.itemStore?.refresh?.();
+    const isChanged = this.#pad.isTyped && value !== place.value;
+    // Also a value that is as it was may have to be heard of: it has been checked.
+    const isWanted = !this.#pad.isTyped && isConfirming && (writes === 'confirmed' || place.asksAlways);
+    const isTaken =
+      value === null || !(isChanged || isWanted) || (await place.offer(this.caller, value, writes));
+    if (place === this.place) {
+      if (isTaken) this.resetFieldValue();
+      else this.isRefused = true;
     }
-    if (place === this.place) this.resetFieldValue();
-    return true;
-  }
-
-  /** Also a value that is as it was may have to be heard of: it has been checked. */
-  #asksAlways({ field, itemRecord }: Place<Row>): boolean {
-    const isAsked = this.#keypad.writes === 'confirmed' || this.config.confirmsUnchanged?.(itemRecord);
-    return isAsked || field.fieldType === 'unitPrice';
-  }
-
-  #ask({ field, featureIndex, itemRecord, list }: Place<Row>, value: unknown): Answered {
-    if (list)
-      return list.handlers.confirm.call(this.caller, itemRecord, featureIndex, value as number, false);
-    const confirm = field.confirm as (record: Row, value: unknown) => Answered;
-    return confirm.call(this.caller, itemRecord, value);
+    return isTaken;
   }
 
   // Keys ------------------------------------------------------------------------------------------------------------
@@ -253,9 +213,9 @@ export class UnitQuantity<Row extends object = object> {
     if (!place) return;
     if (key === 'cancel') {
       if (!isHeld) this.close();
-    } else if (this.#way) {
-      // A second "ok" right after the first is a slip.
-      if (!isMove(key) || this.#ahead.length > 0) this.#ahead.push([key, isHeld]);
+    } else if (this.#way.isOpen) {
+      // What is typed on the way belongs to its end. A second "ok" right after the first is a slip.
+      if (!isMove(key) || this.#way.hasNext) this.#way.next(() => this.press(key, isHeld));
     } else if (isMove(key)) {
       if (key !== 'ok' || !isHeld) await this.#go(this.#moves[key], true);
     } else if (place.canType) {
@@ -283,7 +243,7 @@ export class UnitQuantity<Row extends object = object> {
     this.#pad = pad;
     this.isRefused = false;
     const value = padValue(pad);
-    if (before !== undefined && value !== before) void this.#ask(this.place!, value);
+    if (before !== undefined && value !== before) void this.place!.offer(this.caller, value, 'typed');
   }
 
   #moves: Record<MoveKey, () => unknown> = {

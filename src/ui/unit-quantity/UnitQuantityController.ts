@@ -1,20 +1,26 @@
 /** The keypad as its user has it: what taps and a keyboard do, and the entries of which a quantity may be made up. */
+import { toToday, toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { typedKey } from '../pad/keyboard.ts';
 import { entrySearch, isChosen, isUsedElsewhere, type OpenList } from './entries.ts';
-import type { Answer, Entry } from './fields.ts';
+import type { Answer, Entry, NewEntry } from './fields.ts';
 import texts from './texts.ts';
 import type { KeypadKey, UnitQuantity } from './UnitQuantity.ts';
 
 export class UnitQuantityController extends ScreenController<{ quantity: UnitQuantity }, true> {
   /** What the entries are searched for. */
   searchValue = '';
-  /** A serial that is to be added. */
-  newSerial = '';
+  /** What is to be added to them. */
+  newEntry: NewEntry = { ItemBatch: '', ...this.#today };
   /** Entries are handed over one after the other, however fast they are tapped. */
   #lastEntry: Promise<unknown> = Promise.resolve();
+
+  get #today() {
+    const today = toTolkaString(this.utils.getToday());
+    return { date1: today, date2: today };
+  }
 
   get quantity(): UnitQuantity {
     return this.config.quantity;
@@ -117,21 +123,26 @@ export class UnitQuantityController extends ScreenController<{ quantity: UnitQua
 
   onHeaderLabelChange({ key, value }: LabelChange): void {
     if (key === 'Search') this.searchValue = value;
-    if (key === 'newSerial') this.newSerial = value;
+    if (key === 'ItemBatch') this.newEntry.ItemBatch = value;
   }
 
-  async onEntriesLabelTap({ key }: KeyTap): Promise<void> {
-    if (key === 'addFeature') await this.#addSerial();
+  async onEntriesLabelTap({ key, element }: KeyTap): Promise<void> {
+    if (key === 'addFeature') await this.#addEntry();
+    if (key === 'date1' || key === 'date2') await this.#chooseDate(key, element);
     if (key === 'SelectAll') await this.#chooseAll(1);
     if (key === 'UnSelectAll') await this.#chooseAll(0);
   }
 
-  async #addSerial(): Promise<void> {
+  async #chooseDate(key: 'date1' | 'date2', dom: Element | undefined): Promise<void> {
+    const date = await this.tolka.showDatePicker({ dateValue: toTolkaDate(this.newEntry[key]), dom });
+    if (date) this.newEntry[key] = toTolkaString(toToday(date));
+  }
+
+  async #addEntry(): Promise<void> {
     const { caller, itemRecord } = this.quantity;
-    const answer = await this.list?.handlers.add?.call(caller, itemRecord!, {
-      ItemBatch: this.newSerial.trim(),
-    });
-    if (answer === true) this.newSerial = '';
+    const entry = { ...this.newEntry, ItemBatch: this.newEntry.ItemBatch.trim() };
+    const answer = await this.list?.handlers.add?.call(caller, itemRecord!, entry);
+    if (answer === true) this.newEntry.ItemBatch = '';
   }
 
   /** Leaves alone what another field has taken. */

@@ -74,10 +74,19 @@ export interface EntryHandlers<Row> {
   canRemove?: boolean;
   /** Loads the entries before they are shown. */
   get?: (record: Row) => unknown;
-  /** Takes a serial that was typed. */
-  add?: (record: Row, entry: { ItemBatch: string }) => Answered;
+  /** Takes a new entry: a serial that was typed, or the days that tell it from the others. */
+  add?: (record: Row, entry: NewEntry) => Answered;
+  /** Names the days that are asked for in place of a serial. */
+  dates?: { readonly date1?: Text; readonly date2?: Text };
   /** Takes the tap on an entry's check mark. */
   check?: (record: Row, index: number) => Answered;
+}
+
+export interface NewEntry {
+  ItemBatch: string;
+  /** Today, unless the user has chosen others; as 17-digit texts. */
+  date1: string;
+  date2: string;
 }
 
 /** An entry, as far as the keypad shows it. */
@@ -91,6 +100,7 @@ export interface Entry {
   ItemStatusID?: number | null;
   /** The day of a dated quantity. */
   ItemQtyDate?: string | null;
+  ProductionDate?: string | null;
   ExpiryDate?: string | null;
   IsChecked?: number | null;
 }

@@ -26,6 +26,7 @@ export default texts({
   none: ['None', 'لا شيء', 'Aucun'],
   chosen: ['{0} of {1} chosen', 'اختير {0} من {1}', '{0} sur {1} choisis'],
   status: ['Status', 'الحالة', 'État'],
+  made: ['made {0}', 'إنتاج {0}', 'produit le {0}'],
   expires: ['until {0}', 'حتى {0}', "jusqu'au {0}"],
 });
 
