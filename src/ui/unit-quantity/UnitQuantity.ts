@@ -18,6 +18,7 @@
  * It hands the value to the field's handler, and goes on when that has taken it. Whatever leads away from a typed value,
  * except its dismissal, offers it first: nothing typed is lost.
  */
+import { findScreen } from '../../core/screens/registry.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { ListSeek } from '../../kit/list.ts';
 import type { MoveKey } from '../pad/keyboard.ts';
@@ -61,6 +62,8 @@ export class UnitQuantity<Row extends object = object> {
     this.caller = caller;
     this.config = config;
     this.code = code;
+    // The first tap must not wait for the dialog to be loaded.
+    void findScreen(code, caller.core.deviceType === 'Desktop').catch(() => {});
   }
 
   get itemRecord(): Row | undefined {
