@@ -1,0 +1,35 @@
+import { messages, texts } from '../../base/texts.ts';
+
+export default texts({
+  title: ['Filter', 'تصفية', 'Filtrer'],
+  apply: ['Show', 'عرض', 'Afficher'],
+
+  all: ['All', 'الكل', 'Tout'],
+  selected: ['{0} of {1} chosen', 'المختار {0} من {1}', '{0} sur {1} choisis'],
+  noneSelected: ['Nothing is chosen', 'لم يتم اختيار شيء', "Rien n'est choisi"],
+
+  days: ['Days', 'الأيام', 'Jours'],
+  today: ['Today', 'اليوم', "Aujourd'hui"],
+  yesterday: ['Yesterday', 'أمس', 'Hier'],
+  monthToDate: ['This month', 'هذا الشهر', 'Ce mois'],
+  day: ['Day', 'اليوم', 'Jour'],
+  from: ['From', 'من', 'Du'],
+  to: ['To', 'إلى', 'Au'],
+  voucherNumber: ['Document number', 'رقم المستند', 'Numéro du document'],
+  withTax: ['Amounts with tax', 'المبالغ شاملة الضريبة', 'Montants taxes comprises'],
+});
+
+messages({
+  invalidEnteredDates: [
+    'The first day lies after the last one',
+    'تاريخ البداية بعد تاريخ النهاية',
+    'Le premier jour est après le dernier',
+  ],
+  cancelInvoice: [
+    'Leave without your changes?',
+    'هل تريد الخروج دون حفظ التغييرات؟',
+    'Quitter sans vos changements ?',
+  ],
+  'cancelInvoice.yes': ['Leave', 'خروج', 'Quitter'],
+  'cancelInvoice.no': ['Stay', 'البقاء', 'Rester'],
+});
