@@ -37,6 +37,18 @@ export default defineConfig({
         // The very first visit is served from the store as well, so that the network may go away at any moment.
         clientsClaim: true,
         cleanupOutdatedCaches: true,
+        runtimeCaching: [
+          {
+            // Streets seen once are there without a network; the first thing to go when the device is full.
+            urlPattern: /^https?:.*\/\d+\/\d+\/\d+(@2x)?\.(png|jpe?g|webp|svg)(\?|$)/,
+            handler: 'CacheFirst',
+            options: {
+              cacheName: 'map',
+              cacheableResponse: { statuses: [200] },
+              expiration: { maxEntries: 2000, maxAgeSeconds: 60 * 24 * 60 * 60, purgeOnQuotaError: true },
+            },
+          },
+        ],
       },
     }),
   ],

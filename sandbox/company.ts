@@ -20,6 +20,7 @@ import { owners, type Role } from './demo/owners.ts';
 import type { Effect, Work } from './effect.ts';
 import { type Fault, type FaultOptions, Faults } from './faults.ts';
 import { defaultsIn } from './folder.ts';
+import { mapAddresses, maps } from './maps.ts';
 import type { Fields, Company as Inside, Operations, Owner, Reply } from './operation.ts';
 import { databasePackage } from './packages.ts';
 import { Records, type Uploaded } from './records.ts';
@@ -112,8 +113,9 @@ export function createCompany(options: CompanyOptions = {}) {
   // An app that is served from the same address asks this first.
   app.get('/deployment.json', (c) => {
     const { origin } = new URL(c.req.url);
-    return c.json({ url1: origin, url2: '', url3: '', dbVersion, customerId: 0 });
+    return c.json({ url1: origin, url2: '', url3: '', dbVersion, customerId: 0, ...mapAddresses(origin) });
   });
+  app.route('/maps', maps);
   app.all('/TolkaService.svc/:operation', async (c) => {
     const operation = c.req.param('operation');
     const response = await faults.befall(operation, () => answer(operation, c.req.raw));

@@ -9,6 +9,11 @@ const EVENTS = ['Event', 'CustomEvent', 'EventTarget'];
 /** Higher than any phone, so that lists draw their rows without being scrolled. */
 const HEIGHT = 4000;
 
+const inMap = (size: number) =>
+  function (this: { className: string }): number {
+    return this.className.includes('leaflet-container') ? size : 0;
+  };
+
 if (!('document' in globalThis)) {
   const window = new Window({ url: 'http://localhost/', width: 360, height: HEIGHT });
   for (const name of Object.getOwnPropertyNames(window)) {
@@ -22,6 +27,9 @@ if (!('document' in globalThis)) {
   Object.defineProperties(window.HTMLElement.prototype, {
     offsetWidth: { get: () => 360 },
     offsetHeight: { get: () => HEIGHT },
+    // Maps draw only what lies within them.
+    clientWidth: { get: inMap(360) },
+    clientHeight: { get: inMap(HEIGHT) },
   });
   Object.assign(globalThis, { litIssuedWarnings: new Set(['dev-mode']) });
   // A frame comes as soon as the work at hand is done.

@@ -32,6 +32,7 @@ export { default as info } from 'lucide-static/icons/info.svg?raw';
 export { default as key } from 'lucide-static/icons/key-round.svg?raw';
 export { default as language } from 'lucide-static/icons/languages.svg?raw';
 export { default as filter } from 'lucide-static/icons/list-filter.svg?raw';
+export { default as locate } from 'lucide-static/icons/locate-fixed.svg?raw';
 export { default as lock } from 'lucide-static/icons/lock.svg?raw';
 export { default as signOut } from 'lucide-static/icons/log-out.svg?raw';
 export { default as pin } from 'lucide-static/icons/map-pin.svg?raw';

@@ -5,7 +5,7 @@
 import type { TemplateResult } from 'lit';
 import type { App } from '../../app.ts';
 import type { Text } from '../../base/texts.ts';
-import type { LabelHost } from '../../kit/label.ts';
+import type { MapHost, MapTiles } from '../../kit/map/map.ts';
 import type { PictureHost } from '../../kit/picture.ts';
 import type { MenuController } from '../menu/MenuController.ts';
 import type { RuntimeEntry } from './Runtime.ts';
@@ -29,7 +29,7 @@ export interface PushMessage {
 }
 
 export abstract class ScreenController<Config extends object = object, Answer = unknown>
-  implements LabelHost, PictureHost
+  implements MapHost, PictureHost
 {
   readonly app: App;
   definition!: ScreenDefinition;
@@ -193,7 +193,7 @@ export abstract class ScreenController<Config extends object = object, Answer = 
     this.core.closeModal(this, answer);
   }
 
-  // What the kit asks of the screen that its labels and pictures belong to.
+  // What the kit asks of the screen that its labels, pictures and maps belong to.
 
   now(): Date {
     return this.core.getDate();
@@ -209,6 +209,10 @@ export abstract class ScreenController<Config extends object = object, Answer = 
 
   readFile(fileName: string): Promise<Uint8Array<ArrayBuffer> | undefined> {
     return this.app.platform.storage.files.read(fileName);
+  }
+
+  get mapTiles(): MapTiles | undefined {
+    return this.sync.mapTiles;
   }
 
   /** Labels hide their optional parts, on every screen alike. */

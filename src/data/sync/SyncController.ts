@@ -4,6 +4,8 @@
  */
 import './texts.ts';
 import type { App } from '../../app.ts';
+import type { Place } from '../../base/places.ts';
+import type { MapTiles } from '../../kit/map/map.ts';
 import type { SystemColor } from '../tables/settings.ts';
 import { type Fields, post, type RequestOptions, readAnswer } from './companyService.ts';
 import { type ConnectReply, connect } from './connect.ts';
@@ -13,6 +15,7 @@ import { insertSyncException, type SyncException } from './exceptions.ts';
 import { finishDownload } from './finishDownload.ts';
 import { type FullSyncOptions, fullSync } from './fullSync.ts';
 import { getRoutine, type Routine, type RoutineAnswer } from './loyaltyService.ts';
+import { type Directions, getDirections, mapTiles } from './maps.ts';
 import { readMasterData } from './masterData.ts';
 import { downloadMedia } from './media.ts';
 import type { Done, Outcome } from './outcomes.ts';
@@ -73,6 +76,15 @@ export class SyncController {
   /** Reads where this app finds its company service; changes nothing on a device that knows. */
   loadDeployment(): Promise<Done> {
     return loadDeployment(this.app);
+  }
+
+  /** The way by car between two places, for a map. */
+  getDirections(from: Place, to: Place): Promise<Directions> {
+    return getDirections(this.app, from, to);
+  }
+  /** Where maps take their streets from. */
+  get mapTiles(): MapTiles | undefined {
+    return mapTiles(this.app);
   }
 
   /** Runs a routine of the technicians' loyalty service. */

@@ -1,11 +1,12 @@
 /** Where the company service is, and for which company this app was set up: the file `deployment.json` beside the app. */
 import type { App } from '../../app.ts';
 import { parseReply } from './companyService.ts';
+import { MAP_SETTINGS } from './maps.ts';
 import { type Done, done, failed } from './outcomes.ts';
 
 const TIMEOUT = 30_000;
 
-const SETTINGS = ['url1', 'url2', 'url3', 'dbVersion', 'customerId'] as const;
+const SETTINGS = ['url1', 'url2', 'url3', 'dbVersion', 'customerId', ...MAP_SETTINGS] as const;
 
 type Deployment = Partial<Record<(typeof SETTINGS)[number], string | number>>;
 

@@ -1,0 +1,58 @@
+/**
+ * Who draws the streets on the app's maps, and who knows the ways. Both are named in the deployment file, by addresses with
+ * places for what is asked; the company's own key fills {key}. Maps also work without them.
+ */
+import type { App } from '../../app.ts';
+import type { Place } from '../../base/places.ts';
+import type { MapTiles } from '../../kit/map/map.ts';
+import { parseReply } from './companyService.ts';
+
+export const MAP_SETTINGS = ['mapTiles', 'mapCredits', 'mapRoutes'] as const;
+
+const TIMEOUT = 30_000;
+
+export type Directions =
+  | { ok: true; route: Place[]; metres: number; seconds: number }
+  | { ok: false; message: 'directionFailed'; params: [status: string] };
+
+/** As services of this kind answer; positions are written with the longitude first. */
+interface Reply {
+  code: string;
+  routes?: {
+    geometry: { coordinates: [longitude: number, latitude: number][] };
+    distance: number;
+    duration: number;
+  }[];
+}
+
+const withKey = ({ tolka }: App, address: string): string =>
+  address.replaceAll('{key}', encodeURIComponent(tolka.getSetting('GoogleApiKey', '')));
+
+export function mapTiles(app: App): MapTiles | undefined {
+  const address = app.core.getSetting('mapTiles');
+  return address
+    ? { address: withKey(app, address), credits: app.core.getSetting('mapCredits', '') }
+    : undefined;
+}
+
+/** The way by car. */
+export async function getDirections(app: App, from: Place, to: Place): Promise<Directions> {
+  const positionOf = ({ latitude, longitude }: Place): string => `${longitude},${latitude}`;
+  const address = withKey(app, app.core.getSetting('mapRoutes', ''))
+    .replace('{from}', positionOf(from))
+    .replace('{to}', positionOf(to));
+  let status = 'InvalidConnection';
+  try {
+    const response = await app.platform.fetch(address, { signal: AbortSignal.timeout(TIMEOUT) });
+    const reply = parseReply<Reply>(await response.text());
+    const [way] = reply?.routes ?? [];
+    if (reply?.code === 'Ok' && way) {
+      const route = way.geometry.coordinates.map(([longitude, latitude]) => ({ latitude, longitude }));
+      return { ok: true, route, metres: way.distance, seconds: way.duration };
+    }
+    status = reply?.code ?? String(response.status);
+  } catch {
+    // told by the status
+  }
+  return { ok: false, message: 'directionFailed', params: [status] };
+}

@@ -1,0 +1,200 @@
+/** A map on the page. It takes what it shows anew with each drawing of its screen, and changes only what differs. */
+import 'leaflet/dist/leaflet.css';
+import './map.css';
+import {
+  DivIcon,
+  type FitBoundsOptions,
+  type LatLngTuple,
+  Map as LeafletMap,
+  Marker,
+  Polyline,
+} from 'leaflet';
+import { html, nothing, render, type TemplateResult } from 'lit';
+import { isValidLocation, type Place } from '../../base/places.ts';
+import { type IconName, icon } from '../icon.ts';
+import { label } from '../label.ts';
+import { type Clusters, markerClusters, setPlace } from './clusters.ts';
+import { groundLayers } from './ground.ts';
+import type { MapHost, MapMarker, MapOptions } from './map.ts';
+import { getMapImage, type Pin, pinElement } from './pins.ts';
+import { scaleOf } from './scale.ts';
+import texts from './texts.ts';
+
+type AnyMarker = MapMarker<unknown>;
+
+const OWN_COLOR = '2f22f2';
+/** How near the map goes by itself: a street with its shops. */
+const STREET = 16;
+const CLOSEST = 19;
+/** Around all markers, in pixels: a pin is higher than its place, and over the map lie its keys. */
+const MARGIN: FitBoundsOptions = { paddingTopLeft: [40, 64], paddingBottomRight: [64, 48] };
+
+const pointOf = ({ latitude, longitude }: Place): LatLngTuple => [latitude, longitude];
+
+export class DrawnMap {
+  #host: MapHost;
+  #map: LeafletMap;
+  #clusters: Clusters;
+  /** By all that is seen of them: a marker that looks different is another one. */
+  #markers = new Map<string, Marker>();
+  /** Of whom the map was moved to show them all. */
+  #shown = '';
+  #me: Marker | undefined;
+  #route: Polyline | undefined;
+  #options: MapOptions<unknown> = {};
+  /** The marker whose bubble is open. */
+  #chosen: AnyMarker['key'] | undefined;
+  #sought: Place | undefined;
+  #over = document.createElement('div');
+  /** The page gives the map its size, and another one when the phone is turned. */
+  #size = new ResizeObserver(() => this.#map.invalidateSize());
+
+  constructor(element: HTMLElement, host: MapHost) {
+    this.#host = host;
+    const ground = document.createElement('div');
+    // West is left, whichever way people read.
+    ground.dir = 'ltr';
+    this.#over.className = 'over-map';
+    element.replaceChildren(ground, this.#over);
+    this.#map = new LeafletMap(ground, { zoomControl: false, attributionControl: false, maxZoom: CLOSEST });
+    this.#map.setView([0, 0], 1);
+    for (const layer of groundLayers(host.mapTiles)) layer.addTo(this.#map);
+    this.#clusters = markerClusters((count) => host.text(texts.several, count));
+    this.#map.addLayer(this.#clusters);
+    this.#map.on('click', () => this.#choose(undefined));
+    this.#map.on('moveend', () => this.#moved());
+    this.#size.observe(element);
+  }
+
+  remove(): void {
+    this.#size.disconnect();
+    this.#map.remove();
+    render(nothing, this.#over);
+  }
+
+  show(options: MapOptions<unknown>): void {
+    this.#options = options;
+    const { markers = [], me, route, seek } = options;
+    const valid = markers.filter(({ latitude, longitude }) => isValidLocation(latitude, longitude));
+    const shown = valid.map(({ key }) => key).join() || (me ? 'me' : '');
+    if (shown !== this.#shown) this.#showAll(valid, me);
+    this.#shown = shown;
+    // Only then, as they are grouped by how far the map is away.
+    this.#showMarkers(valid);
+    this.#me = this.#move(this.#me, me);
+    this.#showRoute(route);
+    if (seek !== this.#sought && seek)
+      this.#map.setView(pointOf(seek), Math.max(STREET, this.#map.getZoom()));
+    this.#sought = seek;
+    this.#drawOver();
+  }
+
+  // Markers ---------------------------------------------------------------------------------------------------------
+
+  #showMarkers(markers: readonly AnyMarker[]): void {
+    const wanted = new Map(markers.map((one) => [looksOf(one), one]));
+    const old = [...this.#markers].filter(([looks]) => !wanted.has(looks));
+    for (const [looks] of old) this.#markers.delete(looks);
+    const added: Marker[] = [];
+    for (const [looks, one] of wanted) {
+      if (this.#markers.has(looks)) continue;
+      const marker = markerOf(one as Place, { ...one, kind: 'customer' });
+      marker.on('click', () => this.#choose(one.key));
+      setPlace(marker, one.text);
+      this.#markers.set(looks, marker);
+      added.push(marker);
+    }
+    if (old.length > 0) this.#clusters.removeLayers(old.map(([, marker]) => marker));
+    if (added.length > 0) this.#clusters.addLayers(added);
+  }
+
+  /** The user himself lies above all others, and in no cluster. */
+  #move(marker: Marker | undefined, to: Place | undefined): Marker | undefined {
+    if (!to || !isValidLocation(to.latitude, to.longitude)) {
+      marker?.remove();
+      return undefined;
+    }
+    if (marker) return marker.setLatLng(pointOf(to));
+    const me = markerOf(to, { kind: 'van', color: OWN_COLOR, name: this.#host.text(texts.me) });
+    return me.setZIndexOffset(1000).addTo(this.#map);
+  }
+
+  #showRoute(route: readonly Place[] = []): void {
+    if (!this.#route && route.length === 0) return;
+    this.#route ??= new Polyline([], { className: 'way', interactive: false }).addTo(this.#map);
+    this.#route.setLatLngs(route.map(pointOf));
+  }
+
+  #showAll(markers: readonly AnyMarker[], me: Place | undefined): void {
+    const points = markers.map((one) => pointOf(one as Place));
+    if (me && isValidLocation(me.latitude, me.longitude)) points.push(pointOf(me));
+    if (points.length > 0) this.#map.fitBounds(points, { ...MARGIN, maxZoom: STREET, animate: false });
+  }
+
+  // What lies over the map ------------------------------------------------------------------------------------------
+
+  #choose(key: AnyMarker['key'] | undefined): void {
+    this.#chosen = this.#options.bubble && key;
+    this.#drawOver();
+  }
+
+  #moved(): void {
+    const { pin } = this.#options;
+    const { lat: latitude, lng: longitude } = this.#map.getCenter();
+    if (pin) this.#host.run(() => pin.moved.call(this.#host, { latitude, longitude }));
+    this.#drawOver();
+  }
+
+  #drawOver(): void {
+    const { me, pin } = this.#options;
+    const control = (name: IconName, text: keyof typeof texts, act: () => unknown): TemplateResult =>
+      html`<button class="tool" type="button" aria-label=${this.#host.text(texts[text])} @click=${act}>${icon(name)}</button>`;
+    const content = html`
+      ${pin ? html`<img class="middle" alt="" src=${`data:image/svg+xml;charset=UTF-8,${encodeURIComponent(getMapImage('customer', pin.color))}`} />` : nothing}
+      <div class="controls">
+        ${control('plus', 'closer', () => this.#map.zoomIn())}
+        ${control('minus', 'farther', () => this.#map.zoomOut())}
+        ${me ? control('locate', 'me', () => this.#map.setView(pointOf(me), Math.max(STREET, this.#map.getZoom()))) : nothing}
+      </div>
+      ${this.#measure()}
+      ${this.#bubble()}`;
+    render(content, this.#over, { host: this.#host });
+    for (const element of this.#map.getContainer().querySelectorAll<HTMLElement>('[data-of]'))
+      element.classList.toggle('on', element.dataset.of === String(this.#chosen));
+  }
+
+  #measure(): TemplateResult {
+    const { metres, pixels } = scaleOf(this.#map);
+    const text = metres < 1000 ? this.#host.text(texts.m, metres) : this.#host.text(texts.km, metres / 1000);
+    return html`<div class="measure"><span style=${`inline-size: ${pixels}px`}>${text}</span>
+      <small dir="auto">${this.#host.mapTiles?.credits ?? nothing}</small></div>`;
+  }
+
+  /** At that end of the map where it does not cover its marker. */
+  #bubble(): TemplateResult | typeof nothing {
+    const { bubble, markers = [], tap } = this.#options;
+    const chosen = markers.find(({ key }) => key === this.#chosen);
+    if (!chosen || !bubble) return nothing;
+    const { record } = chosen;
+    const { y } = this.#map.latLngToContainerPoint(pointOf(chosen as Place));
+    const side = y > this.#map.getSize().y / 2 ? 'above' : '';
+    const host = this.#host;
+    return html`<section class="bubble ${side}" ${label({ tap: (event) => event.key && tap?.call(host, { ...event, record }) })}>
+      ${bubble(record)}
+      <button class="tool" type="button" aria-label=${host.text(texts.close)} @click=${() => this.#choose(undefined)}>${icon('close')}</button>
+    </section>`;
+  }
+}
+
+const looksOf = ({ key, latitude, longitude, color, text, name }: AnyMarker): string =>
+  [key, latitude, longitude, color, text, name].join('\n');
+
+function markerOf(place: Place, pin: Pin): Marker {
+  const icon = new DivIcon({
+    html: pinElement(pin),
+    className: 'pin',
+    iconSize: [44, 48],
+    iconAnchor: [22, 46],
+  });
+  return new Marker(pointOf(place), { icon, title: pin.name });
+}
