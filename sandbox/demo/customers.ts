@@ -21,7 +21,7 @@ export const customerOnRoute = (days: Days, place: number, day = 0): number =>
   FIRST_ID + routeOf(days, day) * CUSTOMERS_A_DAY + place - 1;
 
 /** What waits today at some customers of the route, by their place in it. */
-const onTheRoute: Record<number, Partial<Customer>> = {
+export const onTheRoute: Record<number, Partial<Customer>> = {
   2: { IsOrderDelivery: 1 },
   5: { PendingReturnRequestCount: 1 },
   7: { IsGiftOrderDelivery: 1 },

@@ -37,3 +37,30 @@ test('what salesmen tell of customers comes back with the next download', async 
     { HHNoteDesc: 'Ring twice' },
   ]);
 });
+
+test('an invoice of the day can be looked up for a return, and is the last one on the card of its customer', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  const number = { InvoiceType: 4, InvoiceNumber: 'INV00007' };
+  await t.app.data.transaction((tx) =>
+    tx.insertData({
+      bfruInvoiceHeader: [{ ...number, CustomerID: 101, InvoiceDate: NOW, InvoiceTotalVal: 11.5 }],
+      bfruInvoiceDetail: [{ ...number, ItemID: 1011, InvoiceItemQty: 20 }],
+    }),
+  );
+  await t.run(() => t.app.sync.fullUpload());
+  const ask = async <Row>(operation: string, fields: Record<string, string | number>) => {
+    const { answer } = await t.run(() => t.app.sync.request<{ data: Row[] }>(operation, fields));
+    return answer?.ok ? answer.reply.data : undefined;
+  };
+  const today = { customerId: 101, fromDate: NOW, toDate: '20260302000000000' };
+  const found = await ask<{ InvoiceID: number; InvoiceNumber: string }>('GetInvoiceHistory', today);
+  expect(found).toMatchObject([{ InvoiceNumber: 'INV00007' }]);
+  expect(await ask('GetInvoice', { invoiceId: found![0]!.InvoiceID })).toMatchObject([
+    { ItemID: 1011, InvoiceItemQty: 20 },
+  ]);
+
+  await t.run(() => t.app.sync.fullSync({ syncDownloadGuid: 'g' }));
+  const card =
+    "SELECT DashboardValue FROM bfrdDashboard WHERE CustomerID = 101 AND DashboardKey = 'LastInvoiceNumber'";
+  expect(await t.rows(card)).toEqual([{ DashboardValue: 'INV00007' }]);
+});

@@ -1,0 +1,64 @@
+/** Invoices that a customer had before, with their lines: what he may give back, and at which price. */
+import { dateTime, decimal, guid, index, int, type Row, table, text } from './table.ts';
+
+export const bfrdInvoiceHistory = table('bfrdInvoiceHistory', {
+  InvoiceID: int,
+  InvoiceType: int,
+  InvoiceNumber: text,
+  InvoiceGuid: guid.null,
+  InvoiceDate: dateTime,
+  CustomerID: int,
+  InvoiceTotalVal: decimal,
+  LiableOwnerID: int,
+  /** 0: the prices of the lines spread their value over paid and free goods. */
+  IsNetPrice: int,
+});
+export type EarlierInvoice = Row<typeof bfrdInvoiceHistory>;
+
+/** Quantities in smallest units, discounts and taxes as values unless they are shares (`Per`). */
+export const bfrdInvoiceDetailHistory = table('bfrdInvoiceDetailHistory', {
+  InvoiceID: int,
+  ItemID: int,
+  ItemNumber: text,
+  ItemBatch: text,
+  IsNetPrice: int,
+  InvoiceItemQty: int,
+  InvoiceItemCWQty: int,
+  InvoiceItemBonusCustomQty: int,
+  InvoiceItemBonusProQty: int,
+  InvoiceItemBonusTotalQty: int,
+  InvoiceItemPrice: decimal,
+  InvoiceItemQtyPriceVal: decimal,
+  InvoiceCashDiscountVal: decimal,
+  InvoiceItemDiscountVal: decimal,
+  InvoiceItemPromotionDiscountVal: decimal,
+  InvoiceItemLoyaltyDiscountVal: decimal,
+  /** The line's share of a discount on the whole invoice. */
+  InvoiceDiscountVal: decimal,
+  InvoiceItemTotalDiscountVal: decimal,
+  InvoiceItemTaxPer: decimal,
+  InvoiceItemTaxVal: decimal,
+  InvoiceItemTotalVal: decimal,
+});
+export type EarlierLine = Row<typeof bfrdInvoiceDetailHistory>;
+
+export const bfrdInvoiceSerialDetailHistory = table('bfrdInvoiceSerialDetailHistory', {
+  InvoiceID: int,
+  ItemID: int,
+  ItemBatch: text,
+});
+
+export const bfrdInvoiceBatchDetailHistory = table('bfrdInvoiceBatchDetailHistory', {
+  InvoiceID: int,
+  ItemID: int,
+  BatchID: int,
+  InvoiceItemQty: int,
+  InvoiceItemBatchQty: int,
+  InvoiceItemProQty: int,
+  InvoiceItemBonusCustomQty: int,
+});
+
+export const indexes = [
+  index(bfrdInvoiceHistory, 'CustomerID'),
+  index(bfrdInvoiceDetailHistory, 'InvoiceID'),
+];
