@@ -3,12 +3,15 @@ import { JourneyLevel, type MenuEntry, MenuTab } from '../core/menu/menuEntries.
 import { ScreenController } from '../core/screens/ScreenController.ts';
 import type { WaitingWork } from '../data/sync/upload/deviceRows.ts';
 import type { LabelTap } from '../kit/label.ts';
+import { type Day, dayOf } from './queries.ts';
 
 export class HomeController extends ScreenController {
   /** What the company does not have yet. */
   waiting: WaitingWork = { documents: 0, others: 0 };
   /** The documents among it that the company does not want. */
   refused = 0;
+  /** Of a day without customers there is nothing to tell. */
+  day: Day | undefined;
   #isOpening = false;
 
   initPanel(): Promise<void> {
@@ -28,6 +31,7 @@ export class HomeController extends ScreenController {
   }
 
   async refreshHome(): Promise<void> {
+    this.day = await this.data.transaction(dayOf);
     this.waiting = await this.sync.waitingWork();
     this.refused = (await this.sync.refusedDocuments()).length;
     const { titlebar, CompanyData, CustomerRecord, HHUser, menuLevel } = this.menu;

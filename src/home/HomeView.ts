@@ -2,8 +2,10 @@
 import { html, nothing, type TemplateResult } from 'lit';
 import { JourneyLevel } from '../core/menu/menuEntries.ts';
 import { menuIcon } from '../core/menu/menuIcons.ts';
+import type { Customer } from '../data/tables/customers.ts';
 import { type IconName, icon } from '../kit/icon.ts';
 import { label } from '../kit/label.ts';
+import { num } from '../kit/number.ts';
 import { blank } from '../kit/parts.ts';
 import type { HomeController } from './HomeController.ts';
 import texts from './texts.ts';
@@ -24,15 +26,8 @@ export function homeView(home: HomeController): TemplateResult {
   return html`
     ${syncStrip(home)}
     <div class="body">
-      <ol>
-        ${home.levels.map((level) => {
-          const [name, text] = LEVELS[level];
-          const isHere = level === menu.menuLevel;
-          return html`<li class="row ${isHere ? 'on' : 'past'}" aria-current=${isHere ? 'step' : nothing}>
-            ${icon(name, 'lead')}<span class="name">${home.text(text)}</span>
-          </li>`;
-        })}
-      </ol>
+      ${home.levels.length > 1 ? stages(home) : nothing}
+      ${menu.CustomerRecord ? account(home, menu.CustomerRecord) : day(home)}
       ${home.entries.length === 0 ? blank('truck', home.text(texts.nothingHere), home.text(texts.journeyIsOpen)) : nothing}
     </div>
     <footer class="foot" ${label({ tap: home.onHomeLabelTap })}>
@@ -42,6 +37,42 @@ export function homeView(home: HomeController): TemplateResult {
       </div>
       ${nextStep ? html`<button class="btn main" key=${nextStep.MenuCode}>${home.lan(nextStep, 'Menu')}</button>` : nothing}
     </footer>`;
+}
+
+/** Where the user is in his day. */
+const stages = (home: HomeController): TemplateResult =>
+  html`<ol class="stages">${home.levels.map((level) => {
+    const [name, caption] = LEVELS[level];
+    return html`<li aria-current=${level === home.menu.menuLevel ? 'step' : nothing}>${icon(name)}${home.text(caption)}</li>`;
+  })}</ol>`;
+
+/** What he has achieved today. */
+function day(home: HomeController): TemplateResult | typeof nothing {
+  const { utils } = home;
+  const { collected = 0, planned = 0, sales = 0, visited = 0 } = home.day ?? {};
+  if (planned === 0) return nothing;
+  return html`<div class="pack">
+    <div class="figure hero"><span>${home.text(texts.sales)}</span>${utils.money(sales)}</div>
+    <div class="pair">
+      <div class="figure"><span>${home.text(texts.visited)}</span>${num(visited, home.text(texts.ofPlanned, planned))}</div>
+      <div class="figure"><span>${home.text(texts.collected)}</span>${utils.money(collected)}</div>
+    </div>
+  </div>`;
+}
+
+/** What the customer owes, and how much more he may. */
+function account(home: HomeController, customer: Customer): TemplateResult {
+  const { utils } = home;
+  const { CustomerBalance, CustomerCreditLimit, OutstandingOrdersValue } = customer;
+  const fact = (name: string, value: number) =>
+    html`<div><dt>${name}</dt><dd>${utils.money(value)}</dd></div>`;
+  return html`<div class="pack">
+    <div class="figure hero"><span>${home.text(texts.balance)}</span>${utils.money(CustomerBalance)}</div>
+    <dl class="facts">
+      ${fact(home.text(texts.creditLimit), CustomerCreditLimit)}
+      ${OutstandingOrdersValue ? fact(home.text(texts.openOrders), OutstandingOrdersValue) : nothing}
+    </dl>
+  </div>`;
 }
 
 const tile = (key: string, picture: IconName, name: string): TemplateResult =>

@@ -5,6 +5,14 @@ export default texts({
   onTheRoad: ['On the road', 'على الطريق', 'En route'],
   atCustomer: ['At a customer', 'عند عميل', 'Chez un client'],
 
+  sales: ['Sales today', 'مبيعات اليوم', 'Ventes du jour'],
+  visited: ['Visited', 'تمت زيارتهم', 'Visités'],
+  ofPlanned: ['of {0}', 'من {0}', 'sur {0}'],
+  collected: ['Collected', 'المحصّل', 'Encaissé'],
+  balance: ['Balance', 'الرصيد', 'Solde'],
+  creditLimit: ['Credit limit', 'حد الائتمان', 'Plafond de crédit'],
+  openOrders: ['Open orders', 'طلبيات مفتوحة', 'Commandes ouvertes'],
+
   allSent: ['Everything is sent', 'كل شيء مُرسل', 'Tout est envoyé'],
   noDocuments: ['No documents to send', 'لا مستندات بانتظار الإرسال', 'Aucun document à envoyer'],
   waiting: ['Documents to send: {0}', 'مستندات بانتظار الإرسال: {0}', 'Documents à envoyer : {0}'],
