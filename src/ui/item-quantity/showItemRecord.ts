@@ -12,6 +12,6 @@ export async function showItemRecord<Row extends object>(
   if (keypad.itemRecord !== record) {
     await keypad.show(record, undefined, { focusUnitFieldName: `ItemUnitID${unit}` });
   } else if (keypad.caller.tolka.getSetting('BarcodeCounting', 0) === 1) {
-    keypad.add(keypad.place!.itemUnitList[unit - 1]?.ItemPackSize ?? 0);
+    await keypad.add(keypad.place!.itemUnitList[unit - 1]?.ItemPackSize ?? 0);
   }
 }

@@ -21,7 +21,8 @@ export class Place<Row extends object> {
   readonly fieldIndex: number;
   /** "home" for the record itself, else that of the list. */
   readonly feature: string;
-  readonly featureIndex: number;
+  /** The entry that was asked for. There may be fewer now. */
+  readonly #wantedIndex: number;
 
   constructor(
     config: UnitQuantityConfig<Row>,
@@ -34,7 +35,7 @@ export class Place<Row extends object> {
     this.itemRecord = itemRecord;
     this.fieldIndex = fieldIndex;
     this.feature = feature;
-    this.featureIndex = featureIndex;
+    this.#wantedIndex = featureIndex;
   }
 
   get field(): Field<Row> {
@@ -54,11 +55,20 @@ export class Place<Row extends object> {
     const { list } = this.field;
     return list?.feature === this.feature ? openList(list, this.itemData) : undefined;
   }
-  /** Serials are chosen and not counted; other quantities may have to come from scans, or from the list alone. */
+  /** The entry that the keys write into. */
+  get featureIndex(): number {
+    const last = (this.list?.entries.length ?? 0) - 1;
+    return Math.max(0, Math.min(this.#wantedIndex, last));
+  }
+  /** Serials are chosen and not counted. Other quantities may have to be scanned. */
+  get hasValue(): boolean {
+    const { config, feature, list } = this;
+    if (list) return !list.isChosen && list.entries.length > 0;
+    return feature !== PRICE_HISTORY && config.HideNumberLabel !== 1;
+  }
+  /** Some quantities come from their entries alone. */
   get canType(): boolean {
-    const { config, feature, featureIndex, field, list } = this;
-    if (list) return !list.isChosen && featureIndex in list.entries;
-    return feature !== PRICE_HISTORY && !field.disableNumpad && config.HideNumberLabel !== 1;
+    return this.hasValue && (!this.field.disableNumpad || this.list !== undefined);
   }
 
   #part(name: string | undefined): Fields {

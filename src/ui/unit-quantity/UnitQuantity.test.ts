@@ -150,7 +150,11 @@ test('a quantity is made up of days, which are added, counted and removed', asyn
   await t.tap('entry', '0/0/0');
   await tap('7 ok');
   expect([line.InvoiceItemQty, keypad.feature]).toEqual([12, 'home']);
-  await tap('featuretracking deleteFeature cancel');
+  await tap('featuretracking');
+  await t.tap('entry', '0/0/7');
+  await t.tap('deleteFeature', '0/0/5');
+  expect(keypad.place!.canType).toBe(true);
+  await tap('cancel');
   expect(line.InvoiceItemQty).toBe(7);
 });
 

@@ -121,6 +121,11 @@ export class UnitQuantity<Row extends object = object> {
     });
   }
 
+  /** Opens it as well, and answers when it is closed: whether the user has confirmed. */
+  async ask(...where: Parameters<UnitQuantity<Row>['show']>): Promise<boolean> {
+    return (await this.show(...where)) && this.closed;
+  }
+
   async #stand(record: Row, fieldIndex: number, feature: string, featureIndex: number): Promise<void> {
     const isClosed = !this.place;
     if (record !== this.itemRecord) this.seek = { record };
@@ -222,7 +227,7 @@ export class UnitQuantity<Row extends object = object> {
     } else if (isMove(key)) {
       if (key !== 'ok' || !isHeld) await this.#go(this.#moves[key], true);
     } else if (place.canType) {
-      this.#type(press(this.pad, key, isHeld));
+      await this.#type(press(this.pad, key, isHeld));
     }
   }
 
@@ -232,21 +237,21 @@ export class UnitQuantity<Row extends object = object> {
   }
 
   /** Puts a value into the keypad as if it had been typed, such as a proposed quantity. */
-  type(value: number): void {
-    this.#type(fill(this.pad, value));
+  type(value: number): Promise<void> {
+    return this.#type(fill(this.pad, value));
   }
 
   /** So many more than what is typed. */
-  add(quantity: number): void {
-    this.type(Number(padValue(this.pad) ?? 0) + quantity);
+  add(quantity: number): Promise<void> {
+    return this.type(Number(padValue(this.pad) ?? 0) + quantity);
   }
 
-  #type(pad: Pad): void {
-    const before = this.#keypad.writes === 'typed' ? padValue(this.pad) : undefined;
+  async #type(pad: Pad): Promise<void> {
+    const { writes } = this.#keypad;
+    const [before, value] = [padValue(this.pad), padValue(pad)];
     this.#pad = pad;
     this.isRefused = false;
-    const value = padValue(pad);
-    if (before !== undefined && value !== before) void this.place!.offer(this.caller, value, 'typed');
+    if (writes === 'typed' && value !== before) await this.place!.offer(this.caller, value, writes);
   }
 
   #moves: Record<MoveKey, () => unknown> = {
@@ -260,7 +265,7 @@ export class UnitQuantity<Row extends object = object> {
   async #step(step: 1 | -1): Promise<void> {
     const { itemRecord, fieldName } = this.place!;
     const { itemStore, showNextRecord } = this.config;
-    if (showNextRecord) await showNextRecord.call(this.caller, itemRecord, step, fieldName);
+    if (showNextRecord) return void (await showNextRecord.call(this.caller, itemRecord, step, fieldName));
     const rows = itemStore?.rows ?? [];
     const index = rows.indexOf(itemRecord);
     const next = this.#keypad.goesRound ? rows.at((index + step) % rows.length) : rows[index + step];
@@ -290,9 +295,14 @@ export class UnitQuantity<Row extends object = object> {
 
   /** From the last field to the first, and back. */
   async #turnTo(to: { fieldIndex?: number; feature?: string; featureIndex?: number }): Promise<void> {
-    const { fieldIndex, itemRecord, feature, featureIndex } = { ...this.place!, ...to };
+    const place = this.place!;
     const { length } = this.config.fieldList;
-    await this.#stand(itemRecord, (fieldIndex + length) % length, feature, featureIndex);
+    await this.#stand(
+      place.itemRecord,
+      ((to.fieldIndex ?? place.fieldIndex) + length) % length,
+      to.feature ?? place.feature,
+      to.featureIndex ?? place.featureIndex,
+    );
   }
 }
 

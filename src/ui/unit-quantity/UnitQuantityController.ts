@@ -68,7 +68,7 @@ export class UnitQuantityController extends ScreenController<{ quantity: UnitQua
     const { quantity } = this;
     const { config, caller, itemRecord } = quantity;
     const { value } = config.keys?.(itemRecord!).find((one) => one.key === key) ?? {};
-    if (value !== undefined) quantity.type(value);
+    if (value !== undefined) await quantity.type(value);
     else if (await quantity.leave()) await config.onUnitQuantityTap?.call(caller, key, itemRecord!);
   }
 

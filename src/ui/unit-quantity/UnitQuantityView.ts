@@ -19,13 +19,14 @@ type Screen = UnitQuantityController;
 
 export function unitQuantityView(screen: Screen): TemplateResult {
   const { config, isRefused, isWaiting, pad, place } = screen.quantity;
-  const { canType, feature, list } = place!;
+  const { canType, feature, hasValue, list } = place!;
   return html`<form class="pad" ${label({ touch: screen.onNumbersLabelTap, touchhold: screen.onNumbersLabelTapHold })}>
     ${padHead(screen, head(screen))}
     ${fields(screen)}
     ${openersKeys(screen)}
     ${feature === PRICE_HISTORY ? priceHistoryView(screen) : list ? entriesView(screen, list) : nothing}
-    ${canType ? [padBoxes(screen, pad, boxes(screen), isRefused), padKeys(screen, pad)] : nothing}
+    ${hasValue ? padBoxes(screen, pad, boxes(screen), isRefused) : nothing}
+    ${canType ? padKeys(screen, pad) : nothing}
     ${padActs(screen, !!(config.itemStore ?? config.showNextRecord), isWaiting)}
   </form>`;
 }
@@ -97,7 +98,9 @@ function fields(screen: Screen): TemplateResult | typeof nothing {
 function features(screen: Screen): TemplateResult[] {
   const { config, place } = screen.quantity;
   const { feature, field, itemData } = place!;
-  const entries = openList(field.list, itemData);
+  // Of some batches always the first to expire is taken: there is nothing to choose.
+  const isAutomatic = (itemData.BatchTrackingModeID ?? 0) > 2;
+  const entries = isAutomatic ? undefined : openList(field.list, itemData);
   const key = (name: string, iconName: 'list' | 'clock', text: string): TemplateResult => {
     const isOpen = feature === name;
     return html`<button type="button" class="tool" key=${`feature${isOpen ? HOME : name}`} aria-pressed=${isOpen}

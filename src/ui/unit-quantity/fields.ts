@@ -43,7 +43,10 @@ type Place<Row, Type extends PadType> =
 interface FieldOf<Row, Type extends PadType> {
   fieldType: Type;
   title: Text | string;
-  /** Takes the value. It is called on the opener, with a value that differs from the record's. */
+  /**
+   * Takes the value. It is called on the opener, with a value that differs from the record's, and answers before the keypad
+   * goes on: it leads it nowhere itself.
+   */
   confirm: (record: Row, value: PadValues[Type]) => Answered;
   /** Where the quantity is made up of statuses, batches or serials. */
   list?: EntryList<Row>;
