@@ -231,6 +231,13 @@ export const categories: { id: number; name: [string, string, string]; products:
   },
 ];
 
+/** What the categories belong to. */
+export const DEPARTMENTS: { id: number; name: [string, string, string]; categories: number[] }[] = [
+  { id: 101, name: ['Drinks', 'مشروبات', 'Boissons'], categories: [1, 6, 13] },
+  { id: 102, name: ['Food', 'أغذية', 'Alimentation'], categories: [2, 3, 4, 5, 7, 9, 10, 11] },
+  { id: 103, name: ['Home and services', 'المنزل والخدمات', 'Maison et services'], categories: [8, 12] },
+];
+
 export const UNIT = { piece: 1, box: 2, carton: 3, pallet: 4, gram: 5, kilo: 6 } as const;
 
 /** The units by how many packs there are between them. */

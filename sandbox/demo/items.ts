@@ -11,7 +11,7 @@ import {
   type Item,
 } from '../../src/data/tables/items.ts';
 import { type Filled, inLan, rows } from '../data.ts';
-import { type CatalogueItem, categories, items, UNIT } from './catalogue.ts';
+import { type CatalogueItem, categories, DEPARTMENTS, items, UNIT } from './catalogue.ts';
 import { demo } from './demo.ts';
 
 const PLAIN = 1;
@@ -51,24 +51,37 @@ export default demo(() => [
       ...inLan('TaxCategoryDesc', ['Excise', 'ضريبة انتقائية', 'Accise']),
     },
   ]),
-  rows(
-    bfrdAllItemCategory,
-    categories.map(({ id, name }) => ({
-      CategoryID: id,
-      CategoryParentID: 0,
-      CategoryLevelNo: 1,
-      CategoryItemTypeID: 0,
-      ...inLan('CategoryDesc', name),
-    })),
-  ),
+  rows(bfrdAllItemCategory, [
+    ...DEPARTMENTS.map(({ id, name }) => category(id, 0, 1, name)),
+    ...categories.map(({ id, name }) => category(id, departmentOf(id), 2, name)),
+  ]),
   rows(bfrdItemCategoryLevel, [
-    { CategoryLevelNo: 1, ...inLan('CategoryLevelDesc', ['Category', 'الفئة', 'Catégorie']) },
+    { CategoryLevelNo: 1, ...inLan('CategoryLevelDesc', ['Department', 'القسم', 'Rayon']) },
+    { CategoryLevelNo: 2, ...inLan('CategoryLevelDesc', ['Category', 'الفئة', 'Catégorie']) },
   ]),
   rows(
     bfrdItemCategoryItem,
     items.map(({ ItemID, CategoryID }) => ({ CategoryID, ItemID, CategoryTypeID: 0 })),
   ),
 ]);
+
+const departmentOf = (categoryId: number): number =>
+  DEPARTMENTS.find(({ categories }) => categories.includes(categoryId))!.id;
+
+function category(
+  CategoryID: number,
+  CategoryParentID: number,
+  CategoryLevelNo: number,
+  name: Parameters<typeof inLan>[1],
+) {
+  return {
+    CategoryID,
+    CategoryParentID,
+    CategoryLevelNo,
+    CategoryItemTypeID: 0,
+    ...inLan('CategoryDesc', name),
+  };
+}
 
 function unit(ItemUnitID: number, names: Parameters<typeof inLan>[1], prefix: string, short: string) {
   return { ItemUnitID, ...inLan('ItemUnitDesc', names), ItemUnitPrefix: prefix, ItemUnitShort: short };

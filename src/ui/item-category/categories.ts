@@ -1,0 +1,31 @@
+/** The tree of item categories, of up to four levels, and which of them are left out of a list of items. */
+import type { ItemCategory, ItemCategoryLevel } from '../../data/tables/items.ts';
+
+export type Category = ItemCategory & Omit<ItemCategoryLevel, 'CategoryLevelNo'>;
+
+/** Those to which an item belongs, with all above them. The highest level comes first. */
+export function categoriesOf(all: readonly Category[], items: readonly { CategoryID: number }[]): Category[] {
+  const byId = new Map(all.map((category) => [category.CategoryID, category]));
+  const kept = new Set<Category>();
+  for (const { CategoryID } of items) {
+    let category = byId.get(CategoryID);
+    while (category && !kept.has(category)) {
+      kept.add(category);
+      category = byId.get(category.CategoryParentID);
+    }
+  }
+  return all.filter((category) => kept.has(category)).sort((a, b) => a.CategoryLevelNo - b.CategoryLevelNo);
+}
+
+/** The category and all below it. The highest level must come first in the tree. */
+export function branchOf(tree: readonly Category[], top: Category): Category[] {
+  const ids = new Set([top.CategoryID]);
+  for (const { CategoryID, CategoryParentID } of tree) if (ids.has(CategoryParentID)) ids.add(CategoryID);
+  return tree.filter(({ CategoryID }) => ids.has(CategoryID));
+}
+
+/** "SD" for soft drinks, "DA" for dairy: what a category is known by at a glance. */
+export function initialsOf(name: string): string {
+  const [first = '', second] = name.split(' ').filter(Boolean);
+  return (first.slice(0, 1) + (second ?? first.slice(1)).slice(0, 1)).toUpperCase();
+}

@@ -1,0 +1,9 @@
+import { texts } from '../../base/texts.ts';
+
+export default texts({
+  title: ['Categories', 'الفئات', 'Catégories'],
+  show: ['Show items', 'عرض الأصناف', 'Afficher les articles'],
+  items: ['Items', 'الأصناف', 'Articles'],
+  quantity: ['Quantity', 'الكمية', 'Quantité'],
+  value: ['Value', 'القيمة', 'Valeur'],
+});
