@@ -33,7 +33,7 @@ import { keyCodeOf } from '../src/platform/device/keyCodes.ts';
 import { testPhone } from '../src/platform/device/testPhone.ts';
 import { MemoryDisk, memoryStorage } from '../src/platform/storage/memory.ts';
 import { startApp } from '../src/start.ts';
-import type { AccessCardAnswer } from '../src/ui/access-card/showAccessCard.ts';
+import { testApproval } from '../src/ui/access-card/testApproval.ts';
 import { quiet, watched } from './quiet.ts';
 
 /** A Monday morning. */
@@ -269,13 +269,7 @@ export class TestApp {
     if (!dialog || asked !== operation) {
       throw new Error(`No approval is asked for "${operation}". The app shows: ${this.shown()}`);
     }
-    const answer: AccessCardAnswer = {
-      ok: true,
-      ACCode: 'approved',
-      ACTransRecord: { ACTransCode: operation, ACTransID: 1 },
-      ...(CustomReason && { CustomReason }),
-    };
-    dialog.close(answer);
+    dialog.close(testApproval(operation, CustomReason ? { CustomReason } : {}));
     await quiet();
   }
 

@@ -6,9 +6,9 @@ test('work that this app has no screen for holds up nobody who wants to go on', 
   const { app, steps, answers } = await startVisits();
   const workOn = (screen: string) => [(() => ({ message: 'due', screen })) satisfies Check<never>];
   answers.workNotInApp = true;
-  expect(await meetAll(workOn('merch-unknown'), { app })).toEqual([]);
-  expect(await meetAll(workOn('tolka-customerlist'), { app })).toBeUndefined();
+  expect(await meetAll(workOn('merch-unknown'), { app })).toBe(true);
+  expect(await meetAll(workOn('tolka-customerlist'), { app })).toBe(false);
   answers.workNotInApp = false;
-  expect(await meetAll(workOn('merch-unknown'), { app })).toBeUndefined();
+  expect(await meetAll(workOn('merch-unknown'), { app })).toBe(false);
   expect(steps).toEqual(['due', 'workNotInApp', 'due', 'due', 'workNotInApp']);
 });

@@ -6,11 +6,8 @@
  */
 import type { App } from '../app.ts';
 import { findScreen } from '../core/screens/registry.ts';
-import {
-  type AccessCardAnswer,
-  type AccessCardDetails,
-  showAccessCard,
-} from './access-card/showAccessCard.ts';
+import { Approvals } from './access-card/Approvals.ts';
+import type { ApprovalDetails } from './access-card/approval.ts';
 
 export interface Refusal {
   message: string;
@@ -20,19 +17,19 @@ export interface Refusal {
   /** The access-card operation that waives the demand. */
   approval?: string;
   /** What the supervisor should see of the matter, besides the customer. */
-  details?: Partial<AccessCardDetails>;
+  details?: ApprovalDetails;
 }
 
 /** The facts are read before, in one go. Only a check that needs the device, such as its position, waits for it. */
 export type Check<Facts> = (facts: Facts) => Refusal | undefined | Promise<Refusal | undefined>;
 
-/** The approvals that were needed, none as a rule; nothing when the step may not take place. The user knows why. */
+/** Whether the step may take place. Where not, the user knows why. What had to be approved for it is in `approvals`. */
 export async function meetAll<Facts extends { app: App; customer?: { CustomerID: number } }>(
   checks: readonly Check<Facts>[],
   facts: Facts,
-): Promise<AccessCardAnswer[] | undefined> {
+  approvals = new Approvals(facts.app),
+): Promise<boolean> {
   const { app, customer } = facts;
-  const approvals: AccessCardAnswer[] = [];
   for (const check of checks) {
     const refusal = await check(facts);
     if (!refusal) continue;
@@ -40,18 +37,17 @@ export async function meetAll<Facts extends { app: App; customer?: { CustomerID:
     if (!approval) {
       await app.core.showMessage(message, params);
       if (screen && (await goesOnWithout(app, screen))) continue;
-      return undefined;
+      return false;
     }
-    const answer = await showAccessCard(app, approval, {
+    const isApproved = await approvals.ask(approval, {
       messageCode: message,
       messageParams: params,
-      ACCustomField3: customer?.CustomerID ?? null,
+      ...(customer && { ACCustomField3: customer.CustomerID }),
       ...details,
     });
-    if (!answer) return undefined;
-    approvals.push(answer);
+    if (!isApproved) return false;
   }
-  return approvals;
+  return true;
 }
 
 const goesOnWithout = async ({ core }: App, screen: string): Promise<boolean> =>

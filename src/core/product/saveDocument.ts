@@ -5,7 +5,7 @@
  *   const saved = await this.tolka.saveDocument(async (tx, save) => {
  *     const vou = await save.takeNumber(this.invoiceVou);
  *     await save.insertData({ bfruInvoiceHeader: [{ InvoiceNumber: vou.VouNumber, ...save.madeBy, … }] });
- *     await saveAccessCard(this.app, tx, this.accessCard.values());
+ *     await this.approvals.save(tx, { type: vou.VouTypeID, number: vou.VouNumber, date: save.date });
  *     await save.demand(this.action.onConfirmInvoice(tx, total, vou.VouTypeID, vou.VouNumber, save.date, true));
  *     return vou;
  *   });

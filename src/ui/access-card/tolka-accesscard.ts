@@ -7,12 +7,12 @@ import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { screen } from '../../core/screens/screen.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
-import type { AccessCardAnswer, AccessCardDetails } from './showAccessCard.ts';
+import type { Approval, ApprovalDetails } from './approval.ts';
 import texts from './texts.ts';
 
 export class AccessCardController extends ScreenController<
-  AccessCardDetails & { ACTransCode: string },
-  AccessCardAnswer
+  ApprovalDetails & { ACTransCode: string },
+  Approval
 > {
   onAccessCardLabelTap(): void {
     this.close();
@@ -20,7 +20,7 @@ export class AccessCardController extends ScreenController<
 }
 
 function accessCardView(dialog: AccessCardController): TemplateResult {
-  const { messageCode, messageParams = [] } = dialog.config;
+  const { ACTransCode, messageCode = ACTransCode, messageParams = [] } = dialog.config;
   const more = dialog.core.locale.getMore(messageCode, messageParams);
   return html`<h2><span role="alert">${dialog.text(messageCode, ...messageParams)}</span></h2>
     ${more ? html`<p class="lines">${more}</p>` : nothing}

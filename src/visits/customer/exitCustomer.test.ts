@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
+import { testApproval } from '../../ui/access-card/testApproval.ts';
 import { CUSTOMER, customerRow, startVisits } from './testVisits.ts';
 
 const now = new Date(2026, 2, 2, 9, 30);
@@ -87,7 +88,7 @@ describe('leaving a customer', () => {
       { CustomerVisitGpsMode: 3, CustomerExitGpsMode: 3 },
       { bfrdOwnerVou: numbers },
     );
-    t.answers.BRKGPS = { ok: true, ACCode: '4711', ACTransRecord: { ACTransCode: 'BRKGPS', ACTransID: 9 } };
+    t.answers.BRKGPS = testApproval('BRKGPS');
     await t.visit();
     await t.app.customer.exitCustomer();
     expect(await t.rows('bfruACReason', 'HHLogSerial', 'HHLogVisitNo', 'CustomerID')).toEqual([

@@ -7,8 +7,7 @@ import type { App } from '../../app.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import { hasPendingRequests, showPendingRequests } from '../../data/sync/pendingRequests.ts';
 import type { PictureData } from '../../data/tables/visits.ts';
-import { saveAccessCard } from '../../ui/access-card/saveAccessCard.ts';
-import type { AccessCardAnswer } from '../../ui/access-card/showAccessCard.ts';
+import { Approvals } from '../../ui/access-card/Approvals.ts';
 import { meetAll } from '../../ui/checks.ts';
 import { mustEndDay } from '../journey/endOfDayRule.ts';
 import { getColleague } from './colleague.ts';
@@ -31,8 +30,8 @@ export async function exitCustomer(app: App, byBarcode: boolean): Promise<true |
   const facts = await readExitFacts(app, customerId);
   // Who closes the visit of a colleague need not stand there, nor do what was due.
   const isOwn = !(await getColleague(app));
-  const approvals = facts && isOwn ? await meetAll(exitChecks, facts) : [];
-  if (!approvals) return undefined;
+  const approvals = new Approvals(app);
+  if (facts && isOwn && !(await meetAll(exitChecks, facts, approvals))) return undefined;
   const pictures = isOwn ? await askExitQuestion(app, customerId) : [];
   if (!pictures) return undefined;
   await settleRejectedInvoices(app, customerId);
@@ -48,7 +47,7 @@ export async function exitCustomer(app: App, byBarcode: boolean): Promise<true |
 
 interface Exit {
   byBarcode: boolean;
-  approvals: readonly AccessCardAnswer[];
+  approvals: Approvals;
   pictures: PictureData[];
 }
 
@@ -63,7 +62,7 @@ async function closeVisit(
     const collections = await collectionsOf(tx, core.getIntSetting('LogVisitID', 0));
     const logged = await action.onExitCustomer(tx, byBarcode);
     if (!logged.ok) return logged;
-    await saveAccessCard(app, tx, approvals);
+    await approvals.save(tx);
     await tx.insertData({ bfruPicturesData: pictures });
     // The visit ends last: the rows above still name it as theirs.
     tx.setSetting('LogVisitID', 0);

@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { settings } from '../../core/product/testRules.ts';
 import { MemoryDisk } from '../../platform/storage/memory.ts';
+import { testApproval } from '../../ui/access-card/testApproval.ts';
 import { CUSTOMER, customerRow, startVisits } from './testVisits.ts';
 
 const now = new Date(2026, 2, 2, 9, 30);
@@ -101,7 +102,7 @@ describe('before a visit', () => {
   test('a supervisor may allow it, and the log says so', async () => {
     const t = await startVisits({ CustomerVisitGpsMode: 3 });
     t.app.device.lastPosition = far;
-    t.answers.BRKGPS = { ok: true, ACCode: '4711' };
+    t.answers.BRKGPS = testApproval('BRKGPS');
     expect(await t.visit()).toBe(true);
     expect(await t.rows('bfruHHUserLog', 'HHLogACCode')).toEqual([['4711']]);
   });

@@ -7,8 +7,7 @@ import './texts.ts';
 import type { App } from '../../app.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import { MUST_STOP } from '../../data/sync/outcomes.ts';
-import { saveAccessCard } from '../../ui/access-card/saveAccessCard.ts';
-import type { AccessCardAnswer } from '../../ui/access-card/showAccessCard.ts';
+import { Approvals } from '../../ui/access-card/Approvals.ts';
 import { meetAll } from '../../ui/checks.ts';
 import { countVisit } from '../dashboard/dashboard.ts';
 import type { VisitedCustomer } from './CustomerController.ts';
@@ -22,8 +21,8 @@ export async function visitCustomer(app: App, customer: VisitedCustomer): Promis
   if (app.tolka.isOwnerType(app.tolka.POS)) return visitPosCustomer(app, customer);
 
   if (!(await syncBeforeVisit(app, customer))) return undefined;
-  const approvals = await meetAll(visitChecks, await readVisitFacts(app, customer));
-  if (!approvals) return undefined;
+  const approvals = new Approvals(app);
+  if (!(await meetAll(visitChecks, await readVisitFacts(app, customer), approvals))) return undefined;
   if (!(await openCustomerSession(app, customer))) return undefined;
   if (!(await openVisit(app, customer, approvals))) return undefined;
 
@@ -59,17 +58,17 @@ async function visitPosCustomer(app: App, customer: VisitedCustomer): Promise<tr
 async function openVisit(
   app: App,
   customer: VisitedCustomer,
-  approvals: readonly AccessCardAnswer[] = [],
+  approvals = new Approvals(app),
 ): Promise<true | undefined> {
   const { action, core, data, menu } = app;
   const opened = await data.transaction(async (tx) => {
     // A scan may have opened another visit in the meantime.
     const refusal = noOpenVisit({ app });
     if (refusal) return { ok: false as const, ...refusal };
-    const acCode = customer.acCode ?? approvals[0]?.ACCode ?? null;
+    const acCode = customer.acCode ?? approvals.code;
     const logged = await action.onVisitCustomer(tx, { ...customer, acCode });
     if (!logged.ok) return logged;
-    await saveAccessCard(app, tx, approvals);
+    await approvals.save(tx);
     await markVisited(tx, customer.CustomerID, core.getDate());
     await countVisit(tx, customer);
     tx.setSetting('menuLevel', JourneyLevel.Customer);

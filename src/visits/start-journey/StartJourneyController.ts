@@ -9,8 +9,7 @@ import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import type { Owner } from '../../data/tables/owner.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
-import { saveAccessCard } from '../../ui/access-card/saveAccessCard.ts';
-import { type AccessCardAnswer, showAccessCard } from '../../ui/access-card/showAccessCard.ts';
+import { Approvals } from '../../ui/access-card/Approvals.ts';
 import { meetAll, type Refusal } from '../../ui/checks.ts';
 import type { Logged } from '../action/ActivityLog.ts';
 import { mustEndDay } from '../journey/endOfDayRule.ts';
@@ -37,8 +36,8 @@ const JOURNEY_STARTS = 3;
 export class StartJourneyController extends ScreenController<StartJourneyConfig> {
   journeyData!: JourneyData;
   ownerData: Owner | undefined;
-  /** The approvals given since the dialog was opened, by operation. They are saved with the start. */
-  readonly accessCard = new Map<string, AccessCardAnswer>();
+  /** Given since the dialog was opened, and saved with the start. */
+  readonly approvals = new Approvals(this.app);
 
   surveyPlan: DayPlan | undefined;
   /** What the plan may be changed to. */
@@ -56,9 +55,7 @@ export class StartJourneyController extends ScreenController<StartJourneyConfig>
     if (!(await meetAll(basicChecks, { app })) || (await mustEndDay(app))) return this.refuse();
     // The log tells where the journey began, and the company may want that to be at its branch.
     if (!(await device.getPosition())) return this.refuse();
-    const approvals = await meetAll(startChecks, await readStartFacts(app));
-    if (!approvals) return this.refuse();
-    for (const answer of approvals) this.accessCard.set(answer.ACTransRecord.ACTransCode, answer);
+    if (!(await meetAll(startChecks, await readStartFacts(app), this.approvals))) return this.refuse();
 
     this.ownerData = await data.transaction((tx) => tolka.getOwner(tx));
     const speedMeter = newSpeedMeterEntry(app);
@@ -192,7 +189,7 @@ export class StartJourneyController extends ScreenController<StartJourneyConfig>
     const logged = await action.onStartJourney(tx, journeyData.StartJourneyCode, false, routeId, 0);
     if (!logged.ok) return logged;
     await logSpeedMeter(tx, journeyData, action.onStartSpeedMeter);
-    await saveAccessCard(app, tx, this.accessCard.values());
+    await this.approvals.save(tx);
     tx.setSetting('LastSJAction', core.getDate());
     tx.setSetting('menuLevel', JourneyLevel.Travelling);
     return logged;
@@ -215,13 +212,9 @@ export class StartJourneyController extends ScreenController<StartJourneyConfig>
   }
 
   async showEditPlan(): Promise<void> {
-    const { accessCard, app, core, data, journeyData, surveyPlan } = this;
+    const { approvals, core, data, journeyData, surveyPlan } = this;
     if (!surveyPlan || !journeyData.ShowEditPlan) return;
-    if (!accessCard.has('ChangePlan')) {
-      const answer = await showAccessCard(app, 'ChangePlan', { messageCode: 'ChangePlan' });
-      if (!answer) return;
-      accessCard.set('ChangePlan', answer);
-    }
+    if (!(await approvals.ask('ChangePlan'))) return;
     await data.transaction(async (tx) => {
       this.geoStore = await getGeo(tx);
       this.ownerStore = await getOwner(tx, core.getIntSetting('ownerId', 0));
