@@ -2,13 +2,14 @@
 import { html, nothing, type TemplateResult } from 'lit';
 import { type IconName, icon } from './icon.ts';
 
-/** Where there is nothing to show. The way out is a button in the foot. */
+/** Where there is nothing to show. The way out is a button in the foot, or `button` where there is none. */
 export const blank = (
   iconName: IconName,
   title: string,
   text?: string,
+  button?: TemplateResult,
 ): TemplateResult => html`<div class="blank">
-  ${icon(iconName)}<h2>${title}</h2>${text ? html`<p>${text}</p>` : nothing}
+  ${icon(iconName)}<h2>${title}</h2>${text ? html`<p>${text}</p>` : nothing}${button ?? nothing}
 </div>`;
 
 /** Rows that are still being loaded, under a word that says so. */
@@ -53,3 +54,15 @@ export const tip = (text?: string): TemplateResult | typeof nothing =>
 /** A box to tick. Whether it is ticked is told by what it stands in, with `aria-checked` or `aria-selected`. */
 export const tick = (isOn: boolean): TemplateResult =>
   html`<span class="tick lead ${isOn ? 'on' : ''}">${isOn ? icon('check') : nothing}</span>`;
+
+/** Numbers of one thing side by side, in a row or alone: `cells([['Invoiced', money(100)], ['Paid', money(40)]])`. */
+export const cells = (all: readonly (readonly [name: string, value: unknown])[]): TemplateResult =>
+  html`<dl class="cells">${all.map(([name, value]) => html`<div><dt>${name}</dt><dd>${value}</dd></div>`)}</dl>`;
+
+/** A small count between two keys, "minus" and "plus" with its own key behind them: `minusCopies`, `plusCopies`. */
+export const stepper = (name: string, key: string, value: number, least = 0): TemplateResult =>
+  html`<div class="stepper" role="group" aria-label=${name}>
+    <button type="button" class="tool" key=${`minus${key}`} aria-label=${`− ${name}`} ?disabled=${value <= least}>${icon('minus')}</button>
+    <output>${value}</output>
+    <button type="button" class="tool" key=${`plus${key}`} aria-label=${`+ ${name}`}>${icon('plus')}</button>
+  </div>`;
