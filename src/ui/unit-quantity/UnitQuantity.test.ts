@@ -158,6 +158,18 @@ test('a quantity is made up of days, which are added, counted and removed', asyn
   expect(line.InvoiceItemQty).toBe(7);
 });
 
+test('what is sold by weight can be counted in units of its own', async () => {
+  const { t, order, lines, tap } = await openOrder();
+  const chicken = lines.find(({ IsCWItem }) => IsCWItem)!;
+  const confirm = vi.fn(() => true);
+  const field = { fieldName: 'InvoiceBonusQty', fieldType: 'unitQty', title: 'Pieces', confirm } as const;
+  const keypad = new UnitQuantity<Line>(order, { fieldList: [{ ...field, UseItemCWUnitList: true }] });
+  const asked = await t.run(() => keypad.ask(chicken));
+  expect(t.shown()).toMatch(/Whole chicken Pieces Carton – 10 pc Piece –/);
+  await tap('3 ok');
+  expect([asked.answer, confirm.mock.lastCall]).toEqual([true, [chicken, 3]]);
+});
+
 test('who dismisses the keypad while the opener thinks is not brought back by his answer', async () => {
   const { t, order, lines, tap } = await openOrder();
   let answer = (_isTaken: boolean): void => {};

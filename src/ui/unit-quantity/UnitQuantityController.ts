@@ -59,8 +59,10 @@ export class UnitQuantityController extends ScreenController<{ quantity: UnitQua
   }
 
   async accessNumpadByKeyboard(keyCode: number): Promise<void> {
-    const key = typedKey(keyCode, this.core.LangDir);
-    if (key) await this.quantity.press(...key);
+    const [key, isHeld] = typedKey(keyCode, this.core.LangDir) ?? [];
+    // Where serials are chosen, Enter may be the end of one that was typed elsewhere.
+    if (!key || (key === 'ok' && !this.quantity.place?.canType)) return;
+    await this.quantity.press(key, isHeld);
   }
 
   /** Keys that belong to the opener. Those with a value type it; the others work on what was typed before. */
