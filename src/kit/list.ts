@@ -27,7 +27,8 @@ import { createRef, ref } from 'lit/directives/ref.js';
 import { repeat } from 'lit/directives/repeat.js';
 import { type Direction, isTypedIn, onPress, onSwipe } from './gestures.ts';
 import { getNodeKey, type KeyTap, type LabelHost, type LabelTap } from './label.ts';
-import { TypeAhead } from './typeAhead.ts';
+import { type EntryKey, ListEntries } from './listEntries.ts';
+import { ListKeys } from './listKeys.ts';
 
 /** A tap on a record as handlers take it, from its row or from a key that is about it. */
 export interface RecordTap<Row> extends KeyTap {
@@ -99,43 +100,16 @@ const ROW_HEIGHT = 56;
 /** Rows drawn beyond the edges, so that neither a fast finger nor the Tab key comes to an end. */
 const OVERSCAN = 5;
 
-/** Where a key leads from a row; `page` is how many rows are in view. */
-const STEPS: Record<string, (index: number, page: number) => number> = {
-  ArrowDown: (index) => index + 1,
-  ArrowUp: (index) => index - 1,
-  PageDown: (index, page) => index + page,
-  PageUp: (index, page) => index - page,
-  Home: () => 0,
-  End: () => Infinity,
-};
 const BUTTONS = 'button, summary, a';
-
-type Key = string | number;
-type Entry<Row> = { group: ListGroup<Row> } | { record: Row; index: number };
-
-const ids = new WeakMap<object, number>();
-let lastId = 0;
-
-function idOf(record: object): number {
-  const id = ids.get(record) ?? ++lastId;
-  ids.set(record, id);
-  return id;
-}
 
 class ListDirective<Row extends object> extends AsyncDirective {
   #options!: ListOptions<Row>;
   #host!: LabelHost;
   #element = createRef<HTMLUListElement>();
   #isListening = false;
-  #rows: readonly Row[] = [];
-  #count = 0;
-  #version: number | undefined;
-  /** Heads of groups and the records of those that are open; of a flat list, nothing. */
-  #grouped: Entry<Row>[] | undefined;
+  #entries = new ListEntries<Row>();
   /** Replaced whenever other records are shown, by which the virtualizer knows. */
-  #getKey = (_index: number): Key => '';
-  /** Groups that the user has opened or closed. */
-  #isOpen = new Map<Key, boolean>();
+  #getKey = (_index: number): EntryKey => '';
 
   #selected: Row | undefined;
   #wish: ListSeek<Row> | undefined;
@@ -145,9 +119,9 @@ class ListDirective<Row extends object> extends AsyncDirective {
    * The row that has the focus or had it last. It is kept however far it is scrolled away: what is being typed there must
    * not be lost, and the Tab key comes back to it.
    */
-  #focused: { key: Key; index: number } | undefined;
+  #focused: { key: EntryKey; index: number } | undefined;
 
-  #typeAhead = new TypeAhead();
+  #keys = new ListKeys();
 
   #scroller: HTMLElement | null = null;
   /** The height of what stands above the rows, and of the part of it that stays in view. */
@@ -194,80 +168,28 @@ class ListDirective<Row extends object> extends AsyncDirective {
     queueMicrotask(() => this.#settle());
   }
 
-  // What there is to draw ---------------------------------------------------------------------------------------
-
   #collect(): void {
-    const { store, rows = store?.rows ?? [], groups } = this.#options;
-    const isSame = rows === this.#rows && rows.length === this.#count && store?.version === this.#version;
-    if (isSame && !groups && !this.#grouped) return;
+    const entries = this.#entries;
+    const head = this.#virtualizer.range?.startIndex ?? 0;
+    const before = { count: entries.count, head: entries.keyAt(head) };
+    if (!entries.load(this.#options, this.#isSought ? this.#selected : undefined)) return;
     // A search has left far fewer records. Where a few were removed, or some below folded away, the others stay.
-    this.#isAnew ||= rows.length < this.#count * 0.75 && this.#isOtherAtHead(rows);
-    this.#rows = rows;
-    this.#count = rows.length;
-    this.#version = store?.version;
-    this.#grouped = groups && this.#group(groups);
-    this.#getKey = (index) => this.#keyOf(this.#entryAt(index)!);
+    const isOther = entries.isGrouped || entries.keyAt(head) !== before.head;
+    this.#isAnew ||= entries.count < before.count * 0.75 && isOther;
+    this.#getKey = (index) => entries.keyAt(index)!;
     if (this.#focused) {
       const { key } = this.#focused;
-      const index = this.#findIndex((entry) => this.#keyOf(entry) === key);
+      const index = entries.indexOfKey(key);
       this.#focused = index < 0 ? undefined : { key, index };
     }
   }
 
-  /** Another record stands now where the view begins. */
-  #isOtherAtHead(rows: readonly Row[]): boolean {
-    if (this.#grouped) return true;
-    const index = this.#virtualizer.range?.startIndex ?? 0;
-    const [before, now] = [this.#rows[index], rows[index]];
-    return !before || !now || this.#keyOf({ record: before, index }) !== this.#keyOf({ record: now, index });
-  }
-
-  #group({ by, areOpen = false }: NonNullable<ListOptions<Row>['groups']>): Entry<Row>[] {
-    const found = new Map<Key, { group: ListGroup<Row>; entries: Entry<Row>[] }>();
-    this.#rows.forEach((record, index) => {
-      const key = by(record);
-      if (this.#isSought && record === this.#selected) this.#isOpen.set(key, true);
-      const { group, entries } = found.get(key) ?? { group: { key, rows: [], isOpen: false }, entries: [] };
-      group.rows.push(record);
-      entries.push({ record, index });
-      found.set(key, { group, entries });
-    });
-    return [...found.values()].flatMap(({ group, entries }) => {
-      group.isOpen = this.#isOpen.get(group.key) ?? areOpen;
-      return group.isOpen ? [{ group }, ...entries] : [{ group }];
-    });
-  }
-
-  get #length(): number {
-    return this.#grouped?.length ?? this.#count;
-  }
-
-  #entryAt(index: number): Entry<Row> | undefined {
-    if (this.#grouped) return this.#grouped[index];
-    const record = this.#rows[index];
-    return record && { record, index };
-  }
-
-  #kindAt(index: number): 'group' | 'record' {
-    return this.#grouped && 'group' in this.#grouped[index]! ? 'group' : 'record';
-  }
-
-  #findIndex(test: (entry: Entry<Row>) => boolean): number {
-    if (this.#grouped) return this.#grouped.findIndex(test);
-    return this.#rows.findIndex((record, index) => test({ record, index }));
-  }
-
-  #keyOf(entry: Entry<Row>): Key {
-    if ('group' in entry) return `group ${entry.group.key}`;
-    return this.#options.key?.(entry.record) ?? idOf(entry.record);
-  }
-
   #layout(): ConstructorParameters<typeof Virtualizer<HTMLElement, HTMLElement>>[0] {
     return {
-      count: this.#length,
+      count: this.#entries.length,
       getScrollElement: () => this.#scroller,
       getItemKey: this.#getKey,
-      estimateSize: (index) => this.#heights[this.#kindAt(index)] || ROW_HEIGHT,
+      estimateSize: (index) => this.#heights[this.#entries.kindAt(index)] || ROW_HEIGHT,
       overscan: OVERSCAN,
       scrollMargin: this.#above,
       scrollPaddingStart: this.#sticky,
@@ -298,13 +220,13 @@ class ListDirective<Row extends object> extends AsyncDirective {
 
   #draw(): TemplateResult {
     const { row, groups, blank, role } = this.#options;
-    const count = this.#length;
+    const count = this.#entries.length;
     return html`<ul class="list" role=${role ?? 'list'} ?hidden=${count === 0} style=${`block-size: ${this.#virtualizer.getTotalSize()}px`}
         ${ref(this.#element)}>${repeat(
           this.#virtualizer.getVirtualItems(),
           ({ key }) => key,
           ({ index, start }) => {
-            const entry = this.#entryAt(index);
+            const entry = this.#entries.at(index);
             if (!entry) return nothing; // removed from the store a moment ago
             return html`<li data-index=${index} role=${role ?? nothing}
               aria-setsize=${role ? nothing : count} aria-posinset=${role ? nothing : index + 1}
@@ -366,7 +288,7 @@ class ListDirective<Row extends object> extends AsyncDirective {
     let isNew = false;
     for (const row of element.children as HTMLCollectionOf<HTMLElement>) {
       this.#virtualizer.measureElement(row);
-      const kind = this.#kindAt(Number(row.dataset.index));
+      const kind = this.#entries.kindAt(Number(row.dataset.index));
       if (this.#heights[kind]) continue;
       this.#heights[kind] = Math.round(row.getBoundingClientRect().height);
       isNew ||= this.#heights[kind] > 0;
@@ -386,15 +308,13 @@ class ListDirective<Row extends object> extends AsyncDirective {
   // The selected record -----------------------------------------------------------------------------------------
 
   #indexOfSelected(): number {
-    if (!this.#selected) return -1;
-    if (!this.#grouped) return this.#rows.indexOf(this.#selected);
-    return this.#grouped.findIndex((entry) => 'record' in entry && entry.record === this.#selected);
+    return this.#selected ? this.#entries.indexOf(this.#selected) : -1;
   }
 
   #seek(): void {
     const index = this.#indexOfSelected();
     const { range, scrollElement } = this.#virtualizer;
-    if (!range || !scrollElement?.clientHeight || this.#count === 0) return;
+    if (!range || !scrollElement?.clientHeight || this.#entries.length === 0) return;
     this.#isSought = false;
     if (index < 0) return;
     const isNear = index >= range.startIndex && index <= range.endIndex;
@@ -421,19 +341,16 @@ class ListDirective<Row extends object> extends AsyncDirective {
 
   /** The row that a key leads to. */
   #targetOf(key: string): number | undefined {
-    const { range } = this.#virtualizer;
-    const { name } = this.#options;
     if (!this.#focused) return undefined;
-    const from = this.#focused.index;
-    const step = STEPS[key];
-    if (step) {
-      const page = range ? Math.max(1, range.endIndex - range.startIndex) : 1;
-      return Math.min(Math.max(step(from, page), 0), this.#length - 1);
-    }
-    const isLetter = /^[\p{L}\p{N}]$/u.test(key);
-    return isLetter && name && !this.#grouped
-      ? this.#typeAhead.find(key, this.#rows.map(name), from)
-      : undefined;
+    const { range } = this.#virtualizer;
+    const { isGrouped, length, rows } = this.#entries;
+    const { name } = this.#options;
+    return this.#keys.lead(key, {
+      index: this.#focused.index,
+      length,
+      page: range ? Math.max(1, range.endIndex - range.startIndex) : 1,
+      names: name && !isGrouped ? () => rows.map(name) : undefined,
+    });
   }
 
   #goTo(element: HTMLElement, index: number): void {
@@ -494,7 +411,7 @@ class ListDirective<Row extends object> extends AsyncDirective {
 
   #hit(target: Element): ListTap<Row> | { group: ListGroup<Row> } | undefined {
     const row = rowOf(target, this.#element.value!);
-    const entry = this.#entryAt(Number(row?.dataset.index));
+    const entry = this.#entries.at(Number(row?.dataset.index));
     if (!row || !entry) return undefined;
     return 'group' in entry ? entry : { ...getNodeKey(target, row), ...entry };
   }
@@ -504,7 +421,7 @@ class ListDirective<Row extends object> extends AsyncDirective {
     if (!hit) return;
     this.#host.run(() => {
       if ('group' in hit) {
-        this.#isOpen.set(hit.group.key, !hit.group.isOpen);
+        this.#entries.toggle(hit.group);
         return undefined;
       }
       const { tap, select, deselect } = this.#options;
