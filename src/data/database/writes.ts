@@ -50,13 +50,12 @@ export const deletes = (conditions: DeleteObject, ownerId: number): Step[] =>
     ];
   });
 
-/** What the company has, or may have, is kept until it has been told. */
+/** Kept until the company has been told, or has turned out never to have had it. Only the next upload can know that. */
 function keepDeleted({ name: table, columns }: Table, condition: object): string {
   const content = ['Id', ...Object.keys(columns)].map((column) => `'${column}', ${name(column)}`);
-  const conditions = [...places(condition), '(_OwnerID IS NOT NULL OR _IsUploaded IN (1, 2))'];
   return `INSERT INTO DeletedRow (TableName, RowId, Content, _OwnerID)
     SELECT '${table}', Id, json_object(${content}), coalesce(_OwnerID, CASE _IsUploaded WHEN 1 THEN ? END)
-    FROM ${name(table)} WHERE ${conditions.join(' AND ')}`;
+    FROM ${name(table)}${where(condition)}`;
 }
 
 /** The flag that a save leaves out. Columns that begin with an underscore never leave the device: they are no news. */

@@ -9,7 +9,7 @@ const DEVICE_MADE = [
   "_InsertDate INTEGER DEFAULT (strftime('%Y%m%d','now'))",
   '_IsUploaded INTEGER DEFAULT 0',
 ];
-/** Under whose name the company has the row. It stays his when the device is given to another salesman. */
+/** Under whose name the company has the row, or may have it. It stays his when another salesman gets the device. */
 const OWNER = { _OwnerID: 'INTEGER' };
 
 /** The columns that an older table may lack, as they stand in CREATE TABLE and behind ADD COLUMN. */

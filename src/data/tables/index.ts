@@ -10,7 +10,7 @@ export const { tables, indexes, tableByName, version } = catalogue(Object.values
 
 /** The tables of the device's own database, which no download replaces: table → column → its full SQL type. */
 export const localTables: Readonly<Record<string, Readonly<Record<string, string>>>> = {
-  // Rows that were deleted after the company had got them, or may have got them. It has to be told.
+  // Rows made on the device that were deleted there. The company may have them, and has to be told.
   DeletedRow: {
     Id: 'INTEGER PRIMARY KEY',
     TableName: 'TEXT',

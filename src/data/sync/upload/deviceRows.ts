@@ -102,7 +102,7 @@ function storedRow({ Id, TableName: table, Content, _IsUploaded, _OwnerID }: Del
   return { table, row, place: { table: DELETED, id: Id } };
 }
 
-/** `ownerId` is the salesman under whose name the company has got them. */
+/** `ownerId` is the salesman under whose name the company has them, or may have them. */
 export async function markRows(
   tx: Transaction,
   rows: readonly StoredRow[],
@@ -135,7 +135,6 @@ export async function settleRows(
 ): Promise<void> {
   // The rows of a lost database are nowhere. Others may have their numbers by now.
   if (SyncUpdateIndex <= 0) return;
-  const ownerId = flag === UPLOADED ? OwnerID : null;
   for (const [table, { f, d }] of Object.entries(JSON.parse(SyncUpdateData) as BatchContent)) {
     const idPlace = f.indexOf('Id');
     const present = await presentRows(
@@ -151,8 +150,9 @@ export async function settleRows(
       const isSame = f.every((column, index) => (now.row[column] ?? null) === values[index]);
       (isSame ? settled : changed).push(now);
     }
-    await markRows(tx, settled, flag, ownerId);
-    await markRows(tx, changed, WAITING, ownerId);
+    // Also of a refused document: what the company has answered with an error, it may have stored all the same.
+    await markRows(tx, settled, flag, OwnerID);
+    await markRows(tx, changed, WAITING, OwnerID);
   }
   if (flag === UPLOADED) await tx.executeSql(`DELETE FROM DeletedRow WHERE _IsUploaded = ${UPLOADED}`);
 }

@@ -105,9 +105,12 @@ describe('a changed document', () => {
     await save('INV00007', { 1: 10, 2: 20 });
     device.company.fail('InsertUploadRecords', 'lose');
     await upload();
-    await edit('INV00007', { 2: 20 });
+    await device.app.data.transaction(async (tx) => {
+      await tx.updateData({ bfruInvoiceDetail: [{ pk: named('INV00007'), dt: { InvoiceItemQty: 3 } }] });
+      await tx.deleteData({ bfruInvoiceDetail: { ...named('INV00007'), ItemID: 1 } });
+    });
     await upload();
-    expect(await atCompany('INV00007')).toEqual([20, { 1: 0, 2: 20 }]);
+    expect(await atCompany('INV00007')).toEqual([30, { 1: 0, 2: 3 }]);
   });
 
   test('a deleted one is cancelled at the company, when the company has it', async () => {

@@ -1,0 +1,70 @@
+/** A device whose app can be killed at any moment, and goes on with what its disk held then. */
+import { TestDevice } from '../../src/data/sync/testDevice.ts';
+import { MemoryDisk } from '../../src/platform/storage/memory.ts';
+
+interface Life {
+  /** So many more things may be sent, received or written. */
+  left: number;
+  /** Told what the disk holds at the end. */
+  end(disk: MemoryDisk): void;
+}
+
+export class MortalDevice extends TestDevice {
+  #life!: Life;
+
+  override async start(): Promise<void> {
+    await super.start();
+    const { disk } = this;
+    const { platform, sync } = this.app;
+    const life: Life = { left: Number.POSITIVE_INFINITY, end: () => {} };
+    this.#life = life;
+
+    /** What a dead app still tries fails, and reaches neither its disk nor the company. */
+    const live = () => {
+      life.left--;
+      if (life.left === 0) life.end(new MemoryDisk(disk));
+      if (life.left <= 0) throw new TypeError('The app was killed');
+    };
+    const mortal =
+      <Params extends unknown[], Result>(work: (...params: Params) => Promise<Result>) =>
+      async (...params: Params): Promise<Result> => {
+        live();
+        const result = await work(...params);
+        live();
+        return result;
+      };
+    platform.fetch = mortal(platform.fetch);
+    disk.save = mortal(disk.save.bind(disk));
+    disk.records.set = mortal(disk.records.set);
+    disk.records.delete = mortal(disk.records.delete);
+
+    await sync.resume();
+    await sync.readMasterData();
+  }
+
+  /** Does the work. The app may die over it, after so many things: then it is started again. Answers whether it was. */
+  async attempt(work: () => Promise<unknown>, dieAfter = Number.POSITIVE_INFINITY): Promise<boolean> {
+    const life = this.#life;
+    life.left = dieAfter;
+    const killed = new Promise<MemoryDisk>((resolve) => {
+      life.end = resolve;
+    });
+    const worked = work().then(
+      () => undefined,
+      (error) => {
+        if (life.left > 0) throw error;
+        return killed;
+      },
+    );
+    const left = await Promise.race([killed, worked]);
+    if (!left) {
+      life.left = Number.POSITIVE_INFINITY;
+      return false;
+    }
+    const dead = this.app;
+    this.disk = left;
+    await this.start();
+    await dead.data.close();
+    return true;
+  }
+}

@@ -1,0 +1,34 @@
+import { documentKind } from '../documentKind.ts';
+
+export default documentKind((app, random) =>
+  app.tolka.saveDocument(async (_, save) => {
+    const { VouNumber, VouTypeID, CurrentSerial } = await save.takeNumber('RECEIPT');
+    const receipt = { ReceiptType: VouTypeID, ReceiptNumber: VouNumber };
+    const payments = Array.from({ length: 1 + random.below(2) }, (_, index) => ({
+      ...receipt,
+      PaymentType: index + 1,
+      PaymentNumber: '',
+      PaymentVal: 1 + random.below(500),
+    }));
+    const ReceiptTotalVal = payments.reduce((sum, { PaymentVal }) => sum + PaymentVal, 0);
+    await save.insertData({
+      bfruReceiptDetail: payments,
+      bfruReceiptInvoice: [
+        { ...receipt, InvoiceType: 5, InvoiceNumber: 'CRD00001', InvoicePaidVal: ReceiptTotalVal },
+      ],
+      bfruReceiptHeader: [
+        {
+          ...receipt,
+          ReceiptSerial: CurrentSerial,
+          ...save.madeBy,
+          ReceiptStatusID: 'A',
+          ReceiptDate: save.date,
+          ReceiptTotalVal,
+          // Long enough at times that the work of a day needs several batches.
+          ReceiptNote: random.isOnceIn(10) ? 'x'.repeat(200_000) : null,
+        },
+      ],
+    });
+    return true;
+  }),
+);

@@ -1,0 +1,241 @@
+/**
+ * A salesman's life with everything that can go wrong, in random rounds: he saves, changes and deletes documents while
+ * the service drops connections, answers late, loses answers after it has stored the work, refuses and restarts, and while
+ * his app is killed at any moment.
+ *
+ * At no moment may the company hold of a document what it never was as a whole. In the end it holds every document exactly
+ * once, in its last state.
+ */
+import { type CompanyOptions, createCompany } from '../../sandbox/company.ts';
+import type { CompanyData } from '../../sandbox/data.ts';
+import { demoData } from '../../sandbox/demo/index.ts';
+import type { Role } from '../../sandbox/demo/owners.ts';
+import type { Fault } from '../../sandbox/faults.ts';
+import { defaultsIn } from '../../sandbox/folder.ts';
+import type { DocumentKind } from './documentKind.ts';
+import {
+  changeDocument,
+  type Documents,
+  deleteDocument,
+  documentsAtCompany,
+  documentsOnDevice,
+  PEOPLE,
+  stateOf,
+} from './documents.ts';
+import { MortalDevice } from './MortalDevice.ts';
+import { Random } from './random.ts';
+
+const kinds = await defaultsIn<DocumentKind>(new URL('./documents/', import.meta.url));
+
+export interface Tally {
+  rounds: number;
+  faults: number;
+  kills: number;
+  documents: number;
+}
+
+/** How often each is done. */
+const ACTIONS = {
+  save: 12,
+  change: 12,
+  delete: 2,
+  prepare: 4,
+  upload: 12,
+  synchronise: 3,
+  download: 1,
+  restart: 2,
+  refuse: 2,
+  giveAway: 1,
+};
+type Action = keyof typeof ACTIONS;
+
+const OPERATIONS = ['Connect', 'InsertUploadRecords', 'CheckUploadRecords', 'SyncDownload', 'GetSyncStream'];
+const FAULTS = ['drop', 'lose', 'cut', 'garbage', 'stop', 'refuse:Busy', 'late'] as const;
+
+/** One device and its company, for so many rounds. Fails with what went wrong, and with the seed to repeat it. */
+export async function simulate(seed: number, rounds: number): Promise<Tally> {
+  const life = new Simulation(seed);
+  try {
+    await life.run(rounds);
+    return life.tally;
+  } catch (error) {
+    throw new Error(`Seed ${seed}, after:\n  ${life.story.slice(-30).join('\n  ')}`, { cause: error });
+  }
+}
+
+class Simulation {
+  readonly tally: Tally = { rounds: 0, faults: 0, kills: 0, documents: 0 };
+  readonly story: string[] = [];
+
+  #random: Random;
+  #company = createCompany({ data: smallCompany });
+  #device: MortalDevice;
+  /** Every state in which each document has been, and whose device it was made on. */
+  #history = new Map<string, { states: Set<string>; ownerId: number }>();
+  #refused = new Set<string>();
+
+  constructor(seed: number) {
+    this.#random = new Random(seed);
+    // Some browsers have no private file storage, and download another way.
+    this.#device = new MortalDevice({ company: this.#company, hasFiles: !this.#random.isOnceIn(4) });
+  }
+
+  async run(rounds: number): Promise<void> {
+    await this.#device.start();
+    expectDone(await this.#device.app.sync.firstDownload());
+    for (let round = 0; round < rounds; round++) {
+      this.tally.rounds++;
+      this.#planFaults();
+      await this.#act(this.#random.pickBy(ACTIONS));
+      await this.#checkCompany();
+    }
+    await this.#settle();
+  }
+
+  // What happens --------------------------------------------------------------------------------------------------------
+
+  #planFaults(): void {
+    const random = this.#random;
+    if (random.isOnceIn(3)) this.#company.start();
+    while (random.isOnceIn(2)) {
+      const operation = random.pick(OPERATIONS);
+      const kind = random.pick(FAULTS);
+      const fault: Fault = kind === 'late' ? `late:${random.below(12)}` : kind;
+      this.#company.fail(operation, fault, { after: random.below(4), times: 1 + random.below(2) });
+      this.tally.faults++;
+      this.story.push(`fault: ${operation} ${fault}`);
+    }
+  }
+
+  async #act(action: Action): Promise<void> {
+    const random = this.#random;
+    const dieAfter = random.isOnceIn(4) ? 1 + random.below(random.pick([3, 10, 30])) : undefined;
+    // People go on working while the app synchronises.
+    const meanwhile = ['upload', 'synchronise'].includes(action) && random.isOnceIn(2);
+    this.story.push(
+      `${action}${meanwhile ? ' while he works' : ''}${dieAfter ? `, killed after ${dieAfter}` : ''}`,
+    );
+    const actions = meanwhile ? [action, random.pick(['save', 'change'] as const)] : [action];
+    const before = await documentsOnDevice(this.#device.app);
+    const isKilled = await this.#device.attempt(
+      () => Promise.all(actions.map((one) => this.#work(one))),
+      dieAfter,
+    );
+    if (isKilled) this.tally.kills++;
+    const after = await this.#remember();
+    const changed = [...before].filter(([name, rows]) => stateOf(rows) !== stateOf(after.get(name)));
+    const edits = actions.filter((one) => one === 'change' || one === 'delete');
+    if (changed.length > edits.length)
+      throw new Error(`The device has lost or changed by itself: ${changed.map(([name]) => name)}`);
+  }
+
+  async #work(action: Action): Promise<unknown> {
+    const { app } = this.#device;
+    const random = this.#random;
+    switch (action) {
+      case 'save':
+        await random.pick(kinds)(app, random);
+        return this.#remember();
+      case 'change':
+      case 'delete': {
+        const rows = random.pick([...(await documentsOnDevice(app)).values()]);
+        if (!rows) return undefined;
+        await (action === 'change' ? changeDocument(app, rows, random) : deleteDocument(app, rows));
+        return this.#remember();
+      }
+      case 'prepare':
+        return app.sync.getUploadData();
+      case 'upload':
+        return app.sync.fullUpload();
+      case 'synchronise':
+        return app.sync.fullSync({ syncDownloadGuid: crypto.randomUUID() });
+      case 'download':
+        await app.sync.connect();
+        return app.sync.download({ syncDownloadGuid: crypto.randomUUID() });
+      case 'restart':
+        return this.#device.restart();
+      case 'refuse':
+        return this.#refuse();
+      case 'giveAway':
+        return this.#company.assign('device-1', random.pick(PEOPLE));
+    }
+  }
+
+  /** The company does not want a document any more, or wants it again. */
+  async #refuse(): Promise<void> {
+    const [unwanted] = this.#refused;
+    if (unwanted && this.#random.isOnceIn(2)) {
+      this.#refused.delete(unwanted);
+      return this.#company.refuse(unwanted);
+    }
+    const name = this.#random.pick([...(await documentsOnDevice(this.#device.app)).keys()]);
+    const number = name && String(JSON.parse(name)[1]);
+    if (!number) return;
+    this.#refused.add(number);
+    this.#company.refuse(number, 'NotWanted');
+  }
+
+  // What must hold ------------------------------------------------------------------------------------------------------
+
+  async #remember(): Promise<Documents> {
+    const { app } = this.#device;
+    const documents = await documentsOnDevice(app);
+    for (const [name, rows] of documents) {
+      if (this.#history.has(name)) continue;
+      // The device may have been given away while the document was saved.
+      const owner = rows.find(({ row }) => row._OwnerID)?.row._OwnerID;
+      const ownerId = Number(owner ?? app.core.getIntSetting('ownerId', 0));
+      this.#history.set(name, { states: new Set(['']), ownerId });
+    }
+    for (const [name, { states }] of this.#history) states.add(stateOf(documents.get(name)));
+    return documents;
+  }
+
+  async #checkCompany(): Promise<void> {
+    for (const [name, rows] of await documentsAtCompany(this.#company)) {
+      const state = stateOf(rows);
+      const { states, ownerId } = this.#history.get(name)!;
+      if (!states.has(state))
+        throw new Error(`The company has a document as it never was: ${name}\n${state}`);
+      if (rows.some(({ row }) => row._OwnerID !== ownerId))
+        throw new Error(`The company has ${name} from somebody else than ${ownerId}`);
+    }
+  }
+
+  /** All is well again, and everything arrives. */
+  async #settle(): Promise<void> {
+    this.#company.start();
+    for (const number of this.#refused) this.#company.refuse(number);
+    await this.#device.restart();
+    const { app } = this.#device;
+    await app.sync.fullSync({ syncDownloadGuid: crypto.randomUUID() });
+    expectDone(await app.sync.fullSync({ syncDownloadGuid: crypto.randomUUID() }));
+    // What was late arrives now.
+    for (let i = 0; i < 12; i++) await app.sync.connect();
+
+    const documents = await this.#remember();
+    this.tally.documents = documents.size;
+    const taken = await documentsAtCompany(this.#company);
+    for (const name of new Set([...documents.keys(), ...taken.keys()])) {
+      const [here, there] = [stateOf(documents.get(name)), stateOf(taken.get(name))];
+      if (here !== there) throw new Error(`${name} is\n${here}\nbut the company has\n${there}`);
+    }
+  }
+}
+
+function expectDone(result: { ok: boolean; message?: string }): void {
+  if (!result.ok) throw new Error(`It ended with "${result.message}"`);
+}
+
+/** Its data are small, so that there is time for many rounds. */
+const smallCompany: CompanyOptions['data'] = async (role, dbVersion, today) => {
+  let data = companies.get(role);
+  if (!data) {
+    data = await demoData(role, dbVersion, today);
+    for (const table of data.keys()) if (!NEEDED.includes(table)) data.delete(table);
+    companies.set(role, data);
+  }
+  return structuredClone(data);
+};
+const companies = new Map<Role, CompanyData>();
+const NEEDED = ['bfrdOwner', 'bfrdHHUser', 'bfrdOwnerVou', 'bfrdSetting', 'bfrdCurrency'];
