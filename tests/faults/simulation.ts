@@ -115,7 +115,7 @@ class Simulation {
     this.story.push(
       `${action}${meanwhile ? ' while he works' : ''}${dieAfter ? `, killed after ${dieAfter}` : ''}`,
     );
-    const actions = meanwhile ? [action, random.pick(['save', 'change'] as const)] : [action];
+    const actions = meanwhile ? [action, random.pick(['save', 'change', 'upload'] as const)] : [action];
     const before = await documentsOnDevice(this.#device.app);
     const isKilled = await this.#device.attempt(
       () => Promise.all(actions.map((one) => this.#work(one))),

@@ -6,6 +6,7 @@ import './texts.ts';
 import type { App } from '../../app.ts';
 import type { Place } from '../../base/places.ts';
 import type { MapTiles } from '../../kit/map/map.ts';
+import { queue } from '../../platform/storage/queue.ts';
 import type { SystemColor } from '../tables/settings.ts';
 import { type Fields, post, type RequestOptions, readAnswer } from './companyService.ts';
 import { type ConnectReply, connect } from './connect.ts';
@@ -44,6 +45,9 @@ export class SyncController {
 
   readonly app: App;
   readonly batchCopies: BatchCopies;
+  /** Two uploads at once would settle each other's batches. */
+  #uploads = queue();
+  #sending = queue();
 
   constructor(app: App) {
     this.app = app;
@@ -129,7 +133,7 @@ export class SyncController {
    * some documents that it does not want.
    */
   fullUpload(_options: UploadOptions = {}): Promise<Done> {
-    return fullUpload(this.app);
+    return this.#uploads(() => fullUpload(this.app));
   }
   /** Puts all rows that wait into upload batches. After the commit of the rows: batches have their own transactions. */
   getUploadData(): Promise<Done> {
@@ -137,7 +141,7 @@ export class SyncController {
   }
   /** Sends everything that the company does not have, as it is now. */
   InsertUploadRecords(): Promise<Done> {
-    return insertUploadRecords(this.app);
+    return this.#sending(() => insertUploadRecords(this.app));
   }
   /** Asks which of the sent batches have arrived. */
   checkUploadRecord(): Promise<Done> {

@@ -37,6 +37,7 @@ import {
 import {
   batchesWith,
   CREATED,
+  EMPTY,
   finishBatches,
   getBatch,
   lastBatchIndex,
@@ -46,9 +47,6 @@ import {
 
 /** A batch is closed by the document that takes its text beyond so many characters. */
 const BATCH_LIMIT = 500_000;
-
-/** What is left of a batch whose documents go in others. */
-export const EMPTY = '{}';
 
 /** Puts everything that waits into batches. */
 export function getUploadData(app: App): Promise<Done> {

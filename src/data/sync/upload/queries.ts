@@ -9,6 +9,9 @@ export const SENT = 2;
 export const FINISHED = 3;
 export const REFUSED_DOCUMENT = 4;
 
+/** `SyncUpdateData` when there is nothing in it, or nothing any more. */
+export const EMPTY = '{}';
+
 /** The parts of a divided batch share its number. */
 const ORDER = 'ORDER BY SyncUpdateIndex, Id';
 
@@ -41,7 +44,7 @@ export const setBatchStatus = (tx: Transaction, id: string, status: number) =>
 /** They stay, without their content, until their copies are gone: else those would look like batches that were lost. */
 export const finishBatches = (tx: Transaction, ids: readonly string[]) =>
   tx.executeEach(
-    `UPDATE sysSyncUpdate SET SyncUpdateStatusID = ${FINISHED}, SyncUpdateData = '' WHERE SyncUpdateID = ?`,
+    `UPDATE sysSyncUpdate SET SyncUpdateStatusID = ${FINISHED}, SyncUpdateData = '${EMPTY}' WHERE SyncUpdateID = ?`,
     ids.map((id) => [id]),
   );
 

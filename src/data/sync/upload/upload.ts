@@ -10,12 +10,13 @@ import { type Answer, parseReply, post, readAnswer } from '../companyService.ts'
 import { failedBy } from '../exceptions.ts';
 import { type Done, done, endedBy, failed, type Reply } from '../outcomes.ts';
 import { showStep } from '../progress.ts';
-import { divideBatch, EMPTY, renewBatches } from './batches.ts';
+import { divideBatch, renewBatches } from './batches.ts';
 import { settleRows, UPLOADED } from './deviceRows.ts';
 import { grouped } from './documents.ts';
 import {
   batchesWith,
   CREATED,
+  EMPTY,
   finishBatches,
   getBatch,
   REFUSED_DOCUMENT,
