@@ -39,6 +39,8 @@ export interface CompanyOptions {
   file?: string;
   /** The clock of the company. */
   now?: () => Date;
+  /** New devices explain their screens. */
+  explains?: boolean;
 }
 
 export type Company = ReturnType<typeof createCompany>;
@@ -50,6 +52,7 @@ export function createCompany(options: CompanyOptions = {}) {
     preparationSteps = 0,
     file,
     now = () => new Date(),
+    explains = false,
   } = options;
   const records = Records.open(file);
   const faults = new Faults();
@@ -113,7 +116,8 @@ export function createCompany(options: CompanyOptions = {}) {
   // An app that is served from the same address asks this first.
   app.get('/deployment.json', (c) => {
     const { origin } = new URL(c.req.url);
-    return c.json({ url1: origin, url2: '', url3: '', dbVersion, customerId: 0, ...mapAddresses(origin) });
+    const addresses = { url1: origin, url2: '', url3: '', ...mapAddresses(origin) };
+    return c.json({ ...addresses, dbVersion, customerId: 0, showHelpNextTime: explains ? 1 : 0 });
   });
   app.route('/maps', maps);
   app.all('/TolkaService.svc/:operation', async (c) => {

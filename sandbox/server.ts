@@ -17,8 +17,8 @@ import { site } from './site.ts';
 const port = Number(process.env.PORT ?? 4173);
 
 const company = process.argv.includes('--large')
-  ? createCompany({ file: join(root, '.practice/large.db'), data: largeData })
-  : createCompany({ file: join(root, '.practice/company.db') });
+  ? createCompany({ file: join(root, '.practice/large.db'), data: largeData, explains: true })
+  : createCompany({ file: join(root, '.practice/company.db'), explains: true });
 const { app } = company;
 
 // For trying by hand, in the address bar: /practice/fail/GetSyncStream/cut, /practice/start, /practice/uploaded/bfruHHUserLog

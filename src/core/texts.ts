@@ -35,6 +35,7 @@ messages({
     'هذه الشاشة غير متوفرة بعد',
     "Cet écran n'est pas encore disponible",
   ],
+  noHelp: ['There is nothing to explain here', 'لا يوجد شرح لهذه الشاشة', "Il n'y a rien à expliquer ici"],
   UnexpectedError: ['Something went wrong', 'حدث خطأ ما', 'Une erreur est survenue'],
   'UnexpectedError.more': [
     'What was saved is safe. Try again; if it happens again, tell your supervisor.',

@@ -35,13 +35,13 @@ export function homeView(home: HomeController): TemplateResult {
         ${tiles.map((entry) => tile(entry.MenuCode, menuIcon(entry), home.lan(entry, 'Menu')))}
         ${tiles.length < others.length ? tile('allEntries', 'menu', home.text(texts.allEntries)) : nothing}
       </div>
-      ${nextStep ? html`<button class="btn main" key=${nextStep.MenuCode}>${home.lan(nextStep, 'Menu')}</button>` : nothing}
+      ${nextStep ? html`<button class="btn main" key=${nextStep.MenuCode} help="next">${home.lan(nextStep, 'Menu')}</button>` : nothing}
     </footer>`;
 }
 
 /** Where the user is in his day. */
 const stages = (home: HomeController): TemplateResult =>
-  html`<ol class="stages">${home.levels.map((level) => {
+  html`<ol class="stages" help="steps">${home.levels.map((level) => {
     const [name, caption] = LEVELS[level];
     return html`<li aria-current=${level === home.menu.menuLevel ? 'step' : nothing}>${icon(name)}${home.text(caption)}</li>`;
   })}</ol>`;
@@ -86,7 +86,7 @@ function syncStrip(home: HomeController): TemplateResult {
   const documents = Math.max(waiting.documents, refused);
   const isDone = documents === 0;
   const small = (text: string) => html`<small>${text}</small>`;
-  return html`<div class="strip ${isDone && isOnline ? '' : 'warn'}" role="status" ${label({ tap: home.onSyncStripTap })}>
+  return html`<div class="strip ${isDone && isOnline ? '' : 'warn'}" role="status" help="sent" ${label({ tap: home.onSyncStripTap })}>
     ${icon(isOnline ? (isDone ? 'check' : 'up') : 'offline')}
     <span>
       <b>${isDone ? home.text(waiting.others > 0 ? texts.noDocuments : texts.allSent) : home.text(texts.waiting, documents)}</b>

@@ -30,4 +30,25 @@ export default texts({
     "La tournée d'un collègue est encore ouverte sur cet appareil. Votre travail revient dès qu'elle est terminée.",
   ],
   allEntries: ['More', 'المزيد', 'Plus'],
+
+  helpSent: [
+    'Here you see whether your company has all your work. Without a network you simply go on: it is sent later.',
+    'هنا ترى إن كانت شركتك قد استلمت كل عملك. بدون شبكة تابع عملك كالمعتاد، وسيُرسل لاحقًا.',
+    'Ici, vous voyez si votre entreprise a reçu tout votre travail. Sans réseau, continuez : il part plus tard.',
+  ],
+  helpSteps: [
+    'Your day: from the company to the road, and from there to your customers. Marked is where you are now.',
+    'يومك: من الشركة إلى الطريق، ومنه إلى عملائك. والمحدَّد هو مكانك الآن.',
+    "Votre journée : de l'entreprise à la route, puis chez vos clients. L'étape marquée est celle où vous êtes.",
+  ],
+  helpNext: [
+    'This is what comes next. It is always here, under your thumb.',
+    'هذه خطوتك التالية، وتجدها دائمًا هنا تحت إبهامك.',
+    'La prochaine étape, toujours ici, sous votre pouce.',
+  ],
+  helpMenu: [
+    'Everything else is in the menu, this help too.',
+    'كل ما عدا ذلك في القائمة، ومنه هذا الشرح.',
+    'Tout le reste est dans le menu, cette aide aussi.',
+  ],
 });

@@ -9,9 +9,6 @@ import { languageTabs } from './languageTabs.ts';
 import { pictures } from './pictures.ts';
 import texts from './texts.ts';
 
-/** Known when the app is built: help is a part of its own. */
-const hasHelp = Object.keys(import.meta.glob('../help/core-help.ts')).length > 0;
-
 /** In letters: it takes more than two lines in the size of the others. */
 const LONG_NAME = 30;
 
@@ -23,11 +20,7 @@ export function loginView(screen: LoginController): TemplateResult {
     <div class="body face" ${label({ tap: screen.onLoginLabelTap, swipe: screen.onLoginBackgroundLabelSwipe })}>
       ${screen.hasPictures ? pictures(screen.defaultImg) : nothing}
       ${companyLogo(company?.CompanyLogo)}
-      ${
-        hasHelp
-          ? html`<button class="tool" key="help" aria-label=${screen.text(texts.help)}>${icon('help')}</button>`
-          : nothing
-      }
+      <button class="tool" key="help" aria-label=${screen.text(texts.help)}>${icon('help')}</button>
       <div>
         <h1 class=${name.length > LONG_NAME ? 'long' : ''}>${name}</h1>
         ${owner ? html`<p class="if-room">${screen.lan(owner, 'OwnerDesc')} · <bdi>${owner.OwnerRefNo}</bdi></p>` : nothing}

@@ -1,6 +1,7 @@
 import { screen } from '../screens/screen.ts';
 import { LoginController } from './LoginController.ts';
 import { loginView } from './LoginView.ts';
+import texts from './texts.ts';
 
 declare global {
   interface Screens {
@@ -12,5 +13,6 @@ export default screen({
   type: 'login',
   controller: LoginController,
   view: loginView,
+  help: { userName: texts.helpUser, Refresh: texts.helpRefresh },
   titlebar: { hideTitlebar: true },
 });

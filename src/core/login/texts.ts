@@ -22,4 +22,15 @@ export default texts({
   login: ['Sign in', 'تسجيل الدخول', 'Se connecter'],
   help: ['Help', 'مساعدة', 'Aide'],
   version: ['Version {0}', 'الإصدار {0}', 'Version {0}'],
+
+  helpUser: [
+    'Choose your name here, then enter your password.',
+    'اختر اسمك من هنا ثم أدخل كلمة المرور.',
+    'Choisissez ici votre nom, puis saisissez votre mot de passe.',
+  ],
+  helpRefresh: [
+    'Is your name missing, or your password new? This gets them from your company.',
+    'اسمك غير موجود أو كلمة مرورك جديدة؟ هذا الزر يجلبهما من شركتك.',
+    'Votre nom manque, ou votre mot de passe est nouveau ? Ce bouton les demande à votre entreprise.',
+  ],
 });

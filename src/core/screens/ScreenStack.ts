@@ -50,6 +50,7 @@ export class ScreenStack {
   /** For everything that is being prepared, the dialogs that were open when it was asked for. */
   #preparing: (readonly ScreenController[])[] = [];
   #answers = new Map<ScreenController, (answer: unknown) => void>();
+  #explained = new WeakSet<ScreenController>();
 
   constructor(app: App) {
     this.#app = app;
@@ -126,6 +127,7 @@ export class ScreenStack {
     if (wasTop && top?.onDialogClose) this.#app.core.run(() => top.onDialogClose?.(screen));
     this.#app.menu.refreshMenuOpenState();
     this.#app.core.redraw();
+    this.#explainNew(this.shownPanel);
   }
 
   async addPanelModal(code: string, config: ScreenConfig = {}): Promise<unknown> {
@@ -184,8 +186,18 @@ export class ScreenStack {
     }
   }
 
+  /** Explains the active screen. */
   async showHelpPanel(): Promise<void> {
-    if (await findScreen('core-help', this.#isDesktop)) await this.addPanelModal('core-help', {});
+    if (this.activePanel?.definition.help) await this.addPanelModal('core-help');
+    else await this.#app.core.showMessage('noHelp');
+  }
+
+  /** Screens explain themselves when they are seen first, until the user has had enough of it. */
+  #explainNew(screen: ScreenController | undefined): void {
+    const { core } = this.#app;
+    if (!screen?.definition.help || this.#explained.has(screen)) return;
+    this.#explained.add(screen);
+    if (core.getIntSetting('showHelpNextTime', 1) === 1) core.run(() => this.showHelpPanel());
   }
 
   onPanelChange(event: string, data: object): void {
@@ -247,7 +259,7 @@ export class ScreenStack {
     this.runtime.restack(this.panels);
     menu.refreshMenuOpenState();
     core.redraw();
-    if (core.getIntSetting('showHelpNextTime', 1) === 1) core.run(() => this.showHelpPanel());
+    if (!screen.config.silent) this.#explainNew(screen);
   }
 
   async #bringUp(screen: ScreenController, config: ScreenConfig): Promise<void> {

@@ -13,6 +13,7 @@ import type { TemplateResult } from 'lit';
 import type { App } from '../../app.ts';
 import type { Text } from '../../base/texts.ts';
 import type { IconName } from '../../kit/icon.ts';
+import type { Help } from './help.ts';
 import type { ScreenController } from './ScreenController.ts';
 
 /** The title bar of a screen or of one of its inner pages. */
@@ -58,6 +59,8 @@ export interface ScreenDefinition<Screen extends ScreenController = ScreenContro
   /** What the screen shows: a pure function of the controller's state. */
   view: (screen: Screen) => TemplateResult;
   titlebar?: Titlebar;
+  /** What is explained to new users, in this order. */
+  help?: Help;
   /** Shows the progress of its work itself, so that no mask need cover it. */
   showsProgress?: boolean;
   /** Keeps the screen's unsaved work over a restart. */

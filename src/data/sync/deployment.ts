@@ -6,7 +6,15 @@ import { type Done, done, failed } from './outcomes.ts';
 
 const TIMEOUT = 30_000;
 
-const SETTINGS = ['url1', 'url2', 'url3', 'dbVersion', 'customerId', ...MAP_SETTINGS] as const;
+const SETTINGS = [
+  'url1',
+  'url2',
+  'url3',
+  'dbVersion',
+  'customerId',
+  ...MAP_SETTINGS,
+  'showHelpNextTime',
+] as const;
 
 type Deployment = Partial<Record<(typeof SETTINGS)[number], string | number>>;
 

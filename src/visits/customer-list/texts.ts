@@ -63,6 +63,27 @@ export default texts({
     'سيصلون مع المزامنة القادمة.',
     'Ils arrivent avec la prochaine synchronisation.',
   ],
+
+  helpChoose: [
+    'Tap a customer to choose him. The first one to visit is chosen already.',
+    'اضغط على العميل لاختياره. أول عميل في خطك مختار مسبقًا.',
+    'Touchez un client pour le choisir. Le premier à visiter est déjà choisi.',
+  ],
+  helpHold: [
+    'Rest your finger on him to read all about him.',
+    'أبقِ إصبعك عليه لتقرأ كل شيء عنه.',
+    'Laissez le doigt dessus pour tout savoir de lui.',
+  ],
+  helpVisit: [
+    'This starts the visit of the chosen customer.',
+    'هذا الزر يبدأ زيارة العميل المختار.',
+    'Ce bouton commence la visite du client choisi.',
+  ],
+  helpSearch: [
+    'Search all your customers by name, number or area.',
+    'ابحث بين كل عملائك بالاسم أو الرقم أو المنطقة.',
+    'Cherchez parmi tous vos clients par nom, numéro ou secteur.',
+  ],
 });
 
 messages({

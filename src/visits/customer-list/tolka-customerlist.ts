@@ -13,6 +13,11 @@ export default screen({
   type: 'customerlist',
   controller: CustomerListController,
   view: customerListView,
+  help: {
+    customer: [texts.helpChoose, texts.helpHold],
+    VisitCustomer: texts.helpVisit,
+    titlebarSearch: texts.helpSearch,
+  },
   titlebar: {
     title: texts.title,
     option2: 'CustomerListButton',

@@ -1,0 +1,11 @@
+import { texts } from '../../base/texts.ts';
+
+export default texts({
+  title: ['Help', 'مساعدة', 'Aide'],
+  explain: ['Explain {0}', 'شرح {0}', 'Expliquer {0}'],
+  next: ['Next', 'التالي', 'Suivant'],
+  back: ['Back', 'السابق', 'Précédent'],
+  done: ['Got it', 'فهمت', 'Compris'],
+  close: ['Close', 'إغلاق', 'Fermer'],
+  nextTime: ['Explain new screens', 'شرح الشاشات الجديدة', 'Expliquer les nouveaux écrans'],
+});
