@@ -4,7 +4,7 @@ export default texts({
   title: ['Help', 'مساعدة', 'Aide'],
   explain: ['Explain {0}', 'شرح {0}', 'Expliquer {0}'],
   next: ['Next', 'التالي', 'Suivant'],
-  back: ['Back', 'السابق', 'Précédent'],
+  back: ['Back', 'السابق', 'Retour'],
   done: ['Got it', 'فهمت', 'Compris'],
   close: ['Close', 'إغلاق', 'Fermer'],
   nextTime: ['Explain new screens', 'شرح الشاشات الجديدة', 'Expliquer les nouveaux écrans'],
