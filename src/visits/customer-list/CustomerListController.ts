@@ -24,7 +24,7 @@ import {
 import { comparisons, orderOptions, sortCustomers } from '../customers/orders.ts';
 import { type ListedCustomer, listedCustomers } from '../customers/queries.ts';
 import { customerHits, customerRefSearch, customerSearch } from '../customers/search.ts';
-import { mustEndDay } from '../journey/endOfDayRule.ts';
+import { mayWork, startVisit } from '../customers/startVisit.ts';
 import { printTodayRoute } from './printTodayRoute.ts';
 import texts from './texts.ts';
 
@@ -294,20 +294,13 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
 
   // Visits --------------------------------------------------------------------------------------------------------
 
-  /** Starts the visit and makes room for it, unless something stands in the way, which the user is told. */
   async #visit(customer: ListedCustomer, isBarcode = false): Promise<void> {
-    const { core, tolka } = this;
-    if (this.menu.menuLevel !== JourneyLevel.Travelling || !(await this.#mayWork())) return;
-    // Besides the home screen and this list, something is still being worked on.
-    if (core.panels.length > 2) return core.showMessage('closeOpenPanel');
-    // A supervisor who has gone on to another screen in the meantime stays there.
-    if (tolka.isOwnerType(tolka.SV_SERVAY) && core.activePanel !== this) return;
-    if (await this.customer.visitCustomer({ ...customer, isBarcode })) core.removePanel(this);
+    if (await this.#mayWork()) await startVisit(this, { ...customer, isBarcode });
   }
 
-  async #mayWork(): Promise<boolean> {
-    if (!(await this.tolka.checkChangeDate())) return false;
-    return this.viewRoute || !(await mustEndDay(this.app));
+  /** The route may be looked at, and a visit begun from there, whatever was left open. */
+  #mayWork(): Promise<boolean> {
+    return this.viewRoute ? this.tolka.checkChangeDate() : mayWork(this);
   }
 
   async readBarcode(scan: string): Promise<void> {
