@@ -1,5 +1,6 @@
 /** Looks for a barcode with the camera. Where that does not work, or the label is torn, the code is typed. */
 import { html, nothing, type TemplateResult } from 'lit';
+import { plainDigits } from '../../base/fold.ts';
 import { screen } from '../../core/screens/screen.ts';
 import { type KeyTap, type LabelChange, label } from '../../kit/label.ts';
 import type { Camera } from '../../platform/device/camera.ts';
@@ -25,7 +26,7 @@ export class BarcodeScannerController extends CameraDialog<string> {
   }
 
   onScannerLabelChange({ value }: LabelChange): void {
-    this.typed = value;
+    this.typed = plainDigits(value);
   }
 }
 

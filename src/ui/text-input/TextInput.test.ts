@@ -7,6 +7,7 @@ test.each([
   [{ inputType: 'Integer' }, '1.5', 'NotInteger'],
   [{ inputType: 'Integer' }, '', 'NotInteger'],
   [{ inputType: 'Decimal' }, '1,5', undefined],
+  [{ inputType: 'Decimal' }, '١٫٥', undefined],
   [{ inputType: 'Decimal' }, '', undefined],
   [{ inputType: 'Decimal' }, '-1', 'Notstring'],
   [{ inputMinVal: 5, inputMaxVal: 9 }, '4', 'ExceedMinmumVal'],

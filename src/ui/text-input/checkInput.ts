@@ -1,10 +1,11 @@
 /** What was typed, measured by the limits of who asked for it. */
 import './texts.ts';
+import { plainDigits } from '../../base/fold.ts';
 import type { InputOptions } from '../../core/messages/Messages.ts';
 
 /** Numbers are handed on as they are stored, whichever sign the keyboard has for their decimals. */
 export const readInput = (typed: string, { inputType }: InputOptions): string =>
-  inputType === 'Integer' || inputType === 'Decimal' ? typed.trim().replace(',', '.') : typed;
+  inputType === 'Integer' || inputType === 'Decimal' ? plainDigits(typed).trim().replace(/[,٫]/, '.') : typed;
 
 /** The first limit that the text does not keep to. A text that is no number has no size. */
 export function checkInput(
