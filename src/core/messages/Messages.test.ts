@@ -104,7 +104,7 @@ test('records are picked by their names in the language of the user', async () =
   ];
   core.changeLanguageTo('ar');
   const picked = await t.run(() => core.showMenuList({ rows, valueField: 'BankID', displayField: 'Bank' }));
-  expect(t.shown()).toBe('بنك الميناء City Bank');
+  expect(t.shown()).toContain('بنك الميناء City Bank');
   await t.pick('City Bank');
   expect(picked.answer).toBe(rows[1]);
 });

@@ -12,7 +12,7 @@ export function menuListView(menu: MenuListController): TemplateResult {
   const isCheckList = config.isMultiSelection === true;
   return html`${isSearchable ? searchField(menu) : nothing}
     <div class="picks ${isSearchable ? 'long' : ''}" role="listbox" aria-multiselectable=${isCheckList}
-      aria-label=${config.title ?? nothing} ${label({ tap: menu.onMenuListLabelTap })}>
+      aria-label=${menu.core.screens.titlebar.title(menu)} ${label({ tap: menu.onMenuListLabelTap })}>
       ${isCheckList && shown.length > 1 ? selectAll(menu) : nothing}
       ${list({
         rows: shown,
