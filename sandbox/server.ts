@@ -21,12 +21,18 @@ const company = process.argv.includes('--large')
   : createCompany({ file: join(root, '.practice/company.db'), explains: true });
 const { app } = company;
 
-// For trying by hand, in the address bar: /practice/fail/GetSyncStream/cut, /practice/start, /practice/uploaded/bfruHHUserLog
+// For trying by hand, in the address bar: /practice/fail/GetSyncStream/cut, /practice/start,
+// /practice/refuse/INV00007/CustomerClosed, /practice/uploaded/bfruHHUserLog
 app.get('/practice/fail/:operation/:fault', (c) => {
   const { operation, fault } = c.req.param();
   const { after = 0, times = 1 } = c.req.query();
   company.fail(operation, fault as Fault, { after: Number(after), times: Number(times) });
   return c.text(`${operation}: ${fault}`);
+});
+app.get('/practice/refuse/:number/:reason?', (c) => {
+  const { number, reason } = c.req.param();
+  company.refuse(number, reason);
+  return c.text(`${number}: ${reason ?? 'welcome'}`);
 });
 app.get('/practice/start', (c) => {
   company.start();

@@ -129,7 +129,7 @@ export class SyncController {
   // Uploads ---------------------------------------------------------------------------------------------------------
 
   /**
-   * Sends everything that waits and makes sure that it has arrived. "documentsRefused" tells that the company has all but
+   * Sends everything that waits and makes sure that it has arrived. "missingSyncData" tells that the company has all but
    * some documents that it does not want.
    */
   fullUpload(_options: UploadOptions = {}): Promise<Done> {

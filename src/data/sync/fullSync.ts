@@ -11,5 +11,5 @@ export async function fullSync({ sync }: App, options: FullSyncOptions): Promise
   if (!connected.ok) return endedBy(connected);
   // The company may have mended meanwhile why it did not want them.
   const uploaded = await sync.retryRefused(options);
-  return uploaded.ok || uploaded.message === 'documentsRefused' ? sync.download(options) : uploaded;
+  return uploaded.ok || uploaded.message === 'missingSyncData' ? sync.download(options) : uploaded;
 }

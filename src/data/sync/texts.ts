@@ -119,9 +119,9 @@ messages({
     "Il manque à l'entreprise une partie de votre travail",
   ],
   'missingSyncData.more': [
-    'It is safe on this device. Synchronise again.',
-    'إنه محفوظ على هذا الجهاز. قم بالمزامنة مرة أخرى.',
-    'Elle est en sécurité sur cet appareil. Synchronisez à nouveau.',
+    'It is safe on this device. Home shows what was refused, and why.',
+    'إنه محفوظ على هذا الجهاز. تعرض الشاشة الرئيسية ما رُفض وسببه.',
+    "Elle est en sécurité sur cet appareil. L'accueil montre ce qui a été refusé, et pourquoi.",
   ],
   downloadMediaFailed: [
     'Some pictures did not arrive',
@@ -196,16 +196,6 @@ messages({
   ],
 
   // An upload ended early.
-  documentsRefused: [
-    'The company refused a document',
-    'رفضت الشركة مستندًا',
-    "L'entreprise a refusé un document",
-  ],
-  'documentsRefused.more': [
-    'Everything else has arrived. The document is safe on this device; home shows it with the reason.',
-    'وصل كل ما عداه. المستند محفوظ على هذا الجهاز، وتعرضه الشاشة الرئيسية مع السبب.',
-    "Tout le reste est arrivé. Le document est en sécurité sur cet appareil ; l'accueil l'affiche avec le motif.",
-  ],
   uploadNotTaken: [
     'The company has not taken all of your work',
     'لم تستلم الشركة كل عملك',

@@ -21,7 +21,7 @@ export class RefusedDocumentsController extends ScreenController {
     const sent = await this.sync.retryRefused();
     this.documents = await shownDocuments(this.app);
     // What is refused once more stands here with its reason.
-    if (!sent.ok && sent.message && sent.message !== 'documentsRefused')
+    if (!sent.ok && sent.message && sent.message !== 'missingSyncData')
       await this.core.showMessage(sent.message, sent.params);
   }
 }

@@ -29,18 +29,17 @@ export class BatchCopies {
    * for a copy the work goes on: the batch itself is safe in the database.
    */
   align(): Promise<void> {
+    return this.#inTurn(() => this.#align()).catch(() => {});
+  }
+
+  async #align(): Promise<void> {
     const { data } = this.#app;
-    return this.#inTurn(async () => {
-      const copies = (await data.objects.get<Copies>('SyncUpload', KEY))?.data ?? [];
-      const open = await data.transaction((tx) => alignBatches(tx, copies));
-      const ids = new Set(copies.map(({ SyncUpdateID }) => SyncUpdateID));
-      if (open.length === ids.size && open.every(({ SyncUpdateID }) => ids.has(SyncUpdateID))) return;
-      const record: Copies = { SYNCREC: KEY, data: open };
-      const { objects } = data;
-      await (open.length > 0 ? objects.put('SyncUpload', record) : objects.delete('SyncUpload', KEY)).catch(
-        () => {},
-      );
-    });
+    const copies = (await data.objects.get<Copies>('SyncUpload', KEY))?.data ?? [];
+    const open = await data.transaction((tx) => alignBatches(tx, copies));
+    const ids = new Set(copies.map(({ SyncUpdateID }) => SyncUpdateID));
+    if (open.length === ids.size && open.every(({ SyncUpdateID }) => ids.has(SyncUpdateID))) return;
+    const record: Copies = { SYNCREC: KEY, data: open };
+    await (open.length > 0 ? data.objects.put('SyncUpload', record) : data.objects.delete('SyncUpload', KEY));
   }
 }
 

@@ -158,12 +158,12 @@ describe('a document that the company refuses', () => {
   });
 
   test('goes out whole when it is tried again, or changed', async () => {
-    expect(await upload()).toEqual({ ok: false, message: 'documentsRefused' });
-    expect(await device.app.sync.retryRefused()).toEqual({ ok: false, message: 'documentsRefused' });
+    expect(await upload()).toEqual({ ok: false, message: 'missingSyncData' });
+    expect(await device.app.sync.retryRefused()).toEqual({ ok: false, message: 'missingSyncData' });
     device.company.refuse('INV00003');
     device.company.refuse('INV00005', 'CustomerClosed');
     await edit('INV00005', { 1: 9 });
-    expect(await device.app.sync.retryRefused()).toEqual({ ok: false, message: 'documentsRefused' });
+    expect(await device.app.sync.retryRefused()).toEqual({ ok: false, message: 'missingSyncData' });
     expect(await atCompany('INV00003')).toEqual([4, { 1: 3, 2: 1 }]);
 
     device.company.refuse('INV00005');
@@ -351,6 +351,13 @@ describe('an upload that is interrupted', () => {
       expect(await company.uploaded('bfruGpsLog')).toHaveLength(3);
       expect(await flags()).toEqual([1, 1, 1]);
     }
+  });
+
+  test('work goes out although the device has no place for second copies', async () => {
+    await device.save(positions(1));
+    device.app.data.objects.get = () => Promise.reject(new Error('The store cannot be opened'));
+    expect(await upload()).toEqual(done);
+    expect(await flags()).toEqual([1]);
   });
 
   test('a run that the user stops ends after the step at hand, and says nothing', async () => {

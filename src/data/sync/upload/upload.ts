@@ -60,7 +60,7 @@ async function newFullUpload(app: App): Promise<Done> {
   }
   core.setSetting('lastUpload', core.getDate());
   const refused = await data.transaction((tx) => batchesWith(tx, REFUSED_DOCUMENT));
-  return refused.some((id) => !refusedBefore.has(id)) ? failed('documentsRefused') : done;
+  return refused.some((id) => !refusedBefore.has(id)) ? failed('missingSyncData') : done;
 }
 
 /** In characters per millisecond. A line that needs longer for a batch than requests may take would never get it out. */
