@@ -26,4 +26,14 @@ test('screens, dialogs and menus can be used by everybody', async () => {
   await t.tap('titlebarSearch');
   await t.type('searchField', 'market');
   await t.isAccessible();
+
+  t.company.refuse('REC00018', 'CustomerClosed');
+  await t.run(async ({ core, data, sync }) => {
+    const receipt = { ReceiptType: 3, ReceiptNumber: 'REC00018', ReceiptTotalVal: 38.5 };
+    await data.transaction((tx) => tx.insertData({ bfruReceiptHeader: [receipt] }));
+    await sync.fullUpload();
+    await core.addPanel('core-refuseddocuments');
+  });
+  await t.sees('CustomerClosed');
+  await t.isAccessible();
 });
