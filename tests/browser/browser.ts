@@ -22,12 +22,14 @@ interface BrowserOptions {
   size?: Size;
   /** A browser with private file storage, as almost all are. */
   hasFiles?: boolean;
+  /** What its camera sees: the name of a video. */
+  seen?: string;
 }
 
-export async function openBrowser({ size = 'phone', hasFiles = true }: BrowserOptions = {}) {
+export async function openBrowser({ size = 'phone', hasFiles = true, seen }: BrowserOptions = {}) {
   const company = createCompany();
   const { server, address } = await serveApp(company, { hasFiles });
-  const context = await launch(size);
+  const context = await launch(size, seen);
   const browser = new TestBrowser(context, company, address);
   onTestFinished(async ({ task }) => {
     if (task.result?.state === 'fail') await browser.keepScreen(task.name);

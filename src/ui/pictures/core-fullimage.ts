@@ -134,6 +134,6 @@ export default screen({
   type: 'fullimage',
   controller: FullImageController,
   view: fullImageView,
-  titlebar: { hideTitlebar: true },
+  titlebar: { title: texts.title, hideTitlebar: true },
   coversApp: true,
 });
