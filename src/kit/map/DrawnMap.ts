@@ -100,6 +100,7 @@ export class DrawnMap {
       if (this.#markers.has(looks)) continue;
       const marker = markerOf(one as Place, { ...one, kind: 'customer' });
       marker.on('click', () => this.#choose(one.key));
+      marker.on('keydown', ({ originalEvent }) => this.#press(originalEvent, one.key));
       setPlace(marker, one.text);
       this.#markers.set(looks, marker);
       added.push(marker);
@@ -136,6 +137,14 @@ export class DrawnMap {
   #choose(key: AnyMarker['key'] | undefined): void {
     this.#chosen = this.#options.bubble && key;
     this.#drawOver();
+  }
+
+  /** The map's markers are no buttons for the browser. Whoever opens a bubble with the keyboard goes on in it. */
+  #press(event: KeyboardEvent, key: AnyMarker['key']): void {
+    if (event.key !== 'Enter' && event.key !== ' ') return;
+    event.preventDefault();
+    this.#choose(key);
+    this.#over.querySelector<HTMLElement>('.bubble button')?.focus();
   }
 
   #moved(): void {

@@ -23,17 +23,22 @@ export const markerClusters = (several: (count: number) => string): Clusters =>
   new MarkerClusterGroup({
     maxClusterRadius: RADIUS,
     showCoverageOnHover: false,
-    clusterLabel: (cluster) => several(cluster.getChildCount()),
+    clusterLabel: (cluster) => `${wordsOf(cluster).join(' ')}: ${several(cluster.getChildCount())}`,
     iconCreateFunction: clusterIcon,
   }) as unknown as Clusters;
 
-function clusterIcon(cluster: MarkerCluster): DivIcon {
+/** What is read on it; the first word counts most. */
+function wordsOf(cluster: MarkerCluster): string[] {
+  const count = cluster.getChildCount();
   const numbers = cluster.getAllChildMarkers().flatMap((marker) => places.get(marker) ?? []);
+  return numbers.length > 0 ? [String(Math.min(...numbers)), `+${count - 1}`] : [String(count)];
+}
+
+function clusterIcon(cluster: MarkerCluster): DivIcon {
+  const [first = '', ...more] = wordsOf(cluster);
   const content = document.createElement('div');
-  if (numbers.length > 0) {
-    const first = document.createElement('b');
-    first.textContent = String(Math.min(...numbers));
-    content.append(first, ` +${cluster.getChildCount() - 1}`);
-  } else content.textContent = String(cluster.getChildCount());
+  const number = document.createElement('b');
+  number.textContent = first;
+  content.append(number, ...more.map((word) => ` ${word}`));
   return new DivIcon({ html: content, className: 'cluster', iconSize: [56, 44] });
 }
