@@ -1,13 +1,13 @@
 /**
  * Who draws the streets on the app's maps, and who knows the ways. Both are named in the deployment file, by addresses with
- * places for what is asked; the company's own key fills {key}. Maps also work without them.
+ * places for what is asked and, as {key}, for the key of the service. Maps also work without them.
  */
 import type { App } from '../../app.ts';
 import type { Place } from '../../base/places.ts';
 import type { MapTiles } from '../../kit/map/map.ts';
 import { parseReply } from './companyService.ts';
 
-export const MAP_SETTINGS = ['mapTiles', 'mapCredits', 'mapRoutes'] as const;
+export const MAP_SETTINGS = ['mapTiles', 'mapCredits', 'mapRoutes', 'GoogleApiKey'] as const;
 
 const TIMEOUT = 30_000;
 
@@ -25,8 +25,12 @@ interface Reply {
   }[];
 }
 
-const withKey = ({ tolka }: App, address: string): string =>
-  address.replaceAll('{key}', encodeURIComponent(tolka.getSetting('GoogleApiKey', '')));
+/** The company may have a key of its own, else there is that of the deployment. */
+const withKey = ({ core, tolka }: App, address: string): string =>
+  address.replaceAll(
+    '{key}',
+    encodeURIComponent(tolka.getSetting('GoogleApiKey', core.getSetting('GoogleApiKey', ''))),
+  );
 
 export function mapTiles(app: App): MapTiles | undefined {
   const address = app.core.getSetting('mapTiles');
