@@ -72,6 +72,7 @@ export class HomeController extends ScreenController {
 
   async onHomeLabelTap({ key }: Pick<LabelTap, 'key'>): Promise<void> {
     if (key === 'allEntries') return this.#openMenu();
+    if (key === 'endJourney') return void (await this.core.addPanelModal('tolka-endjourney'));
     const entry = this.entries.find(({ MenuCode }) => MenuCode === key);
     if (!entry) return;
     if (entry.MenuIsFolder) return this.#openMenu(entry);

@@ -36,6 +36,11 @@ export function homeView(home: HomeController): TemplateResult {
         ${tiles.length < others.length ? tile('allEntries', 'menu', home.text(texts.allEntries)) : nothing}
       </div>
       ${nextStep ? html`<button class="btn main" key=${nextStep.MenuCode} help="next">${home.lan(nextStep, 'Menu')}</button>` : nothing}
+      ${
+        home.entries.length === 0 && menu.menuLevel === JourneyLevel.Travelling
+          ? html`<button class="btn main" key="endJourney">${home.text(texts.endJourney)}</button>`
+          : nothing
+      }
     </footer>`;
 }
 

@@ -29,6 +29,7 @@ export default texts({
     'لا تزال رحلة زميل لك مفتوحة على هذا الجهاز. يعود عملك بعد إنهائها.',
     "La tournée d'un collègue est encore ouverte sur cet appareil. Votre travail revient dès qu'elle est terminée.",
   ],
+  endJourney: ['End the journey', 'إنهاء الرحلة', 'Terminer la tournée'],
   allEntries: ['More', 'المزيد', 'Plus'],
 
   helpSent: [

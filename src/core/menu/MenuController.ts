@@ -267,8 +267,7 @@ export class MenuController extends ScreenController {
   /** The back key on the home screen leaves the level. */
   onBackButtonTap(): true {
     const { core, menuLevel } = this;
-    if (menuLevel === JourneyLevel.Travelling)
-      core.run(() => core.addPanelModal(planned('tolka-endjourney')));
+    if (menuLevel === JourneyLevel.Travelling) core.run(() => core.addPanelModal('tolka-endjourney'));
     // The back key is tapped by accident more often than a menu entry.
     if (menuLevel === JourneyLevel.Customer) core.run(() => this.confirmExitCustomer());
     return true;

@@ -12,6 +12,7 @@ import { listenToKeyboard } from './keyboardScans.ts';
 import { type Account, isPassword, storedPassword } from './password.ts';
 import * as pictures from './pictures.ts';
 import { type FoundPosition, findPosition, type PositionOptions, recallPosition } from './position.ts';
+import { type ReconciliationMethod, reconcileGeidea, reconcileNearpay } from './terminals.ts';
 
 export interface Position {
   latitude: number;
@@ -221,6 +222,14 @@ export class DeviceController {
   /** What was said, as text; nothing when nobody spoke or the device cannot listen. */
   identifySpeech(): Promise<string | undefined> {
     return this.app.platform.device.listen(this.app.core.LangCode);
+  }
+
+  /** Lets the payment terminals add up what was paid, if the company wants it at this moment. */
+  geideaPaymentGatewayReconciliation(method: ReconciliationMethod): Promise<void> {
+    return reconcileGeidea(this.app, method);
+  }
+  geideaNearpayPaymentGatewayReconciliation(method: ReconciliationMethod): Promise<void> {
+    return reconcileNearpay(this.app, method);
   }
 
   /** Lets the company reach the device, where a push service exists. */

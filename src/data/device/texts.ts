@@ -20,6 +20,16 @@ messages({
     'لا يمكن لهذا الجهاز القيام بذلك',
     'Cet appareil ne peut pas le faire',
   ],
+  geideaNotSupported: [
+    'The payment terminal cannot be settled here',
+    'لا يمكن تسوية جهاز الدفع من هنا',
+    'Le terminal de paiement ne peut pas être soldé ici',
+  ],
+  GeideaNearpayNotSupported: [
+    'Card payments by phone cannot be settled here',
+    'لا يمكن تسوية الدفع بالبطاقة عبر الهاتف من هنا',
+    'Les paiements par carte au téléphone ne peuvent pas être soldés ici',
+  ],
   featureNotAllowed: [
     'Your company does not allow this on this device',
     'لا تسمح شركتك بهذا على هذا الجهاز',

@@ -25,6 +25,7 @@ import { comparisons, orderOptions, sortCustomers } from '../customers/orders.ts
 import { type ListedCustomer, listedCustomers } from '../customers/queries.ts';
 import { customerHits, customerRefSearch, customerSearch } from '../customers/search.ts';
 import { mayWork, startVisit } from '../customers/startVisit.ts';
+import type { EndJourneyConfig } from '../end-journey/EndJourneyController.ts';
 import { printTodayRoute } from './printTodayRoute.ts';
 import texts from './texts.ts';
 
@@ -227,7 +228,7 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
     DataSynchronization: () => this.#synchronise(),
     StandBy: () => this.core.addPanel(planned('merch-standbycustomers')),
     SideImage: () => this.core.addPanel(planned('merch-sideimage')),
-    EndJourney: () => this.core.addPanelModal(planned('tolka-endjourney')),
+    EndJourney: () => this.core.addPanelModal('tolka-endjourney'),
   };
 
   #customerKeys: Record<string, (customer: ListedCustomer) => unknown> = {
@@ -306,7 +307,7 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
   async readBarcode(scan: string): Promise<void> {
     this.customerListFilter('AllCustomers');
     const end = this.#endOfJourney(scan);
-    if (end) return void (await this.core.addPanelModal(planned('tolka-endjourney'), end));
+    if (end) return void (await this.core.addPanelModal('tolka-endjourney', end));
     if (!(await this.#mayWork())) return;
     const customer = findByBarcode(this.app, this.customerStore.rows, scan);
     if (!customer) return this.core.showMessage('CustomerNotFound');
@@ -315,7 +316,7 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
   }
 
   /** Where the list opens by itself, printed codes end the journey, or interrupt it to fill up the van. */
-  #endOfJourney(scan: string): object | undefined {
+  #endOfJourney(scan: string): EndJourneyConfig | undefined {
     if (!this.menu.showsRouteList || !scan) return undefined;
     const is = (setting: string) => scan === this.tolka.getSetting(setting, '');
     if (is('EndJourneyBarcode')) return { EndJourneyBarcode: scan };

@@ -49,7 +49,7 @@ export class CustomerController {
     return this.#app.core.busy('LeaveCustomer', () => exitCustomer(this.#app, byBarcode));
   }
 
-  /** After a sign-in: tells whose visit is still open, and closes it if the user wants. Nothing when it is his own. */
+  /** After a sign-in: tells whose visit or journey is still open, and ends it if the user wants. Nothing when it is his own. */
   async offerToLeave(): Promise<void> {
     const { offerToLeave } = await import('./colleague.ts');
     return offerToLeave(this.#app);
@@ -57,7 +57,7 @@ export class CustomerController {
   /** The open visit was begun by another user than the one who is signed in. */
   async isVisitOfColleague(): Promise<boolean> {
     const { getColleague } = await import('./colleague.ts');
-    return (await getColleague(this.#app)) !== undefined;
+    return (await getColleague(this.#app, 'LogVisitID')) !== undefined;
   }
 
   /** Tells what the customer owes, then what his technicians have collected. */

@@ -72,7 +72,7 @@ describe('a colleague who signs in while a visit is open', () => {
   test('closes it without the work that was not his, in his own name', async () => {
     const t = await visitWithWork();
     await t.tap('yes');
-    expect(t.message()).toBeUndefined();
+    expect(t.message()).toBe('colleagueJourney');
     expect([t.app.menu.menuLevel, t.app.core.getIntSetting('VisitCustomerID')]).toEqual([2, 0]);
     expect(await t.rows('SELECT HHUserID FROM bfruHHUserLog WHERE HHActionID = 28')).toEqual([
       { HHUserID: 4 },

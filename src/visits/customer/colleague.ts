@@ -1,26 +1,53 @@
 /**
- * A visit that is still open when a colleague signs in. He may go on with it, close it without the work that was not his
- * to do there, or sign out again.
+ * A visit or a journey that is still open when a colleague signs in. He may go on with it, end it without the work that
+ * was not his to do, or sign out again.
  */
 import './texts.ts';
 import type { App } from '../../app.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
-import { type Visitor, visitorOf } from './queries.ts';
+import { START_JOURNEY, VISIT_CUSTOMER } from '../action/ActivityLog.ts';
+import { beginnerOf, type Colleague } from './queries.ts';
 
-/** Who opened the visit, if that is not the signed-in user. */
-export async function getColleague({ core, data }: App): Promise<Visitor | undefined> {
-  const visitor = await data.transaction((tx) => visitorOf(tx, core.getIntSetting('LogVisitID', 0)));
-  return visitor?.HHUserID === core.getIntSetting('HHUserID', 0) ? undefined : visitor;
+/** The steps that begin them, by the settings that hold their serials. */
+const BEGINNINGS = { LogVisitID: VISIT_CUSTOMER, LogJourneyID: START_JOURNEY };
+
+/** Who began the open visit or journey, if that is not the signed-in user. */
+export async function getColleague(
+  { core, data }: App,
+  of: keyof typeof BEGINNINGS,
+): Promise<Colleague | undefined> {
+  const beginner = await data.transaction((tx) => beginnerOf(tx, BEGINNINGS[of], core.getIntSetting(of, 0)));
+  return beginner?.HHUserID === core.getIntSetting('HHUserID', 0) ? undefined : beginner;
 }
 
 export async function offerToLeave(app: App): Promise<void> {
-  const { core, customer, menu, tolka } = app;
-  if (menu.menuLevel !== JourneyLevel.Customer || tolka.isOwnerType(tolka.POS)) return;
-  const colleague = await getColleague(app);
-  if (!colleague) return;
+  const { menu, tolka } = app;
+  if (tolka.isOwnerType(tolka.POS)) return;
+  if (menu.menuLevel === JourneyLevel.Customer && !(await offerToEndVisit(app))) return;
+  if (menu.menuLevel === JourneyLevel.Travelling) await offerToEndJourney(app);
+}
+
+/** True when the visit has ended. */
+async function offerToEndVisit(app: App): Promise<true | undefined> {
+  const { core, customer, menu } = app;
+  const colleague = await getColleague(app, 'LogVisitID');
+  if (!colleague) return undefined;
   const names = [core.lan(colleague, 'HHUserDesc'), core.lan(menu.CustomerRecord ?? {}, 'CustomerDesc')];
-  if (!(await core.showConfirmMessage('colleagueVisit', names))) return;
-  // What he had open there belongs to the visit.
+  if (!(await core.showConfirmMessage('colleagueVisit', names))) return undefined;
+  closeScreens(app);
+  return customer.exitCustomer();
+}
+
+async function offerToEndJourney(app: App): Promise<void> {
+  const { core } = app;
+  const colleague = await getColleague(app, 'LogJourneyID');
+  if (!colleague) return;
+  if (!(await core.showConfirmMessage('colleagueJourney', [core.lan(colleague, 'HHUserDesc')]))) return;
+  closeScreens(app);
+  await core.addPanelModal('tolka-endjourney');
+}
+
+/** What the colleague had open belongs to his work. */
+function closeScreens({ core }: App): void {
   while (core.panels.length > 1) core.removePanel();
-  await customer.exitCustomer();
 }

@@ -29,7 +29,7 @@ export async function exitCustomer(app: App, byBarcode: boolean): Promise<true |
   const customerId = core.getIntSetting('VisitCustomerID', 0);
   const facts = await readExitFacts(app, customerId);
   // Who closes the visit of a colleague need not stand there, nor do what was due.
-  const isOwn = !(await getColleague(app));
+  const isOwn = !(await getColleague(app, 'LogVisitID'));
   const approvals = new Approvals(app);
   if (facts && isOwn && !(await meetAll(exitChecks, facts, approvals))) return undefined;
   const pictures = isOwn ? await askExitQuestion(app, customerId) : [];

@@ -45,14 +45,15 @@ export const markVisited = (tx: Transaction, customerId: number, now: Date) =>
     ],
   });
 
-/** Who opened a visit, with his names where he still works here. */
-export type Visitor = Pick<HHUser, 'HHUserID' | `HHUserDescLan${1 | 2 | 3 | 4}`>;
-const VISITOR = sql<Visitor, [action: number, visit: number]>`
+/** Who began a visit or journey, with his names where he still works here. */
+export type Colleague = Pick<HHUser, 'HHUserID' | `HHUserDescLan${1 | 2 | 3 | 4}`>;
+const BEGINNER = sql<Colleague, [action: number, serial: number]>`
   SELECT l.HHUserID, u.HHUserDescLan1, u.HHUserDescLan2, u.HHUserDescLan3, u.HHUserDescLan4
   FROM bfruHHUserLog l LEFT JOIN bfrdHHUser u ON u.HHUserID = l.HHUserID
   WHERE l.HHActionID = ? AND l.HHLogSerial = ? ORDER BY l.Id DESC`;
 
-export const visitorOf = (tx: Transaction, visit: number) => tx.getRecord(VISITOR, VISIT_CUSTOMER, visit);
+export const beginnerOf = (tx: Transaction, action: number, serial: number) =>
+  tx.getRecord(BEGINNER, action, serial);
 
 // Before the end of a visit -------------------------------------------------------------------------------------------
 

@@ -28,6 +28,18 @@ messages({
   ],
   'colleagueVisit.yes': ['End it', 'إنهاء الزيارة', 'La terminer'],
   'colleagueVisit.no': ['Go on with it', 'متابعتها', 'La poursuivre'],
+  colleagueJourney: [
+    "{0}'s journey is still open",
+    'رحلة {0} ما زالت مفتوحة',
+    'La tournée de {0} est encore ouverte',
+  ],
+  'colleagueJourney.more': [
+    'End it to begin your own work.',
+    'أنهِها لتبدأ عملك.',
+    'Terminez-la pour commencer votre travail.',
+  ],
+  'colleagueJourney.yes': ['End it', 'إنهاء الرحلة', 'La terminer'],
+  'colleagueJourney.no': ['Go on with it', 'متابعتها', 'La poursuivre'],
   tooManyVisits: [
     'This customer has had his visits for the month',
     'اكتملت زيارات هذا العميل لهذا الشهر',

@@ -16,11 +16,11 @@ export interface SpeedMeterEntry {
   SpeedMeter: number | undefined;
 }
 
-/** Odometers change in their last digits: the entry begins with the previous reading. */
+/** Odometers change in their last digits: the entry begins with the previous reading. Survey supervisors have no van. */
 export function newSpeedMeterEntry({ core, tolka }: App): SpeedMeterEntry {
   const PreviousSpeedMeter = core.getIntSetting('PreviousSpeedMeter');
   return {
-    ShowSpeedMeter: tolka.getSetting('SpeedMeterCheckMode', 0) === 2,
+    ShowSpeedMeter: tolka.getSetting('SpeedMeterCheckMode', 0) === 2 && !tolka.isOwnerType(tolka.SV_SERVAY),
     PreviousSpeedMeter,
     SpeedMeter: PreviousSpeedMeter,
   };

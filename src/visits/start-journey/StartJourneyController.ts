@@ -58,10 +58,8 @@ export class StartJourneyController extends ScreenController<StartJourneyConfig>
     if (!(await meetAll(startChecks, await readStartFacts(app), this.approvals))) return this.refuse();
 
     this.ownerData = await data.transaction((tx) => tolka.getOwner(tx));
-    const speedMeter = newSpeedMeterEntry(app);
     this.journeyData = {
-      ...speedMeter,
-      ShowSpeedMeter: speedMeter.ShowSpeedMeter && !this.isSurveyor,
+      ...newSpeedMeterEntry(app),
       StartJourneyTab: Page.Entry,
       ShowStartJourneyCode: !StartJourneyBarcode,
       StartJourneyBarcode,

@@ -1,0 +1,154 @@
+/**
+ * The end of a journey: asks the end code and the odometer reading, and takes the salesman from the road back to the
+ * company. It needs no network. A journey that ends to fill up the van has a code of its own, and goes on later.
+ */
+import { plainDigits } from '../../base/fold.ts';
+import { JourneyLevel } from '../../core/menu/menuEntries.ts';
+import type { DocumentSave } from '../../core/product/saveDocument.ts';
+import { ScreenController } from '../../core/screens/ScreenController.ts';
+import type { Transaction } from '../../data/database/types.ts';
+import type { KeyTap, LabelChange } from '../../kit/label.ts';
+import { Approvals } from '../../ui/access-card/Approvals.ts';
+import { meetAll } from '../../ui/checks.ts';
+import {
+  checkCode,
+  checkSpeedMeter,
+  logSpeedMeter,
+  newSpeedMeterEntry,
+  readSpeedMeter,
+  type SpeedMeterEntry,
+} from '../journey/entry.ts';
+import { endChecks } from './endChecks.ts';
+import { getVisitedCustomer } from './queries.ts';
+
+export interface EndJourneyConfig {
+  /** The barcode by which the end was asked for. It stands for the code. */
+  EndJourneyBarcode?: string;
+  /** The same for a journey that ends to fill up the van. */
+  ReplenishmentBarcode?: string;
+}
+
+export interface EndJourneyData extends EndJourneyConfig, SpeedMeterEntry {
+  ShowEndJourneyCode: boolean;
+  EndJourneyCode: string;
+  /** 1 when the journey ends to fill up the van. */
+  IsReplenishment: 0 | 1;
+}
+
+/** Values of `AllowStockReplenishment`. */
+const WITH_APPROVAL = 2;
+const NOT_ALLOWED = 3;
+
+/** Why open sessions end, and which terminals are settled: the journey has ended. */
+const JOURNEY_ENDED = 2;
+
+export class EndJourneyController extends ScreenController<EndJourneyConfig> {
+  journeyData!: EndJourneyData;
+  VisitedCustomers = 0;
+  /** Given since the dialog was opened, and saved with the end. */
+  readonly approvals = new Approvals(this.app);
+
+  async initPanel({ EndJourneyBarcode, ReplenishmentBarcode }: EndJourneyConfig) {
+    const { app, data } = this;
+    if (!(await meetAll(endChecks, { app }))) return this.refuse();
+    this.VisitedCustomers = await data.transaction(getVisitedCustomer);
+    this.journeyData = {
+      ...newSpeedMeterEntry(app),
+      ...(EndJourneyBarcode && { EndJourneyBarcode }),
+      ...(ReplenishmentBarcode && { ReplenishmentBarcode }),
+      ShowEndJourneyCode: !EndJourneyBarcode && !ReplenishmentBarcode,
+      EndJourneyCode: '',
+      IsReplenishment: ReplenishmentBarcode ? 1 : 0,
+    };
+    return undefined;
+  }
+
+  // Taps and typing -------------------------------------------------------------------------------------------------
+
+  async onEndJourneyLabelTap({ key }: Pick<KeyTap, 'key'>): Promise<void> {
+    if (key === 'ok') await this.checkEndJourney();
+    if (key === 'cancel') this.close();
+    if (key === 'IsReplenishment') await this.#turnReplenishment();
+  }
+
+  onEndJourneyLabelChange({ key, value }: Pick<LabelChange, 'key' | 'value'>): void {
+    if (key === 'EndJourneyCode') this.journeyData.EndJourneyCode = plainDigits(value);
+    if (key === 'SpeedMeter') this.journeyData.SpeedMeter = readSpeedMeter(value);
+  }
+
+  onBackButtonTap(): true {
+    this.close();
+    return true;
+  }
+
+  /** A barcode has said already how the journey ends. */
+  async #turnReplenishment(): Promise<void> {
+    const { journeyData } = this;
+    if (!journeyData.ShowEndJourneyCode) return;
+    journeyData.IsReplenishment = journeyData.IsReplenishment ? 0 : 1;
+    await this.checkAllowStockReplenishment();
+  }
+
+  // The end ---------------------------------------------------------------------------------------------------------
+
+  async checkEndJourney(): Promise<void> {
+    const { app, journeyData } = this;
+    const { EndJourneyCode: code, IsReplenishment, ShowEndJourneyCode } = journeyData;
+    const wrongCode = IsReplenishment
+      ? checkCode(app, code, 'StartReplenishmentManual', 'InvalidReplenishmentCode')
+      : checkCode(app, code, 'EndJourneyManual', 'InvalidEndJourneyCode');
+    if (ShowEndJourneyCode && wrongCode) return this.refuseField('EndJourneyCode', wrongCode.message);
+    const wrongReading = checkSpeedMeter(app, journeyData);
+    if (wrongReading) return this.refuseField('SpeedMeter', wrongReading.message, wrongReading.params);
+    return this.confirmEndJourney();
+  }
+
+  /** Whether the journey may end as the user has chosen. Where not, he has been told. */
+  async checkAllowStockReplenishment(): Promise<boolean> {
+    const mode = this.tolka.getSetting('AllowStockReplenishment', 1);
+    const message = 'ReplenishmentIsNotAllowed';
+    if (!this.journeyData.IsReplenishment) return true;
+    if (mode === WITH_APPROVAL) {
+      return (await this.approvals.ask('ALOWREPLENSH', { messageCode: message })) !== undefined;
+    }
+    if (mode === NOT_ALLOWED) await this.core.showMessage(message);
+    return mode !== NOT_ALLOWED;
+  }
+
+  async confirmEndJourney(): Promise<void> {
+    const { core, device, menu, sync, tolka } = this;
+    if (!(await this.checkAllowStockReplenishment())) return;
+    const hasEnded = await core.busy('EndJourny', async () => {
+      const ended = await tolka.saveDocument((tx, save) => this.#writeEnd(tx, save));
+      if (ended !== 'now') return false;
+      core.run(() => device.geideaPaymentGatewayReconciliation(JOURNEY_ENDED));
+      core.setSetting('geideaNearpayStartReconciliation', JOURNEY_ENDED);
+      core.run(() => device.geideaNearpayPaymentGatewayReconciliation(JOURNEY_ENDED));
+      this.close();
+      // The list has nobody to visit any more.
+      const routeList = core.getViewController('tolka-customerlist');
+      if (routeList) core.removePanel(routeList);
+      await menu.setMenu(JourneyLevel.Company);
+      return true;
+    });
+    if (!hasEnded) return;
+    await this.app.sales.closeCustomerSession({ CustomerID: null, SessionCloseModeID: JOURNEY_ENDED });
+    if ((await sync.checkSyncEvent('ENDJOURNEY')).ok) await sync.checkSyncEvent('ENDJOURNEYIMG');
+  }
+
+  /** The level changes with the rows, so that an app that ends right here comes back in the company. */
+  async #writeEnd(tx: Transaction, save: DocumentSave): Promise<'now' | 'before'> {
+    const { action, journeyData, menu, tolka } = this;
+    // A second tap has come after the first has done its work.
+    if (menu.menuLevel !== JourneyLevel.Travelling) return 'before';
+    await tolka.setVanSetting(tx);
+    await logSpeedMeter(tx, journeyData, (...reading) => save.demand(action.onEndSpeedMeter(...reading)));
+    await this.approvals.save(tx);
+    // The journey ends last: the rows above still name it as theirs.
+    const { EndJourneyCode, IsReplenishment } = journeyData;
+    await save.demand(action.onEndJourney(tx, EndJourneyCode, false, IsReplenishment));
+    tx.setSetting('IsReplenishment', IsReplenishment);
+    tx.setSetting('menuLevel', JourneyLevel.Company);
+    return 'now';
+  }
+}
