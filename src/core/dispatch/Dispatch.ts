@@ -24,7 +24,12 @@ export class Dispatch {
     this.readBarcodeDate = now;
     device.checkHardwareFeaturesControl('barcode', 1);
 
-    const text = this.#mapped(scan).trim();
+    this.deliver(this.#mapped(scan).trim());
+  }
+
+  /** To whom a scan belongs. A notice is none, and makes way. */
+  deliver(text: string): void {
+    const { core } = this.#app;
     while (core.getActiveModal()?.type === 'messagebox') core.removePanelModal();
     const receiver = this.#receiver('readBarcode');
     if (receiver) core.run(() => receiver.readBarcode?.(text));

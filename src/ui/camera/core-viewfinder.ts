@@ -1,5 +1,5 @@
 /** Takes one picture with the camera; without one, the user chooses it among his own. It is looked at before it counts. */
-import { html, type TemplateResult } from 'lit';
+import { html, nothing, type TemplateResult } from 'lit';
 import { screen } from '../../core/screens/screen.ts';
 import { icon } from '../../kit/icon.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
@@ -31,16 +31,14 @@ export class ViewfinderController extends CameraDialog<Blob> {
   }
 }
 
+/** The camera goes on behind the picture: taken off the page it would stand still. */
 function viewfinderView(dialog: ViewfinderController): TemplateResult {
   const { camera, isStarting, taken } = dialog;
   const main = (key: string, text: string, isPossible = true) =>
     html`<button class="btn main" key=${key} ?disabled=${!isPossible}>${icon(key === 'confirm' ? 'check' : 'camera')}${text}</button>`;
   return html`<div class="body stage">
-      ${
-        taken
-          ? html`<img alt=${dialog.text(texts.taken)} decoding="sync" ${picture(taken)} />`
-          : cameraView(dialog, dialog.text(texts.choosePicture))
-      }
+      ${cameraView(dialog, dialog.text(texts.choosePicture))}
+      ${taken ? html`<img class="still" alt=${dialog.text(texts.taken)} decoding="sync" ${picture(taken)} />` : nothing}
     </div>
     <div class="foot"><div class="acts" ${label({ tap: dialog.onViewfinderLabelTap })}>
       ${

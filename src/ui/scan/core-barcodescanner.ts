@@ -15,9 +15,10 @@ export class BarcodeScannerController extends CameraDialog<string> {
     if (text) this.close(text);
   }
 
-  /** Another scanner was quicker. */
+  /** Another scanner was quicker: its scan belongs to who has asked for one. */
   readBarcode(text: string): void {
-    this.close(text);
+    this.close();
+    this.core.dispatch.deliver(text);
   }
 
   async onScannerLabelTap({ key }: KeyTap): Promise<void> {

@@ -35,6 +35,13 @@ test('without a camera the code is typed', async () => {
   expect(scans).toEqual(['628-17']);
 });
 
+test('a scanner in the hand may be quicker than the camera', async () => {
+  await start({ openCamera: async () => new TestCamera() });
+  await t.run(() => t.app.device.showBarcodeScanner());
+  await t.keys('6281007\n', 5);
+  expect([scans, t.app.core.modalPanels.length]).toEqual([['6281007'], 0]);
+});
+
 test('impatient taps open one scanner', async () => {
   const openCamera = vi.fn(async () => new TestCamera());
   await start({ openCamera });
