@@ -49,7 +49,7 @@ test('a folder among the tiles opens in the menu', async () => {
 
 test('whose menu has nothing for the open journey of a colleague is told so, and sees no steps of his own', async () => {
   const t = await startTestApp({ user: 'walid' });
-  expect(t.shown()).not.toContain('On the road');
+  expect(t.shown()).not.toMatch(/On the road|Visited/);
   await t.app.menu.setMenu(2);
   await t.wait(0);
   expect(t.shown()).toContain('Nothing to do for you here');

@@ -51,11 +51,11 @@ const stages = (home: HomeController): TemplateResult =>
     return html`<li aria-current=${level === home.menu.menuLevel ? 'step' : nothing}>${icon(name)}${home.text(caption)}</li>`;
   })}</ol>`;
 
-/** What he has achieved today. */
+/** What he has achieved today, if he is one who visits customers. */
 function day(home: HomeController): TemplateResult | typeof nothing {
   const { utils } = home;
   const { collected = 0, planned = 0, sales = 0, visited = 0 } = home.day ?? {};
-  if (planned === 0) return nothing;
+  if (planned === 0 || !home.levels.includes(JourneyLevel.Travelling)) return nothing;
   return html`<div class="pack">
     <div class="figure hero"><span>${home.text(texts.sales)}</span>${utils.money(sales)}</div>
     <div class="pair">
