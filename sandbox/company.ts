@@ -41,6 +41,8 @@ export interface CompanyOptions {
   now?: () => Date;
   /** New devices explain their screens. */
   explains?: boolean;
+  /** Whose a new device is, by the name of the host that it calls. The van salesman's unless said otherwise. */
+  roleAt?: (host: string) => Role;
 }
 
 export type Company = ReturnType<typeof createCompany>;
@@ -53,6 +55,7 @@ export function createCompany(options: CompanyOptions = {}) {
     file,
     now = () => new Date(),
     explains = false,
+    roleAt = () => 'salesman',
   } = options;
   const records = Records.open(file);
   const faults = new Faults();
@@ -89,7 +92,7 @@ export function createCompany(options: CompanyOptions = {}) {
     masterData,
     packageFor,
     refusals,
-    roleOf: (deviceId) => devices.get(deviceId) ?? (devices.has(deviceId) ? null : 'salesman'),
+    roleOf: (deviceId) => devices.get(deviceId) ?? null,
     changed: () => void revision++,
     now,
     preparationSteps,
@@ -101,6 +104,8 @@ export function createCompany(options: CompanyOptions = {}) {
     if (!carryOut) return refuse('OperationNotSupported');
     try {
       const fields = await fieldsOf(request);
+      const { deviceid } = fields;
+      if (deviceid && !devices.has(deviceid)) devices.set(deviceid, roleAt(new URL(request.url).hostname));
       const owner = ownerOf(fields.ownerid);
       if (!owner && !OPEN_TO_ALL.has(operation)) return refuse('OwnerNotAssigned');
       const reply = await carryOut(fields, owner!);
@@ -191,12 +196,16 @@ function ownerOf(ownerId: string | undefined): Owner | undefined {
   return role && { id: owners[role].OwnerID, role };
 }
 
+/** A field that is sent several times has a line for each of its values. */
+const linesOf = (form: URLSearchParams): [string, string][] =>
+  [...new Set(form.keys())].map((name) => [name, form.getAll(name).join('\n')]);
+
 /** Form or JSON fields and those of the address, whose names are read without regard to case. */
 async function fieldsOf(request: Request): Promise<Fields> {
   const type = request.headers.get('Content-Type') ?? '';
   const fields: [string, unknown][] = [...new URL(request.url).searchParams];
   if (type.includes('json')) fields.push(...Object.entries(await request.json()));
   else if (type.includes('multipart')) fields.push(...(await request.formData()));
-  else fields.push(...new URLSearchParams(await request.text()));
+  else fields.push(...linesOf(new URLSearchParams(await request.text())));
   return Object.fromEntries(fields.map(([name, value]) => [name.toLowerCase(), String(value)]));
 }

@@ -16,9 +16,13 @@ import { site } from './site.ts';
 
 const port = Number(process.env.PORT ?? 4173);
 
+/** In one browser, each name of this machine is a device of its own. */
+const roleAt = (host: string) => (host === SUPERVISOR_HOST ? 'supervisor' : 'salesman');
+const SUPERVISOR_HOST = '127.0.0.1';
+
 const company = process.argv.includes('--large')
-  ? createCompany({ file: join(root, '.practice/large.db'), data: largeData, explains: true })
-  : createCompany({ file: join(root, '.practice/company.db'), explains: true });
+  ? createCompany({ file: join(root, '.practice/large.db'), data: largeData, explains: true, roleAt })
+  : createCompany({ file: join(root, '.practice/company.db'), explains: true, roleAt });
 const { app } = company;
 
 // For trying by hand, in the address bar: /practice/fail/GetSyncStream/cut, /practice/start,
@@ -53,6 +57,9 @@ server.on('listening', () => {
   for (const { title, name, password } of users) row(title, name, password);
   console.log(
     `\nA journey starts with the code ${journeyCodes.start} and an odometer reading from 12,000 to 12,300.`,
+  );
+  console.log(
+    `The supervisor has a device of her own at http://${SUPERVISOR_HOST}:${port}: there she allows what the others ask for.`,
   );
   console.log(
     `The last ${Object.keys(dueWork).length} customers of the route ask for some work before you leave them.\n`,

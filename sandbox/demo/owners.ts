@@ -72,6 +72,7 @@ export default demo(({ role }) => [
       OwnerCreditLimitValue: 20_000,
       OwnerComprehensiveCreditLimitValue: 50_000,
       OwnerACKey: owners[role].OwnerID,
+      UserACKey: owners[role].OwnerID,
     },
   ]),
   rows(bfrdOwnerVan, [

@@ -9,3 +9,15 @@ export const num = (value: string | number, unit?: string): TemplateResult =>
 
 /** Phone numbers, barcodes and document numbers. */
 export const code = (text: string | number): TemplateResult => html`<bdi dir="ltr">${text}</bdi>`;
+
+/** Digits in groups of three, which people keep in mind while they say them. No group is a single digit. */
+export const inGroups = (text: string): string =>
+  /^\d+$/.test(text) ? (text.match(/.{3}(?=..)|.+/g) ?? []).join(' ') : text;
+
+/** A code to be read out, large. Screen readers say it digit by digit. */
+export function spelled(text: string): TemplateResult {
+  const groups = inGroups(text).split(' ');
+  const spoken = groups.map((group) => [...group].join(' ')).join(', ');
+  return html`<span class="spelled" aria-hidden="true">${groups.map((group) => html`<b>${group}</b> `)}</span>
+    <span class="spoken">${spoken}</span>`;
+}

@@ -66,8 +66,9 @@ export class SyncController {
     options: RequestOptions = {},
   ): Promise<Outcome<Result>> {
     const work = async (): Promise<Outcome<Result>> => {
-      const connected = await connect(this.app);
-      return connected.ok ? readAnswer(await post(this.app, operation, fields, options)) : connected;
+      const connected = options.followsUp ? undefined : await connect(this.app);
+      if (connected && !connected.ok) return connected;
+      return readAnswer(await post(this.app, operation, fields, options));
     };
     return options.silent ? work() : showStep(this.app, 'Connecting', work);
   }

@@ -5,13 +5,17 @@
 import type { App } from '../../app.ts';
 import type { Failure, Outcome, Reply } from './outcomes.ts';
 
-export type Fields = Record<string, string | number | boolean | null | undefined>;
+type FieldValue = string | number | boolean | null | undefined;
+/** A field with several values is sent once for each of them. */
+export type Fields = Record<string, FieldValue | readonly FieldValue[]>;
 
 export interface RequestOptions {
   /** In milliseconds; the device setting `UrlTimeout` unless said otherwise. */
   timeout?: number | undefined;
   /** Shows no mask. */
   silent?: boolean | undefined;
+  /** Goes on where an earlier request has just connected. */
+  followsUp?: boolean | undefined;
   /** The standard fields that the operation takes, in its own spelling. They go before its own. */
   standard?: readonly StandardField[] | undefined;
 }
@@ -43,7 +47,7 @@ export function formFields(
   const fields: Fields = Object.fromEntries(standard.map((name) => [name, STANDARD[name](app)]));
   const form = new URLSearchParams();
   for (const [name, value] of Object.entries({ ...fields, ...own })) {
-    if (value !== undefined) form.append(name, String(value ?? ''));
+    for (const one of [value].flat()) if (one !== undefined) form.append(name, String(one ?? ''));
   }
   return form;
 }

@@ -14,12 +14,15 @@ import type { App } from '../../app.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import type { Approval, ApprovalDetails } from './approval.ts';
 import { type ApprovedDocument, saveApprovals } from './saveApprovals.ts';
+import type { ReasonDetails } from './tolka-accesscardreason.ts';
 
 /** An approval by what it is for. Plain data, for what outlives a killed app. */
 export type Held = readonly (readonly [key: string, Approval])[];
 
 const keyOf = (operation: string, item?: number | string): string =>
   item === undefined ? operation : `${operation} ${item}`;
+/** Some operations need both. */
+const REASONS = 'reasons';
 
 export class Approvals {
   #app: App;
@@ -67,6 +70,18 @@ export class Approvals {
       ...details,
     });
     return approval && this.add(approval, item);
+  }
+
+  /** Asks for reasons alone, which nobody has to approve. They are saved with the approvals. */
+  async askReasons(operation: string, details: ReasonDetails = {}): Promise<Approval | undefined> {
+    const held = this.get(operation, REASONS);
+    if (held) return held;
+    const { core } = this.#app;
+    const reasons = await core.addPanelModal('tolka-accesscardreason', {
+      ACTransCode: operation,
+      ...details,
+    });
+    return reasons && this.add(reasons, REASONS);
   }
 
   /** Takes an approval that came in another way. */

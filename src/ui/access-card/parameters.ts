@@ -1,7 +1,8 @@
 /** Up to where a supervisor may allow an operation: the limits of its parameters, and what of them goes into his answer. */
-import { round, toFloat } from '../../core/utils/numbers.ts';
+import { exact, round, toFloat, toInt } from '../../core/utils/numbers.ts';
 import type { ACParameter } from '../../data/tables/accessCards.ts';
-import type { CodeValue } from './codes.ts';
+import type { ApprovalDetails } from './approval.ts';
+import { allowedValue, type CodeValue } from './codes.ts';
 
 export interface Limits {
   isDecimal: boolean;
@@ -42,4 +43,30 @@ export function allow(value: number | undefined, { isDecimal, min, max }: Limits
     return undefined;
   }
   return value < (min ?? 0) || value > (max ?? Number.POSITIVE_INFINITY) ? undefined : { value, isDecimal };
+}
+
+/**
+ * What the salesman needs to be allowed at least, for the operations that have such a limit. The supervisor may have allowed
+ * less than he was asked for.
+ */
+const NEEDED: Record<number, (details: ApprovalDetails) => number> = {
+  [CREDIT_LIMIT]: ({ ACCustomField8 }) => toFloat(ACCustomField8),
+  74: ({ ACCustomField6 }) => toInt(ACCustomField6),
+  224: ({ ACCustomField9 }) => 100 * requiredPercentage(ACCustomField9),
+};
+
+function requiredPercentage(details: string | null | undefined): number {
+  try {
+    return toFloat(JSON.parse(details || '{}').RequiredPercentage);
+  } catch {
+    return 0;
+  }
+}
+
+/** Whether an answer allows enough. One without values sets no limit. */
+export function isEnough(values: string, operation: number, details: ApprovalDetails): boolean {
+  const needed = NEEDED[operation];
+  if (!values || !needed) return true;
+  const allowed = allowedValue(values);
+  return allowed !== undefined && allowed >= exact(needed(details));
 }

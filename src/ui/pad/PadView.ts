@@ -61,22 +61,29 @@ export function padKeys(screen: ScreenController, { keypad, type, packs }: Pad):
   const { dot } = padTypes[type];
   const hasDot = dot === 'decimals' || (dot === 'unit' && packs.length > 1);
   const isUnit = dot === 'unit';
+  const dotKey = html`<button type="button" class="key" key="dot" ?disabled=${!hasDot}
+    aria-label=${screen.text(isUnit ? texts.nextUnit : texts.point)}>
+    ${isUnit ? icon('next') : hasDot ? screen.utils.separators[1] : nothing}
+  </button>`;
   return html`<div class="keys" @mousedown=${keepFocus}>
-    <div class="digits">
-      ${DIGITS.map((digit) => html`<button type="button" class="key" key=${digit}>${digit}</button>`)}
-      <button type="button" class="key" key="dot" ?disabled=${!hasDot}
-        aria-label=${screen.text(isUnit ? texts.nextUnit : texts.point)}>
-        ${isUnit ? icon('next') : hasDot ? screen.utils.separators[1] : nothing}
-      </button>
-    </div>
+    ${digitKeys(dotKey)}
     <div class="steps">
-      ${SIDE.filter(([key]) => keypad[key]).map(
-        ([key, name]) =>
-          html`<button type="button" class="key" key=${key} aria-label=${screen.text(texts[key])}>${icon(name)}</button>`,
-      )}
+      ${SIDE.filter(([key]) => keypad[key]).map(([key, name]) => sideKey(screen, key, name))}
     </div>
   </div>`;
 }
+
+/** The keys for a code: no more than its digits. */
+export const codeKeys = (screen: ScreenController): TemplateResult =>
+  html`<div class="keys" @mousedown=${keepFocus}>${digitKeys(sideKey(screen, 'delete', 'erase'))}</div>`;
+
+const digitKeys = (last: TemplateResult): TemplateResult =>
+  html`<div class="digits">
+    ${DIGITS.map((digit) => html`<button type="button" class="key" key=${digit}>${digit}</button>`)} ${last}
+  </div>`;
+
+const sideKey = (screen: ScreenController, key: keyof typeof texts, name: IconName): TemplateResult =>
+  html`<button type="button" class="key" key=${key} aria-label=${screen.text(texts[key])}>${icon(name)}</button>`;
 
 /** A clicked key leaves the focus where it is, so that Enter on the keyboard confirms and does not press it again. */
 const keepFocus = (event: Event): void => event.preventDefault();

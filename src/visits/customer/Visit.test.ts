@@ -34,7 +34,7 @@ test('a step that only a supervisor may allow says so, and does not take place',
   const [customer] = await t.rows<Customer>('SELECT * FROM bfrdCustomer WHERE InTodayRoute = 1');
   await t.run(() => t.app.customer.visitCustomer(customer!));
   expect(t.shown()).toContain(t.app.core.getText('positionUnknown'));
-  expect(t.shown()).toContain('supervisor');
+  expect(t.shown()).toContain('read this to Huda Nasser');
   await t.tap('cancel');
   expect([t.app.core.modalPanels, t.app.core.getIntSetting('VisitCustomerID', 0)]).toEqual([[], 0]);
 });

@@ -1,0 +1,297 @@
+/**
+ * Asks for the approval of a supervisor. He gives it by a card, by a code over the phone, or online. Whichever comes first
+ * closes the dialog, and the work that needed it goes on.
+ */
+import { addDays, toTolkaString } from '../../base/dates.ts';
+import { plainDigits } from '../../base/fold.ts';
+import { ScreenController } from '../../core/screens/ScreenController.ts';
+import type { Failure } from '../../data/sync/outcomes.ts';
+import type { ACTransaction } from '../../data/tables/accessCards.ts';
+import type { Owner } from '../../data/tables/owner.ts';
+import type { KeyTap, LabelChange } from '../../kit/label.ts';
+import { typedKey } from '../pad/keyboard.ts';
+import type { Approval, ApprovalDetails } from './approval.ts';
+import { codeRules } from './codeRules.ts';
+import { newChallenge, readAnswer, writeRequest } from './codes.ts';
+import { OnlineRequest } from './OnlineRequest.ts';
+import { isEnough } from './parameters.ts';
+import {
+  getACPrivileges,
+  getACTransaction,
+  getAccessCard,
+  getReasonUseAC,
+  hasLetterCards,
+} from './queries.ts';
+import { ReasonChoice } from './ReasonChoice.ts';
+import texts from './texts.ts';
+
+/** What the dialog finds out about a code: why it does not count, or who approved. */
+type Found =
+  { message: string; isAboutReasons?: true } | Pick<Approval, 'ACCode' | 'ACRecord' | 'UserID' | 'IsOnline'>;
+
+/** Reasons for customers who were not visited are asked before, each for itself. */
+const UNVISITED = 19;
+/** A company's `AllowSendACCodeRequest`. */
+const NEVER = 0;
+const AT_ONCE = 2;
+
+export class AccessCardController extends ScreenController<
+  ApprovalDetails & { ACTransCode: string },
+  Approval
+> {
+  ACTransRecord!: ACTransaction;
+  reasons!: ReasonChoice;
+  /** Typed, scanned or received: the code of a card, or the answer of a supervisor. */
+  AcCodeValue = '';
+  /** Some cards have letters. They are typed on the keyboard of the device. */
+  hasLetters = false;
+  isSpelling = false;
+  /** The keypad is there. Reasons need its room until they are chosen. */
+  isTyping = false;
+  readonly request = new OnlineRequest(this.app, (code) => this.#onDecision(code));
+
+  /** What an answer has to repeat. */
+  #challenge = '';
+  #owner: Owner | undefined;
+  /** The next digit begins a new code. */
+  #isWrong = false;
+
+  async initPanel({
+    ACTransCode,
+    HHEntryReasonsMode,
+    ReasonIsHidden,
+  }: ApprovalDetails & { ACTransCode: string }) {
+    const { app, core, data, tolka } = this;
+    const { operation, owner, reasons, hasLetters } = await core.busy('LoadingAC', () =>
+      data.transaction(async (tx) => {
+        const operation = await getACTransaction(tx, ACTransCode);
+        const asksReasons = operation?.IsHaveReasons && !ReasonIsHidden;
+        return {
+          operation,
+          owner: await tolka.getOwner(tx),
+          reasons: asksReasons ? await getReasonUseAC(tx, operation.ACTransID) : [],
+          hasLetters: await hasLetterCards(tx),
+        };
+      }),
+    );
+    if (!operation) return this.refuse('ACNotSetUp', ACTransCode);
+    const mode = HHEntryReasonsMode ?? tolka.getSetting('HHEntryReasonsMode', 0);
+    const rules = codeRules(app);
+    this.ACTransRecord = operation;
+    this.reasons = new ReasonChoice(reasons, ReasonIsHidden ? 0 : mode);
+    this.hasLetters = hasLetters;
+    this.isTyping = reasons.length === 0;
+    this.#owner = owner;
+    if (rules) this.#challenge = newChallenge(rules);
+    // The dialog is there meanwhile: he may call as well.
+    if (this.onlineMode === AT_ONCE && !this.#needsReasonFirst) this.run(() => this.#send());
+    return undefined;
+  }
+
+  /** However it ends. */
+  onRemovePanel(): void {
+    this.request.leave();
+  }
+
+  onBackButtonTap(): true {
+    this.close();
+    return true;
+  }
+
+  /** What he reads out: that of today, also after midnight. None where the company has no codes. */
+  get Code(): string | undefined {
+    const rules = codeRules(this.app);
+    const ownerKey = this.#owner?.OwnerACKey;
+    if (!rules || !this.#challenge || !ownerKey) return undefined;
+    return writeRequest(rules, {
+      ownerKey,
+      transKey: this.ACTransRecord.TransACKey,
+      challenge: this.#challenge,
+      values: this.config.AcParams ?? [],
+    });
+  }
+
+  /** Whom he calls. */
+  get supervisor(): string {
+    return (this.#owner && this.lan(this.#owner, 'SupervisorName')) || this.text(texts.yourSupervisor);
+  }
+
+  get onlineMode(): number {
+    return this.Code ? this.tolka.getSetting('AllowSendACCodeRequest', 1) : NEVER;
+  }
+
+  // Keys and typing -------------------------------------------------------------------------------------------------
+
+  async onAccessCardLabelTap({ key }: KeyTap): Promise<void> {
+    if (key.startsWith('reason_')) {
+      this.isTyping = false;
+      this.reasons.turn(key);
+    } else if (key === 'AcCodeValue') this.isTyping = true;
+    else if (key === 'request') await this.#turnRequest();
+    else if (key === 'barcode') await this.device.showBarcodeScanner();
+    else if (key === 'letters') this.isSpelling = !this.isSpelling;
+    else if (key === 'cancel') this.close();
+    else if (key === 'ok') await this.confirmAccessCard();
+  }
+
+  onAccessCardLabelChange({ key, value }: LabelChange): void {
+    if (key === 'CustomReason') this.reasons.CustomReason = value;
+    if (key === 'AcCodeValue') this.#take(value);
+  }
+
+  /** The keypad, and digits on a keyboard while no field has the focus. */
+  onCodeKeyTouch({ key }: KeyTap): void {
+    const before = this.#isWrong ? '' : this.AcCodeValue;
+    if (/^\d$/.test(key)) this.#take(before + key);
+    if (key === 'delete') this.#take(this.AcCodeValue.slice(0, -1));
+  }
+
+  onCodeKeyHold({ key }: KeyTap): void {
+    if (key === 'delete') this.#take('');
+    else this.onCodeKeyTouch({ key });
+  }
+
+  accessNumpadByKeyboard(keyCode: number): void {
+    const [key] = typedKey(keyCode, this.core.LangDir) ?? [];
+    if (key) this.onCodeKeyTouch({ key });
+  }
+
+  /** A card that is held before the scanner is meant. */
+  readBarcode(text: string): Promise<void> {
+    this.#take(text);
+    return this.confirmAccessCard();
+  }
+
+  /** Codes are written in groups; a card's own code may have blanks as well. */
+  #take(text: string): void {
+    const plain = plainDigits(text);
+    this.AcCodeValue = /^[\d\s]*$/.test(plain) ? plain.replace(/\s/g, '') : plain;
+    this.#isWrong = false;
+  }
+
+  // The online request ----------------------------------------------------------------------------------------------
+
+  async #turnRequest(): Promise<void> {
+    const { core, reasons, request } = this;
+    if (reasons.allowsOneOnly && reasons.count > 1) return core.showMessage('OneReasonOnly');
+    if (request.state === 'waiting')
+      return this.#explain(await core.busy('cancelOnlineAc', () => request.cancel()));
+    if (this.#needsReasonFirst) return core.showMessage('OnlineACReasonFirst');
+    return this.#explain(await this.#send());
+  }
+
+  /** He decides about what he is told: the company may want him to be told why. */
+  get #needsReasonFirst(): boolean {
+    return (
+      this.config.CheckOnlineACReasonFirst !== 0 &&
+      this.tolka.getSetting('OnlineACReasonFirst', 0) === 1 &&
+      this.ACTransRecord.ACTransID !== UNVISITED &&
+      this.reasons.isPossible &&
+      this.reasons.count === 0
+    );
+  }
+
+  async #send(): Promise<Failure | undefined> {
+    const { Code, config, core, reasons } = this;
+    if (!Code) return undefined;
+    const texts = reasons.ReasonList.map(({ ReasonUseACDescLan1 }) => ReasonUseACDescLan1);
+    return this.request.send(Code, {
+      userId: core.getIntSetting('HHUserID', 0),
+      acTransId: this.ACTransRecord.ACTransID,
+      acCustomField3: config.ACCustomField3,
+      acCustomField4: config.ACCustomField4,
+      acCustomField5: config.ACCustomField5,
+      acCustomField6: config.ACCustomField6,
+      acCustomField7: reasons.CustomReason.trim() ? [...texts, reasons.CustomReason.trim()] : texts,
+      acCustomField8: config.ACCustomField8 ?? toTolkaString(core.getDate()),
+      acCustomField9: config.ACCustomField9,
+    });
+  }
+
+  async #explain(failure: Failure | undefined): Promise<void> {
+    if (!failure || failure.reason === 'diverted') return;
+    const isUnassigned = failure.reason === 'notAssigned';
+    await this.core.showMessage(isUnassigned ? failure.message : 'ServerNotAvailable', failure.params);
+  }
+
+  async #onDecision(code: string | undefined): Promise<void> {
+    if (code === undefined) return this.core.showMessage('RequestIsRejected');
+    this.#take(code);
+    await this.confirmAccessCard();
+  }
+
+  // The code --------------------------------------------------------------------------------------------------------
+
+  async confirmAccessCard(): Promise<void> {
+    const { ACTransRecord, config, core, reasons } = this;
+    const found = await core.busy('ConfirmingAC', () => this.#check(this.AcCodeValue.trim()));
+    if ('message' in found) {
+      if (found.isAboutReasons) return core.showMessage(found.message);
+      this.#isWrong = true;
+      return this.refuseField('AcCodeValue', found.message);
+    }
+    const { TransACKey, ...operation } = ACTransRecord;
+    // What he has opened above it while he waited goes with it.
+    while (core.modalPanels.includes(this) && core.getActiveModal() !== this) core.removePanelModal();
+    this.close({
+      IsUsingAC: 1,
+      ACMessage: config.messageCode ?? config.ACTransCode,
+      ACTransRecord: operation,
+      ReasonList: reasons.ReasonList,
+      CustomReason: reasons.CustomReason.trim(),
+      ...found,
+    });
+  }
+
+  async #check(code: string): Promise<Found> {
+    const { ACTransID } = this.ACTransRecord;
+    const { card, isAllowed } = await this.data.transaction(async (tx) => {
+      const card = code ? await getAccessCard(tx, code) : undefined;
+      return { card, isAllowed: card && (await getACPrivileges(tx, card.ACID, ACTransID)) };
+    });
+    if (!card) return this.#checkAnswer(code);
+    if (!isAllowed) return { message: 'ACCardNotAllowed' };
+    const isReasonDemanded = this.tolka.getSetting('MustSelectAccessCardReason', 0) === 1;
+    return (
+      this.#missingReason(isReasonDemanded) ?? {
+        ACCode: code,
+        ACRecord: { ACID: card.ACID, ACBarcode: card.ACBarcode },
+        UserID: null,
+        IsOnline: 0,
+      }
+    );
+  }
+
+  /** A supervisor's code answers the request that is shown, and nothing else. */
+  #checkAnswer(code: string): Found {
+    const { config } = this;
+    const today = this.core.getDate();
+    const answer = this.#answerOf(code, today);
+    if (!answer) {
+      return { message: this.#answerOf(code, addDays(today, -1)) ? 'ACOfYesterday' : 'InvalidAC' };
+    }
+    if (!isEnough(answer.values, this.ACTransRecord.ACTransID, config)) return { message: 'InvalidAC' };
+    return (
+      this.#missingReason(this.reasons.allowsText) ?? {
+        ACCode: answer.userKey,
+        ACRecord: { ACID: 0, ACBarcode: '' },
+        UserID: Number(answer.userKey),
+        IsOnline: 1,
+      }
+    );
+  }
+
+  #answerOf(code: string, day: Date) {
+    const rules = codeRules(this.app, day);
+    const answer = rules && readAnswer(rules, code);
+    return answer?.challenge === this.#challenge && this.#challenge ? answer : undefined;
+  }
+
+  #missingReason(isDemanded: boolean): Found | undefined {
+    const { ACTransRecord, reasons } = this;
+    const isAsked =
+      ACTransRecord.IsHaveReasons && ACTransRecord.ACTransID !== UNVISITED && reasons.isPossible;
+    const message = isDemanded && isAsked ? reasons.refusal : undefined;
+    return message && { message, isAboutReasons: true };
+  }
+}

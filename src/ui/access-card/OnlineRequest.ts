@@ -1,0 +1,116 @@
+/**
+ * A request to the supervisors over the network, from its sending to their decision. It stays with the company while the
+ * connection is lost, and is taken back when its dialog closes without it.
+ */
+import type { App } from '../../app.ts';
+import type { Fields } from '../../data/sync/companyService.ts';
+import type { Failure, Outcome } from '../../data/sync/outcomes.ts';
+import {
+  cancelRequest,
+  forgetRequest,
+  noteRequest,
+  type OpenRequest,
+  type RequestState,
+  withdraw,
+} from './openRequests.ts';
+
+/** Between an answer that nobody has decided yet, and the next question. */
+const PAUSE = 10_000;
+
+const isUnreached = (outcome: Outcome): boolean => !outcome.ok && outcome.reason === 'noConnection';
+
+/** Told of what a supervisor has decided: with his answer code he has approved it. */
+type OnDecision = (code: string | undefined) => unknown;
+
+export class OnlineRequest {
+  state: 'none' | 'sending' | 'waiting' = 'none';
+  /** The company did not answer when it was last asked. */
+  isOffline = false;
+
+  #app: App;
+  #onDecision: OnDecision;
+  #request: OpenRequest | undefined;
+  #timer: ReturnType<typeof setTimeout> | undefined;
+  #isLeft = false;
+
+  constructor(app: App, onDecision: OnDecision) {
+    this.#app = app;
+    this.#onDecision = onDecision;
+  }
+
+  /** Answers why it could not be sent. */
+  async send(acKey: string, fields: Fields): Promise<Failure | undefined> {
+    if (this.state !== 'none') return undefined;
+    this.state = 'sending';
+    const outcome = await this.#app.sync.request<{ data?: { ACRequestID: number }[] }>(
+      'CreateACCodeRequest',
+      { ...fields, acCustomField1: acKey },
+      { silent: true },
+    );
+    const ACRequestID = outcome.ok ? Number(outcome.reply.data?.[0]?.ACRequestID) : 0;
+    if (!ACRequestID) {
+      this.state = 'none';
+      this.isOffline = isUnreached(outcome);
+      return outcome.ok ? { ok: false, reason: 'refused', message: 'ServerNotAvailable' } : outcome;
+    }
+    // Those of an app that was killed.
+    this.#app.core.run(() => withdraw(this.#app));
+    this.#request = { ACRequestID, acKey };
+    noteRequest(this.#app, this.#request);
+    this.state = 'waiting';
+    this.isOffline = false;
+    if (this.#isLeft) this.leave();
+    else this.#app.core.run(() => this.#ask());
+    return undefined;
+  }
+
+  /** Takes it back, unless it was decided in the meantime: then that holds. Answers why it could not. */
+  async cancel(): Promise<Failure | undefined> {
+    const request = this.#request;
+    if (!request) return undefined;
+    const outcome = await cancelRequest(this.#app, request);
+    if (!outcome.ok) return outcome;
+    if (this.#request !== request) return undefined;
+    if (outcome.reply.data?.[0]?.ACRequestStatusID === 'A') await this.#ask();
+    else this.#end();
+    return undefined;
+  }
+
+  /** The dialog has closed. */
+  leave(): void {
+    this.#isLeft = true;
+    const request = this.#request;
+    if (!request) return;
+    this.#end(false);
+    this.#app.core.run(() => withdraw(this.#app, [request]));
+  }
+
+  #end(isSettled = true): void {
+    clearTimeout(this.#timer);
+    if (this.#request && isSettled) forgetRequest(this.#app, this.#request);
+    this.#request = undefined;
+    this.state = 'none';
+  }
+
+  async #ask(): Promise<void> {
+    const request = this.#request;
+    if (!request) return;
+    clearTimeout(this.#timer);
+    const fields = { acRequestId: request.ACRequestID };
+    const outcome = await this.#app.sync.request<{ data?: RequestState[] }>('GetACRequestStatus', fields, {
+      timeout: 5000,
+      silent: true,
+      // After a failure another of the company's addresses may answer.
+      followsUp: !this.isOffline,
+    });
+    if (this.#request !== request) return;
+    this.isOffline = isUnreached(outcome);
+    const state = outcome.ok ? outcome.reply.data?.[0] : undefined;
+    if (state && /^[ACDR]$/.test(state.ACRequestStatusID)) {
+      this.#end();
+      await this.#onDecision(state.ACRequestStatusID === 'A' ? (state.SupervisorACCode ?? '') : undefined);
+      return;
+    }
+    this.#timer = setTimeout(() => void this.#app.core.run(() => this.#ask()), PAUSE);
+  }
+}
