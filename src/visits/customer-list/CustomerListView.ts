@@ -1,14 +1,12 @@
 /** Above, whom there is to visit; below, under the thumb, what comes next. */
 import { html, nothing, type TemplateResult } from 'lit';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
-import { toInt } from '../../core/utils/numbers.ts';
 import { type IconName, icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { blank, ghosts } from '../../kit/parts.ts';
-import { marked } from '../../kit/search.ts';
-import { distance } from '../customers/distance.ts';
-import { type CustomerFilter, customerFilters, hasDelivery, hasTask } from '../customers/filters.ts';
+import { customerRow } from '../customers/customerRow.ts';
+import { type CustomerFilter, customerFilters, hasDelivery } from '../customers/filters.ts';
 import type { ListedCustomer } from '../customers/queries.ts';
 import { orderTexts } from '../customers/texts.ts';
 import type { CustomerListController } from './CustomerListController.ts';
@@ -24,7 +22,7 @@ export function customerListView(screen: Screen): TemplateResult {
     <div class="body">
       ${list({
         store: customerStore,
-        row: customerRow(screen, current),
+        row: customerRow(screen, { current, typed: screen.CustomerListSearchValue }),
         key: ({ CustomerID }) => CustomerID,
         seek,
         tap: screen.onCustomerListItemTap,
@@ -63,45 +61,6 @@ function found(screen: Screen): TemplateResult | typeof nothing {
   const { count, totalCount } = screen.customerStore;
   if (!screen.CustomerListSearchValue || count === 0) return nothing;
   return html`<p class="row quiet" role="status">${screen.text(texts.found, count, totalCount)}</p>`;
-}
-
-// A customer ----------------------------------------------------------------------------------------------------------
-
-/** What is the same for all rows is found once. */
-function customerRow(screen: Screen, current: ListedCustomer | undefined) {
-  const { app, CustomerListSearchValue: wanted } = screen;
-  const today = toInt(screen.now());
-  return (customer: ListedCustomer): TemplateResult => {
-    const { CustomerNumber, CustomerSequence, Distance, InTodayRoute, IsVisited } = customer;
-    const isCurrent = customer === current;
-    const area = screen.lan(customer, 'GeoDesc');
-    return html`<button class="row ${isCurrent ? 'on' : ''} ${IsVisited ? 'past' : ''}" key="customer"
-      aria-current=${isCurrent || nothing}>
-      <b class="lead">${InTodayRoute ? CustomerSequence : nothing}</b>
-      <span class="name">${marked(screen.lan(customer, 'CustomerDesc'), wanted)}</span>
-      <span class="end">${Distance === null ? nothing : distance(app, Distance)}</span>
-      <span class="meta">
-        <span>${marked(CustomerNumber, wanted)}${area ? html` · ${marked(area, wanted)}` : nothing}</span>
-        ${state(screen, customer, today)}
-      </span>
-    </button>`;
-  };
-}
-
-/** The one thing to know about him today. */
-function state(screen: Screen, customer: ListedCustomer, today: number): TemplateResult | typeof nothing {
-  const show = (name: IconName, text: string, className = '') =>
-    html`<span class="state ${className}">${icon(name)}${text}</span>`;
-  if (customer.IsVisited) return show('check', visited(screen, customer, today));
-  if (hasDelivery(customer)) return show('box', screen.text(texts.deliveryWaiting), 'warn');
-  if (customer.PendingReturnRequestCount > 0) return show('box', screen.text(texts.returnWaiting), 'warn');
-  return hasTask(customer, today) ? show('list', screen.text(texts.taskToday), 'warn') : nothing;
-}
-
-/** With the time of the visit, when it is known to have been today. */
-function visited(screen: Screen, { _LastVisitDate: time }: ListedCustomer, today: number): string {
-  if (!time || toInt(time.slice(0, 8)) !== today) return screen.text(texts.visited);
-  return screen.text(texts.visitedAt, screen.utils.toLocalizationString(time, true));
 }
 
 // Nobody to show ------------------------------------------------------------------------------------------------------

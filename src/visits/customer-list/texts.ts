@@ -18,13 +18,6 @@ export default texts({
   found: ['{0} of {1} customers', 'العملاء: {0} من {1}', '{0} sur {1} clients'],
   search: ['Search customers', 'بحث عن عميل', 'Rechercher un client'],
 
-  // States of a customer
-  visited: ['Visited', 'تمت الزيارة', 'Visité'],
-  visitedAt: ['Visited {0}', 'تمت الزيارة {0}', 'Visité à {0}'],
-  deliveryWaiting: ['Delivery waiting', 'توصيل بالانتظار', 'Livraison en attente'],
-  returnWaiting: ['Return waiting', 'مرتجع بالانتظار', 'Retour en attente'],
-  taskToday: ['Task today', 'مهمة اليوم', 'Tâche du jour'],
-
   // The foot
   startVisit: ['Start visit', 'بدء الزيارة', 'Visiter'],
   afterStartOfJourney: ['Start the journey first', 'ابدأ الرحلة أولًا', "D'abord la tournée"],

@@ -9,3 +9,11 @@ export const orderTexts = texts({
 });
 
 export const distanceTexts = texts({ m: ['m', 'م', 'm'], km: ['km', 'كم', 'km'] });
+
+export const stateTexts = texts({
+  visited: ['Visited', 'تمت الزيارة', 'Visité'],
+  visitedAt: ['Visited {0}', 'تمت الزيارة {0}', 'Visité à {0}'],
+  deliveryWaiting: ['Delivery waiting', 'توصيل بالانتظار', 'Livraison en attente'],
+  returnWaiting: ['Return waiting', 'مرتجع بالانتظار', 'Retour en attente'],
+  taskToday: ['Task today', 'مهمة اليوم', 'Tâche du jour'],
+});
