@@ -261,7 +261,27 @@ export class MenuController extends ScreenController {
     if (this.menuLevel === JourneyLevel.Customer)
       return this.core.showMessage('CantStartBreakFromCustomerlevel');
     this.setMenuWidth(0);
-    await this.core.addPanelModal(planned('tolka-breaktime'), { width: '100%', height: '100%' });
+    await this.#showBreak();
+  }
+
+  #showBreak() {
+    return this.core.addPanelModal('tolka-breaktime', { width: '100%', height: '100%' });
+  }
+
+  /** The signed-in user has begun a break and not ended it. */
+  get isOnBreak(): boolean {
+    const { core } = this;
+    const is = (mark: string): boolean => core.getIntSetting(mark, 0) === 1;
+    return (
+      is('BreakStarted') &&
+      !is('BreakEnded') &&
+      core.getSetting('BreakHHUserID') === core.getSetting('HHUserID')
+    );
+  }
+
+  /** After a sign-in: a break goes on wherever the user was when the app closed. */
+  async resumeBreak(): Promise<void> {
+    if (this.isOnBreak) await this.#showBreak();
   }
 
   /** The back key on the home screen leaves the level. */

@@ -26,8 +26,13 @@ export interface NewMessageBoxOptions<Data extends object> extends DialogConfig 
   cancelAutoRemove?: boolean;
   /** Told of the option keys that leave the box open; may change what is shown. */
   onOption?(key: string, data: Data & MessageBoxData): unknown;
-  /** The message that keeps the box open when "ok" is tapped too early. */
-  refusal?(data: Data & MessageBoxData): string | undefined | Promise<string | undefined>;
+  /** The message that keeps the box open when "ok" is tapped too early, where it needs some with its parameters. */
+  refusal?(data: Data & MessageBoxData): Notice | string | undefined | Promise<Notice | string | undefined>;
+}
+
+interface Notice {
+  message: string;
+  params?: readonly unknown[];
 }
 
 /** What openers may say besides the data of their template. */
@@ -124,7 +129,10 @@ export class NewMessageBoxController<Data extends object = object> extends Scree
       return;
     }
     const refusal = key === 'ok' && (await config.refusal?.(LabelData));
-    if (refusal) return this.core.showMessage(refusal);
+    if (refusal) {
+      const { message, params } = typeof refusal === 'string' ? { message: refusal } : refusal;
+      return this.core.showMessage(message, params);
+    }
     const isOption = key !== 'ok' && key !== 'cancel';
     if (!isOption || !config.cancelAutoRemove) return this.close({ key, data: LabelData });
     await config.onOption?.(key, LabelData);

@@ -22,9 +22,9 @@ export function question(
     ${more ? html`<p class="lines">${more}</p>` : nothing}
     ${entries}
     <div class="acts">
-      ${keys.map(
-        (key, index) =>
-          html`<button type="button" class="btn ${index === keys.length - 1 ? 'main' : ''}" key=${key}>${caption(key)}</button>`,
-      )}
+      ${keys.map((key, index) => {
+        const isMain = index === keys.length - 1;
+        return html`<button type="button" class="btn ${isMain ? 'main' : ''}" key=${key} ?submitButton=${isMain}>${caption(key)}</button>`;
+      })}
     </div>`;
 }

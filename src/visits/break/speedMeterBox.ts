@@ -1,0 +1,24 @@
+/** Asks the odometer reading around a break, where the company wants it. */
+import type { App } from '../../app.ts';
+import type { NewMessageBoxController } from '../../core/messages/core-newmessagebox.ts';
+import { question } from '../../core/messages/question.ts';
+import { templates } from '../../core/messages/templates.ts';
+import { checkSpeedMeter, newSpeedMeterEntry, type SpeedMeterEntry } from '../journey/entry.ts';
+import { speedMeterField } from '../journey/entryView.ts';
+
+templates({
+  StartBreakAdometer: (box: NewMessageBoxController<SpeedMeterEntry>) =>
+    question(box, ['cancel', 'ok'], [], speedMeterField(box, box.LabelData)),
+});
+
+/** The reading, also where none is asked; nothing when the user turned away. */
+export async function askSpeedMeter(app: App): Promise<SpeedMeterEntry | undefined> {
+  const entry = newSpeedMeterEntry(app);
+  if (!entry.ShowSpeedMeter) return entry;
+  const answer = await app.core.showNewMessageBox({
+    tplMessage: 'StartBreakAdometer',
+    LabelData: entry,
+    refusal: (data) => checkSpeedMeter(app, data),
+  });
+  return answer?.key === 'ok' ? answer.data : undefined;
+}
