@@ -27,6 +27,12 @@ test('screens, dialogs and menus can be used by everybody', async () => {
   await t.type('searchField', 'market');
   await t.isAccessible();
 
+  await t.run((app) => void app.core.addPanelModal('tolka-accesscard', { ACTransCode: 'BRKGPS' }));
+  await t.isAccessible();
+  await t.tap('request');
+  await t.isAccessible();
+  await t.tap('cancel');
+
   t.company.refuse('REC00018', 'CustomerClosed');
   await t.run(async ({ core, data, sync }) => {
     const receipt = { ReceiptType: 3, ReceiptNumber: 'REC00018', ReceiptTotalVal: 38.5 };

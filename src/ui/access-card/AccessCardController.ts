@@ -2,7 +2,7 @@
  * Asks for the approval of a supervisor. He gives it by a card, by a code over the phone, or online. Whichever comes first
  * closes the dialog, and the work that needed it goes on.
  */
-import { addDays, toTolkaString } from '../../base/dates.ts';
+import { toTolkaString } from '../../base/dates.ts';
 import { plainDigits } from '../../base/fold.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Failure } from '../../data/sync/outcomes.ts';
@@ -11,23 +11,13 @@ import type { Owner } from '../../data/tables/owner.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import { typedKey } from '../pad/keyboard.ts';
 import type { Approval, ApprovalDetails } from './approval.ts';
+import { checkCode } from './checkCode.ts';
 import { codeRules } from './codeRules.ts';
-import { newChallenge, readAnswer, writeRequest } from './codes.ts';
+import { newChallenge, writeRequest } from './codes.ts';
 import { OnlineRequest } from './OnlineRequest.ts';
-import { isEnough } from './parameters.ts';
-import {
-  getACPrivileges,
-  getACTransaction,
-  getAccessCard,
-  getReasonUseAC,
-  hasLetterCards,
-} from './queries.ts';
+import { getACTransaction, getReasonUseAC, hasLetterCards } from './queries.ts';
 import { ReasonChoice } from './ReasonChoice.ts';
 import texts from './texts.ts';
-
-/** What the dialog finds out about a code: why it does not count, or who approved. */
-type Found =
-  { message: string; isAboutReasons?: true } | Pick<Approval, 'ACCode' | 'ACRecord' | 'UserID' | 'IsOnline'>;
 
 /** Reasons for customers who were not visited are asked before, each for itself. */
 const UNVISITED = 19;
@@ -35,10 +25,9 @@ const UNVISITED = 19;
 const NEVER = 0;
 const AT_ONCE = 2;
 
-export class AccessCardController extends ScreenController<
-  ApprovalDetails & { ACTransCode: string },
-  Approval
-> {
+type AccessCardConfig = ApprovalDetails & { ACTransCode: string };
+
+export class AccessCardController extends ScreenController<AccessCardConfig, Approval> {
   ACTransRecord!: ACTransaction;
   reasons!: ReasonChoice;
   /** Typed, scanned or received: the code of a card, or the answer of a supervisor. */
@@ -56,11 +45,7 @@ export class AccessCardController extends ScreenController<
   /** The next digit begins a new code. */
   #isWrong = false;
 
-  async initPanel({
-    ACTransCode,
-    HHEntryReasonsMode,
-    ReasonIsHidden,
-  }: ApprovalDetails & { ACTransCode: string }) {
+  async initPanel({ ACTransCode, HHEntryReasonsMode, ReasonIsHidden }: AccessCardConfig) {
     const { app, core, data, tolka } = this;
     const { operation, owner, reasons, hasLetters } = await core.busy('LoadingAC', () =>
       data.transaction(async (tx) => {
@@ -223,12 +208,20 @@ export class AccessCardController extends ScreenController<
   // The code --------------------------------------------------------------------------------------------------------
 
   async confirmAccessCard(): Promise<void> {
-    const { ACTransRecord, config, core, reasons } = this;
-    const found = await core.busy('ConfirmingAC', () => this.#check(this.AcCodeValue.trim()));
-    if ('message' in found) {
-      if (found.isAboutReasons) return core.showMessage(found.message);
+    const { ACTransRecord, app, config, core, reasons } = this;
+    const checked = await core.busy('ConfirmingAC', () =>
+      checkCode(app, this.AcCodeValue.trim(), {
+        ACTransID: ACTransRecord.ACTransID,
+        challenge: this.#challenge,
+        details: config,
+      }),
+    );
+    if (!checked.ok) {
       this.#isWrong = true;
-      return this.refuseField('AcCodeValue', found.message);
+      return this.refuseField('AcCodeValue', checked.message);
+    }
+    if (reasons.refusal && this.#demandsReason(checked.by.IsOnline === 0)) {
+      return core.showMessage(reasons.refusal);
     }
     const { TransACKey, ...operation } = ACTransRecord;
     // What he has opened above it while he waited goes with it.
@@ -237,61 +230,16 @@ export class AccessCardController extends ScreenController<
       IsUsingAC: 1,
       ACMessage: config.messageCode ?? config.ACTransCode,
       ACTransRecord: operation,
+      ...checked.by,
       ReasonList: reasons.ReasonList,
       CustomReason: reasons.CustomReason.trim(),
-      ...found,
     });
   }
 
-  async #check(code: string): Promise<Found> {
-    const { ACTransID } = this.ACTransRecord;
-    const { card, isAllowed } = await this.data.transaction(async (tx) => {
-      const card = code ? await getAccessCard(tx, code) : undefined;
-      return { card, isAllowed: card && (await getACPrivileges(tx, card.ACID, ACTransID)) };
-    });
-    if (!card) return this.#checkAnswer(code);
-    if (!isAllowed) return { message: 'ACCardNotAllowed' };
-    const isReasonDemanded = this.tolka.getSetting('MustSelectAccessCardReason', 0) === 1;
-    return (
-      this.#missingReason(isReasonDemanded) ?? {
-        ACCode: code,
-        ACRecord: { ACID: card.ACID, ACBarcode: card.ACBarcode },
-        UserID: null,
-        IsOnline: 0,
-      }
-    );
-  }
-
-  /** A supervisor's code answers the request that is shown, and nothing else. */
-  #checkAnswer(code: string): Found {
-    const { config } = this;
-    const today = this.core.getDate();
-    const answer = this.#answerOf(code, today);
-    if (!answer) {
-      return { message: this.#answerOf(code, addDays(today, -1)) ? 'ACOfYesterday' : 'InvalidAC' };
-    }
-    if (!isEnough(answer.values, this.ACTransRecord.ACTransID, config)) return { message: 'InvalidAC' };
-    return (
-      this.#missingReason(this.reasons.allowsText) ?? {
-        ACCode: answer.userKey,
-        ACRecord: { ACID: 0, ACBarcode: '' },
-        UserID: Number(answer.userKey),
-        IsOnline: 1,
-      }
-    );
-  }
-
-  #answerOf(code: string, day: Date) {
-    const rules = codeRules(this.app, day);
-    const answer = rules && readAnswer(rules, code);
-    return answer?.challenge === this.#challenge && this.#challenge ? answer : undefined;
-  }
-
-  #missingReason(isDemanded: boolean): Found | undefined {
-    const { ACTransRecord, reasons } = this;
-    const isAsked =
-      ACTransRecord.IsHaveReasons && ACTransRecord.ACTransID !== UNVISITED && reasons.isPossible;
-    const message = isDemanded && isAsked ? reasons.refusal : undefined;
-    return message && { message, isAboutReasons: true };
+  /** With a card the company decides; with a supervisor's code reasons are due where they may be typed as well. */
+  #demandsReason(isCard: boolean): boolean {
+    const { ACTransID, IsHaveReasons } = this.ACTransRecord;
+    if (!IsHaveReasons || ACTransID === UNVISITED || !this.reasons.isPossible) return false;
+    return isCard ? this.tolka.getSetting('MustSelectAccessCardReason', 0) === 1 : this.reasons.allowsText;
   }
 }

@@ -75,7 +75,7 @@ function answer(dialog: AccessCardController): TemplateResult {
     </label>
     ${
       hasKeypad
-        ? html`<div ${label({ touch: dialog.onCodeKeyTouch, touchhold: dialog.onCodeKeyHold })}>${codeKeys(dialog)}</div>`
+        ? html`<div class="codekeys" ${label({ touch: dialog.onCodeKeyTouch, touchhold: dialog.onCodeKeyHold })}>${codeKeys(dialog)}</div>`
         : nothing
     }`;
 }
