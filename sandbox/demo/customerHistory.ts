@@ -63,6 +63,10 @@ const usual: [kind: DocumentKind, prefix: string, everyNth: number, visitsAgo: n
 ];
 const DAYS_BETWEEN_VISITS = 4;
 
+/** Two shops of another part of the town have closed. */
+const closedShops = shopsOfOthers.slice(3, 5).map((shop, index) => customerOf(shop, 190 + index));
+const everyone = [...everyCustomer, ...closedShops.map(({ CustomerID }) => CustomerID)];
+
 const ORDER = 1;
 const DISTRIBUTION = 16;
 const PRICES = 18;
@@ -70,7 +74,7 @@ const PRICES = 18;
 export default demo(({ days }) => [
   rows(
     bfrdDashboard,
-    everyCustomer.flatMap((CustomerID, index) => [
+    everyone.flatMap((CustomerID, index) => [
       ...lastVisit(CustomerID, days.at(-DAYS_BETWEEN_VISITS, 10), owners.salesman),
       ...usual
         .filter(([, , everyNth]) => index % everyNth === 0)
@@ -96,18 +100,14 @@ export default demo(({ days }) => [
       })),
     ),
   ),
-  // Two shops of another part of the town have closed.
   rows(
     bfrdCustomerInactive,
-    shopsOfOthers.slice(3, 5).map((shop, index) => {
-      const { CustomerID, CustomerNumber, Latitude, Longitude, ...names } = customerOf(shop, 190 + index);
-      return {
-        CustomerID,
-        CustomerNumber,
-        ...inLan('CustomerDesc', [names.CustomerDescLan1!, names.CustomerDescLan2!, names.CustomerDescLan3!]),
-        Latitude: Latitude ?? null,
-        Longitude: Longitude ?? null,
-      };
-    }),
+    closedShops.map(({ CustomerID, CustomerNumber, Latitude, Longitude, ...names }) => ({
+      CustomerID,
+      CustomerNumber,
+      ...inLan('CustomerDesc', [names.CustomerDescLan1!, names.CustomerDescLan2!, names.CustomerDescLan3!]),
+      Latitude: Latitude ?? null,
+      Longitude: Longitude ?? null,
+    })),
   ),
 ]);

@@ -1,5 +1,5 @@
 /** The counters that the home screen shows and the day's work moves. */
-import { bit, int, type Row, table, text } from './table.ts';
+import { bit, index, int, type Row, table, text } from './table.ts';
 
 export const bfrdDashboard = table('bfrdDashboard', {
   DashboardKey: text,
@@ -20,3 +20,5 @@ export const bfrdSmartKpi = table('bfrdSmartKpi', {
   IsCustomerLevel: bit,
 });
 export type SmartKpi = Row<typeof bfrdSmartKpi>;
+
+export const indexes = [index(bfrdDashboard, 'CustomerID')];

@@ -267,7 +267,7 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
 
   /** A finger that rests on a customer asks who he is. */
   async showCustomerListItemTapHold({ record }: RecordTap<ListedCustomer>): Promise<void> {
-    await this.core.addPanel(planned('tolka-customerinfo'), { CustomerID: record.CustomerID });
+    await this.core.addPanel('tolka-customerinfo', { CustomerID: record.CustomerID });
   }
 
   async #chooseOrder(anchor: Element | undefined): Promise<void> {

@@ -1,0 +1,89 @@
+/**
+ * The card of one customer: what he owes, what was last done with him and by whom, and how to reach him. Merchandisers see
+ * their own kinds of documents. Of customers out of use, and of a colleague's, the device knows less and shows that.
+ */
+import type { AppType } from '../../app.ts';
+import { ScreenController } from '../../core/screens/ScreenController.ts';
+import type { Transaction } from '../../data/database/types.ts';
+import { getCustomerDashboardValue } from './dashboard.ts';
+import { type LastDocument, lastDocuments, lastVisit, lastVouchers } from './lastDocuments.ts';
+import {
+  getCustomer,
+  getCustomerInProcessBalance,
+  getInactiveCustomer,
+  getLastVoucher,
+  type KnownCustomer,
+} from './queries.ts';
+
+/** As much as is known of him: a colleague's customer comes from the company, with fewer columns. */
+export type CardCustomer = Partial<KnownCustomer> & Pick<KnownCustomer, 'CustomerID'>;
+
+export interface CustomerInfoConfig {
+  /** The visited customer unless said otherwise. */
+  CustomerID?: number;
+  /** One whom the device does not know. */
+  customer?: CardCustomer;
+}
+
+/** Other apps have no card. */
+const CARDS: Partial<Record<AppType, 'sales' | 'merchandising'>> = {
+  Tolka: 'sales',
+  TolkaPlus: 'sales',
+  KySupervisor: 'sales',
+  KyMerchandising: 'merchandising',
+};
+
+export class CustomerInfoController extends ScreenController<CustomerInfoConfig> {
+  customerData!: CardCustomer;
+  /** Of his documents that the company does not have yet. */
+  CustomerInProcessBalance = 0;
+  LastVisit: Pick<LastDocument, 'date' | 'by'> | undefined;
+  documents: readonly LastDocument[] = [];
+
+  async initPanel({ CustomerID, customer }: CustomerInfoConfig) {
+    const { core, data } = this;
+    const id = CustomerID ?? customer?.CustomerID ?? core.getIntSetting('VisitCustomerID', 0);
+    if (!CARDS[core.hhType]) return this.refuse();
+    const isFound = await core.busy('LoadingItem', () =>
+      data.transaction((tx) => this.#read(tx, id, customer)),
+    );
+    if (!isFound) return this.refuse('customerNotHere');
+    this.changeLanguage();
+    return undefined;
+  }
+
+  changeLanguage(): void {
+    const { CustomerNumber: subtitle = '' } = this.customerData;
+    this.titlebar = { title: this.lan(this.customerData, 'CustomerDesc'), subtitle };
+  }
+
+  async #read(tx: Transaction, id: number, given: CardCustomer | undefined): Promise<boolean> {
+    const { core, tolka } = this;
+    const known = given ?? (await getCustomer(tx, id)) ?? (await getInactiveCustomer(tx, id));
+    if (!known) return false;
+    this.customerData = known;
+    this.CustomerInProcessBalance = await getCustomerInProcessBalance(tx, id);
+    if (CARDS[core.hhType] === 'merchandising') {
+      this.documents = lastVouchers(await getLastVoucher(tx, id));
+      return true;
+    }
+    const ownerData = await tolka.getOwner(tx);
+    const customerDashboardData = await getCustomerDashboardValue(tx, id);
+    this.LastVisit = lastVisit(this, customerDashboardData, ownerData);
+    this.documents = lastDocuments(this, customerDashboardData, ownerData);
+    return true;
+  }
+
+  /** Open orders, as far as the company counts them against his credit. */
+  get #orders(): number {
+    const { OutstandingOrdersValue = 0, TodayOutstandingOrdersValue = 0 } = this.customerData;
+    const counted: Record<number, number> = { 1: OutstandingOrdersValue, 2: TodayOutstandingOrdersValue };
+    return counted[this.tolka.getSetting('CreditLimitCalculation', 1)] ?? 0;
+  }
+
+  /** For how much more he may buy; nothing for a customer without credit. */
+  get creditLeft(): number | undefined {
+    const { CustomerBalance = 0, CustomerCreditLimit: limit } = this.customerData;
+    return limit ? limit - CustomerBalance - this.CustomerInProcessBalance - this.#orders : undefined;
+  }
+}

@@ -1,0 +1,49 @@
+import { messages, texts } from '../../base/texts.ts';
+
+messages({
+  customerNotHere: [
+    'This customer is not on the device',
+    'هذا العميل غير موجود على الجهاز',
+    "Ce client n'est pas sur l'appareil",
+  ],
+  'customerNotHere.more': [
+    'He comes with the next synchronisation.',
+    'سيصل مع المزامنة القادمة.',
+    'Il arrive avec la prochaine synchronisation.',
+  ],
+});
+
+export default texts({
+  title: ['Customer', 'العميل', 'Client'],
+
+  balance: ['Balance', 'الرصيد', 'Solde'],
+  inProcess: ['Not sent yet', 'لم يُرسل بعد', 'Pas encore envoyé'],
+  openOrders: ['Open orders', 'طلبيات مفتوحة', 'Commandes ouvertes'],
+  creditLimit: ['Credit limit', 'حد الائتمان', 'Plafond de crédit'],
+  creditLeft: ['Credit left', 'الائتمان المتبقي', 'Crédit restant'],
+  payment: ['Pays', 'طريقة الدفع', 'Paiement'],
+  term: ['Payment term', 'شروط الدفع', 'Conditions'],
+
+  last: ['Last time', 'آخر ما تم معه', 'La dernière fois'],
+  visit: ['Visit', 'زيارة', 'Visite'],
+  Invoice: ['Invoice', 'فاتورة', 'Facture'],
+  Order: ['Order', 'طلبية', 'Commande'],
+  Collection: ['Collection', 'تحصيل', 'Encaissement'],
+  Distribution: ['Distribution', 'توزيع', 'Distribution'],
+  Return: ['Return', 'مرتجع', 'Retour'],
+  Expiry: ['Expiry dates', 'تواريخ الصلاحية', 'Dates de péremption'],
+  Pricing: ['Price check', 'فحص الأسعار', 'Relevé de prix'],
+  Rotation: ['Rotation', 'تدوير البضاعة', 'Rotation'],
+  you: ['you', 'أنت', 'vous'],
+  nothingYet: [
+    'Nothing has been done with this customer yet.',
+    'لم يتم أي عمل مع هذا العميل بعد.',
+    "Rien n'a encore été fait avec ce client.",
+  ],
+
+  contact: ['Contact', 'التواصل', 'Contact'],
+  email: ['E-mail', 'البريد الإلكتروني', 'E-mail'],
+  area: ['Area', 'المنطقة', 'Secteur'],
+  address: ['Address', 'العنوان', 'Adresse'],
+  vatNumber: ['VAT number', 'الرقم الضريبي', 'Numéro de TVA'],
+});
