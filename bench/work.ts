@@ -1,5 +1,5 @@
 /** The work that is measured, as the app does it and as the engine alone does it. */
-import type { InvoiceDetail, InvoiceHeader } from '../src/data/tables/sales.ts';
+import type { InvoiceDetail, InvoiceHeader } from '../src/data/tables/invoices.ts';
 
 /** What a screen reads for its list of items: 5,000 rows of the large company. */
 export const ITEMS = `
@@ -12,7 +12,7 @@ export const ITEMS = `
 /** An invoice of 50 lines. */
 export function invoice(serial: number): { bfruInvoiceHeader: object[]; bfruInvoiceDetail: object[] } {
   const InvoiceNumber = `INV${String(serial).padStart(7, '0')}`;
-  const header: InvoiceHeader = {
+  const header: Partial<InvoiceHeader> = {
     InvoiceType: 1,
     InvoiceNumber,
     InvoiceSerial: serial,
@@ -35,14 +35,14 @@ export function invoice(serial: number): { bfruInvoiceHeader: object[]; bfruInvo
   };
   const lines = Array.from(
     { length: 50 },
-    (_, line): InvoiceDetail => ({
+    (_, line): Partial<InvoiceDetail> => ({
       YearID: 2026,
       InvoiceType: 1,
       InvoiceNumber,
       ItemID: line + 1,
       ItemBatch: '',
       InvoiceItemQty: 12,
-      InvoiceBonusQty: 0,
+      InvoiceItemBonusCustomQty: 0,
       InvoiceItemPrice: 2.35,
       InvoiceItemQtyPriceVal: 28.2,
       InvoiceItemTotalDiscountVal: 0,

@@ -1,0 +1,74 @@
+/** Invoices, with deliveries and giveaways, which are invoices too. */
+import { batch, line, lineItem, madeBy, named, totals } from './documents.ts';
+import { bit, dateTime, decimal, index, int, type Row, table, text } from './table.ts';
+
+export const bfruInvoiceHeader = table(
+  'bfruInvoiceHeader',
+  {
+    InvoiceType: int,
+    InvoiceNumber: text,
+    InvoiceSerial: int,
+    InvoiceBarcode: text.null,
+    ...madeBy,
+    LineOfBusinessID: int.null,
+    /** "A" is valid, "C" cancelled. */
+    InvoiceStatusID: text,
+    InvoiceDate: dateTime,
+    InvoiceFiscDate: dateTime,
+    ...named('Invoice', totals),
+    InvoiceNote: text.null,
+    InvoiceRefNumber: text.null,
+    ShippingAddressID: int.null,
+    /** It waits for its number from the tax authority. */
+    IsDeliveryNote: bit,
+    /** To be paid in cash, but not yet. */
+    InvoiceIsUnpaid: bit,
+    /** Bonus lowers the price of its item, or stands for itself. */
+    IsNetPrice: bit,
+    /** The order that it delivers. */
+    OrderType: int.null,
+    OrderNumber: text.null,
+  },
+  ['InvoiceType', 'InvoiceNumber'],
+);
+export type InvoiceHeader = Row<typeof bfruInvoiceHeader>;
+
+const invoice = { InvoiceType: int, InvoiceNumber: text };
+
+export const bfruInvoiceDetail = table(
+  'bfruInvoiceDetail',
+  { ...invoice, ...lineItem, ...named('Invoice', line) },
+  ['InvoiceType', 'InvoiceNumber', 'ItemID', 'ItemStatusID', 'ItemBatch'],
+  ['InvoiceType', 'InvoiceNumber'],
+);
+export type InvoiceDetail = Row<typeof bfruInvoiceDetail>;
+
+export const bfruInvoiceBatchDetail = table(
+  'bfruInvoiceBatchDetail',
+  { ...invoice, ...lineItem, ...batch, ...named('Invoice', line) },
+  ['InvoiceType', 'InvoiceNumber', 'ItemID', 'ItemStatusID', 'BatchID'],
+  ['InvoiceType', 'InvoiceNumber'],
+);
+export type InvoiceBatchDetail = Row<typeof bfruInvoiceBatchDetail>;
+
+/** What a customer owes for an invoice, for the company's books. The device's own are `bfrdInvoiceAging`. */
+export const bfruInvoiceAging = table(
+  'bfruInvoiceAging',
+  {
+    ...invoice,
+    CustomerID: int,
+    InvoiceDate: dateTime,
+    InvoiceDueDate: dateTime,
+    InvoiceTotalVal: decimal,
+    InvoicePaidVal: decimal,
+    PaymentStatusID: text,
+  },
+  ['InvoiceType', 'InvoiceNumber'],
+);
+export type InvoiceAgingRow = Row<typeof bfruInvoiceAging>;
+
+export const indexes = [
+  index(bfruInvoiceHeader, 'InvoiceNumber'),
+  index(bfruInvoiceDetail, 'InvoiceNumber'),
+  index(bfruInvoiceBatchDetail, 'InvoiceNumber'),
+];

@@ -1,0 +1,46 @@
+/** What customers order: also their requests for stock, and the prices that they were offered. */
+import { line, lineItem, madeBy, named, totals } from './documents.ts';
+import { bit, dateTime, index, int, type Row, table, text } from './table.ts';
+
+export const bfruOrderHeader = table(
+  'bfruOrderHeader',
+  {
+    OrderType: int,
+    OrderNumber: text,
+    OrderSerial: int,
+    OrderBarcode: text.null,
+    ...madeBy,
+    LineOfBusinessID: int.null,
+    OrderStatusID: text,
+    OrderDate: dateTime,
+    OrderFiscDate: dateTime,
+    ...named('Order', totals),
+    OrderNote: text.null,
+    OrderDeliveryDate: dateTime.null,
+    OrderClosingDate: dateTime.null,
+    PONumber: text.null,
+    PODate: dateTime.null,
+    ShippingAddressID: int.null,
+    IsCashOnDelivery: bit,
+    IsPreSalesOrder: bit,
+    /** The quotation that it comes from; of others their own type and number. */
+    DocumentType: int.null,
+    DocumentNumber: text.null,
+  },
+  ['OrderType', 'OrderNumber'],
+);
+export type OrderHeader = Row<typeof bfruOrderHeader>;
+
+export const bfruOrderDetail = table(
+  'bfruOrderDetail',
+  {
+    ...{ OrderType: int, OrderNumber: text, RouteID: int, TodayRouteID: int },
+    ...lineItem,
+    ...named('Order', line),
+  },
+  ['OrderType', 'OrderNumber', 'ItemID', 'ItemStatusID', 'ItemBatch'],
+  ['OrderType', 'OrderNumber'],
+);
+export type OrderDetail = Row<typeof bfruOrderDetail>;
+
+export const indexes = [index(bfruOrderHeader, 'OrderNumber'), index(bfruOrderDetail, 'OrderNumber')];

@@ -1,0 +1,93 @@
+/** Money received: for an invoice as it is made, or collected later. */
+import { madeBy } from './documents.ts';
+import { bit, dateTime, decimal, index, int, type Row, table, text } from './table.ts';
+
+export const bfruReceiptHeader = table(
+  'bfruReceiptHeader',
+  {
+    ReceiptType: int,
+    ReceiptNumber: text,
+    ReceiptSerial: int,
+    ReceiptBarcode: text.null,
+    ...madeBy,
+    LineOfBusinessID: int.null,
+    ReceiptStatusID: text,
+    ReceiptDate: dateTime,
+    ReceiptFiscDate: dateTime,
+    ReceiptTotalVal: decimal,
+    ReceiptTotalAllowance: decimal,
+    ReceiptRefNumber: text.null,
+    ReceiptNote: text.null,
+    /** The invoice that was paid as it was made. */
+    DocumentType: int.null,
+    DocumentNumber: text.null,
+    isFromCollectionPlan: bit,
+    // How the customer stood then, for the printed receipt.
+    _OutstandingInvoices: decimal.null,
+    _CustomerCreditLimit: decimal.null,
+  },
+  ['ReceiptType', 'ReceiptNumber'],
+);
+export type ReceiptHeader = Row<typeof bfruReceiptHeader>;
+
+const receipt = { YearID: int, ReceiptType: int, ReceiptNumber: text };
+
+/** The payments of a receipt, valued in the base currency. */
+export const bfruReceiptDetail = table(
+  'bfruReceiptDetail',
+  {
+    ...receipt,
+    /** 1 cash, 2 cheque, 3 credit card, 4 ATM, 5 wire transfer … */
+    PaymentType: int,
+    PaymentNumber: text,
+    PaymentRefNo: text.null,
+    PaymentVal: decimal,
+    CurrencyID: int,
+    /** Its own currency for one of the base currency. */
+    CurrConvRate: decimal,
+    BankID: int.null,
+    DepositBankID: int.null,
+    BankBranchID: int.null,
+    BankAccountID: int.null,
+    CheckOwner: text.null,
+    CheckDueDate: dateTime.null,
+    CheckDueFiscDate: dateTime.null,
+    CheckMICRCode: text.null,
+    CreditCardTypeID: int.null,
+    CommissionRatio: decimal,
+    CommissionValue: decimal,
+    PaymentNote: text.null,
+    DrawerId: int.null,
+    /** What the terminal answered. */
+    MomknPaymentInfo: text.null,
+  },
+  ['ReceiptType', 'ReceiptNumber', 'PaymentType', 'PaymentNumber'],
+  ['ReceiptType', 'ReceiptNumber'],
+);
+export type ReceiptDetail = Row<typeof bfruReceiptDetail>;
+
+/** The invoices that a receipt settles. */
+export const bfruReceiptInvoice = table(
+  'bfruReceiptInvoice',
+  {
+    ...receipt,
+    InvoiceType: int,
+    InvoiceNumber: text,
+    InvoiceTotalVal: decimal,
+    /** Before this receipt. */
+    InvoicePaidVal: decimal,
+    /** By this receipt, and what it forgives. */
+    ReceiptPaymentVal: decimal,
+    InvoicePaymentAllowance: decimal,
+    InvoiceCustomAllowance: decimal,
+    InvoiceTotalPaidVal: decimal,
+    _InvoiceDate: dateTime.null,
+    _InvoiceDueDate: dateTime.null,
+    _InvoiceRemainingVal: decimal.null,
+  },
+  ['ReceiptType', 'ReceiptNumber', 'InvoiceType', 'InvoiceNumber'],
+  ['ReceiptType', 'ReceiptNumber'],
+);
+export type ReceiptInvoice = Row<typeof bfruReceiptInvoice>;
+
+export const indexes = [index(bfruReceiptInvoice, 'InvoiceNumber')];

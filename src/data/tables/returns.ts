@@ -1,0 +1,90 @@
+/** Goods that customers give back, and their requests to do so. */
+import { batch, line, lineItem, madeBy, named, totals } from './documents.ts';
+import { bit, dateTime, decimal, index, int, type Row, table, text } from './table.ts';
+
+export const bfruReturnHeader = table(
+  'bfruReturnHeader',
+  {
+    ReturnType: int,
+    ReturnNumber: text,
+    ReturnSerial: int,
+    ReturnBarcode: text.null,
+    ...madeBy,
+    LineOfBusinessID: int.null,
+    ReturnStatusID: text,
+    ReturnDate: dateTime,
+    ReturnFiscDate: dateTime,
+    ...named('Return', totals),
+    ReturnNote: text.null,
+    IsDeliveryNote: bit,
+    /** The invoice that the goods were sold with; of several, their numbers. */
+    ReturnInvoiceType: int.null,
+    ReturnInvoiceNumber: text.null,
+    ReturnInvoiceID: int.null,
+    ReturnInvoiceGuid: text.null,
+    ReturnInvoiceTotalVal: decimal.null,
+    /** The invoice on the same voucher. */
+    _InvoiceType: int.null,
+    _InvoiceNumber: text.null,
+    /** The request that it fulfils. */
+    DocumentType: int.null,
+    DocumentNumber: text.null,
+  },
+  ['ReturnType', 'ReturnNumber'],
+);
+export type ReturnHeader = Row<typeof bfruReturnHeader>;
+
+const returned = { ReturnType: int, ReturnNumber: text };
+/** How the company counts what comes back. */
+const limits = { IncludedInReturnLimitValidation: bit, ReturnProductionDate: dateTime.null };
+
+export const bfruReturnDetail = table(
+  'bfruReturnDetail',
+  { ...returned, ...lineItem, ...named('Return', line), ...limits },
+  ['ReturnType', 'ReturnNumber', 'ItemID', 'ItemStatusID', 'ItemBatch'],
+  ['ReturnType', 'ReturnNumber'],
+);
+export type ReturnDetail = Row<typeof bfruReturnDetail>;
+
+export const bfruReturnBatchDetail = table(
+  'bfruReturnBatchDetail',
+  { ...returned, ...lineItem, ...batch, ...named('Return', line) },
+  ['ReturnType', 'ReturnNumber', 'ItemID', 'ItemStatusID', 'BatchID'],
+  ['ReturnType', 'ReturnNumber'],
+);
+export type ReturnBatchDetail = Row<typeof bfruReturnBatchDetail>;
+
+export const bfruReturnRequestHeaderV2 = table(
+  'bfruReturnRequestHeaderV2',
+  {
+    ReturnRequestType: int,
+    ReturnRequestNumber: text,
+    ReturnRequestSerial: int,
+    ...madeBy,
+    LineOfBusinessID: int.null,
+    ReturnRequestStatusID: text,
+    ReturnRequestDate: dateTime,
+    ReturnRequestFiscDate: dateTime,
+    ...named('ReturnRequest', totals),
+    ReturnRequestNote: text.null,
+    ReturnInvoiceType: int.null,
+    ReturnInvoiceNumber: text.null,
+  },
+  ['ReturnRequestType', 'ReturnRequestNumber'],
+);
+export type ReturnRequestHeader = Row<typeof bfruReturnRequestHeaderV2>;
+
+export const bfruReturnRequestDetailV2 = table(
+  'bfruReturnRequestDetailV2',
+  {
+    ...{ ReturnRequestType: int, ReturnRequestNumber: text },
+    ...lineItem,
+    ...named('ReturnRequest', line),
+    ...limits,
+  },
+  ['ReturnRequestType', 'ReturnRequestNumber', 'ItemID', 'ItemStatusID', 'ItemBatch'],
+  ['ReturnRequestType', 'ReturnRequestNumber'],
+);
+export type ReturnRequestDetail = Row<typeof bfruReturnRequestDetailV2>;
+
+export const indexes = [index(bfruReturnHeader, 'ReturnNumber'), index(bfruReturnDetail, 'ReturnNumber')];
