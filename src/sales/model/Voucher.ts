@@ -23,7 +23,7 @@ import { type Entered, type EntriesOf, isFilled } from './entered.ts';
 import { type Header, startHeader } from './header.ts';
 import type { Part, PricedPart, VoucherKind } from './kinds.ts';
 import { type Line, lineMaker, type OfferedItem } from './lines.ts';
-import type { PartLine } from './partFields.ts';
+import type { PartEntries, PartLine } from './partFields.ts';
 import { type Place, placeKey, type Taken, withoutUses } from './places.ts';
 import type { Terms } from './terms.ts';
 import type { Totals } from './totals.ts';
@@ -46,6 +46,8 @@ export class Voucher {
   #entered = new Map<Line, Entered>();
   #header: Partial<Header> = {};
   #computed: Computed | undefined;
+  /** Told of everything that is entered, so that it can be kept. */
+  onChange: () => void = () => {};
 
   constructor(kind: VoucherKind, terms: Terms, units: ReadonlyMap<number, ItemUnit> = new Map()) {
     this.kind = kind;
@@ -68,6 +70,9 @@ export class Voucher {
     });
   }
 
+  get lines(): Iterable<Line> {
+    return this.#lines.values();
+  }
   line(ItemID: number): Line | undefined {
     return this.#lines.get(ItemID);
   }
@@ -78,6 +83,12 @@ export class Voucher {
   }
   get totals(): Totals {
     return this.#values.totals;
+  }
+  /** What the totals would be with these entries, such as a quantity that is still being typed. */
+  totalsWith(line: Line, part: PricedPart, entries: Partial<PartEntries>): Totals {
+    const entered = new Map(this.#entered);
+    entered.set(line, { ...entered.get(line), [part]: { ...entered.get(line)?.[part], ...entries } });
+    return computeVoucher({ ...this.#inputs, entered }).totals;
   }
 
   // What is entered -------------------------------------------------------------------------------------------------
@@ -112,7 +123,7 @@ export class Voucher {
   }
   change(header: Partial<Header>): void {
     this.#header = { ...this.#header, ...header };
-    this.#computed = undefined;
+    this.#changed();
   }
 
   /** Forgets what was entered on a line; without one, everything. */
@@ -120,13 +131,18 @@ export class Voucher {
     if (line) this.#entered.delete(line);
     else this.#entered.clear();
     if (!line) this.#header = {};
-    this.#computed = undefined;
+    this.#changed();
   }
 
   #keep(line: Line, entered: Entered): void {
     if (!isFilled(this.#entered.get(line))) this.#entered.delete(line);
     this.#entered.set(line, entered);
+    this.#changed();
+  }
+
+  #changed(): void {
     this.#computed = undefined;
+    this.onChange();
   }
 
   // Over a restart --------------------------------------------------------------------------------------------------
@@ -138,12 +154,13 @@ export class Voucher {
 
   /** Takes up again what is still offered. */
   restore({ header, lines }: KeptVoucher): void {
-    this.clear();
     this.#header = header;
+    this.#entered.clear();
     for (const [ItemID, entered] of lines) {
       const line = this.#lines.get(ItemID);
       if (line) this.#entered.set(line, entered);
     }
+    this.#changed();
   }
 
   // What follows ----------------------------------------------------------------------------------------------------

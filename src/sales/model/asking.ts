@@ -32,8 +32,9 @@ export async function agree<Facts>(
   checks: readonly Check<Facts>[],
   facts: Facts,
   asker: Asker<Facts>,
+  /** What was agreed to already, when the facts had to be put together anew. */
+  agreed = new Set<Check<Facts>>(),
 ): Promise<boolean> {
-  const agreed = new Set<Check<Facts>>();
   for (;;) {
     const first = firstObjection(checks, facts, agreed);
     if (!first) return true;

@@ -43,6 +43,9 @@ const kinds = {
 /** The kinds that have each ability. */
 // biome-ignore format: to be read as a table
 const abilities = {
+  /** The others open once their entries and pages are there. */
+  isBuilt:                    'I',
+
   // What it is
   isInvoice:                  'I IR IF',
   isOrderDelivery:            'Y',

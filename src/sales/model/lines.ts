@@ -5,6 +5,7 @@
  * the line too (`line.InvoiceItemQty`, `line.InvoiceItemTotalVal`), but they lie with the voucher and are looked up when they
  * are read. So a value is never out of date, and 5,000 items cost no more than their rows.
  */
+import type { CustomerItemInfo } from '../../data/tables/customerItems.ts';
 import type { Item, ItemUnit } from '../../data/tables/items.ts';
 import type { PriceListEntry } from '../../data/tables/prices.ts';
 import { PRICED_PARTS } from './entered.ts';
@@ -16,14 +17,14 @@ import {
   type PartLine,
   untouched,
 } from './partFields.ts';
-import { asEntry } from './places.ts';
+import { asEntries } from './places.ts';
 
 /** The columns that are read of thousands of items. */
 // biome-ignore format: they stand by their subjects
 export const itemColumns = [
   'ItemID', 'ItemNumber', 'ItemNameLan1', 'ItemNameLan2', 'ItemNameLan3', 'ItemNameLan4',
   'CategoryID', 'LineOfBusinessID', 'VoucherSplitCategoryID', 'ItemTypeID', 'BatchTrackingModeID', 'ItemKindID', 'ItemIsService',
-  'ViewInSales', 'ViewInReturn', 'FavoriteItem', 'FavoriteSequence', 'SalesSequence', 'DistributionSequence',
+  'FavoriteItem', 'FavoriteSequence', 'SalesSequence', 'DistributionSequence',
   'ItemUnitListID', 'NumberOfUnits', 'ItemUnitID1', 'ItemUnitID2', 'ItemUnitID3', 'ItemUnitID4',
   'ItemPackSize12', 'ItemPackSize23', 'ItemPackSize34',
   'ItemUnitBarcode1', 'ItemUnitBarcode2', 'ItemUnitBarcode3', 'ItemUnitBarcode4',
@@ -37,7 +38,9 @@ export const itemColumns = [
 ] as const satisfies (keyof Item)[];
 
 /** An item with what belongs to it in this voucher. */
-export interface OfferedItem extends Pick<Item, (typeof itemColumns)[number]> {
+export interface OfferedItem
+  extends Pick<Item, (typeof itemColumns)[number] | 'ViewInSales' | 'ViewInReturn'>,
+    Pick<CustomerItemInfo, 'CustomerItemNumber'> {
   /** In the van, in smallest units; -1 of services. */
   VanQty: number;
   VanCWQty: number;
@@ -94,9 +97,7 @@ export function lineMaker({ partOf, distributionOf, units }: Lookup): (item: Off
       field(`${part}${name}`, (line) => partOf(line, part)[name]);
     }
     for (const type of ['Status', 'Batch', 'Serial', 'Coupone']) {
-      field(`${part.toLowerCase()}Item${type}`, ({ [part]: { places } }) =>
-        places.map((place) => asEntry(part, place)),
-      );
+      field(`${part.toLowerCase()}Item${type}`, ({ [part]: { places } }) => asEntries(part, places));
     }
   }
   field('Distribution', distributionOf);

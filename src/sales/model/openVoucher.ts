@@ -34,7 +34,7 @@ export function openVoucher(
     const customer = await tx.getRecord(VOUCHER_CUSTOMER, customerId);
     if (!customer) return undefined;
     const [rows, prices, places] = await Promise.all([
-      tx.getData(ITEMS[kind.offers]),
+      tx.getData(ITEMS[kind.offers], customerId),
       readPrices(app, tx, customer),
       readPlaces(tx, customerId),
     ]);

@@ -25,6 +25,8 @@ export interface Taken {
   ProQty: number;
 }
 
+export type Use = keyof Taken;
+
 /** A place with what is taken of it. */
 export interface PlacedQuantities extends Place, Taken {
   TotalQty: number;
@@ -45,7 +47,7 @@ export const isChosen = (
   { BatchTrackingModeID }: { BatchTrackingModeID: number },
 ) => places.length > 1 && BatchTrackingModeID <= CHOSEN_BATCHES;
 
-const USES = ['ItemQty', 'BonusQty', 'ProQty'] as const;
+export const USES = ['ItemQty', 'BonusQty', 'ProQty'] as const satisfies Use[];
 const NOTHING: Taken = { ItemQty: 0, BonusQty: 0, ProQty: 0 };
 
 /** The choice without the quantities that are entered anew. */
@@ -74,8 +76,19 @@ export function takeInOrder(places: readonly Place[], wanted: Readonly<Taken>): 
   });
 }
 
-/** As keypads show it, with the names that its quantities have in a part: `InvoiceItemQty`, `InvoiceExistQty`. */
-export function asEntry(part: PricedPart, place: PlacedQuantities): object {
+const shown = new WeakMap<readonly PlacedQuantities[], readonly object[]>();
+
+/**
+ * As keypads show them, with the names that their quantities have in a part: `InvoiceItemQty`, `InvoiceExistQty`. They stay
+ * the same objects until something is entered, since keypads tell rows apart by them.
+ */
+export function asEntries(part: PricedPart, places: readonly PlacedQuantities[]): readonly object[] {
+  const entries = shown.get(places) ?? places.map((place) => asEntry(part, place));
+  shown.set(places, entries);
+  return entries;
+}
+
+function asEntry(part: PricedPart, place: PlacedQuantities): object {
   const entry: Record<string, unknown> = { ...place };
   for (const name of [...USES, 'TotalQty', 'ExistQty'] as const) entry[`${part}${name}`] = place[name];
   return entry;

@@ -1,5 +1,6 @@
 /** What is read when a voucher opens: the items, their prices for the customer, and where they lie in the van. */
 import { sql } from '../../data/sql.ts';
+import type { CustomerItemInfo } from '../../data/tables/customerItems.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { Item } from '../../data/tables/items.ts';
 import type { PriceListEntry } from '../../data/tables/prices.ts';
@@ -7,10 +8,23 @@ import type { Offer } from './kinds.ts';
 import { itemColumns } from './lines.ts';
 import type { Place } from './places.ts';
 
-type ItemRow = Pick<Item, (typeof itemColumns)[number]>;
+type ItemRow = Pick<Item, (typeof itemColumns)[number] | 'ViewInSales' | 'ViewInReturn'> &
+  Pick<CustomerItemInfo, 'CustomerItemNumber'>;
 
-const offeredBy = (mark: Offer) =>
-  sql<ItemRow>`SELECT ${itemColumns.join(', ')} FROM bfrdItem WHERE ${mark} = 1 ORDER BY SalesSequence, ItemID`;
+/** What a customer is offered he may have settled himself, or his group has; else it is up to the item. */
+const offeredBy = (mark: Offer) => {
+  const isOffered = mark === 'ViewIndistribution' ? `i.${mark}` : `COALESCE(c.${mark}, g.${mark}, i.${mark})`;
+  return sql<ItemRow, [customerId: number]>`
+    SELECT ${itemColumns.map((column) => `i.${column}`).join(', ')},
+      COALESCE(c.ViewInSales, g.ViewInSales, i.ViewInSales) AS ViewInSales,
+      COALESCE(c.ViewInReturn, g.ViewInReturn, i.ViewInReturn) AS ViewInReturn,
+      COALESCE(c.CustomerItemNumber, g.CustomerGroupItemNumber) AS CustomerItemNumber
+    FROM bfrdItem i
+    LEFT JOIN bfrdCustomerItemInfo c ON c.CustomerID = ?1 AND c.ItemID = i.ItemID
+    LEFT JOIN bfrdCustomerGroupItemInfo g ON g.ItemID = i.ItemID AND g.CustomerGroupID =
+      (SELECT CustomerGroupID FROM bfrdCustomerGroupDetail WHERE CustomerID = ?1 ORDER BY Id LIMIT 1)
+    WHERE ${isOffered} = 1 ORDER BY i.SalesSequence, i.ItemID`;
+};
 
 export const ITEMS = {
   ViewInSales: offeredBy('ViewInSales'),

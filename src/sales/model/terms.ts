@@ -18,6 +18,9 @@ export interface TaxTerms {
 }
 
 export interface Terms extends TaxTerms {
+  CustomerID: number;
+  /** All values are in the company's own currency. */
+  CurrencyID: number;
   /** The discounts of the price list only say how much may be given. */
   isDiscountOnlyGranted: boolean;
   toMoney(value: number): number;
@@ -32,6 +35,7 @@ export interface Terms extends TaxTerms {
 
 type TaxedCustomer = Pick<
   Customer,
+  | 'CustomerID'
   | 'Tax1Applicable'
   | 'Tax2Applicable'
   | 'Tax3Applicable'
@@ -82,6 +86,8 @@ export function termsOf(app: App, customer: TaxedCustomer): Terms {
   const decimals = utils.moneyRound;
   return {
     ...taxTermsOf(app, customer),
+    CustomerID: customer.CustomerID,
+    CurrencyID: tolka.getSetting('BaseCurrencyID', 0),
     isDiscountOnlyGranted: GIVEN_BY_SALESMAN.includes(tolka.getSetting('EnableUserDefineClassDiscount', 0)),
     toMoney: (value) => round(value, decimals),
     priceOf: (item, quantity) => tolka.getItemPriceQty(item, quantity),

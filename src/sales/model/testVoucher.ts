@@ -45,6 +45,7 @@ const prices = {
 } as PriceListEntry;
 
 const customer = {
+  CustomerID: 7,
   Tax1Applicable: 1,
   Tax2Applicable: 0,
   Tax3Applicable: 0,

@@ -2,6 +2,11 @@
 import { messages } from '../../../base/texts.ts';
 
 messages({
+  SelectedQtyExceedRequired: [
+    'That is more than was sold',
+    'الكمية أكبر من المباع',
+    "C'est plus que la quantité vendue",
+  ],
   CantSellPromotedItem: [
     'This item is only given with promotions',
     'هذا الصنف يُعطى مع العروض فقط',

@@ -1,0 +1,36 @@
+/** Where the quantities of a line come from, as far as somebody has to choose. It moves nothing but their places. */
+import { type Asker, agree, type Check } from '../asking.ts';
+import type { PricedPart } from '../kinds.ts';
+import type { Line } from '../lines.ts';
+import { type PlacedQuantities, USES, type Use } from '../places.ts';
+import type { Entry } from './lineChecks.ts';
+
+export interface PlacedEntry extends Entry {
+  part: PricedPart;
+  use: Use;
+  place: PlacedQuantities;
+}
+
+/** The first quantity of a line that has not found all its places. Services need none. */
+export const missingPlace = (line: Line, part: PricedPart): Use | undefined => {
+  const values = line[part];
+  if (values.places.length === 0) return undefined;
+  return USES.find((use) => values[use] !== values[`Selected${use}`]);
+};
+
+const isWanted: Check<PlacedEntry> = ({ line, part, use, place, value }) => {
+  const more = value - place[use];
+  return more > 0 && line[part][`Selected${use}`] + more > line[part][use]
+    ? { message: 'SelectedQtyExceedRequired' }
+    : undefined;
+};
+
+const isThere: Check<PlacedEntry> = ({ use, place, value }) =>
+  value + place.TotalQty - place[use] > place.ExistQty ? { message: 'QtyOverVan' } : undefined;
+
+export async function enterPlacedQuantity(entry: PlacedEntry, asker: Asker<PlacedEntry>): Promise<boolean> {
+  if (!(await agree([isThere, isWanted], entry, asker))) return false;
+  const { voucher, line, part, place, use, value } = entry;
+  voucher.take(line, part, place, { [use]: value });
+  return true;
+}

@@ -1,0 +1,17 @@
+/** The last look before a document counts. */
+import type { Check } from '../../asking.ts';
+import type { Draft } from '../saveVoucher.ts';
+
+const isConfirmed: Check<Draft> = ({ app, voucher, stamp }) => {
+  const vou = stamp.numbers.invoice ?? stamp.numbers.order ?? stamp.numbers.return;
+  const { TotaLValue, OrderItemTotalVal } = voucher.totals;
+  const total = `${app.utils.moneyText(TotaLValue || OrderItemTotalVal)} ${app.core.getSetting('CurrencySymbol', '')}`;
+  return (
+    vou && {
+      message: 'ConfirmVoucher',
+      params: [app.core.lan(vou, 'VouTypeName'), vou.VouNumber, total],
+      isQuestion: true,
+    }
+  );
+};
+export default isConfirmed;

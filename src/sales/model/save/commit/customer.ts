@@ -1,0 +1,17 @@
+/** The customer remembers when work was last done with him: leaving him asks for what is still due. */
+import type { DocumentRole } from '../documents.ts';
+import type { CommitStep } from '../saveVoucher.ts';
+
+const dates: Record<DocumentRole, string> = {
+  invoice: '_LastInvoiceDate',
+  return: '_LastReturnDate',
+  order: '_LastOrderDate',
+  receipt: '_LastReceiptDate',
+};
+
+const stampCustomer: CommitStep = async (tx, _, { voucher, stamp }) => {
+  const made = Object.keys(stamp.numbers) as DocumentRole[];
+  const dt = Object.fromEntries(made.map((role) => [dates[role], stamp.date]));
+  await tx.updateData({ bfrdCustomer: [{ pk: { CustomerID: voucher.terms.CustomerID }, dt }] });
+};
+export default stampCustomer;

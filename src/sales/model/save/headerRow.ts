@@ -1,0 +1,53 @@
+/** What the header of every document tells: who made it, when and under which number, and its totals. */
+import { exact } from '../../../core/utils/numbers.ts';
+import type { PricedPart } from '../kinds.ts';
+import type { PartTotals } from '../totals.ts';
+import type { Voucher } from '../Voucher.ts';
+import type { DocumentRole } from './documents.ts';
+import { prefixed } from './lineRows.ts';
+import type { Stamp } from './stamp.ts';
+
+const totals = {
+  QtyPriceVal: 'ItemQtyPriceVal',
+  ItemDiscountVal: 'ItemDiscountVal',
+  PromotionDiscountVal: 'ProDiscount',
+  CashDiscountVal: 'CashDiscountVal',
+  TotalDiscountVal: 'TotalDiscountVal',
+  ExtraChargeVal: 'ExtrachargeVal',
+  TaxExciseItemVal: 'TaxExciseItemVal',
+  TaxExciseBonusVal: 'TaxExciseBonusVal',
+  TaxExciseBonusActualVal: 'TaxExciseBonusActualVal',
+  TaxExciseTotalVal: 'TaxExciseTotalVal',
+  TaxVal: 'ItemTaxVal',
+  StampVal: 'ItemStampTaxVal',
+  TotalVal: 'ItemTotalVal',
+} as const satisfies Record<string, keyof PartTotals>;
+
+/** `Invoice` names the columns of an invoice: `InvoiceNumber`, `InvoiceTotalVal`. */
+export function headerRow(voucher: Voucher, part: PricedPart, role: DocumentRole, stamp: Stamp): object {
+  const vou = stamp.numbers[role]!;
+  const total = (name: keyof PartTotals): number => voucher.totals[`${part}${name}`];
+  const taxed = total('ItemQtyPriceVal') - total('TotalDiscountVal');
+  const { header } = voucher;
+  return {
+    ...stamp.madeBy,
+    CustomerID: voucher.terms.CustomerID,
+    DigitalSignature: null,
+    DigitalSignatureCode: null,
+    LineOfBusinessID: null,
+    ...prefixed(part, {
+      Type: vou.VouTypeID,
+      Number: vou.VouNumber,
+      Serial: vou.CurrentSerial,
+      Barcode: vou.VouBarcode,
+      StatusID: 'A',
+      Date: stamp.date,
+      FiscDate: stamp.fiscDate,
+      Note: header.Notes,
+      ...Object.fromEntries(Object.entries(totals).map(([column, name]) => [column, total(name)])),
+      DiscountPer: part === 'Return' ? 0 : header[`${part}DiscountPer`],
+      DiscountVal: part === 'Return' ? 0 : total('HeaderDiscountVal') || header[`${part}DiscountVal`],
+      TaxPer: taxed ? exact(total('ItemTaxVal') / taxed) : 0,
+    }),
+  };
+}

@@ -1,0 +1,148 @@
+/**
+ * The rows that a line is stored as: one for each state or serial that its goods come from. The values of the line are shared
+ * out among them, so that together they are the line, to the cent. Goods in batches have further rows, one for each batch.
+ */
+import type { PricedPart } from '../kinds.ts';
+import type { Line } from '../lines.ts';
+import type { PartLine } from '../partFields.ts';
+import type { PlacedQuantities, Taken } from '../places.ts';
+import { spread } from '../spread.ts';
+import { startPrices } from '../startPrices.ts';
+import type { Voucher } from '../Voucher.ts';
+import type { Stamp } from './stamp.ts';
+
+/** The columns of values, with those of the line: what is paid for, and what is free. */
+const paid = {
+  ItemCWQty: 'ItemCWQty',
+  ItemQtyPriceVal: 'ItemQtyPriceVal',
+  CashDiscountVal: 'CashDiscountVal',
+  ItemDiscountVal: 'ItemDiscountVal',
+  ItemPromotionDiscountVal: 'ProDiscount',
+  DiscountVal: 'HeaderDiscountVal',
+  ItemTotalDiscountVal: 'ItemTotalDiscountVal',
+  ItemExtraChargeVal: 'ExtrachargeVal',
+  ItemTaxExciseItemVal: 'ItemTaxExciseItemVal',
+  ItemTaxExciseTotalVal: 'ItemTaxExciseTotalVal',
+  ItemTaxVal: 'ItemTaxVal',
+  ItemStampVal: 'ItemStampVal',
+  ItemTotalVal: 'ItemTotalVal',
+} as const satisfies Record<string, keyof PartLine>;
+
+const free = {
+  ItemBonusTotalCWQty: 'ItemBonusTotalCWQty',
+  ItemTaxExciseBonusVal: 'ItemTaxExciseBonusVal',
+  ItemTaxExciseBonusActualVal: 'ItemTaxExciseBonusActualVal',
+  ItemTaxBonusVal: 'ItemTaxBonusVal',
+} as const satisfies Record<string, keyof PartLine>;
+
+/** A place as far as rows know it. */
+type StoredPlace = Pick<PlacedQuantities, 'ItemStatusID' | 'ItemBatch' | keyof Taken>;
+
+export interface LineOfDocument {
+  voucher: Voucher;
+  part: PricedPart;
+  line: Line;
+  stamp: Stamp;
+}
+
+export function lineRows(of: LineOfDocument): { rows: object[]; batches: object[] } {
+  const taken = of.line[of.part].places.filter(({ TotalQty }) => TotalQty > 0);
+  const batches = taken.filter(({ BatchID }) => BatchID !== 0);
+  const batchRows = rowsOf(of, batches).map((row, index) => {
+    const { BatchID, BatchNumber = null, ProductionDate = null, ExpiryDate = null } = batches[index]!;
+    return { ...row, BatchID, BatchNumber, ProductionDate, ExpiryDate };
+  });
+  return { rows: rowsOf(of, wholePlaces(of, taken)), batches: batchRows };
+}
+
+/** Batches of one state are one place here, and what has no stock comes from nowhere in particular. */
+function wholePlaces(
+  { line, part, stamp }: LineOfDocument,
+  taken: readonly PlacedQuantities[],
+): StoredPlace[] {
+  if (taken.length === 0) return [{ ...line[part], ItemStatusID: 0, ItemBatch: stamp.noBatch }];
+  const places = new Map<string, StoredPlace>();
+  for (const place of taken) {
+    const ItemBatch = place.BatchID === 0 ? place.ItemBatch : stamp.noBatch;
+    const key = `${place.ItemStatusID}/${ItemBatch}`;
+    const known = places.get(key);
+    places.set(key, {
+      ItemStatusID: place.ItemStatusID,
+      ItemBatch,
+      ItemQty: place.ItemQty + (known?.ItemQty ?? 0),
+      BonusQty: place.BonusQty + (known?.BonusQty ?? 0),
+      ProQty: place.ProQty + (known?.ProQty ?? 0),
+    });
+  }
+  return [...places.values()];
+}
+
+function rowsOf({ voucher, part, line, stamp }: LineOfDocument, places: readonly StoredPlace[]): object[] {
+  const values = line[part];
+  const start = startPrices(line, part, voucher.terms);
+  const item = {
+    YearID: stamp.madeBy.YearID,
+    ItemID: line.ItemID,
+    ItemUnitListID: line.ItemUnitListID,
+    ItemNote: voucher.noteOf(line) ?? null,
+    ClassID: (part === 'Return' ? line.returning : line.selling)?.ClassID ?? null,
+    ItemTaxExciseUnitID: line.ItemTaxExciseUnitID,
+    ItemTaxExciseVal: line.ItemTaxExciseVal,
+    ItemTaxExcisePer: line.ItemTaxExcisePer,
+  };
+  const rates = {
+    ItemPrice: values.ItemPriceUnit1,
+    ItemBasePrice: start.ItemPriceUnit1 ?? values.ItemPriceUnit1,
+    CashDiscountPer: values.CashDiscountPer,
+    ItemDiscountPer: values.ItemDiscountPer,
+    ItemBaseDiscountPer: start.ItemDiscountPer ?? 0,
+    ItemExtraChargePer: values.ExtrachargePer,
+    ItemTaxPer: values.ItemTaxPer,
+    // The loyalty programme writes its share here.
+    ItemLoyaltyDiscountVal: 0,
+    Date: stamp.date,
+    FiscDate: stamp.fiscDate,
+  };
+  const amounts = [
+    ...shares(
+      paid,
+      values,
+      places.map(({ ItemQty }) => ItemQty),
+      voucher,
+    ),
+    ...shares(
+      free,
+      values,
+      places.map(({ BonusQty, ProQty }) => BonusQty + ProQty),
+      voucher,
+    ),
+  ];
+  return places.map(({ ItemStatusID, ItemBatch, ItemQty, BonusQty, ProQty }, index) => ({
+    ...item,
+    ItemStatusID,
+    ItemBatch,
+    ...prefixed(part, {
+      ...rates,
+      ItemQty,
+      ItemBonusCustomQty: BonusQty,
+      ItemBonusProQty: ProQty,
+      ItemBonusTotalQty: BonusQty + ProQty,
+      ...Object.fromEntries(amounts.map(([column, ofPlaces]) => [column, ofPlaces[index]!])),
+    }),
+  }));
+}
+
+/** Each column with its amounts in the places. */
+const shares = (
+  columns: Readonly<Record<string, keyof PartLine>>,
+  values: PartLine,
+  weights: readonly number[],
+  { terms }: Voucher,
+): [column: string, ofPlaces: number[]][] =>
+  Object.entries(columns).map(([column, field]) => [
+    column,
+    spread(values[field] as number, weights, terms.toMoney),
+  ]);
+
+export const prefixed = (part: string, columns: Readonly<Record<string, unknown>>): Record<string, unknown> =>
+  Object.fromEntries(Object.entries(columns).map(([name, value]) => [`${part}${name}`, value]));

@@ -1,0 +1,18 @@
+import { messages } from '../../../base/texts.ts';
+
+messages({
+  ConfirmInvoice: ['Saving', 'جارٍ الحفظ', 'Enregistrement'],
+  ConfirmVoucher: ['{0} {1}: {2}', '{0} {1}: {2}', '{0} {1} : {2}'],
+  'ConfirmVoucher.more': [
+    'Once it is saved, it cannot be changed.',
+    'بعد الحفظ لا يمكن تغييرها.',
+    'Une fois enregistrée, elle ne peut plus être modifiée.',
+  ],
+  'ConfirmVoucher.yes': ['Save', 'حفظ', 'Enregistrer'],
+  'ConfirmVoucher.no': ['Back', 'رجوع', 'Retour'],
+  VanHoldsLess: [
+    '{0}: the van holds less of it by now',
+    '{0}: الكمية في السيارة أصبحت أقل',
+    '{0} : il en reste moins dans le camion',
+  ],
+});

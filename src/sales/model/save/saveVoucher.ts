@@ -1,0 +1,69 @@
+/**
+ * A voucher becomes a document of the company: numbered, stored for good and on its way, or not at all.
+ *
+ * Everything that may ask comes first, over rows that are complete. Then all is written in one short transaction. When a number
+ * has gone in the meantime, the voucher gets another stamp, and its rows are built again.
+ */
+import type { App } from '../../../app.ts';
+import type { DocumentSave } from '../../../core/product/saveDocument.ts';
+import type { SaveObject, Transaction } from '../../../data/database/types.ts';
+import type { Approvals } from '../../../ui/access-card/Approvals.ts';
+import { type Asker, agree, type Check } from '../asking.ts';
+import { inOrder } from '../inOrder.ts';
+import type { Voucher } from '../Voucher.ts';
+import { rowsOf } from './rows.ts';
+import { readStamp, type Stamp, takeNumbers } from './stamp.ts';
+import './messages.ts';
+
+/** A voucher as it would be saved. */
+export interface Draft {
+  app: App;
+  voucher: Voucher;
+  approvals: Approvals;
+  stamp: Stamp;
+  rows: SaveObject;
+}
+
+/** Each is a file in `checks/`. */
+const checks = inOrder<Check<Draft>>(
+  ['confirmation'],
+  import.meta.glob<{ default: Check<Draft> }>('./checks/*.ts', { eager: true }),
+);
+
+/** What changes together with the rows: each is a file in `commit/`. It may wait for its transaction only. */
+export type CommitStep = (tx: Transaction, save: DocumentSave, draft: Draft) => Promise<void>;
+
+const commitSteps = inOrder<CommitStep>(
+  ['vanStock', 'customer', 'cashInHand', 'approvals', 'log'],
+  import.meta.glob<{ default: CommitStep }>('./commit/*.ts', { eager: true }),
+);
+
+/** The stamp under which it was saved; nothing when it was not, which the user knows. */
+export async function saveVoucher(
+  app: App,
+  voucher: Voucher,
+  asker: Asker<Draft> & { approvals: Approvals },
+): Promise<Stamp | undefined> {
+  const { approvals } = asker;
+  const agreed = new Set<Check<Draft>>();
+  for (;;) {
+    const stamped = await readStamp(app, voucher);
+    if (!stamped.ok) return void (await app.core.showMessage(stamped.message));
+    const { stamp } = stamped;
+    const draft: Draft = { app, voucher, approvals, stamp, rows: rowsOf(voucher, stamp) };
+    if (!(await agree(checks, draft, asker, agreed))) return undefined;
+    const written = await write(draft);
+    if (written === 'saved') return stamp;
+    if (written === undefined) return undefined;
+  }
+}
+
+function write(draft: Draft): Promise<'saved' | 'numberGone' | undefined> {
+  const { app, rows, stamp } = draft;
+  return app.tolka.saveDocument(async (tx, save) => {
+    if (!(await takeNumbers(app, tx, stamp))) return 'numberGone';
+    await save.insertData(rows);
+    for (const step of commitSteps) await step(tx, save, draft);
+    return 'saved';
+  });
+}

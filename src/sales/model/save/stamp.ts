@@ -1,0 +1,49 @@
+/**
+ * When and under which numbers a voucher is saved. The stamp is fixed before anything that needs it, such as a signed e-invoice
+ * or a payment by card. The transaction only takes a stamp whose numbers are still free. Otherwise everything is built again
+ * with a new one.
+ */
+import type { App } from '../../../app.ts';
+import type { NumberedVoucher } from '../../../core/numbering/numbering.ts';
+import { DocumentSave } from '../../../core/product/saveDocument.ts';
+import type { Transaction } from '../../../data/database/types.ts';
+import type { Voucher } from '../Voucher.ts';
+import { type DocumentRole, documentCodes } from './documents.ts';
+
+export interface Stamp {
+  /** The moment of all documents, and its business date. */
+  date: string;
+  fiscDate: string;
+  /** The columns in which each says by whom and in which work it was made. */
+  madeBy: DocumentSave['madeBy'];
+  /** Stands as the batch of goods that have none. */
+  noBatch: string;
+  /** The number of each document that the voucher makes. */
+  numbers: Readonly<Partial<Record<DocumentRole, NumberedVoucher>>>;
+}
+
+export type Stamped = { ok: true; stamp: Stamp } | { ok: false; message: string };
+
+export function readStamp(app: App, voucher: Voucher): Promise<Stamped> {
+  return app.data.transaction(async (tx): Promise<Stamped> => {
+    const { date, fiscDate, madeBy } = new DocumentSave(app, tx);
+    const numbers: Partial<Record<DocumentRole, NumberedVoucher>> = {};
+    for (const [role, code] of documentCodes(voucher)) {
+      const numbered = await app.tolka.getOwnerVou(tx, code);
+      if (!numbered.ok) return numbered;
+      numbers[role] = numbered.vou;
+    }
+    const noBatch = app.tolka.getSetting('ItemBatchStaticValue', '');
+    return { ok: true, stamp: { date, fiscDate, madeBy, noBatch, numbers } };
+  });
+}
+
+/** Takes the numbers. False, with nothing changed, when one of them has gone. */
+export async function takeNumbers({ tolka }: App, tx: Transaction, { numbers }: Stamp): Promise<boolean> {
+  for (const vou of Object.values(numbers)) {
+    const next = await tolka.getOwnerVou(tx, vou.VouTypeCode, vou.LOBID);
+    if (!next.ok || next.vou.VouNumber !== vou.VouNumber) return false;
+  }
+  for (const vou of Object.values(numbers)) await tolka.incOwnerVou(tx, vou);
+  return true;
+}
