@@ -8,11 +8,14 @@ const SECONDS_BETWEEN_TAPS = 3;
  *
  *   if (!acceptTap(this)) return;
  */
-export function acceptTap(screen: { lastTapDate: Date | undefined; now(): Date }): boolean {
+export function acceptTap(
+  screen: { lastTapDate: Date | undefined; now(): Date },
+  seconds = SECONDS_BETWEEN_TAPS,
+): boolean {
   const now = screen.now();
   const passed = Math.floor((now.getTime() - (screen.lastTapDate?.getTime() ?? 0)) / 1000);
   // A clock that was set back must not hold taps until the old time comes round again.
-  if (passed >= 0 && passed <= SECONDS_BETWEEN_TAPS) return false;
+  if (passed >= 0 && passed <= seconds) return false;
   screen.lastTapDate = now;
   return true;
 }

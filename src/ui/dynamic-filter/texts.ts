@@ -25,11 +25,4 @@ messages({
     'تاريخ البداية بعد تاريخ النهاية',
     'Le premier jour est après le dernier',
   ],
-  cancelInvoice: [
-    'Leave without your changes?',
-    'هل تريد الخروج دون حفظ التغييرات؟',
-    'Quitter sans vos changements ?',
-  ],
-  'cancelInvoice.yes': ['Leave', 'خروج', 'Quitter'],
-  'cancelInvoice.no': ['Stay', 'البقاء', 'Rester'],
 });

@@ -240,7 +240,7 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
       this.core.addPanel(planned('sales-orderdeliverydetails'), { CustomerID: customer.CustomerID }),
     StockRequest: ({ CustomerID }) =>
       this.core.addPanel(
-        planned(`sales-invoice.{featureCode:'CO',isOffSite:0,isOffSiteFlag:1,CustomerID:${CustomerID}}`),
+        `sales-invoice.{featureCode:'CO',isOffSite:0,isOffSiteFlag:1,CustomerID:${CustomerID}}`,
       ),
     location: () => this.core.showMessage('screenNotAvailable'),
     gps: () => this.core.showMessage('screenNotAvailable'),

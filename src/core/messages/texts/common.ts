@@ -38,6 +38,15 @@ messages({
   'workNotInApp.yes': ['Go on', 'متابعة', 'Continuer'],
   'workNotInApp.no': ['Stay', 'البقاء', 'Rester'],
 
+  cancelInvoice: ['Leave without saving?', 'هل تريد الخروج دون حفظ؟', 'Quitter sans enregistrer ?'],
+  'cancelInvoice.more': [
+    'What you have entered will be lost.',
+    'سيُفقد ما أدخلته.',
+    'Ce que vous avez saisi sera perdu.',
+  ],
+  'cancelInvoice.yes': ['Leave', 'خروج', 'Quitter'],
+  'cancelInvoice.no': ['Stay here', 'البقاء هنا', 'Rester ici'],
+
   InvalidPrint: [
     'The print could not be prepared',
     'تعذّر تجهيز الطباعة',

@@ -1,0 +1,128 @@
+/**
+ * The screen on which all vouchers of a customer are made. It holds the open voucher and leads through its pages. What the
+ * voucher knows is in `../model/`; what a page shows and does is in `pages/`.
+ */
+import type { TemplateResult } from 'lit';
+import { ScreenController } from '../../core/screens/ScreenController.ts';
+import type { Customer } from '../../data/tables/customers.ts';
+import type { Held } from '../../ui/access-card/Approvals.ts';
+import type { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
+import { agree } from '../model/asking.ts';
+import type { Entry } from '../model/entries/lineChecks.ts';
+import { kindOf } from '../model/kinds.ts';
+import type { Line } from '../model/lines.ts';
+import { openVoucher } from '../model/openVoucher.ts';
+import type { KeptVoucher, Voucher } from '../model/Voucher.ts';
+import { VoucherAsker } from './asker.ts';
+import { lineKeypad, typedTotal } from './keypad.ts';
+import { opening } from './opening.ts';
+import { createPages } from './pages.ts';
+import type { PageName, VoucherPage } from './VoucherPage.ts';
+
+export interface InvoiceConfig {
+  featureCode?: string;
+  /** Whose voucher it is, where another customer is meant than the visited one. */
+  CustomerID?: number;
+}
+
+/** What outlives a killed app. */
+interface Unsaved {
+  voucher: KeptVoucher;
+  approvals: Held;
+}
+
+export class InvoiceController extends ScreenController<InvoiceConfig> {
+  voucher!: Voucher;
+  customerData!: Customer;
+  /** All lines, as the item list shows them. */
+  readonly itemStore = this.data.createStore<Line>();
+  keypad!: UnitQuantity<Line>;
+  readonly asker = new VoucherAsker(this);
+  readonly pages = createPages(this);
+
+  // Opening ---------------------------------------------------------------------------------------------------------
+
+  async initPanel({ featureCode }: InvoiceConfig): Promise<unknown> {
+    const kind = kindOf(featureCode);
+    if (!kind.isBuilt) return this.refuse('screenNotAvailable');
+    this.keypad = lineKeypad(this, kind);
+    if (!(await this.load())) return this.refuse('NoLoadedItems');
+    if (!(await agree(opening, this, this.asker))) return this.refuse();
+    const unsaved = this.runtime?.d.unsaved as Unsaved | undefined;
+    if (unsaved) {
+      this.asker.restore(unsaved.approvals);
+      this.voucher.restore(unsaved.voucher);
+    }
+    this.show('items');
+    return true;
+  }
+
+  /** Reads the items, and takes up again what was entered on them. */
+  async load(): Promise<boolean> {
+    const { featureCode, CustomerID = this.core.getIntSetting('VisitCustomerID', 0) } = this.config;
+    const opened = await openVoucher(this.app, kindOf(featureCode), CustomerID);
+    if (!opened) return false;
+    const entered = this.voucher?.kept;
+    // What is typed there is about a line that goes.
+    this.keypad.close();
+    this.voucher = opened.voucher;
+    this.customerData = opened.customer;
+    if (entered) this.voucher.restore(entered);
+    this.voucher.onChange = () => {
+      const unsaved: Unsaved = { voucher: this.voucher.kept, approvals: this.asker.approvals.held };
+      this.core.addRuntime(this, 'unsaved', unsaved);
+    };
+    this.pages.items.load();
+    return true;
+  }
+
+  /** A download has brought other prices and another stock. */
+  async onPanelChange(event: string): Promise<void> {
+    if (event === 'download') await this.load();
+  }
+
+  // Pages -----------------------------------------------------------------------------------------------------------
+
+  get current(): VoucherPage {
+    return this.pages[this.page!.name as PageName];
+  }
+
+  show(name: PageName): void {
+    const titlebar = {
+      title: this.voucher.kind.name,
+      subtitle: this.lan(this.customerData, 'CustomerDesc'),
+      ...this.pages[name].titlebar(),
+    };
+    this.openPage({ name, titlebar });
+    this.pages[name].open?.();
+  }
+
+  /** Nothing that was entered is thrown away by a slip. */
+  async onBackButtonTap(): Promise<boolean> {
+    const isLeaving = this.containerList.length === 0 && this.voucher.filled.length > 0;
+    return isLeaving && (await this.core.showConfirmMessage('cancelInvoice')) !== true;
+  }
+
+  geTitlebarSearchData(text: string): unknown {
+    return this.current.geTitlebarSearchData?.(text);
+  }
+  onTitlebarButtonTap(key: string): unknown {
+    return this.current.onTitlebarButtonTap?.(key);
+  }
+  readBarcode(scan: string): unknown {
+    return this.current.readBarcode?.(scan);
+  }
+  changeLanguage(): void {
+    for (const page of Object.values(this.pages) as VoucherPage[]) page.changeLanguage?.();
+  }
+
+  // What is typed ---------------------------------------------------------------------------------------------------
+
+  entry<Value>(line: Line, value: Value): Entry<Value> {
+    return { app: this.app, voucher: this.voucher, line, value };
+  }
+
+  titlebarTotal(): TemplateResult {
+    return this.utils.money(typedTotal(this));
+  }
+}

@@ -1,0 +1,50 @@
+/**
+ * A page of the voucher screen. Each is a file in `pages/`, with its state, its handlers and its view:
+ *
+ *   export default class SummaryPage extends VoucherPage { … }
+ *
+ *   declare global {
+ *     interface VoucherPages {
+ *       summary: SummaryPage;
+ *     }
+ *   }
+ *
+ * `screen.show('summary')` leads there, and the back key returns.
+ */
+import type { TemplateResult } from 'lit';
+import type { Text } from '../../base/texts.ts';
+import type { Titlebar } from '../../core/screens/screen.ts';
+import type { InvoiceController } from './InvoiceController.ts';
+
+declare global {
+  interface VoucherPages {}
+}
+
+export type PageName = keyof VoucherPages;
+
+/** Handlers are arrow functions, since the kit calls them on the screen. */
+export abstract class VoucherPage {
+  readonly screen: InvoiceController;
+
+  constructor(screen: InvoiceController) {
+    this.screen = screen;
+  }
+
+  abstract view(): TemplateResult;
+  /** What the bar shows besides the kind of the voucher and its customer. */
+  titlebar(): Titlebar {
+    return {};
+  }
+  text(text: Text | string, ...params: unknown[]): string {
+    return this.screen.text(text, ...params);
+  }
+
+  // Members that a page offers when it wants to be asked.
+
+  /** It is shown, but not when the back key returns to it. */
+  open?(): unknown;
+  geTitlebarSearchData?(text: string): unknown;
+  onTitlebarButtonTap?(key: string): unknown;
+  readBarcode?(text: string): unknown;
+  changeLanguage?(): unknown;
+}

@@ -1,0 +1,24 @@
+/**
+ * What else can be done with a voucher on its item list, besides filling it: keys under the thumb on a phone, and always in sight
+ * on wide screens. Each is a file in `actions/`.
+ */
+import type { Text } from '../../base/texts.ts';
+import type { IconName } from '../../kit/icon.ts';
+import { inOrder } from '../model/inOrder.ts';
+import type { InvoiceController } from './InvoiceController.ts';
+
+export interface VoucherAction {
+  key: string;
+  icon: IconName;
+  text: Text;
+  isOffered?: (screen: InvoiceController) => boolean;
+  tap: (screen: InvoiceController, element: Element | undefined) => unknown;
+}
+
+const actions = inOrder(
+  ['orderBy', 'reset'],
+  import.meta.glob<{ default: VoucherAction }>('./actions/*.ts', { eager: true }),
+);
+
+export const actionsOf = (screen: InvoiceController): VoucherAction[] =>
+  actions.filter(({ isOffered }) => isOffered?.(screen) ?? true);

@@ -1,0 +1,23 @@
+import { messages } from '../../../base/texts.ts';
+import type { VoucherAction } from '../actions.ts';
+import texts from '../texts.ts';
+
+messages({
+  ConfirmResetItem: [
+    'Clear everything that you have entered?',
+    'هل تريد مسح كل ما أدخلته؟',
+    'Effacer tout ce que vous avez saisi ?',
+  ],
+  'ConfirmResetItem.yes': ['Clear all', 'مسح الكل', 'Tout effacer'],
+});
+
+const reset: VoucherAction = {
+  key: 'Reset',
+  icon: 'eraser',
+  text: texts.startAgain,
+  isOffered: ({ voucher }) => voucher.filled.length > 0,
+  async tap({ core, voucher }) {
+    if (await core.showConfirmMessage('ConfirmResetItem')) voucher.clear();
+  },
+};
+export default reset;

@@ -1,0 +1,50 @@
+/** Puts what checks object to before the user, and keeps the approvals that the voucher was given. */
+import type { ScreenController } from '../../core/screens/ScreenController.ts';
+import { Approvals, type Held } from '../../ui/access-card/Approvals.ts';
+import type { Objection } from '../model/asking.ts';
+import type { Line } from '../model/lines.ts';
+import type { Voucher } from '../model/Voucher.ts';
+
+export class VoucherAsker {
+  approvals: Approvals;
+  #screen: ScreenController & { voucher: Voucher };
+
+  constructor(screen: ScreenController & { voucher: Voucher }) {
+    this.#screen = screen;
+    this.approvals = new Approvals(screen.app);
+  }
+
+  /** Takes up what was allowed before the app was killed. */
+  restore(held: Held): void {
+    this.approvals = new Approvals(this.#screen.app, held);
+  }
+
+  /** An approval may be about the item of a line. */
+  settle = async (objection: Objection, facts: object): Promise<boolean> => {
+    const { core } = this.#screen;
+    const { approval, fetch, isQuestion, message, params = [] } = objection;
+    if (fetch) return fetch();
+    if (approval)
+      return this.#approve(approval, objection, 'line' in facts ? (facts.line as Line) : undefined);
+    if (isQuestion) return (await core.showConfirmMessage(message, params)) === true;
+    await core.showMessage(message, params);
+    return false;
+  };
+
+  async #approve(operation: string, objection: Objection, line: Line | undefined): Promise<boolean> {
+    const { countsFor, details, message, params = [] } = objection;
+    const asked = {
+      messageCode: message,
+      messageParams: params,
+      ACCustomField3: this.#screen.voucher.terms.CustomerID,
+      ACCustomField4: line?.ItemID ?? null,
+      ...details,
+    };
+    const item = countsFor && line?.ItemID;
+    const approval =
+      countsFor === 'entry'
+        ? await this.approvals.askAnew(operation, asked, item)
+        : await this.approvals.ask(operation, asked, item);
+    return approval !== undefined;
+  }
+}

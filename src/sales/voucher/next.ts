@@ -1,0 +1,26 @@
+/**
+ * The way from the item list to the summary. Each step is a check in a file of `next/`: it lets the voucher pass, refuses it, asks
+ * something, or wants another page to be passed first. That page goes on with `goOn` when it is done, which begins again with
+ * the first step.
+ */
+import { agree, type Check } from '../model/asking.ts';
+import { inOrder } from '../model/inOrder.ts';
+import type { InvoiceController } from './InvoiceController.ts';
+
+const steps = inOrder<Check<InvoiceController>>(
+  [
+    'warehouseStock',
+    'orderDiscount',
+    'maxDiscount',
+    'promotionGroups',
+    'earlierInvoices',
+    'returnStock',
+    'promotions',
+    'vanStock',
+  ],
+  import.meta.glob<{ default: Check<InvoiceController> }>('./next/*.ts', { eager: true }),
+);
+
+export async function goOn(screen: InvoiceController): Promise<void> {
+  if (await agree(steps, screen, screen.asker)) screen.show('summary');
+}

@@ -1,0 +1,15 @@
+import { messages } from '../../../base/texts.ts';
+import type { Check } from '../../model/asking.ts';
+import type { InvoiceController } from '../InvoiceController.ts';
+
+messages({
+  NoLoadedItems: [
+    'There are no items for this document',
+    'لا توجد أصناف لهذا المستند',
+    "Il n'y a pas d'articles pour ce document",
+  ],
+});
+
+const hasItems: Check<InvoiceController> = ({ itemStore }) =>
+  itemStore.totalCount === 0 ? { message: 'NoLoadedItems' } : undefined;
+export default hasItems;

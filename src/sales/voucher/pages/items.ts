@@ -1,0 +1,206 @@
+/** The first page: what there is to sell, and how much of it is on the voucher. */
+import { html, nothing, type TemplateResult } from 'lit';
+import { acceptTap } from '../../../base/tapGuard.ts';
+import type { LangTag } from '../../../core/locale/Locale.ts';
+import { icon } from '../../../kit/icon.ts';
+import { type KeyTap, type LabelChange, type LabelKeyup, label } from '../../../kit/label.ts';
+import { list, type RecordTap } from '../../../kit/list.ts';
+import { num } from '../../../kit/number.ts';
+import { blank } from '../../../kit/parts.ts';
+import { marked, searchBy } from '../../../kit/search.ts';
+import type { Line } from '../../model/lines.ts';
+import { actionsOf } from '../actions.ts';
+import { filtersOf } from '../filters.ts';
+import { unitCounts } from '../lineView.ts';
+import { goOn } from '../next.ts';
+import { orders } from '../orders.ts';
+import texts from '../texts.ts';
+import { VoucherPage } from '../VoucherPage.ts';
+
+declare global {
+  interface VoucherPages {
+    items: ItemsPage;
+  }
+}
+
+/** What begins with the typed text in the user's language comes first. */
+const searchIn = (tag: LangTag) =>
+  searchBy<Line>((line) => [
+    line[`ItemName${tag}`],
+    line.ItemNameLan1,
+    line.ItemNameLan2,
+    line.ItemNameLan3,
+    line.ItemNumber,
+    line.CustomerItemNumber,
+    line.ItemUnitBarcode1,
+  ]);
+const itemSearch = { Lan1: searchIn('Lan1'), Lan2: searchIn('Lan2'), Lan3: searchIn('Lan3') };
+
+/** The company's own order of sale. */
+const FIRST_ORDER = 3;
+const SECONDS_BETWEEN_NEXT = 2;
+
+export default class ItemsPage extends VoucherPage {
+  searchtext = '';
+  OrderID = FIRST_ORDER;
+  /** Whether the foot of a phone shows the rarer keys. */
+  showsMore = false;
+  lastTapDate: Date | undefined;
+
+  // What is listed --------------------------------------------------------------------------------------------------
+
+  load(): void {
+    this.screen.itemStore.load(this.screen.voucher.lines);
+    this.reorderItemList(this.OrderID);
+  }
+
+  reorderItemList(orderId: number): void {
+    const { core, itemStore } = this.screen;
+    this.OrderID = orderId;
+    itemStore.sort(orders.find(({ OrderID }) => OrderID === orderId)!.compare(core.LangTag));
+    this.doItemListFilter();
+  }
+
+  doItemListFilter(): void {
+    const { app, core, itemStore, voucher } = this.screen;
+    itemStore.clearFilter(true);
+    for (const filter of filtersOf(app, voucher)) itemStore.filter(filter);
+    const { shows } = orders.find(({ OrderID }) => OrderID === this.OrderID)!;
+    if (shows) itemStore.filter(shows);
+    if (this.searchtext) itemStore.search(itemSearch[core.LangTag](this.searchtext));
+  }
+
+  changeLanguage(): void {
+    this.reorderItemList(this.OrderID);
+  }
+
+  // Handlers --------------------------------------------------------------------------------------------------------
+
+  onItemListItemTap = ({ record }: RecordTap<Line>): Promise<boolean> => this.screen.keypad.show(record);
+
+  onFootTap = async ({ key, element }: KeyTap): Promise<void> => {
+    const { device } = this.screen;
+    if (key === 'Next') await this.#next();
+    else if (key === 'barcode') await device.showBarcodeScanner();
+    else if (key === 'more') this.showsMore = !this.showsMore;
+    else
+      await actionsOf(this.screen)
+        .find((action) => action.key === key)
+        ?.tap(this.screen, element);
+  };
+
+  onFootChange = ({ key, value }: LabelChange): void => {
+    if (key === 'searchtext') this.#search(value);
+  };
+
+  /** Enter takes the best finding: search, Enter, quantity, Enter. */
+  onFootKeyup = async ({ key, event }: LabelKeyup): Promise<void> => {
+    const [best] = this.screen.itemStore.rows;
+    if (key === 'searchtext' && event.key === 'Enter' && this.searchtext && best) {
+      await this.screen.keypad.show(best);
+    }
+  };
+
+  #search(text: string): void {
+    this.searchtext = text;
+    this.showsMore = false;
+    this.doItemListFilter();
+  }
+
+  async #next(): Promise<void> {
+    const guard = { lastTapDate: this.lastTapDate, now: () => this.screen.now() };
+    if (!acceptTap(guard, SECONDS_BETWEEN_NEXT)) return;
+    this.lastTapDate = guard.lastTapDate;
+    await goOn(this.screen);
+  }
+
+  /** A scan opens the keypad on its item, in the unit that was scanned. */
+  async readBarcode(scan: string): Promise<void> {
+    const { core, keypad, voucher } = this.screen;
+    for (const line of voucher.lines) {
+      const unit = ([1, 2, 3, 4] as const).find((number) => line[`ItemUnitBarcode${number}`] === scan);
+      if (!unit) continue;
+      await keypad.show(line, undefined, { focusUnitFieldName: `ItemUnitID${unit}` });
+      return;
+    }
+    await core.showMessage('InvalidBarcode');
+  }
+
+  // View ------------------------------------------------------------------------------------------------------------
+
+  view(): TemplateResult {
+    const { itemStore, keypad } = this.screen;
+    return html`
+      <div class="body">
+        ${list({
+          store: itemStore,
+          row: (line) => this.#row(line),
+          key: ({ ItemID }) => ItemID,
+          seek: keypad.seek,
+          tap: this.onItemListItemTap,
+          blank: blank('search', this.text(texts.nothingFound), this.text(texts.searchHint)),
+        })}
+      </div>
+      ${this.#foot()}`;
+  }
+
+  #row(line: Line): TemplateResult {
+    const { app, keypad } = this.screen;
+    const isOut = !line.ItemIsService && line.VanQty <= 0;
+    return html`<button class="row ${line === keypad.itemRecord ? 'on' : ''} ${isOut ? 'past' : ''}" key="item">
+      <span class="name">${marked(this.screen.lan(line, 'ItemName'), this.searchtext)}</span>
+      <span class="end entered">${unitCounts(app, line, line.InvoiceTotalQty)}</span>
+      <span class="meta">
+        <span>${marked(line.ItemNumber, this.searchtext)} · ${this.#price(line)}</span>
+        ${this.#stock(line, isOut)}
+      </span>
+    </button>`;
+  }
+
+  /** Of the unit in which the item is usually sold. */
+  #price(line: Line): TemplateResult | string {
+    const { core, tolka, utils } = this.screen;
+    if (line.InvoiceItemPriceUnit1 < 0) return this.text(texts.noPrice);
+    const units = utils.splitUnits(line);
+    const unit = units.find(({ ItemUnitID }) => ItemUnitID === line.DefaultSalesUnit) ?? units[0]!;
+    const price = tolka.getItemPriceQty(line, unit.pack, 'InvoiceItemPriceUnit');
+    return num(utils.moneyText(price), `${core.getSetting('CurrencySymbol', '')}/${unit.short}`);
+  }
+
+  #stock(line: Line, isOut: boolean): TemplateResult | typeof nothing {
+    if (line.ItemIsService) return nothing;
+    if (isOut) return html`<span>${this.text(texts.notOnVan)}</span>`;
+    return html`<span class="state">${icon('truck')}<span class="spoken">${this.text(texts.onVan)}</span>
+      ${unitCounts(this.screen.app, line, line.VanQty)}</span>`;
+  }
+
+  #foot(): TemplateResult {
+    const { utils, voucher } = this.screen;
+    const { totals, filled } = voucher;
+    const count = filled.length === 1 ? this.text(texts.oneItem) : this.text(texts.items, filled.length);
+    const search = this.text(texts.search);
+    return html`<footer class="foot"
+      ${label({ tap: this.onFootTap, input: this.onFootChange, keyup: this.onFootKeyup })}>
+      <div class="entry">
+        ${icon('search')}<input type="search" key="searchtext" .value=${this.searchtext} placeholder=${search}
+          aria-label=${search} enterkeyhint="go" />
+        <button class="tool" key="barcode" aria-label=${this.text(texts.scan)}>${icon('scan')}</button>
+      </div>
+      <div class="tiles ${this.showsMore ? '' : 'if-wide'}">
+        ${actionsOf(this.screen).map(
+          (action) =>
+            html`<button class="key" key=${action.key}>${icon(action.icon)}${this.text(action.text)}</button>`,
+        )}
+      </div>
+      <div class="acts">
+        <button class="btn if-narrow" key="more" aria-label=${this.text(texts.more)} aria-expanded=${this.showsMore}>
+          ${icon(this.showsMore ? 'down' : 'more')}
+        </button>
+        <div class="figure">
+          <span>${filled.length > 0 ? count : this.text(texts.nothingYet)}</span>${utils.money(totals.TotaLValue)}
+        </div>
+        <button class="btn main" key="Next" ?disabled=${filled.length === 0}>${this.text(texts.next)}</button>
+      </div>
+    </footer>`;
+  }
+}

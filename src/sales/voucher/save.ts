@@ -1,0 +1,19 @@
+/** Saves the voucher, and then what follows: each is a file in `saved/`. The voucher is stored by then, and none can undo it. */
+import { inOrder } from '../model/inOrder.ts';
+import type { Stamp } from '../model/save/stamp.ts';
+import type { InvoiceController } from './InvoiceController.ts';
+
+export type Follow = (screen: InvoiceController, stamp: Stamp) => unknown;
+
+const follow = inOrder<Follow>(
+  ['clearance', 'deliveryNumber', 'menuState', 'onlineUpload', 'close', 'syncEvents', 'nextScreen', 'print'],
+  import.meta.glob<{ default: Follow }>('./saved/*.ts', { eager: true }),
+);
+
+export async function save(screen: InvoiceController): Promise<void> {
+  const { app, asker, core, voucher } = screen;
+  const { saveVoucher } = await import('../model/save/saveVoucher.ts');
+  const stamp = await core.busy('ConfirmInvoice', () => saveVoucher(app, voucher, asker));
+  if (!stamp) return;
+  for (const step of follow) await step(screen, stamp);
+}

@@ -1,0 +1,16 @@
+/** The menu shows what is done. Its codes are those of the company's menu, to the blank. */
+import { MenuState } from '../../../core/menu/menuState.ts';
+import type { Follow } from '../save.ts';
+
+const markDone: Follow = ({ menu, voucher: { kind } }) => {
+  const code =
+    kind.featureCode === 'I'
+      ? 'sales-invoice'
+      : kind.isPriceQuotation
+        ? 'sales-pricequotation'
+        : kind.isPriceQuotationProcessing
+          ? 'sales-pricequotationprocessing'
+          : `sales-invoice.{featureCode:'${kind.featureCode}'}`;
+  menu.setMenuOperationState(code, MenuState.Finished);
+};
+export default markDone;

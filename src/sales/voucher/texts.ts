@@ -1,0 +1,44 @@
+import { texts } from '../../base/texts.ts';
+
+export default texts({
+  // The item list
+  search: ['Name, number or barcode', 'الاسم أو الرقم أو الباركود', 'Nom, numéro ou code-barres'],
+  scan: ['Scan a barcode', 'مسح الباركود', 'Scanner un code-barres'],
+  sold: ['Sold', 'المباع', 'Vendu'],
+  onVan: ['on the van', 'في السيارة', 'dans le camion'],
+  notOnVan: ['None on the van', 'غير متوفر في السيارة', 'Rien dans le camion'],
+  noPrice: ['No price', 'بلا سعر', 'Sans prix'],
+  items: ['{0} items', 'الأصناف: {0}', '{0} articles'],
+  oneItem: ['1 item', 'صنف واحد', '1 article'],
+  nothingYet: ['Choose the items', 'اختر الأصناف', 'Choisissez les articles'],
+  next: ['Next', 'التالي', 'Suivant'],
+  more: ['More', 'المزيد', 'Plus'],
+  nothingFound: ['No item found', 'لا يوجد صنف مطابق', 'Aucun article trouvé'],
+  searchHint: [
+    'Try a part of the name or of the number.',
+    'جرّب جزءًا من الاسم أو الرقم.',
+    'Essayez une partie du nom ou du numéro.',
+  ],
+
+  // What else can be done there
+  sortBy: ['Sort', 'ترتيب', 'Trier'],
+  startAgain: ['Clear all', 'مسح الكل', 'Tout effacer'],
+
+  // Where the goods come from
+  bonus: ['Bonus', 'المجاني', 'Gratuit'],
+  promotion: ['Promotion', 'العرض', 'Promotion'],
+  takeFrom: ['{0}: which ones?', '{0}: من أيها؟', '{0} : lesquels ?'],
+  stillToChoose: ['{0} to choose', 'باقي الاختيار: {0}', '{0} à choisir'],
+
+  // The summary
+  summary: ['Summary', 'الملخص', 'Récapitulatif'],
+  free: ['{0} free', '{0} مجانًا', '{0} gratuit'],
+  value: ['Goods', 'البضاعة', 'Marchandises'],
+  discount: ['Discount', 'الخصم', 'Remise'],
+  extraCharge: ['Extra charge', 'رسوم إضافية', 'Supplément'],
+  excise: ['Excise', 'الضريبة الانتقائية', 'Accise'],
+  tax: ['Tax', 'الضريبة', 'Taxe'],
+  stampTax: ['Stamp tax', 'رسم الطوابع', 'Droit de timbre'],
+  total: ['Total', 'الإجمالي', 'Total'],
+  save: ['Save', 'حفظ', 'Enregistrer'],
+});
