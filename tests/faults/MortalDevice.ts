@@ -15,7 +15,7 @@ export class MortalDevice extends TestDevice {
   override async start(): Promise<void> {
     await super.start();
     const { disk } = this;
-    const { platform, sync } = this.app;
+    const { core, platform, sync } = this.app;
     const life: Life = { left: Number.POSITIVE_INFINITY, end: () => {} };
     this.#life = life;
 
@@ -37,6 +37,11 @@ export class MortalDevice extends TestDevice {
     disk.save = mortal(disk.save.bind(disk));
     disk.records.set = mortal(disk.records.set);
     disk.records.delete = mortal(disk.records.delete);
+
+    // Nobody is there to read it, and the work would wait for ever.
+    core.showMessage = async (message, params) => {
+      throw new Error(`Refused: ${message} ${params ?? ''}`);
+    };
 
     await sync.resume();
     await sync.readMasterData();

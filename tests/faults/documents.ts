@@ -111,7 +111,10 @@ const amountOf = (table: string): string | undefined =>
     ([column, { ColumnType }]) => isNumeric(ColumnType) && /(Qty|Val)$/.test(column),
   )?.[0];
 
-export const deleteDocument = ({ data }: App, rows: readonly TableRow[]): Promise<void> =>
-  data.transaction(async (tx) => {
+/** Nobody takes back what has happened, such as a step in the log of the day. */
+export async function deleteDocument({ data }: App, rows: readonly TableRow[]): Promise<void> {
+  if (!rows.every(({ table }) => canLoseEffect.get(table))) return;
+  await data.transaction(async (tx) => {
     for (const row of rows) await tx.deleteData({ [row.table]: keyIn(row) });
   });
+}

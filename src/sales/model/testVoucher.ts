@@ -1,4 +1,5 @@
 /** A voucher over a few made-up items, for tests of the model: no screen, no customer, no stock but what is said. */
+import type { App } from '../../app.ts';
 import { settings, startRules } from '../../core/product/testRules.ts';
 import type { PriceListEntry } from '../../data/tables/prices.ts';
 import { kindOf } from './kinds.ts';
@@ -19,6 +20,7 @@ const item = {
   ViewInSales: 1,
   ViewInReturn: 1,
   AllowCreditSales: 1,
+  ItemUnitListID: 1,
   NumberOfUnits: 2,
   ItemUnitID1: 1,
   ItemUnitID2: 2,
@@ -69,8 +71,12 @@ export interface TestTerms {
   terms?: Partial<Terms>;
 }
 
-export async function startVoucher(items: TestItem[] = [{}], options: TestTerms = {}) {
+export async function startVoucher(items?: TestItem[], options: TestTerms = {}) {
   const app = await startRules({ bfrdSetting: settings({ MoneyRound: 3, ...options.settings }) });
+  return { app, ...testVoucher(app, items, options) };
+}
+
+export function testVoucher(app: App, items: TestItem[] = [{}], options: TestTerms = {}) {
   const terms = { ...termsOf(app, customer), ...options.terms };
   const voucher = new Voucher(kindOf(options.featureCode), terms);
   const offered = items.map(({ prices: own, places: _, ...fields }, index): OfferedItem => {
@@ -90,5 +96,5 @@ export async function startVoucher(items: TestItem[] = [{}], options: TestTerms 
       ),
     ]),
   );
-  return { app, voucher, lines: voucher.offer(offered) };
+  return { voucher, lines: voucher.offer(offered) };
 }

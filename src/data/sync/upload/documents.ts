@@ -81,7 +81,7 @@ export function withoutEffect({ table, row }: TableRow): DeviceRow {
   const { columns = {}, key = [] } = tableByName(table) ?? {};
   const changed = { ...row };
   for (const [column, { ColumnType }] of Object.entries(columns)) {
-    if (key.includes(column)) continue;
+    if (key.includes(column) || column.startsWith('_')) continue;
     if (!isNumeric(ColumnType)) {
       if (STATUS.test(column)) changed[column] = CANCELLED;
     } else if (AMOUNT.test(column)) changed[column] = 0;
