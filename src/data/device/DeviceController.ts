@@ -4,6 +4,7 @@
  */
 import './texts.ts';
 import type { App, AppType } from '../../app.ts';
+import type { Place } from '../../base/places.ts';
 import { attempt } from '../attempt.ts';
 import * as files from './files.ts';
 import { type FeatureAction, type HardwareFeature, ruleFor } from './hardwareFeatures.ts';
@@ -11,7 +12,13 @@ import { listenToScanners, setScannerProperties, switchScanners } from './hardwa
 import { listenToKeyboard } from './keyboardScans.ts';
 import { type Account, isPassword, storedPassword } from './password.ts';
 import * as pictures from './pictures.ts';
-import { type FoundPosition, findPosition, type PositionOptions, recallPosition } from './position.ts';
+import {
+  type FoundPosition,
+  findPosition,
+  isKnown,
+  type PositionOptions,
+  recallPosition,
+} from './position.ts';
 import { type ReconciliationMethod, reconcileGeidea, reconcileNearpay } from './terminals.ts';
 
 export interface Position {
@@ -147,6 +154,14 @@ export class DeviceController {
   /** Whether the device lets the app know where it is; nothing when that cannot be told. */
   async checkLocation(): Promise<boolean | undefined> {
     return this.app.platform.device.isLocationOn?.();
+  }
+
+  /** Lets the device's own navigation app lead the user there. Where there is none, he is told the place. */
+  async navigate(to: Place): Promise<void> {
+    const { core, platform } = this.app;
+    const from = isKnown(this.lastPosition) ? this.lastPosition : undefined;
+    if (await platform.device.navigate(to, from)) return;
+    await core.showMessage('noNavigation', [[to.latitude, to.longitude].join(', ')]);
   }
 
   // What it may be used for -----------------------------------------------------------------------------------------

@@ -15,6 +15,16 @@ messages({
     'شغّلها واسمح لهذا التطبيق باستخدامها، ثم حاول مرة أخرى.',
     "Activez-la, autorisez cette application à s'en servir, puis réessayez.",
   ],
+  noNavigation: [
+    'No navigation app has opened',
+    'لم يُفتح أي تطبيق ملاحة',
+    "Aucune application de navigation ne s'est ouverte",
+  ],
+  'noNavigation.more': [
+    'Install one on this device. The place is {0}.',
+    'ثبّت تطبيقًا للملاحة على هذا الجهاز. الموقع هو {0}.',
+    'Installez-en une sur cet appareil. Le lieu est {0}.',
+  ],
   NotSupported: [
     'This device cannot do that',
     'لا يمكن لهذا الجهاز القيام بذلك',

@@ -2,6 +2,7 @@
 import { openCamera } from './camera.ts';
 import type { DeviceInfo } from './DeviceInfo.ts';
 import { watchKeyboard } from './keyboard.ts';
+import { navigate } from './navigate.ts';
 import { chooseFile, scalePicture } from './pictures.ts';
 
 /** The shorter side of the smallest tablets, in pixels. */
@@ -59,6 +60,7 @@ export async function browserDevice(hasFiles: boolean): Promise<DeviceInfo> {
     onKeyboard: (listener) => watchKeyboard(listener),
 
     ...(navigator.geolocation ? { readPosition, isLocationOn } : {}),
+    navigate,
     openCamera,
     chooseFile,
     scalePicture,

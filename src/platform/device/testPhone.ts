@@ -14,6 +14,7 @@ export const testPhone: DeviceInfo = {
   onBattery: () => {},
   onOrientationChange: () => {},
   onBackKey: () => {},
+  navigate: async () => true,
   openCamera: async () => undefined,
   chooseFile: async () => undefined,
   // Writes down what it was asked for: nobody here can look at pictures.
