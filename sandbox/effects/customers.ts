@@ -11,6 +11,8 @@ import { type CompanyData, tableOf } from '../data.ts';
 import { newcomer, routeName } from '../demo/customers.ts';
 import { effect } from '../effect.ts';
 
+const WITHDRAWN = 'C';
+
 export default effect((data, { uploaded }) => {
   const customers = tableOf<Customer>(data, 'bfrdCustomer');
   const find = (id: number) => customers.find(({ CustomerID }) => CustomerID === id);
@@ -24,15 +26,19 @@ export default effect((data, { uploaded }) => {
       addToRoute(data, changed);
     }
   }
-  for (const { CustomerID, Latitude, Longitude } of uploaded<CustomerLocation>('bfruCustomerlocation')) {
-    if (Latitude || Longitude) Object.assign(find(CustomerID) ?? {}, { Latitude, Longitude });
+  for (const position of uploaded<CustomerLocation>('bfruCustomerlocation')) {
+    const { CustomerID, Latitude, Longitude, LocationStatus } = position;
+    const isGiven = LocationStatus !== WITHDRAWN && (Latitude || Longitude);
+    if (isGiven) Object.assign(find(CustomerID) ?? {}, { Latitude, Longitude });
   }
 });
 
 /** What the salesman has left open stays as the company knows it. */
 const recordOf = (changed: ChangedCustomer): Partial<Customer> =>
   Object.fromEntries(
-    Object.entries(changed).filter(([column, value]) => column in customerMaster && value !== null),
+    Object.entries(changed).filter(
+      ([column, value]) => column in customerMaster && value !== null && value !== '',
+    ),
   );
 
 function takePrepared(data: CompanyData, id: number): PreparedCustomer | undefined {

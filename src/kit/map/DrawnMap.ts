@@ -116,7 +116,8 @@ export class DrawnMap {
       return undefined;
     }
     if (marker) return marker.setLatLng(pointOf(to));
-    const me = markerOf(to, { kind: 'van', color: OWN_COLOR, name: this.#host.text(texts.me) });
+    const { ownColor: color = OWN_COLOR } = this.#options;
+    const me = markerOf(to, { kind: 'van', color, name: this.#host.text(texts.me) });
     return me.setZIndexOffset(1000).addTo(this.#map);
   }
 

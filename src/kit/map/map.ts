@@ -42,6 +42,8 @@ export interface MapOptions<Row> {
   markers?: readonly MapMarker<Row>[];
   /** Where the user is. */
   me?: Place | undefined;
+  /** Of his own marker. */
+  ownColor?: string;
   /** What is told about a record, and what can be done with it. */
   bubble?: (record: Row) => TemplateResult;
   /** A tap on what carries a key in the bubble. */

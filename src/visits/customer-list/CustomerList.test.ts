@@ -129,6 +129,23 @@ test('a day that was not closed comes before a visit, but not before a look at t
   expect(t.app.menu.menuLevel).toBe(3);
 });
 
+test('from the map a visit begins under the same conditions', async () => {
+  const { t, list } = await openList({ HHEndOfDayPolicy: 1 });
+  await t.tap('CustomerListButton');
+  await t.tap('titlebarSearch');
+  await t.type('searchField', 'Stadium Grocery');
+  await t.tap('marker');
+  expect(t.shown()).toMatch(/Stadium Grocery .* Al Malaz/);
+  t.app.core.setSetting('DateIsChanged', 1);
+  await t.tap('VisitCustomer');
+  expect(t.message()).toBe('MustDoEODSynch');
+  await t.tap('ok');
+
+  t.app.core.setSetting('DateIsChanged', 0);
+  await t.tap('VisitCustomer');
+  expect(t.app.core.getIntSetting('VisitCustomerID')).toBe(list.customerData!.CustomerID);
+});
+
 test('as a picker it hands over whom the user chose, and closes', async () => {
   const sideImageCallback = vi.fn();
   const { t, list } = await openList(undefined, { isSideImage: 1, sideImageCallback });

@@ -6,12 +6,14 @@ import { planned } from '../../base/planned.ts';
 import { acceptTap } from '../../base/tapGuard.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
+import type { Titlebar } from '../../core/screens/screen.ts';
 import type { SearchHit } from '../../core/screens/TitlebarState.ts';
 import type { Position } from '../../data/device/DeviceController.ts';
 import { isKnown } from '../../data/device/position.ts';
 import type { RecordStore } from '../../data/RecordStore.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import type { ListSeek, RecordTap } from '../../kit/list.ts';
+import { loadMap } from '../../kit/map/map.ts';
 import { findByBarcode } from '../customers/barcode.ts';
 import { measureDistances } from '../customers/distance.ts';
 import {
@@ -26,6 +28,8 @@ import { type ListedCustomer, listedCustomers } from '../customers/queries.ts';
 import { customerHits, customerRefSearch, customerSearch } from '../customers/search.ts';
 import { mayWork, startVisit } from '../customers/startVisit.ts';
 import type { EndJourneyConfig } from '../end-journey/EndJourneyController.ts';
+import { placeOf } from '../position/PlaceChoice.ts';
+import { PositionPage } from '../position/PositionPage.ts';
 import { printTodayRoute } from './printTodayRoute.ts';
 import texts from './texts.ts';
 
@@ -68,6 +72,10 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
   /** The customer last chosen. */
   customerData: ListedCustomer | undefined;
   seek: ListSeek<ListedCustomer> = {};
+  /** 0 while a map shows them. */
+  isList: 0 | 1 = 1;
+  /** The page with the position of a customer, while it is open. */
+  position: PositionPage | undefined;
   /** Whether the foot of a phone shows its rarer keys. */
   showsMore = false;
   lastTapDate: Date | undefined;
@@ -99,13 +107,22 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
   refreshPanel(config: CustomerListConfig): void {
     this.config = config;
     this.PanelRestrictioncode = config.isOffSite === 1 ? 'sales' : undefined;
-    this.titlebar = { ...this.definition.titlebar, hideBack: this.#isHome };
-    if (this.isPicker) {
-      this.titlebar.title = texts.pickerTitle;
-      this.CustomerListFilterValue = 'AllCustomers';
-    }
+    this.containerList = [];
+    this.page = undefined;
+    this.openPage({ name: 'list', titlebar: this.#titlebar });
+    if (this.isPicker) this.CustomerListFilterValue = 'AllCustomers';
     // The screen is seen at once; its rows follow.
     this.run(() => this.refreshCustomerList());
+  }
+
+  get #titlebar(): Titlebar {
+    const { titlebar } = this.definition;
+    return {
+      ...titlebar,
+      ...(this.isPicker && { title: texts.pickerTitle }),
+      hideBack: this.#isHome,
+      icons: { CustomerListButton: this.isList ? 'pin' : 'list' },
+    };
   }
 
   /** Reads the customers anew. Those known so far stay in view meanwhile. */
@@ -135,6 +152,11 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
     measureDistances(allRows, this.currentLocation);
     this.counts = countByFilter(allRows, this.now());
     this.reorderCustomerList(this.OrderID);
+  }
+
+  /** A customer has got another position, here or on another screen. */
+  onPanelChange(event: string): void {
+    if (event === 'updateCustomerGps') this.run(() => this.refreshCustomerList());
   }
 
   changeLanguage(): void {
@@ -217,7 +239,7 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
   // Taps ----------------------------------------------------------------------------------------------------------
 
   #screenKeys: Record<string, (element?: Element) => unknown> = {
-    CustomerListButton: () => this.core.showMessage('screenNotAvailable'),
+    CustomerListButton: () => this.#showMap(this.isList === 1),
     CustomerListOrder: (element) => this.#chooseOrder(element),
     more: () => {
       this.showsMore = !this.showsMore;
@@ -242,8 +264,10 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
       this.core.addPanel(
         `sales-invoice.{featureCode:'CO',isOffSite:0,isOffSiteFlag:1,CustomerID:${CustomerID}}`,
       ),
-    location: () => this.core.showMessage('screenNotAvailable'),
-    gps: () => this.core.showMessage('screenNotAvailable'),
+    location: (customer) => this.showCustomerLocation(customer),
+    gps: (customer) => this.showCustomerLocation(customer),
+    about: (customer) => this.showCustomerListItemTapHold({ key: 'about', record: customer }),
+    navigate: (customer) => this.#navigateTo(customer),
   };
 
   async onCustomerLabelTap({ key, element }: KeyTap): Promise<void> {
@@ -268,6 +292,23 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
   /** A finger that rests on a customer asks who he is. */
   async showCustomerListItemTapHold({ record }: RecordTap<ListedCustomer>): Promise<void> {
     await this.core.addPanel('tolka-customerinfo', { CustomerID: record.CustomerID });
+  }
+
+  async #showMap(isMap: boolean): Promise<void> {
+    if (isMap && !(await loadMap())) return this.core.showMessage('googleMapNotLoaded');
+    this.isList = isMap ? 0 : 1;
+    this.titlebar = this.#titlebar;
+  }
+
+  async showCustomerLocation(customer: ListedCustomer): Promise<void> {
+    if (!(await loadMap())) return this.core.showMessage('googleMapNotLoaded');
+    this.position = new PositionPage(this, customer);
+    this.openPage(this.position);
+  }
+
+  #navigateTo(customer: ListedCustomer): unknown {
+    const place = placeOf(customer);
+    return place && this.device.navigate(place);
   }
 
   async #chooseOrder(anchor: Element | undefined): Promise<void> {
@@ -330,7 +371,7 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
   }
 
   onBackButtonTap(): boolean {
-    return this.#isHome;
+    return this.#isHome && this.containerList.length === 0;
   }
 }
 

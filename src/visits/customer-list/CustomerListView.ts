@@ -1,6 +1,5 @@
 /** Above, whom there is to visit; below, under the thumb, what comes next. */
 import { html, nothing, type TemplateResult } from 'lit';
-import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import { type IconName, icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
@@ -8,17 +7,23 @@ import { blank, ghosts } from '../../kit/parts.ts';
 import { customerRow } from '../customers/customerRow.ts';
 import { type CustomerFilter, customerFilters, hasDelivery } from '../customers/filters.ts';
 import type { ListedCustomer } from '../customers/queries.ts';
-import { orderTexts } from '../customers/texts.ts';
+import { actTexts, orderTexts } from '../customers/texts.ts';
+import { mainKey, visitKey } from '../customers/visitKey.ts';
+import { positionView } from '../position/positionView.ts';
 import type { CustomerListController } from './CustomerListController.ts';
+import { routeMap } from './routeMap.ts';
 import texts from './texts.ts';
 
 type Screen = CustomerListController;
 
 export function customerListView(screen: Screen): TemplateResult {
   if (screen.isLoading) return html`<div class="body">${ghosts(screen.text('LoadingCustomer'))}</div>`;
-  const { core, current, customerStore, seek } = screen;
+  const { core, current, customerStore, position, seek } = screen;
+  if (position && screen.page?.name === position.name) return positionView(screen, position);
+  const chips = core.searchIsActive ? nothing : filters(screen);
+  if (!screen.isList) return html`${chips}${routeMap(screen)}`;
   return html`
-    ${core.searchIsActive ? nothing : filters(screen)}
+    ${chips}
     <div class="body">
       ${list({
         store: customerStore,
@@ -93,26 +98,19 @@ function foot(screen: Screen, current: ListedCustomer | undefined): TemplateResu
 }
 
 function nextStep(screen: Screen, current: ListedCustomer | undefined): TemplateResult {
-  const main = (key: string, text: string, about?: string, isPossible = true) =>
-    html`<button class="btn main" key=${key} ?disabled=${!isPossible}>
-      <span>${text}${about ? html`<small>${about}</small>` : nothing}</span>
-    </button>`;
   if (screen.customerStore.totalCount === 0) {
-    return main('DataSynchronization', screen.text(texts.synchronise));
+    return mainKey('DataSynchronization', screen.text(texts.synchronise));
   }
-  if (!current) return main('AllCustomers', screen.text(texts.showAll));
+  if (!current) return mainKey('AllCustomers', screen.text(texts.showAll));
 
   const name = screen.lan(current, 'CustomerDesc');
-  if (screen.isPicker) return main('SelectCustomer', screen.text(texts.choose), name);
-  const { menuLevel } = screen.menu;
-  const isPossible = menuLevel === JourneyLevel.Travelling;
-  const obstacle = menuLevel === JourneyLevel.Company ? texts.afterStartOfJourney : texts.afterOpenVisit;
+  if (screen.isPicker) return mainKey('SelectCustomer', screen.text(actTexts.choose), name);
   return html`
     <button class="btn if-narrow" key="more" aria-label=${screen.text(texts.more)} aria-expanded=${screen.showsMore}>
       ${icon(screen.showsMore ? 'down' : 'more')}
     </button>
     <button class="btn" key="gps" aria-label=${screen.text(texts.directions)}>${icon('go')}</button>
-    ${main('VisitCustomer', screen.text(texts.startVisit), isPossible ? name : screen.text(obstacle), isPossible)}`;
+    ${visitKey(screen, name)}`;
 }
 
 /** First what can be done for the current customer, then with the list, then elsewhere. */

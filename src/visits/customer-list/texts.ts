@@ -19,10 +19,6 @@ export default texts({
   search: ['Search customers', 'بحث عن عميل', 'Rechercher un client'],
 
   // The foot
-  startVisit: ['Start visit', 'بدء الزيارة', 'Visiter'],
-  afterStartOfJourney: ['Start the journey first', 'ابدأ الرحلة أولًا', "D'abord la tournée"],
-  afterOpenVisit: ['Close the open visit first', 'أنهِ الزيارة المفتوحة أولًا', "D'abord finir la visite"],
-  choose: ['Choose', 'اختيار', 'Choisir'],
   directions: ['Directions', 'الاتجاهات', 'Itinéraire'],
   more: ['More', 'المزيد', 'Plus'],
   orders: ['Deliveries', 'التوصيلات', 'Livraisons'],
@@ -80,7 +76,7 @@ export default texts({
 });
 
 messages({
-  CustomerListButton: ['Map', 'خريطة', 'Carte'],
+  CustomerListButton: ['Map or list', 'خريطة أو قائمة', 'Carte ou liste'],
   LoadingCustomer: ['Loading customers', 'جارٍ تحميل العملاء', 'Chargement des clients'],
   CustomerNotFound: [
     'No customer has this barcode',

@@ -22,6 +22,5 @@ export default screen({
     title: texts.title,
     option2: 'CustomerListButton',
     option3: 'titlebarSearch',
-    icons: { CustomerListButton: 'pin' },
   },
 });

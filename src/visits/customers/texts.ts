@@ -17,3 +17,17 @@ export const stateTexts = texts({
   returnWaiting: ['Return waiting', 'مرتجع بالانتظار', 'Retour en attente'],
   taskToday: ['Task today', 'مهمة اليوم', 'Tâche du jour'],
 });
+
+export const mapTexts = texts({
+  unplaced: ['Without a position: {0}', 'بدون موقع: {0}', 'Sans position : {0}'],
+});
+
+/** What can be done with a customer. */
+export const actTexts = texts({
+  startVisit: ['Start visit', 'بدء الزيارة', 'Visiter'],
+  afterStartOfJourney: ['Start the journey first', 'ابدأ الرحلة أولًا', "D'abord la tournée"],
+  afterOpenVisit: ['Close the open visit first', 'أنهِ الزيارة المفتوحة أولًا', "D'abord finir la visite"],
+  about: ['About the customer', 'عن العميل', 'Fiche du client'],
+  navigate: ['Navigate', 'الملاحة', 'Y aller'],
+  choose: ['Choose', 'اختيار', 'Choisir'],
+});

@@ -1,0 +1,64 @@
+/**
+ * Customers on a map. A tap on one tells who he is and offers the keys "VisitCustomer", "about" and "navigate", which come
+ * to the screen like those of a row.
+ */
+import { html, type TemplateResult } from 'lit';
+import { isValidLocation } from '../../base/places.ts';
+import type { ScreenController } from '../../core/screens/ScreenController.ts';
+import type { InactiveCustomer } from '../../data/tables/customers.ts';
+import { icon } from '../../kit/icon.ts';
+import { type MapOptions, map } from '../../kit/map/map.ts';
+import { distance } from './distance.ts';
+import type { ListedCustomer } from './queries.ts';
+import { actTexts, mapTexts } from './texts.ts';
+import { visitKey } from './visitKey.ts';
+
+/** What each list knows of its customers: more of its own, less of those who are none any more. */
+type MappedCustomer = Pick<InactiveCustomer, keyof InactiveCustomer> &
+  Partial<Pick<ListedCustomer, 'Distance' | `GeoDescLan${1 | 2 | 3 | 4}`>>;
+
+interface CustomerMapOptions<Customer> extends Pick<MapOptions<Customer>, 'me' | 'ownColor'> {
+  customers: readonly Customer[];
+  /** How one stands on the map: his colour, and where wanted a text in place of the shop. */
+  looks: (customer: Customer) => { color: string; text?: string | number | undefined };
+  tap: NonNullable<MapOptions<Customer>['tap']>;
+  /** Besides his name, number and area. */
+  state?: (customer: Customer) => unknown;
+  /** The next step with him; a visit, unless said otherwise. */
+  main?: TemplateResult;
+}
+
+export const customerMap = <Customer extends MappedCustomer>(
+  screen: ScreenController,
+  { customers, looks, state, main = visitKey(screen), ...options }: CustomerMapOptions<Customer>,
+): TemplateResult => {
+  const unplaced = customers.filter(
+    ({ Latitude, Longitude }) => !isValidLocation(Latitude, Longitude),
+  ).length;
+  const shown = map<Customer>({
+    ...options,
+    markers: customers.map((customer) => ({
+      record: customer,
+      key: customer.CustomerID,
+      latitude: customer.Latitude,
+      longitude: customer.Longitude,
+      name: screen.lan(customer, 'CustomerDesc'),
+      ...looks(customer),
+    })),
+    bubble: (customer) => {
+      const { CustomerNumber, Distance } = customer;
+      const area = screen.lan(customer, 'GeoDesc');
+      const key = (name: 'about' | 'navigate', sign: 'info' | 'go') =>
+        html`<button class="btn" key=${name} aria-label=${screen.text(actTexts[name])}>${icon(sign)}</button>`;
+      return html`<h2>${screen.lan(customer, 'CustomerDesc')}</h2>
+        <p class="sum quiet">
+          <span>${[CustomerNumber, area].filter(Boolean).join(' · ')}</span>
+          ${Distance ? distance(screen.app, Distance) : ''}
+        </p>
+        ${state?.(customer)}
+        <div class="acts">${key('about', 'info')}${key('navigate', 'go')}${main}</div>`;
+    },
+  });
+  return html`${unplaced > 0 ? html`<p class="strip" role="status">${screen.text(mapTexts.unplaced, unplaced)}</p>` : ''}
+    <div class="body">${shown}</div>`;
+};

@@ -1,0 +1,80 @@
+/** A place that is chosen on a map: the map is moved below a pin, or the device tells where it is. */
+import { isValidLocation, type Place } from '../../base/places.ts';
+import type { ScreenController } from '../../core/screens/ScreenController.ts';
+import { getDistance } from '../../core/utils/distance.ts';
+import type { Customer } from '../../data/tables/customers.ts';
+
+type Placed = Pick<Customer, 'Latitude' | 'Longitude'>;
+
+export const placeOf = ({ Latitude, Longitude }: Placed): Place | undefined =>
+  isValidLocation(Latitude, Longitude) ? { latitude: Latitude!, longitude: Longitude! } : undefined;
+
+/** In metres: a map that glides to a place comes to rest on a whole pixel beside it. */
+const BESIDE = 3;
+/** Finer than any device can tell. */
+const round = (degrees: number): number => Math.round(degrees * 1e6) / 1e6;
+
+export class PlaceChoice {
+  /** Below the pin; nothing as long as nobody has chosen one. */
+  place: Place | undefined;
+  /** What the map is to show. */
+  seek: Place | undefined;
+
+  readonly #screen: ScreenController;
+  readonly #stored: Place | undefined;
+  readonly #first: Place | undefined;
+
+  /** Begins at the stored place, else where the user is. */
+  constructor(screen: ScreenController, stored: Place | undefined) {
+    this.#screen = screen;
+    this.#stored = stored;
+    this.#first = stored ?? ownPlace(screen);
+    this.#go(this.#first);
+  }
+
+  /** There is something to save. */
+  get isNew(): boolean {
+    const { place } = this;
+    return place?.latitude !== this.#stored?.latitude || place?.longitude !== this.#stored?.longitude;
+  }
+
+  /** There is something to lose. What went straight north or east was an idle finger. */
+  get isMoved(): boolean {
+    const { place } = this;
+    return place?.latitude !== this.#first?.latitude && place?.longitude !== this.#first?.longitude;
+  }
+
+  readonly moved = (to: Place): void => {
+    const { seek } = this;
+    const isThere = seek && getDistance(to.latitude, to.longitude, seek.latitude, seek.longitude) < BESIDE;
+    this.place = isThere ? seek : { latitude: round(to.latitude), longitude: round(to.longitude) };
+  };
+
+  reset(): void {
+    this.#go(this.#stored);
+  }
+
+  /** Takes the place where the device is. Where it does not know, the user is told. */
+  async takeCurrent({ isLive = false } = {}): Promise<boolean> {
+    const { core, device } = this.#screen;
+    const found = await device.getPosition();
+    if (!found) return false;
+    const place = found.ok && (found.position.LivePosition || !isLive) && ownPlace(this.#screen);
+    if (place) this.#go(place);
+    else
+      await core.showMessage(found.ok ? (isLive ? 'VISTCUSTGPSNotWork' : 'positionUnknown') : found.message);
+    return Boolean(place);
+  }
+
+  #go(place: Place | undefined): void {
+    this.place = place;
+    // Each wish is a new object, or the map would take it for the last one.
+    this.seek = place && { ...place };
+  }
+}
+
+/** Where the user is, as far as his device knows. */
+export function ownPlace({ device }: ScreenController): Place | undefined {
+  const { latitude, longitude } = device.lastPosition;
+  return isValidLocation(latitude, longitude) ? { latitude, longitude } : undefined;
+}

@@ -1,0 +1,127 @@
+/**
+ * Where a customer is, as a page of a list of customers: how to get there, and the correction of his position. The company
+ * decides who may correct what.
+ */
+import './texts.ts';
+import type { Place } from '../../base/places.ts';
+import type { Page, ScreenController } from '../../core/screens/ScreenController.ts';
+import type { Directions } from '../../data/sync/maps.ts';
+import type { KeyTap } from '../../kit/label.ts';
+import { Approvals } from '../../ui/access-card/Approvals.ts';
+import type { ListedCustomer } from '../customers/queries.ts';
+import { ownPlace, PlaceChoice, placeOf } from './PlaceChoice.ts';
+import { type PositionRule, positionRule } from './positionRules.ts';
+import { savePosition } from './savePosition.ts';
+
+export const MapMode = { View: 1, Edit: 2, Directions: 3 } as const;
+type Mode = (typeof MapMode)[keyof typeof MapMode];
+
+export class PositionPage implements Page {
+  readonly name = 'position';
+  readonly titlebar;
+  readonly customer: ListedCustomer;
+  mapMode: Mode = MapMode.View;
+  /** What the map is to show while nothing is chosen on it. */
+  seek: Place | undefined;
+  way: Extract<Directions, { ok: true }> | undefined;
+  /** While the position is being corrected. */
+  choice: PlaceChoice | undefined;
+
+  readonly #screen: ScreenController;
+  #rule: PositionRule = {};
+  #approvals: Approvals;
+
+  constructor(screen: ScreenController, customer: ListedCustomer) {
+    this.#screen = screen;
+    this.customer = customer;
+    this.#approvals = new Approvals(screen.app);
+    this.titlebar = { title: 'editCustomerLocation', subtitle: screen.lan(customer, 'CustomerDesc') };
+    this.#show(MapMode.View);
+  }
+
+  /** Where he is known to be. */
+  get place(): Place | undefined {
+    return placeOf(this.customer);
+  }
+  get me(): Place | undefined {
+    return ownPlace(this.#screen);
+  }
+
+  #show(mode: Mode): void {
+    this.mapMode = mode;
+    this.choice = mode === MapMode.Edit ? new PlaceChoice(this.#screen, this.place) : undefined;
+    if (mode !== MapMode.Directions) this.way = undefined;
+    this.seek = mode === MapMode.Directions ? undefined : (this.place ?? this.me);
+  }
+
+  /** A position that was moved is not left by accident. */
+  readonly confirmContainer = async (): Promise<boolean> =>
+    !this.choice?.isMoved || (await this.#screen.core.showConfirmMessage('cancelInvoice')) === true;
+
+  #keys: Record<string, () => unknown> = {
+    edit: () => this.#edit(),
+    direction: () => this.#findWay(),
+    navigate: () => (this.place ? this.#screen.device.navigate(this.place) : this.#sayUnknown()),
+    current: () => this.choice?.takeCurrent(),
+    reset: () => this.choice?.reset(),
+    back: async () => (await this.confirmContainer()) && this.#show(MapMode.View),
+    save: () => this.#save(),
+  };
+
+  readonly onCustomerMapLabelTap = ({ key }: KeyTap): unknown => this.#keys[key]?.();
+
+  #sayUnknown(): Promise<void> {
+    return this.#screen.core.showMessage('noCustomerLocation');
+  }
+
+  async #findWay(): Promise<void> {
+    const { core, device, sync } = this.#screen;
+    await device.getPosition();
+    if (!this.me) return core.showMessage('noCurrentLocation');
+    if (!this.place) return this.#sayUnknown();
+    const { me, place } = this;
+    const found = await core.busy('findingDirections', () => sync.getDirections(me, place));
+    if (!found.ok) return core.showMessage(found.message, found.params);
+    this.way = found;
+    this.#show(MapMode.Directions);
+  }
+
+  async #edit(): Promise<void> {
+    const { app, core, tolka } = this.#screen;
+    const { CustomerID } = this.customer;
+    const setting = tolka.getCustomerSetting('ChangeCustomerGpsLocation', CustomerID, 1);
+    const rule = positionRule(setting, this.customer);
+    if (!rule) return core.showMessage('NoPrivilegeToAccess');
+    this.#approvals = new Approvals(app);
+    if (rule.needsApproval && !(await askForCorrection(this.#approvals, CustomerID))) return;
+    this.#rule = rule;
+    this.#show(MapMode.Edit);
+  }
+
+  async #save(): Promise<void> {
+    const { app, core, sync } = this.#screen;
+    const { customer, choice } = this;
+    if (!choice || !(await core.showConfirmMessage('ConfirmChangeCustomerGPS'))) return;
+    const { place } = choice;
+    const { isUsedAtOnce = false, needsPlace } = this.#rule;
+    // The map still shows the whole world: nobody has chosen anything.
+    if (!place || (needsPlace && !place.latitude && !place.longitude))
+      return core.showMessage('MustChangeGPSCoordinates');
+
+    const correction = { customer, place, approvals: this.#approvals, isUsedAtOnce, keepsEarlier: false };
+    const isSaved = await core.busy('updateCustomerLocation', () => savePosition(app, correction));
+    if (!isSaved) return;
+    if (isUsedAtOnce) Object.assign(customer, { Latitude: place.latitude, Longitude: place.longitude });
+    this.#show(MapMode.View);
+    core.onPanelChange('updateCustomerGps', { customerId: customer.CustomerID });
+    await sync.getUploadData();
+  }
+}
+
+/** Answers nothing when nobody has allowed it, which the user knows. */
+export const askForCorrection = (approvals: Approvals, CustomerID: number | null = null) =>
+  approvals.ask('CHNGCUSCOORD', {
+    messageCode: 'ChangeCustomerLocation',
+    ACCustomField3: CustomerID,
+    CheckOnlineACReasonFirst: 1,
+  });

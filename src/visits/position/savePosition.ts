@@ -1,0 +1,103 @@
+/** Where customers are: everything that a salesman finds out about it passes through here, on its way to the company. */
+import type { App } from '../../app.ts';
+import { toTolkaString } from '../../base/dates.ts';
+import type { Place } from '../../base/places.ts';
+import type { Transaction } from '../../data/database/types.ts';
+import type { ChangedCustomer, CustomerLocation } from '../../data/tables/customerChanges.ts';
+import { customerMaster } from '../../data/tables/customerMaster.ts';
+import type { Customer } from '../../data/tables/customers.ts';
+import type { Approvals } from '../../ui/access-card/Approvals.ts';
+
+/** A position is known by its customer and its time. Earlier ones that he was given on this device go, unless they are kept. */
+export async function insertPosition(
+  tx: Transaction,
+  CustomerID: number,
+  place: Place,
+  { date, keepsEarlier = false }: { date: string; keepsEarlier?: boolean },
+): Promise<void> {
+  if (!keepsEarlier) await tx.deleteData({ bfruCustomerlocation: { CustomerID } });
+  const row: CustomerLocation = {
+    CustomerID,
+    Latitude: place.latitude,
+    Longitude: place.longitude,
+    Speed: 0,
+    Heading: 0,
+    PositionDilutionOfPrecision: 0,
+    HorizontalDilutionOfPrecision: 0,
+    VerticalDilutionOfPrecision: 0,
+    SatellitesInSolution: 0,
+    SatellitesInView: 0,
+    LocationStatus: 'N',
+    LocationDate: date,
+  };
+  await tx.insertData({ bfruCustomerlocation: [row] });
+}
+
+/** From now on the device works with this position, until the company sends its own. */
+const moveCustomer = (tx: Transaction, CustomerID: number, { latitude, longitude }: Place): Promise<void> =>
+  tx.updateData({
+    bfrdCustomer: [{ pk: { CustomerID }, dt: { Longitude: longitude, Latitude: latitude } }],
+  });
+
+type Placed = Pick<Customer, 'CustomerID' | 'Latitude' | 'Longitude'>;
+
+interface Correction {
+  customer: Placed;
+  place: Place;
+  /** Who allowed it, where that was needed. */
+  approvals: Approvals;
+  isUsedAtOnce: boolean;
+  keepsEarlier: boolean;
+}
+
+/** Saves a position that was corrected by hand. True when it is durable; where not, the user knows why. */
+export function savePosition(app: App, correction: Correction): Promise<true | undefined> {
+  const { customer, place, approvals, isUsedAtOnce, keepsEarlier } = correction;
+  const { CustomerID, Latitude, Longitude } = customer;
+  return app.tolka.saveDocument<true>(async (tx, save) => {
+    await insertPosition(tx, CustomerID, place, { date: save.date, keepsEarlier });
+    const from = [Latitude, Longitude] as const;
+    const to = [place.latitude, place.longitude] as const;
+    const { code } = approvals;
+    await save.demand(app.action.onEditCustomerLocation(tx, code, CustomerID, ...from, ...to, save.date));
+    await approvals.save(tx);
+    if (isUsedAtOnce) await moveCustomer(tx, CustomerID, place);
+    return true;
+  });
+}
+
+/**
+ * Gives a customer another position in a transaction of the caller, who knows that this is allowed. The company gets his
+ * whole record with it. The given record has the new position from then on.
+ */
+export async function updateCustomerLocation(
+  { core }: App,
+  tx: Transaction,
+  customer: Customer,
+  place: Place,
+): Promise<void> {
+  const { CustomerID } = customer;
+  const date = toTolkaString(core.getDate());
+  customer.Latitude = place.latitude;
+  customer.Longitude = place.longitude;
+  await insertPosition(tx, CustomerID, place, { date });
+  await tx.deleteData({ bfruCustomerNew: { CustomerID } });
+  await tx.insertData({ bfruCustomerNew: [recordOf(customer, Number(tx.getSetting('RouteID') ?? 0), date)] });
+  await moveCustomer(tx, CustomerID, place);
+}
+
+/** The second phone numbers are left to the company, unless it is to learn them from this device. */
+const recordOf = (customer: Customer, RouteID: number, CustomerUsageDate: string): ChangedCustomer => ({
+  ...masterOf(customer),
+  ...(customer.IsConfirmed ? { CustomerTel2: '', CustomerMobile2: '' } : {}),
+  RouteID,
+  CustomerUsageDate,
+});
+
+type Master = Pick<Customer, keyof typeof customerMaster>;
+
+/** The part of a customer's record that salesmen fill in. */
+export const masterOf = (customer: Master): Master =>
+  Object.fromEntries(
+    Object.keys(customerMaster).map((name) => [name, customer[name as keyof Master]]),
+  ) as unknown as Master;
