@@ -5,14 +5,6 @@ messages({
   Loading: ['Loading', 'جارٍ التحميل', 'Chargement'],
   LoadingItem: ['Loading', 'جارٍ التحميل', 'Chargement'],
 
-  cancelInvoice: [
-    'Leave without your changes?',
-    'هل تريد الخروج دون حفظ التغييرات؟',
-    'Quitter sans vos changements ?',
-  ],
-  'cancelInvoice.yes': ['Leave', 'خروج', 'Quitter'],
-  'cancelInvoice.no': ['Stay', 'البقاء', 'Rester'],
-
   positionUnknown: [
     'Your position could not be found',
     'تعذر تحديد موقعك',
