@@ -3,7 +3,7 @@
  * answers the way between two places along its streets.
  */
 import { Hono } from 'hono';
-import { getDistance } from '../src/core/utils/distance.ts';
+import { getDistance } from '../src/base/distance.ts';
 
 /** Streets by how far they are from each other, in squares of zoom 16, and by their width at that zoom, in pixels. */
 const STREETS = [

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
+import { getDistance } from '../../base/distance.ts';
 import { ReadBarcodeGroup } from './barcodeGroup.ts';
-import { getDistance } from './distance.ts';
 import { validateEmail } from './email.ts';
 import { hash256 } from './hash.ts';
 import { ageOf } from './timeStamp.ts';
