@@ -1,7 +1,8 @@
 /** A place that is chosen on a map: the map is moved below a pin, or the device tells where it is. */
+
+import { getDistance } from '../../base/distance.ts';
 import { isValidLocation, type Place } from '../../base/places.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
-import { getDistance } from '../../core/utils/distance.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 
 type Placed = Pick<Customer, 'Latitude' | 'Longitude'>;

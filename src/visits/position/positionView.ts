@@ -1,8 +1,8 @@
 /** The page with the position of a customer: above, the map; below, the keys that this moment offers. */
 import { html, nothing, type TemplateResult } from 'lit';
+import { getDistance } from '../../base/distance.ts';
 import type { Place } from '../../base/places.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
-import { getDistance } from '../../core/utils/distance.ts';
 import { type IconName, icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { map } from '../../kit/map/map.ts';
