@@ -27,7 +27,10 @@ export const orderOptions = (...orders: CustomerOrder[]): OrderOption[] =>
 /** What customers are ordered by. A list without one of these columns does not offer its order. */
 type Ordered = NamedCustomer &
   Pick<ListedCustomer, 'CustomerNumber' | 'CustomerNumberInt'> &
-  Partial<Pick<ListedCustomer, 'Distance' | 'CustomerSequence'>>;
+  Partial<Pick<ListedCustomer, 'Distance' | 'CustomerSequence'>> & {
+    /** The day of the route on which he was not visited. */
+    RouteDate?: number;
+  };
 
 export function sortCustomers<Customer extends Ordered>(
   store: RecordStore<Customer>,
@@ -45,6 +48,7 @@ const LAST = Number.MAX_SAFE_INTEGER;
 export const comparisons: Record<Exclude<CustomerOrder, 'customerName'>, Compare<Ordered>> = {
   distance: (a, b) => (a.Distance ?? LAST) - (b.Distance ?? LAST),
   visitSequence: (a, b) => (a.CustomerSequence || LAST) - (b.CustomerSequence || LAST),
+  unvisitDate: (a, b) => (a.RouteDate ?? LAST) - (b.RouteDate ?? LAST),
   // As texts: "100" comes before "20".
   customerNumber: (a, b) =>
     a.CustomerNumber < b.CustomerNumber ? -1 : Number(a.CustomerNumber > b.CustomerNumber),

@@ -3,7 +3,12 @@ import { startTestApp, type TestApp } from '../../../tests/app.ts';
 
 type Settings = Record<string, string | number | undefined>;
 
-const CODES = { EndJourneyManual: '4321', StartReplenishmentManual: '4300', MaxSpeedMeterReading: 300 };
+const CODES = {
+  EndJourneyManual: '4321',
+  StartReplenishmentManual: '4300',
+  MaxSpeedMeterReading: 300,
+  UnvisitedReasonMode: undefined,
+};
 
 /** On the road, with the van at 12,000 km and the dialog open. */
 async function atTheEnd(settings: Settings = {}): Promise<TestApp> {
@@ -111,6 +116,57 @@ test('nothing ends in the company, during a visit or with open work', async () =
   await t.run(() => t.app.customer.exitCustomer());
   await t.open('core-refuseddocuments');
   expect(await refusal()).toBe('closeOpenPanel');
+});
+
+describe('reasons for customers who were not visited', () => {
+  const REASONS = `SELECT CustomerID, ReasonUseACID, ACReasonNumber, HHLogJourneyNo > 0 AS IsOfJourney
+    FROM bfruACReason WHERE ACTransID = 19 ORDER BY ACReasonSerial`;
+
+  test('are given before the end and saved with it, once a day', async () => {
+    const t = await atTheEnd({ UnvisitedReasonMode: 2 });
+    await end(t);
+    await t.tap('backButton');
+    expect([t.app.core.getActiveModal()?.type, t.app.menu.menuLevel]).toEqual(['endjourney', 2]);
+    await t.tap('ok');
+    await t.tap('SelectAll');
+    await t.tap('AddReason');
+    await t.tap('reason_1');
+    await t.tap('ok');
+    await t.tap('Confirm');
+    expect(t.app.menu.menuLevel).toBe(1);
+    const rows = await t.rows(REASONS);
+    expect(rows).toHaveLength(14);
+    expect(new Set(rows.map(({ ACReasonNumber }) => ACReasonNumber)).size).toBe(14);
+    expect(rows[0]).toMatchObject({ ReasonUseACID: 1, IsOfJourney: 1 });
+
+    await t.startJourney();
+    await t.run(() => t.app.core.addPanelModal('tolka-endjourney'));
+    await end(t);
+    expect(t.app.menu.menuLevel).toBe(1);
+  });
+
+  test('are not asked when the journey goes on later, nor of a colleague', async () => {
+    const t = await atTheEnd({ UnvisitedReasonMode: 2 });
+    await t.tap('IsReplenishment');
+    await end(t, { EndJourneyCode: '4300' });
+    expect(t.app.menu.menuLevel).toBe(1);
+
+    await t.startJourney();
+    await t.restart();
+    await t.signIn('walid');
+    await t.tap('yes');
+    await end(t);
+    expect(t.app.menu.menuLevel).toBe(1);
+  });
+
+  test('keep nobody on the road whose company offers none', async () => {
+    const t = await atTheEnd({ UnvisitedReasonMode: 2 });
+    await t.app.data.transaction((tx) => tx.deleteData({ bfrdReasonUseAC: {} }));
+    await t.tap('cancel');
+    await t.run(() => t.app.core.addPanelModal('tolka-endjourney'));
+    await end(t);
+    expect(t.app.menu.menuLevel).toBe(1);
+  });
 });
 
 test('a colleague without work on the road can end the journey that was left open', async () => {

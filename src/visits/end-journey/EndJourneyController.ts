@@ -10,6 +10,7 @@ import type { Transaction } from '../../data/database/types.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import { Approvals } from '../../ui/access-card/Approvals.ts';
 import { meetAll } from '../../ui/checks.ts';
+import { getColleague } from '../customer/colleague.ts';
 import {
   checkCode,
   checkSpeedMeter,
@@ -18,6 +19,12 @@ import {
   readSpeedMeter,
   type SpeedMeterEntry,
 } from '../journey/entry.ts';
+import {
+  getUnVisitedRoutedCustomers,
+  markAccountedFor,
+  mustExplain,
+  UNVISITED,
+} from '../unvisited-customers/unvisited.ts';
 import { endChecks } from './endChecks.ts';
 import { getVisitedCustomer } from './queries.ts';
 
@@ -44,14 +51,24 @@ const JOURNEY_ENDED = 2;
 
 export class EndJourneyController extends ScreenController<EndJourneyConfig> {
   journeyData!: EndJourneyData;
+  /** The user himself began the journey. */
+  isOwn = true;
   VisitedCustomers = 0;
+  UnvisitedCustomers = 0;
+  /** The company wants to know why they were left out. Of a colleague's customers nobody else knows. */
+  mustExplain = false;
   /** Given since the dialog was opened, and saved with the end. */
   readonly approvals = new Approvals(this.app);
 
   async initPanel({ EndJourneyBarcode, ReplenishmentBarcode }: EndJourneyConfig) {
     const { app, data } = this;
     if (!(await meetAll(endChecks, { app }))) return this.refuse();
-    this.VisitedCustomers = await data.transaction(getVisitedCustomer);
+    this.isOwn = !(await getColleague(app, 'LogJourneyID'));
+    await data.transaction(async (tx) => {
+      this.VisitedCustomers = await getVisitedCustomer(tx);
+      this.UnvisitedCustomers = (await getUnVisitedRoutedCustomers(app, tx)).length;
+      this.mustExplain = this.isOwn && this.UnvisitedCustomers > 0 && (await mustExplain(app, tx));
+    });
     this.journeyData = {
       ...newSpeedMeterEntry(app),
       ...(EndJourneyBarcode && { EndJourneyBarcode }),
@@ -115,9 +132,17 @@ export class EndJourneyController extends ScreenController<EndJourneyConfig> {
     return mode !== NOT_ALLOWED;
   }
 
+  /** Why customers were left out. A journey that goes on later has not left out anybody yet. */
+  async #explainUnvisited(): Promise<boolean> {
+    const { approvals, core } = this;
+    if (!this.mustExplain || this.journeyData.IsReplenishment || approvals.get(UNVISITED.code)) return true;
+    const reasons = await core.addPanelModal('tolka-unvisitedcustomersreason');
+    return reasons !== undefined && approvals.add(reasons) !== undefined;
+  }
+
   async confirmEndJourney(): Promise<void> {
     const { core, device, menu, sync, tolka } = this;
-    if (!(await this.checkAllowStockReplenishment())) return;
+    if (!(await this.checkAllowStockReplenishment()) || !(await this.#explainUnvisited())) return;
     const hasEnded = await core.busy('EndJourny', async () => {
       const ended = await tolka.saveDocument((tx, save) => this.#writeEnd(tx, save));
       if (ended !== 'now') return false;
@@ -138,7 +163,7 @@ export class EndJourneyController extends ScreenController<EndJourneyConfig> {
 
   /** The level changes with the rows, so that an app that ends right here comes back in the company. */
   async #writeEnd(tx: Transaction, save: DocumentSave): Promise<'now' | 'before'> {
-    const { action, journeyData, menu, tolka } = this;
+    const { action, app, journeyData, menu, tolka } = this;
     // A second tap has come after the first has done its work.
     if (menu.menuLevel !== JourneyLevel.Travelling) return 'before';
     await tolka.setVanSetting(tx);
@@ -147,6 +172,7 @@ export class EndJourneyController extends ScreenController<EndJourneyConfig> {
     // The journey ends last: the rows above still name it as theirs.
     const { EndJourneyCode, IsReplenishment } = journeyData;
     await save.demand(action.onEndJourney(tx, EndJourneyCode, false, IsReplenishment));
+    if (this.isOwn && !IsReplenishment) markAccountedFor(app, tx);
     tx.setSetting('IsReplenishment', IsReplenishment);
     tx.setSetting('menuLevel', JourneyLevel.Company);
     return 'now';

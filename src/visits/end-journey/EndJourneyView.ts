@@ -12,6 +12,7 @@ export function endJourneyView(dialog: EndJourneyController): TemplateResult {
   return html`<form ${label({ tap, change, input: change })}>
     <dl class="facts">
       <div><dt>${dialog.text(texts.visited)}</dt><dd>${num(dialog.VisitedCustomers)}</dd></div>
+      <div><dt>${dialog.text(texts.notVisited)}</dt><dd>${num(dialog.UnvisitedCustomers)}</dd></div>
     </dl>
     ${
       journeyData.ShowEndJourneyCode

@@ -38,6 +38,7 @@ messages({
 export default texts({
   title: ['End the journey', 'إنهاء الرحلة', 'Terminer la tournée'],
   visited: ['Customers visited', 'العملاء الذين تمت زيارتهم', 'Clients visités'],
+  notVisited: ['Not visited', 'لم تتم زيارتهم', 'Non visités'],
   endCode: ['End code', 'رمز الإنهاء', 'Code de fin'],
   replenishmentCode: ['Replenishment code', 'رمز إعادة التعبئة', 'Code de réapprovisionnement'],
   replenishment: [
