@@ -68,7 +68,7 @@ describe('quantities', () => {
       { ItemUnitID: 3, name: 'Carton', short: 'ct', pack: 12, count: 2 },
     ]);
     core.locale.LangCode = 'ar';
-    expect(utils.splitUnits(item).map(({ name }) => name)).toEqual(['حبة', 'كرتون']);
+    expect(utils.splitUnits(item).map(({ short }) => short)).toEqual(['حبة', 'كرتون']);
   });
 
   test('in words', async () => {

@@ -3,6 +3,7 @@
  *
  *   ${utils.money(total)}                                    38.50 SAR
  *   ${utils.quantity(item, line.InvoiceItemQty)}             2/0/5
+ *   ${utils.unitCounts(item, line.InvoiceItemQty)}           2 ct 5 pc
  *   ${utils.number(metres / 1000, 1, 'km')}                  0.4 km
  *   ${toDMYString(line.ExpiryDate)}                          05/03/2025
  *   ${utils.toLocalizationString(visit.Date)}                05/03/2025 9:07 AM
@@ -178,14 +179,24 @@ export class UtilsController {
       .slice(0, Math.max(1, units.count))
       .map((count, index) => {
         const unit = tolka.itemUnits.get(units.ids[index] ?? 0);
+        const name = unit ? core.locale.lan(unit, 'ItemUnitDesc') : '';
+        // The short names are in Latin letters.
+        const short = (core.LangDir === 'LTR' && unit?.ItemUnitShort) || name;
         return {
           ItemUnitID: units.ids[index] ?? 0,
-          name: unit ? core.locale.lan(unit, 'ItemUnitDesc') : '',
-          short: unit?.ItemUnitShort ?? '',
+          name,
+          short,
           pack: units.packs[index]!,
           count,
         };
       });
+  }
+
+  /** For lists, whose items have different units: the largest first, and none of which there is nothing. */
+  unitCounts(item: UnitItem, quantity: number): TemplateResult | typeof nothing {
+    const units = this.splitUnits(item, quantity).filter(({ count }) => count !== 0);
+    if (units.length === 0) return nothing;
+    return html`${units.reverse().map(({ count, short }, index) => html`${index > 0 ? ' ' : nothing}${num(count, short)}`)}`;
   }
 
   toCWUnitQty(item: UnitItem, quantity: number | null | undefined): string {

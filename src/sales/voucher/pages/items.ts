@@ -11,7 +11,6 @@ import { marked, searchBy } from '../../../kit/search.ts';
 import type { Line } from '../../model/lines.ts';
 import { actionsOf } from '../actions.ts';
 import { filtersOf } from '../filters.ts';
-import { unitCounts } from '../lineView.ts';
 import { goOn } from '../next.ts';
 import { orders } from '../orders.ts';
 import texts from '../texts.ts';
@@ -145,11 +144,11 @@ export default class ItemsPage extends VoucherPage {
   }
 
   #row(line: Line): TemplateResult {
-    const { app, keypad } = this.screen;
+    const { keypad, utils } = this.screen;
     const isOut = !line.ItemIsService && line.VanQty <= 0;
     return html`<button class="row ${line === keypad.itemRecord ? 'on' : ''} ${isOut ? 'past' : ''}" key="item">
       <span class="name">${marked(this.screen.lan(line, 'ItemName'), this.searchtext)}</span>
-      <span class="end entered">${unitCounts(app, line, line.InvoiceTotalQty)}</span>
+      <span class="end entered">${utils.unitCounts(line, line.InvoiceTotalQty)}</span>
       <span class="meta">
         <span>${marked(line.ItemNumber, this.searchtext)} · ${this.#price(line)}</span>
         ${this.#stock(line, isOut)}
@@ -171,7 +170,7 @@ export default class ItemsPage extends VoucherPage {
     if (line.ItemIsService) return nothing;
     if (isOut) return html`<span>${this.text(texts.notOnVan)}</span>`;
     return html`<span class="state">${icon('truck')}<span class="spoken">${this.text(texts.onVan)}</span>
-      ${unitCounts(this.screen.app, line, line.VanQty)}</span>`;
+      ${this.screen.utils.unitCounts(line, line.VanQty)}</span>`;
   }
 
   #foot(): TemplateResult {

@@ -7,7 +7,6 @@ import { list, type RecordTap } from '../../../kit/list.ts';
 import type { Line } from '../../model/lines.ts';
 import type { Totals } from '../../model/totals.ts';
 import { allocate } from '../allocate.ts';
-import { unitCounts } from '../lineView.ts';
 import { save } from '../save.ts';
 import texts from '../texts.ts';
 import { VoucherPage } from '../VoucherPage.ts';
@@ -68,13 +67,13 @@ export default class SummaryPage extends VoucherPage {
   }
 
   #row(line: Line): TemplateResult {
-    const { app, keypad, utils } = this.screen;
+    const { keypad, utils } = this.screen;
     const free = line.InvoiceBonusQty + line.InvoiceProQty;
     return html`<button class="row ${line === keypad.itemRecord ? 'on' : ''}" key="line">
       <span class="name">${this.screen.lan(line, 'ItemName')}</span>
       <span class="end">${utils.money(line.InvoiceItemTotalVal)}</span>
       <span class="meta">
-        <span>${unitCounts(app, line, line.InvoiceItemQty)}</span>
+        <span>${utils.unitCounts(line, line.InvoiceItemQty)}</span>
         ${free > 0 ? html`<span>${this.text(texts.free, utils.toUnitQty(line, free))}</span>` : nothing}
       </span>
     </button>`;
