@@ -1,9 +1,11 @@
 /** The work that is measured, as the app does it and as the engine alone does it. */
 import type { InvoiceDetail, InvoiceHeader } from '../src/data/tables/invoices.ts';
 
-/** What a screen reads for its list of items: 5,000 rows of the large company. */
+/** What a screen reads for its list of items: 5,000 rows of the large company, with prices and what the van holds. */
 export const ITEMS = `
-  SELECT i.ItemID, i.ItemNumber, i.ItemNameLan1, i.ItemNameLan2, i.CategoryID, p.*, q.OwnerItemQty
+  SELECT i.ItemID, i.ItemNumber, i.ItemNameLan1, i.ItemNameLan2, i.CategoryID, p.ClassID, p.PLModeID,
+    p.PListSellPrice1, p.PListSellPrice2, p.PListSellPrice3, p.PListSellPrice4,
+    p.PListReturnPrice1, p.PListReturnPrice2, p.PListReturnPrice3, p.PListReturnPrice4, q.OwnerItemQty
   FROM bfrdItem i
   JOIN bfrdPriceList p ON p.ItemID = i.ItemID AND p.ClassID = 1
   LEFT JOIN bfrdOwnerItemQty q ON q.ItemID = i.ItemID AND q.ItemStatusID = 0 AND q.ItemBatch = '0'

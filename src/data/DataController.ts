@@ -48,7 +48,7 @@ export class DataController {
       const tx = new OpenTransaction(this.#storage, this.settings);
       try {
         const result = await tx.run(work);
-        await this.#commit(tx.settings);
+        await this.#commit(tx);
         return result;
       } catch (error) {
         await this.#storage.rollback();
@@ -106,10 +106,13 @@ export class DataController {
     return this.createStore(store.allRows.map((row) => ({ ...row })));
   }
 
-  async #commit(withRows: OpenTransaction['settings']): Promise<void> {
+  async #commit({ settings: withRows, hasWritten }: OpenTransaction): Promise<void> {
     const changes = this.settings.takeUnsaved(withRows);
     try {
-      await this.#storage.commit(changes);
+      const committed = this.#storage.commit(changes);
+      // Whoever has only read need not wait: the storage keeps the order of what it is asked.
+      if (!hasWritten && changes.length === 0) return void committed.catch(() => {});
+      await committed;
     } catch (error) {
       this.settings.notStored(changes);
       throw error;

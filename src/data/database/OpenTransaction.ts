@@ -5,7 +5,7 @@
  * waits for something that may never come, such as a dialog, while everyone else waits for the database. So it fails at
  * once and is rolled back. A transaction opened inside another one is caught the same way.
  */
-import type { ResultSet, Step, Storage } from '../../platform/storage/Storage.ts';
+import type { Answer, Step, Storage } from '../../platform/storage/Storage.ts';
 import { asText, type DeviceSettings, type SettingValue } from '../DeviceSettings.ts';
 import { RecordStore } from '../RecordStore.ts';
 import type { SqlValue, Statement } from '../sql.ts';
@@ -13,11 +13,13 @@ import { nextTurn } from './nextTurn.ts';
 import type { DeleteObject, SaveObject, Transaction, UpdateObject } from './types.ts';
 import { deletes, inserts, updates } from './writes.ts';
 
-type Answers = (ResultSet | number)[];
+type Answers = Answer[];
 
 export class OpenTransaction implements Transaction {
   /** Settings that belong to the rows of this transaction. */
   readonly settings = new Map<string, SettingValue>();
+  /** Something may have changed in the databases. */
+  hasWritten = false;
 
   #storage: Storage;
   #stored: DeviceSettings;
@@ -49,11 +51,11 @@ export class OpenTransaction implements Transaction {
   }
 
   executeSql(statement: string, params: readonly SqlValue[] = []) {
-    return this.#send(() => [{ sql: statement, params }], changedRows);
+    return this.#write(() => [{ sql: statement, params }], changedRows);
   }
 
   executeEach(statement: string, rows: readonly (readonly SqlValue[])[]) {
-    return this.#send(() => [{ sql: statement, each: rows }], changedRows);
+    return this.#write(() => [{ sql: statement, each: rows }], changedRows);
   }
 
   getData<Row, Params extends SqlValue[]>(
@@ -84,15 +86,15 @@ export class OpenTransaction implements Transaction {
   }
 
   insertData(rows: SaveObject) {
-    return this.#send(() => inserts(rows), nothing);
+    return this.#write(() => inserts(rows), nothing);
   }
 
   updateData(changes: UpdateObject) {
-    return this.#send(() => updates(changes), nothing);
+    return this.#write(() => updates(changes), nothing);
   }
 
   deleteData(conditions: DeleteObject) {
-    return this.#send(() => deletes(conditions, Number(this.getSetting('ownerId') ?? 0)), nothing);
+    return this.#write(() => deletes(conditions, Number(this.getSetting('ownerId') ?? 0)), nothing);
   }
 
   setSetting(key: string, value: SettingValue) {
@@ -102,6 +104,11 @@ export class OpenTransaction implements Transaction {
   getSetting(key: string) {
     const changed = this.settings.get(key);
     return changed === undefined ? this.#stored.getSetting(key) : (asText(changed) ?? undefined);
+  }
+
+  #write<Answer>(steps: () => Step[], read: (answers: Answers) => Answer): Promise<Answer> {
+    this.hasWritten = true;
+    return this.#send(steps, read);
   }
 
   #send<Answer>(steps: () => Step[], read: (answers: Answers) => Answer): Promise<Answer> {
@@ -144,15 +151,4 @@ export class OpenTransaction implements Transaction {
 
 const nothing = (): void => {};
 const changedRows = ([changed]: Answers): number => changed as number;
-
-function selectedRows<Row>([result]: Answers): Row[] {
-  const { columns, values } = result as ResultSet;
-  const rows = new Array<Record<string, SqlValue>>(columns.length > 0 ? values.length / columns.length : 0);
-  let next = 0;
-  for (let i = 0; i < rows.length; i++) {
-    const row: Record<string, SqlValue> = {};
-    for (const column of columns) row[column] = values[next++]!;
-    rows[i] = row;
-  }
-  return rows as Row[];
-}
+const selectedRows = <Row>([rows]: Answers): Row[] => rows as Row[];

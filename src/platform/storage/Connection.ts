@@ -5,8 +5,9 @@
 import type { Sqlite3Static } from '@sqlite.org/sqlite-wasm';
 import { fold } from '../../base/fold.ts';
 import type { SqlValue } from '../../data/sql.ts';
+import { packRow } from './engineValues.ts';
 import { STORAGE_FULL } from './failures.ts';
-import { type PackedRows, Packer, unpack } from './rows.ts';
+import { type PackedRows, Packer, valuesOf } from './rows.ts';
 
 interface Prepared {
   handle: number;
@@ -23,10 +24,6 @@ const CHANGES_SCHEMA = /^\s*(create|alter|drop|attach|detach|rollback)\b/i;
 
 const ROW = 100;
 const DONE = 101;
-const INTEGER = 1;
-const FLOAT = 2;
-const TEXT = 3;
-const NULL = 5;
 
 /** Reading or writing a file failed, or there was no room to write. */
 const STORAGE_CODES = new Set([10, 13]);
@@ -98,24 +95,7 @@ export class Connection {
       this.#bind(statement, params, sql);
       let result = c.sqlite3_step(handle);
       for (; result === ROW; result = c.sqlite3_step(handle)) {
-        for (let i = 0; i < columns.length; i++) {
-          const type = c.sqlite3_column_type(handle, i);
-          if (type === NULL) {
-            packer.addNull();
-            continue;
-          }
-          if (type === INTEGER || type === FLOAT) {
-            const value = c.sqlite3_column_double(handle, i);
-            // A whole number that JavaScript would round is handed on as text.
-            if (type === FLOAT || Number.isSafeInteger(value)) {
-              packer.addNumber(value);
-              continue;
-            }
-          } else if (type !== TEXT)
-            throw new Error(`Column ${columns[i]} holds bytes, which no query may read`);
-          const start = c.sqlite3_column_text(handle, i);
-          packer.addText(this.#sqlite3.wasm.heap8u(), start, c.sqlite3_column_bytes(handle, i));
-        }
+        packRow(this.#sqlite3.wasm.heap8u(), c.sqlite3_column_value(handle, 0), columns, packer);
       }
       if (result !== DONE) throw this.#error();
     } finally {
@@ -126,7 +106,7 @@ export class Connection {
 
   /** All values, row by row. */
   values(sql: string, params: readonly SqlValue[] = []): SqlValue[] {
-    return unpack(this.select(sql, params)).values;
+    return valuesOf(this.select(sql, params));
   }
 
   close(): void {

@@ -5,6 +5,7 @@
  * a download lie in `KyDataLocal.db`, attached under the name `local`, so that one commit can cover both.
  */
 import type { SqlValue } from '../../data/sql.ts';
+import type { SelectedRow } from './rows.ts';
 
 export type Step =
   /** One statement. `rows` asks for what it selects, else the number of changed rows is answered. */
@@ -12,11 +13,8 @@ export type Step =
   /** The same statement for many rows. */
   | { sql: string; each: readonly (readonly SqlValue[])[] };
 
-/** Columns once, then the values row by row: the form that crosses a thread fastest. */
-export interface ResultSet {
-  columns: string[];
-  values: SqlValue[];
-}
+/** What a statement answers: the rows that it selects, or how many it changed. */
+export type Answer = SelectedRow[] | number;
 
 /** Unsaved device settings; null removes one. They are stored in the commit that they are given to. */
 export type SettingChanges = [key: string, value: string | null][];
@@ -51,7 +49,7 @@ export interface Storage {
   readonly settings: Map<string, string>;
 
   /** Statements of the open transaction, in order. The first call after a commit or a roll-back begins a new one. */
-  run(steps: Step[]): Promise<(ResultSet | number)[]>;
+  run(steps: Step[]): Promise<Answer[]>;
   commit(settings: SettingChanges): Promise<void>;
   rollback(): Promise<void>;
 

@@ -1,6 +1,6 @@
 /** The app's end of its storage. The other end, `StorageHost.ts`, is in a worker or in the same thread. */
 import { inLargeParts, partsOf } from './parts.ts';
-import { isPacked, unpack } from './rows.ts';
+import { isPacked, rowsOf } from './rows.ts';
 import type { Files, Records, Storage } from './Storage.ts';
 import type { StorageHost } from './StorageHost.ts';
 
@@ -16,7 +16,7 @@ export const storageClient = (
 ): Storage => ({
   hasFiles,
   settings,
-  run: async (steps) => (await host.run(steps)).map((answer) => (isPacked(answer) ? unpack(answer) : answer)),
+  run: async (steps) => (await host.run(steps)).map((answer) => (isPacked(answer) ? rowsOf(answer) : answer)),
   commit: (changes) => host.commit(changes),
   rollback: () => host.rollback(),
   closeDatabase: () => host.closeDatabase(),

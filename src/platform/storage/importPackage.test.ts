@@ -2,6 +2,7 @@ import sqlite3InitModule from '@sqlite.org/sqlite-wasm';
 import { unzipSync, zipSync } from 'fflate';
 import { beforeEach, describe, expect, test } from 'vitest';
 import { MemoryDisk, memoryStorage } from './memory.ts';
+import type { SelectedRow } from './rows.ts';
 import type { Storage } from './Storage.ts';
 
 const PACKAGE = 'sync/download.zip';
@@ -23,7 +24,7 @@ const archive = (content: Uint8Array, level: 0 | 6 = 6) => zipSync({ 'KyData.db'
 async function rows(storage: Storage, sql: string) {
   const [result] = await storage.run([{ sql, rows: true }]);
   await storage.rollback();
-  return (result as { values: unknown[] }).values;
+  return (result as SelectedRow[]).flatMap(Object.values);
 }
 
 let disk: MemoryDisk;

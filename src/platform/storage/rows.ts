@@ -3,7 +3,6 @@
  * cross a thread without a copy, and the reader decodes the texts of thousands of rows in one go.
  */
 import type { SqlValue } from '../../data/sql.ts';
-import type { ResultSet } from './Storage.ts';
 
 export interface PackedRows {
   columns: string[];
@@ -29,17 +28,41 @@ export const buffersOf = ({ kinds, numbers, texts }: PackedRows) => [
 
 const utf8 = new TextDecoder();
 
-export function unpack({ columns, kinds, numbers, texts }: PackedRows): ResultSet {
-  const values = new Array<SqlValue>(kinds.length);
-  const nextText = reader(kinds, numbers, texts);
-  for (let i = 0; i < kinds.length; i++) {
-    const kind = kinds[i];
-    values[i] = kind === TEXT ? nextText(i) : kind === NUMBER ? numbers[i]! : null;
+/** Of two columns with one name the last one counts. */
+export type SelectedRow = Record<string, SqlValue>;
+
+export function rowsOf(packed: PackedRows): SelectedRow[] {
+  const { columns, kinds, numbers } = packed;
+  const nextText = textsOf(packed);
+  // Filling copies of an empty row takes half the time of adding each column anew. Its own names are used for that: those
+  // that came from another thread are equal to them, but slower.
+  const empty: SelectedRow = Object.fromEntries(columns.map((column) => [column, null]));
+  const own = Object.keys(empty);
+  const names = columns.map((column) => own[own.indexOf(column)]!);
+  const rows = new Array<SelectedRow>(columns.length && kinds.length / columns.length);
+  let value = 0;
+  for (let i = 0; i < rows.length; i++) {
+    const row = { ...empty };
+    for (const name of names) {
+      const kind = kinds[value];
+      row[name] = kind === NUMBER ? numbers[value]! : kind === TEXT ? nextText(value) : null;
+      value++;
+    }
+    rows[i] = row;
   }
-  return { columns, values };
+  return rows;
 }
 
-function reader(kinds: Uint8Array, numbers: Float64Array, texts: Uint8Array): (index: number) => string {
+/** All values, row by row. */
+export function valuesOf(packed: PackedRows): SqlValue[] {
+  const nextText = textsOf(packed);
+  return Array.from(packed.kinds, (kind, value) =>
+    kind === NUMBER ? packed.numbers[value]! : kind === TEXT ? nextText(value) : null,
+  );
+}
+
+/** Answers the texts in their order. */
+function textsOf({ kinds, numbers, texts }: PackedRows): (value: number) => string {
   const parts = utf8.decode(texts).split('\0');
   let count = 0;
   for (const kind of kinds) if (kind === TEXT) count++;
@@ -49,8 +72,8 @@ function reader(kinds: Uint8Array, numbers: Float64Array, texts: Uint8Array): (i
     return () => parts[next++]!;
   }
   let start = 0;
-  return (index) => {
-    const end = start + numbers[index]!;
+  return (value) => {
+    const end = start + numbers[value]!;
     const text = utf8.decode(texts.subarray(start, end));
     start = end + 1;
     return text;
