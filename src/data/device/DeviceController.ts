@@ -10,6 +10,7 @@ import * as files from './files.ts';
 import { type FeatureAction, type HardwareFeature, ruleFor } from './hardwareFeatures.ts';
 import { listenToScanners, setScannerProperties, switchScanners } from './hardwareScanners.ts';
 import { listenToKeyboard } from './keyboardScans.ts';
+import { PositionLog } from './PositionLog.ts';
 import { type Account, isPassword, storedPassword } from './password.ts';
 import * as pictures from './pictures.ts';
 import {
@@ -18,6 +19,7 @@ import {
   isKnown,
   type PositionOptions,
   recallPosition,
+  watchPosition,
 } from './position.ts';
 import { type ReconciliationMethod, reconcileGeidea, reconcileNearpay } from './terminals.ts';
 
@@ -46,11 +48,14 @@ export class DeviceController {
   lastPositionDate: Date | undefined;
 
   readonly app: App;
+  #positionLog: PositionLog;
+  #endWatch: (() => void) | undefined;
   /** The look for a barcode that is going on. */
   #scan: Promise<void> | undefined;
 
   constructor(app: App) {
     this.app = app;
+    this.#positionLog = new PositionLog(app);
   }
 
   /** At the start of the app, once. */
@@ -149,6 +154,19 @@ export class DeviceController {
    */
   getPosition(options?: PositionOptions): Promise<FoundPosition | undefined> {
     return findPosition(this.app, options);
+  }
+
+  /** Keeps the last known position fresh until it is switched off again. */
+  watchPosition(isOn: boolean): void {
+    if (isOn) this.#endWatch ??= watchPosition(this.app);
+    else {
+      this.#endWatch?.();
+      this.#endWatch = undefined;
+    }
+  }
+  /** Begins or ends the log of positions, as the company wants it. Tells the user what is in the way. */
+  getActivePosition(): Promise<void> {
+    return this.#positionLog.restart();
   }
 
   /** Whether the device lets the app know where it is; nothing when that cannot be told. */

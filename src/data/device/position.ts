@@ -1,6 +1,7 @@
 /** Where the device is. Several screens may ask in a row: a fresh fix serves them all. */
 import type { App } from '../../app.ts';
 import { toDateTolkaString } from '../../base/dates.ts';
+import type { Reading } from '../../platform/device/position.ts';
 import type { Position } from './DeviceController.ts';
 
 export type FoundPosition = { ok: true; position: Position } | { ok: false; message: string };
@@ -18,9 +19,10 @@ export const isKnown = ({ latitude }: Pick<Position, 'latitude'>): boolean => la
 const MUST_BE_ON = 1;
 
 export async function findPosition(
-  { core, device, platform, tolka }: App,
+  app: App,
   { silent = false }: PositionOptions = {},
 ): Promise<FoundPosition | undefined> {
+  const { core, device, platform, tolka } = app;
   const { readPosition } = platform.device;
   if (!readPosition) return { ok: false, message: 'NotSupported' };
   const isOn = await device.checkLocation();
@@ -37,18 +39,30 @@ export async function findPosition(
     return { ok: true, position: { ...device.lastPosition, LivePosition: true } };
   }
   if (!device.checkHardwareFeaturesControl('location', 2)) return undefined;
-  const fix = await (silent ? readPosition() : core.busy('gps', readPosition));
+  const fix = await (silent ? readPosition() : core.busy('gps', () => readPosition()));
   if (!fix) return { ok: true, position: device.lastPosition };
-  device.lastPosition = { ...fix, LivePosition: false };
-  device.lastPositionDate = core.getDate();
-  core.settings.note(LAST_POSITION, JSON.stringify(fix));
-  core.settings.note(LAST_POSITION_DATE, device.lastPositionDate);
+  keepFix(app, fix);
   device.checkHardwareFeaturesControl('location', 1);
-  return { ok: true, position: { ...fix, LivePosition: true } };
+  return { ok: true, position: { ...device.lastPosition, LivePosition: true } };
 }
 
 const LAST_POSITION = 'lastPosition';
 const LAST_POSITION_DATE = 'lastPositionDate';
+
+/** From now on it is the last known position. */
+export function keepFix({ core, device }: App, { latitude, longitude }: Reading): void {
+  device.lastPosition = { latitude, longitude, LivePosition: false };
+  device.lastPositionDate = core.getDate();
+  core.settings.note(LAST_POSITION, JSON.stringify({ latitude, longitude }));
+  core.settings.note(LAST_POSITION_DATE, device.lastPositionDate);
+}
+
+/** In milliseconds. */
+const WATCH_TIMEOUT = 5_000;
+
+/** The answer ends it. */
+export const watchPosition = (app: App): (() => void) | undefined =>
+  app.platform.device.watchPosition?.((fix) => keepFix(app, fix), WATCH_TIMEOUT);
 
 /** A restarted app goes on from where it was. Where that was on another day says nothing about the work of today. */
 export function recallPosition({ core, device }: App): void {

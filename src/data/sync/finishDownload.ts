@@ -28,6 +28,8 @@ export async function finishDownload(app: App, backName: string): Promise<Done> 
   const screen = core.activePanel;
   if (screen && 'refreshCustomerList' in screen) core.run(() => (screen as RouteList).refreshCustomerList());
   device.registerPushNotification();
+  // What it tells the user must not hold up the synchronisation.
+  core.run(() => device.getActivePosition());
   core.onPanelChange('download', { backName });
   return done;
 }

@@ -2,6 +2,7 @@ import type { Place } from '../../base/places.ts';
 import type { Camera } from './camera.ts';
 import type { KeyboardListener } from './keyboard.ts';
 import type { PictureSize } from './pictures.ts';
+import type { Reading } from './position.ts';
 import type { BuiltInScanners } from './scanners.ts';
 
 /** The device as the platform describes it, and the few things it does on its own. */
@@ -26,8 +27,13 @@ export interface DeviceInfo {
   /** Keys that no field takes, and scanners that act as a keyboard. */
   onKeyboard?(listener: KeyboardListener): void;
   scanners?: BuiltInScanners;
-  /** One reading of where the device is; nothing when it fails or takes too long. Absent where there are none. */
-  readPosition?(): Promise<{ latitude: number; longitude: number } | undefined>;
+  /**
+   * One reading of where the device is; nothing when it fails or takes longer than this, 10 seconds unless said otherwise.
+   * Absent where there are none.
+   */
+  readPosition?(timeout?: number): Promise<Reading | undefined>;
+  /** Tells of every reading until the answer is called. */
+  watchPosition?(listener: (reading: Reading) => void, timeout: number): () => void;
   /** Whether the app may know where the device is. */
   isLocationOn?(): Promise<boolean>;
   /** Hands a place to the device's navigation app, which leads there. False when none has opened. */

@@ -4,6 +4,7 @@ import type { DeviceInfo } from './DeviceInfo.ts';
 import { watchKeyboard } from './keyboard.ts';
 import { navigate } from './navigate.ts';
 import { chooseFile, scalePicture } from './pictures.ts';
+import { isLocationOn, readPosition, watchPosition } from './position.ts';
 
 /** The shorter side of the smallest tablets, in pixels. */
 const TABLET = 600;
@@ -59,7 +60,7 @@ export async function browserDevice(hasFiles: boolean): Promise<DeviceInfo> {
     },
     onKeyboard: (listener) => watchKeyboard(listener),
 
-    ...(navigator.geolocation ? { readPosition, isLocationOn } : {}),
+    ...(navigator.geolocation ? { readPosition, watchPosition, isLocationOn } : {}),
     navigate,
     openCamera,
     chooseFile,
@@ -82,21 +83,6 @@ function deviceType(): DeviceInfo['deviceType'] {
   if (side < TABLET) return 'Phone';
   return isTouched ? 'Tablet' : 'Desktop';
 }
-
-/** Only a refusal is known beforehand: with location switched off on the device, the reading fails. */
-async function isLocationOn(): Promise<boolean> {
-  const permission = await navigator.permissions?.query({ name: 'geolocation' }).catch(() => undefined);
-  return permission?.state !== 'denied';
-}
-
-const readPosition: DeviceInfo['readPosition'] = () =>
-  new Promise((resolve) => {
-    navigator.geolocation.getCurrentPosition(
-      ({ coords: { latitude, longitude } }) => resolve({ latitude, longitude }),
-      () => resolve(undefined),
-      { enableHighAccuracy: true, timeout: 10_000 },
-    );
-  });
 
 /** The dialog reads the document for as long as it is open, so the frame stays until the next one. */
 function print(content: Blob): Promise<void> {
