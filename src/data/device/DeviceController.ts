@@ -6,6 +6,7 @@ import './texts.ts';
 import type { App, AppType } from '../../app.ts';
 import type { Place } from '../../base/places.ts';
 import { attempt } from '../attempt.ts';
+import { type BluetoothPrint, sendBluetooth } from './bluetooth.ts';
 import * as files from './files.ts';
 import { type FeatureAction, type HardwareFeature, ruleFor } from './hardwareFeatures.ts';
 import { listenToScanners, setScannerProperties, switchScanners } from './hardwareScanners.ts';
@@ -298,6 +299,11 @@ export class DeviceController {
   /** Hands a PDF file to the device's own print dialog. */
   print({ fileName }: files.FileName) {
     return files.printFile(this.app, fileName);
+  }
+
+  /** Sends a print to a Bluetooth printer. Nothing when the company does not allow it here. */
+  sendBluetooth(print: BluetoothPrint) {
+    return sendBluetooth(this.app, print);
   }
 
   /** Puts the data of the downloaded package in the place of the database in use. */

@@ -30,6 +30,34 @@ messages({
     'لا يمكن لهذا الجهاز القيام بذلك',
     'Cet appareil ne peut pas le faire',
   ],
+  printerNotReached: ['The printer does not answer', 'الطابعة لا تستجيب', "L'imprimante ne répond pas"],
+  'printerNotReached.more': [
+    'Switch the printer and Bluetooth on, keep it near and check its paper. Then print again.',
+    'شغّل الطابعة والبلوتوث، وأبقها قريبة وتأكد من الورق، ثم اطبع مرة أخرى.',
+    "Allumez l'imprimante et le Bluetooth, gardez-la à portée et vérifiez le papier. Puis réimprimez.",
+  ],
+  printerNotChosen: ['No printer was chosen', 'لم تُختر أي طابعة', "Aucune imprimante n'a été choisie"],
+  'printerNotChosen.more': [
+    'Pair it with this device, then choose it in the settings with a test print.',
+    'اقرنها بهذا الجهاز، ثم اخترها من الإعدادات بطباعة تجريبية.',
+    'Associez-la à cet appareil, puis choisissez-la dans les réglages avec une page de test.',
+  ],
+  BTDisconnectMessage: ['Is everything printed?', 'هل انتهت الطباعة؟', "L'impression est-elle terminée ?"],
+  'BTDisconnectMessage.more': [
+    'The printer is disconnected when you close this.',
+    'يُقطع الاتصال بالطابعة عند إغلاق هذه الرسالة.',
+    "L'imprimante est déconnectée quand vous fermez ce message.",
+  ],
+  DisconnectField: [
+    'The printer is still connected',
+    'لا تزال الطابعة متصلة',
+    "L'imprimante est restée connectée",
+  ],
+  'DisconnectField.more': [
+    'Switch it off and on again before the next print.',
+    'أطفئها ثم شغّلها قبل الطباعة التالية.',
+    'Éteignez-la et rallumez-la avant la prochaine impression.',
+  ],
   geideaNotSupported: [
     'The payment terminal cannot be settled here',
     'لا يمكن تسوية جهاز الدفع من هنا',

@@ -1,4 +1,5 @@
 import type { Place } from '../../base/places.ts';
+import type { BluetoothSerial } from './bluetooth.ts';
 import type { Camera } from './camera.ts';
 import type { KeyboardListener } from './keyboard.ts';
 import type { PictureSize } from './pictures.ts';
@@ -45,6 +46,8 @@ export interface DeviceInfo {
   scalePicture(picture: Blob, size: PictureSize): Promise<Blob>;
   /** Shows the device's print dialog for a PDF document. */
   print?(document: Blob): Promise<void>;
+  /** Absent where no printers can be reached over Bluetooth. */
+  bluetooth?: BluetoothSerial;
   copyText(text: string): Promise<boolean>;
   /** Speech to text; nothing where the device cannot. */
   listen(language: string): Promise<string | undefined>;

@@ -5,6 +5,7 @@ import { watchKeyboard } from './keyboard.ts';
 import { navigate } from './navigate.ts';
 import { chooseFile, scalePicture } from './pictures.ts';
 import { isLocationOn, readPosition, watchPosition } from './position.ts';
+import { type Serial, webSerial } from './webSerial.ts';
 
 /** The shorter side of the smallest tablets, in pixels. */
 const TABLET = 600;
@@ -16,6 +17,7 @@ interface Extras {
     getHighEntropyValues(hints: string[]): Promise<{ model?: string; platformVersion?: string }>;
   };
   getBattery?(): Promise<EventTarget & { level: number }>;
+  serial?: Serial;
 }
 
 interface Recognition extends EventTarget {
@@ -62,6 +64,7 @@ export async function browserDevice(hasFiles: boolean): Promise<DeviceInfo> {
 
     ...(navigator.geolocation ? { readPosition, watchPosition, isLocationOn } : {}),
     navigate,
+    ...(extras.serial ? { bluetooth: webSerial(extras.serial) } : {}),
     openCamera,
     chooseFile,
     scalePicture,

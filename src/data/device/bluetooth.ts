@@ -1,0 +1,83 @@
+/** Sends a print to a Bluetooth printer. Each one has a connection of its own, so that the printer is free in between. */
+import type { App } from '../../app.ts';
+import type { SerialLine } from '../../platform/device/bluetooth.ts';
+import type { Attempt } from '../attempt.ts';
+import { failedBy } from '../sync/exceptions.ts';
+
+export interface BluetoothPrint {
+  /** In the form "AA:BB:CC:DD:EE:FF". */
+  address: string;
+  /** Bytes, or a text whose characters stand for bytes. */
+  data: string | ArrayLike<number>;
+}
+
+/** In milliseconds. Printers fall silent when they are out of reach, or out of paper. */
+const PATIENCE = 60_000;
+/** And so long for each byte: slower than any printer. */
+const SLOWEST = 1;
+
+/** Nothing when the company does not allow it here; the user has been told. */
+export async function sendBluetooth(
+  app: App,
+  { address, data }: BluetoothPrint,
+): Promise<Attempt | undefined> {
+  const { core, device, platform, tolka } = app;
+  const { bluetooth } = platform.device;
+  if (!bluetooth) return { ok: false, message: 'NotSupported' };
+  if (!device.checkHardwareFeaturesControl('bluetooth', 2)) return undefined;
+
+  const bytes =
+    typeof data === 'string' ? Uint8Array.from(data, (one) => one.charCodeAt(0)) : Uint8Array.from(data);
+  const { disconnectDelay, chunkSize, chunkPause } = printerConfig(tolka.getSetting('PrinterConfig', ''));
+  let line: SerialLine | undefined;
+  try {
+    await inTime(bluetooth.checkIsOn());
+    device.checkHardwareFeaturesControl('bluetooth', 1);
+    const connecting = bluetooth.connect(address);
+    line = await inTime(connecting).catch((error) => {
+      // One that answers too late would stay connected, and refuse the next print.
+      connecting.then((late) => late.disconnect()).catch(() => {});
+      throw error;
+    });
+    const size = chunkSize > 0 ? chunkSize : bytes.length;
+    for (let at = 0; at < bytes.length; at += size) {
+      if (at > 0) await pause(chunkPause);
+      await inTime(line.write(bytes.slice(at, at + size)), PATIENCE + size * SLOWEST);
+    }
+  } catch (error) {
+    line?.disconnect().catch(() => {});
+    return failedBy(app, 'sendBluetooth', error, 'printerNotReached');
+  }
+
+  if (disconnectDelay === ASK_FIRST) await core.showMessage('BTDisconnectMessage');
+  else await pause(disconnectDelay);
+  try {
+    await inTime(line.disconnect());
+    return { ok: true };
+  } catch {
+    return { ok: false, message: 'DisconnectField' };
+  }
+}
+
+/** The delay with which the user says when his printer has finished. */
+const ASK_FIRST = -1;
+
+/** The first two values are those of others. Without the setting a print goes out in one piece. */
+function printerConfig(setting: string) {
+  const [, , disconnectDelay = 0, chunkSize = 0, chunkPause = 0] = setting
+    .split(',')
+    .map((value) => Number.parseInt(value, 10) || 0);
+  return { disconnectDelay, chunkSize, chunkPause };
+}
+
+const pause = async (milliseconds: number): Promise<void> => {
+  if (milliseconds > 0) await new Promise((resolve) => setTimeout(resolve, milliseconds));
+};
+
+function inTime<Result>(work: Promise<Result>, milliseconds = PATIENCE): Promise<Result> {
+  let timer: ReturnType<typeof setTimeout>;
+  const silence = new Promise<never>((_, reject) => {
+    timer = setTimeout(() => reject(new Error('The printer does not answer')), milliseconds);
+  });
+  return Promise.race([work, silence]).finally(() => clearTimeout(timer));
+}
