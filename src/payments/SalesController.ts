@@ -25,6 +25,17 @@ export interface OnlineStock {
   data1: { ItemID: number; ItemStatusID: number; BatchID: number; StockQty: number }[];
 }
 
+/** A step of a payment at a terminal: what was asked, and what came back. */
+export interface PaymentStep {
+  /** 13 Geidea, 34 Nearpay. */
+  paymentType: number;
+  paymentRequestHeader: string;
+  paymentRequestJson: string;
+  paymentResponseStatus?: string | undefined;
+  paymentResponseJson?: string | undefined;
+  voucherPaymentTransactionID?: string | undefined;
+}
+
 export class SalesController {
   #app: App;
 
@@ -45,6 +56,20 @@ export class SalesController {
   getOnlineInvoiceStockQty(): Promise<Outcome<OnlineStock>> {
     const standard = ['dbVersion', 'companyId', 'ownerId'] as const;
     return this.#app.sync.request<OnlineStock>('GetOnlineInvoiceStockQty', {}, { standard });
+  }
+
+  /** Tells the company how a payment at a terminal goes on. No payment waits for it, and what is lost is lost. */
+  async paymentTypeLogInsert(step: PaymentStep): Promise<void> {
+    const fields = {
+      paymentType: step.paymentType,
+      paymentRequestHeader: step.paymentRequestHeader,
+      paymentRequestJson: step.paymentRequestJson,
+      paymentResponseStatus: step.paymentResponseStatus ?? null,
+      paymentResponseJson: step.paymentResponseJson ?? null,
+      voucherPaymentTransactionID: step.voucherPaymentTransactionID ?? null,
+    };
+    const standard = ['dbVersion', 'companyId', 'ownerId'] as const;
+    await this.#app.sync.request('PaymentTypeLogInsert', fields, { silent: true, standard });
   }
 
   /** Ends an online session, where the company keeps any. If it cannot be reached, it learns of it with the next upload. */

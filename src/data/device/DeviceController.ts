@@ -5,6 +5,7 @@
 import './texts.ts';
 import type { App, AppType } from '../../app.ts';
 import type { Place } from '../../base/places.ts';
+import type { PaymentDevices } from '../../platform/device/terminals.ts';
 import { attempt } from '../attempt.ts';
 import { type BluetoothPrint, sendBluetooth } from './bluetooth.ts';
 import * as files from './files.ts';
@@ -13,6 +14,7 @@ import { listenToScanners, setScannerProperties, switchScanners } from './hardwa
 import { listenToKeyboard } from './keyboardScans.ts';
 import { PositionLog } from './PositionLog.ts';
 import { type Account, isPassword, storedPassword } from './password.ts';
+import { askPaymentDevice, type PaymentAnswer, type PaymentRequest } from './paymentDevices.ts';
 import * as pictures from './pictures.ts';
 import {
   type FoundPosition,
@@ -22,7 +24,7 @@ import {
   recallPosition,
   watchPosition,
 } from './position.ts';
-import { type ReconciliationMethod, reconcileGeidea, reconcileNearpay } from './terminals.ts';
+import { GEIDEA, NEARPAY, type ReconciliationMethod, reconcile } from './terminals.ts';
 
 export interface Position {
   latitude: number;
@@ -260,10 +262,18 @@ export class DeviceController {
 
   /** Lets the payment terminals add up what was paid, if the company wants it at this moment. */
   geideaPaymentGatewayReconciliation(method: ReconciliationMethod): Promise<void> {
-    return reconcileGeidea(this.app, method);
+    return reconcile(this.app, GEIDEA, method);
   }
   geideaNearpayPaymentGatewayReconciliation(method: ReconciliationMethod): Promise<void> {
-    return reconcileNearpay(this.app, method);
+    return reconcile(this.app, NEARPAY, method);
+  }
+
+  /** Takes a payment with "momkinPay", opens the cash drawer and the like. What a device refuses it tells in its own words. */
+  askPaymentDevice<Name extends PaymentRequest>(
+    name: Name,
+    ...request: Parameters<PaymentDevices[Name]>
+  ): Promise<PaymentAnswer> {
+    return askPaymentDevice(this.app, name, ...request);
   }
 
   /** Lets the company reach the device, where a push service exists. */

@@ -68,6 +68,31 @@ messages({
     'لا يمكن تسوية الدفع بالبطاقة عبر الهاتف من هنا',
     'Les paiements par carte au téléphone ne peuvent pas être soldés ici',
   ],
+  GeideaReconciliationStatus: [
+    'The payment terminal says: {0}',
+    'رد جهاز الدفع: {0}',
+    'Réponse du terminal de paiement : {0}',
+  ],
+  geideaOperationInterrupted: [
+    'The payment terminal broke off',
+    'توقف جهاز الدفع قبل الانتهاء',
+    "Le terminal de paiement s'est interrompu",
+  ],
+  GeideaNearpayOperationInterrupted: [
+    'The card payments were not settled',
+    'لم تتم تسوية المدفوعات بالبطاقة',
+    "Les paiements par carte n'ont pas été soldés",
+  ],
+  ...Object.fromEntries(
+    ['geideaOperationInterrupted', 'GeideaNearpayOperationInterrupted'].map((key) => [
+      `${key}.more`,
+      [
+        'No payment is lost. It is settled the next time.',
+        'لم يضِع أي مبلغ. ستتم التسوية في المرة القادمة.',
+        "Aucun paiement n'est perdu. Ils seront soldés la prochaine fois.",
+      ] as const,
+    ]),
+  ),
   featureNotAllowed: [
     'Your company does not allow this on this device',
     'لا تسمح شركتك بهذا على هذا الجهاز',

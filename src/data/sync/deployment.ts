@@ -13,6 +13,8 @@ const SETTINGS = [
   'dbVersion',
   'customerId',
   ...MAP_SETTINGS,
+  'NearpayPackageName',
+  'PushSenderId',
   'showHelpNextTime',
 ] as const;
 

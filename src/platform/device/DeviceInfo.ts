@@ -5,6 +5,7 @@ import type { KeyboardListener } from './keyboard.ts';
 import type { PictureSize } from './pictures.ts';
 import type { Reading } from './position.ts';
 import type { BuiltInScanners } from './scanners.ts';
+import type { CardTerminals, PaymentDevices } from './terminals.ts';
 
 /** The device as the platform describes it, and the few things it does on its own. */
 export interface DeviceInfo {
@@ -48,6 +49,9 @@ export interface DeviceInfo {
   print?(document: Blob): Promise<void>;
   /** Absent where no printers can be reached over Bluetooth. */
   bluetooth?: BluetoothSerial;
+  /** Only a native shell has these. */
+  cardTerminals?: CardTerminals;
+  paymentDevices?: PaymentDevices;
   copyText(text: string): Promise<boolean>;
   /** Speech to text; nothing where the device cannot. */
   listen(language: string): Promise<string | undefined>;

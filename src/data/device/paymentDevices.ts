@@ -1,0 +1,22 @@
+/** Devices that take payments and keep the cash, each with requests of its own. */
+import type { App } from '../../app.ts';
+import type { PaymentDevices } from '../../platform/device/terminals.ts';
+import { messageOf } from '../attempt.ts';
+
+export type PaymentRequest = keyof PaymentDevices;
+export type PaymentAnswer = { ok: true; answer: unknown } | { ok: false; message: string };
+
+export async function askPaymentDevice<Name extends PaymentRequest>(
+  { platform }: App,
+  name: Name,
+  ...request: Parameters<PaymentDevices[Name]>
+): Promise<PaymentAnswer> {
+  const devices = platform.device.paymentDevices;
+  if (!devices) return { ok: false, message: 'NotSupported' };
+  try {
+    const ask = devices[name] as (...given: unknown[]) => Promise<unknown>;
+    return { ok: true, answer: await ask.apply(devices, request) };
+  } catch (refusal) {
+    return { ok: false, message: messageOf(refusal) };
+  }
+}
