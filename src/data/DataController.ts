@@ -7,7 +7,7 @@
  */
 import type { App } from '../app.ts';
 import { queue } from '../platform/storage/queue.ts';
-import type { ImportOptions, PackageKind, Storage } from '../platform/storage/Storage.ts';
+import type { ImportOptions, Storage, TableContent } from '../platform/storage/Storage.ts';
 import { type Attempt, attempt } from './attempt.ts';
 import { DeviceSettings } from './DeviceSettings.ts';
 import { checkData } from './database/checkData.ts';
@@ -84,9 +84,9 @@ export class DataController {
     );
   }
 
-  /** Writes a package with the rows that were made on the device. */
-  exportPackage(fileName: string, kind: PackageKind): Promise<void> {
-    return this.#inTurn(() => this.#storage.exportPackage(fileName, kind));
+  /** Writes a package with these rows, or with all that were made on the device. */
+  exportPackage(fileName: string, rows?: TableContent): Promise<void> {
+    return this.#inTurn(() => this.#storage.exportPackage(fileName, rows));
   }
 
   /** After every download, and at the start. A database that could not be changed is used as it is. */

@@ -1,6 +1,7 @@
 /** The browser as the device that the app runs on. */
 import { browserDevice } from './device/browserDevice.ts';
 import type { Platform } from './platform.ts';
+import { sendForm } from './sendForm.ts';
 import { openStorage } from './storage/openStorage.ts';
 
 export async function browserPlatform(): Promise<Platform> {
@@ -9,5 +10,6 @@ export async function browserPlatform(): Promise<Platform> {
     storage,
     device: await browserDevice(storage.hasFiles),
     fetch: (input, init) => fetch(input, init),
+    sendForm,
   };
 }

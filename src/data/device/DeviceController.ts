@@ -320,8 +320,8 @@ export class DeviceController {
   extractDownload() {
     return files.extractDownload(this.app);
   }
-  /** Writes the rows made on the device into a package for the company. */
+  /** Writes all rows that were made on the device into a package for the company. */
   extractBackup() {
-    return attempt(() => this.app.data.exportPackage('sync/backup.zip', 'backup'));
+    return attempt(() => this.app.data.exportPackage(files.BACKUP_PACKAGE));
   }
 }

@@ -2,11 +2,14 @@
 import type { App } from '../../app.ts';
 import { addDays, getDateMonth, toDateTolkaString, toTolkaString } from '../../base/dates.ts';
 import type { Platform } from '../../platform/platform.ts';
-import { attempt } from '../attempt.ts';
+import { attempt, messageOf } from '../attempt.ts';
 import { DOWNLOAD_FAULT } from '../sync/queries.ts';
 
 /** Where a download waits until its data are in use. */
 export const DOWNLOADED_PACKAGE = 'sync/download.zip';
+/** On their way to the company. */
+export const UPLOAD_PACKAGE = 'sync/upload.zip';
+export const BACKUP_PACKAGE = 'sync/backup.zip';
 
 export interface FileName {
   fileName: string;
@@ -27,7 +30,12 @@ export interface Download extends Transfer {
   onProgress?: (progress: { loaded: number; total: number }) => void;
 }
 
-export type Upload = Transfer;
+export interface Upload extends Transfer {
+  onProgress?: (progress: { loaded: number; total: number }) => void;
+}
+
+/** What the server has answered. `isRefused` tells that it did answer, if only with an error. */
+export type Sent = { ok: true; text: string } | { ok: false; message: string; isRefused?: boolean };
 
 export interface Copy extends FileName {
   fileUri: string;
@@ -37,6 +45,13 @@ export interface Copy extends FileName {
 
 /** In milliseconds. A transfer may take long, but not stand still for longer than this. */
 const STALLED_MS = 60_000;
+
+/** In bytes per millisecond. A line that needs longer than a request may take would never get it out. */
+const SLOWEST_LINE = 2;
+
+/** The milliseconds that sending so many bytes may take. */
+export const timeToSend = ({ core }: App, size: number): number =>
+  core.getIntSetting('UrlTimeout', 30_000) + Math.round(size / SLOWEST_LINE);
 
 /** An earlier file of the name stays until the new one is complete. */
 export const downloadFile = (
@@ -64,15 +79,26 @@ export const downloadFile = (
     }
   });
 
-export const uploadFile = ({ platform }: App, { fileUrl, fileName, params = {}, headers = {} }: Upload) =>
-  attempt(async () => {
+export async function uploadFile(
+  app: App,
+  { fileUrl, fileName, params = {}, headers = {}, onProgress }: Upload,
+): Promise<Sent> {
+  const { platform } = app;
+  try {
     const content = await contentOf(platform, fileName);
     const body = new FormData();
     for (const [name, value] of formOf(params)) body.append(name, value);
     body.append('file', new Blob([content]), fileName.split('/').at(-1));
-    const response = await platform.fetch(fileUrl, { method: 'POST', headers, body });
-    if (!response.ok) throw new Error(`${response.status} ${response.statusText}`.trim());
-  });
+    const signal = AbortSignal.timeout(timeToSend(app, content.length));
+    const response = platform.sendForm
+      ? await platform.sendForm(fileUrl, body, { headers, signal, onProgress })
+      : await platform.fetch(fileUrl, { method: 'POST', headers, body, signal });
+    if (response.ok) return { ok: true, text: await response.text() };
+    return { ok: false, message: `${response.status} ${response.statusText}`.trim(), isRefused: true };
+  } catch (error) {
+    return { ok: false, message: messageOf(error) };
+  }
+}
 
 export async function readText({ platform }: App, fileName: string) {
   let text = '';

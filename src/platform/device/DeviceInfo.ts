@@ -52,6 +52,8 @@ export interface DeviceInfo {
   /** Only a native shell has these. */
   cardTerminals?: CardTerminals;
   paymentDevices?: PaymentDevices;
+  /** Keeps the screen on until the answer is called: a device that sleeps cuts its connections. */
+  keepAwake?(): Promise<() => void>;
   copyText(text: string): Promise<boolean>;
   /** Speech to text; nothing where the device cannot. */
   listen(language: string): Promise<string | undefined>;

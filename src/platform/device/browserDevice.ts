@@ -69,6 +69,10 @@ export async function browserDevice(hasFiles: boolean): Promise<DeviceInfo> {
     chooseFile,
     scalePicture,
     print,
+    async keepAwake() {
+      const lock = await navigator.wakeLock?.request('screen').catch(() => undefined);
+      return () => void lock?.release();
+    },
     copyText: (text) =>
       navigator.clipboard.writeText(text).then(
         () => true,

@@ -11,7 +11,7 @@ import { checkContent } from './checkContent.ts';
 import type { DatabaseFiles } from './DatabaseFiles.ts';
 import { DAMAGED_PACKAGE } from './failures.ts';
 import type { PackedRows } from './rows.ts';
-import type { ImportOptions, PackageKind, SettingChanges, Step } from './Storage.ts';
+import type { ImportOptions, SettingChanges, Step, TableContent } from './Storage.ts';
 
 const LOCAL = 'KyDataLocal.db';
 const FIRST_MAIN = 'KyData-1.db';
@@ -116,13 +116,14 @@ export class Databases {
     }
   }
 
-  /** A database file with the rows that were made on the device: all of them, or those that wait for the company. */
-  async packRows(kind: PackageKind): Promise<Blob> {
+  /** A database file with these rows, or with all that were made on the device. */
+  async packRows(rows?: TableContent): Promise<Blob> {
     this.close();
     const connection = this.#connect(OUTGOING, { old: this.#inUse });
     try {
       connection.run('BEGIN');
-      carryOver(connection, 'bfru%', kind === 'upload' ? '_IsUploaded = 0' : 'true');
+      if (rows) writeTables(connection, rows);
+      else carryOver(connection, 'bfru%', 'true');
       connection.run('COMMIT');
       return this.#files.read(OUTGOING);
     } finally {
@@ -181,6 +182,14 @@ export class Databases {
       throw error;
     }
     return connection;
+  }
+}
+
+function writeTables(connection: Connection, tables: TableContent): void {
+  for (const [table, { f, d }] of Object.entries(tables)) {
+    const columns = f.map((column) => `"${column}"`);
+    connection.run(`CREATE TABLE main."${table}" (${columns})`);
+    connection.runEach(`INSERT INTO main."${table}" VALUES (${columns.map(() => '?')})`, d);
   }
 }
 

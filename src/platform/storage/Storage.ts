@@ -39,8 +39,10 @@ export interface DeviceDates {
   columns: readonly string[];
 }
 
-/** `upload` holds the rows that wait for the company, `backup` all rows that were made on the device. */
-export type PackageKind = 'upload' | 'backup';
+/** Rows as they travel: table → its columns once, and the values of each row. */
+export type TableContent = Readonly<
+  Record<string, { f: readonly string[]; d: readonly (readonly SqlValue[])[] }>
+>;
 
 export interface Storage {
   /** False in a browser without private file storage. There the package step does not exist. */
@@ -60,8 +62,8 @@ export interface Storage {
    * message keys "damagedPackage", "foreignPackage" and "storageFull", or with what `faultOf` answers.
    */
   importPackage(fileName: string, options: ImportOptions): Promise<void>;
-  /** Writes a package with rows that were made on the device. */
-  exportPackage(fileName: string, kind: PackageKind): Promise<void>;
+  /** Writes a package with these rows, or with all that were made on the device. */
+  exportPackage(fileName: string, rows?: TableContent): Promise<void>;
 
   files: Files;
   records: Records;

@@ -21,7 +21,7 @@ export const storageClient = (
   rollback: () => host.rollback(),
   closeDatabase: () => host.closeDatabase(),
   importPackage: (fileName, options) => host.importPackage(fileName, options),
-  exportPackage: (fileName, kind) => host.exportPackage(fileName, kind),
+  exportPackage: (fileName, rows) => host.exportPackage(fileName, rows),
   files: filesOf(host),
   records,
   close: () => host.close(),

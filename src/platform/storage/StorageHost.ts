@@ -8,7 +8,7 @@ import type { FileStore, FileWriter } from './FileStore.ts';
 import { DAMAGED_PACKAGE, FOREIGN_PACKAGE, storageFailure } from './failures.ts';
 import { partsOf } from './parts.ts';
 import { queue } from './queue.ts';
-import type { ImportOptions, PackageKind, SettingChanges, Step } from './Storage.ts';
+import type { ImportOptions, SettingChanges, Step, TableContent } from './Storage.ts';
 import { unzip, zip } from './zip.ts';
 
 export class StorageHost {
@@ -39,9 +39,9 @@ export class StorageHost {
       await this.#databases.replaceMain(databaseIn(archive), options);
     });
 
-  exportPackage = (fileName: string, kind: PackageKind) =>
+  exportPackage = (fileName: string, rows?: TableContent) =>
     this.#inTurn(async () => {
-      const archive = await zip('KyData.db', await this.#databases.packRows(kind));
+      const archive = await zip('KyData.db', await this.#databases.packRows(rows));
       await this.#write(fileName, archive);
     });
 

@@ -112,10 +112,10 @@ describe('rows that were made on the device', () => {
   });
 
   test.each([
-    ['upload', ['waiting']],
-    ['backup', ['old', 'waiting', 'in a batch', 'recent']],
-  ] as const)('leave in a package for %s', async (kind, expected) => {
-    await storage.exportPackage('sync/out.zip', kind);
+    ['all that there are', undefined, ['old', 'waiting', 'in a batch', 'recent']],
+    ['those that are named', { bfruInvoice: { f: ['Id', 'Number'], d: [[2, 'waiting']] } }, ['waiting']],
+  ])('leave in a package: %s', async (_, chosen, expected) => {
+    await storage.exportPackage('sync/out.zip', chosen);
     const [content] = Object.values(unzipSync((await storage.files.read('sync/out.zip'))!));
     const { oo1, capi, wasm } = await sqlite3InitModule();
     const db = new oo1.DB();

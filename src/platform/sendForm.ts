@@ -1,0 +1,27 @@
+/** Sends a form and tells how much of it has gone. `fetch` says nothing before the answer, which can take minutes. */
+export interface FormOptions {
+  headers?: Record<string, string>;
+  signal: AbortSignal;
+  onProgress?: ((progress: { loaded: number; total: number }) => void) | undefined;
+}
+
+export type SendForm = (address: string, body: FormData, options: FormOptions) => Promise<Response>;
+
+export const sendForm: SendForm = (address, body, { headers = {}, signal, onProgress }) =>
+  new Promise((resolve, reject) => {
+    const request = new XMLHttpRequest();
+    request.open('POST', address);
+    request.responseType = 'blob';
+    for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value);
+    // For a listener browsers first ask a foreign server whether it takes such requests, which not every one answers.
+    if (onProgress && new URL(address, location.href).origin === location.origin)
+      request.upload.addEventListener('progress', onProgress);
+    request.addEventListener('load', () => {
+      const { response, status } = request;
+      resolve(new Response(status === 204 ? null : response, { status }));
+    });
+    for (const end of ['error', 'abort'])
+      request.addEventListener(end, () => reject(new TypeError('The form could not be sent')));
+    signal.addEventListener('abort', () => request.abort());
+    request.send(body);
+  });
