@@ -103,12 +103,12 @@ export function createCompany(options: CompanyOptions = {}) {
     const carryOut = operations.get(operation);
     if (!carryOut) return refuse('OperationNotSupported');
     try {
-      const fields = await fieldsOf(request);
+      const { fields, file } = await contentOf(request);
       const { deviceid } = fields;
       if (deviceid && !devices.has(deviceid)) devices.set(deviceid, roleAt(new URL(request.url).hostname));
       const owner = ownerOf(fields.ownerid);
       if (!owner && !OPEN_TO_ALL.has(operation)) return refuse('OwnerNotAssigned');
-      const reply = await carryOut(fields, owner!);
+      const reply = await carryOut(fields, owner!, file);
       return reply instanceof Response ? reply : Response.json(reply);
     } catch (error) {
       console.error(`${operation} failed:`, error);
@@ -177,6 +177,8 @@ export function createCompany(options: CompanyOptions = {}) {
     /** The rows of a table that the company has taken so far, from everybody or from one of its people. */
     uploaded: async (tableName: string, from?: Role): Promise<Uploaded[]> =>
       (await records).rows(tableName, from && owners[from].OwnerID),
+    /** Everything else that it was sent: pictures and backup copies. */
+    records,
   };
 }
 
@@ -201,11 +203,15 @@ const linesOf = (form: URLSearchParams): [string, string][] =>
   [...new Set(form.keys())].map((name) => [name, form.getAll(name).join('\n')]);
 
 /** Form or JSON fields and those of the address, whose names are read without regard to case. */
-async function fieldsOf(request: Request): Promise<Fields> {
+async function contentOf(request: Request): Promise<{ fields: Fields; file: Uint8Array }> {
   const type = request.headers.get('Content-Type') ?? '';
-  const fields: [string, unknown][] = [...new URL(request.url).searchParams];
-  if (type.includes('json')) fields.push(...Object.entries(await request.json()));
-  else if (type.includes('multipart')) fields.push(...(await request.formData()));
-  else fields.push(...linesOf(new URLSearchParams(await request.text())));
-  return Object.fromEntries(fields.map(([name, value]) => [name.toLowerCase(), String(value)]));
+  const entries: [string, unknown][] = [...new URL(request.url).searchParams];
+  if (type.includes('json')) entries.push(...Object.entries(await request.json()));
+  else if (type.includes('multipart')) entries.push(...(await request.formData()));
+  else entries.push(...linesOf(new URLSearchParams(await request.text())));
+  const file = entries.map(([, value]) => value).find((value) => value instanceof Blob);
+  return {
+    fields: Object.fromEntries(entries.map(([name, value]) => [name.toLowerCase(), String(value)])),
+    file: new Uint8Array((await file?.arrayBuffer()) ?? []),
+  };
 }

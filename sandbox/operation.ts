@@ -10,7 +10,7 @@
  */
 import type { CompanyData } from './data.ts';
 import type { Role } from './demo/owners.ts';
-import type { Records } from './records.ts';
+import type { Batch, Records } from './records.ts';
 
 /** The person in the field whose device asks. */
 export interface Owner {
@@ -21,7 +21,12 @@ export interface Owner {
 /** By their names in small letters. */
 export type Fields = Partial<Record<string, string>>;
 export type Reply = { success: boolean; messageCode?: string } & Record<string, unknown>;
-export type Operation = (fields: Fields, owner: Owner) => Reply | Response | Promise<Reply | Response>;
+export type Operation = (
+  fields: Fields,
+  owner: Owner,
+  /** What was sent with the fields, where it was a file. */
+  file: Uint8Array,
+) => Reply | Response | Promise<Reply | Response>;
 export type Operations = Record<string, Operation>;
 
 /** What the company lets its operations reach. */
@@ -42,6 +47,13 @@ export interface Company {
   /** How often a device has to ask before its package is ready. */
   preparationSteps: number;
 }
+
+/** Why the company does not want work in which one of these documents is. */
+export const refusalOf = (refusals: Company['refusals'], work: Batch): string | undefined =>
+  Object.values(work)
+    .flatMap(({ d }) => d.flat())
+    .map((value) => refusals.get(String(value)))
+    .find(Boolean);
 
 export const operations = (answers: (company: Company) => Operations) => answers;
 

@@ -9,7 +9,9 @@ const SCHEMA = `
   CREATE TABLE IF NOT EXISTS Batch (SyncUpdateID TEXT PRIMARY KEY, OwnerID INTEGER NOT NULL);
   CREATE TABLE IF NOT EXISTS Document (
     OwnerID INTEGER NOT NULL, TableName TEXT NOT NULL, DocumentKey TEXT NOT NULL, Content TEXT NOT NULL,
-    PRIMARY KEY (OwnerID, TableName, DocumentKey));`;
+    PRIMARY KEY (OwnerID, TableName, DocumentKey));
+  CREATE TABLE IF NOT EXISTS File (
+    OwnerID INTEGER NOT NULL, Name TEXT NOT NULL, Content BLOB NOT NULL, PRIMARY KEY (OwnerID, Name));`;
 
 export type Uploaded = Record<string, string | number | null>;
 /** Table name → its columns, and its rows as bare values. */
@@ -53,6 +55,16 @@ export class Records {
         });
       }
     });
+    await this.#save();
+  }
+
+  /** Keeps a file, such as a picture, in the place of an earlier one of its name. */
+  async keep(ownerId: number, name: string, content: Uint8Array): Promise<void> {
+    this.#database.exec('INSERT OR REPLACE INTO File VALUES (?, ?, ?)', { bind: [ownerId, name, content] });
+    await this.#save();
+  }
+
+  async #save(): Promise<void> {
     if (this.#file) replaceFile(this.#file, await fileOf(this.#database));
   }
 
@@ -71,6 +83,24 @@ export class Records {
       [tableName.toLowerCase(), ownerId],
     );
     return contents.map((content) => JSON.parse(content as string));
+  }
+
+  /** How many rows each table has, by its name in small letters. */
+  tables(): Map<string, number> {
+    const counts = this.#database.selectArrays(
+      'SELECT TableName, count(*) FROM Document GROUP BY 1 ORDER BY 1',
+    );
+    return new Map(counts as [string, number][]);
+  }
+
+  /** The names of the files, the latest first. */
+  files(): string[] {
+    return this.#database.selectValues('SELECT Name FROM File ORDER BY rowid DESC') as string[];
+  }
+
+  file(name: string): Uint8Array<ArrayBuffer> | undefined {
+    const content = this.#database.selectValue('SELECT Content FROM File WHERE Name = ?', [name]);
+    return content as Uint8Array<ArrayBuffer> | undefined;
   }
 
   /** The next free serial of each kind of voucher, as far as uploaded documents tell. */

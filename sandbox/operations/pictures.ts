@@ -1,0 +1,10 @@
+/** Pictures that were taken in the field. */
+import { operations } from '../operation.ts';
+
+export default operations(({ records }) => ({
+  SyncUploadPicture: async ({ pictureid, picturetype }, owner, file) => {
+    if (!pictureid || file.length === 0) return { success: false, messageCode: 'InvalidData' };
+    await (await records).keep(owner.id, `picture-${pictureid}-${picturetype}`, file);
+    return { success: true };
+  },
+}));
