@@ -15,8 +15,10 @@ import {
   type BusyOptions,
   type ConfirmOptions,
   type InputOptions,
+  type Mask,
   type MenuListOptions,
   Messages,
+  type NoticeOptions,
 } from './messages/Messages.ts';
 import type { AnswerOf, Code, ConfigFor, DialogConfigFor, ScreenOf } from './screens/codes.ts';
 import type { PushMessage, ScreenController } from './screens/ScreenController.ts';
@@ -40,9 +42,6 @@ export class CoreController {
   readonly messages: Messages;
   readonly dispatch: Dispatch;
   readonly images: Images;
-
-  /** 1 while the end-of-day synchronisation runs. */
-  isEODSynch = 0;
 
   #draw: (() => void)[] = [];
 
@@ -118,13 +117,15 @@ export class CoreController {
   // Messages ----------------------------------------------------------------------------------------------------
 
   /** A notice with one key; goes on when the user has closed it. A text that is no key is shown as it is. */
-  showMessage(key: string, params: readonly unknown[] = []): Promise<void> { return this.messages.showMessage(key, params); }
+  showMessage(key: string, params: readonly unknown[] = [], options: NoticeOptions = {}): Promise<void> {
+    return this.messages.showMessage(key, params, options);
+  }
   /** A question: true for yes, false for no, nothing when it was dismissed. */
   showConfirmMessage(key: string, params: readonly unknown[] = [], options: ConfirmOptions = {}) {
     return this.messages.showConfirmMessage(key, params, options);
   }
   /** Covers the app while the work runs, and uncovers it however the work ends. */
-  busy<Result>(key: string, work: () => Promise<Result>, options: BusyOptions = {}) { return this.messages.busy(key, work, options); }
+  busy<Result>(key: string, work: (mask: Mask) => Promise<Result>, options: BusyOptions = {}) { return this.messages.busy(key, work, options); }
   /** Changes the text of the mask that covers the app, or shows one; false removes the one shown by this call. */
   setMask(mode: boolean | 'gps', key?: string, params: readonly unknown[] = []) { this.messages.setMask(mode, key, params); }
   /** A list to pick from; answers the chosen record. */

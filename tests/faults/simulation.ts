@@ -39,17 +39,22 @@ const ACTIONS = {
   save: 12,
   change: 12,
   delete: 2,
+  picture: 3,
   prepare: 4,
   upload: 12,
   synchronise: 3,
   download: 1,
+  fetchPart: 1,
   restart: 2,
   refuse: 2,
   giveAway: 1,
 };
 type Action = keyof typeof ACTIONS;
 
-const OPERATIONS = ['Connect', 'InsertUploadRecords', 'CheckUploadRecords', 'SyncDownload', 'GetSyncStream'];
+const OPERATIONS = [
+  ...['Connect', 'InsertUploadRecords', 'CheckUploadRecords', 'SyncDownload', 'GetSyncStream'],
+  ...['SetSyncStream', 'SyncUpload', 'SyncUploadFinish', 'SyncUploadPicture', 'GetPartialDownloadData'],
+];
 const FAULTS = ['drop', 'lose', 'cut', 'garbage', 'stop', 'refuse:Busy', 'late'] as const;
 
 /** One device and its company, for so many rounds. Fails with what went wrong, and with the seed to repeat it. */
@@ -73,9 +78,14 @@ class Simulation {
   /** Every state in which each document has been, and whose device it was made on. */
   #history = new Map<string, { states: Set<string>; ownerId: number }>();
   #refused = new Set<string>();
+  #pictures = new Set<string>();
+  /** Some companies take work as a whole, and none of it when they dislike a part. */
+  #isByProcedures: boolean;
 
   constructor(seed: number) {
     this.#random = new Random(seed);
+    this.#isByProcedures = this.#random.isOnceIn(3);
+    if (this.#isByProcedures) this.#company.setSetting('MobileSynchMechanism', 1);
     // Some browsers have no private file storage, and download another way.
     this.#device = new MortalDevice({ company: this.#company, hasFiles: !this.#random.isOnceIn(4) });
   }
@@ -145,13 +155,17 @@ class Simulation {
       }
       case 'prepare':
         return app.sync.getUploadData();
+      case 'picture':
+        return this.#takePicture();
       case 'upload':
-        return app.sync.fullUpload();
+        return app.sync.fullUpload({ uploadImage: random.below(2) });
       case 'synchronise':
-        return app.sync.fullSync({ syncDownloadGuid: crypto.randomUUID() });
+        return app.sync.fullSync({ uploadImage: random.below(2) });
       case 'download':
         await app.sync.connect();
-        return app.sync.download({ syncDownloadGuid: crypto.randomUUID() });
+        return app.sync.download();
+      case 'fetchPart':
+        return app.sync.startPartialDownload({ SynchBatchID: 4 });
       case 'restart':
         return this.#device.restart();
       case 'refuse':
@@ -161,8 +175,18 @@ class Simulation {
     }
   }
 
+  async #takePicture(): Promise<void> {
+    const { core, platform } = this.#device.app;
+    const id = crypto.randomUUID();
+    await platform.storage.files.write(`images/${id}`, id);
+    core.images.addImage(id, 1);
+    await this.#device.app.data.saveSettings();
+    this.#pictures.add(id);
+  }
+
   /** The company does not want a document any more, or wants it again. */
   async #refuse(): Promise<void> {
+    if (this.#isByProcedures) return;
     const [unwanted] = this.#refused;
     if (unwanted && this.#random.isOnceIn(2)) {
       this.#refused.delete(unwanted);
@@ -208,8 +232,8 @@ class Simulation {
     for (const number of this.#refused) this.#company.refuse(number);
     await this.#device.restart();
     const { app } = this.#device;
-    await app.sync.fullSync({ syncDownloadGuid: crypto.randomUUID() });
-    expectDone(await app.sync.fullSync({ syncDownloadGuid: crypto.randomUUID() }));
+    await app.sync.fullSync();
+    expectDone(await app.sync.fullSync({ uploadImage: 1 }));
     // What was late arrives now.
     for (let i = 0; i < 12; i++) await app.sync.connect();
 
@@ -220,6 +244,9 @@ class Simulation {
       const [here, there] = [stateOf(documents.get(name)), stateOf(taken.get(name))];
       if (here !== there) throw new Error(`${name} is\n${here}\nbut the company has\n${there}`);
     }
+    const files = (await this.#company.records).files();
+    const lost = [...this.#pictures].filter((id) => !files.includes(`picture-${id}-1`));
+    if (lost.length > 0) throw new Error(`The company lacks ${lost.length} pictures`);
   }
 }
 

@@ -48,6 +48,21 @@ export class Images {
     return Object.keys(this.#images).filter((id) => this.#images[id]?.s === state);
   }
 
+  /** Those that the company does not have yet. */
+  get waiting(): string[] {
+    return this.getImages(TO_UPLOAD);
+  }
+
+  /** The company has it. One that was dropped meanwhile stays dropped. */
+  noteUploaded(pictureId: string): void {
+    if (this.getImageStatus(pictureId) === TO_UPLOAD) this.setImageStatus(pictureId, UPLOADED);
+  }
+
+  /** Its file is gone: nobody waits for it any more. */
+  forget(pictureId: string): void {
+    this.setImageStatus(pictureId, TO_DELETE);
+  }
+
   getImageType(pictureId: string): number | undefined {
     return this.#images[pictureId]?.t;
   }

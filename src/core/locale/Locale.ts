@@ -65,6 +65,12 @@ export class Locale {
     return text && fill(text, params);
   }
 
+  /** One message as the reason for another: its heading, and what it says to explain itself. None without a text. */
+  getReason(key: string | undefined): string | undefined {
+    const heading = key && this.findText(key);
+    return heading && [`${heading}.`, this.getMore(key)].filter(Boolean).join(' ');
+  }
+
   /** A message in every language column, for records that others read in theirs. */
   getFormatString(key: string, params: readonly unknown[] = []): MessageLan {
     const { en, ar, fr } = LANGUAGES;

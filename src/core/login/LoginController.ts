@@ -3,6 +3,7 @@
  * where his day stands.
  */
 import { planned } from '../../base/planned.ts';
+import { endedBy } from '../../data/sync/outcomes.ts';
 import type { Company, Owner } from '../../data/tables/owner.ts';
 import type { HHUser } from '../../data/tables/users.ts';
 import type { LabelChange, LabelSwipe, LabelTap } from '../../kit/label.ts';
@@ -190,9 +191,8 @@ export class LoginController extends ScreenController {
   async GetOwnerHHUsers(): Promise<void> {
     const { core, sync } = this;
     // A password that was changed here must be there first, or it would come back as the old one.
-    const uploaded = await sync.fullUpload({ syncUploadGuid: crypto.randomUUID(), batchName: 'OwnerUsers' });
-    if (!uploaded.ok)
-      return this.#explain(uploaded.message, ['InvalidConnection', 'missingSyncData'], 'SyncExeption');
+    const uploaded = await sync.fullUpload({ batchName: 'OwnerUsers' });
+    if (!uploaded.ok) return sync.explain(uploaded);
 
     const fields = {
       companyID: core.getIntSetting('companyId', 0),
@@ -201,11 +201,7 @@ export class LoginController extends ScreenController {
     const outcome = await sync.request<{ data?: HHUser[] }>('GetOwnerHHUsers', fields, {
       standard: ['hhVersion', 'dbVersion'],
     });
-    if (!outcome.ok) {
-      return outcome.reason === 'diverted'
-        ? undefined
-        : this.#explain(outcome.message, [], 'ServerNotAvailable');
-    }
+    if (!outcome.ok) return sync.explain(endedBy(outcome), { otherwise: 'ServerNotAvailable' });
     const { data } = outcome.reply;
     if (!Array.isArray(data)) return;
 
@@ -217,13 +213,6 @@ export class LoginController extends ScreenController {
     const chosen = this.userRecord?.HHUserID;
     const keepsChoice = this.tolka.getSetting('ChangePasswordMode', 1) !== 1;
     this.#take(keepsChoice ? this.userStore.find(({ HHUserID }) => HHUserID === chosen) : undefined);
-  }
-
-  /** Failures that the user can do something about are told as they are, all others in one sentence. */
-  async #explain(message: string | undefined, known: string[], otherwise: string): Promise<void> {
-    if (!message) return; // he stopped it himself
-    if (message === 'OwnerNotAssigned') return this.core.showMessage(message, [this.device.getDeviceId()]);
-    await this.core.showMessage(known.includes(message) ? message : otherwise);
   }
 
   // Pictures ----------------------------------------------------------------------------------------------------

@@ -23,7 +23,12 @@ export interface ConfirmOptions {
   isError?: boolean;
 }
 
-export interface MessageBoxConfig extends DialogConfig, ConfirmOptions {
+export interface NoticeOptions {
+  /** Another message that tells why; it takes the place of the words that the message brings itself. */
+  because?: string;
+}
+
+export interface MessageBoxConfig extends DialogConfig, ConfirmOptions, NoticeOptions {
   key: string;
   params: readonly unknown[];
   ok?: boolean;
@@ -86,12 +91,16 @@ export interface BusyOptions {
   params?: readonly unknown[];
   /** Offers a way to stop the work. */
   abort?: () => void;
+  /** What longer work consists of, in its order. The work tells by `mask.stepAtHand` where it is. */
+  steps?: readonly string[];
 }
 
 export interface Mask {
   key: string;
   params: readonly unknown[];
   abort?: (() => void) | undefined;
+  steps: readonly string[];
+  stepAtHand: number;
   /** The dialogs that it covers. */
   dialogs: readonly ScreenController[];
 }
@@ -120,11 +129,11 @@ export class Messages {
   }
 
   /** A notice that is still open is not put above itself. */
-  showMessage(key: string, params: readonly unknown[] = []): Promise<void> {
+  showMessage(key: string, params: readonly unknown[] = [], options: NoticeOptions = {}): Promise<void> {
     const id = [key, ...params].join('\n');
     const open = this.#notices.get(id);
     if (open) return open;
-    const notice = this.#ask({ key, params, ok: true })
+    const notice = this.#ask({ key, params, ok: true, ...options })
       .then(() => {})
       .finally(() => this.#notices.delete(id));
     this.#notices.set(id, notice);
@@ -171,12 +180,12 @@ export class Messages {
 
   async busy<Result>(
     key: string,
-    work: () => Promise<Result>,
-    { params = [], abort }: BusyOptions = {},
+    work: (mask: Mask) => Promise<Result>,
+    { params = [], ...options }: BusyOptions = {},
   ): Promise<Result> {
-    const mask = this.#cover(key, params, abort);
+    const mask = this.#cover(key, params, options);
     try {
-      return await work();
+      return await work(mask);
     } finally {
       this.#uncover(mask);
     }
@@ -190,8 +199,8 @@ export class Messages {
     this.#app.core.redraw();
   }
 
-  #cover(key: string, params: readonly unknown[], abort?: () => void): Mask {
-    const mask = { key, params, abort, dialogs: this.#app.core.modalPanels };
+  #cover(key: string, params: readonly unknown[], { abort, steps = [] }: BusyOptions = {}): Mask {
+    const mask: Mask = { key, params, abort, steps, stepAtHand: 0, dialogs: this.#app.core.modalPanels };
     this.#masks = [...this.#masks, mask];
     this.#app.core.redraw();
     return mask;

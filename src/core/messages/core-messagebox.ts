@@ -50,9 +50,10 @@ export class MessageBoxController extends ScreenController<MessageBoxConfig, Mes
 
 /** Enter closes a notice. A question is answered on purpose, never by the Enter at the end of a scan. */
 function messageBoxView(box: MessageBoxController): TemplateResult {
-  const { key, params, isError } = box.config;
+  const { because, key, params, isError } = box.config;
+  const { locale } = box.core;
   const [title = '', ...lines] = box.text(key, ...params).split('\n');
-  const more = box.core.locale.getMore(key, params) ?? lines.join('\n');
+  const more = locale.getReason(because) ?? locale.getMore(key, params) ?? lines.join('\n');
   return html`<h2 class=${title.length > HEADING ? 'long' : ''}><span role="alert">${title}</span></h2>
     ${more ? html`<p class="lines">${more}</p>` : nothing}
     ${isError ? html`<div class="state bad">${icon('stop')}${box.text('notPossible')}</div>` : nothing}

@@ -260,7 +260,7 @@ export class TolkaController {
   /** Customers whose visit the company did not know of yet do not count as unvisited. */
   updateUnvisitedCustomers(tx: Transaction) { return route.updateUnvisitedCustomers(this.#app, tx); }
   /** Takes off the new stock what the company had not heard of. */
-  updateVanStockAfterSync(tx: Transaction) { return updateVanStockAfterSync(this.#app, tx); }
+  updateVanStockAfterSync(tx: Transaction, replaced?: readonly string[]) { return updateVanStockAfterSync(this.#app, tx, replaced); }
   /** Chooses the current van. */
   setVanSetting(tx: Transaction) { return van.setVanSetting(this.#app, tx); }
   /** Notes the van's last odometer reading, below which no new one is accepted. */

@@ -45,20 +45,33 @@ export async function moveVanStock(app: App, tx: Transaction, moves: readonly St
 
 const WAITING = sql<VanStockMove>`SELECT * FROM bfruVanStockMove WHERE _IsUploaded IS NOT 1`;
 
-/** After a download: the new stock follows the moves that the company has not received. */
-export async function updateVanStockAfterSync(app: App, tx: Transaction): Promise<void> {
-  await change(app, tx, await tx.getData(WAITING));
+const STOCK_TABLES = ['bfrdOwnerItemQty', 'bfrdOwnerItemBatchQty'] as const;
+
+/** After a download: new stock follows the moves that the company has not received. It may have brought one table alone. */
+export async function updateVanStockAfterSync(
+  app: App,
+  tx: Transaction,
+  replaced: readonly string[] = STOCK_TABLES,
+): Promise<void> {
+  await change(app, tx, await tx.getData(WAITING), replaced);
 }
 
 /** What stands as the batch of goods that have none. */
 const noBatch = ({ tolka }: App): string => tolka.getSetting('ItemBatchStaticValue', '');
 
 /** Goods in batches count twice: in the stock of their item and in that of their batch. */
-async function change(app: App, tx: Transaction, moves: readonly VanStockMove[]): Promise<void> {
+async function change(
+  app: App,
+  tx: Transaction,
+  moves: readonly VanStockMove[],
+  tables: readonly string[] = STOCK_TABLES,
+): Promise<void> {
+  const [items, batches] = STOCK_TABLES;
   const inBatches = moves.filter(({ BatchID }) => BatchID !== 0);
   const ofItems = moves.map((move) => (move.BatchID === 0 ? move : { ...move, ItemBatch: noBatch(app) }));
-  await add(tx, 'bfrdOwnerItemQty', ['ItemID', 'ItemStatusID', 'ItemBatch'], ofItems);
-  await add(tx, 'bfrdOwnerItemBatchQty', ['ItemID', 'ItemStatusID', 'ItemBatch', 'BatchID'], inBatches);
+  if (tables.includes(items)) await add(tx, items, ['ItemID', 'ItemStatusID', 'ItemBatch'], ofItems);
+  if (tables.includes(batches))
+    await add(tx, batches, ['ItemID', 'ItemStatusID', 'ItemBatch', 'BatchID'], inBatches);
 }
 
 /** The columns tell the rows apart. Goods that the van has never held get their row first. */

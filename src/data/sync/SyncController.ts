@@ -8,32 +8,40 @@ import type { Place } from '../../base/places.ts';
 import type { MapTiles } from '../../kit/map/map.ts';
 import { queue } from '../../platform/storage/queue.ts';
 import type { SystemColor } from '../tables/settings.ts';
+import { Scope } from '../tables/sync.ts';
 import { type Fields, post, type RequestOptions, readAnswer } from './companyService.ts';
 import { type ConnectReply, connect } from './connect.ts';
 import { loadDeployment } from './deployment.ts';
 import { type DownloadOptions, download, firstDownload, insertTables, resumeDownload } from './download.ts';
+import { checkSyncEvent, type SyncEventAnswer } from './events.ts';
 import { insertSyncException, type SyncException } from './exceptions.ts';
+import { type Explanation, explain } from './failures.ts';
 import { finishDownload } from './finishDownload.ts';
-import { type FullSyncOptions, fullSync } from './fullSync.ts';
 import { getRoutine, type Routine, type RoutineAnswer } from './loyaltyService.ts';
 import { type Directions, getDirections, mapTiles } from './maps.ts';
 import { readMasterData } from './masterData.ts';
 import { downloadMedia } from './media.ts';
-import type { Done, Outcome } from './outcomes.ts';
+import { type Done, done, failed, type Outcome } from './outcomes.ts';
+import { type PartialDownload, startPartialDownload } from './partialDownload.ts';
+import { type PictureOptions, syncUploadImage } from './pictures.ts';
 import { showStep } from './progress.ts';
+import { updatePushRegistrationId } from './pushRegistration.ts';
+import { type RunOptions, runScope } from './run.ts';
+import { dueRun, type ScheduledRun } from './schedule.ts';
 import { BatchCopies } from './upload/BatchCopies.ts';
 import { getUploadData } from './upload/batches.ts';
 import { type WaitingWork, waitingWork } from './upload/deviceRows.ts';
+import { backup } from './upload/packages.ts';
 import { type RefusedDocument, refusedDocuments, releaseRefused } from './upload/refused.ts';
-import { checkUploadRecord, fullUpload, insertUploadRecords, type UploadOptions } from './upload/upload.ts';
+import { checkUploadRecord, insertUploadRecords, type UploadEnd } from './upload/upload.ts';
 
 export class SyncController {
   /** The address in use; the first configured one until a connect has moved on. */
   url = '';
-  /** A synchronisation runs. The user stops it by switching this off: it ends after the step at hand. */
-  isSync = false;
-  /** Set from the start of a synchronisation until one succeeds. */
+  /** A synchronisation runs. */
   isSyncStarted = false;
+  /** It goes on. The user stops it by switching this off: it ends after the step at hand. */
+  isSync = false;
   /** The company's data are being replaced. */
   isDownloading = false;
   /** When the synchronisation at hand began. */
@@ -45,13 +53,17 @@ export class SyncController {
 
   readonly app: App;
   readonly batchCopies: BatchCopies;
-  /** Two uploads at once would settle each other's batches. */
-  #uploads = queue();
+  #runs = queue();
   #sending = queue();
 
   constructor(app: App) {
     this.app = app;
     this.batchCopies = new BatchCopies(app);
+  }
+
+  /** The user has stopped the synchronisation at hand. */
+  get isStopped(): boolean {
+    return this.isSyncStarted && !this.isSync;
   }
 
   // Requests --------------------------------------------------------------------------------------------------------
@@ -103,7 +115,7 @@ export class SyncController {
     return firstDownload(this.app);
   }
   /** Replaces the company's data on the device. */
-  download(options: DownloadOptions): Promise<Done> {
+  download(options: DownloadOptions = {}): Promise<Done> {
     return download(this.app, options);
   }
   /** Brings pictures and files into line with the company's data. */
@@ -127,15 +139,51 @@ export class SyncController {
     return resumeDownload(this.app);
   }
 
-  // Uploads ---------------------------------------------------------------------------------------------------------
+  // Synchronisations ------------------------------------------------------------------------------------------------
 
+  /**
+   * Does what `SynchScopeID` says. All others here that send work go through it. They follow one another: two at once would
+   * settle each other's batches.
+   */
+  runScope(scope: Scope, options?: RunOptions): Promise<UploadEnd> {
+    return this.#runs(() => runScope(this.app, scope, options));
+  }
+  /** Sends everything that waits, and then replaces the company's data. */
+  async fullSync(options?: RunOptions): Promise<Done> {
+    const ended = await this.runScope(Scope.Sync, options);
+    return ended.ok ? done : ended;
+  }
   /**
    * Sends everything that waits and makes sure that it has arrived. "missingSyncData" tells that the company has all but
    * some documents that it does not want.
    */
-  fullUpload(_options: UploadOptions = {}): Promise<Done> {
-    return this.#uploads(() => fullUpload(this.app));
+  async fullUpload(options?: RunOptions): Promise<Done> {
+    const ended = await this.runScope(Scope.Upload, options);
+    if (!ended.ok) return ended;
+    return ended.refused > 0 ? failed('missingSyncData') : done;
   }
+  /** Sends the work, and takes one group of the company's data anew. */
+  startPartialDownload(options: PartialDownload): Promise<Done> {
+    return startPartialDownload(this.app, options);
+  }
+  /** The synchronisation that the company's schedule wants now, if any. */
+  dueRun(): Promise<ScheduledRun | undefined> {
+    return dueRun(this.app);
+  }
+  /**
+   * Runs the synchronisation that the company wants at this moment of the working day, and always answers. With mode 3 the
+   * caller must not go on, which the user has been told; of any other failure the caller tells him the message, or goes on.
+   */
+  checkSyncEvent(event: string, customer?: object): Promise<SyncEventAnswer> {
+    return checkSyncEvent(this.app, event, customer);
+  }
+  /** Tells the user how a synchronisation has failed, and with a name the company's engineers as well. */
+  explain(failure: Done & { ok: false }, explanation?: Explanation): Promise<void> {
+    return explain(this.app, failure, explanation);
+  }
+
+  // Uploads ---------------------------------------------------------------------------------------------------------
+
   /** Puts all rows that wait into upload batches. After the commit of the rows: batches have their own transactions. */
   getUploadData(): Promise<Done> {
     return getUploadData(this.app);
@@ -148,6 +196,14 @@ export class SyncController {
   checkUploadRecord(): Promise<Done> {
     return checkUploadRecord(this.app);
   }
+  /** Sends pictures that were taken here. */
+  syncUploadImage(options: PictureOptions): Promise<Done> {
+    return syncUploadImage(this.app, options);
+  }
+  /** Sends the company a copy of everything that was made on the device. */
+  backup(): Promise<Done> {
+    return backup(this.app);
+  }
 
   /** How much of the work on this device the company does not have. */
   waitingWork(): Promise<WaitingWork> {
@@ -158,14 +214,20 @@ export class SyncController {
     return refusedDocuments(this.app);
   }
   /** Sends them once more, as they are now, with everything else that waits. A full synchronisation does so by itself. */
-  async retryRefused(options?: UploadOptions): Promise<Done> {
+  async retryRefused(options?: RunOptions): Promise<Done> {
     await this.app.data.transaction(releaseRefused);
     return this.fullUpload(options);
   }
 
-  /** Sends everything that waits, and then replaces the company's data. */
-  fullSync(options: FullSyncOptions): Promise<Done> {
-    return fullSync(this.app, options);
+  // What the company is told of the device --------------------------------------------------------------------------
+
+  /** The activity log is complete. Only after a synchronisation, whose next one says it again should this one fail. */
+  async UpdateHHUserLogSyncVerification(): Promise<void> {
+    await this.request('UpdateHHUserLogSyncVerification', {}, { silent: true });
+  }
+  /** By what the company's messages reach the device, when that has changed. */
+  updatePushRegistrationId(): Promise<void> {
+    return updatePushRegistrationId(this.app);
   }
 
   // What others ask -------------------------------------------------------------------------------------------------
@@ -182,18 +244,8 @@ export class SyncController {
     return false;
   }
 
-  /**
-   * Runs the synchronisation that the company demands at this moment of the working day. With mode 3 the caller must not
-   * go on. Nothing is demanded as long as no synchronisation is tied to an event.
-   */
-  async checkSyncEvent(_event: string, _customer?: object): Promise<SyncEventAnswer> {
-    return { ok: true };
-  }
-
   /** Notes a failure for the company's engineers. Never fails, and nobody waits for it. */
   insertSyncException(exception: SyncException): void {
     insertSyncException(this.app, exception);
   }
 }
-
-export type SyncEventAnswer = { ok: true } | { ok: false; message: string; mode: number };

@@ -55,16 +55,27 @@ export function formFields(
 export const serviceAddress = (url: string, operation: string): string =>
   `${url.replace(/\/+$/, '')}/TolkaService.svc/${operation}`;
 
-/** The text of a reply, if one came whole. `isRefused` tells that a server answered, if only with an error. */
-export type Answer = { ok: true; text: string } | { ok: false; isRefused?: boolean };
+/** What came of a request, if it came whole. `isRefused` tells that a server answered, if only with an error. */
+type Received<Content> = ({ ok: true } & Content) | { ok: false; isRefused?: boolean };
+export type Answer = Received<{ text: string }>;
 
 /** One request to the address in use. Never throws for what can happen to a request. */
-export async function post(
+export const post = (app: App, operation: string, own: Fields, options?: RequestOptions): Promise<Answer> =>
+  send(app, operation, own, options, async (response) => ({ text: await response.text() }));
+
+/** The same for an answer that is no text. */
+export const fetchBytes = (app: App, operation: string, own: Fields, options?: RequestOptions) =>
+  send(app, operation, own, options, async (response) => ({
+    bytes: new Uint8Array(await response.arrayBuffer()),
+  }));
+
+async function send<Content>(
   app: App,
   operation: string,
   own: Fields,
   options: RequestOptions = {},
-): Promise<Answer> {
+  read: (response: Response) => Promise<Content>,
+): Promise<Received<Content>> {
   const timeout = options.timeout ?? app.core.getIntSetting('UrlTimeout', 30_000);
   const body = formFields(app, own, options.standard);
   const address = serviceAddress(app.sync.url, operation);
@@ -74,7 +85,7 @@ export async function post(
       body,
       signal: AbortSignal.timeout(timeout),
     });
-    return response.ok ? { ok: true, text: await response.text() } : { ok: false, isRefused: true };
+    return response.ok ? { ok: true, ...(await read(response)) } : { ok: false, isRefused: true };
   } catch {
     return { ok: false };
   }

@@ -36,9 +36,16 @@ export async function runSchema(tx: Transaction, stream: string): Promise<void> 
 export async function loadTables(tx: Transaction, stream: string): Promise<void> {
   const fields = new FieldReader(stream);
   if (fields.atEnd) throw new Error('The stream is empty');
+  await keepingDates(tx, async () => {
+    while (!fields.atEnd) await loadTable(tx, fields);
+  });
+}
+
+/** Dates that the device has written into rows of the company outlast their replacement, where they are newer. */
+export async function keepingDates(tx: Transaction, replace: () => Promise<void>): Promise<void> {
   const { table, key, columns } = customerDates;
   await tx.executeSql(`CREATE TEMP TABLE DeviceDates AS SELECT ${[key, ...columns]} FROM ${table}`);
-  while (!fields.atEnd) await loadTable(tx, fields);
+  await replace();
   await tx.executeSql(keepNewerDates(customerDates, 'temp.DeviceDates'));
   await tx.executeSql('DROP TABLE temp.DeviceDates');
 }
@@ -53,8 +60,7 @@ async function loadTable(tx: Transaction, fields: FieldReader): Promise<void> {
     throw new Error(`The columns of ${table} do not fit its types`);
   }
 
-  await tx.executeSql(`DELETE FROM "${table}"`);
-  const insert = `INSERT INTO "${table}" (${columns.map((name) => `"${name}"`)}) VALUES (${columns.map(() => '?')})`;
+  const insert = await emptied(tx, table, columns);
   const converters = types.map(converterOf);
   for (let left = rowCount; left > 0; left -= ROWS_AT_ONCE) {
     const rows: SqlValue[][] = [];
@@ -64,11 +70,18 @@ async function loadTable(tx: Transaction, fields: FieldReader): Promise<void> {
   }
 }
 
+/** Empties a table that a download may fill. Answers the statement that fills it. */
+export async function emptied(tx: Transaction, table: string, columns: readonly string[]): Promise<string> {
+  if (!DOWNLOADED_TABLE.test(table) || !columns.every((name) => /^\w+$/.test(name)))
+    throw new Error(`Not a table to be filled: ${`${table} (${columns})`.slice(0, 200)}`);
+  await tx.executeSql(`DELETE FROM "${table}"`);
+  return `INSERT INTO "${table}" (${columns.map((name) => `"${name}"`)}) VALUES (${columns.map(() => '?')})`;
+}
+
 function columnsOf(statement: string, table: string): string[] {
   const [, into = '', list = '', places = ''] = INSERT.exec(statement) ?? [];
   const columns = list.split(',').map((name) => QUOTED_NAME.exec(name)?.[1]);
   const isExpected =
-    DOWNLOADED_TABLE.test(table) &&
     into.toLowerCase() === table.toLowerCase() &&
     columns.every((name) => name !== undefined) &&
     places.split(',').filter((place) => place.trim() === '?').length === columns.length;

@@ -12,7 +12,6 @@ import {
   parseReply,
   post,
   type RequestOptions,
-  readAnswer,
   refused,
   STREAM_TIMEOUT,
   SYNC_FIELDS,
@@ -20,6 +19,7 @@ import {
 } from './companyService.ts';
 import { loadTables, runSchema } from './dataStream.ts';
 import { failedBy } from './exceptions.ts';
+import { waitForJob } from './jobs.ts';
 import { readMasterData } from './masterData.ts';
 import { type Done, done, endedBy, failed } from './outcomes.ts';
 import { percentOf, showStep } from './progress.ts';
@@ -27,13 +27,11 @@ import { DOWNLOAD_FAULT } from './queries.ts';
 import { settleSentBatches } from './upload/upload.ts';
 
 export interface DownloadOptions {
-  /** Names the run for the service, which keeps the package under it. */
-  syncDownloadGuid: string;
+  /** Names the run for the service, which keeps the package under it. A new name unless said otherwise. */
+  syncDownloadGuid?: string;
   /** 1 refreshes pictures and files as well. */
   IncludeMedia?: number;
 }
-
-const POLL_MS = 5_000;
 
 /** The first download of a device. */
 export async function firstDownload(app: App): Promise<Done> {
@@ -43,7 +41,7 @@ export async function firstDownload(app: App): Promise<Done> {
   // before that: else its numbers would be given out again.
   const settled = await settleSentBatches(app);
   if (!settled.ok) return settled;
-  return app.sync.download({ syncDownloadGuid: crypto.randomUUID() });
+  return app.sync.download();
 }
 
 export function download(app: App, options: DownloadOptions): Promise<Done> {
@@ -52,7 +50,7 @@ export function download(app: App, options: DownloadOptions): Promise<Done> {
     sync.isDownloading = true;
     try {
       const replaced = platform.storage.hasFiles
-        ? await replaceByPackage(app, options)
+        ? await replaceByPackage(app, options.syncDownloadGuid ?? crypto.randomUUID())
         : await replaceByStreams(app);
       if (!replaced.ok) return replaced;
       // The new data are in use: they are put in order even when a picture cannot be had.
@@ -84,10 +82,12 @@ export async function resumeDownload(app: App): Promise<Done> {
 
 // The package -----------------------------------------------------------------------------------------------------------
 
-async function replaceByPackage(app: App, { syncDownloadGuid }: DownloadOptions): Promise<Done> {
+async function replaceByPackage(app: App, syncDownloadGuid: string): Promise<Done> {
+  const { core, sync } = app;
   for (const step of [syncDownloadServer, syncDownloadFile, syncDownloadLocal]) {
+    if (sync.isStopped) return { ok: false };
     // A step that tells nothing of its own must not stand under the last words of the one before.
-    app.core.setMask(true, 'Downloading');
+    core.setMask(true, 'Downloading');
     const result = await step(app, syncDownloadGuid);
     if (!result.ok) return result;
   }
@@ -95,34 +95,12 @@ async function replaceByPackage(app: App, { syncDownloadGuid }: DownloadOptions)
 }
 
 /** Waits until the service has the package ready. */
-async function syncDownloadServer(app: App, syncGuid: string): Promise<Done> {
-  const { core, sync } = app;
-  const isRun = sync.isSync;
-  for (;;) {
-    const answer = await post(app, 'SyncDownload', { syncGuid }, { standard: SYNC_FIELDS });
-    const outcome = readAnswer<{ Status: string; StatusProgress?: number }>(answer);
-    if (!outcome.ok) {
-      if (outcome.reason === 'refused') return endedBy(outcome);
-      logFailure(app, 'InvalidConnection');
-      return failed(answer.ok ? outcome.message : 'InvalidConnection');
-    }
-    const { Status, StatusProgress = 0 } = outcome.reply;
-    if (Status === 'Finished') return done;
-    if (Status !== 'None') {
-      logFailure(app, JSON.stringify(outcome.reply));
-      return failed(Status === 'Aborted' ? 'syncAborted' : 'SyncExeption');
-    }
-    core.setMask(true, 'syncDownloadPrepare', [Number(StatusProgress)]);
-    await new Promise((resolve) => setTimeout(resolve, POLL_MS));
-    if (isRun && !sync.isSync) return { ok: false };
-  }
-}
-
-const logFailure = (app: App, HHExceptionTrack: string) =>
-  app.sync.insertSyncException({
-    HHExceptionFunction: 'syncDownloadServer',
-    HHExceptionMessage: '/TolkaService.svc/SyncDownload',
-    HHExceptionTrack,
+const syncDownloadServer = (app: App, syncGuid: string): Promise<Done> =>
+  waitForJob(app, {
+    operation: 'SyncDownload',
+    fields: { syncGuid },
+    every: 5_000,
+    mask: 'syncDownloadPrepare',
   });
 
 async function syncDownloadFile(app: App, syncGuid: string): Promise<Done> {
@@ -132,10 +110,15 @@ async function syncDownloadFile(app: App, syncGuid: string): Promise<Done> {
     fileName: DOWNLOADED_PACKAGE,
     params: Object.fromEntries(formFields(app, { syncGuid }, ['companyId', 'ownerId'])),
     onProgress: ({ loaded, total }) => {
+      // On a bad line the rest would take minutes.
+      if (sync.isStopped) throw new Error('Stopped');
       if (total) core.setMask(true, 'syncDownload', [percentOf(loaded, total), Math.round(total / 1000)]);
     },
   });
-  return fetched.ok ? done : failedBy(app, 'syncDownloadFile', fetched.message, 'InvalidConnection');
+  if (fetched.ok) return done;
+  return sync.isStopped
+    ? { ok: false }
+    : failedBy(app, 'syncDownloadFile', fetched.message, 'InvalidConnection');
 }
 
 async function syncDownloadLocal(app: App): Promise<Done> {

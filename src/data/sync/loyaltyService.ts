@@ -1,6 +1,6 @@
 /** The loyalty service has an address, a sign-in and a form of answers of its own. */
-import { decompressSync } from 'fflate';
 import type { App } from '../../app.ts';
+import { textOf } from './compressed.ts';
 
 export interface Routine {
   routineName: string;
@@ -49,12 +49,3 @@ const rowsOf = <Row>({ f, d }: ResultTable): Row[] =>
   d.map(
     (values) => Object.fromEntries(Object.entries(f).map(([name, place]) => [name, values[place]])) as Row,
   );
-
-/** Replies come compressed, short ones at times as they are. */
-function textOf(bytes: Uint8Array): string {
-  let plain = bytes;
-  try {
-    plain = decompressSync(bytes);
-  } catch {}
-  return new TextDecoder().decode(plain);
-}

@@ -41,7 +41,7 @@ export const done: Done = { ok: true };
 export const failed = (message: string): { ok: false; message: string } => ({ ok: false, message });
 
 /** Why a step of longer work ends it. */
-export const endedBy = ({ reason, message, params }: Failure): Done =>
+export const endedBy = ({ reason, message, params }: Failure): Done & { ok: false } =>
   reason === 'diverted' ? { ok: false } : { ok: false, message, ...(params ? { params } : {}) };
 
 /** A mode of failed sync events: the company demands this synchronisation, and the work may not go on without it. */

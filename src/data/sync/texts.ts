@@ -23,6 +23,64 @@ messages({
     "Préparation de l'envoi",
   ],
   InsertingUploadRecords: ['Sending your work', 'جارٍ إرسال عملك', 'Envoi de votre travail'],
+  Uploading: ['Preparing your work for sending', 'جارٍ تجهيز عملك للإرسال', "Préparation de l'envoi"],
+  syncUpload: ['Sending your work: {0}%', 'جارٍ إرسال عملك: {0}%', 'Envoi de votre travail : {0} %'],
+  syncUploadPrepare: [
+    'The company is reading your work: {0}%',
+    'الشركة تقرأ عملك: {0}%',
+    "L'entreprise lit votre travail : {0} %",
+  ],
+  syncUploadFinish: [
+    'The company is saving your work: {0}%',
+    'الشركة تحفظ عملك: {0}%',
+    "L'entreprise enregistre votre travail : {0} %",
+  ],
+  syncUploadImage: ['Sending your photos: {0}%', 'جارٍ إرسال صورك: {0}%', 'Envoi de vos photos : {0} %'],
+  Backup: ['Preparing a backup copy', 'جارٍ تجهيز نسخة احتياطية', "Préparation d'une copie de sauvegarde"],
+  syncBackup: [
+    'Sending the backup copy: {0}%',
+    'جارٍ إرسال النسخة الاحتياطية: {0}%',
+    'Envoi de la copie de sauvegarde : {0} %',
+  ],
+  stepWork: ['Your work', 'عملك', 'Votre travail'],
+  stepPictures: ['Your photos', 'صورك', 'Vos photos'],
+  stepData: ['New data from the company', 'بيانات جديدة من الشركة', "Nouvelles données de l'entreprise"],
+
+  // How it ended.
+  ...Object.fromEntries(
+    ['finishSync', 'syncsuccessfully'].flatMap((key) => [
+      [key, ['Everything is up to date', 'كل شيء محدّث', 'Tout est à jour'] as const],
+      [
+        `${key}.more`,
+        [
+          'Your company has all your documents, and you have its latest data.',
+          'استلمت شركتك كل مستنداتك، ولديك أحدث بياناتها.',
+          'Votre entreprise a tous vos documents, et vous avez ses dernières données.',
+        ] as const,
+      ],
+    ]),
+  ),
+  finishUpload: ['Your work is sent', 'أُرسل عملك', 'Votre travail est envoyé'],
+  'finishUpload.more': [
+    'Your company has all your documents.',
+    'استلمت شركتك كل مستنداتك.',
+    'Votre entreprise a tous vos documents.',
+  ],
+  ManualInterruption: [
+    'You stopped the synchronisation',
+    'أوقفتَ المزامنة',
+    'Vous avez arrêté la synchronisation',
+  ],
+  'ManualInterruption.more': [
+    'What was not sent yet is safe on this device.',
+    'ما لم يُرسل بعد محفوظ على هذا الجهاز.',
+    "Ce qui n'est pas encore parti est en sécurité sur cet appareil.",
+  ],
+  syncEventRequired: [
+    'Your company wants a synchronisation first',
+    'تطلب شركتك المزامنة أولًا',
+    "Votre entreprise demande d'abord une synchronisation",
+  ],
 
   // The company cannot be reached, or says no.
   InvalidConnection: [
@@ -103,16 +161,26 @@ messages({
     'يمكنك متابعة العمل بالبيانات التي لديك. حاول مرة أخرى لاحقًا.',
     'Vous pouvez continuer avec les données présentes. Réessayez plus tard.',
   ],
-  SyncExeption: [
-    'The synchronisation did not finish',
-    'لم تكتمل المزامنة',
-    "La synchronisation n'a pas abouti",
-  ],
-  'SyncExeption.more': [
-    'Your work is safe on this device. Try again.',
-    'عملك محفوظ على هذا الجهاز. حاول مرة أخرى.',
-    'Votre travail est en sécurité sur cet appareil. Réessayez.',
-  ],
+  ...Object.fromEntries(
+    ['SyncExeption', 'syncfailed'].flatMap((key) => [
+      [
+        key,
+        [
+          'The synchronisation did not finish',
+          'لم تكتمل المزامنة',
+          "La synchronisation n'a pas abouti",
+        ] as const,
+      ],
+      [
+        `${key}.more`,
+        [
+          'Your work is safe on this device. Try again.',
+          'عملك محفوظ على هذا الجهاز. حاول مرة أخرى.',
+          'Votre travail est en sécurité sur cet appareil. Réessayez.',
+        ] as const,
+      ],
+    ]),
+  ),
   missingSyncData: [
     'The company is missing part of your work',
     'جزء من عملك لم يصل إلى الشركة',

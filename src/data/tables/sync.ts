@@ -1,5 +1,5 @@
 /** What the synchronisation keeps for itself: versions, upload batches, its schedule and its failures. */
-import { dateTime, guid, int, type Row, table, text } from './table.ts';
+import { type Column, dateTime, guid, int, type Row, table, text } from './table.ts';
 
 /** One row: the version of the table definitions that the database was last brought to. */
 export const sysVersion = table('sysVersion', { Version: text });
@@ -21,15 +21,31 @@ export const sysSyncUpdate = table('sysSyncUpdate', {
 });
 export type SyncUpdate = Row<typeof sysSyncUpdate>;
 
+/** How much the company wants: everything, or the work alone; or the same with pictures, and with the company's files. */
+export const Scope = { Sync: 1, Upload: 2, SyncWithMedia: 3, UploadWithPictures: 4 } as const;
+export type Scope = (typeof Scope)[keyof typeof Scope];
+const scope = int as Column<Scope>;
+
+/** What it wants at fixed times of the day. */
 export const bfrdSynchSchedule = table('bfrdSynchSchedule', {
   ScheduleSynchID: int,
-  SynchScopeID: int,
+  SynchScopeID: scope,
   /** Only the time of day counts. */
   SynchTime: dateTime,
   SynchScopeDescLan1: text.null,
+  /** What becomes of one that failed: 1 it is skipped only with an approval, 2 never, else as the user likes. */
   SyncViolationModeID: int.null,
 });
 export type SynchSchedule = Row<typeof bfrdSynchSchedule>;
+
+/** And at named moments of the working day. */
+export const bfrdSynchEvent = table('bfrdSynchEvent', {
+  SynchEventCode: text,
+  SynchScopeID: scope,
+  /** 3 when the work may not go on without it. */
+  SynchEventModeID: int.null,
+});
+export type SynchEvent = Row<typeof bfrdSynchEvent>;
 
 export const bfruhhExceptionLog = table(
   'bfruhhExceptionLog',

@@ -2,7 +2,9 @@
 import type { App } from '../../app.ts';
 import { settings, startRules } from '../../core/product/testRules.ts';
 import type { Statement } from '../../data/sql.ts';
+import { explain } from '../../data/sync/failures.ts';
 import { getRoutine, type Routine } from '../../data/sync/loyaltyService.ts';
+import type { SyncController } from '../../data/sync/SyncController.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import { SalesController } from '../../payments/SalesController.ts';
 import type { MemoryDisk } from '../../platform/storage/memory.ts';
@@ -84,6 +86,7 @@ export async function startVisits(
     }),
     sync: {
       insertSyncException: () => {},
+      explain: (...failure: Parameters<SyncController['explain']>) => explain(app, ...failure),
       connect: async () => ({ ok: false }),
       getRoutine: (routine: Routine) => getRoutine(app, routine),
       fullSync: async () => {

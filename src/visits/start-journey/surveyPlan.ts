@@ -43,7 +43,4 @@ export async function loadSurveyPlan(
   });
 }
 
-async function synchronise({ core, sync }: App): Promise<boolean> {
-  core.isEODSynch = 0;
-  return (await sync.fullSync({ syncDownloadGuid: crypto.randomUUID() })).ok;
-}
+const synchronise = async ({ sync }: App): Promise<boolean> => (await sync.fullSync()).ok;

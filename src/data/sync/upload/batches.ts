@@ -22,7 +22,7 @@ import {
   REFUSED,
   replaceDeletedRows,
   type StoredRow,
-  settleRows,
+  settleBatch,
   UPLOADED,
   WAITING,
 } from './deviceRows.ts';
@@ -33,6 +33,7 @@ import {
   grouped,
   nameOfDocument,
   nameOfRow,
+  ownerOf,
 } from './documents.ts';
 import {
   batchesWith,
@@ -66,10 +67,15 @@ export function getUploadData(app: App): Promise<Done> {
  * since, and in as few batches as it needs. Nothing may be under way.
  */
 export async function renewBatches(tx: Transaction, now: Date): Promise<void> {
+  await releaseBatches(tx);
+  await storeBatches(tx, now);
+}
+
+/** What was put into batches and never sent waits again. Nothing may be under way. */
+export async function releaseBatches(tx: Transaction): Promise<void> {
   await changeFlags(tx, IN_BATCH, WAITING);
   await forgetUnknownRows(tx);
   await finishBatches(tx, await batchesWith(tx, CREATED));
-  await storeBatches(tx, now);
 }
 
 async function storeBatches(tx: Transaction, now: Date): Promise<void> {
@@ -81,7 +87,7 @@ async function storeBatches(tx: Transaction, now: Date): Promise<void> {
   for (const [name, rows] of documents) {
     // A refused document waits for the user. As soon as he changes anything, all of it goes out again.
     if (rows.every(({ row }) => row._IsUploaded === REFUSED)) refused.add(name);
-    else batches.add(rows, Number(rows.find(({ row }) => row._OwnerID)?.row._OwnerID ?? present));
+    else batches.add(rows, ownerOf(rows) ?? present);
   }
   await forgetRefusals(tx, refused);
 
@@ -165,7 +171,7 @@ export async function divideBatch(tx: Transaction, batch: SyncUpdate, reason: st
       }),
     ),
   });
-  if (isToBlame) await settleRows(tx, batch, REFUSED);
+  if (isToBlame) await settleBatch(tx, batch, REFUSED);
   await tx.updateData({
     sysSyncUpdate: [{ pk: { SyncUpdateID: batch.SyncUpdateID }, dt: { SyncUpdateData: EMPTY } }],
   });

@@ -124,18 +124,27 @@ export async function changeFlags(tx: Transaction, from: number, to: number): Pr
     await tx.executeSql(`UPDATE "${table}" SET _IsUploaded = ${to} WHERE _IsUploaded = ${from}`);
 }
 
-/**
- * Tells the rows of a batch what became of it. Whatever is no longer as the company has seen it waits for the next one:
- * so nothing is lost that changed meanwhile.
- */
-export async function settleRows(
+/** Tells the rows of a batch what became of it. */
+export async function settleBatch(
   tx: Transaction,
   { SyncUpdateData, SyncUpdateIndex, OwnerID }: SyncUpdate,
   flag: typeof UPLOADED | typeof REFUSED,
 ): Promise<void> {
   // The rows of a lost database are nowhere. Others may have their numbers by now.
-  if (SyncUpdateIndex <= 0) return;
-  for (const [table, { f, d }] of Object.entries(JSON.parse(SyncUpdateData) as BatchContent)) {
+  if (SyncUpdateIndex > 0) await settleRows(tx, JSON.parse(SyncUpdateData), flag, OwnerID);
+}
+
+/**
+ * Tells rows what became of them. Whatever is no longer as the company has seen it waits for the next upload: so nothing
+ * is lost that changed meanwhile.
+ */
+export async function settleRows(
+  tx: Transaction,
+  sent: BatchContent,
+  flag: typeof UPLOADED | typeof REFUSED,
+  ownerId: number | null,
+): Promise<void> {
+  for (const [table, { f, d }] of Object.entries(sent)) {
     const idPlace = f.indexOf('Id');
     const present = await presentRows(
       tx,
@@ -151,8 +160,8 @@ export async function settleRows(
       (isSame ? settled : changed).push(now);
     }
     // Also of a refused document: what the company has answered with an error, it may have stored all the same.
-    await markRows(tx, settled, flag, OwnerID);
-    await markRows(tx, changed, WAITING, OwnerID);
+    await markRows(tx, settled, flag, ownerId);
+    await markRows(tx, changed, WAITING, ownerId);
   }
   if (flag === UPLOADED) await tx.executeSql(`DELETE FROM DeletedRow WHERE _IsUploaded = ${UPLOADED}`);
 }

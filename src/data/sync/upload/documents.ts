@@ -44,6 +44,12 @@ export function nameOfDocument(of: TableRow): string {
   return columns.length > 1 ? JSON.stringify(columns.map((column) => of.row[column])) : nameOfRow(of);
 }
 
+/** Under whose name the company knows the document, or will. Nobody's yet means the present salesman's. */
+export const ownerOf = (document: readonly TableRow[]): number | undefined => {
+  const owned = document.find(({ row }) => row._OwnerID);
+  return owned && Number(owned.row._OwnerID);
+};
+
 export function rowsIn(content: BatchContent): TableRow[] {
   return Object.entries(content).flatMap(([table, { f, d }]) =>
     d.map((values) => ({

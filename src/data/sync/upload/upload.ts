@@ -6,12 +6,13 @@
  * last state of a document, in whatever order answers are lost or late.
  */
 import type { App } from '../../../app.ts';
+import { timeToSend } from '../../device/files.ts';
 import { type Answer, parseReply, post, readAnswer } from '../companyService.ts';
 import { failedBy } from '../exceptions.ts';
 import { type Done, done, endedBy, failed, type Reply } from '../outcomes.ts';
-import { showStep } from '../progress.ts';
+import { percentOf, showStep } from '../progress.ts';
 import { divideBatch, renewBatches } from './batches.ts';
-import { settleRows, UPLOADED } from './deviceRows.ts';
+import { settleBatch, UPLOADED } from './deviceRows.ts';
 import { grouped } from './documents.ts';
 import {
   batchesWith,
@@ -25,46 +26,20 @@ import {
   setBatchStatus,
 } from './queries.ts';
 
-export interface UploadOptions {
-  /** Names the run for the company service. */
-  syncUploadGuid?: string;
-  /** What the caller uploads: "orders", "OwnerUsers". */
-  batchName?: string;
-}
+/**
+ * How much the company has refused in this upload, if nothing else went wrong. What it refused before and was not offered
+ * again does not count.
+ */
+export type UploadEnd = { ok: true; refused: number } | (Done & { ok: false });
 
-export async function fullUpload(app: App): Promise<Done> {
-  const { core, sync } = app;
-  sync.isSync = true;
-  sync.isSyncStarted = true;
-  sync.startSync = core.getDate();
-  const abort = () => {
-    sync.isSync = false;
-  };
-  try {
-    const result = await core.busy('synchronization', () => newFullUpload(app), { abort });
-    if (result.ok) sync.isSyncStarted = false;
-    return result;
-  } finally {
-    sync.isSync = false;
-  }
-}
-
-async function newFullUpload(app: App): Promise<Done> {
-  const { core, data, sync } = app;
+export async function uploadBatches(app: App): Promise<UploadEnd> {
+  const { data, sync } = app;
   const refusedBefore = new Set(await data.transaction((tx) => batchesWith(tx, REFUSED_DOCUMENT)));
   const sent = await sync.InsertUploadRecords();
-  if (!sent.ok) {
-    // What has to stay on the device gets its second copy.
-    await sync.getUploadData();
-    return sent;
-  }
-  core.setSetting('lastUpload', core.getDate());
+  if (!sent.ok) return sent;
   const refused = await data.transaction((tx) => batchesWith(tx, REFUSED_DOCUMENT));
-  return refused.some((id) => !refusedBefore.has(id)) ? failed('missingSyncData') : done;
+  return { ok: true, refused: refused.filter((id) => !refusedBefore.has(id)).length };
 }
-
-/** In characters per millisecond. A line that needs longer for a batch than requests may take would never get it out. */
-const SLOWEST_LINE = 2;
 
 /** Sends everything that the company does not have. */
 export function insertUploadRecords(app: App): Promise<Done> {
@@ -99,26 +74,27 @@ export async function settleSentBatches(app: App): Promise<Done> {
 
 /** Sends the batches in these states, a state after the other, until there are none. */
 async function sendBatches(app: App, states: readonly number[]): Promise<Done> {
-  const { data, sync } = app;
-  const isRun = sync.isSync;
-  for (;;) {
-    const id = await data.transaction(async (tx) => {
-      for (const state of states) {
-        const [first] = await batchesWith(tx, state);
-        if (first) return first;
-      }
-      return undefined;
+  const { core, data, sync } = app;
+  for (let sentCount = 0; ; sentCount++) {
+    const left = await data.transaction(async (tx) => {
+      const all = [];
+      for (const state of states) all.push(...(await batchesWith(tx, state)));
+      return all;
     });
+    const [id] = left;
     if (!id) return done;
+    // Of a single batch nobody can say how far it is.
+    if (sentCount + left.length > 1)
+      core.setMask(true, 'InsertingUploadRecords', [percentOf(sentCount, sentCount + left.length)]);
     const sent = await send(app, id);
     if (!sent.ok) return sent;
-    if (isRun && !sync.isSync) return { ok: false };
+    if (sync.isStopped) return { ok: false };
   }
 }
 
 /** Afterwards the company has it, or has refused it for certain; or else the answer says why that cannot be known. */
 async function send(app: App, id: string): Promise<Done> {
-  const { core, data, sync } = app;
+  const { data, sync } = app;
   const connected = await sync.connect({ silent: true });
   if (!connected.ok)
     return connected.reason === 'noConnection' ? failed('ServerNotAvailable') : endedBy(connected);
@@ -128,8 +104,8 @@ async function send(app: App, id: string): Promise<Done> {
     return (await getBatch(tx, id))!;
   });
   const dataJson = JSON.stringify([batch]);
-  const timeout = core.getIntSetting('UrlTimeout', 30_000) + Math.round(dataJson.length / SLOWEST_LINE);
-  const answer = await post(app, 'InsertUploadRecords', { ...under(OwnerID), dataJson }, { timeout });
+  const options = { timeout: timeToSend(app, dataJson.length) };
+  const answer = await post(app, 'InsertUploadRecords', { ...under(OwnerID), dataJson }, options);
   if (!answer.ok && !answer.isRefused) return failed('ServerNotAvailable');
 
   const checked = await sync.checkUploadRecord();
@@ -164,7 +140,7 @@ export async function checkUploadRecord(app: App): Promise<Done> {
       for (const { SyncUpdateID: id } of batches) {
         if (!confirmed.has(id.toLowerCase())) continue;
         await data.transaction(async (tx) => {
-          await settleRows(tx, (await getBatch(tx, id))!, UPLOADED);
+          await settleBatch(tx, (await getBatch(tx, id))!, UPLOADED);
           await finishBatches(tx, [id]);
         });
       }

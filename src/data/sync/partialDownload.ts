@@ -1,0 +1,91 @@
+/**
+ * One group of the company's data is taken anew in the middle of the day, such as what is offered between two vans. The
+ * company decides which tables a group has. What was done on the device goes out first.
+ */
+import type { App } from '../../app.ts';
+import type { Transaction } from '../database/types.ts';
+import type { SqlValue } from '../sql.ts';
+import { Scope } from '../tables/sync.ts';
+import { fetchBytes, parseReply, post, refused } from './companyService.ts';
+import { textOf } from './compressed.ts';
+import { emptied, keepingDates } from './dataStream.ts';
+import { failedBy } from './exceptions.ts';
+import { readRules } from './masterData.ts';
+import { type Done, done, endedBy, failed } from './outcomes.ts';
+import { showStep } from './progress.ts';
+
+export interface PartialDownload {
+  /** 2 for exceptions, 4 for the stock that goes from van to van or is loaded automatically. */
+  SynchBatchID: number;
+  /** 1 refreshes pictures and files as well. */
+  IncludeMedia?: number;
+  /** 1 sends the pictures that wait, before. */
+  uploadImage?: number;
+}
+
+/** Table → the names of its columns, and its rows as bare values. */
+type Tables = Record<string, { fields: string[]; data: SqlValue[][] }>;
+
+const FIELDS = { standard: ['dbVersion', 'CompanyID', 'OwnerID'] } as const;
+
+export async function startPartialDownload(app: App, options: PartialDownload): Promise<Done> {
+  const { core, sync } = app;
+  const sent = await sync.runScope(Scope.Upload, { uploadImage: options.uploadImage ?? 0 });
+  if (!sent.ok) return sent;
+  return showStep(app, 'Downloading', async () => {
+    const fetched = await fetchTables(app, options.SynchBatchID);
+    if (!fetched.ok) return fetched;
+    const replaced = await insertPartialDownloadData(app, fetched.tables);
+    if (!replaced.ok || options.IncludeMedia !== 1) return replaced;
+    core.setSetting('SyncIncludeMedia', 1);
+    return sync.downloadMedia();
+  });
+}
+
+async function fetchTables(
+  app: App,
+  BatchID: number,
+): Promise<{ ok: true; tables: Tables } | (Done & { ok: false })> {
+  const connected = await app.sync.connect();
+  if (!connected.ok) return endedBy(connected);
+  const fields = { BatchID, syncGuid: crypto.randomUUID() };
+  const prepared = await post(app, 'StartPartialDownload', fields, FIELDS);
+  if (!prepared.ok) return failedBy(app, 'startPartialDownload', 'InvalidConnection', 'InvalidConnection');
+  const refusal = parseReply(prepared.text);
+  if (refusal) return failed(refused(refusal).message);
+
+  const ZipFilePath = prepared.text.trim().replaceAll('\\', '/');
+  const answer = await fetchBytes(app, 'GetPartialDownloadData', { ZipFilePath }, FIELDS);
+  const reply = answer.ok ? parseReply<{ m_StringValue: string }>(textOf(answer.bytes)) : undefined;
+  if (reply?.success === false) return failed(refused(reply).message);
+  const tables = parseReply<Tables>(reply?.m_StringValue ?? '');
+  return tables ? { ok: true, tables } : failed('InvalidConnection');
+}
+
+/** All or nothing. */
+async function insertPartialDownloadData(app: App, tables: Tables): Promise<Done> {
+  try {
+    await app.data.transaction(async (tx) => {
+      await keepingDates(tx, async () => {
+        for (const [table, { fields, data }] of Object.entries(tables)) {
+          const insert = await emptied(tx, table, fields);
+          if (data.length > 0) await tx.executeEach(insert, data);
+        }
+      });
+      await adopt(app, tx, Object.keys(tables));
+    });
+    app.core.onPanelChange('download', { backName: 'partialDownload' });
+    return done;
+  } catch (error) {
+    return failedBy(app, 'insertPartialDownloadData', error, 'InvalidDownload');
+  }
+}
+
+/** What the app derives from these tables, or keeps in memory. */
+async function adopt(app: App, tx: Transaction, tables: readonly string[]): Promise<void> {
+  const { core, tolka } = app;
+  await readRules(app, tx);
+  await tolka.updateVanStockAfterSync(tx, tables);
+  const isVisiting = core.getIntSetting('VisitCustomerID', 0) !== 0;
+  if (tables.includes('bfrdCustomer') && !isVisiting) await tolka.updateCustomerRouteAfterSync(tx);
+}

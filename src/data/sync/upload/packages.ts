@@ -1,0 +1,70 @@
+/**
+ * Packages on their way to the company: the work that waits, where the company takes it as a whole, and a copy of all that
+ * was made on the device, where it wants one.
+ */
+import type { App } from '../../../app.ts';
+import { BACKUP_PACKAGE, UPLOAD_PACKAGE } from '../../device/files.ts';
+import { formFields, parseReply, post, readAnswer, SYNC_FIELDS, serviceAddress } from '../companyService.ts';
+import { failedBy } from '../exceptions.ts';
+import { type JobEnd, waitForJob } from '../jobs.ts';
+import { type Done, done, endedBy, failed, type Reply } from '../outcomes.ts';
+import { percentOf, showStep } from '../progress.ts';
+import type { BatchContent } from './documents.ts';
+
+/** Sends these rows; answers by which procedures the company will take them over. */
+export const sendPackage = (
+  app: App,
+  content: BatchContent,
+  ownerId: number,
+): Promise<JobEnd<{ UploadedTables?: string[] }>> =>
+  showStep(app, 'Uploading', async () => {
+    const { data, device } = app;
+    const syncGuid = crypto.randomUUID();
+    try {
+      await data.exportPackage(UPLOAD_PACKAGE, content);
+    } catch (error) {
+      return failedBy(app, 'syncUploadLocal', error);
+    }
+    const sent = await sendFile(app, UPLOAD_PACKAGE, { ownerId, syncGuid }, 'syncUpload');
+    await device.deleteFile({ fileName: UPLOAD_PACKAGE });
+    if (!sent.ok) return sent;
+    const fields = { ownerId, syncGuid };
+    return waitForJob(app, { operation: 'SyncUpload', fields, every: 5_000, mask: 'syncUploadPrepare' });
+  });
+
+/** Sends the company a copy of everything that was made here. */
+export function backup(app: App): Promise<Done> {
+  const { device, platform, sync } = app;
+  // Without files there is nothing that a copy could be made of.
+  if (!platform.storage.hasFiles) return Promise.resolve(done);
+  return showStep(app, 'Backup', async () => {
+    const connected = await sync.connect({ silent: true });
+    if (!connected.ok) return endedBy(connected);
+    const packed = await device.extractBackup();
+    if (!packed.ok) return failedBy(app, 'syncBackupLocal', packed.message);
+    const syncGuid = crypto.randomUUID();
+    const sent = await sendFile(app, BACKUP_PACKAGE, { syncGuid }, 'syncBackup');
+    await device.deleteFile({ fileName: BACKUP_PACKAGE });
+    if (!sent.ok) return sent;
+    const outcome = readAnswer(await post(app, 'SyncBackup', { syncGuid }, { standard: SYNC_FIELDS }));
+    return outcome.ok ? done : endedBy(outcome);
+  });
+}
+
+async function sendFile(
+  app: App,
+  fileName: string,
+  fields: { ownerId?: number; syncGuid: string },
+  mask: string,
+): Promise<{ ok: true } | { ok: false; message: string }> {
+  const { core, device, sync } = app;
+  const sent = await device.uploadFile({
+    fileUrl: serviceAddress(sync.url, 'SetSyncStream'),
+    fileName,
+    params: Object.fromEntries(formFields(app, fields, SYNC_FIELDS)),
+    onProgress: ({ loaded, total }) => core.setMask(true, mask, [percentOf(loaded, total)]),
+  });
+  if (!sent.ok) return failedBy(app, 'SetSyncStream', sent.message, 'InvalidConnection');
+  const reply = parseReply<Reply>(sent.text);
+  return reply?.success === false ? failed(reply.messageCode || 'SyncExeption') : { ok: true };
+}
