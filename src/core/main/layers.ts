@@ -34,13 +34,23 @@ function closeKey(dialog: ScreenController): TemplateResult | typeof nothing {
   return html`<button class="tool" key="close" aria-label=${core.getText('close')} @click=${close}>${icon('close')}</button>`;
 }
 
-export function maskView(core: CoreController, mask: Mask): TemplateResult {
-  const { key, params, abort } = mask;
+export const maskView = (core: CoreController, mask: Mask): TemplateResult =>
+  html`<section class="sheet" role="status" tabindex="-1">${progressView(core, mask)}</section>`;
+
+/** What the work consists of, where it says so, how far it is, and the way to stop it. */
+export function progressView(core: CoreController, mask: Mask): TemplateResult {
+  const { abort, key, params, stepAtHand, steps } = mask;
   const text = core.getText(key, params);
   const stop = (): void => void core.run(() => abort?.());
-  return html`<section class="sheet" role="status" tabindex="-1">
+  return html`${
+    steps.length > 1
+      ? html`<ol class="stages">${steps.map(
+          ({ name, icon: picture }, place) =>
+            html`<li aria-current=${place === stepAtHand ? 'step' : nothing}>${icon(place < stepAtHand ? 'check' : picture)}${core.getText(name)}</li>`,
+        )}</ol>`
+      : nothing
+  }
     <div class="figure"><span>${text}</span></div>
     ${scale(text, percentDone(mask))}
-    ${abort ? html`<div class="acts"><button class="btn" key="abort" @click=${stop}>${core.getText('cancel')}</button></div>` : nothing}
-  </section>`;
+    ${abort ? html`<div class="acts"><button type="button" class="btn" key="abort" @click=${stop}>${core.getText('cancel')}</button></div>` : nothing}`;
 }

@@ -229,7 +229,7 @@ export class MenuController extends ScreenController {
       case 'setting':
         return this.#showTab(MenuTab.Settings);
       case 'logoutButton':
-        return this.#logout();
+        return void (await this.logout());
       case 'BreakTime':
         return this.#takeBreak();
     }
@@ -240,21 +240,27 @@ export class MenuController extends ScreenController {
     this.setMenuFilter();
   }
 
-  async #logout(): Promise<void> {
+  /** True when he is signed out. Whatever keeps him, he has been told. */
+  async logout(): Promise<boolean> {
     const { core, tolka } = this;
     const isVisiting = this.menuLevel === JourneyLevel.Customer && !tolka.isOwnerType(tolka.POS);
     if (isVisiting && !(await this.customer.isVisitOfColleague())) {
-      return core.showMessage('SignOutFromLevel3');
+      await core.showMessage('SignOutFromLevel3');
+      return false;
     }
     this.setMenuWidth(0);
     if (core.panels.length > 1) {
-      if (!(await core.showConfirmMessage('closeAllOpenedScreens'))) return;
+      if (!(await core.showConfirmMessage('closeAllOpenedScreens'))) return false;
       while (core.panels.length > 1) core.removePanel();
     }
     const logged = await core.busy('Logout', () => this.data.transaction((tx) => this.action.onLogout(tx)));
-    if (!logged.ok) return core.showMessage(logged.message);
+    if (!logged.ok) {
+      await core.showMessage(logged.message);
+      return false;
+    }
     core.setSetting('login', 0);
     await core.addPanel('core-login');
+    return true;
   }
 
   async #takeBreak(): Promise<void> {

@@ -2,6 +2,7 @@
 
 import type { App } from '../../app.ts';
 import type { RecordStore } from '../../data/RecordStore.ts';
+import type { IconName } from '../../kit/icon.ts';
 import type { ScreenController } from '../screens/ScreenController.ts';
 import type { DialogConfig } from '../screens/ScreenStack.ts';
 import type { NewMessageBoxAnswer, NewMessageBoxOptions } from './core-newmessagebox.ts';
@@ -92,14 +93,20 @@ export interface BusyOptions {
   /** Offers a way to stop the work. */
   abort?: () => void;
   /** What longer work consists of, in its order. The work tells by `mask.stepAtHand` where it is. */
-  steps?: readonly string[];
+  steps?: readonly WorkStep[];
+}
+
+export interface WorkStep {
+  name: string;
+  icon: IconName;
 }
 
 export interface Mask {
   key: string;
   params: readonly unknown[];
   abort?: (() => void) | undefined;
-  steps: readonly string[];
+  steps: readonly WorkStep[];
+  /** Its place among them. */
   stepAtHand: number;
   /** The dialogs that it covers. */
   dialogs: readonly ScreenController[];

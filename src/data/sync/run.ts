@@ -5,6 +5,7 @@
  * Work goes out first and the company's data come last: so a download never lacks what was just done.
  */
 import type { App } from '../../app.ts';
+import type { WorkStep } from '../../core/messages/Messages.ts';
 import { Scope } from '../tables/sync.ts';
 import type { DownloadOptions } from './download.ts';
 import { type Done, endedBy } from './outcomes.ts';
@@ -32,21 +33,25 @@ const SCOPES: Record<Scope, Run> = {
   [Scope.UploadWithPictures]: { isDownload: false, uploadImage: 1 },
 };
 
-interface Step {
-  /** What the user reads of it. */
-  name: string;
+interface Step extends WorkStep {
   isWanted(run: Run): boolean;
   work(app: App, run: Run): Promise<Done | UploadEnd>;
 }
 
 const STEPS: readonly Step[] = [
-  { name: 'stepWork', isWanted: () => true, work: sendWork },
+  { name: 'stepWork', icon: 'up', isWanted: () => true, work: sendWork },
   {
     name: 'stepPictures',
+    icon: 'camera',
     isWanted: ({ imageId, uploadImage }) => imageId !== undefined || uploadImage === 1,
     work: ({ sync }, run) => sync.syncUploadImage(run),
   },
-  { name: 'stepData', isWanted: ({ isDownload }) => isDownload, work: ({ sync }, run) => sync.download(run) },
+  {
+    name: 'stepData',
+    icon: 'down',
+    isWanted: ({ isDownload }) => isDownload,
+    work: ({ sync }, run) => sync.download(run),
+  },
 ];
 
 export async function runScope(app: App, scope: Scope, options: RunOptions = {}): Promise<UploadEnd> {
@@ -75,7 +80,7 @@ export async function runScope(app: App, scope: Scope, options: RunOptions = {})
         noteSuccess(app, run);
         return { ok: true, refused };
       },
-      { abort, steps: steps.map(({ name }) => name) },
+      { abort, steps },
     );
   } finally {
     sync.isSync = false;

@@ -1,0 +1,18 @@
+import { screen } from '../../core/screens/screen.ts';
+import { SynchronizationController } from './SynchronizationController.ts';
+import { synchronizationView } from './SynchronizationView.ts';
+import texts from './texts.ts';
+
+declare global {
+  interface Screens {
+    'core-synchronization': SynchronizationController;
+  }
+}
+
+export default screen({
+  type: 'synchronization',
+  controller: SynchronizationController,
+  view: synchronizationView,
+  titlebar: { title: texts.title },
+  showsProgress: true,
+});

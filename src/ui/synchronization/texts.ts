@@ -1,0 +1,99 @@
+import { messages, texts } from '../../base/texts.ts';
+
+messages({
+  companyRefused: [
+    'Your company refused {0} of your documents',
+    'رفضت شركتك {0} من مستنداتك',
+    'Votre entreprise a refusé {0} de vos documents',
+  ],
+  'companyRefused.more': [
+    'They are safe on this device. Everything else has arrived.',
+    'إنها محفوظة على هذا الجهاز. وصل كل ما عداها.',
+    'Ils sont en sécurité sur cet appareil. Tout le reste est arrivé.',
+  ],
+  'companyRefused.yes': ['See why', 'عرض السبب', 'Voir pourquoi'],
+  'companyRefused.no': ['Later', 'لاحقًا', 'Plus tard'],
+
+  posCustomerChanged: [
+    'Your company has changed the counter customer',
+    'غيّرت شركتك عميل نقطة البيع',
+    'Votre entreprise a changé le client du comptoir',
+  ],
+  'posCustomerChanged.more': [
+    'Sign in again to sell to the new one.',
+    'سجّل الدخول من جديد لتبيع للعميل الجديد.',
+    'Reconnectez-vous pour vendre au nouveau.',
+  ],
+  'posCustomerChanged.yes': ['Sign out', 'خروج', 'Déconnexion'],
+  'posCustomerChanged.no': ['Later', 'لاحقًا', 'Plus tard'],
+
+  InvalidConnectionRetryMessage: [
+    'Your company wants a synchronisation now, and it did not work',
+    'تطلب شركتك المزامنة الآن، ولم تنجح',
+    "Votre entreprise demande une synchronisation maintenant, et elle n'a pas abouti",
+  ],
+  'InvalidConnectionRetryMessage.more': ['{0}', '{0}', '{0}'],
+  'InvalidConnectionRetryMessage.button1': ['Skip it', 'تخطٍّ', 'Passer'],
+  'InvalidConnectionRetryMessage.button2': ['Try again', 'حاول مرة أخرى', 'Réessayer'],
+  MustDoACToViolate: [
+    'A synchronisation is skipped only with an approval',
+    'لا يمكن تخطي المزامنة إلا بموافقة',
+    "Une synchronisation n'est passée qu'avec une autorisation",
+  ],
+});
+
+export default texts({
+  title: ['Synchronise', 'المزامنة', 'Synchronisation'],
+
+  // One sentence of these, in this order.
+  allSent: [
+    'your company has all your documents',
+    'استلمت شركتك كل مستنداتك',
+    'votre entreprise a tous vos documents',
+  ],
+  refused: [
+    'your company refused {0} of your documents',
+    'رفضت شركتك {0} من مستنداتك',
+    'votre entreprise a refusé {0} de vos documents',
+  ],
+  waiting: [
+    'your company is waiting for {0} of your documents',
+    'تنتظر شركتك {0} من مستنداتك',
+    'votre entreprise attend {0} de vos documents',
+  ],
+  dataOfToday: ['your data are from {0}', 'بياناتك من الساعة {0}', 'vos données datent de {0}'],
+  dataOfYesterday: ['your data are from yesterday', 'بياناتك من أمس', "vos données datent d'hier"],
+  dataOfBefore: ['your data are from {0}', 'بياناتك من {0}', 'vos données datent du {0}'],
+  and: ['{0}, and {1}', '{0}، و{1}', '{0}, et {1}'],
+
+  synchroniseNow: [
+    'Synchronise now, so that both sides know the same.',
+    'زامن الآن ليعرف الطرفان الشيء نفسه.',
+    'Synchronisez maintenant : les deux côtés sauront la même chose.',
+  ],
+  nothingToDo: ['There is nothing you have to do.', 'ليس عليك فعل شيء.', "Vous n'avez rien à faire."],
+  askCompany: [
+    'Look why, and correct them or ask your company.',
+    'اعرف السبب، ثم صحّحها أو اسأل شركتك.',
+    'Regardez pourquoi, puis corrigez-les ou demandez à votre entreprise.',
+  ],
+  goOnOffline: [
+    'You have no network: go on working, and synchronise later.',
+    'لا توجد شبكة: تابع عملك وزامن لاحقًا.',
+    'Vous êtes hors réseau : continuez, et synchronisez plus tard.',
+  ],
+
+  sendPhotos: ['Send your photos: {0}', 'إرسال صورك: {0}', 'Envoyer vos photos : {0}'],
+  getMedia: [
+    'Get pictures of items and customers',
+    'جلب صور الأصناف والعملاء',
+    'Recevoir les images des articles et des clients',
+  ],
+  getMediaMore: [
+    'Takes longer, and more of your data volume',
+    'يستغرق وقتًا أطول ويستهلك بيانات أكثر',
+    'Plus long, et consomme plus de données',
+  ],
+  why: ['Why?', 'لماذا؟', 'Pourquoi ?'],
+  start: ['Synchronise', 'مزامنة', 'Synchroniser'],
+});
