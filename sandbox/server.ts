@@ -9,9 +9,9 @@ import { createCompany } from './company.ts';
 import { journeyCodes } from './demo/settings.ts';
 import { users } from './demo/users.ts';
 import { dueWork } from './demo/visits.ts';
-import type { Fault } from './faults.ts';
 import { largeData } from './large.ts';
 import { listen } from './listen.ts';
+import { practice } from './practice.ts';
 import { site } from './site.ts';
 
 const port = Number(process.env.PORT ?? 4173);
@@ -25,25 +25,7 @@ const company = process.argv.includes('--large')
   : createCompany({ file: join(root, '.practice/company.db'), explains: true, roleAt });
 const { app } = company;
 
-// For trying by hand, in the address bar: /practice/fail/GetSyncStream/cut, /practice/start,
-// /practice/refuse/INV00007/CustomerClosed, /practice/uploaded/bfruHHUserLog
-app.get('/practice/fail/:operation/:fault', (c) => {
-  const { operation, fault } = c.req.param();
-  const { after = 0, times = 1 } = c.req.query();
-  company.fail(operation, fault as Fault, { after: Number(after), times: Number(times) });
-  return c.text(`${operation}: ${fault}`);
-});
-app.get('/practice/refuse/:number/:reason?', (c) => {
-  const { number, reason } = c.req.param();
-  company.refuse(number, reason);
-  return c.text(`${number}: ${reason ?? 'welcome'}`);
-});
-app.get('/practice/start', (c) => {
-  company.start();
-  return c.text('All is well again.');
-});
-app.get('/practice/uploaded/:table', async (c) => c.json(await company.uploaded(c.req.param('table'))));
-
+app.route('/practice', practice(company));
 app.get('*', site(join(root, 'dist')));
 
 const server = listen(company, port);
@@ -55,6 +37,7 @@ server.on('listening', () => {
     console.log(`  ${title.padEnd(18)}${name.padEnd(11)}${password}`);
   row('Role', 'User', 'Password');
   for (const { title, name, password } of users) row(title, name, password);
+  console.log(`\nWhat the company has received, and what may go wrong: http://localhost:${port}/practice`);
   console.log(
     `\nA journey starts with the code ${journeyCodes.start} and an odometer reading from 12,000 to 12,300.`,
   );

@@ -1,5 +1,6 @@
 /** The start of the app, in its order. */
 import type { App } from './app.ts';
+import { watchSchedule } from './ui/synchronization/scheduledSync.ts';
 
 export async function startApp(app: App): Promise<void> {
   const { action, core, data, device, menu, sync } = app;
@@ -20,6 +21,7 @@ export async function startApp(app: App): Promise<void> {
   await core.screens.loadRuntime();
   await core.addPanel('core-login');
   core.ticks.startInterval();
+  watchSchedule(app);
   // Not being able to write it, as on a full device, is nothing that the user has asked for or could mend here.
   await data
     .transaction((tx) => action.onStartApplication(tx))

@@ -3,6 +3,7 @@ import { JourneyLevel, type MenuEntry, MenuTab } from '../core/menu/menuEntries.
 import { ScreenController } from '../core/screens/ScreenController.ts';
 import type { WaitingWork } from '../data/sync/upload/deviceRows.ts';
 import type { LabelTap } from '../kit/label.ts';
+import { checkScheduledSync } from '../ui/synchronization/scheduledSync.ts';
 import { type Day, dayOf } from './queries.ts';
 
 export class HomeController extends ScreenController {
@@ -19,6 +20,7 @@ export class HomeController extends ScreenController {
   }
 
   onDialogClose(): Promise<void> {
+    this.run(() => checkScheduledSync(this.app));
     return this.refreshHome();
   }
 

@@ -43,7 +43,7 @@ export class SalesController {
     this.#app = app;
   }
 
-  /** The customer's e-invoices that the tax authority has not taken, without those that are cancelled. */
+  /** The customer's e-invoices that the tax authority has not taken, without those that are cancelled; with 0, everybody's. */
   getPendingZatcaRejectedVouchers(tx: Transaction, customerId: number): Promise<RejectedVoucher[]> {
     return rejectedVouchers(tx, customerId);
   }

@@ -181,7 +181,7 @@ export class LoginController extends ScreenController {
     }
     if (await core.showConfirmMessage('posDefinitionError', [], { dataSync: true, yes: false })) {
       this.menu.setMenuWidth(0);
-      await core.addPanelModal(planned('core-synchronization'));
+      if (await core.addPanelModal('core-synchronization')) await this.#visitPosCustomer();
     }
   }
 

@@ -43,6 +43,7 @@ const ACTIONS: Record<string, Action> = {
     await core.addPanelModal('tolka-startjourney');
   },
   'tolka-endjourney': openDialog('tolka-endjourney'),
+  'tolka-EODSynch': openDialog('tolka-EODSynch'),
   'sales-openworkingday': openDialog('sales-openworkingday', { right: 0 }),
 };
 

@@ -42,6 +42,8 @@ export class SyncController {
   isSyncStarted = false;
   /** It goes on. The user stops it by switching this off: it ends after the step at hand. */
   isSync = false;
+  /** It was the company's schedule that began it, or the user is deciding what becomes of one that failed. */
+  isScheduledStarted = false;
   /** The company's data are being replaced. */
   isDownloading = false;
   /** When the synchronisation at hand began. */

@@ -101,6 +101,9 @@ export function parseReply<Result extends object>(text: string): (Reply & Result
   }
 }
 
+/** For answers whose form nobody has fixed: they come from the company unless they are a page for people. */
+export const isPage = (text: string): boolean => /^\s*<(!doctype html|html)\b/i.test(text);
+
 /** Turns an answer into what the caller goes on with. */
 export function readAnswer<Result extends object>(answer: Answer): Outcome<Result> {
   if (!answer.ok) return noConnection('ServerNotAvailable');

@@ -1,6 +1,6 @@
 /** Pictures that were taken on the device, on their way to the company: one by one, since each may be large. */
 import type { App } from '../../app.ts';
-import { formFields, parseReply, SYNC_FIELDS, serviceAddress } from './companyService.ts';
+import { formFields, isPage, parseReply, SYNC_FIELDS, serviceAddress } from './companyService.ts';
 import { type Done, done, endedBy, failed, type Reply } from './outcomes.ts';
 import { percentOf, showStep } from './progress.ts';
 
@@ -55,6 +55,7 @@ async function send(app: App, id: string, onProgress: (share: number) => void): 
     onProgress: ({ loaded, total }) => onProgress(total ? loaded / total : 0),
   });
   if (!sent.ok) return sent.isRefused ? sent.message : UNREACHABLE;
+  if (isPage(sent.text)) return UNREACHABLE;
   const reply = parseReply<Reply>(sent.text);
   if (reply?.success === false) return reply.messageCode || 'Refused';
   core.images.noteUploaded(id);

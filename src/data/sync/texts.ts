@@ -44,7 +44,7 @@ messages({
   ],
   stepWork: ['Your work', 'عملك', 'Votre travail'],
   stepPictures: ['Your photos', 'صورك', 'Vos photos'],
-  stepData: ['New data from the company', 'بيانات جديدة من الشركة', "Nouvelles données de l'entreprise"],
+  stepData: ['New data', 'بيانات جديدة', 'Nouvelles données'],
 
   // How it ended.
   ...Object.fromEntries(

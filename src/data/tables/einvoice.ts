@@ -5,6 +5,10 @@ export const bfrdZatcaSetting = table('bfrdZatcaSetting', {
   ZatcaGatewayUrl: text.null,
   ZatcaStartDate: dateTime.null,
   ZatcaPriceRoundModeID: int.null,
+  /** What rejected invoices mean for the end of the day: 0 nothing, 2 an approval, else it is not possible. */
+  ZatcaEODValidationModeID: int.null,
+  /** The same for delivery notes that are not invoiced: 2 it is not possible, 3 an approval. */
+  ZatcaEODDeliveryNoteClearModeID: int.null,
   // Compressed and written as Base64.
   InvoiceXmlTemplate: text.null,
   ZatcaUblRule: text.null,

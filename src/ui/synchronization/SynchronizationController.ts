@@ -24,7 +24,6 @@ export class SynchronizationController extends ScreenController<object, true> {
     const { syncData } = this;
     if (key === 'sync') return this.fullSync();
     if (key === 'Checked' || key === 'uploadImage') syncData[key] = !syncData[key];
-    if (key === 'abort') this.core.messages.mask?.abort?.();
     if (key === 'cancel') this.close();
     if (key === 'refused') {
       this.close();

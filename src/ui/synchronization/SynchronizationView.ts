@@ -12,7 +12,11 @@ export function synchronizationView(dialog: SynchronizationController): Template
   const { core, syncData } = dialog;
   const { mask } = core.messages;
   return html`<form ${label({ tap: dialog.onSyncLabelTap })}>
-    ${syncData.syncing && mask ? progressView(core, mask) : standing(dialog)}
+    ${
+      syncData.syncing && mask
+        ? html`<h2>${dialog.text('synchronization')}</h2>${progressView(core, mask)}`
+        : standing(dialog)
+    }
   </form>`;
 }
 
@@ -22,15 +26,18 @@ function standing(dialog: SynchronizationController): TemplateResult {
   return html`<h2>${sentenceOf(app, state)}</h2>
     <p>${dialog.text(nextStepOf(app, state))}</p>
     <div>
+      ${
+        refused > 0
+          ? html`<button type="button" class="row check" key="refused">
+              ${icon('stop', 'lead')}<span class="name">${dialog.text(texts.why)}</span><span class="end">${icon('next')}</span>
+            </button>`
+          : nothing
+      }
       ${photos > 0 ? choice('uploadImage', syncData.uploadImage, dialog.text(texts.sendPhotos, photos)) : nothing}
       ${choice('Checked', syncData.Checked, dialog.text(texts.getMedia), dialog.text(texts.getMediaMore))}
     </div>
     <div class="acts">
-      ${
-        refused > 0
-          ? html`<button type="button" class="btn" key="refused">${dialog.text(texts.why)}</button>`
-          : html`<button type="button" class="btn" key="cancel">${dialog.text('close')}</button>`
-      }
+      <button type="button" class="btn" key="cancel">${dialog.text('close')}</button>
       <button class="btn main" key="sync" submitButton>${icon('sync')} ${dialog.text(texts.start)}</button>
     </div>`;
 }

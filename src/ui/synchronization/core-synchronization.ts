@@ -1,7 +1,6 @@
 import { screen } from '../../core/screens/screen.ts';
 import { SynchronizationController } from './SynchronizationController.ts';
 import { synchronizationView } from './SynchronizationView.ts';
-import texts from './texts.ts';
 
 declare global {
   interface Screens {
@@ -13,6 +12,5 @@ export default screen({
   type: 'synchronization',
   controller: SynchronizationController,
   view: synchronizationView,
-  titlebar: { title: texts.title },
   showsProgress: true,
 });

@@ -25,25 +25,32 @@ export async function readSyncState({ core, sync }: App): Promise<SyncState> {
   };
 }
 
-export function sentenceOf({ core, utils }: App, { waiting, refused, lastSync }: SyncState): string {
-  const clauses: string[] = [];
-  if (refused > 0) clauses.push(core.getText(texts.refused, [refused]));
-  if (waiting > 0) clauses.push(core.getText(texts.waiting, [waiting]));
-  if (clauses.length === 0) clauses.push(core.getText(texts.allSent));
-  if (lastSync) {
-    const days = diffDays(core.getDate(), lastSync);
-    if (days === 0)
-      clauses.push(core.getText(texts.dataOfToday, [utils.toLocalizationString(lastSync, true)]));
-    else if (days === 1) clauses.push(core.getText(texts.dataOfYesterday));
-    else clauses.push(core.getText(texts.dataOfBefore, [toDMYString(lastSync)]));
-  }
-  const sentence = clauses.reduceRight((rest, clause) => core.getText(texts.and, [clause, rest]));
+export function sentenceOf(app: App, state: SyncState): string {
+  const { core } = app;
+  const [sent, data] = [sentClause(app, state), dataClause(app, state)];
+  const sentence = data ? core.getText(texts.and, [sent, data]) : sent;
   return `${sentence.charAt(0).toUpperCase()}${sentence.slice(1)}.`;
+}
+
+function sentClause({ core }: App, { waiting, refused }: SyncState): string {
+  if (waiting > 0 && refused > 0) return core.getText(texts.refusedAndWaiting, [refused, waiting]);
+  if (refused > 0) return core.getText(texts.refused, [refused]);
+  return waiting > 0 ? core.getText(texts.waiting, [waiting]) : core.getText(texts.allSent);
+}
+
+function dataClause({ core, utils }: App, { lastSync }: SyncState): string | undefined {
+  if (!lastSync) return undefined;
+  const days = diffDays(core.getDate(), lastSync);
+  if (days === 0) return core.getText(texts.dataOfToday, [utils.toLocalizationString(lastSync, true)]);
+  return days === 1
+    ? core.getText(texts.dataOfYesterday)
+    : core.getText(texts.dataOfBefore, [toDMYString(lastSync)]);
 }
 
 export function nextStepOf({ core, device }: App, { waiting, refused, photos, lastSync }: SyncState): Text {
   if (!device.isOnline) return texts.goOnOffline;
   if (refused > 0) return texts.askCompany;
+  if (waiting + photos > 0) return texts.sendNow;
   const isOfToday = lastSync !== undefined && diffDays(core.getDate(), lastSync) === 0;
-  return waiting + photos === 0 && isOfToday ? texts.nothingToDo : texts.synchroniseNow;
+  return isOfToday ? texts.nothingToDo : texts.getNow;
 }

@@ -28,24 +28,22 @@ messages({
   'posCustomerChanged.no': ['Later', 'لاحقًا', 'Plus tard'],
 
   InvalidConnectionRetryMessage: [
-    'Your company wants a synchronisation now, and it did not work',
-    'تطلب شركتك المزامنة الآن، ولم تنجح',
-    "Votre entreprise demande une synchronisation maintenant, et elle n'a pas abouti",
+    'Your company wants a synchronisation now, but it did not work',
+    'تطلب شركتك المزامنة الآن، لكنها لم تنجح',
+    "Votre entreprise demande une synchronisation, mais elle n'a pas abouti",
   ],
   'InvalidConnectionRetryMessage.more': ['{0}', '{0}', '{0}'],
   'InvalidConnectionRetryMessage.button1': ['Skip it', 'تخطٍّ', 'Passer'],
   'InvalidConnectionRetryMessage.button2': ['Try again', 'حاول مرة أخرى', 'Réessayer'],
   MustDoACToViolate: [
-    'A synchronisation is skipped only with an approval',
-    'لا يمكن تخطي المزامنة إلا بموافقة',
-    "Une synchronisation n'est passée qu'avec une autorisation",
+    'Skipping a synchronisation needs an approval',
+    'تخطي المزامنة يحتاج إلى موافقة',
+    'Passer une synchronisation demande une autorisation',
   ],
 });
 
 export default texts({
-  title: ['Synchronise', 'المزامنة', 'Synchronisation'],
-
-  // One sentence of these, in this order.
+  // One sentence is made of what is sent and how old the data are.
   allSent: [
     'your company has all your documents',
     'استلمت شركتك كل مستنداتك',
@@ -61,15 +59,25 @@ export default texts({
     'تنتظر شركتك {0} من مستنداتك',
     'votre entreprise attend {0} de vos documents',
   ],
+  refusedAndWaiting: [
+    'your company refused {0} of your documents and is still waiting for {1}',
+    'رفضت شركتك {0} من مستنداتك وما زالت تنتظر {1}',
+    'votre entreprise a refusé {0} de vos documents et en attend encore {1}',
+  ],
   dataOfToday: ['your data are from {0}', 'بياناتك من الساعة {0}', 'vos données datent de {0}'],
   dataOfYesterday: ['your data are from yesterday', 'بياناتك من أمس', "vos données datent d'hier"],
   dataOfBefore: ['your data are from {0}', 'بياناتك من {0}', 'vos données datent du {0}'],
   and: ['{0}, and {1}', '{0}، و{1}', '{0}, et {1}'],
 
-  synchroniseNow: [
-    'Synchronise now, so that both sides know the same.',
-    'زامن الآن ليعرف الطرفان الشيء نفسه.',
-    'Synchronisez maintenant : les deux côtés sauront la même chose.',
+  sendNow: [
+    'Synchronise now to send everything.',
+    'زامن الآن لإرسال كل شيء.',
+    'Synchronisez maintenant pour tout envoyer.',
+  ],
+  getNow: [
+    'Synchronise now to get those of today.',
+    'زامن الآن لتحصل على بيانات اليوم.',
+    'Synchronisez maintenant pour recevoir celles du jour.',
   ],
   nothingToDo: ['There is nothing you have to do.', 'ليس عليك فعل شيء.', "Vous n'avez rien à faire."],
   askCompany: [
@@ -94,6 +102,6 @@ export default texts({
     'يستغرق وقتًا أطول ويستهلك بيانات أكثر',
     'Plus long, et consomme plus de données',
   ],
-  why: ['Why?', 'لماذا؟', 'Pourquoi ?'],
+  why: ['What was refused, and why', 'ما الذي رُفض ولماذا', 'Ce qui a été refusé, et pourquoi'],
   start: ['Synchronise', 'مزامنة', 'Synchroniser'],
 });

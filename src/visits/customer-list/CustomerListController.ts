@@ -325,7 +325,7 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
 
   async #synchronise(): Promise<void> {
     this.menu.setMenuWidth(0);
-    await this.core.addPanelModal(planned('core-synchronization'));
+    await this.core.addPanelModal('core-synchronization');
     await this.refreshCustomerList();
   }
 

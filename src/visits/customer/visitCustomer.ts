@@ -2,7 +2,6 @@
  * From the tap on a customer to the open visit: what the company wants synchronised, what must hold, and then one
  * transaction with the visit, its row in the activity log and the new level of the menu.
  */
-import { planned } from '../../base/planned.ts';
 import './texts.ts';
 import type { App } from '../../app.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
@@ -50,7 +49,7 @@ async function visitPosCustomer(app: App, customer: VisitedCustomer): Promise<tr
   const posCustomer = await data.transaction((tx) => getActiveCustomer(tx, customerId));
   if (posCustomer) return openVisit(app, { ...customer, ...posCustomer });
   if (await core.showConfirmMessage('posDefinitionError', [], { dataSync: true, yes: false })) {
-    await core.addPanelModal(planned('core-synchronization'));
+    await core.addPanelModal('core-synchronization');
   }
   return undefined;
 }

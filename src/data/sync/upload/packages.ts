@@ -4,7 +4,15 @@
  */
 import type { App } from '../../../app.ts';
 import { BACKUP_PACKAGE, UPLOAD_PACKAGE } from '../../device/files.ts';
-import { formFields, parseReply, post, readAnswer, SYNC_FIELDS, serviceAddress } from '../companyService.ts';
+import {
+  formFields,
+  isPage,
+  parseReply,
+  post,
+  readAnswer,
+  SYNC_FIELDS,
+  serviceAddress,
+} from '../companyService.ts';
 import { failedBy } from '../exceptions.ts';
 import { type JobEnd, waitForJob } from '../jobs.ts';
 import { type Done, done, endedBy, failed, type Reply } from '../outcomes.ts';
@@ -65,6 +73,7 @@ async function sendFile(
     onProgress: ({ loaded, total }) => core.setMask(true, mask, [percentOf(loaded, total)]),
   });
   if (!sent.ok) return failedBy(app, 'SetSyncStream', sent.message, 'InvalidConnection');
+  if (isPage(sent.text)) return failed('InvalidServerReply');
   const reply = parseReply<Reply>(sent.text);
   return reply?.success === false ? failed(reply.messageCode || 'SyncExeption') : { ok: true };
 }

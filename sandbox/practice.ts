@@ -1,0 +1,65 @@
+/** For trying by hand, in a browser beside the app: what the company has received, and ways to let something go wrong. */
+import { Hono } from 'hono';
+import { html } from 'hono/html';
+import type { Company } from './company.ts';
+import type { Fault } from './faults.ts';
+
+/** One tap each; the addresses take every operation, fault and number. */
+const TRIES = [
+  ['Connect/drop?times=20', 'The company cannot be reached'],
+  ['InsertUploadRecords/lose', 'The next upload arrives, but its answer is lost'],
+  ['SyncUploadPicture/delay:5000?times=9', 'Photos take their time'],
+  ['GetSyncStream/cut', 'The next download breaks off'],
+  ['SyncDownload/refuse:syncAborted', 'The company prepares no data'],
+] as const;
+
+export function practice(company: Company): Hono {
+  const routes = new Hono();
+
+  routes.get('/', async (c) => {
+    const records = await company.records;
+    const files = records.files();
+    return c.html(html`<!doctype html>
+      <meta name="viewport" content="width=device-width">
+      <title>The practice company</title>
+      <style>
+        body { margin: 2rem auto; padding: 0 1rem; max-width: 40rem; font: 1rem/1.5 system-ui, sans-serif; }
+        img { height: 8rem; margin: 0 .5rem .5rem 0; }
+      </style>
+      <h1>The practice company</h1>
+      <h2>What it has received</h2>
+      <ul>${[...records.tables()].map(
+        ([table, count]) => html`<li><a href="/practice/uploaded/${table}">${table}</a>: ${count}</li>`,
+      )}</ul>
+      ${files.map((name) =>
+        name.startsWith('picture-')
+          ? html`<img src="/practice/file/${name}" alt="${name}">`
+          : html`<p><a href="/practice/file/${name}">${name}</a></p>`,
+      )}
+      <h2>What may go wrong</h2>
+      <ul>${TRIES.map(([path, name]) => html`<li><a href="/practice/fail/${path}">${name}</a></li>`)}</ul>
+      <p><a href="/practice/start">All is well again</a></p>
+      <p>A document is refused by its number: /practice/refuse/INV00007/CustomerClosed</p>`);
+  });
+  routes.get('/uploaded/:table', async (c) => c.json(await company.uploaded(c.req.param('table'))));
+  routes.get('/file/:name', async (c) => {
+    const content = (await company.records).file(c.req.param('name'));
+    return content ? c.body(content) : c.notFound();
+  });
+  routes.get('/fail/:operation/:fault', (c) => {
+    const { operation, fault } = c.req.param();
+    const { after = 0, times = 1 } = c.req.query();
+    company.fail(operation, fault as Fault, { after: Number(after), times: Number(times) });
+    return c.text(`${operation}: ${fault}`);
+  });
+  routes.get('/refuse/:number/:reason?', (c) => {
+    const { number, reason } = c.req.param();
+    company.refuse(number, reason);
+    return c.text(`${number}: ${reason ?? 'welcome'}`);
+  });
+  routes.get('/start', (c) => {
+    company.start();
+    return c.text('All is well again.');
+  });
+  return routes;
+}

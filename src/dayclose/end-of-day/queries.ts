@@ -1,0 +1,20 @@
+import type { Transaction } from '../../data/database/types.ts';
+import { sql } from '../../data/sql.ts';
+
+export interface NoteCounts {
+  invoiceDNCount: number;
+  returnDNCount: number;
+}
+
+const NOTES = sql<NoteCounts>`
+  SELECT
+    (SELECT count(*) FROM bfruInvoiceHeader WHERE IsDeliveryNote = 1 AND _IsUploaded <> 1) AS invoiceDNCount,
+    (SELECT count(*) FROM bfruReturnHeader WHERE IsDeliveryNote = 1 AND _IsUploaded <> 1) AS returnDNCount`;
+const IS_STOCK_TAKEN = sql<{ IsTaken: 0 | 1 }, [since: string]>`
+  SELECT EXISTS (SELECT 1 FROM bfruHHUserLog WHERE HHActionID = 65 AND HHLogDate > ?) AS IsTaken`;
+
+/** Delivery notes that the company does not know yet. */
+export const notUploadedNotes = async (tx: Transaction): Promise<NoteCounts> => (await tx.getRecord(NOTES))!;
+
+export const isStockTaken = async (tx: Transaction, since: string): Promise<boolean> =>
+  (await tx.getRecord(IS_STOCK_TAKEN, since))?.IsTaken === 1;
