@@ -125,6 +125,9 @@ const operations = {
   BRKENDDAYSTOCK: ['Close the day without stocktaking', 'إقفال اليوم بلا جرد', 'Clôturer sans inventaire'],
   EODWTHREJVOU: ['Close the day with rejected invoices', 'إقفال اليوم مع فواتير مرفوضة', 'Clôturer avec des factures rejetées'],
   ALLWKEEPVOUEOD: ['Keep held invoices overnight', 'إبقاء فواتير معلقة لليوم التالي', 'Garder des factures en attente'],
+
+  // Added later
+  HHNoteAddUpdate: ["Change a customer's notes", 'تعديل ملاحظات العميل', 'Modifier les notes du client'],
 } satisfies Record<string, Names>;
 type Code = keyof typeof operations;
 

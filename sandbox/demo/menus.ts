@@ -13,6 +13,8 @@ const operations = {
   'tolka-endjourney': ['home', 'End the journey', 'إنهاء الرحلة', 'Terminer la tournée'],
   'tolka-customerlist': ['route', 'Customers', 'العملاء', 'Clients'],
   'tolka-EODSynch': ['moon', 'Close the day', 'إقفال اليوم', 'Clôturer la journée'],
+  'tolka-customerinfo': ['info', 'About the customer', 'بيانات العميل', 'Fiche client'],
+  'tolka-customernote': ['message', 'Notes', 'ملاحظات', 'Notes'],
   exitCustomer: ['signOut', 'Leave the customer', 'مغادرة العميل', 'Quitter le client'],
 
   'sales-invoice': ['invoice', 'Invoice', 'فاتورة', 'Facture'],
@@ -95,6 +97,8 @@ const menus: Record<Role, Menu> = {
       folder('money', 'sales-collection', 'sales-outstandinginvoice'),
       folder('shop', 'merch-pricing', after('merch-pricing', 'merch-sideimage'), 'merch-marketsurvey'),
       'exitCustomer',
+      extra('tolka-customerinfo'),
+      extra('tolka-customernote'),
       extra('sales-pricequotation'),
       extra('sales-viewsales'),
     ],
@@ -109,6 +113,8 @@ const menus: Record<Role, Menu> = {
       'merch-marketsurvey',
       'sales-order',
       'exitCustomer',
+      extra('tolka-customerinfo'),
+      extra('tolka-customernote'),
     ],
   },
   supervisor: {

@@ -39,7 +39,7 @@ interface RouteList {
 }
 
 async function readAnew(app: App, tx: Transaction): Promise<void> {
-  const { core, menu, tolka } = app;
+  const { core, customer, menu, tolka } = app;
   await readRules(app, tx);
   await tolka.updateVanStockAfterSync(tx);
   await keepNumbers(app, tx);
@@ -55,6 +55,7 @@ async function readAnew(app: App, tx: Transaction): Promise<void> {
   await setOwnerIsActive(tx);
   await copyPendingZatca(tx);
   await tolka.updateUnvisitedCustomers(tx);
+  await customer.putOwnNotes(tx);
   await setBaseCurrencySymbole(app, tx);
 
   const now = toTolkaString(core.getDate());

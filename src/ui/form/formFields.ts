@@ -7,9 +7,12 @@ import { tick } from '../../kit/parts.ts';
 import { nameOf } from '../pick-list/nameOf.ts';
 import { type Field, type Form, keyOf, type TextField } from './Form.ts';
 
-/** With what else belongs to them. */
-export const formFields = <Values extends object>(form: Form<Values>, more?: unknown): TemplateResult =>
-  html`<div class="fields">${form.fields.map((field) => fieldView(form, field))}${more}</div>`;
+/** With what else belongs to them. A long form is drawn in parts, with some of its fields each. */
+export const formFields = <Values extends object>(
+  form: Form<Values>,
+  more?: unknown,
+  fields: readonly Field<Values>[] = form.fields,
+): TemplateResult => html`<div class="fields">${fields.map((field) => fieldView(form, field))}${more}</div>`;
 
 /** The same values to read. What is empty is left out. */
 export function formFacts<Values extends object>(form: Form<Values>): TemplateResult {

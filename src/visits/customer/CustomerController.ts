@@ -5,6 +5,7 @@
 import type { App } from '../../app.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import type { Customer } from '../../data/tables/customers.ts';
+import { putOwnNotes } from '../customer-notes/ownNotes.ts';
 import { rollOver } from '../dashboard/dashboard.ts';
 import { isRotationDue } from './itemRotation.ts';
 import type { PendingRequest } from './pendingRequests.ts';
@@ -106,6 +107,11 @@ export class CustomerController {
   /** The survey groups that must be answered before any activity at the customer. So far there are none. */
   async getCustomerPreActivitySurveyGroupData(_tx: Transaction, _customerId: number): Promise<object[]> {
     return [];
+  }
+
+  /** After a download: notes that the company had not heard of are there again. */
+  putOwnNotes(tx: Transaction): Promise<void> {
+    return putOwnNotes(tx);
   }
 
   /** Once when a new day begins: the counters of the home screen, before `LastAccessDate` moves to that day. */
