@@ -36,9 +36,9 @@ export class HomeController extends ScreenController {
     this.day = await this.data.transaction(dayOf);
     this.waiting = await this.sync.waitingWork();
     this.refused = (await this.sync.refusedDocuments()).length;
-    const { titlebar, CompanyData, CustomerRecord, HHUser, menuLevel } = this.menu;
-    const place = CustomerRecord
-      ? this.lan(CustomerRecord, 'CustomerDesc')
+    const { titlebar, CompanyData, HHUser, menuLevel, VisitedCustomer } = this.menu;
+    const place = VisitedCustomer
+      ? this.lan(VisitedCustomer, 'CustomerDesc')
       : menuLevel === JourneyLevel.Company && CompanyData && this.lan(CompanyData, 'CompanyDesc');
     this.titlebar = {
       ...titlebar,

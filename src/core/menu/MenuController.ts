@@ -48,6 +48,8 @@ export class MenuController extends ScreenController {
   HHUser: HHUser | undefined;
   /** The visited customer. */
   CustomerRecord: Customer | undefined;
+  /** His names, also when he is out of use and has no record here. */
+  VisitedCustomer: object | undefined;
   /** Surveys that come before any other work at the visited customer. */
   customerPreActivitySurveyGroupData: readonly object[] = [];
 
@@ -97,9 +99,16 @@ export class MenuController extends ScreenController {
 
   async #readVisit(tx: Transaction) {
     const customerId = this.core.getIntSetting('VisitCustomerID', 0);
-    if (customerId === 0) return { CustomerRecord: undefined, customerPreActivitySurveyGroupData: [] };
+    if (customerId === 0) {
+      return {
+        CustomerRecord: undefined,
+        VisitedCustomer: undefined,
+        customerPreActivitySurveyGroupData: [],
+      };
+    }
     return {
       CustomerRecord: await this.customer.getCustomer(tx, customerId),
+      VisitedCustomer: await this.customer.getCustomerNames(tx, customerId),
       customerPreActivitySurveyGroupData: await this.customer.getCustomerPreActivitySurveyGroupData(
         tx,
         customerId,

@@ -15,10 +15,10 @@ import texts from './texts.ts';
 const TABS = ['menu', 'extra', 'setting'] as const;
 
 export function menuView(menu: MenuController): TemplateResult {
-  const { HHUser, CompanyData, CustomerRecord } = menu;
+  const { HHUser, CompanyData, VisitedCustomer } = menu;
   const company = CompanyData ? menu.lan(CompanyData, 'CompanyDesc') : '';
   const user = HHUser ? menu.lan(HHUser, 'HHUserDesc') : '';
-  const place = CustomerRecord ? menu.lan(CustomerRecord, 'CustomerDesc') : user && company;
+  const place = VisitedCustomer ? menu.lan(VisitedCustomer, 'CustomerDesc') : user && company;
   const entries = menu.menuStore.rows.filter(({ ParentMenuId }) => ParentMenuId === 0);
   return html`<nav class="menu" aria-label=${menu.text(texts.operations)} tabindex="-1">
     <header class="bar">

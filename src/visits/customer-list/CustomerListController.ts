@@ -5,27 +5,18 @@
 import { planned } from '../../base/planned.ts';
 import { acceptTap } from '../../base/tapGuard.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
-import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Titlebar } from '../../core/screens/screen.ts';
 import type { SearchHit } from '../../core/screens/TitlebarState.ts';
-import type { Position } from '../../data/device/DeviceController.ts';
-import { isKnown } from '../../data/device/position.ts';
 import type { RecordStore } from '../../data/RecordStore.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
-import type { ListSeek, RecordTap } from '../../kit/list.ts';
+import type { RecordTap } from '../../kit/list.ts';
 import { loadMap } from '../../kit/map/map.ts';
 import { findByBarcode } from '../customers/barcode.ts';
-import { measureDistances } from '../customers/distance.ts';
-import {
-  type CustomerFilter,
-  countByFilter,
-  customerFilter,
-  hasDelivery,
-  isCustomerFilter,
-} from '../customers/filters.ts';
-import { comparisons, orderOptions, sortCustomers } from '../customers/orders.ts';
+import { CustomerScreen } from '../customers/CustomerScreen.ts';
+import { type CustomerFilter, hasDelivery, isCustomerFilter } from '../customers/filters.ts';
+import { orderOptions } from '../customers/orders.ts';
 import { type ListedCustomer, listedCustomers } from '../customers/queries.ts';
-import { customerHits, customerRefSearch, customerSearch } from '../customers/search.ts';
+import { customerHits, customerRefSearch } from '../customers/search.ts';
 import { mayWork, startVisit } from '../customers/startVisit.ts';
 import type { EndJourneyConfig } from '../end-journey/EndJourneyController.ts';
 import { placeOf } from '../position/PlaceChoice.ts';
@@ -49,17 +40,8 @@ export interface CustomerListConfig {
   option?: 'myRoute';
 }
 
-export class CustomerListController extends ScreenController<CustomerListConfig> {
-  readonly customerStore = this.data.createStore<ListedCustomer>();
-  /** Until the first customers are there. */
-  isLoading = true;
-  currentLocation: Position | undefined;
-
-  CustomerListFilterValue: CustomerFilter = 'TodayWork';
-  /** How many customers each filter leaves. */
-  counts = countByFilter([], this.now());
-  /** What the list is searched for; empty outside a search. */
-  CustomerListSearchValue = '';
+export class CustomerListController extends CustomerScreen<CustomerListConfig> {
+  override CustomerListFilterValue: CustomerFilter = 'TodayWork';
   readonly orders = orderOptions(
     'customerName',
     'distance',
@@ -67,11 +49,9 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
     'customerNumber',
     'customerNumber2',
   );
-  OrderID = 0;
 
   /** The customer last chosen. */
   customerData: ListedCustomer | undefined;
-  seek: ListSeek<ListedCustomer> = {};
   /** 0 while a map shows them. */
   isList: 0 | 1 = 1;
   /** The page with the position of a customer, while it is open. */
@@ -131,36 +111,16 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
     const customers = online?.allRows ?? (await this.data.transaction(listedCustomers));
     const chosen = this.customerData?.CustomerID;
     this.customerData = customers.find(({ CustomerID }) => CustomerID === chosen);
-    this.customerStore.load(customers);
-    this.setCustomerListFilter();
-    this.#setLocation(ignorePosition ? undefined : this.device.lastPosition);
+    this.loadCustomers(customers);
+    this.setLocation(ignorePosition ? undefined : this.device.lastPosition);
     if (this.isLoading) this.seek = { record: this.current };
     this.isLoading = false;
-    if (!ignorePosition) this.run(() => this.#findLocation());
-  }
-
-  /** Finding the position takes its time, which the list does not wait for. */
-  async #findLocation(): Promise<void> {
-    const found = await this.device.getPosition({ silent: true });
-    if (found?.ok) this.#setLocation(found.position);
-  }
-
-  /** Where the salesman stands decides how far the customers are, and so who is nearby and who comes first. */
-  #setLocation(position: Position | undefined): void {
-    const { allRows } = this.customerStore;
-    this.currentLocation = position && isKnown(position) ? position : undefined;
-    measureDistances(allRows, this.currentLocation);
-    this.counts = countByFilter(allRows, this.now());
-    this.reorderCustomerList(this.OrderID);
+    if (!ignorePosition) this.run(() => this.findLocation());
   }
 
   /** A customer has got another position, here or on another screen. */
   onPanelChange(event: string): void {
     if (event === 'updateCustomerGps') this.run(() => this.refreshCustomerList());
-  }
-
-  changeLanguage(): void {
-    this.reorderCustomerList(this.OrderID);
   }
 
   // What is shown -------------------------------------------------------------------------------------------------
@@ -179,38 +139,15 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
     this.seek = { record: customer };
   }
 
-  customerListFilter(filter: CustomerFilter): void {
-    this.core.endSearch();
-    this.CustomerListFilterValue = filter;
-    this.CustomerListSearchValue = '';
-    this.#choose(undefined);
-    this.setCustomerListFilter();
-  }
-
-  reorderCustomerList(orderId: number): void {
-    this.OrderID = orderId;
-    sortCustomers(this.customerStore, this.orders[orderId]!.order, this.core.LangTag);
-  }
-
-  /** Whoever asks who is nearby wants the nearest first, whatever the order of the other lists. */
-  get isByDistance(): boolean {
-    return this.CustomerListFilterValue === 'NearbyCustomers' && !this.CustomerListSearchValue;
-  }
-
-  /** Shows what the search finds among all customers; without a search, what the filter leaves. */
-  setCustomerListFilter(): void {
-    const { CustomerListFilterValue: filter, CustomerListSearchValue: text } = this;
-    this.customerStore.clearFilter(true);
-    if (text) this.customerStore.search(customerSearch[this.core.LangTag](text));
-    else this.customerStore.filter(customerFilter(filter, this.now()));
-    if (this.isByDistance) this.customerStore.search((customers) => customers.toSorted(comparisons.distance));
+  override customerListFilter(filter: CustomerFilter): void {
+    this.customerData = undefined;
+    super.customerListFilter(filter);
   }
 
   /** The search of the title bar. Who was chosen in it stays in view after its end. */
-  geTitlebarSearchData(text: string): void {
-    this.CustomerListSearchValue = text;
+  override geTitlebarSearchData(text: string): void {
     if (text) this.showsMore = false; // what is found needs the room
-    this.setCustomerListFilter();
+    super.geTitlebarSearchData(text);
     if (text === '') this.seek = { record: this.customerData };
   }
 
@@ -240,7 +177,7 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
 
   #screenKeys: Record<string, (element?: Element) => unknown> = {
     CustomerListButton: () => this.#showMap(this.isList === 1),
-    CustomerListOrder: (element) => this.#chooseOrder(element),
+    CustomerListOrder: (element) => this.chooseOrder(element),
     more: () => {
       this.showsMore = !this.showsMore;
     },
@@ -309,18 +246,6 @@ export class CustomerListController extends ScreenController<CustomerListConfig>
   #navigateTo(customer: ListedCustomer): unknown {
     const place = placeOf(customer);
     return place && this.device.navigate(place);
-  }
-
-  async #chooseOrder(anchor: Element | undefined): Promise<void> {
-    const chosen = await this.core.showMenuList({
-      anchor,
-      rows: this.orders,
-      value: this.OrderID,
-      valueField: 'OrderID',
-      displayField: `OrderDesc${this.core.LangTag}`,
-      title: this.text(texts.sortBy),
-    });
-    if (chosen) this.reorderCustomerList(chosen.OrderID);
   }
 
   async #synchronise(): Promise<void> {

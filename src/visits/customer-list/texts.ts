@@ -4,20 +4,6 @@ export default texts({
   title: ['Route list', 'خط السير', 'Tournée'],
   pickerTitle: ['Choose a customer', 'اختر عميلًا', 'Choisir un client'],
 
-  // Filters
-  filters: ['Show', 'عرض', 'Afficher'],
-  TodayWork: ['Today', 'اليوم', "Aujourd'hui"],
-  UnvisitedCustomers: ['To do', 'المتبقي', 'À faire'],
-  VisitedCustomers: ['Visited', 'تمت زيارتهم', 'Visités'],
-  Delivery: ['Delivery', 'توصيل', 'Livraison'],
-  NearbyCustomers: ['Nearby', 'القريبون', 'À proximité'],
-  InRouteCustomers: ['On route', 'ضمن الخط', 'Tournée'],
-  AllCustomers: ['All', 'الكل', 'Tous'],
-
-  sortBy: ['Sort by', 'ترتيب حسب', 'Trier par'],
-  found: ['{0} of {1} customers', 'العملاء: {0} من {1}', '{0} sur {1} clients'],
-  search: ['Search customers', 'بحث عن عميل', 'Rechercher un client'],
-
   // The foot
   directions: ['Directions', 'الاتجاهات', 'Itinéraire'],
   more: ['More', 'المزيد', 'Plus'],
@@ -31,27 +17,7 @@ export default texts({
   photos: ['Photo albums', 'ألبومات الصور', 'Albums photo'],
   endJourney: ['End journey', 'إنهاء الرحلة', 'Fin de tournée'],
 
-  // Nothing to show
-  nobodyFound: ['No customer found', 'لا يوجد عميل مطابق', 'Aucun client trouvé'],
-  searchHint: [
-    'Try a part of the name, the number or the area.',
-    'جرّب جزءًا من الاسم أو الرقم أو المنطقة.',
-    'Essayez une partie du nom, du numéro ou du secteur.',
-  ],
-  nobodyUnder: ['No customers under “{0}”', 'لا عملاء ضمن «{0}»', 'Aucun client sous « {0} »'],
   showAll: ['Show all customers', 'عرض كل العملاء', 'Afficher tous les clients'],
-  noPosition: ['Your position is unknown', 'موقعك غير معروف', 'Votre position est inconnue'],
-  noPositionHint: [
-    'Switch on the location of this device to see who is nearby.',
-    'شغّل خدمة الموقع في هذا الجهاز لترى العملاء القريبين منك.',
-    'Activez la localisation de cet appareil pour voir qui est à proximité.',
-  ],
-  noCustomers: ['No customers yet', 'لا يوجد عملاء بعد', 'Pas encore de clients'],
-  noCustomersHint: [
-    'They come with the next synchronisation.',
-    'سيصلون مع المزامنة القادمة.',
-    'Ils arrivent avec la prochaine synchronisation.',
-  ],
 
   helpChoose: [
     'Tap a customer to choose him. The first one to visit is chosen already.',
@@ -77,7 +43,6 @@ export default texts({
 
 messages({
   CustomerListButton: ['Map or list', 'خريطة أو قائمة', 'Carte ou liste'],
-  LoadingCustomer: ['Loading customers', 'جارٍ تحميل العملاء', 'Chargement des clients'],
   CustomerNotFound: [
     'No customer has this barcode',
     'لا يوجد عميل بهذا الرمز',

@@ -12,6 +12,7 @@ import type { PendingRequest } from './pendingRequests.ts';
 import {
   creditDue,
   getCustomer,
+  getCustomerNames,
   getCustomerOutstandingInvoice,
   getTechnicians,
   routeGap,
@@ -84,6 +85,10 @@ export class CustomerController {
 
   getCustomer(tx: Transaction, customerId: number): Promise<Customer | undefined> {
     return getCustomer(tx, customerId);
+  }
+  /** Of customers out of use the device knows little more than these. */
+  getCustomerNames(tx: Transaction, customerId: number) {
+    return getCustomerNames(tx, customerId);
   }
   /** The invoices that are not paid in full, the oldest debt first. */
   getCustomerOutstandingInvoice(tx: Transaction, customerId: number) {

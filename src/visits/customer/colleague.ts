@@ -32,7 +32,7 @@ async function offerToEndVisit(app: App): Promise<true | undefined> {
   const { core, customer, menu } = app;
   const colleague = await getColleague(app, 'LogVisitID');
   if (!colleague) return undefined;
-  const names = [core.lan(colleague, 'HHUserDesc'), core.lan(menu.CustomerRecord ?? {}, 'CustomerDesc')];
+  const names = [core.lan(colleague, 'HHUserDesc'), core.lan(menu.VisitedCustomer ?? {}, 'CustomerDesc')];
   if (!(await core.showConfirmMessage('colleagueVisit', names))) return undefined;
   closeScreens(app);
   return customer.exitCustomer();

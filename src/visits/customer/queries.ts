@@ -13,6 +13,15 @@ const IS_INACTIVE = sql<{ CustomerID: number }, [customerId: number]>`
 
 export const getCustomer = (tx: Transaction, customerId: number) => tx.getRecord(CUSTOMER, customerId);
 
+type CustomerNames = Pick<Customer, `CustomerDescLan${1 | 2 | 3 | 4}`>;
+const NAMES = sql<CustomerNames, [customerId: number]>`
+  SELECT CustomerDescLan1, CustomerDescLan2, CustomerDescLan3, CustomerDescLan4 FROM bfrdCustomer WHERE CustomerID = ?1
+  UNION ALL
+  SELECT CustomerDescLan1, CustomerDescLan2, CustomerDescLan3, CustomerDescLan4
+  FROM bfrdCustomerInactive WHERE CustomerID = ?1`;
+
+export const getCustomerNames = (tx: Transaction, customerId: number) => tx.getRecord(NAMES, customerId);
+
 export async function getActiveCustomer(tx: Transaction, customerId: number): Promise<Customer | undefined> {
   return (await tx.getRecord(IS_INACTIVE, customerId)) ? undefined : getCustomer(tx, customerId);
 }

@@ -9,16 +9,19 @@ import { hasDelivery, hasTask } from './filters.ts';
 import type { ListedCustomer } from './queries.ts';
 import { stateTexts } from './texts.ts';
 
-interface CustomerRowOptions {
+export interface CustomerRowOptions {
   /** On whom the keys of the screen act. */
   current?: ListedCustomer | undefined;
   /** What the list is searched for. */
   typed?: string;
+  /** In place of what there is to know of him today. */
+  state?: (customer: ListedCustomer) => unknown;
 }
 
 /** What is the same for all rows is found once. */
-export function customerRow(screen: ScreenController, { current, typed = '' }: CustomerRowOptions = {}) {
+export function customerRow(screen: ScreenController, options: CustomerRowOptions = {}) {
   const today = toInt(screen.now());
+  const { current, typed = '', state = (customer) => customerState(screen, customer, today) } = options;
   return (customer: ListedCustomer): TemplateResult => {
     const { CustomerNumber, CustomerSequence, Distance, InTodayRoute, IsVisited } = customer;
     const isCurrent = customer === current;
@@ -30,7 +33,7 @@ export function customerRow(screen: ScreenController, { current, typed = '' }: C
       <span class="end">${Distance === null ? nothing : distance(screen.app, Distance)}</span>
       <span class="meta">
         <span>${marked(CustomerNumber, typed)}${area ? html` · ${marked(area, typed)}` : nothing}</span>
-        ${customerState(screen, customer, today)}
+        ${state(customer)}
       </span>
     </button>`;
   };

@@ -1,9 +1,10 @@
 /** The orders in which lists show customers. Each list offers some of them, under numbers of its own. */
 import type { LangTag } from '../../core/locale/Locale.ts';
+import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Compare, RecordStore } from '../../data/RecordStore.ts';
 import { inLanguage, type NamedCustomer } from './inLanguage.ts';
 import type { ListedCustomer } from './queries.ts';
-import { orderTexts } from './texts.ts';
+import { listTexts, orderTexts } from './texts.ts';
 
 export type CustomerOrder = keyof typeof orderTexts;
 
@@ -24,10 +25,26 @@ export const orderOptions = (...orders: CustomerOrder[]): OrderOption[] =>
     return { OrderID, order, OrderDescLan1: en, OrderDescLan2: ar, OrderDescLan3: fr, OrderDescLan4: en };
   });
 
+interface Orderable extends ScreenController {
+  readonly orders: readonly OrderOption[];
+  OrderID: number | undefined;
+}
+
+/** Lets the user choose one, on a wide screen beside the element. Nothing when he keeps the order that there is. */
+export const askOrder = (screen: Orderable, anchor: Element | undefined): Promise<OrderOption | undefined> =>
+  screen.core.showMenuList({
+    anchor,
+    rows: screen.orders,
+    value: screen.OrderID,
+    valueField: 'OrderID',
+    displayField: 'OrderDesc',
+    title: screen.text(listTexts.sortBy),
+  });
+
 /** What customers are ordered by. A list without one of these columns does not offer its order. */
 type Ordered = NamedCustomer &
-  Pick<ListedCustomer, 'CustomerNumber' | 'CustomerNumberInt'> &
-  Partial<Pick<ListedCustomer, 'Distance' | 'CustomerSequence'>> & {
+  Pick<ListedCustomer, 'CustomerNumber'> &
+  Partial<Pick<ListedCustomer, 'CustomerNumberInt' | 'Distance' | 'CustomerSequence'>> & {
     /** The day of the route on which he was not visited. */
     RouteDate?: number;
   };
@@ -52,5 +69,5 @@ export const comparisons: Record<Exclude<CustomerOrder, 'customerName'>, Compare
   // As texts: "100" comes before "20".
   customerNumber: (a, b) =>
     a.CustomerNumber < b.CustomerNumber ? -1 : Number(a.CustomerNumber > b.CustomerNumber),
-  customerNumber2: (a, b) => a.CustomerNumberInt - b.CustomerNumberInt,
+  customerNumber2: (a, b) => (a.CustomerNumberInt ?? 0) - (b.CustomerNumberInt ?? 0),
 };

@@ -1,4 +1,4 @@
-import { texts } from '../../base/texts.ts';
+import { messages, texts } from '../../base/texts.ts';
 
 export const orderTexts = texts({
   customerName: ['Name', 'الاسم', 'Nom'],
@@ -7,6 +7,43 @@ export const orderTexts = texts({
   unvisitDate: ['Day', 'اليوم', 'Jour'],
   customerNumber: ['Customer number', 'رقم العميل', 'Numéro de client'],
   customerNumber2: ['Customer number (1, 2, 10)', 'رقم العميل (1، 2، 10)', 'Numéro de client (1, 2, 10)'],
+});
+
+export const filterTexts = texts({
+  TodayWork: ['Today', 'اليوم', "Aujourd'hui"],
+  UnvisitedCustomers: ['To do', 'المتبقي', 'À faire'],
+  VisitedCustomers: ['Visited', 'تمت زيارتهم', 'Visités'],
+  Delivery: ['Delivery', 'توصيل', 'Livraison'],
+  NearbyCustomers: ['Nearby', 'القريبون', 'À proximité'],
+  InRouteCustomers: ['On route', 'ضمن الخط', 'Tournée'],
+  AllCustomers: ['All', 'الكل', 'Tous'],
+});
+
+/** Around the rows, and in their place. */
+export const listTexts = texts({
+  search: ['Search customers', 'بحث عن عميل', 'Rechercher un client'],
+  filters: ['Show', 'عرض', 'Afficher'],
+  sortBy: ['Sort by', 'ترتيب حسب', 'Trier par'],
+  found: ['{0} of {1} customers', 'العملاء: {0} من {1}', '{0} sur {1} clients'],
+  nobodyFound: ['No customer found', 'لا يوجد عميل مطابق', 'Aucun client trouvé'],
+  searchHint: [
+    'Try a part of the name, the number or the area.',
+    'جرّب جزءًا من الاسم أو الرقم أو المنطقة.',
+    'Essayez une partie du nom, du numéro ou du secteur.',
+  ],
+  nobodyUnder: ['No customers under “{0}”', 'لا عملاء ضمن «{0}»', 'Aucun client sous « {0} »'],
+  noPosition: ['Your position is unknown', 'موقعك غير معروف', 'Votre position est inconnue'],
+  noPositionHint: [
+    'Switch on the location of this device to see who is nearby.',
+    'شغّل خدمة الموقع في هذا الجهاز لترى العملاء القريبين منك.',
+    'Activez la localisation de cet appareil pour voir qui est à proximité.',
+  ],
+  noCustomers: ['No customers yet', 'لا يوجد عملاء بعد', 'Pas encore de clients'],
+  noCustomersHint: [
+    'They come with the next synchronisation.',
+    'سيصلون مع المزامنة القادمة.',
+    'Ils arrivent avec la prochaine synchronisation.',
+  ],
 });
 
 export const distanceTexts = texts({ m: ['m', 'م', 'm'], km: ['km', 'كم', 'km'] });
@@ -31,4 +68,9 @@ export const actTexts = texts({
   about: ['About the customer', 'عن العميل', 'Fiche du client'],
   navigate: ['Navigate', 'الملاحة', 'Y aller'],
   choose: ['Choose', 'اختيار', 'Choisir'],
+});
+
+messages({
+  noCustomer: ['There are no customers', 'لا يوجد عملاء', "Il n'y a pas de clients"],
+  LoadingCustomer: ['Loading customers', 'جارٍ تحميل العملاء', 'Chargement des clients'],
 });

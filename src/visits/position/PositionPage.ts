@@ -99,7 +99,7 @@ export class PositionPage implements Page {
   }
 
   async #save(): Promise<void> {
-    const { app, core, sync } = this.#screen;
+    const { app, core } = this.#screen;
     const { customer, choice } = this;
     if (!choice || !(await core.showConfirmMessage('ConfirmChangeCustomerGPS'))) return;
     const { place } = choice;
@@ -109,12 +109,7 @@ export class PositionPage implements Page {
       return core.showMessage('MustChangeGPSCoordinates');
 
     const correction = { customer, place, approvals: this.#approvals, isUsedAtOnce, keepsEarlier: false };
-    const isSaved = await core.busy('updateCustomerLocation', () => savePosition(app, correction));
-    if (!isSaved) return;
-    if (isUsedAtOnce) Object.assign(customer, { Latitude: place.latitude, Longitude: place.longitude });
-    this.#show(MapMode.View);
-    core.onPanelChange('updateCustomerGps', { customerId: customer.CustomerID });
-    await sync.getUploadData();
+    if (await savePosition(app, correction)) this.#show(MapMode.View);
   }
 }
 

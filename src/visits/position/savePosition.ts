@@ -42,6 +42,7 @@ const moveCustomer = (tx: Transaction, CustomerID: number, { latitude, longitude
 type Placed = Pick<Customer, 'CustomerID' | 'Latitude' | 'Longitude'>;
 
 interface Correction {
+  /** Has the new position afterwards, where that is used at once. */
   customer: Placed;
   place: Place;
   /** Who allowed it, where that was needed. */
@@ -51,7 +52,17 @@ interface Correction {
 }
 
 /** Saves a position that was corrected by hand. True when it is durable; where not, the user knows why. */
-export function savePosition(app: App, correction: Correction): Promise<true | undefined> {
+export const savePosition = (app: App, correction: Correction): Promise<boolean> =>
+  app.core.busy('updateCustomerLocation', async () => {
+    const { customer, place, isUsedAtOnce, keepsEarlier } = correction;
+    if (!(await writeCorrection(app, correction))) return false;
+    if (isUsedAtOnce) Object.assign(customer, { Latitude: place.latitude, Longitude: place.longitude });
+    app.core.onPanelChange('updateCustomerGps', { customerId: customer.CustomerID });
+    if (!keepsEarlier) await app.sync.getUploadData();
+    return true;
+  });
+
+function writeCorrection(app: App, correction: Correction): Promise<true | undefined> {
   const { customer, place, approvals, isUsedAtOnce, keepsEarlier } = correction;
   const { CustomerID, Latitude, Longitude } = customer;
   return app.tolka.saveDocument<true>(async (tx, save) => {

@@ -11,9 +11,8 @@ import type { KeyTap } from '../../kit/label.ts';
 import type { ListSeek, RecordTap } from '../../kit/list.ts';
 import type { Approval, Reason } from '../../ui/access-card/approval.ts';
 import { getReasonUseAC } from '../../ui/access-card/queries.ts';
-import { orderOptions, sortCustomers } from '../customers/orders.ts';
+import { askOrder, orderOptions, sortCustomers } from '../customers/orders.ts';
 import { customerSearch } from '../customers/search.ts';
-import texts from './texts.ts';
 import { getUnVisitedRoutedCustomers, UNVISITED, type UnvisitedCustomer } from './unvisited.ts';
 
 /** A value of `UnvisitedReasonMode`: one answer for all customers. */
@@ -132,18 +131,10 @@ export class UnvisitedCustomersReasonController extends ScreenController<object,
   }
 
   async reorderCustomerList(anchor: Element | undefined): Promise<void> {
-    const { core, customerStore, orders } = this;
-    const chosen = await core.showMenuList({
-      anchor,
-      rows: orders,
-      value: this.OrderID,
-      valueField: 'OrderID',
-      displayField: 'OrderDesc',
-      title: this.text(texts.sortBy),
-    });
+    const chosen = await askOrder(this, anchor);
     if (!chosen) return;
     this.OrderID = chosen.OrderID;
-    sortCustomers(customerStore, chosen.order, core.LangTag);
+    sortCustomers(this.customerStore, chosen.order, this.core.LangTag);
   }
 
   #tickAll(): void {

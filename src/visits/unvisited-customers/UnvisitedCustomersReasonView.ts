@@ -5,6 +5,7 @@ import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { code } from '../../kit/number.ts';
 import { blank, tick } from '../../kit/parts.ts';
+import { listTexts } from '../customers/texts.ts';
 import texts from './texts.ts';
 import {
   dayOf,
@@ -32,7 +33,7 @@ function filters(screen: Screen): TemplateResult {
   const { days, FilterValue, ShowCustomerWithoutReason, withoutReasons } = screen;
   const day = (key: string, text: string, isChosen: boolean) =>
     html`<button class="chip" key=${key} aria-pressed=${isChosen}>${text}</button>`;
-  const sortBy = screen.text(texts.sortBy);
+  const sortBy = screen.text(listTexts.sortBy);
   return html`<div class="chips" role="group" aria-label=${screen.text(texts.show)}
     ${label({ tap: screen.onUnvisitedCustomersLabel2Tap })}>
     <button class="chip" key="OrderCustomer" aria-label=${sortBy} title=${sortBy}>${icon('sort')}</button>

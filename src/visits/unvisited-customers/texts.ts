@@ -15,7 +15,6 @@ export default texts({
   show: ['Show', 'عرض', 'Afficher'],
   withoutReason: ['Without reason', 'بلا سبب', 'Sans motif'],
   allDays: ['All days', 'كل الأيام', 'Tous les jours'],
-  sortBy: ['Sort by', 'ترتيب حسب', 'Trier par'],
   selectAll: ['All', 'الكل', 'Tous'],
   giveReason: ['Give a reason', 'إضافة سبب', 'Donner un motif'],
   customers: ['Customers: {0}', 'العملاء: {0}', 'Clients : {0}'],

@@ -1,0 +1,109 @@
+/**
+ * Customers with their distances, for a salesman who puts the positions of several of them right. Whether he may is settled
+ * before the screen opens, and an approval that he needed for it holds for all of them.
+ */
+import type { KeyTap } from '../../kit/label.ts';
+import type { RecordTap } from '../../kit/list.ts';
+import { loadMap } from '../../kit/map/map.ts';
+import { Approvals } from '../../ui/access-card/Approvals.ts';
+import { CustomerScreen } from '../customers/CustomerScreen.ts';
+import type { CustomerFilter } from '../customers/filters.ts';
+import { orderOptions } from '../customers/orders.ts';
+import { type ListedCustomer, listedCustomers } from '../customers/queries.ts';
+import { PlaceChoice, placeOf } from '../position/PlaceChoice.ts';
+import { askForCorrection } from '../position/PositionPage.ts';
+import { savePosition } from '../position/savePosition.ts';
+
+/** By the keys of their taps. */
+export const FILTERS: readonly (readonly [key: string, filter: CustomerFilter])[] = [
+  ['TodayRout', 'InRouteCustomers'],
+  ['Unvisited', 'UnvisitedCustomers'],
+  ['Visited', 'VisitedCustomers'],
+  ['NearbyCustomers', 'NearbyCustomers'],
+  ['TodayWork', 'TodayWork'],
+  ['AllCustomers', 'AllCustomers'],
+];
+
+/** Values of `ChangeCustomerGpsLocation`. Here they mean something else than where single customers are corrected. */
+const NOBODY = 1;
+const USED_AT_ONCE = 3;
+const WITH_APPROVAL = 4;
+
+export class CustomerGpsController extends CustomerScreen {
+  readonly orders = orderOptions('customerName', 'customerNumber', 'distance');
+  override OrderID = 1;
+  /** Who allowed it, for as long as the screen is open. */
+  readonly accessCard = new Approvals(this.app);
+
+  /** The customer on the map. */
+  customerData: ListedCustomer | undefined;
+  /** His new position. It belongs to him alone. */
+  choice: PlaceChoice | undefined;
+
+  async initPanel() {
+    const mode = this.tolka.getSetting('ChangeCustomerGpsLocation', 0);
+    if (mode === NOBODY) return this.refuse('NoPrivilegeToAccess');
+    const customers = await this.core.busy('LoadingCustomer', () => this.data.transaction(listedCustomers));
+    if (customers.length === 0) return this.refuse('noCustomer');
+    if (mode === WITH_APPROVAL && !(await askForCorrection(this.accessCard))) return this.refuse();
+
+    this.openPage({ name: 'list' });
+    this.loadCustomers(customers);
+    this.setLocation(this.device.lastPosition);
+    this.isLoading = false;
+    this.run(() => this.findLocation());
+    return undefined;
+  }
+
+  async onCustomerLabelTap({ key, element }: KeyTap): Promise<void> {
+    const [, filter] = FILTERS.find(([name]) => name === key) ?? [];
+    if (filter) this.customerListFilter(filter);
+    if (key === 'CustomerListOrder') await this.chooseOrder(element);
+  }
+
+  // The position of one customer ------------------------------------------------------------------------------------
+
+  async onCustomerListItemTap({ record }: RecordTap<ListedCustomer>): Promise<void> {
+    if (!(await loadMap())) return this.core.showMessage('googleMapNotLoaded');
+    this.customerData = record;
+    this.choice = new PlaceChoice(this, placeOf(record));
+    this.openPage({
+      name: 'position',
+      titlebar: { title: 'editCustomerLocation', subtitle: this.lan(record, 'CustomerDesc') },
+      confirmContainer: async () =>
+        !this.choice?.isMoved || (await this.core.showConfirmMessage('cancelInvoice')) === true,
+    });
+  }
+
+  #keys: Record<string, () => unknown> = {
+    reset: () => this.onResetLocationButtonTap(),
+    current: () => this.onUpdateLocationButtonTap(),
+    save: () => this.saveUpdateLocation(),
+  };
+
+  onCustomerMapLabelTap({ key }: KeyTap): unknown {
+    return this.#keys[key]?.();
+  }
+
+  onResetLocationButtonTap(): void {
+    this.choice?.reset();
+  }
+
+  async onUpdateLocationButtonTap(): Promise<void> {
+    await this.choice?.takeCurrent();
+  }
+
+  /** Without another position there is nothing to save. */
+  async saveUpdateLocation(): Promise<void> {
+    const { accessCard: approvals, app, choice, customerData: customer } = this;
+    if (choice?.place && choice.isNew && customer) {
+      const mode = this.tolka.getCustomerSetting('ChangeCustomerGpsLocation', customer.CustomerID, 0);
+      const isUsedAtOnce = mode === USED_AT_ONCE || mode === WITH_APPROVAL;
+      const correction = { customer, place: choice.place, approvals, isUsedAtOnce, keepsEarlier: true };
+      if (!(await savePosition(app, correction))) return;
+      this.setLocation(this.currentLocation);
+    }
+    this.choice = undefined;
+    await this.closePage();
+  }
+}

@@ -1,0 +1,92 @@
+/**
+ * What screens share that list customers: a filter or a search that narrows them, their order, and how far away they are.
+ * `customerList.ts` draws it.
+ */
+import { ScreenController } from '../../core/screens/ScreenController.ts';
+import type { Position } from '../../data/device/DeviceController.ts';
+import { isKnown } from '../../data/device/position.ts';
+import type { ListSeek } from '../../kit/list.ts';
+import { measureDistances } from './distance.ts';
+import { type CustomerFilter, countByFilter, customerFilter } from './filters.ts';
+import { askOrder, comparisons, type OrderOption, sortCustomers } from './orders.ts';
+import type { ListedCustomer } from './queries.ts';
+import { customerSearch } from './search.ts';
+
+export abstract class CustomerScreen<Config extends object = object> extends ScreenController<Config> {
+  readonly customerStore = this.data.createStore<ListedCustomer>();
+  /** Until the first customers are there. */
+  isLoading = true;
+  currentLocation: Position | undefined;
+
+  CustomerListFilterValue: CustomerFilter = 'InRouteCustomers';
+  /** How many customers each filter leaves. */
+  counts = countByFilter([], this.now());
+  /** What the list is searched for; empty outside a search. */
+  CustomerListSearchValue = '';
+  /** A search looks at all customers, whatever the filter. */
+  protected readonly searchesAll: boolean = true;
+  abstract readonly orders: readonly OrderOption[];
+  OrderID = 0;
+  seek: ListSeek<ListedCustomer> = {};
+
+  protected loadCustomers(customers: Iterable<ListedCustomer>): void {
+    this.customerStore.load(customers);
+    this.setCustomerListFilter();
+  }
+
+  /** Where the salesman stands decides how far the customers are, and so who is nearby and who comes first. */
+  protected setLocation(position: Position | undefined): void {
+    const { allRows } = this.customerStore;
+    this.currentLocation = position && isKnown(position) ? position : undefined;
+    measureDistances(allRows, this.currentLocation);
+    this.counts = countByFilter(allRows, this.now());
+    this.reorderCustomerList(this.OrderID);
+  }
+
+  /** Finding the position takes its time, which the list does not wait for. */
+  protected async findLocation(): Promise<void> {
+    const found = await this.device.getPosition({ silent: true });
+    if (found?.ok) this.setLocation(found.position);
+  }
+
+  changeLanguage(): void {
+    this.reorderCustomerList(this.OrderID);
+  }
+
+  reorderCustomerList(orderId: number): void {
+    this.OrderID = orderId;
+    sortCustomers(this.customerStore, this.orders[orderId]!.order, this.core.LangTag);
+  }
+
+  protected async chooseOrder(anchor: Element | undefined): Promise<void> {
+    const chosen = await askOrder(this, anchor);
+    if (chosen) this.reorderCustomerList(chosen.OrderID);
+  }
+
+  /** Whoever asks who is nearby wants the nearest first, whatever the order of the other lists. */
+  get isByDistance(): boolean {
+    return this.CustomerListFilterValue === 'NearbyCustomers' && !this.CustomerListSearchValue;
+  }
+
+  /** Shows what the search finds, and without a search what the filter leaves. */
+  setCustomerListFilter(): void {
+    const { CustomerListFilterValue: filter, CustomerListSearchValue: text } = this;
+    this.customerStore.clearFilter(true);
+    if (!text || !this.searchesAll) this.customerStore.filter(customerFilter(filter, this.now()));
+    if (text) this.customerStore.search(customerSearch[this.core.LangTag](text));
+    if (this.isByDistance) this.customerStore.search((customers) => customers.toSorted(comparisons.distance));
+  }
+
+  customerListFilter(filter: CustomerFilter): void {
+    this.core.endSearch();
+    this.CustomerListFilterValue = filter;
+    this.CustomerListSearchValue = '';
+    this.seek = {};
+    this.setCustomerListFilter();
+  }
+
+  geTitlebarSearchData(text: string): void {
+    this.CustomerListSearchValue = text;
+    this.setCustomerListFilter();
+  }
+}

@@ -1,0 +1,3 @@
+import { texts } from '../../base/texts.ts';
+
+export default texts({ title: ['Inactive customers', 'عملاء متوقفون', 'Clients inactifs'] });

@@ -1,0 +1,9 @@
+import { texts } from '../../base/texts.ts';
+
+export default texts({
+  title: ['My route', 'خط سيري', 'Ma tournée'],
+  customerRouteButton: ['Route', 'الخط', 'Tournée'],
+  customerVisitedButton: ['Visited', 'تمت زيارتهم', 'Visités'],
+  customerUnvisitedButton: ['To do', 'المتبقي', 'À faire'],
+  customerAllButton: ['All', 'الكل', 'Tous'],
+});
