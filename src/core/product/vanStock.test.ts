@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
+import { keepOwner } from '../../data/sync/upload/deviceRows.ts';
 import type { StockMove } from './vanStock.ts';
 
 /** Plain goods, goods in a batch, a serial number, one that comes back damaged, and goods by weight. */
@@ -16,7 +17,7 @@ const HELD = `
   SELECT * FROM (
     SELECT ItemID, ItemStatusID, ItemBatch, OwnerItemQty AS Qty, OwnerItemCWQty AS CWQty FROM bfrdOwnerItemQty
     UNION ALL SELECT ItemID, ItemStatusID, ItemBatch, OwnerItemQty, OwnerItemCWQty FROM bfrdOwnerItemBatchQty)
-  WHERE ItemID IN (1011, 2011, 11011) AND ItemStatusID = 0 OR ItemBatch IN ('WD-4711', 'WD-17')
+  WHERE Qty <> 0 AND (ItemID IN (1011, 2011, 11011) AND ItemStatusID = 0 OR ItemBatch IN ('WD-4711', 'WD-17'))
   ORDER BY ItemID, ItemBatch`;
 
 test.each([
@@ -26,6 +27,7 @@ test.each([
   ['knows, but not its cancellation', 'sale upload cancellation download upload download', 0],
   ['has taken, though its answer was lost', 'sale lostAnswer synchronisation sale synchronisation', 2],
   ['does not know, after a crash', 'sale restart download', 1],
+  ['does not know, from the van of the salesman before', 'sale handOver download', 0],
 ])('the van holds what it should after a sale that the company %s', async (_, steps, sales) => {
   const t = await startTestApp({ user: 'sami' });
   const move = (moves: StockMove[]) => t.app.data.transaction((tx) => t.app.tolka.moveVanStock(tx, moves));
@@ -33,6 +35,7 @@ test.each([
   const day: Record<string, () => unknown> = {
     sale: () => move(SALE),
     cancellation: () => move(CANCELLATION),
+    handOver: () => t.app.data.transaction((tx) => keepOwner(tx, 99)),
     upload: () => t.app.sync.fullUpload(),
     download: () => t.app.sync.download(guid),
     synchronisation: () => t.app.sync.fullSync(guid),
@@ -41,9 +44,13 @@ test.each([
   for (const step of steps.split(' ')) await (step === 'restart' ? t.restart() : t.run(() => day[step]!()));
 
   const left = (quantity: number, sold: number) => quantity + sales * sold;
-  expect(
-    (await t.rows(HELD)).map(({ ItemID, ItemBatch, Qty, CWQty }) => [ItemID, ItemBatch, Qty, CWQty]),
-  ).toEqual([
+  const held = (await t.rows(HELD)).map(({ ItemID, ItemBatch, Qty, CWQty }) => [
+    ItemID,
+    ItemBatch,
+    Qty,
+    CWQty,
+  ]);
+  const expected = [
     [1011, '0', left(12, -5), 0],
     [2011, '0', left(13, -2), 0],
     [2011, 'L20260122', left(3, -2), 0],
@@ -51,5 +58,6 @@ test.each([
     [11011, '0', left(13_540, -2_200), left(12, -2)],
     [12011, 'WD-17', left(0, 1), 0],
     [12011, 'WD-4711', left(1, -1), 0],
-  ]);
+  ];
+  expect(held).toEqual(expected.filter(([, , quantity]) => quantity !== 0));
 });

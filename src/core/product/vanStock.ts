@@ -43,7 +43,9 @@ export async function moveVanStock(app: App, tx: Transaction, moves: readonly St
   await change(app, tx, rows);
 }
 
-const WAITING = sql<VanStockMove>`SELECT * FROM bfruVanStockMove WHERE _IsUploaded IS NOT 1`;
+/** What a salesman before this one has left on the device concerns his own van. */
+const WAITING = sql<VanStockMove, [ownerId: number]>`
+  SELECT * FROM bfruVanStockMove WHERE _IsUploaded IS NOT 1 AND (_OwnerID IS NULL OR _OwnerID = ?)`;
 
 const STOCK_TABLES = ['bfrdOwnerItemQty', 'bfrdOwnerItemBatchQty'] as const;
 
@@ -53,7 +55,7 @@ export async function updateVanStockAfterSync(
   tx: Transaction,
   replaced: readonly string[] = STOCK_TABLES,
 ): Promise<void> {
-  await change(app, tx, await tx.getData(WAITING), replaced);
+  await change(app, tx, await tx.getData(WAITING, app.core.getIntSetting('ownerId', 0)), replaced);
 }
 
 /** What stands as the batch of goods that have none. */
