@@ -1,5 +1,17 @@
-import { defineConfig } from 'vite';
+import { defineConfig, type Plugin } from 'vite';
 import { VitePWA } from 'vite-plugin-pwa';
+import { release } from './src/core/update/release.ts';
+
+/** What those read who bring new versions to devices. */
+const versionFiles: Plugin = {
+  name: 'version-files',
+  generateBundle() {
+    const { AppPackageReleaseDate, AppPackageVersionNumber, js, native, publish } = release;
+    const add = (fileName: string, source: string) => this.emitFile({ type: 'asset', fileName, source });
+    add('version.json', JSON.stringify({ AppPackageVersionNumber, AppPackageReleaseDate }));
+    add('KyUpdateVersion.txt', `js:${js}  publish:${publish}  native:${native}`);
+  },
+};
 
 export default defineConfig({
   build: { target: 'es2023' },
@@ -7,6 +19,7 @@ export default defineConfig({
   // The engine finds its .wasm file beside its own module.
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
   plugins: [
+    versionFiles,
     VitePWA({
       // A new version is stored beside the one in use and takes over when the app is next started: nothing is
       // reloaded or replaced under the user's hands.

@@ -24,6 +24,7 @@ import { mapAddresses, maps } from './maps.ts';
 import type { Fields, Company as Inside, Operations, Owner, Reply } from './operation.ts';
 import { databasePackage } from './packages.ts';
 import { Records, type Uploaded } from './records.ts';
+import { updateAddresses } from './updates.ts';
 
 const subjects = await defaultsIn<(company: Inside) => Operations>(new URL('./operations/', import.meta.url));
 const effects = await defaultsIn<Effect>(new URL('./effects/', import.meta.url));
@@ -108,7 +109,7 @@ export function createCompany(options: CompanyOptions = {}) {
       if (deviceid && !devices.has(deviceid)) devices.set(deviceid, roleAt(new URL(request.url).hostname));
       const owner = ownerOf(fields.ownerid);
       if (!owner && !OPEN_TO_ALL.has(operation)) return refuse('OwnerNotAssigned');
-      const reply = await carryOut(fields, owner!, file);
+      const reply = await carryOut(fields, owner!, file, request);
       return reply instanceof Response ? reply : Response.json(reply);
     } catch (error) {
       console.error(`${operation} failed:`, error);
@@ -121,18 +122,25 @@ export function createCompany(options: CompanyOptions = {}) {
   // An app that is served from the same address asks this first.
   app.get('/deployment.json', (c) => {
     const { origin } = new URL(c.req.url);
-    const addresses = { url1: origin, url2: '', url3: '', ...mapAddresses(origin) };
+    const addresses = {
+      url1: origin,
+      url2: '',
+      url3: '',
+      ...mapAddresses(origin),
+      ...updateAddresses(origin),
+    };
     return c.json({ ...addresses, dbVersion, customerId: 0, showHelpNextTime: explains ? 1 : 0 });
   });
   app.route('/maps', maps);
-  app.all('/TolkaService.svc/:operation', async (c) => {
-    const operation = c.req.param('operation');
-    const response = await faults.befall(operation, () => answer(operation, c.req.raw));
-    if (response) return response;
-    // A connection is broken by a server; without one, `fetch` fails by the mark.
-    c.env?.outgoing?.destroy();
-    return new Response(null, { headers: { [BROKEN]: '1' } });
-  });
+  for (const address of SERVICES)
+    app.all(`${address}/:operation`, async (c) => {
+      const operation = c.req.param('operation');
+      const response = await faults.befall(operation, () => answer(operation, c.req.raw));
+      if (response) return response;
+      // A connection is broken by a server; without one, `fetch` fails by the mark.
+      c.env?.outgoing?.destroy();
+      return new Response(null, { headers: { [BROKEN]: '1' } });
+    });
 
   return {
     /** The service over HTTP, to be served or extended. */
@@ -182,13 +190,23 @@ export function createCompany(options: CompanyOptions = {}) {
   };
 }
 
+/** The company service, and those beside it that keep the app itself up to date. */
+const SERVICES = ['/TolkaService.svc', '/KyUpdate/api/Update', '/KyGeneral.svc'] as const;
+
 /** In bytes: many times what a device sends at once. */
 const LARGEST_REQUEST = 32 << 20;
 
 /** The server's own mark for a request that needs no answer any more. */
 const BROKEN = 'x-hono-already-sent';
 /** A device asks these before it knows whose it is, or by an address that does not tell. */
-const OPEN_TO_ALL = new Set(['Connect', 'GetMedia']);
+const OPEN_TO_ALL = new Set([
+  'Connect',
+  'GetMedia',
+  'GetApplicationVersion',
+  'GetApplicationDeployment',
+  'GetPackage',
+  'GetPackageInfo',
+]);
 
 const refuse = (messageCode: string) => Response.json({ success: false, messageCode } satisfies Reply);
 

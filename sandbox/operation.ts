@@ -26,6 +26,8 @@ export type Operation = (
   owner: Owner,
   /** What was sent with the fields, where it was a file. */
   file: Uint8Array,
+  /** For what does not stand in its fields. */
+  request: Request,
 ) => Reply | Response | Promise<Reply | Response>;
 export type Operations = Record<string, Operation>;
 

@@ -54,13 +54,5 @@ export class App {
   }
 }
 
-/** The build serves one of these; the numbers are theirs in the update service. */
-export const APP_TYPES = {
-  Tolka: 1,
-  KyAC: 2,
-  KyMerchandising: 3,
-  KySupervisor: 4,
-  TolkaPlus: 10,
-  KyStore: 11,
-} as const;
-export type AppType = keyof typeof APP_TYPES;
+/** The build serves one of these. */
+export type AppType = 'Tolka' | 'KyAC' | 'KyMerchandising' | 'KySupervisor' | 'TolkaPlus' | 'KyStore';

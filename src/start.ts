@@ -14,6 +14,7 @@ export async function startApp(app: App): Promise<void> {
   await sync.readMasterData();
   device.listenToScanners();
   core.run(() => device.getActivePosition());
+  core.run(() => core.update.listen());
   await menu.initPanel();
   // Home stays the first screen of the stack for the app's life. What was open before the restart lies between it and
   // the login, whose end brings it into view.

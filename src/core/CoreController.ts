@@ -24,11 +24,14 @@ import type { AnswerOf, Code, ConfigFor, DialogConfigFor, ScreenOf } from './scr
 import type { PushMessage, ScreenController } from './screens/ScreenController.ts';
 import { ScreenStack } from './screens/ScreenStack.ts';
 import type { Titlebar } from './screens/screen.ts';
+import { AppUpdate } from './update/AppUpdate.ts';
+import { release } from './update/release.ts';
 
 // biome-ignore format: one line for each thing that the shell offers
 export class CoreController {
-  readonly hhVersion = '2.6.0';
-  readonly hhBuild = '2.6.613';
+  readonly hhVersion = release.hhVersion;
+  readonly hhBuild = release.hhBuild;
+  readonly AppPackageVersionNumber = release.AppPackageVersionNumber;
   readonly appName = 'com.tolka.tolka';
   readonly hhType: AppType;
   readonly deviceType: 'Desktop' | 'Tablet' | 'Phone';
@@ -42,6 +45,7 @@ export class CoreController {
   readonly messages: Messages;
   readonly dispatch: Dispatch;
   readonly images: Images;
+  readonly update: AppUpdate;
 
   #draw: (() => void)[] = [];
 
@@ -57,6 +61,7 @@ export class CoreController {
     this.messages = new Messages(app);
     this.dispatch = new Dispatch(app);
     this.images = new Images(app);
+    this.update = new AppUpdate(app);
   }
 
   /** The variant of texts and rules for the company that the device serves. */

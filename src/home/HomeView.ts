@@ -2,6 +2,7 @@
 import { html, nothing, type TemplateResult } from 'lit';
 import { JourneyLevel } from '../core/menu/menuEntries.ts';
 import { menuIcon } from '../core/menu/menuIcons.ts';
+import { newVersionStrip } from '../core/update/newVersionStrip.ts';
 import type { Customer } from '../data/tables/customers.ts';
 import { type IconName, icon } from '../kit/icon.ts';
 import { label } from '../kit/label.ts';
@@ -26,6 +27,7 @@ export function homeView(home: HomeController): TemplateResult {
   return html`
     ${syncStrip(home)}
     <div class="body">
+      ${newVersionStrip(home)}
       ${home.levels.length > 1 ? stages(home) : nothing}
       ${menu.CustomerRecord ? account(home, menu.CustomerRecord) : day(home)}
       ${home.entries.length === 0 ? blank('truck', home.text(texts.nothingHere), home.text(texts.journeyIsOpen)) : nothing}

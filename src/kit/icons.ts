@@ -16,6 +16,7 @@ export { default as chart } from 'lucide-static/icons/chart-column.svg?raw';
 export { default as check } from 'lucide-static/icons/check.svg?raw';
 export { default as previous } from 'lucide-static/icons/chevron-left.svg?raw';
 export { default as next } from 'lucide-static/icons/chevron-right.svg?raw';
+export { default as newVersion } from 'lucide-static/icons/circle-arrow-up.svg?raw';
 export { default as help } from 'lucide-static/icons/circle-question-mark.svg?raw';
 export { default as list } from 'lucide-static/icons/clipboard-list.svg?raw';
 export { default as clock } from 'lucide-static/icons/clock.svg?raw';

@@ -24,11 +24,18 @@ interface BrowserOptions {
   hasFiles?: boolean;
   /** What its camera sees: the name of a video. */
   seen?: string;
+  /** Where the built app lies. */
+  folder?: string;
 }
 
-export async function openBrowser({ size = 'phone', hasFiles = true, seen }: BrowserOptions = {}) {
+export async function openBrowser({
+  size = 'phone',
+  hasFiles = true,
+  seen,
+  folder = 'dist',
+}: BrowserOptions = {}) {
   const company = createCompany();
-  const { server, address } = await serveApp(company, { hasFiles });
+  const { server, address } = await serveApp(company, { hasFiles, folder });
   const context = await launch(size, seen);
   const browser = new TestBrowser(context, company, address);
   onTestFinished(async ({ task }) => {

@@ -238,7 +238,9 @@ export class MenuController extends ScreenController {
       case 'setting':
         return this.#showTab(MenuTab.Settings);
       case 'logoutButton':
-        return void (await this.logout());
+        // Nobody is at work: whoever signs in next begins with a new version.
+        if ((await this.logout()) && this.core.update.isReady) await this.core.update.restart();
+        return;
       case 'BreakTime':
         return this.#takeBreak();
     }

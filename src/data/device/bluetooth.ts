@@ -1,5 +1,6 @@
 /** Sends a print to a Bluetooth printer. Each one has a connection of its own, so that the printer is free in between. */
 import type { App } from '../../app.ts';
+import { inTime } from '../../base/inTime.ts';
 import type { SerialLine } from '../../platform/device/bluetooth.ts';
 import type { Attempt } from '../attempt.ts';
 import { failedBy } from '../sync/exceptions.ts';
@@ -31,10 +32,10 @@ export async function sendBluetooth(
   const { disconnectDelay, chunkSize, chunkPause } = printerConfig(tolka.getSetting('PrinterConfig', ''));
   let line: SerialLine | undefined;
   try {
-    await inTime(bluetooth.checkIsOn());
+    await answered(bluetooth.checkIsOn());
     device.checkHardwareFeaturesControl('bluetooth', 1);
     const connecting = bluetooth.connect(address);
-    line = await inTime(connecting).catch((error) => {
+    line = await answered(connecting).catch((error) => {
       // One that answers too late would stay connected, and refuse the next print.
       connecting.then((late) => late.disconnect()).catch(() => {});
       throw error;
@@ -42,7 +43,7 @@ export async function sendBluetooth(
     const size = chunkSize > 0 ? chunkSize : bytes.length;
     for (let at = 0; at < bytes.length; at += size) {
       if (at > 0) await pause(chunkPause);
-      await inTime(line.write(bytes.slice(at, at + size)), PATIENCE + size * SLOWEST);
+      await answered(line.write(bytes.slice(at, at + size)), PATIENCE + size * SLOWEST);
     }
   } catch (error) {
     line?.disconnect().catch(() => {});
@@ -52,7 +53,7 @@ export async function sendBluetooth(
   if (disconnectDelay === ASK_FIRST) await core.showMessage('BTDisconnectMessage');
   else await pause(disconnectDelay);
   try {
-    await inTime(line.disconnect());
+    await answered(line.disconnect());
     return { ok: true };
   } catch {
     return { ok: false, message: 'DisconnectField' };
@@ -74,10 +75,5 @@ const pause = async (milliseconds: number): Promise<void> => {
   if (milliseconds > 0) await new Promise((resolve) => setTimeout(resolve, milliseconds));
 };
 
-function inTime<Result>(work: Promise<Result>, milliseconds = PATIENCE): Promise<Result> {
-  let timer: ReturnType<typeof setTimeout>;
-  const silence = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new Error('The printer does not answer')), milliseconds);
-  });
-  return Promise.race([work, silence]).finally(() => clearTimeout(timer));
-}
+const answered = <Result>(work: Promise<Result>, patience = PATIENCE): Promise<Result> =>
+  inTime(work, patience, 'The printer does not answer');

@@ -15,6 +15,9 @@ const SETTINGS = [
   ...MAP_SETTINGS,
   'NearpayPackageName',
   'PushSenderId',
+  'KyUpdateUrl',
+  'KyUpdateKey',
+  'KyGeneralUrl',
   'showHelpNextTime',
 ] as const;
 

@@ -28,6 +28,7 @@ export async function finishDownload(app: App, backName: string): Promise<Done> 
   const screen = core.activePanel;
   if (screen && 'refreshCustomerList' in screen) core.run(() => (screen as RouteList).refreshCustomerList());
   device.registerPushNotification();
+  await core.update.updateApp();
   // What it tells the user must not hold up the synchronisation.
   core.run(() => device.getActivePosition());
   core.onPanelChange('download', { backName });

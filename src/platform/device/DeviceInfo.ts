@@ -6,6 +6,7 @@ import type { PictureSize } from './pictures.ts';
 import type { Reading } from './position.ts';
 import type { BuiltInScanners } from './scanners.ts';
 import type { CardTerminals, PaymentDevices } from './terminals.ts';
+import type { Shell, Updates } from './updates.ts';
 
 /** The device as the platform describes it, and the few things it does on its own. */
 export interface DeviceInfo {
@@ -50,10 +51,13 @@ export interface DeviceInfo {
   /** Absent where no printers can be reached over Bluetooth. */
   bluetooth?: BluetoothSerial;
   /** Only a native shell has these. */
+  shell?: Shell;
   cardTerminals?: CardTerminals;
   paymentDevices?: PaymentDevices;
   /** Keeps the screen on until the answer is called: a device that sleeps cuts its connections. */
   keepAwake?(): Promise<() => void>;
+  /** Absent where somebody else brings new versions of the app. */
+  updates?: Updates;
   copyText(text: string): Promise<boolean>;
   /** Speech to text; nothing where the device cannot. */
   listen(language: string): Promise<string | undefined>;

@@ -5,6 +5,7 @@ import { watchKeyboard } from './keyboard.ts';
 import { navigate } from './navigate.ts';
 import { chooseFile, scalePicture } from './pictures.ts';
 import { isLocationOn, readPosition, watchPosition } from './position.ts';
+import { serviceWorkerUpdates } from './serviceWorker.ts';
 import { type Serial, webSerial } from './webSerial.ts';
 
 /** The shorter side of the smallest tablets, in pixels. */
@@ -65,6 +66,7 @@ export async function browserDevice(hasFiles: boolean): Promise<DeviceInfo> {
     ...(navigator.geolocation ? { readPosition, watchPosition, isLocationOn } : {}),
     navigate,
     ...(extras.serial ? { bluetooth: webSerial(extras.serial) } : {}),
+    ...(navigator.serviceWorker ? { updates: serviceWorkerUpdates(navigator.serviceWorker) } : {}),
     openCamera,
     chooseFile,
     scalePicture,
