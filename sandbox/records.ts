@@ -93,6 +93,11 @@ export class Records {
     return new Map(counts as [string, number][]);
   }
 
+  /** Nothing can be asked afterwards. */
+  close(): void {
+    this.#database.close();
+  }
+
   /** The names of the files, the latest first. */
   files(): string[] {
     return this.#database.selectValues('SELECT Name FROM File ORDER BY rowid DESC') as string[];

@@ -65,6 +65,8 @@ export async function simulate(seed: number, rounds: number): Promise<Tally> {
     return life.tally;
   } catch (error) {
     throw new Error(`Seed ${seed}, after:\n  ${life.story.slice(-30).join('\n  ')}`, { cause: error });
+  } finally {
+    await life.end();
   }
 }
 
@@ -100,6 +102,12 @@ class Simulation {
       await this.#checkCompany();
     }
     await this.#settle();
+  }
+
+  /** Thousands of lives share the memory of one process. */
+  async end(): Promise<void> {
+    await this.#device.app.data.close();
+    (await this.#company.records).close();
   }
 
   // What happens --------------------------------------------------------------------------------------------------------

@@ -65,10 +65,13 @@ export class Locale {
     return text && fill(text, params);
   }
 
-  /** One message as the reason for another: its heading, and what it says to explain itself. None without a text. */
-  getReason(key: string | undefined): string | undefined {
-    const heading = key && this.findText(key);
-    return heading && [`${heading}.`, this.getMore(key)].filter(Boolean).join(' ');
+  /**
+   * One message as the reason for another: its heading, and what it says to explain itself. A name without a text is no
+   * reason, but a sentence that the company service has written itself.
+   */
+  getReason(key = ''): string | undefined {
+    const heading = this.findText(key) ?? (key.includes(' ') ? key : undefined);
+    return heading && [heading.replace(/\.?$/, '.'), this.getMore(key)].filter(Boolean).join(' ');
   }
 
   /** A message in every language column, for records that others read in theirs. */

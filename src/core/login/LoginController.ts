@@ -191,7 +191,7 @@ export class LoginController extends ScreenController {
   async GetOwnerHHUsers(): Promise<void> {
     const { core, sync } = this;
     // A password that was changed here must be there first, or it would come back as the old one.
-    const uploaded = await sync.fullUpload({ batchName: 'OwnerUsers' });
+    const uploaded = await sync.fullUpload();
     if (!uploaded.ok) return sync.explain(uploaded);
 
     const fields = {

@@ -84,6 +84,20 @@ test.each([
   expect(app.core.getSetting('url1')).toBe(url ?? 'http://other');
 });
 
+test('the company learns by which token its messages reach the device: once, and again when that changes', async () => {
+  const told = async () => (await company.uploaded('DeviceInfo')).map((row) => row.devicepushtoken);
+  await app.sync.updatePushRegistrationId();
+  expect(take()).toEqual([]);
+  app.core.setSetting('PushRegistrationId', 'one');
+  company.fail('UpdateDeviceInfo', 'drop');
+  for (let i = 0; i < 3; i++) await app.sync.updatePushRegistrationId();
+  expect(await told()).toEqual(['one']);
+  app.core.setSetting('PushRegistrationId', 'two');
+  await app.sync.updatePushRegistrationId();
+  expect(await told()).toEqual(['one', 'two']);
+  expect(app.core.getSetting('UpdateDeviceInfo')).toBe('false');
+});
+
 describe('request', () => {
   test('posts the standard fields in the spelling of the operation, then its own', async () => {
     let sent = '';

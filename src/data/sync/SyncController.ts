@@ -46,8 +46,6 @@ export class SyncController {
   isScheduledStarted = false;
   /** The company's data are being replaced. */
   isDownloading = false;
-  /** When the synchronisation at hand began. */
-  startSync: Date | undefined;
   /** The company's colours. */
   Colors: readonly SystemColor[] = [];
   /** Where e-invoices go; empty when the company has no gateway. */

@@ -31,7 +31,7 @@ export async function explain(
     sync.insertSyncException({
       HHExceptionFunction: name,
       HHExceptionMessage: name,
-      HHExceptionTrack: FAILURES[message] ?? `${NO_CONNECTION}: ${message}`,
+      HHExceptionTrack: FAILURES[message] ?? NO_CONNECTION,
     });
   if (message === 'OwnerNotAssigned') return core.showMessage(message, params ?? [device.getDeviceId()]);
   if (message in FAILURES) return core.showMessage(message, params);

@@ -14,7 +14,6 @@ import { keepNumbers } from './upload/keepNumbers.ts';
 /** `backName` tells the screens where the data come from. */
 export async function finishDownload(app: App, backName: string): Promise<Done> {
   const { core, data, device, sync } = app;
-  sync.startSync = undefined;
   await data.checkDatabaseStructure();
   // A first download leaves nothing of the database before it, but for these.
   await sync.batchCopies.align();

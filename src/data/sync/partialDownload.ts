@@ -50,7 +50,14 @@ async function fetchTables(
   if (!connected.ok) return endedBy(connected);
   const fields = { BatchID, syncGuid: crypto.randomUUID() };
   const prepared = await post(app, 'StartPartialDownload', fields, FIELDS);
-  if (!prepared.ok) return failedBy(app, 'startPartialDownload', 'InvalidConnection', 'InvalidConnection');
+  if (!prepared.ok) {
+    app.sync.insertSyncException({
+      HHExceptionFunction: 'startPartialDownload',
+      HHExceptionMessage: '/TolkaService.svc/StartPartialDownload',
+      HHExceptionTrack: 'InvalidConnection',
+    });
+    return failed('InvalidConnection');
+  }
   const refusal = parseReply(prepared.text);
   if (refusal) return failed(refused(refusal).message);
 

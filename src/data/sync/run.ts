@@ -18,8 +18,6 @@ import { type UploadEnd, uploadBatches } from './upload/upload.ts';
 export interface RunOptions extends DownloadOptions, PictureOptions {
   /** The day is closed with it. */
   isEODSynch?: boolean;
-  /** What the caller uploads, such as "orders". */
-  batchName?: string;
 }
 
 interface Run extends RunOptions {
@@ -63,7 +61,6 @@ export async function runScope(app: App, scope: Scope, options: RunOptions = {})
   };
   sync.isSync = true;
   sync.isSyncStarted = true;
-  sync.startSync = core.getDate();
   const letSleep = await platform.device.keepAwake?.();
   try {
     return await core.busy(
@@ -90,7 +87,16 @@ export async function runScope(app: App, scope: Scope, options: RunOptions = {})
   }
 }
 
-async function sendWork(app: App, { isDownload }: Run): Promise<UploadEnd> {
+async function sendWork(app: App, run: Run): Promise<UploadEnd> {
+  const { core, sync } = app;
+  const sent = await upload(app, run);
+  if (sent.ok) core.setSetting('lastUpload', core.getDate());
+  // What has to stay on the device gets its second copy.
+  else await sync.getUploadData();
+  return sent;
+}
+
+async function upload(app: App, { isDownload }: Run): Promise<UploadEnd> {
   const { core, data, sync, tolka } = app;
   if (isDownload) {
     const connected = await sync.connect();
@@ -102,11 +108,7 @@ async function sendWork(app: App, { isDownload }: Run): Promise<UploadEnd> {
   if (tolka.getSetting('ApplyBackupBeforeUpload', 1) === 2 && core.deviceType !== 'Desktop')
     await backup(app);
   const isInBatches = tolka.getSetting('MobileSynchMechanism', 2) === 2;
-  const sent = await (isInBatches ? uploadBatches(app) : uploadByProcedures(app));
-  if (sent.ok) core.setSetting('lastUpload', core.getDate());
-  // What has to stay on the device gets its second copy.
-  else await sync.getUploadData();
-  return sent;
+  return isInBatches ? uploadBatches(app) : uploadByProcedures(app);
 }
 
 function noteSuccess({ core }: App, { isDownload, isEODSynch }: Run): void {

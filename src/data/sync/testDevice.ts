@@ -58,9 +58,11 @@ export class TestDevice {
   }
 
   /** The device as it was when the app was killed now. */
-  restart(): Promise<void> {
+  async restart(): Promise<void> {
+    const dead = this.app;
     this.disk = new MemoryDisk(this.disk);
-    return this.start();
+    await this.start();
+    await dead.data.close();
   }
 
   save(rows: SaveObject): Promise<void> {

@@ -81,7 +81,7 @@ export default texts({
   ],
   nothingToDo: ['There is nothing you have to do.', 'ليس عليك فعل شيء.', "Vous n'avez rien à faire."],
   askCompany: [
-    'Look why, and correct them or ask your company.',
+    'See why, then correct them or ask your company.',
     'اعرف السبب، ثم صحّحها أو اسأل شركتك.',
     'Regardez pourquoi, puis corrigez-les ou demandez à votre entreprise.',
   ],
