@@ -42,7 +42,7 @@ function account(screen: Screen): TemplateResult {
   </section>`;
 }
 
-function lastTime(screen: Screen): TemplateResult {
+function lastTime(screen: Screen): TemplateResult | typeof nothing {
   const { documents, LastVisit, utils } = screen;
   const row = ({ kind, number, date, value, by }: LastDocument) =>
     html`<div class="row" role="listitem">
@@ -52,8 +52,12 @@ function lastTime(screen: Screen): TemplateResult {
         <span>${kind === 'visit' ? utils.toLocalizationString(date) : toDMYString(date)}${by ? html` · ${by}` : nothing}</span>${code(number)}
       </span>
     </div>`;
-  if (!LastVisit && documents.length === 0)
-    return html`<p class="pack quiet">${screen.text(texts.nothingYet)}</p>`;
+  if (!LastVisit && documents.length === 0) {
+    // Of what a colleague has done with his own customer the device knows nothing.
+    return screen.config.customer
+      ? nothing
+      : html`<p class="pack quiet">${screen.text(texts.nothingYet)}</p>`;
+  }
   return html`<section>
     <h2 class="head">${screen.text(texts.last)}</h2>
     <div role="list">

@@ -43,9 +43,4 @@ export default texts({
 
 messages({
   CustomerListButton: ['Map or list', 'خريطة أو قائمة', 'Carte ou liste'],
-  CustomerNotFound: [
-    'No customer has this barcode',
-    'لا يوجد عميل بهذا الرمز',
-    "Aucun client n'a ce code-barres",
-  ],
 });

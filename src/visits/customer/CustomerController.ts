@@ -5,6 +5,7 @@
 import type { App } from '../../app.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import type { Customer } from '../../data/tables/customers.ts';
+import type { Approvals } from '../../ui/access-card/Approvals.ts';
 import { putOwnNotes } from '../customer-notes/ownNotes.ts';
 import { rollOver } from '../dashboard/dashboard.ts';
 import { isRotationDue } from './itemRotation.ts';
@@ -39,10 +40,13 @@ export class CustomerController {
 
   // Visits ----------------------------------------------------------------------------------------------------------
 
-  /** Opens the visit. True once it is open; nothing when it does not open, which the user has been told. */
-  async visitCustomer(customer: VisitedCustomer): Promise<true | undefined> {
+  /**
+   * Opens the visit, and saves with it what was approved for it so far. True once it is open; nothing when it does not
+   * open, which the user has been told.
+   */
+  async visitCustomer(customer: VisitedCustomer, approvals?: Approvals): Promise<true | undefined> {
     const { visitCustomer } = await import('./visitCustomer.ts');
-    return this.#app.core.busy('VisitCustomer', () => visitCustomer(this.#app, customer));
+    return this.#app.core.busy('VisitCustomer', () => visitCustomer(this.#app, customer, approvals));
   }
 
   /** Closes the open visit. True once it is closed; nothing when it stays open, which the user has been told. */

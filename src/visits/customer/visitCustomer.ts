@@ -16,11 +16,14 @@ import { getActiveCustomer, markVisited } from './queries.ts';
 import { noOpenVisit, readVisitFacts, visitChecks } from './visitChecks.ts';
 
 /** True once the visit is open; nothing when it does not open, which the user has been told. */
-export async function visitCustomer(app: App, customer: VisitedCustomer): Promise<true | undefined> {
+export async function visitCustomer(
+  app: App,
+  customer: VisitedCustomer,
+  approvals = new Approvals(app),
+): Promise<true | undefined> {
   if (app.tolka.isOwnerType(app.tolka.POS)) return visitPosCustomer(app, customer);
 
   if (!(await syncBeforeVisit(app, customer))) return undefined;
-  const approvals = new Approvals(app);
   if (!(await meetAll(visitChecks, await readVisitFacts(app, customer), approvals))) return undefined;
   if (!(await openCustomerSession(app, customer))) return undefined;
   if (!(await openVisit(app, customer, approvals))) return undefined;

@@ -71,6 +71,11 @@ export const actTexts = texts({
 });
 
 messages({
+  CustomerNotFound: [
+    'No customer has this barcode',
+    'لا يوجد عميل بهذا الرمز',
+    "Aucun client n'a ce code-barres",
+  ],
   noCustomer: ['There are no customers', 'لا يوجد عملاء', "Il n'y a pas de clients"],
   LoadingCustomer: ['Loading customers', 'جارٍ تحميل العملاء', 'Chargement des clients'],
 });

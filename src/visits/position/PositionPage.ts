@@ -31,9 +31,13 @@ export class PositionPage implements Page {
   #rule: PositionRule = {};
   #approvals: Approvals;
 
-  constructor(screen: ScreenController, customer: ListedCustomer) {
+  /** The position is only looked at, since the company does not take a correction of it from here. */
+  readonly isFixed: boolean;
+
+  constructor(screen: ScreenController, customer: ListedCustomer, { isFixed = false } = {}) {
     this.#screen = screen;
     this.customer = customer;
+    this.isFixed = isFixed;
     this.#approvals = new Approvals(screen.app);
     this.titlebar = { title: 'editCustomerLocation', subtitle: screen.lan(customer, 'CustomerDesc') };
     this.#show(MapMode.View);

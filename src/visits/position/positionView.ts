@@ -56,7 +56,7 @@ export const placeMap = (screen: ScreenController, choice: PlaceChoice, stored: 
 const key = (screen: ScreenController, name: keyof typeof texts, sign: IconName): TemplateResult =>
   html`<button class="btn" key=${name}>${icon(sign)}${screen.text(texts[name])}</button>`;
 
-function viewKeys(screen: ScreenController, { me, place }: PositionPage): TemplateResult {
+function viewKeys(screen: ScreenController, { isFixed, me, place }: PositionPage): TemplateResult {
   return html`${
     place
       ? me &&
@@ -65,7 +65,7 @@ function viewKeys(screen: ScreenController, { me, place }: PositionPage): Templa
       : html`<p>${screen.text(texts.unknown)}</p>`
   }
     <div class="acts">
-      ${key(screen, 'edit', 'edit')} ${place ? key(screen, 'direction', 'route') : nothing}
+      ${isFixed ? nothing : key(screen, 'edit', 'edit')} ${place ? key(screen, 'direction', 'route') : nothing}
     </div>
     ${place ? html`<button class="btn main" key="navigate">${screen.text(texts.navigate)}</button>` : nothing}`;
 }
