@@ -18,6 +18,7 @@ import { measureDistances } from '../customers/distance.ts';
 import { orderOptions, sortCustomers } from '../customers/orders.ts';
 import { customerSearch } from '../customers/search.ts';
 import { mayWork, startVisit } from '../customers/startVisit.ts';
+import { listTexts } from '../customers/texts.ts';
 import { PositionPage } from '../position/PositionPage.ts';
 import {
   addSelectedOwnerStandbyCustomer,
@@ -188,7 +189,7 @@ export class StandByCustomersController extends ScreenController {
       value: this.OrderID,
       valueField: 'OrderID',
       displayField: 'OrderDesc',
-      title: this.text(texts.sortBy),
+      title: this.text(listTexts.sortBy),
     });
     if (!chosen) return;
     this.OrderID = chosen.OrderID;

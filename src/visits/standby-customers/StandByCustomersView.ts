@@ -8,6 +8,7 @@ import { areaList } from '../areas/areaList.ts';
 import { customerMap } from '../customers/customerMap.ts';
 import { customerRow } from '../customers/customerRow.ts';
 import { looks } from '../customers/looks.ts';
+import { listTexts } from '../customers/texts.ts';
 import { mainKey, visitKey } from '../customers/visitKey.ts';
 import { positionView } from '../position/positionView.ts';
 import { Filter, type StandByCustomersController as Screen } from './StandByCustomersController.ts';
@@ -67,8 +68,8 @@ function filters(screen: Screen): TemplateResult {
   const { SelectedAreasData: areas, SelectedSalesmanCustomerFilter: filter } = screen;
   const chip = (key: 'TodayRoute' | 'Area', isChosen: boolean) =>
     html`<button class="chip" key=${key} aria-pressed=${isChosen}>${screen.text(texts[key])}</button>`;
-  const sortBy = screen.text(texts.sortBy);
-  return html`<div class="chips" role="group" aria-label=${screen.text(texts.show)}
+  const sortBy = screen.text(listTexts.sortBy);
+  return html`<div class="chips" role="group" aria-label=${screen.text(listTexts.filters)}
     ${label({ tap: screen.onStandbyCustomersHeaderLabelTap })}>
     <button class="chip" key="CustomerOrderData" aria-label=${sortBy} title=${sortBy}>${icon('sort')}</button>
     ${chip('TodayRoute', filter === Filter.Everyone)} ${chip('Area', filter === Filter.InAreas)}
@@ -100,16 +101,16 @@ function missingStep({
 }
 
 function nobody(screen: Screen): TemplateResult {
-  const text = (name: keyof typeof texts) => screen.text(texts[name]);
+  const say = (name: keyof typeof texts) => screen.text(texts[name]);
   switch (missingStep(screen)) {
     case 'salesman':
-      return blank('user', text('stepSalesman'), text('stepSalesmanHint'));
+      return blank('user', say('stepSalesman'), say('stepSalesmanHint'));
     case 'areas':
-      return blank('pin', text('stepAreas'));
+      return blank('pin', say('stepAreas'));
     case 'customers':
-      return blank(screen.device.isOnline ? 'down' : 'offline', text('stepFetch'), text('stepFetchHint'));
+      return blank(screen.device.isOnline ? 'down' : 'offline', say('stepFetch'), say('stepFetchHint'));
     default:
-      return blank('user', text('nobody'));
+      return blank('user', say('nobody'));
   }
 }
 

@@ -34,7 +34,7 @@ function filters(screen: Screen): TemplateResult {
   const day = (key: string, text: string, isChosen: boolean) =>
     html`<button class="chip" key=${key} aria-pressed=${isChosen}>${text}</button>`;
   const sortBy = screen.text(listTexts.sortBy);
-  return html`<div class="chips" role="group" aria-label=${screen.text(texts.show)}
+  return html`<div class="chips" role="group" aria-label=${screen.text(listTexts.filters)}
     ${label({ tap: screen.onUnvisitedCustomersLabel2Tap })}>
     <button class="chip" key="OrderCustomer" aria-label=${sortBy} title=${sortBy}>${icon('sort')}</button>
     <button class="chip" key="ShowCustomerWithoutReason" aria-pressed=${ShowCustomerWithoutReason === 1}>

@@ -12,7 +12,6 @@ messages({
 
 export default texts({
   title: ['Customers not visited', 'عملاء لم تتم زيارتهم', 'Clients non visités'],
-  show: ['Show', 'عرض', 'Afficher'],
   withoutReason: ['Without reason', 'بلا سبب', 'Sans motif'],
   allDays: ['All days', 'كل الأيام', 'Tous les jours'],
   selectAll: ['All', 'الكل', 'Tous'],
