@@ -5,6 +5,7 @@ messages({
   Yes: ['Yes', 'نعم', 'Oui'],
   No: ['No', 'لا', 'Non'],
   OK: ['OK', 'حسنًا', 'OK'],
+  stopping: ['Stopping', 'جارٍ الإيقاف', 'Arrêt en cours'],
   cancel: ['Cancel', 'إلغاء', 'Annuler'],
   clear: ['Clear', 'مسح', 'Effacer'],
   close: ['Close', 'إغلاق', 'Fermer'],

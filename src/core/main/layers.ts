@@ -39,9 +39,12 @@ export const maskView = (core: CoreController, mask: Mask): TemplateResult =>
 
 /** What the work consists of, where it says so, how far it is, and the way to stop it. */
 export function progressView(core: CoreController, mask: Mask): TemplateResult {
-  const { abort, key, params, stepAtHand, steps } = mask;
-  const text = core.getText(key, params);
-  const stop = (): void => void core.run(() => abort?.());
+  const { abort, isStopping, key, params, stepAtHand, steps } = mask;
+  const text = isStopping ? core.getText('stopping') : core.getText(key, params);
+  const stop = (): void => {
+    mask.isStopping = true;
+    core.run(() => abort?.());
+  };
   return html`${
     steps.length > 1
       ? html`<ol class="stages">${steps.map(
@@ -51,6 +54,6 @@ export function progressView(core: CoreController, mask: Mask): TemplateResult {
       : nothing
   }
     <div class="figure"><span>${text}</span></div>
-    ${scale(text, percentDone(mask))}
-    ${abort ? html`<div class="acts"><button type="button" class="btn" key="abort" @click=${stop}>${core.getText('cancel')}</button></div>` : nothing}`;
+    ${scale(text, isStopping ? undefined : percentDone(mask))}
+    ${abort && !isStopping ? html`<div class="acts"><button type="button" class="btn" key="abort" @click=${stop}>${core.getText('cancel')}</button></div>` : nothing}`;
 }

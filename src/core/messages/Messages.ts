@@ -105,6 +105,8 @@ export interface Mask {
   key: string;
   params: readonly unknown[];
   abort?: (() => void) | undefined;
+  /** The user has stopped it, and it ends as soon as it can. */
+  isStopping: boolean;
   steps: readonly WorkStep[];
   /** Its place among them. */
   stepAtHand: number;
@@ -207,7 +209,8 @@ export class Messages {
   }
 
   #cover(key: string, params: readonly unknown[], { abort, steps = [] }: BusyOptions = {}): Mask {
-    const mask: Mask = { key, params, abort, steps, stepAtHand: 0, dialogs: this.#app.core.modalPanels };
+    const dialogs = this.#app.core.modalPanels;
+    const mask: Mask = { key, params, abort, isStopping: false, steps, stepAtHand: 0, dialogs };
     this.#masks = [...this.#masks, mask];
     this.#app.core.redraw();
     return mask;

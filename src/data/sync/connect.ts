@@ -60,7 +60,7 @@ async function firstReply(app: App) {
     const reply = answer.ok ? parseReply<ConnectReply>(answer.text) : undefined;
     if (reply) return reply;
     const url = next && core.getSetting(next, '');
-    if (!url) break;
+    if (!url || sync.isStopped) break;
     sync.url = url;
   }
   return undefined;

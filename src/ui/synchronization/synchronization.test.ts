@@ -61,6 +61,18 @@ describe('the synchronisation screen', () => {
     expect(t.message()).toBe('finishSync');
   });
 
+  test('answers at once when it is stopped, and ends after the step at hand without a word', async () => {
+    const t = await startTestApp({ user: 'sami' });
+    t.company.fail('SyncDownload', 'delay:4000');
+    await t.tap('core-synchronization');
+    await t.tap('sync');
+    expect(t.shown()).toContain('Getting your data');
+    await t.tap('abort');
+    expect(t.shown()).toMatch(/Stopping$/);
+    await t.wait(4000);
+    expect(t.shown()).toMatch(/^Your company has all your documents/);
+  });
+
   test('a cashier whose counter customer has changed signs in again', async () => {
     const t = await startTestApp({ role: 'cashier' });
     const signIn = async () => {
