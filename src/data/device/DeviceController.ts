@@ -24,6 +24,7 @@ import {
   recallPosition,
   watchPosition,
 } from './position.ts';
+import { registerPushNotification } from './push.ts';
 import { GEIDEA, NEARPAY, type ReconciliationMethod, reconcile } from './terminals.ts';
 
 export interface Position {
@@ -277,7 +278,9 @@ export class DeviceController {
   }
 
   /** Lets the company reach the device, where a push service exists. */
-  registerPushNotification(): void {}
+  registerPushNotification(): void {
+    registerPushNotification(this.app);
+  }
 
   // Files, by names below the app's data folder -------------------------------------------------------------------------
 

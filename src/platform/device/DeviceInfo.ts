@@ -4,6 +4,7 @@ import type { Camera } from './camera.ts';
 import type { KeyboardListener } from './keyboard.ts';
 import type { PictureSize } from './pictures.ts';
 import type { Reading } from './position.ts';
+import type { PushService } from './push.ts';
 import type { BuiltInScanners } from './scanners.ts';
 import type { CardTerminals, PaymentDevices } from './terminals.ts';
 import type { Shell, Updates } from './updates.ts';
@@ -52,6 +53,7 @@ export interface DeviceInfo {
   bluetooth?: BluetoothSerial;
   /** Only a native shell has these. */
   shell?: Shell;
+  push?: PushService;
   cardTerminals?: CardTerminals;
   paymentDevices?: PaymentDevices;
   /** Keeps the screen on until the answer is called: a device that sleeps cuts its connections. */
