@@ -81,6 +81,8 @@ export function build() {
   const vite = spawnSync(process.execPath, ['node_modules/vite/bin/vite.js', 'build', '--logLevel=warn'], {
     cwd: root,
     stdio: 'inherit',
+    // Tests build the same app as everybody else.
+    env: { ...process.env, NODE_ENV: 'production' },
   });
   if (vite.status !== 0) throw new Error('The app could not be built.');
   writeFileSync(markFile, mark);

@@ -100,5 +100,14 @@ export default demo(({ role }) => [
       PrinterClassName: 'NativePrinter',
       PrinterDotPerInch: 203,
     },
+    {
+      PrinterID: 2,
+      ...inLan('PrinterDesc', ['Belt printer', 'طابعة الحزام', 'Imprimante de ceinture']),
+      PrinterClassName: 'EpsonEP2',
+      PrinterBTAddress: '001B350C4A77',
+      PrinterPinCode: '0000',
+      PrinterSerialNo: 'EP2-20117',
+      PrinterDotPerInch: 203,
+    },
   ]),
 ]);

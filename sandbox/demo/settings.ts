@@ -50,6 +50,7 @@ const settings = [
   setting('MobileSynchMechanism', 2),
   setting('KeepVoucherOnMobileForDays', 7),
   setting('ChangePasswordMode', 1),
+  setting('AllowChangePrinter', 1),
   setting('EnableKeyboardBarcode', 1),
   setting('ControlPictureResolution', 1),
   setting('PreFieldCheckMode', 1),

@@ -7,6 +7,6 @@ export default effect((data, { uploaded }) => {
   for (const { ConfigCode, ConfigID, ConfigFieldNText1 } of uploaded('bfruConfig')) {
     const user = tableOf<HHUser>(data, 'bfrdHHUser').find(({ HHUserID }) => HHUserID === ConfigID);
     if (ConfigCode === 'ChangePassword' && user && ConfigFieldNText1)
-      user.HHUserPassword = String(ConfigFieldNText1);
+      Object.assign(user, { HHUserPassword: ConfigFieldNText1, IsFirstLogin: 0, IsPasswordReset: 1 });
   }
 });

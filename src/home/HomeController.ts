@@ -14,6 +14,7 @@ export class HomeController extends ScreenController {
   /** Of a day without customers there is nothing to tell. */
   day: Day | undefined;
   #isOpening = false;
+  #hasAskedPassword = false;
 
   initPanel(): Promise<void> {
     return this.refreshHome();
@@ -46,6 +47,21 @@ export class HomeController extends ScreenController {
       ...(HHUser ? { subtitle: this.lan(HHUser, 'HHUserDesc') } : {}),
     };
     this.core.redraw();
+    await this.#askFirstPassword();
+  }
+
+  /**
+   * Who has signed in for the first time chooses a password of his own, where the company wants that. He may put it off for
+   * the moment: every other look at home asks again.
+   */
+  async #askFirstPassword(): Promise<void> {
+    const { core, data, tolka } = this;
+    if (tolka.getSetting('ChangePasswordMode', 1) !== 2) return;
+    if (core.activePanel !== this || core.getActiveModal()) return;
+    const user = await data.transaction((tx) => tolka.getHHUser(tx));
+    if (!user?.IsFirstLogin || user.IsPasswordReset) return;
+    this.#hasAskedPassword = !this.#hasAskedPassword;
+    if (this.#hasAskedPassword) core.run(() => core.addPanel('core-setting', { asks: 'ChangePass' }));
   }
 
   /** The journey levels that the user's day has: who works in a warehouse never travels. */

@@ -17,7 +17,13 @@ test('screens, dialogs and menus can be used by everybody', async () => {
   await t.isAccessible();
   await t.tap('options');
   await t.isAccessible();
-  await t.tap('closeMenu');
+  await t.tap('setting');
+  await t.tap('aboutButton');
+  await t.isAccessible();
+  await t.tap('backButton');
+  await t.run((app) => void app.core.addPanel('core-setting'));
+  await t.isAccessible();
+  await t.tap('backButton');
   await t.tap('tolka-startjourney');
   await t.isAccessible();
   await t.run((app) => void app.core.addPanel('tolka-customerlist'));

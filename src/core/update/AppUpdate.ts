@@ -64,6 +64,12 @@ export class AppUpdate {
     return this.#begin !== undefined;
   }
 
+  /** Whether the user can look for one. */
+  get isLookedFor(): boolean {
+    const { updates } = this.#app.platform.device;
+    return updates !== undefined && updates.road !== 'service';
+  }
+
   /** At the start of the app, once it knows what the company wants. */
   async listen(): Promise<void> {
     const { updates } = this.#app.platform.device;

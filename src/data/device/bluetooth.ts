@@ -12,6 +12,10 @@ export interface BluetoothPrint {
   data: string | ArrayLike<number>;
 }
 
+/** Companies write addresses as 12 digits without anything between them. */
+export const formatAddress = (digits: string | null): string =>
+  digits?.match(/[\da-f]{2}/gi)?.join(':') ?? '';
+
 /** In milliseconds. Printers fall silent when they are out of reach, or out of paper. */
 const PATIENCE = 60_000;
 /** And so long for each byte: slower than any printer. */

@@ -66,12 +66,18 @@ async function readAnew(app: App, tx: Transaction): Promise<void> {
   for (const time of ['lastSync', 'exceptionLastUpdate', 'lastUpload']) tx.setSetting(time, now);
 }
 
-/** The resolution follows the printer that was in use so far. */
-async function setDefaultPrinter({ core }: App, tx: Transaction): Promise<void> {
+/**
+ * The company's default, unless it lets the user choose and he has. The resolution follows the printer that was in use so
+ * far.
+ */
+async function setDefaultPrinter({ core, tolka }: App, tx: Transaction): Promise<void> {
   const printers = await ownerPrinters(tx);
-  const used = printers.find(({ PrinterID }) => PrinterID === core.getIntSetting('PrinterID', 0));
+  const find = (setting: string) =>
+    printers.find(({ PrinterID }) => PrinterID === core.getIntSetting(setting, 0));
+  const used = find('PrinterID');
   if (used) tx.setSetting('PrinterDotPerInch', used.PrinterDotPerInch);
-  tx.setSetting('PrinterID', printers[0]?.DefaultPrinterID || 0);
+  const chosen = tolka.getSetting('AllowChangePrinter', 0) ? find('ChosenPrinterID') : undefined;
+  tx.setSetting('PrinterID', chosen?.PrinterID ?? (printers[0]?.DefaultPrinterID || 0));
 }
 
 async function setOwnerIsActive(tx: Transaction): Promise<void> {

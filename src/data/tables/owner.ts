@@ -86,8 +86,12 @@ export type OwnerVan = Row<typeof bfrdOwnerVan>;
 export const bfrdOwnerPrinter = table('bfrdOwnerPrinter', {
   PrinterID: int,
   ...inLanguages('PrinterDesc'),
+  /** How it is spoken to: "NativePrinter" through the device's own dialog, any other over Bluetooth. */
   PrinterClassName: text,
+  /** 12 hexadecimal digits. */
   PrinterBTAddress: text.null,
+  PrinterPinCode: text.null,
+  PrinterSerialNo: text.null,
   PrinterDotPerInch: int,
 });
 export type OwnerPrinter = Row<typeof bfrdOwnerPrinter>;

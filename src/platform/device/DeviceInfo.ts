@@ -47,7 +47,7 @@ export interface DeviceInfo {
   /** A picture or any other file that the user chooses; nothing when he chose none. */
   chooseFile(from: 'camera' | 'library'): Promise<File | undefined>;
   scalePicture(picture: Blob, size: PictureSize): Promise<Blob>;
-  /** Shows the device's print dialog for a PDF document. */
+  /** Shows the device's print dialog for a document: PDF, or a page as browsers show them. */
   print?(document: Blob): Promise<void>;
   /** Absent where no printers can be reached over Bluetooth. */
   bluetooth?: BluetoothSerial;

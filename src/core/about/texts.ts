@@ -1,0 +1,9 @@
+import { texts } from '../../base/texts.ts';
+
+export default texts({
+  title: ['About this app', 'حول التطبيق', "À propos de l'application"],
+  version: ['Version', 'النسخة', 'Version'],
+  build: ['Build', 'رقم الإصدار', 'Build'],
+  package: ['Package', 'الحزمة', 'Paquet'],
+  app: ['App', 'التطبيق', 'Application'],
+});

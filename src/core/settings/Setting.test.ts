@@ -1,0 +1,93 @@
+import { expect, test } from 'vitest';
+import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import { TestPrinter } from '../../platform/device/testPrinter.ts';
+import { TestBrowserUpdates } from '../../platform/device/testUpdates.ts';
+
+const CHANGES =
+  "SELECT ConfigID, IsFirstLogin, _IsUploaded FROM bfruConfig WHERE ConfigCode = 'ChangePassword'";
+
+async function chooses(t: TestApp, from: string, to: string): Promise<void> {
+  await t.type('CurrentPass', from);
+  await t.type('NewPass', to);
+  await t.type('RepeatedPass', to);
+  await t.tap('ok');
+  expect(t.message()).toBe('passwordChanged');
+  await t.tap('ok');
+}
+
+test('a new password holds from the next sign-in on, and at the company', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.open('core-setting');
+  await t.tap('ChangePass');
+  await chooses(t, '1111', 'abcd');
+  await t.run(() => t.app.sync.fullUpload());
+  await t.tap('ChangePass');
+  await chooses(t, 'abcd', 'efgh');
+  expect(await t.rows(CHANGES)).toEqual([{ ConfigID: 1, IsFirstLogin: 0, _IsUploaded: 0 }]);
+  expect(await t.rows('SELECT Id FROM bfruHHUserLog WHERE HHActionID = 312')).toHaveLength(2);
+
+  await t.run(() => t.app.sync.fullSync());
+  await t.restart();
+  await t.scan('sami');
+  await t.scan('abcd');
+  expect(t.message()).toBe('InvalidUser');
+  await t.tap('ok');
+  await t.scan('efgh');
+  expect(t.app.core.activePanel?.panelCode).toBe('tolka-home');
+});
+
+test('who signs in for the first time is asked for a password of his own until he has one', async () => {
+  const t = await startTestApp({ settings: { ChangePasswordMode: 2 } });
+  await t.app.data.transaction((tx) => tx.executeSql('UPDATE bfrdHHUser SET IsFirstLogin = 1'));
+  await t.signIn('sami');
+  await t.wait(60_000);
+  expect(t.app.core.panels).toHaveLength(1);
+  await t.tap('cancel');
+  await t.wait(120_000);
+  await chooses(t, '1111', 'abcd');
+  await t.wait(180_000);
+  expect(t.app.core.getActiveModal()).toBeUndefined();
+});
+
+test('the printer that the user chooses gets the test page, and stays his after a download', async () => {
+  const printer = new TestPrinter();
+  const t = await startTestApp({ user: 'sami', device: { bluetooth: printer } });
+  await t.open('core-setting');
+  expect(t.shown()).toContain('Van printer');
+  await t.tap('testPrint');
+  expect(t.message()).toBe('NotSupported'); // this device has no print dialog
+  await t.tap('ok');
+  await t.tap('printer');
+  await t.pick('Belt printer');
+  await t.tap('testPrint');
+  expect([printer.address, printer.text]).toEqual([
+    '00:1B:35:0C:4A:77',
+    expect.stringMatching(/^TEST PRINT\r\nBelt printer\r\n2026\/03\/02 /),
+  ]);
+  await t.run(() => t.app.sync.fullSync());
+  expect(t.shown()).toContain('Belt printer');
+
+  t.company.setSetting('AllowChangePrinter', 0);
+  await t.run(() => t.app.sync.fullSync());
+  expect(t.shown()).toContain('Van printer');
+  await expect(t.tap('printer')).rejects.toThrow('There is no "printer"');
+});
+
+test('the user can look for a new version, and is told what came of it', async () => {
+  const updates = new TestBrowserUpdates();
+  const t = await startTestApp({ user: 'sami', device: { updates } });
+  await t.open('core-setting');
+  await t.tap('version');
+  expect(t.message()).toBe('versionIsCurrent');
+  await t.tap('ok');
+  updates.found = 'no network';
+  await t.tap('version');
+  expect(t.message()).toBe('updateNotLooked');
+  await t.tap('ok');
+  updates.found = 'fetching';
+  await t.tap('version');
+  expect(t.shown()).toContain('A new one is arriving');
+  updates.finish();
+  await t.wait();
+  expect(t.shown()).toContain('A new version is ready');
+});
