@@ -1,4 +1,6 @@
 import { describe, expect, test } from 'vitest';
+import type { EarnedPromotion, OutputItem, PromotionOutput } from '../promotions/engine/earned.ts';
+import { earned as earnedPromotion } from '../promotions/testPromotions.ts';
 import type { Header } from './header.ts';
 import { kindOf } from './kinds.ts';
 import type { PartEntries } from './partFields.ts';
@@ -8,6 +10,7 @@ interface Case extends TestTerms {
   /** Without prices and discounts of its own an item costs 1.25, taxed with 15 %. */
   items?: TestItem[];
   entered: Partial<PartEntries>[];
+  promotions?: EarnedPromotion[];
   header?: Partial<Header>;
   values: Record<string, number>;
 }
@@ -23,8 +26,17 @@ const cases: Record<string, Case> = {
     values: { ItemQtyPriceVal: 8.25 },
   },
   'what is given away costs nothing but takes its place': {
-    entered: [{ ItemQty: 10, BonusQty: 2, ProQty: 1 }],
+    entered: [{ ItemQty: 10, BonusQty: 2 }],
+    promotions: [earnedPromotion([{ Items: [1], Quantity: 1 }])],
     values: { ItemQtyPriceVal: 12.5, BonusQtyPriceVal: 3.75, TotalQty: 13, ItemTotalVal: 14.375 },
+  },
+  'a promotion lowers the price, or is paid back by a credit note with its tax': {
+    entered: [{ ItemQty: 80 }],
+    promotions: [
+      earnedPromotion([{ Items: [1], Discount: 10 }]),
+      earnedPromotion([{ Items: [1], Discount: 4 }], { ProApplyDiscountAsCreditNote: 1 }),
+    ],
+    values: { TotalDiscountVal: 10, ItemTotalVal: 103.5, CNDiscount: 4, CNDiscountTax: 0.6 },
   },
   'a bonus that the customer is taxed for': {
     terms: { isTaxBonusApplicable: true },
@@ -82,15 +94,19 @@ const cases: Record<string, Case> = {
   },
 };
 
-test.each(Object.entries(cases))('%s', async (_, { items, entered, header = {}, values, ...options }) => {
-  const { voucher, lines } = await startVoucher(items, options);
-  voucher.change(header);
-  for (const [index, entries] of entered.entries()) voucher.enter(lines[index]!, 'Invoice', entries);
-  const totals = voucher.totals as unknown as Record<string, number>;
-  expect(Object.fromEntries(Object.keys(values).map((name) => [name, totals[`Invoice${name}`]]))).toEqual(
-    values,
-  );
-});
+test.each(Object.entries(cases))(
+  '%s',
+  async (_, { items, entered, promotions = [], header = {}, values, ...options }) => {
+    const { voucher, lines } = await startVoucher(items, options);
+    voucher.change(header);
+    for (const [index, entries] of entered.entries()) voucher.enter(lines[index]!, 'Invoice', entries);
+    voucher.earn({ Invoice: promotions });
+    const totals = voucher.totals as unknown as Record<string, number>;
+    expect(Object.fromEntries(Object.keys(values).map((name) => [name, totals[`Invoice${name}`]]))).toEqual(
+      values,
+    );
+  },
+);
 
 test('the tax authority adds up before it taxes', async () => {
   const items = [{ prices: { PListSellPrice1: 0.01 } }, { prices: { PListSellPrice1: 0.01 } }];
@@ -177,6 +193,51 @@ describe('goods are taken', () => {
     expect([line.InvoiceSelectedItemQty, line.InvoiceSelectedTotalQty]).toEqual([10, 11]);
     voucher.enter(line, 'Invoice', { ItemQty: 12 });
     expect([line.InvoiceSelectedItemQty, line.InvoiceSelectedBonusQty]).toEqual([0, 1]);
+  });
+});
+
+describe('what promotions give', () => {
+  test('follows what the salesman decides', async () => {
+    const { voucher, lines } = await startVoucher([{}, {}, {}]);
+    const promotion = earnedPromotion([
+      { Items: [2], Quantity: 3 },
+      { Items: [2, 3], Quantity: 10 },
+    ]);
+    const [fixed, choice] = promotion.ProOutputList as [PromotionOutput, PromotionOutput];
+    voucher.enter(lines[0]!, 'Invoice', { ItemQty: 24 });
+    voucher.earn({ Invoice: [promotion] });
+    const free = () => lines.map(({ InvoiceProQty }) => InvoiceProQty);
+    expect([free(), voucher.filled]).toEqual([[0, 3, 0], lines.slice(0, 2)]);
+
+    const [one, other] = choice.promotionItemList as [OutputItem, OutputItem];
+    voucher.choose(choice, {
+      promotionItemList: [
+        { ...one, ItemQty: 4 },
+        { ...other, ItemQty: 5 },
+      ],
+    });
+    expect(free()).toEqual([0, 7, 5]);
+    voucher.choose(fixed, { ProChecked: false });
+    expect([free(), promotion.EnteredProQty]).toEqual([[0, 4, 5], 12]);
+
+    voucher.change({ Notes: 'at the back door' });
+    expect(free()).toEqual([0, 4, 5]);
+    voucher.enter(lines[0]!, 'Invoice', { ItemQty: 12 });
+    expect([free(), voucher.promotions]).toEqual([[0, 0, 0], undefined]);
+  });
+
+  test.each([
+    ['before the others, where the app chooses', 3, [4, 6]],
+    ['at once, where the salesman chooses the rest', 2, [0, 2]],
+  ])('comes from the promised batch: %s', async (_, BatchTrackingModeID, expected) => {
+    const places = [
+      { BatchID: 8, ExistQty: 4 },
+      { BatchID: 9, ExistQty: 20 },
+    ];
+    const { voucher, lines } = await startVoucher([{ BatchTrackingModeID, places }]);
+    voucher.enter(lines[0]!, 'Invoice', { ItemQty: 8 });
+    voucher.earn({ Invoice: [earnedPromotion([{ Items: [1], Batchs: [9], Quantity: 2 }])] });
+    expect(lines[0]!.Invoice.places.map(({ TotalQty }) => TotalQty)).toEqual(expected);
   });
 });
 

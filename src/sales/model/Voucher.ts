@@ -11,6 +11,7 @@
  * read, once after each change.
  */
 import type { ItemUnit } from '../../data/tables/items.ts';
+import type { OutputChoice, PromotionOutput } from '../promotions/engine/earned.ts';
 import {
   type Computed,
   computeVoucher,
@@ -19,12 +20,13 @@ import {
   type Places,
   partLine,
 } from './compute.ts';
-import { type Entered, type EntriesOf, isFilled } from './entered.ts';
-import { type Header, startHeader } from './header.ts';
+import { type Entered, type EntriesOf, isFilled, PRICED_PARTS } from './entered.ts';
+import { type Header, PAPERWORK, startHeader } from './header.ts';
 import type { Part, PricedPart, VoucherKind } from './kinds.ts';
 import { type Line, lineMaker, type OfferedItem } from './lines.ts';
 import type { PartEntries, PartLine } from './partFields.ts';
 import { type Place, placeKey, type Taken, withoutUses } from './places.ts';
+import { type PromotedLines, type Promotions, promotedLines } from './promoted.ts';
 import type { Terms } from './terms.ts';
 import type { Totals } from './totals.ts';
 
@@ -45,6 +47,8 @@ export class Voucher {
   /** In the order in which the lines got their first quantity. */
   #entered = new Map<Line, Entered>();
   #header: Partial<Header> = {};
+  #promotions: Promotions | undefined;
+  #promoted: PromotedLines | undefined;
   #computed: Computed | undefined;
   /** Told of everything that is entered, so that it can be kept. */
   onChange: () => void = () => {};
@@ -97,6 +101,7 @@ export class Voucher {
   enter<P extends Part>(line: Line, part: P, entries: Partial<EntriesOf[P]>): void {
     const entered = this.#entered.get(line);
     const choice = withoutUses(entered?.[part]?.choice, entries);
+    this.#promotions = undefined;
     this.#keep(line, { ...entered, [part]: { ...entered?.[part], ...entries, choice } });
   }
 
@@ -123,6 +128,7 @@ export class Voucher {
   }
   change(header: Partial<Header>): void {
     this.#header = { ...this.#header, ...header };
+    if (Object.keys(header).some((name) => !PAPERWORK.includes(name))) this.#promotions = undefined;
     this.#changed();
   }
 
@@ -131,6 +137,38 @@ export class Voucher {
     if (line) this.#entered.delete(line);
     else this.#entered.clear();
     if (!line) this.#header = {};
+    this.#promotions = undefined;
+    this.#changed();
+  }
+
+  // Promotions ------------------------------------------------------------------------------------------------------
+
+  /**
+   * What the voucher has earned, part by part. There is nothing before it is calculated, nor once something is entered that it
+   * depends on: the way to the summary leads through a new calculation then.
+   */
+  get promotions(): Promotions | undefined {
+    return this.#promotions;
+  }
+  earn(promotions: Promotions): void {
+    this.#promotions = promotions;
+    this.#replaceFreeGoods();
+  }
+  /** The salesman switches an output off, asks for less of it, or chooses its items. */
+  choose(output: PromotionOutput, choice: Partial<OutputChoice>): void {
+    Object.assign(output, choice);
+    this.#replaceFreeGoods();
+  }
+
+  /** Other free goods have to be found their places anew. */
+  #replaceFreeGoods(): void {
+    for (const [line, entered] of this.#entered) {
+      const parts = PRICED_PARTS.filter((part) => entered[part]?.choice).map((part) => {
+        const { choice, ...entries } = entered[part]!;
+        return [part, { ...entries, choice: withoutUses(choice, { ProQty: 0 }) }];
+      });
+      if (parts.length > 0) this.#entered.set(line, { ...entered, ...Object.fromEntries(parts) });
+    }
     this.#changed();
   }
 
@@ -142,6 +180,7 @@ export class Voucher {
 
   #changed(): void {
     this.#computed = undefined;
+    this.#promoted = undefined;
     this.onChange();
   }
 
@@ -155,6 +194,7 @@ export class Voucher {
   /** Takes up again what is still offered. */
   restore({ header, lines }: KeptVoucher): void {
     this.#header = header;
+    this.#promotions = undefined;
     this.#entered.clear();
     for (const [ItemID, entered] of lines) {
       const line = this.#lines.get(ItemID);
@@ -166,7 +206,9 @@ export class Voucher {
   // What follows ----------------------------------------------------------------------------------------------------
 
   get #inputs(): Inputs {
-    return { entered: this.#entered, header: this.header, places: this.places, terms: this.terms };
+    this.#promoted ??= promotedLines(this.#promotions ?? {}, (ItemID) => this.#lines.get(ItemID));
+    const { header, places, terms } = this;
+    return { entered: this.#entered, header, places, terms, promoted: this.#promoted };
   }
 
   get #values(): Computed {

@@ -2,7 +2,7 @@
  * The one computation of a voucher: from what was entered to the values of its lines and its totals. It changes nothing and
  * looks at the filled lines only, so it runs after every digit, whatever the number of items.
  */
-import { type Entered, hasQuantity, isFilled } from './entered.ts';
+import { type Entered, hasQuantity, isFilled, PRICED_PARTS } from './entered.ts';
 import { type Header, partHeader } from './header.ts';
 import type { PricedPart } from './kinds.ts';
 import type { Line } from './lines.ts';
@@ -14,7 +14,8 @@ import {
   type Selected,
   untouched,
 } from './partFields.ts';
-import { isChosen, type Place, type PlacedQuantities, takeChosen, takeInOrder } from './places.ts';
+import { type Place, type PlacedQuantities, placesOf } from './places.ts';
+import type { PromotedLines } from './promoted.ts';
 import { startPrices } from './startPrices.ts';
 import type { Terms } from './terms.ts';
 import { type Totals, totalsOf } from './totals.ts';
@@ -27,6 +28,7 @@ export interface Inputs {
   header: Readonly<Header>;
   places: Places;
   terms: Terms;
+  promoted: PromotedLines;
 }
 
 export interface Computed {
@@ -37,7 +39,10 @@ export interface Computed {
 }
 
 export function computeVoucher(inputs: Inputs): Computed {
-  const filled = [...inputs.entered].filter(([, entered]) => isFilled(entered)).map(([line]) => line);
+  const entered = [...inputs.entered].filter(([, entries]) => isFilled(entries)).map(([line]) => line);
+  // What is only given away stands behind what was entered.
+  const promoted = PRICED_PARTS.flatMap((part) => [...inputs.promoted[part].keys()]);
+  const filled = [...new Set([...entered, ...promoted])];
   const parts = {
     Invoice: partLines('Invoice', filled, inputs),
     Return: partLines('Return', filled, inputs),
@@ -47,7 +52,8 @@ export function computeVoucher(inputs: Inputs): Computed {
 }
 
 function partLines(part: PricedPart, filled: readonly Line[], inputs: Inputs): Map<Line, PartLine> {
-  const lines = filled.filter((line) => hasQuantity(inputs.entered.get(line), part));
+  const promoted = inputs.promoted[part];
+  const lines = filled.filter((line) => hasQuantity(inputs.entered.get(line), part) || promoted.has(line));
   const computed = lines.map((line) => partLine(line, part, inputs));
   const priced = lines.map((line, index) => pricedItem(line, part, computed[index]!));
   const values = lineValues(part, computed, priced, partHeader(part, inputs.header), inputs.terms);
@@ -55,12 +61,14 @@ function partLines(part: PricedPart, filled: readonly Line[], inputs: Inputs): M
 }
 
 /** A part of a line before its values are known, which are none where it has no quantity. */
-export function partLine(line: Line, part: PricedPart, { entered, places, terms }: Inputs): PartLine {
+export function partLine(line: Line, part: PricedPart, inputs: Inputs): PartLine {
+  const { entered, places, promoted, terms } = inputs;
   const { choice = {}, ...entries } = entered.get(line)?.[part] ?? {};
-  const fields = { ...untouched, ...startPrices(line, part, terms), ...entries };
-  const all = places[part].get(line.ItemID) ?? [];
-  const taken = isChosen(all, line) ? takeChosen(all, choice) : takeInOrder(all, fields);
-  return { ...fields, ...selectedOf(taken), places: taken };
+  const { batches, ...earned } = promoted[part].get(line) ?? {};
+  const fields = { ...untouched, ...startPrices(line, part, terms), ...entries, ...earned };
+  const taken = placesOf(places[part].get(line.ItemID) ?? [], line, fields, choice, batches);
+  const CNDiscountTax = terms.toMoney(fields.CNDiscount * fields.ItemTaxPer);
+  return { ...fields, CNDiscountTax, ...selectedOf(taken), places: taken };
 }
 
 export function distributionLine(line: Line, { entered }: Inputs): DistributionLine {

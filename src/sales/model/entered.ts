@@ -17,14 +17,14 @@ export type Entered = { [P in Part]?: EnteredPart<P> } & { ItemNote?: string };
 
 export const PRICED_PARTS = ['Invoice', 'Return', 'Order'] as const satisfies PricedPart[];
 
-/** Whether there is anything of the item in this part. */
+/** Whether anything of the item was entered in this part. */
 export function hasQuantity(entered: Entered | undefined, part: Part): boolean {
   const { Distribution } = entered ?? {};
   if (part === 'Distribution') {
     return Boolean(Distribution?.ShelfQty || Distribution?.StoreQty || Distribution?.IsExist);
   }
-  const { ItemQty, BonusQty, ProQty } = entered?.[part] ?? {};
-  return Boolean(ItemQty || BonusQty || ProQty);
+  const { ItemQty, BonusQty } = entered?.[part] ?? {};
+  return Boolean(ItemQty || BonusQty);
 }
 
 export const isFilled = (entered: Entered | undefined): boolean =>

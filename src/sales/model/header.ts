@@ -4,6 +4,7 @@ import type { PricedPart } from './kinds.ts';
 export interface Header {
   invoiceType: 'cashInvoice' | 'creditInvoice' | 'freeInvoice';
   orderType: 'normalOrder' | 'freeOrder' | 'customerStockReq';
+  isCashOnDelivery: boolean;
   /** Discounts on the whole, each as a rate or as an amount. */
   InvoiceDiscountPer: number;
   InvoiceDiscountVal: number;
@@ -25,6 +26,7 @@ export interface Header {
 export const startHeader: Readonly<Header> = {
   invoiceType: 'cashInvoice',
   orderType: 'normalOrder',
+  isCashOnDelivery: false,
   InvoiceDiscountPer: 0,
   InvoiceDiscountVal: 0,
   OrderDiscountPer: 0,
@@ -38,6 +40,16 @@ export const startHeader: Readonly<Header> = {
   PODate: null,
   OrderClosingDate: null,
 };
+
+/** What only stands on papers changes nothing about the goods. */
+export const PAPERWORK: readonly string[] = [
+  'Notes',
+  'ShippingAddressID',
+  'InvoiceRefNumber',
+  'ReferenceInvoice',
+  'PONumber',
+  'PODate',
+] satisfies (keyof Header)[];
 
 /** What of it changes the values of a part. */
 export interface PartHeader {

@@ -6,7 +6,7 @@ import type { PricedItem } from '../../core/product/prices.ts';
 import { normalPack } from '../../core/utils/units.ts';
 import type { PartHeader } from './header.ts';
 import type { PricedPart } from './kinds.ts';
-import type { PartEntries, PartValues } from './partFields.ts';
+import type { PartEntries, PartValues, Promoted } from './partFields.ts';
 import { spread } from './spread.ts';
 import type { Terms } from './terms.ts';
 
@@ -25,7 +25,7 @@ interface Shares {
 
 export function lineValues(
   part: PricedPart,
-  lines: readonly Readonly<PartEntries>[],
+  lines: readonly Readonly<PartEntries & Promoted>[],
   items: readonly TaxedItem[],
   header: PartHeader,
   terms: Terms,
@@ -58,7 +58,7 @@ const leftOfOrderLine = (line: PartValues): number =>
 
 function valuesOf(
   part: PricedPart,
-  line: Readonly<PartEntries>,
+  line: Readonly<PartEntries & Promoted>,
   item: TaxedItem,
   { discount, stamp = 0 }: Shares,
   { isFree, allowsDelayedChecks }: PartHeader,

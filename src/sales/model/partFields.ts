@@ -12,16 +12,12 @@ export interface PartEntries {
   ItemQty: number;
   /** Given free of charge by the salesman. */
   BonusQty: number;
-  /** Given by the promotions, and what of it the salesman has chosen. */
-  ProQty: number;
-  EnteredProQty: number;
   /** On invoices made against the warehouse: what the customer wants. */
   ItemOrderedQty: number;
 
   // The count of pieces beside the weight of what is sold by weight.
   ItemCWQty: number;
   ItemBonusCWQty: number;
-  ItemProCWQty: number;
 
   /** -1 where there is none. */
   ItemPriceUnit1: number;
@@ -32,8 +28,14 @@ export interface PartEntries {
   ItemDiscountPer: number;
   ExtrachargePer: number;
   ItemTaxPer: number;
+}
 
-  /** By promotions: off the price, or as a credit note with its tax. */
+/** What the voucher has earned on the item by promotions. */
+export interface Promoted {
+  /** Free of charge, and its count of pieces beside the weight. */
+  ProQty: number;
+  ItemProCWQty: number;
+  /** Off the price, or as a credit note with its tax. */
   ProDiscount: number;
   CNDiscount: number;
   CNDiscountTax: number;
@@ -76,7 +78,7 @@ export interface Selected {
   SelectedTotalQty: number;
 }
 
-type Fields = PartEntries & PartValues & Selected;
+type Fields = PartEntries & Promoted & PartValues & Selected;
 
 export interface PartLine extends Readonly<Fields> {
   /** Where the goods come from or go to: every place of the item, with what is taken of it. */
@@ -108,12 +110,9 @@ export type NamedFields = Named<'Invoice'> &
 export const untouched: Readonly<Fields> = {
   ItemQty: 0,
   BonusQty: 0,
-  ProQty: 0,
-  EnteredProQty: 0,
   ItemOrderedQty: 0,
   ItemCWQty: 0,
   ItemBonusCWQty: 0,
-  ItemProCWQty: 0,
   ItemPriceUnit1: -1,
   ItemPriceUnit2: -1,
   ItemPriceUnit3: -1,
@@ -122,6 +121,9 @@ export const untouched: Readonly<Fields> = {
   ItemDiscountPer: 0,
   ExtrachargePer: 0,
   ItemTaxPer: 0,
+
+  ProQty: 0,
+  ItemProCWQty: 0,
   ProDiscount: 0,
   CNDiscount: 0,
   CNDiscountTax: 0,

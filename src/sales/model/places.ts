@@ -42,37 +42,69 @@ export const placeKey = ({ ItemStatusID, BatchID, ItemBatch }: Place): string =>
 const CHOSEN_BATCHES = 2;
 
 /** Whether there is anything to choose. */
-export const isChosen = (
-  places: readonly Place[],
-  { BatchTrackingModeID }: { BatchTrackingModeID: number },
-) => places.length > 1 && BatchTrackingModeID <= CHOSEN_BATCHES;
+const isChosen = (places: readonly Place[], { BatchTrackingModeID }: { BatchTrackingModeID: number }) =>
+  places.length > 1 && BatchTrackingModeID <= CHOSEN_BATCHES;
 
 export const USES = ['ItemQty', 'BonusQty', 'ProQty'] as const satisfies Use[];
 const NOTHING: Taken = { ItemQty: 0, BonusQty: 0, ProQty: 0 };
 
 /** The choice without the quantities that are entered anew. */
 export function withoutUses(choice: Choice | undefined, entries: Partial<Taken>): Choice | undefined {
-  const renewed = USES.filter((use) => use in entries);
-  if (!choice || renewed.length === 0) return choice;
-  const nothing = Object.fromEntries(renewed.map((use) => [use, 0]));
-  return Object.fromEntries(Object.entries(choice).map(([key, taken]) => [key, { ...taken, ...nothing }]));
+  const isLeft = ([use]: [string, unknown]) => !(use in entries);
+  return (
+    choice &&
+    Object.fromEntries(
+      Object.entries(choice).map(([key, taken]) => [
+        key,
+        Object.fromEntries(Object.entries(taken).filter(isLeft)),
+      ]),
+    )
+  );
 }
 
-export const takeChosen = (places: readonly Place[], choice: Choice): PlacedQuantities[] =>
-  places.map((place) => placed(place, choice[placeKey(place)]));
+/** What is taken of each place of an item. Promotions may have promised goods of certain batches, which come from there. */
+export function placesOf(
+  places: readonly Place[],
+  item: { BatchTrackingModeID: number },
+  wanted: Readonly<Taken>,
+  choice: Choice,
+  promised: ReadonlyMap<number, number> = new Map(),
+): PlacedQuantities[] {
+  const ofBatches = takeBatches(places, promised);
+  if (!isChosen(places, item)) return takeInOrder(places, wanted, ofBatches);
+  return places.map((place, index) =>
+    placed(place, { ProQty: ofBatches[index]!, ...choice[placeKey(place)] }),
+  );
+}
+
+/** How much each place gives of its batch. */
+function takeBatches(places: readonly Place[], promised: ReadonlyMap<number, number>): number[] {
+  const left = new Map(promised);
+  return places.map(({ BatchID, ExistQty }) => {
+    const wanted = left.get(BatchID) ?? 0;
+    const quantity = Math.min(wanted, ExistQty);
+    left.set(BatchID, wanted - quantity);
+    return quantity;
+  });
+}
 
 /** Empties one place after the other. What the stock does not cover is taken of the last one. */
-export function takeInOrder(places: readonly Place[], wanted: Readonly<Taken>): PlacedQuantities[] {
-  const left = { ...wanted };
+function takeInOrder(
+  places: readonly Place[],
+  wanted: Readonly<Taken>,
+  ofBatches: readonly number[],
+): PlacedQuantities[] {
+  const left = { ...wanted, ProQty: ofBatches.reduce((rest, quantity) => rest - quantity, wanted.ProQty) };
   return places.map((place, index) => {
-    let there = index === places.length - 1 ? Number.POSITIVE_INFINITY : place.ExistQty;
+    const isLast = index === places.length - 1;
+    let there = isLast ? Number.POSITIVE_INFINITY : place.ExistQty - ofBatches[index]!;
     const taken = { ...NOTHING };
     for (const use of USES) {
       taken[use] = Math.min(left[use], there);
       left[use] -= taken[use];
       there -= taken[use];
     }
-    return placed(place, taken);
+    return placed(place, { ...taken, ProQty: taken.ProQty + ofBatches[index]! });
   });
 }
 

@@ -75,7 +75,7 @@ export const documentsIn = (content: BatchContent): TableRow[][] => [
   ...grouped(rowsIn(content), nameOfDocument).values(),
 ];
 
-const AMOUNT = /(Qty|Val|Value|Amount|Discount)\d?$/;
+const AMOUNT = /(Qty|Val|Value|Amount|Discount|Ratio)\d?$/;
 const STATUS = /Status(ID)?$/;
 const CANCELLED = 'C';
 

@@ -1,0 +1,151 @@
+/**
+ * Runs the company's programs that calculate promotions. They come with a download, so they run in an interpreter of their
+ * own, which has nothing but their parameters and the basket: no database, no network, no screen, and no more time and memory
+ * than they need.
+ *
+ * A program ends with a class, whose objects are asked one thing after the other:
+ *
+ *   (class {
+ *     setParameter(ProJsonData) { … }            // the parameters of the promotion, as text
+ *     calculate(basket, answer) { answer({ proOutput, proInput, proRatio }); }
+ *     getItems() { return [1, 2]; }              // the items that it is about
+ *     getItemsMode() { return 1; }               // 0 all but these, 1 these, 2 all
+ *   });
+ */
+import {
+  newQuickJSWASMModule,
+  newVariant,
+  type QuickJSContext,
+  type QuickJSHandle,
+  type QuickJSRuntime,
+  RELEASE_SYNC,
+} from 'quickjs-emscripten';
+
+/** In pages of 64 KB: what the interpreter begins with, and what a program may make it grow to. */
+const MEMORY = { initial: 256, maximum: 512 };
+const STACK = 128 * 1024;
+/** Time is counted in steps, each some ten thousand jumps: a slow phone grants what a fast one does. */
+const STEPS = 200;
+
+/** Stands before each program. It keeps the basket, and makes a new object for each question. */
+const ASK = `(function (Template) {
+  'use strict';
+  const { parse, stringify } = JSON;
+  const { freeze, values } = Object;
+  const frozen = (value) => {
+    if (typeof value !== 'object' || value === null) return value;
+    for (const part of values(value)) frozen(part);
+    return freeze(value);
+  };
+  const made = (parameters) => {
+    const template = new Template();
+    template.setParameter(parameters);
+    return template;
+  };
+  let basket;
+  return {
+    take(text) {
+      basket = frozen(parse(text));
+    },
+    calculate(parameters, own) {
+      let result;
+      made(parameters).calculate(freeze({ ...basket, ...frozen(parse(own)) }), (answer) => {
+        result = answer;
+      });
+      return stringify(result ?? null);
+    },
+    concerns(parameters) {
+      const template = made(parameters);
+      return stringify({ items: [template.getItems()].flat(), mode: template.getItemsMode?.() ?? 1 });
+    },
+  };
+})`;
+
+/** What a promotion is about: all items but these, these, or all. */
+export interface Concern {
+  items: readonly number[];
+  mode: 0 | 1 | 2;
+}
+
+/** A program has failed, or wanted too much. */
+export class ProgramError extends Error {}
+
+export class Programs {
+  #runtime: QuickJSRuntime;
+  /** By their texts: a download may bring another one under the same number. */
+  #programs = new Map<string, Program>();
+  #stepsLeft = 0;
+
+  private constructor(runtime: QuickJSRuntime) {
+    this.#runtime = runtime;
+    runtime.setMaxStackSize(STACK);
+    runtime.setInterruptHandler(() => --this.#stepsLeft < 0);
+  }
+
+  static async load(): Promise<Programs> {
+    const interpreter = newVariant(RELEASE_SYNC, { wasmMemory: new WebAssembly.Memory(MEMORY) });
+    return new Programs((await newQuickJSWASMModule(interpreter)).newRuntime());
+  }
+
+  /** What the program answers for a promotion. `own` is what the basket holds for this promotion alone. */
+  calculate(text: string, parameters: string, basket: object, own: object = {}): unknown {
+    return this.#ask(text, (program) => program.calculate(parameters, basket, own));
+  }
+
+  concernOf(text: string, parameters: string): Concern {
+    return this.#ask(text, (program) => program.ask('concerns', parameters)) as Concern;
+  }
+
+  #ask(text: string, question: (program: Program) => unknown): unknown {
+    this.#stepsLeft = STEPS;
+    const program = this.#programs.get(text) ?? new Program(this.#runtime.newContext(), text);
+    this.#programs.set(text, program);
+    return question(program);
+  }
+}
+
+class Program {
+  #context: QuickJSContext;
+  #program: QuickJSHandle;
+  #basket: object | undefined;
+
+  constructor(context: QuickJSContext, text: string) {
+    this.#context = context;
+    const template = this.#resultOf(context.evalCode(text, 'template.js'));
+    const ask = this.#resultOf(context.evalCode(ASK, 'ask.js'));
+    this.#program = this.#resultOf(context.callFunction(ask, context.undefined, template));
+    template.dispose();
+    ask.dispose();
+  }
+
+  /** The basket is handed over once for all promotions that are calculated from it. */
+  calculate(parameters: string, basket: object, own: object): unknown {
+    if (basket !== this.#basket) this.ask('take', JSON.stringify(basket));
+    this.#basket = basket;
+    return this.ask('calculate', parameters, JSON.stringify(own));
+  }
+
+  ask(question: string, ...texts: string[]): unknown {
+    const context = this.#context;
+    const handles = [
+      context.getProp(this.#program, question),
+      ...texts.map((text) => context.newString(text)),
+    ];
+    const [method, ...args] = handles as [QuickJSHandle, ...QuickJSHandle[]];
+    try {
+      const answer = this.#resultOf(context.callFunction(method, context.undefined, ...args));
+      const text = context.typeof(answer) === 'string' ? context.getString(answer) : undefined;
+      answer.dispose();
+      return text === undefined ? undefined : JSON.parse(text);
+    } finally {
+      for (const handle of handles) handle.dispose();
+    }
+  }
+
+  #resultOf(result: ReturnType<QuickJSContext['evalCode']>): QuickJSHandle {
+    if (!result.error) return result.value;
+    const { message = 'unknown' } = (this.#context.dump(result.error) ?? {}) as { message?: string };
+    result.error.dispose();
+    throw new ProgramError(message);
+  }
+}

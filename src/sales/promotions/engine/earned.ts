@@ -1,0 +1,147 @@
+/**
+ * What a voucher has earned: promotions, what each of them grants, and how much of that goes to which item. This tree is the
+ * only place that holds it. Sums, and what the lines of the voucher get by promotions, are added up from it when they are read.
+ */
+import { exact } from '../../../core/utils/numbers.ts';
+import type { Promotion } from './promotion.ts';
+import type { InputEntry, OutputEntry } from './result.ts';
+
+export const ProType = { Items: 1, ItemChoice: 2, Points: 3, Batches: 4, BatchChoice: 5 } as const;
+export type ProType = (typeof ProType)[keyof typeof ProType];
+
+/** The salesman chooses the items. */
+export const isChoice = (type: ProType): boolean =>
+  type === ProType.ItemChoice || type === ProType.BatchChoice;
+
+/** What an output gives on one item, or in one loyalty programme. */
+export interface OutputItem {
+  /** 0 for points. */
+  readonly ItemID: number;
+  /** 0 unless a batch is named. */
+  readonly BatchID: number;
+  /** 0 unless these are points. */
+  readonly LoyaltyProgramID: number;
+  /** Its full share. There is none where the salesman chooses among several. */
+  readonly ProQty?: number;
+  readonly ProDiscount?: number;
+  /** What it gives now. */
+  readonly ItemQty: number;
+  readonly ItemDiscount: number;
+  /** Pieces of what is sold by weight, where somebody has counted them. */
+  readonly ItemCWProQty?: number;
+}
+
+/** What the salesman decides about an output. */
+export interface OutputChoice {
+  ProChecked: boolean;
+  /** What has to be given out, where less may be given than was earned. */
+  RequiredProQty: number;
+  RequiredProDiscount: number;
+  promotionItemList: readonly OutputItem[];
+}
+
+/** What a promotion grants: fixed goods and discounts, a quantity to choose among several items, or points. */
+export class PromotionOutput implements OutputChoice {
+  readonly ProType: ProType;
+  readonly output: readonly OutputEntry[];
+  /** What it was earned by, and how many times. */
+  readonly input: readonly InputEntry[];
+  readonly ratio: number;
+  parentData!: EarnedPromotion;
+
+  ProChecked = true;
+  RequiredProQty: number;
+  RequiredProDiscount: number;
+  promotionItemList: readonly OutputItem[];
+
+  constructor(
+    type: ProType,
+    output: readonly OutputEntry[],
+    items: readonly OutputItem[],
+    earned: { input: readonly InputEntry[]; ratio: number },
+  ) {
+    this.ProType = type;
+    this.output = output;
+    this.promotionItemList = items;
+    this.input = earned.input;
+    this.ratio = earned.ratio;
+    this.RequiredProQty = this.ProQty;
+    this.RequiredProDiscount = this.ProDiscount;
+  }
+
+  get isChoice(): boolean {
+    return isChoice(this.ProType);
+  }
+  get ProQty(): number {
+    return sum(this.output, ({ Quantity }) => Quantity);
+  }
+  get ProDiscount(): number {
+    return sum(this.output, ({ Discount }) => Discount);
+  }
+  get EnteredProQty(): number {
+    return sum(this.promotionItemList, ({ ItemQty }) => ItemQty);
+  }
+  get EnteredProDiscount(): number {
+    return sum(this.promotionItemList, ({ ItemDiscount }) => ItemDiscount);
+  }
+}
+
+export class EarnedPromotion {
+  readonly proData: Promotion;
+  readonly ProOutputList: readonly PromotionOutput[];
+
+  constructor(proData: Promotion, outputs: readonly PromotionOutput[]) {
+    this.proData = proData;
+    this.ProOutputList = outputs;
+    for (const output of outputs) output.parentData = this;
+  }
+
+  get ProChecked(): boolean {
+    return this.ProOutputList.every(({ ProChecked }) => ProChecked);
+  }
+  get ProQty(): number {
+    return sum(this.ProOutputList, ({ ProQty }) => ProQty);
+  }
+  get ProDiscount(): number {
+    return sum(this.ProOutputList, ({ ProDiscount }) => ProDiscount);
+  }
+  get RequiredProQty(): number {
+    return sum(this.ProOutputList, ({ RequiredProQty }) => RequiredProQty);
+  }
+  get RequiredProDiscount(): number {
+    return sum(this.ProOutputList, ({ RequiredProDiscount }) => RequiredProDiscount);
+  }
+  get EnteredProQty(): number {
+    return sum(this.ProOutputList, ({ EnteredProQty }) => EnteredProQty);
+  }
+  get EnteredProDiscount(): number {
+    return sum(this.ProOutputList, ({ EnteredProDiscount }) => EnteredProDiscount);
+  }
+}
+
+const sum = <Of>(list: readonly Of[], amount: (one: Of) => number): number =>
+  exact(list.reduce((total, one) => total + amount(one), 0));
+
+/** The outputs that count: those that nobody has switched off. */
+export const outputsOf = (promotions: readonly EarnedPromotion[]): PromotionOutput[] =>
+  promotions.flatMap(({ ProOutputList }) => ProOutputList).filter(({ ProChecked }) => ProChecked);
+
+export interface Completion {
+  /** The first promotion of which something is not given out as required. */
+  unfilled: EarnedPromotion | undefined;
+  /** All that was earned is given. */
+  isComplete: boolean;
+}
+
+export function completionOf(promotions: readonly EarnedPromotion[]): Completion {
+  const outputs = outputsOf(promotions);
+  const unfilled = outputs.find(
+    (output) =>
+      output.EnteredProQty !== output.RequiredProQty ||
+      output.EnteredProDiscount !== output.RequiredProDiscount,
+  );
+  const isComplete = outputs.every(
+    (output) => output.EnteredProQty === output.ProQty && output.EnteredProDiscount === output.ProDiscount,
+  );
+  return { unfilled: unfilled?.parentData, isComplete };
+}
