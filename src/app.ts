@@ -11,6 +11,7 @@ import { DeviceController } from './data/device/DeviceController.ts';
 import { SyncController } from './data/sync/SyncController.ts';
 import { SalesController } from './payments/SalesController.ts';
 import type { Platform } from './platform/platform.ts';
+import { PromotionController } from './sales/promotions/PromotionController.ts';
 import { SurveyController } from './surveys/SurveyController.ts';
 import { ActionController } from './visits/action/ActionController.ts';
 import { CustomerController } from './visits/customer/CustomerController.ts';
@@ -36,6 +37,7 @@ export class App {
   readonly customer: CustomerController;
   /** What sales ask of the company service: sessions, payments, e-invoices. */
   readonly sales: SalesController;
+  readonly promotion: PromotionController;
   readonly survey: SurveyController;
 
   constructor(platform: Platform, hhType: AppType = 'Tolka') {
@@ -50,6 +52,7 @@ export class App {
     this.action = new ActionController(this);
     this.customer = new CustomerController(this);
     this.sales = new SalesController(this);
+    this.promotion = new PromotionController(this);
     this.survey = new SurveyController(this);
   }
 }

@@ -15,7 +15,7 @@ import { items } from './catalogue.ts';
 import { everyCustomer } from './customers.ts';
 import { demo } from './demo.ts';
 
-const MALLS = 1;
+export const MALLS = 1;
 const gifts = items.filter(({ free }) => free === 'gift');
 
 const reason = (ItemStatusReasonID: number, ItemStatusID: number, names: Parameters<typeof inLan>[1]) => ({

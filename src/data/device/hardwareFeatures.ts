@@ -1,4 +1,6 @@
 /** The company's rules for hardware that makes trouble on certain device models. */
+import { textOfBase64 } from '../../base/base64.ts';
+
 export type HardwareFeature = 'camera' | 'barcode' | 'location' | 'bluetooth';
 
 /** 1 warns after the use, 2 forbids it before. */
@@ -30,8 +32,7 @@ export function ruleFor(
 
 function parseRules(base64: string): Rule[] {
   try {
-    const bytes = Uint8Array.from(atob(base64), (character) => character.charCodeAt(0));
-    const rules = JSON.parse(new TextDecoder().decode(bytes));
+    const rules = JSON.parse(textOfBase64(base64));
     return Array.isArray(rules) ? rules : [];
   } catch {
     return [];

@@ -1,21 +1,12 @@
 /** Reads what a new voucher for a customer is made of. Everything after that happens in memory. */
 import type { App } from '../../app.ts';
-import { toTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import type { Customer } from '../../data/tables/customers.ts';
-import type { PriceListEntry } from '../../data/tables/prices.ts';
+import { readPrices } from './customerPrices.ts';
 import type { VoucherKind } from './kinds.ts';
 import type { OfferedItem } from './lines.ts';
 import type { Place } from './places.ts';
-import {
-  FURTHER_CLASSES,
-  ITEMS,
-  type ItemPlace,
-  PRICES,
-  VAN_BATCHES,
-  VAN_PLACES,
-  VOUCHER_CUSTOMER,
-} from './queries.ts';
+import { ITEMS, type ItemPlace, VAN_BATCHES, VAN_PLACES, VOUCHER_CUSTOMER } from './queries.ts';
 import { termsOf } from './terms.ts';
 import { Voucher } from './Voucher.ts';
 
@@ -51,30 +42,6 @@ export function openVoucher(
     voucher.offer(items);
     return { voucher, customer };
   });
-}
-
-interface Prices {
-  selling: Map<number, PriceListEntry>;
-  returning: Map<number, PriceListEntry>;
-}
-
-/** The value of `PriceListOverItem` with which further price classes of a customer go before his own. */
-const HAS_FURTHER_CLASSES = 1;
-
-async function readPrices(app: App, tx: Transaction, { ClassID, CustomerID }: Customer): Promise<Prices> {
-  const own = new Map((await tx.getData(PRICES, ClassID)).map((price) => [price.ItemID, price]));
-  const prices = { selling: own, returning: new Map(own) };
-  if (app.tolka.getSetting('PriceListOverItem', 0) !== HAS_FURTHER_CLASSES) return prices;
-  const further = await tx.getData(FURTHER_CLASSES, CustomerID, toTolkaString(app.core.getDate()));
-  // The first class has the last word.
-  for (const { ClassID: furtherClass } of further.reverse()) {
-    for (const price of await tx.getData(PRICES, furtherClass)) {
-      if (price.ClassID !== price.PriceClassID) continue;
-      if (price.PListSellPrice1 >= 0) prices.selling.set(price.ItemID, price);
-      if (price.PListReturnPrice1 >= 0) prices.returning.set(price.ItemID, price);
-    }
-  }
-  return prices;
 }
 
 type PlacesOfItems = ReadonlyMap<number, readonly Place[]>;

@@ -45,6 +45,9 @@ export const FURTHER_CLASSES = sql<{ ClassID: number }, [customerId: number, now
 export const PRICES = sql<PriceListEntry, [classId: number]>`
   SELECT p.* FROM bfrdItem i JOIN bfrdPriceList p ON p.ItemID = i.ItemID AND p.ClassID = ?`;
 
+export const PRICES_OF_ITEMS = sql<PriceListEntry, [classId: number, itemIds: string]>`
+  SELECT * FROM bfrdPriceList WHERE ItemID IN (SELECT value FROM json_each(?2)) AND ClassID = ?1`;
+
 export type ItemPlace = Place & { ItemID: number };
 
 /** States of the goods that may be sold to the customer, in the order in which they are offered. */

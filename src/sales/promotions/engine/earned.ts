@@ -3,6 +3,7 @@
  * only place that holds it. Sums, and what the lines of the voucher get by promotions, are added up from it when they are read.
  */
 import { exact } from '../../../core/utils/numbers.ts';
+import type { ItemBatch } from '../../../data/tables/stock.ts';
 import type { Promotion } from './promotion.ts';
 import type { InputEntry, OutputEntry } from './result.ts';
 
@@ -19,6 +20,7 @@ export interface OutputItem {
   readonly ItemID: number;
   /** 0 unless a batch is named. */
   readonly BatchID: number;
+  readonly batchData?: ItemBatch;
   /** 0 unless these are points. */
   readonly LoyaltyProgramID: number;
   /** Its full share. There is none where the salesman chooses among several. */

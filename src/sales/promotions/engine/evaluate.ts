@@ -1,12 +1,11 @@
 /**
- * Which promotions a basket earns, and what they grant: every promotion that is eligible is put to its program, one after the
- * other. Nothing is read or changed here.
+ * Which promotions a basket earns: every one that is eligible is put to its program, one after the other. Nothing is read or
+ * changed here.
  */
-import { EarnedPromotion, isChoice, type OutputItem, PromotionOutput, ProType } from './earned.ts';
 import { type History, isEligible, type Occasion } from './eligible.ts';
 import { ProgramError, type Programs } from './Programs.ts';
 import { type Basket, type Promotion, parameterOf } from './promotion.ts';
-import { type OutputEntry, resultOf, type TemplateResult } from './result.ts';
+import { resultOf, type TemplateResult } from './result.ts';
 
 export interface Question extends Occasion {
   promotionList: readonly Promotion[];
@@ -31,13 +30,15 @@ export interface Knowledge {
   programs: Programs;
   /** The text of each kind of program. */
   templates: ReadonlyMap<number, string>;
-  /** The item of each batch. */
-  batches: ReadonlyMap<number, number>;
-  toMoney(value: number): number;
+}
+
+/** A promotion that was earned, with what its program answered. */
+export interface Result extends TemplateResult {
+  promotion: Promotion;
 }
 
 export type Evaluated =
-  | { ok: true; promotions: EarnedPromotion[]; evaluated: Promotion[] }
+  | { ok: true; results: Result[]; evaluated: readonly Promotion[] }
   /** A promotion cannot be calculated: its program is missing or fails. */
   | { ok: false; failed: Promotion; reason: string };
 
@@ -47,13 +48,13 @@ export function evaluate(question: Question, knowledge: Knowledge): Evaluated {
   const evaluated = question.promotionList.filter((promotion) =>
     isAsked(promotion, question, knowledge.history),
   );
-  const promotions: EarnedPromotion[] = [];
+  const results: Result[] = [];
   for (const promotion of evaluated) {
     const result = calculate(promotion, basket, question, knowledge);
     if (typeof result === 'string') return { ok: false, failed: promotion, reason: result };
-    if (result.proOutput.length > 0) promotions.push(earnedBy(promotion, result, knowledge));
+    if (result.proOutput.length > 0) results.push({ promotion, ...result });
   }
-  return { ok: true, promotions, evaluated };
+  return { ok: true, results, evaluated };
 }
 
 function isAsked(promotion: Promotion, question: Question, history: History): boolean {
@@ -93,53 +94,4 @@ function withDeductions({ ProID }: Promotion, { ItemList, invoicePromotionInput 
       deductValue: inputs.reduce((sum, { DeductValue }) => sum + DeductValue, 0),
     };
   });
-}
-
-/** What can only be given in one way stands together; each choice is an output of its own. */
-function earnedBy(promotion: Promotion, result: TemplateResult, knowledge: Knowledge): EarnedPromotion {
-  const entries = result.proOutput.map((entry) => ({
-    ...entry,
-    Discount: knowledge.toMoney(entry.Discount),
-  }));
-  const fixed = new Map<ProType, OutputEntry[]>();
-  const groups: [ProType, OutputEntry[]][] = [];
-  for (const entry of entries) {
-    const type = typeOf(entry);
-    const together = fixed.get(type);
-    if (together) together.push(entry);
-    else {
-      const group = [entry];
-      groups.push([type, group]);
-      if (!isChoice(type)) fixed.set(type, group);
-    }
-  }
-  const earned = { input: result.proInput, ratio: result.proRatio };
-  const starts = promotion.ProIsApplicableByDefault !== 0 || !promotion.ProAllowDisablePromotion;
-  return new EarnedPromotion(
-    promotion,
-    groups.map(([type, group]) => {
-      const items = group.flatMap((entry) => itemsOf(type, entry, knowledge));
-      return Object.assign(new PromotionOutput(type, group, items, earned), { ProChecked: starts });
-    }),
-  );
-}
-
-function typeOf({ Items, Batchs, LoyaltyProgramID }: OutputEntry): ProType {
-  if (LoyaltyProgramID) return ProType.Points;
-  if (Batchs.length > 0) return Batchs.length === 1 ? ProType.Batches : ProType.BatchChoice;
-  return Items.length > 1 ? ProType.ItemChoice : ProType.Items;
-}
-
-const NOTHING = { ItemID: 0, BatchID: 0, LoyaltyProgramID: 0, ItemQty: 0, ItemDiscount: 0 };
-
-/** Fixed outputs are given in full at once. Of a choice nothing is given yet. */
-function itemsOf(type: ProType, entry: OutputEntry, { batches }: Knowledge): OutputItem[] {
-  const { Items, Batchs, LoyaltyProgramID, Quantity, Discount } = entry;
-  const full = { ProQty: Quantity, ProDiscount: Discount, ItemQty: Quantity, ItemDiscount: Discount };
-  const batch = (BatchID: number) => ({ ...NOTHING, ItemID: batches.get(BatchID) ?? 0, BatchID });
-  if (type === ProType.ItemChoice) return Items.map((ItemID) => ({ ...NOTHING, ItemID }));
-  if (type === ProType.BatchChoice) return Batchs.map(batch);
-  if (type === ProType.Batches) return [{ ...batch(Batchs[0]!), ...full }];
-  if (type === ProType.Points) return [{ ...NOTHING, LoyaltyProgramID, ...full }];
-  return [{ ...NOTHING, ItemID: Items[0] ?? 0, ...full }];
 }

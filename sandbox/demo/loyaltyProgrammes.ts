@@ -1,0 +1,75 @@
+/** A programme in which the customers collect points, with its tiers, its members and what they have collected. */
+import {
+  bfrdLoyaltyProgram,
+  bfrdLoyaltyProgramCustomer,
+  bfrdLoyaltyProgramCustomerPointBalance,
+  bfrdLoyaltyProgramTier,
+} from '../../src/data/tables/loyaltyProgrammes.ts';
+import { inLan, rows } from '../data.ts';
+import { everyCustomer } from './customers.ts';
+import { demo } from './demo.ts';
+
+export const PROGRAMMES = { palm: 1 };
+
+const TIERS = [
+  { id: 1, name: ['Silver', 'الفضية', 'Argent'], from: 0, to: 499, value: 0.05 },
+  { id: 2, name: ['Gold', 'الذهبية', 'Or'], from: 500, to: 100_000, value: 0.06 },
+] as const;
+
+/** Every second customer is a member; one of them has left. */
+const members = everyCustomer.filter((_, index) => index % 2 === 0);
+
+export default demo(({ days }) => [
+  rows(bfrdLoyaltyProgram, [
+    {
+      LoyaltyProgramID: PROGRAMMES.palm,
+      ...inLan('LoyaltyProgramDesc', ['Palm points', 'نقاط النخلة', 'Points Palmier']),
+      LoyaltyProgramIsActive: 1,
+      LoyaltyProgramFromDate: days.at(-200),
+      LoyaltyProgramAcceptDecimal: 0,
+    },
+  ]),
+  rows(
+    bfrdLoyaltyProgramTier,
+    TIERS.map(({ id, name, from, to, value }) => ({
+      LoyaltyProgramTierID: id,
+      LoyaltyProgramID: PROGRAMMES.palm,
+      ...inLan('LoyaltyProgramTierDesc', name),
+      LoyaltyProgramTierPointFrom: from,
+      LoyaltyProgramTierPointTo: to,
+      LoyaltyProgramTierIsActive: 1,
+      LoyaltyProgramTierPointValue: value,
+      LoyaltyProgramTierUpgradeExtraPointValue: 20 * (id - 1),
+    })),
+  ),
+  rows(
+    bfrdLoyaltyProgramCustomer,
+    members.map((CustomerID, index) => ({
+      CustomerID,
+      LoyaltyProgramID: PROGRAMMES.palm,
+      LoyaltyProgramTierID: 1,
+      LoyaltyProgramCustomerEnrollmentDate: days.at(-100),
+      LoyaltyProgramCustomerIsActive: index === members.length - 1 ? 0 : 1,
+    })),
+  ),
+  rows(
+    bfrdLoyaltyProgramCustomerPointBalance,
+    members.map((CustomerID, index) => {
+      const PointQty = 40 + 15 * (index % 9);
+      return {
+        PointTransactionID: `00000000-0000-4000-9000-${String(CustomerID).padStart(12, '0')}`,
+        CustomerID,
+        LoyaltyProgramID: PROGRAMMES.palm,
+        LoyaltyProgramTierID: 1,
+        LoyaltyProgramTierPointValue: TIERS[0].value,
+        DocumentTypeID: 0,
+        DocumentNumber: 'Customer Enrollment',
+        PointQty,
+        PointValue: PointQty * TIERS[0].value,
+        PointExpiryDate: days.at(265),
+        PointTransactionDate: days.at(-100),
+        PointTransactionFiscDate: days.at(-100),
+      };
+    }),
+  ),
+]);

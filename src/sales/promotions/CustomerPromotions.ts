@@ -1,0 +1,122 @@
+/**
+ * What one customer can earn. It is read once for a voucher, and anew after a voucher is saved or a download has come.
+ *
+ *   const promotions = await this.promotion.initPromotion(CustomerID);
+ *   const earned = await promotions.execPromotion({ VouType: 'INVOICE', InvoiceType: 'cashInvoice', ItemList });
+ *   if (earned.ok) earned.promotions[0]?.ProOutputList …
+ */
+import type { App } from '../../app.ts';
+import { toTolkaString } from '../../base/dates.ts';
+import type { Transaction } from '../../data/database/types.ts';
+import { failedBy } from '../../data/sync/exceptions.ts';
+import type { PromotionGroupRow } from '../../data/tables/promotions.ts';
+import type { ItemBatch } from '../../data/tables/stock.ts';
+import { readPrices } from '../model/customerPrices.ts';
+import { concernsOf } from './engine/concerns.ts';
+import type { EarnedPromotion } from './engine/earned.ts';
+import { evaluate, type Question, type Result } from './engine/evaluate.ts';
+import { withinLimits } from './engine/limits.ts';
+import type { Programs } from './engine/Programs.ts';
+import type { Promotion } from './engine/promotion.ts';
+import { type Picks, select } from './engine/select.ts';
+import { earnedBy } from './engine/shape.ts';
+import { BATCHES, PRICED_CUSTOMER, START_COUNT } from './queries.ts';
+import type { KnownPromotions } from './readPromotions.ts';
+import './messages.ts';
+
+/** What is asked of the engine. The promotions are the customer's own unless others are given. */
+export interface PromotionConfig extends Omit<Question, 'now' | 'promotionList'>, Picks {
+  promotionList?: readonly Promotion[];
+  /** Neither groups nor limits take anything away. */
+  ignoredSkipPromotion?: boolean;
+}
+
+export type Earned =
+  { ok: true; promotions: EarnedPromotion[] } | { ok: false; message: string; params: readonly unknown[] };
+
+export class CustomerPromotions {
+  readonly CustomerID: number;
+  readonly promotionList: readonly Promotion[];
+  readonly promotionGroupData: readonly PromotionGroupRow[];
+
+  #app: App;
+  #programs: Programs;
+  #known: KnownPromotions;
+  #concerns: ReturnType<typeof concernsOf> | undefined;
+
+  constructor(app: App, programs: Programs, customerId: number, known: KnownPromotions) {
+    this.#app = app;
+    this.#programs = programs;
+    this.CustomerID = customerId;
+    this.#known = known;
+    this.promotionList = known.promotionList;
+    this.promotionGroupData = known.groups;
+  }
+
+  /** Calculates what a basket earns, changes nothing of it, and says so when a promotion cannot be calculated. */
+  async execPromotion(config: PromotionConfig): Promise<Earned> {
+    const { core, data, utils } = this.#app;
+    const { groups, issued } = this.#known;
+    const now = toTolkaString(core.getDate());
+    const knowledge = { ...this.#known, programs: this.#programs };
+    const evaluated = evaluate({ promotionList: this.promotionList, ...config, now }, knowledge);
+    if (!evaluated.ok) {
+      const { failed, reason } = evaluated;
+      const why = new Error(`Promotion ${failed.ProID}: ${reason}`);
+      const failure = failedBy(this.#app, 'execPromotion', why, 'ProbleminPromotionDefinition');
+      return { ...failure, params: [core.lan(failed, 'ProDesc')] };
+    }
+    const granted = await data.transaction(async (tx) => {
+      await this.#startCounts(tx, evaluated.evaluated, now);
+      return this.#readGranted(tx, evaluated.results);
+    });
+    const earned = evaluated.results.map((result) =>
+      earnedBy(result, granted.batches, (value) => utils.toMoney(value)),
+    );
+    if (config.ignoreValidation || config.ignoredSkipPromotion) return { ok: true, promotions: earned };
+    const selected = select(earned, groups, config);
+    const promotions =
+      config.VouType === 'RETURN'
+        ? selected
+        : withinLimits(selected, issued, ({ Items, Batchs }) =>
+            Math.max(
+              0,
+              ...[...Items, ...Batchs.map((id) => granted.batches.get(id)?.ItemID)].map(granted.priceOf),
+            ),
+          );
+    return { ok: true, promotions };
+  }
+
+  /** The promotions that an item takes part in, whatever their dates and conditions. */
+  promotionsOn(ItemID: number): readonly Promotion[] {
+    this.#concerns ??= concernsOf(this.promotionList, this.#known.templates, this.#programs);
+    return this.#concerns(ItemID);
+  }
+
+  async #startCounts(tx: Transaction, evaluated: readonly Promotion[], now: string): Promise<void> {
+    const { executions } = this.#known.history;
+    const uncounted = evaluated.filter(({ ProID }) => !executions.has(ProID));
+    if (uncounted.length === 0) return;
+    await tx.executeEach(
+      START_COUNT,
+      uncounted.map(({ ProID }) => [this.CustomerID, ProID, now]),
+    );
+    for (const { ProID } of uncounted) executions.set(ProID, 0);
+  }
+
+  async #readGranted(tx: Transaction, results: readonly Result[]) {
+    const entries = results.flatMap(({ proOutput }) => proOutput);
+    const batchIds = entries.flatMap(({ Batchs }) => Batchs);
+    const batches: ReadonlyMap<number, ItemBatch> = batchIds.length
+      ? await tx.getHash('BatchID', BATCHES, JSON.stringify(batchIds))
+      : new Map();
+    const itemIds = [
+      ...entries.flatMap(({ Items }) => Items),
+      ...[...batches.values()].map(({ ItemID }) => ItemID),
+    ];
+    const customer = itemIds.length ? await tx.getRecord(PRICED_CUSTOMER, this.CustomerID) : undefined;
+    const prices = customer && (await readPrices(this.#app, tx, customer, itemIds)).selling;
+    const priceOf = (ItemID = 0): number => prices?.get(ItemID)?.PListSellPrice1 ?? 0;
+    return { batches, priceOf };
+  }
+}

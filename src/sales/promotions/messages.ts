@@ -1,0 +1,14 @@
+import { messages } from '../../base/texts.ts';
+
+messages({
+  ProbleminPromotionDefinition: [
+    'The promotion {0} cannot be calculated',
+    'لا يمكن احتساب العرض {0}',
+    'La promotion {0} ne peut pas être calculée',
+  ],
+  'ProbleminPromotionDefinition.more': [
+    'Something is wrong with its definition. Tell your company, which can correct it.',
+    'هناك خطأ في تعريف العرض. أبلغ شركتك لتصحيحه.',
+    'Sa définition contient une erreur. Signalez-la à votre société, qui peut la corriger.',
+  ],
+});
