@@ -10,6 +10,7 @@ import { journeyCodes } from './demo/settings.ts';
 import { noonUpload } from './demo/synchronisation.ts';
 import { users } from './demo/users.ts';
 import { dueWork } from './demo/visits.ts';
+import { dayCodes } from './demo/workingDay.ts';
 import { largeData } from './large.ts';
 import { listen } from './listen.ts';
 import { practice } from './practice.ts';
@@ -41,7 +42,8 @@ server.on('listening', () => {
   for (const { title, name, password } of users) row(title, name, password);
   console.log(`\nWhat the company has received, and what may go wrong: http://localhost:${port}/practice`);
   console.log(
-    `\nA journey starts with the code ${journeyCodes.start} and an odometer reading from 12,000 to 12,300.`,
+    `\nA journey starts with the code ${journeyCodes.start} and an odometer reading from 12,000 to 12,300, and ends with ${journeyCodes.end}.`,
+    `A break starts with ${dayCodes.breakStart} and ends with ${dayCodes.breakEnd}.`,
   );
   console.log(
     `The supervisor has a device of her own at http://${SUPERVISOR_HOST}:${port}: there she allows what the others ask for.`,

@@ -48,3 +48,32 @@ test('the log of a day is in the order of its steps, also when the app was kille
   expect(steps.map(({ HHActionID }) => HHActionID)).toEqual([11, 13, 28]);
   expect(steps[2]!.HHLogDate > '202603020820').toBe(true);
 });
+
+test('a whole day without a network is complete in the log, and with the company once there is one', async () => {
+  const settings = { SpeedMeterCheckMode: 1, UnvisitedReasonMode: 1 };
+  const t = await startTestApp({ user: 'sami', settings });
+  t.isOnline = false;
+  await t.visitCustomer();
+  await t.run(() => t.app.customer.exitCustomer());
+  await t.run(() => t.app.menu.onMenuLabelTap({ key: 'BreakTime' }));
+  for (const code of ['55', '66']) {
+    await t.type('BreakInOtPassword', code);
+    await t.tap('breakInOut');
+    await t.tap('yes');
+  }
+  await t.tap('tolka-endjourney');
+  await t.type('EndJourneyCode', '4321');
+  await t.tap('ok');
+  await t.tap('AddReason');
+  await t.tap('reason_1');
+  await t.tap('ok');
+  await t.tap('Confirm');
+  expect(t.app.menu.menuLevel).toBe(1);
+
+  t.isOnline = true;
+  expect((await t.run(() => t.app.sync.fullUpload())).answer).toEqual({ ok: true });
+  const steps = await t.company.uploaded('bfruHHUserLog');
+  const ofJourney = steps.filter(({ HHLogJourneyID }) => HHLogJourneyID !== 0);
+  expect(ofJourney.map(({ HHActionID }) => HHActionID)).toEqual([11, 13, 28, 320, 321, 33]);
+  expect(await t.company.uploaded('bfruACReason')).toMatchObject([{ ACTransID: 19, ReasonUseACID: 1 }]);
+});
