@@ -257,6 +257,8 @@ export class TolkaController {
   setRoute(tx: Transaction) { return route.setRoute(this.#app, tx); }
   /** Tells the customers whether and when they are to be visited today. */
   updateCustomerRouteAfterSync(tx: Transaction) { return route.updateCustomerRouteAfterSync(this.#app, tx); }
+  /** The same when a day of work begins without a synchronisation. */
+  planToday(tx: Transaction) { return route.planToday(this.#app, tx); }
   /** Customers whose visit the company did not know of yet do not count as unvisited. */
   updateUnvisitedCustomers(tx: Transaction) { return route.updateUnvisitedCustomers(this.#app, tx); }
   /** Takes off the new stock what the company had not heard of. */

@@ -80,6 +80,8 @@ export const PLAN_CUSTOMERS_OF_DAY = sql<never, [day: number]>`
       (SELECT CustomerSequence FROM bfrdRoute WHERE RouteDate = ?1 AND CustomerID = bfrdCustomer.CustomerID),
       CustomerSequence)
   WHERE EXISTS (SELECT 1 FROM bfrdRoute)`;
+export const FORGET_EARLIER_VISITS = sql<never, [today: string]>`
+  UPDATE bfrdCustomer SET IsVisited = 0 WHERE IsVisited = 1 AND coalesce(_LastVisitDate, '') < ?`;
 /** Visits (action 13) that the company did not know of when it made the download. */
 export const MARK_VISITED_CUSTOMERS = sql<never, [from: string]>`
   UPDATE bfrdCustomer SET IsVisited = 1 WHERE CustomerID IN (

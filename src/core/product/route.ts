@@ -3,7 +3,12 @@ import type { App } from '../../app.ts';
 import { toDateTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import { toInt } from '../utils/numbers.ts';
-import { MARK_VISITED_CUSTOMERS, PLAN_CUSTOMERS_OF_DAY, ROUTES_OF_DAY } from './queries.ts';
+import {
+  FORGET_EARLIER_VISITS,
+  MARK_VISITED_CUSTOMERS,
+  PLAN_CUSTOMERS_OF_DAY,
+  ROUTES_OF_DAY,
+} from './queries.ts';
 
 export interface DayRoutes {
   /** The first route of today; 0 when none is planned. */
@@ -32,4 +37,16 @@ export async function updateCustomerRouteAfterSync({ core }: App, tx: Transactio
 
 export async function updateUnvisitedCustomers({ core }: App, tx: Transaction): Promise<void> {
   await tx.executeSql(MARK_VISITED_CUSTOMERS.text, [toDateTolkaString(core.getDate())]);
+}
+
+/**
+ * A device that has not synchronised today still has the customers of an earlier day. The company's plan, which reaches
+ * ahead, tells who is on today's route; nobody there has been visited.
+ */
+export async function planToday(app: App, tx: Transaction): Promise<void> {
+  const today = toDateTolkaString(app.core.getDate());
+  if (app.core.getSetting('lastSync', '') >= today) return;
+  await tx.executeSql(FORGET_EARLIER_VISITS.text, [today]);
+  await updateCustomerRouteAfterSync(app, tx);
+  await setRoute(app, tx);
 }

@@ -52,6 +52,12 @@ export class CustomerInfoController extends ScreenController<CustomerInfoConfig>
     return undefined;
   }
 
+  /** The open card is asked for again, maybe for another customer. */
+  refreshPanel(config: CustomerInfoConfig) {
+    this.config = config;
+    return this.initPanel(config);
+  }
+
   changeLanguage(): void {
     const { CustomerNumber: subtitle = '' } = this.customerData;
     this.titlebar = { title: this.lan(this.customerData, 'CustomerDesc'), subtitle };

@@ -227,7 +227,9 @@ export class CustomerListController extends CustomerScreen<CustomerListConfig> {
   }
 
   /** A finger that rests on a customer asks who he is. */
-  async showCustomerListItemTapHold({ record }: RecordTap<ListedCustomer>): Promise<void> {
+  async showCustomerListItemTapHold({ key, record }: RecordTap<ListedCustomer>): Promise<void> {
+    // Merchandisers who start a visit want to work.
+    if (key === 'VisitCustomer' && this.core.hhType === 'KyMerchandising') return;
     await this.core.addPanel('tolka-customerinfo', { CustomerID: record.CustomerID });
   }
 

@@ -99,6 +99,24 @@ describe('a salesman', () => {
   });
 });
 
+test('a morning without a network begins with the customers of that day', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  const onRoute = () =>
+    t.rows<{ CustomerID: number; IsVisited: number }>(
+      'SELECT CustomerID, IsVisited FROM bfrdCustomer WHERE InTodayRoute = 1 ORDER BY CustomerSequence',
+    );
+  const planned =
+    'SELECT CustomerID, 0 AS IsVisited FROM bfrdRoute WHERE RouteDate = ? ORDER BY CustomerSequence';
+  t.isOnline = false;
+  await t.visitCustomer();
+  await t.run(() => t.app.customer.exitCustomer());
+  expect((await onRoute()).filter(({ IsVisited }) => IsVisited)).toHaveLength(1);
+  await t.run(() => t.app.menu.setMenu(1));
+  t.setClock(new Date(2026, 2, 3, 8, 0));
+  await t.startJourney();
+  expect(await onRoute()).toEqual(await t.rows(planned, 20260303));
+});
+
 test.each([
   [true, 0],
   [false, 1],

@@ -188,6 +188,7 @@ export class StartJourneyController extends ScreenController<StartJourneyConfig>
     if (!logged.ok) return logged;
     await logSpeedMeter(tx, journeyData, action.onStartSpeedMeter);
     await this.approvals.save(tx);
+    await this.tolka.planToday(tx);
     tx.setSetting('LastSJAction', core.getDate());
     tx.setSetting('menuLevel', JourneyLevel.Travelling);
     return logged;
