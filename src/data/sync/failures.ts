@@ -35,5 +35,7 @@ export async function explain(
     });
   if (message === 'OwnerNotAssigned') return core.showMessage(message, params ?? [device.getDeviceId()]);
   if (message in FAILURES) return core.showMessage(message, params);
-  await core.showMessage(otherwise, [], message === otherwise ? {} : { because: message });
+  // Some failures say no more than that it did not work.
+  const isReason = message !== otherwise && message !== 'SyncExeption';
+  await core.showMessage(otherwise, [], isReason ? { because: message } : {});
 }
