@@ -39,7 +39,8 @@ export function practice(company: Company): Hono {
       <h2>What may go wrong</h2>
       <ul>${TRIES.map(([path, name]) => html`<li><a href="/practice/fail/${path}">${name}</a></li>`)}</ul>
       <p><a href="/practice/start">All is well again</a></p>
-      <p>A document is refused by its number: /practice/refuse/INV00007/CustomerClosed</p>`);
+      <p>A document is refused by its number: /practice/refuse/INV00007/CustomerClosed</p>
+      <p>Settings change with the next synchronisation: /practice/set/GpsTrackingMode/2</p>`);
   });
   routes.get('/uploaded/:table', async (c) => c.json(await company.uploaded(c.req.param('table'))));
   routes.get('/file/:name', async (c) => {
@@ -56,6 +57,11 @@ export function practice(company: Company): Hono {
     const { number, reason } = c.req.param();
     company.refuse(number, reason);
     return c.text(`${number}: ${reason ?? 'welcome'}`);
+  });
+  routes.get('/set/:code/:value', (c) => {
+    const { code, value } = c.req.param();
+    company.setSetting(code, Number.isNaN(Number(value)) ? value : Number(value));
+    return c.text(`${code}: ${value}`);
   });
   routes.get('/start', (c) => {
     company.start();

@@ -53,7 +53,14 @@ type Action = keyof typeof ACTIONS;
 
 const OPERATIONS = [
   ...['Connect', 'InsertUploadRecords', 'CheckUploadRecords', 'SyncDownload', 'GetSyncStream'],
-  ...['SetSyncStream', 'SyncUpload', 'SyncUploadFinish', 'SyncUploadPicture', 'GetPartialDownloadData'],
+  ...[
+    'UploadGpsRecord',
+    'SetSyncStream',
+    'SyncUpload',
+    'SyncUploadFinish',
+    'SyncUploadPicture',
+    'GetPartialDownloadData',
+  ],
 ];
 const FAULTS = ['drop', 'lose', 'cut', 'garbage', 'stop', 'refuse:Busy', 'late'] as const;
 

@@ -87,6 +87,10 @@ test('the user can look for a new version, and is told what came of it', async (
   updates.found = 'fetching';
   await t.tap('version');
   expect(t.shown()).toContain('A new one is arriving');
+  updates.finish(false);
+  await t.wait();
+  expect(t.shown()).not.toContain('A new');
+  await t.tap('version');
   updates.finish();
   await t.wait();
   expect(t.shown()).toContain('A new version is ready');

@@ -31,7 +31,7 @@ export function settingView(screen: SettingController): TemplateResult {
       ])}
     </div>
     <footer class="foot" ${label({ tap: screen.onSettingLabelTap })}>
-      ${languageTabs(screen)}
+      <div help="language">${languageTabs(screen)}</div>
       <button class="btn main" key="testPrint" ?disabled=${!printer}>${icon('print')} ${screen.text(texts.testPrint)}</button>
     </footer>`;
 }

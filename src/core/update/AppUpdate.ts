@@ -20,7 +20,8 @@ type Road<Name> = (app: App, by: Extract<Updates, { road: Name }>, isAsked: bool
 const ROADS: { [Name in Updates['road']]: Road<Name> } = {
   async browser({ core }, by) {
     try {
-      core.update.isFetching = (await inTime(by.look(), PATIENCE, 'No answer')) === 'fetching';
+      const found = await inTime(by.look(), PATIENCE, 'No answer');
+      core.update.isFetching = found !== 'none' && !core.update.isReady;
       return { ok: true };
     } catch {
       return { ok: false, message: 'updateNotLooked' };
@@ -73,14 +74,16 @@ export class AppUpdate {
   /** At the start of the app, once it knows what the company wants. */
   async listen(): Promise<void> {
     const { updates } = this.#app.platform.device;
-    if (updates?.road === 'browser') updates.onReady(() => this.#liesReady(() => updates.restart()));
+    if (updates?.road === 'browser')
+      updates.onStored((isReady) => this.#hasEnded(isReady ? () => updates.restart() : undefined));
     if (updates?.road !== 'service') return;
     const { answerLookUps } = await import('./liveUpdates.ts');
     answerLookUps(this.#app, updates);
     this.installed = await updates.current();
   }
 
-  #liesReady(begin: () => unknown): void {
+  /** What could not be fetched leaves an earlier one as it is. */
+  #hasEnded(begin = this.#begin): void {
     this.#begin = begin;
     this.isFetching = false;
     this.#app.core.redraw();
@@ -104,7 +107,7 @@ export class AppUpdate {
     if (!updates || this.isReady) return done;
     const road = ROADS[updates.road] as Road<string>;
     const ended = await road(this.#app, updates as never, isAsked);
-    if (ended.ok && ended.begin) this.#liesReady(ended.begin);
+    if (ended.ok && ended.begin) this.#hasEnded(ended.begin);
     return ended;
   }
 

@@ -261,6 +261,13 @@ export class DeviceController {
     return this.app.platform.device.listen(this.app.core.LangCode);
   }
 
+  // Printers, payments and messages of the company -------------------------------------------------------------------
+
+  /** Sends a print to a Bluetooth printer. Nothing when the company does not allow it here. */
+  sendBluetooth(print: BluetoothPrint) {
+    return sendBluetooth(this.app, print);
+  }
+
   /** Lets the payment terminals add up what was paid, if the company wants it at this moment. */
   geideaPaymentGatewayReconciliation(method: ReconciliationMethod): Promise<void> {
     return reconcile(this.app, GEIDEA, method);
@@ -312,11 +319,6 @@ export class DeviceController {
   /** Hands a PDF file to the device's own print dialog. */
   print({ fileName }: files.FileName) {
     return files.printFile(this.app, fileName);
-  }
-
-  /** Sends a print to a Bluetooth printer. Nothing when the company does not allow it here. */
-  sendBluetooth(print: BluetoothPrint) {
-    return sendBluetooth(this.app, print);
   }
 
   /** Puts the data of the downloaded package in the place of the database in use. */

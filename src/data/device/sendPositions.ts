@@ -4,9 +4,10 @@ import { toSqlDateFormat } from '../../base/dates.ts';
 import { sql } from '../sql.ts';
 import type { GpsLog } from '../tables/activityLog.ts';
 
-const NEXT = sql<GpsLog & { Id: number }, [after: number]>`
+/** What was made for another salesman goes out under his name, with other work. */
+const NEXT = sql<GpsLog & { Id: number }, [ownerId: number, after: number]>`
   SELECT Id, GpsLogDate, HHUserID, Latitude, Longitude, Accuracy, GpsFullInfo FROM bfruGpsLog
-  WHERE _IsUploaded = 0 AND Id > ? ORDER BY Id LIMIT 1`;
+  WHERE _IsUploaded = 0 AND coalesce(_OwnerID, ?1) = ?1 AND Id > ?2 ORDER BY Id LIMIT 1`;
 
 /** Unless an upload has packed the row meanwhile, which then settles it. */
 const MARK_SENT = 'UPDATE bfruGpsLog SET _IsUploaded = 1, _OwnerID = ? WHERE Id = ? AND _IsUploaded = 0';
@@ -20,7 +21,7 @@ const REQUEST = { silent: true, followsUp: true, standard: ['dbVersion', 'compan
 export async function sendPositions({ core, data, sync }: App): Promise<void> {
   if (!(await sync.connect({ silent: true })).ok) return;
   const ownerId = core.getIntSetting('ownerId', 0);
-  const nextAfter = (id: number) => data.transaction((tx) => tx.getRecord(NEXT, id));
+  const nextAfter = (id: number) => data.transaction((tx) => tx.getRecord(NEXT, ownerId, id));
   for (let next = await nextAfter(0); next; next = await nextAfter(next.Id)) {
     const { Id, GpsLogDate: insertDate, ...row } = next;
     const JsonData = JSON.stringify({ GpsLogDate: toSqlDateFormat(insertDate), ...row, insertDate });

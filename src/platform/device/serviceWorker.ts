@@ -16,14 +16,14 @@ export function serviceWorkerUpdates(
       return registration?.installing && registration.active ? 'fetching' : 'none';
     },
 
-    async onReady(listener) {
+    async onStored(listener) {
       const registration = await container.ready;
-      if (registration.waiting) listener();
+      if (registration.waiting) listener(true);
       registration.addEventListener('updatefound', () => {
         const next = registration.installing;
-        next?.addEventListener('statechange', () => {
-          if (next.state === 'installed') listener();
-        });
+        const tell = (): void => listener(next?.state === 'installed');
+        // What comes after the first change is of no interest.
+        next?.addEventListener('statechange', tell, { once: true });
       });
     },
 

@@ -5,22 +5,22 @@ export class TestBrowserUpdates implements BrowserUpdates {
   readonly road = 'browser';
   found: Awaited<ReturnType<BrowserUpdates['look']>> | 'no network' = 'none';
   restarts = 0;
-  #tell = () => {};
+  #tell: (isReady: boolean) => void = () => {};
 
   async look() {
     if (this.found === 'no network') throw new TypeError('Failed to update a ServiceWorker');
     return this.found;
   }
-  onReady(listener: () => void): void {
+  onStored(listener: (isReady: boolean) => void): void {
     this.#tell = listener;
   }
   async restart(): Promise<void> {
     this.restarts++;
   }
 
-  /** The new version has been stored. */
-  finish(): void {
-    this.#tell();
+  /** The new version has been stored, or could not be. */
+  finish(isReady = true): void {
+    this.#tell(isReady);
   }
 }
 

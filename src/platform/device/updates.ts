@@ -6,8 +6,8 @@ export interface BrowserUpdates {
   road: 'browser';
   /** Looks for one. Fails without a network. */
   look(): Promise<'none' | 'fetching' | 'ready'>;
-  /** Tells when one lies ready, also one that was fetched before this start. */
-  onReady(listener: () => void): void;
+  /** Tells when one lies ready, also one that was stored before this start, and when one could not be stored. */
+  onStored(listener: (isReady: boolean) => void): void;
   /** Starts the app anew with it. */
   restart(): Promise<void>;
 }
