@@ -19,6 +19,7 @@ import { orderOptions, sortCustomers } from '../customers/orders.ts';
 import { customerSearch } from '../customers/search.ts';
 import { mayWork, startVisit } from '../customers/startVisit.ts';
 import { listTexts } from '../customers/texts.ts';
+import { placeOf } from '../position/PlaceChoice.ts';
 import { PositionPage } from '../position/PositionPage.ts';
 import {
   addSelectedOwnerStandbyCustomer,
@@ -148,7 +149,10 @@ export class StandByCustomersController extends ScreenController {
     VisitCustomer: (customer) => acceptTap(this) && this.visitSelectedCustomer(customer),
     gps: (customer) => this.showCustomerLocation(customer),
     about: (customer) => this.showCustomerListItemTapHold({ record: customer }),
-    navigate: (customer) => this.showCustomerLocation(customer),
+    navigate: (customer) => {
+      const place = placeOf(customer);
+      return place && this.device.navigate(place);
+    },
   };
 
   async onStandbyTodayRouteCustomersListItemTap({ key, record }: RecordTap<StandbyCustomer>): Promise<void> {
