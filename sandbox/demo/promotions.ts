@@ -1,10 +1,15 @@
 /** A promotion for each thing that promotions can give, and for each rule about them. Their programs are in `../templates/`. */
 import { readFileSync } from 'node:fs';
 import {
+  bfrdAccumulatedPeriodPromotion,
+  bfrdProCustomerGroupIssuedBonus,
+  bfrdProCustomerIssuedBonus,
   bfrdPromotion,
   bfrdPromotionCustomer,
   bfrdPromotionCustomerGroup,
+  bfrdPromotionExecutionCount,
   bfrdPromotionGroup,
+  bfrdProOwnerIssuedBonus,
   bfrdProTemplate,
   type PromotionRow,
 } from '../../src/data/tables/promotions.ts';
@@ -33,45 +38,43 @@ interface DemoPromotion {
 }
 
 const item = {
-  orangeJuice: [1031, 1032],
+  orangeJuice: [1031, 1032, 1033],
   mangoNectar: [1041, 1042],
   freshMilk: 2011,
   yoghurt: 2051,
   basmatiRice: [3011, 3012],
-  tuna: [4011, 4012],
+  tuna: 4011,
+  sweetCorn: 4042,
+  tomatoPaste: [4061, 4062],
+  greenPeas: 4082,
   sunflowerOil: 5011,
   cornOil: 5021,
   tea: [6011, 6012, 6013],
-  chocolate: [7051, 7052],
-  dateBiscuits: 7031,
+  coffee: [6041, 6042, 6051],
   cocoaSachet: 13031,
 };
 
+/** The van holds enough of everything here to earn them, and not enough of the green peas to choose nothing else. */
 const promotions: DemoPromotion[] = [
   {
     ProID: 1,
     template: 'freeGoods',
-    name: ['Juice: 4 boxes + 1', 'عصير: 4 علب + 1', 'Jus : 4 boîtes + 1'],
-    parameters: {
-      BuyItems: item.orangeJuice,
-      BuyQuantity: 24,
-      FreeItems: [item.orangeJuice[0]],
-      FreeQuantity: 6,
-    },
+    name: ['Orange juice: 12 + 2', 'عصير برتقال: 12 + 2', "Jus d'orange : 12 + 2"],
+    parameters: { BuyItems: item.orangeJuice, BuyQuantity: 12, FreeItems: [1032], FreeQuantity: 2 },
     rules: { ProApplyInReturn: 1, ProAllowDecreaseOutput: 1, ProAllowDisablePromotion: 1 },
   },
   {
     ProID: 2,
     template: 'freeGoods',
     name: [
-      'Chocolate: 10 free for a box',
-      'شوكولاتة: 10 مجانًا مع كل علبة',
-      'Chocolat : 10 offerts par boîte',
+      'Tomato paste: 10 tins free for 24',
+      'معجون طماطم: 10 معلبات مجانًا مع 24',
+      'Concentré de tomate : 10 boîtes pour 24',
     ],
     parameters: {
-      BuyItems: item.chocolate,
+      BuyItems: item.tomatoPaste,
       BuyQuantity: 24,
-      FreeItems: [...item.chocolate, item.dateBiscuits],
+      FreeItems: [item.sweetCorn, item.greenPeas],
       FreeQuantity: 10,
     },
     rules: { ProAllowDecreaseOutput: 1 },
@@ -86,10 +89,11 @@ const promotions: DemoPromotion[] = [
   {
     ProID: 4,
     template: 'points',
-    name: ['A point for every 10', 'نقطة مع كل 10', 'Un point tous les 10'],
+    name: ['Coffee: a point for every 10', 'قهوة: نقطة مع كل 10', 'Café : un point tous les 10'],
     parameters: {
       OutputLoyaltyProgramID: PROGRAMMES.palm,
       ProOutType: 'LoyaltyPoint',
+      BuyItems: item.coffee,
       BuyValue: 10,
       Points: 1,
     },
@@ -98,14 +102,15 @@ const promotions: DemoPromotion[] = [
     ProID: 5,
     template: 'points',
     name: [
-      '50 points for 200, twice a month',
-      '50 نقطة مع كل 200، مرتين في الشهر',
-      '50 points pour 200, deux fois par mois',
+      'Coffee: 50 points for 100, twice a month',
+      'قهوة: 50 نقطة مع كل 100، مرتين في الشهر',
+      'Café : 50 points pour 100, deux fois par mois',
     ],
     parameters: {
       OutputLoyaltyProgramID: PROGRAMMES.palm,
       ProOutType: 'LoyaltyPoint',
-      BuyValue: 200,
+      BuyItems: item.coffee,
+      BuyValue: 100,
       Points: 50,
       MaxTimes: 2,
     },
@@ -115,9 +120,9 @@ const promotions: DemoPromotion[] = [
     ProID: 6,
     template: 'freeGoods',
     name: [
-      'Yoghurt: 2 of the older batch',
-      'زبادي: حبتان من التشغيلة الأقدم',
-      'Yaourt : 2 du lot le plus ancien',
+      'Yoghurt: 2 of the older batch for 6',
+      'زبادي: حبتان من التشغيلة الأقدم مع 6',
+      'Yaourt : 2 du lot le plus ancien pour 6',
     ],
     parameters: {
       BuyItems: [item.yoghurt],
@@ -130,9 +135,9 @@ const promotions: DemoPromotion[] = [
     ProID: 7,
     template: 'freeGoods',
     name: [
-      'Fresh milk: 1 free, old or new',
-      'حليب طازج: حبة مجانًا من أي تشغيلة',
-      'Lait frais : 1 offert, au choix du lot',
+      'Fresh milk: 6 + 1 of either batch',
+      'حليب طازج: 6 + 1 من أي تشغيلة',
+      'Lait frais : 6 + 1, au choix du lot',
     ],
     parameters: {
       BuyItems: [item.freshMilk],
@@ -145,16 +150,16 @@ const promotions: DemoPromotion[] = [
     ProID: 8,
     template: 'discount',
     name: ['Tuna: 3 % back by credit note', 'تونة: 3% بإشعار دائن', 'Thon : 3 % par avoir'],
-    parameters: { BuyItems: item.tuna, BuyValue: 50, DiscountPer: 0.03 },
+    parameters: { BuyItems: [item.tuna], BuyValue: 50, DiscountPer: 0.03 },
     rules: { ProApplyDiscountAsCreditNote: 1, ProApplyInOrder: 0 },
   },
   {
     ProID: 9,
     template: 'freeGoods',
     name: [
-      'Nectar: try a cocoa sachet, once',
-      'نكتار: كيس كاكاو للتجربة، مرة واحدة',
-      'Nectar : un sachet de cacao, une fois',
+      'Mango nectar: try our cocoa, once',
+      'نكتار مانجو: جرّب الكاكاو، مرة واحدة',
+      'Nectar de mangue : goûtez notre cacao, une fois',
     ],
     parameters: {
       BuyItems: item.mangoNectar,
@@ -168,31 +173,39 @@ const promotions: DemoPromotion[] = [
   {
     ProID: 10,
     template: 'freeGoods',
-    name: ['Rice: 1 free for 12', 'أرز: 1 مجانًا مع كل 12', 'Riz : 1 offert pour 12'],
-    parameters: {
-      BuyItems: item.basmatiRice,
-      BuyQuantity: 12,
-      FreeItems: [item.basmatiRice[0]],
-      FreeQuantity: 1,
-    },
+    name: ['Basmati rice: 12 + 1', 'أرز بسمتي: 12 + 1', 'Riz basmati : 12 + 1'],
+    parameters: { BuyItems: item.basmatiRice, BuyQuantity: 12, FreeItems: [3011], FreeQuantity: 1 },
   },
   {
     ProID: 11,
     template: 'discount',
-    name: ['Rice: 2 % from 40 on', 'أرز: خصم 2% ابتداءً من 40', 'Riz : 2 % dès 40'],
+    name: ['Basmati rice: 2 % from 40 on', 'أرز بسمتي: خصم 2% ابتداءً من 40', 'Riz basmati : 2 % dès 40'],
     parameters: { BuyItems: item.basmatiRice, BuyValue: 40, DiscountPer: 0.02 },
   },
   // The salesman picks one of the two.
   {
     ProID: 12,
     template: 'freeGoods',
-    name: ['Oil: a bottle of corn oil', 'زيت: زجاجة زيت ذرة', "Huile : une bouteille d'huile de maïs"],
-    parameters: { BuyItems: [item.sunflowerOil], BuyQuantity: 6, FreeItems: [item.cornOil], FreeQuantity: 1 },
+    name: [
+      'Sunflower oil: 6 + a bottle of corn oil',
+      'زيت دوار الشمس: 6 + زجاجة زيت ذرة',
+      'Huile de tournesol : 6 + une huile de maïs',
+    ],
+    parameters: {
+      BuyItems: [item.sunflowerOil],
+      BuyQuantity: 6,
+      FreeItems: [item.cornOil],
+      FreeQuantity: 1,
+    },
   },
   {
     ProID: 13,
     template: 'discount',
-    name: ['Oil: 4 % off', 'زيت: خصم 4%', 'Huile : 4 % de remise'],
+    name: [
+      'Sunflower oil: 4 % from 60 on',
+      'زيت دوار الشمس: خصم 4% ابتداءً من 60',
+      'Huile de tournesol : 4 % dès 60',
+    ],
     parameters: { BuyItems: [item.sunflowerOil], BuyValue: 60, DiscountPer: 0.04 },
   },
   // No more than the company has to give.
@@ -200,13 +213,13 @@ const promotions: DemoPromotion[] = [
     ProID: 14,
     template: 'freeGoods',
     name: [
-      'Corn oil for malls: 1 box a week',
-      'زيت ذرة للمولات: علبة كل أسبوع',
-      'Huile de maïs, malls : 1 carton par semaine',
+      'Corn oil for malls: a carton for 6, 60 a week',
+      'زيت ذرة للمولات: كرتون مع 6، حتى 60 في الأسبوع',
+      'Huile de maïs, malls : un carton pour 6, 60 par semaine',
     ],
     parameters: {
       BuyItems: [item.cornOil],
-      BuyQuantity: 12,
+      BuyQuantity: 6,
       FreeItems: [item.cornOil],
       FreeQuantity: 6,
       OutputPackingUnit: UNIT.carton,
@@ -280,4 +293,19 @@ export default demo(({ days }) => [
   rows(bfrdPromotionCustomer, [
     { ProID: 14, CustomerID: everyCustomer[0]!, MaxBonusQty: 6, MaxValue: -1, MaxBonusAndValue: -1 },
   ]),
+  // This week most of it is gone already.
+  rows(bfrdProOwnerIssuedBonus, [
+    {
+      ProID: 14,
+      FromDate: days.at(-6),
+      ToDate: days.at(1),
+      TotalBonusQty: 42,
+      TotalValue: 0,
+      TotalBonusAndValue: 588,
+    },
+  ]),
+  rows(bfrdProCustomerIssuedBonus, []),
+  rows(bfrdProCustomerGroupIssuedBonus, []),
+  rows(bfrdPromotionExecutionCount, []),
+  rows(bfrdAccumulatedPeriodPromotion, []),
 ]);

@@ -1,4 +1,4 @@
-// For every so much spent, points in a loyalty programme: so many times in a period, where the promotion looks back on one.
+// For every so much spent on some items, points in a loyalty programme; perhaps only so many times in a period.
 
 (class Points {
   setParameter(json) {
@@ -7,22 +7,19 @@
   }
 
   calculate({ ItemList, AccumulatedRatio = 0 }, answer) {
-    const spent = ItemList.reduce((sum, { ItemQtyPriceVal }) => sum + ItemQtyPriceVal, 0);
+    const bought = ItemList.filter(({ ItemId }) => this.BuyItems.includes(ItemId));
+    const spent = bought.reduce((sum, { ItemQtyPriceVal }) => sum + ItemQtyPriceVal, 0);
     const left = (this.MaxTimes ?? Infinity) - AccumulatedRatio;
     const times = Math.min(Math.floor(spent / this.BuyValue), left);
     const points = { LoyaltyProgramID: this.OutputLoyaltyProgramID, Quantity: times * this.Points };
     answer({
       proOutput: times > 0 ? [points] : [],
-      proInput: ItemList.map(({ ItemId, ItemQtyPriceVal }) => ({ ItemId, InputValue: ItemQtyPriceVal })),
+      proInput: bought.map(({ ItemId, ItemQtyPriceVal }) => ({ ItemId, InputValue: ItemQtyPriceVal })),
       proRatio: Math.max(times, 0),
     });
   }
 
   getItems() {
-    return [];
-  }
-
-  getItemsMode() {
-    return 2;
+    return this.BuyItems;
   }
 });

@@ -39,9 +39,10 @@ interface RouteList {
 }
 
 async function readAnew(app: App, tx: Transaction): Promise<void> {
-  const { core, customer, menu, tolka } = app;
+  const { core, customer, menu, promotion, tolka } = app;
   await readRules(app, tx);
   await tolka.updateVanStockAfterSync(tx);
+  await promotion.updateIssuedBonusAfterSync(tx);
   await keepNumbers(app, tx);
   const visited = core.getIntSetting('VisitCustomerID', 0);
   if (visited === 0) {

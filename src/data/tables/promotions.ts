@@ -138,6 +138,9 @@ export type AccumulatedPromotion = Row<typeof bfrdAccumulatedPeriodPromotion>;
 
 const document = { DocumentTypeID: int, DocumentNumber: text };
 
+/** 0 for what counts towards no limit: it comes back, or was counted with the order that is delivered. */
+const counts = { IsIssued: bit };
+
 export const bfruProOutput = table(
   'bfruProOutput',
   {
@@ -157,6 +160,7 @@ export const bfruProOutput = table(
     TotalDiscountVal: decimal,
     /** Of the smallest unit, by the customer's price list. */
     ItemPrice: decimal,
+    ...counts,
   },
   ['DocumentTypeID', 'DocumentNumber', 'ProID', 'ItemID', 'BatchID'],
   ['DocumentTypeID', 'DocumentNumber'],
@@ -188,7 +192,7 @@ export const bfruAccumulatedPeriodPromotion = table(
   ['DocumentTypeID', 'DocumentNumber'],
 );
 
-/** Below 0 for points that are taken back. */
+/** Points that a sale earns, or a return takes back. */
 export const bfruPromotionLoyaltyProgramPointOutput = table(
   'bfruPromotionLoyaltyProgramPointOutput',
   {
@@ -198,6 +202,7 @@ export const bfruPromotionLoyaltyProgramPointOutput = table(
     LoyaltyProgramID: int,
     PointQty: decimal,
     AccumulatedPeriodID: int.null,
+    ...counts,
   },
   ['DocumentTypeID', 'DocumentNumber', 'ProID', 'LoyaltyProgramID'],
   ['DocumentTypeID', 'DocumentNumber'],

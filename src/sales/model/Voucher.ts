@@ -150,7 +150,7 @@ export class Voucher {
   get promotions(): Promotions | undefined {
     return this.#promotions;
   }
-  earn(promotions: Promotions): void {
+  earn(promotions: Promotions | undefined): void {
     this.#promotions = promotions;
     this.#replaceFreeGoods();
   }

@@ -1,7 +1,8 @@
 /** What is entered for a whole voucher. Until then it has these values. */
+import type { Picks } from '../promotions/engine/select.ts';
 import type { PricedPart } from './kinds.ts';
 
-export interface Header {
+export interface Header extends Picks {
   invoiceType: 'cashInvoice' | 'creditInvoice' | 'freeInvoice';
   orderType: 'normalOrder' | 'freeOrder' | 'customerStockReq';
   isCashOnDelivery: boolean;

@@ -20,7 +20,7 @@ import type { Programs } from './engine/Programs.ts';
 import type { Promotion } from './engine/promotion.ts';
 import { type Picks, select } from './engine/select.ts';
 import { earnedBy } from './engine/shape.ts';
-import { BATCHES, PRICED_CUSTOMER, START_COUNT } from './queries.ts';
+import { BATCHES, type Membership, PRICED_CUSTOMER, START_COUNT } from './queries.ts';
 import type { KnownPromotions } from './readPromotions.ts';
 import './messages.ts';
 
@@ -38,6 +38,8 @@ export class CustomerPromotions {
   readonly CustomerID: number;
   readonly promotionList: readonly Promotion[];
   readonly promotionGroupData: readonly PromotionGroupRow[];
+  /** The loyalty programmes that he is or was a member of. */
+  readonly programmes: ReadonlyMap<number, Membership>;
 
   #app: App;
   #programs: Programs;
@@ -51,6 +53,7 @@ export class CustomerPromotions {
     this.#known = known;
     this.promotionList = known.promotionList;
     this.promotionGroupData = known.groups;
+    this.programmes = known.programmes;
   }
 
   /** Calculates what a basket earns, changes nothing of it, and says so when a promotion cannot be calculated. */

@@ -4,9 +4,11 @@
  */
 import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
+import type { Transaction } from '../../data/database/types.ts';
 import type { PromotionRow } from '../../data/tables/promotions.ts';
 import type { CustomerPromotions } from './CustomerPromotions.ts';
 import type { Programs } from './engine/Programs.ts';
+import { type Sign, updateIssuedBonus, updateIssuedBonusAfterSync } from './issuedBonus.ts';
 
 export class PromotionController {
   #app: App;
@@ -18,14 +20,12 @@ export class PromotionController {
 
   /** What a customer can earn, to calculate with. It is read for each voucher, and anew after a save or a download. */
   async initPromotion(customerId: number): Promise<CustomerPromotions> {
-    const { core, data } = this.#app;
     const [programs, { CustomerPromotions }, { readPromotions }] = await Promise.all([
       this.#loadPrograms(),
       import('./CustomerPromotions.ts'),
       import('./readPromotions.ts'),
     ]);
-    const now = toTolkaString(core.getDate());
-    const known = await data.transaction((tx) => readPromotions(tx, customerId, now));
+    const known = await this.#app.data.transaction((tx) => readPromotions(tx, customerId, this.#now));
     return new CustomerPromotions(this.#app, programs, customerId, known);
   }
 
@@ -35,6 +35,22 @@ export class PromotionController {
     return this.#app.data.transaction((tx) =>
       customerId === undefined ? read.getPromotion(tx) : read.getCustomerPromotion(tx, customerId),
     );
+  }
+
+  /**
+   * Counts what a document has given towards the limits of its promotions, or takes it off with -1: when it is cancelled, and
+   * before it is changed. The save of a voucher does it by itself. It reads the rows of the document, so they have to be there.
+   */
+  updateIssuedBonus(tx: Transaction, sign: Sign, type: number, number: string): Promise<void> {
+    return updateIssuedBonus(tx, sign, type, number, this.#now);
+  }
+  /** After a download: adds what the company has not heard of. */
+  updateIssuedBonusAfterSync(tx: Transaction): Promise<void> {
+    return updateIssuedBonusAfterSync(tx, this.#app.core.getIntSetting('ownerId', 0), this.#now);
+  }
+
+  get #now(): string {
+    return toTolkaString(this.#app.core.getDate());
   }
 
   async #loadPrograms(): Promise<Programs> {

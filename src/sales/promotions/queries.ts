@@ -1,6 +1,7 @@
 /** What a customer can earn by promotions, and what he has had of them. */
 import { sql } from '../../data/sql.ts';
 import type { Customer } from '../../data/tables/customers.ts';
+import type { LoyaltyProgram, LoyaltyProgramCustomer } from '../../data/tables/loyaltyProgrammes.ts';
 import type {
   PromotionExecutionCount,
   PromotionGroupRow,
@@ -29,10 +30,14 @@ export const GROUPS = sql<PromotionGroupRow>`SELECT * FROM bfrdPromotionGroup OR
 export const EXECUTIONS = sql<PromotionExecutionCount, [customerId: number]>`
   SELECT * FROM bfrdPromotionExecutionCount WHERE CustomerID = ?`;
 
-export const PROGRAMMES = sql<
-  { LoyaltyProgramID: number; LoyaltyProgramCustomerIsActive: 0 | 1 },
-  [customerId: number]
->`SELECT * FROM bfrdLoyaltyProgramCustomer WHERE CustomerID = ?`;
+export type Membership = Pick<LoyaltyProgramCustomer, 'LoyaltyProgramID' | 'LoyaltyProgramCustomerIsActive'> &
+  Pick<LoyaltyProgram, `LoyaltyProgramDescLan${1 | 2 | 3 | 4}`>;
+
+export const PROGRAMMES = sql<Membership, [customerId: number]>`
+  SELECT c.LoyaltyProgramID, c.LoyaltyProgramCustomerIsActive, p.LoyaltyProgramDescLan1, p.LoyaltyProgramDescLan2,
+    p.LoyaltyProgramDescLan3, p.LoyaltyProgramDescLan4
+  FROM bfrdLoyaltyProgramCustomer c LEFT JOIN bfrdLoyaltyProgram p ON p.LoyaltyProgramID = c.LoyaltyProgramID
+  WHERE c.CustomerID = ?`;
 
 /** In the period in which each promotion looks back now. */
 export const ACCUMULATED = sql<{ ProID: number; Ratio: number }, [customerId: number]>`

@@ -13,6 +13,7 @@ import {
   ISSUED_BY_OWNER,
   ISSUED_TO_CUSTOMER,
   ISSUED_TO_GROUP,
+  type Membership,
   PROGRAMMES,
   PROMOTIONS_OF_CUSTOMER,
   TEMPLATES,
@@ -23,6 +24,7 @@ export interface KnownPromotions {
   /** The text of each kind of program. */
   templates: ReadonlyMap<number, string>;
   groups: readonly PromotionGroupRow[];
+  programmes: ReadonlyMap<number, Membership>;
   history: History & { executions: Map<number, number> };
   issued: Issued;
 }
@@ -39,7 +41,7 @@ export async function readPromotions(
   ]);
   const [executions, programmes, accumulated] = await Promise.all([
     tx.getData(EXECUTIONS, customerId),
-    tx.getData(PROGRAMMES, customerId),
+    tx.getHash('LoyaltyProgramID', PROGRAMMES, customerId),
     tx.getData(ACCUMULATED, customerId),
   ]);
   const [byOwner, toCustomer, toCustomerGroup] = await Promise.all([
@@ -51,11 +53,10 @@ export async function readPromotions(
     promotionList,
     templates: new Map(templates.map(({ ProTemplateID, ProJSTemplate }) => [ProTemplateID, ProJSTemplate])),
     groups,
+    programmes,
     history: {
       executions: new Map(executions.map(({ ProID, ProExecutionCount }) => [ProID, ProExecutionCount])),
-      programmes: new Map(
-        programmes.map((one) => [one.LoyaltyProgramID, one.LoyaltyProgramCustomerIsActive === 1]),
-      ),
+      programmes: new Map([...programmes].map(([id, one]) => [id, one.LoyaltyProgramCustomerIsActive === 1])),
       accumulated: new Map(accumulated.map(({ ProID, Ratio }) => [ProID, Ratio])),
     },
     issued: { byOwner, toCustomer, toCustomerGroup },

@@ -15,6 +15,18 @@ export interface OutputEntry {
   OutputPackingUnit: number | null;
   /** They may be spread over several of the items. */
   CanMix: boolean;
+  /** What an invoice gave, of which this is taken back. */
+  ExistItems?: readonly StoredOutput[];
+}
+
+/** What an earlier document gave of an item. */
+export interface StoredOutput {
+  ProID: number;
+  ItemID: number;
+  /** 0 or nothing when it was not about a batch. */
+  BatchID?: number | null;
+  TotalBonusQty: number;
+  TotalDiscountVal: number;
 }
 
 /** A line by which the promotion was earned. */

@@ -1,0 +1,133 @@
+/** What the documents of a voucher give by promotions, and by which lines it was earned. */
+import {
+  type EarnedPromotion,
+  outputsOf,
+  type PromotionOutput,
+  ProType,
+} from '../../../promotions/engine/earned.ts';
+import { PRICED_PARTS } from '../../entered.ts';
+import type { PricedPart } from '../../kinds.ts';
+import type { Voucher } from '../../Voucher.ts';
+import type { DocumentRole } from '../documents.ts';
+import type { RowsOf } from '../rows.ts';
+
+const roles: Record<PricedPart, DocumentRole> = { Invoice: 'invoice', Return: 'return', Order: 'order' };
+
+const promotionRows: RowsOf = (voucher, stamp) => {
+  const tables = PRICED_PARTS.map((part) => {
+    const vou = stamp.numbers[roles[part]];
+    const given = outputsOf(voucher.promotions?.[part] ?? []).filter(
+      ({ EnteredProQty, EnteredProDiscount }) => EnteredProQty > 0 || EnteredProDiscount > 0,
+    );
+    if (!vou || given.length === 0) return { outputs: [], inputs: [], points: [], accumulated: [] };
+    const document = { DocumentTypeID: vou.VouTypeID, DocumentNumber: vou.VouNumber };
+    const { CustomerID } = voucher.terms;
+    const IsIssued = part === 'Return' || voucher.kind.isOrderDelivery ? 0 : 1;
+    const { RouteID, TodayRouteID } = stamp.madeBy;
+    return {
+      outputs: goodsOf(given, voucher).map((row) => ({
+        ...{
+          ...document,
+          DocumentStatusID: 'A',
+          DocumentDate: stamp.date,
+          CustomerID,
+          RouteID,
+          TodayRouteID,
+        },
+        ...row,
+        IsIssued,
+      })),
+      inputs: inputsOf(given).map((row) => ({ ...document, ...row })),
+      points: pointsOf(given).map((row) => ({ ...document, CustomerID, ...row, IsIssued })),
+      accumulated: accumulatedBy(given).map((row) => ({
+        ...document,
+        CustomerID,
+        AccumulatedPeriodExecuationDate: stamp.date,
+        ...row,
+      })),
+    };
+  });
+  return {
+    bfruProOutput: tables.flatMap(({ outputs }) => outputs),
+    bfruProInput: tables.flatMap(({ inputs }) => inputs),
+    bfruPromotionLoyaltyProgramPointOutput: tables.flatMap(({ points }) => points),
+    bfruAccumulatedPeriodPromotion: tables.flatMap(({ accumulated }) => accumulated),
+  };
+};
+export default promotionRows;
+
+type Outputs = readonly PromotionOutput[];
+const promotionOf = ({ parentData }: { parentData: EarnedPromotion }) => parentData.proData;
+
+const goodsOf = (given: Outputs, voucher: Voucher) =>
+  addedUp(
+    given.flatMap((output) =>
+      output.promotionItemList
+        .filter(({ ItemID, ItemQty, ItemDiscount }) => ItemID && (ItemQty > 0 || ItemDiscount > 0))
+        .map(({ ItemID, BatchID, ItemQty, ItemDiscount }) => ({
+          ProID: promotionOf(output).ProID,
+          ProGuid: promotionOf(output).ProGuid,
+          ItemID,
+          BatchID,
+          TotalBonusQty: ItemQty,
+          TotalDiscountVal: ItemDiscount,
+          ItemPrice: voucher.line(ItemID)?.selling?.PListSellPrice1 ?? 0,
+        })),
+    ),
+    ['ProID', 'ItemID', 'BatchID'],
+    ['TotalBonusQty', 'TotalDiscountVal'],
+  );
+
+const pointsOf = (given: Outputs) =>
+  addedUp(
+    given.flatMap((output) =>
+      output.promotionItemList
+        .filter(({ LoyaltyProgramID, ItemQty }) => LoyaltyProgramID && ItemQty > 0)
+        .map(({ LoyaltyProgramID, ItemQty }) => ({
+          ProID: promotionOf(output).ProID,
+          LoyaltyProgramID,
+          PointQty: ItemQty,
+          AccumulatedPeriodID: promotionOf(output).AccumulatedPeriodID ?? null,
+        })),
+    ),
+    ['ProID', 'LoyaltyProgramID'],
+    ['PointQty'],
+  );
+
+/** All outputs of a promotion were earned by the same lines. */
+const inputsOf = (given: Outputs) =>
+  addedUp(
+    [...new Map(given.map((output) => [promotionOf(output).ProID, output]))].flatMap(([ProID, { input }]) =>
+      input.map(({ ItemId, ...entry }) => ({ ProID, ItemID: ItemId, ...entry })),
+    ),
+    ['ProID', 'ItemID', 'ConditionIndex'],
+    ['InputQty', 'InputValue'],
+  );
+
+/** Promotions that look back on a period count how often they were earned in it. */
+const accumulatedBy = (given: Outputs) =>
+  addedUp(
+    given.flatMap((output) => {
+      const { AccumulatedPeriodID, ProID } = promotionOf(output);
+      if (output.ProType !== ProType.Points || !AccumulatedPeriodID) return [];
+      return { AccumulatedPeriodID, PromotionID: ProID, PromotionRatio: output.ratio };
+    }),
+    ['PromotionID'],
+    ['PromotionRatio'],
+  );
+
+/** One row for each key, with the amounts of all that have it. */
+function addedUp<Row extends object>(
+  rows: readonly Row[],
+  key: readonly (keyof Row)[],
+  amounts: readonly (keyof Row)[],
+): Row[] {
+  const known = new Map<string, Row>();
+  for (const row of rows) {
+    const name = JSON.stringify(key.map((column) => row[column]));
+    const before = known.get(name);
+    const sums = before && amounts.map((column) => [column, Number(before[column]) + Number(row[column])]);
+    known.set(name, { ...row, ...(sums && Object.fromEntries(sums)) });
+  }
+  return [...known.values()];
+}

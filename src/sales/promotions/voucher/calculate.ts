@@ -1,0 +1,87 @@
+/**
+ * The promotions that a voucher earns, part by part:
+ *
+ *   const earned = await calculatePromotion(app, voucher, promotions);
+ *   if (!earned.ok) return core.showMessage(earned.message, earned.params);
+ *   if (earned.promotions.Invoice?.length) …       // they are on the voucher: `voucher.promotions`
+ *
+ * Whatever fails, no promotion is left on the lines.
+ */
+import type { App } from '../../../app.ts';
+import type { PricedPart } from '../../model/kinds.ts';
+import type { Promotions } from '../../model/promoted.ts';
+import type { Voucher } from '../../model/Voucher.ts';
+import type { CustomerPromotions, PromotionConfig } from '../CustomerPromotions.ts';
+import { type EarnedPromotion, outputsOf, type PromotionOutput, ProType } from '../engine/earned.ts';
+import { runsOf } from './runs.ts';
+import type { SourcePromotions } from './source.ts';
+
+export interface Calculation extends Pick<PromotionConfig, 'ignoredSkipPromotion' | 'isPointOfSale'> {
+  /** The document that the voucher is made from has promised, or given, its own promotions. */
+  source?: SourcePromotions | undefined;
+}
+
+export type Calculated =
+  { ok: true; promotions: Promotions } | { ok: false; message: string; params: readonly unknown[] };
+
+export async function calculatePromotion(
+  app: App,
+  voucher: Voucher,
+  promotions: CustomerPromotions,
+  { source, ...options }: Calculation = {},
+): Promise<Calculated> {
+  // What was earned before has no part in it.
+  voucher.earn(undefined);
+  const calculated: Partial<Record<PricedPart, readonly EarnedPromotion[]>> = {};
+  for (const { part, config, settle } of runsOf(app, voucher, source)) {
+    const earned = await promotions.execPromotion({ ...options, ...config });
+    if (!earned.ok) return earned;
+    const settled = settle ? settle(earned.promotions) : earned.promotions;
+    for (const promotion of settled) {
+      const message = problemWith(promotion, part, voucher, promotions);
+      if (message) return { ok: false, message, params: [app.core.lan(promotion.proData, 'ProDesc')] };
+    }
+    calculated[part] = settled;
+  }
+  voucher.earn(calculated);
+  return { ok: true, promotions: calculated };
+}
+
+/** Why a promotion cannot be given on this voucher. Of a choice only the items that are on the voucher are left. */
+function problemWith(
+  promotion: EarnedPromotion,
+  part: PricedPart,
+  voucher: Voucher,
+  { programmes }: CustomerPromotions,
+): string | undefined {
+  for (const output of promotion.ProOutputList) {
+    if (!output.isChoice) continue;
+    output.promotionItemList = output.promotionItemList.filter(({ ItemID }) => voucher.line(ItemID));
+  }
+  for (const output of outputsOf([promotion])) {
+    // Points are taken back from former members too.
+    const isMember = (programme: number) => part === 'Return' || programmes.has(programme);
+    const isKnown = output.promotionItemList.every(({ ItemID, LoyaltyProgramID }) =>
+      output.ProType === ProType.Points ? isMember(LoyaltyProgramID) : voucher.line(ItemID),
+    );
+    if (part !== 'Order' && !canBeGiven(output, voucher)) return 'ProbleminPromotionDefinition';
+    if (!isKnown) return 'PromotionItemNotDefined';
+  }
+  return undefined;
+}
+
+/** What is sold by weight is not given away, nor is any item in a unit that it does not have. */
+function canBeGiven({ output, ProQty, promotionItemList }: PromotionOutput, voucher: Voucher): boolean {
+  const lines = promotionItemList.flatMap(({ ItemID }) => voucher.line(ItemID) ?? []);
+  if (ProQty > 0 && lines.some(({ IsCWItem }) => IsCWItem)) return false;
+  const unit = promotionItemList.length === 1 ? output[0]?.OutputPackingUnit : null;
+  return !unit || lines.every((line) => unitsOf(line).includes(unit));
+}
+
+const unitsOf = (line: {
+  NumberOfUnits: number;
+  ItemUnitID1: number;
+  ItemUnitID2: number | null;
+  ItemUnitID3: number | null;
+  ItemUnitID4: number | null;
+}) => [line.ItemUnitID1, line.ItemUnitID2, line.ItemUnitID3, line.ItemUnitID4].slice(0, line.NumberOfUnits);

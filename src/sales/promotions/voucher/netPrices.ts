@@ -1,0 +1,69 @@
+/**
+ * What a customer has really paid for each unit of an invoice. The value of everything that was free, and every discount, is
+ * spread over the goods that it came with, so that they can be returned at that price.
+ */
+import type { App } from '../../../app.ts';
+import { toZatcaPricing } from '../../../core/utils/numbers.ts';
+import type { Line } from '../../model/lines.ts';
+import type { Voucher } from '../../model/Voucher.ts';
+import { outputsOf, type PromotionOutput, ProType } from '../engine/earned.ts';
+
+export interface NetPrice {
+  /** The line's share of the value of what the salesman has given away. */
+  ManualBonusDiscount: number;
+  /** All discounts, for each smallest unit that the customer gets. */
+  UnitDiscountDistributed: number;
+  /** Of the smallest unit. */
+  returnNetPrice: number;
+}
+
+/** An item with how much of it was sold, and given free. */
+interface Goods {
+  line: Line;
+  sold: number;
+  free: number;
+}
+
+export function calculateInvoicePromotion({ tolka }: App, voucher: Voucher): ReadonlyMap<Line, NetPrice> {
+  const lines = voucher.filled.filter(({ InvoiceTotalQty }) => InvoiceTotalQty > 0);
+  const bonus = sharesOf(
+    lines.map((line) => ({ line, sold: line.InvoiceItemQty, free: line.InvoiceBonusQty })),
+  );
+  const promoted = outputsOf(voucher.promotions?.Invoice ?? [])
+    .filter((output) => output.ProType !== ProType.Points)
+    .map((output) => sharesOf(goodsOf(output, voucher)));
+  return new Map(
+    lines.map((line) => {
+      const ManualBonusDiscount = bonus.get(line) ?? 0;
+      const shares = promoted.reduce((sum, ofOutput) => sum + (ofOutput.get(line) ?? 0), ManualBonusDiscount);
+      const UnitDiscountDistributed = (shares + line.InvoiceItemTotalDiscountVal) / line.InvoiceTotalQty;
+      const net = Math.abs(line.InvoiceItemPriceUnit1 - UnitDiscountDistributed);
+      const unit = tolka.getItemEInvoicingUnitQty(line);
+      const returnNetPrice = toZatcaPricing(net * unit) / unit;
+      return [line, { ManualBonusDiscount, UnitDiscountDistributed, returnNetPrice }];
+    }),
+  );
+}
+
+/** What an output has given, and the goods by which it was earned. */
+function goodsOf({ promotionItemList, input }: PromotionOutput, voucher: Voucher): Goods[] {
+  const goods = new Map<Line, Goods>();
+  const add = (ItemID: number, free: number) => {
+    const line = voucher.line(ItemID);
+    if (!line?.InvoiceTotalQty) return;
+    const known = goods.get(line) ?? { line, sold: line.InvoiceItemQty, free: 0 };
+    goods.set(line, { ...known, free: known.free + free });
+  };
+  for (const { ItemID, ItemQty } of promotionItemList) if (ItemQty > 0) add(ItemID, ItemQty);
+  if (goods.size === 0) return [];
+  for (const { ItemId } of input) add(ItemId, 0);
+  return [...goods.values()];
+}
+
+/** The value of what is free, shared out among all of the goods by what each is worth. */
+function sharesOf(goods: readonly Goods[]): Map<Line, number> {
+  const worth = ({ line, sold, free }: Goods) => line.InvoiceItemPriceUnit1 * (sold + free);
+  const total = goods.reduce((sum, one) => sum + worth(one), 0);
+  const given = goods.reduce((sum, { line, free }) => sum + line.InvoiceItemPriceUnit1 * free, 0);
+  return new Map(goods.map((one) => [one.line, total ? (worth(one) * given) / total : 0]));
+}

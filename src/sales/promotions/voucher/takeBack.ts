@@ -1,0 +1,163 @@
+/**
+ * When goods come back from an invoice, so does what they had earned: free goods, discounts and points, as far as the goods that
+ * the customer keeps do not earn them any more.
+ */
+import type { EarlierLine } from '../../../data/tables/earlierInvoices.ts';
+import type { Line } from '../../model/lines.ts';
+import type { Voucher } from '../../model/Voucher.ts';
+import { EarnedPromotion, PromotionOutput, ProType } from '../engine/earned.ts';
+import type { BasketItem, Promotion } from '../engine/promotion.ts';
+import type { StoredOutput } from '../engine/result.ts';
+import { basketItem } from './basket.ts';
+import { amountsOf, isSame, type SourcePromotions } from './source.ts';
+
+/** What the customer keeps of an invoice when the lines of the voucher have come back. */
+export function keptOf(invoice: readonly EarlierLine[], voucher: Voucher): BasketItem[] {
+  const { toMoney } = voucher.terms;
+  const items = new Map<Line, EarlierLine[]>();
+  for (const row of invoice) {
+    const line = voucher.line(row.ItemID);
+    if (line) items.set(line, [...(items.get(line) ?? []), row]);
+  }
+  return [...items].flatMap(([line, rows]) => {
+    const sum = (amount: (row: EarlierLine) => number) => rows.reduce((total, row) => total + amount(row), 0);
+    const { Return } = line;
+    const ItemQty = sum((row) => row.InvoiceItemQty) - Return.ItemQty;
+    if (ItemQty <= 0) return [];
+    return basketItem(line, {
+      ItemQty,
+      ItemQtyPriceVal: toMoney(sum((row) => row.InvoiceItemQtyPriceVal) - Return.ItemQtyPriceVal),
+      ItemDiscountVal: toMoney(
+        sum((row) => row.InvoiceCashDiscountVal + row.InvoiceItemDiscountVal) -
+          (Return.CashDiscountVal + Return.ItemDiscountVal),
+      ),
+      ItemTaxVal: toMoney(sum((row) => row.InvoiceItemTaxVal) - Return.ItemTaxVal),
+      ItemTaxPer: rows[0]!.InvoiceItemTaxPer,
+    });
+  });
+}
+
+/** What the invoice gave beyond what the goods that are kept still earn. */
+export function takenBack(
+  earned: readonly EarnedPromotion[],
+  source: SourcePromotions,
+  toMoney: (value: number) => number,
+): EarnedPromotion[] {
+  return source.definitions.flatMap((definition) => {
+    const still = earned.find(({ proData }) => proData.ProID === definition.ProID);
+    const outputs = [
+      // What was paid back by a credit note is settled by one.
+      ...(definition.ProApplyDiscountAsCreditNote ? [] : goodsBack(definition, still, source, toMoney)),
+      ...pointsBack(definition, still, source),
+    ];
+    return outputs.length > 0
+      ? new EarnedPromotion({ ...definition, ProAllowDisablePromotion: 0 }, outputs)
+      : [];
+  });
+}
+
+const NO_ENTRY = {
+  Items: [],
+  Batchs: [],
+  Quantity: 0,
+  Discount: 0,
+  LoyaltyProgramID: 0,
+  OutputPackingUnit: null,
+  CanMix: true,
+};
+const ONCE = { input: [], ratio: 1 };
+
+function goodsBack(
+  { ProID }: Promotion,
+  still: EarnedPromotion | undefined,
+  { outputs }: SourcePromotions,
+  toMoney: (value: number) => number,
+): PromotionOutput[] {
+  const given = outputs.filter((stored) => stored.ProID === ProID).map((stored) => ({ ...stored }));
+  const back: PromotionOutput[] = [];
+  const kept = still?.ProOutputList.filter(({ ProType: type }) => type !== ProType.Points) ?? [];
+  for (const output of kept.filter(({ isChoice }) => isChoice)) {
+    const chosen = given.filter((stored) => output.promotionItemList.some((item) => isSame(stored, item)));
+    const quantity = chosen.reduce((sum, { TotalBonusQty }) => sum + TotalBonusQty, 0) - output.ProQty;
+    if (chosen.length > 1 && quantity > 0) back.push(choiceBack(output.ProType, chosen, quantity));
+    // Of a single item it is clear which one comes back.
+    for (const stored of chosen) stored.TotalBonusQty = chosen.length === 1 ? quantity : 0;
+  }
+  for (const item of kept.filter(({ isChoice }) => !isChoice).flatMap((output) => output.promotionItemList)) {
+    const stored = given.find((one) => isSame(one, item));
+    if (!stored) continue;
+    stored.TotalBonusQty -= item.ItemQty;
+    stored.TotalDiscountVal = toMoney(stored.TotalDiscountVal - item.ItemDiscount);
+  }
+  const rest = given
+    .map((stored) => ({
+      ...stored,
+      TotalBonusQty: Math.max(0, stored.TotalBonusQty),
+      TotalDiscountVal: Math.max(0, stored.TotalDiscountVal),
+    }))
+    .filter(({ TotalBonusQty, TotalDiscountVal }) => TotalBonusQty > 0 || TotalDiscountVal > 0);
+  return rest.length > 0 ? [fixedBack(rest), ...back] : back;
+}
+
+const itemOf = ({ ItemID, BatchID }: StoredOutput) => ({
+  ItemID,
+  BatchID: BatchID ?? 0,
+  LoyaltyProgramID: 0,
+});
+
+const fixedBack = (rest: readonly StoredOutput[]): PromotionOutput =>
+  new PromotionOutput(
+    ProType.Items,
+    rest.map((stored) => ({
+      ...NO_ENTRY,
+      Items: [stored.ItemID],
+      Quantity: stored.TotalBonusQty,
+      Discount: stored.TotalDiscountVal,
+      ExistItems: [stored],
+    })),
+    rest.map((stored) => ({ ...itemOf(stored), ...amountsOf(stored) })),
+    ONCE,
+  );
+
+const choiceBack = (type: ProType, chosen: readonly StoredOutput[], Quantity: number): PromotionOutput =>
+  new PromotionOutput(
+    type,
+    [
+      {
+        ...NO_ENTRY,
+        Items: chosen.map(({ ItemID }) => ItemID),
+        Quantity,
+        ExistItems: chosen.map((stored) => ({ ...stored })),
+      },
+    ],
+    chosen.map((stored) => ({ ...itemOf(stored), ItemQty: 0, ItemDiscount: 0 })),
+    ONCE,
+  );
+
+function pointsBack(
+  { ProID }: Promotion,
+  still: EarnedPromotion | undefined,
+  { invoice }: SourcePromotions,
+): PromotionOutput[] {
+  const back = new Map<number, number>();
+  for (const { LoyaltyProgramID, PointQty, ...stored } of invoice?.points ?? []) {
+    if (stored.ProID !== ProID || stored.AccumulatedPeriodID) continue;
+    back.set(LoyaltyProgramID, (back.get(LoyaltyProgramID) ?? 0) + PointQty);
+  }
+  for (const { LoyaltyProgramID, ItemQty } of still?.ProOutputList.flatMap((one) => one.promotionItemList) ??
+    []) {
+    const points = back.get(LoyaltyProgramID);
+    if (points !== undefined) back.set(LoyaltyProgramID, points - ItemQty);
+  }
+  return [...back]
+    .filter(([, points]) => points > 0)
+    .map(([LoyaltyProgramID, Quantity]) => {
+      const full = { ProQty: Quantity, ProDiscount: 0, ItemQty: Quantity, ItemDiscount: 0 };
+      return new PromotionOutput(
+        ProType.Points,
+        [{ ...NO_ENTRY, LoyaltyProgramID, Quantity }],
+        [{ ItemID: 0, BatchID: 0, LoyaltyProgramID, ...full }],
+        ONCE,
+      );
+    });
+}
