@@ -24,7 +24,7 @@ export function entriesView(screen: Screen, open: OpenList<object>): TemplateRes
   return html`<div class="entries" ${label({ tap: screen.onEntriesLabelTap, input: screen.onHeaderLabelChange })}>
       ${handlers.add ? addition(screen, handlers.dates) : nothing}
       ${open.isChosen && entries.length > 0 ? choice(screen, entries) : nothing}
-      ${entries.length > MANY ? search(screen) : nothing}
+      ${entries.length > MANY || screen.searchValue ? search(screen) : nothing}
     </div>
     <div class="entries scroll" id="unitQuantitycontainer">
       ${list({

@@ -4,7 +4,7 @@ import type { UnitItem } from '../../core/utils/units.ts';
 import type { Keypad } from '../pad/keypads.ts';
 import type { PadOptions } from '../pad/pad.ts';
 import { padTypes } from '../pad/padTypes.ts';
-import { type OpenList, openList, type TrackedItem } from './entries.ts';
+import { type OpenList, openList, PLAIN, type TrackedItem } from './entries.ts';
 import type { Answered, Field, UnitQuantityConfig } from './fields.ts';
 import { type ItemUnit, itemUnits } from './itemUnits.ts';
 
@@ -60,11 +60,11 @@ export class Place<Row extends object> {
     const last = (this.list?.entries.length ?? 0) - 1;
     return Math.max(0, Math.min(this.#wantedIndex, last));
   }
-  /** Serials are chosen and not counted. Other quantities may have to be scanned. */
+  /** Serials are chosen and not counted. The quantities of plain items may have to be scanned. */
   get hasValue(): boolean {
-    const { config, feature, list } = this;
+    const { config, feature, itemData, list } = this;
     if (list) return !list.isChosen && list.entries.length > 0;
-    return feature !== PRICE_HISTORY && config.HideNumberLabel !== 1;
+    return feature !== PRICE_HISTORY && !(config.HideNumberLabel === 1 && itemData.ItemTypeID === PLAIN);
   }
   /** Some quantities come from their entries alone. */
   get canType(): boolean {
@@ -96,8 +96,9 @@ export class Place<Row extends object> {
     for (const [index, name] of this.#names.entries()) this.#holder[name] = values[index];
   }
 
-  /** The opener wants to hear of a value that was only looked at. */
+  /** The opener wants to hear of a value that was only looked at. Of the entries of a list he hears what has changed. */
   get asksAlways(): boolean {
+    if (this.list) return false;
     return this.field.fieldType === 'unitPrice' || !!this.config.confirmsUnchanged?.(this.itemRecord);
   }
 

@@ -16,6 +16,13 @@ vi.mock('../../core/screens/registry.ts', async (original) => {
   };
 });
 
+const SOLD = {
+  fieldName: 'InvoiceItemQty',
+  fieldType: 'unitQty',
+  title: 'Sold',
+  confirm: () => true,
+} as const;
+
 /** Before the items of the van: water in boxes of 12 and cartons of 4 boxes, of which there are many. */
 async function openOrder(settings = {}) {
   const t = await startTestApp({ user: 'sami', settings });
@@ -78,12 +85,14 @@ test('the opener is asked once, however often "ok" is tapped; what is typed mean
   );
   const { keypad } = order;
   await keypad.show(lines[0]!);
-  for (const key of ['1', 'down', 'down', 'ok', '4', '5'] as const) void keypad.press(key);
+  for (const key of ['1', 'down', 'down', 'ok'] as const) void keypad.press(key);
+  keypad.focusUnit(lines[1]!.ItemUnitID3!);
+  for (const key of ['4', '5'] as const) void keypad.press(key);
   await t.wait();
   expect([answers.length, keypad.itemRecord]).toEqual([1, lines[0]]);
   answers[0]!(true);
   await t.wait();
-  expect([answers.length, keypad.itemRecord, keypad.pad.texts]).toEqual([1, lines[1], ['0', '45', '0']]);
+  expect([answers.length, keypad.itemRecord, keypad.pad.texts]).toEqual([1, lines[1], ['0', '0', '45']]);
 });
 
 test('serials are chosen, one by one or all; batches are counted', async () => {
@@ -112,6 +121,62 @@ test('serials are chosen, one by one or all; batches are counted', async () => {
   expect(line('Fresh milk 1 L').InvoiceItemQty).toBe(9);
 });
 
+test('what was searched for can be taken back, also where there are few serials', async () => {
+  const { t, order, lines } = await openOrder();
+  const one = lines.find(({ ItemTypeID }) => ItemTypeID === 6)!;
+  const serials = Array.from({ length: 12 }, (_, index) => ({ ItemBatch: `SN${index}`, InvoiceItemQty: 0 }));
+  const [many, few] = [serials, serials.slice(0, 2)].map((invoiceItemSerial) => ({
+    ...one,
+    invoiceItemSerial,
+  }));
+  await t.run(() => order.keypad.show(many!, 'InvoiceItemQty', { feature: 'invoice' }));
+  await t.type('Search', 'SN11');
+  await t.run(() => order.keypad.show(few!));
+  await t.type('Search', '');
+  await t.tap('entry', 'SN1');
+  expect(few!.InvoiceItemQty).toBe(1);
+});
+
+test('earlier prices are those of the item in the keypad, and nobody has to wait for them', async () => {
+  const { t, order, lines, tap } = await openOrder();
+  const never = new Promise<never>(() => {});
+  const priceHistory = async ({ ItemID }: Line) =>
+    ItemID === lines[2]!.ItemID ? never : [{ OrderItemQty: 1, itemPriceWthDisc: ItemID }];
+  const { itemStore } = order;
+  const keypad = new UnitQuantity<Line>(order, { itemStore, priceHistory, fieldList: [SOLD] });
+  await t.run(() => keypad.show(lines[0]!));
+  await tap('featurePriceHistory down');
+  expect(keypad.priceHistory).toMatchObject([{ itemPriceWthDisc: lines[1]!.ItemID }]);
+  await tap('down featurehome 5');
+  expect(keypad.pad.texts).toEqual(['5', '0', '0']);
+});
+
+test('only quantities of plain items may have to be scanned', async () => {
+  const { t, order, lines } = await openOrder();
+  const keypad = new UnitQuantity<Line>(order, { HideNumberLabel: 1, fieldList: [SOLD] });
+  const canType = [];
+  for (const type of [1, 8]) {
+    await t.run(() => keypad.show(lines.find(({ ItemTypeID }) => ItemTypeID === type)!));
+    canType.push(keypad.place!.canType);
+  }
+  expect(canType).toEqual([false, true]);
+});
+
+test.each([
+  ['tolka-unitquantity', '5 ok'],
+  ['tolka-numberentry', 'delete 5 ok'],
+] as const)('in %s a value that is typed as it was has been checked all the same', async (code, keys) => {
+  const { t, order, lines, tap } = await openOrder();
+  const confirm = vi.fn(() => true);
+  const field = { fieldName: 'InvoiceBonusQty', fieldType: 'int', title: 'Counted', confirm } as const;
+  const config = { confirmsUnchanged: () => true, fieldList: [field] };
+  lines[0]!.InvoiceBonusQty = 5;
+  const keypad = new UnitQuantity<Line>(order, config, code);
+  await t.run(() => keypad.show(lines[0]!));
+  await tap(keys);
+  expect(confirm).toHaveBeenCalledOnce();
+});
+
 test('a quantity is made up of days, which are added, counted and removed', async () => {
   const { t, order, lines, tap } = await openOrder();
   const line = lines[0]! as Line & { trackingItemBeforeQty: Entry[] };
@@ -119,6 +184,7 @@ test('a quantity is made up of days, which are added, counted and removed', asyn
   const sum = () =>
     line.trackingItemBeforeQty.reduce((all, { InvoiceItemQty }) => all + Number(InvoiceItemQty), 0);
   const keypad = new UnitQuantity<Line>(order, {
+    confirmsUnchanged: () => true,
     fieldList: [
       {
         fieldName: 'InvoiceItemQty',
@@ -146,7 +212,7 @@ test('a quantity is made up of days, which are added, counted and removed', asyn
   });
   await t.run(() => keypad.show(line));
   expect(keypad.place!.canType).toBe(false);
-  await tap('featuretracking addFeature addFeature 5');
+  await tap('featuretracking ok featuretracking addFeature addFeature 5');
   await t.tap('entry', '0/0/0');
   await tap('7 ok');
   expect([line.InvoiceItemQty, keypad.feature]).toEqual([12, 'home']);

@@ -129,10 +129,12 @@ export class UnitQuantity<Row extends object = object> {
   async #stand(record: Row, fieldIndex: number, feature: string, featureIndex: number): Promise<void> {
     const isClosed = !this.place;
     if (record !== this.itemRecord) this.seek = { record };
-    this.place = new Place(this.config, record, fieldIndex, feature, featureIndex);
+    const place = new Place(this.config, record, fieldIndex, feature, featureIndex);
+    this.place = place;
     this.resetFieldValue();
-    if (isClosed) this.closed = this.#open(this.place);
-    const { list } = this.place;
+    if (isClosed) this.closed = this.#open(place);
+    if (feature === PRICE_HISTORY) this.caller.run(() => this.#readPrices(place));
+    const { list } = place;
     if (!list?.handlers.get) return;
     this.isLoading = true;
     try {
@@ -203,8 +205,8 @@ export class UnitQuantity<Row extends object = object> {
     this.#pad = settle(this.pad);
     const value = padValue(this.#pad);
     const isChanged = this.#pad.isTyped && value !== place.value;
-    // Also a value that is as it was may have to be heard of: it has been checked.
-    const isWanted = !this.#pad.isTyped && isConfirming && (writes === 'confirmed' || place.asksAlways);
+    // Also a value that is as it was may have to be heard of, typed anew or not: it has been checked.
+    const isWanted = isConfirming && (writes === 'confirmed' || place.asksAlways);
     const isTaken =
       value === null || !(isChanged || isWanted) || (await place.offer(this.caller, value, writes));
     if (place === this.place) {
@@ -232,6 +234,11 @@ export class UnitQuantity<Row extends object = object> {
   }
 
   focusUnit(itemUnitID: number): void {
+    if (this.#way.isOpen) {
+      // It is a unit of the record that he is on the way to.
+      this.#way.next(() => this.focusUnit(itemUnitID));
+      return;
+    }
     const unit = this.place?.itemUnitList.findIndex(({ ItemUnitID }) => ItemUnitID === itemUnitID) ?? -1;
     if (unit >= 0) this.#pad = focusOn(this.pad, unit);
   }
@@ -285,12 +292,14 @@ export class UnitQuantity<Row extends object = object> {
 
   /** The record itself, the entries of its quantity, or its earlier prices. */
   async showFeature(feature: string): Promise<void> {
-    await this.#go(async () => {
-      this.priceHistory = undefined;
-      await this.#turnTo({ feature });
-      if (feature !== PRICE_HISTORY) return;
-      this.priceHistory = (await this.config.priceHistory?.call(this.caller, this.itemRecord!)) ?? [];
-    });
+    await this.#go(() => this.#turnTo({ feature }));
+  }
+
+  /** They may come from afar: nobody has to wait for them to go on. */
+  async #readPrices(place: Place<Row>): Promise<void> {
+    this.priceHistory = undefined;
+    const prices = await this.config.priceHistory?.call(this.caller, place.itemRecord);
+    if (place === this.place) this.priceHistory = prices ?? [];
   }
 
   /** From the last field to the first, and back. */

@@ -9,7 +9,8 @@ export interface TrackedItem {
   DistItemIsBatch?: number | null;
 }
 
-const PLAIN = 1;
+/** Neither numbered one by one nor a coupon. */
+export const PLAIN = 1;
 const SERIAL = 6;
 const COUPON = 8;
 

@@ -130,7 +130,7 @@ export interface UnitQuantityConfig<Row extends object> {
   priceHistory?: (record: Row) => Promise<readonly PriceHistoryRow[] | undefined>;
   /** An unchanged value is handed over as well: it has been checked. */
   confirmsUnchanged?: (record: Row) => boolean;
-  /** 1 where quantities are only scanned, not typed. */
+  /** 1 where the quantities of plain items are only scanned, not typed. */
   HideNumberLabel?: 0 | 1;
 }
 
