@@ -25,6 +25,9 @@ test('the camera scans and takes pictures, without a network', async () => {
   const shown = () => t.page.locator('.photos img').evaluate((image: HTMLImageElement) => image.naturalWidth);
   await expect.poll(shown, patiently).toBe(640);
   await t.isAccessible();
+  await t.tap('0_mark');
+  await t.page.locator('.photos [aria-pressed=true]').waitFor();
+  await t.tap('0_mark');
   await t.tap('0');
   await t.tap('Image');
   await t.isAccessible();

@@ -16,7 +16,8 @@ export const formFields = <Values extends object>(
 
 /** The same values to read. What is empty is left out. */
 export function formFacts<Values extends object>(form: Form<Values>): TemplateResult {
-  if (form.isOneText) return html`<p class="fields lines" dir="auto">${textOf(form, form.fields[0]!)}</p>`;
+  if (form.isOneText)
+    return html`<div class="fields"><p class="lines" dir="auto">${textOf(form, form.fields[0]!)}</p></div>`;
   return html`<dl class="fields facts">${form.fields.map((field) => {
     const text = textOf(form, field);
     return text
