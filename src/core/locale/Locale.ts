@@ -55,14 +55,14 @@ export class Locale {
    * company service has written itself. The service breaks lines with `<br>`, the only markup that is understood.
    */
   getText(text: Text | string, params: readonly unknown[] = [], featureCode?: string): string {
-    return fill(this.findText(text, featureCode) ?? String(text), params).replace(/<br\s*\/?>/gi, '\n');
+    return inLines(fill(this.findText(text, featureCode) ?? String(text), params));
   }
 
   /** What a message says to explain itself: `X.more`, or `X.offline` while the device has no network. */
   getMore(key: string, params: readonly unknown[] = []): string | undefined {
     const offline = this.#app.device.isOnline ? undefined : this.findText(`${key}.offline`);
     const text = offline ?? this.findText(`${key}.more`);
-    return text && fill(text, params);
+    return text && inLines(fill(text, params));
   }
 
   /**
@@ -82,7 +82,9 @@ export class Locale {
   }
 
   findText(text: Text | string, featureCode?: string): string | undefined {
-    return this.#translations(text, featureCode)?.[LANGUAGES[this.LangCode].index];
+    const found = this.#translations(text, featureCode)?.[LANGUAGES[this.LangCode].index];
+    // French puts a blank before these signs, and no line may begin with one of them.
+    return this.LangCode === 'fr' ? found?.replace(/ (?=[?!:;»])/g, '\u00a0') : found;
   }
 
   #translations(text: Text | string, featureCode?: string): Translations | undefined {
@@ -101,6 +103,8 @@ export class Locale {
     return '';
   }
 }
+
+const inLines = (text: string): string => text.replace(/<br\s*\/?>/gi, '\n');
 
 function fill(text: string, params: readonly unknown[]): string {
   return text.replace(/\{(\d+)\}/g, (place, index) =>

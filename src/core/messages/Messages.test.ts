@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
+import { messages } from '../../base/texts.ts';
 
 const open = async () => {
   const t = await startTestApp({ user: 'sami' });
@@ -26,7 +27,17 @@ test('what the company service writes itself is shown as it is', async () => {
 test('a <br> from the company breaks the line, and all else is text', async () => {
   const { t, core } = await open();
   await t.run(() => core.showMessage('{0} is not for sale', ['Tea<br>Coffee <b>strong</b>']));
-  expect(document.querySelector('.sheet .lines')!.textContent).toBe('Coffee <b>strong</b> is not for sale');
+  const more = () => document.querySelector('.sheet .lines')!.textContent;
+  expect(more()).toBe('Coffee <b>strong</b> is not for sale');
+  await t.tap('ok');
+
+  // What is listed is not lost when the message explains itself as well.
+  messages({
+    NotSold: ['Not for sale: {0}', '', ''],
+    'NotSold.more': ['Ask for {1}.', '', ''],
+  });
+  await t.run(() => core.showMessage('NotSold', ['<br>Tea<br>Coffee', 'milk<br>or water']));
+  expect(more()).toBe('Tea\nCoffee\nAsk for milk\nor water.');
 });
 
 test('no notice is lost under another one, and none is said twice', async () => {

@@ -53,7 +53,9 @@ function messageBoxView(box: MessageBoxController): TemplateResult {
   const { because, key, params, isError } = box.config;
   const { locale } = box.core;
   const [title = '', ...lines] = box.text(key, ...params).split('\n');
-  const more = locale.getReason(because) ?? locale.getMore(key, params) ?? lines.join('\n');
+  const more = [...lines, locale.getReason(because) ?? locale.getMore(key, params)]
+    .filter(Boolean)
+    .join('\n');
   return html`<h2 class=${title.length > HEADING ? 'long' : ''}><span role="alert">${title}</span></h2>
     ${more ? html`<p class="lines">${more}</p>` : nothing}
     ${isError ? html`<div class="state bad">${icon('stop')}${box.text('notPossible')}</div>` : nothing}
