@@ -35,9 +35,14 @@ export class Dispatch {
     if (receiver) core.run(() => receiver.readBarcode?.(text));
   }
 
-  /** Whether a scan would reach anybody. */
+  /**
+   * Whether somebody waits for what a scanner types into a field. A dialog that covers the screen may ask for the very number
+   * that is scanned: it stays in the field there, and does not reach the screen below.
+   */
   get takesScans(): boolean {
-    return this.#receiver('readBarcode') !== undefined;
+    const dialog = this.#app.core.getActiveModal();
+    const asked = dialog && !dialog.inFootOf ? dialog : this.#receiver('readBarcode');
+    return asked?.readBarcode !== undefined;
   }
 
   /** Answers whether anybody wants keys. */

@@ -47,6 +47,13 @@ test('a scan that lands in a field is taken back, unless nobody else wants it', 
   expect(field.value).toBe('shop6281007');
 });
 
+test('a number that a dialog asks for may be scanned into its field', async () => {
+  const asked = await t.run(() => t.app.tolka.showMoreInfo({ ReferenceNumber: null, PaymentNote: '' }));
+  document.querySelector<HTMLInputElement>('[key=ReferenceNumber]')!.focus();
+  await t.keys('6281007\n', SCANNER);
+  expect([scans, asked.answer?.ReferenceNumber]).toEqual([[], '6281007']);
+});
+
 test('under an Arabic layout a scanner is understood', async () => {
   const press = (key: string, code: string) =>
     document.activeElement!.dispatchEvent(new KeyboardEvent('keydown', { key, code, bubbles: true }));
