@@ -66,20 +66,15 @@ export class ItemBatchInfoController extends ScreenController<ItemBatchInfoConfi
   }
 
   async #confirm(): Promise<void> {
-    const { values } = this.form;
-    const refusal = this.#refusal(values);
-    if (refusal) return this.core.showMessage(refusal);
-    const { itemStatusStore = [] } = this.config;
-    const status = itemStatusStore.find(({ ItemStatusID }) => ItemStatusID === values.ItemStatusID)!;
-    this.close({ ...values, ...Object.fromEntries(STATUS.map((name) => [name, status[name]])) });
-  }
-
-  #refusal({ BatchNumber, ItemStatusID }: BatchData): string | undefined {
-    const { batches = [] } = this.config;
+    const { BatchNumber, ItemStatusID } = this.form.values;
+    const { batches = [], itemStatusStore = [] } = this.config;
     const isSame = (one: (typeof batches)[number]): boolean =>
       one.BatchNumber === BatchNumber && one.ItemStatusID === ItemStatusID;
-    if (!BatchNumber) return 'InsertBatchNumber';
-    if (ItemStatusID === undefined) return 'SelectItemStatus';
-    return batches.some(isSame) ? 'BatchExists' : undefined;
+    // The status that the opener has proposed may be none of those that he offers.
+    const status = itemStatusStore.find((one) => one.ItemStatusID === ItemStatusID);
+    if (!BatchNumber) return this.core.showMessage('InsertBatchNumber');
+    if (!status) return this.core.showMessage('SelectItemStatus');
+    if (batches.some(isSame)) return this.core.showMessage('BatchExists');
+    this.close({ ...this.form.values, ...Object.fromEntries(STATUS.map((name) => [name, status[name]])) });
   }
 }

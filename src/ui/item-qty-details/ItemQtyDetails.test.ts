@@ -76,6 +76,19 @@ test('what is too much at once is read page by page', async () => {
   ]);
 });
 
+test('where serials are only found by a search, there is no page to turn', async () => {
+  const readDetails = vi.fn();
+  const { t } = await open(
+    [line('Dispenser', [])],
+    { NumberOfItemSerialsInMobileScreens: 0 },
+    { readDetails },
+  );
+  await expect(t.tap('Next')).rejects.toThrow('no "Next"');
+  await t.type('Search', '47');
+  await t.tap('Find');
+  expect(readDetails).toHaveBeenCalledOnce();
+});
+
 test('a serial is taken or rejected by hand', async () => {
   const ChangeSerialStatus = vi.fn(
     (_line: DetailedItem<Detail>, _status: number, _serial: string): Answer => true,

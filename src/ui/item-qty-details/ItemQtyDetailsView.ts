@@ -94,14 +94,16 @@ function search(screen: Screen): TemplateResult {
   </label>`;
 }
 
-/** Where the rows are read page by page, the search is asked for. */
+/** Where the rows are read page by page, the search is asked for. A company may want it to be the only way to them. */
 function pages(screen: Screen, page: number): TemplateResult {
   const { offset = 0, filterValue, ItemBatchCount, itemQtyDetails } = screen.itemRecord;
   const isLast =
     ItemBatchCount === undefined ? itemQtyDetails.totalCount < page : offset + page >= ItemBatchCount;
-  return html`<div class="acts">
+  const turn = html`
     <button class="btn" key="Prev" ?disabled=${offset === 0} aria-label=${screen.text(texts.earlier)}>${icon('previous')}</button>
-    <button class="btn" key="Next" ?disabled=${isLast} aria-label=${screen.text(texts.further)}>${icon('next')}</button>
+    <button class="btn" key="Next" ?disabled=${isLast} aria-label=${screen.text(texts.further)}>${icon('next')}</button>`;
+  return html`<div class="acts">
+    ${page > 0 ? turn : nothing}
     ${filterValue ? html`<button class="btn" key="ResetFilter">${screen.text(texts.resetFilter)}</button>` : nothing}
     <button class="btn" key="Find" submitButton>${screen.text(texts.find)}</button>
   </div>`;
