@@ -11,18 +11,20 @@ export interface Album {
   /** As the album has answered them before. */
   pictures: Gallery | [];
   CustomerID?: number | undefined;
+  /** 1 for files of any kind, such as a scanned delivery note. */
+  _IsAttachment?: 0 | 1 | undefined;
 }
 
 /** The pictures as the user leaves them; nothing when he could not get there. */
 export const showAlbum = (
   { core }: App,
-  { kind, pictures, CustomerID }: Album,
+  { kind, pictures, CustomerID, _IsAttachment }: Album,
 ): Promise<Gallery | undefined> =>
   core.addPanelModal('merch-generalgallery', {
     width: '100%',
     height: '100%',
     imageType: kind,
-    data: { CustomerID, ImagePicture: pictures },
+    data: { CustomerID, ImagePicture: pictures, _IsAttachment },
   });
 
 /** The first entry stands for their group. */

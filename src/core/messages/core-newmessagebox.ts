@@ -41,6 +41,8 @@ interface Wishes extends ReportedComplaints {
   ChooseOptions?: 0 | 1;
   /** Whose pictures are taken. */
   CustomerID?: number;
+  /** 1 to attach files in place of taking pictures. */
+  _IsAttachment?: 0 | 1;
   /** Whether to print is not for the user to say. */
   disableAutoPrint?: boolean;
 }
@@ -109,8 +111,8 @@ export class NewMessageBoxController<Data extends object = object> extends Scree
     },
     ReferenceNumber: ({ ReferenceNumber }) =>
       this.tolka.showMoreInfo({ labelTitle: 'referenceNumberMessage', ReferenceNumber }),
-    TakePicture: async ({ CustomerID, itemPicturesData }) => {
-      const album = { kind: PictureKind.message, pictures: itemPicturesData, CustomerID };
+    TakePicture: async ({ CustomerID, itemPicturesData, _IsAttachment }) => {
+      const album = { kind: PictureKind.message, pictures: itemPicturesData, CustomerID, _IsAttachment };
       const taken = await showAlbum(this.app, album);
       const ImagesCount = countPictures(taken ?? []);
       return taken && { itemPicturesData: taken, ImagesCount, TakeImage: ImagesCount > 0 ? 1 : 0 };

@@ -14,7 +14,7 @@ import { icon } from '../../kit/icon.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
 import { blank } from '../../kit/parts.ts';
 import { picture } from '../../kit/picture.ts';
-import texts from './texts.ts';
+import texts, * as words from './texts.ts';
 
 export interface Picture {
   /** Its file is `images/<PictureID>`. */
@@ -24,6 +24,8 @@ export interface Picture {
   PictureRankID: number | null;
   IsSelected: 0 | 1;
   _IsAttachment: 0 | 1;
+  /** The user's name of a file that is no picture, such as a delivery note. */
+  fileName?: string;
 }
 
 /** Stands first in the list. */
@@ -42,6 +44,8 @@ interface GalleryConfig {
     CustomerID?: number | undefined;
     /** An earlier answer, to go on with. */
     ImagePicture: Gallery | [];
+    /** 1 to attach files of any kind in place of taking pictures. */
+    _IsAttachment?: 0 | 1 | undefined;
   };
 }
 
@@ -53,16 +57,23 @@ export class GeneralGalleryController extends ScreenController<GalleryConfig, Ga
     const [group = this.group, ...pictures] = data.ImagePicture;
     this.group = group;
     this.pictures = pictures;
+    if (this._IsAttachment) this.titlebar = { title: 'attachment' };
+  }
+
+  get _IsAttachment(): 0 | 1 {
+    return this.config.data._IsAttachment ?? 0;
   }
 
   async #takePicture(): Promise<void> {
-    const { config, core, device } = this;
-    const taken = await device.getCameraPicture({ imageType: config.imageType });
+    const { _IsAttachment, config, core, device } = this;
+    const taken = await device.getCameraPicture({ imageType: config.imageType, _IsAttachment });
     if (!taken) return;
     if (!taken.ok) return core.showMessage(taken.message);
+    const { pictureId: PictureID, fileName } = taken;
     const PictureTakeTime = toTolkaString(core.getDate());
-    const details = { PictureNotes: null, PictureRankID: null, IsSelected: 0, _IsAttachment: 0 } as const;
-    this.pictures = [...this.pictures, { PictureID: taken.pictureId, PictureTakeTime, ...details }];
+    const details = { PictureNotes: null, PictureRankID: null, IsSelected: 0, _IsAttachment } as const;
+    const picture = { PictureID, PictureTakeTime, ...details, ...(fileName && { fileName }) };
+    this.pictures = [...this.pictures, picture];
   }
 
   async onGalleryLabelTap({ key }: KeyTap): Promise<void> {
@@ -82,16 +93,18 @@ export class GeneralGalleryController extends ScreenController<GalleryConfig, Ga
 
 function galleryView(gallery: GeneralGalleryController): TemplateResult {
   const { pictures } = gallery;
+  const isForFiles = gallery._IsAttachment === 1;
+  const { none, take, takeAnother } = isForFiles ? words.files : words.pictures;
   const tap = label({ tap: gallery.onGalleryLabelTap });
   const isEmpty = pictures.length === 0;
   return html`
     <div class="body" ${tap}>
-      ${isEmpty ? blank('camera', gallery.text(texts.none)) : pictures.map((one, index) => pictureRow(gallery, one, index + 1))}
+      ${isEmpty ? blank(isForFiles ? 'attach' : 'camera', gallery.text(none)) : pictures.map((one, index) => pictureRow(gallery, one, index + 1))}
     </div>
     <div class="foot" ${tap}>
       <div class="acts">
         <button class="btn ${isEmpty ? 'main' : ''}" key="TakePicture">
-          ${icon('camera')} ${gallery.text(isEmpty ? texts.take : texts.takeAnother)}
+          ${icon(isForFiles ? 'attach' : 'camera')} ${gallery.text(isEmpty ? take : takeAnother)}
         </button>
         ${isEmpty ? nothing : html`<button class="btn main" key="Back">${gallery.text(texts.done)}</button>`}
       </div>
@@ -100,13 +113,18 @@ function galleryView(gallery: GeneralGalleryController): TemplateResult {
 
 function pictureRow(
   gallery: GeneralGalleryController,
-  { PictureID, PictureTakeTime }: Picture,
+  { PictureID, PictureTakeTime, fileName }: Picture,
   place: number,
 ): TemplateResult {
+  const name = fileName ?? gallery.text(texts.picture, place);
   return html`<div class="row" style="align-items: center">
-    <img class="lead photo" style="grid-row: 1" alt="" ${picture(`images/${PictureID}`)} />
-    <span class="name">${gallery.text(texts.picture, place)}<small>${getDateFormat(toTolkaDate(PictureTakeTime)!, 'HH:mm')}</small></span>
-    <button class="end btn" key=${`Delete_${PictureID}`} aria-label=${gallery.text(texts.delete, place)}>${icon('delete')}</button>
+    ${
+      fileName
+        ? icon('attach', 'lead')
+        : html`<img class="lead photo" style="grid-row: 1" alt="" ${picture(`images/${PictureID}`)} />`
+    }
+    <span class="name"><bdi>${name}</bdi><small>${getDateFormat(toTolkaDate(PictureTakeTime)!, 'HH:mm')}</small></span>
+    <button class="end btn" key=${`Delete_${PictureID}`} aria-label=${gallery.text(texts.delete, name)}>${icon('delete')}</button>
   </div>`;
 }
 

@@ -74,6 +74,25 @@ test('an address must be chosen and a delivery person need not; blank numbers ha
   expect(delivery.answer).toMatchObject({ value: null });
 });
 
+test('the camera takes pictures, and attachments are files that the user has', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  t.file = new File(['%PDF'], 'delivery note.pdf', { type: 'application/pdf' });
+  const taken = await t.run(() => t.app.tolka.showOptions({ VoucherImages: [], AttachemntsImages: [] }));
+  await t.tap('VoucherImages');
+  await t.tap('TakePicture');
+  expect(t.app.core.getActiveModal()!.type).toBe('viewfinder');
+  await t.tap('backButton');
+  await t.tap('ok'); // no picture was taken
+  await t.tap('backButton');
+  await t.tap('AttachemntsImages');
+  await t.tap('TakePicture');
+  expect(t.shown()).toContain('delivery note.pdf');
+  await t.tap('Back');
+  await t.tap('ok');
+  const [, file] = taken.answer!.AttachemntsImages!;
+  expect(file).toMatchObject({ fileName: 'delivery note.pdf', _IsAttachment: 1 });
+});
+
 test('whoever leaves keeps the pictures that were there, and none that were taken since', async () => {
   const t = await startTestApp({ user: 'sami' });
   const { images } = t.app.core;

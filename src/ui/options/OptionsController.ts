@@ -70,7 +70,13 @@ export class OptionsController extends ScreenController<OptionsConfig, OptionsAn
     const { config, form } = this;
     const pictures = form.values[name] ?? [];
     if (config.viewOnly === 1) return this.#showPictures(pictures.slice(1));
-    const album = { kind: PictureKind.document, pictures, CustomerID: config.CustomerID };
+    const _IsAttachment = name === 'AttachemntsImages' ? 1 : 0;
+    const album = {
+      kind: PictureKind.document,
+      pictures,
+      CustomerID: config.CustomerID,
+      _IsAttachment,
+    } as const;
     form.values[name] = (await showAlbum(this.app, album)) ?? pictures;
   }
 
