@@ -3,13 +3,12 @@
  * closes the dialog, and the work that needed it goes on.
  */
 import { toTolkaString } from '../../base/dates.ts';
-import { plainDigits } from '../../base/fold.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Failure } from '../../data/sync/outcomes.ts';
 import type { ACTransaction } from '../../data/tables/accessCards.ts';
 import type { Owner } from '../../data/tables/owner.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
-import { typedKey } from '../pad/keyboard.ts';
+import { CodeEntry } from '../pad/CodeEntry.ts';
 import type { Approval, ApprovalDetails } from './approval.ts';
 import { checkCode } from './checkCode.ts';
 import { codeRules } from './codeRules.ts';
@@ -31,7 +30,7 @@ export class AccessCardController extends ScreenController<AccessCardConfig, App
   ACTransRecord!: ACTransaction;
   reasons!: ReasonChoice;
   /** Typed, scanned or received: the code of a card, or the answer of a supervisor. */
-  AcCodeValue = '';
+  readonly code = new CodeEntry();
   /** Some cards have letters. They are typed on the keyboard of the device. */
   hasLetters = false;
   isSpelling = false;
@@ -42,8 +41,6 @@ export class AccessCardController extends ScreenController<AccessCardConfig, App
   /** What an answer has to repeat. */
   #challenge = '';
   #owner: Owner | undefined;
-  /** The next digit begins a new code. */
-  #isWrong = false;
 
   async initPanel({ ACTransCode, HHEntryReasonsMode, ReasonIsHidden }: AccessCardConfig) {
     const { app, core, data, tolka } = this;
@@ -121,37 +118,17 @@ export class AccessCardController extends ScreenController<AccessCardConfig, App
 
   onAccessCardLabelChange({ key, value }: LabelChange): void {
     if (key === 'CustomReason') this.reasons.CustomReason = value;
-    if (key === 'AcCodeValue') this.#take(value);
-  }
-
-  /** The keypad, and digits on a keyboard while no field has the focus. */
-  onCodeKeyTouch({ key }: KeyTap): void {
-    const before = this.#isWrong ? '' : this.AcCodeValue;
-    if (/^\d$/.test(key)) this.#take(before + key);
-    if (key === 'delete') this.#take(this.AcCodeValue.slice(0, -1));
-  }
-
-  onCodeKeyHold({ key }: KeyTap): void {
-    if (key === 'delete') this.#take('');
-    else this.onCodeKeyTouch({ key });
+    if (key === 'AcCodeValue') this.code.take(value);
   }
 
   accessNumpadByKeyboard(keyCode: number): void {
-    const [key] = typedKey(keyCode, this.core.LangDir) ?? [];
-    if (key) this.onCodeKeyTouch({ key });
+    this.code.press(keyCode, this.core.LangDir);
   }
 
   /** A card that is held before the scanner is meant. */
   readBarcode(text: string): Promise<void> {
-    this.#take(text);
+    this.code.take(text);
     return this.confirmAccessCard();
-  }
-
-  /** Codes are written in groups; a card's own code may have blanks as well. */
-  #take(text: string): void {
-    const plain = plainDigits(text);
-    this.AcCodeValue = /^[\d\s]*$/.test(plain) ? plain.replace(/\s/g, '') : plain;
-    this.#isWrong = false;
   }
 
   // The online request ----------------------------------------------------------------------------------------------
@@ -201,7 +178,7 @@ export class AccessCardController extends ScreenController<AccessCardConfig, App
 
   async #onDecision(code: string | undefined): Promise<void> {
     if (code === undefined) return this.core.showMessage('RequestIsRejected');
-    this.#take(code);
+    this.code.take(code);
     await this.confirmAccessCard();
   }
 
@@ -210,14 +187,14 @@ export class AccessCardController extends ScreenController<AccessCardConfig, App
   async confirmAccessCard(): Promise<void> {
     const { ACTransRecord, app, config, core, reasons } = this;
     const checked = await core.busy('ConfirmingAC', () =>
-      checkCode(app, this.AcCodeValue.trim(), {
+      checkCode(app, this.code.text.trim(), {
         ACTransID: ACTransRecord.ACTransID,
         challenge: this.#challenge,
         details: config,
       }),
     );
     if (!checked.ok) {
-      this.#isWrong = true;
+      this.code.refuse();
       return this.refuseField('AcCodeValue', checked.message);
     }
     if (reasons.refusal && this.#demandsReason(checked.by.IsOnline === 0)) {

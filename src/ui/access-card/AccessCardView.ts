@@ -56,12 +56,12 @@ function onlineRequest(dialog: AccessCardController): TemplateResult | typeof no
 
 /** The keypad leaves the code in sight, which the keyboard of a phone would cover. */
 function answer(dialog: AccessCardController): TemplateResult {
-  const { AcCodeValue, core, hasLetters, isSpelling } = dialog;
+  const { code, core, hasLetters, isSpelling } = dialog;
   const hasKeypad = core.deviceType !== 'Desktop' && dialog.isTyping && !isSpelling;
   return html`<label class="field">${dialog.text(texts.answer)}
       <span class="entry code">
         <input key="AcCodeValue" autocomplete="off" autocapitalize="off" spellcheck="false" autofocus
-          inputmode=${isSpelling ? 'text' : 'none'} .value=${inGroups(AcCodeValue)} />
+          inputmode=${isSpelling ? 'text' : 'none'} .value=${inGroups(code.text)} />
         ${
           hasLetters && core.deviceType !== 'Desktop'
             ? html`<button type="button" class="tool" key="letters" aria-pressed=${isSpelling}
@@ -75,7 +75,7 @@ function answer(dialog: AccessCardController): TemplateResult {
     </label>
     ${
       hasKeypad
-        ? html`<div class="codekeys" ${label({ touch: dialog.onCodeKeyTouch, touchhold: dialog.onCodeKeyHold })}>${codeKeys(dialog)}</div>`
+        ? html`<div class="codekeys" ${label({ touch: code.touch, touchhold: code.hold })}>${codeKeys(dialog)}</div>`
         : nothing
     }`;
 }
