@@ -11,7 +11,7 @@ import {
 import { bfrdSetting } from '../../src/data/tables/settings.ts';
 import { inLan, rows, setting } from '../data.ts';
 import { demo } from './demo.ts';
-import { owners, type Role } from './owners.ts';
+import { owners } from './owners.ts';
 
 type Names = Parameters<typeof inLan>[1];
 
@@ -129,7 +129,8 @@ const operations = {
   // Added later
   HHNoteAddUpdate: ["Change a customer's notes", 'تعديل ملاحظات العميل', 'Modifier les notes du client'],
 } satisfies Record<string, Names>;
-type Code = keyof typeof operations;
+export type OperationCode = keyof typeof operations;
+type Code = OperationCode;
 
 /** The app knows these by their numbers. */
 const numbers: Partial<Record<Code, number>> = {
@@ -149,6 +150,16 @@ const numbers: Partial<Record<Code, number>> = {
 };
 const codes = Object.keys(operations) as Code[];
 const numberOf = (code: Code): number => numbers[code] ?? 300 + codes.indexOf(code);
+
+/** As a device knows it, with the key that names it in codes. */
+export const operationOf = (code: Code) => ({
+  ACTransID: numberOf(code),
+  ACTransCode: code,
+  TransACKey: numberOf(code) + 20,
+  IsHaveReasons: code in reasons || code === 'ENDJRNYUNVISIT' ? (1 as const) : (0 as const),
+  HHActionID: 1,
+  ...inLan('ACTransDesc', operations[code]),
+});
 
 // biome-ignore format: a line for each reason
 const reasons: Partial<Record<Code, Names[]>> = {
@@ -185,36 +196,41 @@ const reasons: Partial<Record<Code, Names[]>> = {
   ],
 };
 
+/** In the language that devices send them in. */
+export const reasonsOf = (code: Code): string[] => (reasons[code] ?? []).map(([english]) => english);
+
 /** Opens what is asked at a customer's door. */
 export const practiceCard = '70010001';
 const CARD = { ACID: 1, ACBarcode: practiceCard };
 const cardAllows: Code[] = ['BRKGPS', 'BRKVISITSEQ', 'EXDMAXVISITS', 'CHNGITMPRICE', 'BONUSQTY'];
 
-const team: Role[] = ['salesman', 'merchandiser', 'storekeeper', 'cashier'];
+/** Whom the supervisor leads: those who can be tried here, and two more salesmen. */
+export const team = [
+  ...(['salesman', 'merchandiser', 'storekeeper', 'cashier'] as const).map((role) => owners[role]),
+  { OwnerID: 106, ...inLan('OwnerDesc', ['Omar Khalil', 'عمر خليل', 'Omar Khalil']) },
+  { OwnerID: 107, ...inLan('OwnerDesc', ['Youssef Amer', 'يوسف عامر', 'Youssef Amer']) },
+];
+
+/** Scrambles the codes. Every device has it in its settings. */
+export const codeKeys = {
+  alphabet: '5830729416',
+  key: 7,
+  lengths: { owner: 4, trans: 3, challenge: 4, user: 3 },
+};
 
 export default demo(({ role }) => [
   rows(bfrdSetting, [
-    setting('ACEncryptKeyGroup', '5830729416'),
-    setting('ACEncryptKeyValue', 7),
-    setting('ACOwnerLength', 4),
-    setting('ACTransLength', 3),
-    setting('ACRandLength', 4),
-    setting('ACUserLength', 3),
+    setting('ACEncryptKeyGroup', codeKeys.alphabet),
+    setting('ACEncryptKeyValue', codeKeys.key),
+    setting('ACOwnerLength', codeKeys.lengths.owner),
+    setting('ACTransLength', codeKeys.lengths.trans),
+    setting('ACRandLength', codeKeys.lengths.challenge),
+    setting('ACUserLength', codeKeys.lengths.user),
     setting('AllowSendACCodeRequest', 1),
     setting('HHEntryReasonsMode', 2),
     setting('MustSelectAccessCardReason', 1),
   ]),
-  rows(
-    bfrdACTransaction,
-    codes.map((code) => ({
-      ACTransID: numberOf(code),
-      ACTransCode: code,
-      TransACKey: numberOf(code) + 20,
-      IsHaveReasons: code in reasons || code === 'ENDJRNYUNVISIT' ? 1 : 0,
-      HHActionID: 1,
-      ...inLan('ACTransDesc', operations[code]),
-    })),
-  ),
+  rows(bfrdACTransaction, codes.map(operationOf)),
   rows(
     bfrdReasonUseAC,
     (Object.entries(reasons) as [Code, Names[]][]).flatMap(([code, list]) =>
@@ -237,12 +253,10 @@ export default demo(({ role }) => [
     ? [
         rows(
           bfrdSupervisorOwners,
-          team.map((one) => ({
-            SupervisorOwnerID: owners[one].OwnerID,
-            SupervisorOwnerACKey: owners[one].OwnerID,
-            SupervisorOwnerDescLan1: owners[one].OwnerDescLan1,
-            SupervisorOwnerDescLan2: owners[one].OwnerDescLan2,
-            SupervisorOwnerDescLan3: owners[one].OwnerDescLan3,
+          team.map(({ OwnerDescLan1, OwnerDescLan2, OwnerDescLan3, OwnerID }) => ({
+            SupervisorOwnerID: OwnerID,
+            SupervisorOwnerACKey: OwnerID,
+            ...inLan('SupervisorOwnerDesc', [OwnerDescLan1, OwnerDescLan2, OwnerDescLan3]),
           })),
         ),
         rows(bfrdDynamicACPrivileges, [{ ACTransID: numberOf('ADDANDEDITSPAN'), AllowTransaction: 0 }]),

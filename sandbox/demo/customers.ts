@@ -13,6 +13,8 @@ const ROUTES = 4;
 
 export const everyCustomer: readonly number[] = ownShops.map((_, index) => FIRST_ID + index);
 
+export const buysOnCredit = (CustomerID: number): boolean => CustomerID % 3 === 2;
+
 /** The routes take turns, a day each. */
 const routeOf = (days: Days, day: number): number => days.count(day) % ROUTES;
 
@@ -66,7 +68,7 @@ export const newcomer = {
 export function customerOf({ area, kind, name, arabic, place }: Shop, CustomerID: number): SentCustomer {
   const number = 1_293 + 7 * CustomerID;
   const angle = (place / 10) * 2 * Math.PI;
-  const onCredit = CustomerID % 3 === 2;
+  const onCredit = buysOnCredit(CustomerID);
   const street = ['King Fahd Rd', 'Tahlia St', 'Siteen St'][place % 3]!;
   const building = String(10 + place * 4);
   return {

@@ -45,6 +45,7 @@ const operations = {
   'merch-marketsurvey': ['message', 'Survey', 'استبيان', 'Enquête'],
 
   'supervisor-accesscardrequest': ['key', 'Approval requests', 'طلبات الموافقة', "Demandes d'autorisation"],
+  'supervisor-accesscardgenerator': ['phone', 'Answer a code', 'الرد على رمز', 'Répondre à un code'],
   'supervisor-teamytdsales': ['chart', 'Team sales', 'مبيعات الفريق', "Ventes de l'équipe"],
 
   stock: ['box', 'Stock', 'المخزون', 'Stock'],
@@ -133,9 +134,17 @@ const menus: Record<Role, Menu> = {
       'supervisor-accesscardrequest',
       'supervisor-teamytdsales',
       'core-synchronization',
+      extra('supervisor-accesscardgenerator'),
     ],
-    travelling: onTheRoad,
-    customer: ['merch-marketsurvey', 'merch-pricing', 'merch-sideimage', 'exitCustomer'],
+    travelling: [...onTheRoad, 'supervisor-accesscardrequest', extra('supervisor-accesscardgenerator')],
+    customer: [
+      'merch-marketsurvey',
+      'merch-pricing',
+      'merch-sideimage',
+      'supervisor-accesscardrequest',
+      'exitCustomer',
+      extra('supervisor-accesscardgenerator'),
+    ],
   },
   storekeeper: {
     company: [

@@ -1,8 +1,11 @@
 /** What salesmen ask their supervisor to allow: their devices send requests here, and hers decides about them. */
 import { toTolkaString } from '../../src/base/dates.ts';
 import type { ACTransaction } from '../../src/data/tables/accessCards.ts';
+import { writeRequest } from '../../src/ui/access-card/codes.ts';
 import { tableOf } from '../data.ts';
-import { owners } from '../demo/owners.ts';
+import { type DemoRequest, demoRequests, earlierCounts } from '../demo/approvalRequests.ts';
+import { codeKeys, operationOf, team } from '../demo/approvals.ts';
+import { COMPANY_ID, owners } from '../demo/owners.ts';
 import { type Fields, type Owner, operations, type Reply } from '../operation.ts';
 
 interface Request {
@@ -24,8 +27,60 @@ const detailsOf = (fields: Fields) =>
 
 const UNKNOWN: Reply = { success: false, messageCode: 'InvalidData' };
 
+type From = Pick<(typeof team)[number], 'OwnerID' | `OwnerDescLan${1 | 2 | 3}`>;
+
+const newRequest = (
+  ACRequestID: number,
+  ACKeyCode: string,
+  { OwnerDescLan1, OwnerDescLan2, OwnerDescLan3, OwnerID }: From,
+  { TransACKey, ...operation }: Omit<ACTransaction, 'ACTransDescLan4'>,
+  now: Date,
+): Request => ({
+  ACRequestID,
+  ACKeyCode,
+  ...{ OwnerID, OwnerDescLan1, OwnerDescLan2, OwnerDescLan3 },
+  ...operation,
+  ACRequestStatusID: 'N',
+  ACRequestDate: toTolkaString(now),
+  ApproveTime: null,
+  SupervisorACCode: null,
+});
+
+/** As the device of the one who asks would have sent it. */
+function demoRequest(demo: DemoRequest, ACRequestID: number, now: Date): Request {
+  const { customer = '', details, fields = {}, minutesAgo, operation, owner, status = 'N' } = demo;
+  const { TransACKey, ...others } = operationOf(operation);
+  const rules = { ...codeKeys, vector: [0, COMPANY_ID, now.getDate(), codeKeys.key] };
+  const challenge = String(ACRequestID).padStart(codeKeys.lengths.challenge, '0');
+  const code = writeRequest(rules, { ownerKey: owner, transKey: TransACKey, challenge, values: [] });
+  const from = team.find(({ OwnerID }) => OwnerID === owner)!;
+  const moment = new Date(now.getTime() - minutesAgo * 60_000);
+  return {
+    ...newRequest(ACRequestID, code, from, { TransACKey, ...others }, moment),
+    ACCustomField3: String(customer),
+    ACCustomField7: fields[7] ?? '',
+    ACCustomField8: fields[8] ?? toTolkaString(moment),
+    ACCustomField9: details ? JSON.stringify(details) : '',
+    ACRequestStatusID: status,
+  };
+}
+
 export default operations(({ masterData, now }) => {
   const requests: Request[] = [];
+  let demoDay = 0;
+  /** Those of today, the newest first: no code outlives its day. The others begin their day before the first look at it. */
+  const ofToday = (): Request[] => {
+    const moment = now();
+    if (demoDay !== moment.getDate()) {
+      demoDay = moment.getDate();
+      const first = requests.length + 1;
+      requests.push(...demoRequests(moment).map((one, index) => demoRequest(one, first + index, moment)));
+    }
+    const today = toTolkaString(moment).slice(0, 8);
+    return requests
+      .filter(({ ACRequestDate }) => ACRequestDate.startsWith(today))
+      .sort((a, b) => b.ACRequestDate.localeCompare(a.ACRequestDate) || b.ACRequestID - a.ACRequestID);
+  };
   const find = ({ acrequestid }: Fields) =>
     requests.find(({ ACRequestID }) => ACRequestID === Number(acrequestid));
   const mayDecide = (request: Request, status: string, owner: Owner): boolean =>
@@ -43,21 +98,9 @@ export default operations(({ masterData, now }) => {
       );
       if (sent) return { success: true, data: [{ ACRequestID: sent.ACRequestID }] };
 
-      const { TransACKey, ...named } = operation;
-      const { OwnerDescLan1, OwnerDescLan2, OwnerDescLan3 } = owners[owner.role];
       const ACRequestID = requests.length + 1;
-      requests.push({
-        ACRequestID,
-        ACKeyCode,
-        OwnerID: owner.id,
-        ...{ OwnerDescLan1, OwnerDescLan2, OwnerDescLan3 },
-        ...named,
-        ...detailsOf(fields),
-        ACRequestStatusID: 'N',
-        ACRequestDate: toTolkaString(now()),
-        ApproveTime: null,
-        SupervisorACCode: null,
-      });
+      const request = newRequest(ACRequestID, ACKeyCode, owners[owner.role], operation, now());
+      requests.push({ ...request, ...detailsOf(fields) });
       return { success: true, data: [{ ACRequestID }] };
     },
 
@@ -82,11 +125,40 @@ export default operations(({ masterData, now }) => {
       return { success: true, data: [{ ACRequestID, ACRequestStatusID }] };
     },
 
-    /** Those of today, the newest first: no code outlives its day. */
-    GetAvailableRequestedACs: (_, { role }) => {
-      const today = toTolkaString(now()).slice(0, 8);
-      const ofToday = requests.filter(({ ACRequestDate }) => ACRequestDate.startsWith(today));
-      return { success: true, data: role === 'supervisor' ? ofToday.toReversed() : [] };
+    GetAvailableRequestedACs: (_, { role }) => ({
+      success: true,
+      data: role === 'supervisor' ? ofToday() : [],
+    }),
+
+    /** What was allowed today and this month: by the hour, online or by a code, to whom, and what. */
+    GetACStatistics: () => {
+      const allowed = ofToday().filter(({ ACRequestStatusID }) => ACRequestStatusID === 'A');
+      const earlier = earlierCounts();
+      const hours = [...earlier.hours];
+      for (const { ACRequestDate } of allowed) hours[Number(ACRequestDate.slice(8, 10))]! += 1;
+      const counted = <Row extends object>(row: Row, month: number, isOf: (one: Request) => boolean) => {
+        const DailyACCount = allowed.filter(isOf).length;
+        return { ...row, DailyACCount, MonthlyACCount: month + DailyACCount };
+      };
+      return {
+        success: true,
+        data: hours.map((ACCount, PeakHour) => ({ PeakHour, ACCount })),
+        data1: [
+          counted({ IsOnline: 1 }, earlier.online, () => true),
+          counted({ IsOnline: 0 }, earlier.byCode, () => false),
+        ],
+        data2: team.map((one, index) =>
+          counted(one, earlier.owners[index] ?? 0, ({ OwnerID }) => OwnerID === one.OwnerID),
+        ),
+        data3: earlier.operations.map(([code, month]) => {
+          const { ACTransDescLan1, ACTransDescLan2, ACTransDescLan3, ACTransID } = operationOf(code);
+          return counted(
+            { ACTransID, ACTransDescLan1, ACTransDescLan2, ACTransDescLan3 },
+            month,
+            (one) => one.ACTransID === ACTransID,
+          );
+        }),
+      };
     },
 
     /** Limits that only the company can work out. */

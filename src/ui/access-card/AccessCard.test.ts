@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { type Company, createCompany } from '../../../sandbox/company.ts';
 import { practiceCard } from '../../../sandbox/demo/approvals.ts';
+import { owners } from '../../../sandbox/demo/owners.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import type { AccessCardController } from './AccessCardController.ts';
 import { Approvals } from './Approvals.ts';
@@ -101,6 +102,7 @@ test('without the keys of the company there is no code, and none is accepted', a
 // Two devices ----------------------------------------------------------------------------------------------------------
 
 interface Listed {
+  OwnerID: number;
   ACRequestID: number;
   ACKeyCode: string;
   ACRequestStatusID: string;
@@ -118,7 +120,8 @@ async function withSupervisor(settings = {}) {
   const t = await start(settings, company);
   const listed = async (): Promise<Listed[]> => {
     const outcome = await huda.app.sync.request<{ data: Listed[] }>('GetAvailableRequestedACs');
-    return outcome.ok ? outcome.reply.data : [];
+    // His colleagues ask as well.
+    return outcome.ok ? outcome.reply.data.filter(({ OwnerID }) => OwnerID === owners.salesman.OwnerID) : [];
   };
   const decide = async (acRequestStatusId: string) => {
     const [{ ACKeyCode, ACRequestID }] = (await listed()) as [Listed];
