@@ -3,11 +3,12 @@
  * something that has long been settled: also when the network is away just then, and after the app was killed.
  */
 import type { App } from '../../app.ts';
+import type { RequestOptions } from '../../data/sync/companyService.ts';
 import type { Outcome } from '../../data/sync/outcomes.ts';
 
 export interface OpenRequest {
   ACRequestID: number;
-  /** The request code. */
+  /** The request code; with a decision, the answer code. */
   acKey: string;
 }
 
@@ -30,20 +31,20 @@ export function forgetRequest(app: App, { ACRequestID }: OpenRequest): void {
   app.core.setSetting(SETTING, JSON.stringify(others));
 }
 
-/** Answers how it stood when this arrived. */
-export function cancelRequest(
+/** Takes a request back, or decides about it. Answers how it stood when this arrived. */
+export function updateRequest(
   app: App,
   { ACRequestID, acKey }: OpenRequest,
-  followsUp = false,
+  acRequestStatusId: 'A' | 'C' | 'R',
+  options: RequestOptions = {},
 ): Promise<Outcome<{ data?: RequestState[] }>> {
-  const fields = {
-    hhUserId: app.core.getIntSetting('HHUserID', 0),
-    acRequestId: ACRequestID,
-    acKey,
-    acRequestStatusId: 'C',
-  };
-  return app.sync.request('UpdateSupervisorACRequest', fields, { timeout: 5000, silent: true, followsUp });
+  const hhUserId = app.core.getIntSetting('HHUserID', 0);
+  const fields = { hhUserId, acRequestId: ACRequestID, acKey, acRequestStatusId };
+  return app.sync.request('UpdateSupervisorACRequest', fields, { silent: true, ...options });
 }
+
+export const cancelRequest = (app: App, request: OpenRequest, followsUp = false) =>
+  updateRequest(app, request, 'C', { timeout: 5000, followsUp });
 
 /** Goes on until the company has heard of it. Nobody waits for that. */
 export async function withdraw(app: App, requests = openRequests(app)): Promise<void> {

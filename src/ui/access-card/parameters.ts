@@ -55,6 +55,12 @@ const NEEDED: Record<number, (details: ApprovalDetails) => number> = {
   224: ({ ACCustomField9 }) => 100 * requiredPercentage(ACCustomField9),
 };
 
+/** Nothing for an operation without such a limit. */
+export function neededValue(operation: number, details: ApprovalDetails): number | undefined {
+  const needed = NEEDED[operation]?.(details);
+  return needed === undefined ? undefined : exact(needed);
+}
+
 function requiredPercentage(details: string | null | undefined): number {
   try {
     return toFloat(JSON.parse(details || '{}').RequiredPercentage);
@@ -65,8 +71,8 @@ function requiredPercentage(details: string | null | undefined): number {
 
 /** Whether an answer allows enough. One without values sets no limit. */
 export function isEnough(values: string, operation: number, details: ApprovalDetails): boolean {
-  const needed = NEEDED[operation];
-  if (!values || !needed) return true;
+  const needed = neededValue(operation, details);
+  if (!values || needed === undefined) return true;
   const allowed = allowedValue(values);
-  return allowed !== undefined && allowed >= exact(needed(details));
+  return allowed !== undefined && allowed >= needed;
 }

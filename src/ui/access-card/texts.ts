@@ -38,7 +38,6 @@ export default texts({
 });
 
 messages({
-  LoadingAC: ['One moment', 'لحظة من فضلك', 'Un instant'],
   ConfirmingAC: ['Checking the code', 'جارٍ التحقق من الرمز', 'Vérification du code'],
   requestOnlineAc: ['Asking your supervisor', 'جارٍ إرسال الطلب إلى مشرفك', 'Envoi à votre superviseur'],
   cancelOnlineAc: ['Taking the request back', 'جارٍ سحب الطلب', 'Retrait de la demande'],

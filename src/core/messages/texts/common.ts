@@ -4,6 +4,7 @@ import { messages } from '../../../base/texts.ts';
 messages({
   Loading: ['Loading', 'جارٍ التحميل', 'Chargement'],
   LoadingItem: ['Loading', 'جارٍ التحميل', 'Chargement'],
+  LoadingAC: ['One moment', 'لحظة من فضلك', 'Un instant'],
 
   positionUnknown: [
     'Your position could not be found',

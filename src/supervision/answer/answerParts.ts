@@ -1,0 +1,111 @@
+/** Parts of screens that answer a request code: what is typed, what may be set, and the answer. */
+import { html, nothing, type TemplateResult } from 'lit';
+import type { ScreenController } from '../../core/screens/ScreenController.ts';
+import { icon } from '../../kit/icon.ts';
+import { type LabelChange, label } from '../../kit/label.ts';
+import { inGroups, num, spelled } from '../../kit/number.ts';
+import { blank, tip } from '../../kit/parts.ts';
+import { allow } from '../../ui/access-card/parameters.ts';
+import { codeKeys } from '../../ui/pad/PadView.ts';
+import type { Generator } from './Generator.ts';
+import { type Parameter, rangeText } from './limits.ts';
+import texts from './texts.ts';
+
+/** The code that he reads to her. A keypad is in the foot, where the device has no keyboard. */
+export const codeField = (
+  screen: ScreenController,
+  { entry }: Generator,
+  isFixed = false,
+): TemplateResult => html`<label class="field" ${label({ input: typeInto(entry), change: typeInto(entry) })}>
+  ${screen.text(texts.code)}
+  <span class="entry code">
+    <input key="acKey" inputmode="none" autocomplete="off" spellcheck="false" ?autofocus=${!isFixed}
+      ?readonly=${isFixed} .value=${inGroups(entry.text)} />
+  </span>
+</label>`;
+
+const typeInto =
+  (entry: Generator['entry']) =>
+  ({ value }: LabelChange): void =>
+    entry.take(value);
+
+export const codeKeypad = (
+  screen: ScreenController,
+  { entry }: Generator,
+): TemplateResult | typeof nothing =>
+  screen.core.deviceType === 'Desktop'
+    ? nothing
+    : html`<div class="codekeys" ${label({ touch: entry.touch, touchhold: entry.hold })}>${codeKeys(screen)}</div>`;
+
+/** Who asks for what, as the code says it. */
+export function askedView(screen: ScreenController, { asked }: Generator): TemplateResult | typeof nothing {
+  if (!asked) return nothing;
+  return html`<div class="asks">
+    <b>${screen.lan(asked.salesman, 'SupervisorOwnerDesc')}</b>
+    <h2>${screen.lan(asked.operation, 'ACTransDesc')}</h2>
+  </div>`;
+}
+
+/** Up to where she allows it. Each value opens the keypad. */
+export const parameterFields = (
+  screen: ScreenController,
+  generator: Generator,
+): TemplateResult | typeof nothing =>
+  generator.parameters.length === 0
+    ? nothing
+    : html`<div role="group" aria-label=${screen.text('Ac Parameters')} ${label({ tap: generator.onParameterTap })}>
+        ${generator.parameters.map((parameter) => parameterField(screen, parameter))}
+      </div>`;
+
+function parameterField(screen: ScreenController, parameter: Parameter): TemplateResult {
+  const { limits, record, value } = parameter;
+  const isBad = !allow(value ?? undefined, limits);
+  const written = limits.isDecimal ? screen.utils.money(value ?? 0) : num(value ?? 0);
+  const range = rangeText(screen, limits);
+  const key = `ACParam${record.ACParamID}`;
+  return html`<div class="field">
+    <span id=${key}>${parameterName(screen, parameter)}</span>
+    <button class="entry ${isBad ? 'bad' : ''}" key=${key} id=${`${key}-value`}
+      aria-labelledby=${`${key} ${key}-value`} aria-haspopup="dialog">${value === null ? '–' : written}</button>
+    ${isBad ? tip(range) : range}
+  </div>`;
+}
+
+/** Some companies have a text of their own for limits of the request at hand. */
+function parameterName(screen: ScreenController, { limits, record }: Parameter): string {
+  const own = `onlineAC${record.ACParameterCode}Tpl`;
+  const hasOwn = record.ACParameterOnline && screen.core.locale.findText(own);
+  return hasOwn ? screen.text(own, limits.min, limits.max) : screen.lan(record, 'ACParameterDesc');
+}
+
+/** What is read out to him. */
+export function answerCode(screen: ScreenController, generator: Generator): TemplateResult | typeof nothing {
+  const { answer, asked } = generator;
+  if (!answer || !asked) return nothing;
+  const name = screen.lan(asked.salesman, 'SupervisorOwnerDesc');
+  return html`<div class="figure"><span>${screen.text(texts.readOut, name)}</span>${spelled(answer)}</div>`;
+}
+
+/** The two keys of a decision. */
+export const decisionKeys = (screen: ScreenController): TemplateResult => html`<div class="acts even">
+  <button class="btn" key="reject">${icon('close')}${screen.text(texts.reject)}</button>
+  <button class="btn main" key="confirm">${icon('check')}${screen.text(texts.confirm)}</button>
+</div>`;
+
+/** A whole screen for codes that are read out to her: first the code is typed, then its answer is read out. */
+export function typedCode(screen: ScreenController, generator: Generator): TemplateResult {
+  const { asked } = generator;
+  return html`<div class="body">${
+    asked
+      ? html`<div class="pack">
+          ${askedView(screen, generator)} ${parameterFields(screen, generator)} ${answerCode(screen, generator)}
+        </div>`
+      : blank('phone', screen.text(texts.byPhone), screen.text(texts.byPhoneHint))
+  }</div>
+  <footer class="foot" ${label({ tap: generator.onGenerateLabelTap })}>${
+    asked
+      ? html`<button class="btn main" key="next">${screen.text(texts.next)}</button>`
+      : html`${codeField(screen, generator)} ${codeKeypad(screen, generator)}
+          <button class="btn main" key="generate" submitButton>${screen.text(texts.check)}</button>`
+  }</footer>`;
+}
