@@ -10,7 +10,7 @@ export type Compare<Row> = (a: Row, b: Row) => number;
 const texts = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' });
 
 /** Empty values first, numbers by size, texts as people order them. */
-function compareValues(a: unknown, b: unknown): number {
+export function compareValues(a: unknown, b: unknown): number {
   if (a === b) return 0;
   if (a === null || a === undefined) return -1;
   if (b === null || b === undefined) return 1;

@@ -54,3 +54,10 @@ test('whose menu has nothing for the open journey of a colleague is told so, and
   await t.wait(0);
   expect(t.shown()).toContain('Nothing to do for you here');
 });
+
+test('a push message leads a supervisor to what her salesmen ask', async () => {
+  const t = await startTestApp({ hhType: 'KySupervisor', role: 'supervisor', user: 'huda' });
+  await t.run(() => t.app.core.pushNotification({ NotificationType: '1' }));
+  await t.wait();
+  expect(t.shown()).toContain('Waiting 14');
+});

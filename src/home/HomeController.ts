@@ -1,10 +1,13 @@
 /** The first screen: where the user is in his day, what comes next, and whether the company has all that he did. */
 import { JourneyLevel, type MenuEntry, MenuTab } from '../core/menu/menuEntries.ts';
-import { ScreenController } from '../core/screens/ScreenController.ts';
+import { type PushMessage, ScreenController } from '../core/screens/ScreenController.ts';
 import type { WaitingWork } from '../data/sync/upload/deviceRows.ts';
 import type { LabelTap } from '../kit/label.ts';
 import { checkScheduledSync } from '../ui/synchronization/scheduledSync.ts';
 import { type Day, dayOf } from './queries.ts';
+
+/** The kind of push message that tells of a new request. */
+const APPROVAL = 1;
 
 export class HomeController extends ScreenController {
   /** What the company does not have yet. */
@@ -31,6 +34,14 @@ export class HomeController extends ScreenController {
 
   onPanelChange(): Promise<void> {
     return this.refreshHome();
+  }
+
+  /** A salesman asks for an approval. On the road his supervisor opens the list herself. */
+  async pushNotification({ NotificationType }: PushMessage): Promise<void> {
+    const isHers = this.core.hhType === 'KySupervisor' && this.menu.menuLevel === JourneyLevel.Company;
+    if (isHers && Number(NotificationType) === APPROVAL) {
+      await this.core.addPanel('supervisor-accesscardrequest');
+    }
   }
 
   async refreshHome(): Promise<void> {

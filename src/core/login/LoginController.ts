@@ -2,7 +2,6 @@
  * Decides who works on the device. The user picks his name, or scans it, and gives his password; then the app goes to
  * where his day stands.
  */
-import { planned } from '../../base/planned.ts';
 import { endedBy } from '../../data/sync/outcomes.ts';
 import type { Company, Owner } from '../../data/tables/owner.ts';
 import type { HHUser } from '../../data/tables/users.ts';
@@ -160,7 +159,7 @@ export class LoginController extends ScreenController {
       // This app has no home: its one screen is the list of requests.
       core.removePanel();
       core.removePanelModal();
-      await core.addPanel(planned('supervisor-accesscardrequest'));
+      await core.addPanel('supervisor-accesscardrequest');
     } else if (menu.showsRouteList && menu.menuLevel === JourneyLevel.Travelling) {
       await core.addPanel('tolka-customerlist');
     }

@@ -1,0 +1,229 @@
+import { expect, test } from 'vitest';
+import { createCompany } from '../../../sandbox/company.ts';
+import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import { Approvals } from '../../ui/access-card/Approvals.ts';
+import type { ApprovalDetails } from '../../ui/access-card/approval.ts';
+import type { AccessCardRequestController } from './AccessCardRequestController.ts';
+import { readStatistics } from './statistics.ts';
+
+/** Her device and his, at one company. */
+async function together(settings = {}) {
+  const company = createCompany();
+  const device = { identifier: 'her-device' };
+  const huda = await startTestApp({ user: 'huda', role: 'supervisor', company, device, settings });
+  await huda.open('supervisor-accesscardrequest');
+  const sami = await startTestApp({ user: 'sami', company });
+  const ask = (operation: string, details: ApprovalDetails = {}) =>
+    sami.run(() => new Approvals(sami.app).ask(operation, details));
+  return { huda, sami, ask };
+}
+
+const screenOf = ({ app }: TestApp) =>
+  app.core.getViewController('supervisor-accesscardrequest') as AccessCardRequestController;
+
+/** The code that is to be read out: in groups, and behind them digit by digit for screen readers. */
+const codeOn = (t: TestApp): string => /((?:\d{3} )+\d{2,4}) \d \d/.exec(t.shown())![1]!.replaceAll(' ', '');
+
+async function typeDigits(t: TestApp, code: string): Promise<void> {
+  for (const digit of code) await t.tap(digit);
+}
+
+test('what he asks appears on her list, she allows it there, and his work goes on', async () => {
+  const { ask, huda, sami } = await together();
+  const asked = await ask('EXDCUSTCREDIT', { ACCustomField8: 1500 });
+  await sami.tap('request');
+  expect(huda.shown()).not.toContain('Sami Haddad');
+  await huda.wait(10_000);
+  await huda.tap('request', 'Sami Haddad');
+  expect(huda.shown()).toMatch(/Sami Haddad .* Exceed the customer's credit Credit wanted 1,500\.00 SAR/);
+
+  await huda.tap('confirm');
+  expect(huda.message()).toBe('ConfirmSendKey');
+  await huda.tap('yes');
+  expect(huda.shown()).not.toContain('Sami Haddad');
+  await sami.wait(10_000);
+  expect(asked.answer).toMatchObject({ UserID: 103, IsOnline: 1 });
+});
+
+test('without a network they read the codes to each other', async () => {
+  const { ask, huda, sami } = await together();
+  huda.isOnline = false;
+  sami.isOnline = false;
+  await huda.wait(20_000);
+  expect(huda.shown()).toContain('cannot be reached');
+  const asked = await ask('EXDCUSTCREDIT', { ACCustomField8: 1500 });
+
+  await huda.tap('generatorButton');
+  await typeDigits(huda, codeOn(sami));
+  await huda.tap('generate');
+  expect(huda.shown()).toContain("Sami Haddad Exceed the customer's credit");
+  await huda.tap('ACParam1');
+  await typeDigits(huda, '1499');
+  await huda.tap('ok');
+  await typeDigits(sami, codeOn(huda));
+  await sami.tap('ok');
+  expect(sami.message()).toBe('InvalidAC'); // less than he needs
+  await sami.tap('ok');
+
+  await huda.tap('ACParam1');
+  await typeDigits(huda, '1500');
+  await huda.tap('ok');
+  await typeDigits(sami, codeOn(huda));
+  await sami.tap('ok');
+  expect(asked.answer).toMatchObject({ UserID: 103, IsOnline: 1 });
+});
+
+test('who has taken his request back is not marked with her decision', async () => {
+  const { ask, huda, sami } = await together();
+  await ask('BRKVISITSEQ');
+  await sami.tap('request');
+  await huda.wait(10_000);
+  await huda.tap('request', 'Sami Haddad');
+  await huda.tap('reject');
+  await sami.tap('request');
+  await huda.tap('yes');
+  expect(huda.message()).toBe('ACAlredyCanceled');
+  await huda.tap('ok');
+  await huda.tap('2');
+  expect(huda.shown()).not.toContain('Sami Haddad');
+  await huda.tap('0');
+  expect(huda.shown()).toContain('Visit out of turn Sami Haddad Taken back');
+});
+
+test('she cannot allow more than she may, but refuse it', async () => {
+  const { ask, huda, sami } = await together();
+  await ask('EXDCUSTCREDIT', { ACCustomField8: 60_000 });
+  await sami.tap('request');
+  await huda.wait(10_000);
+  await huda.tap('request', 'Sami Haddad');
+  await huda.tap('confirm');
+  expect(huda.message()).toBe('InvalidACParam');
+  await huda.tap('ok');
+  await huda.tap('reject');
+  await huda.tap('yes');
+  await sami.wait(10_000);
+  expect(sami.message()).toBe('RequestIsRejected');
+});
+
+test('a discount is held to that of the item, times its quantity', async () => {
+  const { ask, huda, sami } = await together({ EnableUserDefineClassDiscount: 3 });
+  await huda.app.data.transaction((tx) =>
+    tx.executeSql(
+      'UPDATE bfrdPriceList SET PListOtherDiscountPer = 0.1, PListSellPrice1 = 5 WHERE ItemID = 1011',
+    ),
+  );
+  await ask('CHNGITMDISCOUNT', { AcParams: [1011, 24] });
+  await sami.tap('request');
+  await huda.wait(10_000);
+  await huda.tap('request', 'Sami Haddad');
+  expect(huda.shown()).toContain('Up to 12.00');
+});
+
+// What comes with a request ----------------------------------------------------------------------------------------------
+
+const openHers = async () => {
+  const huda = await startTestApp({ user: 'huda', role: 'supervisor' });
+  await huda.open('supervisor-accesscardrequest');
+  return huda;
+};
+
+test('every request can be looked through before it is decided', async () => {
+  const huda = await openHers();
+  const screen = screenOf(huda);
+  const seen: Record<string, string> = {};
+  for (const record of screen.requestStore.rows) {
+    await huda.run(() => screen.onRequestListItemTap({ key: 'request', record }));
+    if (Object.keys(record.lists).length > 0) {
+      await huda.tap('more');
+      seen[record.ACTransID] = huda.shown();
+      await huda.tap('ok');
+    }
+    await huda.run(() => screen.closePage());
+  }
+  expect(seen).toMatchObject({
+    2: expect.stringMatching(
+      /^Request Item ↑ Black tea .* Value 2,880\.00 SAR .* Pieces 288 Invoice 3,192\.00 SAR/,
+    ),
+    11: expect.stringMatching(/Number ↑ .* Quantity 2\/0\/0 Value 72\.00 SAR/),
+    26: expect.stringMatching(/Value ↑ .* State Damaged Quantity 0\/3\/0 Value 27\.00 SAR/),
+    49: expect.stringMatching(/Quantity ↑ .* Minimum load/),
+    70: expect.stringMatching(/Item ↑ .* Before 0\.00 SAR Wanted 5\.76 SAR .* Invoice then/),
+    237: expect.stringMatching(/Items 4 Value 3,192\.00 SAR/),
+    238: expect.stringMatching(/Items 4 Value 3,192\.00 SAR/),
+    243: expect.stringMatching(/Item ↑ .* State Good Quantity/),
+    266: expect.stringMatching(/Ordered 3\/0\/0 Delivered 1\/2\/0/),
+    273: expect.stringMatching(/Quantity ↑ .* On the van/),
+    276: expect.stringMatching(/Due ↑ INV04100 .* INV04102 .* Overdue 3/),
+    283: expect.stringMatching(/Item ↑ .* Minimum .* Orders from/),
+  });
+});
+
+test('its list is ordered and searched', async () => {
+  const huda = await openHers();
+  await huda.tap('request', 'Returned goods');
+  await huda.tap('more');
+  await huda.tap('OrderBy');
+  await huda.pick('State ↓');
+  expect(huda.shown()).toMatch(/State ↓ .* Expired .* Damaged .* Damaged/);
+  await huda.tap('titlebarSearch');
+  await huda.type('searchField', 'منتهي');
+  expect(huda.shown()).toMatch(/Expired/);
+  expect(huda.shown()).not.toMatch(/Damaged/);
+});
+
+// The list ---------------------------------------------------------------------------------------------------------------
+
+test('requests are searched by who and what, in any case, among those of the filter', async () => {
+  const huda = await openHers();
+  await huda.tap('titlebarSearch');
+  await huda.type('searchField', 'WALID order (');
+  expect(huda.shown()).toContain('No request found');
+  await huda.type('searchField', 'WALID order');
+  expect(screenOf(huda).requestStore.rows).toMatchObject([{ ACTransID: 283 }]);
+  await huda.type('searchField', 'maya');
+  expect(huda.shown()).toContain('No request found'); // hers has been decided
+  await huda.tap('searchCancelButton');
+  expect(screenOf(huda).requestStore.count).toBe(screenOf(huda).requestStore.allRows.length - 3);
+});
+
+test('the app of the approvals begins with them, and never leaves them', async () => {
+  const t = await startTestApp({ hhType: 'KyAC', role: 'supervisor', user: 'huda' });
+  expect(t.shown()).toMatch(/^Approvals .* Waiting 14/);
+  const { titlebar } = t.app.core.screens;
+  await t.tap('generatorButton');
+  await t.run(() => titlebar.onBackButtonTap());
+  expect(t.shown()).toContain('Waiting 14');
+  await t.run(() => titlebar.onBackButtonTap());
+  expect(t.shown()).toContain('Waiting 14');
+});
+
+test('statistics: the first ones, their share of today, and the busy hours', async () => {
+  const count = (MonthlyACCount: number) => ({ DailyACCount: 1, MonthlyACCount });
+  const { byCode, hours, online, owners } = readStatistics({
+    data: [
+      { PeakHour: 9, ACCount: 10 },
+      { PeakHour: 10, ACCount: 6 },
+      { PeakHour: 11, ACCount: 2 },
+    ],
+    data1: [
+      { IsOnline: 1, ...count(8) },
+      { IsOnline: 0, ...count(4) },
+      { IsOnline: 1, ...count(2) },
+    ],
+    data2: Array.from({ length: 20 }, (_, index) => count(index)),
+  });
+  expect([online, byCode]).toEqual([
+    { DailyACCount: 2, MonthlyACCount: 10 },
+    { DailyACCount: 1, MonthlyACCount: 4 },
+  ]);
+  expect(owners.map(({ MonthlyACCount }) => MonthlyACCount)).toEqual([19, 18, 17, 16, 15]);
+  expect(readStatistics({ data2: [count(0)] }).owners).toMatchObject([{ DailyACPer: 0 }]);
+  expect(hours).toHaveLength(24);
+  expect(hours.slice(8, 12).map(({ color }) => color)).toEqual(['#ccc', '#b92d0078', '#B92D00', '#92CBC5']);
+
+  const huda = await openHers();
+  await huda.tap('statisticsButton');
+  expect(huda.shown()).toMatch(/Online 133 This month Today: 2 .* Who asks most Omar Khalil/);
+  await huda.tap('ACOwners');
+  expect(huda.shown()).not.toContain('Omar Khalil');
+});

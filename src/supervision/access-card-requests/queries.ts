@@ -1,0 +1,46 @@
+import type { Transaction } from '../../data/database/types.ts';
+import { sql } from '../../data/sql.ts';
+import type { ACTransaction } from '../../data/tables/accessCards.ts';
+import type { Customer } from '../../data/tables/customers.ts';
+import type { Item } from '../../data/tables/items.ts';
+
+type InLanguages<Prefix extends string> = { [Name in `${Prefix}Lan${1 | 2 | 3 | 4}`]: string | null };
+
+export type Place = Pick<
+  Customer,
+  'CustomerID' | 'CustomerNumber' | 'CustomerBalance' | 'CustomerCreditLimit'
+> &
+  InLanguages<'CustomerDesc'> &
+  InLanguages<'GeoDesc'>;
+
+const PLACES = sql<Place, [customers: string]>`
+  SELECT CustomerID, CustomerNumber, CustomerBalance, CustomerCreditLimit, CustomerDescLan1, CustomerDescLan2, CustomerDescLan3, CustomerDescLan4,
+    GeoDescLan1, GeoDescLan2, GeoDescLan3, GeoDescLan4
+  FROM bfrdCustomer LEFT JOIN bfrdGeo ON bfrdGeo.GeoID = bfrdCustomer.GeoID
+  WHERE CustomerID IN (SELECT value FROM json_each(?))`;
+/** Its names, and the units that quantities are written in. */
+const ITEM_COLUMNS = [
+  'ItemID',
+  'ItemNumber',
+  'ItemNameLan1',
+  'ItemNameLan2',
+  'ItemNameLan3',
+  'ItemNameLan4',
+  'NumberOfUnits',
+  'ItemPackSize12',
+  'ItemPackSize23',
+  'ItemPackSize34',
+] as const satisfies (keyof Item)[];
+const ITEMS = sql<Pick<Item, (typeof ITEM_COLUMNS)[number]>, [ids: string, numbers: string]>`
+  SELECT ${ITEM_COLUMNS.join(', ')} FROM bfrdItem
+  WHERE ItemID IN (SELECT value FROM json_each(?)) OR ItemNumber IN (SELECT value FROM json_each(?))`;
+const OPERATIONS = sql<
+  Pick<ACTransaction, 'ACTransID' | 'ACTransCode'>
+>`SELECT ACTransID, ACTransCode FROM bfrdACTransaction`;
+
+/** Those of them that her device knows. */
+export const getPlaces = (tx: Transaction, customers: readonly number[]) =>
+  tx.getData(PLACES, JSON.stringify(customers));
+export const getItems = (tx: Transaction, ids: readonly number[], numbers: readonly string[]) =>
+  tx.getData(ITEMS, JSON.stringify(ids), JSON.stringify(numbers));
+export const getOperations = (tx: Transaction) => tx.getData(OPERATIONS);

@@ -1,0 +1,79 @@
+import { messages, texts } from '../../base/texts.ts';
+
+export default texts({
+  // Tabs
+  tabs: ['Show', 'عرض', 'Afficher'],
+  requestsButton: ['Requests', 'الطلبات', 'Demandes'],
+  generatorButton: ['By phone', 'بالهاتف', 'Téléphone'],
+  statisticsButton: ['Statistics', 'إحصاءات', 'Statistiques'],
+
+  // Filters
+  filter3: ['Waiting', 'بالانتظار', 'En attente'],
+  filter1: ['Allowed', 'موافق عليها', 'Acceptées'],
+  filter2: ['Refused', 'مرفوضة', 'Refusées'],
+  filter0: ['All', 'الكل', 'Toutes'],
+
+  // States
+  stateA: ['Allowed', 'تمت الموافقة', 'Acceptée'],
+  stateR: ['Refused', 'مرفوض', 'Refusée'],
+  stateC: ['Taken back', 'مسحوب', 'Retirée'],
+
+  noneWaiting: ['Nobody is waiting', 'لا أحد بالانتظار', "Personne n'attend"],
+  noneWaitingHint: [
+    'New requests appear here by themselves.',
+    'تظهر الطلبات الجديدة هنا تلقائيًا.',
+    "Les nouvelles demandes s'affichent ici toutes seules.",
+  ],
+  choose: ['Choose a request', 'اختر طلبًا', 'Choisissez une demande'],
+  none: ['No requests here', 'لا توجد طلبات هنا', 'Aucune demande ici'],
+  noneFound: ['No request found', 'لا يوجد طلب مطابق', 'Aucune demande trouvée'],
+  outdated: ['Last heard {0}', 'آخر تحديث {0}', 'Dernières nouvelles : {0}'],
+  byPhone: [
+    'Until then, answer codes by phone.',
+    'حتى ذلك الحين يمكنك الرد على الرموز بالهاتف.',
+    "D'ici là, répondez aux codes par téléphone.",
+  ],
+  again: ['Try again', 'إعادة المحاولة', 'Réessayer'],
+
+  // A request
+  lines: ['The whole list ({0})', 'القائمة كاملة ({0})', 'La liste complète ({0})'],
+  orByPhone: ['The answer, if he calls', 'الرد إذا اتصل بك', "La réponse, s'il appelle"],
+  why: ['Why', 'السبب', 'Pourquoi'],
+
+  // Its list
+  sortBy: ['Sort by', 'ترتيب حسب', 'Trier par'],
+  upwards: ['{0} ↑', '{0} ↑', '{0} ↑'],
+  downwards: ['{0} ↓', '{0} ↓', '{0} ↓'],
+  noLines: ['Nothing came with it', 'لم يُرفق به شيء', "Rien n'est joint"],
+  noLineFound: ['Nothing found', 'لا نتائج', 'Aucun résultat'],
+  done: ['Back', 'رجوع', 'Retour'],
+
+  hours: ['h', 'ساعة', 'h'],
+  days: ['days', 'يوم', 'jours'],
+
+  // Statistics
+  online: ['Online', 'عبر الإنترنت', 'En ligne'],
+  byCode: ['By a code', 'برمز', 'Par code'],
+  today: ['Today', 'اليوم', "Aujourd'hui"],
+  month: ['This month', 'هذا الشهر', 'Ce mois-ci'],
+  owners: ['Who asks most', 'الأكثر طلبًا', 'Qui demande le plus'],
+  operations: ['What is asked most', 'أكثر ما يُطلب', 'Le plus demandé'],
+  peakHours: ['At which hours', 'في أي ساعة', 'À quelles heures'],
+  loading: ['Loading', 'جارٍ التحميل', 'Chargement'],
+
+  helpRequest: [
+    'This is what your salesmen ask you to allow. Tap a request to decide about it; he hears of it at once.',
+    'هذا ما يطلب مندوبوك موافقتك عليه. اضغط على الطلب لتقرر بشأنه، فيصله قرارك فورًا.',
+    "Voici ce que vos vendeurs vous demandent. Touchez une demande pour décider : il l'apprend aussitôt.",
+  ],
+  helpByPhone: [
+    'Without a network he calls you. Type the code that he reads to you here.',
+    'عند انقطاع الشبكة يتصل بك المندوب. أدخل هنا الرمز الذي يقرأه عليك.',
+    "Sans réseau, il vous appelle. Saisissez ici le code qu'il vous dicte.",
+  ],
+});
+
+messages({
+  accesscard: ['Approvals', 'الموافقات', 'Autorisations'],
+  ACDetails: ['Request', 'طلب', 'Demande'],
+});
