@@ -20,6 +20,12 @@ interface FieldBase<Values> {
   isNullable?: boolean;
   /** Two of these stand side by side. */
   isShort?: boolean;
+  /** Marked as one that has to be filled in. */
+  isNeeded?: boolean;
+  /** Shown, but not to be changed. */
+  isLocked?: boolean;
+  /** In a long form: its place, counted from 1. Enter goes on to the next text. */
+  place?: number;
 }
 
 /** A note has room for several lines. */
@@ -27,7 +33,7 @@ export interface TextField<Values> extends FieldBase<Values> {
   type: 'text' | 'note' | 'password' | 'number';
   maxLength?: number | undefined;
   /** The keyboard that a phone offers for a text. */
-  inputMode?: 'numeric' | 'decimal' | undefined;
+  inputMode?: 'numeric' | 'decimal' | 'tel' | 'email' | 'url' | undefined;
   /** Of a number. */
   max?: number | undefined;
   /** A key beside it asks for a scan, which comes to the `readBarcode` of the dialog. */
@@ -53,7 +59,15 @@ export interface ListField<Values>
   type: 'list';
 }
 
-export type Field<Values> = TextField<Values> | DateField<Values> | CheckField<Values> | ListField<Values>;
+/** Chosen on a page of the screen, which answers its tap. */
+interface PageField<Values> extends FieldBase<Values> {
+  type: 'page';
+  /** How what was chosen reads. */
+  text: (values: Values) => string;
+}
+
+export type Field<Values> =
+  TextField<Values> | DateField<Values> | CheckField<Values> | ListField<Values> | PageField<Values>;
 
 export const keyOf = <Values>({ key, name }: Field<Values>): string => key ?? name;
 

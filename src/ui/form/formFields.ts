@@ -42,23 +42,43 @@ function textOf<Values extends object>(form: Form<Values>, field: Field<Values>)
   const value = values[field.name];
   if (field.type === 'date') return toDMYString(value as Moment);
   if (field.type === 'check') return screen.text(value ? 'Yes' : 'No');
+  if (field.type === 'page') return field.text(values);
   if (field.type !== 'list') return String(value ?? '');
   const row = form.chosen(field);
   return row ? nameOf(screen, row, field.displayField) : '';
 }
 
 function fieldView<Values extends object>(form: Form<Values>, field: Field<Values>): TemplateResult {
-  if (field.type === 'check') return checkView(form, field);
-  return field.type === 'date' || field.type === 'list' ? choiceView(form, field) : textView(form, field);
+  if (field.isLocked) return lockedView(form, field);
+  switch (field.type) {
+    case 'check':
+      return checkView(form, field);
+    case 'date':
+    case 'list':
+    case 'page':
+      return choiceView(form, field);
+    default:
+      return textView(form, field);
+  }
 }
+
+const captionOf = <Values extends object>({ screen }: Form<Values>, { label, isNeeded }: Field<Values>) =>
+  `${screen.text(label)}${isNeeded ? '\u00a0*' : ''}`;
+
+/** Without a box: there is nothing to type into. */
+const lockedView = <Values extends object>(form: Form<Values>, field: Field<Values>): TemplateResult =>
+  html`<div class=${shape(field)}>
+    <span>${captionOf(form, field)}</span><b><bdi>${textOf(form, field) || '–'}</bdi></b>
+  </div>`;
 
 const shape = <Values>({ isShort }: Field<Values>): string => `field ${isShort ? 'short' : ''}`;
 
 function textView<Values extends object>(form: Form<Values>, field: TextField<Values>): TemplateResult {
   const { type, maxLength = nothing, inputMode = nothing, isScanned, max = nothing, tool } = field;
+  const { isNeeded = nothing, place = nothing } = field;
   const { screen } = form;
   const key = keyOf(field);
-  const caption = screen.text(field.label);
+  const caption = captionOf(form, field);
   const value = textOf(form, field);
   const isAlone = form.isOneText;
   const name = isAlone ? caption : nothing;
@@ -66,9 +86,9 @@ function textView<Values extends object>(form: Form<Values>, field: TextField<Va
     ${isAlone ? nothing : caption}
     <span class="entry ${isScanned ? 'm-barcode' : ''}">${
       type === 'note'
-        ? html`<textarea key=${key} dir="auto" rows="4" maxlength=${maxLength} aria-label=${name}
+        ? html`<textarea key=${key} dir="auto" rows="4" tabindex=${place} maxlength=${maxLength} aria-label=${name}
             ?autofocus=${isAlone} .value=${value}></textarea>`
-        : html`<input key=${key} dir="auto" type=${type} maxlength=${maxLength} max=${max} inputmode=${inputMode}
+        : html`<input key=${key} dir="auto" type=${type} tabindex=${place} aria-required=${isNeeded} maxlength=${maxLength} max=${max} inputmode=${inputMode}
             autocomplete="off" aria-label=${name} ?autofocus=${isAlone} .value=${value} />`
     }${
       isScanned
@@ -89,10 +109,10 @@ function choiceView<Values extends object>(form: Form<Values>, field: Field<Valu
   const id = `${screen.type}-${key}`;
   const value = textOf(form, field);
   return html`<div class=${shape(field)}>
-    <span id=${id}>${screen.text(field.label)}</span>
+    <span id=${id}>${captionOf(form, field)}</span>
     <span class="entry">
-      <button type="button" key=${key} id=${`${id}-value`} aria-labelledby=${`${id} ${id}-value`}
-        aria-haspopup=${field.type === 'date' ? 'dialog' : 'listbox'}>${value}</button>
+      <button type="button" key=${key} id=${`${id}-value`} tabindex=${field.place ?? nothing} aria-labelledby=${`${id} ${id}-value`}
+        aria-haspopup=${field.type === 'list' ? 'listbox' : 'dialog'}>${value}</button>
       ${
         field.isNullable && value
           ? html`<button type="button" class="tool" key=${`${key}Clear`} aria-label=${`${screen.text('clear')}: ${screen.text(field.label)}`}>

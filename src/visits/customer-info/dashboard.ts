@@ -49,3 +49,19 @@ function typedValue(value: Value): unknown {
       return value;
   }
 }
+
+const TYPES: readonly (readonly [ending: RegExp, type: string])[] = [
+  [/Owner$/, 'int'],
+  [/Date(Time)?$/, 'date'],
+  [/Value$/, 'float'],
+  [/./, 'string'],
+];
+
+/** The same of a new customer, for whom nothing has been done yet: what is done fills it in. */
+export const emptyDashboard = (CustomerID: number): Dashboard[] =>
+  KEYS.map((DashboardKey) => ({
+    CustomerID,
+    DashboardKey,
+    DashboardValue: null,
+    DashboardValueType: TYPES.find(([ending]) => ending.test(DashboardKey))![1],
+  }));

@@ -5,7 +5,7 @@ import type { Place } from '../../base/places.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import { type IconName, icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
-import { map } from '../../kit/map/map.ts';
+import { type MapOptions, map } from '../../kit/map/map.ts';
 import { distance } from '../customers/distance.ts';
 import type { PlaceChoice } from './PlaceChoice.ts';
 import { ownPlace } from './PlaceChoice.ts';
@@ -17,19 +17,13 @@ const UNTIL_NOW = '959595';
 const OWN = 'b03526';
 
 export function positionView(screen: ScreenController, page: PositionPage): TemplateResult {
-  const { choice, customer, me, place, seek, way } = page;
+  const { choice, customer, place, seek, way } = page;
   const name = screen.lan(customer, 'CustomerDesc');
   return html`<div class="body">
       ${
         choice
           ? placeMap(screen, choice, place)
-          : map({
-              markers: marker(place, CUSTOMER, name, page.mapMode),
-              me,
-              ownColor: OWN,
-              seek,
-              route: way?.route,
-            })
+          : placeView(screen, place, name, { key: page.mapMode, seek, route: way?.route })
       }
     </div>
     <footer class="foot" ${label({ tap: page.onCustomerMapLabelTap })}>
@@ -42,6 +36,18 @@ export function positionView(screen: ScreenController, page: PositionPage): Temp
 /** Another key is another marker: the map shows the whole way when it comes. */
 const marker = (place: Place | undefined, color: string, name: string, key = 0) =>
   place ? [{ ...place, record: place, key, color, name }] : [];
+
+interface Shown extends Pick<MapOptions<Place>, 'seek' | 'route'> {
+  key?: number;
+}
+
+/** A map with the customer and the user. */
+export const placeView = (
+  screen: ScreenController,
+  place: Place | undefined,
+  name: string,
+  { key, ...shown }: Shown = {},
+) => map({ ...shown, markers: marker(place, CUSTOMER, name, key), me: ownPlace(screen), ownColor: OWN });
 
 /** A map that is moved below a pin. The position until now stays in sight. */
 export const placeMap = (screen: ScreenController, choice: PlaceChoice, stored: Place | undefined) =>

@@ -108,7 +108,7 @@ const recordOf = (customer: Customer, RouteID: number, CustomerUsageDate: string
 type Master = Pick<Customer, keyof typeof customerMaster>;
 
 /** The part of a customer's record that salesmen fill in. */
-export const masterOf = (customer: Master): Master =>
+const masterOf = (customer: Master): Master =>
   Object.fromEntries(
     Object.keys(customerMaster).map((name) => [name, customer[name as keyof Master]]),
   ) as unknown as Master;

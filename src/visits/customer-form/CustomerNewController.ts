@@ -1,0 +1,319 @@
+/**
+ * The record of a customer. A new one is filled into a record that the company has prepared, and his visit begins with it;
+ * one who is known already is corrected. What can be seen and changed, and what must be there, the company decides.
+ */
+import { plainDigits } from '../../base/fold.ts';
+import type { Place } from '../../base/places.ts';
+import { JourneyLevel } from '../../core/menu/menuEntries.ts';
+import { ScreenController } from '../../core/screens/ScreenController.ts';
+import { toInt } from '../../core/utils/numbers.ts';
+import type { Transaction } from '../../data/database/types.ts';
+import type { PreparedCustomer } from '../../data/tables/customerChanges.ts';
+import type { Customer } from '../../data/tables/customers.ts';
+import type { KeyTap, LabelChange } from '../../kit/label.ts';
+import type { RecordTap } from '../../kit/list.ts';
+import { loadMap } from '../../kit/map/map.ts';
+import { Approvals } from '../../ui/access-card/Approvals.ts';
+import { Form } from '../../ui/form/Form.ts';
+import { type Area, AreaTree } from '../areas/AreaTree.ts';
+import { mayWork, startVisit } from '../customers/startVisit.ts';
+import { PlaceChoice, placeOf } from '../position/PlaceChoice.ts';
+import { askForCorrection } from '../position/PositionPage.ts';
+import { positionRule } from '../position/positionRules.ts';
+import { type ColumnRules, columnRules } from './columnRules.ts';
+import {
+  type CustomerField,
+  type CustomerValues,
+  customerFields,
+  FORM_PAGES,
+  type FormPage,
+  isEmpty,
+  RESTRICTED_WORK,
+} from './customerFields.ts';
+import { allAreas, type Choices, getSmartKpiDetails, preparedCustomers, readChoices } from './queries.ts';
+import { saveCustomer } from './saveCustomer.ts';
+
+export interface CustomerFormConfig {
+  /** Of one who is known: the visited customer unless said otherwise. */
+  CustomerID?: number;
+}
+
+/** The company's rules for the form are kept under these numbers. */
+const NEW_CUSTOMER = 35;
+const EDITED_CUSTOMER = 38;
+
+const MONEY = ['CustomerCreditLimit', 'CustomerMinCheck', 'CustomerMaxCheck', 'CustomerCheckLimit'] as const;
+
+export class CustomerNewController extends ScreenController<CustomerFormConfig> {
+  form!: Form<CustomerValues>;
+  fields: Partial<Record<FormPage, readonly CustomerField[]>> = {};
+  choices!: Choices;
+  tree!: AreaTree;
+  /** What the areas are searched for. */
+  typed = '';
+
+  FilterID: FormPage | 'Map' = 'General';
+  /** The position as it is chosen here. */
+  choice: PlaceChoice | undefined;
+  /** Whether a new customer's form shows more than what it needs. */
+  showsMore = false;
+  isChanged = false;
+  readonly accessCard = new Approvals(this.app);
+
+  #prepared: readonly PreparedCustomer[] = [];
+  /** The record as the company knows it. */
+  #known!: CustomerValues;
+  #rules: ColumnRules | undefined;
+
+  get isNewCustomer(): boolean {
+    return this.type === 'customernew';
+  }
+  get customerData(): CustomerValues {
+    return this.form.values;
+  }
+  get oldPlace(): Place | undefined {
+    return placeOf(this.#known);
+  }
+  get place(): Place | undefined {
+    return this.choice?.place ?? this.oldPlace;
+  }
+
+  // Opening ---------------------------------------------------------------------------------------------------------
+
+  async initPanel({ CustomerID = this.core.getIntSetting('VisitCustomerID', 0) }: CustomerFormConfig) {
+    const known = await this.data.transaction((tx) => this.#read(tx, CustomerID));
+    if (!known) return this.refuse(this.isNewCustomer ? 'noNewCustomer' : 'ErrorInCustomerDefinition');
+    this.#known = { ...known, RouteID: null };
+    for (const name of RESTRICTED_WORK) this.#known[name] ??= 0;
+    for (const name of MONEY) if (known[name]) this.#known[name] = this.utils.toMoney(known[name]);
+    this.fields = customerFields({
+      choices: this.choices,
+      rules: this.#rules,
+      isNewCustomer: this.isNewCustomer,
+      demanded: this.#demandedNumbers(),
+      areaOf: ({ GeoID }) => this.lan(this.tree.find(GeoID) ?? {}, 'GeoDesc'),
+    });
+    this.form = new Form(this, Object.values(this.fields).flat(), this.#known);
+    this.FilterID = FORM_PAGES.find((page) => this.fields[page]) ?? 'Map';
+    this.openPage({ name: 'form' });
+    if (this.isNewCustomer) this.run(() => this.#takePlace());
+    return undefined;
+  }
+
+  async #read(tx: Transaction, customerId: number): Promise<PreparedCustomer | undefined> {
+    const kpi = await getSmartKpiDetails(tx, this.isNewCustomer ? NEW_CUSTOMER : EDITED_CUSTOMER);
+    this.#rules = columnRules(kpi?.ParamJson);
+    this.choices = await readChoices(tx, toInt(this.now()));
+    this.tree = new AreaTree(await allAreas(tx), this.tolka.getSetting('HHGeoLevels', 1));
+    if (!this.isNewCustomer) return this.customer.getCustomer(tx, customerId);
+    this.#prepared = await preparedCustomers(tx);
+    const classes = new Set(this.#prepared.map(({ ClassID }) => ClassID));
+    this.choices.classes = this.choices.classes.filter(({ ClassID }) => classes.has(ClassID));
+    return this.#prepared[0];
+  }
+
+  /** Where the company has no rules it demands nothing. */
+  #demands(setting: string, ...values: number[]): boolean {
+    return this.#rules !== undefined && values.includes(this.tolka.getSetting(setting, 0));
+  }
+  #demandedNumbers(): (keyof CustomerValues)[] {
+    return [
+      ...(this.#demands('CustomerVatNumberMode', 1, 2) ? (['CustomerVatNumber'] as const) : []),
+      ...(this.#demands('OtherRegistrationNumberMode', 2, 3, 5)
+        ? (['OtherRegistrationNumber'] as const)
+        : []),
+    ];
+  }
+
+  get isLocationTabVisible(): boolean {
+    return this.#rules?.get('GPSLocation')?.isVisible !== false;
+  }
+  get gPSLocationMandatory(): boolean {
+    return this.#rules?.get('GPSLocation')?.isMust || this.#demands('ChangeCustomerGpsLocation', 5, 7);
+  }
+
+  /** A new customer is added where he is. Where the device does not know that, it is chosen on the map. */
+  async #takePlace(): Promise<void> {
+    const found = this.isLocationTabVisible ? await this.device.getPosition({ silent: true }) : undefined;
+    if (found?.ok && found.position.LivePosition) this.choice ??= new PlaceChoice(this, undefined);
+  }
+
+  // What is missing -------------------------------------------------------------------------------------------------
+
+  /** The fields of a page that must be filled in and are not. */
+  missingOn(page: FormPage): readonly CustomerField[] {
+    return (this.fields[page] ?? []).filter(
+      ({ name, isNeeded }) => isNeeded && isEmpty(this.customerData[name]),
+    );
+  }
+  get isPlaceMissing(): boolean {
+    return this.isLocationTabVisible && this.gPSLocationMandatory && !this.place;
+  }
+
+  // The fields ------------------------------------------------------------------------------------------------------
+
+  #keys: Record<string, () => unknown> = {
+    GeoID: () => this.showGeoAreaScreen(),
+    more: () => {
+      this.showsMore = !this.showsMore;
+    },
+    ok: () => this.confirmCustomerNew(),
+    edit: () => this.#editPlace(),
+    current: () => this.updateCurrentLocation(),
+    reset: () => this.resetLocation(),
+  };
+
+  async onLabelTap(tap: KeyTap): Promise<void> {
+    const act = this.#keys[tap.key];
+    if (act) return void (await act());
+    const before = { ...this.customerData };
+    await this.form.onTap(tap);
+    const { ClassID } = this.customerData;
+    if (this.isNewCustomer && ClassID !== before.ClassID) this.#takePrepared(ClassID);
+    this.isChanged ||= Object.entries(before).some(
+      ([name, value]) => this.customerData[name as keyof CustomerValues] !== value,
+    );
+  }
+
+  onLabelChange({ key, value, input }: LabelChange): void {
+    // Numbers are kept in the digits that everybody dials.
+    this.form.onChange({ key, value: input.inputMode ? plainDigits(value) : value });
+    this.isChanged = true;
+  }
+
+  readBarcode(scan: string): void {
+    const field = this.form.fields.find(({ name }) => name === 'CustomerBarcode');
+    if (!field || field.isLocked) return;
+    const prefix = this.tolka.getSetting('CustomerBarcodePrefix', '');
+    this.customerData.CustomerBarcode = scan.startsWith(prefix) ? scan.slice(prefix.length) : scan;
+    this.isChanged = true;
+  }
+
+  /** Each class has prepared records of its own. What was filled in goes over into the other one. */
+  #takePrepared(classId: number): void {
+    const prepared = this.#prepared.find(({ ClassID }) => ClassID === classId);
+    if (!prepared) return;
+    const known: CustomerValues = { ...prepared, RouteID: null };
+    const typed = Object.entries(this.customerData).filter(
+      ([name, value]) => value !== this.#known[name as keyof CustomerValues],
+    );
+    this.#known = known;
+    Object.assign(this.customerData, known, Object.fromEntries(typed), { ClassID: classId });
+  }
+
+  // Pages -----------------------------------------------------------------------------------------------------------
+
+  async onCustomerNewFilterLabelTap({ key }: KeyTap): Promise<void> {
+    if (!key) return;
+    if (key === 'Map') await this.showMap();
+    else this.FilterID = key as FormPage;
+  }
+
+  async showMap(): Promise<void> {
+    if (!(await loadMap())) return this.core.showMessage('googleMapNotLoaded');
+    this.FilterID = 'Map';
+    if (this.isNewCustomer) this.choice ??= new PlaceChoice(this, undefined);
+  }
+
+  /** The position of a known customer is changed under the same conditions as elsewhere. */
+  async #editPlace(): Promise<void> {
+    const { CustomerID } = this.customerData;
+    const setting = this.tolka.getCustomerSetting('ChangeCustomerGpsLocation', CustomerID, 1);
+    const rule = positionRule(setting, this.#known);
+    if (!rule) return this.core.showMessage('NoPrivilegeToAccess');
+    if (rule.needsApproval && !(await askForCorrection(this.accessCard, CustomerID))) return;
+    this.choice = new PlaceChoice(this, this.oldPlace);
+  }
+
+  async updateCurrentLocation(): Promise<void> {
+    await this.choice?.takeCurrent({ isLive: true });
+  }
+  resetLocation(): void {
+    this.choice?.reset();
+  }
+
+  // The area --------------------------------------------------------------------------------------------------------
+
+  showGeoAreaScreen(): void {
+    const area = this.tree.find(this.customerData.GeoID);
+    if (area) this.tree.choose(area);
+    this.isChanged = true;
+    this.openPage({ name: 'area', titlebar: { title: 'customerSelectArea', option2: 'titlebarSearch' } });
+  }
+
+  onSelectAreaListItemTap({ record }: RecordTap<Area>): void {
+    this.tree.choose(record);
+  }
+
+  async onSelectAreaConfirmLabelTap({ key }: KeyTap): Promise<void> {
+    if (key !== 'Confirm') return;
+    if (this.tree.chosen) this.customerData.GeoID = this.tree.chosen.GeoID;
+    await this.closePage();
+  }
+
+  geTitlebarSearchData(text: string): void {
+    this.typed = text;
+    this.tree.search(text, (area) => this.lan(area, 'GeoDesc'));
+  }
+
+  // Saving ----------------------------------------------------------------------------------------------------------
+
+  async confirmCustomerNew(): Promise<void> {
+    if (!(await this.#isComplete())) return;
+    const {
+      accessCard: approvals,
+      app,
+      choices,
+      core,
+      customerData: values,
+      isNewCustomer,
+      oldPlace,
+      place,
+    } = this;
+    const route = isNewCustomer
+      ? choices.routes.find(({ RouteID }) => RouteID === values.RouteID)
+      : undefined;
+    const customer = await core.busy('confirmData', () =>
+      saveCustomer(app, { values, place, oldPlace, route, approvals, isNewCustomer }),
+    );
+    if (!customer) return;
+    this.isChanged = false;
+    core.onPanelChange('updateCustomerGps', { customerId: customer.CustomerID });
+    if (this.menu.menuLevel !== JourneyLevel.Customer) await this.sync.getUploadData();
+    if (isNewCustomer) return this.#visit(customer);
+    this.#known = { ...values, Latitude: customer.Latitude, Longitude: customer.Longitude };
+    this.choice = undefined;
+    await this.menu.refreshMenu();
+  }
+
+  /** Leads to the first field that is missing. */
+  async #isComplete(): Promise<boolean> {
+    for (const page of FORM_PAGES) {
+      const [missing] = this.missingOn(page);
+      if (!missing) continue;
+      this.FilterID = page;
+      // The key has said what is missing: the cursor is there at once. What is chosen from a list has none.
+      if (missing.type === 'text') this.refusedField = missing.name;
+      else await this.refuseField(missing.name, 'fieldIsMissing', [this.text(missing.label)]);
+      return false;
+    }
+    if (!this.isPlaceMissing) return true;
+    await this.showMap();
+    await this.core.showMessage('MustChangeGPSCoordinates');
+    return false;
+  }
+
+  /** He is a customer from now on, whatever becomes of the visit. */
+  async #visit(customer: Customer): Promise<void> {
+    if (this.menu.menuLevel !== JourneyLevel.Travelling) await this.core.showMessage('newCustomerSaved');
+    else if (await mayWork(this)) await startVisit(this, { ...customer, isNew: true });
+    this.core.removePanel(this);
+  }
+
+  /** True for those who stay. */
+  async onBackButtonTap(): Promise<boolean> {
+    const isFormLeft = this.containerList.length === 0;
+    const isTouched = this.isChanged || this.choice?.isMoved;
+    return isFormLeft && !!isTouched && !(await this.core.showConfirmMessage('cancelInvoice'));
+  }
+}

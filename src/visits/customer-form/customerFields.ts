@@ -1,0 +1,211 @@
+/** The fields of a customer's record, page by page. The company's rules hide, lock, demand and rename them. */
+import { toDMYString } from '../../base/dates.ts';
+import type { PreparedCustomer } from '../../data/tables/customerChanges.ts';
+import type { Field, ListField, TextField } from '../../ui/form/Form.ts';
+import workTexts from '../customer-notes/texts.ts';
+import type { ColumnRules } from './columnRules.ts';
+import fieldTexts from './fieldTexts.ts';
+import type { Choices, NextRoute } from './queries.ts';
+
+/** The record as the form holds it: what is typed is a text until it is saved. */
+export interface CustomerValues extends PreparedCustomer {
+  /** The route on which a new customer will be visited. */
+  RouteID: number | null;
+}
+export type CustomerField = Field<CustomerValues>;
+type Name = keyof typeof fieldTexts;
+
+export const FORM_PAGES = ['General', 'Financial', 'Extra', 'Restraction'] as const;
+export type FormPage = (typeof FORM_PAGES)[number];
+
+const text = (name: Name, options: Partial<TextField<CustomerValues>> = {}): CustomerField => ({
+  type: 'text',
+  isNullable: true,
+  ...options,
+  name,
+  label: fieldTexts[name],
+});
+const phone = (name: Name): CustomerField => text(name, { inputMode: 'tel', isShort: true });
+const short = (name: Name): CustomerField => text(name, { isShort: true });
+const amount = (name: Name): CustomerField =>
+  text(name, { type: 'number', inputMode: 'decimal', isShort: true });
+const check = (name: Name): CustomerField => ({ type: 'check', name, label: fieldTexts[name] });
+
+/** One of several records, or none of them. */
+const choice = <Row extends object>(
+  name: Name,
+  rows: readonly Row[],
+  valueField: keyof Row & string,
+  displayField: string,
+  options: Partial<ListField<CustomerValues>> = {},
+): CustomerField => ({
+  type: 'list',
+  isNullable: true,
+  ...options,
+  name,
+  label: fieldTexts[name],
+  rows,
+  valueField,
+  displayField,
+});
+
+const RESTRICTIONS = {
+  RestrictionsSales: 'Sales',
+  RestrictionsReturns: 'Returns',
+  RestrictionCollection: 'Collection',
+  RestrictionOrderTaking: 'OrderTaking',
+  RestrictionOrderDelivery: 'OrderDelivery',
+  RestrictionDistribution: 'Distribution',
+  RestrictionShelving: 'Shelving',
+  RestrictionPricing: 'Pricing',
+  RestrictionFixtureCheck: 'FixtureCheck',
+  RestrictionReport: 'SpotReports',
+} as const satisfies Partial<Record<keyof CustomerValues, keyof typeof workTexts>>;
+
+export const RESTRICTED_WORK = Object.keys(RESTRICTIONS) as (keyof typeof RESTRICTIONS)[];
+
+/** All that there are. */
+const formPlan = (
+  choices: Choices,
+  areaOf: (values: CustomerValues) => string,
+): Record<FormPage, CustomerField[]> => {
+  const category = (name: Name, type: number) =>
+    choice(
+      name,
+      choices.categories.filter(({ CustomerCategoryTypeID }) => CustomerCategoryTypeID === type),
+      'CustomerCategoryID',
+      'CustomerCategoryDesc',
+      { isShort: true },
+    );
+  return {
+    General: [
+      choice('ClassID', choices.classes, 'ClassID', 'ClassDesc', { isNullable: false }),
+      text('CustomerDescLan1'),
+      text('CustomerDescLan2'),
+      text('CustomerDescLan3'),
+      text('CustomerDescLan4'),
+      phone('CustomerMobile1'),
+      phone('CustomerTel1'),
+      text('CustomerContactPerson1'),
+      { type: 'page', name: 'GeoID', label: fieldTexts.GeoID, text: areaOf },
+      choice('RouteID', choices.routes, 'RouteID', 'RouteDesc', {
+        more: (route) => toDMYString(String((route as NextRoute).RouteDate)),
+      }),
+      text('CustomerBarcode', { isScanned: true }),
+      text('CustomerAddress'),
+      short('BuildingNumber'),
+      short('Street'),
+      text('Street2'),
+      short('District'),
+      short('City'),
+      short('PostalCode'),
+      short('AdditionalNumber'),
+      short('State'),
+      choice('CountryID', choices.countries, 'CountryID', 'Country', { isShort: true }),
+      text('CustomerVatNumber', { inputMode: 'numeric' }),
+      text('CommercialRegistrationNumber', { inputMode: 'numeric' }),
+      text('OtherRegistrationNumber'),
+      choice(
+        'IdentificationSchemaID',
+        choices.identifications,
+        'IdentificationSchemaID',
+        'IdentificationSchema',
+      ),
+      text('IdentificationValue'),
+    ],
+    Financial: [
+      choice('PaymentMethodID', choices.paymentMethods, 'PaymentMethodID', 'PaymentMethod', {
+        isNullable: false,
+        isShort: true,
+      }),
+      choice('PaymentTermID', choices.paymentTerms, 'PaymentTermID', 'PaymentTermDesc', {
+        isNullable: false,
+        isShort: true,
+      }),
+      amount('CustomerCreditLimit'),
+      amount('CustomerCheckLimit'),
+      amount('CustomerMinCheck'),
+      amount('CustomerMaxCheck'),
+      text('CustomerCheckPeriod', { type: 'number', inputMode: 'numeric' }),
+      check('Tax1Applicable'),
+      check('Tax2Applicable'),
+      check('Tax3Applicable'),
+    ],
+    Extra: [
+      category('HCategoryID', 0),
+      category('Category1ID', 1),
+      category('Category2ID', 2),
+      category('Category3ID', 3),
+      category('Category4ID', 4),
+      category('Category5ID', 5),
+      text('CustomerContactPerson2'),
+      phone('CustomerMobile2'),
+      phone('CustomerTel2'),
+      phone('CustomerFax'),
+      short('CustomerPOBox'),
+      text('CustomerEmail', { inputMode: 'email' }),
+      text('CustomerWebSite', { inputMode: 'url' }),
+      text('CustomerCustomField1'),
+      {
+        type: 'date',
+        name: 'CustomerImportanDate',
+        label: fieldTexts.CustomerImportanDate,
+        isNullable: true,
+      },
+      text('CustomerNote', { type: 'note' }),
+    ],
+    Restraction: RESTRICTED_WORK.map((name) => ({
+      type: 'list',
+      name,
+      label: workTexts[RESTRICTIONS[name]],
+      rows: choices.restrictions,
+      valueField: 'RestrictionID',
+      displayField: 'Restriction',
+      isShort: true,
+    })),
+  };
+};
+
+export interface FormOptions {
+  choices: Choices;
+  /** None where the company leaves the form to the salesman. */
+  rules: ColumnRules | undefined;
+  isNewCustomer: boolean;
+  /** Numbers that the company's settings demand, besides its rules. */
+  demanded: readonly (keyof CustomerValues)[];
+  /** How the area of the customer reads. */
+  areaOf: (values: CustomerValues) => string;
+}
+
+/** The fields that are seen, those that must be filled in first. A page without any visible field is left out. */
+export function customerFields(options: FormOptions): Partial<Record<FormPage, readonly CustomerField[]>> {
+  const { choices, rules, isNewCustomer, demanded, areaOf } = options;
+  const isVisible = ({ name }: CustomerField): boolean => rules?.get(name)?.isVisible !== false;
+  // Who is known already gets no new place on a route; and what has nothing to choose from asks nothing.
+  const isUseful = (field: CustomerField): boolean =>
+    (isNewCustomer || field.name !== 'RouteID') && (field.type !== 'list' || field.rows.length > 0);
+
+  const pages = Object.entries(formPlan(choices, areaOf)).filter(([, fields]) => fields.some(isVisible));
+  return Object.fromEntries(
+    pages.map(([page, fields]) => {
+      const seen = fields
+        .filter((field) => isVisible(field) && isUseful(field))
+        .map((field) => {
+          const { caption, isEditable = true, isMust = false } = rules?.get(field.name) ?? {};
+          return {
+            ...field,
+            label: caption ?? field.label,
+            isLocked: !isEditable,
+            isNeeded: isEditable && (isMust || demanded.includes(field.name)),
+          };
+        });
+      const inOrder = [
+        ...seen.filter(({ isNeeded }) => isNeeded).map((field) => ({ ...field, isShort: false })),
+        ...seen.filter(({ isNeeded }) => !isNeeded),
+      ];
+      return [page, inOrder.map((field, index) => ({ ...field, place: index + 1 }))];
+    }),
+  );
+}
+
+export const isEmpty = (value: unknown): boolean => String(value ?? '').trim() === '';

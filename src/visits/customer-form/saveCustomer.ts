@@ -1,0 +1,104 @@
+/** A customer's record as it is written: for the company, and in what the device works with until the next download. */
+import type { App } from '../../app.ts';
+import { plainDigits } from '../../base/fold.ts';
+import type { Place } from '../../base/places.ts';
+import { toInt } from '../../core/utils/numbers.ts';
+import { bfruCustomerNew } from '../../data/tables/customerChanges.ts';
+import { customerMaster } from '../../data/tables/customerMaster.ts';
+import type { Customer } from '../../data/tables/customers.ts';
+import { isNumeric } from '../../data/tables/table.ts';
+import type { Approvals } from '../../ui/access-card/Approvals.ts';
+import { emptyDashboard } from '../customer-info/dashboard.ts';
+import { insertPosition } from '../position/savePosition.ts';
+import { type CustomerValues, isEmpty } from './customerFields.ts';
+import type { NextRoute } from './queries.ts';
+
+export interface CustomerSave {
+  /** As the form holds it. */
+  values: CustomerValues;
+  /** Where he is now, and where he was known to be. */
+  place: Place | undefined;
+  oldPlace: Place | undefined;
+  /** For a new customer, where one was chosen. */
+  route: NextRoute | undefined;
+  approvals: Approvals;
+  isNewCustomer: boolean;
+}
+
+/** A customer of whom the company knows nothing but this record: he owes nothing, and the usual taxes apply. */
+const NEWCOMER = {
+  CustomerRefNo: null,
+  CustomerBalance: 0,
+  OutstandingOrdersValue: 0,
+  TodayOutstandingOrdersValue: 0,
+  ConsiderInSalesmanCreditLimit: 0,
+  CustomerSalesDirectionID: 1,
+  TaxExciseApplicable: 1,
+  TaxExciseBonusPaidByCustomer: 0,
+  TaxBonusApplicable: 0,
+  TaxFreeInvoiceApplicable: 0,
+  TaxFreeInvoicePaidByCustomer: 0,
+  StampTaxApplicable: 0,
+  StampTaxVal: 0,
+  IsVisited: 0,
+  CustomerSequence: 0,
+  IsOrderDelivery: 0,
+  IsGiftOrderDelivery: 0,
+  PendingReturnRequestCount: 0,
+  IsConfirmed: 0,
+  IsStandby: 0,
+} as const satisfies Partial<Customer>;
+
+/** Answers the customer as he is stored. Nothing when the record was refused, which the user knows. */
+export function saveCustomer(app: App, changes: CustomerSave): Promise<Customer | undefined> {
+  const { approvals, isNewCustomer, oldPlace, place, route, values } = changes;
+  const { action, core, tolka } = app;
+  const { CustomerID, CustomerNumber, CustomerNumberInt } = values;
+  const { latitude: Latitude = null, longitude: Longitude = null } = place ?? {};
+  const master = { ...typedRecord(values), Latitude, Longitude };
+
+  return tolka.saveDocument<Customer>(async (tx, save) => {
+    await tx.deleteData({ bfruCustomerNew: { CustomerID } });
+    const RouteID = route?.RouteID ?? core.getIntSetting('RouteID', 0);
+    await save.insertData({ bfruCustomerNew: [{ ...master, RouteID, CustomerUsageDate: save.date }] });
+    await insertPosition(tx, CustomerID, place ?? { latitude: 0, longitude: 0 }, { date: save.date });
+
+    const InTodayRoute = route?.RouteDate === toInt(core.getDate()) ? 1 : 0;
+    const customer = { ...NEWCOMER, InTodayRoute, CustomerNumber, CustomerNumberInt, ...master } as Customer;
+    if (isNewCustomer) {
+      await tx.insertData({ bfrdCustomer: [customer], bfrdDashboard: emptyDashboard(CustomerID) });
+      await tx.deleteData({ bfrdCustomerNew: { CustomerID } });
+      if (route) await tx.insertData({ bfrdRoute: [{ ...route, CustomerID, CustomerSequence: 0 }] });
+    } else {
+      await tx.updateData({ bfrdCustomer: [{ pk: { CustomerID }, dt: master }] });
+      await save.demand(action.onEditCustomerInfo(tx, CustomerID, save.date));
+      if (Latitude !== (oldPlace?.latitude ?? null) || Longitude !== (oldPlace?.longitude ?? null)) {
+        const from = [oldPlace?.latitude ?? null, oldPlace?.longitude ?? null] as const;
+        const { code } = approvals;
+        await save.demand(
+          action.onEditCustomerLocation(tx, code, CustomerID, ...from, Latitude, Longitude, save.date),
+        );
+      }
+    }
+    await approvals.save(tx);
+    return customer;
+  });
+}
+
+type Master = Pick<Customer, keyof typeof customerMaster>;
+
+/** What was typed, in the form of its column. Numbers that are missing count as 0 where there has to be one. */
+function typedRecord(values: CustomerValues): Master {
+  const columns = Object.keys(customerMaster) as (keyof Master)[];
+  return Object.fromEntries(
+    columns.map((name) => {
+      const { ColumnType, nullable } = bfruCustomerNew.columns[name];
+      const value = values[name];
+      if (isEmpty(value)) return [name, nullable ? null : isNumeric(ColumnType) ? 0 : ''];
+      if (!isNumeric(ColumnType)) return [name, String(value).trim()];
+      const number = Number(plainDigits(String(value)));
+      // What is no number is refused with its name.
+      return [name, Number.isNaN(number) ? value : number];
+    }),
+  ) as unknown as Master;
+}
