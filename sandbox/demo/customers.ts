@@ -27,6 +27,8 @@ export const onTheRoute: Record<number, Partial<Customer>> = {
   2: { IsOrderDelivery: 1 },
   5: { PendingReturnRequestCount: 1 },
   7: { IsGiftOrderDelivery: 1 },
+  // Nobody has noted yet where he is.
+  10: { Latitude: null, Longitude: null },
   11: { IsOrderDelivery: 1, PendingReturnRequestCount: 2 },
 };
 

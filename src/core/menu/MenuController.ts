@@ -97,6 +97,11 @@ export class MenuController extends ScreenController {
     this.setMenuFilter();
   }
 
+  /** Whether the company lets the user do this, at whatever level. */
+  offers(menuCode: string): boolean {
+    return this.menuStore.allRows.some(({ MenuCode }) => MenuCode === menuCode);
+  }
+
   async #readVisit(tx: Transaction) {
     const customerId = this.core.getIntSetting('VisitCustomerID', 0);
     if (customerId === 0) {

@@ -44,6 +44,7 @@ async function readAnew(app: App, tx: Transaction): Promise<void> {
   await tolka.updateVanStockAfterSync(tx);
   await promotion.updateIssuedBonusAfterSync(tx);
   await keepNumbers(app, tx);
+  await app.customer.keepNewCustomers(tx);
   const visited = core.getIntSetting('VisitCustomerID', 0);
   if (visited === 0) {
     await tolka.updateCustomerRouteAfterSync(tx);

@@ -18,6 +18,8 @@ export const bfruCustomerNew = table(
     /** The route of the journey on which it was made. */
     RouteID: int,
     CustomerUsageDate: dateTime,
+    /** Of one who was added here: the number that he has been given. */
+    _CustomerNumber: text.null,
   },
   ['CustomerID'],
 );

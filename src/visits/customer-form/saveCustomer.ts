@@ -8,6 +8,8 @@ import { customerMaster } from '../../data/tables/customerMaster.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import { isNumeric } from '../../data/tables/table.ts';
 import type { Approvals } from '../../ui/access-card/Approvals.ts';
+import { type CustomerRecord, changedRecord, newCustomer } from '../customer/newCustomers.ts';
+import { getCustomer } from '../customer/queries.ts';
 import { emptyDashboard } from '../customer-info/dashboard.ts';
 import { insertPosition } from '../position/savePosition.ts';
 import { type CustomerValues, isEmpty } from './customerFields.ts';
@@ -25,52 +27,31 @@ export interface CustomerSave {
   isNewCustomer: boolean;
 }
 
-/** A customer of whom the company knows nothing but this record: he owes nothing, and the usual taxes apply. */
-const NEWCOMER = {
-  CustomerRefNo: null,
-  CustomerBalance: 0,
-  OutstandingOrdersValue: 0,
-  TodayOutstandingOrdersValue: 0,
-  ConsiderInSalesmanCreditLimit: 0,
-  CustomerSalesDirectionID: 1,
-  TaxExciseApplicable: 1,
-  TaxExciseBonusPaidByCustomer: 0,
-  TaxBonusApplicable: 0,
-  TaxFreeInvoiceApplicable: 0,
-  TaxFreeInvoicePaidByCustomer: 0,
-  StampTaxApplicable: 0,
-  StampTaxVal: 0,
-  IsVisited: 0,
-  CustomerSequence: 0,
-  IsOrderDelivery: 0,
-  IsGiftOrderDelivery: 0,
-  PendingReturnRequestCount: 0,
-  IsConfirmed: 0,
-  IsStandby: 0,
-} as const satisfies Partial<Customer>;
-
 /** Answers the customer as he is stored. Nothing when the record was refused, which the user knows. */
 export function saveCustomer(app: App, changes: CustomerSave): Promise<Customer | undefined> {
   const { approvals, isNewCustomer, oldPlace, place, route, values } = changes;
   const { action, core, tolka } = app;
-  const { CustomerID, CustomerNumber, CustomerNumberInt } = values;
   const { latitude: Latitude = null, longitude: Longitude = null } = place ?? {};
-  const master = { ...typedRecord(values), Latitude, Longitude };
+  const record = { ...typedRecord(values), Latitude, Longitude };
+  const { CustomerID } = record;
 
   return tolka.saveDocument<Customer>(async (tx, save) => {
+    const known = isNewCustomer ? undefined : await getCustomer(tx, CustomerID);
+    const customer = known ? { ...known, ...record } : newCustomer(record, values);
+    const routeId = route?.RouteID ?? core.getIntSetting('RouteID', 0);
     await tx.deleteData({ bfruCustomerNew: { CustomerID } });
-    const RouteID = route?.RouteID ?? core.getIntSetting('RouteID', 0);
-    await save.insertData({ bfruCustomerNew: [{ ...master, RouteID, CustomerUsageDate: save.date }] });
+    await save.insertData({ bfruCustomerNew: [changedRecord(customer, routeId, save.date)] });
     await insertPosition(tx, CustomerID, place ?? { latitude: 0, longitude: 0 }, { date: save.date });
 
-    const InTodayRoute = route?.RouteDate === toInt(core.getDate()) ? 1 : 0;
-    const customer = { ...NEWCOMER, InTodayRoute, CustomerNumber, CustomerNumberInt, ...master } as Customer;
     if (isNewCustomer) {
+      // Two customers in one record would be one to the company.
+      const taken = await tx.executeSql('DELETE FROM bfrdCustomerNew WHERE CustomerID = ?', [CustomerID]);
+      if (taken === 0) save.refuse('noNewCustomer');
+      customer.InTodayRoute = route?.RouteDate === toInt(core.getDate()) ? 1 : 0;
       await tx.insertData({ bfrdCustomer: [customer], bfrdDashboard: emptyDashboard(CustomerID) });
-      await tx.deleteData({ bfrdCustomerNew: { CustomerID } });
       if (route) await tx.insertData({ bfrdRoute: [{ ...route, CustomerID, CustomerSequence: 0 }] });
     } else {
-      await tx.updateData({ bfrdCustomer: [{ pk: { CustomerID }, dt: master }] });
+      await tx.updateData({ bfrdCustomer: [{ pk: { CustomerID }, dt: { ...record } }] });
       await save.demand(action.onEditCustomerInfo(tx, CustomerID, save.date));
       if (Latitude !== (oldPlace?.latitude ?? null) || Longitude !== (oldPlace?.longitude ?? null)) {
         const from = [oldPlace?.latitude ?? null, oldPlace?.longitude ?? null] as const;
@@ -85,11 +66,9 @@ export function saveCustomer(app: App, changes: CustomerSave): Promise<Customer 
   });
 }
 
-type Master = Pick<Customer, keyof typeof customerMaster>;
-
 /** What was typed, in the form of its column. Numbers that are missing count as 0 where there has to be one. */
-function typedRecord(values: CustomerValues): Master {
-  const columns = Object.keys(customerMaster) as (keyof Master)[];
+function typedRecord(values: CustomerValues): CustomerRecord {
+  const columns = Object.keys(customerMaster) as (keyof CustomerRecord)[];
   return Object.fromEntries(
     columns.map((name) => {
       const { ColumnType, nullable } = bfruCustomerNew.columns[name];
@@ -100,5 +79,5 @@ function typedRecord(values: CustomerValues): Master {
       // What is no number is refused with its name.
       return [name, Number.isNaN(number) ? value : number];
     }),
-  ) as unknown as Master;
+  ) as unknown as CustomerRecord;
 }

@@ -185,6 +185,7 @@ export class CustomerListController extends CustomerScreen<CustomerListConfig> {
     Print: () => printTodayRoute(this.app),
     Sync: () => this.#synchronise(),
     DataSynchronization: () => this.#synchronise(),
+    NewCustomer: () => this.core.addPanel('tolka-customernew'),
     StandBy: () => this.core.addPanel('merch-standbycustomers'),
     SideImage: () => this.core.addPanel(planned('merch-sideimage')),
     EndJourney: () => this.core.addPanelModal('tolka-endjourney'),

@@ -73,6 +73,7 @@ function moreKeys(screen: Screen, current: ListedCustomer | undefined): Template
   return html`<div class="tiles ${screen.showsMore ? '' : 'if-wide'}">
     ${current && hasDelivery(current) ? key('Delivery', 'box', 'orders') : nothing}
     ${current ? [key('StockRequest', 'truck', 'stockRequest'), key('location', 'pin', 'position')] : nothing}
+    ${screen.menu.offers('tolka-customernew') ? key('NewCustomer', 'addUser', 'newCustomer') : nothing}
     ${key('barcode', 'scan', 'scan')}
     ${key('Print', 'print', 'print')}
     ${key('Sync', 'sync', 'synchronise')}

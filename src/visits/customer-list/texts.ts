@@ -10,6 +10,7 @@ export default texts({
   orders: ['Deliveries', 'التوصيلات', 'Livraisons'],
   stockRequest: ['Stock request', 'طلب بضاعة', 'Demande de stock'],
   position: ['Position', 'الموقع', 'Position'],
+  newCustomer: ['New customer', 'عميل جديد', 'Nouveau client'],
   scan: ['Scan', 'مسح الرمز', 'Scanner'],
   print: ['Print route', 'طباعة الخط', 'Imprimer'],
   synchronise: ['Synchronise', 'مزامنة', 'Synchroniser'],

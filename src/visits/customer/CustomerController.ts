@@ -3,12 +3,15 @@
  * beside this file hold how it is done. What only a visit needs is loaded with the first one.
  */
 import type { App } from '../../app.ts';
+import type { Place } from '../../base/places.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { Approvals } from '../../ui/access-card/Approvals.ts';
 import { putOwnNotes } from '../customer-notes/ownNotes.ts';
 import { rollOver } from '../dashboard/dashboard.ts';
+import { updateCustomerLocation } from '../position/savePosition.ts';
 import { isRotationDue } from './itemRotation.ts';
+import { keepNewCustomers } from './newCustomers.ts';
 import type { PendingRequest } from './pendingRequests.ts';
 import {
   creditDue,
@@ -123,6 +126,14 @@ export class CustomerController {
     return putOwnNotes(tx);
   }
 
+  /** After every download: who was added on this device stays a customer, whether or not the company knows him yet. */
+  keepNewCustomers(tx: Transaction): Promise<void> {
+    return keepNewCustomers(tx);
+  }
+  /** Gives a customer another position, in the transaction of whoever knows that this is allowed. */
+  updateCustomerLocation(tx: Transaction, customer: Customer, place: Place): Promise<void> {
+    return updateCustomerLocation(this.#app, tx, customer, place);
+  }
   /** Once when a new day begins: the counters of the home screen, before `LastAccessDate` moves to that day. */
   rollOverDashboard(tx: Transaction): Promise<void> {
     return rollOver(this.#app, tx);

@@ -67,6 +67,19 @@ messages({
   ],
   'tooFarFromCustomer.more': ['It is {0} m from here.', 'المسافة من هنا {0} م.', "Il est à {0} m d'ici."],
 
+  noteCustomerPosition: [
+    'Nobody knows yet where this customer is',
+    'لا أحد يعرف بعد أين يقع هذا العميل',
+    'Personne ne sait encore où est ce client',
+  ],
+  'noteCustomerPosition.more': [
+    'Are you standing in his shop now?',
+    'هل أنت في محله الآن؟',
+    'Êtes-vous dans son magasin en ce moment ?',
+  ],
+  'noteCustomerPosition.yes': ['Yes, note it', 'نعم، سجّل الموقع', 'Oui, notez-le'],
+  'noteCustomerPosition.no': ['No', 'لا', 'Non'],
+
   // The online session.
   ActiveSessionMessage: [
     'This customer is being served already',

@@ -4,6 +4,7 @@
  */
 import './texts.ts';
 import type { App } from '../../app.ts';
+import type { Place } from '../../base/places.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import { MUST_STOP } from '../../data/sync/outcomes.ts';
 import { Approvals } from '../../ui/access-card/Approvals.ts';
@@ -12,7 +13,8 @@ import { countVisit } from '../dashboard/dashboard.ts';
 import type { VisitedCustomer } from './CustomerController.ts';
 import { openCustomerSession } from './customerSession.ts';
 import { showVisitNotices } from './notices.ts';
-import { getActiveCustomer, markVisited } from './queries.ts';
+import { askForPlace } from './placeOfVisit.ts';
+import { getActiveCustomer, getCustomer, markVisited } from './queries.ts';
 import { noOpenVisit, readVisitFacts, visitChecks } from './visitChecks.ts';
 
 /** True once the visit is open; nothing when it does not open, which the user has been told. */
@@ -26,7 +28,9 @@ export async function visitCustomer(
   if (!(await syncBeforeVisit(app, customer))) return undefined;
   if (!(await meetAll(visitChecks, await readVisitFacts(app, customer), approvals))) return undefined;
   if (!(await openCustomerSession(app, customer))) return undefined;
-  if (!(await openVisit(app, customer, approvals))) return undefined;
+  const place = await askForPlace(app, customer);
+  if (!(await openVisit(app, customer, approvals, place))) return undefined;
+  if (place) await app.sync.getUploadData();
 
   // The visit is open: who started it closes his screen while the notices are read.
   app.core.run(() => showVisitNotices(app, customer));
@@ -61,6 +65,7 @@ async function openVisit(
   app: App,
   customer: VisitedCustomer,
   approvals = new Approvals(app),
+  place?: Place,
 ): Promise<true | undefined> {
   const { action, core, data, menu } = app;
   const opened = await data.transaction(async (tx) => {
@@ -71,6 +76,8 @@ async function openVisit(
     const logged = await action.onVisitCustomer(tx, { ...customer, acCode });
     if (!logged.ok) return logged;
     await approvals.save(tx);
+    const record = place && (await getCustomer(tx, customer.CustomerID));
+    if (record) await app.customer.updateCustomerLocation(tx, record, place);
     await markVisited(tx, customer.CustomerID, core.getDate());
     await countVisit(tx, customer);
     tx.setSetting('menuLevel', JourneyLevel.Customer);

@@ -3,10 +3,10 @@ import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
 import type { Place } from '../../base/places.ts';
 import type { Transaction } from '../../data/database/types.ts';
-import type { ChangedCustomer, CustomerLocation } from '../../data/tables/customerChanges.ts';
-import { customerMaster } from '../../data/tables/customerMaster.ts';
+import type { CustomerLocation } from '../../data/tables/customerChanges.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { Approvals } from '../../ui/access-card/Approvals.ts';
+import { changedRecord } from '../customer/newCustomers.ts';
 
 /** A position is known by its customer and its time. Earlier ones that he was given on this device go, unless they are kept. */
 export async function insertPosition(
@@ -93,22 +93,10 @@ export async function updateCustomerLocation(
   customer.Longitude = place.longitude;
   await insertPosition(tx, CustomerID, place, { date });
   await tx.deleteData({ bfruCustomerNew: { CustomerID } });
-  await tx.insertData({ bfruCustomerNew: [recordOf(customer, Number(tx.getSetting('RouteID') ?? 0), date)] });
+  // The second phone numbers are left to the company, unless it is to learn them from this device.
+  const known = customer.IsConfirmed ? { CustomerTel2: '', CustomerMobile2: '' } : {};
+  await tx.insertData({
+    bfruCustomerNew: [{ ...changedRecord(customer, Number(tx.getSetting('RouteID') ?? 0), date), ...known }],
+  });
   await moveCustomer(tx, CustomerID, place);
 }
-
-/** The second phone numbers are left to the company, unless it is to learn them from this device. */
-const recordOf = (customer: Customer, RouteID: number, CustomerUsageDate: string): ChangedCustomer => ({
-  ...masterOf(customer),
-  ...(customer.IsConfirmed ? { CustomerTel2: '', CustomerMobile2: '' } : {}),
-  RouteID,
-  CustomerUsageDate,
-});
-
-type Master = Pick<Customer, keyof typeof customerMaster>;
-
-/** The part of a customer's record that salesmen fill in. */
-const masterOf = (customer: Master): Master =>
-  Object.fromEntries(
-    Object.keys(customerMaster).map((name) => [name, customer[name as keyof Master]]),
-  ) as unknown as Master;

@@ -1,0 +1,264 @@
+import { describe, expect, test } from 'vitest';
+import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import type { Customer } from '../../data/tables/customers.ts';
+import type { CustomerNewController } from './CustomerNewController.ts';
+import { FORM_PAGES } from './customerFields.ts';
+
+const SHOP = { latitude: 24.7454, longitude: 46.6417 };
+const HIDDEN = 4;
+
+interface Options {
+  settings?: Record<string, number>;
+  /** In place of the company's rules for new customers. */
+  rules?: object;
+  /** False where the device does not know where it is. */
+  hasFix?: boolean;
+}
+
+async function startOnRoad({ settings = {}, rules, hasFix = true }: Options = {}) {
+  const t = await startTestApp({
+    user: 'sami',
+    settings,
+    device: { isLocationOn: async () => true, readPosition: async () => (hasFix ? SHOP : undefined) },
+  });
+  if (rules) {
+    await t.app.data.transaction((tx) =>
+      tx.updateData({ bfrdSmartKpi: [{ pk: { SmartKpiID: 35 }, dt: { ParamJson: JSON.stringify(rules) } }] }),
+    );
+  }
+  await t.startJourney();
+  return t;
+}
+
+const formOf = (t: TestApp) => t.app.core.activePanel as CustomerNewController;
+
+async function openForm(options?: Options) {
+  const t = await startOnRoad(options);
+  await t.open('tolka-customernew');
+  return { t, form: formOf(t) };
+}
+
+async function fillIn(t: TestApp) {
+  await t.type('CustomerDescLan1', 'Lucky Corner');
+  await t.type('CustomerDescLan2', 'ركن الحظ');
+  await t.type('CustomerMobile1', '٠٥٥٥ 123');
+}
+
+const customers = (t: TestApp) =>
+  t.rows<Customer>("SELECT * FROM bfrdCustomer WHERE CustomerDescLan1 = 'Lucky Corner'");
+
+test('a customer is added in his shop, visited at once, and there after every download', async () => {
+  const { t, form } = await openForm();
+  expect(t.shown()).toContain('Missing: Name, Name in Arabic, Mobile');
+  await t.tap('ok');
+  expect([form.isNewCustomer, t.message()]).toEqual([true, undefined]);
+  await fillIn(t);
+  await t.tap('more');
+  await t.tap('RouteID');
+  await t.pick('Route');
+  await t.tap('ok');
+
+  const [customer] = await customers(t);
+  const { CustomerID } = customer!;
+  expect(customer).toMatchObject({ CustomerMobile1: '0555 123', Latitude: SHOP.latitude, IsConfirmed: 0 });
+  expect(t.app.core.getIntSetting('VisitCustomerID')).toBe(CustomerID);
+  expect(t.app.core.panels.map(({ panelCode }) => panelCode)).toEqual(['tolka-home']);
+  expect(
+    await t.rows('SELECT HHLogCustomIntField1 AS kind FROM bfruHHUserLog WHERE HHActionID = 13'),
+  ).toEqual([{ kind: 2 }]);
+  expect(await t.rows('SELECT CustomerSequence FROM bfrdRoute WHERE CustomerID = ?', CustomerID)).toEqual([
+    { CustomerSequence: 0 },
+  ]);
+  expect(await t.rows('SELECT Id FROM bfrdCustomerNew WHERE CustomerID = ?', CustomerID)).toEqual([]);
+
+  // The company has not heard of him yet, and offers his record once more.
+  await t.run(() => t.app.customer.exitCustomer());
+  await t.run(() => t.app.sync.download());
+  expect(await customers(t)).toMatchObject([{ CustomerID, CustomerNumber: customer!.CustomerNumber }]);
+  expect(await t.rows('SELECT Id FROM bfrdCustomerNew WHERE CustomerID = ?', CustomerID)).toEqual([]);
+
+  await t.run(() => t.app.sync.fullSync({}));
+  expect(await customers(t)).toMatchObject([{ CustomerID, IsConfirmed: 1, IsVisited: 1 }]);
+});
+
+test('he is saved even when no visit can begin', async () => {
+  const { t } = await openForm({ settings: { HHEndOfDayPolicy: 1 } });
+  await fillIn(t);
+  t.app.core.setSetting('DateIsChanged', 1);
+  await t.tap('ok');
+  expect([t.message(), await customers(t)]).toEqual(['MustDoEODSynch', [expect.anything()]]);
+  await t.tap('ok');
+  expect(t.app.core.panels).toHaveLength(1);
+});
+
+test('without a fix the position is chosen on the map, where it is needed', async () => {
+  const { t, form } = await openForm({ hasFix: false });
+  await fillIn(t);
+  await t.tap('ok');
+  expect([t.message(), form.FilterID]).toEqual(['MustChangeGPSCoordinates', 'Map']);
+  await t.tap('ok');
+  await t.run(() => form.choice!.moved(SHOP));
+  await t.tap('ok');
+  expect(await customers(t)).toMatchObject([{ Latitude: SHOP.latitude }]);
+});
+
+test('each class has records of its own, and what was typed goes over', async () => {
+  const { t, form } = await openForm();
+  const before = { ...form.customerData };
+  await fillIn(t);
+  await t.tap('more');
+  await t.tap('ClassID');
+  await t.pick('Supermarkets');
+  const { ClassID, CustomerDescLan1, CustomerID } = form.customerData;
+  expect([ClassID !== before.ClassID, CustomerID !== before.CustomerID, CustomerDescLan1]).toEqual([
+    true,
+    true,
+    'Lucky Corner',
+  ]);
+});
+
+test('the area is chosen from a tree; leaving the form asks', async () => {
+  const { t, form } = await openForm();
+  await t.tap('GeoID');
+  expect(t.shown()).toContain('Saudi Arabia > Riyadh > Central Riyadh > Al Olaya');
+  await t.tap('titlebarSearch');
+  await t.type('searchField', 'nakheel');
+  await t.tap('area', 'An Nakheel');
+  await t.tap('Confirm');
+  expect([form.customerData.GeoID, form.page?.name]).toEqual([14, 'form']);
+  await t.tap('backButton');
+  expect(t.message()).toBe('cancelInvoice');
+  await t.tap('yes');
+  expect(t.app.core.panels).toHaveLength(1);
+});
+
+describe('the company decides', () => {
+  const hidden = (...pages: (typeof FORM_PAGES)[number][]) => ({
+    CustomerColumns: pages.flatMap((page) =>
+      NAMES[page].map((fieldName) => ({ fieldName, editMode: HIDDEN })),
+    ),
+  });
+  // biome-ignore format: as the rules name them
+  const NAMES = {
+    General: [
+      'ClassID', 'CustomerBarcode', 'GeoID', 'CustomerAddress', 'RouteID', 'CustomerDescLan1', 'CustomerDescLan2',
+      'CustomerDescLan3', 'CustomerDescLan4', 'CustomerVatNumber', 'CommercialRegistrationNumber',
+      'OtherRegistrationNumber', 'CustomerContactPerson1', 'CustomerTel1', 'CustomerMobile1', 'CountryID', 'City',
+      'State', 'District', 'Street', 'Street2', 'BuildingNumber', 'PostalCode', 'AdditionalNumber',
+      'IdentificationSchemaID', 'IdentificationValue',
+    ],
+    Financial: [
+      'PaymentMethodID', 'PaymentTermID', 'CustomerCreditLimit', 'CustomerCheckLimit', 'CustomerCheckPeriod',
+      'CustomerMinCheck', 'CustomerMaxCheck', 'Tax1Applicable', 'Tax2Applicable', 'Tax3Applicable',
+    ],
+    Extra: [
+      'HCategoryID', 'Category1ID', 'Category2ID', 'Category3ID', 'Category4ID', 'Category5ID',
+      'CustomerContactPerson2', 'CustomerTel2', 'CustomerMobile2', 'CustomerFax', 'CustomerPOBox', 'CustomerWebSite',
+      'CustomerEmail', 'CustomerCustomField1', 'CustomerNote', 'CustomerImportanDate',
+    ],
+    Restraction: [
+      'RestrictionsSales', 'RestrictionsReturns', 'RestrictionCollection', 'RestrictionOrderTaking',
+      'RestrictionOrderDelivery', 'RestrictionDistribution', 'RestrictionShelving', 'RestrictionPricing',
+      'RestrictionFixtureCheck', 'RestrictionReport',
+    ],
+  };
+
+  test.each([
+    ['General', hidden('Restraction')],
+    ['Financial', hidden('General')],
+    ['Restraction', hidden('General', 'Financial', 'Extra')],
+    ['Map', hidden(...FORM_PAGES)],
+  ])('that the form begins with %s', async (page, rules) => {
+    const { form } = await openForm({ rules });
+    expect(form.FilterID).toBe(page);
+  });
+
+  test('what must be there', async () => {
+    const settings = {
+      CustomerVatNumberMode: 1,
+      OtherRegistrationNumberMode: 5,
+      ChangeCustomerGpsLocation: 7,
+    };
+    const rules = { CustomerColumns: [{ fieldName: 'City', editMode: '2', caption1: 'Town' }] };
+    const { t, form } = await openForm({ settings, rules });
+    expect(form.missingOn('General').map(({ name }) => name)).toEqual([
+      'City',
+      'CustomerVatNumber',
+      'OtherRegistrationNumber',
+    ]);
+    expect([form.gPSLocationMandatory, t.shown()]).toEqual([true, expect.stringContaining('Town')]);
+
+    const free = await openForm({ settings, rules: {} });
+    expect([free.form.missingOn('General'), free.form.gPSLocationMandatory]).toEqual([[], false]);
+  });
+
+  test('how many customers can be added', async () => {
+    const t = await startOnRoad();
+    await t.app.data.transaction((tx) => tx.deleteData({ bfrdCustomerNew: {} }));
+    await t.open('tolka-customernew');
+    expect([t.message(), t.app.core.panels.length]).toEqual(['noNewCustomer', 1]);
+  });
+});
+
+describe('the record of a known customer', () => {
+  const logged = async (t: TestApp) =>
+    (await t.rows('SELECT HHActionID FROM bfruHHUserLog WHERE HHActionID IN (330, 331)')).map(
+      ({ HHActionID }) => HHActionID,
+    );
+
+  test('is corrected, and his position with it', async () => {
+    const t = await startOnRoad();
+    await t.visitCustomer();
+    await t.open('tolka-customeredit');
+    const form = formOf(t);
+    await t.type('CustomerMobile1', '0500');
+    await t.tap('ok');
+    expect(await logged(t)).toEqual([330]);
+
+    await t.tap('Map');
+    await t.tap('edit');
+    await t.wait(1000);
+    await t.run(() => form.choice!.moved(SHOP));
+    await t.tap('ok');
+    expect(await logged(t)).toEqual([330, 330, 331]);
+    const { CustomerID } = form.customerData;
+    for (const table of ['bfrdCustomer', 'bfruCustomerNew', 'bfruCustomerlocation']) {
+      const rows = await t.rows(`SELECT Latitude FROM ${table} WHERE CustomerID = ?`, CustomerID);
+      expect([table, rows]).toEqual([table, [{ Latitude: SHOP.latitude }]]);
+    }
+    await t.tap('backButton');
+    expect(t.app.core.panels).toHaveLength(1);
+  });
+
+  test('must be there', async () => {
+    const t = await startOnRoad();
+    await t.open('tolka-customeredit', { CustomerID: 99_999 });
+    expect(t.message()).toBe('ErrorInCustomerDefinition');
+  });
+
+  test('refuses what does not fit its column', async () => {
+    const t = await startOnRoad();
+    await t.visitCustomer();
+    await t.open('tolka-customeredit');
+    await t.tap('Financial');
+    await t.run(() => formOf(t).form.onChange({ key: 'CustomerMinCheck', value: 'much' }));
+    formOf(t).isChanged = true;
+    await t.run(() => formOf(t).confirmCustomerNew());
+    expect([t.message(), await t.rows('SELECT Id FROM bfruCustomerNew')]).toEqual(['CheckData', []]);
+  });
+});
+
+test('who visits a customer without a position may note it there', async () => {
+  const t = await startOnRoad();
+  const [customer] = await t.rows<Customer>('SELECT * FROM bfrdCustomer WHERE Latitude IS NULL');
+  await t.run(() => t.app.customer.visitCustomer(customer!));
+  expect(t.message()).toBe('noteCustomerPosition');
+  await t.tap('yes');
+  const { CustomerID } = customer!;
+  expect(await t.rows('SELECT Latitude FROM bfrdCustomer WHERE CustomerID = ?', CustomerID)).toEqual([
+    { Latitude: SHOP.latitude },
+  ]);
+  expect(await t.rows('SELECT CustomerID, CustomerTel2 FROM bfruCustomerNew')).toEqual([
+    { CustomerID, CustomerTel2: '' },
+  ]);
+});

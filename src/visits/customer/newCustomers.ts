@@ -1,0 +1,76 @@
+/** Customers who were added on this device, until the company knows them. */
+import type { Transaction } from '../../data/database/types.ts';
+import { sql } from '../../data/sql.ts';
+import type { ChangedCustomer, PreparedCustomer } from '../../data/tables/customerChanges.ts';
+import { customerMaster } from '../../data/tables/customerMaster.ts';
+import type { Customer } from '../../data/tables/customers.ts';
+
+/** One of whom only his record is known: he owes nothing, and the usual taxes apply. */
+const NEWCOMER = {
+  CustomerRefNo: null,
+  CustomerBalance: 0,
+  OutstandingOrdersValue: 0,
+  TodayOutstandingOrdersValue: 0,
+  ConsiderInSalesmanCreditLimit: 0,
+  CustomerSalesDirectionID: 1,
+  TaxExciseApplicable: 1,
+  TaxExciseBonusPaidByCustomer: 0,
+  TaxBonusApplicable: 0,
+  TaxFreeInvoiceApplicable: 0,
+  TaxFreeInvoicePaidByCustomer: 0,
+  StampTaxApplicable: 0,
+  StampTaxVal: 0,
+  InTodayRoute: 0,
+  IsVisited: 0,
+  CustomerSequence: 0,
+  IsOrderDelivery: 0,
+  IsGiftOrderDelivery: 0,
+  PendingReturnRequestCount: 0,
+  IsConfirmed: 0,
+  IsStandby: 0,
+} as const satisfies Partial<Customer>;
+
+/** The part of a customer's record that salesmen fill in. */
+export type CustomerRecord = Pick<Customer, keyof typeof customerMaster>;
+
+const recordOf = (customer: CustomerRecord): CustomerRecord =>
+  Object.fromEntries(
+    Object.keys(customerMaster).map((name) => [name, customer[name as keyof CustomerRecord]]),
+  ) as unknown as CustomerRecord;
+
+export const newCustomer = (
+  record: CustomerRecord,
+  { CustomerNumber, CustomerNumberInt }: Pick<PreparedCustomer, 'CustomerNumber' | 'CustomerNumberInt'>,
+) => ({ ...NEWCOMER, CustomerNumber, CustomerNumberInt, ...recordOf(record) }) as Customer;
+
+/** A new or corrected record on its way to the company. */
+export const changedRecord = (
+  customer: CustomerRecord & Pick<Customer, 'CustomerNumber' | 'IsConfirmed'>,
+  RouteID: number,
+  CustomerUsageDate: string,
+): ChangedCustomer => ({
+  ...recordOf(customer),
+  RouteID,
+  CustomerUsageDate,
+  _CustomerNumber: customer.IsConfirmed ? null : customer.CustomerNumber,
+});
+
+const UNKNOWN = sql<ChangedCustomer>`
+  SELECT * FROM bfruCustomerNew n WHERE _CustomerNumber IS NOT NULL
+    AND NOT EXISTS (SELECT 1 FROM bfrdCustomer c WHERE c.CustomerID = n.CustomerID)
+    AND NOT EXISTS (SELECT 1 FROM bfrdCustomerInactive i WHERE i.CustomerID = n.CustomerID)`;
+
+/**
+ * After a download: whom the company has not taken up yet stays a customer here, with all that was done with him. The records
+ * that it had prepared for such customers are used up, also when it still sends them.
+ */
+export async function keepNewCustomers(tx: Transaction): Promise<void> {
+  const customers = (await tx.getData(UNKNOWN)).map((record) => {
+    const CustomerNumber = record._CustomerNumber ?? '';
+    return newCustomer(record, { CustomerNumber, CustomerNumberInt: Number(CustomerNumber) || 0 });
+  });
+  await tx.insertData({ bfrdCustomer: customers });
+  await tx.executeSql(
+    'DELETE FROM bfrdCustomerNew WHERE CustomerID IN (SELECT CustomerID FROM bfruCustomerNew)',
+  );
+}
