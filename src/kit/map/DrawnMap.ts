@@ -40,7 +40,8 @@ export class DrawnMap {
   /** Of whom the map was moved to show them all. */
   #shown = '';
   #me: Marker | undefined;
-  #route: Polyline | undefined;
+  #route = new Polyline([], { className: 'way', interactive: false });
+  #order = new Polyline([], { className: 'order', interactive: false });
   #options: MapOptions<unknown> = {};
   /** The marker whose bubble is open. */
   #chosen: AnyMarker['key'] | undefined;
@@ -60,6 +61,7 @@ export class DrawnMap {
     this.#map.setView([0, 0], 1);
     for (const layer of groundLayers(host.mapTiles)) layer.addTo(this.#map);
     this.#clusters = markerClusters((count) => host.text(texts.several, count));
+    for (const line of [this.#order, this.#route]) line.addTo(this.#map);
     this.#map.addLayer(this.#clusters);
     this.#map.on('click', () => this.#choose(undefined));
     this.#map.on('moveend', () => this.#moved());
@@ -74,7 +76,7 @@ export class DrawnMap {
 
   show(options: MapOptions<unknown>): void {
     this.#options = options;
-    const { markers = [], me, route, seek } = options;
+    const { markers = [], me, order, route, seek } = options;
     const valid = markers.filter(({ latitude, longitude }) => isValidLocation(latitude, longitude));
     const shown = valid.map(({ key }) => key).join() || (me ? 'me' : '');
     if (shown !== this.#shown) this.#showAll(valid, me);
@@ -82,7 +84,8 @@ export class DrawnMap {
     // Only then, as they are grouped by how far the map is away.
     this.#showMarkers(valid);
     this.#me = this.#move(this.#me, me);
-    this.#showRoute(route);
+    this.#route.setLatLngs((route ?? []).map(pointOf));
+    this.#order.setLatLngs((order ?? []).map(pointOf));
     if (seek !== this.#sought && seek)
       this.#map.setView(pointOf(seek), Math.max(STREET, this.#map.getZoom()));
     this.#sought = seek;
@@ -119,12 +122,6 @@ export class DrawnMap {
     const { ownColor: color = OWN_COLOR } = this.#options;
     const me = markerOf(to, { kind: 'van', color, name: this.#host.text(texts.me) });
     return me.setZIndexOffset(1000).addTo(this.#map);
-  }
-
-  #showRoute(route: readonly Place[] = []): void {
-    if (!this.#route && route.length === 0) return;
-    this.#route ??= new Polyline([], { className: 'way', interactive: false }).addTo(this.#map);
-    this.#route.setLatLngs(route.map(pointOf));
   }
 
   #showAll(markers: readonly AnyMarker[], me: Place | undefined): void {

@@ -50,6 +50,8 @@ export interface MapOptions<Row> {
   tap?: (event: RecordTap<Row>) => unknown;
   /** A way, drawn as a line. */
   route?: readonly Place[] | undefined;
+  /** The same, but only the order of its places is known, and not the streets between them. */
+  order?: readonly Place[] | undefined;
   /** A pin that stays in the middle while the map is moved below it, for choosing a place; told after each move. */
   pin?: { color: string; moved: (place: Place) => unknown } | undefined;
   /** What the screen wants in the middle. Each new object is a new wish: it holds although the user moves on. */

@@ -60,7 +60,29 @@ export class CustomerInfoController extends ScreenController<CustomerInfoConfig>
 
   changeLanguage(): void {
     const { CustomerNumber: subtitle = '' } = this.customerData;
-    this.titlebar = { title: this.lan(this.customerData, 'CustomerDesc'), subtitle };
+    this.titlebar = {
+      title: this.lan(this.customerData, 'CustomerDesc'),
+      subtitle,
+      ...(this.#canEdit && { option2: 'editCustomer', icons: { editCustomer: 'edit' } }),
+    };
+  }
+
+  /** Who has a record here, and a user who may correct it. */
+  get #canEdit(): boolean {
+    return this.customerData.CustomerBalance !== undefined && this.menu.offers('tolka-customeredit');
+  }
+
+  onTitlebarButtonTap(key: string): unknown {
+    const { CustomerID } = this.customerData;
+    return key === 'editCustomer' && this.core.addPanel('tolka-customeredit', { CustomerID });
+  }
+
+  /** His record has been corrected meanwhile. */
+  async onPanelChange(event: string): Promise<void> {
+    const { CustomerID } = this.customerData;
+    if (event !== 'updateCustomerGps' || !this.#canEdit) return;
+    await this.data.transaction((tx) => this.#read(tx, CustomerID, undefined));
+    this.changeLanguage();
   }
 
   async #read(tx: Transaction, id: number, given: CardCustomer | undefined): Promise<boolean> {

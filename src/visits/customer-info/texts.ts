@@ -1,6 +1,7 @@
 import { messages, texts } from '../../base/texts.ts';
 
 messages({
+  editCustomer: ['Correct the record', 'تصحيح البيانات', 'Corriger la fiche'],
   customerNotHere: [
     'This customer is not on the device',
     'هذا العميل غير موجود على الجهاز',

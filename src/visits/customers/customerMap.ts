@@ -17,7 +17,7 @@ import { visitKey } from './visitKey.ts';
 type MappedCustomer = Pick<InactiveCustomer, keyof InactiveCustomer> &
   Partial<Pick<ListedCustomer, 'Distance' | `GeoDescLan${1 | 2 | 3 | 4}`>>;
 
-interface CustomerMapOptions<Customer> extends Pick<MapOptions<Customer>, 'me' | 'ownColor'> {
+interface CustomerMapOptions<Customer> extends Pick<MapOptions<Customer>, 'me' | 'order' | 'ownColor'> {
   customers: readonly Customer[];
   /** How one stands on the map: his colour, and where wanted a text in place of the shop. */
   looks: (customer: Customer) => { color: string; text?: string | number | undefined };
