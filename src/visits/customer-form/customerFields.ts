@@ -18,17 +18,17 @@ type Name = keyof typeof fieldTexts;
 export const FORM_PAGES = ['General', 'Financial', 'Extra', 'Restraction'] as const;
 export type FormPage = (typeof FORM_PAGES)[number];
 
-const text = (name: Name, options: Partial<TextField<CustomerValues>> = {}): CustomerField => ({
+const typed = (name: Name, options: Partial<TextField<CustomerValues>> = {}): CustomerField => ({
   type: 'text',
   isNullable: true,
   ...options,
   name,
   label: fieldTexts[name],
 });
-const phone = (name: Name): CustomerField => text(name, { inputMode: 'tel', isShort: true });
-const short = (name: Name): CustomerField => text(name, { isShort: true });
+const phone = (name: Name): CustomerField => typed(name, { inputMode: 'tel', isShort: true });
+const short = (name: Name): CustomerField => typed(name, { isShort: true });
 const amount = (name: Name): CustomerField =>
-  text(name, { type: 'number', inputMode: 'decimal', isShort: true });
+  typed(name, { type: 'number', inputMode: 'decimal', isShort: true });
 const check = (name: Name): CustomerField => ({ type: 'check', name, label: fieldTexts[name] });
 
 /** One of several records, or none of them. */
@@ -80,38 +80,38 @@ const formPlan = (
   return {
     General: [
       choice('ClassID', choices.classes, 'ClassID', 'ClassDesc', { isNullable: false }),
-      text('CustomerDescLan1'),
-      text('CustomerDescLan2'),
-      text('CustomerDescLan3'),
-      text('CustomerDescLan4'),
+      typed('CustomerDescLan1'),
+      typed('CustomerDescLan2'),
+      typed('CustomerDescLan3'),
+      typed('CustomerDescLan4'),
       phone('CustomerMobile1'),
       phone('CustomerTel1'),
-      text('CustomerContactPerson1'),
+      typed('CustomerContactPerson1'),
       { type: 'page', name: 'GeoID', label: fieldTexts.GeoID, text: areaOf },
       choice('RouteID', choices.routes, 'RouteID', 'RouteDesc', {
         more: (route) => toDMYString(String((route as NextRoute).RouteDate)),
       }),
-      text('CustomerBarcode', { isScanned: true }),
-      text('CustomerAddress'),
+      typed('CustomerBarcode', { isScanned: true }),
+      typed('CustomerAddress'),
       short('BuildingNumber'),
       short('Street'),
-      text('Street2'),
+      typed('Street2'),
       short('District'),
       short('City'),
       short('PostalCode'),
       short('AdditionalNumber'),
       short('State'),
       choice('CountryID', choices.countries, 'CountryID', 'Country', { isShort: true }),
-      text('CustomerVatNumber', { inputMode: 'numeric' }),
-      text('CommercialRegistrationNumber', { inputMode: 'numeric' }),
-      text('OtherRegistrationNumber'),
+      typed('CustomerVatNumber', { inputMode: 'numeric' }),
+      typed('CommercialRegistrationNumber', { inputMode: 'numeric' }),
+      typed('OtherRegistrationNumber'),
       choice(
         'IdentificationSchemaID',
         choices.identifications,
         'IdentificationSchemaID',
         'IdentificationSchema',
       ),
-      text('IdentificationValue'),
+      typed('IdentificationValue'),
     ],
     Financial: [
       choice('PaymentMethodID', choices.paymentMethods, 'PaymentMethodID', 'PaymentMethod', {
@@ -126,7 +126,7 @@ const formPlan = (
       amount('CustomerCheckLimit'),
       amount('CustomerMinCheck'),
       amount('CustomerMaxCheck'),
-      text('CustomerCheckPeriod', { type: 'number', inputMode: 'numeric' }),
+      typed('CustomerCheckPeriod', { type: 'number', inputMode: 'numeric' }),
       check('Tax1Applicable'),
       check('Tax2Applicable'),
       check('Tax3Applicable'),
@@ -138,21 +138,21 @@ const formPlan = (
       category('Category3ID', 3),
       category('Category4ID', 4),
       category('Category5ID', 5),
-      text('CustomerContactPerson2'),
+      typed('CustomerContactPerson2'),
       phone('CustomerMobile2'),
       phone('CustomerTel2'),
       phone('CustomerFax'),
       short('CustomerPOBox'),
-      text('CustomerEmail', { inputMode: 'email' }),
-      text('CustomerWebSite', { inputMode: 'url' }),
-      text('CustomerCustomField1'),
+      typed('CustomerEmail', { inputMode: 'email' }),
+      typed('CustomerWebSite', { inputMode: 'url' }),
+      typed('CustomerCustomField1'),
       {
         type: 'date',
         name: 'CustomerImportanDate',
         label: fieldTexts.CustomerImportanDate,
         isNullable: true,
       },
-      text('CustomerNote', { type: 'note' }),
+      typed('CustomerNote', { type: 'note' }),
     ],
     Restraction: RESTRICTED_WORK.map((name) => ({
       type: 'list',

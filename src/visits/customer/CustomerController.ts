@@ -9,7 +9,7 @@ import type { Customer } from '../../data/tables/customers.ts';
 import type { Approvals } from '../../ui/access-card/Approvals.ts';
 import { putOwnNotes } from '../customer-notes/ownNotes.ts';
 import { rollOver } from '../dashboard/dashboard.ts';
-import { updateCustomerLocation } from '../position/savePosition.ts';
+import { updateCustomerLocation } from '../position/writePosition.ts';
 import { isRotationDue } from './itemRotation.ts';
 import { keepNewCustomers } from './newCustomers.ts';
 import type { PendingRequest } from './pendingRequests.ts';

@@ -1,43 +1,10 @@
-/** Where customers are: everything that a salesman finds out about it passes through here, on its way to the company. */
+/** Saves a position that was corrected by hand. */
+import './texts.ts';
 import type { App } from '../../app.ts';
-import { toTolkaString } from '../../base/dates.ts';
 import type { Place } from '../../base/places.ts';
-import type { Transaction } from '../../data/database/types.ts';
-import type { CustomerLocation } from '../../data/tables/customerChanges.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { Approvals } from '../../ui/access-card/Approvals.ts';
-import { changedRecord } from '../customer/newCustomers.ts';
-
-/** A position is known by its customer and its time. Earlier ones that he was given on this device go, unless they are kept. */
-export async function insertPosition(
-  tx: Transaction,
-  CustomerID: number,
-  place: Place,
-  { date, keepsEarlier = false }: { date: string; keepsEarlier?: boolean },
-): Promise<void> {
-  if (!keepsEarlier) await tx.deleteData({ bfruCustomerlocation: { CustomerID } });
-  const row: CustomerLocation = {
-    CustomerID,
-    Latitude: place.latitude,
-    Longitude: place.longitude,
-    Speed: 0,
-    Heading: 0,
-    PositionDilutionOfPrecision: 0,
-    HorizontalDilutionOfPrecision: 0,
-    VerticalDilutionOfPrecision: 0,
-    SatellitesInSolution: 0,
-    SatellitesInView: 0,
-    LocationStatus: 'N',
-    LocationDate: date,
-  };
-  await tx.insertData({ bfruCustomerlocation: [row] });
-}
-
-/** From now on the device works with this position, until the company sends its own. */
-const moveCustomer = (tx: Transaction, CustomerID: number, { latitude, longitude }: Place): Promise<void> =>
-  tx.updateData({
-    bfrdCustomer: [{ pk: { CustomerID }, dt: { Longitude: longitude, Latitude: latitude } }],
-  });
+import { insertPosition, moveCustomer } from './writePosition.ts';
 
 type Placed = Pick<Customer, 'CustomerID' | 'Latitude' | 'Longitude'>;
 
@@ -75,28 +42,4 @@ function writeCorrection(app: App, correction: Correction): Promise<true | undef
     if (isUsedAtOnce) await moveCustomer(tx, CustomerID, place);
     return true;
   });
-}
-
-/**
- * Gives a customer another position in a transaction of the caller, who knows that this is allowed. The company gets his
- * whole record with it. The given record has the new position from then on.
- */
-export async function updateCustomerLocation(
-  { core }: App,
-  tx: Transaction,
-  customer: Customer,
-  place: Place,
-): Promise<void> {
-  const { CustomerID } = customer;
-  const date = toTolkaString(core.getDate());
-  customer.Latitude = place.latitude;
-  customer.Longitude = place.longitude;
-  await insertPosition(tx, CustomerID, place, { date });
-  await tx.deleteData({ bfruCustomerNew: { CustomerID } });
-  // The second phone numbers are left to the company, unless it is to learn them from this device.
-  const known = customer.IsConfirmed ? { CustomerTel2: '', CustomerMobile2: '' } : {};
-  await tx.insertData({
-    bfruCustomerNew: [{ ...changedRecord(customer, Number(tx.getSetting('RouteID') ?? 0), date), ...known }],
-  });
-  await moveCustomer(tx, CustomerID, place);
 }

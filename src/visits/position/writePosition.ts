@@ -1,0 +1,67 @@
+/** Where customers are: everything that a salesman finds out about it passes through here, on its way to the company. */
+import type { App } from '../../app.ts';
+import { toTolkaString } from '../../base/dates.ts';
+import type { Place } from '../../base/places.ts';
+import type { Transaction } from '../../data/database/types.ts';
+import type { CustomerLocation } from '../../data/tables/customerChanges.ts';
+import type { Customer } from '../../data/tables/customers.ts';
+import { changedRecord } from '../customer/newCustomers.ts';
+
+/** A position is known by its customer and its time. Earlier ones that he was given on this device go, unless they are kept. */
+export async function insertPosition(
+  tx: Transaction,
+  CustomerID: number,
+  place: Place,
+  { date, keepsEarlier = false }: { date: string; keepsEarlier?: boolean },
+): Promise<void> {
+  if (!keepsEarlier) await tx.deleteData({ bfruCustomerlocation: { CustomerID } });
+  const row: CustomerLocation = {
+    CustomerID,
+    Latitude: place.latitude,
+    Longitude: place.longitude,
+    Speed: 0,
+    Heading: 0,
+    PositionDilutionOfPrecision: 0,
+    HorizontalDilutionOfPrecision: 0,
+    VerticalDilutionOfPrecision: 0,
+    SatellitesInSolution: 0,
+    SatellitesInView: 0,
+    LocationStatus: 'N',
+    LocationDate: date,
+  };
+  await tx.insertData({ bfruCustomerlocation: [row] });
+}
+
+/** From now on the device works with this position, until the company sends its own. */
+export const moveCustomer = (
+  tx: Transaction,
+  CustomerID: number,
+  { latitude, longitude }: Place,
+): Promise<void> =>
+  tx.updateData({
+    bfrdCustomer: [{ pk: { CustomerID }, dt: { Longitude: longitude, Latitude: latitude } }],
+  });
+
+/**
+ * Gives a customer another position in a transaction of the caller, who knows that this is allowed. The company gets his
+ * whole record with it. The given record has the new position from then on.
+ */
+export async function updateCustomerLocation(
+  { core }: App,
+  tx: Transaction,
+  customer: Customer,
+  place: Place,
+): Promise<void> {
+  const { CustomerID } = customer;
+  const date = toTolkaString(core.getDate());
+  customer.Latitude = place.latitude;
+  customer.Longitude = place.longitude;
+  await insertPosition(tx, CustomerID, place, { date });
+  await tx.deleteData({ bfruCustomerNew: { CustomerID } });
+  // The second phone numbers are left to the company, unless it is to learn them from this device.
+  const known = customer.IsConfirmed ? { CustomerTel2: '', CustomerMobile2: '' } : {};
+  await tx.insertData({
+    bfruCustomerNew: [{ ...changedRecord(customer, Number(tx.getSetting('RouteID') ?? 0), date), ...known }],
+  });
+  await moveCustomer(tx, CustomerID, place);
+}
