@@ -32,7 +32,7 @@ test('a new version comes beside the work, and begins when the user wants it', a
   const title = () => t.page.title();
   await build.publish('Next');
   await t.run((app) => app.core.update.updateApp());
-  await t.sees('A new version is ready');
+  await t.sees('New version ready');
   await t.isAccessible();
   expect(await title()).toBe('Tolka');
   await t.tap('restart');
@@ -44,7 +44,7 @@ test('a new version comes beside the work, and begins when the user wants it', a
   await build.publish('Third');
   await t.run((app) => app.core.update.updateApp());
   await t.signIn();
-  await t.sees('A new version is ready');
+  await t.sees('New version ready');
   await t.kill();
   await t.key('login').waitFor();
   expect(await title()).toBe('Third');

@@ -93,5 +93,5 @@ test('the user can look for a new version, and is told what came of it', async (
   await t.tap('version');
   updates.finish();
   await t.wait();
-  expect(t.shown()).toContain('A new version is ready');
+  expect(t.shown()).toContain('New version ready');
 });

@@ -100,7 +100,7 @@ test('a browser stores a new version beside the work; it begins with the next us
   await t.sync();
   expect([t.app.core.update.isFetching, t.app.core.update.isReady]).toEqual([true, false]);
   await t.signIn('sami');
-  expect(t.shown()).not.toContain('new version');
+  expect(t.shown()).not.toContain('New version');
   browser.finish();
   await t.wait();
   await t.tap('restart');

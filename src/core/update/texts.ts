@@ -1,7 +1,7 @@
 import { messages, texts } from '../../base/texts.ts';
 
 export default texts({
-  ready: ['A new version is ready', 'نسخة جديدة جاهزة', 'Une nouvelle version est prête'],
+  ready: ['New version ready', 'نسخة جديدة جاهزة', 'Nouvelle version prête'],
   restart: ['Restart', 'إعادة التشغيل', 'Redémarrer'],
 });
 
