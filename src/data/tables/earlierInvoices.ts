@@ -47,6 +47,7 @@ export const bfrdInvoiceSerialDetailHistory = table('bfrdInvoiceSerialDetailHist
   ItemID: int,
   ItemBatch: text,
 });
+export type EarlierSerial = Row<typeof bfrdInvoiceSerialDetailHistory>;
 
 export const bfrdInvoiceBatchDetailHistory = table('bfrdInvoiceBatchDetailHistory', {
   InvoiceID: int,
@@ -57,6 +58,7 @@ export const bfrdInvoiceBatchDetailHistory = table('bfrdInvoiceBatchDetailHistor
   InvoiceItemProQty: int,
   InvoiceItemBonusCustomQty: int,
 });
+export type EarlierBatch = Row<typeof bfrdInvoiceBatchDetailHistory>;
 
 export const indexes = [
   index(bfrdInvoiceHistory, 'CustomerID'),

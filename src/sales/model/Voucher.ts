@@ -20,6 +20,7 @@ import {
   type Places,
   partLine,
 } from './compute.ts';
+import type { ReferencedInvoice } from './earlierInvoice.ts';
 import { type Entered, type EntriesOf, isFilled, PRICED_PARTS } from './entered.ts';
 import { type Header, PAPERWORK, startHeader } from './header.ts';
 import type { Part, PricedPart, VoucherKind } from './kinds.ts';
@@ -41,6 +42,8 @@ export class Voucher {
   readonly terms: Terms;
   /** Where the goods of each item lie, in the order in which they are taken. */
   readonly places: Places = { Invoice: new Map(), Return: new Map(), Order: new Map() };
+  /** The invoice that goods come back from. */
+  rfi: ReferencedInvoice | undefined;
 
   #lines = new Map<number, Line>();
   #lineOf: (item: OfferedItem) => Line;
@@ -105,15 +108,33 @@ export class Voucher {
     this.#keep(line, { ...entered, [part]: { ...entered?.[part], ...entries, choice } });
   }
 
-  /** So much is taken of one place. The quantity of the line stays. */
-  take(line: Line, part: PricedPart, place: Place, taken: Partial<Taken>): void {
+  /** So much is taken of one place. The quantity of the line stays, unless it follows. */
+  take(
+    line: Line,
+    part: PricedPart,
+    place: Place,
+    taken: Partial<Taken>,
+    following: Partial<Taken> = {},
+  ): void {
     const entered = this.#entered.get(line);
     const choice = entered?.[part]?.choice;
     const key = placeKey(place);
+    if (Object.keys(following).length > 0) this.#promotions = undefined;
     this.#keep(line, {
       ...entered,
-      [part]: { ...entered?.[part], choice: { ...choice, [key]: { ...choice?.[key], ...taken } } },
+      [part]: {
+        ...entered?.[part],
+        ...following,
+        choice: { ...choice, [key]: { ...choice?.[key], ...taken } },
+      },
     });
+  }
+
+  /** Goods that come back may be in a place that nobody knew of, such as a serial: it is one of the line from then on. */
+  find(line: Line, part: PricedPart, place: Place): void {
+    const entered = this.#entered.get(line);
+    const found = [...(entered?.[part]?.found ?? []), place];
+    this.#keep(line, { ...entered, [part]: { ...entered?.[part], found } });
   }
 
   note(line: Line, ItemNote: string): void {

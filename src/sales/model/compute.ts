@@ -14,7 +14,7 @@ import {
   type Selected,
   untouched,
 } from './partFields.ts';
-import { type Place, type PlacedQuantities, placesOf } from './places.ts';
+import { isChosen, type Place, type PlacedQuantities, placesOf } from './places.ts';
 import type { PromotedLines } from './promoted.ts';
 import { startPrices } from './startPrices.ts';
 import type { Terms } from './terms.ts';
@@ -63,10 +63,11 @@ function partLines(part: PricedPart, filled: readonly Line[], inputs: Inputs): M
 /** A part of a line before its values are known, which are none where it has no quantity. */
 export function partLine(line: Line, part: PricedPart, inputs: Inputs): PartLine {
   const { entered, places, promoted, terms } = inputs;
-  const { choice = {}, ...entries } = entered.get(line)?.[part] ?? {};
+  const { choice = {}, found = [], ...entries } = entered.get(line)?.[part] ?? {};
   const { batches, ...earned } = promoted[part].get(line) ?? {};
   const fields = { ...untouched, ...startPrices(line, part, terms), ...entries, ...earned };
-  const taken = placesOf(places[part].get(line.ItemID) ?? [], line, fields, choice, batches);
+  const all = [...(places[part].get(line.ItemID) ?? []), ...found];
+  const taken = placesOf(all, fields, isChosen(part, all, line) ? choice : undefined, batches);
   const CNDiscountTax = terms.toMoney(fields.CNDiscount * fields.ItemTaxPer);
   return { ...fields, CNDiscountTax, ...selectedOf(taken), places: taken };
 }

@@ -1,7 +1,7 @@
 /** What was entered on the lines of a voucher, and nothing that follows from it: this is what outlives a killed app. */
 import type { Part, PricedPart } from './kinds.ts';
 import type { DistributionEntries, PartEntries } from './partFields.ts';
-import type { Choice } from './places.ts';
+import type { Choice, Place } from './places.ts';
 
 /** What can be entered in each part. */
 export interface EntriesOf extends Record<PricedPart, PartEntries> {
@@ -11,6 +11,8 @@ export interface EntriesOf extends Record<PricedPart, PartEntries> {
 export type EnteredPart<P extends Part = PricedPart> = Partial<EntriesOf[P]> & {
   /** Where the goods come from, as far as somebody has chosen. */
   choice?: Choice | undefined;
+  /** Places that nobody knew of: the serials of goods that come back. */
+  found?: readonly Place[];
 };
 
 export type Entered = { [P in Part]?: EnteredPart<P> } & { ItemNote?: string };

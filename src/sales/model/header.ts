@@ -22,6 +22,8 @@ export interface Header extends Picks {
   PONumber: string | null;
   PODate: string | null;
   OrderClosingDate: string | null;
+  /** The requests of returns to vendors that a return fulfils. */
+  SelectedReturnRTVArray: readonly string[];
 }
 
 export const startHeader: Readonly<Header> = {
@@ -40,6 +42,7 @@ export const startHeader: Readonly<Header> = {
   PONumber: null,
   PODate: null,
   OrderClosingDate: null,
+  SelectedReturnRTVArray: [],
 };
 
 /** What only stands on papers changes nothing about the goods. */

@@ -8,6 +8,7 @@
 import type { CustomerItemInfo } from '../../data/tables/customerItems.ts';
 import type { Item, ItemUnit } from '../../data/tables/items.ts';
 import type { PriceListEntry } from '../../data/tables/prices.ts';
+import type { SoldLine } from './earlierInvoice.ts';
 import { PRICED_PARTS } from './entered.ts';
 import type { PricedPart } from './kinds.ts';
 import {
@@ -47,6 +48,8 @@ export interface OfferedItem
   /** The rows of the price lists for the sale and for the return. Without one the item is blocked. */
   selling?: PriceListEntry | undefined;
   returning?: PriceListEntry | undefined;
+  /** What the invoice that goods come back from says of the item. */
+  rfi?: SoldLine | undefined;
 }
 
 type Numbered<Prefix extends string, Field extends string> = `${Prefix}${1 | 2 | 3 | 4}${Field}`;

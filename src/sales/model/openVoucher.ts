@@ -5,8 +5,9 @@ import type { Customer } from '../../data/tables/customers.ts';
 import { readPrices } from './customerPrices.ts';
 import type { VoucherKind } from './kinds.ts';
 import type { OfferedItem } from './lines.ts';
-import type { Place } from './places.ts';
-import { ITEMS, type ItemPlace, VAN_BATCHES, VAN_PLACES, VOUCHER_CUSTOMER } from './queries.ts';
+import { byItem, type Place } from './places.ts';
+import { ITEMS, VAN_BATCHES, VAN_PLACES, VOUCHER_CUSTOMER } from './queries.ts';
+import { readReturnPlaces } from './returnPlaces.ts';
 import { termsOf } from './terms.ts';
 import { Voucher } from './Voucher.ts';
 
@@ -29,8 +30,17 @@ export function openVoucher(
       readPrices(app, tx, customer),
       readPlaces(tx, customerId),
     ]);
-    const voucher = new Voucher(kind, termsOf(app, customer), app.tolka.itemUnits);
+    const createReturnPriv = await app.tolka.havePrivilegeVou(tx, 'RETURN', app.tolka.VouPrivilegNew);
+    const terms = termsOf(app, customer, { createReturnPriv });
+    const voucher = new Voucher(kind, terms, app.tolka.itemUnits);
     voucher.places.Invoice = places;
+    if (kind.parts.includes('Return')) {
+      voucher.places.Return = await readReturnPlaces(
+        tx,
+        rows,
+        app.tolka.getSetting('ItemBatchStaticValue', ''),
+      );
+    }
     const items = rows.map(
       (row): OfferedItem => ({
         ...row,
@@ -53,16 +63,6 @@ async function readPlaces(tx: Transaction, customerId: number): Promise<PlacesOf
   ]);
   // Goods in batches are listed twice: as a whole, and batch by batch.
   return new Map([...byItem(places), ...byItem(batches)]);
-}
-
-function byItem(places: readonly ItemPlace[]): Map<number, Place[]> {
-  const items = new Map<number, Place[]>();
-  for (const place of places) {
-    const known = items.get(place.ItemID);
-    if (known) known.push(place);
-    else items.set(place.ItemID, [place]);
-  }
-  return items;
 }
 
 function stockOf(

@@ -1,6 +1,6 @@
 /**
- * Where the goods of a line come from: a state of the van's stock, a batch, a serial or a booklet of coupons. One list of
- * places serves them all. How much is taken of each is only kept where somebody has to choose. Otherwise it follows from the
+ * Where the goods of a line come from or go to: a state of the van's stock, a batch, a serial or a booklet of coupons. One list
+ * of places serves them all. How much is taken of each is only kept where somebody has to choose. Otherwise it follows from the
  * quantity: all of it from the only place, or from the batches in the order in which they expire.
  */
 import type { ItemBatch, ItemStatus } from '../../data/tables/stock.ts';
@@ -16,6 +16,18 @@ export interface Place
   /** How much lies there. */
   ExistQty: number;
   ExistCWQty: number;
+  /** Of a batch that comes back from an invoice: what was sold of it there, and given. */
+  sold?: Taken;
+}
+
+export function byItem<Row extends { ItemID: number }>(rows: readonly Row[]): Map<number, Row[]> {
+  const items = new Map<number, Row[]>();
+  for (const row of rows) {
+    const known = items.get(row.ItemID);
+    if (known) known.push(row);
+    else items.set(row.ItemID, [row]);
+  }
+  return items;
 }
 
 /** The quantities that are taken of places. */
@@ -41,9 +53,17 @@ export const placeKey = ({ ItemStatusID, BatchID, ItemBatch }: Place): string =>
 /** Above this mode of batches the app chooses. */
 const CHOSEN_BATCHES = 2;
 
-/** Whether there is anything to choose. */
-const isChosen = (places: readonly Place[], { BatchTrackingModeID }: { BatchTrackingModeID: number }) =>
-  places.length > 1 && BatchTrackingModeID <= CHOSEN_BATCHES;
+const SERIAL = 6;
+
+/** Whether somebody has to choose. What comes back is what it is: no rule knows its state, batch or serial. */
+export const isChosen = (
+  part: PricedPart,
+  places: readonly Place[],
+  { BatchTrackingModeID, ItemTypeID }: { BatchTrackingModeID: number; ItemTypeID: number },
+): boolean =>
+  part === 'Return'
+    ? places.length > 1 || ItemTypeID === SERIAL
+    : places.length > 1 && BatchTrackingModeID <= CHOSEN_BATCHES;
 
 export const USES = ['ItemQty', 'BonusQty', 'ProQty'] as const satisfies Use[];
 const NOTHING: Taken = { ItemQty: 0, BonusQty: 0, ProQty: 0 };
@@ -62,16 +82,18 @@ export function withoutUses(choice: Choice | undefined, entries: Partial<Taken>)
   );
 }
 
-/** What is taken of each place of an item. Promotions may have promised goods of certain batches, which come from there. */
+/**
+ * What is taken of each place of an item: as somebody has chosen, else in order. Promotions may have promised goods of certain
+ * batches, which come from there.
+ */
 export function placesOf(
   places: readonly Place[],
-  item: { BatchTrackingModeID: number },
   wanted: Readonly<Taken>,
-  choice: Choice,
+  choice: Choice | undefined,
   promised: ReadonlyMap<number, number> = new Map(),
 ): PlacedQuantities[] {
   const ofBatches = takeBatches(places, promised);
-  if (!isChosen(places, item)) return takeInOrder(places, wanted, ofBatches);
+  if (!choice) return takeInOrder(places, wanted, ofBatches);
   return places.map((place, index) =>
     placed(place, { ProQty: ofBatches[index]!, ...choice[placeKey(place)] }),
   );

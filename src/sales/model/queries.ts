@@ -4,6 +4,7 @@ import type { CustomerItemInfo } from '../../data/tables/customerItems.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { Item } from '../../data/tables/items.ts';
 import type { PriceListEntry } from '../../data/tables/prices.ts';
+import type { ItemBatch, ItemStatus } from '../../data/tables/stock.ts';
 import type { Offer } from './kinds.ts';
 import { itemColumns } from './lines.ts';
 import type { Place } from './places.ts';
@@ -54,8 +55,9 @@ export type ItemPlace = Place & { ItemID: number };
 const SELLABLE = `
   JOIN bfrdItemStatus s ON s.ItemStatusID = q.ItemStatusID AND s.CanBeSold = 1 AND (s.SellableForAllCustomers = 1
     OR EXISTS (SELECT 1 FROM bfrdItemStatusCustomer c WHERE c.ItemStatusID = s.ItemStatusID AND c.CustomerID = ?1))`;
-const STATUS = `q.ItemID, q.ItemStatusID, q.ItemBatch, q.OwnerItemQty AS ExistQty, q.OwnerItemCWQty AS ExistCWQty,
-  s.ItemStatusDescLan1, s.ItemStatusDescLan2, s.ItemStatusDescLan3, s.ItemStatusDescLan4`;
+const STATE =
+  's.ItemStatusID, s.ItemStatusDescLan1, s.ItemStatusDescLan2, s.ItemStatusDescLan3, s.ItemStatusDescLan4';
+const STATUS = `q.ItemID, ${STATE}, q.ItemBatch, q.OwnerItemQty AS ExistQty, q.OwnerItemCWQty AS ExistCWQty`;
 
 export const VAN_PLACES = sql<ItemPlace, [customerId: number]>`
   SELECT ${STATUS}, 0 AS BatchID FROM bfrdOwnerItemQty q ${SELLABLE}
@@ -67,3 +69,17 @@ export const VAN_BATCHES = sql<ItemPlace, [customerId: number]>`
   FROM bfrdOwnerItemBatchQty q ${SELLABLE}
   JOIN bfrdItemBatch b ON b.BatchID = q.BatchID AND b.ItemID = q.ItemID
   WHERE q.OwnerItemQty > 0 ORDER BY b.ExpiryDate, s.ItemStatusSequence, q.Id`;
+
+export type State = Pick<ItemStatus, 'ItemStatusID' | `ItemStatusDescLan${1 | 2 | 3 | 4}`>;
+
+/** The states that goods may be in, and all of their batches: what comes back may be in any. */
+export const ITEM_STATUSES = sql<State, []>`
+  SELECT ${STATE} FROM bfrdItemStatus s ORDER BY s.ItemStatusSequence, s.Id`;
+
+type KnownBatch = Pick<ItemBatch, 'ItemID' | 'BatchID' | 'BatchNumber' | 'ExpiryDate' | 'ProductionDate'>;
+
+/** The van's stock may know a batch by another text. */
+export const ITEM_BATCHES = sql<KnownBatch & { ItemBatch: string }, []>`
+  SELECT b.ItemID, b.BatchID, b.BatchNumber, b.ExpiryDate, b.ProductionDate, COALESCE((SELECT q.ItemBatch
+    FROM bfrdOwnerItemBatchQty q WHERE q.ItemID = b.ItemID AND q.BatchID = b.BatchID LIMIT 1), b.BatchNumber) AS ItemBatch
+  FROM bfrdItemBatch b ORDER BY b.ExpiryDate, b.Id`;

@@ -17,7 +17,12 @@ export interface TaxTerms {
   stampTaxValue: number;
 }
 
-export interface Terms extends TaxTerms {
+/** What the salesman may do. */
+export interface Rights {
+  createReturnPriv: boolean;
+}
+
+export interface Terms extends TaxTerms, Rights {
   CustomerID: number;
   /** All values are in the company's own currency. */
   CurrencyID: number;
@@ -81,11 +86,12 @@ export function taxTermsOf({ tolka }: App, customer: TaxedCustomer): TaxTerms {
   };
 }
 
-export function termsOf(app: App, customer: TaxedCustomer): Terms {
+export function termsOf(app: App, customer: TaxedCustomer, rights: Rights): Terms {
   const { tolka, utils } = app;
   const decimals = utils.moneyRound;
   return {
     ...taxTermsOf(app, customer),
+    ...rights,
     CustomerID: customer.CustomerID,
     CurrencyID: tolka.getSetting('BaseCurrencyID', 0),
     isDiscountOnlyGranted: GIVEN_BY_SALESMAN.includes(tolka.getSetting('EnableUserDefineClassDiscount', 0)),

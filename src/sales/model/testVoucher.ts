@@ -62,7 +62,9 @@ const customer = {
 
 export interface TestItem extends Partial<OfferedItem> {
   prices?: Partial<PriceListEntry> | null;
+  /** Where it lies in the van, and where it may be put when it comes back. */
   places?: Partial<Place>[];
+  returnPlaces?: Partial<Place>[];
 }
 
 export interface TestTerms {
@@ -77,24 +79,28 @@ export async function startVoucher(items?: TestItem[], options: TestTerms = {}) 
 }
 
 export function testVoucher(app: App, items: TestItem[] = [{}], options: TestTerms = {}) {
-  const terms = { ...termsOf(app, customer), ...options.terms };
+  const terms = { ...termsOf(app, customer, { createReturnPriv: true }), ...options.terms };
   const voucher = new Voucher(kindOf(options.featureCode), terms);
-  const offered = items.map(({ prices: own, places: _, ...fields }, index): OfferedItem => {
+  const offered = items.map(({ prices: own, places: _, returnPlaces: __, ...fields }, index): OfferedItem => {
     const list = own === null ? undefined : { ...prices, ...own };
     return { ...item, ItemID: index + 1, selling: list, returning: list, ...fields };
   });
-  voucher.places.Invoice = new Map(
-    items.map(({ places = [{ ExistQty: 30 }] }, index) => [
-      index + 1,
-      places.map(
-        (place, n): Place => ({
-          ...{ ItemStatusID: n, ItemBatch: '0', BatchID: 0, ExistQty: 0, ExistCWQty: 0 },
-          ...{ ItemStatusDescLan1: null, ItemStatusDescLan2: null, ItemStatusDescLan3: null },
-          ItemStatusDescLan4: null,
-          ...place,
-        }),
-      ),
-    ]),
-  );
+  const placesOf = (of: (item: TestItem) => Partial<Place>[] | undefined, usual: Partial<Place>) =>
+    new Map(items.map((item, index) => [index + 1, (of(item) ?? [usual]).map(testPlace)]));
+  voucher.places.Invoice = placesOf(({ places }) => places, { ExistQty: 30 });
+  voucher.places.Return = placesOf(({ returnPlaces }) => returnPlaces, {
+    ExistQty: Number.POSITIVE_INFINITY,
+  });
   return { voucher, lines: voucher.offer(offered) };
 }
+
+const testPlace = (place: Partial<Place>, index: number): Place => ({
+  ...{ ItemStatusID: index, ItemBatch: '0', BatchID: 0, ExistQty: 0, ExistCWQty: 0 },
+  ...{
+    ItemStatusDescLan1: null,
+    ItemStatusDescLan2: null,
+    ItemStatusDescLan3: null,
+    ItemStatusDescLan4: null,
+  },
+  ...place,
+});

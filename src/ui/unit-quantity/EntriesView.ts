@@ -82,8 +82,8 @@ function search(screen: Screen): TemplateResult {
 
 function entryRow(screen: Screen, open: OpenList<object>, entry: Entry): TemplateResult {
   const { fieldName, featureIndex, field, itemData } = screen.quantity.place!;
-  const name = nameOf(screen, entry);
-  const row = { key: 'entry', name, meta: datesOf(screen, entry), keys: keysOf(screen, open, entry) };
+  const name = nameOf(screen, open, entry);
+  const row = { key: 'entry', name, meta: datesOf(screen, open, entry), keys: keysOf(screen, open, entry) };
   if (open.isChosen) {
     return serialRow({
       ...row,
@@ -105,13 +105,13 @@ function entryRow(screen: Screen, open: OpenList<object>, entry: Entry): Templat
 }
 
 /** Its serial or batch; else the state that the items are in. */
-const nameOf = (screen: Screen, entry: Entry): string | TemplateResult =>
-  entry.BatchNumber || entry.ItemBatch
+const nameOf = (screen: Screen, { type }: OpenList<object>, entry: Entry): string | TemplateResult =>
+  type !== 'Status' && (entry.BatchNumber || entry.ItemBatch)
     ? code(String(entry.BatchNumber || entry.ItemBatch))
     : screen.lan(entry, 'ItemStatusDesc') || toDMYString(entry.ItemQtyDate);
 
-function datesOf(screen: Screen, entry: Entry): string {
-  const status = entry.ItemBatch ? screen.lan(entry, 'ItemStatusDesc') : '';
+function datesOf(screen: Screen, { type }: OpenList<object>, entry: Entry): string {
+  const status = type !== 'Status' && entry.ItemBatch ? screen.lan(entry, 'ItemStatusDesc') : '';
   const from = toDMYString(entry.ProductionDate);
   const until = toDMYString(entry.ExpiryDate);
   return [status, from && screen.text(texts.made, from), until && screen.text(texts.expires, until)]

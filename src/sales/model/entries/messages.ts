@@ -3,9 +3,9 @@ import { messages } from '../../../base/texts.ts';
 
 messages({
   SelectedQtyExceedRequired: [
-    'That is more than was sold',
-    'الكمية أكبر من المباع',
-    "C'est plus que la quantité vendue",
+    'That is more than was entered',
+    'الكمية أكبر من المدخلة',
+    "C'est plus que la quantité saisie",
   ],
   CantSellPromotedItem: [
     'This item is only given with promotions',

@@ -11,10 +11,10 @@ export interface PlacedEntry extends Entry {
   place: PlacedQuantities;
 }
 
-/** The first quantity of a line that has not found all its places. Services need none. */
+/** The first quantity of a line that has not found all its places. Services need none, and serials come back one by one. */
 export const missingPlace = (line: Line, part: PricedPart): Use | undefined => {
   const values = line[part];
-  if (values.places.length === 0) return undefined;
+  if (line.ItemIsService || (part !== 'Return' && values.places.length === 0)) return undefined;
   return USES.find((use) => values[use] !== values[`Selected${use}`]);
 };
 
@@ -27,6 +27,18 @@ const isWanted: Check<PlacedEntry> = ({ line, part, use, place, value }) => {
 
 const isThere: Check<PlacedEntry> = ({ use, place, value }) =>
   value + place.TotalQty - place[use] > place.ExistQty ? { message: 'QtyOverVan' } : undefined;
+
+/**
+ * Enters the quantity of one place, which the line follows: it has what lies in its places. With `keepsRest` what has no place yet
+ * is filled first.
+ */
+export function takeAt({ voucher, line, part, place, use, value }: PlacedEntry, keepsRest = false): void {
+  const before = line[part][use];
+  const placed = line[part][`Selected${use}`];
+  const taken = placed + value - place[use];
+  const quantity = keepsRest && before !== placed ? Math.max(before, taken) : taken;
+  voucher.take(line, part, place, { [use]: value }, { [use]: quantity });
+}
 
 export async function enterPlacedQuantity(entry: PlacedEntry, asker: Asker<PlacedEntry>): Promise<boolean> {
   if (!(await agree([isThere, isWanted], entry, asker))) return false;

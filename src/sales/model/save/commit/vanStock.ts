@@ -1,5 +1,8 @@
-/** What is sold leaves the van. It may hold less by now than when the voucher was filled. */
+/** What is sold leaves the van, and what comes back is in it. It may hold less by now than when the voucher was filled. */
+import type { StockMove } from '../../../../core/product/vanStock.ts';
 import { sql } from '../../../../data/sql.ts';
+import type { PricedPart } from '../../kinds.ts';
+import type { Voucher } from '../../Voucher.ts';
 import type { CommitStep } from '../saveVoucher.ts';
 
 /** The ids come as a JSON list. */
@@ -7,23 +10,24 @@ const SHORT_ITEM = sql<{ ItemNameLan1: string | null; ItemNumber: string }, [ite
   SELECT i.* FROM bfrdOwnerItemQty q JOIN bfrdItem i ON i.ItemID = q.ItemID
   WHERE q.OwnerItemQty < 0 AND q.ItemID IN (SELECT value FROM json_each(?)) LIMIT 1`;
 
-const leaveVan: CommitStep = async (tx, save, { app, voucher }) => {
-  const moves = voucher.filled
-    .filter(({ ItemIsService }) => !ItemIsService)
-    .flatMap(({ ItemID, Invoice }) =>
-      Invoice.places
-        .filter(({ TotalQty }) => TotalQty > 0)
-        .map((place) => ({
-          ItemID,
-          ItemStatusID: place.ItemStatusID,
-          ItemBatch: place.ItemBatch,
-          BatchID: place.BatchID,
-          Qty: -place.TotalQty,
-        })),
-    );
+const moveVan: CommitStep = async (tx, save, { app, voucher }) => {
+  const sold = movesOf(voucher, 'Invoice', -1);
+  const moves = [...movesOf(voucher, 'Return', 1), ...sold];
   if (moves.length === 0) return;
   await app.tolka.moveVanStock(tx, moves);
-  const short = await tx.getRecord(SHORT_ITEM, JSON.stringify(moves.map(({ ItemID }) => ItemID)));
+  const short = await tx.getRecord(SHORT_ITEM, JSON.stringify(sold.map(({ ItemID }) => ItemID)));
   if (short) save.refuse('VanHoldsLess', app.core.lan(short, 'ItemName'));
 };
-export default leaveVan;
+export default moveVan;
+
+const movesOf = (voucher: Voucher, part: PricedPart, sign: 1 | -1): StockMove[] =>
+  voucher.filled
+    .filter(({ ItemIsService }) => !ItemIsService)
+    .flatMap(({ ItemID, [part]: { places } }) =>
+      places
+        .filter(({ TotalQty }) => TotalQty > 0)
+        .map(({ ItemStatusID, ItemBatch, BatchID, TotalQty }) => ({
+          ...{ ItemID, ItemStatusID, ItemBatch, BatchID },
+          Qty: sign * TotalQty,
+        })),
+    );

@@ -1,0 +1,70 @@
+/**
+ * An invoice that goods come back from. It says how much of each item the customer may return, and what he paid for it. What he
+ * has returned since is taken off by whoever reads the invoice.
+ */
+import type {
+  EarlierBatch,
+  EarlierInvoice,
+  EarlierLine,
+  EarlierSerial,
+} from '../../data/tables/earlierInvoices.ts';
+import { byItem } from './places.ts';
+
+export interface ReferencedInvoice {
+  InvoiceHeader: Pick<
+    EarlierInvoice,
+    'InvoiceID' | 'InvoiceType' | 'InvoiceNumber' | 'InvoiceGuid' | 'InvoiceTotalVal' | 'IsNetPrice'
+  >;
+  InvoiceDetail: readonly EarlierLine[];
+  InvoiceSerialDetail: readonly EarlierSerial[];
+  InvoiceBatchDetail: readonly EarlierBatch[];
+}
+
+/** What the invoice says of an item. */
+export interface SoldLine {
+  InvoiceItemQty: number;
+  /** Free of charge: by the salesman, and with what promotions gave. */
+  InvoiceItemBonusCustomQty: number;
+  InvoiceItemBonusTotalQty: number;
+  /** Of the smallest unit; below 0 where the item must not come back. */
+  InvoiceItemPrice: number;
+  /** False where the price spreads what was paid over free goods too: they come back like the others. */
+  isNetPrice: boolean;
+  ItemDiscountPer: number;
+  CashDiscountPer: number;
+  ItemTaxPer: number;
+}
+
+/** An item may stand on several lines, one for each state that it was sold in. */
+export const soldLines = ({ InvoiceHeader, InvoiceDetail }: ReferencedInvoice): Map<number, SoldLine> =>
+  new Map(
+    [...byItem(InvoiceDetail)].map(([ItemID, lines]) => [
+      ItemID,
+      soldLine(lines, InvoiceHeader.IsNetPrice !== 0),
+    ]),
+  );
+
+function soldLine(lines: readonly EarlierLine[], isNetPrice: boolean): SoldLine {
+  const sum = (...columns: (keyof EarlierLine)[]) =>
+    lines.reduce(
+      (total, line) => columns.reduce((ofLine, column) => ofLine + Number(line[column]), total),
+      0,
+    );
+  const value = sum('InvoiceItemQtyPriceVal');
+  // A price that is spread has its discounts in it.
+  const shareOf = (discount: number) => (isNetPrice && value ? discount / value : 0);
+  return {
+    InvoiceItemQty: sum('InvoiceItemQty'),
+    InvoiceItemBonusCustomQty: sum('InvoiceItemBonusCustomQty'),
+    InvoiceItemBonusTotalQty: sum('InvoiceItemBonusTotalQty'),
+    InvoiceItemPrice: lines[0]!.InvoiceItemPrice,
+    isNetPrice,
+    ItemDiscountPer: shareOf(sum('InvoiceItemDiscountVal', 'InvoiceDiscountVal')),
+    CashDiscountPer: shareOf(sum('InvoiceCashDiscountVal')),
+    ItemTaxPer: lines[0]!.InvoiceItemTaxPer,
+  };
+}
+
+/** How many may come back as goods that were paid for. */
+export const returnableQty = ({ isNetPrice, ...sold }: SoldLine): number =>
+  sold.InvoiceItemQty + (isNetPrice ? 0 : sold.InvoiceItemBonusTotalQty);

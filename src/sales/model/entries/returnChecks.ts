@@ -1,0 +1,83 @@
+/** What goods that come back have to meet. Against an invoice, the invoice says what and how much the customer may return. */
+import type { Check } from '../asking.ts';
+import { returnableQty } from '../earlierInvoice.ts';
+import texts from '../kindTexts.ts';
+import type { PlacedQuantities } from '../places.ts';
+import type { Entry } from './lineChecks.ts';
+
+/** What is entered of a return: paid goods, or such as were given free. What promotions gave is calculated. */
+export type ReturnedUse = 'ItemQty' | 'BonusQty';
+
+export interface ReturnEntry extends Entry {
+  use: ReturnedUse;
+  /** Where a single place is entered: its state, batch or serial. */
+  place?: PlacedQuantities;
+}
+type ReturnCheck = Check<ReturnEntry>;
+
+/** How much the line will have of it. A place adds to what lies in the others. */
+export const wanted = ({ line, use, place, value }: ReturnEntry): number =>
+  place ? line.Return[`Selected${use}`] + value - place[use] : value;
+
+export const mayReturn: ReturnCheck = ({ app, voucher }) =>
+  voucher.terms.createReturnPriv
+    ? undefined
+    : { message: 'NoPrivilegeToCreate', params: [app.core.getText(texts.return)] };
+
+export const isNotBlocked: ReturnCheck = ({ app, line }) =>
+  (line.rfi?.InvoiceItemPrice ?? line.ReturnItemPriceUnit1) < 0
+    ? { message: 'ItemIsBlock', params: [line.ItemNumber, app.core.lan(line, 'ItemName')] }
+    : undefined;
+
+export const isReturnable: ReturnCheck = ({ line }) =>
+  line.ViewInReturn ? undefined : { message: 'CantReturnItem' };
+
+/**
+ * Where the invoice spread its prices over free goods, these come back as paid ones. Whoever returns them as a bonus cannot
+ * return them twice.
+ */
+export const isOnInvoice: ReturnCheck = (entry) => {
+  const { line, use, voucher } = entry;
+  if (!voucher.rfi) return undefined;
+  const { rfi } = line;
+  if (!rfi) return { message: 'QtyOverInvoice' };
+  const other = use === 'ItemQty' ? line.ReturnBonusQty : line.ReturnItemQty;
+  const isTooMuch =
+    wanted(entry) > (use === 'ItemQty' ? returnableQty(rfi) : rfi.InvoiceItemBonusCustomQty) ||
+    (!rfi.isNetPrice && wanted(entry) + other > returnableQty(rfi));
+  return isTooMuch ? { message: 'QtyOverInvoice' } : undefined;
+};
+
+export const isWholePack: ReturnCheck = ({ app, line, value }) =>
+  app.utils.checkEnforceMinUnitPolicy(line, value, 'Return')
+    ? undefined
+    : { message: 'EnforceMinUnit', params: [app.core.lan(line, 'ItemName')] };
+
+/** Each batch comes back as far as it was sold. */
+export const isOfBatch: ReturnCheck = ({ line, use, place, value }) =>
+  place?.sold && line.rfi?.isNetPrice && value > place.sold[use]
+    ? { message: 'SelectedQtyExceedInvoiceBatchQty' }
+    : undefined;
+
+/** In whatever states it does. */
+export const isInBatch: ReturnCheck = ({ app, line, use, place, value }) => {
+  if (!place) return undefined;
+  const others = line.Return.places.filter(
+    ({ BatchID, ItemStatusID }) => BatchID === place.BatchID && ItemStatusID !== place.ItemStatusID,
+  );
+  const returned = others.reduce((sum, other) => sum + other[use], value);
+  return returned > place.ExistQty
+    ? { message: 'QtyOverBatchQty', params: [app.utils.toUnitQty(line, place.ExistQty)] }
+    : undefined;
+};
+
+/** What a return to the vendor asks for was agreed before. */
+export const isNotAgreed: ReturnCheck = ({ app, voucher }) => {
+  const mode = app.tolka.getSetting('allowEditReturnWithRTV', RequestEdit.free);
+  if (voucher.header.SelectedReturnRTVArray.length === 0 || mode === RequestEdit.free) return undefined;
+  const message = 'NotAllowedEditRTV';
+  return mode === RequestEdit.approved
+    ? { message, approval: 'RETURNEDITRTV', document: 'return' }
+    : { message };
+};
+const RequestEdit = { free: 1, never: 2, approved: 3 };

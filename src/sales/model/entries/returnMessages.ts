@@ -1,0 +1,35 @@
+/** Why goods cannot come back, or not so many of them. */
+import { messages } from '../../../base/texts.ts';
+
+messages({
+  NoPrivilegeToCreate: [
+    'You may not make this document: {0}',
+    'ليست لديك صلاحية إنشاء: {0}',
+    "Vous n'avez pas le droit de créer : {0}",
+  ],
+  CantReturnItem: [
+    'This item is not taken back from this customer',
+    'هذا الصنف لا يُسترجع من هذا العميل',
+    "Cet article n'est pas repris à ce client",
+  ],
+  QtyOverInvoice: [
+    'That is more than the invoice has',
+    'الكمية أكبر مما في الفاتورة',
+    "C'est plus que sur la facture",
+  ],
+  SelectedQtyExceedInvoiceBatchQty: [
+    'The invoice has less of this batch',
+    'كمية هذه التشغيلة في الفاتورة أقل',
+    'La facture compte moins de ce lot',
+  ],
+  QtyOverBatchQty: [
+    'Only {0} of this batch can come back',
+    'لا يمكن إرجاع أكثر من {0} من هذه التشغيلة',
+    'Ce lot ne peut revenir que pour {0}',
+  ],
+  NotAllowedEditRTV: [
+    'This return was agreed in a request, and stays as it is',
+    'هذا المرتجع متفق عليه في طلب ولا يمكن تغييره',
+    'Ce retour suit une demande et ne se modifie pas',
+  ],
+});

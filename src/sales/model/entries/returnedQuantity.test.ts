@@ -1,0 +1,144 @@
+import { expect, test } from 'vitest';
+import type { Objection } from '../asking.ts';
+import type { SoldLine } from '../earlierInvoice.ts';
+import type { Header } from '../header.ts';
+import type { PartEntries } from '../partFields.ts';
+import type { Place } from '../places.ts';
+import type { Terms } from '../terms.ts';
+import { startVoucher, type TestItem } from '../testVoucher.ts';
+import type { ReturnedUse } from './returnChecks.ts';
+import { enterReturnedQuantity } from './returnedQuantity.ts';
+
+interface Case {
+  item?: TestItem;
+  settings?: Record<string, string | number>;
+  terms?: Partial<Terms>;
+  header?: Partial<Header>;
+  before?: Partial<PartEntries>;
+  /** Ten were sold for 1.25 each, and two given free. */
+  invoice?: Partial<SoldLine> | null;
+  use?: ReturnedUse;
+  value: number;
+  message?: string;
+  /** A supervisor has allowed it. */
+  approval?: string;
+}
+
+const spread = { isNetPrice: false };
+const request = { SelectedReturnRTVArray: ['RTV00001'] };
+
+const cases: Record<string, Case> = {
+  'any quantity may come back': { value: 5_000 },
+  'nobody may return for this salesman': {
+    terms: { createReturnPriv: false },
+    value: 1,
+    message: 'NoPrivilegeToCreate',
+  },
+  'not taken back': { item: { ViewInReturn: 0 }, value: 1, message: 'CantReturnItem' },
+  'without a price it is blocked': {
+    item: { prices: { PListReturnPrice1: -1 } },
+    value: 1,
+    message: 'ItemIsBlock',
+  },
+  'against an invoice its price counts': {
+    item: { prices: { PListReturnPrice1: -1 } },
+    invoice: {},
+    value: 10,
+  },
+  'no whole carton': {
+    item: { DefaultReturnUnit: 2 },
+    settings: { EnforceMinUnitPolicy: 1 },
+    value: 13,
+    message: 'EnforceMinUnit',
+  },
+  'what an invoice sold': { invoice: {}, value: 10 },
+  'more than it sold': { invoice: {}, value: 11, message: 'QtyOverInvoice' },
+  'its free goods, where they had their part of the price': { invoice: spread, value: 12 },
+  'more than sold and free': { invoice: spread, value: 13, message: 'QtyOverInvoice' },
+  'free goods that come back as a bonus already': {
+    invoice: spread,
+    before: { BonusQty: 2 },
+    value: 11,
+    message: 'QtyOverInvoice',
+  },
+  'not on the invoice': { invoice: null, value: 0, message: 'QtyOverInvoice' },
+  'agreed in a request': {
+    header: request,
+    settings: { allowEditReturnWithRTV: 2 },
+    value: 1,
+    message: 'NotAllowedEditRTV',
+  },
+  'changed with an approval': {
+    header: request,
+    settings: { allowEditReturnWithRTV: 3 },
+    value: 1,
+    approval: 'RETURNEDITRTV',
+  },
+};
+
+test.each(Object.entries(cases))('%s', async (_, { value, message, approval, use = 'ItemQty', ...given }) => {
+  const sold = { InvoiceItemQty: 10, InvoiceItemBonusCustomQty: 2, InvoiceItemBonusTotalQty: 2 };
+  const rates = { ItemDiscountPer: 0, CashDiscountPer: 0, ItemTaxPer: 0.15 };
+  const rfi = given.invoice && {
+    ...sold,
+    ...rates,
+    InvoiceItemPrice: 1.25,
+    isNetPrice: true,
+    ...given.invoice,
+  };
+  const { app, voucher, lines } = await startVoucher([{ ...given.item, ...(rfi && { rfi }) }], {
+    featureCode: 'R',
+    ...given,
+  });
+  if (given.invoice !== undefined) voucher.rfi = {} as never;
+  const line = lines[0]!;
+  voucher.change(given.header ?? {});
+  voucher.enter(line, 'Return', given.before ?? {});
+  const told: Objection[] = [];
+  const settle = async (objection: Objection) => told.push(objection) > 0 && objection.approval !== undefined;
+  const isTaken = await enterReturnedQuantity({ app, voucher, line, use, value }, { settle });
+  expect(told.map((objection) => objection.approval ?? objection.message)).toEqual(
+    [approval ?? message].flatMap((one) => one ?? []),
+  );
+  expect([isTaken, line.Return[use]]).toEqual(message ? [false, 0] : [true, value]);
+});
+
+const states: Partial<Place>[] = [
+  { ExistQty: Number.POSITIVE_INFINITY },
+  { ExistQty: Number.POSITIVE_INFINITY },
+];
+const settle = async () => false;
+
+test('a line has what lies in its states', async () => {
+  const { app, voucher, lines } = await startVoucher([{ returnPlaces: states }], { featureCode: 'R' });
+  const line = lines[0]!;
+  const put = (index: number, value: number) =>
+    enterReturnedQuantity(
+      { app, voucher, line, use: 'ItemQty', place: line.Return.places[index]!, value },
+      { settle },
+    );
+  await put(0, 5);
+  expect([line.ReturnItemQty, line.ReturnSelectedItemQty]).toEqual([5, 5]);
+  await put(1, 3);
+  expect(line.ReturnItemQty).toBe(8);
+  await enterReturnedQuantity({ app, voucher, line, use: 'ItemQty', value: 8 }, { settle });
+  expect(line.ReturnSelectedItemQty).toBe(0);
+  await put(0, 7);
+  expect([line.ReturnItemQty, line.ReturnSelectedItemQty]).toEqual([7, 7]);
+});
+
+test('of a batch comes back what there was of it, in whatever states', async () => {
+  const batch = { BatchID: 4, BatchNumber: 'L4', ExistQty: 5 };
+  const returnPlaces = [0, 1].map((ItemStatusID) => ({ ...batch, ItemStatusID }));
+  const { app, voucher, lines } = await startVoucher([{ BatchTrackingModeID: 2, returnPlaces }]);
+  const line = lines[0]!;
+  const told: Objection[] = [];
+  const put = (index: number, value: number) =>
+    enterReturnedQuantity(
+      { app, voucher, line, use: 'ItemQty', place: line.Return.places[index]!, value },
+      { settle: async (objection) => told.push(objection) < 0 },
+    );
+  expect([await put(0, 3), await put(1, 2), await put(1, 3)]).toEqual([true, true, false]);
+  expect(told).toMatchObject([{ message: 'QtyOverBatchQty' }]);
+  expect(line.ReturnItemQty).toBe(5);
+});
