@@ -1,115 +1,222 @@
 import { expect, test } from 'vitest';
-import discount from '../../../sandbox/templates/discount.js?raw';
-import freeGoods from '../../../sandbox/templates/freeGoods.js?raw';
-import points from '../../../sandbox/templates/points.js?raw';
-import { settings, startRules } from '../../core/product/testRules.ts';
 import type { SaveObject } from '../../data/database/types.ts';
-import type { PromotionRow } from '../../data/tables/promotions.ts';
 import type { PromotionConfig } from './CustomerPromotions.ts';
-import type { BasketItem } from './engine/promotion.ts';
-import { PromotionController } from './PromotionController.ts';
-
-const CUSTOMER = 7;
-const TEMPLATES = { freeGoods, discount, points };
-
-interface TestPromotion extends Partial<PromotionRow> {
-  template?: keyof typeof TEMPLATES;
-  parameters?: object;
-}
-
-/** Unless said otherwise: for every 10 of item 1, 2 of item 2. */
-const promotionRow = ({ template = 'freeGoods', parameters, ...fields }: TestPromotion, index: number) => ({
-  ProID: index + 1,
-  ProGuid: `guid ${index + 1}`,
-  ProTemplateID: Object.keys(TEMPLATES).indexOf(template) + 1,
-  ProJsonData: JSON.stringify({
-    ParametersList: Object.entries(
-      parameters ?? { BuyItems: [1], BuyQuantity: 10, FreeItems: [2], FreeQuantity: 2 },
-    ).map(([Name, ValueJsonData]) => ({ Name, ValueJsonData })),
-  }),
-  ProDescLan1: `Promotion ${index + 1}`,
-  ProIsActive: 1,
-  ProActiveFromDate: '20000101000000000',
-  ProActiveToDate: '29991231000000000',
-  ProApplyExecutionLimit: 0,
-  ProExecutionLimitPerCustomer: 0,
-  ProApplyInOrder: 1,
-  ProApplyDeliveryDateInOrder: 0,
-  OrderDeliveryDateDaysTolerance: 0,
-  ProApplyInInvoice: 1,
-  ProApplyInCashInvoice: 1,
-  ProApplyInCreditInvoice: 1,
-  ProApplyInReturn: 1,
-  ProIsApplicableByDefault: 1,
-  ProAllowDecreaseOutput: 1,
-  ProAllowDisablePromotion: 1,
-  ProApplyDiscountAsCreditNote: 0,
-  MaxBonusQty: -1,
-  MaxValue: -1,
-  MaxBonusAndValue: -1,
-  RestrictionPeriod: 0,
-  AccumulatedPeriodID: null,
-  ProIsForAllCustomers: 1,
-  ...fields,
-});
-
-async function startPromotions(promotions: TestPromotion[], rows: SaveObject = {}) {
-  const app = await startRules({
-    bfrdSetting: settings({ MoneyRound: 2 }),
-    bfrdCustomer: [{ CustomerID: CUSTOMER, ClassID: 1 }],
-    bfrdPriceList: [1, 2, 3].map((ItemID) => ({
-      ItemID,
-      ClassID: 1,
-      PriceClassID: 1,
-      PListSellPrice1: 5 * ItemID,
-    })),
-    bfrdProTemplate: Object.values(TEMPLATES).map((ProJSTemplate, index) => ({
-      ProTemplateID: index + 1,
-      ProTemplateDesc: '',
-      ProJSTemplate,
-    })),
-    bfrdPromotion: promotions.map(promotionRow),
-    ...rows,
-  });
-  return { app, promotions: await new PromotionController(app).initPromotion(CUSTOMER) };
-}
-
-/** Items 1, 2 … with these quantities, at 5 each. */
-const basket = (...quantities: number[]) => ({
-  ItemList: quantities.map(
-    (ItemQty, index) =>
-      ({ ItemId: index + 1, ItemQty, ItemQtyPriceVal: 5 * ItemQty, ItemDiscountVal: 0 }) as BasketItem,
-  ),
-});
+import type { EarnedPromotion } from './engine/earned.ts';
+import { periodOf } from './issuedBonus.ts';
+import { basket, CUSTOMER, startPromotions, type TestPromotion } from './testEngine.ts';
 
 interface Case {
   promotions: TestPromotion[];
   rows?: SaveObject;
   config?: Partial<PromotionConfig>;
-  /** The promotions that are earned, each with what it gives. */
+  /** The promotions that are earned, each with the quantity of each output. */
   earned: Record<number, number[]>;
 }
 
-const cases: Record<string, Case> = {
-  'so many times': { promotions: [{}], config: basket(25), earned: { 1: [4] } },
-  'not enough bought': { promotions: [{}], config: basket(9), earned: {} },
-  'not active': { promotions: [{ ProIsActive: 0 }], earned: {} },
-  over: { promotions: [{ ProActiveToDate: '20260101000000000' }], earned: {} },
-  'for credit invoices only': { promotions: [{ ProApplyInCashInvoice: 0 }], earned: {} },
+const order = { VouType: 'ORDER' } as const;
+const programme = (isActive: 0 | 1) => ({
+  bfrdLoyaltyProgramCustomer: [
+    { CustomerID: CUSTOMER, LoyaltyProgramID: 3, LoyaltyProgramCustomerIsActive: isActive },
+  ],
+});
+const had = (ProExecutionCount: number) => ({
+  bfrdPromotionExecutionCount: [{ CustomerID: CUSTOMER, ProID: 1, ProExecutionCount }],
+});
+const collecting: TestPromotion = {
+  template: 'points',
+  parameters: {
+    OutputLoyaltyProgramID: 3,
+    ProOutType: 'LoyaltyPoint',
+    BuyItems: [1],
+    BuyValue: 10,
+    Points: 4,
+  },
 };
+const thrice = { ProApplyExecutionLimit: 1, ProExecutionLimitPerCustomer: 3 } as const;
+const byDelivery = {
+  ProActiveFromDate: '20260301080000000',
+  ProActiveToDate: '20260310080000000',
+  ProApplyDeliveryDateInOrder: 1,
+  OrderDeliveryDateDaysTolerance: 2,
+} as const;
+
+const groups = (...rows: [GroupID: number, mode: number, ProID: number][]) => ({
+  bfrdPromotionGroup: rows.map(([GroupID, PromotionGroupModeID, ProID]) => ({
+    GroupID,
+    PromotionGroupModeID,
+    ProID,
+  })),
+});
+const always = '20000101000000000';
+const given = { FromDate: always, ToDate: null, TotalBonusQty: 6, TotalValue: 0, TotalBonusAndValue: 60 };
+const noLimits = { MaxBonusQty: -1, MaxValue: -1, MaxBonusAndValue: -1 };
+const toCustomer = (limits: object, isGiven = true) => ({
+  bfrdPromotionCustomer: [{ ProID: 1, CustomerID: CUSTOMER, ...noLimits, ...limits }],
+  bfrdProCustomerIssuedBonus: isGiven ? [{ ProID: 1, CustomerID: CUSTOMER, ...given }] : [],
+});
+
+const cases: Record<string, Case> = {
+  'as often as it was bought': { promotions: [{}], config: basket(25), earned: { 1: [4] } },
+  'too little was bought': { promotions: [{}], config: basket(9), earned: {} },
+
+  // For whom and when
+  'it is switched off': { promotions: [{ ProIsActive: 0 }], earned: {} },
+  'it is over': { promotions: [{ ProActiveToDate: '20260101000000000' }], earned: {} },
+  'it is for credit invoices': { promotions: [{ ProApplyInCashInvoice: 0 }], earned: {} },
+  'nothing comes with what is free': { promotions: [{}], config: { InvoiceType: 'freeInvoice' }, earned: {} },
+  'it is not for orders': { promotions: [{ ProApplyInOrder: 0 }, {}], config: order, earned: { 2: [2] } },
+  'an order is delivered within the days of grace': {
+    promotions: [byDelivery],
+    config: { ...order, OrderDeliveryDate: '20260312080000000' },
+    earned: { 1: [2] },
+  },
+  'an order is delivered after them': {
+    promotions: [byDelivery],
+    config: { ...order, OrderDeliveryDate: '20260313080000000' },
+    earned: {},
+  },
+  'others get it': { promotions: [{ ProIsForAllCustomers: 0 }], earned: {} },
+  'he has had it twice of three times': { promotions: [thrice], rows: had(2), earned: { 1: [2] } },
+  'he has had it three times': { promotions: [thrice], rows: had(3), earned: {} },
+  'nobody may have it': { promotions: [{ ProApplyExecutionLimit: 1 }], earned: {} },
+  'he collects points': { promotions: [collecting], rows: programme(1), earned: { 1: [20] } },
+  'he has left the programme': { promotions: [collecting], rows: programme(0), earned: {} },
+  'he was never in it': { promotions: [collecting], earned: {} },
+  'nobody collects at the counter': {
+    promotions: [collecting, {}],
+    rows: programme(1),
+    config: { isPointOfSale: true, ignoreValidation: true },
+    earned: { 2: [2] },
+  },
+  'it was promised before': {
+    promotions: [{ ProIsActive: 0, MaxBonusQty: 1 }],
+    config: { ignoreValidation: true },
+    earned: { 1: [2] },
+  },
+
+  // Which of several
+  'the first of a group': {
+    promotions: [{}, {}, {}],
+    rows: groups([1, 1, 2], [1, 1, 1]),
+    earned: { 2: [2], 3: [2] },
+  },
+  'the first of a group that is earned': {
+    promotions: [{ ProIsActive: 0 }, {}],
+    rows: groups([1, 1, 1], [1, 1, 2]),
+    earned: { 2: [2] },
+  },
+  'all of them, for the salesman to pick': {
+    promotions: [{}, {}],
+    rows: groups([1, 2, 1], [1, 2, 2]),
+    earned: { 1: [2], 2: [2] },
+  },
+  'the group that he has picked, and what is in none': {
+    promotions: [{}, {}, {}, {}],
+    rows: groups([1, 2, 1], [2, 1, 2], [3, 1, 3]),
+    config: { proSelectedGroupID: 1 },
+    earned: { 1: [2], 4: [2] },
+  },
+  'what he has picked, not what he refuses': {
+    promotions: [{}, {}, {}],
+    config: { selectedManualPromotion: [{ ProID: 2 }], ignoredManualPromotion: [{ ProID: 2 }, { ProID: 3 }] },
+    earned: { 1: [2], 2: [2] },
+  },
+  'all, while he has picked nothing': {
+    promotions: [{}],
+    config: { ignoredManualPromotion: [{ ProID: 1 }] },
+    earned: { 1: [2] },
+  },
+
+  // No more than there is to give: 2 pieces at 10 each
+  'as much as one voucher may have': {
+    promotions: [{ MaxBonusQty: 2, MaxBonusAndValue: 20 }],
+    earned: { 1: [2] },
+  },
+  'more goods than that': { promotions: [{ MaxBonusQty: 1 }], earned: {} },
+  'goods of more value than that': { promotions: [{ MaxBonusAndValue: 19 }], earned: {} },
+  'together with what the salesman has given': {
+    promotions: [{ MaxBonusQty: 7 }, { MaxBonusQty: 7 }],
+    rows: { bfrdProOwnerIssuedBonus: [{ ProID: 1, ...given }] },
+    earned: { 2: [2] },
+  },
+  'he gave it in an earlier period': {
+    promotions: [{ MaxBonusQty: 7 }],
+    rows: { bfrdProOwnerIssuedBonus: [{ ProID: 1, ...given, ToDate: '20260101000000000' }] },
+    earned: { 1: [2] },
+  },
+  'the customer has had enough': { promotions: [{}], rows: toCustomer({ MaxBonusQty: 7 }), earned: {} },
+  'he may have any value': { promotions: [{}], rows: toCustomer({ MaxBonusQty: 8 }), earned: { 1: [2] } },
+  'too much for him at once': { promotions: [{}], rows: toCustomer({ MaxBonusQty: 1 }, false), earned: {} },
+  'what is returned has no limit': {
+    promotions: [{ MaxBonusQty: 1 }],
+    config: { VouType: 'RETURN' },
+    earned: { 1: [2] },
+  },
+};
+
+const ask = { VouType: 'INVOICE', InvoiceType: 'cashInvoice', ...basket(10) } as const;
 
 test.each(Object.entries(cases))('%s', async (_, { promotions, rows, config, earned }) => {
   const started = await startPromotions(promotions, rows);
-  const answer = await started.promotions.execPromotion({
-    VouType: 'INVOICE',
-    InvoiceType: 'cashInvoice',
-    ...basket(10),
-    ...config,
+  const answer = await started.promotions.execPromotion({ ...ask, ...config });
+  const quantities = ({ proData, ProOutputList }: EarnedPromotion) => [
+    proData.ProID,
+    ProOutputList.map(({ ProQty }) => ProQty),
+  ];
+  expect(answer.ok && Object.fromEntries(answer.promotions.map(quantities))).toEqual(earned);
+});
+
+test('an output over its limit goes alone', async () => {
+  const both = `(class {
+    setParameter() {}
+    calculate(_, answer) {
+      answer({ proOutput: [{ Items: [1], Quantity: 4 }, { Items: [2, 3], Quantity: 9 }] });
+    }
+  })`;
+  const bfrdProTemplate = [{ ProTemplateID: 1, ProTemplateDesc: '', ProJSTemplate: both }];
+  const { promotions } = await startPromotions([{ MaxBonusQty: 5 }], { bfrdProTemplate });
+  const answer = await promotions.execPromotion(ask);
+  expect(answer.ok && answer.promotions.map(({ ProQty, EnteredProQty }) => [ProQty, EnteredProQty])).toEqual([
+    [4, 4],
+  ]);
+});
+
+test.each([
+  ['is missing', undefined, 'no program'],
+  ['never ends', 'for (;;);', 'interrupted'],
+  ['wants all memory', 'const all = []; for (;;) all.push(new Array(10_000).fill(all));', 'out of memory'],
+  ['calls itself without end', 'const again = () => again() + 1; again();', 'stack overflow'],
+  ['looks for the network', 'fetch("http://elsewhere.example");', "'fetch' is not defined"],
+  ['gives less than nothing', 'answer({ proOutput: [{ Items: [1], Quantity: -1 }] });', 'no amount'],
+])('a program that %s ends the calculation, and the company hears why', async (_, body, reason) => {
+  const ProJSTemplate = `(class { setParameter() {} calculate(basket, answer) { ${body} } })`;
+  const bfrdProTemplate = body ? [{ ProTemplateID: 1, ProTemplateDesc: '', ProJSTemplate }] : [];
+  const { app, promotions } = await startPromotions([{}], { bfrdProTemplate });
+  expect(await promotions.execPromotion(ask)).toEqual({
+    ok: false,
+    message: 'ProbleminPromotionDefinition',
+    params: ['Promotion 1'],
   });
-  const given = answer.ok ? answer.promotions : [];
-  expect(
-    Object.fromEntries(
-      given.map(({ proData, ProOutputList }) => [proData.ProID, ProOutputList.map(({ ProQty }) => ProQty)]),
-    ),
-  ).toEqual(earned);
+  const told = await app.data.transaction((tx) => tx.getData({ text: 'SELECT * FROM bfruhhExceptionLog' }));
+  expect(told).toMatchObject([{ HHExceptionTrack: `Promotion 1: ${reason}` }]);
+});
+
+test('the items of a promotion are those of its program, or all others', async () => {
+  const { promotions } = await startPromotions([
+    {},
+    { template: 'discount', parameters: { BuyValue: 1, DiscountPer: 0.1 } },
+  ]);
+  expect([1, 5].map((item) => promotions.promotionsOn(item).map(({ ProID }) => ProID))).toEqual([
+    [1, 2],
+    [2],
+  ]);
+});
+
+test.each([
+  ['of its first week', 7, '20260307235959999', ['20260301000000000', '20260308000000000']],
+  ['of its third week', 7, '20260316120000000', ['20260315000000000', '20260322000000000']],
+  ['without end', 0, '20260316120000000', ['20260301000000000', null]],
+])('a document counts in the period %s', (_, RestrictionPeriod, date, [FromDate, ToDate]) => {
+  const promotion = { ProActiveFromDate: '20260301000000000', RestrictionPeriod };
+  expect(periodOf(promotion, date)).toEqual({ FromDate, ToDate });
 });

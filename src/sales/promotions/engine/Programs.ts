@@ -12,14 +12,14 @@
  *     getItemsMode() { return 1; }               // 0 all but these, 1 these, 2 all
  *   });
  */
+import interpreter from '@jitl/quickjs-wasmfile-release-sync';
 import {
-  newQuickJSWASMModule,
+  newQuickJSWASMModuleFromVariant,
   newVariant,
   type QuickJSContext,
   type QuickJSHandle,
   type QuickJSRuntime,
-  RELEASE_SYNC,
-} from 'quickjs-emscripten';
+} from 'quickjs-emscripten-core';
 
 /** In pages of 64 KB: what the interpreter begins with, and what a program may make it grow to. */
 const MEMORY = { initial: 256, maximum: 512 };
@@ -83,8 +83,8 @@ export class Programs {
   }
 
   static async load(): Promise<Programs> {
-    const interpreter = newVariant(RELEASE_SYNC, { wasmMemory: new WebAssembly.Memory(MEMORY) });
-    return new Programs((await newQuickJSWASMModule(interpreter)).newRuntime());
+    const limited = newVariant(interpreter, { wasmMemory: new WebAssembly.Memory(MEMORY) });
+    return new Programs((await newQuickJSWASMModuleFromVariant(limited)).newRuntime());
   }
 
   /** What the program answers for a promotion. `own` is what the basket holds for this promotion alone. */

@@ -1,0 +1,222 @@
+import { describe, expect, test } from 'vitest';
+import { settings } from '../../core/product/testRules.ts';
+import type { EarlierLine } from '../../data/tables/earlierInvoices.ts';
+import type { Header } from '../model/header.ts';
+import type { Part } from '../model/kinds.ts';
+import { type TestItem, testVoucher } from '../model/testVoucher.ts';
+import { completionOf, type EarnedPromotion, type PromotionOutput } from './engine/earned.ts';
+import { startPromotions, type TestPromotion } from './testEngine.ts';
+import { earned } from './testPromotions.ts';
+import { type Calculation, calculatePromotion } from './voucher/calculate.ts';
+import { calculateInvoicePromotion } from './voucher/netPrices.ts';
+import type { SourcePromotions } from './voucher/source.ts';
+
+interface Made {
+  featureCode?: string;
+  promotions?: TestPromotion[];
+  items?: TestItem[];
+  header?: Partial<Header>;
+  server?: Record<string, number>;
+  /** So many of the first item in each part. */
+  entered?: Partial<Record<Exclude<Part, 'Distribution'>, number>>;
+}
+
+/** Unless said otherwise: an invoice over 10 of item 1, which earn 2 of item 2. */
+async function makeVoucher({ promotions = [{}], items = [{}, {}, {}], server = {}, ...made }: Made = {}) {
+  const { featureCode = 'I', header = {}, entered = { Invoice: 10 } } = made;
+  const started = await startPromotions(promotions, { bfrdSetting: settings({ MoneyRound: 2, ...server }) });
+  const { voucher, lines } = testVoucher(started.app, items, { featureCode });
+  voucher.change(header);
+  for (const part of ['Invoice', 'Return', 'Order'] as const) {
+    if (entered[part]) voucher.enter(lines[0]!, part, { ItemQty: entered[part] });
+  }
+  const calculate = (options?: Calculation) =>
+    calculatePromotion(started.app, voucher, started.promotions, options);
+  return { app: started.app, voucher, lines, calculate };
+}
+
+const cashOnly = { ProApplyInOrder: 0, ProApplyInCreditInvoice: 0 } as const;
+const asInvoices = { ApplyPromotionsOnSalesOrder: 2 };
+
+test.each<[string, Made, object]>([
+  ['an invoice', {}, { Invoice: 2 }],
+  ['a free invoice', { header: { invoiceType: 'freeInvoice' } }, {}],
+  [
+    'what is sold and what comes back',
+    { featureCode: 'IR', entered: { Invoice: 10, Return: 20 } },
+    { Invoice: 2, Return: 4 },
+  ],
+  ['an order', { featureCode: 'O', entered: { Order: 10 } }, { Order: 2 }],
+  ['a free order', { featureCode: 'O', entered: { Order: 10 }, header: { orderType: 'freeOrder' } }, {}],
+  ['a request for stock', { featureCode: 'CO', entered: { Order: 10 } }, {}],
+  [
+    'an order that is paid on delivery, by the rules of cash invoices',
+    {
+      featureCode: 'O',
+      entered: { Order: 10 },
+      header: { isCashOnDelivery: true },
+      server: asInvoices,
+      promotions: [cashOnly],
+    },
+    { Order: 2 },
+  ],
+  [
+    'an order that is paid later, by those of credit invoices',
+    { featureCode: 'O', entered: { Order: 10 }, server: asInvoices, promotions: [cashOnly] },
+    { Order: 0 },
+  ],
+  [
+    'a return at net prices',
+    { featureCode: 'MULR', entered: { Return: 10 }, server: { ReturnFromInvoicePricingMode: 2 } },
+    {},
+  ],
+  ['goods from an invoice without promotions', { featureCode: 'F', entered: { Return: 10 } }, {}],
+])('%s earns its promotions', async (_, made, expected) => {
+  const { calculate, voucher, lines } = await makeVoucher(made);
+  expect(await calculate()).toMatchObject({ ok: true });
+  const free = Object.keys(voucher.promotions!).map((part) => [part, lines[1]![part as 'Invoice'].ProQty]);
+  expect(Object.fromEntries(free)).toEqual(expected);
+});
+
+const parameters = { BuyItems: [1], BuyQuantity: 10, FreeItems: [2], FreeQuantity: 2 };
+
+test.each<[string, Made, string]>([
+  ['an item that is not on offer', { items: [{}] }, 'PromotionItemNotDefined'],
+  ['what is sold by weight', { items: [{}, { IsCWItem: 1 }] }, 'ProbleminPromotionDefinition'],
+  [
+    'a unit that the item does not have',
+    { promotions: [{ parameters: { ...parameters, OutputPackingUnit: 3 } }] },
+    'ProbleminPromotionDefinition',
+  ],
+])('%s cannot be given, and nothing else is', async (_, made, message) => {
+  const { calculate, voucher } = await makeVoucher({
+    ...made,
+    promotions: [...(made.promotions ?? [{}]), {}],
+  });
+  expect(await calculate()).toEqual({ ok: false, message, params: ['Promotion 1'] });
+  expect([voucher.promotions, voucher.totals.InvoiceProQty]).toEqual([undefined, 0]);
+});
+
+test('10 free among two items: some of each, and less of them when the salesman asks for less', async () => {
+  const promotions = [{ parameters: { ...parameters, FreeItems: [2, 3, 99], FreeQuantity: 10 } }];
+  const { calculate, voucher, lines } = await makeVoucher({ promotions });
+  await calculate();
+  const [promotion] = voucher.promotions!.Invoice as [EarnedPromotion];
+  const [output] = promotion.ProOutputList as [PromotionOutput];
+  const choose = (...quantities: number[]) =>
+    voucher.choose(output, {
+      promotionItemList: output.promotionItemList.map((item, index) => ({
+        ...item,
+        ItemQty: quantities[index]!,
+      })),
+    });
+  const completion = () => completionOf(voucher.promotions!.Invoice!);
+
+  choose(4, 0);
+  expect(completion()).toEqual({ unfilled: promotion, isComplete: false });
+  choose(4, 5);
+  expect([completion().unfilled, promotion.EnteredProQty]).toEqual([promotion, 9]);
+  voucher.choose(output, { RequiredProQty: 9 });
+  expect(completion()).toEqual({ unfilled: undefined, isComplete: false });
+  expect(lines.map(({ InvoiceProQty }) => InvoiceProQty)).toEqual([0, 4, 5]);
+
+  voucher.choose(output, { ProChecked: false });
+  expect([completion(), voucher.totals.InvoiceProQty]).toEqual([
+    { unfilled: undefined, isComplete: true },
+    0,
+  ]);
+});
+
+describe('promotions of an earlier document', () => {
+  const definition = {
+    ProID: 1,
+    ProGuid: '',
+    ProTemplateID: 1,
+    ProDescLan1: 'Then',
+    ProDescLan2: null,
+    ProDescLan3: null,
+    ProDescLan4: null,
+    ProAllowDisablePromotion: 0,
+    ProJsonData: JSON.stringify({
+      ParametersList: Object.entries({ ...parameters, FreeItems: [2, 3] }).map(([Name, ValueJsonData]) => ({
+        Name,
+        ValueJsonData,
+      })),
+    }),
+  } as const;
+  const stored = (ItemID: number, TotalBonusQty: number, TotalDiscountVal = 0) => ({
+    ProID: 1,
+    ItemID,
+    TotalBonusQty,
+    TotalDiscountVal,
+  });
+
+  test('are given as they were promised, whatever holds today', async () => {
+    const { calculate, voucher, lines } = await makeVoucher({ featureCode: 'Y', promotions: [] });
+    await calculate({ source: { definitions: [definition], outputs: [stored(3, 5)] } });
+    expect(lines.map(({ InvoiceProQty }) => InvoiceProQty)).toEqual([0, 0, 5]);
+    expect(completionOf(voucher.promotions!.Invoice!).unfilled).toBeUndefined();
+  });
+
+  /** Of an invoice over 30 of item 1 with 6 free, so many come back. */
+  const invoice = {
+    lines: [
+      {
+        ItemID: 1,
+        InvoiceItemQty: 30,
+        InvoiceItemQtyPriceVal: 37.5,
+        InvoiceCashDiscountVal: 0,
+        InvoiceItemDiscountVal: 0,
+      },
+    ] as EarlierLine[],
+    inputs: [],
+    points: [{ ProID: 1, LoyaltyProgramID: 3, PointQty: 50 }],
+  };
+
+  test.each<[string, number, Partial<SourcePromotions>, number[], number]>([
+    ['what the rest does not earn any more', 10, { outputs: [stored(2, 6)] }, [0, 2, 0], 2],
+    ['all of it, when nothing is left', 30, { outputs: [stored(2, 4, 1.5), stored(3, 2)] }, [0, 4, 2], 6],
+    ['nothing while the rest earns it', 5, { outputs: [stored(2, 4)] }, [0, 0, 0], 0],
+    ['a choice of what was given', 10, { outputs: [stored(2, 4), stored(3, 2)] }, [0, 0, 0], 2],
+    [
+      'no discount that was paid back by a credit note',
+      30,
+      { definitions: [{ ...definition, ProApplyDiscountAsCreditNote: 1 }], outputs: [stored(2, 0, 4)] },
+      [0, 0, 0],
+      0,
+    ],
+  ])('are taken back, with their points: %s', async (_, ItemQty, source, expected, required) => {
+    const { calculate, voucher, lines } = await makeVoucher({
+      featureCode: 'F',
+      entered: { Return: ItemQty },
+    });
+    await calculate({ source: { definitions: [definition], outputs: [], invoice, ...source } });
+    expect(lines.map(({ ReturnProQty }) => ReturnProQty)).toEqual(expected);
+    const sum = (isPoints: boolean) =>
+      voucher
+        .promotions!.Return!.flatMap(({ ProOutputList }) => ProOutputList)
+        .filter(({ ProType }) => (ProType === 3) === isPoints)
+        .reduce((total, { RequiredProQty }) => total + RequiredProQty, 0);
+    expect([sum(false), sum(true)]).toEqual([required, 50]);
+  });
+});
+
+test('what was free is spread over the prices of the goods that it came with', async () => {
+  const items = [{ prices: { PListSellPrice1: 10 } }, { prices: { PListSellPrice1: 20 } }];
+  const { app, voucher, lines } = await makeVoucher({ items });
+  voucher.enter(lines[0]!, 'Invoice', { ItemQty: 10, BonusQty: 5 });
+  voucher.enter(lines[1]!, 'Invoice', { ItemQty: 10 });
+  const prices = () => lines.map((line) => calculateInvoicePromotion(app, voucher).get(line)!);
+  expect(prices().map(({ ManualBonusDiscount }) => ManualBonusDiscount.toFixed(2))).toEqual([
+    '21.43',
+    '28.57',
+  ]);
+
+  voucher.clear();
+  voucher.enter(lines[1]!, 'Invoice', { ItemQty: 10 });
+  const promotion = earned([{ Items: [1], Quantity: 2 }]);
+  Object.assign(promotion.ProOutputList[0]!, { input: [{ ItemId: 2 }] });
+  voucher.earn({ Invoice: [promotion] });
+  // 20 are given with goods of 220: a share of 1/11 for each.
+  expect(prices().map(({ returnNetPrice }) => returnNetPrice)).toEqual([9.090909, 18.181818]);
+});
