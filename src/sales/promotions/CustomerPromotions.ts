@@ -14,10 +14,11 @@ import type { ItemBatch } from '../../data/tables/stock.ts';
 import { readPrices } from '../model/customerPrices.ts';
 import { concernsOf } from './engine/concerns.ts';
 import type { EarnedPromotion } from './engine/earned.ts';
+import { isOnOffer } from './engine/eligible.ts';
 import { evaluate, type Question, type Result } from './engine/evaluate.ts';
 import { withinLimits } from './engine/limits.ts';
 import type { Programs } from './engine/Programs.ts';
-import type { Promotion } from './engine/promotion.ts';
+import type { Basket, Promotion } from './engine/promotion.ts';
 import { type Picks, select } from './engine/select.ts';
 import { earnedBy } from './engine/shape.ts';
 import { BATCHES, type Membership, PRICED_CUSTOMER, START_COUNT } from './queries.ts';
@@ -88,6 +89,16 @@ export class CustomerPromotions {
             ),
           );
     return { ok: true, promotions };
+  }
+
+  /** For baskets that are neither paid nor limited, as the order screen has them: only its days and the kind of document count. */
+  async execPromotionOld(basket: Basket): Promise<Earned> {
+    const now = toTolkaString(this.#app.core.getDate());
+    const promotionList = this.promotionList.filter((promotion) => isOnOffer(promotion, basket.VouType, now));
+    // Points have no place there.
+    const rules = { ignoreValidation: true, isPointOfSale: true };
+    const earned = await this.execPromotion({ ...basket, ...rules, promotionList });
+    return earned.ok ? { ok: true, promotions: select(earned.promotions, this.#known.groups, {}) } : earned;
   }
 
   /** The promotions that an item takes part in, whatever their dates and conditions. */

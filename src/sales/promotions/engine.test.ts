@@ -166,6 +166,15 @@ test.each(Object.entries(cases))('%s', async (_, { promotions, rows, config, ear
   expect(answer.ok && Object.fromEntries(answer.promotions.map(quantities))).toEqual(earned);
 });
 
+test('the order screen gives whatever is on offer, but no points', async () => {
+  const { promotions } = await startPromotions(
+    [{ MaxBonusQty: 1, ...thrice }, { ProApplyInOrder: 0 }, collecting, {}, {}],
+    { ...had(3), ...programme(1), ...groups([1, 1, 5], [1, 1, 4]) },
+  );
+  const answer = await promotions.execPromotionOld({ VouType: 'ORDER', ...basket(10) });
+  expect(answer.ok && answer.promotions.map(({ proData }) => proData.ProID)).toEqual([1, 5]);
+});
+
 test('an output over its limit goes alone', async () => {
   const both = `(class {
     setParameter() {}

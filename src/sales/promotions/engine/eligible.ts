@@ -25,23 +25,38 @@ export const isEligible = (promotion: Promotion, occasion: Occasion, history: Hi
   isLeft(promotion, history) &&
   canCollect(promotion, occasion, history);
 
+/** The same without any condition about the customer, his payment or the delivery. */
+export const isOnOffer = (promotion: Promotion, type: Basket['VouType'], now: string): boolean =>
+  Boolean(promotion.ProIsActive) && isForType(promotion, type) && isRunning(promotion, now);
+
+const isForType = (promotion: Promotion, type: Basket['VouType']): boolean =>
+  Boolean(
+    {
+      ORDER: promotion.ProApplyInOrder,
+      INVOICE: promotion.ProApplyInInvoice,
+      RETURN: promotion.ProApplyInReturn,
+    }[type],
+  );
+
 function isForVoucher(promotion: Promotion, { VouType, InvoiceType }: Occasion): boolean {
-  if (VouType === 'ORDER') return Boolean(promotion.ProApplyInOrder);
-  if (VouType === 'RETURN') return Boolean(promotion.ProApplyInReturn);
   const isForKind =
+    VouType !== 'INVOICE' ||
     (InvoiceType === 'cashInvoice' && promotion.ProApplyInCashInvoice) ||
     (InvoiceType === 'creditInvoice' && promotion.ProApplyInCreditInvoice);
-  return Boolean(promotion.ProApplyInInvoice && isForKind);
+  return isForType(promotion, VouType) && Boolean(isForKind);
 }
 
-/** An order may be judged by the day on which the goods arrive. */
+const isRunning = ({ ProActiveFromDate = '', ProActiveToDate = '' }: Promotion, now: string): boolean =>
+  ProActiveFromDate <= now && now <= ProActiveToDate;
+
+/** An order may be judged by the day on which the goods arrive, and that day may lie a little behind the last one. */
 function isInTime(promotion: Promotion, { VouType, OrderDeliveryDate, now }: Occasion): boolean {
-  const { ProActiveFromDate = '', ProActiveToDate = '', OrderDeliveryDateDaysTolerance = 0 } = promotion;
-  const isByDelivery = VouType === 'ORDER' && promotion.ProApplyDeliveryDateInOrder && OrderDeliveryDate;
-  if (!isByDelivery) return ProActiveFromDate <= now && now <= ProActiveToDate;
-  const lastDay = toTolkaDate(ProActiveToDate);
-  const last = lastDay && toTolkaString(addDays(lastDay, OrderDeliveryDateDaysTolerance));
-  return ProActiveFromDate <= OrderDeliveryDate && last !== undefined && OrderDeliveryDate <= last;
+  const isByDelivery = VouType === 'ORDER' && promotion.ProApplyDeliveryDateInOrder;
+  if (!isByDelivery || !OrderDeliveryDate) return isRunning(promotion, now);
+  const lastDay = toTolkaDate(promotion.ProActiveToDate);
+  const grace = promotion.OrderDeliveryDateDaysTolerance ?? 0;
+  const ProActiveToDate = lastDay && toTolkaString(addDays(lastDay, grace));
+  return isRunning({ ...promotion, ...(ProActiveToDate && { ProActiveToDate }) }, OrderDeliveryDate);
 }
 
 const isLeft = (promotion: Promotion, { executions }: History): boolean =>
