@@ -5,6 +5,7 @@
 import type { Customer, InvoiceAging } from '../src/data/tables/customers.ts';
 import type { Item } from '../src/data/tables/items.ts';
 import type { PriceListEntry } from '../src/data/tables/prices.ts';
+import type { PromotionRow } from '../src/data/tables/promotions.ts';
 import type { Route } from '../src/data/tables/route.ts';
 import { type CompanyData, tableOf } from './data.ts';
 import { demoData } from './demo/index.ts';
@@ -15,6 +16,7 @@ const CUSTOMERS = 3_000;
 const ROWS = 200_000;
 const PRICE_CLASSES = 20;
 const ROUTE_DAYS = 16;
+const PROMOTIONS = 200;
 
 /** Lies between an id and that of its first copy. */
 const APART = 1_000_000;
@@ -22,6 +24,7 @@ const APART = 1_000_000;
 export async function largeData(role: Role, dbVersion: string, today: Date): Promise<CompanyData> {
   const data = await demoData(role, dbVersion, today);
   growItems(data);
+  growPromotions(data);
   growCustomers(data);
 
   // Open invoices fill up what is missing.
@@ -77,6 +80,19 @@ function growItems(data: CompanyData): void {
   for (let ClassID = classes + 1; ClassID <= PRICE_CLASSES; ClassID++) {
     prices.push(...first.map((price) => ({ ...price, ClassID, PriceClassID: ClassID })));
   }
+}
+
+/** The parameters of a promotion name items and batches in lists: a copy is about the copied ones. */
+function growPromotions(data: CompanyData): void {
+  const ofCopy = (copy: number) => (_: string, value: unknown) =>
+    Array.isArray(value) && value.every(Number.isInteger) ? value.map((id) => id + copy * APART) : value;
+  const promotions = many(tableOf<PromotionRow>(data, 'bfrdPromotion'), PROMOTIONS, (promotion, copy, n) => ({
+    ...promotion,
+    ...named(promotion, 'ProDesc', copy),
+    ProID: n,
+    ProJsonData: JSON.stringify(JSON.parse(promotion.ProJsonData, ofCopy(copy))),
+  }));
+  data.set('bfrdPromotion', promotions);
 }
 
 function growCustomers(data: CompanyData): void {

@@ -24,6 +24,8 @@ test('a new phone fetches its data, refuses wrong sign-ins, and works without a 
   await t.page.reload();
   await t.signIn();
   await t.sees('Start the journey');
+  // The company's programs run here before any voucher was made with a network.
+  await t.run((app) => app.promotion.initPromotion(101));
 });
 
 test('a desktop speaks Arabic from right to left, also after a restart', async () => {
