@@ -164,7 +164,7 @@ export default operations(({ masterData, now }) => {
     /** Limits that only the company can work out. */
     GetACParameters: ({ acparametercode }) => ({
       success: true,
-      data: acparametercode === 'ItemDiscount' ? [{ MinValue: 0, MaxValue: 1.5 }] : [],
+      data: acparametercode === 'CustomerCredit' ? [{ MinValue: 0, MaxValue: 2_000 }] : [],
     }),
   };
 });

@@ -1,9 +1,12 @@
 import { expect, test } from 'vitest';
 import { createCompany } from '../../../sandbox/company.ts';
+import { tableOf } from '../../../sandbox/data.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import type { ACParameter } from '../../data/tables/accessCards.ts';
 import { Approvals } from '../../ui/access-card/Approvals.ts';
 import type { ApprovalDetails } from '../../ui/access-card/approval.ts';
 import type { AccessCardRequestController } from './AccessCardRequestController.ts';
+import type { AccessCardRequest } from './requests.ts';
 import { readStatistics } from './statistics.ts';
 
 /** Her device and his, at one company. */
@@ -21,10 +24,16 @@ async function together(settings = {}) {
 const screenOf = ({ app }: TestApp) =>
   app.core.getViewController('supervisor-accesscardrequest') as AccessCardRequestController;
 
+async function openHers(): Promise<TestApp> {
+  const huda = await startTestApp({ user: 'huda', role: 'supervisor' });
+  await huda.open('supervisor-accesscardrequest');
+  return huda;
+}
+
 /** The code that is to be read out: in groups, and behind them digit by digit for screen readers. */
 const codeOn = (t: TestApp): string => /((?:\d{3} )+\d{2,4}) \d \d/.exec(t.shown())![1]!.replaceAll(' ', '');
 
-async function typeDigits(t: TestApp, code: string): Promise<void> {
+async function typeDigits(t: TestApp, code: Iterable<string>): Promise<void> {
   for (const digit of code) await t.tap(digit);
 }
 
@@ -119,13 +128,38 @@ test('a discount is held to that of the item, times its quantity', async () => {
   expect(huda.shown()).toContain('Up to 12.00');
 });
 
-// What comes with a request ----------------------------------------------------------------------------------------------
-
-const openHers = async () => {
-  const huda = await startTestApp({ user: 'huda', role: 'supervisor' });
+test.each([
+  ['those of the company for this request', 'CustomerCredit', true, 'Up to 2,000.00'],
+  ['without a network its usual ones', 'CustomerCredit', false, '1.00 to 50,000.00'],
+  ['none where there should be some', 'unknown', true, 'You cannot allow this value'],
+])('limits that only the company can work out: %s', async (_which, code, isOnline, shown) => {
+  const company = createCompany();
+  company.change((data) => {
+    const [credit] = tableOf<ACParameter>(data, 'bfrdACParameter');
+    if (credit) Object.assign(credit, { ACParameterCode: code, ACParameterOnline: 1 });
+  });
+  const huda = await startTestApp({ user: 'huda', role: 'supervisor', company });
   await huda.open('supervisor-accesscardrequest');
-  return huda;
-};
+  const [{ ACKeyCode }] = screenOf(huda).requestStore.rows as [AccessCardRequest];
+  huda.isOnline = isOnline;
+  await huda.tap('generatorButton');
+  await huda.type('acKey', ACKeyCode);
+  await huda.tap('generate');
+  expect(huda.shown()).toContain(shown);
+});
+
+test('the codes of a ninth of the month, as they are read over the phone', async () => {
+  const huda = await openHers();
+  huda.setClock(new Date(2026, 2, 9, 8));
+  await huda.tap('generatorButton');
+  await huda.type('acKey', '077 237 324 61');
+  await huda.tap('generate');
+  await huda.tap('ACParam1');
+  await typeDigits(huda, ['1', '4', '9', 'dot', '5', 'ok']);
+  expect(codeOn(huda)).toBe('19353117169051');
+});
+
+// What comes with a request ----------------------------------------------------------------------------------------------
 
 test('every request can be looked through before it is decided', async () => {
   const huda = await openHers();

@@ -43,9 +43,7 @@ export function accessCardRequestView(screen: Screen): TemplateResult {
 function offline(screen: Screen): TemplateResult | typeof nothing {
   const { failure, refreshedAt, utils } = screen;
   if (!failure) return nothing;
-  const age = refreshedAt
-    ? screen.text(texts.outdated, utils.toLocalizationString(refreshedAt, true))
-    : screen.text(texts.byPhone);
+  const age = refreshedAt && screen.text(texts.outdated, utils.toLocalizationString(refreshedAt, true));
   const again = html`<button class="btn" key="refresh">${screen.text(texts.again)}</button>`;
   return html`<div ${label({ tap: screen.onRefreshLabelTap })}>
     ${offlineStrip(screen.text(failure.message, ...(failure.params ?? [])), age, again)}
@@ -60,15 +58,17 @@ const requestFilters = (screen: Screen): TemplateResult =>
   html`<div class="chips" role="group" aria-label=${screen.text(texts.tabs)} ${label({ tap: screen.onRefreshLabelTap })}>
     ${FILTERS.map(
       (filter) => html`<button class="chip" key=${filter} aria-pressed=${filter === screen.RequestStatus}>
-        ${screen.text(texts[`filter${filter}`])} <b>${countOf(screen, filter)}</b>
+        ${screen.text(texts[`filter${filter}`])} ${screen.isLoading ? nothing : html`<b>${countOf(screen, filter)}</b>`}
       </button>`,
     )}
   </div>`;
 
 const requestList = (screen: Screen): TemplateResult =>
   html`<div class="body">${
-    screen.isLoading && !screen.failure
-      ? ghosts(screen.text(texts.loading))
+    screen.isLoading
+      ? screen.failure
+        ? blank('phone', screen.text(texts.byPhone), screen.text(texts.byPhoneHint))
+        : ghosts(screen.text(texts.loading))
       : list({
           store: screen.requestStore,
           key: ({ ACRequestID }) => ACRequestID,

@@ -81,7 +81,7 @@ export function requestKeys(screen: Screen, request: AccessCardRequest): Templat
     lines.length > 0
       ? html`<button class="btn" key="more">${icon('list')}${screen.text(texts.lines, lines.length)}</button>`
       : nothing
-  }${isOpen(request) ? decisionKeys(screen) : html`<div role="status">${stateOf(screen, request)}</div>`}`;
+  }${isOpen(request) ? decisionKeys(screen) : html`<button class="btn main" disabled>${settled(screen, request)}</button>`}`;
 }
 
 export const requestPage = (screen: Screen, request: AccessCardRequest): TemplateResult =>
@@ -102,15 +102,18 @@ function answer(screen: Screen): TemplateResult | typeof nothing {
   return html`<div class="figure"><span>${screen.text(texts.orByPhone)}</span>${code(inGroups(answer))}</div>`;
 }
 
-export function stateOf(
-  screen: Screen,
-  { ACRequestStatusID }: AccessCardRequest,
-): TemplateResult | typeof nothing {
-  if (ACRequestStatusID === 'A')
-    return html`<span class="state">${icon('check')}${screen.text(texts.stateA)}</span>`;
-  if (ACRequestStatusID === 'C')
-    return html`<span class="state">${icon('undo')}${screen.text(texts.stateC)}</span>`;
-  return /[DR]/.test(ACRequestStatusID)
-    ? html`<span class="state bad">${icon('close')}${screen.text(texts.stateR)}</span>`
-    : nothing;
-}
+/** How it ended; nothing while he waits. */
+const states = {
+  A: ['check', 'stateA'],
+  C: ['undo', 'stateC'],
+  D: ['close', 'stateR'],
+  R: ['close', 'stateR'],
+} as const;
+
+const settled = (screen: Screen, { ACRequestStatusID }: AccessCardRequest): unknown => {
+  const [picture, text] = states[ACRequestStatusID as keyof typeof states] ?? [];
+  return picture ? html`${icon(picture)}${screen.text(texts[text])}` : nothing;
+};
+
+export const stateOf = (screen: Screen, request: AccessCardRequest): TemplateResult | typeof nothing =>
+  isOpen(request) ? nothing : html`<span class="state">${settled(screen, request)}</span>`;

@@ -30,6 +30,7 @@ interface Details {
   operations: readonly number[];
   /** Only for requests that say this of themselves. */
   when?: 'isConfirmInvoiceAC' | 'isConfirmInvoiceClassDisc';
+  /** What the list is called; else it is the first that came. */
   rows?: string;
   template: keyof typeof templates;
   /** What the lines come to. */

@@ -28,10 +28,11 @@ export default texts({
   none: ['No requests here', 'لا توجد طلبات هنا', 'Aucune demande ici'],
   noneFound: ['No request found', 'لا يوجد طلب مطابق', 'Aucune demande trouvée'],
   outdated: ['Last heard {0}', 'آخر تحديث {0}', 'Dernières nouvelles : {0}'],
-  byPhone: [
-    'Until then, answer codes by phone.',
-    'حتى ذلك الحين يمكنك الرد على الرموز بالهاتف.',
-    "D'ici là, répondez aux codes par téléphone.",
+  byPhone: ['You can still answer by phone', 'يمكنك الرد بالهاتف', 'Vous pouvez répondre par téléphone'],
+  byPhoneHint: [
+    'Your salesmen call you and read you a code.',
+    'يتصل بك مندوبوك ويقرؤون عليك رمزًا.',
+    'Vos vendeurs vous appellent et vous dictent un code.',
   ],
   again: ['Try again', 'إعادة المحاولة', 'Réessayer'],
 
