@@ -1,5 +1,6 @@
 /** From above: what it is about, the fields that can be typed, the typed value, the keys, and what comes next. */
 import { html, nothing, type TemplateResult } from 'lit';
+import type { CountedUnit } from '../../core/utils/UtilsController.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { num } from '../../kit/number.ts';
@@ -45,7 +46,7 @@ function head(screen: Screen): PadHead {
 
   const quantity = padValue(pad) as number | null;
   if (quantity !== null && itemUnitList.length > 1) {
-    shown.value = num(screen.utils.numberText(quantity, 0), shortName(screen));
+    shown.value = num(screen.utils.numberText(quantity, 0), namedUnits(screen)[0]!.short);
   }
   const available = field.available?.(itemRecord);
   if (available === null || available === undefined) return shown;
@@ -58,12 +59,10 @@ function head(screen: Screen): PadHead {
   return shown;
 }
 
-/** Of the smallest unit. The short names of units are in Latin letters. */
-function shortName(screen: Screen): string {
-  const { itemData, itemUnitList } = screen.quantity.place!;
-  const { nameField, shortField } = itemUnitList[0]!;
-  const short = (itemData as object as Record<string, unknown>)[shortField];
-  return short && screen.core.LangDir === 'LTR' ? String(short) : screen.lan(itemData, nameField);
+/** The smallest one first. */
+function namedUnits(screen: Screen): CountedUnit[] {
+  const { field, itemData } = screen.quantity.place!;
+  return screen.utils.splitUnits(itemData, 0, field.UseItemCWUnitList);
 }
 
 // Fields and features -------------------------------------------------------------------------------------------------
@@ -125,19 +124,19 @@ function openersKeys(screen: Screen): TemplateResult | typeof nothing {
 
 /** A box for each unit of the item, else one that is named after the field. */
 function boxes(screen: Screen): PadBox[] {
-  const { field, itemData, itemUnitList } = screen.quantity.place!;
+  const { field, itemUnitList } = screen.quantity.place!;
   const { fieldType } = field;
   const currency = screen.core.getSetting('CurrencySymbol');
   if (!padTypes[fieldType].hasUnits) {
     const note = fieldType === 'money' ? currency : fieldType === 'percent' ? '%' : undefined;
     return [{ key: '', name: screen.text(field.title), note }];
   }
-  const smallest = shortName(screen);
-  return itemUnitList.map(({ ItemPackSize, ItemUnitID, nameField }) => {
-    const pack = ItemPackSize > 1 ? `${screen.utils.numberText(ItemPackSize, 0)} ${smallest}` : '';
+  const units = namedUnits(screen);
+  return itemUnitList.map(({ ItemPackSize, ItemUnitID }, index) => {
+    const pack = ItemPackSize > 1 ? `${screen.utils.numberText(ItemPackSize, 0)} ${units[0]!.short}` : '';
     return {
       key: `unit${ItemUnitID}`,
-      name: screen.lan(itemData, nameField),
+      name: units[index]!.name,
       note: fieldType === 'unitPrice' ? currency : pack,
     };
   });

@@ -3,22 +3,17 @@ import { catchWeightUnits, normalUnits, type UnitItem } from '../../core/utils/u
 
 export interface ItemUnit {
   ItemUnitID: number | null | undefined;
-  /** What the columns of its name begin with. */
-  nameField: string;
-  shortField: string;
   /** Smallest units in one of it. */
   ItemPackSize: number;
 }
 
 export function itemUnits(item: UnitItem, isCatchWeight = false): ItemUnit[] {
   const { count, ids, packs } = isCatchWeight ? catchWeightUnits(item) : normalUnits(item);
-  const prefix = isCatchWeight ? 'ItemCWUnit' : 'ItemUnit';
-  const units = packs.slice(0, Math.max(1, count)).map((ItemPackSize, index) => ({
-    ItemUnitID: ids[index],
-    nameField: `${prefix}${index + 1}Desc`,
-    shortField: `${prefix}${index + 1}Short`,
-    ItemPackSize,
-  }));
-  // What is typed into a unit without a pack size would count for nothing.
-  return units.filter(({ ItemPackSize }) => ItemPackSize > 0);
+  return (
+    packs
+      .slice(0, Math.max(1, count))
+      .map((ItemPackSize, index) => ({ ItemUnitID: ids[index], ItemPackSize }))
+      // What is typed into a unit without a pack size would count for nothing.
+      .filter(({ ItemPackSize }) => ItemPackSize > 0)
+  );
 }

@@ -1,11 +1,9 @@
 /** An order as small as it can be, for tests of the keypad: the items of the van, and what is sold and given of them. */
 import { html, type TemplateResult } from 'lit';
-import type { LangTag } from '../../core/locale/Locale.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { screen } from '../../core/screens/screen.ts';
-import type { Transaction } from '../../data/database/types.ts';
 import { sql } from '../../data/sql.ts';
-import type { Item, ItemUnit } from '../../data/tables/items.ts';
+import type { Item } from '../../data/tables/items.ts';
 import { list, type RecordTap } from '../../kit/list.ts';
 import { num } from '../../kit/number.ts';
 import type { Answer, Entry } from './fields.ts';
@@ -31,29 +29,10 @@ const LINES = sql<Line>`
   FROM bfrdItem
   LEFT JOIN bfrdPriceList ON bfrdPriceList.ItemID = bfrdItem.ItemID AND ClassID = 1
   ORDER BY SalesSequence`;
-const UNITS = sql<ItemUnit>`SELECT * FROM bfrdItemUnit`;
 const SERIALS = sql<Entry, [item: number]>`
   SELECT ItemBatch, OwnerItemQty, 0 AS InvoiceItemQty FROM bfrdOwnerItemQty WHERE ItemID = ?`;
 const BATCHES = sql<Entry, [item: number]>`
   SELECT BatchNumber, ExpiryDate, 0 AS InvoiceItemQty FROM bfrdItemBatch WHERE ItemID = ?`;
-
-/** The items with the names of their units. */
-async function readLines(tx: Transaction): Promise<Line[]> {
-  const units = new Map((await tx.getData(UNITS)).map((unit) => [unit.ItemUnitID, unit]));
-  const lines = await tx.getData(LINES);
-  for (const line of lines as (Line & Record<string, unknown>)[]) {
-    for (const number of [1, 2, 3, 4] as const) {
-      for (const kind of ['ItemUnit', 'ItemCWUnit'] as const) {
-        const unit = units.get(line[`${kind}ID${number}`] ?? 0);
-        line[`${kind}${number}Short`] = unit?.ItemUnitShort;
-        for (const tag of ['Lan1', 'Lan2', 'Lan3'] satisfies LangTag[]) {
-          line[`${kind}${number}Desc${tag}`] = unit?.[`ItemUnitDesc${tag}`];
-        }
-      }
-    }
-  }
-  return lines;
-}
 
 export class TestOrder extends ScreenController {
   readonly itemStore = this.data.createStore<Line>();
@@ -91,7 +70,7 @@ export class TestOrder extends ScreenController {
   });
 
   async initPanel(): Promise<void> {
-    this.itemStore.load(await this.data.transaction(readLines));
+    this.itemStore.load(await this.data.transaction((tx) => tx.getData(LINES)));
   }
 
   confirmInvoiceItemQty(line: Line, quantity: number): Answer {
