@@ -1,6 +1,7 @@
 /** A serial or another entry of a list: ticked where it can be chosen, with its own keys beside it. */
 import { html, nothing, type TemplateResult } from 'lit';
 import { type IconName, icon } from '../../kit/icon.ts';
+import { tick } from '../../kit/parts.ts';
 
 export interface SerialRow {
   /** Of a tap on it. */
@@ -30,7 +31,7 @@ export function serialRow(row: SerialRow): TemplateResult {
   return html`<div class="serial ${isCurrent || isChosen ? 'on' : ''}">
     <button type="button" class="row ${isLocked ? 'past' : ''}" key=${row.key} ?disabled=${isLocked}
       role=${isTicked ? 'checkbox' : nothing} aria-checked=${isChosen ?? nothing} aria-current=${isCurrent || nothing}>
-      ${isTicked ? html`<span class="lead tick">${isChosen ? icon('check') : nothing}</span>` : nothing}
+      ${isTicked ? tick(isChosen) : nothing}
       <span class="name">${row.name}</span>
       ${row.end === undefined ? nothing : html`<span class="end">${row.end}</span>`}
       ${row.meta ? html`<span class="meta">${row.meta}</span>` : nothing}
