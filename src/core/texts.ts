@@ -9,6 +9,12 @@ messages({
   cancel: ['Cancel', 'إلغاء', 'Annuler'],
   clear: ['Clear', 'مسح', 'Effacer'],
   close: ['Close', 'إغلاق', 'Fermer'],
+  confirm: ['Confirm', 'تأكيد', 'Valider'],
+  choose: ['Choose', 'اختيار', 'Choisir'],
+  done: ['Done', 'تم', 'Terminé'],
+  add: ['Add', 'إضافة', 'Ajouter'],
+  remove: ['Remove', 'حذف', 'Supprimer'],
+  all: ['All', 'الكل', 'Tout'],
   getServerTime: ['Take the server time', 'استخدام وقت الخادم', "Prendre l'heure du serveur"],
   dataSync: ['Synchronise', 'مزامنة', 'Synchroniser'],
 

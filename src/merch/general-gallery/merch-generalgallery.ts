@@ -106,7 +106,7 @@ function galleryView(gallery: GeneralGalleryController): TemplateResult {
         <button class="btn ${isEmpty ? 'main' : ''}" key="TakePicture">
           ${icon(isForFiles ? 'attach' : 'camera')} ${gallery.text(isEmpty ? take : takeAnother)}
         </button>
-        ${isEmpty ? nothing : html`<button class="btn main" key="Back">${gallery.text(texts.done)}</button>`}
+        ${isEmpty ? nothing : html`<button class="btn main" key="Back">${gallery.text('done')}</button>`}
       </div>
     </div>`;
 }

@@ -2,7 +2,6 @@ import { texts } from '../../base/texts.ts';
 
 export default texts({
   title: ['Pictures', 'الصور', 'Photos'],
-  done: ['Done', 'تم', 'Terminé'],
   picture: ['Picture {0}', 'صورة {0}', 'Photo {0}'],
   delete: ['Delete: {0}', 'حذف: {0}', 'Supprimer : {0}'],
 });

@@ -22,7 +22,7 @@ export function accessCardView(dialog: AccessCardController): TemplateResult {
     ${answer(dialog)}
     <div class="acts">
       <button type="button" class="btn" key="cancel">${dialog.text('cancel')}</button>
-      <button class="btn main" key="ok" submitButton>${dialog.text(texts.confirm)}</button>
+      <button class="btn main" key="ok" submitButton>${dialog.text('confirm')}</button>
     </div>
   </form>`;
 }

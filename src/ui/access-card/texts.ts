@@ -17,7 +17,6 @@ export default texts({
     'رمز الرد أو رمز بطاقة',
     "La réponse, ou le code d'une carte",
   ],
-  confirm: ['Confirm', 'تأكيد', 'Valider'],
   letters: ['Type letters', 'كتابة أحرف', 'Saisir des lettres'],
   scanCard: ['Scan a card', 'مسح بطاقة', 'Scanner une carte'],
 

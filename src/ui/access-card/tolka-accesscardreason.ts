@@ -9,7 +9,6 @@ import type { Approval } from './approval.ts';
 import { getACTransaction, getReasonUseAC } from './queries.ts';
 import { ReasonChoice, type ReasonRow } from './ReasonChoice.ts';
 import { reasonFields, whatFor } from './reasonFields.ts';
-import texts from './texts.ts';
 
 export interface ReasonDetails {
   /** Tells the salesman what the reasons are for. The name of the operation unless said otherwise. */
@@ -82,7 +81,7 @@ function accessCardReasonView(dialog: AccessCardReasonController): TemplateResul
   return html`<form ${label({ tap: dialog.onAccessCardLabelTap, ...listen })}>
     <h2>${whatFor(dialog, messageCode)}</h2>
     <div class="fields">${reasonFields(dialog, dialog.reasons)}</div>
-    ${formActs(dialog, dialog.text(texts.confirm))}
+    ${formActs(dialog, dialog.text('confirm'))}
   </form>`;
 }
 

@@ -30,7 +30,7 @@ export function datePickerView(picker: Picker): TemplateResult {
     </div>
     <div class="acts" ${label(events)}>
       <button class="btn" key="Cancel">${picker.text('cancel')}</button>
-      <button class="btn main" key="Ok">${picker.text(texts.take)}</button>
+      <button class="btn main" key="Ok">${picker.text('choose')}</button>
     </div>`;
 }
 

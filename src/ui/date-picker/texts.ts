@@ -3,7 +3,6 @@ import { texts } from '../../base/texts.ts';
 export default texts({
   today: ['Today', 'اليوم', "Aujourd'hui"],
   scheduleAll: ['Schedule all tasks', 'جدولة كل المهام', 'Planifier toutes les tâches'],
-  take: ['Choose', 'اختيار', 'Choisir'],
 
   // For people who cannot see the arrows
   Day_Down: ['Day before', 'اليوم السابق', 'Jour précédent'],

@@ -58,7 +58,7 @@ function checkList(screen: Screen, tab: CheckListTab): TemplateResult {
   };
   return html`<div class="strip">
       <button class="row check" role="checkbox" aria-checked=${areChecked} key="SelectAll">
-        ${tick(areChecked)}<b class="name">${screen.text(texts.all)}</b>
+        ${tick(areChecked)}<b class="name">${screen.text('all')}</b>
       </button>
       <button class="chip" key="Selected" aria-pressed=${ShowOnlySelected}>
         ${screen.text(texts.selected, count, tab.FilterStore.totalCount)}

@@ -4,7 +4,6 @@ export default texts({
   title: ['Filter', 'تصفية', 'Filtrer'],
   apply: ['Show', 'عرض', 'Afficher'],
 
-  all: ['All', 'الكل', 'Tout'],
   selected: ['{0} of {1} chosen', 'المختار {0} من {1}', '{0} sur {1} choisis'],
   noneSelected: ['Nothing is chosen', 'لم يتم اختيار شيء', "Rien n'est choisi"],
 

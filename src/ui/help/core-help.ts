@@ -116,7 +116,7 @@ function helpView(help: HelpController): TemplateResult {
       </button>
       <div class="acts">
         ${isFirst ? nothing : html`<button class="btn" key="helpBack">${help.text(texts.back)}</button>`}
-        ${isLast ? nothing : html`<button class="btn" key="helpClose" aria-label=${help.text(texts.close)}>${icon('close')}</button>`}
+        ${isLast ? nothing : html`<button class="btn" key="helpClose" aria-label=${help.text('close')}>${icon('close')}</button>`}
         <button class="btn main" key=${isLast ? 'helpClose' : 'helpNext'} autofocus>
           ${help.text(isLast ? texts.done : texts.next)}
         </button>

@@ -6,6 +6,5 @@ export default texts({
   next: ['Next', 'التالي', 'Suivant'],
   back: ['Back', 'السابق', 'Retour'],
   done: ['Got it', 'فهمت', 'Compris'],
-  close: ['Close', 'إغلاق', 'Fermer'],
   nextTime: ['Explain new screens', 'شرح الشاشات الجديدة', 'Expliquer les nouveaux écrans'],
 });

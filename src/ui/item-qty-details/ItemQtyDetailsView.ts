@@ -20,7 +20,7 @@ export function itemQtyDetailsView(screen: Screen): TemplateResult {
         seek,
         row: (row) => detailRow(screen, row),
         tap: screen.onDetailsListTap,
-        blank: blank('box', screen.text(isFiltered ? texts.notFound : texts.nothing)),
+        blank: blank('box', screen.text(isFiltered ? 'nothingFound' : texts.nothing)),
       })}
     </div>
     <footer class="foot" ${label({ tap: screen.onHeaderLabelTap, input: screen.onHeaderLabelChange })}>
@@ -29,7 +29,7 @@ export function itemQtyDetailsView(screen: Screen): TemplateResult {
       ${screen.pageSize === undefined ? nothing : pages(screen, screen.pageSize)}
       <div class="acts">
         ${details.itemStore ? [step(screen, 'up'), step(screen, 'down')] : nothing}
-        <button class="btn main" key="ok">${icon('check')}${screen.text(texts.confirm)}</button>
+        <button class="btn main" key="ok">${icon('check')}${screen.text('done')}</button>
       </div>
     </footer>`;
 }
@@ -87,7 +87,7 @@ function counts(screen: Screen): TemplateResult {
 }
 
 function search(screen: Screen): TemplateResult {
-  const name = screen.text(texts.search);
+  const name = screen.text('search');
   return html`<label class="entry">
     ${icon('search')}<input type="search" key="Search" .value=${screen.itemRecord.filterValue ?? ''} placeholder=${name}
       aria-label=${name} />

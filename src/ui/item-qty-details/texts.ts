@@ -1,7 +1,6 @@
 import { messages, texts } from '../../base/texts.ts';
 
 export default texts({
-  search: ['Search', 'بحث', 'Rechercher'],
   find: ['Find', 'ابحث', 'Chercher'],
   resetFilter: ['Show all', 'عرض الكل', 'Tout afficher'],
   earlier: ['Earlier', 'السابق', 'Précédents'],
@@ -9,12 +8,10 @@ export default texts({
   reset: ['Start again', 'البدء من جديد', 'Recommencer'],
   previousItem: ['Previous item', 'الصنف السابق', 'Article précédent'],
   nextItem: ['Next item', 'الصنف التالي', 'Article suivant'],
-  confirm: ['Done', 'تم', 'Terminé'],
   remaining: ['Open', 'المتبقي', 'À traiter'],
   accepted: ['Taken', 'المقبول', 'Pris'],
   rejected: ['Rejected', 'المرفوض', 'Refusés'],
   nothing: ['Nothing of it here', 'لا يوجد منه شيء هنا', 'Il n’y en a pas ici'],
-  notFound: ['Nothing found', 'لم يُعثر على شيء', 'Rien trouvé'],
   expires: ['until {0}', 'حتى {0}', "jusqu'au {0}"],
 });
 

@@ -20,7 +20,7 @@ export function optionsView(dialog: OptionsController): TemplateResult {
     </form>`;
   }
   const more = [config.AllowOnlineInvoice === 1 ? warehouseStock(dialog) : nothing, pictureKeys(dialog)];
-  return html`<form ${on}>${formFields(form, more)} ${formActs(dialog, dialog.text(texts.take))}</form>`;
+  return html`<form ${on}>${formFields(form, more)} ${formActs(dialog, dialog.text('done'))}</form>`;
 }
 
 /** Where they are only looked at, none are offered that are not there. */

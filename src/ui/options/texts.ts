@@ -1,8 +1,6 @@
 import { messages, texts } from '../../base/texts.ts';
 
 export default texts({
-  take: ['Done', 'تم', 'Terminé'],
-
   deliveryDate: ['Delivery date', 'تاريخ التسليم', 'Date de livraison'],
   orderNumber: ['Order number of the customer', 'رقم طلب العميل', 'Numéro de commande du client'],
   orderDate: ['Order date of the customer', 'تاريخ طلب العميل', 'Date de commande du client'],

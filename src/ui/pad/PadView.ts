@@ -94,7 +94,7 @@ export function padActs(screen: ScreenController, hasNeighbours: boolean, isBusy
     html`<button type="button" class="btn" key=${key} aria-label=${name}>${icon(key)}</button>`;
   return html`<div class="acts" @mousedown=${keepFocus}>
     ${hasNeighbours ? [step('up', screen.text(texts.previous)), step('down', screen.text(texts.next))] : nothing}
-    <button type="button" class="btn main" key="ok" aria-busy=${isBusy}>${icon('check')}${screen.text(texts.confirm)}</button>
+    <button type="button" class="btn main" key="ok" aria-busy=${isBusy}>${icon('check')}${screen.text('confirm')}</button>
   </div>`;
 }
 

@@ -1,7 +1,6 @@
 import { texts } from '../../base/texts.ts';
 
 export default texts({
-  confirm: ['Confirm', 'تأكيد', 'Valider'],
   close: ['Close without a change', 'إغلاق بلا تغيير', 'Fermer sans rien changer'],
   previous: ['Previous', 'السابق', 'Précédent'],
   next: ['Next', 'التالي', 'Suivant'],

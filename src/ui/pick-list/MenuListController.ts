@@ -5,7 +5,6 @@ import type { KeyTap, LabelChange, LabelKeyup } from '../../kit/label.ts';
 import type { ListFields, ListSeek, RecordTap } from '../../kit/list.ts';
 import { searchBy } from '../../kit/search.ts';
 import { nameOf } from './nameOf.ts';
-import texts from './texts.ts';
 
 /** A record as the list shows it. The record itself belongs to the opener and is left as it is. */
 export interface Entry extends ListFields {
@@ -30,13 +29,7 @@ export class MenuListController extends ScreenController<MenuListConfig, unknown
   chosen: ReadonlySet<unknown> = new Set();
   seek: ListSeek<Entry> = {};
 
-  initPanel({
-    barcodes,
-    isMultiSelection,
-    rows,
-    title = this.text(texts.take),
-    value,
-  }: MenuListConfig): void {
+  initPanel({ barcodes, isMultiSelection, rows, title = this.text('choose'), value }: MenuListConfig): void {
     this.titlebar = { title };
     this.chosen = new Set(isMultiSelection ? ((value ?? []) as unknown[]) : [value]);
     this.entries = rows.map((row, index) => this.#entry(row as Record<string, unknown>, index + 1));

@@ -72,13 +72,13 @@ const name = ({ search }: MenuListController, { name, more }: Entry): TemplateRe
 
 const selectAll = (menu: MenuListController): TemplateResult =>
   html`<button class="row" role="option" key="selectAll" aria-selected=${menu.areAllChosen}>
-    ${tick(menu.areAllChosen)}<b class="name">${menu.text(menu.search ? texts.allFound : texts.all)}</b>
+    ${tick(menu.areAllChosen)}<b class="name">${menu.text(menu.search ? texts.allFound : 'all')}</b>
   </button>`;
 
 const foot = (menu: MenuListController): TemplateResult =>
   html`<div class="acts" ${label({ tap: menu.onMenuListLabelTap })}>
     <button class="btn" key="cancel">${menu.text('cancel')}</button>
     <button class="btn main" key="ok">
-      <span>${menu.text(texts.take)}<small>${menu.text(texts.chosen, menu.chosenCount, menu.entries.length)}</small></span>
+      <span>${menu.text('choose')}<small>${menu.text(texts.chosen, menu.chosenCount, menu.entries.length)}</small></span>
     </button>
   </div>`;

@@ -134,7 +134,7 @@ function pictureListView(list: PictureListController): TemplateResult {
           : html`<button class="btn" key="delete" aria-label=${list.text(texts.delete)}>${icon('delete')}</button>`
       }
       ${mayTake ? take : nothing}
-      ${isEmpty && mayTake ? nothing : html`<button class="btn main" key="confirm">${list.text(texts.done)}</button>`}
+      ${isEmpty && mayTake ? nothing : html`<button class="btn main" key="confirm">${list.text('done')}</button>`}
     </div></div>`;
 }
 

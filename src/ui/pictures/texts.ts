@@ -5,7 +5,6 @@ export default texts({
   none: ['No pictures yet', 'لا توجد صور بعد', 'Aucune photo'],
   take: ['Take a picture', 'التقط صورة', 'Prendre une photo'],
   takeAnother: ['Take another', 'التقط صورة أخرى', 'Une autre photo'],
-  done: ['Done', 'تم', 'Terminé'],
   delete: ['Delete the selected pictures', 'حذف الصور المحددة', 'Supprimer les photos choisies'],
   picture: ['Picture {0}', 'صورة {0}', 'Photo {0}'],
   select: ['Select picture {0}', 'تحديد الصورة {0}', 'Choisir la photo {0}'],

@@ -31,7 +31,7 @@ export function serialsView(screen: Screen): TemplateResult {
             : html`<button class="btn" key="deleteAll" ?disabled=${serials.length === 0}
                 aria-label=${screen.text(texts.removeAll)}>${icon('delete')}</button>`
         }
-        <button class="btn main" key="ok">${icon('check')}${screen.text(texts.confirm)}</button>
+        <button class="btn main" key="ok">${icon('check')}${screen.text('confirm')}</button>
       </div>
     </footer>`;
 }
@@ -42,7 +42,7 @@ const serialOf = (screen: Screen) => (serial: ItemSerial) =>
     : serialRow({
         key: 'serial',
         name: code(serial.ItemBatch),
-        keys: [{ key: 'deleteItem', icon: 'delete', text: screen.text(texts.remove) }],
+        keys: [{ key: 'deleteItem', icon: 'delete', text: screen.text('remove') }],
       });
 
 /** While one scans, a swipe or a tap makes more room for the list. */
@@ -75,6 +75,6 @@ function range(screen: Screen): TemplateResult {
   return html`<div class="range">
     ${field('fromTextField', screen.text(texts.from), screen.from, 1)}
     ${field('toTextField', screen.text(texts.to), screen.to, 2)}
-    <button class="btn" key="add" submitButton ?disabled=${!screen.from} aria-label=${screen.text(texts.add)}>${icon('plus')}</button>
+    <button class="btn" key="add" submitButton ?disabled=${!screen.from} aria-label=${screen.text('add')}>${icon('plus')}</button>
   </div>`;
 }

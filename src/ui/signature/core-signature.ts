@@ -77,11 +77,11 @@ function signatureView(dialog: SignatureController): TemplateResult {
     <div class="foot" ${label({ tap: dialog.onSignatureLabelTap })}>
       ${tabs(dialog.text(texts.show), isSignature ? 'Signature' : 'Notes', choices)}
       <div class="acts">
-        <button class="btn" key="Clear" aria-label=${dialog.text(texts.clear)} ?disabled=${!signatureData || !isSignature}>
+        <button class="btn" key="Clear" aria-label=${dialog.text('clear')} ?disabled=${!signatureData || !isSignature}>
           ${icon('eraser')}
         </button>
-        <button class="btn" key="cancel">${dialog.text(texts.cancelMessage)}</button>
-        <button class="btn main" key="ok">${dialog.text(texts.okMessage)}</button>
+        <button class="btn" key="cancel">${dialog.text('cancel')}</button>
+        <button class="btn main" key="ok">${dialog.text('confirm')}</button>
       </div>
     </div>`;
 }

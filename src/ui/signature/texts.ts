@@ -3,11 +3,8 @@ import { messages, texts } from '../../base/texts.ts';
 export default texts({
   signature: ['Signature', 'التوقيع', 'Signature'],
   noteMessage: ['Note', 'ملاحظة', 'Note'],
-  cancelMessage: ['Cancel', 'إلغاء', 'Annuler'],
-  okMessage: ['Confirm', 'تأكيد', 'Valider'],
   show: ['Show', 'عرض', 'Afficher'],
   signHere: ['Sign here', 'وقّع هنا', 'Signez ici'],
-  clear: ['Clear', 'مسح', 'Effacer'],
 });
 
 messages({

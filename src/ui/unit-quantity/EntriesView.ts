@@ -31,7 +31,7 @@ export function entriesView(screen: Screen, open: OpenList<object>): TemplateRes
         rows: screen.entries,
         row: (entry) => entryRow(screen, open, entry),
         tap: screen.onListLabelTap,
-        blank: blank('box', screen.text(entries.length > 0 ? texts.notFound : texts.noEntries)),
+        blank: blank('box', screen.text(entries.length > 0 ? 'nothingFound' : texts.noEntries)),
       })}
     </div>`;
 }
@@ -39,7 +39,7 @@ export function entriesView(screen: Screen, open: OpenList<object>): TemplateRes
 /** What is added: a serial, or the days of a new entry. */
 function addition(screen: Screen, dates: EntryHandlers<object>['dates']): TemplateResult {
   const { newEntry } = screen;
-  const add = html`<button type="button" class="btn" key="addFeature" submitButton aria-label=${screen.text(texts.add)}>
+  const add = html`<button type="button" class="btn" key="addFeature" submitButton aria-label=${screen.text('add')}>
     ${icon('plus')}
   </button>`;
   if (!dates) {
@@ -69,12 +69,12 @@ function choice(screen: Screen, entries: readonly Entry[]): TemplateResult {
   const isAll = isAllChosen(entries, fieldName);
   return html`<div class="sum">
     <span class="quiet" role="status">${screen.text(texts.chosen, count, entries.length)}</span>
-    <button type="button" class="btn" key=${isAll ? 'UnSelectAll' : 'SelectAll'}>${screen.text(isAll ? texts.none : texts.all)}</button>
+    <button type="button" class="btn" key=${isAll ? 'UnSelectAll' : 'SelectAll'}>${screen.text(isAll ? texts.none : 'all')}</button>
   </div>`;
 }
 
 function search(screen: Screen): TemplateResult {
-  const name = screen.text(texts.search);
+  const name = screen.text('search');
   return html`<label class="entry">
     ${icon('search')}<input type="search" key="Search" .value=${screen.searchValue} placeholder=${name} aria-label=${name} />
   </label>`;
@@ -129,7 +129,6 @@ function keysOf(screen: Screen, { handlers, type }: OpenList<object>, entry: Ent
     const isPressed = Number(entry.IsChecked ?? 0) > 0;
     keys.push({ key: 'IsChecked', icon: 'check', text: screen.text(texts.checked), isPressed });
   }
-  if (handlers.canRemove)
-    keys.push({ key: 'deleteFeature', icon: 'delete', text: screen.text(texts.remove) });
+  if (handlers.canRemove) keys.push({ key: 'deleteFeature', icon: 'delete', text: screen.text('remove') });
   return keys;
 }
