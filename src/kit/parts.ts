@@ -51,6 +51,12 @@ export const tabs = (name: string, chosen: string, all: readonly Choice[]): Temp
 export const tip = (text?: string): TemplateResult | typeof nothing =>
   text ? html`<span class="tip" role="alert">${text}</span>` : nothing;
 
+/** What is typed here narrows what is shown. Its name is what is searched for; on a keyboard one types `atOnce`. */
+export const searchEntry = (key: string, name: string, value: string, atOnce = false): TemplateResult =>
+  html`<label class="entry">
+    ${icon('search')}<input type="search" key=${key} ?autofocus=${atOnce} .value=${value} placeholder=${name} aria-label=${name} />
+  </label>`;
+
 /** A box to tick. Whether it is ticked is told by what it stands in, with `aria-checked` or `aria-selected`. */
 export const tick = (isOn: boolean): TemplateResult =>
   html`<span class="tick lead ${isOn ? 'on' : ''}">${isOn ? icon('check') : nothing}</span>`;

@@ -4,7 +4,7 @@ import { type IconName, icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { code, num } from '../../kit/number.ts';
-import { blank } from '../../kit/parts.ts';
+import { blank, searchEntry } from '../../kit/parts.ts';
 import type { ItemQtyDetailsController } from './ItemQtyDetailsController.ts';
 import type { StockDetail } from './showItemQtyDetails.ts';
 import texts from './texts.ts';
@@ -25,7 +25,7 @@ export function itemQtyDetailsView(screen: Screen): TemplateResult {
     </div>
     <footer class="foot" ${label({ tap: screen.onHeaderLabelTap, input: screen.onHeaderLabelChange })}>
       ${details.ChangeSerialStatus ? counts(screen) : nothing}
-      ${search(screen)}
+      ${searchEntry('Search', screen.text('search'), itemRecord.filterValue ?? '')}
       ${screen.pageSize === undefined ? nothing : pages(screen, screen.pageSize)}
       <div class="acts">
         ${details.itemStore ? [step(screen, 'up'), step(screen, 'down')] : nothing}
@@ -84,14 +84,6 @@ function counts(screen: Screen): TemplateResult {
     ${figure('remaining', RemainigSerialQty)}${figure('accepted', AcceptedSerialQty)}${figure('rejected', RejectedSerialQty)}
     ${screen.details.ResetAllRecord ? html`<button class="btn" key="Reset" aria-label=${screen.text(texts.reset)}>${icon('undo')}</button>` : nothing}
   </div>`;
-}
-
-function search(screen: Screen): TemplateResult {
-  const name = screen.text('search');
-  return html`<label class="entry">
-    ${icon('search')}<input type="search" key="Search" .value=${screen.itemRecord.filterValue ?? ''} placeholder=${name}
-      aria-label=${name} />
-  </label>`;
 }
 
 /** Where the rows are read page by page, the search is asked for. A company may want it to be the only way to them. */

@@ -10,6 +10,7 @@ import { html, nothing, type TemplateResult } from 'lit';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import { icon } from '../../kit/icon.ts';
 import { type LabelEvents, label } from '../../kit/label.ts';
+import { searchEntry } from '../../kit/parts.ts';
 
 export interface ListFilter {
   isShown: boolean;
@@ -24,12 +25,9 @@ export function listFilter(
   events: Pick<LabelEvents, 'input' | 'tap'>,
 ): TemplateResult | typeof nothing {
   if (!isShown) return nothing;
-  const name = screen.text('search');
   const isEmpty = !filterText && !status?.value;
   return html`<search class="chips" ${label(events)}>
-    <label class="entry">
-      ${icon('search')}<input type="search" key="filterText" autofocus .value=${filterText} placeholder=${name} aria-label=${name} />
-    </label>
+    ${searchEntry('filterText', screen.text('search'), filterText, true)}
     ${
       status
         ? html`<button class="chip" key="Status" aria-haspopup="listbox" aria-pressed=${status.value !== ''}>

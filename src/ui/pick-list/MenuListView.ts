@@ -2,7 +2,7 @@ import { html, nothing, type TemplateResult } from 'lit';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
-import { blank, tick } from '../../kit/parts.ts';
+import { blank, searchEntry, tick } from '../../kit/parts.ts';
 import { marked } from '../../kit/search.ts';
 import type { Entry, MenuListController } from './MenuListController.ts';
 import texts from './texts.ts';
@@ -29,14 +29,12 @@ export function menuListView(menu: MenuListController): TemplateResult {
 }
 
 function searchField(menu: MenuListController): TemplateResult {
-  const name = menu.text('search');
   // On a phone the keyboard would cover what may be seen at a glance.
   const isTypedAtOnce = menu.core.deviceType === 'Desktop';
-  return html`<label class="entry"
+  return html`<search @keydown=${goToList}
     ${label({ input: menu.onMenuListLabelInput, keyup: menu.onMenuListLabelKeyup })}>
-    ${icon('search')}<input type="search" key="search" ?autofocus=${isTypedAtOnce} .value=${menu.search}
-      placeholder=${name} aria-label=${name} @keydown=${goToList} />
-  </label>`;
+    ${searchEntry('search', menu.text('search'), menu.search, isTypedAtOnce)}
+  </search>`;
 }
 
 function goToList(event: KeyboardEvent): void {

@@ -5,7 +5,7 @@ import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { code } from '../../kit/number.ts';
-import { blank, ghosts } from '../../kit/parts.ts';
+import { blank, ghosts, searchEntry } from '../../kit/parts.ts';
 import { padValue } from '../pad/pad.ts';
 import { type RowKey, serialRow } from '../serials/serialRow.ts';
 import { isAllChosen, isChosen, isUsedElsewhere, type OpenList } from './entries.ts';
@@ -24,7 +24,7 @@ export function entriesView(screen: Screen, open: OpenList<object>): TemplateRes
   return html`<div class="entries" ${label({ tap: screen.onEntriesLabelTap, input: screen.onHeaderLabelChange })}>
       ${handlers.add ? addition(screen, handlers.dates) : nothing}
       ${open.isChosen && entries.length > 0 ? choice(screen, entries) : nothing}
-      ${entries.length > MANY || screen.searchValue ? search(screen) : nothing}
+      ${entries.length > MANY || screen.searchValue ? searchEntry('Search', screen.text('search'), screen.searchValue) : nothing}
     </div>
     <div class="entries scroll" id="unitQuantitycontainer">
       ${list({
@@ -71,13 +71,6 @@ function choice(screen: Screen, entries: readonly Entry[]): TemplateResult {
     <span class="quiet" role="status">${screen.text(texts.chosen, count, entries.length)}</span>
     <button type="button" class="btn" key=${isAll ? 'UnSelectAll' : 'SelectAll'}>${screen.text(isAll ? texts.none : 'all')}</button>
   </div>`;
-}
-
-function search(screen: Screen): TemplateResult {
-  const name = screen.text('search');
-  return html`<label class="entry">
-    ${icon('search')}<input type="search" key="Search" .value=${screen.searchValue} placeholder=${name} aria-label=${name} />
-  </label>`;
 }
 
 function entryRow(screen: Screen, open: OpenList<object>, entry: Entry): TemplateResult {

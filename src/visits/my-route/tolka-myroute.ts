@@ -1,10 +1,9 @@
 /** The salesman's customers in four groups, to look at: today's route, who was visited, who was not yet, and all. */
 import { html, type TemplateResult } from 'lit';
 import { screen } from '../../core/screens/screen.ts';
-import { icon } from '../../kit/icon.ts';
 import { type KeyTap, type LabelChange, label } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
-import { ghosts, tabs } from '../../kit/parts.ts';
+import { ghosts, searchEntry, tabs } from '../../kit/parts.ts';
 import { findByBarcode } from '../customers/barcode.ts';
 import { CustomerScreen } from '../customers/CustomerScreen.ts';
 import { customerRows } from '../customers/customerList.ts';
@@ -66,7 +65,6 @@ export class MyRouteController extends CustomerScreen {
 
 function myRouteView(screen: MyRouteController): TemplateResult {
   if (screen.isLoading) return html`<div class="body">${ghosts(screen.text('LoadingCustomer'))}</div>`;
-  const search = screen.text(listTexts.search);
   return html`<div ${label({ tap: screen.onCustomerFilterToggle, input: screen.onCustomerSearchChange })}>
       ${tabs(
         screen.text(listTexts.filters),
@@ -74,10 +72,7 @@ function myRouteView(screen: MyRouteController): TemplateResult {
         groups.map((key) => ({ key, text: screen.text(texts[key]) })),
       )}
       <div class="chips">
-        <label class="entry">
-          ${icon('search')}<input type="search" key="customerSearch" .value=${screen.CustomerListSearchValue}
-            placeholder=${search} aria-label=${search} />
-        </label>
+        ${searchEntry('customerSearch', screen.text(listTexts.search), screen.CustomerListSearchValue)}
       </div>
     </div>
     ${customerRows(screen, { current: screen.customerData, tap: screen.onCustomerListItemTap })}`;
