@@ -91,7 +91,7 @@ function toRow(item: CatalogueItem, index: number): Filled<Item> {
   const { ItemID, CategoryID, names, units, packs, excise = 0, grams, free } = item;
   const barcode = (unit: number) => (units[unit] ? `62810000${ItemID}${unit}` : null);
   // Shops buy boxes where there are any; the van is loaded in the largest pack that a man can carry.
-  const sold = units[units.length > 2 ? 1 : 0]!;
+  const sold = units[units.length > 2 || grams ? 1 : 0]!;
   const loaded = units[Math.min(units.length, 3) - 1]!;
   const isLoadedAlways = index % 40 === 0;
   return {
@@ -155,7 +155,7 @@ function toRow(item: CatalogueItem, index: number): Filled<Item> {
     ItemTaxExciseVal: 0,
     ItemTaxExcisePer: excise,
 
-    WHQty: item.service ? MinIntValue : index % 13 === 12 ? 0 : 40 * (packs[0] ?? 1),
+    WHQty: item.service ? MinIntValue : index % 13 === 12 ? 0 : 40 * (grams ? 1 : (packs[0] ?? 1)),
     QuotaQty: MinIntValue,
     EnforceMinQty: isLoadedAlways ? 1 : 0,
     MinQty: isLoadedAlways ? (packs[0] ?? 1) : 0,

@@ -23,7 +23,9 @@ const operations = {
   exitCustomer: ['signOut', 'Leave the customer', 'مغادرة العميل', 'Quitter le client'],
 
   'sales-invoice': ['invoice', 'Invoice', 'فاتورة', 'Facture'],
-  'sales-order': ['list', 'Order', 'طلبية', 'Commande'],
+  "sales-invoice.{featureCode:'O'}": ['list', 'Order', 'طلبية', 'Commande'],
+  "sales-invoice.{featureCode:'CO'}": ['box', 'Stock request', 'طلب بضاعة', 'Demande de stock'],
+  'sales-order': ['list', 'Quick order', 'طلبية سريعة', 'Commande rapide'],
   'sales-pricequotation': ['price', 'Price quotation', 'عرض سعر', 'Devis'],
   'sales-multiinvoicereturn': ['goodsBack', 'Return', 'مرتجع', 'Retour'],
   'sales-collection': ['cash', 'Collection', 'تحصيل', 'Encaissement'],
@@ -106,6 +108,7 @@ const menus: Record<Role, Menu> = {
     ],
     customer: [
       'sales-invoice',
+      "sales-invoice.{featureCode:'O'}",
       'sales-order',
       'sales-multiinvoicereturn',
       folder('money', 'sales-collection', 'sales-outstandinginvoice'),
@@ -115,6 +118,7 @@ const menus: Record<Role, Menu> = {
       extra('tolka-customernote'),
       extra('tolka-customeredit'),
       extra('sales-pricequotation'),
+      extra("sales-invoice.{featureCode:'CO'}"),
       extra('sales-viewsales'),
     ],
   },

@@ -193,8 +193,8 @@ export class UtilsController {
   }
 
   /** For lists, whose items have different units: the largest first, and none of which there is nothing. */
-  unitCounts(item: UnitItem, quantity: number): TemplateResult | typeof nothing {
-    const units = this.splitUnits(item, quantity).filter(({ count }) => count !== 0);
+  unitCounts(item: UnitItem, quantity: number, isCatchWeight = false): TemplateResult | typeof nothing {
+    const units = this.splitUnits(item, quantity, isCatchWeight).filter(({ count }) => count !== 0);
     if (units.length === 0) return nothing;
     return html`${units.reverse().map(({ count, short }, index) => html`${index > 0 ? ' ' : nothing}${num(count, short)}`)}`;
   }

@@ -22,7 +22,7 @@ import {
 } from './compute.ts';
 import type { ReferencedInvoice } from './earlierInvoice.ts';
 import { type Entered, type EntriesOf, isFilled, PRICED_PARTS } from './entered.ts';
-import { type Header, PAPERWORK, startHeader } from './header.ts';
+import { type Header, PAPERWORK, startHeaderOf } from './header.ts';
 import type { Part, PricedPart, VoucherKind } from './kinds.ts';
 import { type Line, lineMaker, type OfferedItem } from './lines.ts';
 import type { PartEntries, PartLine } from './partFields.ts';
@@ -145,7 +145,7 @@ export class Voucher {
   }
 
   get header(): Readonly<Header> {
-    return { ...startHeader, ...this.#header };
+    return { ...startHeaderOf(this.kind), ...this.#header };
   }
   change(header: Partial<Header>): void {
     this.#header = { ...this.#header, ...header };

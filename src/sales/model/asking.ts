@@ -10,12 +10,17 @@
  *   voucher.enter(line, 'Invoice', { ItemQty: value });
  */
 import type { Refusal } from '../../ui/checks.ts';
+import type { DocumentRole } from './save/documents.ts';
 
 export interface Objection extends Refusal {
   /** The user may say yes to it. */
   isQuestion?: true;
+  /** He is told, and may go on. */
+  isNotice?: true;
   /** An approval counts for this one entry, for all entries of the item, or for the voucher unless said otherwise. */
   countsFor?: 'entry' | 'item';
+  /** The document that the supervisor sees it is for. */
+  document?: DocumentRole;
   /** What has to be known first is fetched without a word. It answers whether it was. */
   fetch?: () => Promise<boolean>;
 }

@@ -1,6 +1,6 @@
 /** What is entered for a whole voucher. Until then it has these values. */
 import type { Picks } from '../promotions/engine/select.ts';
-import type { PricedPart } from './kinds.ts';
+import type { PricedPart, VoucherKind } from './kinds.ts';
 
 export interface Header extends Picks {
   invoiceType: 'cashInvoice' | 'creditInvoice' | 'freeInvoice';
@@ -26,7 +26,7 @@ export interface Header extends Picks {
   SelectedReturnRTVArray: readonly string[];
 }
 
-export const startHeader: Readonly<Header> = {
+const startHeader: Readonly<Header> = {
   invoiceType: 'cashInvoice',
   orderType: 'normalOrder',
   isCashOnDelivery: false,
@@ -44,6 +44,10 @@ export const startHeader: Readonly<Header> = {
   OrderClosingDate: null,
   SelectedReturnRTVArray: [],
 };
+
+/** A request for stock is an order of its own sort. */
+export const startHeaderOf = ({ isCustomerStockRequest }: VoucherKind): Readonly<Header> =>
+  isCustomerStockRequest ? { ...startHeader, orderType: 'customerStockReq' } : startHeader;
 
 /** What only stands on papers changes nothing about the goods. */
 export const PAPERWORK: readonly string[] = [

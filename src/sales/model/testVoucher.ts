@@ -1,6 +1,7 @@
 /** A voucher over a few made-up items, for tests of the model: no screen, no customer, no stock but what is said. */
 import type { App } from '../../app.ts';
 import { settings, startRules } from '../../core/product/testRules.ts';
+import { MinIntValue } from '../../core/utils/units.ts';
 import type { PriceListEntry } from '../../data/tables/prices.ts';
 import { kindOf } from './kinds.ts';
 import type { OfferedItem } from './lines.ts';
@@ -20,6 +21,7 @@ const item = {
   ViewInSales: 1,
   ViewInReturn: 1,
   AllowCreditSales: 1,
+  AllowChangeBonus: 1,
   ItemUnitListID: 1,
   NumberOfUnits: 2,
   ItemUnitID1: 1,
@@ -34,6 +36,8 @@ const item = {
   ItemTaxExcisePer: 0,
   VanQty: 30,
   VanCWQty: 0,
+  WHQty: MinIntValue,
+  QuotaQty: MinIntValue,
 } as OfferedItem;
 
 const prices = {

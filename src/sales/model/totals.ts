@@ -39,6 +39,9 @@ export interface Totals extends Named<'Invoice'>, Named<'Return'>, Named<'Order'
   readonly NumberOfItems: number;
 }
 
+/** What the customer pays: for what he orders, or for what he buys less what he gives back. */
+export const amountOf = ({ OrderItemTotalVal, TotaLValue }: Totals): number => OrderItemTotalVal + TotaLValue;
+
 export function totalsOf(
   parts: Readonly<Record<PricedPart, ReadonlyMap<Line, PartLine>>>,
   terms: Terms,

@@ -1,8 +1,10 @@
 /** Puts what checks object to before the user, and keeps the approvals that the voucher was given. */
+import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import { Approvals, type Held } from '../../ui/access-card/Approvals.ts';
 import type { Objection } from '../model/asking.ts';
 import type { Line } from '../model/lines.ts';
+import { codeOf, type DocumentRole } from '../model/save/documents.ts';
 import type { Voucher } from '../model/Voucher.ts';
 
 export class VoucherAsker {
@@ -22,22 +24,24 @@ export class VoucherAsker {
   /** An approval may be about the item of a line. */
   settle = async (objection: Objection, facts: object): Promise<boolean> => {
     const { core } = this.#screen;
-    const { approval, fetch, isQuestion, message, params = [] } = objection;
+    const { approval, fetch, isNotice, isQuestion, message, params = [] } = objection;
     if (fetch) return fetch();
     if (approval)
       return this.#approve(approval, objection, 'line' in facts ? (facts.line as Line) : undefined);
     if (isQuestion) return (await core.showConfirmMessage(message, params)) === true;
     await core.showMessage(message, params);
-    return false;
+    return isNotice === true;
   };
 
   async #approve(operation: string, objection: Objection, line: Line | undefined): Promise<boolean> {
-    const { countsFor, details, message, params = [] } = objection;
+    const { countsFor, details, document, message, params = [] } = objection;
+    const vou = document && (await this.#numberOf(document));
     const asked = {
       messageCode: message,
       messageParams: params,
       ACCustomField3: this.#screen.voucher.terms.CustomerID,
       ACCustomField4: line?.ItemID ?? null,
+      ...(vou && { ACCustomField5: vou.VouTypeID, ACCustomField6: vou.VouNumber }),
       ...details,
     };
     const item = countsFor && line?.ItemID;
@@ -46,5 +50,12 @@ export class VoucherAsker {
         ? await this.approvals.askAnew(operation, asked, item)
         : await this.approvals.ask(operation, asked, item);
     return approval !== undefined;
+  }
+
+  /** The number that the document will have. */
+  async #numberOf(document: DocumentRole): Promise<NumberedVoucher | undefined> {
+    const { data, tolka, voucher } = this.#screen;
+    const next = await data.transaction((tx) => tolka.getOwnerVou(tx, codeOf(voucher, document)));
+    return next.ok ? next.vou : undefined;
   }
 }

@@ -1,4 +1,4 @@
-/** A value that can be typed on a line. Each is a file in `fields/`, named like its field. */
+/** Values that can be typed on a line. Each file in `fields/` has one, or several that belong together. */
 import type { Field } from '../../ui/unit-quantity/fields.ts';
 import type { Part } from '../model/kinds.ts';
 import type { Line } from '../model/lines.ts';

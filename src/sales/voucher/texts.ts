@@ -5,8 +5,11 @@ export default texts({
   search: ['Name, number or barcode', 'الاسم أو الرقم أو الباركود', 'Nom, numéro ou code-barres'],
   scan: ['Scan a barcode', 'مسح الباركود', 'Scanner un code-barres'],
   sold: ['Sold', 'المباع', 'Vendu'],
+  ordered: ['Ordered', 'المطلوب', 'Commandé'],
   onVan: ['on the van', 'في السيارة', 'dans le camion'],
   notOnVan: ['None on the van', 'غير متوفر في السيارة', 'Rien dans le camion'],
+  inWarehouse: ['in the warehouse', 'في المستودع', "dans l'entrepôt"],
+  notInWarehouse: ['None in the warehouse', 'غير متوفر في المستودع', "Rien dans l'entrepôt"],
   noPrice: ['No price', 'بلا سعر', 'Sans prix'],
   items: ['{0} items', 'الأصناف: {0}', '{0} articles'],
   oneItem: ['1 item', 'صنف واحد', '1 article'],
@@ -32,7 +35,7 @@ export default texts({
 
   // The summary
   summary: ['Summary', 'الملخص', 'Récapitulatif'],
-  free: ['{0} free', '{0} مجانًا', '{0} gratuit'],
+  free: ['free', 'مجانًا', 'gratuit'],
   value: ['Goods', 'البضاعة', 'Marchandises'],
   discount: ['Discount', 'الخصم', 'Remise'],
   extraCharge: ['Extra charge', 'رسوم إضافية', 'Supplément'],

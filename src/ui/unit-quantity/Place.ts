@@ -18,6 +18,8 @@ type Fields = Record<string, unknown>;
 export class Place<Row extends object> {
   readonly config: UnitQuantityConfig<Row>;
   readonly itemRecord: Row;
+  /** What can be typed for this record. */
+  readonly fieldList: readonly Field<Row>[];
   readonly fieldIndex: number;
   /** "home" for the record itself, else that of the list. */
   readonly feature: string;
@@ -27,19 +29,21 @@ export class Place<Row extends object> {
   constructor(
     config: UnitQuantityConfig<Row>,
     itemRecord: Row,
-    fieldIndex: number,
+    /** The one that was asked for; else, or where the record has none, the first. */
+    field: Field<Row> | undefined,
     feature: string,
     featureIndex: number,
   ) {
     this.config = config;
     this.itemRecord = itemRecord;
-    this.fieldIndex = fieldIndex;
+    this.fieldList = config.fieldList.filter(({ isOffered }) => isOffered?.(itemRecord) ?? true);
+    this.fieldIndex = Math.max(0, field ? this.fieldList.indexOf(field) : 0);
     this.feature = feature;
     this.#wantedIndex = featureIndex;
   }
 
   get field(): Field<Row> {
-    return this.config.fieldList[this.fieldIndex]!;
+    return this.fieldList[this.fieldIndex]!;
   }
   get fieldName(): string {
     return this.field.fieldName as string;

@@ -109,12 +109,11 @@ export class UnitQuantity<Row extends object = object> {
    */
   show(record: Row, fieldName?: Field<Row>['fieldName'], options: ShowOptions = {}): Promise<boolean> {
     return this.#go(async () => {
-      const index = this.config.fieldList.findIndex((field) => field.fieldName === fieldName);
-      const { fieldIndex = 0, feature = HOME, featureIndex = 0 } = this.place ?? {};
+      const { field, feature = HOME, featureIndex = 0 } = this.place ?? {};
       this.#focusUnitFieldName = options.focusUnitFieldName;
       await this.#stand(
         record,
-        index < 0 ? fieldIndex : index,
+        this.config.fieldList.find((one) => one.fieldName === fieldName) ?? field,
         options.feature ?? feature,
         options.featureIndex ?? featureIndex,
       );
@@ -126,10 +125,15 @@ export class UnitQuantity<Row extends object = object> {
     return (await this.show(...where)) && this.closed;
   }
 
-  async #stand(record: Row, fieldIndex: number, feature: string, featureIndex: number): Promise<void> {
+  async #stand(
+    record: Row,
+    field: Field<Row> | undefined,
+    feature: string,
+    featureIndex: number,
+  ): Promise<void> {
     const isClosed = !this.place;
     if (record !== this.itemRecord) this.seek = { record };
-    const place = new Place(this.config, record, fieldIndex, feature, featureIndex);
+    const place = new Place(this.config, record, field, feature, featureIndex);
     this.place = place;
     this.resetFieldValue();
     if (isClosed) this.closed = this.#open(place);
@@ -305,10 +309,10 @@ export class UnitQuantity<Row extends object = object> {
   /** From the last field to the first, and back. */
   async #turnTo(to: { fieldIndex?: number; feature?: string; featureIndex?: number }): Promise<void> {
     const place = this.place!;
-    const { length } = this.config.fieldList;
+    const { fieldList } = place;
     await this.#stand(
       place.itemRecord,
-      ((to.fieldIndex ?? place.fieldIndex) + length) % length,
+      fieldList.at((to.fieldIndex ?? place.fieldIndex) % fieldList.length),
       to.feature ?? place.feature,
       to.featureIndex ?? place.featureIndex,
     );

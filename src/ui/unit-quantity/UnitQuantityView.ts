@@ -35,10 +35,10 @@ export function unitQuantityView(screen: Screen): TemplateResult {
 /** The whole quantity in one number, and what it leaves. */
 function head(screen: Screen): PadHead {
   const { config, pad, place } = screen.quantity;
-  const { field, itemData, itemRecord, itemUnitList, list } = place!;
+  const { field, fieldList, itemData, itemRecord, itemUnitList, list } = place!;
   const title = config.title?.(itemRecord) ?? screen.lan(itemData, 'ItemName');
   // A number alone has its name beside it, and of several fields the tabs tell which one it is.
-  const isNamed = config.fieldList.length > 1 || !padTypes[field.fieldType].hasUnits;
+  const isNamed = fieldList.length > 1 || !padTypes[field.fieldType].hasUnits;
   const name = isNamed ? '' : screen.text(field.title);
   const about = config.about?.(itemRecord);
   const shown: PadHead = { title, about: name && about ? html`${name} · ${about}` : name || about };
@@ -71,9 +71,7 @@ function namedUnits(screen: Screen): CountedUnit[] {
 const MOST_TABS = 3;
 
 function fields(screen: Screen): TemplateResult | typeof nothing {
-  const { config, place } = screen.quantity;
-  const { fieldList } = config;
-  const { fieldIndex } = place!;
+  const { fieldIndex, fieldList } = screen.quantity.place!;
   const views = features(screen);
   if (fieldList.length === 1 && views.length === 0) return nothing;
   const titles = fieldList.map(({ title }, index) => ({ key: `field${index}`, text: screen.text(title) }));

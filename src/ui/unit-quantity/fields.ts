@@ -43,6 +43,8 @@ type Place<Row, Type extends PadType> =
 interface FieldOf<Row, Type extends PadType> {
   fieldType: Type;
   title: Text | string;
+  /** Left out for records that have no such value. At least one field is offered for each. */
+  isOffered?: (record: Row) => boolean;
   /**
    * Takes the value. It is called on the opener, with a value that differs from the record's, and answers before the keypad
    * goes on: it leads it nowhere itself.

@@ -1,6 +1,7 @@
 /** What a quantity of an item has to meet, whatever it is entered for. Each list of checks takes those it needs, in its order. */
 import type { App } from '../../../app.ts';
 import type { Check } from '../asking.ts';
+import type { PricedPart } from '../kinds.ts';
 import type { Line } from '../lines.ts';
 import type { Voucher } from '../Voucher.ts';
 import './messages.ts';
@@ -31,10 +32,12 @@ export const isSoldOnCredit: LineCheck = ({ app, voucher, line }) => {
 };
 
 /** The customer's price list says what he can buy. */
-export const hasPrice: LineCheck = ({ app, line }) =>
-  line.InvoiceItemPriceUnit1 < 0
-    ? { message: 'ItemIsBlock', params: [line.ItemNumber, app.core.lan(line, 'ItemName')] }
-    : undefined;
+export const hasPrice =
+  (part: PricedPart): LineCheck =>
+  ({ app, line }) =>
+    line[part].ItemPriceUnit1 < 0
+      ? { message: 'ItemIsBlock', params: [line.ItemNumber, app.core.lan(line, 'ItemName')] }
+      : undefined;
 
 export const isWholePack: LineCheck = ({ app, line, value }) =>
   app.utils.checkEnforceMinUnitPolicy(line, value, 'Sell')

@@ -32,4 +32,30 @@ messages({
     'الكمية أكبر من المسموح به للسطر الواحد',
     "C'est plus qu'une ligne ne peut contenir",
   ],
+  CantEditBouns: [
+    'Nothing is given free of this item',
+    'لا يُعطى هذا الصنف مجانًا',
+    'Cet article ne se donne pas gratuitement',
+  ],
+  BonusNotAllowedForCWItems: [
+    'Nothing is given free of what is sold by weight',
+    'لا يُعطى مجانًا مما يباع بالوزن',
+    'Rien ne se donne gratuitement de ce qui se vend au poids',
+  ],
+  ReadACToChangeBonus: [
+    'Giving this away needs an approval',
+    'إعطاء هذه الكمية مجانًا يحتاج إلى موافقة',
+    'Donner cette quantité demande une autorisation',
+  ],
+  ExceedWHQty: ['The warehouse has less of it', 'الكمية المتوفرة في المستودع أقل', "L'entrepôt en a moins"],
+  QtyOverWH: [
+    'More than the warehouse has needs an approval',
+    'طلب أكثر من كمية المستودع يحتاج إلى موافقة',
+    "Dépasser le stock de l'entrepôt demande une autorisation",
+  ],
+  QtyOverQuota: [
+    "More than the customer's quota needs an approval",
+    'تجاوز حصة العميل يحتاج إلى موافقة',
+    'Dépasser le quota du client demande une autorisation',
+  ],
 });

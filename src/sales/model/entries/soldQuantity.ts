@@ -18,7 +18,7 @@ const checks = [
   notOnlyPromoted,
   isForSale,
   isSoldOnCredit,
-  hasPrice,
+  hasPrice('Invoice'),
   isInVan,
   isWholePack,
   isNotTooMuch,

@@ -2,8 +2,6 @@
 import type { Header } from '../header.ts';
 import type { Voucher } from '../Voucher.ts';
 
-export type DocumentRole = 'invoice' | 'return' | 'order' | 'receipt';
-
 const invoiceCodes: Record<Header['invoiceType'], string> = {
   cashInvoice: 'CASHINV',
   creditInvoice: 'CREDITINV',
@@ -16,15 +14,26 @@ const orderCodes: Record<Header['orderType'], string> = {
   customerStockReq: 'CUSSTOCKREQ',
 };
 
-export function documentCodes({ header, kind, totals }: Voucher): [DocumentRole, string][] {
-  const codes: [DocumentRole, string][] = [];
-  if (totals.InvoiceTotalQty > 0) codes.push(['invoice', invoiceCodes[header.invoiceType]]);
-  if (totals.ReturnTotalQty > 0) codes.push(['return', 'RETURN']);
-  if (totals.OrderTotalQty > 0) {
-    codes.push(['order', kind.isPriceQuotation ? 'PRICEQUOTATION' : orderCodes[header.orderType]]);
-  }
-  // What is paid at once is receipted at once.
-  if (header.invoiceType === 'cashInvoice' && totals.InvoiceItemTotalVal > 0)
-    codes.push(['receipt', 'RECEIPT']);
-  return codes;
+const codes = {
+  invoice: ({ header }) => invoiceCodes[header.invoiceType],
+  return: () => 'RETURN',
+  order: ({ header, kind }) => (kind.isPriceQuotation ? 'PRICEQUOTATION' : orderCodes[header.orderType]),
+  receipt: () => 'RECEIPT',
+} as const satisfies Record<string, (voucher: Voucher) => string>;
+
+export type DocumentRole = keyof typeof codes;
+
+export const codeOf = (voucher: Voucher, role: DocumentRole): string => codes[role](voucher);
+
+export function documentCodes(voucher: Voucher): [DocumentRole, string][] {
+  const { header, totals } = voucher;
+  const isMade: Record<DocumentRole, boolean> = {
+    invoice: totals.InvoiceTotalQty > 0,
+    return: totals.ReturnTotalQty > 0,
+    order: totals.OrderTotalQty > 0,
+    // What is paid at once is receipted at once.
+    receipt: header.invoiceType === 'cashInvoice' && totals.InvoiceItemTotalVal > 0,
+  };
+  const roles = Object.keys(codes) as DocumentRole[];
+  return roles.filter((role) => isMade[role]).map((role) => [role, codeOf(voucher, role)]);
 }

@@ -1,16 +1,17 @@
 /** The first page: what there is to sell, and how much of it is on the voucher. */
-import { html, nothing, type TemplateResult } from 'lit';
+import { html, type TemplateResult } from 'lit';
 import { acceptTap } from '../../../base/tapGuard.ts';
 import type { LangTag } from '../../../core/locale/Locale.ts';
 import { icon } from '../../../kit/icon.ts';
 import { type KeyTap, type LabelChange, type LabelKeyup, label } from '../../../kit/label.ts';
 import { list, type RecordTap } from '../../../kit/list.ts';
-import { num } from '../../../kit/number.ts';
 import { blank } from '../../../kit/parts.ts';
 import { marked, searchBy } from '../../../kit/search.ts';
 import type { Line } from '../../model/lines.ts';
+import { amountOf } from '../../model/totals.ts';
 import { actionsOf } from '../actions.ts';
 import { filtersOf } from '../filters.ts';
+import { isOut, priceView, quantityView, stockView } from '../lineView.ts';
 import { goOn } from '../next.ts';
 import { orders } from '../orders.ts';
 import texts from '../texts.ts';
@@ -144,33 +145,16 @@ export default class ItemsPage extends VoucherPage {
   }
 
   #row(line: Line): TemplateResult {
-    const { keypad, utils } = this.screen;
-    const isOut = !line.ItemIsService && line.VanQty <= 0;
-    return html`<button class="row ${line === keypad.itemRecord ? 'on' : ''} ${isOut ? 'past' : ''}" key="item">
+    const { keypad } = this.screen;
+    const state = `${line === keypad.itemRecord ? 'on' : ''} ${isOut(this.screen, line) ? 'past' : ''}`;
+    return html`<button class="row ${state}" key="item">
       <span class="name">${marked(this.screen.lan(line, 'ItemName'), this.searchtext)}</span>
-      <span class="end entered">${utils.unitCounts(line, line.InvoiceTotalQty)}</span>
+      <span class="end entered">${quantityView(this.screen, line)}</span>
       <span class="meta">
-        <span>${marked(line.ItemNumber, this.searchtext)} · ${this.#price(line)}</span>
-        ${this.#stock(line, isOut)}
+        <span>${marked(line.ItemNumber, this.searchtext)} · ${priceView(this.screen, line)}</span>
+        ${stockView(this.screen, line)}
       </span>
     </button>`;
-  }
-
-  /** Of the unit in which the item is usually sold. */
-  #price(line: Line): TemplateResult | string {
-    const { core, tolka, utils } = this.screen;
-    if (line.InvoiceItemPriceUnit1 < 0) return this.text(texts.noPrice);
-    const units = utils.splitUnits(line);
-    const unit = units.find(({ ItemUnitID }) => ItemUnitID === line.DefaultSalesUnit) ?? units[0]!;
-    const price = tolka.getItemPriceQty(line, unit.pack, 'InvoiceItemPriceUnit');
-    return num(utils.moneyText(price), `${core.getSetting('CurrencySymbol', '')}/${unit.short}`);
-  }
-
-  #stock(line: Line, isOut: boolean): TemplateResult | typeof nothing {
-    if (line.ItemIsService) return nothing;
-    if (isOut) return html`<span>${this.text(texts.notOnVan)}</span>`;
-    return html`<span class="state">${icon('truck')}<span class="spoken">${this.text(texts.onVan)}</span>
-      ${this.screen.utils.unitCounts(line, line.VanQty)}</span>`;
   }
 
   #foot(): TemplateResult {
@@ -196,7 +180,7 @@ export default class ItemsPage extends VoucherPage {
           ${icon(this.showsMore ? 'down' : 'more')}
         </button>
         <div class="figure">
-          <span>${filled.length > 0 ? count : this.text(texts.nothingYet)}</span>${utils.money(totals.TotaLValue)}
+          <span>${filled.length > 0 ? count : this.text(texts.nothingYet)}</span>${utils.money(amountOf(totals))}
         </div>
         <button class="btn main" key="Next" ?disabled=${filled.length === 0}>${this.text(texts.next)}</button>
       </div>

@@ -1,12 +1,14 @@
 /** The last page before the voucher counts: its lines, and what the customer pays. */
-import { html, nothing, type TemplateResult } from 'lit';
+import { html, type TemplateResult } from 'lit';
 import type { Text } from '../../../base/texts.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
 import { type KeyTap, label } from '../../../kit/label.ts';
 import { list, type RecordTap } from '../../../kit/list.ts';
+import type { PricedPart } from '../../model/kinds.ts';
 import type { Line } from '../../model/lines.ts';
-import type { Totals } from '../../model/totals.ts';
+import { amountOf, type PartTotals } from '../../model/totals.ts';
 import { allocate } from '../allocate.ts';
+import { freeView, paidView } from '../lineView.ts';
 import { save } from '../save.ts';
 import texts from '../texts.ts';
 import { VoucherPage } from '../VoucherPage.ts';
@@ -18,13 +20,13 @@ declare global {
 }
 
 /** What leads from the prices to the total. What is nothing is not shown. */
-const amounts: readonly [Text, (totals: Totals) => number][] = [
-  [texts.value, ({ InvoiceItemQtyPriceVal }) => InvoiceItemQtyPriceVal],
-  [texts.discount, ({ InvoiceTotalDiscountVal }) => -InvoiceTotalDiscountVal],
-  [texts.extraCharge, ({ InvoiceExtrachargeVal }) => InvoiceExtrachargeVal],
-  [texts.excise, ({ InvoiceTaxExciseTotalVal }) => InvoiceTaxExciseTotalVal],
-  [texts.tax, ({ InvoiceItemTaxVal }) => InvoiceItemTaxVal],
-  [texts.stampTax, ({ InvoiceItemStampTaxVal }) => InvoiceItemStampTaxVal],
+const amounts: readonly [Text, (total: (name: keyof PartTotals) => number) => number][] = [
+  [texts.value, (total) => total('ItemQtyPriceVal')],
+  [texts.discount, (total) => -total('TotalDiscountVal')],
+  [texts.extraCharge, (total) => total('ExtrachargeVal')],
+  [texts.excise, (total) => total('TaxExciseTotalVal')],
+  [texts.tax, (total) => total('ItemTaxVal')],
+  [texts.stampTax, (total) => total('ItemStampTaxVal')],
 ];
 
 export default class SummaryPage extends VoucherPage {
@@ -39,11 +41,15 @@ export default class SummaryPage extends VoucherPage {
     if (key === 'Next' && (await allocate(this.screen))) await save(this.screen);
   };
 
+  get #part(): PricedPart {
+    return this.screen.voucher.kind.parts[0] as PricedPart;
+  }
+
   view(): TemplateResult {
     const { keypad, utils, voucher } = this.screen;
     const { filled, totals } = voucher;
     const shown = amounts
-      .map(([name, of]) => [name, of(totals)] as const)
+      .map(([name, of]) => [name, of((field) => totals[`${this.#part}${field}`])] as const)
       .filter(([, amount]) => amount !== 0);
     return html`
       <div class="body">
@@ -59,7 +65,7 @@ export default class SummaryPage extends VoucherPage {
         <dl class="facts">
           ${shown.map(([name, amount]) => html`<div><dt>${this.text(name)}</dt><dd>${utils.money(amount)}</dd></div>`)}
         </dl>
-        <div class="figure hero"><span>${this.text(texts.total)}</span>${utils.money(totals.TotaLValue)}</div>
+        <div class="figure hero"><span>${this.text(texts.total)}</span>${utils.money(amountOf(totals))}</div>
         <div class="acts">
           <button class="btn main" key="Next" ?disabled=${filled.length === 0}>${this.text(texts.save)}</button>
         </div>
@@ -67,15 +73,11 @@ export default class SummaryPage extends VoucherPage {
   }
 
   #row(line: Line): TemplateResult {
-    const { keypad, utils } = this.screen;
-    const free = line.InvoiceBonusQty + line.InvoiceProQty;
-    return html`<button class="row ${line === keypad.itemRecord ? 'on' : ''}" key="line">
-      <span class="name">${this.screen.lan(line, 'ItemName')}</span>
-      <span class="end">${utils.money(line.InvoiceItemTotalVal)}</span>
-      <span class="meta">
-        <span>${utils.unitCounts(line, line.InvoiceItemQty)}</span>
-        ${free > 0 ? html`<span>${this.text(texts.free, utils.toUnitQty(line, free))}</span>` : nothing}
-      </span>
+    const { screen } = this;
+    return html`<button class="row ${line === screen.keypad.itemRecord ? 'on' : ''}" key="line">
+      <span class="name">${screen.lan(line, 'ItemName')}</span>
+      <span class="end">${screen.utils.money(line[this.#part].ItemTotalVal)}</span>
+      <span class="meta"><span>${paidView(screen, line)}</span>${freeView(screen, line)}</span>
     </button>`;
   }
 }

@@ -1,11 +1,11 @@
 /** The last look before a document counts. */
 import type { Check } from '../../asking.ts';
+import { amountOf } from '../../totals.ts';
 import type { Draft } from '../saveVoucher.ts';
 
 const isConfirmed: Check<Draft> = ({ app, voucher, stamp }) => {
   const vou = stamp.numbers.invoice ?? stamp.numbers.order ?? stamp.numbers.return;
-  const { TotaLValue, OrderItemTotalVal } = voucher.totals;
-  const total = `${app.utils.moneyText(TotaLValue || OrderItemTotalVal)} ${app.core.getSetting('CurrencySymbol', '')}`;
+  const total = `${app.utils.moneyText(amountOf(voucher.totals))} ${app.core.getSetting('CurrencySymbol', '')}`;
   return (
     vou && {
       message: 'ConfirmVoucher',

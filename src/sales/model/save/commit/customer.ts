@@ -10,6 +10,8 @@ const dates: Record<DocumentRole, string> = {
 };
 
 const stampCustomer: CommitStep = async (tx, _, { voucher, stamp }) => {
+  // He has only asked for a price.
+  if (voucher.kind.isPriceQuotation) return;
   const made = Object.keys(stamp.numbers) as DocumentRole[];
   const dt = Object.fromEntries(made.map((role) => [dates[role], stamp.date]));
   await tx.updateData({ bfrdCustomer: [{ pk: { CustomerID: voucher.terms.CustomerID }, dt }] });

@@ -2,13 +2,19 @@
 import type { CommitStep } from '../saveVoucher.ts';
 
 const logDocuments: CommitStep = async (tx, save, { app, voucher, stamp }) => {
-  const { invoice, receipt } = stamp.numbers;
-  const total = voucher.totals.InvoiceItemTotalVal;
+  const { invoice, order, receipt } = stamp.numbers;
+  const { InvoiceItemTotalVal: total, OrderItemTotalVal } = voucher.totals;
   const { date } = stamp;
   if (invoice) {
     const { VouTypeID, VouNumber } = invoice;
     const log = voucher.kind.isGiftIssue ? app.action.onConfirmGiftIssue : app.action.onConfirmInvoice;
     await save.demand(log(tx, total, VouTypeID, VouNumber, date, true));
+  }
+  if (order) {
+    const { VouTypeID, VouNumber } = order;
+    await save.demand(
+      app.action.onConfirmOrderTaking(tx, OrderItemTotalVal, VouTypeID, VouNumber, date, true),
+    );
   }
   if (receipt) {
     await save.demand(

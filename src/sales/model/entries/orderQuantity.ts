@@ -1,0 +1,78 @@
+/**
+ * How much of an item is ordered. The goods leave a warehouse later, so it is the warehouse that must have them, and the
+ * customer's quota that must allow them. What is sold by weight is ordered in pieces, which the warehouse weighs.
+ */
+import { MinIntValue } from '../../../core/utils/units.ts';
+import { type Asker, agree, type Check, type Objection } from '../asking.ts';
+import { mayGiveBonus } from './bonus.ts';
+import { type Entry, hasPrice, isNotTooMuch, isWholePack } from './lineChecks.ts';
+
+/** What is ordered and what is given with it, each with the other one. */
+const beside = {
+  ItemQty: 'BonusQty',
+  BonusQty: 'ItemQty',
+  ItemCWQty: 'ItemBonusCWQty',
+  ItemBonusCWQty: 'ItemCWQty',
+} as const;
+export type OrderedUse = keyof typeof beside;
+
+export interface OrderEntry extends Entry {
+  use: OrderedUse;
+}
+
+/** All that the warehouse has to send of the item. */
+const ordered = ({ line, use, value }: OrderEntry): number => value + line.Order[beside[use]];
+
+const isWithin = (quantity: number, limit: number): boolean => limit === MinIntValue || quantity <= limit;
+
+const isInQuota: Check<OrderEntry> = (entry) =>
+  isWithin(ordered(entry), entry.line.QuotaQty)
+    ? undefined
+    : {
+        message: 'QtyOverQuota',
+        approval: 'EXDQUOTAQTY',
+        countsFor: 'item',
+        document: 'order',
+        details: { ACCustomField8: ordered(entry) },
+      };
+
+/** What happens to an order over the downloaded stock, by `SalesOrderWHStockValidationMode`; else it is taken. */
+const overStock: Readonly<Record<number, (quantity: number) => Objection>> = {
+  2: () => ({ message: 'ExceedWHQty', isNotice: true }),
+  3: (quantity) => ({
+    message: 'QtyOverWH',
+    approval: 'EXDWHQTY',
+    countsFor: 'item',
+    document: 'order',
+    details: { ACCustomField8: quantity },
+  }),
+  4: () => ({ message: 'ExceedWHQty' }),
+};
+
+const isInWarehouse: Check<OrderEntry> = (entry) => {
+  const { app, line, voucher } = entry;
+  if (voucher.kind.isPriceQuotation || isWithin(ordered(entry), line.WHQty)) return undefined;
+  return overStock[app.tolka.getSetting('SalesOrderWHStockValidationMode', 0)]?.(ordered(entry));
+};
+
+const limits = [isNotTooMuch, isInQuota, isInWarehouse] as const;
+const checks: Record<OrderedUse, readonly Check<OrderEntry>[]> = {
+  ItemQty: [hasPrice('Order'), isWholePack, ...limits],
+  BonusQty: [hasPrice('Order'), isWholePack, mayGiveBonus('Order'), ...limits],
+  ItemCWQty: [hasPrice('Order'), ...limits],
+  ItemBonusCWQty: [hasPrice('Order'), mayGiveBonus('Order'), ...limits],
+};
+
+export async function enterOrderQuantity(entry: OrderEntry, asker: Asker<OrderEntry>): Promise<boolean> {
+  const { line, use, value, voucher } = entry;
+  if (!(await agree(checks[use], entry, asker))) return false;
+  const weight = value * (line.ItemCWNominalQty ?? 0);
+  const entries = {
+    ItemQty: { ItemQty: value },
+    BonusQty: { BonusQty: value },
+    ItemCWQty: { ItemCWQty: value, ItemQty: weight },
+    ItemBonusCWQty: { ItemBonusCWQty: value, BonusQty: weight },
+  };
+  voucher.enter(line, 'Order', entries[use]);
+  return true;
+}

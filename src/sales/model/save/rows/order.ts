@@ -1,0 +1,33 @@
+/** What a customer wants to have delivered, or to know the price of. */
+import { headerRow } from '../headerRow.ts';
+import { lineRows } from '../lineRows.ts';
+import type { RowsOf } from '../rows.ts';
+
+const orderRows: RowsOf = (voucher, stamp) => {
+  const vou = stamp.numbers.order;
+  if (!vou) return undefined;
+  const key = { OrderType: vou.VouTypeID, OrderNumber: vou.VouNumber };
+  const { RouteID, TodayRouteID } = stamp.madeBy;
+  const { isCashOnDelivery, OrderClosingDate, PODate, PONumber, ShippingAddressID } = voucher.header;
+  return {
+    bfruOrderHeader: [
+      {
+        ...headerRow(voucher, 'Order', 'order', stamp),
+        OrderDeliveryDate: null,
+        OrderClosingDate,
+        PONumber,
+        PODate,
+        ShippingAddressID,
+        IsCashOnDelivery: isCashOnDelivery ? 1 : 0,
+        IsPreSalesOrder: 0,
+        DocumentType: null,
+        DocumentNumber: null,
+      },
+    ],
+    bfruOrderDetail: voucher.filled
+      .filter((line) => line.OrderTotalQty > 0)
+      .flatMap((line) => lineRows({ voucher, part: 'Order', line, stamp }).rows)
+      .map((row) => ({ ...key, RouteID, TodayRouteID, ...row })),
+  };
+};
+export default orderRows;

@@ -1,0 +1,83 @@
+/** What the item list tells of a line: how much of the item is on the voucher, what it costs, and how much there is of it. */
+import { html, nothing, type TemplateResult } from 'lit';
+import type { Text } from '../../base/texts.ts';
+import { MinIntValue } from '../../core/utils/units.ts';
+import { type IconName, icon } from '../../kit/icon.ts';
+import { num } from '../../kit/number.ts';
+import type { Part, PricedPart } from '../model/kinds.ts';
+import type { Line } from '../model/lines.ts';
+import type { InvoiceController } from './InvoiceController.ts';
+import texts from './texts.ts';
+
+interface Stock {
+  icon: IconName;
+  name: Text;
+  none: Text;
+  /** Nothing where it has no limit. */
+  of: (line: Line) => number | undefined;
+}
+
+const stocks: Partial<Record<Part, Stock>> = {
+  Invoice: {
+    icon: 'truck',
+    name: texts.onVan,
+    none: texts.notOnVan,
+    of: ({ ItemIsService, VanQty }) => (ItemIsService ? undefined : VanQty),
+  },
+  Order: {
+    icon: 'store',
+    name: texts.inWarehouse,
+    none: texts.notInWarehouse,
+    of: ({ WHQty }) => (WHQty === MinIntValue ? undefined : WHQty),
+  },
+};
+
+const partOf = ({ voucher }: InvoiceController): Part => voucher.kind.parts[0]!;
+
+export function isOut(screen: InvoiceController, line: Line): boolean {
+  const quantity = stocks[partOf(screen)]?.of(line);
+  return quantity !== undefined && quantity <= 0;
+}
+
+export function stockView(screen: InvoiceController, line: Line): TemplateResult | typeof nothing {
+  const stock = stocks[partOf(screen)];
+  const quantity = stock?.of(line);
+  if (!stock || quantity === undefined) return nothing;
+  if (quantity <= 0) return html`<span>${screen.text(stock.none)}</span>`;
+  const isOfPieces = partOf(screen) === 'Order' && Boolean(line.IsCWItem);
+  return html`<span class="state">${icon(stock.icon)}<span class="spoken">${screen.text(stock.name)}</span>
+    ${screen.utils.unitCounts(line, quantity, isOfPieces)}</span>`;
+}
+
+/** Of the unit in which the item is usually sold. */
+export function priceView(screen: InvoiceController, line: Line): TemplateResult | string {
+  const { core, tolka, utils } = screen;
+  const part = partOf(screen) as PricedPart;
+  if (line[part].ItemPriceUnit1 < 0) return screen.text(texts.noPrice);
+  const units = utils.splitUnits(line);
+  const unit = units.find(({ ItemUnitID }) => ItemUnitID === line.DefaultSalesUnit) ?? units[0]!;
+  const price = tolka.getItemPriceQty(line, unit.pack, `${part}ItemPriceUnit`);
+  return num(utils.moneyText(price), `${core.getSetting('CurrencySymbol', '')}/${unit.short}`);
+}
+
+/** Of what is sold by weight the pieces as well. */
+function counts({ utils }: InvoiceController, line: Line, quantity: number, pieces: number): TemplateResult {
+  const ofPieces = pieces > 0 ? html`${utils.unitCounts(line, pieces, true)} · ` : nothing;
+  return html`${ofPieces}${utils.unitCounts(line, quantity)}`;
+}
+
+export function quantityView(screen: InvoiceController, line: Line): TemplateResult {
+  const { ItemBonusTotalCWQty, ItemCWQty, TotalQty } = line[partOf(screen) as PricedPart];
+  return counts(screen, line, TotalQty, ItemCWQty + ItemBonusTotalCWQty);
+}
+
+export function paidView(screen: InvoiceController, line: Line): TemplateResult {
+  const { ItemCWQty, ItemQty } = line[partOf(screen) as PricedPart];
+  return counts(screen, line, ItemQty, ItemCWQty);
+}
+
+export function freeView(screen: InvoiceController, line: Line): TemplateResult | typeof nothing {
+  const { BonusQty, ItemBonusTotalCWQty, ProQty } = line[partOf(screen) as PricedPart];
+  if (BonusQty + ProQty === 0) return nothing;
+  return html`<span>${counts(screen, line, BonusQty + ProQty, ItemBonusTotalCWQty)} ${screen.text(texts.free)}</span>`;
+}
