@@ -7,6 +7,7 @@ import type { SqlValue } from '../src/data/sql.ts';
 import { createTable } from '../src/data/tables/ddl.ts';
 import { indexes, tables } from '../src/data/tables/index.ts';
 import { Connection } from '../src/platform/storage/Connection.ts';
+import { ITEMS as ITEMS_ON_OFFER, PRICES, VAN_BATCHES, VAN_PLACES } from '../src/sales/model/queries.ts';
 import { CUSTOMERS } from '../src/visits/customers/queries.ts';
 import { ITEMS, invoice } from './work.ts';
 
@@ -44,6 +45,9 @@ function write(work: Insert[]): void {
   db.run('COMMIT');
 }
 
+const CUSTOMER = 101;
+const CLASS = 1;
+
 let serial = 0;
 const tasks = {
   load: async () => {
@@ -56,6 +60,13 @@ const tasks = {
   },
   read: async () => timed(() => db.run(ITEMS)),
   readCustomers: async () => timed(() => db.run(CUSTOMERS.text)),
+  readVoucher: async () =>
+    timed(() => {
+      db.run(ITEMS_ON_OFFER.ViewInSales.text, [CUSTOMER]);
+      db.run(PRICES.text, [CLASS]);
+      db.run(VAN_PLACES.text, [CUSTOMER]);
+      db.run(VAN_BATCHES.text, [CUSTOMER]);
+    }),
   write: async () => {
     const work = inserts(Object.entries(invoice(++serial)));
     return timed(() => write(work));

@@ -5,7 +5,9 @@ import '../src/core/texts.ts';
 import { App } from '../src/app.ts';
 import { drawApp } from '../src/core/main/MainView.ts';
 import { browserPlatform } from '../src/platform/browser.ts';
+import { drawn } from './drawn.ts';
 import type { EngineTask } from './engine.worker.ts';
+import { openInvoice, typing } from './voucher.ts';
 import { ITEMS, invoice } from './work.ts';
 
 export interface Measured {
@@ -19,6 +21,11 @@ export interface Results {
   write: Measured;
   /** The route list of 3,000 customers, beside its query. */
   routeList: Measured;
+  /** An invoice with 5,000 items, beside its queries. */
+  openInvoice: Measured;
+  /** With 200 lines on that invoice: from a key to the new total, and from a letter to what is found. */
+  digit: number;
+  letter: number;
   /** The engine alone, from nothing to an open database. */
   open: number;
 }
@@ -63,20 +70,15 @@ async function inTurns(
   return { app: quiet(times.app), engine: quiet(times.engine) };
 }
 
-/** From the tap to the rows on the screen, which takes the place of the one opened before. */
-async function openRouteList({ core }: App): Promise<void> {
-  core.removePanel();
-  const drawn = new Promise<void>((resolve) => {
-    const observer = new MutationObserver(() => {
-      if (!document.querySelector('.list > li')) return;
-      observer.disconnect();
-      resolve();
-    });
-    observer.observe(document.body, { childList: true, subtree: true });
-  });
-  void core.run(() => core.addPanel('tolka-customerlist', { ignorePosition: true }));
-  await drawn;
+async function alone(work: () => Promise<unknown>): Promise<number> {
+  const times: number[] = [];
+  for (let round = 0; round < 40; round++) times.push(await timed(work));
+  return median(times.slice(10));
 }
+
+/** From the tap to the rows on the screen. */
+const openRouteList = ({ core }: App): Promise<void> =>
+  drawn('.list > li', () => core.run(() => core.addPanel('tolka-customerlist', { ignorePosition: true })));
 
 async function measure(): Promise<Results> {
   const openings: number[] = [];
@@ -103,8 +105,13 @@ async function measure(): Promise<Results> {
   await sync.readMasterData();
   drawApp(app, document.body.appendChild(document.createElement('div')));
 
+  /** The engine's turn is time enough for the screen to go. */
+  const closeThen = (task: EngineTask) => {
+    app.core.removePanel();
+    return engine(task);
+  };
   let serial = 0;
-  return {
+  const results = {
     load,
     read: await inTurns(40, read, () => engine('read')),
     write: await inTurns(
@@ -115,10 +122,17 @@ async function measure(): Promise<Results> {
     routeList: await inTurns(
       15,
       () => openRouteList(app),
-      () => engine('readCustomers'),
+      () => closeThen('readCustomers'),
+    ),
+    openInvoice: await inTurns(
+      15,
+      () => openInvoice(app),
+      () => closeThen('readVoucher'),
     ),
     open: quiet(openings),
   };
+  const { digit, letter } = await typing(app);
+  return { ...results, letter: await alone(letter), digit: await alone(digit) };
 }
 
 Object.assign(window, { measure });

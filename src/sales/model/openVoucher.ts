@@ -42,12 +42,11 @@ export function openVoucher(
       );
     }
     const items = rows.map(
-      (row): OfferedItem => ({
-        ...row,
-        ...stockOf(row, places),
-        selling: prices.selling.get(row.ItemID),
-        returning: prices.returning.get(row.ItemID),
-      }),
+      (row): OfferedItem =>
+        Object.assign(row, stockOf(row, places), {
+          selling: prices.selling.get(row.ItemID),
+          returning: prices.returning.get(row.ItemID),
+        }),
     );
     voucher.offer(items);
     return { voucher, customer };
