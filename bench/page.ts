@@ -73,7 +73,7 @@ async function inTurns(
 async function alone(work: () => Promise<unknown>): Promise<number> {
   const times: number[] = [];
   for (let round = 0; round < 40; round++) times.push(await timed(work));
-  return median(times.slice(10));
+  return quiet(times.slice(10));
 }
 
 /** From the tap to the rows on the screen. */
