@@ -15,7 +15,7 @@ import { periodOf } from '../../src/sales/promotions/issuedBonus.ts';
 import { type CompanyData, tableOf } from '../data.ts';
 import { type Effect, effect, type Work } from '../effect.ts';
 
-type Documented = { DocumentTypeID: number; DocumentNumber: string };
+type Documented = { DocumentTypeID: number; DocumentNumber: string; DocumentStatusID: string };
 
 const HEADERS = ['Invoice', 'Return', 'Order'];
 const CANCELLED = ['C', 'L'];
@@ -33,7 +33,7 @@ const addPromotions: Effect = (data, work) => {
   );
   const valid = new Map(headers.filter(({ isValid }) => isValid).map((header) => [header.key, header]));
   const of = <Row extends Documented>(table: string): Row[] =>
-    work.uploaded<Row>(table).filter((row) => valid.has(keyOf(row)));
+    work.uploaded<Row>(table).filter((row) => row.DocumentStatusID === 'A' && valid.has(keyOf(row)));
 
   const outputs = of<ProOutput>('bfruProOutput');
   const points = of<PointOutput>('bfruPromotionLoyaltyProgramPointOutput');

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { startRules } from '../core/product/testRules.ts';
+import { PromotionController } from '../sales/promotions/PromotionController.ts';
 import { SalesController } from './SalesController.ts';
 
 const CUSTOMER = 7;
@@ -45,7 +46,7 @@ test('what the company has cancelled is cancelled here too, as far as it can be 
     asked.push(Object.values(fields));
     return replies.shift();
   };
-  Object.assign(app, { sync: { request } });
+  Object.assign(app, { sync: { request }, promotion: new PromotionController(app) });
   const sales = new SalesController(app);
   const rejected = () => app.data.transaction((tx) => sales.getPendingZatcaRejectedVouchers(tx, CUSTOMER));
 

@@ -10,10 +10,8 @@ import type { RejectedVoucher } from './queries.ts';
 const CANCELLED = ['C', 'D'];
 
 /** Ends early when the company cannot be reached; the vouchers left stay as they are. */
-export async function checkVoucherStatus(
-  { data, sync }: App,
-  vouchers: readonly RejectedVoucher[],
-): Promise<void> {
+export async function checkVoucherStatus(app: App, vouchers: readonly RejectedVoucher[]): Promise<void> {
+  const { data, sync } = app;
   for (const voucher of vouchers) {
     const fields = {
       voucherNumber: voucher.VoucherNumber,
@@ -24,11 +22,11 @@ export async function checkVoucherStatus(
     });
     if (!outcome.ok && outcome.reason !== 'refused') return;
     const status = outcome.ok ? outcome.reply.data?.[0]?.VoucherStatusID : undefined;
-    if (CANCELLED.includes(status ?? '')) await data.transaction((tx) => markCancelled(tx, voucher));
+    if (CANCELLED.includes(status ?? '')) await data.transaction((tx) => markCancelled(app, tx, voucher));
   }
 }
 
-async function markCancelled(tx: Transaction, voucher: RejectedVoucher): Promise<void> {
+async function markCancelled({ promotion }: App, tx: Transaction, voucher: RejectedVoucher): Promise<void> {
   const { VoucherType, VoucherTypeID: type, VoucherNumber: number } = voucher;
   await tx.updateData({
     ...(VoucherType === 'Invoice'
@@ -43,4 +41,5 @@ async function markCancelled(tx: Transaction, voucher: RejectedVoucher): Promise
     bfruReceiptHeader: [{ pk: { DocumentType: type, DocumentNumber: number }, dt: { ReceiptStatusID: 'C' } }],
     bfruZatcaVoucher: [{ pk: { VoucherType: type, VoucherNumber: number }, dt: { IsCompleted: 1 } }],
   });
+  await promotion.withdrawPromotions(tx, type, number);
 }

@@ -136,7 +136,12 @@ export type AccumulatedPromotion = Row<typeof bfrdAccumulatedPeriodPromotion>;
 
 // What a document has given, and for what.
 
-const document = { DocumentTypeID: int, DocumentNumber: text };
+const document = {
+  DocumentTypeID: int,
+  DocumentNumber: text,
+  /** "A" is valid, "C" cancelled, "L" a quotation that was rejected. */
+  DocumentStatusID: text,
+};
 
 /** 0 for what counts towards no limit: it comes back, or was counted with the order that is delivered. */
 const counts = { IsIssued: bit };
@@ -145,8 +150,6 @@ export const bfruProOutput = table(
   'bfruProOutput',
   {
     ...document,
-    /** "A" is valid, "C" cancelled, "L" a quotation that was rejected. */
-    DocumentStatusID: text,
     DocumentDate: dateTime,
     CustomerID: int,
     RouteID: int,

@@ -8,7 +8,7 @@ import type { Transaction } from '../../data/database/types.ts';
 import type { PromotionRow } from '../../data/tables/promotions.ts';
 import type { CustomerPromotions } from './CustomerPromotions.ts';
 import type { Programs } from './engine/Programs.ts';
-import { type Sign, updateIssuedBonus, updateIssuedBonusAfterSync } from './issuedBonus.ts';
+import { countPromotions, updatePromotionsAfterSync, withdrawPromotions } from './issuedBonus.ts';
 
 export class PromotionController {
   #app: App;
@@ -37,16 +37,17 @@ export class PromotionController {
     );
   }
 
-  /**
-   * Counts what a document has given towards the limits of its promotions, or takes it off with -1: when it is cancelled, and
-   * before it is changed. The save of a voucher does it by itself. It reads the rows of the document, so they have to be there.
-   */
-  updateIssuedBonus(tx: Transaction, sign: Sign, type: number, number: string): Promise<void> {
-    return updateIssuedBonus(tx, sign, type, number, this.#now);
+  /** Counts what a document has given towards the limits of its promotions, once its rows are there. A voucher does it itself. */
+  countPromotions(tx: Transaction, type: number, number: string): Promise<void> {
+    return countPromotions(tx, type, number, this.#now);
+  }
+  /** Takes it back: when the document is cancelled, or rejected with "L", and before it is replaced by another state of it. */
+  withdrawPromotions(tx: Transaction, type: number, number: string, status: 'C' | 'L' = 'C'): Promise<void> {
+    return withdrawPromotions(tx, type, number, status, this.#now);
   }
   /** After a download: adds what the company has not heard of. */
-  updateIssuedBonusAfterSync(tx: Transaction): Promise<void> {
-    return updateIssuedBonusAfterSync(tx, this.#app.core.getIntSetting('ownerId', 0), this.#now);
+  updatePromotionsAfterSync(tx: Transaction): Promise<void> {
+    return updatePromotionsAfterSync(tx, this.#app.core.getIntSetting('ownerId', 0), this.#now);
   }
 
   get #now(): string {

@@ -176,14 +176,8 @@ test('the order screen gives whatever is on offer, but no points', async () => {
 });
 
 test('an output over its limit goes alone', async () => {
-  const both = `(class {
-    setParameter() {}
-    calculate(_, answer) {
-      answer({ proOutput: [{ Items: [1], Quantity: 4 }, { Items: [2, 3], Quantity: 9 }] });
-    }
-  })`;
-  const bfrdProTemplate = [{ ProTemplateID: 1, ProTemplateDesc: '', ProJSTemplate: both }];
-  const { promotions } = await startPromotions([{ MaxBonusQty: 5 }], { bfrdProTemplate });
+  const program = 'answer({ proOutput: [{ Items: [1], Quantity: 4 }, { Items: [2, 3], Quantity: 9 }] });';
+  const { promotions } = await startPromotions([{ MaxBonusQty: 5, program }]);
   const answer = await promotions.execPromotion(ask);
   expect(answer.ok && answer.promotions.map(({ ProQty, EnteredProQty }) => [ProQty, EnteredProQty])).toEqual([
     [4, 4],
@@ -191,16 +185,23 @@ test('an output over its limit goes alone', async () => {
 });
 
 test.each([
-  ['is missing', undefined, 'no program'],
-  ['never ends', 'for (;;);', 'interrupted'],
-  ['wants all memory', 'const all = []; for (;;) all.push(new Array(10_000).fill(all));', 'out of memory'],
-  ['calls itself without end', 'const again = () => again() + 1; again();', 'stack overflow'],
-  ['looks for the network', 'fetch("http://elsewhere.example");', "'fetch' is not defined"],
-  ['gives less than nothing', 'answer({ proOutput: [{ Items: [1], Quantity: -1 }] });', 'no amount'],
-])('a program that %s ends the calculation, and the company hears why', async (_, body, reason) => {
-  const ProJSTemplate = `(class { setParameter() {} calculate(basket, answer) { ${body} } })`;
-  const bfrdProTemplate = body ? [{ ProTemplateID: 1, ProTemplateDesc: '', ProJSTemplate }] : [];
-  const { app, promotions } = await startPromotions([{}], { bfrdProTemplate });
+  ['is missing', { ProTemplateID: 99 }, 'no program'],
+  ['never ends', { program: 'for (;;);' }, 'interrupted'],
+  [
+    'wants all memory',
+    { program: 'const all = []; for (;;) all.push(new Array(10_000).fill(all));' },
+    'out of memory',
+  ],
+  ['calls itself without end', { program: 'const again = () => again() + 1; again();' }, 'stack overflow'],
+  ['looks for the network', { program: 'fetch("http://elsewhere.example");' }, "'fetch' is not defined"],
+  ['says nothing', { program: 'basket;' }, 'no answer'],
+  [
+    'gives less than nothing',
+    { program: 'answer({ proOutput: [{ Items: [1], Quantity: -1 }] });' },
+    'no answer',
+  ],
+])('a program that %s ends the calculation, and the company hears why', async (_, promotion, reason) => {
+  const { app, promotions } = await startPromotions([promotion]);
   expect(await promotions.execPromotion(ask)).toEqual({
     ok: false,
     message: 'ProbleminPromotionDefinition',

@@ -8,10 +8,9 @@ import type { Transaction } from '../../data/database/types.ts';
 import { type SqlValue, sql } from '../../data/sql.ts';
 import type { Given } from './engine/limits.ts';
 
-/** 1 when a document counts, -1 when it does not any more. */
-export type Sign = 1 | -1;
-
 type DocumentKey = [DocumentTypeID: number, DocumentNumber: string];
+/** Rows of a document that counts. */
+const VALID = "DocumentTypeID = ?1 AND DocumentNumber = ?2 AND DocumentStatusID = 'A'";
 
 interface GivenByDocument extends Given {
   ProID: number;
@@ -29,29 +28,47 @@ const GIVEN = sql<GivenByDocument, DocumentKey>`
     SUM(o.TotalBonusQty) AS TotalBonusQty, SUM(o.TotalDiscountVal) AS TotalValue,
     SUM(o.ItemPrice * o.TotalBonusQty + o.TotalDiscountVal) AS TotalBonusAndValue
   FROM bfruProOutput o JOIN bfrdPromotion p ON p.ProID = o.ProID
-  WHERE o.DocumentTypeID = ? AND o.DocumentNumber = ? AND o.IsIssued = 1 GROUP BY o.ProID`;
+  WHERE ${VALID} AND o.IsIssued = 1 GROUP BY o.ProID`;
 
 /** A promotion may have given goods, points or both. */
 const EXECUTED = sql<{ ProID: number; CustomerID: number }, DocumentKey>`
-  SELECT ProID, CustomerID FROM bfruProOutput WHERE DocumentTypeID = ?1 AND DocumentNumber = ?2 AND IsIssued = 1
-  UNION SELECT ProID, CustomerID FROM bfruPromotionLoyaltyProgramPointOutput
-  WHERE DocumentTypeID = ?1 AND DocumentNumber = ?2 AND IsIssued = 1`;
+  SELECT ProID, CustomerID FROM bfruProOutput WHERE ${VALID} AND IsIssued = 1
+  UNION SELECT ProID, CustomerID FROM bfruPromotionLoyaltyProgramPointOutput WHERE ${VALID} AND IsIssued = 1`;
 
 const ACCUMULATED = sql<
   { AccumulatedPeriodID: number; CustomerID: number; PromotionID: number; PromotionRatio: number },
   DocumentKey
->`SELECT * FROM bfruAccumulatedPeriodPromotion WHERE DocumentTypeID = ? AND DocumentNumber = ?`;
+>`SELECT * FROM bfruAccumulatedPeriodPromotion WHERE ${VALID}`;
 
 /** Documents that the company has not counted yet. What another salesman has left here does not concern this one. */
 const UNCOUNTED = sql<{ DocumentTypeID: number; DocumentNumber: string }, [ownerId: number]>`
   SELECT DocumentTypeID, DocumentNumber FROM bfruProOutput
-  WHERE _IsUploaded IS NOT 1 AND DocumentStatusID = 'A' AND (_OwnerID IS NULL OR _OwnerID = ?1)
+  WHERE _IsUploaded IS NOT 1 AND (_OwnerID IS NULL OR _OwnerID = ?1)
   UNION SELECT DocumentTypeID, DocumentNumber FROM bfruPromotionLoyaltyProgramPointOutput
   WHERE _IsUploaded IS NOT 1 AND (_OwnerID IS NULL OR _OwnerID = ?1)`;
 
-export async function updateIssuedBonus(
+/** Counts what a document has given, when its rows are saved. */
+export const countPromotions = (tx: Transaction, type: number, number: string, now: string): Promise<void> =>
+  addDocument(tx, 1, type, number, now);
+
+const TABLES = ['bfruProOutput', 'bfruPromotionLoyaltyProgramPointOutput', 'bfruAccumulatedPeriodPromotion'];
+
+/** Takes it off again, and marks the rows, so that it happens once. */
+export async function withdrawPromotions(
   tx: Transaction,
-  sign: Sign,
+  type: number,
+  number: string,
+  DocumentStatusID: 'C' | 'L',
+  now: string,
+): Promise<void> {
+  await addDocument(tx, -1, type, number, now);
+  const change = { pk: { DocumentTypeID: type, DocumentNumber: number }, dt: { DocumentStatusID } };
+  await tx.updateData(Object.fromEntries(TABLES.map((table) => [table, [change]])));
+}
+
+async function addDocument(
+  tx: Transaction,
+  sign: 1 | -1,
   type: number,
   number: string,
   now: string,
@@ -92,13 +109,13 @@ export async function updateIssuedBonus(
 }
 
 /** After a download: the company's new count follows the documents that it has not received. */
-export async function updateIssuedBonusAfterSync(
+export async function updatePromotionsAfterSync(
   tx: Transaction,
   ownerId: number,
   now: string,
 ): Promise<void> {
   for (const { DocumentTypeID, DocumentNumber } of await tx.getData(UNCOUNTED, ownerId)) {
-    await updateIssuedBonus(tx, 1, DocumentTypeID, DocumentNumber, now);
+    await countPromotions(tx, DocumentTypeID, DocumentNumber, now);
   }
 }
 

@@ -14,13 +14,21 @@ const TEMPLATES = { freeGoods, discount, points };
 export interface TestPromotion extends Partial<PromotionRow> {
   template?: keyof typeof TEMPLATES;
   parameters?: object;
+  /** A program of its own: what it does with the `basket` until it calls `answer`. */
+  program?: string;
 }
 
+const OWN_PROGRAMS = 100;
+const programOf = (body: string) => `(class { setParameter() {} calculate(basket, answer) { ${body} } })`;
+
 /** Unless said otherwise: for every 10 of item 1, 2 of item 2. */
-const promotionRow = ({ template = 'freeGoods', parameters, ...fields }: TestPromotion, index: number) => ({
+const promotionRow = (
+  { template = 'freeGoods', parameters, program, ...fields }: TestPromotion,
+  index: number,
+) => ({
   ProID: index + 1,
   ProGuid: `guid ${index + 1}`,
-  ProTemplateID: Object.keys(TEMPLATES).indexOf(template) + 1,
+  ProTemplateID: program ? OWN_PROGRAMS + index : Object.keys(TEMPLATES).indexOf(template) + 1,
   ProJsonData: JSON.stringify({
     ParametersList: Object.entries(
       parameters ?? { BuyItems: [1], BuyQuantity: 10, FreeItems: [2], FreeQuantity: 2 },
@@ -62,11 +70,12 @@ export async function startPromotions(promotions: TestPromotion[], rows: SaveObj
       PriceClassID: 1,
       PListSellPrice1: 5 * ItemID,
     })),
-    bfrdProTemplate: Object.values(TEMPLATES).map((ProJSTemplate, index) => ({
-      ProTemplateID: index + 1,
-      ProTemplateDesc: '',
-      ProJSTemplate,
-    })),
+    bfrdProTemplate: [
+      ...Object.values(TEMPLATES).map((text, index) => [index + 1, text] as const),
+      ...promotions.flatMap(({ program }, index) =>
+        program ? [[OWN_PROGRAMS + index, programOf(program)] as const] : [],
+      ),
+    ].map(([ProTemplateID, ProJSTemplate]) => ({ ProTemplateID, ProTemplateDesc: '', ProJSTemplate })),
     bfrdPromotion: promotions.map(promotionRow),
     ...rows,
   });

@@ -3,8 +3,11 @@ import { settings } from '../../core/product/testRules.ts';
 import type { EarlierLine } from '../../data/tables/earlierInvoices.ts';
 import type { Header } from '../model/header.ts';
 import type { Part } from '../model/kinds.ts';
+import countPromotions from '../model/save/commit/promotions.ts';
+import type { Draft } from '../model/save/saveVoucher.ts';
 import { type TestItem, testVoucher } from '../model/testVoucher.ts';
 import { completionOf, type EarnedPromotion, type PromotionOutput } from './engine/earned.ts';
+import { PromotionController } from './PromotionController.ts';
 import { startPromotions, type TestPromotion } from './testEngine.ts';
 import { earned } from './testPromotions.ts';
 import { type Calculation, calculatePromotion } from './voucher/calculate.ts';
@@ -83,6 +86,11 @@ const parameters = { BuyItems: [1], BuyQuantity: 10, FreeItems: [2], FreeQuantit
 test.each<[string, Made, string]>([
   ['an item that is not on offer', { items: [{}] }, 'PromotionItemNotDefined'],
   ['what is sold by weight', { items: [{}, { IsCWItem: 1 }] }, 'ProbleminPromotionDefinition'],
+  [
+    'a discount on an item that is not bought',
+    { promotions: [{ program: 'answer({ proOutput: [{ Items: [2], Discount: 1 }] });' }] },
+    'ProbleminPromotionDefinition',
+  ],
   [
     'a unit that the item does not have',
     { promotions: [{ parameters: { ...parameters, OutputPackingUnit: 3 } }] },
@@ -219,4 +227,38 @@ test('what was free is spread over the prices of the goods that it came with', a
   voucher.earn({ Invoice: [promotion] });
   // 20 are given with goods of 220: a share of 1/11 for each.
   expect(prices().map(({ returnNetPrice }) => returnNetPrice)).toEqual([9.090909, 18.181818]);
+});
+
+test('an order that comes from a quotation gives what was promised there, not the same again', async () => {
+  const { app } = await startPromotions([{}]);
+  const given = {
+    DocumentTypeID: 50,
+    DocumentNumber: 'Q1',
+    DocumentStatusID: 'A',
+    DocumentDate: '20260302000000000',
+  };
+  const output = {
+    ...given,
+    CustomerID: 7,
+    ProID: 1,
+    ItemID: 2,
+    TotalBonusQty: 4,
+    TotalDiscountVal: 0,
+    ItemPrice: 5,
+  };
+  const rows = { bfruOrderHeader: [{ DocumentType: 50, DocumentNumber: 'Q1', OrderNumber: 'O1' }] };
+  const draft = { app, rows, stamp: { numbers: {} }, voucher: {} } as unknown as Draft;
+  Object.assign(app, { promotion: new PromotionController(app) });
+  const total = () =>
+    app.data.transaction((tx) =>
+      tx.getData({ text: 'SELECT TotalBonusQty FROM bfrdProCustomerIssuedBonus' }),
+    );
+
+  await app.data.transaction(async (tx) => {
+    await tx.insertData({ bfruProOutput: [{ ...output, IsIssued: 1 }] });
+    await app.promotion.countPromotions(tx, 50, 'Q1');
+  });
+  expect(await total()).toEqual([{ TotalBonusQty: 4 }]);
+  await app.data.transaction((tx) => countPromotions(tx, {} as never, draft));
+  expect(await total()).toEqual([{ TotalBonusQty: 0 }]);
 });

@@ -51,6 +51,6 @@ test('what is given counts at once, whatever the company knows of it, until its 
   expect(await issued()).toEqual(counted);
   expect(await sell(t, { [NECTAR + 1]: 6, [COFFEE]: 6 })).toEqual([4]);
 
-  await t.run(() => t.app.data.transaction((tx) => t.app.promotion.updateIssuedBonus(tx, -1, 4, 'INV00007')));
+  await t.run(() => t.app.data.transaction((tx) => t.app.promotion.withdrawPromotions(tx, 4, 'INV00007')));
   expect(await sell(t, { [NECTAR + 1]: 6, [COFFEE]: 6 })).toEqual([4, 5, 9]);
 });

@@ -77,7 +77,7 @@ function calculate(
   };
   try {
     const answer = programs.calculate(template, promotion.ProJsonData, basket, own);
-    return resultOf(answer) ?? 'no amount';
+    return resultOf(answer) ?? 'no answer';
   } catch (error) {
     if (error instanceof ProgramError) return error.message;
     throw error;

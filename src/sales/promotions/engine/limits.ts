@@ -56,8 +56,10 @@ function measure({ output }: PromotionOutput, priceOf: PriceOf): Given {
 }
 
 const isWithin = (more: Given, limit: Given & Limits): boolean =>
-  fits(more.TotalBonusQty + limit.TotalBonusQty, limit.MaxBonusQty) &&
-  fits(more.TotalValue + limit.TotalValue, limit.MaxValue) &&
-  fits(more.TotalBonusAndValue + limit.TotalBonusAndValue, limit.MaxBonusAndValue);
+  fits(more.TotalBonusQty, limit.TotalBonusQty, limit.MaxBonusQty) &&
+  fits(more.TotalValue, limit.TotalValue, limit.MaxValue) &&
+  fits(more.TotalBonusAndValue, limit.TotalBonusAndValue, limit.MaxBonusAndValue);
 
-const fits = (total: number, limit: number): boolean => limit === NO_LIMIT || total <= limit;
+/** What was taken back beyond what was given makes no more room on one voucher. */
+const fits = (more: number, given: number, limit: number): boolean =>
+  limit === NO_LIMIT || more + Math.max(0, given) <= limit;

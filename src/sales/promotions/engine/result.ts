@@ -48,9 +48,10 @@ export interface TemplateResult {
 
 type Answer<Of> = { [Name in keyof Of]?: unknown };
 
-/** Nothing when it makes no sense. */
+/** Nothing when there is no answer, or none that makes sense. */
 export function resultOf(answer: unknown): TemplateResult | undefined {
-  const { proOutput, proInput, proRatio } = (answer ?? {}) as Answer<TemplateResult>;
+  if (typeof answer !== 'object' || answer === null) return undefined;
+  const { proOutput, proInput, proRatio } = answer as Answer<TemplateResult>;
   const outputs = listOf(proOutput).map((entry) => outputEntry(entry as Answer<OutputEntry>));
   if (outputs.some(({ Quantity, Discount }) => !(Quantity >= 0 && Discount >= 0))) return undefined;
   return {

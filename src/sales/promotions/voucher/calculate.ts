@@ -65,6 +65,7 @@ function problemWith(
       output.ProType === ProType.Points ? isMember(LoyaltyProgramID) : voucher.line(ItemID),
     );
     if (part !== 'Order' && !canBeGiven(output, voucher)) return 'ProbleminPromotionDefinition';
+    if (part !== 'Return' && !isPaidFor(output, part, voucher)) return 'ProbleminPromotionDefinition';
     if (!isKnown) return 'PromotionItemNotDefined';
   }
   return undefined;
@@ -77,6 +78,13 @@ function canBeGiven({ output, ProQty, promotionItemList }: PromotionOutput, vouc
   const unit = promotionItemList.length === 1 ? output[0]?.OutputPackingUnit : null;
   return !unit || lines.every((line) => unitsOf(line).includes(unit));
 }
+
+/** A discount is taken off what the customer buys. */
+const isPaidFor = ({ promotionItemList }: PromotionOutput, part: PricedPart, voucher: Voucher): boolean =>
+  promotionItemList.every(({ ItemID, ItemDiscount }) => {
+    const line = ItemDiscount > 0 ? voucher.line(ItemID) : undefined;
+    return !line || line[part].ItemQty > 0;
+  });
 
 const unitsOf = (line: {
   NumberOfUnits: number;

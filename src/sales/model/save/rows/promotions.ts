@@ -10,51 +10,44 @@ import type { PricedPart } from '../../kinds.ts';
 import type { Voucher } from '../../Voucher.ts';
 import type { DocumentRole } from '../documents.ts';
 import type { RowsOf } from '../rows.ts';
+import type { Stamp } from '../stamp.ts';
 
 const roles: Record<PricedPart, DocumentRole> = { Invoice: 'invoice', Return: 'return', Order: 'order' };
 
 const promotionRows: RowsOf = (voucher, stamp) => {
-  const tables = PRICED_PARTS.map((part) => {
-    const vou = stamp.numbers[roles[part]];
-    const given = outputsOf(voucher.promotions?.[part] ?? []).filter(
-      ({ EnteredProQty, EnteredProDiscount }) => EnteredProQty > 0 || EnteredProDiscount > 0,
-    );
-    if (!vou || given.length === 0) return { outputs: [], inputs: [], points: [], accumulated: [] };
-    const document = { DocumentTypeID: vou.VouTypeID, DocumentNumber: vou.VouNumber };
-    const { CustomerID } = voucher.terms;
-    const IsIssued = part === 'Return' || voucher.kind.isOrderDelivery ? 0 : 1;
-    const { RouteID, TodayRouteID } = stamp.madeBy;
-    return {
-      outputs: goodsOf(given, voucher).map((row) => ({
-        ...{
-          ...document,
-          DocumentStatusID: 'A',
-          DocumentDate: stamp.date,
-          CustomerID,
-          RouteID,
-          TodayRouteID,
-        },
-        ...row,
-        IsIssued,
-      })),
-      inputs: inputsOf(given).map((row) => ({ ...document, ...row })),
-      points: pointsOf(given).map((row) => ({ ...document, CustomerID, ...row, IsIssued })),
-      accumulated: accumulatedBy(given).map((row) => ({
-        ...document,
-        CustomerID,
-        AccumulatedPeriodExecuationDate: stamp.date,
-        ...row,
-      })),
-    };
-  });
+  const documents = PRICED_PARTS.map((part) => rowsOfPart(part, voucher, stamp));
   return {
-    bfruProOutput: tables.flatMap(({ outputs }) => outputs),
-    bfruProInput: tables.flatMap(({ inputs }) => inputs),
-    bfruPromotionLoyaltyProgramPointOutput: tables.flatMap(({ points }) => points),
-    bfruAccumulatedPeriodPromotion: tables.flatMap(({ accumulated }) => accumulated),
+    bfruProOutput: documents.flatMap(({ outputs }) => outputs),
+    bfruProInput: documents.flatMap(({ inputs }) => inputs),
+    bfruPromotionLoyaltyProgramPointOutput: documents.flatMap(({ points }) => points),
+    bfruAccumulatedPeriodPromotion: documents.flatMap(({ accumulated }) => accumulated),
   };
 };
 export default promotionRows;
+
+function rowsOfPart(part: PricedPart, voucher: Voucher, { date, madeBy, numbers }: Stamp) {
+  const vou = numbers[roles[part]];
+  const given = outputsOf(voucher.promotions?.[part] ?? []).filter(
+    ({ EnteredProQty, EnteredProDiscount }) => EnteredProQty > 0 || EnteredProDiscount > 0,
+  );
+  if (!vou || given.length === 0) return { outputs: [], inputs: [], points: [], accumulated: [] };
+  const document = { DocumentTypeID: vou.VouTypeID, DocumentNumber: vou.VouNumber, DocumentStatusID: 'A' };
+  const { CustomerID } = voucher.terms;
+  const IsIssued = part === 'Return' || voucher.kind.isOrderDelivery ? 0 : 1;
+  const { RouteID, TodayRouteID } = madeBy;
+  const rest = { CustomerID, DocumentDate: date, RouteID, TodayRouteID, IsIssued };
+  return {
+    outputs: goodsOf(given, voucher).map((row) => ({ ...document, ...row, ...rest })),
+    inputs: inputsOf(given).map((row) => ({ ...document, ...row })),
+    points: pointsOf(given).map((row) => ({ ...document, ...row, CustomerID, IsIssued })),
+    accumulated: accumulatedBy(given).map((row) => ({
+      ...document,
+      ...row,
+      CustomerID,
+      AccumulatedPeriodExecuationDate: date,
+    })),
+  };
+}
 
 type Outputs = readonly PromotionOutput[];
 const promotionOf = ({ parentData }: { parentData: EarnedPromotion }) => parentData.proData;
