@@ -44,9 +44,7 @@ test('the way back leads to the row that was left, in an inner page as in a scre
   expect(left[0]).toBeGreaterThan(1000);
 
   // Another page with the same list begins at its top.
-  await t.run(({ core }) => {
-    for (const name of ['first', 'second']) core.activePanel!.openPage({ name });
-  });
+  await t.run(({ core }) => core.activePanel!.openPage({ name: 'another' }));
   await expect.poll(place).toEqual([0, undefined]);
   await t.tap('backButton');
   await expect.poll(place).toEqual(left);
