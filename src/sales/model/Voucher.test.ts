@@ -25,6 +25,16 @@ const cases: Record<string, Case> = {
     entered: [{ ItemQty: 7 }],
     values: { ItemQtyPriceVal: 8.25 },
   },
+  'a carton without a price of its own costs what its pieces cost': {
+    items: [{ prices: { PLModeID: 2 } }],
+    entered: [{ ItemQty: 24 }],
+    values: { ItemQtyPriceVal: 30 },
+  },
+  'two discounts that are rounded up cost the customer nothing at least': {
+    items: [{ prices: { PListSellPrice1: 0.005 } }],
+    entered: [{ ItemQty: 1, CashDiscountPer: 0.5, ItemDiscountPer: 0.5 }],
+    values: { TotalDiscountVal: 0.005, ItemTotalVal: 0 },
+  },
   'what is given away costs nothing but takes its place': {
     entered: [{ ItemQty: 10, BonusQty: 2 }],
     promotions: [earnedPromotion([{ Items: [1], Quantity: 1 }])],
@@ -121,6 +131,18 @@ test('an order bears its own discount and then a share of that on the whole', as
   voucher.enter(lines[0]!, 'Order', { ItemQty: 1 });
   voucher.change({ OrderDiscountPer: 0.1 });
   expect(voucher.totals).toMatchObject({ OrderHeaderDiscountVal: 10, OrderItemTotalVal: 103.5 });
+});
+
+test('a small line bears no more of a discount than it is worth', async () => {
+  const prices = [...Array(60).fill(1), 0.01].map((PListSellPrice1) => ({ prices: { PListSellPrice1 } }));
+  const { voucher, lines } = await startVoucher(prices, { settings: { MoneyRound: 2 } });
+  for (const line of lines) voucher.enter(line, 'Invoice', { ItemQty: 1 });
+  for (const InvoiceDiscountVal of [0.25, 0.4]) {
+    voucher.change({ InvoiceDiscountVal });
+    const shares = lines.map((line) => line.InvoiceItemDiscountVal);
+    expect([Math.min(...shares), shares.at(-1)! <= 0.01]).toEqual([0, true]);
+    expect(voucher.totals.InvoiceItemDiscountVal).toBe(InvoiceDiscountVal);
+  }
 });
 
 test('what was sold less what comes back', async () => {

@@ -48,7 +48,7 @@ export function computeVoucher(inputs: Inputs): Computed {
     Return: partLines('Return', filled, inputs),
     Order: partLines('Order', filled, inputs),
   };
-  return { filled, parts, totals: totalsOf(parts, inputs.terms) };
+  return { filled, parts, totals: totalsOf(parts, inputs.header, inputs.terms) };
 }
 
 function partLines(part: PricedPart, filled: readonly Line[], inputs: Inputs): Map<Line, PartLine> {

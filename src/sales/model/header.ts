@@ -63,7 +63,7 @@ export const PAPERWORK: readonly string[] = [
 export interface PartHeader {
   DiscountPer: number;
   DiscountVal: number;
-  /** Of a free invoice the customer pays the taxes at most. */
+  /** The goods cost nothing. */
   isFree: boolean;
   allowsDelayedChecks: boolean;
 }
@@ -72,14 +72,12 @@ const NOTHING: PartHeader = { DiscountPer: 0, DiscountVal: 0, isFree: false, all
 
 export function partHeader(part: PricedPart, header: Readonly<Header>): PartHeader {
   if (part === 'Return') return NOTHING;
-  const discount = {
+  // There is nothing left to discount.
+  if (part === 'Invoice' && header.invoiceType === 'freeInvoice') return { ...NOTHING, isFree: true };
+  return {
+    ...NOTHING,
     DiscountPer: header[`${part}DiscountPer`],
     DiscountVal: header[`${part}DiscountVal`],
-  };
-  if (part === 'Order') return { ...NOTHING, ...discount };
-  return {
-    ...discount,
-    isFree: header.invoiceType === 'freeInvoice',
-    allowsDelayedChecks: header.allowDelayedChecks,
+    allowsDelayedChecks: part === 'Invoice' && header.allowDelayedChecks,
   };
 }

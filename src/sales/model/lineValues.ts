@@ -3,6 +3,7 @@
  * stamp tax on the whole voucher is spread over them.
  */
 import type { PricedItem } from '../../core/product/prices.ts';
+import { exact } from '../../core/utils/numbers.ts';
 import { normalPack } from '../../core/utils/units.ts';
 import type { PartHeader } from './header.ts';
 import type { PricedPart } from './kinds.ts';
@@ -56,20 +57,25 @@ function discountShares(
 const leftOfOrderLine = (line: PartValues): number =>
   line.ItemQtyPriceVal - line.ItemDiscountVal + line.ItemTaxExciseTotalVal + line.ItemAfterDiscountTaxVal;
 
+/** Of what is given away the company may pay the taxes too. */
+export const paysTaxes = ({ isFree }: PartHeader, { isTaxFreeInvoicePaidByCustomer }: Terms): boolean =>
+  !isFree || isTaxFreeInvoicePaidByCustomer;
+
 function valuesOf(
   part: PricedPart,
   line: Readonly<PartEntries & Promoted>,
   item: TaxedItem,
   { discount, stamp = 0 }: Shares,
-  { isFree, allowsDelayedChecks }: PartHeader,
+  header: PartHeader,
   terms: Terms,
 ): PartValues {
+  const { isFree, allowsDelayedChecks } = header;
   const { toMoney } = terms;
   const { ItemQty, ItemTaxPer } = line;
   const freeQty = line.BonusQty + line.ProQty;
   const ItemQtyPriceVal = terms.priceOf(item, ItemQty);
   const BonusQtyPriceVal = freeQty ? terms.priceOf(item, freeQty) : 0;
-  const hasExtraCharge = part !== 'Return' && line.ExtrachargePer !== 0;
+  const hasExtraCharge = part !== 'Return' && !isFree && line.ExtrachargePer !== 0;
   const ExtrachargeVal = hasExtraCharge
     ? toMoney(line.ExtrachargePer * terms.chargedPriceOf(item, ItemQty))
     : 0;
@@ -83,28 +89,35 @@ function valuesOf(
   const isOrder = part === 'Order';
   const CashDiscountVal = allowsDelayedChecks || isFree ? 0 : toMoney(ItemQtyPriceVal * line.CashDiscountPer);
   const ownDiscountVal = isFree ? ItemQtyPriceVal : toMoney(ItemQtyPriceVal * line.ItemDiscountPer);
-  const ItemDiscountVal = isOrder ? ownDiscountVal : (discount ?? ownDiscountVal);
-  const ItemAfterDiscountTaxVal = toMoney(
-    (ItemQtyPriceVal - ItemDiscountVal + ItemTaxExciseTotalVal) * ItemTaxPer,
+  const isReplaced = isFree || (!isOrder && discount !== undefined);
+  // Two discounts that are rounded up must not come to more than the goods.
+  const ItemDiscountVal = Math.min(
+    isOrder ? ownDiscountVal : (discount ?? ownDiscountVal),
+    toMoney(ItemQtyPriceVal - CashDiscountVal),
   );
+  const afterDiscount = toMoney(ItemQtyPriceVal - ItemDiscountVal + ItemTaxExciseTotalVal);
+  const ItemAfterDiscountTaxVal = toMoney(afterDiscount * ItemTaxPer);
   const HeaderDiscountVal = isOrder && discount ? toMoney(discount / (1 + ItemTaxPer)) : 0;
   const ItemTotalDiscountVal = toMoney(
     CashDiscountVal + ItemDiscountVal + line.ProDiscount + HeaderDiscountVal,
   );
 
   const net = toMoney(ItemQtyPriceVal + ExtrachargeVal - ItemTotalDiscountVal + ItemTaxExciseTotalVal);
-  const ItemTaxBonusVal = terms.isTaxBonusApplicable ? toMoney(BonusQtyPriceVal * ItemTaxPer) : 0;
   // What is given away may still be taxed by its price.
-  const taxed = isFree && terms.isTaxFreeInvoiceApplicable ? ItemQtyPriceVal + ItemTaxExciseTotalVal : net;
-  const ItemTaxVal = toMoney(taxed * ItemTaxPer + ItemTaxBonusVal);
-  const isTaxPaid = !isFree || terms.isTaxFreeInvoicePaidByCustomer;
+  const taxedFreeVal =
+    (terms.isTaxBonusApplicable ? BonusQtyPriceVal : 0) +
+    (isFree && terms.isTaxFreeInvoiceApplicable ? ItemQtyPriceVal : 0);
+  const ItemTaxBonusVal = toMoney(taxedFreeVal * ItemTaxPer);
+  const ItemTaxVal = toMoney(net * ItemTaxPer + ItemTaxBonusVal);
   return {
     TotalQty: ItemQty + freeQty,
     ItemBonusTotalCWQty: line.ItemBonusCWQty + line.ItemProCWQty,
     ItemQtyPriceVal,
     BonusQtyPriceVal,
     CashDiscountVal,
+    ItemDiscountPer: isReplaced ? shareOf(ItemDiscountVal, ItemQtyPriceVal) : line.ItemDiscountPer,
     ItemDiscountVal,
+    HeaderDiscountPer: isOrder && discount ? shareOf(discount, afterDiscount + ItemAfterDiscountTaxVal) : 0,
     HeaderDiscountVal,
     ItemTotalDiscountVal,
     ExtrachargeVal,
@@ -116,9 +129,11 @@ function valuesOf(
     ItemAfterDiscountTaxVal,
     ItemTaxVal,
     ItemStampVal: stamp,
-    ItemTotalVal: toMoney(net + (isTaxPaid ? ItemTaxVal : 0) + stamp),
+    ItemTotalVal: toMoney((paysTaxes(header, terms) ? net + ItemTaxVal : 0) + stamp),
   };
 }
+
+const shareOf = (part: number, whole: number): number => (whole ? exact(part / whole) : 0);
 
 /** So much for each unit that the excise is counted in, and a share of the value. */
 function exciseOn(item: TaxedItem, quantity: number, value: number, terms: Terms): number {

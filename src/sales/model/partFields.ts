@@ -51,8 +51,11 @@ export interface PartValues {
   BonusQtyPriceVal: number;
 
   CashDiscountVal: number;
+  /** That of the line, unless one on the whole invoice takes its place. */
+  ItemDiscountPer: number;
   ItemDiscountVal: number;
-  /** The line's share of the discount on a whole order. */
+  /** The line's share of the discount on a whole order, of what the customer pays and before its tax. */
+  HeaderDiscountPer: number;
   HeaderDiscountVal: number;
   ItemTotalDiscountVal: number;
   ExtrachargeVal: number;
@@ -134,6 +137,7 @@ export const untouched: Readonly<Fields> = {
   BonusQtyPriceVal: 0,
   CashDiscountVal: 0,
   ItemDiscountVal: 0,
+  HeaderDiscountPer: 0,
   HeaderDiscountVal: 0,
   ItemTotalDiscountVal: 0,
   ExtrachargeVal: 0,

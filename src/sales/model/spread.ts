@@ -9,10 +9,15 @@ export function spread(
 ): number[] {
   const total = weights.reduce((sum, weight) => sum + Math.max(0, weight), 0);
   const shares = weights.map((weight) => (weight > 0 ? toMoney((weight / total) * amount) : 0));
-  const last = weights.findLastIndex((weight) => weight > 0);
-  if (last >= 0) {
-    const others = shares.reduce((sum, share, index) => (index === last ? sum : sum + share), 0);
-    shares[last] = toMoney(amount - others);
+  let left = toMoney(shares.reduce((rest, share) => rest - share, amount));
+  // Over many lines the rest may be more than the last one can bear: a small line must not end below nothing.
+  for (let index = shares.length - 1; index >= 0 && left !== 0; index--) {
+    const weight = weights[index]!;
+    if (weight <= 0) continue;
+    const most = amount <= total ? Math.max(weight, shares[index]!) : Number.POSITIVE_INFINITY;
+    const share = Math.min(Math.max(toMoney(shares[index]! + left), 0), most);
+    left = toMoney(left - (share - shares[index]!));
+    shares[index] = share;
   }
   return shares;
 }

@@ -1,5 +1,6 @@
 /** What a line costs before anybody changes it: by the customer's price list, with the taxes that he pays. */
 import { exact } from '../../core/utils/numbers.ts';
+import { normalUnits } from '../../core/utils/units.ts';
 import type { PricedPart } from './kinds.ts';
 import type { OfferedItem } from './lines.ts';
 import type { PartEntries } from './partFields.ts';
@@ -13,12 +14,18 @@ export function startPrices(item: OfferedItem, part: PricedPart, terms: Terms): 
   const prices = isReturn ? item.returning : item.selling;
   if (!prices) return { ItemTaxPer };
   const list = isReturn ? 'PListReturnPrice' : 'PListSellPrice';
+  const { [`${list}1` as const]: ofSmallest } = prices;
+  const { count, packs } = normalUnits(item);
+  // A list may leave out what follows from the smallest unit.
+  const priceOf = (unit: 2 | 3 | 4): number =>
+    prices[`${list}${unit}`] ??
+    (unit <= count && ofSmallest >= 0 ? exact(ofSmallest * packs[unit - 1]!) : -1);
   return {
     ItemTaxPer,
-    ItemPriceUnit1: prices[`${list}1`],
-    ItemPriceUnit2: prices[`${list}2`] ?? -1,
-    ItemPriceUnit3: prices[`${list}3`] ?? -1,
-    ItemPriceUnit4: prices[`${list}4`] ?? -1,
+    ItemPriceUnit1: ofSmallest,
+    ItemPriceUnit2: priceOf(2),
+    ItemPriceUnit3: priceOf(3),
+    ItemPriceUnit4: priceOf(4),
     CashDiscountPer: prices.PListCashDiscountPer,
     ItemDiscountPer: terms.isDiscountOnlyGranted && !isReturn ? 0 : prices.PListOtherDiscountPer,
     ExtrachargePer: isReturn ? 0 : prices.PListExtrachargePer,

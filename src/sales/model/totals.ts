@@ -1,8 +1,10 @@
 /** The totals of a voucher, by the names that its pages, papers and documents know: `totals.InvoiceItemTotalVal`. */
 import type { TaxGroup } from '../../core/product/taxTotals.ts';
 import { PRICED_PARTS } from './entered.ts';
+import { type Header, type PartHeader, partHeader } from './header.ts';
 import type { PricedPart } from './kinds.ts';
 import type { Line } from './lines.ts';
+import { paysTaxes } from './lineValues.ts';
 import type { PartLine } from './partFields.ts';
 import type { Terms } from './terms.ts';
 
@@ -44,14 +46,14 @@ export const amountOf = ({ OrderItemTotalVal, TotaLValue }: Totals): number => O
 
 export function totalsOf(
   parts: Readonly<Record<PricedPart, ReadonlyMap<Line, PartLine>>>,
+  header: Readonly<Header>,
   terms: Terms,
 ): Totals {
   const totals = Object.fromEntries(
     PRICED_PARTS.flatMap((part) =>
-      Object.entries(partTotals(part, [...parts[part].values()], terms)).map(([name, total]) => [
-        `${part}${name}`,
-        total,
-      ]),
+      Object.entries(partTotals(part, [...parts[part].values()], partHeader(part, header), terms)).map(
+        ([name, total]) => [`${part}${name}`, total],
+      ),
     ),
   ) as unknown as Totals;
   return {
@@ -61,7 +63,12 @@ export function totalsOf(
   };
 }
 
-function partTotals(part: PricedPart, lines: readonly PartLine[], terms: Terms): PartTotals {
+function partTotals(
+  part: PricedPart,
+  lines: readonly PartLine[],
+  header: PartHeader,
+  terms: Terms,
+): PartTotals {
   const sum = (field: keyof PartLine): number =>
     lines.reduce((total, line) => total + (line[field] as number), 0);
   const totals = {
@@ -71,7 +78,8 @@ function partTotals(part: PricedPart, lines: readonly PartLine[], terms: Terms):
   } as PartTotals;
   if (part !== 'Invoice' || !terms.isEInvoicing()) return totals;
   const { totalItemTaxVal, totalItemTotalVal } = terms.taxByRate(taxGroups(lines, terms));
-  return { ...totals, ItemTaxVal: totalItemTaxVal, ItemTotalVal: totalItemTotalVal };
+  const ItemTotalVal = paysTaxes(header, terms) ? totalItemTotalVal : totals.ItemTotalVal;
+  return { ...totals, ItemTaxVal: totalItemTaxVal, ItemTotalVal };
 }
 
 function taxGroups(lines: readonly PartLine[], { toMoney }: Terms): Map<number, TaxGroup> {
