@@ -103,19 +103,12 @@ function rowsOf({ voucher, part, line, stamp }: LineOfDocument, places: readonly
     Date: stamp.date,
     FiscDate: stamp.fiscDate,
   };
+  const sold = places.map(({ ItemQty }) => ItemQty);
+  const given = places.map(({ BonusQty, ProQty }) => BonusQty + ProQty);
+  // A line of which nothing is sold may still be taxed.
   const amounts = [
-    ...shares(
-      paid,
-      values,
-      places.map(({ ItemQty }) => ItemQty),
-      voucher,
-    ),
-    ...shares(
-      free,
-      values,
-      places.map(({ BonusQty, ProQty }) => BonusQty + ProQty),
-      voucher,
-    ),
+    ...shares(paid, values, sold.some(Boolean) ? sold : given, voucher),
+    ...shares(free, values, given, voucher),
   ];
   return places.map(({ ItemStatusID, ItemBatch, ItemQty, BonusQty, ProQty }, index) => ({
     ...item,

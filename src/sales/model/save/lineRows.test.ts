@@ -1,0 +1,85 @@
+import { expect, test } from 'vitest';
+import type { PartEntries } from '../partFields.ts';
+import type { Place } from '../places.ts';
+import { startVoucher } from '../testVoucher.ts';
+import { lineRows } from './lineRows.ts';
+import type { Stamp } from './stamp.ts';
+
+const stamp = {
+  date: '',
+  fiscDate: '',
+  madeBy: { YearID: 2026 },
+  noBatch: '-',
+  numbers: {},
+} as object as Stamp;
+
+interface Case {
+  places?: Partial<Place>[];
+  entered: Partial<PartEntries>;
+  /** The quantities of each row, and of each row of a batch: sold and free. */
+  rows: [ItemQty: number, free: number][];
+  batches?: [ItemQty: number, free: number][];
+}
+
+const good = { ItemStatusID: 0, ExistQty: 7 };
+const dented = { ItemStatusID: 2, ExistQty: 30 };
+const batches = { BatchTrackingModeID: 3 };
+
+const cases: Record<string, Case> = {
+  'from one place': { entered: { ItemQty: 7, BonusQty: 1 }, rows: [[7, 1]] },
+  'from two states': {
+    places: [good, dented],
+    entered: { ItemQty: 10, BonusQty: 3 },
+    rows: [
+      [7, 0],
+      [3, 3],
+    ],
+  },
+  'two batches in one state': {
+    places: [
+      { ...good, BatchID: 5, ItemBatch: 'A' },
+      { ...dented, ItemStatusID: 0, BatchID: 6, ItemBatch: 'B' },
+    ],
+    entered: { ItemQty: 10, BonusQty: 3 },
+    rows: [[10, 3]],
+    batches: [
+      [7, 0],
+      [3, 3],
+    ],
+  },
+  'given away, and taxed all the same': {
+    places: [good, dented],
+    entered: { BonusQty: 10 },
+    rows: [
+      [0, 7],
+      [0, 3],
+    ],
+  },
+};
+
+const sums = {
+  ItemQtyPriceVal: 'ItemQtyPriceVal',
+  ItemTotalDiscountVal: 'ItemTotalDiscountVal',
+  ItemTaxBonusVal: 'ItemTaxBonusVal',
+  ItemTaxVal: 'ItemTaxVal',
+  ItemTotalVal: 'ItemTotalVal',
+} as const;
+
+test.each(Object.entries(cases))('%s, to the cent', async (_, { places, entered, ...expected }) => {
+  const { voucher, lines } = await startVoucher([{ ...batches, ...(places && { places }) }], {
+    terms: { isTaxBonusApplicable: true },
+  });
+  const line = lines[0]!;
+  voucher.enter(line, 'Invoice', { CashDiscountPer: 0.07, ...entered });
+
+  const stored = lineRows({ voucher, part: 'Invoice', line, stamp });
+  for (const [kind, rows] of Object.entries(stored) as [keyof typeof stored, Record<string, number>[]][]) {
+    const quantities = rows.map((row) => [row.InvoiceItemQty, row.InvoiceItemBonusTotalQty]);
+    expect(quantities).toEqual(expected[kind] ?? []);
+    if (rows.length === 0) continue;
+    for (const [column, value] of Object.entries(sums)) {
+      const sum = rows.reduce((total, row) => total + row[`Invoice${column}`]!, 0);
+      expect(sum, column).toBeCloseTo(line.Invoice[value], 6);
+    }
+  }
+});
