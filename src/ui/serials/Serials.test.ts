@@ -8,8 +8,9 @@ const COVER = { width: '100%', height: '100%' };
 async function open(
   code: 'tolka-itembatchqty' | 'tolka-selectserialqty',
   quantityField: SerialsConfig['quantityField'],
+  deviceType: 'Phone' | 'Desktop' = 'Phone',
 ) {
-  const t = await startTestApp({ user: 'sami' });
+  const t = await startTestApp({ user: 'sami', device: { deviceType } });
   const itemBatchStore = new RecordStore<ItemSerial>([
     { ItemID: 1, ItemBatch: 'SN0003', ShelfQty: 1, StoreQty: 0 },
     { ItemID: 1, ItemBatch: 'IN-STORE', ShelfQty: 0, StoreQty: 1 },
@@ -38,6 +39,14 @@ test('serials are listed as ranges and by scans, each once', async () => {
   await t.tap('ok');
   expect(itemRecord).toEqual({ ItemID: 1, DistShelfQty: 10, Checked: 1 });
   expect(itemBatchStore.totalCount).toBe(12);
+});
+
+test('on a desktop one serial is typed after the other', async () => {
+  const { t, addRange } = await open('tolka-itembatchqty', 'Normal', 'Desktop');
+  document.querySelector<HTMLElement>('[key=toTextField]')!.focus();
+  await addRange('SN0020', '');
+  expect(document.activeElement!.getAttribute('key')).toBe('fromTextField');
+  expect(t.shown()).toContain('SN0020');
 });
 
 test('all are removed when the user means it, but neither those in the store nor those of other items', async () => {

@@ -92,6 +92,8 @@ export abstract class SerialsController extends ScreenController<SerialsConfig, 
     this.to = '';
     if (serials) this.#add(serials);
     else void this.core.showMessage('InvalidEntryCount');
+    // On a keyboard the next one follows at once; that of a phone would cover the list.
+    if (this.core.deviceType === 'Desktop') this.refusedField = 'fromTextField';
   }
 
   #add(serials: readonly string[]): void {
