@@ -16,6 +16,18 @@ vi.mock('../../core/screens/registry.ts', async (original) => {
   };
 });
 
+test('a keypad that could not be loaded is there with the next tap', async () => {
+  const { t, tap, sold } = await openOrder();
+  vi.spyOn(console, 'error').mockReturnValueOnce();
+  vi.spyOn(t.app.core, 'addPanelModal').mockRejectedValueOnce(new Error('no network'));
+  await t.tap('item', 'Still water 200 ml');
+  expect(t.message()).toBe('UnexpectedError');
+  await t.tap('ok');
+  await t.tap('item', 'Still water 200 ml');
+  await tap('1 ok');
+  expect(sold()).toEqual([12, 0, 0]);
+});
+
 const SOLD = {
   fieldName: 'InvoiceItemQty',
   fieldType: 'unitQty',

@@ -151,10 +151,16 @@ export class UnitQuantity<Row extends object = object> {
   async #open(first: Place<Row>): Promise<boolean> {
     // To the dialog records are records.
     const quantity = this as unknown as UnitQuantity;
-    const answer = await this.caller.core.addPanelModal(this.code, { quantity });
-    // It could not be opened.
-    if (this.place === first) this.place = undefined;
-    return answer === true;
+    const { core } = this.caller;
+    try {
+      return (await core.addPanelModal(this.code, { quantity })) === true;
+    } catch (error) {
+      await core.messages.reportDefect(error);
+      return false;
+    } finally {
+      // It could not be opened: the next tap tries again.
+      if (this.place === first) this.place = undefined;
+    }
   }
 
   close(isConfirmed = false): void {
