@@ -21,8 +21,6 @@ export const showAlbum = (
   { kind, pictures, CustomerID, _IsAttachment }: Album,
 ): Promise<Gallery | undefined> =>
   core.addPanelModal('merch-generalgallery', {
-    width: '100%',
-    height: '100%',
     imageType: kind,
     data: { CustomerID, ImagePicture: pictures, _IsAttachment },
   });

@@ -2,7 +2,7 @@
  * The album of one matter: whoever needs pictures opens it, and gets its list back when the user has taken them.
  *
  *   const pictures = await core.addPanelModal('merch-generalgallery', {
- *     width: '100%', height: '100%', imageType: 1, data: { CustomerID, ImagePicture: [] },
+ *     imageType: 1, data: { CustomerID, ImagePicture: [] },
  *   });
  */
 import { html, nothing, type TemplateResult } from 'lit';
@@ -139,4 +139,5 @@ export default screen({
   controller: GeneralGalleryController,
   view: galleryView,
   titlebar: { title: texts.title },
+  coversApp: true,
 });

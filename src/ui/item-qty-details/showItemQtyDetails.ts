@@ -70,8 +70,6 @@ export async function showItemQtyDetails<Row extends StockDetail, Line extends D
     caller,
     // To the dialog all items are alike.
     details: details as unknown as ItemQtyDetailsConfig<StockDetail, DetailedItem>,
-    width: '100%',
-    height: '100%',
   });
   return answer === true;
 }

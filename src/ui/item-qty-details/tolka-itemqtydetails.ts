@@ -13,4 +13,5 @@ export default screen({
   controller: ItemQtyDetailsController,
   view: itemQtyDetailsView,
   titlebar: { option2: 'barcode' },
+  coversApp: true,
 });

@@ -82,7 +82,7 @@ export class OptionsController extends ScreenController<OptionsConfig, OptionsAn
 
   async #showPictures(PictureList: readonly object[]): Promise<void> {
     const viewer = { PictureList, HideDelete: true, fieldName: 'PictureID', mediaType: -1 };
-    await this.core.addPanelModal('core-fullimage', { ...viewer, width: '100%', height: '100%' });
+    await this.core.addPanelModal('core-fullimage', viewer);
   }
 
   onBackButtonTap(): true {

@@ -3,8 +3,6 @@ import { startTestApp } from '../../../tests/app.ts';
 import { RecordStore } from '../../data/RecordStore.ts';
 import type { CountedItem, ItemSerial, SerialsConfig } from './SerialsController.ts';
 
-const COVER = { width: '100%', height: '100%' };
-
 async function open(
   code: 'tolka-itembatchqty' | 'tolka-selectserialqty',
   quantityField: SerialsConfig['quantityField'],
@@ -18,7 +16,7 @@ async function open(
   ]);
   const itemRecord: CountedItem = { ItemID: 1 };
   const itemStore = new RecordStore([itemRecord]);
-  const config = { itemStore, itemBatchStore, itemRecord, quantityField, ...COVER };
+  const config = { itemStore, itemBatchStore, itemRecord, quantityField };
   await t.run(() => t.app.core.addPanelModal(code, config));
   const addRange = async (from: string, to: string) => {
     await t.type('fromTextField', from);

@@ -19,4 +19,5 @@ export default screen({
   controller: ItemBatchQtyController,
   view: serialsView,
   titlebar: { title: texts.title, option2: 'barcode' },
+  coversApp: true,
 });
