@@ -79,7 +79,7 @@ async function coldStart(): Promise<{ time: number; bytes: number }> {
   return { time: times.sort((a, b) => a - b)[3]!, bytes };
 }
 
-const { load, read, write, routeList, openInvoice, digit, letter, open } = await dataLayer();
+const { load, read, write, routeList, openInvoice, digit, letter, promotions, open } = await dataLayer();
 const start = await coldStart();
 
 const line = (what: string, app: string, engine = '', ratio = '') =>
@@ -95,5 +95,6 @@ compare('Route list of 3,000 customers, from the tap', routeList);
 compare('Invoice with 5,000 items, from the tap', openInvoice);
 line('A digit until the total is drawn, 200 lines', `${digit.toFixed(1)} ms`);
 line('A letter until the found items are drawn', `${letter.toFixed(1)} ms`);
+line('Promotions of 50 lines, 200 on offer', `${promotions.toFixed(1)} ms`);
 compare('Cold start to the login screen', { app: start.time, engine: open });
 line('Compressed script before SQLite', `${(start.bytes / 1000).toFixed(0)} KB`);

@@ -7,6 +7,7 @@ import { drawApp } from '../src/core/main/MainView.ts';
 import { browserPlatform } from '../src/platform/browser.ts';
 import { drawn } from './drawn.ts';
 import type { EngineTask } from './engine.worker.ts';
+import { earning } from './promotions.ts';
 import { openInvoice, typing } from './voucher.ts';
 import { ITEMS, invoice } from './work.ts';
 
@@ -26,6 +27,8 @@ export interface Results {
   /** With 200 lines on that invoice: from a key to the new total, and from a letter to what is found. */
   digit: number;
   letter: number;
+  /** From the lines of an invoice to what they earn. */
+  promotions: number;
   /** The engine alone, from nothing to an open database. */
   open: number;
 }
@@ -131,8 +134,9 @@ async function measure(): Promise<Results> {
     ),
     open: quiet(openings),
   };
+  const promotions = await alone(await earning(app));
   const { digit, letter } = await typing(app);
-  return { ...results, letter: await alone(letter), digit: await alone(digit) };
+  return { ...results, promotions, letter: await alone(letter), digit: await alone(digit) };
 }
 
 Object.assign(window, { measure });

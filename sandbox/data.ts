@@ -18,6 +18,10 @@ export function rows<C extends Columns>(table: Table<C>, list: Filled<Row<Table<
 /** A row in which columns that may be empty are left out. */
 export type Filled<R> = { [Name in keyof R as null extends R[Name] ? never : Name]: R[Name] } & Partial<R>;
 
+/** An uploaded row as one of another table. What that has no column for stays behind. */
+export const withColumns = <Row>({ columns }: { columns: object }, row: Record<string, unknown>): Row =>
+  Object.fromEntries(Object.keys(columns).map((column) => [column, row[column] ?? null])) as Row;
+
 /** Several subjects may have rows of one table, such as settings. */
 export function companyData(tables: TableRows[]): CompanyData {
   const data: CompanyData = new Map();

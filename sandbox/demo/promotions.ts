@@ -2,6 +2,9 @@
 import { readFileSync } from 'node:fs';
 import {
   bfrdAccumulatedPeriodPromotion,
+  bfrdInvoicePromotionDefinitionHistory,
+  bfrdInvoicePromotionOutputHistory,
+  bfrdInvoicePromotionPointHistory,
   bfrdProCustomerGroupIssuedBonus,
   bfrdProCustomerIssuedBonus,
   bfrdPromotion,
@@ -308,4 +311,7 @@ export default demo(({ days }) => [
   rows(bfrdProCustomerGroupIssuedBonus, []),
   rows(bfrdPromotionExecutionCount, []),
   rows(bfrdAccumulatedPeriodPromotion, []),
+  rows(bfrdInvoicePromotionDefinitionHistory, []),
+  rows(bfrdInvoicePromotionOutputHistory, []),
+  rows(bfrdInvoicePromotionPointHistory, []),
 ]);

@@ -1,9 +1,8 @@
 /** What was sold on the road belongs to a customer's earlier invoices from the next download on. */
 import type { EarlierInvoice, EarlierLine } from '../../src/data/tables/earlierInvoices.ts';
 import { bfrdInvoiceDetailHistory, bfrdInvoiceHistory } from '../../src/data/tables/earlierInvoices.ts';
-import { tableOf } from '../data.ts';
+import { tableOf, withColumns } from '../data.ts';
 import { effect } from '../effect.ts';
-import type { Uploaded } from '../records.ts';
 
 const FIRST_ID = 90_001;
 const CANCELLED = 'C';
@@ -25,7 +24,3 @@ export default effect((data, { uploaded, owner }) => {
     );
   }
 });
-
-/** What the table has no column for stays behind. */
-const withColumns = <Row>({ columns }: { columns: object }, row: Uploaded): Row =>
-  Object.fromEntries(Object.keys(columns).map((column) => [column, row[column] ?? null])) as Row;

@@ -5,14 +5,14 @@ import type {
   LoyaltyProgramTier,
   PointTransaction,
 } from '../../src/data/tables/loyaltyProgrammes.ts';
-import type {
-  AccumulatedPromotion,
-  PointOutput,
-  PromotionRow,
-  ProOutput,
+import {
+  bfrdAccumulatedPeriodPromotion,
+  type PointOutput,
+  type PromotionRow,
+  type ProOutput,
 } from '../../src/data/tables/promotions.ts';
 import { periodOf } from '../../src/sales/promotions/issuedBonus.ts';
-import { type CompanyData, tableOf } from '../data.ts';
+import { type CompanyData, tableOf, withColumns } from '../data.ts';
 import { type Effect, effect, type Work } from '../effect.ts';
 
 type Documented = { DocumentTypeID: number; DocumentNumber: string; DocumentStatusID: string };
@@ -39,21 +39,9 @@ const addPromotions: Effect = (data, work) => {
   const points = of<PointOutput>('bfruPromotionLoyaltyProgramPointOutput');
   countBonus(data, outputs);
   countExecutions(data, work, [...outputs, ...points]);
-  tableOf<AccumulatedPromotion>(data, 'bfrdAccumulatedPeriodPromotion').push(
-    ...of<AccumulatedPromotion & Documented>('bfruAccumulatedPeriodPromotion').map(
-      ({
-        AccumulatedPeriodID,
-        CustomerID,
-        PromotionID,
-        AccumulatedPeriodExecuationDate,
-        PromotionRatio,
-      }) => ({
-        AccumulatedPeriodID,
-        CustomerID,
-        PromotionID,
-        AccumulatedPeriodExecuationDate,
-        PromotionRatio,
-      }),
+  tableOf(data, bfrdAccumulatedPeriodPromotion.name).push(
+    ...of('bfruAccumulatedPeriodPromotion').map((row) =>
+      withColumns<object>(bfrdAccumulatedPeriodPromotion, row),
     ),
   );
   for (const output of points) givePoints(data, output, valid.get(keyOf(output))!);

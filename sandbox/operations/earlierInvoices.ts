@@ -19,17 +19,22 @@ export default operations(({ masterData }) => {
     const rowsOf = (table: string) =>
       tableOf<{ InvoiceID: number }>(data, table).filter(({ InvoiceID }) => String(InvoiceID) === invoiceid);
     const lines = rowsOf('bfrdInvoiceDetailHistory') as { InvoiceID: number; ItemID: number }[];
+    const outputs = rowsOf('bfrdInvoicePromotionOutputHistory');
+    const points = rowsOf('bfrdInvoicePromotionPointHistory');
+    const promotions = new Set([...outputs, ...points].map((row) => (row as { ProGuid?: string }).ProGuid));
     const items = new Set(lines.map(({ ItemID }) => ItemID));
     return {
       success: true,
       data: lines,
       data1: rowsOf('bfrdInvoiceSerialDetailHistory'),
       data2: rowsOf('bfrdInvoiceBatchDetailHistory'),
-      data3: [],
-      data4: [],
+      data3: outputs,
+      data4: tableOf<{ ProGuid: string }>(data, 'bfrdInvoicePromotionDefinitionHistory').filter(
+        ({ ProGuid }) => promotions.has(ProGuid),
+      ),
       data5: tableOf<{ ItemID: number }>(data, 'bfrdItemBatch').filter(({ ItemID }) => items.has(ItemID)),
-      data11: [],
-      data12: [],
+      data11: points,
+      data12: tableOf(data, 'bfrdLoyaltyProgram'),
       data13: [],
     };
   };

@@ -202,6 +202,7 @@ export const bfruPromotionLoyaltyProgramPointOutput = table(
     ...document,
     CustomerID: int,
     ProID: int,
+    ProGuid: guid,
     LoyaltyProgramID: int,
     PointQty: decimal,
     AccumulatedPeriodID: int.null,
@@ -212,7 +213,41 @@ export const bfruPromotionLoyaltyProgramPointOutput = table(
 );
 export type PointOutput = Row<typeof bfruPromotionLoyaltyProgramPointOutput>;
 
+// What earlier invoices gave, less what has been taken back since.
+
+export const bfrdInvoicePromotionDefinitionHistory = table('bfrdInvoicePromotionDefinitionHistory', {
+  ProGuid: guid,
+  ProID: int,
+  ProTemplateID: int,
+  ProJsonData: text,
+  ...inLanguages('ProDesc'),
+  ProApplyDiscountAsCreditNote: bit,
+});
+export type EarlierPromotion = Row<typeof bfrdInvoicePromotionDefinitionHistory>;
+
+export const bfrdInvoicePromotionOutputHistory = table('bfrdInvoicePromotionOutputHistory', {
+  InvoiceID: int,
+  ProGuid: guid,
+  ProID: int,
+  ItemID: int,
+  BatchID: int,
+  TotalBonusQty: int,
+  TotalDiscountVal: decimal,
+});
+export type EarlierOutput = Row<typeof bfrdInvoicePromotionOutputHistory>;
+
+export const bfrdInvoicePromotionPointHistory = table('bfrdInvoicePromotionPointHistory', {
+  InvoiceID: int,
+  ProGuid: guid,
+  ProID: int,
+  LoyaltyProgramID: int,
+  PointQty: decimal,
+  AccumulatedPeriodID: int.null,
+});
+export type EarlierPoints = Row<typeof bfrdInvoicePromotionPointHistory>;
+
 export const indexes = [
+  index(bfrdInvoicePromotionOutputHistory, 'InvoiceID'),
   index(bfrdPromotionCustomer, 'CustomerID'),
   index(bfrdPromotionCustomerGroup, 'CustomerGroupID'),
   index(bfrdPromotionExecutionCount, 'CustomerID', 'ProID'),

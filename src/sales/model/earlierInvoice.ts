@@ -8,9 +8,12 @@ import type {
   EarlierLine,
   EarlierSerial,
 } from '../../data/tables/earlierInvoices.ts';
+import type { InvoiceInput } from '../promotions/engine/evaluate.ts';
+import type { Promotion } from '../promotions/engine/promotion.ts';
+import type { StoredOutput, StoredPoints } from '../promotions/engine/result.ts';
 import { byItem } from './places.ts';
 
-export interface ReferencedInvoice {
+export interface ReferencedInvoice extends Partial<InvoicePromotions> {
   InvoiceHeader: Pick<
     EarlierInvoice,
     'InvoiceID' | 'InvoiceType' | 'InvoiceNumber' | 'InvoiceGuid' | 'InvoiceTotalVal' | 'IsNetPrice'
@@ -18,6 +21,14 @@ export interface ReferencedInvoice {
   InvoiceDetail: readonly EarlierLine[];
   InvoiceSerialDetail: readonly EarlierSerial[];
   InvoiceBatchDetail: readonly EarlierBatch[];
+}
+
+/** What its promotions gave, less what has been taken back since. */
+export interface InvoicePromotions {
+  InvoicePromotionDefinition: readonly Promotion[];
+  InvoicePromotionOutput: readonly StoredOutput[];
+  InvoicePromotionInput: readonly InvoiceInput[];
+  InvoiceLoyaltyPointPromotionOutput: readonly StoredPoints[];
 }
 
 /** What the invoice says of an item. */

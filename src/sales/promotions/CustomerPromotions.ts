@@ -19,6 +19,7 @@ import { evaluate, type Question, type Result } from './engine/evaluate.ts';
 import { withinLimits } from './engine/limits.ts';
 import type { Programs } from './engine/Programs.ts';
 import type { Basket, Promotion } from './engine/promotion.ts';
+import type { OutputEntry } from './engine/result.ts';
 import { type Picks, select } from './engine/select.ts';
 import { earnedBy } from './engine/shape.ts';
 import { BATCHES, type Membership, PRICED_CUSTOMER, START_COUNT } from './queries.ts';
@@ -79,16 +80,8 @@ export class CustomerPromotions {
     );
     if (config.ignoreValidation || config.ignoredSkipPromotion) return { ok: true, promotions: earned };
     const selected = select(earned, groups, config);
-    const promotions =
-      config.VouType === 'RETURN'
-        ? selected
-        : withinLimits(selected, issued, ({ Items, Batchs }) =>
-            Math.max(
-              0,
-              ...[...Items, ...Batchs.map((id) => granted.batches.get(id)?.ItemID)].map(granted.priceOf),
-            ),
-          );
-    return { ok: true, promotions };
+    const isLimited = config.VouType !== 'RETURN';
+    return { ok: true, promotions: isLimited ? withinLimits(selected, issued, granted.priceOf) : selected };
   }
 
   /** For baskets that are neither paid nor limited, as the order screen has them: only its days and the kind of document count. */
@@ -130,7 +123,10 @@ export class CustomerPromotions {
     ];
     const customer = itemIds.length ? await tx.getRecord(PRICED_CUSTOMER, this.CustomerID) : undefined;
     const prices = customer && (await readPrices(this.#app, tx, customer, itemIds)).selling;
-    const priceOf = (ItemID = 0): number => prices?.get(ItemID)?.PListSellPrice1 ?? 0;
+    const priceOfItem = (ItemID = 0): number => prices?.get(ItemID)?.PListSellPrice1 ?? 0;
+    /** Of a choice the dearest item counts. */
+    const priceOf = ({ Items, Batchs }: OutputEntry): number =>
+      Math.max(0, ...[...Items, ...Batchs.map((id) => batches.get(id)?.ItemID)].map(priceOfItem));
     return { batches, priceOf };
   }
 }

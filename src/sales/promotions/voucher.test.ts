@@ -1,18 +1,19 @@
 import { describe, expect, test } from 'vitest';
 import { settings } from '../../core/product/testRules.ts';
 import type { EarlierLine } from '../../data/tables/earlierInvoices.ts';
+import type { ReferencedInvoice } from '../model/earlierInvoice.ts';
 import type { Header } from '../model/header.ts';
 import type { Part } from '../model/kinds.ts';
 import countPromotions from '../model/save/commit/promotions.ts';
 import type { Draft } from '../model/save/saveVoucher.ts';
 import { type TestItem, testVoucher } from '../model/testVoucher.ts';
 import { completionOf, type EarnedPromotion, type PromotionOutput } from './engine/earned.ts';
+import type { StoredOutput } from './engine/result.ts';
 import { PromotionController } from './PromotionController.ts';
 import { startPromotions, type TestPromotion } from './testEngine.ts';
 import { earned } from './testPromotions.ts';
 import { type Calculation, calculatePromotion } from './voucher/calculate.ts';
 import { calculateInvoicePromotion } from './voucher/netPrices.ts';
-import type { SourcePromotions } from './voucher/source.ts';
 
 interface Made {
   featureCode?: string;
@@ -161,44 +162,50 @@ describe('promotions of an earlier document', () => {
 
   test('are given as they were promised, whatever holds today', async () => {
     const { calculate, voucher, lines } = await makeVoucher({ featureCode: 'Y', promotions: [] });
-    await calculate({ source: { definitions: [definition], outputs: [stored(3, 5)] } });
+    await calculate({ promised: { definitions: [definition], outputs: [stored(3, 5)] } });
     expect(lines.map(({ InvoiceProQty }) => InvoiceProQty)).toEqual([0, 0, 5]);
     expect(completionOf(voucher.promotions!.Invoice!).unfilled).toBeUndefined();
   });
 
   /** Of an invoice over 30 of item 1 with 6 free, so many come back. */
-  const invoice = {
-    lines: [
+  const invoice: ReferencedInvoice = {
+    InvoiceHeader: { IsNetPrice: 1 } as ReferencedInvoice['InvoiceHeader'],
+    InvoiceDetail: [
       {
         ItemID: 1,
         InvoiceItemQty: 30,
         InvoiceItemQtyPriceVal: 37.5,
         InvoiceCashDiscountVal: 0,
         InvoiceItemDiscountVal: 0,
-      },
-    ] as EarlierLine[],
-    inputs: [],
-    points: [{ ProID: 1, LoyaltyProgramID: 3, PointQty: 50 }],
+      } as EarlierLine,
+    ],
+    InvoiceSerialDetail: [],
+    InvoiceBatchDetail: [],
+    InvoicePromotionDefinition: [definition],
+    InvoiceLoyaltyPointPromotionOutput: [{ ProID: 1, LoyaltyProgramID: 3, PointQty: 50 }],
   };
 
-  test.each<[string, number, Partial<SourcePromotions>, number[], number]>([
-    ['what the rest does not earn any more', 10, { outputs: [stored(2, 6)] }, [0, 2, 0], 2],
-    ['all of it, when nothing is left', 30, { outputs: [stored(2, 4, 1.5), stored(3, 2)] }, [0, 4, 2], 6],
-    ['nothing while the rest earns it', 5, { outputs: [stored(2, 4)] }, [0, 0, 0], 0],
-    ['a choice of what was given', 10, { outputs: [stored(2, 4), stored(3, 2)] }, [0, 0, 0], 2],
+  test.each<[string, number, StoredOutput[], number[], number, object?]>([
+    ['what the rest does not earn any more', 10, [stored(2, 6)], [0, 2, 0], 2],
+    ['all of it, when nothing is left', 30, [stored(2, 4, 1.5), stored(3, 2)], [0, 4, 2], 6],
+    ['nothing while the rest earns it', 5, [stored(2, 4)], [0, 0, 0], 0],
+    ['a choice of what was given', 10, [stored(2, 4), stored(3, 2)], [0, 0, 0], 2],
     [
       'no discount that was paid back by a credit note',
       30,
-      { definitions: [{ ...definition, ProApplyDiscountAsCreditNote: 1 }], outputs: [stored(2, 0, 4)] },
+      [stored(2, 0, 4)],
       [0, 0, 0],
       0,
+      { InvoicePromotionDefinition: [{ ...definition, ProApplyDiscountAsCreditNote: 1 }] },
     ],
-  ])('are taken back, with their points: %s', async (_, ItemQty, source, expected, required) => {
+  ])('are taken back, with their points: %s', async (...row) => {
+    const [, ItemQty, InvoicePromotionOutput, expected, required, differences] = row;
     const { calculate, voucher, lines } = await makeVoucher({
       featureCode: 'F',
       entered: { Return: ItemQty },
     });
-    await calculate({ source: { definitions: [definition], outputs: [], invoice, ...source } });
+    voucher.rfi = { ...invoice, InvoicePromotionOutput, ...differences };
+    await calculate();
     expect(lines.map(({ ReturnProQty }) => ReturnProQty)).toEqual(expected);
     const sum = (isPoints: boolean) =>
       voucher

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import type { EarlierInvoice } from '../../data/tables/earlierInvoices.ts';
 import type { InvoiceController } from '../voucher/InvoiceController.ts';
+import { readInvoicePromotions } from './earlierPromotions.ts';
 import { calculatePromotion } from './voucher/calculate.ts';
 
 const NECTAR = 1041;
@@ -50,6 +52,21 @@ test('what is given counts at once, whatever the company knows of it, until its 
   await t.run(() => t.app.sync.fullSync());
   expect(await issued()).toEqual(counted);
   expect(await sell(t, { [NECTAR + 1]: 6, [COFFEE]: 6 })).toEqual([4]);
+  // The invoice can be looked up with what it gave.
+  const [invoice] = await t.rows<EarlierInvoice>(
+    "SELECT * FROM bfrdInvoiceHistory WHERE InvoiceNumber = 'INV00007'",
+  );
+  expect(await t.app.data.transaction((tx) => readInvoicePromotions(tx, invoice!))).toMatchObject({
+    InvoicePromotionDefinition: [{ ProID: 1 }, { ProID: 4 }, { ProID: 5 }, { ProID: 9 }],
+    InvoicePromotionOutput: [
+      { ProID: 1, ItemID: JUICE, TotalBonusQty: 2 },
+      { ProID: 9, ItemID: COCOA, TotalBonusQty: 1 },
+    ],
+    InvoiceLoyaltyPointPromotionOutput: [
+      { ProID: 4, PointQty: 10 },
+      { ProID: 5, PointQty: 50 },
+    ],
+  });
 
   await t.run(() => t.app.data.transaction((tx) => t.app.promotion.withdrawPromotions(tx, 4, 'INV00007')));
   expect(await sell(t, { [NECTAR + 1]: 6, [COFFEE]: 6 })).toEqual([4, 5, 9]);

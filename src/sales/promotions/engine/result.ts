@@ -29,6 +29,15 @@ export interface StoredOutput {
   TotalDiscountVal: number;
 }
 
+/** The points that it earned. */
+export interface StoredPoints {
+  ProID: number;
+  LoyaltyProgramID: number;
+  PointQty: number;
+  /** Points that were counted over a period are not taken back with one invoice. */
+  AccumulatedPeriodID?: number | null;
+}
+
 /** A line by which the promotion was earned. */
 export interface InputEntry {
   ItemId: number;

@@ -13,12 +13,12 @@ import type { Promotions } from '../../model/promoted.ts';
 import type { Voucher } from '../../model/Voucher.ts';
 import type { CustomerPromotions, PromotionConfig } from '../CustomerPromotions.ts';
 import { type EarnedPromotion, outputsOf, type PromotionOutput, ProType } from '../engine/earned.ts';
+import type { Promised } from './promised.ts';
 import { runsOf } from './runs.ts';
-import type { SourcePromotions } from './source.ts';
 
 export interface Calculation extends Pick<PromotionConfig, 'ignoredSkipPromotion' | 'isPointOfSale'> {
-  /** The document that the voucher is made from has promised, or given, its own promotions. */
-  source?: SourcePromotions | undefined;
+  /** What the order or the quotation that the voucher is made from has promised. */
+  promised?: Promised | undefined;
 }
 
 export type Calculated =
@@ -28,12 +28,12 @@ export async function calculatePromotion(
   app: App,
   voucher: Voucher,
   promotions: CustomerPromotions,
-  { source, ...options }: Calculation = {},
+  { promised, ...options }: Calculation = {},
 ): Promise<Calculated> {
   // What was earned before has no part in it.
   voucher.earn(undefined);
   const calculated: Partial<Record<PricedPart, readonly EarnedPromotion[]>> = {};
-  for (const { part, config, settle } of runsOf(app, voucher, source)) {
+  for (const { part, config, settle } of runsOf(app, voucher, promised)) {
     const earned = await promotions.execPromotion({ ...options, ...config });
     if (!earned.ok) return earned;
     const settled = settle ? settle(earned.promotions) : earned.promotions;

@@ -5,7 +5,7 @@ import type { Voucher } from '../../model/Voucher.ts';
 import type { PromotionConfig } from '../CustomerPromotions.ts';
 import type { EarnedPromotion } from '../engine/earned.ts';
 import { basketOf } from './basket.ts';
-import { asPromised, type SourcePromotions } from './source.ts';
+import { asPromised, type Promised } from './promised.ts';
 import { keptOf, takenBack } from './takeBack.ts';
 
 export interface Run {
@@ -23,15 +23,15 @@ export const earnsAsInvoice = ({ tolka }: App): boolean =>
 /** The value of `ReturnFromInvoicePricingMode` with which returns cost what was paid, promotions included. */
 const AT_NET_PRICES = 2;
 
-export function runsOf(app: App, voucher: Voucher, source?: SourcePromotions): Run[] {
-  const runs = [orderRun(app, voucher, source), invoiceRun(voucher, source), returnRun(app, voucher, source)];
+export function runsOf(app: App, voucher: Voucher, promised?: Promised): Run[] {
+  const runs = [orderRun(app, voucher, promised), invoiceRun(voucher, promised), returnRun(app, voucher)];
   // Of an invoice that comes back as a whole the customer keeps nothing, and what it gave is taken back.
   return runs
     .filter((run) => run !== undefined)
     .filter(({ config, settle }) => settle || config.ItemList.length > 0);
 }
 
-function orderRun(app: App, voucher: Voucher, source?: SourcePromotions): Run | undefined {
+function orderRun(app: App, voucher: Voucher, promised?: Promised): Run | undefined {
   const { header, kind } = voucher;
   if (!kind.isOrder || kind.isCustomerStockRequest || header.orderType !== 'normalOrder') return undefined;
   const basket = { ...basketOf(voucher, 'Order'), ...picksOf(voucher) };
@@ -42,12 +42,12 @@ function orderRun(app: App, voucher: Voucher, source?: SourcePromotions): Run | 
         InvoiceType: header.isCashOnDelivery ? 'cashInvoice' : 'creditInvoice',
       }
     : { ...basket, VouType: 'ORDER', OrderDeliveryDate: header.OrderClosingDate ?? undefined };
-  if (!kind.isPriceQuotationProcessing || !source) return { part: 'Order', config };
-  const run = { part: 'Order', config: { ...config, ...promisedBy(source) } } as const;
-  return source.isEditable ? run : { ...run, settle: (earned) => asPromised(earned, source) };
+  if (!kind.isPriceQuotationProcessing || !promised) return { part: 'Order', config };
+  const run = { part: 'Order', config: { ...config, ...promisedBy(promised) } } as const;
+  return promised.isEditable ? run : { ...run, settle: (earned) => asPromised(earned, promised) };
 }
 
-function invoiceRun(voucher: Voucher, source?: SourcePromotions): Run | undefined {
+function invoiceRun(voucher: Voucher, promised?: Promised): Run | undefined {
   const { header, kind } = voucher;
   const config: PromotionConfig = {
     ...basketOf(voucher, 'Invoice'),
@@ -55,27 +55,29 @@ function invoiceRun(voucher: Voucher, source?: SourcePromotions): Run | undefine
     VouType: 'INVOICE',
     InvoiceType: header.invoiceType,
   };
-  if (kind.isOrderDelivery && source) {
-    const settle = (earned: EarnedPromotion[]) => asPromised(earned, source);
-    return { part: 'Invoice', config: { ...config, ...promisedBy(source) }, settle };
+  if (kind.isOrderDelivery && promised) {
+    const settle = (earned: EarnedPromotion[]) => asPromised(earned, promised);
+    return { part: 'Invoice', config: { ...config, ...promisedBy(promised) }, settle };
   }
   const isEarning = (kind.isInvoice || kind.isOrderDelivery) && header.invoiceType !== 'freeInvoice';
   return isEarning ? { part: 'Invoice', config } : undefined;
 }
 
-/** Goods from an invoice take back what they had earned, unless its prices were net of it. */
-function returnRun({ tolka }: App, voucher: Voucher, source?: SourcePromotions): Run | undefined {
-  const { kind, terms } = voucher;
-  const { invoice } = source ?? {};
-  if (invoice && source) {
+/** Goods from an invoice take back what they had earned, unless it was in their prices. */
+function returnRun({ tolka }: App, voucher: Voucher): Run | undefined {
+  const { kind, rfi, terms } = voucher;
+  if (rfi) {
+    const { InvoiceDetail, InvoiceHeader, InvoicePromotionDefinition, InvoicePromotionInput } = rfi;
+    if (InvoiceHeader.IsNetPrice !== 1 || !InvoicePromotionDefinition) return undefined;
     const config: PromotionConfig = {
       VouType: 'INVOICE',
-      ItemList: keptOf(invoice.lines, voucher),
-      ...promisedBy(source),
+      ItemList: keptOf(InvoiceDetail, voucher),
+      promotionList: InvoicePromotionDefinition,
+      ignoreValidation: true,
       isReturnFromInvoice: true,
-      invoicePromotionInput: invoice.inputs,
+      invoicePromotionInput: InvoicePromotionInput,
     };
-    return { part: 'Return', config, settle: (earned) => takenBack(earned, source, terms.toMoney) };
+    return { part: 'Return', config, settle: (earned) => takenBack(earned, rfi, terms.toMoney) };
   }
   const isFromInvoices = kind.isMultiInvoiceReturn || tolka.getSetting('returnFromInvoiceReference', 1) !== 1;
   const isNet = tolka.getSetting('ReturnFromInvoicePricingMode', 1) === AT_NET_PRICES && isFromInvoices;
@@ -86,7 +88,7 @@ function returnRun({ tolka }: App, voucher: Voucher, source?: SourcePromotions):
   };
 }
 
-const promisedBy = ({ definitions }: SourcePromotions) => ({
+const promisedBy = ({ definitions }: Promised) => ({
   promotionList: definitions,
   ignoreValidation: true,
 });

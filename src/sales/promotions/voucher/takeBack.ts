@@ -3,13 +3,14 @@
  * the customer keeps do not earn them any more.
  */
 import type { EarlierLine } from '../../../data/tables/earlierInvoices.ts';
+import type { ReferencedInvoice } from '../../model/earlierInvoice.ts';
 import type { Line } from '../../model/lines.ts';
 import type { Voucher } from '../../model/Voucher.ts';
 import { EarnedPromotion, PromotionOutput, ProType } from '../engine/earned.ts';
 import type { BasketItem, Promotion } from '../engine/promotion.ts';
 import type { StoredOutput } from '../engine/result.ts';
 import { basketItem } from './basket.ts';
-import { amountsOf, isSame, type SourcePromotions } from './source.ts';
+import { amountsOf, isSame } from './promised.ts';
 
 /** What the customer keeps of an invoice when the lines of the voucher have come back. */
 export function keptOf(invoice: readonly EarlierLine[], voucher: Voucher): BasketItem[] {
@@ -40,15 +41,15 @@ export function keptOf(invoice: readonly EarlierLine[], voucher: Voucher): Baske
 /** What the invoice gave beyond what the goods that are kept still earn. */
 export function takenBack(
   earned: readonly EarnedPromotion[],
-  source: SourcePromotions,
+  invoice: ReferencedInvoice,
   toMoney: (value: number) => number,
 ): EarnedPromotion[] {
-  return source.definitions.flatMap((definition) => {
+  return (invoice.InvoicePromotionDefinition ?? []).flatMap((definition) => {
     const still = earned.find(({ proData }) => proData.ProID === definition.ProID);
     const outputs = [
       // What was paid back by a credit note is settled by one.
-      ...(definition.ProApplyDiscountAsCreditNote ? [] : goodsBack(definition, still, source, toMoney)),
-      ...pointsBack(definition, still, source),
+      ...(definition.ProApplyDiscountAsCreditNote ? [] : goodsBack(definition, still, invoice, toMoney)),
+      ...pointsBack(definition, still, invoice),
     ];
     return outputs.length > 0
       ? new EarnedPromotion({ ...definition, ProAllowDisablePromotion: 0 }, outputs)
@@ -70,10 +71,12 @@ const ONCE = { input: [], ratio: 1 };
 function goodsBack(
   { ProID }: Promotion,
   still: EarnedPromotion | undefined,
-  { outputs }: SourcePromotions,
+  { InvoicePromotionOutput = [] }: ReferencedInvoice,
   toMoney: (value: number) => number,
 ): PromotionOutput[] {
-  const given = outputs.filter((stored) => stored.ProID === ProID).map((stored) => ({ ...stored }));
+  const given = InvoicePromotionOutput.filter((stored) => stored.ProID === ProID).map((stored) => ({
+    ...stored,
+  }));
   const back: PromotionOutput[] = [];
   const kept = still?.ProOutputList.filter(({ ProType: type }) => type !== ProType.Points) ?? [];
   for (const output of kept.filter(({ isChoice }) => isChoice)) {
@@ -137,10 +140,10 @@ const choiceBack = (type: ProType, chosen: readonly StoredOutput[], Quantity: nu
 function pointsBack(
   { ProID }: Promotion,
   still: EarnedPromotion | undefined,
-  { invoice }: SourcePromotions,
+  { InvoiceLoyaltyPointPromotionOutput = [] }: ReferencedInvoice,
 ): PromotionOutput[] {
   const back = new Map<number, number>();
-  for (const { LoyaltyProgramID, PointQty, ...stored } of invoice?.points ?? []) {
+  for (const { LoyaltyProgramID, PointQty, ...stored } of InvoiceLoyaltyPointPromotionOutput) {
     if (stored.ProID !== ProID || stored.AccumulatedPeriodID) continue;
     back.set(LoyaltyProgramID, (back.get(LoyaltyProgramID) ?? 0) + PointQty);
   }

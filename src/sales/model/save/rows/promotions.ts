@@ -40,7 +40,7 @@ function rowsOfPart(part: PricedPart, voucher: Voucher, { date, madeBy, numbers 
     outputs: goodsOf(given, voucher).map((row) => ({ ...document, ...row, ...rest })),
     inputs: inputsOf(given).map((row) => ({ ...document, ...row })),
     points: pointsOf(given).map((row) => ({ ...document, ...row, CustomerID, IsIssued })),
-    accumulated: accumulatedBy(given).map((row) => ({
+    accumulated: (IsIssued ? accumulatedBy(given) : []).map((row) => ({
       ...document,
       ...row,
       CustomerID,
@@ -78,6 +78,7 @@ const pointsOf = (given: Outputs) =>
         .filter(({ LoyaltyProgramID, ItemQty }) => LoyaltyProgramID && ItemQty > 0)
         .map(({ LoyaltyProgramID, ItemQty }) => ({
           ProID: promotionOf(output).ProID,
+          ProGuid: promotionOf(output).ProGuid,
           LoyaltyProgramID,
           PointQty: ItemQty,
           AccumulatedPeriodID: promotionOf(output).AccumulatedPeriodID ?? null,

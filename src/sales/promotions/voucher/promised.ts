@@ -1,38 +1,19 @@
-/**
- * Promotions of an earlier document. What was promised with a quotation or an order is given as it was promised, and what an
- * invoice gave is taken back when its goods come back: today's promotions have no say in either.
- */
-import type { EarlierLine } from '../../../data/tables/earlierInvoices.ts';
+/** What was promised with a quotation or an order is given as it was promised: today's promotions have no say in it. */
 import { type EarnedPromotion, type OutputItem, ProType } from '../engine/earned.ts';
-import type { InvoiceInput } from '../engine/evaluate.ts';
 import type { Promotion } from '../engine/promotion.ts';
 import type { StoredOutput } from '../engine/result.ts';
 
-export interface StoredPoints {
-  ProID: number;
-  LoyaltyProgramID: number;
-  PointQty: number;
-  /** Points that were counted over a period are not taken back with one invoice. */
-  AccumulatedPeriodID?: number | null;
-}
-
-export interface SourcePromotions {
+export interface Promised {
   definitions: readonly Promotion[];
   outputs: readonly StoredOutput[];
   /** A quotation that may still be changed earns its own promotions anew. */
   isEditable?: boolean;
-  /** Of an invoice that goods are returned from. */
-  invoice?: {
-    lines: readonly EarlierLine[];
-    inputs: readonly InvoiceInput[];
-    points: readonly StoredPoints[];
-  };
 }
 
 /** Gives each item what the document says, whatever the programs would give today. */
 export function asPromised(
   earned: readonly EarnedPromotion[],
-  { outputs: stored }: SourcePromotions,
+  { outputs: stored }: Promised,
 ): EarnedPromotion[] {
   for (const { proData, ProOutputList } of earned) {
     const left = stored.filter(({ ProID }) => ProID === proData.ProID);

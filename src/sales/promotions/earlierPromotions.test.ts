@@ -1,0 +1,48 @@
+import { expect, test } from 'vitest';
+import { startRules } from '../../core/product/testRules.ts';
+import { readInvoicePromotions } from './earlierPromotions.ts';
+
+const invoice = { InvoiceID: 1, InvoiceType: 4, InvoiceNumber: 'INV1' };
+const promotion = { ProID: 5, ProGuid: 'guid', ItemID: 2, BatchID: 0 };
+
+/** A return that took so many of the free goods back. */
+const back = (ReturnNumber: string, TotalBonusQty: number, differences: object = {}) => ({
+  header: {
+    ReturnType: 10,
+    ReturnNumber,
+    ReturnStatusID: 'A',
+    ReturnDate: '20260302100000000',
+    ReturnInvoiceType: 4,
+    ReturnInvoiceNumber: 'INV1',
+    ...differences,
+  },
+  output: {
+    ...promotion,
+    DocumentTypeID: 10,
+    DocumentNumber: ReturnNumber,
+    TotalBonusQty,
+    TotalDiscountVal: 0,
+  },
+});
+
+test('what was taken back here since the download is not taken back again', async () => {
+  const returns = [
+    back('R1', 2),
+    back('cancelled', 1, { ReturnStatusID: 'C' }),
+    back('from another invoice', 1, { ReturnInvoiceNumber: 'INV2' }),
+    back('known to the company', 1, { ReturnDate: '20260301100000000' }),
+  ];
+  const app = await startRules({
+    bfrdInvoicePromotionDefinitionHistory: [{ ProGuid: 'guid', ProID: 5 }],
+    bfrdInvoicePromotionOutputHistory: [
+      { ...promotion, InvoiceID: 1, TotalBonusQty: 6, TotalDiscountVal: 1.5 },
+    ],
+    bfruReturnHeader: returns.map(({ header }) => header),
+    bfruProOutput: returns.map(({ output }) => output),
+  });
+  app.core.setSetting('lastSync', '20260302000000000');
+  expect(await app.data.transaction((tx) => readInvoicePromotions(tx, invoice))).toMatchObject({
+    InvoicePromotionDefinition: [{ ProID: 5 }],
+    InvoicePromotionOutput: [{ ProID: 5, ItemID: 2, TotalBonusQty: 4, TotalDiscountVal: 1.5 }],
+  });
+});
