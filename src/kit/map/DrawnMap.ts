@@ -64,31 +64,35 @@ export class DrawnMap {
     for (const line of [this.#order, this.#route]) line.addTo(this.#map);
     this.#map.addLayer(this.#clusters);
     this.#map.on('click', () => this.#choose(undefined));
-    this.#map.on('moveend', () => this.#moved());
+    this.#map.on('moveend', this.#moved);
     this.#size.observe(element);
   }
 
   remove(): void {
     this.#size.disconnect();
+    // One that still glides comes to rest with its end.
+    this.#map.off('moveend', this.#moved);
     this.#map.remove();
     render(nothing, this.#over);
   }
 
   show(options: MapOptions<unknown>): void {
     this.#options = options;
-    const { markers = [], me, order, route, seek } = options;
+    const { markers = [], me, order, pin, route, seek } = options;
     const valid = markers.filter(({ latitude, longitude }) => isValidLocation(latitude, longitude));
     const shown = valid.map(({ key }) => key).join() || (me ? 'me' : '');
-    if (shown !== this.#shown) this.#showAll(valid, me);
+    // Below a pin the map stands at once: while it glided, a tap would take the place that it is leaving.
+    this.#map.options.inertia = !pin;
+    if (seek && seek !== this.#sought)
+      this.#map.setView(pointOf(seek), Math.max(STREET, this.#map.getZoom()), { animate: !pin });
+    else if (shown !== this.#shown) this.#showAll(valid, me);
+    this.#sought = seek;
     this.#shown = shown;
     // Only then, as they are grouped by how far the map is away.
     this.#showMarkers(valid);
     this.#me = this.#move(this.#me, me);
     this.#route.setLatLngs((route ?? []).map(pointOf));
     this.#order.setLatLngs((order ?? []).map(pointOf));
-    if (seek !== this.#sought && seek)
-      this.#map.setView(pointOf(seek), Math.max(STREET, this.#map.getZoom()));
-    this.#sought = seek;
     this.#drawOver();
   }
 
@@ -112,7 +116,7 @@ export class DrawnMap {
     if (added.length > 0) this.#clusters.addLayers(added);
   }
 
-  /** The user himself lies above all others, and in no cluster. */
+  /** The user himself stands behind all others and looks out over them: where he is, he wants to tap the customer. */
   #move(marker: Marker | undefined, to: Place | undefined): Marker | undefined {
     if (!to || !isValidLocation(to.latitude, to.longitude)) {
       marker?.remove();
@@ -120,8 +124,8 @@ export class DrawnMap {
     }
     if (marker) return marker.setLatLng(pointOf(to));
     const { ownColor: color = OWN_COLOR } = this.#options;
-    const me = markerOf(to, { kind: 'van', color, name: this.#host.text(texts.me) });
-    return me.setZIndexOffset(1000).addTo(this.#map);
+    const me = markerOf(to, { kind: 'van', color, name: this.#host.text(texts.me) }, false);
+    return me.setZIndexOffset(-1000).addTo(this.#map);
   }
 
   #showAll(markers: readonly AnyMarker[], me: Place | undefined): void {
@@ -145,12 +149,12 @@ export class DrawnMap {
     this.#over.querySelector<HTMLElement>('.bubble button')?.focus();
   }
 
-  #moved(): void {
+  readonly #moved = (): void => {
     const { pin } = this.#options;
     const { lat: latitude, lng: longitude } = this.#map.getCenter();
     if (pin) this.#host.run(() => pin.moved.call(this.#host, { latitude, longitude }));
     this.#drawOver();
-  }
+  };
 
   #drawOver(): void {
     const { me, pin } = this.#options;
@@ -196,12 +200,12 @@ export class DrawnMap {
 const looksOf = ({ key, latitude, longitude, color, text, name }: AnyMarker): string =>
   [key, latitude, longitude, color, text, name].join('\n');
 
-function markerOf(place: Place, pin: Pin): Marker {
+function markerOf(place: Place, pin: Pin, isTapped = true): Marker {
   const icon = new DivIcon({
     html: pinElement(pin),
-    className: 'pin',
+    className: isTapped ? 'pin' : 'pin own',
     iconSize: [44, 48],
     iconAnchor: [22, 46],
   });
-  return new Marker(pointOf(place), { icon, title: pin.name });
+  return new Marker(pointOf(place), { icon, title: pin.name, interactive: isTapped, keyboard: isTapped });
 }

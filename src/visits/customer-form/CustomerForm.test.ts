@@ -72,7 +72,6 @@ test('a customer is added in his shop, visited at once, and there after every do
   expect(await t.rows('SELECT Id FROM bfrdCustomerNew WHERE CustomerID = ?', CustomerID)).toEqual([]);
 
   // The company has not heard of him yet, and offers his record once more.
-  await t.run(() => t.app.customer.exitCustomer());
   await t.run(() => t.app.sync.download());
   expect(await customers(t)).toMatchObject([{ CustomerID, CustomerNumber: customer!.CustomerNumber }]);
   expect(await t.rows('SELECT Id FROM bfrdCustomerNew WHERE CustomerID = ?', CustomerID)).toEqual([]);

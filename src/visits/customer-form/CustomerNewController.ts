@@ -184,8 +184,12 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
   readBarcode(scan: string): void {
     const field = this.form.fields.find(({ name }) => name === 'CustomerBarcode');
     if (!field || field.isLocked) return;
-    const prefix = this.tolka.getSetting('CustomerBarcodePrefix', '');
-    this.customerData.CustomerBarcode = scan.startsWith(prefix) ? scan.slice(prefix.length) : scan;
+    // Codes that wait for new customers may be printed with a mark of their own.
+    const prefixes = ['CustomerNewBarcodePrefix', 'CustomerBarcodePrefix'].map((name) =>
+      this.tolka.getSetting(name, ''),
+    );
+    const prefix = prefixes.find((one) => one && scan.startsWith(one)) ?? '';
+    this.customerData.CustomerBarcode = scan.slice(prefix.length);
     this.isChanged = true;
   }
 

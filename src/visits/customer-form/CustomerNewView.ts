@@ -4,6 +4,7 @@ import { ref } from 'lit/directives/ref.js';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
+import { bringIntoView } from '../../kit/scroll.ts';
 import { formFields } from '../../ui/form/formFields.ts';
 import { pathOf } from '../areas/AreaTree.ts';
 import { areaList } from '../areas/areaList.ts';
@@ -29,10 +30,6 @@ export function customerNewView(screen: Screen): TemplateResult {
       ${saveKey(screen)}
     </footer>`;
 }
-
-/** The strip is longer than a phone is wide. */
-const bringIntoView = (chip: Element | undefined): void =>
-  chip?.scrollIntoView({ inline: 'center', block: 'nearest' });
 
 /** Each page tells how much is missing there. */
 function pages(screen: Screen): TemplateResult {

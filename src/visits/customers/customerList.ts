@@ -1,9 +1,11 @@
 /** The parts of a screen that lists customers: how they are narrowed and ordered, and who is left. */
 import { html, nothing, type TemplateResult } from 'lit';
+import { ref } from 'lit/directives/ref.js';
 import { icon } from '../../kit/icon.ts';
 import { type LabelEvents, label } from '../../kit/label.ts';
 import { type ListOptions, list } from '../../kit/list.ts';
 import { blank } from '../../kit/parts.ts';
+import { bringIntoView } from '../../kit/scroll.ts';
 import type { CustomerScreen } from './CustomerScreen.ts';
 import { type CustomerRowOptions, customerRow } from './customerRow.ts';
 import type { CustomerFilter } from './filters.ts';
@@ -30,7 +32,8 @@ export function customerChips(
     </button>
     ${filters.map(
       ([key, filter]) =>
-        html`<button class="chip" key=${key} aria-pressed=${filter === screen.CustomerListFilterValue}>
+        html`<button class="chip" key=${key} aria-pressed=${filter === screen.CustomerListFilterValue}
+          ${filter === screen.CustomerListFilterValue ? ref(bringIntoView) : nothing}>
           ${screen.text(filterTexts[filter])} ${isCounted(filter) ? html`<b>${screen.counts[filter]}</b>` : nothing}
         </button>`,
     )}

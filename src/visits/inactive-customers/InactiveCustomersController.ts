@@ -78,8 +78,10 @@ export class InactiveCustomersController extends ScreenController {
     return this.#customerKeys[key]?.(record);
   }
 
+  /** In the apps of salesmen. Others have nothing to learn of customers out of use. */
   showCustomerListItemTapHold({ record: { CustomerID } }: RecordTap<InactiveCustomer>): unknown {
-    return this.core.addPanel('tolka-customerinfo', { CustomerID });
+    const hasCard = ['Tolka', 'TolkaPlus'].includes(this.core.hhType);
+    return hasCard && this.core.addPanel('tolka-customerinfo', { CustomerID });
   }
 
   async #showMap(isMap: boolean): Promise<void> {

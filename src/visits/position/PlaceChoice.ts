@@ -46,9 +46,11 @@ export class PlaceChoice {
   }
 
   readonly moved = (to: Place): void => {
-    const { seek } = this;
-    const isThere = seek && getDistance(to.latitude, to.longitude, seek.latitude, seek.longitude) < BESIDE;
-    this.place = isThere ? seek : { latitude: round(to.latitude), longitude: round(to.longitude) };
+    const { place } = this;
+    if (place && getDistance(to.latitude, to.longitude, place.latitude, place.longitude) < BESIDE) return;
+    this.place = { latitude: round(to.latitude), longitude: round(to.longitude) };
+    // A map that is drawn anew begins here. To the present one the same object is no new wish.
+    if (this.seek) Object.assign(this.seek, this.place);
   };
 
   reset(): void {
