@@ -199,6 +199,15 @@ export class UtilsController {
     return html`${units.reverse().map(({ count, short }, index) => html`${index > 0 ? ' ' : nothing}${num(count, short)}`)}`;
   }
 
+  /** The same as a text. */
+  unitText(item: UnitItem, quantity: number): string {
+    const units = this.splitUnits(item, quantity).filter(({ count }) => count !== 0);
+    return units
+      .reverse()
+      .map(({ count, short }) => `${count} ${short}`)
+      .join(' ');
+  }
+
   toCWUnitQty(item: UnitItem, quantity: number | null | undefined): string {
     return this.#unitQty(catchWeightUnits(item), quantity);
   }

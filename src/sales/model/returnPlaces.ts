@@ -21,6 +21,9 @@ const NO_BATCHES = 1;
 export const isInBatches = ({ ItemTypeID, BatchTrackingModeID }: TrackedItem): boolean =>
   ItemTypeID === PLAIN && BatchTrackingModeID !== NO_BATCHES;
 
+/** Nothing but its state tells one piece from another. */
+export const isInStates = (item: TrackedItem): boolean => item.ItemTypeID !== SERIAL && !isInBatches(item);
+
 export async function readReturnPlaces(
   tx: Transaction,
   items: readonly TrackedItem[],

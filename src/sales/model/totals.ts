@@ -2,7 +2,7 @@
 import type { TaxGroup } from '../../core/product/taxTotals.ts';
 import { PRICED_PARTS } from './entered.ts';
 import { type Header, type PartHeader, partHeader } from './header.ts';
-import type { PricedPart } from './kinds.ts';
+import type { PricedPart, VoucherKind } from './kinds.ts';
 import type { Line } from './lines.ts';
 import { paysTaxes } from './lineValues.ts';
 import type { PartLine } from './partFields.ts';
@@ -41,8 +41,9 @@ export interface Totals extends Named<'Invoice'>, Named<'Return'>, Named<'Order'
   readonly NumberOfItems: number;
 }
 
-/** What the customer pays: for what he orders, or for what he buys less what he gives back. */
-export const amountOf = ({ OrderItemTotalVal, TotaLValue }: Totals): number => OrderItemTotalVal + TotaLValue;
+/** What the customer pays: for what he orders, or for what he buys less what he gives back. Of a return alone, what he gets. */
+export const amountOf = ({ parts: [first] }: VoucherKind, totals: Totals): number =>
+  first === 'Return' ? totals.ReturnItemTotalVal : totals.OrderItemTotalVal + totals.TotaLValue;
 
 export function totalsOf(
   parts: Readonly<Record<PricedPart, ReadonlyMap<Line, PartLine>>>,

@@ -11,7 +11,7 @@ import type { InvoiceController } from './InvoiceController.ts';
 
 /** What can be typed, in the order of the keypad. */
 const fields = inOrder<VoucherField | readonly VoucherField[]>(
-  ['invoiceQuantities', 'orderQuantities'],
+  ['invoiceQuantities', 'returnQuantities', 'orderQuantities'],
   import.meta.glob<{ default: VoucherField | readonly VoucherField[] }>('./fields/*.ts', { eager: true }),
 ).flat();
 
@@ -27,6 +27,7 @@ export function typedTotal({ keypad, voucher }: InvoiceController): number {
   const { place } = keypad;
   const value = place?.feature === HOME && keypad.pad.isTyped ? padValue(keypad.pad) : undefined;
   const [, part, name] = /^(Invoice|Return|Order)(ItemQty|BonusQty)$/.exec(place?.fieldName ?? '') ?? [];
-  if (!place || !part || typeof value !== 'number') return amountOf(voucher.totals);
-  return amountOf(voucher.totalsWith(place.itemRecord, part as PricedPart, { [name!]: value }));
+  if (!place || !part || typeof value !== 'number') return amountOf(voucher.kind, voucher.totals);
+  const totals = voucher.totalsWith(place.itemRecord, part as PricedPart, { [name!]: value });
+  return amountOf(voucher.kind, totals);
 }

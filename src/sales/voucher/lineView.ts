@@ -49,13 +49,14 @@ export function stockView(screen: InvoiceController, line: Line): TemplateResult
     ${screen.utils.unitCounts(line, quantity, isOfPieces)}</span>`;
 }
 
-/** Of the unit in which the item is usually sold. */
+/** Of the unit in which the item is usually sold, or comes back. */
 export function priceView(screen: InvoiceController, line: Line): TemplateResult | string {
   const { core, tolka, utils } = screen;
   const part = partOf(screen) as PricedPart;
   if (line[part].ItemPriceUnit1 < 0) return screen.text(texts.noPrice);
   const units = utils.splitUnits(line);
-  const unit = units.find(({ ItemUnitID }) => ItemUnitID === line.DefaultSalesUnit) ?? units[0]!;
+  const usual = part === 'Return' ? line.DefaultReturnUnit : line.DefaultSalesUnit;
+  const unit = units.find(({ ItemUnitID }) => ItemUnitID === usual) ?? units[0]!;
   const price = tolka.getItemPriceQty(line, unit.pack, `${part}ItemPriceUnit`);
   return num(utils.moneyText(price), `${core.getSetting('CurrencySymbol', '')}/${unit.short}`);
 }

@@ -6,6 +6,7 @@ export default texts({
   scan: ['Scan a barcode', 'مسح الباركود', 'Scanner un code-barres'],
   sold: ['Sold', 'المباع', 'Vendu'],
   ordered: ['Ordered', 'المطلوب', 'Commandé'],
+  returned: ['Returned', 'المرتجع', 'Retourné'],
   onVan: ['on the van', 'في السيارة', 'dans le camion'],
   notOnVan: ['None on the van', 'غير متوفر في السيارة', 'Rien dans le camion'],
   inWarehouse: ['in the warehouse', 'في المستودع', "dans l'entrepôt"],
@@ -31,6 +32,7 @@ export default texts({
   bonus: ['Bonus', 'المجاني', 'Gratuit'],
   promotion: ['Promotion', 'العرض', 'Promotion'],
   takeFrom: ['{0}: which ones?', '{0}: من أيها؟', '{0} : lesquels ?'],
+  inWhichState: ['{0}: in which state?', '{0}: بأي حالة؟', '{0} : dans quel état ?'],
   stillToChoose: ['{0} to choose', 'باقي الاختيار: {0}', '{0} à choisir'],
 
   // The summary

@@ -180,7 +180,7 @@ export default class ItemsPage extends VoucherPage {
           ${icon(this.showsMore ? 'down' : 'more')}
         </button>
         <div class="figure">
-          <span>${filled.length > 0 ? count : this.text(texts.nothingYet)}</span>${utils.money(amountOf(totals))}
+          <span>${filled.length > 0 ? count : this.text(texts.nothingYet)}</span>${utils.money(amountOf(voucher.kind, totals))}
         </div>
         <button class="btn main" key="Next" ?disabled=${filled.length === 0}>${this.text(texts.next)}</button>
       </div>

@@ -65,7 +65,7 @@ export default class SummaryPage extends VoucherPage {
         <dl class="facts">
           ${shown.map(([name, amount]) => html`<div><dt>${this.text(name)}</dt><dd>${utils.money(amount)}</dd></div>`)}
         </dl>
-        <div class="figure hero"><span>${this.text(texts.total)}</span>${utils.money(amountOf(totals))}</div>
+        <div class="figure hero"><span>${this.text(texts.total)}</span>${utils.money(amountOf(voucher.kind, totals))}</div>
         <div class="acts">
           <button class="btn main" key="Next" ?disabled=${filled.length === 0}>${this.text(texts.save)}</button>
         </div>

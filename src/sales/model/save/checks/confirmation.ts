@@ -5,7 +5,7 @@ import type { Draft } from '../saveVoucher.ts';
 
 const isConfirmed: Check<Draft> = ({ app, voucher, stamp }) => {
   const vou = stamp.numbers.invoice ?? stamp.numbers.order ?? stamp.numbers.return;
-  const total = `${app.utils.moneyText(amountOf(voucher.totals))} ${app.core.getSetting('CurrencySymbol', '')}`;
+  const total = `${app.utils.moneyText(amountOf(voucher.kind, voucher.totals))} ${app.core.getSetting('CurrencySymbol', '')}`;
   return (
     vou && {
       message: 'ConfirmVoucher',

@@ -2,13 +2,17 @@
 import type { CommitStep } from '../saveVoucher.ts';
 
 const logDocuments: CommitStep = async (tx, save, { app, voucher, stamp }) => {
-  const { invoice, order, receipt } = stamp.numbers;
-  const { InvoiceItemTotalVal: total, OrderItemTotalVal } = voucher.totals;
+  const { invoice, order, receipt, return: returned } = stamp.numbers;
+  const { InvoiceItemTotalVal: total, OrderItemTotalVal, ReturnItemTotalVal } = voucher.totals;
   const { date } = stamp;
   if (invoice) {
     const { VouTypeID, VouNumber } = invoice;
     const log = voucher.kind.isGiftIssue ? app.action.onConfirmGiftIssue : app.action.onConfirmInvoice;
     await save.demand(log(tx, total, VouTypeID, VouNumber, date, true));
+  }
+  if (returned) {
+    const { VouTypeID, VouNumber } = returned;
+    await save.demand(app.action.onConfirmReturn(tx, ReturnItemTotalVal, VouTypeID, VouNumber, date, true));
   }
   if (order) {
     const { VouTypeID, VouNumber } = order;
