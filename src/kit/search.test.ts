@@ -28,6 +28,11 @@ test.each<[Wanted, string[]]>([
   expect(search(wanted)(shops).map(({ name }) => name)).toEqual(names),
 );
 
+test('a name that holds all that was typed goes before a number that helps out', () => {
+  const milk = [shop('Milk 200 ml', '11'), shop('Milk 1 L', '20')];
+  expect(search('milk 1')(milk)).toEqual([milk[1], milk[0]]);
+});
+
 test.each([
   ['Super Café', 'cafe', 'Super [Café]'],
   ['بقالة الأُمل', 'الامل', 'بقالة [الأُمل]'],

@@ -17,13 +17,11 @@ export const words = (typed: string): string[] => typed.split(/\s+/).filter(Bool
 const folded = (wanted: Wanted): string[] =>
   (typeof wanted === 'string' ? words(wanted) : wanted).map(fold).filter(Boolean);
 
-/** How well a record fits: its name begins with a word, holds what was found, or something else does. */
-const PLACES = 3;
+/** How well a record fits: its name holds all that was typed, or begins with a word of it. */
+const PLACES = 4;
 
-function placeOf(found: readonly number[], name: number): number {
-  if (found.includes(0)) return 0;
-  return found.every((at) => at < name) ? 1 : 2;
-}
+const placeOf = (found: readonly number[], name: number): number =>
+  (found.every((at) => at < name) ? 0 : 2) + (found.includes(0) ? 0 : 1);
 
 /**
  * What records are searched by, the name that people see first. Every letter typed looks through thousands of records, so
