@@ -15,6 +15,7 @@ export default texts({
   items: ['{0} items', 'الأصناف: {0}', '{0} articles'],
   oneItem: ['1 item', 'صنف واحد', '1 article'],
   nothingYet: ['Choose the items', 'اختر الأصناف', 'Choisissez les articles'],
+  entered: ['Entered so far', 'ما تم إدخاله', 'Déjà saisi'],
   next: ['Next', 'التالي', 'Suivant'],
   more: ['More', 'المزيد', 'Plus'],
   nothingFound: ['No item found', 'لا يوجد صنف مطابق', 'Aucun article trouvé'],

@@ -10,6 +10,7 @@ import { marked, searchBy } from '../../../kit/search.ts';
 import type { Line } from '../../model/lines.ts';
 import { amountOf } from '../../model/totals.ts';
 import { actionsOf } from '../actions.ts';
+import { enteredView } from '../enteredView.ts';
 import { filtersOf } from '../filters.ts';
 import { isOut, priceView, quantityView, stockView } from '../lineView.ts';
 import { goOn } from '../next.ts';
@@ -141,7 +142,7 @@ export default class ItemsPage extends VoucherPage {
           blank: blank('search', this.text(texts.nothingFound), this.text(texts.searchHint)),
         })}
       </div>
-      ${this.#foot()}`;
+      ${enteredView(this.screen)} ${this.#foot()}`;
   }
 
   #row(line: Line): TemplateResult {
