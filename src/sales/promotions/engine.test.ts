@@ -186,6 +186,7 @@ test('an output over its limit goes alone', async () => {
 
 test.each([
   ['is missing', { ProTemplateID: 99 }, 'no program'],
+  ['cannot read its parameters', { ProJsonData: 'none' }, "unexpected token: 'none'"],
   ['never ends', { program: 'for (;;);' }, 'interrupted'],
   [
     'wants all memory',

@@ -56,9 +56,14 @@ export function parameterOf(promotion: Promotion, name: string): unknown {
   return known.get(name);
 }
 
+/** None where they cannot be read: the program will say so. */
 function parametersIn(json: string): Parameters {
-  const { ParametersList = [] } = JSON.parse(json) as {
-    ParametersList?: { Name: string; ValueJsonData: unknown }[];
-  };
-  return new Map(ParametersList.map(({ Name, ValueJsonData }) => [Name, ValueJsonData]));
+  try {
+    const { ParametersList } = JSON.parse(json) as {
+      ParametersList: { Name: string; ValueJsonData: unknown }[];
+    };
+    return new Map(ParametersList.map(({ Name, ValueJsonData }) => [Name, ValueJsonData]));
+  } catch {
+    return new Map();
+  }
 }
