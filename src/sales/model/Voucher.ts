@@ -26,7 +26,7 @@ import { type Header, PAPERWORK, startHeaderOf } from './header.ts';
 import type { Part, PricedPart, VoucherKind } from './kinds.ts';
 import { type Line, lineMaker, type OfferedItem } from './lines.ts';
 import type { PartEntries, PartLine } from './partFields.ts';
-import { type Place, placeKey, type Taken, withoutUses } from './places.ts';
+import { type Pieces, type Place, placeKey, type Taken, withoutUses } from './places.ts';
 import { type PromotedLines, type Promotions, promotedLines } from './promoted.ts';
 import type { Terms } from './terms.ts';
 import type { Totals } from './totals.ts';
@@ -37,11 +37,21 @@ export interface KeptVoucher {
   lines: [ItemID: number, entered: Entered][];
 }
 
+/** A line of the order that a delivery brings. */
+export interface OrderedGoods {
+  OrderItemQty: number;
+  OrderItemBonusCustomCWQty: number;
+}
+
 export class Voucher {
   readonly kind: VoucherKind;
   readonly terms: Terms;
   /** Where the goods of each item lie, in the order in which they are taken. */
   readonly places: Places = { Invoice: new Map(), Return: new Map(), Order: new Map() };
+  /** How much of each gift the customer may still get. */
+  gifts: ReadonlyMap<number, number> = new Map();
+  /** What was ordered of each item that is delivered. */
+  delivered: ReadonlyMap<number, OrderedGoods> = new Map();
   /** The invoice that goods come back from. */
   rfi: ReferencedInvoice | undefined;
 
@@ -62,6 +72,7 @@ export class Voucher {
     this.#lineOf = lineMaker({
       partOf: (line, part) => this.#partOf(line, part),
       distributionOf: (line) => distributionLine(line, this.#inputs),
+      listsReadSerials: terms.listsReadSerials,
       units,
     });
   }
@@ -113,8 +124,8 @@ export class Voucher {
     line: Line,
     part: PricedPart,
     place: Place,
-    taken: Partial<Taken>,
-    following: Partial<Taken> = {},
+    taken: Partial<Taken & Pieces>,
+    following: Partial<Taken & Pieces> = {},
   ): void {
     const entered = this.#entered.get(line);
     const choice = entered?.[part]?.choice;

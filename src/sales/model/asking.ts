@@ -9,6 +9,7 @@
  *   if (!(await agree(checks, entry, asker))) return false;
  *   voucher.enter(line, 'Invoice', { ItemQty: value });
  */
+import type { ApprovalDetails } from '../../ui/access-card/approval.ts';
 import type { Refusal } from '../../ui/checks.ts';
 import type { DocumentRole } from './save/documents.ts';
 
@@ -21,6 +22,8 @@ export interface Objection extends Refusal {
   countsFor?: 'entry' | 'item';
   /** The document that the supervisor sees it is for. */
   document?: DocumentRole;
+  /** What the supervisor sees of it, where it has to be read. */
+  readDetails?: () => Promise<ApprovalDetails>;
   /** What has to be known first is fetched without a word. It answers whether it was. */
   fetch?: () => Promise<boolean>;
 }

@@ -18,7 +18,7 @@ import {
   type PartLine,
   untouched,
 } from './partFields.ts';
-import { asEntries } from './places.ts';
+import { asEntries, type PlacedQuantities } from './places.ts';
 
 /** The columns that are read of thousands of items. */
 // biome-ignore format: they stand by their subjects
@@ -67,7 +67,7 @@ export interface Line
     NamedFields,
     UnitNames,
     /** The places of a part, as keypads show them: the item has one of these lists, by the way it is tracked. */
-    Readonly<Record<PlaceList, readonly object[]>> {
+    Readonly<Record<PlaceList, readonly PlacedQuantities[]>> {
   readonly Distribution: DistributionLine;
   /** How the units of the selling prices hang together, as keypads ask it. */
   readonly PLModeID: number;
@@ -77,6 +77,8 @@ export interface Line
 export interface Lookup {
   partOf(line: Line, part: PricedPart): PartLine;
   distributionOf(line: Line): DistributionLine;
+  /** Serials are listed as they are read from the goods. */
+  readonly listsReadSerials: boolean;
   readonly units: ReadonlyMap<number, ItemUnit>;
 }
 
@@ -84,7 +86,12 @@ const NUMBERS = [1, 2, 3, 4] as const;
 const UNIT_FIELDS = ['DescLan1', 'DescLan2', 'DescLan3', 'DescLan4', 'Prefix', 'Short'] as const;
 
 /** Makes a line of an item's row, which from then on also answers for the fields below. */
-export function lineMaker({ partOf, distributionOf, units }: Lookup): (item: OfferedItem) => Line {
+export function lineMaker({
+  partOf,
+  distributionOf,
+  listsReadSerials,
+  units,
+}: Lookup): (item: OfferedItem) => Line {
   const fields: PropertyDescriptorMap = {};
   const field = (name: string, read: (line: Line) => unknown): void => {
     fields[name] = {
@@ -100,7 +107,10 @@ export function lineMaker({ partOf, distributionOf, units }: Lookup): (item: Off
       field(`${part}${name}`, (line) => partOf(line, part)[name]);
     }
     for (const type of ['Status', 'Batch', 'Serial', 'Coupone']) {
-      field(`${part.toLowerCase()}Item${type}`, ({ [part]: { places } }) => asEntries(part, places));
+      const isRead = listsReadSerials && part === 'Invoice' && type === 'Serial';
+      field(`${part.toLowerCase()}Item${type}`, ({ [part]: { places } }) =>
+        asEntries(part, places).filter(({ TotalQty }) => !isRead || TotalQty > 0),
+      );
     }
   }
   field('Distribution', distributionOf);

@@ -3,10 +3,11 @@ import type { App } from '../../app.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import { readPrices } from './customerPrices.ts';
+import { giftsLeft } from './gifts.ts';
 import type { VoucherKind } from './kinds.ts';
 import type { OfferedItem } from './lines.ts';
 import { byItem, type Place } from './places.ts';
-import { ITEMS, VAN_BATCHES, VAN_PLACES, VOUCHER_CUSTOMER } from './queries.ts';
+import { GIFT_LIMITS, ITEMS, VAN_BATCHES, VAN_PLACES, VOUCHER_CUSTOMER } from './queries.ts';
 import { readReturnPlaces } from './returnPlaces.ts';
 import { termsOf } from './terms.ts';
 import { Voucher } from './Voucher.ts';
@@ -31,9 +32,13 @@ export function openVoucher(
       readPlaces(tx, customerId),
     ]);
     const createReturnPriv = await app.tolka.havePrivilegeVou(tx, 'RETURN', app.tolka.VouPrivilegNew);
-    const terms = termsOf(app, customer, { createReturnPriv });
+    const AllowOnlineInvoice = (await app.tolka.getOwner(tx))?.AllowOnlineInvoice === 1;
+    const terms = termsOf(app, customer, { createReturnPriv, AllowOnlineInvoice });
     const voucher = new Voucher(kind, terms, app.tolka.itemUnits);
     voucher.places.Invoice = places;
+    if (kind.parts.includes('Invoice')) {
+      voucher.gifts = giftsLeft(await tx.getData(GIFT_LIMITS, customerId), app.core.getDate());
+    }
     if (kind.parts.includes('Return')) {
       voucher.places.Return = await readReturnPlaces(
         tx,

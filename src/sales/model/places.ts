@@ -5,6 +5,7 @@
  */
 import type { ItemBatch, ItemStatus } from '../../data/tables/stock.ts';
 import type { PricedPart } from './kinds.ts';
+import { spread } from './spread.ts';
 
 export interface Place
   extends Pick<ItemStatus, 'ItemStatusID' | `ItemStatusDescLan${1 | 2 | 3 | 4}`>,
@@ -39,13 +40,35 @@ export interface Taken {
 
 export type Use = keyof Taken;
 
+/** What is sold by weight is counted as well. */
+export interface Pieces {
+  ItemCWQty: number;
+  ItemBonusCWQty: number;
+  ItemProCWQty: number;
+}
+
 /** A place with what is taken of it. */
-export interface PlacedQuantities extends Place, Taken {
+export interface PlacedQuantities extends Place, Taken, Pieces {
   TotalQty: number;
+  TotalCWQty: number;
+  /** Of a batch that promotions have promised: so much comes from it, and no more. */
+  promised?: number | undefined;
+  /** Somebody has chosen it, or left it out. */
+  isChanged: boolean;
 }
 
 /** What was chosen, by the key of the place. */
-export type Choice = Readonly<Record<string, Partial<Taken>>>;
+export type Choice = Readonly<Record<string, Partial<Taken & Pieces>>>;
+
+/** How items are told apart, by the names that keypads have for it. */
+export type Tracking = 'Status' | 'Batch' | 'Serial' | 'Coupone';
+
+const TRACKING: Readonly<Record<number, Tracking>> = { 6: 'Serial', 8: 'Coupone' };
+/** Told apart by their states alone. */
+const NO_BATCHES = 1;
+
+export const trackingOf = (item: { ItemTypeID: number; BatchTrackingModeID: number }): Tracking =>
+  TRACKING[item.ItemTypeID] ?? (item.BatchTrackingModeID === NO_BATCHES ? 'Status' : 'Batch');
 
 export const placeKey = ({ ItemStatusID, BatchID, ItemBatch }: Place): string =>
   `${ItemStatusID}/${BatchID}/${ItemBatch}`;
@@ -53,23 +76,23 @@ export const placeKey = ({ ItemStatusID, BatchID, ItemBatch }: Place): string =>
 /** Above this mode of batches the app chooses. */
 const CHOSEN_BATCHES = 2;
 
-const SERIAL = 6;
-
-/** Whether somebody has to choose. What comes back is what it is: no rule knows its state, batch or serial. */
+/**
+ * Whether somebody has to choose. Serials are always told one by one. What comes back is what it is: no rule knows its state or
+ * batch.
+ */
 export const isChosen = (
   part: PricedPart,
   places: readonly Place[],
-  { BatchTrackingModeID, ItemTypeID }: { BatchTrackingModeID: number; ItemTypeID: number },
+  item: { BatchTrackingModeID: number; ItemTypeID: number },
 ): boolean =>
-  part === 'Return'
-    ? places.length > 1 || ItemTypeID === SERIAL
-    : places.length > 1 && BatchTrackingModeID <= CHOSEN_BATCHES;
+  trackingOf(item) === 'Serial' ||
+  (places.length > 1 && (part === 'Return' || item.BatchTrackingModeID <= CHOSEN_BATCHES));
 
 export const USES = ['ItemQty', 'BonusQty', 'ProQty'] as const satisfies Use[];
 const NOTHING: Taken = { ItemQty: 0, BonusQty: 0, ProQty: 0 };
 
 /** The choice without the quantities that are entered anew. */
-export function withoutUses(choice: Choice | undefined, entries: Partial<Taken>): Choice | undefined {
+export function withoutUses(choice: Choice | undefined, entries: object): Choice | undefined {
   const isLeft = ([use]: [string, unknown]) => !(use in entries);
   return (
     choice &&
@@ -88,14 +111,39 @@ export function withoutUses(choice: Choice | undefined, entries: Partial<Taken>)
  */
 export function placesOf(
   places: readonly Place[],
-  wanted: Readonly<Taken>,
+  wanted: Readonly<Taken & Pieces>,
   choice: Choice | undefined,
   promised: ReadonlyMap<number, number> = new Map(),
 ): PlacedQuantities[] {
   const ofBatches = takeBatches(places, promised);
-  if (!choice) return takeInOrder(places, wanted, ofBatches);
-  return places.map((place, index) =>
-    placed(place, { ProQty: ofBatches[index]!, ...choice[placeKey(place)] }),
+  const taken = choice
+    ? places.map((place, index) => ({ ...NOTHING, ProQty: ofBatches[index]!, ...choice[placeKey(place)] }))
+    : takeInOrder(places, wanted, ofBatches);
+  const pieces = countPieces(taken, wanted);
+  return places.map((place, index) => ({
+    ...placed(place, taken[index]!, pieces[index]!),
+    promised: promised.get(place.BatchID),
+    isChanged: choice !== undefined && placeKey(place) in choice,
+  }));
+}
+
+/** The weight with which pieces are taken. */
+const weights = { ItemCWQty: 'ItemQty', ItemBonusCWQty: 'BonusQty', ItemProCWQty: 'ProQty' } as const;
+
+/** Pieces are where their weight is, unless somebody has counted them there. */
+function countPieces(
+  taken: readonly (Taken & Partial<Pieces>)[],
+  wanted: Readonly<Pieces>,
+): readonly Partial<Pieces>[] {
+  const names = (Object.keys(weights) as (keyof Pieces)[]).filter((name) => wanted[name] > 0);
+  if (names.length === 0) return taken;
+  const counts = names.map((name) => {
+    const counted = taken.reduce((sum, place) => sum + (place[name] ?? 0), 0);
+    const others = taken.map((place) => (place[name] === undefined ? place[weights[name]] : 0));
+    return spread(wanted[name] - counted, others, Math.round);
+  });
+  return taken.map((place, index) =>
+    Object.fromEntries(names.map((name, at) => [name, place[name] ?? counts[at]![index]!])),
   );
 }
 
@@ -115,7 +163,7 @@ function takeInOrder(
   places: readonly Place[],
   wanted: Readonly<Taken>,
   ofBatches: readonly number[],
-): PlacedQuantities[] {
+): Taken[] {
   const left = { ...wanted, ProQty: ofBatches.reduce((rest, quantity) => rest - quantity, wanted.ProQty) };
   return places.map((place, index) => {
     const isLast = index === places.length - 1;
@@ -126,33 +174,42 @@ function takeInOrder(
       left[use] -= taken[use];
       there -= taken[use];
     }
-    return placed(place, { ...taken, ProQty: taken.ProQty + ofBatches[index]! });
+    return { ...taken, ProQty: taken.ProQty + ofBatches[index]! };
   });
 }
 
-const shown = new WeakMap<readonly PlacedQuantities[], readonly object[]>();
+const shown = new WeakMap<readonly PlacedQuantities[], readonly PlacedQuantities[]>();
 
 /**
  * As keypads show them, with the names that their quantities have in a part: `InvoiceItemQty`, `InvoiceExistQty`. They stay
  * the same objects until something is entered, since keypads tell rows apart by them.
  */
-export function asEntries(part: PricedPart, places: readonly PlacedQuantities[]): readonly object[] {
+export function asEntries(
+  part: PricedPart,
+  places: readonly PlacedQuantities[],
+): readonly PlacedQuantities[] {
   const entries = shown.get(places) ?? places.map((place) => asEntry(part, place));
   shown.set(places, entries);
   return entries;
 }
 
-function asEntry(part: PricedPart, place: PlacedQuantities): object {
-  const entry: Record<string, unknown> = { ...place };
-  for (const name of [...USES, 'TotalQty', 'ExistQty'] as const) entry[`${part}${name}`] = place[name];
+function asEntry(part: PricedPart, place: PlacedQuantities): PlacedQuantities {
+  const entry: PlacedQuantities & Record<string, unknown> = { ...place };
+  const names = [...USES, 'TotalQty', 'ExistQty', 'ItemCWQty', 'ItemBonusCWQty', 'ItemProCWQty'] as const;
+  for (const name of names) entry[`${part}${name}`] = place[name];
   return entry;
 }
 
-function placed(place: Place, taken: Partial<Taken> | undefined): PlacedQuantities {
-  const quantities = { ...NOTHING, ...taken };
+function placed(
+  place: Place,
+  taken: Taken,
+  { ItemCWQty = 0, ItemBonusCWQty = 0, ItemProCWQty = 0 }: Partial<Pieces>,
+) {
   return {
     ...place,
-    ...quantities,
-    TotalQty: quantities.ItemQty + quantities.BonusQty + quantities.ProQty,
+    ...taken,
+    ...{ ItemCWQty, ItemBonusCWQty, ItemProCWQty },
+    TotalQty: taken.ItemQty + taken.BonusQty + taken.ProQty,
+    TotalCWQty: ItemCWQty + ItemBonusCWQty + ItemProCWQty,
   };
 }

@@ -1,6 +1,6 @@
 /** What is read when a voucher opens: the items, their prices for the customer, and where they lie in the van. */
 import { sql } from '../../data/sql.ts';
-import type { CustomerItemInfo } from '../../data/tables/customerItems.ts';
+import type { CustomerItemInfo, GiftItemLimit } from '../../data/tables/customerItems.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { Item } from '../../data/tables/items.ts';
 import type { PriceListEntry } from '../../data/tables/prices.ts';
@@ -75,6 +75,10 @@ export type State = Pick<ItemStatus, 'ItemStatusID' | `ItemStatusDescLan${1 | 2 
 /** The states that goods may be in, and all of their batches: what comes back may be in any. */
 export const ITEM_STATUSES = sql<State, []>`
   SELECT ${STATE} FROM bfrdItemStatus s ORDER BY s.ItemStatusSequence, s.Id`;
+
+export const GIFT_LIMITS = sql<GiftItemLimit, [customerId: number]>`
+  SELECT DISTINCT CustomerID, ItemID, ItemGiftQuantityLimit, ItemIssuedGiftQuantity, ItemGiftLimitPeriodStartDate,
+    ItemGiftLimitPeriod, RepeateItemGiftPeriod FROM bfrdCustomerGiftItemLimits WHERE CustomerID = ?`;
 
 type KnownBatch = Pick<ItemBatch, 'ItemID' | 'BatchID' | 'BatchNumber' | 'ExpiryDate' | 'ProductionDate'>;
 

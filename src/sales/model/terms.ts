@@ -20,6 +20,8 @@ export interface TaxTerms {
 /** What the salesman may do. */
 export interface Rights {
   createReturnPriv: boolean;
+  /** His invoices take goods from the warehouse, whose stock is asked for online. */
+  AllowOnlineInvoice: boolean;
 }
 
 export interface Terms extends TaxTerms, Rights {
@@ -29,6 +31,8 @@ export interface Terms extends TaxTerms, Rights {
   /** The discounts of the price list only say how much may be given. */
   isDiscountOnlyGranted: boolean;
   toMoney(value: number): number;
+  /** Serials are read from the goods, not listed. */
+  listsReadSerials: boolean;
   /** What a quantity costs, as money. */
   priceOf(item: PricedItem, quantity: number): number;
   /** The part of it that an extra charge is taken of. */
@@ -86,6 +90,8 @@ export function taxTermsOf({ tolka }: App, customer: TaxedCustomer): TaxTerms {
   };
 }
 
+const SERIALS_ARE_READ = 2;
+
 export function termsOf(app: App, customer: TaxedCustomer, rights: Rights): Terms {
   const { tolka, utils } = app;
   const decimals = utils.moneyRound;
@@ -95,6 +101,7 @@ export function termsOf(app: App, customer: TaxedCustomer, rights: Rights): Term
     CustomerID: customer.CustomerID,
     CurrencyID: tolka.getSetting('BaseCurrencyID', 0),
     isDiscountOnlyGranted: GIVEN_BY_SALESMAN.includes(tolka.getSetting('EnableUserDefineClassDiscount', 0)),
+    listsReadSerials: tolka.getSetting('BehaviourOfItemSerialsInMobileScreens', 1) === SERIALS_ARE_READ,
     toMoney: (value) => round(value, decimals),
     priceOf: (item, quantity) => tolka.getItemPriceQty(item, quantity),
     chargedPriceOf: (item, quantity) => tolka.getChargePrice(item, quantity),

@@ -83,7 +83,10 @@ export async function startVoucher(items?: TestItem[], options: TestTerms = {}) 
 }
 
 export function testVoucher(app: App, items: TestItem[] = [{}], options: TestTerms = {}) {
-  const terms = { ...termsOf(app, customer, { createReturnPriv: true }), ...options.terms };
+  const terms = {
+    ...termsOf(app, customer, { createReturnPriv: true, AllowOnlineInvoice: false }),
+    ...options.terms,
+  };
   const voucher = new Voucher(kindOf(options.featureCode), terms);
   const offered = items.map(({ prices: own, places: _, returnPlaces: __, ...fields }, index): OfferedItem => {
     const list = own === null ? undefined : { ...prices, ...own };

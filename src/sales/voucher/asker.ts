@@ -1,11 +1,19 @@
 /** Puts what checks object to before the user, and keeps the approvals that the voucher was given. */
+import type { CoreController } from '../../core/CoreController.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import { Approvals, type Held } from '../../ui/access-card/Approvals.ts';
+import { askSerialStatus } from '../../ui/serials/askSerialStatus.ts';
 import type { Objection } from '../model/asking.ts';
 import type { Line } from '../model/lines.ts';
 import { codeOf, type DocumentRole } from '../model/save/documents.ts';
 import type { Voucher } from '../model/Voucher.ts';
+
+/** Those that have more answers than yes and no. */
+const questions: Record<string, (core: CoreController, params: readonly unknown[]) => Promise<unknown>> = {
+  ChangeSerialStatusMsg: async (core, [serial]) =>
+    (await askSerialStatus(core, { ItemBatch: String(serial) })) !== undefined,
+};
 
 export class VoucherAsker {
   approvals: Approvals;
@@ -28,13 +36,16 @@ export class VoucherAsker {
     if (fetch) return fetch();
     if (approval)
       return this.#approve(approval, objection, 'line' in facts ? (facts.line as Line) : undefined);
-    if (isQuestion) return (await core.showConfirmMessage(message, params)) === true;
+    if (isQuestion) {
+      const ask = questions[message] ?? (() => core.showConfirmMessage(message, params));
+      return (await ask(core, params)) === true;
+    }
     await core.showMessage(message, params);
     return isNotice === true;
   };
 
   async #approve(operation: string, objection: Objection, line: Line | undefined): Promise<boolean> {
-    const { countsFor, details, document, message, params = [] } = objection;
+    const { countsFor, details, document, message, params = [], readDetails } = objection;
     const vou = document && (await this.#numberOf(document));
     const asked = {
       messageCode: message,
@@ -43,6 +54,7 @@ export class VoucherAsker {
       ACCustomField4: line?.ItemID ?? null,
       ...(vou && { ACCustomField5: vou.VouTypeID, ACCustomField6: vou.VouNumber }),
       ...details,
+      ...(await readDetails?.()),
     };
     const item = countsFor && line?.ItemID;
     const approval =

@@ -2,6 +2,7 @@
 import { padValue } from '../../ui/pad/pad.ts';
 import { HOME } from '../../ui/unit-quantity/Place.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
+import { weightWith } from '../model/entries/catchWeight.ts';
 import { inOrder } from '../model/inOrder.ts';
 import type { PricedPart, VoucherKind } from '../model/kinds.ts';
 import type { Line } from '../model/lines.ts';
@@ -23,11 +24,18 @@ export const lineKeypad = (screen: InvoiceController, kind: VoucherKind): UnitQu
   });
 
 /** The total as it will be with what is being typed: it follows each digit. */
-export function typedTotal({ keypad, voucher }: InvoiceController): number {
+export function typedTotal(screen: InvoiceController): number {
+  const { keypad, voucher } = screen;
   const { place } = keypad;
   const value = place?.feature === HOME && keypad.pad.isTyped ? padValue(keypad.pad) : undefined;
-  const [, part, name] = /^(Invoice|Return|Order)(ItemQty|BonusQty)$/.exec(place?.fieldName ?? '') ?? [];
+  const [, part, name] = FIELD.exec(place?.fieldName ?? '') ?? [];
   if (!place || !part || typeof value !== 'number') return amountOf(voucher.kind, voucher.totals);
-  const totals = voucher.totalsWith(place.itemRecord, part as PricedPart, { [name!]: value });
-  return amountOf(voucher.kind, totals);
+  const line = place.itemRecord;
+  const entries =
+    name === 'ItemCWQty'
+      ? { ItemQty: weightWith(screen.entry(line, value), line[part as PricedPart].ItemQty) }
+      : { [name!]: value };
+  return amountOf(voucher.kind, voucher.totalsWith(line, part as PricedPart, entries));
 }
+
+const FIELD = /^(Invoice|Return|Order)(ItemQty|BonusQty|ItemCWQty)$/;

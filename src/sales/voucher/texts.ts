@@ -5,6 +5,8 @@ export default texts({
   search: ['Name, number or barcode', 'الاسم أو الرقم أو الباركود', 'Nom, numéro ou code-barres'],
   scan: ['Scan a barcode', 'مسح الباركود', 'Scanner un code-barres'],
   sold: ['Sold', 'المباع', 'Vendu'],
+  pieces: ['Pieces', 'العدد', 'Pièces'],
+  bonusPieces: ['Bonus pieces', 'عدد المجاني', 'Pièces gratuites'],
   ordered: ['Ordered', 'المطلوب', 'Commandé'],
   returned: ['Returned', 'المرتجع', 'Retourné'],
   onVan: ['on the van', 'في السيارة', 'dans le camion'],

@@ -17,21 +17,25 @@ const BonusMode = {
 
 const documents: Record<PricedPart, DocumentRole> = { Invoice: 'invoice', Return: 'return', Order: 'order' };
 
-/** Whether there is anything to ask for. */
-export const canHaveBonus = ({ tolka }: App, { AllowChangeBonus, IsCWItem }: Line): boolean => {
+/** Why nothing of the item can be given away, whoever approves. */
+function whyNot({ tolka }: App, { AllowChangeBonus, IsCWItem }: Line): string | undefined {
   const mode = tolka.getSetting('EnableUserDefineBonus', BonusMode.free);
-  return (
-    mode !== BonusMode.never && AllowChangeBonus !== 0 && !(mode === BonusMode.approvedByPiece && IsCWItem)
-  );
+  if (mode === BonusMode.never || AllowChangeBonus === 0) return 'CantEditBouns';
+  return mode === BonusMode.approvedByPiece && IsCWItem ? 'BonusNotAllowedForCWItems' : undefined;
+}
+
+export const canHaveBonus = (app: App, line: Line): boolean => whyNot(app, line) === undefined;
+
+export const mayGiveBonus = ({ app, line }: Entry): Objection | undefined => {
+  const message = whyNot(app, line);
+  return message ? { message } : undefined;
 };
 
-export const mayGiveBonus =
+export const isBonusApproved =
   (part: PricedPart) =>
-  ({ app, line, value }: Entry): Objection | undefined => {
+  ({ app, value }: Entry): Objection | undefined => {
     const mode = app.tolka.getSetting('EnableUserDefineBonus', BonusMode.free);
-    if (mode === BonusMode.never || !line.AllowChangeBonus) return { message: 'CantEditBouns' };
-    if (mode === BonusMode.free) return undefined;
-    if (mode === BonusMode.approvedByPiece && line.IsCWItem) return { message: 'BonusNotAllowedForCWItems' };
+    if (mode !== BonusMode.approved && mode !== BonusMode.approvedByPiece) return undefined;
     return {
       message: 'ReadACToChangeBonus',
       approval: 'BONUSQTY',

@@ -7,6 +7,61 @@ messages({
     'الكمية أكبر من المدخلة',
     "C'est plus que la quantité saisie",
   ],
+  SelectedQtyExceedBatchQty: [
+    'The promotion gives less of this batch',
+    'العرض يعطي كمية أقل من هذه التشغيلة',
+    'La promotion donne moins de ce lot',
+  ],
+  QtyOverOnlineWHQty: [
+    'The warehouse has less of it',
+    'الكمية المتوفرة في المستودع أقل',
+    "L'entrepôt en a moins",
+  ],
+  QtyOverOrderedQty: [
+    'That is more than the customer has ordered',
+    'الكمية أكبر من طلب العميل',
+    "C'est plus que ce que le client a commandé",
+  ],
+  QtyExceedDeliveryOrderQty: [
+    'That is more than the customer has ordered',
+    'الكمية أكبر من طلب العميل',
+    "C'est plus que ce que le client a commandé",
+  ],
+  QtyExceedLimit: [
+    'The customer has had all that he gets of this gift',
+    'استلم العميل كامل حصته من هذه الهدية',
+    'Le client a déjà reçu tout ce à quoi il a droit de ce cadeau',
+  ],
+  CWQuantityCantBeZero: [
+    'Take it off by its weight: set that to 0',
+    'لإزالة الصنف اجعل وزنه صفرًا',
+    'Pour le retirer, mettez son poids à 0',
+  ],
+  WeightOutOfTolerance: [
+    'So many pieces weigh from {0} to {1}',
+    'وزن هذا العدد من {0} إلى {1}',
+    'Ce nombre de pièces pèse de {0} à {1}',
+  ],
+  BRKITMTOL: [
+    'Weight and pieces are far apart: this needs an approval',
+    'الوزن لا يناسب العدد ويحتاج إلى موافقة',
+    'Le poids et le nombre de pièces ne concordent pas : une autorisation est nécessaire',
+  ],
+  ManualselectionNotAllow: [
+    'Serials are scanned here, not picked',
+    'الأرقام التسلسلية تُمسح ولا تُختار يدويًا',
+    'Les numéros de série se scannent, ils ne se choisissent pas',
+  ],
+  PleaseEnterItemSerialFirst: [
+    'Type or scan the serial first',
+    'أدخل الرقم التسلسلي أو امسحه أولًا',
+    "Saisissez ou scannez d'abord le numéro de série",
+  ],
+  SerialNotOnVan: [
+    '{0} is not on the van',
+    'الرقم {0} غير موجود في السيارة',
+    "Le numéro {0} n'est pas dans le camion",
+  ],
   CantSellPromotedItem: [
     'This item is only given with promotions',
     'هذا الصنف يُعطى مع العروض فقط',

@@ -4,7 +4,7 @@
  */
 import { MinIntValue } from '../../../core/utils/units.ts';
 import { type Asker, agree, type Check, type Objection } from '../asking.ts';
-import { mayGiveBonus } from './bonus.ts';
+import { isBonusApproved, mayGiveBonus } from './bonus.ts';
 import { type Entry, hasPrice, isNotTooMuch, isWholePack } from './lineChecks.ts';
 
 /** What is ordered and what is given with it, each with the other one. */
@@ -55,12 +55,13 @@ const isInWarehouse: Check<OrderEntry> = (entry) => {
   return overStock[app.tolka.getSetting('SalesOrderWHStockValidationMode', 0)]?.(ordered(entry));
 };
 
-const limits = [isNotTooMuch, isInQuota, isInWarehouse] as const;
+const isGiven = [mayGiveBonus, isBonusApproved('Order')] as const;
+const isThere = [isInQuota, isInWarehouse] as const;
 const checks: Record<OrderedUse, readonly Check<OrderEntry>[]> = {
-  ItemQty: [hasPrice('Order'), isWholePack, ...limits],
-  BonusQty: [hasPrice('Order'), isWholePack, mayGiveBonus('Order'), ...limits],
-  ItemCWQty: [hasPrice('Order'), ...limits],
-  ItemBonusCWQty: [hasPrice('Order'), mayGiveBonus('Order'), ...limits],
+  ItemQty: [hasPrice('Order'), isWholePack, isNotTooMuch, ...isThere],
+  BonusQty: [hasPrice('Order'), isWholePack, isNotTooMuch, ...isGiven, ...isThere],
+  ItemCWQty: [hasPrice('Order'), isNotTooMuch, ...isThere],
+  ItemBonusCWQty: [hasPrice('Order'), isNotTooMuch, ...isGiven, ...isThere],
 };
 
 export async function enterOrderQuantity(entry: OrderEntry, asker: Asker<OrderEntry>): Promise<boolean> {

@@ -2,7 +2,7 @@
 import { type Asker, agree, type Check } from '../asking.ts';
 import type { PricedPart } from '../kinds.ts';
 import type { Line } from '../lines.ts';
-import { type PlacedQuantities, USES, type Use } from '../places.ts';
+import { type Pieces, type PlacedQuantities, type Taken, USES, type Use } from '../places.ts';
 import type { Entry } from './lineChecks.ts';
 
 export interface PlacedEntry extends Entry {
@@ -28,20 +28,39 @@ const isWanted: Check<PlacedEntry> = ({ line, part, use, place, value }) => {
 const isThere: Check<PlacedEntry> = ({ use, place, value }) =>
   value + place.TotalQty - place[use] > place.ExistQty ? { message: 'QtyOverVan' } : undefined;
 
+type Counted = Taken & Pieces;
+type Of = Pick<PlacedEntry, 'voucher' | 'line' | 'part' | 'place'>;
+
 /**
  * Enters the quantity of one place, which the line follows: it has what lies in its places. With `keepsRest` what has no place yet
  * is filled first.
  */
-export function takeAt({ voucher, line, part, place, use, value }: PlacedEntry, keepsRest = false): void {
-  const before = line[part][use];
-  const placed = line[part][`Selected${use}`];
-  const taken = placed + value - place[use];
-  const quantity = keepsRest && before !== placed ? Math.max(before, taken) : taken;
-  voucher.take(line, part, place, { [use]: value }, { [use]: quantity });
+export const takeAt = (entry: PlacedEntry, keepsRest = false): void =>
+  takeAllAt(entry, { [entry.use]: entry.value }, keepsRest);
+
+/** Several quantities at once, such as pieces with their weight. */
+export function takeAllAt(
+  { voucher, line, part, place }: Of,
+  taken: Partial<Counted>,
+  keepsRest = false,
+): void {
+  const following = Object.entries(taken).map(([name, value]) => {
+    const use = name as keyof Counted;
+    const before = line[part][use];
+    const placed = line[part].places.reduce((sum, one) => sum + one[use], 0);
+    const quantity = placed + value - place[use];
+    return [use, keepsRest && before !== placed ? Math.max(before, quantity) : quantity];
+  });
+  voucher.take(line, part, place, taken, Object.fromEntries(following));
 }
 
+const isPromised: Check<PlacedEntry> = ({ use, place, value }) =>
+  use === 'ProQty' && place.promised !== undefined && value > place.promised
+    ? { message: 'SelectedQtyExceedBatchQty' }
+    : undefined;
+
 export async function enterPlacedQuantity(entry: PlacedEntry, asker: Asker<PlacedEntry>): Promise<boolean> {
-  if (!(await agree([isThere, isWanted], entry, asker))) return false;
+  if (!(await agree([isThere, isWanted, isPromised], entry, asker))) return false;
   const { voucher, line, part, place, use, value } = entry;
   voucher.take(line, part, place, { [use]: value });
   return true;

@@ -3,59 +3,254 @@ import type { Objection } from '../asking.ts';
 import type { Header } from '../header.ts';
 import type { PartEntries } from '../partFields.ts';
 import { startVoucher, type TestItem } from '../testVoucher.ts';
+import type { SoldUse } from './soldChecks.ts';
+import { enterSoldPieces } from './soldPieces.ts';
 import { enterSoldQuantity } from './soldQuantity.ts';
 
+interface Step {
+  value: number;
+  use?: SoldUse;
+  /** The place it is entered for; else the line. */
+  at?: number;
+  isByHand?: boolean;
+  /** It counts what is sold by weight. */
+  isOfPieces?: boolean;
+  /** What the user is told or asked. He agrees to all that one can agree to. */
+  asked?: string[];
+}
+
 interface Case {
+  featureCode?: string;
   item?: TestItem;
   settings?: Record<string, string | number>;
   header?: Partial<Header>;
   before?: Partial<PartEntries>;
-  value: number;
-  message?: string;
+  gifts?: number;
+  ordered?: number;
+  isOnline?: boolean;
+  steps: Step[];
+  entered: Partial<PartEntries>;
 }
+
+const sold = (value: number, ...asked: string[]) => ({ steps: [{ value, asked }] });
+const given = (value: number, ...asked: string[]) => ({
+  steps: [{ use: 'BonusQty' as const, value, asked }],
+});
+const refused = { entered: { ItemQty: 0 } };
+
+const twoStates = { places: [{ ExistQty: 12 }, { ExistQty: 18 }] };
+const twoBatches = { ...twoStates, BatchTrackingModeID: 2 };
+const serials = {
+  ItemTypeID: 6,
+  places: ['A', 'B', 'C'].map((ItemBatch) => ({ ItemBatch, ItemStatusID: 0, ExistQty: 1 })),
+};
+const chicken: TestItem = {
+  IsCWItem: 1,
+  ItemCWNominalQty: 500,
+  ItemCWTolerance: 0.1,
+  VanQty: 6000,
+  VanCWQty: 12,
+  places: [{ ExistQty: 6000, ExistCWQty: 12 }],
+};
+const picking = (SerialNumberSelectionAndEntryMode: number) => ({
+  item: serials,
+  settings: { SerialNumberSelectionAndEntryMode },
+});
+const pick = (at: number, ...asked: string[]): Step => ({ value: 1, at, isByHand: true, asked });
+const count = (value: number, ...asked: string[]): Step => ({ value, isOfPieces: true, asked });
+const weigh = (value: number, ...asked: string[]): Step => ({ value, asked });
 
 /** The van holds 30. */
 const cases: Record<string, Case> = {
-  'all that the van holds': { value: 30 },
-  'one more': { value: 31, message: 'QtyOverVan' },
-  'with the bonus it is too much': { before: { BonusQty: 3 }, value: 28, message: 'QtyOverVan' },
-  'a service has no stock': { item: { ItemIsService: 1, VanQty: -1 }, value: 500 },
-  'only given with promotions': { item: { ItemKindID: 2 }, value: 1, message: 'CantSellPromotedItem' },
-  'not for this customer': { item: { ViewInSales: 0 }, value: 1, message: 'CantSellItem' },
-  'blocked, whatever there is of it': { item: { prices: null, VanQty: 0 }, value: 1, message: 'ItemIsBlock' },
+  'all that the van holds': { ...sold(30), entered: { ItemQty: 30 } },
+  'one more': { ...sold(31, 'QtyOverVan'), ...refused },
+  'too much with the bonus': { before: { BonusQty: 3 }, ...sold(28, 'QtyOverVan'), ...refused },
+  'a bonus that is too much': {
+    before: { ItemQty: 28 },
+    ...given(3, 'QtyOverVan'),
+    entered: { BonusQty: 0 },
+  },
+  'a service has no stock': {
+    item: { ItemIsService: 1, VanQty: -1 },
+    ...sold(500),
+    entered: { ItemQty: 500 },
+  },
+  'only given with promotions': { item: { ItemKindID: 2 }, ...sold(1, 'CantSellPromotedItem'), ...refused },
+  'not for this customer': { item: { ViewInSales: 0 }, ...sold(1, 'CantSellItem'), ...refused },
+  'blocked, whatever there is of it': {
+    item: { prices: null, VanQty: 0 },
+    ...sold(1, 'ItemIsBlock'),
+    ...refused,
+  },
+  'blocked by now, and taken off': { item: { prices: null }, before: { ItemQty: 3 }, ...sold(0), ...refused },
   'not on credit': {
     item: { AllowCreditSales: 0 },
     header: { invoiceType: 'creditInvoice' },
-    value: 1,
-    message: 'NotAllowCreditSales',
+    ...sold(1, 'NotAllowCreditSales'),
+    ...refused,
   },
   'on credit, where the payment decides': {
     item: { AllowCreditSales: 0 },
     header: { invoiceType: 'creditInvoice' },
     settings: { FilterItemsByInvoiceType: 2 },
-    value: 1,
+    ...sold(1),
+    entered: { ItemQty: 1 },
   },
   'no whole carton': {
     item: { DefaultSalesUnit: 2 },
     settings: { EnforceMinUnitPolicy: 1 },
-    value: 13,
-    message: 'EnforceMinUnit',
+    ...sold(13, 'EnforceMinUnit'),
+    ...refused,
   },
-  'as much as a line may hold': { settings: { MaxQuantity: 20 }, value: 20 },
-  'more than a line may hold': { settings: { MaxQuantity: 20 }, value: 21, message: 'MaxQuantity' },
+  'as much as a line may hold': { settings: { MaxQuantity: 20 }, ...sold(20), entered: { ItemQty: 20 } },
+  'more than a line may hold': { settings: { MaxQuantity: 20 }, ...sold(21, 'MaxQuantity'), ...refused },
+
+  'a bonus that is approved each time': {
+    settings: { EnableUserDefineBonus: 2 },
+    steps: [1, 2].map((value) => ({ use: 'BonusQty', value, asked: [`BONUSQTY ${value}`] })),
+    entered: { BonusQty: 2 },
+  },
+  'a gift without a limit of its own': { featureCode: 'GT', ...sold(1, 'QtyExceedLimit'), ...refused },
+  'as many gifts as are left': {
+    featureCode: 'GT',
+    gifts: 5,
+    before: { BonusQty: 2 },
+    steps: [
+      { value: 4, asked: ['QtyExceedLimit'] },
+      { value: 3, asked: [] },
+    ],
+    entered: { ItemQty: 3 },
+  },
+
+  'more than was ordered': {
+    featureCode: 'Y',
+    settings: { AllowCancelChangeDeliveredOrders: 1 },
+    ordered: 5,
+    ...sold(6, 'QtyExceedDeliveryOrderQty'),
+    ...refused,
+  },
+  'an order that the van was loaded for': {
+    featureCode: 'Y',
+    settings: { AllowCancelChangeDeliveredOrders: 4 },
+    ordered: 40,
+    ...sold(40),
+    entered: { ItemQty: 40 },
+  },
+  'more than the warehouse has': {
+    isOnline: true,
+    item: { VanQty: 6 },
+    before: { ItemOrderedQty: 10 },
+    ...sold(7, 'QtyOverOnlineWHQty'),
+    ...refused,
+  },
+  'more than was asked for': {
+    isOnline: true,
+    item: { VanQty: 6 },
+    before: { ItemOrderedQty: 5 },
+    ...sold(6, 'QtyOverOrderedQty'),
+    ...refused,
+  },
+
+  'a line is what its states hold': {
+    item: twoStates,
+    before: { ItemQty: 10 },
+    steps: [{ value: 4, at: 0 }],
+    entered: { ItemQty: 4 },
+  },
+  'batches fill the line first, and then it grows': {
+    item: twoBatches,
+    before: { ItemQty: 10 },
+    steps: [
+      { value: 4, at: 0 },
+      { value: 7, at: 1 },
+    ],
+    entered: { ItemQty: 11 },
+  },
+  'more than there is in the batch': {
+    item: twoBatches,
+    steps: [{ value: 13, at: 0, asked: ['QtyOverVan'] }],
+    ...refused,
+  },
+  'a serial goes once, sold or given': {
+    item: serials,
+    steps: [
+      { value: 1, at: 0 },
+      { value: 1, at: 0, use: 'BonusQty', asked: ['QtyOverVan'] },
+      { value: 1, at: 1, use: 'BonusQty' },
+      { value: 0, at: 0 },
+    ],
+    entered: { ItemQty: 0, BonusQty: 1 },
+  },
+  'serials that are scanned': {
+    ...picking(2),
+    steps: [pick(0, 'ManualselectionNotAllow'), { value: 1, at: 0 }],
+    entered: { ItemQty: 1 },
+  },
+  'serials that are approved one by one': {
+    ...picking(6),
+    steps: [
+      pick(0, 'ChangeSerialStatusMsg', 'CHANGESERSTATUS'),
+      { value: 0, at: 0 },
+      pick(0, 'ChangeSerialStatusMsg'),
+      pick(1, 'ChangeSerialStatusMsg', 'CHANGESERSTATUS'),
+    ],
+    entered: { ItemQty: 2 },
+  },
+
+  'pieces bring their usual weight': {
+    item: chicken,
+    steps: [count(3)],
+    entered: { ItemCWQty: 3, ItemQty: 1500 },
+  },
+  'a weight is taken for its pieces': {
+    item: chicken,
+    steps: [weigh(1600)],
+    entered: { ItemCWQty: 3, ItemQty: 1600 },
+  },
+  'another weight of the same pieces': {
+    item: chicken,
+    steps: [count(10), weigh(4751), weigh(4249, 'WeightOutOfTolerance')],
+    entered: { ItemCWQty: 10, ItemQty: 4751 },
+  },
+  'other pieces are weighed anew': {
+    item: chicken,
+    steps: [weigh(1000), count(2), count(3), count(0, 'CWQuantityCantBeZero'), weigh(0)],
+    entered: { ItemCWQty: 0, ItemQty: 0 },
+  },
+  'other pieces of the same weight are approved': {
+    item: chicken,
+    settings: { AllowChangeCWQty: 3 },
+    steps: [weigh(1000), count(3, 'BRKITMTOL 900-1100')],
+    entered: { ItemCWQty: 3, ItemQty: 1000 },
+  },
+  'more pieces than the van has': {
+    item: chicken,
+    before: { ItemBonusCWQty: 2 },
+    steps: [count(11, 'QtyOverVan')],
+    entered: { ItemCWQty: 0 },
+  },
 };
 
-test.each(Object.entries(cases))(
-  '%s',
-  async (_, { item, settings, header = {}, before = {}, value, message }) => {
-    const { app, voucher, lines } = await startVoucher([item ?? {}], { settings });
-    const line = lines[0]!;
-    voucher.change(header);
-    voucher.enter(line, 'Invoice', before);
-    const told: Objection[] = [];
-    const settle = async (objection: Objection) => told.push(objection) < 0;
-    const isTaken = await enterSoldQuantity({ app, voucher, line, value }, { settle });
-    expect(told.map((objection) => objection.message)).toEqual(message ? [message] : []);
-    expect([isTaken, line.InvoiceItemQty]).toEqual(message ? [false, 0] : [true, value]);
-  },
-);
+test.each(Object.entries(cases))('%s', async (_, { before = {}, entered, header = {}, steps, ...of }) => {
+  const { featureCode, gifts, isOnline = false, item = {}, ordered, settings } = of;
+  const terms = { AllowOnlineInvoice: isOnline };
+  const { app, voucher, lines } = await startVoucher([item], { featureCode, settings, terms });
+  const line = lines[0]!;
+  voucher.change(header);
+  voucher.enter(line, 'Invoice', before);
+  if (gifts) voucher.gifts = new Map([[1, gifts]]);
+  if (ordered) voucher.delivered = new Map([[1, { OrderItemQty: ordered, OrderItemBonusCustomCWQty: 0 }]]);
+
+  for (const { asked = [], at, isOfPieces, use = 'ItemQty', ...step } of steps) {
+    const told: string[] = [];
+    const settle = async ({ approval, details, isQuestion, message }: Objection) => {
+      told.push([approval ?? message, details?.ACCustomField8 ?? []].flat().join(' '));
+      return isQuestion === true || approval !== undefined;
+    };
+    const enter = isOfPieces ? enterSoldPieces : enterSoldQuantity;
+    const place = at === undefined ? undefined : line.Invoice.places[at];
+    await enter({ app, voucher, line, use, place, ...step }, { settle });
+    expect(told).toEqual(asked);
+  }
+  expect(line.Invoice).toMatchObject(entered);
+});

@@ -1,31 +1,94 @@
-/** How much of an item is sold. */
+/**
+ * How much of an item is sold, and how much is given with it: typed for the line, or for one state, batch or serial of it, which
+ * the line follows. What is sold by weight is typed by its weight here; its pieces are in `soldPieces.ts`.
+ */
 import { type Asker, agree, type Check } from '../asking.ts';
+import type { Line } from '../lines.ts';
+import type { PartEntries } from '../partFields.ts';
+import { type PlacedQuantities, type Tracking, trackingOf } from '../places.ts';
+import { isBonusApproved, mayGiveBonus } from './bonus.ts';
+import { guessedPieces, notByWeight } from './catchWeight.ts';
+import { isNotTooMuch, isWholePack } from './lineChecks.ts';
+import { takeAt } from './placedQuantity.ts';
+import { isPickApproved, isSeen, mayPick } from './serials.ts';
 import {
-  type Entry,
-  hasPrice,
-  isForSale,
-  isNotTooMuch,
-  isSoldOnCredit,
-  isWholePack,
-  notOnlyPromoted,
-} from './lineChecks.ts';
+  isInStock,
+  isOffered,
+  isOnCredit,
+  isOrdered,
+  isPriced,
+  isPromoted,
+  isWithinGiftLimit,
+  type SoldCheck,
+  type SoldEntry,
+  type SoldUse,
+} from './soldChecks.ts';
 
-/** What is given free of charge leaves the same van. */
-const isInVan: Check<Entry> = ({ line, value }) =>
-  !line.ItemIsService && value + line.InvoiceBonusQty > line.VanQty ? { message: 'QtyOverVan' } : undefined;
+/** The pieces that each weight has beside it. */
+export const piecesOf = { ItemQty: 'ItemCWQty', BonusQty: 'ItemBonusCWQty' } as const;
 
-const checks = [
-  notOnlyPromoted,
-  isForSale,
-  isSoldOnCredit,
-  hasPrice('Invoice'),
-  isInVan,
-  isWholePack,
-  isNotTooMuch,
-] as const;
+const weighsItsPieces: SoldCheck = (entry) => {
+  const { line, place, use } = entry;
+  return line.IsCWItem ? notByWeight(entry, (place ?? line.Invoice)[piecesOf[use]]) : undefined;
+};
 
-export async function enterSoldQuantity(entry: Entry, asker: Asker<Entry>): Promise<boolean> {
-  if (!(await agree(checks, entry, asker))) return false;
-  entry.voucher.enter(entry.line, 'Invoice', { ItemQty: entry.value });
+const size = [isWholePack, isNotTooMuch, weighsItsPieces] as const;
+const picked = [isSeen, isPickApproved] as const;
+const isApproved = isBonusApproved('Invoice');
+
+/** In the order in which the user hears of them, by what is entered and where. */
+// biome-ignore format: to be read as a table
+const checks: Record<SoldUse, Record<'line' | Tracking, readonly SoldCheck[]>> = {
+  ItemQty: {
+    line:    [isPromoted, isOffered, isOnCredit, isPriced, isInStock, ...size, isWithinGiftLimit, isOrdered],
+    Status:  [isPromoted, isOffered, isOnCredit, isPriced, isWithinGiftLimit, isInStock, ...size, isOrdered],
+    Coupone: [isPromoted, isOffered, isOnCredit, isPriced, isWithinGiftLimit, isInStock, ...size, isOrdered],
+    Batch:   [isPromoted, isOffered, isOnCredit, isPriced, isInStock, ...size],
+    Serial:  [isPromoted, isOffered, mayPick, isOnCredit, isPriced, isInStock, isWithinGiftLimit, isOrdered, ...size, ...picked],
+  },
+  BonusQty: {
+    line:    [mayGiveBonus, isPromoted, isOffered, isOnCredit, isPriced, isInStock, ...size, isWithinGiftLimit, isApproved],
+    Status:  [mayGiveBonus, isPromoted, isPriced, isOffered, isOnCredit, isInStock, ...size, isWithinGiftLimit, isApproved],
+    Coupone: [mayGiveBonus, isPromoted, isPriced, isOffered, isOnCredit, isInStock, ...size, isWithinGiftLimit, isApproved],
+    Batch:   [isPromoted, isPriced, isOffered, mayGiveBonus, isOnCredit, isInStock, ...size, isApproved],
+    Serial:  [isPromoted, mayGiveBonus, mayPick, isWithinGiftLimit, isPriced, isOffered, isOnCredit, isInStock, ...size, ...picked, isApproved],
+  },
+};
+
+export async function enterSoldQuantity(entry: SoldEntry, asker: Asker<SoldEntry>): Promise<boolean> {
+  const { line, place, use, value, voucher } = entry;
+  const tracking = trackingOf(line);
+  if (!(await agree(checks[use][place ? tracking : 'line'], entry, asker))) return false;
+  // A line with a state is what its states hold. Batches and serials first fill what has no place yet.
+  if (place) takeAt({ ...entry, part: 'Invoice', place }, tracking !== 'Status');
+  else voucher.enter(line, 'Invoice', { [use]: value, ...weighed(line, use, value) });
   return true;
+}
+
+/** A serial that was typed or scanned. */
+export interface ReadSerial extends Omit<SoldEntry, 'place' | 'value'> {
+  serial: string;
+}
+
+const readChecks: readonly Check<ReadSerial>[] = [
+  ({ serial }) => (serial ? undefined : { message: 'PleaseEnterItemSerialFirst' }),
+  (read) => (serialPlace(read) ? undefined : { message: 'SerialNotOnVan', params: [read.serial] }),
+];
+
+const serialPlace = ({ line, serial }: Pick<ReadSerial, 'line' | 'serial'>): PlacedQuantities | undefined =>
+  line.Invoice.places.find(({ ItemBatch }) => ItemBatch === serial);
+
+export async function enterSerial(
+  read: ReadSerial,
+  asker: Asker<ReadSerial> & Asker<SoldEntry>,
+): Promise<boolean> {
+  if (!(await agree(readChecks, read, asker))) return false;
+  return enterSoldQuantity({ ...read, place: serialPlace(read), value: 1 }, asker);
+}
+
+/** A weight without pieces is taken for as many as usually weigh so much. */
+function weighed(line: Line, use: SoldUse, weight: number): Partial<PartEntries> {
+  const pieces = line.Invoice[piecesOf[use]];
+  if (!line.IsCWItem || (pieces > 0 && weight > 0)) return {};
+  return { [piecesOf[use]]: guessedPieces(line, weight) };
 }

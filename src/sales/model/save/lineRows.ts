@@ -5,7 +5,7 @@
 import type { PricedPart } from '../kinds.ts';
 import type { Line } from '../lines.ts';
 import type { PartLine } from '../partFields.ts';
-import type { PlacedQuantities, Taken } from '../places.ts';
+import { type Pieces, type PlacedQuantities, type Taken, USES } from '../places.ts';
 import { spread } from '../spread.ts';
 import { startPrices } from '../startPrices.ts';
 import type { Voucher } from '../Voucher.ts';
@@ -13,7 +13,6 @@ import type { Stamp } from './stamp.ts';
 
 /** The columns of values, with those of the line: what is paid for, and what is free. */
 const paid = {
-  ItemCWQty: 'ItemCWQty',
   ItemQtyPriceVal: 'ItemQtyPriceVal',
   CashDiscountVal: 'CashDiscountVal',
   ItemDiscountVal: 'ItemDiscountVal',
@@ -29,14 +28,15 @@ const paid = {
 } as const satisfies Record<string, keyof PartLine>;
 
 const free = {
-  ItemBonusTotalCWQty: 'ItemBonusTotalCWQty',
   ItemTaxExciseBonusVal: 'ItemTaxExciseBonusVal',
   ItemTaxExciseBonusActualVal: 'ItemTaxExciseBonusActualVal',
   ItemTaxBonusVal: 'ItemTaxBonusVal',
 } as const satisfies Record<string, keyof PartLine>;
 
 /** A place as far as rows know it. */
-type StoredPlace = Pick<PlacedQuantities, 'ItemStatusID' | 'ItemBatch' | keyof Taken>;
+type StoredPlace = Pick<PlacedQuantities, 'ItemStatusID' | 'ItemBatch' | Counted>;
+type Counted = keyof (Taken & Pieces);
+const COUNTED = [...USES, 'ItemCWQty', 'ItemBonusCWQty', 'ItemProCWQty'] as const satisfies Counted[];
 
 export interface LineOfDocument {
   voucher: Voucher;
@@ -66,13 +66,8 @@ function wholePlaces(
     const ItemBatch = place.BatchID === 0 ? place.ItemBatch : stamp.noBatch;
     const key = `${place.ItemStatusID}/${ItemBatch}`;
     const known = places.get(key);
-    places.set(key, {
-      ItemStatusID: place.ItemStatusID,
-      ItemBatch,
-      ItemQty: place.ItemQty + (known?.ItemQty ?? 0),
-      BonusQty: place.BonusQty + (known?.BonusQty ?? 0),
-      ProQty: place.ProQty + (known?.ProQty ?? 0),
-    });
+    const sums = COUNTED.map((name) => [name, place[name] + (known?.[name] ?? 0)]);
+    places.set(key, { ItemStatusID: place.ItemStatusID, ItemBatch, ...Object.fromEntries(sums) });
   }
   return [...places.values()];
 }
@@ -110,16 +105,18 @@ function rowsOf({ voucher, part, line, stamp }: LineOfDocument, places: readonly
     ...shares(paid, values, sold.some(Boolean) ? sold : given, voucher),
     ...shares(free, values, given, voucher),
   ];
-  return places.map(({ ItemStatusID, ItemBatch, ItemQty, BonusQty, ProQty }, index) => ({
+  return places.map((place, index) => ({
     ...item,
-    ItemStatusID,
-    ItemBatch,
+    ItemStatusID: place.ItemStatusID,
+    ItemBatch: place.ItemBatch,
     ...prefixed(part, {
       ...rates,
-      ItemQty,
-      ItemBonusCustomQty: BonusQty,
-      ItemBonusProQty: ProQty,
-      ItemBonusTotalQty: BonusQty + ProQty,
+      ItemQty: place.ItemQty,
+      ItemBonusCustomQty: place.BonusQty,
+      ItemBonusProQty: place.ProQty,
+      ItemBonusTotalQty: place.BonusQty + place.ProQty,
+      ItemCWQty: place.ItemCWQty,
+      ItemBonusTotalCWQty: place.ItemBonusCWQty + place.ItemProCWQty,
       ...Object.fromEntries(amounts.map(([column, ofPlaces]) => [column, ofPlaces[index]!])),
     }),
   }));

@@ -1,13 +1,69 @@
-import { enterSoldQuantity } from '../../model/entries/soldQuantity.ts';
-import { field } from '../fields.ts';
+/** What is sold, and what is given with it: on the line, or state by state, batch by batch and serial by serial. */
+import type { EntryHandlers } from '../../../ui/unit-quantity/fields.ts';
+import { canHaveBonus } from '../../model/entries/bonus.ts';
+import type { SoldEntry, SoldUse } from '../../model/entries/soldChecks.ts';
+import { enterSoldPieces } from '../../model/entries/soldPieces.ts';
+import { enterSerial, enterSoldQuantity, piecesOf } from '../../model/entries/soldQuantity.ts';
+import type { Line } from '../../model/lines.ts';
+import { trackingOf } from '../../model/places.ts';
+import { field, type VoucherField } from '../fields.ts';
+import type { InvoiceController } from '../InvoiceController.ts';
 import texts from '../texts.ts';
 
-export default field('Invoice', (screen) => ({
-  fieldName: 'InvoiceItemQty',
-  fieldType: 'unitQty',
-  title: texts.sold,
-  focusUnitFieldName: 'DefaultSalesUnit',
-  available: ({ ItemIsService, VanQty, InvoiceBonusQty }) =>
-    ItemIsService ? null : VanQty - InvoiceBonusQty,
-  confirm: (line, value) => enterSoldQuantity(screen.entry(line, value), screen.asker),
-}));
+const titles = { ItemQty: texts.sold, BonusQty: texts.bonus };
+const others = { ItemQty: 'BonusQty', BonusQty: 'ItemQty' } as const;
+
+type Enter = typeof enterSoldQuantity;
+
+const quantity = (use: SoldUse): VoucherField =>
+  field('Invoice', (screen) => ({
+    fieldName: `Invoice${use}`,
+    fieldType: 'unitQty',
+    title: titles[use],
+    isOffered: has(screen, use),
+    focusUnitFieldName: 'DefaultSalesUnit',
+    available: ({ Invoice, ItemIsService, VanQty }) => (ItemIsService ? null : VanQty - Invoice[others[use]]),
+    ...entered(screen, use, enterSoldQuantity),
+  }));
+
+/** Beside the weight of what is sold by weight. */
+const pieces = (use: SoldUse): VoucherField =>
+  field('Invoice', (screen) => ({
+    fieldName: `Invoice${piecesOf[use]}`,
+    fieldType: 'unitQty',
+    title: use === 'ItemQty' ? texts.pieces : texts.bonusPieces,
+    isOffered: (line) => Boolean(line.IsCWItem) && has(screen, use)(line),
+    focusUnitFieldName: 'ItemCWDefaultSellUnitID',
+    UseItemCWUnitList: true,
+    available: ({ Invoice, VanCWQty }) => VanCWQty - Invoice[piecesOf[others[use]]],
+    ...entered(screen, use, enterSoldPieces),
+  }));
+
+const has =
+  ({ app }: InvoiceController, use: SoldUse) =>
+  (line: Line): boolean =>
+    use === 'ItemQty' || line.InvoiceBonusQty > 0 || canHaveBonus(app, line);
+
+function entered(screen: InvoiceController, use: SoldUse, enter: Enter) {
+  const take = (line: Line, value: number, more?: Partial<SoldEntry>) =>
+    enter({ ...screen.entry(line, value), use, ...more }, screen.asker);
+  const ofPlace: EntryHandlers<Line> = {
+    confirm: async (line, index, value, isBulk) => {
+      const place = line[`invoiceItem${trackingOf(line)}`][index]!;
+      const isTaken = await take(line, value, { place, isByHand: !isBulk });
+      // What refuses one of many refuses the rest as well, and is said once.
+      return isTaken || !isBulk ? isTaken : 'endRun';
+    },
+  };
+  const ofSerial: EntryHandlers<Line> = {
+    ...ofPlace,
+    add: (line, { ItemBatch: serial }) =>
+      enterSerial({ ...screen.entry(line, 0), use, serial }, screen.asker),
+  };
+  return {
+    confirm: (line: Line, value: number) => take(line, value),
+    list: { feature: 'invoice', Status: ofPlace, Batch: ofPlace, Serial: ofSerial, Coupone: ofPlace },
+  };
+}
+
+export default [quantity('ItemQty'), pieces('ItemQty'), quantity('BonusQty'), pieces('BonusQty')];

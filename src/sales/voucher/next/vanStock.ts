@@ -16,6 +16,6 @@ const isInVan: Check<InvoiceController> = ({ core, utils, voucher }) => {
     ({ ItemIsService, InvoiceTotalQty, VanQty }) => !ItemIsService && InvoiceTotalQty > VanQty,
   );
   if (!line) return undefined;
-  return { message: 'ItemOverVan', params: [core.lan(line, 'ItemName'), utils.toUnitQty(line, line.VanQty)] };
+  return { message: 'ItemOverVan', params: [core.lan(line, 'ItemName'), utils.unitText(line, line.VanQty)] };
 };
 export default isInVan;

@@ -26,8 +26,9 @@ const movesOf = (voucher: Voucher, part: PricedPart, sign: 1 | -1): StockMove[] 
     .flatMap(({ ItemID, [part]: { places } }) =>
       places
         .filter(({ TotalQty }) => TotalQty > 0)
-        .map(({ ItemStatusID, ItemBatch, BatchID, TotalQty }) => ({
+        .map(({ ItemStatusID, ItemBatch, BatchID, TotalQty, TotalCWQty }) => ({
           ...{ ItemID, ItemStatusID, ItemBatch, BatchID },
           Qty: sign * TotalQty,
+          CWQty: sign * TotalCWQty,
         })),
     );

@@ -1,0 +1,98 @@
+/**
+ * What is sold by weight is counted as well, and both have to agree: so many pieces weigh about so much. The item says how much
+ * one weighs and how far it may be off; `AllowChangeCWQty` says what happens beyond that.
+ */
+import { exact } from '../../../core/utils/numbers.ts';
+import type { Objection } from '../asking.ts';
+import type { Entry } from './lineChecks.ts';
+
+interface Weighed {
+  /** Of one piece, in the smallest unit of weight. */
+  ItemCWNominalQty: number | null;
+  /** As a share of it. */
+  ItemCWTolerance: number | null;
+}
+
+const Policy = {
+  /** Other pieces are weighed anew. */
+  weighAnew: 1,
+  approvedOnce: 2,
+  approved: 3,
+  /** The weight stays as it is. */
+  keep: 4,
+  /** The weight follows the pieces, however much it was. */
+  follow: [5, 6],
+};
+
+const policyOf = ({ app }: Pick<Entry, 'app'>): number =>
+  app.tolka.getSetting('AllowChangeCWQty', Policy.weighAnew);
+export const followsPieces = (entry: Pick<Entry, 'app'>): boolean => Policy.follow.includes(policyOf(entry));
+
+export const usualWeight = ({ ItemCWNominalQty }: Weighed, pieces: number): number =>
+  exact(pieces * (ItemCWNominalQty ?? 0));
+
+const nearestPieces = ({ ItemCWNominalQty }: Weighed, weight: number): number =>
+  ItemCWNominalQty ? Math.round(exact(weight / ItemCWNominalQty)) : 0;
+
+/** The pieces that a weight is taken for where nobody has counted them. */
+export const guessedPieces = (item: Weighed, weight: number): number =>
+  weight > 0 ? Math.max(1, nearestPieces(item, weight)) : 0;
+
+function isAbout(value: number, of: number, { ItemCWTolerance }: Weighed): boolean {
+  const off = of * (ItemCWTolerance ?? 0);
+  return value >= exact(of - off) && value <= exact(of + off);
+}
+
+export const piecesAgree = (item: Weighed, pieces: number, weight: number): boolean =>
+  isAbout(usualWeight(item, pieces), weight, item);
+export const weightAgrees = (item: Weighed, weight: number, pieces: number): boolean =>
+  isAbout(nearestPieces(item, weight), pieces, item);
+
+/** What the weight becomes with another count of pieces. */
+export function weightWith(entry: Entry, weight: number): number {
+  const { line, value: pieces } = entry;
+  const isKept =
+    weight > 0 &&
+    !followsPieces(entry) &&
+    (policyOf(entry) !== Policy.weighAnew || piecesAgree(line, pieces, weight));
+  // An item without a usual weight is on the voucher all the same.
+  return isKept ? weight : Math.max(usualWeight(line, pieces), pieces > 0 ? 1 : 0);
+}
+
+/** Pieces that do not go with their weight, where somebody has to approve that. */
+export const notByPieces = (entry: Entry, weight: number): Objection | undefined =>
+  weight > 0 && isApproved(entry) && !piecesAgree(entry.line, entry.value, weight)
+    ? approvalOf(entry, weight)
+    : undefined;
+
+/** A weight that does not go with its pieces. */
+export function notByWeight(entry: Entry, pieces: number): Objection | undefined {
+  const { app, line, value: weight } = entry;
+  if (weight === 0 || pieces === 0 || followsPieces(entry) || weightAgrees(line, weight, pieces))
+    return undefined;
+  const usual = usualWeight(line, pieces);
+  if (isApproved(entry)) return approvalOf(entry, usual);
+  return {
+    message: 'WeightOutOfTolerance',
+    params: rangeOf(line, usual).map((limit) => app.utils.unitText(line, limit)),
+  };
+}
+
+const isApproved = (entry: Entry): boolean =>
+  [Policy.approvedOnce, Policy.approved].includes(policyOf(entry));
+
+const rangeOf = ({ ItemCWTolerance }: Weighed, weight: number): [lowest: number, highest: number] => {
+  const off = weight * (ItemCWTolerance ?? 0);
+  return [exact(weight - off), exact(weight + off)];
+};
+
+const approvalOf = (entry: Entry, weight: number): Objection => ({
+  message: 'BRKITMTOL',
+  approval: 'BRKITMTOL',
+  ...(policyOf(entry) === Policy.approved && { countsFor: 'entry' }),
+  details: {
+    ACCustomField5: exact(weight * (entry.line.ItemCWTolerance ?? 0)),
+    ACCustomField6: entry.line.ItemCWTolerance,
+    ACCustomField8: rangeOf(entry.line, weight).join('-'),
+  },
+});

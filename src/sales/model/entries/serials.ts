@@ -1,0 +1,74 @@
+/**
+ * Serials are read from the goods themselves: typed or scanned. Whether they may also be picked from a list, the company says by
+ * `SerialNumberSelectionAndEntryMode`.
+ */
+import { VOUCHER_CUSTOMER } from '../queries.ts';
+import type { Entry } from './lineChecks.ts';
+import type { SoldCheck, SoldEntry } from './soldChecks.ts';
+
+const PickMode = {
+  never: [2, 4],
+  /** After a question, and an approval for each serial that was not touched before. */
+  eachApproved: 6,
+  /** The same, with one approval for the voucher. */
+  onceApproved: 7,
+};
+
+const modeOf = ({ app }: Pick<Entry, 'app'>): number =>
+  app.tolka.getSetting('SerialNumberSelectionAndEntryMode', 1);
+
+export const mayPick: SoldCheck = (entry) =>
+  entry.isByHand && PickMode.never.includes(modeOf(entry))
+    ? { message: 'ManualselectionNotAllow' }
+    : undefined;
+
+const isAsked = (entry: SoldEntry): boolean =>
+  Boolean(entry.isByHand) && [PickMode.eachApproved, PickMode.onceApproved].includes(modeOf(entry));
+
+export const isSeen: SoldCheck = (entry) =>
+  isAsked(entry) && entry.place
+    ? { message: 'ChangeSerialStatusMsg', params: [entry.place.ItemBatch], isQuestion: true }
+    : undefined;
+
+export const isPickApproved: SoldCheck = (entry) => {
+  const { place, value } = entry;
+  if (!place || value === 0 || !isAsked(entry)) return undefined;
+  const isForEach = modeOf(entry) === PickMode.eachApproved;
+  if (isForEach && place.isChanged) return undefined;
+  return {
+    message: 'ManualselectionNotAllow',
+    approval: 'CHANGESERSTATUS',
+    ...(isForEach && { countsFor: 'entry' }),
+    readDetails: async () => ({
+      ACCustomField3: null,
+      ACCustomField9: JSON.stringify(await describe(entry, place.ItemBatch)),
+    }),
+  };
+};
+
+/** What the supervisor sees of it. */
+async function describe({ app, line, voucher }: SoldEntry, serialID: string): Promise<object> {
+  const [user, customer] = await app.data.transaction((tx) =>
+    Promise.all([app.tolka.getHHUser(tx), tx.getRecord(VOUCHER_CUSTOMER, voucher.terms.CustomerID)]),
+  );
+  return {
+    serialID,
+    itemID: line.ItemID,
+    ItemNumber: line.ItemNumber,
+    HHUserID: user?.HHUserID,
+    HHUserName: user?.HHUserName,
+    CustomerNumber: customer?.CustomerNumber,
+    ...inLanguages(user, 'HHUserDesc'),
+    ...inLanguages(line, 'ItemName'),
+    ...inLanguages(customer, 'CustomerDesc'),
+    ...{ OperationDescLan1: 'Invoice', OperationDescLan2: 'فاتورة' },
+    ...{ OperationDescLan3: 'Invoice', OperationDescLan4: 'Invoice' },
+    serialNumberSelectionAndEntryMode: modeOf({ app }),
+  };
+}
+
+const inLanguages = (row: object | undefined, name: string): object =>
+  Object.fromEntries(
+    [1, 2, 3, 4].map((number) => [`${name}Lan${number}`, (row as Row | undefined)?.[`${name}Lan${number}`]]),
+  );
+type Row = Record<string, unknown>;

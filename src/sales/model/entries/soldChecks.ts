@@ -1,0 +1,90 @@
+/** What goods that leave with an invoice have to meet, sold or given: for the whole line, or for one place that they come from. */
+import type { Check } from '../asking.ts';
+import type { PlacedQuantities } from '../places.ts';
+import { type Entry, hasPrice, isForSale, isSoldOnCredit, notOnlyPromoted } from './lineChecks.ts';
+
+export type SoldUse = 'ItemQty' | 'BonusQty';
+
+export interface SoldEntry extends Entry {
+  use: SoldUse;
+  /** A state, a batch or a serial. Without one it is about the line. */
+  place?: PlacedQuantities | undefined;
+  /** Tapped in a list, not read from the goods. */
+  isByHand?: boolean;
+}
+export type SoldCheck = Check<SoldEntry>;
+
+/** What is taken off a voucher needs no permission. */
+export const ofGoods =
+  (check: SoldCheck): SoldCheck =>
+  (entry) =>
+    entry.value > 0 ? check(entry) : undefined;
+
+export const isPromoted = ofGoods(notOnlyPromoted);
+export const isOffered = ofGoods(isForSale);
+export const isOnCredit = ofGoods(isSoldOnCredit);
+export const isPriced = ofGoods(hasPrice('Invoice'));
+
+/** How much leaves with the line in all, sold and given. A place adds to the others. */
+function leaving({ line, use, place, value }: SoldEntry): number {
+  const { BonusQty, ItemQty, [`Selected${use}` as const]: placed } = line.Invoice;
+  const wanted = place ? placed + value - place[use] : value;
+  return wanted + (use === 'ItemQty' ? BonusQty : ItemQty);
+}
+
+// Stock ---------------------------------------------------------------------------------------------------------------
+
+/** The value of `ItemsAppearInTheOnlineInvoiceScreen` with which nothing is ordered beside what is sold. */
+const ONLY_IN_STOCK = 2;
+/** Orders that are delivered as they are, by `AllowCancelChangeDeliveredOrders`: the van was loaded for them. */
+const LOADED_FOR = [2, 3, 4, 5, 8, 9];
+
+/** Whether the customer says first how much he wants, and gets what the warehouse has of it. */
+export const isOrderedFirst = ({ app, voucher }: Pick<Entry, 'app' | 'voucher'>): boolean =>
+  voucher.terms.AllowOnlineInvoice &&
+  app.tolka.getSetting('ItemsAppearInTheOnlineInvoiceScreen', 0) !== ONLY_IN_STOCK;
+
+export const isInStock: SoldCheck = (entry) => {
+  const { app, line, place, use, value, voucher } = entry;
+  if (value === 0) return undefined;
+  if (isOrderedFirst(entry)) {
+    const { InvoiceItemOrderedQty: ordered, VanQty } = line;
+    if (leaving(entry) <= Math.min(ordered, VanQty)) return undefined;
+    return { message: ordered > VanQty ? 'QtyOverOnlineWHQty' : 'QtyOverOrderedQty' };
+  }
+  if (line.ItemIsService) return undefined;
+  if (place) {
+    const isThere = value + place.TotalQty - place[use] <= place.ExistQty;
+    return isThere ? undefined : { message: overStock(entry) };
+  }
+  const policy = app.tolka.getSetting('AllowCancelChangeDeliveredOrders', 0);
+  const isLoadedFor = voucher.kind.isOrderDelivery && LOADED_FOR.includes(policy);
+  return isLoadedFor || leaving(entry) <= line.VanQty ? undefined : { message: overStock(entry) };
+};
+
+export const overStock = ({ voucher }: Pick<Entry, 'voucher'>): string =>
+  voucher.terms.AllowOnlineInvoice ? 'QtyOverOnlineWHQty' : 'QtyOverVan';
+
+// Agreed before -------------------------------------------------------------------------------------------------------
+
+const GIFT = 8;
+
+/** Gifts have a limit for each customer and period; without one he gets none. */
+export const isWithinGiftLimit: SoldCheck = (entry) => {
+  const { app, line, value, voucher } = entry;
+  const isGift = line.ItemKindID === GIFT && app.tolka.getSetting('ShowGiftItemsInFreeVoucher', 0) !== 0;
+  if (value === 0 || !(isGift || voucher.kind.isGiftIssue)) return undefined;
+  const left = voucher.gifts.get(line.ItemID) ?? 0;
+  return leaving(entry) > left ? { message: 'QtyExceedLimit' } : undefined;
+};
+
+/** By `AllowCancelChangeDeliveredOrders`: nobody gets more than he has ordered. */
+const NO_MORE = [1, 2, 3, 10, 11];
+
+export const isOrdered: SoldCheck = ({ app, line, place, use, value, voucher }) => {
+  const order = voucher.delivered.get(line.ItemID);
+  const isLimited = NO_MORE.includes(app.tolka.getSetting('AllowCancelChangeDeliveredOrders', 0));
+  if (!order || !isLimited || !voucher.kind.isOrderDelivery) return undefined;
+  const wanted = place ? line.Invoice[`Selected${use}`] + value - place[use] : value;
+  return wanted > order.OrderItemQty ? { message: 'QtyExceedDeliveryOrderQty' } : undefined;
+};

@@ -1,0 +1,68 @@
+/** How many pieces are sold or given of what is sold by weight. They bring their usual weight, until somebody weighs them. */
+import { type Asker, agree } from '../asking.ts';
+import { isBonusApproved, mayGiveBonus } from './bonus.ts';
+import { followsPieces, notByPieces, weightWith } from './catchWeight.ts';
+import { isNotTooMuch } from './lineChecks.ts';
+import { takeAllAt } from './placedQuantity.ts';
+import {
+  isInStock,
+  isOffered,
+  isOnCredit,
+  isPriced,
+  isPromoted,
+  overStock,
+  type SoldCheck,
+  type SoldEntry,
+  type SoldUse,
+} from './soldChecks.ts';
+import { piecesOf } from './soldQuantity.ts';
+
+/** Its `value` counts pieces; `use` says whether they are sold or given. */
+type PiecesCheck = SoldCheck;
+
+const weightOf = ({ line, place, use }: SoldEntry): number => (place ?? line.Invoice)[use];
+
+const isTakenOffByWeight: PiecesCheck = (entry) =>
+  entry.value === 0 && weightOf(entry) > 0 && !followsPieces(entry)
+    ? { message: 'CWQuantityCantBeZero' }
+    : undefined;
+
+const isCountedInStock: PiecesCheck = (entry) => {
+  const { line, place, use, value } = entry;
+  if (line.ItemIsService) return undefined;
+  const other = piecesOf[use === 'ItemQty' ? 'BonusQty' : 'ItemQty'];
+  const there = place ? place.ExistCWQty : line.VanCWQty;
+  return value + (place ?? line.Invoice)[other] > there ? { message: overStock(entry) } : undefined;
+};
+
+/** Some orders are delivered to the piece, by `AllowCancelChangeDeliveredOrders`. */
+const TO_THE_PIECE = [8, 9];
+
+const isOrdered: PiecesCheck = ({ app, line, use, value, voucher }) => {
+  const order = voucher.delivered.get(line.ItemID);
+  const isLimited = TO_THE_PIECE.includes(app.tolka.getSetting('AllowCancelChangeDeliveredOrders', 0));
+  if (!order || use !== 'BonusQty' || !isLimited || !voucher.kind.isOrderDelivery) return undefined;
+  return value > order.OrderItemBonusCustomCWQty ? { message: 'QtyExceedDeliveryOrderQty' } : undefined;
+};
+
+const isApproved: PiecesCheck = (entry) => notByPieces(entry, weightOf(entry));
+
+/** The weight that comes with them has to be there as well. */
+const isWeightInStock: PiecesCheck = (entry) =>
+  isInStock({ ...entry, value: weightWith(entry, weightOf(entry)) });
+
+const sale = [isPromoted, isOffered, isOnCredit, isPriced] as const;
+const counted = [isTakenOffByWeight, isCountedInStock, isOrdered, isApproved, isWeightInStock, isNotTooMuch];
+const checks: Record<SoldUse, readonly PiecesCheck[]> = {
+  ItemQty: [...sale, ...counted],
+  BonusQty: [mayGiveBonus, ...sale, ...counted, isBonusApproved('Invoice')],
+};
+
+export async function enterSoldPieces(entry: SoldEntry, asker: Asker<SoldEntry>): Promise<boolean> {
+  const { line, place, use, value, voucher } = entry;
+  if (!(await agree(checks[use], entry, asker))) return false;
+  const taken = { [piecesOf[use]]: value, [use]: weightWith(entry, weightOf(entry)) };
+  if (place) takeAllAt({ ...entry, part: 'Invoice', place }, taken);
+  else voucher.enter(line, 'Invoice', taken);
+  return true;
+}

@@ -1,0 +1,72 @@
+/** Goods that are told apart: each way of tracking from the keypad to the company. */
+import { expect, test } from 'vitest';
+import { startTestApp } from '../../../tests/app.ts';
+
+interface Case {
+  item: string;
+  /** A key, or a row of a list with what stands in it. */
+  taps: (string | [key: string, row: string])[];
+  /** What is asked in the summary, and answered there. */
+  summary?: Case['taps'];
+  settings?: Record<string, string | number>;
+  rows: object[];
+}
+
+const cases: Record<string, Case> = {
+  serials: {
+    item: 'Hot and cold dispenser',
+    taps: ['featureinvoice', ['entry', 'WD-4712'], ['entry', 'WD-4714'], 'ok'],
+    rows: [
+      { ItemBatch: 'WD-4712', InvoiceItemQty: 1 },
+      { ItemBatch: 'WD-4714', InvoiceItemQty: 1 },
+    ],
+  },
+  'serials, counted first': {
+    item: 'Hot and cold dispenser',
+    taps: ['1', 'ok'],
+    summary: [['entry', 'WD-4713'], 'ok'],
+    rows: [{ ItemBatch: 'WD-4713', InvoiceItemQty: 1 }],
+  },
+  coupons: {
+    item: 'Water coupons 20 x 19 L',
+    taps: ['featureinvoice', ['entry', '471201'], 'ok'],
+    rows: [{ ItemBatch: '471201', InvoiceItemQty: 1 }],
+  },
+  'goods by weight': {
+    item: 'Whole chicken',
+    taps: ['right', '3', 'left', 'unit5', '4', '5', '0', 'ok'],
+    rows: [{ ItemBatch: '0', InvoiceItemQty: 3450, InvoiceItemCWQty: 3 }],
+  },
+};
+
+test.each(Object.entries(cases))('%s', async (_, { item, taps, summary = [], settings, rows }) => {
+  const t = await startTestApp({ user: 'sami', settings });
+  await t.visitCustomer();
+  await t.open('sales-invoice');
+  const tap = async (keys: Case['taps']) => {
+    for (const key of keys) await (typeof key === 'string' ? t.tap(key) : t.tap(...key));
+  };
+  const held = () =>
+    t.rows<{ Qty: number; CWQty: number }>(
+      `SELECT SUM(OwnerItemQty) AS Qty, SUM(OwnerItemCWQty) AS CWQty FROM bfrdOwnerItemQty
+       WHERE ItemID = (SELECT ItemID FROM bfrdItem WHERE ItemNameLan1 = ?)`,
+      item,
+    );
+  const [before] = await held();
+  await t.type('searchtext', item);
+  await t.tap('item', item);
+  await tap(taps);
+  await t.tap('Next');
+  await t.tap('Next');
+  await tap(summary);
+  expect(t.message()).toBe('ConfirmVoucher');
+  await t.tap('yes');
+
+  const saved = await t.rows<{ InvoiceItemQty: number; InvoiceItemCWQty: number }>(
+    'SELECT * FROM bfruInvoiceDetail ORDER BY Id',
+  );
+  expect(saved).toMatchObject(rows);
+  const sum = (name: keyof (typeof saved)[0]) => saved.reduce((total, row) => total + row[name], 0);
+  const left = { Qty: before!.Qty - sum('InvoiceItemQty'), CWQty: before!.CWQty - sum('InvoiceItemCWQty') };
+  expect(await held()).toEqual([left]);
+});
