@@ -16,6 +16,19 @@ vi.mock('../../core/screens/registry.ts', async (original) => {
   };
 });
 
+test('a field that is tapped after "ok" does not hold up the end', async () => {
+  const { t, order, tap } = await openOrder();
+  let answer = (_isTaken: boolean): void => {};
+  vi.spyOn(order.keypad.config.fieldList[0]!, 'confirm').mockImplementationOnce(
+    () => new Promise<boolean>((resolve) => (answer = resolve)),
+  );
+  await t.tap('item', 'Still water 200 ml');
+  await tap('1 ok field1');
+  answer(true);
+  await t.wait();
+  expect([order.keypad.place, t.message()]).toEqual([undefined, undefined]);
+});
+
 test('a keypad that could not be loaded is there with the next tap', async () => {
   const { t, tap, sold } = await openOrder();
   vi.spyOn(console, 'error').mockReturnValueOnce();

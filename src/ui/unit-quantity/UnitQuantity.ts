@@ -314,7 +314,9 @@ export class UnitQuantity<Row extends object = object> {
 
   /** From the last field to the first, and back. */
   async #turnTo(to: { fieldIndex?: number; feature?: string; featureIndex?: number }): Promise<void> {
-    const place = this.place!;
+    const { place } = this;
+    // An "ok" before has closed it.
+    if (!place) return;
     const { fieldList } = place;
     await this.#stand(
       place.itemRecord,
