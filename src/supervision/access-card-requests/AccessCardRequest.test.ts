@@ -3,6 +3,7 @@ import { createCompany } from '../../../sandbox/company.ts';
 import { tableOf } from '../../../sandbox/data.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import type { ACParameter } from '../../data/tables/accessCards.ts';
+import type { AccessCardController } from '../../ui/access-card/AccessCardController.ts';
 import { Approvals } from '../../ui/access-card/Approvals.ts';
 import type { ApprovalDetails } from '../../ui/access-card/approval.ts';
 import type { AccessCardRequestController } from './AccessCardRequestController.ts';
@@ -80,6 +81,19 @@ test('without a network they read the codes to each other', async () => {
   await typeDigits(sami, codeOn(huda));
   await sami.tap('ok');
   expect(asked.answer).toMatchObject({ UserID: 103, IsOnline: 1 });
+});
+
+test('codes that have letters are typed on the keyboard of the phone', async () => {
+  const { ask, huda, sami } = await together({ ACEncryptKeyGroup: 'K5830M729416' });
+  const asked = await ask('BRKVISITSEQ');
+  await huda.tap('generatorButton');
+  expect(huda.shown()).not.toContain('7 8 9');
+  await huda.type('acKey', (sami.app.core.modalPanels[0] as AccessCardController).Code!);
+  await huda.tap('generate');
+  await sami.tap('letters');
+  await sami.type('AcCodeValue', screenOf(huda).generator.answer!);
+  await sami.tap('ok');
+  expect(asked.answer).toMatchObject({ UserID: 103 });
 });
 
 test('who has taken his request back is not marked with her decision', async () => {

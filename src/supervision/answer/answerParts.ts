@@ -5,13 +5,14 @@ import { icon } from '../../kit/icon.ts';
 import { type LabelChange, label } from '../../kit/label.ts';
 import { inGroups, num, spelled } from '../../kit/number.ts';
 import { blank, tip } from '../../kit/parts.ts';
+import { codesHaveLetters } from '../../ui/access-card/codeRules.ts';
 import { allow } from '../../ui/access-card/parameters.ts';
 import { codeKeys } from '../../ui/pad/PadView.ts';
 import type { Generator } from './Generator.ts';
 import { type Parameter, rangeText } from './limits.ts';
 import texts from './texts.ts';
 
-/** The code that he reads to her. A keypad is in the foot, where the device has no keyboard. */
+/** The code that he reads to her. A keypad is in the foot, where the device has no keyboard and the code no letters. */
 export const codeField = (
   screen: ScreenController,
   { entry }: Generator,
@@ -19,7 +20,7 @@ export const codeField = (
 ): TemplateResult => html`<label class="field" ${label({ input: typeInto(entry), change: typeInto(entry) })}>
   ${screen.text(texts.code)}
   <span class="entry code">
-    <input key="acKey" inputmode="none" autocomplete="off" spellcheck="false" ?autofocus=${!isFixed}
+    <input key="acKey" inputmode=${codesHaveLetters(screen.app) ? 'text' : 'none'} autocomplete="off" autocapitalize="off" spellcheck="false" ?autofocus=${!isFixed}
       ?readonly=${isFixed} .value=${inGroups(entry.text)} />
   </span>
 </label>`;
@@ -33,7 +34,7 @@ export const codeKeypad = (
   screen: ScreenController,
   { entry }: Generator,
 ): TemplateResult | typeof nothing =>
-  screen.core.deviceType === 'Desktop'
+  screen.core.deviceType === 'Desktop' || codesHaveLetters(screen.app)
     ? nothing
     : html`<div class="codekeys" ${label({ touch: entry.touch, touchhold: entry.hold })}>${codeKeys(screen)}</div>`;
 

@@ -11,7 +11,7 @@ import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import { CodeEntry } from '../pad/CodeEntry.ts';
 import type { Approval, ApprovalDetails } from './approval.ts';
 import { checkCode } from './checkCode.ts';
-import { codeRules } from './codeRules.ts';
+import { codeRules, codesHaveLetters } from './codeRules.ts';
 import { newChallenge, writeRequest } from './codes.ts';
 import { OnlineRequest } from './OnlineRequest.ts';
 import { getACTransaction, getReasonUseAC, hasLetterCards } from './queries.ts';
@@ -31,7 +31,7 @@ export class AccessCardController extends ScreenController<AccessCardConfig, App
   reasons!: ReasonChoice;
   /** Typed, scanned or received: the code of a card, or the answer of a supervisor. */
   readonly code = new CodeEntry();
-  /** Some cards have letters. They are typed on the keyboard of the device. */
+  /** Some cards have letters, and the codes of some companies. They are typed on the keyboard of the device. */
   hasLetters = false;
   isSpelling = false;
   /** The keypad is there. Reasons need its room until they are chosen. */
@@ -61,7 +61,7 @@ export class AccessCardController extends ScreenController<AccessCardConfig, App
     const rules = codeRules(app);
     this.ACTransRecord = operation;
     this.reasons = new ReasonChoice(reasons, ReasonIsHidden ? 0 : mode);
-    this.hasLetters = hasLetters;
+    this.hasLetters = hasLetters || codesHaveLetters(app);
     this.isTyping = reasons.length === 0;
     this.#owner = owner;
     if (rules) this.#challenge = newChallenge(rules);

@@ -21,3 +21,6 @@ export function codeRules({ core, tolka }: App, day = core.getDate()): CodeRules
   const vector = [core.customerId, core.getIntSetting('companyId', 0), day.getDate(), key];
   return { alphabet, vector, lengths };
 }
+
+/** Some companies scramble the digits into letters as well. These are typed on the keyboard of the device. */
+export const codesHaveLetters = (app: App): boolean => /\D/.test(codeRules(app)?.alphabet ?? '');

@@ -126,6 +126,8 @@ export function allowedValue(values: string): number | undefined {
   return Number(`${values.slice(-digits)}e-${decimals}`);
 }
 
+export const fitsIntoCode = (value: CodeValue): boolean => writeValue(value) !== undefined;
+
 /** Nothing for what a code cannot say: less than nothing, ten digits and more, and parts of what is counted in wholes. */
 function writeValue({ value, isDecimal }: CodeValue): string | undefined {
   const [, whole = '', fraction = ''] = /^(\d+)(?:\.(\d+))?$/.exec(String(value)) ?? [];

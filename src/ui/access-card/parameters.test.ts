@@ -8,7 +8,7 @@ const parameter = (ACParameterMinVal: number | null, ACParameterMaxVal: number |
 test.each([
   ['fixed', fixedLimits(parameter(1, 500)), [1, 150, 500], [0, 501, 12.5, Number.NaN, undefined]],
   ['online, up to 500', onlineLimits(parameter(0, 500), 2), [0, 500], [-1, 501, 12.5]],
-  ['a credit, from 100', onlineLimits(parameter(100, null, 11), 2), [100, 1e6, 149.5], [99]],
+  ['a credit, from 100', onlineLimits(parameter(100, null, 11), 2), [100, 1e6, 149.5], [99, 1e9]],
   [
     'a discount of the item at hand',
     onlineLimits(parameter(1, 500), 2, { MinValue: 0, MaxValue: 20.6 }),

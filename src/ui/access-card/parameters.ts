@@ -2,7 +2,7 @@
 import { exact, round, toFloat, toInt } from '../../core/utils/numbers.ts';
 import type { ACParameter } from '../../data/tables/accessCards.ts';
 import type { ApprovalDetails } from './approval.ts';
-import { allowedValue, type CodeValue } from './codes.ts';
+import { allowedValue, type CodeValue, fitsIntoCode } from './codes.ts';
 
 export interface Limits {
   isDecimal: boolean;
@@ -39,9 +39,7 @@ export function onlineLimits(
 
 /** The value as it goes into the answer code; nothing when he may not allow that. */
 export function allow(value: number | undefined, { isDecimal, min, max }: Limits): CodeValue | undefined {
-  if (value === undefined || !Number.isFinite(value) || !(isDecimal || Number.isInteger(value))) {
-    return undefined;
-  }
+  if (value === undefined || !fitsIntoCode({ value, isDecimal })) return undefined;
   return value < (min ?? 0) || value > (max ?? Number.POSITIVE_INFINITY) ? undefined : { value, isDecimal };
 }
 
