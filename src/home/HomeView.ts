@@ -90,7 +90,7 @@ function syncStrip(home: HomeController): TemplateResult {
   const { core, device, refused, utils, waiting } = home;
   const { isOnline } = device;
   const lastSync = core.getSetting('lastSync');
-  const documents = Math.max(waiting.documents, refused);
+  const documents = waiting.documents + refused;
   const isDone = documents === 0;
   const small = (text: string) => html`<small>${text}</small>`;
   return html`<div class="strip ${isDone && isOnline ? '' : 'warn'}" role="status" help="sent" ${label({ tap: home.onSyncStripTap })}>

@@ -205,7 +205,7 @@ export class SyncController {
     return backup(this.app);
   }
 
-  /** How much of the work on this device the company does not have. */
+  /** How much work waits to be sent. What the company has refused does not. */
   waitingWork(): Promise<WaitingWork> {
     return this.app.data.transaction(waitingWork);
   }

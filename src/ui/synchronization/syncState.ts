@@ -15,11 +15,9 @@ export interface SyncState {
 }
 
 export async function readSyncState({ core, sync }: App): Promise<SyncState> {
-  const { documents } = await sync.waitingWork();
-  const refused = (await sync.refusedDocuments()).length;
   return {
-    waiting: Math.max(0, documents - refused),
-    refused,
+    waiting: (await sync.waitingWork()).documents,
+    refused: (await sync.refusedDocuments()).length,
     photos: core.images.waiting.length,
     lastSync: core.getDateSetting('lastSync'),
   };

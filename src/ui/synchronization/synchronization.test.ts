@@ -41,6 +41,18 @@ describe('the synchronisation screen', () => {
     expect(await t.company.uploaded('WholeUserLog')).toHaveLength(2);
   });
 
+  test('does not take what was refused for what waits', async () => {
+    const t = await startTestApp({ user: 'sami' });
+    t.company.refuse('Wrong', 'InvalidData');
+    await t.run(() =>
+      t.app.data.transaction((tx) => tx.insertData({ bfruConfig: [{ ConfigCode: 'Wrong' }] })),
+    );
+    await t.run(() => t.app.sync.fullUpload());
+    await receipt(t);
+    await t.tap('core-synchronization');
+    expect(t.shown()).toContain('refused 1 of your documents and is still waiting for 1');
+  });
+
   test('stays open after a failure, which it explains, and goes on where it ended', async () => {
     const t = await startTestApp({ user: 'sami' });
     await receipt(t);

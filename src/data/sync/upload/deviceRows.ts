@@ -66,13 +66,14 @@ export interface WaitingWork {
   others: number;
 }
 
-/** What the company does not have yet. */
+/** What the next upload brings the company. What it has refused does not wait. */
 export async function waitingWork(tx: Transaction): Promise<WaitingWork> {
   const tables = await tx.getData(DEVICE_TABLES);
   const waiting: WaitingWork = { documents: 0, others: 0 };
   if (tables.length === 0) return waiting;
   const questions = tables.map(
-    ({ name }) => `SELECT COUNT(*) AS Count FROM "${name}" WHERE _IsUploaded <> ${UPLOADED}`,
+    ({ name }) =>
+      `SELECT COUNT(*) AS Count FROM "${name}" WHERE _IsUploaded NOT IN (${UPLOADED}, ${REFUSED})`,
   );
   const counts = await tx.getData(dynamic<{ Count: number }>(questions.join(' UNION ALL ')));
   tables.forEach(({ name }, index) => {
