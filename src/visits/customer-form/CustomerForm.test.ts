@@ -54,13 +54,19 @@ test('a customer is added in his shop, visited at once, and there after every do
   expect([form.isNewCustomer, t.message()]).toEqual([true, undefined]);
   await fillIn(t);
   await t.tap('more');
+  await t.scan('C123');
   await t.tap('RouteID');
   await t.pick('Route');
   await t.tap('ok');
 
   const [customer] = await customers(t);
   const { CustomerID } = customer!;
-  expect(customer).toMatchObject({ CustomerMobile1: '0555 123', Latitude: SHOP.latitude, IsConfirmed: 0 });
+  expect(customer).toMatchObject({
+    CustomerMobile1: '0555 123',
+    CustomerBarcode: '123',
+    Latitude: SHOP.latitude,
+    IsConfirmed: 0,
+  });
   expect(t.app.core.getIntSetting('VisitCustomerID')).toBe(CustomerID);
   expect(t.app.core.panels.map(({ panelCode }) => panelCode)).toEqual(['tolka-home']);
   expect(

@@ -157,6 +157,7 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
     more: () => {
       this.showsMore = !this.showsMore;
     },
+    CustomerBarcodeBarcode: () => this.device.showBarcodeScanner(),
     ok: () => this.confirmCustomerNew(),
     edit: () => this.#editPlace(),
     current: () => this.updateCurrentLocation(),

@@ -86,7 +86,7 @@ const formPlan = (
       typed('CustomerDescLan4'),
       phone('CustomerMobile1'),
       phone('CustomerTel1'),
-      typed('CustomerContactPerson1'),
+      short('CustomerContactPerson1'),
       { type: 'page', name: 'GeoID', label: fieldTexts.GeoID, text: areaOf },
       choice('RouteID', choices.routes, 'RouteID', 'RouteDesc', {
         more: (route) => toDMYString(String((route as NextRoute).RouteDate)),
@@ -203,9 +203,19 @@ export function customerFields(options: FormOptions): Partial<Record<FormPage, r
         ...seen.filter(({ isNeeded }) => isNeeded).map((field) => ({ ...field, isShort: false })),
         ...seen.filter(({ isNeeded }) => !isNeeded),
       ];
-      return [page, inOrder.map((field, index) => ({ ...field, place: index + 1 }))];
+      return [page, inPairs(inOrder).map((field, index) => ({ ...field, place: index + 1 }))];
     }),
   );
+}
+
+/** A short field whose neighbour is not there takes the whole line. */
+function inPairs(fields: readonly CustomerField[]): CustomerField[] {
+  let isOpen = false;
+  return fields.map((field, index) => {
+    const isPaired = isOpen || (field.isShort === true && fields[index + 1]?.isShort === true);
+    isOpen = field.isShort === true && isPaired && !isOpen;
+    return { ...field, isShort: field.isShort === true && isPaired };
+  });
 }
 
 export const isEmpty = (value: unknown): boolean => String(value ?? '').trim() === '';
