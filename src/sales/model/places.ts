@@ -73,6 +73,9 @@ export const trackingOf = (item: { ItemTypeID: number; BatchTrackingModeID: numb
 export const placeKey = ({ ItemStatusID, BatchID, ItemBatch }: Place): string =>
   `${ItemStatusID}/${BatchID}/${ItemBatch}`;
 
+/** Each piece has its number. */
+export const isToldOneByOne = (item: { ItemTypeID: number }): boolean => item.ItemTypeID in TRACKING;
+
 /** Above this mode of batches the app chooses. */
 const CHOSEN_BATCHES = 2;
 
@@ -86,6 +89,7 @@ export const isChosen = (
   item: { BatchTrackingModeID: number; ItemTypeID: number },
 ): boolean =>
   trackingOf(item) === 'Serial' ||
+  (part === 'Return' && isToldOneByOne(item)) ||
   (places.length > 1 && (part === 'Return' || item.BatchTrackingModeID <= CHOSEN_BATCHES));
 
 export const USES = ['ItemQty', 'BonusQty', 'ProQty'] as const satisfies Use[];

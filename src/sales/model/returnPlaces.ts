@@ -1,10 +1,10 @@
 /**
  * Where goods that come back are put: each in the state in which the salesman finds it. Goods in batches also keep their batch.
- * Serials are told one by one, since any may come back.
+ * Serials and booklets are told one by one, since any may come back.
  */
 import type { Transaction } from '../../data/database/types.ts';
 import type { OfferedItem } from './lines.ts';
-import { byItem, type Place } from './places.ts';
+import { byItem, isToldOneByOne, type Place, trackingOf } from './places.ts';
 import { ITEM_BATCHES, ITEM_STATUSES, type State } from './queries.ts';
 
 type TrackedItem = Pick<
@@ -12,17 +12,6 @@ type TrackedItem = Pick<
   'ItemID' | 'ItemTypeID' | 'ItemIsService' | 'BatchTrackingModeID' | 'DefaultReturnStatusID'
 >;
 type Batch = Pick<Place, 'BatchID' | 'ItemBatch' | 'BatchNumber' | 'ExpiryDate' | 'ProductionDate'>;
-
-const PLAIN = 1;
-const SERIAL = 6;
-/** By states alone. */
-const NO_BATCHES = 1;
-
-export const isInBatches = ({ ItemTypeID, BatchTrackingModeID }: TrackedItem): boolean =>
-  ItemTypeID === PLAIN && BatchTrackingModeID !== NO_BATCHES;
-
-/** Nothing but its state tells one piece from another. */
-export const isInStates = (item: TrackedItem): boolean => item.ItemTypeID !== SERIAL && !isInBatches(item);
 
 export async function readReturnPlaces(
   tx: Transaction,
@@ -36,9 +25,9 @@ export async function readReturnPlaces(
   const known = new Map<number, readonly Place[]>();
   return new Map(
     items.map((item) => {
-      const { ItemID, ItemTypeID, ItemIsService, DefaultReturnStatusID: usual } = item;
-      if (ItemIsService || ItemTypeID === SERIAL) return [ItemID, []];
-      const own = isInBatches(item) ? ofItems.get(ItemID) : undefined;
+      const { ItemID, ItemIsService, DefaultReturnStatusID: usual } = item;
+      if (ItemIsService || isToldOneByOne(item)) return [ItemID, []];
+      const own = trackingOf(item) === 'Batch' ? ofItems.get(ItemID) : undefined;
       const places = (!own && known.get(usual)) || placesIn(usualFirst(statuses, usual), own ?? [whole]);
       if (!own) known.set(usual, places);
       return [ItemID, places];

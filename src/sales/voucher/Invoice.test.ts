@@ -149,6 +149,7 @@ test('the summary asks for the batches, and every piece comes from one of them',
   await t.tap('Next');
   await t.tap('Next');
   expect(t.shown()).toContain('Fresh milk 1 L: which ones?');
+  await t.tap('2', 'Several');
   const tap = async (...keys: string[]) => {
     for (const key of keys) await t.tap(key);
   };

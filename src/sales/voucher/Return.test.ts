@@ -17,11 +17,11 @@ test('what comes back is asked for its state, numbered, on the van, in the log a
   const t = await openReturn();
   await t.tap('item', 'Still water 600 ml');
   await taps(t, '1', '2', 'ok', 'Next', 'Next');
-  expect(t.shown()).toContain('Still water 600 ml: in which state?');
+  expect(t.shown()).toContain('1 bx Still water 600 ml: in which state?');
+  await t.tap('5', 'Several');
   await t.tap('entry', 'Damaged');
   await taps(t, '2', 'ok');
-  expect(t.shown()).toMatch(/10 .* to choose/);
-  await taps(t, 'rest', 'ok');
+  await t.tap('1', 'Good');
   expect(t.message()).toBe('ConfirmVoucher');
   await t.tap('yes');
 

@@ -2,13 +2,18 @@
  * Asks where goods come from or go to, where that is not clear: which batch, which serials, in which state. What has been typed
  * for the line stays as it is.
  */
+import { toDMYString } from '../../base/dates.ts';
 import type { Text } from '../../base/texts.ts';
 import type { EntryHandlers, Field } from '../../ui/unit-quantity/fields.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
-import { enterPlacedQuantity, missingPlace } from '../model/entries/placedQuantity.ts';
+import {
+  enterPlacedQuantity,
+  missingPlace,
+  placesForAll,
+  takeRestAt,
+} from '../model/entries/placedQuantity.ts';
 import type { Line } from '../model/lines.ts';
-import type { Use } from '../model/places.ts';
-import { isInStates } from '../model/returnPlaces.ts';
+import { type Place, trackingOf, type Use } from '../model/places.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 import texts from './texts.ts';
 
@@ -26,6 +31,9 @@ export async function allocate(screen: InvoiceController): Promise<boolean> {
     const missing = firstMissing(screen);
     if (!missing) return true;
     const { line, part, use } = missing;
+    const answer = await askForOne(screen, line, part);
+    if (!answer) return false;
+    if (answer === 'one') continue;
     const keypad = placesKeypad(screen, line, part);
     await keypad.show(line, `${part}${use}`, { feature: part.toLowerCase() });
     if (!(await keypad.closed)) return false;
@@ -40,6 +48,46 @@ function firstMissing({ voucher }: InvoiceController) {
     }
   }
   return undefined;
+}
+
+const SEVERAL = -1;
+
+/** Most often all of it is in one place, and one tap says so. */
+async function askForOne(
+  screen: InvoiceController,
+  line: Line,
+  part: PlacedPart,
+): Promise<'one' | 'several' | undefined> {
+  const places = placesForAll(line, part);
+  if (places.length === 0) return 'several';
+  const left = line[part].TotalQty - line[part].SelectedTotalQty;
+  const rows = places.map((place, index) => ({ index, ...namesOf(screen, line, place) }));
+  const several = { index: SEVERAL, name: screen.text(texts.several), more: '' };
+  const chosen = await screen.core.showMenuList({
+    rows: left > 1 ? [...rows, several] : rows,
+    valueField: 'index',
+    displayField: 'name',
+    more: ({ more }) => more,
+    title: `${screen.utils.unitText(line, left)} ${questionFor(screen, line)}`,
+  });
+  if (!chosen) return undefined;
+  if (chosen.index === SEVERAL) return 'several';
+  takeRestAt(screen.voucher, line, part, places[chosen.index]!);
+  return 'one';
+}
+
+const questionFor = (screen: InvoiceController, line: Line): string =>
+  screen.text(
+    trackingOf(line) === 'Status' ? texts.inWhichState : texts.takeFrom,
+    screen.lan(line, 'ItemName'),
+  );
+
+/** A state by its name; a batch or serial by its number, with the state beneath. */
+function namesOf(screen: InvoiceController, line: Line, place: Place): { name: string; more: string } {
+  const state = screen.lan(place, 'ItemStatusDesc');
+  if (trackingOf(line) === 'Status') return { name: state, more: '' };
+  const until = place.ExpiryDate ? screen.text(texts.until, toDMYString(place.ExpiryDate)) : '';
+  return { name: place.BatchNumber ?? place.ItemBatch, more: [state, until].filter(Boolean).join(' · ') };
 }
 
 function placesKeypad(screen: InvoiceController, line: Line, part: PlacedPart): UnitQuantity<Line> {
@@ -69,23 +117,12 @@ function placesKeypad(screen: InvoiceController, line: Line, part: PlacedPart): 
   };
   const uses = (Object.keys(titles[part]) as Use[]).filter((use) => line[part][use] > 0);
   const missing = (use: Use) => line[part][use] - line[part][`Selected${use}`];
-  const question = part === 'Return' && isInStates(line) ? texts.inWhichState : texts.takeFrom;
-  const keypad: UnitQuantity<Line> = new UnitQuantity<Line>(screen, {
+  return new UnitQuantity<Line>(screen, {
     fieldList: uses.map(field),
-    title: () => screen.text(question, screen.lan(line, 'ItemName')),
+    title: () => questionFor(screen, line),
     about: () => {
       const all = uses.reduce((sum, use) => sum + missing(use), 0);
       return screen.text(texts.stillToChoose, utils.unitText(line, all));
     },
-    /** All that is left, in one tap. */
-    keys: () => {
-      const { featureIndex, fieldIndex, list } = keypad.place!;
-      const use = uses[fieldIndex]!;
-      const left = missing(use);
-      if (left <= 0 || !list || list.isChosen) return [];
-      const value = line[part].places[featureIndex]![use] + left;
-      return [{ key: 'rest', text: utils.unitText(line, left), value }];
-    },
   });
-  return keypad;
 }

@@ -35,6 +35,8 @@ export default texts({
   bonus: ['Bonus', 'المجاني', 'Gratuit'],
   promotion: ['Promotion', 'العرض', 'Promotion'],
   takeFrom: ['{0}: which ones?', '{0}: من أيها؟', '{0} : lesquels ?'],
+  several: ['Several of them …', 'أكثر من واحدة …', 'Plusieurs …'],
+  until: ['until {0}', 'حتى {0}', "jusqu'au {0}"],
   inWhichState: ['{0}: in which state?', '{0}: بأي حالة؟', '{0} : dans quel état ?'],
   stillToChoose: ['{0} to choose', 'باقي الاختيار: {0}', '{0} à choisir'],
 

@@ -3,6 +3,7 @@ import { type Asker, agree, type Check } from '../asking.ts';
 import type { PricedPart } from '../kinds.ts';
 import type { Line } from '../lines.ts';
 import { type Pieces, type PlacedQuantities, type Taken, USES, type Use } from '../places.ts';
+import type { Voucher } from '../Voucher.ts';
 import type { Entry } from './lineChecks.ts';
 
 export interface PlacedEntry extends Entry {
@@ -17,6 +18,28 @@ export const missingPlace = (line: Line, part: PricedPart): Use | undefined => {
   if (line.ItemIsService || (part !== 'Return' && values.places.length === 0)) return undefined;
   return USES.find((use) => values[use] !== values[`Selected${use}`]);
 };
+
+/** What each quantity of a line still has no place for. */
+const leftOf = (line: Line, part: PricedPart): [Use, number][] =>
+  USES.map((use): [Use, number] => [use, line[part][use] - line[part][`Selected${use}`]]).filter(
+    ([, left]) => left > 0,
+  );
+
+/** The places that have room for all that is left of a line. Most often one of them is the answer. */
+export function placesForAll(line: Line, part: PricedPart): PlacedQuantities[] {
+  const left = leftOf(line, part);
+  const total = left.reduce((sum, [, quantity]) => sum + quantity, 0);
+  return line[part].places.filter(
+    ({ ExistQty, TotalQty, sold, ...place }) =>
+      TotalQty + total <= ExistQty &&
+      left.every(([use, quantity]) => !sold || place[use] + quantity <= sold[use]),
+  );
+}
+
+export function takeRestAt(voucher: Voucher, line: Line, part: PricedPart, place: PlacedQuantities): void {
+  const taken = leftOf(line, part).map(([use, left]) => [use, place[use] + left]);
+  voucher.take(line, part, place, Object.fromEntries(taken));
+}
 
 const isWanted: Check<PlacedEntry> = ({ line, part, use, place, value }) => {
   const more = value - place[use];

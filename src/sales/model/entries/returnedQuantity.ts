@@ -1,6 +1,6 @@
 /** How much of an item comes back: typed for the line, or for one state, batch or serial of it. */
 import { type Asker, agree, type Check } from '../asking.ts';
-import { isInBatches } from '../returnPlaces.ts';
+import { trackingOf } from '../places.ts';
 import { isNotTooMuch } from './lineChecks.ts';
 import { takeAt } from './placedQuantity.ts';
 import {
@@ -28,7 +28,7 @@ const checks = {
 
 export async function enterReturnedQuantity(entry: ReturnEntry, asker: Asker<ReturnEntry>): Promise<boolean> {
   const { line, place, use, value, voucher } = entry;
-  const kind = !place ? 'line' : isInBatches(line) ? 'batch' : 'state';
+  const kind = !place ? 'line' : trackingOf(line) === 'Batch' ? 'batch' : 'state';
   if (!(await agree<ReturnEntry>(checks[kind], entry, asker))) return false;
   if (place) takeAt({ ...entry, part: 'Return', place });
   else voucher.enter(line, 'Return', { [use]: value });
