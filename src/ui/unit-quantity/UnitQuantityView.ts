@@ -71,9 +71,11 @@ function namedUnits(screen: Screen): CountedUnit[] {
 const MOST_TABS = 3;
 
 function fields(screen: Screen): TemplateResult | typeof nothing {
-  const { fieldIndex, fieldList } = screen.quantity.place!;
+  const { fieldIndex, fieldList, list } = screen.quantity.place!;
   const views = features(screen);
-  if (fieldList.length === 1 && views.length === 0) return nothing;
+  // Of a quantity that comes from its entries alone there is nothing else to show.
+  const isAlone = views.length === 0 || (list && fieldList[0]!.disableNumpad);
+  if (fieldList.length === 1 && isAlone) return nothing;
   const titles = fieldList.map(({ title }, index) => ({ key: `field${index}`, text: screen.text(title) }));
   const current = titles[fieldIndex]!;
   const choice =
