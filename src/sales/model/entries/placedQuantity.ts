@@ -2,7 +2,7 @@
 import { type Asker, agree, type Check } from '../asking.ts';
 import type { PricedPart } from '../kinds.ts';
 import type { Line } from '../lines.ts';
-import { type Pieces, type PlacedQuantities, type Taken, USES, type Use } from '../places.ts';
+import { isToldOneByOne, type Pieces, type PlacedQuantities, type Taken, USES, type Use } from '../places.ts';
 import type { Voucher } from '../Voucher.ts';
 import type { Entry } from './lineChecks.ts';
 
@@ -25,8 +25,9 @@ const leftOf = (line: Line, part: PricedPart): [Use, number][] =>
     ([, left]) => left > 0,
   );
 
-/** The places that have room for all that is left of a line. Most often one of them is the answer. */
+/** The places that have room for all that is left of a line. Most often one of them is the answer. Serials are never guessed. */
 export function placesForAll(line: Line, part: PricedPart): PlacedQuantities[] {
+  if (isToldOneByOne(line)) return [];
   const left = leftOf(line, part);
   const total = left.reduce((sum, [, quantity]) => sum + quantity, 0);
   return line[part].places.filter(
