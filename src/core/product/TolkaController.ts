@@ -5,6 +5,7 @@
 import './texts.ts';
 import type { App } from '../../app.ts';
 import type { Transaction } from '../../data/database/types.ts';
+import { zatcaSetting } from '../../data/sync/queries.ts';
 import type { ZatcaSetting } from '../../data/tables/einvoice.ts';
 import type { ItemUnit } from '../../data/tables/items.ts';
 import type { Setting, SystemColor } from '../../data/tables/settings.ts';
@@ -114,13 +115,14 @@ export class TolkaController {
 
   /** Loads what the rules read from memory: at the start and after every download. */
   async initTolka(tx: Transaction): Promise<void> {
-    const [settings, customerSettings, holidays, units, workingDay, owner] = await Promise.all([
+    const [settings, customerSettings, holidays, units, workingDay, owner, eInvoicing] = await Promise.all([
       tx.getData(SETTINGS),
       tx.getData(CUSTOMER_SETTINGS),
       tx.getData(HOLIDAYS),
       tx.getData(ITEM_UNITS),
       tx.getRecord(OPEN_WORKING_DAY),
       this.getOwner(tx),
+      zatcaSetting(tx),
     ]);
     this.setting = new Map(settings.map((setting) => [setting.SettingCode, setting]));
     // Of several rows the first one holds.
@@ -130,6 +132,7 @@ export class TolkaController {
     this.holidays = holidays.map(({ HolidayDate }) => ({ HolidayDate: toInt(HolidayDate.slice(0, 8)) }));
     this.itemUnits = new Map(units.map((unit) => [unit.ItemUnitID, unit]));
     this.workingDay = workingDay;
+    this.zatcaSetting = eInvoicing;
     this.#ownerTypeId = owner?.OwnerTypeID;
   }
 

@@ -4,6 +4,8 @@ import { bit, dateTime, guid, int, type Row, table, text } from './table.ts';
 export const bfrdZatcaSetting = table('bfrdZatcaSetting', {
   ZatcaGatewayUrl: text.null,
   ZatcaStartDate: dateTime.null,
+  /** Which authority clears the invoices. */
+  ZatcaIntegrationModeID: int.null,
   ZatcaPriceRoundModeID: int.null,
   /** What rejected invoices mean for the end of the day: 0 nothing, 2 an approval, else it is not possible. */
   ZatcaEODValidationModeID: int.null,

@@ -22,7 +22,7 @@ import {
 } from './compute.ts';
 import type { ReferencedInvoice } from './earlierInvoice.ts';
 import { type Entered, type EntriesOf, isFilled, PRICED_PARTS } from './entered.ts';
-import { type Header, PAPERWORK, startHeaderOf } from './header.ts';
+import { type Header, lasting, PAPERWORK, startHeaderOf } from './header.ts';
 import type { Part, PricedPart, VoucherKind } from './kinds.ts';
 import { type Line, lineMaker, type OfferedItem } from './lines.ts';
 import type { PartEntries, PartLine } from './partFields.ts';
@@ -52,6 +52,8 @@ export class Voucher {
   gifts: ReadonlyMap<number, number> = new Map();
   /** What was ordered of each item that is delivered. */
   delivered: ReadonlyMap<number, OrderedGoods> = new Map();
+  /** What holds until somebody enters something else. */
+  start: Partial<Header> = {};
   /** The invoice that goods come back from. */
   rfi: ReferencedInvoice | undefined;
 
@@ -156,7 +158,7 @@ export class Voucher {
   }
 
   get header(): Readonly<Header> {
-    return { ...startHeaderOf(this.kind), ...this.#header };
+    return { ...startHeaderOf(this.kind), ...this.start, ...this.#header };
   }
   change(header: Partial<Header>): void {
     this.#header = { ...this.#header, ...header };
@@ -164,11 +166,11 @@ export class Voucher {
     this.#changed();
   }
 
-  /** Forgets what was entered on a line; without one, everything. */
+  /** Forgets what was entered on a line; without one, everything but how the voucher is made. */
   clear(line?: Line): void {
     if (line) this.#entered.delete(line);
     else this.#entered.clear();
-    if (!line) this.#header = {};
+    if (!line) this.#header = lasting(this.#header);
     this.#promotions = undefined;
     this.#changed();
   }

@@ -59,6 +59,17 @@ export const PAPERWORK: readonly string[] = [
   'PODate',
 ] satisfies (keyof Header)[];
 
+/** What says how the voucher is made is no entry on it: it stays when all of them are cleared. */
+const LASTING = [
+  'invoiceType',
+  'orderType',
+  'isCashOnDelivery',
+  'proSelectedGroupID',
+] as const satisfies (keyof Header)[];
+
+export const lasting = (header: Partial<Header>): Partial<Header> =>
+  Object.fromEntries(LASTING.filter((name) => name in header).map((name) => [name, header[name]]));
+
 /** What of it changes the values of a part. */
 export interface PartHeader {
   DiscountPer: number;

@@ -81,6 +81,9 @@ const abilities = {
   /** Not while the tax authority of Jordan clears the company's invoices. */
   isRefusedInJordan:          'R IR MULR',
 
+  /** The company may want to know where the goods go. */
+  needsAddress:               'I',
+
   // Its items
   isOfOneLineOfBusiness:      'O I R CO',
   keepsCreditItemsApart:      'I Y V GT O CO QUO QTO D SO',

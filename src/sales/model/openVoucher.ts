@@ -2,6 +2,7 @@
 import type { App } from '../../app.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import type { Customer } from '../../data/tables/customers.ts';
+import { type CustomerContext, readContext } from './customerContext.ts';
 import { readPrices } from './customerPrices.ts';
 import { giftsLeft } from './gifts.ts';
 import type { VoucherKind } from './kinds.ts';
@@ -9,12 +10,14 @@ import type { OfferedItem } from './lines.ts';
 import { byItem, type Place } from './places.ts';
 import { GIFT_LIMITS, ITEMS, VAN_BATCHES, VAN_PLACES, VOUCHER_CUSTOMER } from './queries.ts';
 import { readReturnPlaces } from './returnPlaces.ts';
+import { startOf } from './start.ts';
 import { termsOf } from './terms.ts';
 import { Voucher } from './Voucher.ts';
 
 export interface OpenedVoucher {
   voucher: Voucher;
   customer: Customer;
+  context: CustomerContext;
 }
 
 /** Nothing when the customer is not known. */
@@ -36,6 +39,8 @@ export function openVoucher(
     const terms = termsOf(app, customer, { createReturnPriv, AllowOnlineInvoice });
     const voucher = new Voucher(kind, terms, app.tolka.itemUnits);
     voucher.places.Invoice = places;
+    const context = await readContext(app, tx, customerId);
+    voucher.start = startOf(app, kind, customer, context, terms);
     if (kind.parts.includes('Invoice')) {
       voucher.gifts = giftsLeft(await tx.getData(GIFT_LIMITS, customerId), app.core.getDate());
     }
@@ -54,7 +59,7 @@ export function openVoucher(
         }),
     );
     voucher.offer(items);
-    return { voucher, customer };
+    return { voucher, customer, context };
   });
 }
 

@@ -8,6 +8,7 @@ import type { Customer } from '../../data/tables/customers.ts';
 import type { Held } from '../../ui/access-card/Approvals.ts';
 import type { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import { agree } from '../model/asking.ts';
+import type { CustomerContext } from '../model/customerContext.ts';
 import type { Entry } from '../model/entries/lineChecks.ts';
 import { kindOf } from '../model/kinds.ts';
 import type { Line } from '../model/lines.ts';
@@ -34,6 +35,7 @@ interface Unsaved {
 export class InvoiceController extends ScreenController<InvoiceConfig> {
   voucher!: Voucher;
   customerData!: Customer;
+  context!: CustomerContext;
   /** All lines, as the item list shows them. */
   readonly itemStore = this.data.createStore<Line>();
   keypad!: UnitQuantity<Line>;
@@ -47,12 +49,13 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
     if (!kind.isBuilt) return this.refuse('screenNotAvailable');
     this.keypad = lineKeypad(this, kind);
     if (!(await this.load())) return this.refuse('NoLoadedItems');
-    if (!(await agree(opening, this, this.asker))) return this.refuse();
     const unsaved = this.runtime?.d.unsaved as Unsaved | undefined;
+    // What was allowed before the app was killed is not asked again.
     if (unsaved) {
       this.asker.restore(unsaved.approvals);
       this.voucher.restore(unsaved.voucher);
     }
+    if (!(await agree(opening, this, this.asker))) return this.refuse();
     this.show('items');
     return true;
   }
@@ -67,6 +70,7 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
     this.keypad.close();
     this.voucher = opened.voucher;
     this.customerData = opened.customer;
+    this.context = opened.context;
     if (entered) this.voucher.restore(entered);
     this.voucher.onChange = () => {
       const unsaved: Unsaved = { voucher: this.voucher.kept, approvals: this.asker.approvals.held };

@@ -2,7 +2,7 @@
 import type { Header } from '../header.ts';
 import type { Voucher } from '../Voucher.ts';
 
-const invoiceCodes: Record<Header['invoiceType'], string> = {
+export const invoiceCodes: Record<Header['invoiceType'], string> = {
   cashInvoice: 'CASHINV',
   creditInvoice: 'CREDITINV',
   freeInvoice: 'FREEINV',

@@ -1,0 +1,39 @@
+/** How a voucher begins for this customer. Who clears it comes back to this. */
+import type { App } from '../../app.ts';
+import type { Customer } from '../../data/tables/customers.ts';
+import type { CustomerContext } from './customerContext.ts';
+import type { Header } from './header.ts';
+import type { VoucherKind } from './kinds.ts';
+import { choosesAddress } from './shipping.ts';
+import type { Terms } from './terms.ts';
+
+export const PAYS_ON_CREDIT = 3;
+
+export function startOf(
+  app: App,
+  kind: VoucherKind,
+  customer: Pick<Customer, 'PaymentMethodID'>,
+  { addresses, invoiceTypes }: CustomerContext,
+  terms: Pick<Terms, 'AllowOnlineInvoice'>,
+): Partial<Header> {
+  const usual = customer.PaymentMethodID === PAYS_ON_CREDIT ? 'creditInvoice' : 'cashInvoice';
+  const preset = addresses.find(
+    ({ ShippingAddressID }) => ShippingAddressID === app.core.getIntSetting('DefaultShippingID', -1),
+  );
+  const [only, another] = addresses;
+  const chosen = preset ?? (!another && choosesAddress(app, kind, terms) ? only : undefined);
+  return {
+    invoiceType: invoiceTypes.includes(usual) ? usual : (invoiceTypes[0] ?? usual),
+    ...(kind.isOrder && { isCashOnDelivery: paysOnDelivery(app, customer) }),
+    ...(chosen && { ShippingAddressID: chosen.ShippingAddressID }),
+  };
+}
+
+/** The value of `ApplyCashOnDelivery` for orders that are not made ahead of a visit. */
+const ALL_ORDERS = 1;
+const USUAL_ORDERS = 2;
+
+function paysOnDelivery({ tolka }: App, { PaymentMethodID }: Pick<Customer, 'PaymentMethodID'>): boolean {
+  const applies = [ALL_ORDERS, USUAL_ORDERS].includes(tolka.getSetting('ApplyCashOnDelivery', 0));
+  return applies && PaymentMethodID !== PAYS_ON_CREDIT;
+}

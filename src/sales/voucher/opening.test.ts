@@ -1,0 +1,71 @@
+import { expect, test } from 'vitest';
+import { startTestApp } from '../../../tests/app.ts';
+import type { InvoiceController } from './InvoiceController.ts';
+
+type Settings = Record<string, string | number>;
+
+async function visit(settings: Settings, ...statements: string[]) {
+  const t = await startTestApp({ user: 'sami', settings });
+  await t.visitCustomer();
+  const customer = t.app.core.getIntSetting('VisitCustomerID', 0);
+  await t.app.data.transaction(async (tx) => {
+    for (const statement of statements) await tx.executeSql(statement, [customer]);
+    await t.app.tolka.initTolka(tx);
+  });
+  const open = (featureCode = 'I') => t.open('sales-invoice', { featureCode });
+  const voucher = () =>
+    (t.app.core.getViewController('sales-invoice') as InvoiceController | undefined)?.voucher;
+  return { t, open, voucher };
+}
+
+const overdue = `INSERT INTO bfrdInvoiceAging (CustomerID, InvoiceType, InvoiceNumber, InvoiceDate, InvoiceDueDate,
+  InvoiceTotalVal, InvoicePaidVal, NewPaymentVal, PaymentStatusID)
+  VALUES (?1, 5, 'OLD1', '20200101000000000', '20200201000000000', 100, 0, 0, 'N')`;
+const noAddress = 'DELETE FROM bfrdCustomerShippingAddress WHERE CustomerID = ?1';
+const jordan = `INSERT INTO bfrdZatcaSetting (ZatcaStartDate, ZatcaIntegrationModeID)
+  SELECT '20200101000000000', 3 WHERE ?1`;
+
+test.each<[string, string, Settings, string[], string | undefined]>([
+  ['nothing is asked for', 'I', {}, [overdue, noAddress], undefined],
+  ['he owes', 'I', { CustomerOverDueInvoicesMode: 2 }, [overdue], 'OwnerExceedOverDueInvoiceDateMessage'],
+  [
+    'no address for a van invoice',
+    'I',
+    { mustFillShippingAddressInInvoice: 3 },
+    [noAddress],
+    'NoDefinedShippingAddress',
+  ],
+  ['only chosen where there is one', 'I', { mustFillShippingAddressInInvoice: 4 }, [noAddress], undefined],
+  ['for invoices from the warehouse', 'I', { mustFillShippingAddressInInvoice: 5 }, [noAddress], undefined],
+  ['orders need none', 'O', { mustFillShippingAddressInInvoice: 3 }, [noAddress], undefined],
+  ['Jordan wants the invoice of a return', 'R', {}, [jordan], 'NotAllowForJordanFotara'],
+  ['and takes invoices', 'I', {}, [jordan], undefined],
+])('a voucher does not open when the company says so: %s', async (_, code, settings, statements, message) => {
+  const { t, open, voucher } = await visit(settings, ...statements);
+  await open(code);
+  expect([t.message(), voucher() === undefined]).toEqual([message, message !== undefined]);
+});
+
+test('who owes may buy with an approval, which is asked once, also when the app was killed', async () => {
+  const { t, open, voucher } = await visit({ CustomerOverDueInvoicesMode: 3 }, overdue);
+  const opened = open();
+  await t.approve('LISTCUSTOVERDUE');
+  await opened;
+  await t.run(() => voucher()!.enter([...voucher()!.lines][0]!, 'Invoice', { ItemQty: 1 }));
+  await t.restart();
+  await t.signIn('sami');
+  expect([t.message(), voucher()!.filled.length]).toEqual([undefined, 1]);
+});
+
+test('a voucher begins as the customer buys, and comes back to that when all is cleared', async () => {
+  const onCredit = 'UPDATE bfrdCustomer SET PaymentMethodID = 3 WHERE CustomerID = ?1';
+  const one = 'DELETE FROM bfrdCustomerShippingAddress WHERE CustomerID = ?1 AND ShippingAddressID % 10 > 0';
+  const { open, voucher } = await visit({ mustFillShippingAddressInInvoice: 4 }, onCredit, one);
+  await open();
+  const { header } = voucher()!;
+  expect(header).toMatchObject({ invoiceType: 'creditInvoice', ShippingAddressID: expect.any(Number) });
+  expect(header.ShippingAddressID).toBeGreaterThan(0);
+  voucher()!.change({ ShippingAddressID: 5, invoiceType: 'cashInvoice', Notes: 'x' });
+  voucher()!.clear();
+  expect(voucher()!.header).toEqual({ ...header, invoiceType: 'cashInvoice' });
+});
