@@ -83,9 +83,7 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
   async initPanel({ CustomerID = this.core.getIntSetting('VisitCustomerID', 0) }: CustomerFormConfig) {
     const known = await this.data.transaction((tx) => this.#read(tx, CustomerID));
     if (!known) return this.refuse(this.isNewCustomer ? 'noNewCustomer' : 'ErrorInCustomerDefinition');
-    this.#known = { ...known, RouteID: null };
-    for (const name of RESTRICTED_WORK) this.#known[name] ??= 0;
-    for (const name of MONEY) if (known[name]) this.#known[name] = this.utils.toMoney(known[name]);
+    this.#known = this.#valuesOf(known);
     this.fields = customerFields({
       choices: this.choices,
       rules: this.#rules,
@@ -98,6 +96,14 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
     this.openPage({ name: 'form' });
     if (this.isNewCustomer) this.run(() => this.#takePlace());
     return undefined;
+  }
+
+  /** A record as the form begins with it. */
+  #valuesOf(record: PreparedCustomer): CustomerValues {
+    const values: CustomerValues = { ...record, RouteID: null };
+    for (const name of RESTRICTED_WORK) values[name] ??= 0;
+    for (const name of MONEY) if (values[name]) values[name] = this.utils.toMoney(values[name]);
+    return values;
   }
 
   async #read(tx: Transaction, customerId: number): Promise<PreparedCustomer | undefined> {
@@ -198,7 +204,7 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
   #takePrepared(classId: number): void {
     const prepared = this.#prepared.find(({ ClassID }) => ClassID === classId);
     if (!prepared) return;
-    const known: CustomerValues = { ...prepared, RouteID: null };
+    const known = this.#valuesOf(prepared);
     const typed = Object.entries(this.customerData).filter(
       ([name, value]) => value !== this.#known[name as keyof CustomerValues],
     );
