@@ -128,6 +128,15 @@ test('she cannot allow more than she may, but refuse it', async () => {
   expect(sami.message()).toBe('RequestIsRejected');
 });
 
+test('of a weight out of tolerance she sees what it should be', async () => {
+  const { ask, huda, sami } = await together();
+  await ask('BRKITMTOL', { ACCustomField4: 1011, ACCustomField6: 0.05, ACCustomField8: '19-21' });
+  await sami.tap('request');
+  await huda.wait(10_000);
+  await huda.tap('request', 'Sami Haddad');
+  expect(huda.shown()).toMatch(/Expected weight 0\/1\/7 – 0\/1\/9 Tolerance 5%/);
+});
+
 test('a discount is held to that of the item, times its quantity', async () => {
   const { ask, huda, sami } = await together({ EnableUserDefineClassDiscount: 3 });
   await huda.app.data.transaction((tx) =>

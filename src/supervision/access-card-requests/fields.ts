@@ -2,7 +2,7 @@
  * What requests tell of, by the names that other devices give it: how it is called and how it is written. What stands first
  * decides most. A name that is not here is not shown.
  */
-import { nothing } from 'lit';
+import { html, nothing } from 'lit';
 import { toDMYString } from '../../base/dates.ts';
 import type { Text } from '../../base/texts.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
@@ -27,6 +27,11 @@ const plain = written(({ utils }, value) => utils.number(value, 4));
 const quantity = written(({ utils }, value, values) =>
   values.NumberOfUnits ? utils.quantity(values as unknown as UnitItem, value) : utils.number(value, 0),
 );
+/** The lowest and the highest, with a hyphen between them. */
+const range: Show = (screen, value: string, values, field) => {
+  const [lowest, highest] = value.split('-').map((limit) => quantity(screen, limit as never, values, field));
+  return html`${lowest} – ${highest}`;
+};
 /** Most lines have none. */
 const extra: Show = (screen, value, values, field) =>
   Number(value) === 0 ? nothing : quantity(screen, value, values, field);
@@ -73,6 +78,8 @@ const around = {
   maxAllowedValue: [money, ['At most', 'الحد الأقصى', 'Au maximum']],
   MinPrice: [money, ['Lowest price', 'أدنى سعر', 'Prix minimum']],
   MaxPrice: [money, ['Highest price', 'أعلى سعر', 'Prix maximum']],
+  AllowedRange: [range, ['Expected weight', 'الوزن المتوقع', 'Poids attendu']],
+  ItemCWTolerance: [rate, ['Tolerance', 'نسبة التفاوت', 'Tolérance']],
   MaxQty: [quantity, ['At most', 'الحد الأقصى', 'Au maximum']],
   MinQty: [quantity, ['Minimum', 'الحد الأدنى', 'Minimum']],
   MinOrderQty: [quantity, ['Orders from', 'الطلب ابتداءً من', 'Commande dès']],

@@ -43,6 +43,7 @@ const meanings: Record<string, Partial<Record<NumberedField, string>>> = {
   EXDSALESMANCRD: { ACCustomField4: 'LimitValue' },
   EXDSALESMANCCRD: { ACCustomField4: 'LimitValue' },
   CHNCRNCYRAT: { ACCustomField6: 'NewRate' },
+  BRKITMTOL: { ACCustomField4: 'ItemID', ACCustomField6: 'ItemCWTolerance', ACCustomField8: 'AllowedRange' },
   EXDRETVADTIM: { ACCustomField6: 'InvoiceNumber', ACCustomField8: 'InvoiceTotalVal' },
 
   BONUSQTY: quantity,
@@ -57,7 +58,6 @@ const meanings: Record<string, Partial<Record<NumberedField, string>>> = {
   CHNGCSHDISCOUNT: line,
   CHNITMTAX: line,
   CHNITMCHARGE: line,
-  BRKITMTOL: line,
   DELETEFIXITEM: line,
 };
 
