@@ -6,6 +6,7 @@ import type { App } from '../../app.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import type { ACTransaction } from '../../data/tables/accessCards.ts';
 import type { ApprovalDetails } from '../../ui/access-card/approval.ts';
+import { isSettled } from '../../ui/access-card/openRequests.ts';
 import { getItems, getOperations, getPlaces, type Place } from './queries.ts';
 
 type NumberedField = `ACCustomField${3 | 4 | 5 | 6 | 7 | 8}`;
@@ -133,7 +134,7 @@ function namedFields(request: SentRequest, names: Partial<Record<NumberedField, 
 }
 
 /** Nobody has decided about it, and he still waits. */
-export const isOpen = ({ ACRequestStatusID }: SentRequest): boolean => !/[ACDR]/.test(ACRequestStatusID);
+export const isOpen = (request: SentRequest): boolean => !isSettled(request);
 
 /** A field without an amount holds the time of the request. */
 const withoutTime = (value: string | null | undefined): string | null =>

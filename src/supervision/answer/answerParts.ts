@@ -34,9 +34,7 @@ export const codeKeypad = (
   screen: ScreenController,
   { entry }: Generator,
 ): TemplateResult | typeof nothing =>
-  screen.core.deviceType === 'Desktop' || codesHaveLetters(screen.app)
-    ? nothing
-    : html`<div class="codekeys" ${label({ touch: entry.touch, touchhold: entry.hold })}>${codeKeys(screen)}</div>`;
+  screen.core.deviceType === 'Desktop' || codesHaveLetters(screen.app) ? nothing : codeKeys(screen, entry);
 
 /** Who asks for what, as the code says it. */
 export function askedView(screen: ScreenController, { asked }: Generator): TemplateResult | typeof nothing {

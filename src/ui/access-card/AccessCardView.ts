@@ -73,9 +73,5 @@ function answer(dialog: AccessCardController): TemplateResult {
         </button>
       </span>
     </label>
-    ${
-      hasKeypad
-        ? html`<div class="codekeys" ${label({ touch: code.touch, touchhold: code.hold })}>${codeKeys(dialog)}</div>`
-        : nothing
-    }`;
+    ${hasKeypad ? codeKeys(dialog, code) : nothing}`;
 }

@@ -8,6 +8,7 @@ import type { Failure, Outcome } from '../../data/sync/outcomes.ts';
 import {
   cancelRequest,
   forgetRequest,
+  isSettled,
   noteRequest,
   type OpenRequest,
   type RequestState,
@@ -106,7 +107,7 @@ export class OnlineRequest {
     if (this.#request !== request) return;
     this.isOffline = isUnreached(outcome);
     const state = outcome.ok ? outcome.reply.data?.[0] : undefined;
-    if (state && /^[ACDR]$/.test(state.ACRequestStatusID)) {
+    if (state && isSettled(state)) {
       this.#end();
       await this.#onDecision(state.ACRequestStatusID === 'A' ? (state.SupervisorACCode ?? '') : undefined);
       return;

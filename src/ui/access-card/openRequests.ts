@@ -18,6 +18,9 @@ export interface RequestState {
   SupervisorACCode?: string | null;
 }
 
+/** Nobody need wait for it any more. */
+export const isSettled = ({ ACRequestStatusID }: RequestState): boolean => /^[ACDR]$/.test(ACRequestStatusID);
+
 const SETTING = 'openACRequests';
 const RETRY = 60_000;
 

@@ -2,6 +2,8 @@
 import { html, nothing, type TemplateResult } from 'lit';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import { type IconName, icon } from '../../kit/icon.ts';
+import { label } from '../../kit/label.ts';
+import type { CodeEntry } from './CodeEntry.ts';
 import type { Pad } from './pad.ts';
 import { padTypes } from './padTypes.ts';
 import texts from './texts.ts';
@@ -74,8 +76,10 @@ export function padKeys(screen: ScreenController, { keypad, type, packs }: Pad):
 }
 
 /** The keys for a code: no more than its digits. */
-export const codeKeys = (screen: ScreenController): TemplateResult =>
-  html`<div class="keys" @mousedown=${keepFocus}>${digitKeys(sideKey(screen, 'delete', 'erase'))}</div>`;
+export const codeKeys = (screen: ScreenController, { hold, touch }: CodeEntry): TemplateResult =>
+  html`<div class="codekeys" ${label({ touch, touchhold: hold })}>
+    <div class="keys" @mousedown=${keepFocus}>${digitKeys(sideKey(screen, 'delete', 'erase'))}</div>
+  </div>`;
 
 const digitKeys = (last: TemplateResult): TemplateResult =>
   html`<div class="digits">
