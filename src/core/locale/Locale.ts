@@ -69,9 +69,9 @@ export class Locale {
    * One message as the reason for another: its heading, and what it says to explain itself. A name without a text is no
    * reason, but a sentence that the company service has written itself.
    */
-  getReason(key = ''): string | undefined {
+  getReason(key = '', params: readonly unknown[] = []): string | undefined {
     const heading = this.findText(key) ?? (key.includes(' ') ? key : undefined);
-    return heading && [heading.replace(/\.?$/, '.'), this.getMore(key)].filter(Boolean).join(' ');
+    return heading && [heading.replace(/\.?$/, '.'), this.getMore(key, params)].filter(Boolean).join(' ');
   }
 
   /** A message in every language column, for records that others read in theirs. */

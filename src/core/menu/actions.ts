@@ -38,7 +38,7 @@ const ACTIONS: Record<string, Action> = {
     const event = await menu.sync.checkSyncEvent('STARTJOURNEY');
     if (!event.ok) {
       if (event.mode === MUST_STOP) return;
-      await core.showMessage(event.message);
+      await core.showMessage(event.message, event.params);
     }
     await core.addPanelModal('tolka-startjourney');
   },

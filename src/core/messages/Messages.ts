@@ -25,7 +25,7 @@ export interface ConfirmOptions {
 }
 
 export interface NoticeOptions {
-  /** Another message that tells why; it takes the place of the words that the message brings itself. */
+  /** Another message that tells why, with the same parameters. It takes the place of the words that this one brings itself. */
   because?: string;
 }
 

@@ -53,7 +53,7 @@ function messageBoxView(box: MessageBoxController): TemplateResult {
   const { because, key, params, isError } = box.config;
   const { locale } = box.core;
   const [title = '', ...lines] = box.text(key, ...params).split('\n');
-  const more = [...lines, locale.getReason(because) ?? locale.getMore(key, params)]
+  const more = [...lines, locale.getReason(because, params) ?? locale.getMore(key, params)]
     .filter(Boolean)
     .join('\n');
   return html`<h2 class=${title.length > HEADING ? 'long' : ''}><span role="alert">${title}</span></h2>

@@ -48,3 +48,15 @@ test('without a network a journey starts after a word, and no visit begins', asy
     SynchEventCode: 'CUSTOMERVISIT',
   });
 });
+
+test('a device that has lost its salesman tells its number, which the company needs', async () => {
+  const t = await start();
+  const number = t.app.device.getDeviceId();
+  t.company.assign(number, null);
+  await t.tap('tolka-startjourney');
+  expect(t.shown()).toContain(`Its number is ${number}`);
+  await t.tap('ok');
+  await t.run(() => t.app.core.removePanelModal());
+  await t.run(() => t.app.sync.checkSyncEvent('CUSTOMERVISIT'));
+  expect(t.shown()).toMatch(new RegExp(`a synchronisation first .* Its number is ${number}`));
+});

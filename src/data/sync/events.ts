@@ -7,7 +7,8 @@ import { sql } from '../sql.ts';
 import type { SynchEvent } from '../tables/sync.ts';
 import { MUST_STOP } from './outcomes.ts';
 
-export type SyncEventAnswer = { ok: true } | { ok: false; message: string; mode: number };
+export type SyncEventAnswer =
+  { ok: true } | { ok: false; message: string; params?: readonly unknown[] | undefined; mode: number };
 
 const EVENT = sql<SynchEvent, [code: string]>`
   SELECT * FROM bfrdSynchEvent WHERE SynchEventCode = ? ORDER BY Id LIMIT 1`;
@@ -26,8 +27,8 @@ export async function checkSyncEvent(app: App, code: string, customer?: object):
     core.setSetting(UNFINISHED, null);
     return { ok: true };
   }
-  const { message = 'ManualInterruption' } = ended;
+  const { message = 'ManualInterruption', params } = ended;
   const mode = event.SynchEventModeID ?? 0;
-  if (mode === MUST_STOP) await core.showMessage('syncEventRequired', [], { because: message });
-  return { ok: false, message, mode };
+  if (mode === MUST_STOP) await core.showMessage('syncEventRequired', params, { because: message });
+  return { ok: false, message, params, mode };
 }

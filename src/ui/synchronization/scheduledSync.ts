@@ -80,7 +80,8 @@ async function checkSynchViolation(app: App, mode: number, failure: Done & { ok:
   const { core, data } = app;
   const LabelData = {
     reason:
-      core.locale.getReason(failure.message ?? 'ManualInterruption') ?? core.getText('SyncExeption.more'),
+      core.locale.getReason(failure.message ?? 'ManualInterruption', failure.params) ??
+      core.getText('SyncExeption.more'),
     ACToViolate: mode,
   };
   for (;;) {
