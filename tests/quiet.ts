@@ -2,7 +2,7 @@
  * Waits until the app has nothing left to do but wait for its user or for time to pass.
  *
  * The practice company answers inside the process and tests hold the clock, so most work is done within a few turns of
- * the event loop. Only what runs beside it is waited for by name: modules being loaded, cryptography and the storage.
+ * the event loop. Only what runs beside it is waited for by name: modules being loaded, cryptography, compilers and the storage.
  */
 import { vi } from 'vitest';
 
@@ -32,6 +32,10 @@ function watchedResult(result: unknown): unknown {
 }
 
 Object.defineProperty(crypto, 'subtle', { value: watched(crypto.subtle), configurable: true });
+
+/** The interpreter for the company's programs is compiled when it is first needed. */
+const assembly = watched({ compile: WebAssembly.compile, instantiate: WebAssembly.instantiate });
+Object.assign(WebAssembly, { compile: assembly.compile, instantiate: assembly.instantiate });
 
 export async function quiet(): Promise<void> {
   for (let still = 0; still < TURNS; still++) {

@@ -28,6 +28,7 @@ export { default as eraser } from 'lucide-static/icons/eraser.svg?raw';
 export { default as eye } from 'lucide-static/icons/eye.svg?raw';
 export { default as torch } from 'lucide-static/icons/flashlight.svg?raw';
 export { default as fuel } from 'lucide-static/icons/fuel.svg?raw';
+export { default as gift } from 'lucide-static/icons/gift.svg?raw';
 export { default as home } from 'lucide-static/icons/house.svg?raw';
 export { default as info } from 'lucide-static/icons/info.svg?raw';
 export { default as key } from 'lucide-static/icons/key-round.svg?raw';

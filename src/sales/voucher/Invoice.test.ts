@@ -121,8 +121,7 @@ test('what has left the van in the meantime is not sold again, and nothing is sa
   await t.tap('ok');
   await t.run(() => screen.onPanelChange('download'));
   await t.tap('Next');
-  await t.tap('yes');
-  expect(t.message()).toBe('VanHoldsLess');
+  expect(t.message()).toBe('ItemOverVan');
 });
 
 test('a scan opens the keypad on its item; letters and Enter do too', async () => {

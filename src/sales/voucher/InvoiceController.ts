@@ -101,6 +101,17 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
     this.pages[name].open?.();
   }
 
+  /** Whether the way has led over this page, or stands there. */
+  isOnWay(name: PageName): boolean {
+    return this.page?.name === name || this.containerList.some((page) => page.name === name);
+  }
+
+  /** Shows a page: goes back to it where it is on the way already. */
+  async lead(name: PageName): Promise<void> {
+    if (!this.isOnWay(name)) this.show(name);
+    while (this.page!.name !== name && (await this.closePage()));
+  }
+
   /** Nothing that was entered is thrown away by a slip. */
   async onBackButtonTap(): Promise<boolean> {
     const isLeaving = this.containerList.length === 0 && this.voucher.filled.length > 0;

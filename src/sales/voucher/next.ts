@@ -22,5 +22,7 @@ const steps = inOrder<Check<InvoiceController>>(
 );
 
 export async function goOn(screen: InvoiceController): Promise<void> {
-  if (await agree(steps, screen, screen.asker)) screen.show('summary');
+  if (await mayGoOn(screen)) await screen.lead('summary');
 }
+
+export const mayGoOn = (screen: InvoiceController): Promise<boolean> => agree(steps, screen, screen.asker);

@@ -2,8 +2,11 @@
  * How much of an item is ordered. The goods leave a warehouse later, so it is the warehouse that must have them, and the
  * customer's quota that must allow them. What is sold by weight is ordered in pieces, which the warehouse weighs.
  */
+import type { App } from '../../../app.ts';
 import { MinIntValue } from '../../../core/utils/units.ts';
 import { type Asker, agree, type Check, type Objection } from '../asking.ts';
+import type { Line } from '../lines.ts';
+import type { Voucher } from '../Voucher.ts';
 import { isBonusApproved, mayGiveBonus } from './bonus.ts';
 import { type Entry, hasPrice, isNotTooMuch, isWholePack } from './lineChecks.ts';
 
@@ -49,11 +52,19 @@ const overStock: Readonly<Record<number, (quantity: number) => Objection>> = {
   4: () => ({ message: 'ExceedWHQty' }),
 };
 
-const isInWarehouse: Check<OrderEntry> = (entry) => {
-  const { app, line, voucher } = entry;
-  if (voucher.kind.isPriceQuotation || isWithin(ordered(entry), line.WHQty)) return undefined;
-  return overStock[app.tolka.getSetting('SalesOrderWHStockValidationMode', 0)]?.(ordered(entry));
-};
+/** What the company says to so much of an item on an order, bought or given. */
+export const overWarehouse = (
+  { tolka }: App,
+  { kind }: Voucher,
+  { WHQty }: Line,
+  quantity: number,
+): Objection | undefined =>
+  kind.isPriceQuotation || isWithin(quantity, WHQty)
+    ? undefined
+    : overStock[tolka.getSetting('SalesOrderWHStockValidationMode', 0)]?.(quantity);
+
+const isInWarehouse: Check<OrderEntry> = (entry) =>
+  overWarehouse(entry.app, entry.voucher, entry.line, ordered(entry));
 
 const isGiven = [mayGiveBonus, isBonusApproved('Order')] as const;
 const isThere = [isInQuota, isInWarehouse] as const;

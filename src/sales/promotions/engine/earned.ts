@@ -86,6 +86,10 @@ export class PromotionOutput implements OutputChoice {
   get EnteredProDiscount(): number {
     return sum(this.promotionItemList, ({ ItemDiscount }) => ItemDiscount);
   }
+  /** What is still to be chosen; below 0 when too much is. */
+  get leftQty(): number {
+    return exact(this.RequiredProQty - this.EnteredProQty);
+  }
 }
 
 export class EarnedPromotion {

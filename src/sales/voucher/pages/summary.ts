@@ -9,6 +9,7 @@ import type { Line } from '../../model/lines.ts';
 import { amountOf, type PartTotals } from '../../model/totals.ts';
 import { allocate } from '../allocate.ts';
 import { freeView, paidView } from '../lineView.ts';
+import { mayGoOn } from '../next.ts';
 import { save } from '../save.ts';
 import texts from '../texts.ts';
 import { VoucherPage } from '../VoucherPage.ts';
@@ -38,7 +39,11 @@ export default class SummaryPage extends VoucherPage {
   onSummaryListItemTap = ({ record }: RecordTap<Line>): Promise<boolean> => this.screen.keypad.show(record);
 
   onSummaryLabelTap = async ({ key }: KeyTap): Promise<void> => {
-    if (key === 'Next' && (await allocate(this.screen))) await save(this.screen);
+    const { kind, promotions } = this.screen.voucher;
+    if (key !== 'Next') return;
+    // A quantity that was corrected here may earn something else.
+    if (kind.hasPromotions && !promotions && !(await mayGoOn(this.screen))) return;
+    if (await allocate(this.screen)) await save(this.screen);
   };
 
   get #part(): PricedPart {

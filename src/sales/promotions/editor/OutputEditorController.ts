@@ -1,0 +1,186 @@
+import { ScreenController } from '../../../core/screens/ScreenController.ts';
+import { exact } from '../../../core/utils/numbers.ts';
+import { normalPack } from '../../../core/utils/units.ts';
+import type { KeyTap } from '../../../kit/label.ts';
+import type { RecordTap } from '../../../kit/list.ts';
+import type { Answered, Field } from '../../../ui/unit-quantity/fields.ts';
+import { UnitQuantity } from '../../../ui/unit-quantity/UnitQuantity.ts';
+import { type Asker, agree } from '../../model/asking.ts';
+import type { PricedPart } from '../../model/kinds.ts';
+import type { Line } from '../../model/lines.ts';
+import type { Voucher } from '../../model/Voucher.ts';
+import type { OutputItem, PromotionOutput } from '../engine/earned.ts';
+import { unitsOf } from '../given.ts';
+import texts from '../texts.ts';
+import type { GivenEntry } from './checks.ts';
+import { EditedItem } from './EditedItem.ts';
+import { type Editor, editors } from './editors.ts';
+
+export interface OutputEditorConfig {
+  voucher: Voucher;
+  part: PricedPart;
+  output: PromotionOutput;
+  /** Puts what stands in the way before the user, and keeps the approvals of the voucher. */
+  asker: Asker<object>;
+}
+
+/** The company wants each scan to count one. */
+const COUNTS_SCANS = 1;
+
+export class OutputEditorController extends ScreenController<OutputEditorConfig, readonly OutputItem[]> {
+  items: EditedItem[] = [];
+  keypad!: UnitQuantity<EditedItem>;
+
+  initPanel({ output, voucher }: OutputEditorConfig): void {
+    this.items = output.promotionItemList.map((item) => new EditedItem(item, voucher.line(item.ItemID)));
+    this.keypad = new UnitQuantity<EditedItem>(this, {
+      fieldList: [this.#field],
+      itemStore: { rows: this.items },
+      title: (edited) => this.nameOf(edited),
+      about: (edited) =>
+        this.left > 0 ? this.text(texts.toChoose, this.#amountText(edited, this.left)) : '',
+      keys: (edited) => {
+        const value = edited[this.fieldName] + this.left;
+        const text = this.text(texts.allOfIt, this.#amountText(edited, value));
+        return this.left > 0 ? [{ key: 'rest', text, value }] : [];
+      },
+    });
+    this.titlebar = { title: this.lan(output.parentData.proData, 'ProDesc') };
+  }
+
+  get editor(): Editor {
+    return editors[this.config.output.ProType];
+  }
+
+  /** An output gives goods, or it takes something off the price. */
+  get fieldName(): 'EditItemQty' | 'EditItemDiscount' {
+    return this.config.output.ProQty > 0 ? 'EditItemQty' : 'EditItemDiscount';
+  }
+  get #isQuantity(): boolean {
+    return this.fieldName === 'EditItemQty';
+  }
+
+  /** What has still to be given to some item; below 0 when it is too much. */
+  get left(): number {
+    const { RequiredProDiscount, RequiredProQty } = this.config.output;
+    const required = this.#isQuantity ? RequiredProQty : RequiredProDiscount;
+    return exact(this.items.reduce((left, edited) => left - edited[this.fieldName], required));
+  }
+
+  /** What is given in full has nothing to be spread. */
+  get isOpen(): boolean {
+    const { output } = this.config;
+    if (!this.editor.hasShares) return true;
+    return this.#isQuantity
+      ? output.ProQty !== output.RequiredProQty || output.EnteredProQty !== output.RequiredProQty
+      : output.ProDiscount !== output.RequiredProDiscount ||
+          output.EnteredProDiscount !== output.RequiredProDiscount;
+  }
+
+  #amountText({ item }: EditedItem, value: number): string {
+    const { output, voucher } = this.config;
+    return this.#isQuantity
+      ? this.utils.unitText(unitsOf(voucher, output, item), value)
+      : this.utils.moneyText(value);
+  }
+
+  nameOf({ line }: EditedItem): string {
+    return line ? this.lan(line, 'ItemName') : this.text(texts.earned);
+  }
+
+  // What is entered -------------------------------------------------------------------------------------------------
+
+  get #field(): Field<EditedItem> {
+    if (!this.#isQuantity) {
+      return {
+        fieldName: 'EditItemDiscount',
+        fieldType: 'money',
+        title: texts.off,
+        confirm: this.confirmItemDiscount,
+      };
+    }
+    const field = { fieldName: 'EditItemQty', title: texts.free, confirm: this.confirmItemQty } as const;
+    return this.editor.counts === 'int'
+      ? { ...field, fieldType: 'int' }
+      : { ...field, fieldType: 'unitQty', itemData: 'line' };
+  }
+
+  async confirmItemQty(edited: EditedItem, value: number): Promise<boolean> {
+    const { asker } = this.config;
+    if (!(await agree(this.editor.checks, this.#entry(edited, value), asker))) return false;
+    edited.EditItemQty = value;
+    return true;
+  }
+
+  confirmItemDiscount(edited: EditedItem, value: number): Answered {
+    if (value > (edited.item.ProDiscount ?? 0)) return this.refuse('InvalidItemDiscount');
+    edited.EditItemDiscount = value;
+    return true;
+  }
+
+  #entry(edited: EditedItem, value: number): GivenEntry {
+    const { app, config, items } = this;
+    const { output, part, voucher } = config;
+    const line = edited.line as Line;
+    const others = items.filter((one) => one !== edited);
+    const sum = (all: readonly EditedItem[]) =>
+      all.reduce((total, { EditItemQty }) => total + EditItemQty, 0);
+    // Several batches of one item are one line.
+    const isOnVoucher = (item: OutputItem) => output.ProChecked && item.ItemID === edited.item.ItemID;
+    const before = output.promotionItemList
+      .filter(isOnVoucher)
+      .reduce((total, { ItemQty }) => total + ItemQty, 0);
+    const total = line
+      ? line[part].TotalQty - before + sum(others.filter((one) => one.line === line)) + value
+      : value;
+    return { app, voucher, line, value, part, output, edited, ofOthers: sum(others), total };
+  }
+
+  // Handlers --------------------------------------------------------------------------------------------------------
+
+  #rowKeys: Record<string, (edited: EditedItem) => unknown> = {
+    Minus: (edited) => this.#move(edited, -Math.min(this.#stepOf(edited), edited[this.fieldName])),
+    Plus: (edited) => this.#move(edited, Math.min(this.#stepOf(edited), this.left)),
+    ItemBatchDetails: ({ item }) =>
+      this.core.addPanelModal('tolka-itembatchinfo', { BatchItemData: item.batchData! }),
+    EditItemQty: (edited) => this.#type(edited),
+  };
+
+  async onPromotionItemTap({ key, record }: RecordTap<EditedItem>): Promise<void> {
+    await this.#rowKeys[key]?.(record);
+  }
+
+  onPromotionLabelTap({ key }: KeyTap): void {
+    if (key === 'confirm') this.close(this.items.map(({ result }) => result));
+  }
+
+  /** The unit in which the item is sold, comes back, or has to be given. */
+  #stepOf({ line }: EditedItem): number {
+    if (!line || this.editor.counts === 'int') return 1;
+    const { output, part } = this.config;
+    const usual = part === 'Return' ? line.DefaultReturnUnit : line.DefaultSalesUnit;
+    return normalPack(line, output.output[0]?.OutputPackingUnit ?? usual);
+  }
+
+  async #move(edited: EditedItem, by: number): Promise<void> {
+    if (!this.isOpen || by === 0) return;
+    const value = exact(edited[this.fieldName] + by);
+    await (this.#isQuantity ? this.confirmItemQty(edited, value) : this.confirmItemDiscount(edited, value));
+  }
+
+  #type(edited: EditedItem): unknown {
+    const unit = this.config.part === 'Return' ? 'DefaultReturnUnit' : 'DefaultSalesUnit';
+    return this.isOpen && this.keypad.show(edited, this.fieldName, { focusUnitFieldName: unit });
+  }
+
+  async readBarcode(scan: string): Promise<void> {
+    const found = this.items.filter(({ line }) =>
+      ([1, 2, 3, 4] as const).some(
+        (unit) => line && unit <= line.NumberOfUnits && line[`ItemUnitBarcode${unit}`] === scan,
+      ),
+    );
+    if (found.length === 0) await this.core.showMessage('InvalidBarcode');
+    const counts = this.tolka.getSetting('BarcodeCounting', 0) === COUNTS_SCANS;
+    for (const edited of found) await (counts ? this.#move(edited, 1) : this.#type(edited));
+  }
+}

@@ -1,0 +1,76 @@
+import { html, nothing, type TemplateResult } from 'lit';
+import { toDMYString } from '../../../base/dates.ts';
+import { MinIntValue } from '../../../core/utils/units.ts';
+import { icon } from '../../../kit/icon.ts';
+import { label } from '../../../kit/label.ts';
+import { list } from '../../../kit/list.ts';
+import { code, num } from '../../../kit/number.ts';
+import { givenView, unitsOf } from '../given.ts';
+import texts from '../texts.ts';
+import type { EditedItem } from './EditedItem.ts';
+import type { OutputEditorController } from './OutputEditorController.ts';
+
+type Dialog = OutputEditorController;
+
+export function outputEditorView(dialog: Dialog): TemplateResult {
+  const { items, left } = dialog;
+  const name = left === 0 ? texts.allChosen : left > 0 ? texts.leftToChoose : texts.leftToTakeOff;
+  return html`
+    <div class="body">
+      ${list({
+        rows: items,
+        row: (edited) => itemRow(dialog, edited),
+        key: ({ item }) => `${item.ItemID}/${item.BatchID}/${item.LoyaltyProgramID}`,
+        seek: dialog.keypad.seek,
+        tap: dialog.onPromotionItemTap,
+      })}
+    </div>
+    <footer class="foot" ${label({ tap: dialog.onPromotionLabelTap })}>
+      <div class="acts">
+        <div class="figure" role="status">
+          <span>${dialog.text(name)}</span><b>${amount(dialog, items[0]!, Math.abs(left))}</b>
+        </div>
+        <button class="btn main" key="confirm">${dialog.text(texts.done)}</button>
+      </div>
+    </footer>`;
+}
+
+function amount({ app, config, fieldName }: Dialog, { item }: EditedItem, value: number) {
+  const units = unitsOf(config.voucher, config.output, item);
+  if (value === 0) return num(0);
+  return fieldName === 'EditItemQty' ? givenView(app, units, value) : givenView(app, units, 0, value);
+}
+
+function itemRow(dialog: Dialog, edited: EditedItem): TemplateResult {
+  const { fieldName, isOpen, keypad, left } = dialog;
+  const name = dialog.nameOf(edited);
+  const value = edited[fieldName];
+  return html`<div class="row ${edited === keypad.itemRecord ? 'on' : ''}">
+    <span class="name">${name}</span>
+    <span class="end stepper" role="group" aria-label=${name}>
+      <button class="tool" key="Minus" aria-label=${dialog.text(texts.less, name)}
+        ?disabled=${!isOpen || value === 0}>${icon('minus')}</button>
+      <button key="EditItemQty" ?disabled=${!isOpen}>${amount(dialog, edited, value)}</button>
+      <button class="tool" key="Plus" aria-label=${dialog.text(texts.more, name)}
+        ?disabled=${!isOpen || left <= 0}>${icon('plus')}</button>
+    </span>
+    <span class="meta">${stock(dialog, edited)}${batch(dialog, edited)}</span>
+  </div>`;
+}
+
+/** How much there is to give. */
+function stock({ config, utils }: Dialog, { item, line }: EditedItem): TemplateResult | typeof nothing {
+  if (!line || config.part === 'Return' || line.ItemIsService) return nothing;
+  const isOrder = config.part === 'Order';
+  const quantity = isOrder ? line.WHQty : line.VanQty;
+  if (quantity === MinIntValue) return nothing;
+  return html`<span class="state">${icon(isOrder ? 'store' : 'truck')}${quantity > 0 ? utils.unitCounts(unitsOf(config.voucher, config.output, item), quantity) : num(0)}</span>`;
+}
+
+function batch(dialog: Dialog, { item: { batchData } }: EditedItem): TemplateResult | typeof nothing {
+  if (!batchData) return nothing;
+  const { BatchNumber, ExpiryDate } = batchData;
+  return html`<button class="state" key="ItemBatchDetails" aria-label=${dialog.text(texts.details, BatchNumber)}>
+    ${code(BatchNumber)} · ${toDMYString(ExpiryDate)}
+  </button>`;
+}

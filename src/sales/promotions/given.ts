@@ -1,0 +1,39 @@
+/** How much is given, as people read it: goods in their units, points, and what is taken off the price. */
+import { html, nothing, type TemplateResult } from 'lit';
+import type { App } from '../../app.ts';
+import type { UnitItem } from '../../core/utils/units.ts';
+import { num } from '../../kit/number.ts';
+import type { Voucher } from '../model/Voucher.ts';
+import type { PromotionOutput } from './engine/earned.ts';
+import texts from './texts.ts';
+
+const POINTS: UnitItem = { NumberOfUnits: 1 };
+
+/**
+ * What an output gives is counted in smallest units, so that everybody sees how its items add up: 6 pieces and 4 of 10. Goods that
+ * are only given in larger units are counted in these.
+ */
+export function unitsOf(
+  voucher: Voucher,
+  { output, promotionItemList }: PromotionOutput,
+  { ItemID } = promotionItemList[0]!,
+): UnitItem {
+  const line = voucher.line(ItemID);
+  if (!line) return POINTS;
+  return output[0]?.OutputPackingUnit ? line : { NumberOfUnits: 1, ItemUnitID1: line.ItemUnitID1 };
+}
+
+/** Points have no unit of the company's. */
+export function givenView(
+  { core, utils }: App,
+  units: UnitItem,
+  quantity: number,
+  discount = 0,
+): TemplateResult | typeof nothing {
+  const off = discount === 0 ? nothing : utils.money(-discount);
+  if (quantity === 0) return off;
+  const goods = units.ItemUnitID1
+    ? utils.unitCounts(units, quantity)
+    : num(quantity, core.getText(texts.points));
+  return html`${goods}${discount === 0 ? nothing : ' '}${off}`;
+}

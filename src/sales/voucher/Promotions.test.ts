@@ -1,0 +1,62 @@
+import { expect, test } from 'vitest';
+import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import type { InvoiceController } from './InvoiceController.ts';
+
+const item = { sweetCorn: 4042, greenPeas: 4082, tomatoPaste: 4061, orangeJuice: 1031 };
+
+/** The salesman at a customer's, with these quantities on an invoice, on his way to the summary. */
+async function sell(quantities: [ItemID: number, quantity: number][], featureCode = 'I') {
+  const t = await startTestApp({ user: 'sami' });
+  await t.visitCustomer();
+  await t.open('sales-invoice', { featureCode });
+  const { voucher } = invoice(t);
+  const part = voucher.kind.parts[0] as 'Invoice';
+  await t.run(() => {
+    for (const [ItemID, ItemQty] of quantities) voucher.enter(voucher.line(ItemID)!, part, { ItemQty });
+  });
+  await t.tap('Next');
+  return t;
+}
+
+const invoice = ({ app }: TestApp) => app.core.getViewController('sales-invoice') as InvoiceController;
+
+async function taps(t: TestApp, ...keys: (string | [key: string, beside: string])[]): Promise<void> {
+  for (const key of keys) await t.tap(...([key].flat() as [string, string?]));
+}
+
+/** What is given on the invoice, by item. */
+const free = (t: TestApp) =>
+  invoice(t)
+    .voucher.filled.filter(({ InvoiceProQty }) => InvoiceProQty > 0)
+    .map(({ ItemID, InvoiceProQty }) => [ItemID, InvoiceProQty]);
+
+test('10 free among two items: the rest is asked for, the van is looked at, and less may be given', async () => {
+  const t = await sell([[item.tomatoPaste, 24]]);
+  const peas = invoice(t).voucher.line(item.greenPeas)!;
+  Object.assign(peas, { VanQty: 5 });
+  const choose = (name: string, quantity: string) => taps(t, ['EditItemQty', name], 'unit1', quantity, 'ok');
+  await t.tap('choose');
+  await choose('Sweet corn', '4');
+  await taps(t, 'confirm', 'Next');
+  expect(t.message()).toBe('PromotionMustFilled');
+
+  await t.tap('ok');
+  await choose('Green peas', '6');
+  expect(t.message()).toBe('QtyOverVan');
+  await taps(t, 'ok', 'delete', '5', 'ok', 'confirm');
+  await taps(t, 'less', '9', 'ok', 'Next');
+  expect(t.message()).toBe('PromotionNotCompleted');
+  await t.tap('yes');
+  expect(invoice(t).page!.name).toBe('summary');
+  expect(free(t)).toEqual([
+    [item.sweetCorn, 4],
+    [item.greenPeas, 5],
+  ]);
+
+  await taps(t, 'Next', 'yes');
+  const given = await t.rows('SELECT ProID, ItemID, TotalBonusQty FROM bfruProOutput ORDER BY ItemID');
+  expect(given.map(Object.values)).toEqual([
+    [2, item.sweetCorn, 4],
+    [2, item.greenPeas, 5],
+  ]);
+});

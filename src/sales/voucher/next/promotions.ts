@@ -1,0 +1,54 @@
+/**
+ * What the voucher earns is calculated on the way to the summary, and shown on a page for each part that has earned something.
+ * From the item list the way always leads over these pages, with what was chosen there before.
+ */
+import type { Check } from '../../model/asking.ts';
+import type { PricedPart } from '../../model/kinds.ts';
+import type { Voucher } from '../../model/Voucher.ts';
+import type { CustomerPromotions } from '../../promotions/CustomerPromotions.ts';
+import { calculatePromotion } from '../../promotions/voucher/calculate.ts';
+import type { InvoiceController } from '../InvoiceController.ts';
+
+const pages = [
+  ['Order', 'orderPromotion'],
+  ['Invoice', 'invoicePromotion'],
+  ['Return', 'returnPromotion'],
+] as const satisfies [PricedPart, keyof VoucherPages][];
+
+const areSettled: Check<InvoiceController> = (screen) => {
+  const { promotions, kind } = screen.voucher;
+  if (!kind.hasPromotions) return undefined;
+  const message = 'PromotionMustFilled';
+  if (!promotions) return { message, fetch: () => calculate(screen) };
+  const open = pages.find(([part, name]) => promotions[part]?.length && !isPassed(screen, name));
+  if (!open) return undefined;
+  return {
+    message,
+    fetch: async () => {
+      await screen.lead(open[1]);
+      return false;
+    },
+  };
+};
+export default areSettled;
+
+const isPassed = (screen: InvoiceController, name: (typeof pages)[number][1]): boolean =>
+  screen.isOnWay(name) && screen.pages[name].isSettled;
+
+/** A download opens a new voucher, and with it come other promotions. */
+const known = new WeakMap<Voucher, Promise<CustomerPromotions>>();
+
+export function promotionsOf({ app, voucher }: InvoiceController): Promise<CustomerPromotions> {
+  const promotions = known.get(voucher) ?? app.promotion.initPromotion(voucher.terms.CustomerID);
+  known.set(voucher, promotions);
+  return promotions;
+}
+
+async function calculate(screen: InvoiceController): Promise<boolean> {
+  const { app, core, voucher } = screen;
+  const earned = await core.busy('Loading', async () =>
+    calculatePromotion(app, voucher, await promotionsOf(screen)),
+  );
+  if (!earned.ok) await core.showMessage(earned.message, earned.params);
+  return earned.ok;
+}

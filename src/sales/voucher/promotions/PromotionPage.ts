@@ -1,0 +1,155 @@
+/**
+ * What a part of the voucher has earned: what the customer gets, and what of it is still to be chosen. Orders, invoices and
+ * returns have a page of their own each, which differ in what must be in order before one goes on.
+ */
+import type { TemplateResult } from 'lit';
+import type { Titlebar } from '../../../core/screens/screen.ts';
+import type { UnitItem } from '../../../core/utils/units.ts';
+import type { KeyTap } from '../../../kit/label.ts';
+import type { ListSeek, RecordTap } from '../../../kit/list.ts';
+import { UnitQuantity } from '../../../ui/unit-quantity/UnitQuantity.ts';
+import { agree } from '../../model/asking.ts';
+import type { PricedPart } from '../../model/kinds.ts';
+import { editOutput } from '../../promotions/editor/editOutput.ts';
+import { EarnedPromotion, outputsOf, type PromotionOutput } from '../../promotions/engine/earned.ts';
+import { unitsOf } from '../../promotions/given.ts';
+import type { InvoiceController } from '../InvoiceController.ts';
+import { goOn } from '../next.ts';
+import { VoucherPage } from '../VoucherPage.ts';
+import { settlingChecks } from './completion.ts';
+import { lower } from './lower.ts';
+import { promotionPageView } from './promotionPageView.ts';
+import texts from './texts.ts';
+
+/** An output as the keypad knows it. */
+interface Lowered {
+  output: PromotionOutput;
+  units: UnitItem;
+}
+
+export abstract class PromotionPage extends VoucherPage {
+  abstract readonly part: PricedPart;
+  /** Of these the names alone are shown. */
+  readonly folded = new Set<EarnedPromotion>();
+  /** The output of which less is being asked. */
+  seek: ListSeek<EarnedPromotion | PromotionOutput> = {};
+  readonly keypad: UnitQuantity<Lowered>;
+  /** What he has agreed to. After a new calculation he is asked anew. */
+  #settled: readonly EarnedPromotion[] | undefined;
+
+  constructor(screen: InvoiceController) {
+    super(screen);
+    this.keypad = new UnitQuantity<Lowered>(screen, {
+      fieldList: [
+        {
+          fieldData: 'output',
+          fieldName: 'RequiredProQty',
+          fieldType: 'unitQty',
+          itemData: 'units',
+          title: texts.quantity,
+          isOffered: ({ output }) => output.ProQty > 0,
+          confirm: ({ output }, value) => this.#lower(output, 'ProQty', value),
+        },
+        {
+          fieldData: 'output',
+          fieldName: 'RequiredProDiscount',
+          fieldType: 'money',
+          title: texts.discount,
+          isOffered: ({ output }) => output.ProDiscount > 0,
+          confirm: ({ output }, value) => this.#lower(output, 'ProDiscount', value),
+        },
+      ],
+      title: ({ output }) => screen.lan(output.parentData.proData, 'ProDesc'),
+    });
+  }
+
+  get earned(): readonly EarnedPromotion[] {
+    return this.screen.voucher.promotions?.[this.part] ?? [];
+  }
+  get isSettled(): boolean {
+    return this.#settled === this.earned;
+  }
+
+  /** A promotion stands above its outputs, unless it has only one. */
+  get rows(): (EarnedPromotion | PromotionOutput)[] {
+    return this.earned.flatMap((promotion) => {
+      const { ProOutputList } = promotion;
+      if (ProOutputList.length === 1) return [...ProOutputList];
+      return this.folded.has(promotion) ? [promotion] : [promotion, ...ProOutputList];
+    });
+  }
+
+  titlebar(): Titlebar {
+    const isQuotation = this.screen.voucher.kind.isPriceQuotation;
+    const name = `${this.part.toLowerCase() as 'order' | 'invoice' | 'return'}Promotion` as const;
+    return { title: isQuotation ? texts.priceQuotationPromotion : texts[name] };
+  }
+
+  /** What a tap on an output does, and the key beside it. Where nothing may be changed there is none. */
+  keysOf(output: PromotionOutput): ('choose' | 'less')[] {
+    const mayBeLess = Boolean(output.parentData.proData.ProAllowDecreaseOutput);
+    if (output.isChoice) return mayBeLess ? ['choose', 'less'] : ['choose'];
+    if (!mayBeLess) return [];
+    // Once less is asked of several items, one can say of which.
+    const isLess = output.RequiredProQty < output.ProQty || output.RequiredProDiscount < output.ProDiscount;
+    return isLess && output.promotionItemList.length > 1 ? ['less', 'choose'] : ['less'];
+  }
+
+  // Handlers --------------------------------------------------------------------------------------------------------
+
+  #rowKeys: Record<string, (row: EarnedPromotion | PromotionOutput) => unknown> = {
+    switch: (row) => this.#switch(row),
+    fold: (row) => row instanceof EarnedPromotion && !this.folded.delete(row) && this.folded.add(row),
+    choose: (row) => row instanceof EarnedPromotion || this.choose(row),
+    less: (row) => row instanceof EarnedPromotion || this.#askLess(row),
+  };
+
+  onPromotionListItemTap = async ({ key, record }: RecordTap<EarnedPromotion | PromotionOutput>) => {
+    await this.#rowKeys[key]?.(record);
+  };
+
+  onPromotionLabelTap = async ({ key }: KeyTap): Promise<void> => {
+    if (key !== 'Next') return;
+    const { earned, screen } = this;
+    if (await agree(settlingChecks[this.part], { screen, earned }, screen.asker)) {
+      this.#settled = earned;
+      await goOn(screen);
+      return;
+    }
+    // What he has just been reminded of is before him.
+    const open = outputsOf(this.earned).find((output) => output.isChoice && output.leftQty > 0);
+    if (open) await this.choose(open);
+  };
+
+  #switch(row: EarnedPromotion | PromotionOutput): void {
+    const outputs = row instanceof EarnedPromotion ? row.ProOutputList : [row];
+    const ProChecked = !row.ProChecked;
+    for (const output of outputs) this.screen.voucher.choose(output, { ProChecked });
+  }
+
+  /** Which items, and how much of each. */
+  async choose(output: PromotionOutput): Promise<void> {
+    const { app, asker, voucher } = this.screen;
+    this.keypad.close();
+    const promotionItemList = await editOutput(app, { asker, output, part: this.part, voucher });
+    if (promotionItemList) voucher.choose(output, { promotionItemList });
+  }
+
+  async #askLess(output: PromotionOutput): Promise<void> {
+    this.seek = { record: output };
+    await this.keypad.show({ output, units: unitsOf(this.screen.voucher, output) });
+    await this.keypad.closed;
+    if (!this.keypad.place) this.seek = {};
+  }
+
+  #lower(output: PromotionOutput, what: 'ProQty' | 'ProDiscount', value: number) {
+    if (value > output[what]) return this.screen.refuse('InvalidRequiredValue');
+    const { terms } = this.screen.voucher;
+    this.screen.voucher.choose(output, lower(output, what, value, terms.toMoney));
+    return true;
+  }
+
+  view(): TemplateResult {
+    return promotionPageView(this);
+  }
+}

@@ -1,0 +1,60 @@
+/** What has to be in order before a page of promotions is left for the next one. */
+import type { Check, Objection } from '../../model/asking.ts';
+import type { PricedPart } from '../../model/kinds.ts';
+import type { Line } from '../../model/lines.ts';
+import { completionOf, type EarnedPromotion, outputsOf } from '../../promotions/engine/earned.ts';
+import type { InvoiceController } from '../InvoiceController.ts';
+
+export interface Settling {
+  screen: InvoiceController;
+  earned: readonly EarnedPromotion[];
+}
+type SettlingCheck = Check<Settling>;
+
+/** The customer pays an order later, and there is no invoice yet that a credit note could refer to. */
+const isNotCredited: SettlingCheck = ({ earned }) =>
+  outputsOf(earned).some(({ parentData }) => parentData.proData.ProApplyDiscountAsCreditNote)
+    ? { message: 'cannotApply' }
+    : undefined;
+
+const isFilled: SettlingCheck = ({ earned, screen }) => {
+  const { unfilled } = completionOf(earned);
+  return unfilled && { message: 'PromotionMustFilled', params: [screen.lan(unfilled.proData, 'ProDesc')] };
+};
+
+/** What is sold and what is given leave the same van. */
+const overVan = ({ voucher }: InvoiceController): Line[] =>
+  voucher.filled.filter(
+    ({ InvoiceProQty, InvoiceTotalQty, ItemIsService, VanQty }) =>
+      InvoiceProQty > 0 && InvoiceTotalQty > VanQty && !ItemIsService,
+  );
+
+const isInVan: SettlingCheck = ({ screen }): Objection | undefined => {
+  const lines = overVan(screen);
+  if (lines.length === 0) return undefined;
+  const message = 'exceedAvailableQtyStockTplMessage';
+  const names = lines.map((line) => screen.lan(line, 'ItemName')).join(', ');
+  return {
+    message,
+    fetch: async () => {
+      if (await screen.core.showConfirmMessage(message, [names])) await sellLess(screen, lines[0]!);
+      return false;
+    },
+  };
+};
+
+/** Back to the items. Once another quantity is entered, the promotions are calculated anew. */
+async function sellLess(screen: InvoiceController, line: Line): Promise<void> {
+  screen.voucher.earn(undefined);
+  await screen.lead('items');
+  await screen.keypad.show(line);
+}
+
+const isComplete: SettlingCheck = ({ earned }) =>
+  completionOf(earned).isComplete ? undefined : { message: 'PromotionNotCompleted', isQuestion: true };
+
+export const settlingChecks: Record<PricedPart, readonly SettlingCheck[]> = {
+  Order: [isNotCredited, isFilled, isComplete],
+  Invoice: [isFilled, isInVan, isComplete],
+  Return: [isFilled, isComplete],
+};

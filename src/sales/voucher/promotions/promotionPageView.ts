@@ -1,0 +1,117 @@
+import { html, nothing, type TemplateResult } from 'lit';
+import type { Text } from '../../../base/texts.ts';
+import { icon } from '../../../kit/icon.ts';
+import { label } from '../../../kit/label.ts';
+import { list } from '../../../kit/list.ts';
+import { tick } from '../../../kit/parts.ts';
+import { amountOf } from '../../model/totals.ts';
+import { EarnedPromotion, outputsOf, type PromotionOutput } from '../../promotions/engine/earned.ts';
+import { givenView, unitsOf } from '../../promotions/given.ts';
+import type { PromotionPage } from './PromotionPage.ts';
+import texts from './texts.ts';
+
+type Row = EarnedPromotion | PromotionOutput;
+
+export function promotionPageView(page: PromotionPage): TemplateResult {
+  return html`
+    <div class="body">
+      ${list<Row>({
+        rows: page.rows,
+        row: (row) => (row instanceof EarnedPromotion ? headRow(page, row) : outputRow(page, row)),
+        seek: page.seek,
+        tap: page.onPromotionListItemTap,
+      })}
+    </div>
+    <footer class="foot" ${label({ tap: page.onPromotionLabelTap })}>
+      <div class="acts">
+        ${figure(page)}<button class="btn main" key="Next">${page.text(texts.next)}</button>
+      </div>
+    </footer>`;
+}
+
+/** What is left to choose comes first; then, what the customer pays. */
+function figure(page: PromotionPage): TemplateResult {
+  const { utils, voucher } = page.screen;
+  const open = outputsOf(page.earned).find(({ leftQty }) => leftQty > 0);
+  const [name, value] = open
+    ? [texts.leftToChoose, amountView(page, open, open.leftQty)]
+    : [texts.total, utils.money(amountOf(voucher.kind, voucher.totals))];
+  return html`<div class="figure" role="status"><span>${page.text(name)}</span><b>${value}</b></div>`;
+}
+
+const amountView = ({ screen }: PromotionPage, output: PromotionOutput, quantity: number, discount = 0) =>
+  givenView(screen.app, unitsOf(screen.voucher, output), quantity, discount);
+
+function headRow(page: PromotionPage, promotion: EarnedPromotion): TemplateResult {
+  const name = page.screen.lan(promotion.proData, 'ProDesc');
+  return html`<div class="branch" style="--depth: 0">
+    ${mark(page, promotion, name)}
+    <button class="row ${promotion.ProChecked ? '' : 'past'}" key="fold" aria-expanded=${!page.folded.has(promotion)}>
+      <span class="name">${name}</span>${icon('next', 'end')}
+    </button>
+  </div>`;
+}
+
+function outputRow(page: PromotionPage, output: PromotionOutput): TemplateResult {
+  const { parentData, ProChecked } = output;
+  const { proData, ProOutputList } = parentData;
+  const isAlone = ProOutputList.length === 1;
+  const promotion = page.screen.lan(proData, 'ProDesc');
+  const given = html`
+    <span class="name">${isAlone ? promotion : goodsView(page, output)}</span>
+    <span class="end entered">${amountView(page, output, output.EnteredProQty, output.EnteredProDiscount)}</span>
+    <span class="meta">${isAlone ? html`<span>${goodsView(page, output)}</span>` : nothing}${state(page, output)}</span>`;
+  const [main, side] = page.keysOf(output);
+  const look = `row ${ProChecked ? '' : 'past'} ${output === page.seek.record ? 'on' : ''}`;
+  return html`<div class="branch" style=${`--depth: ${isAlone ? 0 : 1}`}>
+    ${mark(page, output, promotion)}
+    ${main ? html`<button class=${look} key=${main}>${given}</button>` : html`<div class=${look}>${given}</div>`}
+    ${
+      side
+        ? html`<button class="tool" key=${side} aria-label=${page.text(side === 'less' ? texts.giveLess : texts.spread, promotion)}>
+            ${icon(side === 'less' ? 'edit' : 'list')}
+          </button>`
+        : nothing
+    }
+  </div>`;
+}
+
+/** At the head of a row: whether it is given, which the salesman may have a say in. */
+function mark(page: PromotionPage, row: Row, name: string): TemplateResult {
+  const { proData } = row instanceof EarnedPromotion ? row : row.parentData;
+  if (proData.ProAllowDisablePromotion) {
+    return html`<button class="tool" role="checkbox" aria-checked=${row.ProChecked} key="switch"
+      aria-label=${page.text(texts.switchOn, name)}>${tick(row.ProChecked)}</button>`;
+  }
+  const isOpen = row.EnteredProQty !== row.RequiredProQty;
+  return html`<span class="tool state ${isOpen ? 'warn' : ''}">${icon(isOpen ? 'warn' : 'check')}</span>`;
+}
+
+/** The goods that are given, or those to choose among. A discount is told by its promotion. */
+function goodsView({ screen }: PromotionPage, output: PromotionOutput) {
+  const { app, voucher } = screen;
+  const items = output.ProQty > 0 ? output.promotionItemList : [];
+  const chosen = items.filter(({ ItemQty }) => ItemQty > 0);
+  const shown = chosen.length > 0 ? chosen : items;
+  const names = new Map(shown.map((item) => [item.ItemID, item]));
+  return [...names.values()].map((item, index) => {
+    const quantity = shown.reduce((sum, one) => sum + (one.ItemID === item.ItemID ? one.ItemQty : 0), 0);
+    const amount = names.size > 1 && givenView(app, unitsOf(voucher, output, item), quantity);
+    const line = voucher.line(item.ItemID);
+    return html`${index > 0 ? ' · ' : nothing}${line && screen.lan(line, 'ItemName')} ${amount || nothing}`;
+  });
+}
+
+function state(page: PromotionPage, output: PromotionOutput): TemplateResult | typeof nothing {
+  const { leftQty, parentData, ProChecked, ProDiscount, ProQty, RequiredProDiscount, RequiredProQty } =
+    output;
+  if (!ProChecked) return nothing;
+  const told = (text: Text, amount: unknown, look = '') =>
+    html`<span class="state ${look}"><span>${page.text(text)} ${amount}</span></span>`;
+  if (leftQty > 0) return told(texts.choose, amountView(page, output, leftQty), 'warn');
+  if (leftQty < 0) return told(texts.tooMuch, amountView(page, output, -leftQty), 'bad');
+  if (ProQty !== RequiredProQty || ProDiscount !== RequiredProDiscount) {
+    return told(texts.insteadOf, amountView(page, output, ProQty, ProDiscount));
+  }
+  return parentData.proData.ProApplyDiscountAsCreditNote ? told(texts.byCreditNote, nothing) : nothing;
+}
