@@ -51,9 +51,4 @@ messages({
   ],
   'exceedAvailableQtyStockTplMessage.yes': ['To the items', 'إلى الأصناف', 'Aux articles'],
   'exceedAvailableQtyStockTplMessage.no': ['Stay here', 'البقاء هنا', 'Rester ici'],
-  QtyOverOnlineWHQty: [
-    'The warehouse has not enough for the free goods',
-    'كمية المستودع لا تكفي للبضاعة المجانية',
-    "L'entrepôt n'a pas assez pour la marchandise gratuite",
-  ],
 });
