@@ -22,12 +22,14 @@ import {
 } from './compute.ts';
 import type { ReferencedInvoice } from './earlierInvoice.ts';
 import { type Entered, type EntriesOf, isFilled, PRICED_PARTS } from './entered.ts';
+import { inState, without } from './foundSerials.ts';
 import { type Header, lasting, PAPERWORK, startHeaderOf } from './header.ts';
 import type { Part, PricedPart, VoucherKind } from './kinds.ts';
 import { type Line, lineMaker, type OfferedItem } from './lines.ts';
 import type { PartEntries, PartLine } from './partFields.ts';
-import { type Pieces, type Place, placeKey, type Taken, withoutUses } from './places.ts';
+import { isToldOneByOne, type Pieces, type Place, placeKey, type Taken, withoutUses } from './places.ts';
 import { type PromotedLines, type Promotions, promotedLines } from './promoted.ts';
+import type { State } from './queries.ts';
 import type { Terms } from './terms.ts';
 import type { Totals } from './totals.ts';
 
@@ -35,6 +37,7 @@ import type { Totals } from './totals.ts';
 export interface KeptVoucher {
   header: Partial<Header>;
   lines: [ItemID: number, entered: Entered][];
+  rfi?: ReferencedInvoice | undefined;
 }
 
 /** A line of the order that a delivery brings. */
@@ -54,6 +57,8 @@ export class Voucher {
   delivered: ReadonlyMap<number, OrderedGoods> = new Map();
   /** What holds until somebody enters something else. */
   start: Partial<Header> = {};
+  /** The states that goods may come back in. */
+  states: readonly State[] = [];
   /** The invoice that goods come back from. */
   rfi: ReferencedInvoice | undefined;
 
@@ -130,24 +135,31 @@ export class Voucher {
     following: Partial<Taken & Pieces> = {},
   ): void {
     const entered = this.#entered.get(line);
-    const choice = entered?.[part]?.choice;
+    const { choice, found = [] } = entered?.[part] ?? {};
     const key = placeKey(place);
+    // A serial that comes back may be one that nobody knew of.
+    const isKnown = !isToldOneByOne(line) || line[part].places.some((known) => placeKey(known) === key);
     if (Object.keys(following).length > 0) this.#promotions = undefined;
     this.#keep(line, {
       ...entered,
       [part]: {
         ...entered?.[part],
         ...following,
+        found: isKnown ? found : [...found, place],
         choice: { ...choice, [key]: { ...choice?.[key], ...taken } },
       },
     });
   }
 
-  /** Goods that come back may be in a place that nobody knew of, such as a serial: it is one of the line from then on. */
-  find(line: Line, part: PricedPart, place: Place): void {
+  /** A serial comes back in another state than was known. */
+  putInState(line: Line, serial: Place, state: State): void {
     const entered = this.#entered.get(line);
-    const found = [...(entered?.[part]?.found ?? []), place];
-    this.#keep(line, { ...entered, [part]: { ...entered?.[part], found } });
+    this.#keep(line, { ...entered, Return: inState(entered?.Return, serial, state) });
+  }
+  /** It does not come back after all. */
+  remove(line: Line, serial: Place): void {
+    const entered = this.#entered.get(line);
+    this.#keep(line, { ...entered, Return: without(entered?.Return, serial) });
   }
 
   note(line: Line, ItemNote: string): void {
@@ -222,7 +234,7 @@ export class Voucher {
 
   get kept(): KeptVoucher {
     const lines = [...this.#entered].map(([{ ItemID }, entered]): [number, Entered] => [ItemID, entered]);
-    return { header: this.#header, lines };
+    return { header: this.#header, lines, rfi: this.rfi };
   }
 
   /** Takes up again what is still offered. */

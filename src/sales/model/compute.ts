@@ -3,6 +3,7 @@
  * looks at the filled lines only, so it runs after every digit, whatever the number of items.
  */
 import { type Entered, hasQuantity, isFilled, PRICED_PARTS } from './entered.ts';
+import { withFound } from './foundSerials.ts';
 import { type Header, partHeader } from './header.ts';
 import type { PricedPart } from './kinds.ts';
 import type { Line } from './lines.ts';
@@ -66,7 +67,7 @@ export function partLine(line: Line, part: PricedPart, inputs: Inputs): PartLine
   const { choice = {}, found = [], ...entries } = entered.get(line)?.[part] ?? {};
   const { batches, ...earned } = promoted[part].get(line) ?? {};
   const fields = { ...untouched, ...startPrices(line, part, terms), ...entries, ...earned };
-  const all = [...(places[part].get(line.ItemID) ?? []), ...found];
+  const all = withFound(places[part].get(line.ItemID) ?? [], found);
   const taken = placesOf(all, fields, isChosen(part, all, line) ? choice : undefined, batches);
   const CNDiscountTax = terms.toMoney(fields.CNDiscount * fields.ItemTaxPer);
   return { ...fields, CNDiscountTax, ...selectedOf(taken), places: taken };

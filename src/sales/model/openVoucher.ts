@@ -4,6 +4,7 @@ import type { Transaction } from '../../data/database/types.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import { type CustomerContext, readContext } from './customerContext.ts';
 import { readPrices } from './customerPrices.ts';
+import { type ReferencedInvoice, soldLines } from './earlierInvoice.ts';
 import { giftsLeft } from './gifts.ts';
 import type { VoucherKind } from './kinds.ts';
 import type { OfferedItem } from './lines.ts';
@@ -25,6 +26,8 @@ export function openVoucher(
   app: App,
   kind: VoucherKind,
   customerId: number,
+  /** The invoice that goods come back from. */
+  rfi?: ReferencedInvoice,
 ): Promise<OpenedVoucher | undefined> {
   return app.data.transaction(async (tx) => {
     const customer = await tx.getRecord(VOUCHER_CUSTOMER, customerId);
@@ -45,15 +48,17 @@ export function openVoucher(
       voucher.gifts = giftsLeft(await tx.getData(GIFT_LIMITS, customerId), app.core.getDate());
     }
     if (kind.parts.includes('Return')) {
-      voucher.places.Return = await readReturnPlaces(
-        tx,
-        rows,
-        app.tolka.getSetting('ItemBatchStaticValue', ''),
-      );
+      const noBatch = app.tolka.getSetting('ItemBatchStaticValue', '');
+      const returned = await readReturnPlaces(tx, rows, noBatch, rfi);
+      voucher.places.Return = returned.places;
+      voucher.states = returned.states;
     }
+    voucher.rfi = rfi;
+    const sold = rfi && soldLines(rfi);
     const items = rows.map(
       (row): OfferedItem =>
         Object.assign(row, stockOf(row, places), {
+          rfi: sold?.get(row.ItemID),
           selling: prices.selling.get(row.ItemID),
           returning: prices.returning.get(row.ItemID),
         }),

@@ -204,6 +204,12 @@ function asEntry(part: PricedPart, place: PlacedQuantities): PlacedQuantities {
   return entry;
 }
 
+/** A place of which nothing is taken. */
+export const untaken = (place: Place): PlacedQuantities => ({
+  ...placed(place, NOTHING, {}),
+  isChanged: false,
+});
+
 function placed(
   place: Place,
   taken: Taken,

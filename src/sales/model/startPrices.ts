@@ -1,6 +1,10 @@
-/** What a line costs before anybody changes it: by the customer's price list, with the taxes that he pays. */
+/**
+ * What a line costs before anybody changes it: by the customer's price list, with the taxes that he pays. What comes back from an
+ * invoice costs what it did there.
+ */
 import { exact } from '../../core/utils/numbers.ts';
 import { normalUnits } from '../../core/utils/units.ts';
+import type { SoldLine } from './earlierInvoice.ts';
 import type { PricedPart } from './kinds.ts';
 import type { OfferedItem } from './lines.ts';
 import type { PartEntries } from './partFields.ts';
@@ -11,6 +15,7 @@ export function startPrices(item: OfferedItem, part: PricedPart, terms: Terms): 
     terms.taxes[0] * item.ItemTax1 + terms.taxes[1] * item.ItemTax2 + terms.taxes[2] * item.ItemTax3,
   );
   const isReturn = part === 'Return';
+  if (isReturn && item.rfi) return soldPrices(item, item.rfi);
   const prices = isReturn ? item.returning : item.selling;
   if (!prices) return { ItemTaxPer };
   const list = isReturn ? 'PListReturnPrice' : 'PListSellPrice';
@@ -29,5 +34,17 @@ export function startPrices(item: OfferedItem, part: PricedPart, terms: Terms): 
     CashDiscountPer: prices.PListCashDiscountPer,
     ItemDiscountPer: terms.isDiscountOnlyGranted && !isReturn ? 0 : prices.PListOtherDiscountPer,
     ExtrachargePer: isReturn ? 0 : prices.PListExtrachargePer,
+  };
+}
+
+function soldPrices(item: OfferedItem, sold: SoldLine): Partial<PartEntries> {
+  const { count, packs } = normalUnits(item);
+  const priceOf = (unit: number): number =>
+    unit <= count && sold.InvoiceItemPrice >= 0 ? exact(sold.InvoiceItemPrice * packs[unit - 1]!) : -1;
+  const { CashDiscountPer, ItemDiscountPer, ItemTaxPer } = sold;
+  return {
+    ...{ ItemPriceUnit1: priceOf(1), ItemPriceUnit2: priceOf(2) },
+    ...{ ItemPriceUnit3: priceOf(3), ItemPriceUnit4: priceOf(4) },
+    ...{ CashDiscountPer, ItemDiscountPer, ItemTaxPer },
   };
 }

@@ -9,6 +9,7 @@ import type { Held } from '../../ui/access-card/Approvals.ts';
 import type { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import { agree } from '../model/asking.ts';
 import type { CustomerContext } from '../model/customerContext.ts';
+import type { ReferencedInvoice } from '../model/earlierInvoice.ts';
 import type { Entry } from '../model/entries/lineChecks.ts';
 import { kindOf } from '../model/kinds.ts';
 import type { Line } from '../model/lines.ts';
@@ -24,6 +25,8 @@ export interface InvoiceConfig {
   featureCode?: string;
   /** Whose voucher it is, where another customer is meant than the visited one. */
   CustomerID?: number;
+  /** The invoice that goods come back from. */
+  rfi?: ReferencedInvoice;
 }
 
 /** What outlives a killed app. */
@@ -44,38 +47,36 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
 
   // Opening ---------------------------------------------------------------------------------------------------------
 
-  async initPanel({ featureCode }: InvoiceConfig): Promise<unknown> {
+  async initPanel({ featureCode, rfi }: InvoiceConfig): Promise<unknown> {
     const kind = kindOf(featureCode);
-    if (!kind.isBuilt) return this.refuse('screenNotAvailable');
-    this.keypad = lineKeypad(this, kind);
-    if (!(await this.load())) return this.refuse('NoLoadedItems');
     const unsaved = this.runtime?.d.unsaved as Unsaved | undefined;
+    const isReferring = kind.isReturnFromInvoice && (rfi ?? unsaved?.voucher.rfi) !== undefined;
+    if (!kind.isBuilt && !isReferring) return this.refuse('screenNotAvailable');
+    this.keypad = lineKeypad(this, kind);
     // What was allowed before the app was killed is not asked again.
-    if (unsaved) {
-      this.asker.restore(unsaved.approvals);
-      this.voucher.restore(unsaved.voucher);
-    }
+    if (unsaved) this.asker.restore(unsaved.approvals);
+    if (!(await this.load(unsaved?.voucher))) return this.refuse('NoLoadedItems');
     if (!(await agree(opening, this, this.asker))) return this.refuse();
     this.show('items');
     return true;
   }
 
   /** Reads the items, and takes up again what was entered on them. */
-  async load(): Promise<boolean> {
+  async load(entered: KeptVoucher | undefined = this.voucher?.kept): Promise<boolean> {
     const { featureCode, CustomerID = this.core.getIntSetting('VisitCustomerID', 0) } = this.config;
-    const opened = await openVoucher(this.app, kindOf(featureCode), CustomerID);
+    const rfi = entered?.rfi ?? this.config.rfi;
+    const opened = await openVoucher(this.app, kindOf(featureCode), CustomerID, rfi);
     if (!opened) return false;
-    const entered = this.voucher?.kept;
     // What is typed there is about a line that goes.
     this.keypad.close();
     this.voucher = opened.voucher;
     this.customerData = opened.customer;
     this.context = opened.context;
-    if (entered) this.voucher.restore(entered);
     this.voucher.onChange = () => {
       const unsaved: Unsaved = { voucher: this.voucher.kept, approvals: this.asker.approvals.held };
       this.core.addRuntime(this, 'unsaved', unsaved);
     };
+    if (entered) this.voucher.restore(entered);
     this.pages.items.load();
     return true;
   }

@@ -1,36 +1,35 @@
 import { expect, test } from 'vitest';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import type { InvoiceConfig } from './InvoiceController.ts';
 
-/** The salesman at a customer's, with a return before him. */
-async function openReturn(settings: Record<string, string | number> = {}, featureCode = 'R') {
+/** A key, a row of a list with what stands in it, or a text that is typed. */
+type Tap = string | [key: string, row: string] | { type: string };
+
+async function openReturn(config: InvoiceConfig = {}, settings: Record<string, string | number> = {}) {
   const t = await startTestApp({ user: 'sami', settings });
   await t.visitCustomer();
-  await t.open('sales-invoice', { featureCode });
+  await t.open('sales-invoice', { featureCode: 'R', ...config });
   return t;
 }
 
-const taps = async (t: TestApp, ...keys: string[]) => {
-  for (const key of keys) await t.tap(key);
-};
+async function tap(t: TestApp, ...taps: Tap[]): Promise<void> {
+  for (const one of taps) {
+    if (typeof one === 'string') await t.tap(one);
+    else if (Array.isArray(one)) await t.tap(...one);
+    else await t.type('ItemBatch', one.type);
+  }
+}
 
-test('what comes back is asked for its state, numbered, on the van, in the log and at the company', async () => {
+test('what comes back is numbered, on the van, in the log and at the company', async () => {
   const t = await openReturn();
-  await t.tap('item', 'Still water 600 ml');
-  await taps(t, '1', '2', 'ok', 'Next', 'Next');
+  await tap(t, ['item', 'Still water 600 ml'], '1', '2', 'ok', 'Next', 'Next');
   expect(t.shown()).toContain('1 bx Still water 600 ml: in which state?');
-  await t.tap('5', 'Several');
-  await t.tap('entry', 'Damaged');
-  await taps(t, '2', 'ok');
-  await t.tap('1', 'Good');
+  await tap(t, ['5', 'Several'], ['entry', 'Damaged'], '2', 'ok', ['1', 'Good']);
   expect(t.message()).toBe('ConfirmVoucher');
   await t.tap('yes');
 
   const number = { ReturnType: 10, ReturnNumber: 'RET00004' };
   expect(await t.rows('SELECT * FROM bfruReturnHeader')).toMatchObject([{ ...number, ReturnStatusID: 'A' }]);
-  expect(await t.rows('SELECT * FROM bfruReturnDetail ORDER BY Id')).toMatchObject([
-    { ...number, ItemStatusID: 0, ReturnItemQty: 10 },
-    { ...number, ItemStatusID: 2, ReturnItemQty: 2 },
-  ]);
   expect(await t.rows('SELECT ItemStatusID, MoveQty FROM bfruVanStockMove ORDER BY Id')).toEqual([
     { ItemStatusID: 0, MoveQty: 10 },
     { ItemStatusID: 2, MoveQty: 2 },
@@ -41,4 +40,66 @@ test('what comes back is asked for its state, numbered, on the van, in the log a
   await t.run(() => t.app.sync.fullUpload());
   expect(await t.company.uploaded('bfruReturnHeader')).toMatchObject([number]);
   expect(await t.company.uploaded('bfruReturnDetail')).toHaveLength(2);
+});
+
+interface Case {
+  item: string;
+  taps: Tap[];
+  /** What is asked in the summary, and answered there. */
+  summary?: Tap[];
+  rows: object[];
+  batches?: object[];
+}
+
+const cases: Record<string, Case> = {
+  'state by state': {
+    item: 'Still water 600 ml',
+    taps: ['featurereturn', '3', ['entry', 'Expired'], '4', 'ok'],
+    rows: [
+      { ItemStatusID: 0, ReturnItemQty: 3 },
+      { ItemStatusID: 3, ReturnItemQty: 4 },
+    ],
+  },
+  'free goods, as they usually come back': {
+    item: 'Still water 600 ml',
+    taps: ['featurereturn', '3', 'featurehome', 'field1', '2', 'ok'],
+    rows: [{ ItemStatusID: 0, ReturnItemQty: 3, ReturnItemBonusCustomQty: 2 }],
+  },
+  'a batch': {
+    item: 'Fresh milk 1 L',
+    taps: ['5', 'ok'],
+    summary: [['3', 'Good']],
+    rows: [{ ItemStatusID: 0, ItemBatch: '0', ReturnItemQty: 5 }],
+    batches: [{ ReturnItemQty: 5 }],
+  },
+  'serials that nobody knew of': {
+    item: 'Hot and cold dispenser',
+    taps: ['featurereturn', { type: 'WD-1' }, 'addFeature', { type: 'WD-2' }, 'addFeature', 'ok'],
+    rows: [
+      { ItemBatch: 'WD-1', ReturnItemQty: 1, ItemStatusID: 0 },
+      { ItemBatch: 'WD-2', ReturnItemQty: 1 },
+    ],
+  },
+  'serials, counted first': {
+    item: 'Hot and cold dispenser',
+    taps: ['1', 'ok'],
+    summary: [{ type: 'WD-3' }, 'addFeature', 'ReturnItemStatus', ['3', 'Damaged'], 'ok'],
+    rows: [{ ItemBatch: 'WD-3', ReturnItemQty: 1, ItemStatusID: 2 }],
+  },
+  'goods by weight': {
+    item: 'Whole chicken',
+    taps: ['right', '3', 'ok'],
+    summary: [['1', 'Good']],
+    rows: [{ ReturnItemQty: 3300, ReturnItemCWQty: 3 }],
+  },
+};
+
+test.each(Object.entries(cases))('%s', async (_, { item, taps, summary = [], rows, batches = [] }) => {
+  const t = await openReturn();
+  await t.type('searchtext', item);
+  await tap(t, ['item', item], ...taps, 'Next', 'Next', ...summary);
+  expect(t.message()).toBe('ConfirmVoucher');
+  await t.tap('yes');
+  expect(await t.rows('SELECT * FROM bfruReturnDetail ORDER BY Id')).toMatchObject(rows);
+  expect(await t.rows('SELECT * FROM bfruReturnBatchDetail')).toMatchObject(batches);
 });

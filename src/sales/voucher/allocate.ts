@@ -13,8 +13,9 @@ import {
   takeRestAt,
 } from '../model/entries/placedQuantity.ts';
 import type { Line } from '../model/lines.ts';
-import { type Place, trackingOf, type Use } from '../model/places.ts';
+import { type Place, type PlacedQuantities, trackingOf, type Use } from '../model/places.ts';
 import type { InvoiceController } from './InvoiceController.ts';
+import { returnedSerials } from './returnedSerials.ts';
 import texts from './texts.ts';
 
 const PARTS = ['Invoice', 'Return'] as const;
@@ -93,12 +94,13 @@ function namesOf(screen: InvoiceController, line: Line, place: Place): { name: s
 function placesKeypad(screen: InvoiceController, line: Line, part: PlacedPart): UnitQuantity<Line> {
   const { utils } = screen;
   const field = (use: Use): Field<Line> => {
+    const take = (place: PlacedQuantities, value: number) =>
+      enterPlacedQuantity({ ...screen.entry(line, value), part, place, use }, screen.asker);
     const handlers: EntryHandlers<Line> = {
-      confirm: (_, index, value) => {
-        const place = line[part].places[index]!;
-        return enterPlacedQuantity({ ...screen.entry(line, value), part, place, use }, screen.asker);
-      },
+      confirm: (_, index, value) => take(line[part].places[index]!, value),
     };
+    const serials =
+      part === 'Return' ? returnedSerials(screen, handlers, (_, place) => take(place, 1)) : handlers;
     return {
       fieldName: `${part}${use}`,
       fieldType: 'unitQty',
@@ -110,8 +112,8 @@ function placesKeypad(screen: InvoiceController, line: Line, part: PlacedPart): 
         feature: part.toLowerCase(),
         Status: handlers,
         Batch: handlers,
-        Serial: handlers,
-        Coupone: handlers,
+        Serial: serials,
+        Coupone: serials,
       },
     };
   };

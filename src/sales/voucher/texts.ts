@@ -6,6 +6,8 @@ export default texts({
   scan: ['Scan a barcode', 'مسح الباركود', 'Scanner un code-barres'],
   sold: ['Sold', 'المباع', 'Vendu'],
   pieces: ['Pieces', 'العدد', 'Pièces'],
+  piecesReturned: ['Pieces returned', 'عدد المرتجع', 'Pièces retournées'],
+  bonusReturned: ['Free returned', 'المجاني المرتجع', 'Gratuit retourné'],
   bonusPieces: ['Bonus pieces', 'عدد المجاني', 'Pièces gratuites'],
   ordered: ['Ordered', 'المطلوب', 'Commandé'],
   returned: ['Returned', 'المرتجع', 'Retourné'],

@@ -112,10 +112,9 @@ function datesOf(screen: Screen, { type }: OpenList<object>, entry: Entry): stri
     .join(' · ');
 }
 
-function keysOf(screen: Screen, { handlers, type }: OpenList<object>, entry: Entry): RowKey[] {
-  const { returnItemStatus } = screen.quantity.config;
+function keysOf(screen: Screen, { handlers }: OpenList<object>, entry: Entry): RowKey[] {
   const keys: RowKey[] = [];
-  if (returnItemStatus && type === 'Serial') {
+  if (handlers.states) {
     keys.push({ key: 'ReturnItemStatus', icon: 'edit', text: screen.text(texts.status) });
   }
   if (handlers.check) {

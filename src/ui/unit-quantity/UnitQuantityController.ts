@@ -94,7 +94,7 @@ export class UnitQuantityController extends ScreenController<{ quantity: UnitQua
     deleteFeature: (index) => this.#hand(index, -1),
     IsChecked: (index) =>
       this.list?.handlers.check?.call(this.quantity.caller, this.quantity.itemRecord!, index),
-    ReturnItemStatus: (_index, entry) => this.#chooseStatus(entry),
+    ReturnItemStatus: (index, entry) => this.#chooseStatus(index, entry),
   };
 
   async onListLabelTap({ key, record }: RecordTap<Entry>): Promise<void> {
@@ -112,15 +112,17 @@ export class UnitQuantityController extends ScreenController<{ quantity: UnitQua
   }
 
   /** In which state it comes back. */
-  async #chooseStatus(entry: Entry): Promise<void> {
+  async #chooseStatus(index: number, entry: Entry): Promise<void> {
+    const { caller, itemRecord } = this.quantity;
+    const { states } = this.list!.handlers;
     const chosen = await this.core.showMenuList({
-      rows: this.quantity.config.returnItemStatus?.(this.quantity.itemRecord!) ?? [],
+      rows: states!.of.call(caller, itemRecord!),
       value: entry.ItemStatusID,
       valueField: 'ItemStatusID',
       displayField: 'ItemStatusDesc',
       title: this.text(texts.status),
     });
-    if (chosen) Object.assign(entry, chosen);
+    if (chosen) states!.change.call(caller, itemRecord!, index, chosen);
   }
 
   onHeaderLabelChange({ key, value }: LabelChange): void {

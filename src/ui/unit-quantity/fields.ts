@@ -83,9 +83,16 @@ export interface EntryHandlers<Row> {
   add?: (record: Row, entry: NewEntry) => Answered;
   /** Names the days that are asked for in place of a serial. */
   dates?: { readonly date1?: Text; readonly date2?: Text };
+  /** The states that an entry may be in: the user can change the one that was proposed. */
+  states?: {
+    of: (record: Row) => readonly EntryState[];
+    change: (record: Row, index: number, state: EntryState) => unknown;
+  };
   /** Takes the tap on an entry's check mark. */
   check?: (record: Row, index: number) => Answered;
 }
+
+export type EntryState = Pick<ItemStatus, 'ItemStatusID' | `ItemStatusDescLan${1 | 2 | 3 | 4}`>;
 
 export interface NewEntry {
   ItemBatch: string;
@@ -126,8 +133,6 @@ export interface UnitQuantityConfig<Row extends object> {
    */
   keys?: (record: Row) => readonly (Choice & { value?: number })[];
   onUnitQuantityTap?: (key: string, record: Row) => unknown;
-  /** The states that a returned serial may be in; the user can change the one that was proposed. */
-  returnItemStatus?: (record: Row) => readonly ItemStatus[];
   /** The earlier prices of the item. */
   priceHistory?: (record: Row) => Promise<readonly PriceHistoryRow[] | undefined>;
   /** An unchanged value is handed over as well: it has been checked. */

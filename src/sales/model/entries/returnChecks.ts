@@ -10,10 +10,12 @@ export type ReturnedUse = 'ItemQty' | 'BonusQty';
 
 export interface ReturnEntry extends Entry {
   use: ReturnedUse;
-  /** Where a single place is entered: its state, batch or serial. */
-  place?: PlacedQuantities;
+  /** A state, a batch or a serial. Without one it is about the line. */
+  place?: PlacedQuantities | undefined;
+  /** Tapped in a list, not read from the goods. */
+  isByHand?: boolean;
 }
-type ReturnCheck = Check<ReturnEntry>;
+export type ReturnCheck = Check<ReturnEntry>;
 
 /** How much the line will have of it. A place adds to what lies in the others. */
 export const wanted = ({ line, use, place, value }: ReturnEntry): number =>
@@ -57,6 +59,12 @@ export const isWholePack: ReturnCheck = ({ app, line, value }) =>
 export const isOfBatch: ReturnCheck = ({ line, use, place, value }) =>
   place?.sold && line.rfi?.isNetPrice && value > place.sold[use]
     ? { message: 'SelectedQtyExceedInvoiceBatchQty' }
+    : undefined;
+
+/** A serial comes back once, paid or free. */
+export const isOnce: ReturnCheck = ({ place, use, value }) =>
+  place && value + place.TotalQty - place[use] > place.ExistQty
+    ? { message: 'ItemBatchExists', params: [place.ItemBatch] }
     : undefined;
 
 /** In whatever states it does. */

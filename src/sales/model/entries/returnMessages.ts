@@ -27,6 +27,12 @@ messages({
     'لا يمكن إرجاع أكثر من {0} من هذه التشغيلة',
     'Ce lot ne peut revenir que pour {0}',
   ],
+  ItemBatchExists: ['{0} is there already', 'الرقم {0} موجود بالفعل', '{0} y est déjà'],
+  EnterSerialNotAllow: [
+    'Serials are scanned here, not typed',
+    'الأرقام التسلسلية تُمسح ولا تُكتب',
+    'Les numéros de série se scannent, ils ne se saisissent pas',
+  ],
   NotAllowedEditRTV: [
     'This return was agreed in a request, and stays as it is',
     'هذا المرتجع متفق عليه في طلب ولا يمكن تغييره',

@@ -1,36 +1,100 @@
-/** How much of an item comes back: typed for the line, or for one state, batch or serial of it. */
-import { type Asker, agree, type Check } from '../asking.ts';
-import { trackingOf } from '../places.ts';
+/**
+ * How much of an item comes back, and how much of it as free goods: typed for the line, or for one state, batch or serial of it,
+ * which the line follows. What promotions gave is calculated, and only finds its places here.
+ */
+import { type Asker, agree } from '../asking.ts';
+import { isToldOneByOne, type Pieces, type Taken, type Tracking, trackingOf } from '../places.ts';
+import { isBonusApproved, mayGiveBonus } from './bonus.ts';
+import { guessedPieces, weightWith } from './catchWeight.ts';
 import { isNotTooMuch } from './lineChecks.ts';
-import { takeAt } from './placedQuantity.ts';
+import { takeAllAt } from './placedQuantity.ts';
 import {
   isInBatch,
   isNotAgreed,
   isNotBlocked,
   isOfBatch,
+  isOnce,
   isOnInvoice,
   isReturnable,
   isWholePack,
   mayReturn,
+  type ReturnCheck,
   type ReturnEntry,
+  type ReturnedUse,
 } from './returnChecks.ts';
 import './returnMessages.ts';
+import { isPickApproved, isSeen, mayPick } from './serials.ts';
+import { piecesOf } from './soldQuantity.ts';
 
-const always = [isWholePack, isNotTooMuch, isNotAgreed] as const;
-const ofPlace = [mayReturn, isNotBlocked, isReturnable, isOnInvoice, ...always] as const;
+/** Without an invoice any serial may come back, and every bonus is somebody's decision. */
+const againstInvoice =
+  (check: ReturnCheck): ReturnCheck =>
+  (entry) =>
+    entry.voucher.rfi ? check(entry) : undefined;
+const withoutInvoice =
+  (check: ReturnCheck): ReturnCheck =>
+  (entry) =>
+    entry.voucher.rfi ? undefined : check(entry);
 
-/** By what the quantity is entered for. */
-const checks = {
-  line: [mayReturn, isNotBlocked, isOnInvoice, isReturnable, ...always],
-  state: ofPlace,
-  batch: [mayReturn, isNotBlocked, isReturnable, isOfBatch, isOnInvoice, ...always, isInBatch],
-} as const satisfies Record<string, readonly Check<ReturnEntry>[]>;
+const size = [isWholePack, isNotTooMuch] as const;
+const item = [mayReturn, isNotBlocked, isReturnable] as const;
+const picked = [againstInvoice(mayPick), isSeen, isPickApproved] as const;
+const isApproved = isBonusApproved('Return');
 
-export async function enterReturnedQuantity(entry: ReturnEntry, asker: Asker<ReturnEntry>): Promise<boolean> {
-  const { line, place, use, value, voucher } = entry;
-  const kind = !place ? 'line' : trackingOf(line) === 'Batch' ? 'batch' : 'state';
-  if (!(await agree<ReturnEntry>(checks[kind], entry, asker))) return false;
-  if (place) takeAt({ ...entry, part: 'Return', place });
-  else voucher.enter(line, 'Return', { [use]: value });
+/** In the order in which the user hears of them, by what is entered and where. */
+// biome-ignore format: to be read as a table
+const checks: Record<ReturnedUse, Record<'line' | Tracking, readonly ReturnCheck[]>> = {
+  ItemQty: {
+    line:    [mayReturn, isNotBlocked, isOnInvoice, isReturnable, ...size, isNotAgreed],
+    Status:  [...item, isOnInvoice, ...size, isNotAgreed],
+    Batch:   [...item, isOfBatch, isOnInvoice, ...size, isInBatch, isNotAgreed],
+    Serial:  [...item, isOnInvoice, ...size, isOnce, ...picked, isNotAgreed],
+    Coupone: [...item, isOnInvoice, ...size, isOnce, isNotAgreed],
+  },
+  BonusQty: {
+    line:    [mayGiveBonus, ...size, isOnInvoice, withoutInvoice(isApproved), isNotAgreed],
+    Status:  [...item, ...size, isOnInvoice, mayGiveBonus, isApproved, isNotAgreed],
+    Batch:   [mayReturn, isOfBatch, isNotBlocked, isReturnable, ...size, isOnInvoice, mayGiveBonus, isApproved, isNotAgreed],
+    Serial:  [mayGiveBonus, isNotBlocked, isOnce, ...picked, isOnInvoice, withoutInvoice(isApproved), isNotAgreed],
+    Coupone: [mayGiveBonus, isNotBlocked, isOnce, isOnInvoice, withoutInvoice(isApproved), isNotAgreed],
+  },
+};
+
+export const enterReturnedQuantity = (entry: ReturnEntry, asker: Asker<ReturnEntry>): Promise<boolean> =>
+  enter(entry, { [entry.use]: entry.value, ...piecesBeside(entry) }, asker);
+
+/** Pieces of what is sold by weight, which bring their usual weight. The `value` counts them. */
+export function enterReturnedPieces(entry: ReturnEntry, asker: Asker<ReturnEntry>): Promise<boolean> {
+  const { line, place, use, value: pieces } = entry;
+  const weight = pieces > 0 ? weightWith(entry, (place ?? line.Return)[use]) : 0;
+  return enter({ ...entry, value: weight }, { [use]: weight, [piecesOf[use]]: pieces }, asker);
+}
+
+/** A weight that nobody has counted is taken for as many pieces as usually weigh so much. */
+function piecesBeside({ line, place, use, value }: ReturnEntry): Partial<Taken & Pieces> {
+  const pieces = (place ?? line.Return)[piecesOf[use]];
+  if (!line.IsCWItem || (pieces > 0 && value > 0)) return {};
+  return { [piecesOf[use]]: guessedPieces(line, value) };
+}
+
+async function enter(
+  entry: ReturnEntry,
+  taken: Partial<Taken & Pieces>,
+  asker: Asker<ReturnEntry>,
+): Promise<boolean> {
+  const { line, place, use, voucher } = entry;
+  const tracking = trackingOf(line);
+  if (!(await agree(checks[use][place ? tracking : 'line'], entry, asker))) return false;
+  if (place) {
+    // A line has what its states and batches hold. Serials first fill what has no place yet.
+    takeAllAt({ ...entry, part: 'Return', place }, taken, isToldOneByOne(line));
+    return true;
+  }
+  voucher.enter(line, 'Return', taken);
+  const [usual] = line.Return.places;
+  // Free goods are taken for such as usually come back.
+  if (use === 'BonusQty' && tracking === 'Status' && usual && !voucher.rfi) {
+    voucher.take(line, 'Return', usual, taken);
+  }
   return true;
 }

@@ -2,6 +2,7 @@
  * Serials are read from the goods themselves: typed or scanned. Whether they may also be picked from a list, the company says by
  * `SerialNumberSelectionAndEntryMode`.
  */
+import type { Check } from '../asking.ts';
 import { VOUCHER_CUSTOMER } from '../queries.ts';
 import type { Entry } from './lineChecks.ts';
 import type { SoldCheck, SoldEntry } from './soldChecks.ts';
@@ -21,6 +22,12 @@ export const mayPick: SoldCheck = (entry) =>
   entry.isByHand && PickMode.never.includes(modeOf(entry))
     ? { message: 'ManualselectionNotAllow' }
     : undefined;
+
+/** Some companies want them scanned. */
+const SCANNED_ONLY = [3, 4, 6, 7];
+
+export const mayType: Check<Pick<Entry, 'app'> & { isTyped?: boolean }> = (entry) =>
+  entry.isTyped && SCANNED_ONLY.includes(modeOf(entry)) ? { message: 'EnterSerialNotAllow' } : undefined;
 
 const isAsked = (entry: SoldEntry): boolean =>
   Boolean(entry.isByHand) && [PickMode.eachApproved, PickMode.onceApproved].includes(modeOf(entry));
@@ -61,11 +68,18 @@ async function describe({ app, line, voucher }: SoldEntry, serialID: string): Pr
     ...inLanguages(user, 'HHUserDesc'),
     ...inLanguages(line, 'ItemName'),
     ...inLanguages(customer, 'CustomerDesc'),
-    ...{ OperationDescLan1: 'Invoice', OperationDescLan2: 'فاتورة' },
-    ...{ OperationDescLan3: 'Invoice', OperationDescLan4: 'Invoice' },
+    ...inLanguages(voucher.rfi ? returned : sold, 'OperationDesc'),
     serialNumberSelectionAndEntryMode: modeOf({ app }),
   };
 }
+
+/** The company reads the same words of every device. */
+const named = (name: string, arabic: string) => ({
+  ...{ OperationDescLan1: name, OperationDescLan2: arabic },
+  ...{ OperationDescLan3: name, OperationDescLan4: name },
+});
+const sold = named('Invoice', 'فاتورة');
+const returned = named('Return from invoice', 'الترجيع من فاتورة');
 
 const inLanguages = (row: object | undefined, name: string): object =>
   Object.fromEntries(
