@@ -260,17 +260,30 @@ export interface CatalogueItem extends Special {
   price: number;
 }
 
+/** What the English words of the sizes are in Arabic and French. */
+const MEASURES: Record<string, [arabic: string, french: string]> = {
+  ml: ['مل', 'ml'],
+  L: ['لتر', 'L'],
+  g: ['جم', 'g'],
+  kg: ['كجم', 'kg'],
+  m: ['م', 'm'],
+  pcs: ['حبة', 'pièces'],
+  rolls: ['لفة', 'rouleaux'],
+};
+
+const sizedIn = (name: string, label: string, language: 0 | 1): string =>
+  `${name} ${label.replace(/[A-Za-z]+/g, (word) => MEASURES[word]?.[language] ?? word)}`.trim();
+
 /** One item for each size of each product. */
 export const items: readonly CatalogueItem[] = categories.flatMap(({ id, products }) =>
   products.flatMap(([english, arabic, french, pack, sizes, special = {}], product) =>
     sizes.split(', ').map((sized, size) => {
       const [, label = '', price] = /^(.*?) ?([\d.]+)$/.exec(sized) ?? [];
-      const named = (name: string) => `${name} ${label}`.trim();
       const packs = special.grams ? [1_000] : pack.split('x').filter(Boolean).map(Number);
       return {
         ItemID: id * 1000 + (product + 1) * 10 + size + 1,
         CategoryID: id,
-        names: [named(english), named(arabic), named(french)] as const,
+        names: [`${english} ${label}`.trim(), sizedIn(arabic, label, 0), sizedIn(french, label, 1)] as const,
         units: special.grams ? [UNIT.gram, UNIT.kilo] : UNITS[packs.length]!,
         packs,
         price: special.grams ? Number(price) / 1_000 : Number(price),

@@ -15,7 +15,7 @@ messages({
   add: ['Add', 'إضافة', 'Ajouter'],
   remove: ['Remove', 'حذف', 'Supprimer'],
   all: ['All', 'الكل', 'Tout'],
-  getServerTime: ['Take the server time', 'استخدام وقت الخادم', "Prendre l'heure du serveur"],
+  getServerTime: ['Use the server time', 'استخدام وقت الخادم', "Utiliser l'heure du serveur"],
   dataSync: ['Synchronise', 'مزامنة', 'Synchroniser'],
 
   back: ['Back', 'رجوع', 'Retour'],

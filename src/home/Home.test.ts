@@ -16,7 +16,7 @@ test('home names the next step of the level and what the company does not have y
   await menu.setMenu(2);
   await t.wait(0);
   expect(t.shown()).toContain('Documents to send: 1 Last');
-  expect(t.shown()).toMatch(/Customers$/);
+  expect(t.shown()).toMatch(/Route list$/);
 });
 
 test('without a network home and a failed request say so, and that nothing is lost', async () => {

@@ -1,9 +1,9 @@
 import { texts } from '../base/texts.ts';
 
 export default texts({
-  atCompany: ['At the company', 'في الشركة', "À l'entreprise"],
+  atCompany: ['Company', 'الشركة', 'Entreprise'],
   onTheRoad: ['On the road', 'على الطريق', 'En route'],
-  atCustomer: ['At a customer', 'عند عميل', 'Chez un client'],
+  atCustomer: ['Customer', 'العميل', 'Client'],
 
   sales: ['Sales today', 'مبيعات اليوم', 'Ventes du jour'],
   visited: ['Visited', 'تمت زيارتهم', 'Visités'],

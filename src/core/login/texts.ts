@@ -21,7 +21,7 @@ export default texts({
   showPassword: ['Show password', 'إظهار كلمة المرور', 'Afficher le mot de passe'],
   login: ['Sign in', 'تسجيل الدخول', 'Se connecter'],
   help: ['Help', 'مساعدة', 'Aide'],
-  version: ['Version {0}', 'الإصدار {0}', 'Version {0}'],
+  version: ['Version {0}', 'النسخة {0}', 'Version {0}'],
 
   helpUser: [
     'Choose your name here, then enter your password.',

@@ -47,7 +47,7 @@ test('an entry that cannot be used says why and opens nothing', async () => {
   entryOf(t, 'sales-order').MenuIsBlocked = 1;
   t.app.menu.refreshMenuStatus();
   await tapMenu(t, 'shop');
-  expect(t.shown()).toContain('Opens after “Check prices”');
+  expect(t.shown()).toContain('Opens after “Price check”');
   await tapMenu(t, 'merch-sideimage');
   expect(t.message()).toBe('lockedOperation');
   await t.tap('ok');

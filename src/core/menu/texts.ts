@@ -50,7 +50,7 @@ messages({
   NotAllowOpenOutstandingScreen: [
     'Open invoices are collected by the collection plan',
     'تُحصَّل الفواتير المستحقة من خلال خطة التحصيل',
-    'Les factures ouvertes sont encaissées selon le plan de recouvrement',
+    "Les factures ouvertes sont encaissées selon le plan d'encaissement",
   ],
   Logout: ['Signing out', 'جارٍ تسجيل الخروج', 'Déconnexion'],
 

@@ -7,7 +7,7 @@ messages({
     "L'horloge de cet appareil a été retardée",
   ],
   'InvalidDeviceDate.more': [
-    'Correct the date and time, or take them from the server.',
+    'Correct the date and time, or use those of the server.',
     'صحّح التاريخ والوقت، أو خذهما من الخادم.',
     "Corrigez la date et l'heure, ou prenez celles du serveur.",
   ],

@@ -86,7 +86,7 @@ test('the user can look for a new version, and is told what came of it', async (
   await t.tap('ok');
   updates.found = 'fetching';
   await t.tap('version');
-  expect(t.shown()).toContain('A new one is arriving');
+  expect(t.shown()).toContain('A new version is on its way');
   updates.finish(false);
   await t.wait();
   expect(t.shown()).not.toContain('A new');

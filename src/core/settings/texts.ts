@@ -6,14 +6,14 @@ export default texts({
   printer: ['Printer', 'الطابعة', 'Imprimante'],
   noPrinter: ['None from your company yet', 'لم تحدد شركتك طابعة بعد', "Aucune fournie par l'entreprise"],
   testPrint: ['Test print', 'طباعة تجريبية', 'Page de test'],
-  findPrinter: ['Find it in Bluetooth', 'البحث عنها عبر البلوتوث', 'La trouver en Bluetooth'],
+  findPrinter: ['Find it by Bluetooth', 'البحث عنها عبر البلوتوث', 'La trouver en Bluetooth'],
   password: ['Change password', 'تغيير كلمة المرور', 'Changer de mot de passe'],
   version: ['Version {0}', 'النسخة {0}', 'Version {0}'],
-  look: ['Look for a new one', 'البحث عن نسخة أحدث', 'Chercher une mise à jour'],
+  look: ['Look for a newer one', 'البحث عن نسخة أحدث', 'Chercher une mise à jour'],
   fetching: [
-    'A new one is arriving. Go on working.',
+    'A new version is on its way. Go on working.',
     'نسخة جديدة في الطريق. تابع عملك.',
-    'Une nouvelle arrive. Continuez à travailler.',
+    'Une nouvelle version arrive. Continuez à travailler.',
   ],
 
   device: ['This device', 'هذا الجهاز', 'Cet appareil'],
@@ -58,7 +58,7 @@ messages({
   Printing: ['Printing', 'جارٍ الطباعة', 'Impression'],
   versionIsCurrent: ['You have the newest version', 'لديك أحدث نسخة', 'Vous avez la dernière version'],
   savingPassword: ['One moment', 'لحظة من فضلك', 'Un instant'],
-  passwordChanged: ['Your new password holds', 'تم تغيير كلمة المرور', 'Votre mot de passe est changé'],
+  passwordChanged: ['Your password is changed', 'تم تغيير كلمة المرور', 'Votre mot de passe est changé'],
   'passwordChanged.more': [
     'Use it from the next sign-in on.',
     'استخدمها ابتداءً من تسجيل الدخول القادم.',

@@ -35,7 +35,7 @@ messages({
     'الشركة تحفظ عملك: {0}%',
     "L'entreprise enregistre votre travail : {0} %",
   ],
-  syncUploadImage: ['Sending your photos: {0}%', 'جارٍ إرسال صورك: {0}%', 'Envoi de vos photos : {0} %'],
+  syncUploadImage: ['Sending your pictures: {0}%', 'جارٍ إرسال صورك: {0}%', 'Envoi de vos photos : {0} %'],
   Backup: ['Preparing a backup copy', 'جارٍ تجهيز نسخة احتياطية', "Préparation d'une copie de sauvegarde"],
   syncBackup: [
     'Sending the backup copy: {0}%',
@@ -43,7 +43,7 @@ messages({
     'Envoi de la copie de sauvegarde : {0} %',
   ],
   stepWork: ['Your work', 'عملك', 'Votre travail'],
-  stepPictures: ['Your photos', 'صورك', 'Vos photos'],
+  stepPictures: ['Your pictures', 'صورك', 'Vos photos'],
   stepData: ['New data', 'بيانات جديدة', 'Nouvelles données'],
 
   // How it ended.

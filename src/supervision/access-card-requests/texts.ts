@@ -27,14 +27,14 @@ export default texts({
   choose: ['Choose a request', 'اختر طلبًا', 'Choisissez une demande'],
   none: ['No requests here', 'لا توجد طلبات هنا', 'Aucune demande ici'],
   noneFound: ['No request found', 'لا يوجد طلب مطابق', 'Aucune demande trouvée'],
-  outdated: ['Last heard {0}', 'آخر تحديث {0}', 'Dernières nouvelles : {0}'],
+  outdated: ['Last updated: {0}', 'آخر تحديث: {0}', 'Dernière mise à jour : {0}'],
   byPhone: ['You can still answer by phone', 'يمكنك الرد بالهاتف', 'Vous pouvez répondre par téléphone'],
   byPhoneHint: [
     'Your salesmen call you and read you a code.',
     'يتصل بك مندوبوك ويقرؤون عليك رمزًا.',
     'Vos vendeurs vous appellent et vous dictent un code.',
   ],
-  again: ['Try again', 'إعادة المحاولة', 'Réessayer'],
+  again: ['Try again', 'حاول مرة أخرى', 'Réessayer'],
 
   // A request
   lines: ['The whole list ({0})', 'القائمة كاملة ({0})', 'La liste complète ({0})'],

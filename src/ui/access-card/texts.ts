@@ -30,7 +30,7 @@ export default texts({
   ],
   takeBack: ['Take back', 'سحب الطلب', 'Retirer'],
   offline: ['No network: please call', 'لا يوجد اتصال، اتصل هاتفيًا', 'Pas de réseau : appelez'],
-  again: ['Try again', 'إعادة المحاولة', 'Réessayer'],
+  again: ['Try again', 'حاول مرة أخرى', 'Réessayer'],
 
   reasons: ['Why?', 'ما السبب؟', 'Pourquoi ?'],
   otherReason: ['Another reason', 'سبب آخر', 'Un autre motif'],

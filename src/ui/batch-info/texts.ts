@@ -1,9 +1,9 @@
 import { messages, texts } from '../../base/texts.ts';
 
 export default texts({
-  title: ['Batch', 'الدفعة', 'Lot'],
-  add: ['Add the batch', 'إضافة الدفعة', 'Ajouter le lot'],
-  number: ['Batch number', 'رقم الدفعة', 'Numéro de lot'],
+  title: ['Batch', 'التشغيلة', 'Lot'],
+  add: ['Add the batch', 'إضافة التشغيلة', 'Ajouter le lot'],
+  number: ['Batch number', 'رقم التشغيلة', 'Numéro de lot'],
   numberFromDate: ['Make the number from a date', 'تكوين الرقم من تاريخ', "Former le numéro d'une date"],
   barcode: ['Barcode', 'الباركود', 'Code-barres'],
   status: ['Status', 'الحالة', 'État'],
@@ -11,7 +11,7 @@ export default texts({
   production: ['Produced', 'تاريخ الإنتاج', 'Produit le'],
   bestBefore: ['Best before', 'يفضل قبل', 'À consommer avant'],
   received: ['In the warehouse', 'دخول المستودع', "À l'entrepôt"],
-  lot: ['Lot number', 'رقم التشغيلة', 'Numéro de fabrication'],
+  lot: ['Lot number', 'رقم دفعة الإنتاج', 'Numéro de fabrication'],
   goodsReceipt: ['Goods receipt', 'سند الاستلام', 'Bon de réception'],
   goodsReceiptDate: ['Received on', 'تاريخ الاستلام', 'Reçu le'],
   BatchCode1: ['Code 1', 'الرمز 1', 'Code 1'],
@@ -23,13 +23,13 @@ export default texts({
 });
 
 messages({
-  InsertBatchNumber: ['The batch needs a number', 'أدخل رقم الدفعة', 'Le lot doit avoir un numéro'],
+  InsertBatchNumber: ['The batch needs a number', 'أدخل رقم التشغيلة', 'Le lot doit avoir un numéro'],
   SelectItemStatus: [
     'Choose the status of the goods',
     'اختر حالة البضاعة',
     "Choisissez l'état de la marchandise",
   ],
-  BatchExists: ['This batch is there already', 'هذه الدفعة موجودة مسبقًا', 'Ce lot existe déjà'],
+  BatchExists: ['This batch is there already', 'هذه التشغيلة موجودة مسبقًا', 'Ce lot existe déjà'],
   'BatchExists.more': [
     'Its number and its status are the same. Change one of them.',
     'الرقم والحالة متطابقان. غيّر أحدهما.',

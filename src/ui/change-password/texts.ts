@@ -2,7 +2,7 @@ import { messages, texts } from '../../base/texts.ts';
 
 export default texts({
   title: ['Change password', 'تغيير كلمة المرور', 'Changer de mot de passe'],
-  current: ['Your password so far', 'كلمة المرور الحالية', 'Mot de passe actuel'],
+  current: ['Current password', 'كلمة المرور الحالية', 'Mot de passe actuel'],
   new: ['New password', 'كلمة المرور الجديدة', 'Nouveau mot de passe'],
   repeated: ['New password again', 'أعد كتابة كلمة المرور الجديدة', 'Répéter le nouveau'],
   change: ['Change', 'تغيير', 'Changer'],
@@ -11,7 +11,7 @@ export default texts({
 messages({
   checkingPassword: ['One moment', 'لحظة من فضلك', 'Un instant'],
   wrongPassword: [
-    'This is not your password so far',
+    'This is not your current password',
     'كلمة المرور الحالية غير صحيحة',
     "Ce n'est pas votre mot de passe actuel",
   ],
@@ -21,7 +21,7 @@ messages({
     'Le nouveau mot de passe doit avoir au moins {0} caractères',
   ],
   samePassword: [
-    'This is the password you have already',
+    'This is your current password',
     'هذه هي كلمة المرور الحالية نفسها',
     'Vous avez déjà ce mot de passe',
   ],

@@ -4,7 +4,7 @@ export default texts({
   find: ['Find', 'ابحث', 'Chercher'],
   resetFilter: ['Show all', 'عرض الكل', 'Tout afficher'],
   earlier: ['Earlier', 'السابق', 'Précédents'],
-  further: ['Further', 'التالي', 'Suivants'],
+  further: ['Later', 'التالي', 'Suivants'],
   reset: ['Start again', 'البدء من جديد', 'Recommencer'],
   previousItem: ['Previous item', 'الصنف السابق', 'Article précédent'],
   nextItem: ['Next item', 'الصنف التالي', 'Article suivant'],

@@ -91,7 +91,7 @@ export default texts({
     'Vous êtes hors réseau : continuez, et synchronisez plus tard.',
   ],
 
-  sendPhotos: ['Send your photos: {0}', 'إرسال صورك: {0}', 'Envoyer vos photos : {0}'],
+  sendPhotos: ['Send your pictures: {0}', 'إرسال صورك: {0}', 'Envoyer vos photos : {0}'],
   getMedia: [
     'Get pictures of items and customers',
     'جلب صور الأصناف والعملاء',

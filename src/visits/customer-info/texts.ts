@@ -21,9 +21,9 @@ export default texts({
   inProcess: ['Not sent yet', 'لم يُرسل بعد', 'Pas encore envoyé'],
   openOrders: ['Open orders', 'طلبيات مفتوحة', 'Commandes ouvertes'],
   creditLimit: ['Credit limit', 'حد الائتمان', 'Plafond de crédit'],
-  creditLeft: ['Credit left', 'الائتمان المتبقي', 'Crédit restant'],
+  creditLeft: ['Credit left', 'الائتمان المتاح', 'Crédit disponible'],
   payment: ['Pays', 'طريقة الدفع', 'Paiement'],
-  term: ['Payment term', 'شروط الدفع', 'Conditions'],
+  term: ['Payment term', 'مهلة السداد', 'Délai de paiement'],
 
   last: ['Last time', 'آخر ما تم معه', 'La dernière fois'],
   visit: ['Visit', 'زيارة', 'Visite'],

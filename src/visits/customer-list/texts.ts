@@ -12,9 +12,9 @@ export default texts({
   position: ['Position', 'الموقع', 'Position'],
   newCustomer: ['New customer', 'عميل جديد', 'Nouveau client'],
   scan: ['Scan', 'مسح الرمز', 'Scanner'],
-  print: ['Print route', 'طباعة الخط', 'Imprimer'],
+  print: ['Print route', 'طباعة خط السير', 'Imprimer'],
   synchronise: ['Synchronise', 'مزامنة', 'Synchroniser'],
-  standBy: ['Stand-by', 'عملاء الزملاء', 'Remplacement'],
+  standBy: ['Colleagues', 'عملاء الزملاء', 'Collègues'],
   photos: ['Photo albums', 'ألبومات الصور', 'Albums photo'],
   endJourney: ['End journey', 'إنهاء الرحلة', 'Fin de tournée'],
 
@@ -22,7 +22,7 @@ export default texts({
 
   helpChoose: [
     'Tap a customer to choose him. The first one to visit is chosen already.',
-    'اضغط على العميل لاختياره. أول عميل في خطك مختار مسبقًا.',
+    'اضغط على العميل لاختياره. أول عميل في خط سيرك مختار مسبقًا.',
     'Touchez un client pour le choisir. Le premier à visiter est déjà choisi.',
   ],
   helpHold: [

@@ -13,7 +13,7 @@ messages({
   ],
   noteIsEmpty: ['Write the note first', 'اكتب الملاحظة أولًا', "Écrivez d'abord la note"],
   noteEndsTooSoon: [
-    'Until when does the note hold?',
+    'Until when does the note apply?',
     'إلى متى تسري الملاحظة؟',
     "Jusqu'à quand la note est-elle valable ?",
   ],
@@ -38,7 +38,7 @@ export default texts({
   until: ['Until', 'حتى', "Jusqu'au"],
   untilDay: ['until {0}', 'حتى {0}', "jusqu'au {0}"],
   over: ['No longer in force', 'لم تعد سارية', "N'est plus en vigueur"],
-  needsApproval: ['With approval: {0}', 'بموافقة: {0}', 'Avec accord : {0}'],
+  needsApproval: ['With approval: {0}', 'بموافقة: {0}', 'Sur autorisation : {0}'],
   noNotes: ['No notes', 'لا توجد ملاحظات', 'Aucune note'],
   noNotesHint: [
     'Write down what a colleague should know of this customer.',
@@ -54,7 +54,7 @@ export default texts({
   from: ['From', 'من', 'Du'],
   active: ['In force', 'سارية', 'En vigueur'],
   private: ['Only for me', 'لي فقط', 'Pour moi seul'],
-  restrictions: ['What it holds back', 'ما الذي تقيّده', "Ce qu'elle limite"],
+  restrictions: ['What it restricts', 'ما الذي تقيّده', "Ce qu'elle limite"],
   save: ['Save', 'حفظ', 'Enregistrer'],
 
   Sales: ['Sales', 'البيع', 'Ventes'],
@@ -65,6 +65,6 @@ export default texts({
   Distribution: ['Distribution', 'التوزيع', 'Distribution'],
   Shelving: ['Shelves', 'الرفوف', 'Rayons'],
   Pricing: ['Price checks', 'فحص الأسعار', 'Relevés de prix'],
-  FixtureCheck: ['Fixtures', 'التجهيزات', 'Mobilier'],
+  FixtureCheck: ['Fixtures', 'التجهيزات', 'Équipements'],
   SpotReports: ['Reports', 'التقارير', 'Rapports'],
 });

@@ -52,7 +52,7 @@ messages({
   ],
   notNextOnRoute: [
     'Other customers on your route come first',
-    'هناك عملاء آخرون قبله في مسارك',
+    'هناك عملاء آخرون قبله في خط سيرك',
     "D'autres clients de votre tournée passent avant",
   ],
   'notNextOnRoute.more': [
@@ -102,7 +102,7 @@ messages({
     'يجب أن تعلم الشركة بالزيارة قبل بدئها.',
     'Elle doit connaître la visite avant son début.',
   ],
-  'InvalidConnectionMessage.button1': ['Try again', 'أعد المحاولة', 'Réessayer'],
+  'InvalidConnectionMessage.button1': ['Try again', 'حاول مرة أخرى', 'Réessayer'],
   'InvalidConnectionMessage.button2': ['Offline', 'دون اتصال', 'Hors ligne'],
 
   // As a visit opens.

@@ -10,7 +10,7 @@ import { icon } from '../../kit/icon.ts';
 import { type MapOptions, map } from '../../kit/map/map.ts';
 import { distance } from './distance.ts';
 import type { ListedCustomer } from './queries.ts';
-import { actTexts, mapTexts } from './texts.ts';
+import { actTexts, listTexts, mapTexts } from './texts.ts';
 import { visitKey } from './visitKey.ts';
 
 /** What each list knows of its customers: more of its own, less of those who are none any more. */
@@ -59,6 +59,10 @@ export const customerMap = <Customer extends MappedCustomer>(
         <div class="acts">${key('about', 'info')}${key('navigate', 'go')}${main}</div>`;
     },
   });
-  return html`${unplaced > 0 ? html`<p class="strip" role="status">${screen.text(mapTexts.unplaced, unplaced)}</p>` : ''}
+  const notice =
+    customers.length === 0
+      ? screen.text(listTexts.nobodyFound)
+      : unplaced > 0 && screen.text(mapTexts.unplaced, unplaced);
+  return html`${notice ? html`<p class="strip" role="status">${notice}</p>` : ''}
     <div class="body">${shown}</div>`;
 };

@@ -65,7 +65,7 @@ export const actTexts = texts({
   startVisit: ['Start visit', 'بدء الزيارة', 'Visiter'],
   afterStartOfJourney: ['Start the journey first', 'ابدأ الرحلة أولًا', "D'abord la tournée"],
   afterOpenVisit: ['Close the open visit first', 'أنهِ الزيارة المفتوحة أولًا', "D'abord finir la visite"],
-  about: ['About the customer', 'عن العميل', 'Fiche du client'],
+  about: ['About the customer', 'عن العميل', 'À propos du client'],
   navigate: ['Navigate', 'الملاحة', 'Y aller'],
   choose: ['Choose', 'اختيار', 'Choisir'],
 });
@@ -73,7 +73,7 @@ export const actTexts = texts({
 messages({
   CustomerNotFound: [
     'No customer has this barcode',
-    'لا يوجد عميل بهذا الرمز',
+    'لا يوجد عميل بهذا الباركود',
     "Aucun client n'a ce code-barres",
   ],
   noCustomer: ['There are no customers', 'لا يوجد عملاء', "Il n'y a pas de clients"],

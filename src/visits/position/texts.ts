@@ -3,8 +3,8 @@ import { messages, texts } from '../../base/texts.ts';
 
 export default texts({
   edit: ['Correct', 'تصحيح', 'Corriger'],
-  direction: ['Route', 'الطريق', 'Trajet'],
-  navigate: ['Navigate', 'بدء الملاحة', 'Y aller'],
+  direction: ['Directions', 'الاتجاهات', 'Itinéraire'],
+  navigate: ['Navigate', 'الملاحة', 'Y aller'],
   current: ['My position', 'موقعي', 'Ma position'],
   reset: ['Reset', 'إعادة', 'Rétablir'],
   save: ['Save position', 'حفظ الموقع', 'Enregistrer'],
@@ -19,13 +19,13 @@ export default texts({
     'حرّك الخريطة حتى يقف الدبوس على المحل.',
     "Déplacez la carte jusqu'à placer l'épingle sur le magasin.",
   ],
-  oldPosition: ['Position until now', 'الموقع حتى الآن', "Position jusqu'ici"],
+  oldPosition: ['Old position', 'الموقع السابق', 'Ancienne position'],
 });
 
 messages({
   editCustomerLocation: ['Customer position', 'موقع العميل', 'Position du client'],
   updateCustomerLocation: ['Saving the position', 'جارٍ حفظ الموقع', 'Enregistrement de la position'],
-  findingDirections: ['Looking for the way', 'جارٍ البحث عن الطريق', "Recherche de l'itinéraire"],
+  findingDirections: ['Looking for directions', 'جارٍ البحث عن الاتجاهات', "Recherche de l'itinéraire"],
   ChangeCustomerLocation: [
     'Changing this position needs an approval',
     'تغيير هذا الموقع يحتاج إلى موافقة',

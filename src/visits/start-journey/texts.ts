@@ -81,7 +81,7 @@ messages({
   ],
   notAtBranch: ['You are not at your branch', 'لست في فرعك', "Vous n'êtes pas à votre agence"],
   'notAtBranch.more': ['Start the journey there.', 'ابدأ الرحلة من هناك.', 'Commencez la tournée là-bas.'],
-  outOfWorkingTime: ['It is outside the working time', 'خارج أوقات العمل', 'Hors des heures de travail'],
+  outOfWorkingTime: ['It is outside working hours', 'خارج أوقات العمل', 'Hors des heures de travail'],
   'outOfWorkingTime.more': [
     'Journeys start between {0} and {1}.',
     'تبدأ الرحلات بين {0} و{1}.',
@@ -128,7 +128,7 @@ messages({
     "Demandez à votre responsable de l'approuver, puis synchronisez.",
   ],
   ChangePlan: ['Changing the plan', 'تغيير الخطة', 'Modification du plan'],
-  chooseSurveyGeo: ['Choose an area', 'اختر منطقة', 'Choisissez une zone'],
+  chooseSurveyGeo: ['Choose an area', 'اختر منطقة', 'Choisissez un secteur'],
   chooseSurveyOwner: ['Choose whom you accompany', 'اختر من سترافقه', 'Choisissez qui vous accompagnez'],
   chooseSurveyTrainee: ['Choose whom you train', 'اختر من ستدربه', 'Choisissez qui vous formez'],
 });
@@ -142,7 +142,7 @@ export default texts({
 
   plan: ['Plan', 'الخطة', 'Plan'],
   day: ['Day', 'اليوم', 'Jour'],
-  area: ['Area', 'المنطقة', 'Zone'],
+  area: ['Area', 'المنطقة', 'Secteur'],
   salesman: ['Salesman', 'المندوب', 'Vendeur'],
   trainee: ['Trainee', 'المتدرب', 'Personne formée'],
   customers: ['Customers', 'العملاء', 'Clients'],

@@ -7,7 +7,7 @@ messages({
     'تعذّر تحميل الخريطة',
     "La carte n'a pas pu être chargée",
   ],
-  directionFailed: ['No way could be found', 'تعذّر إيجاد طريق', "Aucun itinéraire n'a été trouvé"],
+  directionFailed: ['No directions were found', 'تعذّر إيجاد طريق', "Aucun itinéraire n'a été trouvé"],
   'directionFailed.more': [
     'Directions need a network. The map works without one.',
     'تحتاج الاتجاهات إلى شبكة، أما الخريطة فتعمل بدونها.',

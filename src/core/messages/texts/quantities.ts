@@ -4,7 +4,7 @@ import { messages } from '../../../base/texts.ts';
 messages({
   QtyOverVan: [
     'There is less of it on the van',
-    'الكمية المتوفرة في السيارة أقل',
-    'Il y en a moins dans le camion',
+    'الكمية المتوفرة في الشاحنة أقل',
+    'Il y en a moins dans le véhicule',
   ],
 });
