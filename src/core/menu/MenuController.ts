@@ -4,6 +4,7 @@
  */
 
 import type { App } from '../../app.ts';
+import { toDateTolkaString } from '../../base/dates.ts';
 import { planned } from '../../base/planned.ts';
 import { acceptTap } from '../../base/tapGuard.ts';
 import type { Transaction } from '../../data/database/types.ts';
@@ -290,14 +291,15 @@ export class MenuController extends ScreenController {
     return this.core.addPanelModal('tolka-breaktime', { width: '100%', height: '100%' });
   }
 
-  /** The signed-in user has begun a break and not ended it. */
+  /** The signed-in user has begun a break and not ended it. One that he forgot to end keeps him from no other day's work. */
   get isOnBreak(): boolean {
     const { core } = this;
     const is = (mark: string): boolean => core.getIntSetting(mark, 0) === 1;
     return (
       is('BreakStarted') &&
       !is('BreakEnded') &&
-      core.getSetting('BreakHHUserID') === core.getSetting('HHUserID')
+      core.getSetting('BreakHHUserID') === core.getSetting('HHUserID') &&
+      core.getSetting('BreakExpectedEnd', '') >= toDateTolkaString(core.getDate())
     );
   }
 

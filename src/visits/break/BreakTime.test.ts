@@ -68,6 +68,18 @@ test('a break over midnight outlives the app, is not left before its end, and le
   expect(screen(t)?.breakInOut).toBe(1);
 });
 
+test('a break that nobody ended does not last into the next day', async () => {
+  const t = await openBreak();
+  await enter(t, '55');
+  await t.tap('yes');
+  await t.restart();
+  t.setClock(new Date(2026, 2, 3, 12, 45));
+  await t.signIn('sami');
+  expect(screen(t)).toBeUndefined();
+  await takeBreak(t);
+  expect(screen(t)?.breakInOut).toBe(1);
+});
+
 test('there is one break a day, in the hours that the company allows', async () => {
   const HOUR = 3600;
   const hours = { AllowedBreakStartTime: 12 * HOUR, AllowedBreakEndTime: 14 * HOUR };

@@ -122,6 +122,15 @@ test('each class has records of its own, and what was typed goes over', async ()
   ]);
 });
 
+test('a prepared record does not say in which country the customer is', async () => {
+  const t = await startOnRoad();
+  await t.run(() =>
+    t.app.data.transaction((tx) => tx.executeSql('UPDATE bfrdCustomerNew SET CountryID = 1')),
+  );
+  await t.open('tolka-customernew');
+  expect(formOf(t).customerData.CountryID).toBeNull();
+});
+
 test('the area is chosen from a tree; leaving the form asks', async () => {
   const { t, form } = await openForm();
   await t.tap('GeoID');
@@ -195,6 +204,14 @@ describe('the company decides', () => {
 
     const free = await openForm({ settings, rules: {} });
     expect([free.form.missingOn('General'), free.form.gPSLocationMandatory]).toEqual([[], false]);
+  });
+
+  test('whether the position may be moved', async () => {
+    const rules = { CustomerColumns: [{ fieldName: 'GPSLocation', editMode: 1 }] };
+    const { t, form } = await openForm({ rules, settings: { ChangeCustomerGpsLocation: 7 }, hasFix: false });
+    await t.tap('Map');
+    expect([form.choice, form.isPlaceMissing]).toEqual([undefined, false]);
+    expect(document.querySelector('[key="current"], [key="edit"]')).toBeNull();
   });
 
   test('how many customers can be added', async () => {

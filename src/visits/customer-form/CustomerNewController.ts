@@ -100,7 +100,9 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
 
   /** A record as the form begins with it. */
   #valuesOf(record: PreparedCustomer): CustomerValues {
-    const values: CustomerValues = { ...record, RouteID: null };
+    // Where a new customer is and how he proves who he is, nobody can have prepared.
+    const unknown = this.isNewCustomer ? { CountryID: null, IdentificationSchemaID: null } : {};
+    const values: CustomerValues = { ...record, ...unknown, RouteID: null };
     for (const name of RESTRICTED_WORK) values[name] ??= 0;
     for (const name of MONEY) if (values[name]) values[name] = this.utils.toMoney(values[name]);
     return values;
@@ -134,7 +136,12 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
   get isLocationTabVisible(): boolean {
     return this.#rules?.get('GPSLocation')?.isVisible !== false;
   }
+  /** The position is shown and not to be changed by hand. */
+  get isPlaceLocked(): boolean {
+    return this.#rules?.get('GPSLocation')?.isEditable === false;
+  }
   get gPSLocationMandatory(): boolean {
+    if (this.isPlaceLocked) return false;
     return this.#rules?.get('GPSLocation')?.isMust || this.#demands('ChangeCustomerGpsLocation', 5, 7);
   }
 
@@ -223,7 +230,7 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
   async showMap(): Promise<void> {
     if (!(await loadMap())) return this.core.showMessage('googleMapNotLoaded');
     this.FilterID = 'Map';
-    if (this.isNewCustomer) this.choice ??= new PlaceChoice(this, undefined);
+    if (this.isNewCustomer && !this.isPlaceLocked) this.choice ??= new PlaceChoice(this, undefined);
   }
 
   /** The position of a known customer is changed under the same conditions as elsewhere. */

@@ -15,15 +15,15 @@ import { type CustomerField, FORM_PAGES, type FormPage } from './customerFields.
 import texts from './texts.ts';
 
 export function customerNewView(screen: Screen): TemplateResult {
-  const { choice, FilterID: page } = screen;
+  const { choice, FilterID: page, isPlaceLocked } = screen;
   if (screen.page?.name === 'area') return areaPage(screen);
   const isMap = page === 'Map';
   return html`${pages(screen)}
     <div class="body">${isMap ? mapOf(screen) : formPage(screen, page)}</div>
     <footer class="foot" ${label({ tap: screen.onLabelTap })}>
-      ${isMap && choice ? placeKeys(screen) : nothing}
+      ${isMap && !isPlaceLocked && choice ? placeKeys(screen) : nothing}
       ${
-        isMap && !choice
+        isMap && !isPlaceLocked && !choice
           ? html`<div class="acts"><button class="btn" key="edit">${icon('edit')}${screen.text(texts.edit)}</button></div>`
           : nothing
       }
@@ -46,7 +46,7 @@ function pages(screen: Screen): TemplateResult {
 }
 
 const mapOf = (screen: Screen): unknown =>
-  screen.choice
+  screen.choice && !screen.isPlaceLocked
     ? placeMap(screen, screen.choice, screen.oldPlace)
     : placeView(screen, screen.place, screen.lan(screen.customerData, 'CustomerDesc'));
 
