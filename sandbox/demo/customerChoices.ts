@@ -24,11 +24,11 @@ export default demo(() => [
   ]),
   rows(bfrdPaymentMethod, [
     { PaymentMethodID: 1, ...inLan('PaymentMethod', ['Cash', 'نقدي', 'Comptant']) },
-    { PaymentMethodID: 2, ...inLan('PaymentMethod', ['Credit', 'آجل', 'À crédit']) },
     {
-      PaymentMethodID: 3,
+      PaymentMethodID: 2,
       ...inLan('PaymentMethod', ['Cash and credit', 'نقدي وآجل', 'Comptant et crédit']),
     },
+    { PaymentMethodID: 3, ...inLan('PaymentMethod', ['Credit', 'آجل', 'À crédit']) },
   ]),
   rows(bfrdPaymentTerm, [
     {

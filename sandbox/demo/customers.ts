@@ -109,7 +109,7 @@ export function customerOf({ area, kind, name, arabic, place }: Shop, CustomerID
     Tax3Applicable: 0,
 
     CurrencyID: 1,
-    PaymentMethodID: onCredit ? 2 : 1,
+    PaymentMethodID: onCredit ? 3 : 1,
     PaymentTermID: onCredit ? 2 : 1,
     CustomerCreditLimit: onCredit ? 5_000 : 0,
     CustomerCheckLimit: onCredit ? 3_000 : 0,
@@ -130,7 +130,7 @@ function customers(days: Days): SentCustomer[] {
     const place = inRoute ? (index % CUSTOMERS_A_DAY) + 1 : 0;
     const afterTheRoute =
       (index - (today + 1) * CUSTOMERS_A_DAY + everyCustomer.length) % everyCustomer.length;
-    const owed = customer.PaymentMethodID === 2 ? openInvoices(index, days) : [];
+    const owed = customer.PaymentMethodID === 3 ? openInvoices(index, days) : [];
     return {
       ...customer,
       CustomerBalance: owed.reduce((sum, { rest }) => sum + rest, 0),
@@ -178,7 +178,7 @@ export default demo(({ days }) => {
     rows(
       bfrdInvoiceAging,
       list.flatMap(({ CustomerID, PaymentMethodID }, index) =>
-        PaymentMethodID === 2
+        PaymentMethodID === 3
           ? openInvoices(index, days).map(({ rest: _, ...invoice }) => ({
               CustomerID,
               InvoiceType: 5,

@@ -13,6 +13,8 @@ export const bfrdCustomer = table('bfrdCustomer', {
   CustomerBalance: decimal,
   OutstandingOrdersValue: decimal,
   TodayOutstandingOrdersValue: decimal,
+  /** So many invoices he may leave open. */
+  CustomerOutstandingInvoice: int.null,
   /** 1: what he buys on credit counts against the salesman's own limit. */
   ConsiderInSalesmanCreditLimit: bit.null,
 

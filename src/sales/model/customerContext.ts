@@ -4,27 +4,27 @@ import { toTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import { sql } from '../../data/sql.ts';
 import type { ShippingAddress } from '../../data/tables/customerItems.ts';
-import type { InvoiceAging } from '../../data/tables/customers.ts';
+import type { Customer, InvoiceAging } from '../../data/tables/customers.ts';
 import type { LineOfBusiness } from '../../data/tables/owner.ts';
-import type { Header } from './header.ts';
-import { invoiceCodes } from './save/documents.ts';
+import { type SaleType, saleTypes } from './saleTypes.ts';
 
-type InvoiceType = Header['invoiceType'];
 type LineOfTrade = Pick<LineOfBusiness, 'LOBID' | `LOBDescLan${1 | 2 | 3 | 4}` | 'LOBOrder'>;
 
 export interface CustomerContext {
-  /** Invoices that he should have paid by now, the oldest first. */
+  /** Invoices that he has not paid, the oldest first; those that he should have paid by now; and how many he may have. */
+  open: readonly InvoiceAging[];
   overdue: readonly InvoiceAging[];
+  mostOpen: number | null;
   addresses: readonly ShippingAddress[];
   linesOfBusiness: readonly LineOfTrade[];
   /** How the salesman may sell. */
-  invoiceTypes: readonly InvoiceType[];
+  saleTypes: readonly SaleType[];
 }
 
 /** A thousandth and less is a trace of rounding. */
-const OVERDUE = sql<InvoiceAging, [customerId: number, now: string]>`
+const OPEN = sql<InvoiceAging, [customerId: number]>`
   SELECT * FROM bfrdInvoiceAging
-  WHERE CustomerID = ? AND InvoiceTotalVal - InvoicePaidVal - NewPaymentVal > 0.001 AND InvoiceDueDate <= ?
+  WHERE CustomerID = ? AND InvoiceTotalVal - InvoicePaidVal - NewPaymentVal > 0.001
   ORDER BY InvoiceDueDate, Id`;
 
 const ADDRESSES = sql<ShippingAddress, [customerId: number]>`
@@ -38,17 +38,18 @@ const LINES_OF_BUSINESS = sql<LineOfTrade, [customerId: number]>`
 export async function readContext(
   { core, tolka }: App,
   tx: Transaction,
-  customerId: number,
+  { CustomerID, CustomerOutstandingInvoice: mostOpen }: Customer,
 ): Promise<CustomerContext> {
-  const [overdue, addresses, linesOfBusiness] = await Promise.all([
-    tx.getData(OVERDUE, customerId, toTolkaString(core.getDate())),
-    tx.getData(ADDRESSES, customerId),
-    tx.getData(LINES_OF_BUSINESS, customerId),
+  const [open, addresses, linesOfBusiness] = await Promise.all([
+    tx.getData(OPEN, CustomerID),
+    tx.getData(ADDRESSES, CustomerID),
+    tx.getData(LINES_OF_BUSINESS, CustomerID),
   ]);
-  const invoiceTypes: InvoiceType[] = [];
-  for (const type of Object.keys(invoiceCodes) as InvoiceType[]) {
-    const isAllowed = await tolka.havePrivilegeVou(tx, invoiceCodes[type], tolka.VouPrivilegNew);
-    if (isAllowed) invoiceTypes.push(type);
+  const now = toTolkaString(core.getDate());
+  const overdue = open.filter(({ InvoiceDueDate }) => InvoiceDueDate <= now);
+  const allowed: SaleType[] = [];
+  for (const { type, code } of saleTypes) {
+    if (await tolka.havePrivilegeVou(tx, code, tolka.VouPrivilegNew)) allowed.push(type);
   }
-  return { overdue, addresses, linesOfBusiness, invoiceTypes };
+  return { open, overdue, mostOpen, addresses, linesOfBusiness, saleTypes: allowed };
 }

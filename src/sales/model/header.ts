@@ -84,7 +84,8 @@ const NOTHING: PartHeader = { DiscountPer: 0, DiscountVal: 0, isFree: false, all
 export function partHeader(part: PricedPart, header: Readonly<Header>): PartHeader {
   if (part === 'Return') return NOTHING;
   // There is nothing left to discount.
-  if (part === 'Invoice' && header.invoiceType === 'freeInvoice') return { ...NOTHING, isFree: true };
+  const isFree = part === 'Order' ? header.orderType === 'freeOrder' : header.invoiceType === 'freeInvoice';
+  if (isFree) return { ...NOTHING, isFree };
   return {
     ...NOTHING,
     DiscountPer: header[`${part}DiscountPer`],

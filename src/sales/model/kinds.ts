@@ -81,6 +81,8 @@ const abilities = {
   /** Not while the tax authority of Jordan clears the company's invoices. */
   isRefusedInJordan:          'R IR MULR',
 
+  /** Cash, credit or free: the salesman says which. */
+  hasSaleTypes:               'I IR IF O',
   /** The company may want to know where the goods go. */
   needsAddress:               'I',
 

@@ -7,23 +7,26 @@ import type { VoucherKind } from './kinds.ts';
 import { choosesAddress } from './shipping.ts';
 import type { Terms } from './terms.ts';
 
-export const PAYS_ON_CREDIT = 3;
+const PAYS_ON_CREDIT = 3;
+
+const CASH_FIRST = ['cashInvoice', 'creditInvoice', 'freeInvoice'] as const;
+const CREDIT_FIRST = ['creditInvoice', 'cashInvoice', 'freeInvoice'] as const;
 
 export function startOf(
   app: App,
   kind: VoucherKind,
   customer: Pick<Customer, 'PaymentMethodID'>,
-  { addresses, invoiceTypes }: CustomerContext,
+  { addresses, saleTypes }: CustomerContext,
   terms: Pick<Terms, 'AllowOnlineInvoice'>,
 ): Partial<Header> {
-  const usual = customer.PaymentMethodID === PAYS_ON_CREDIT ? 'creditInvoice' : 'cashInvoice';
+  const usual = customer.PaymentMethodID === PAYS_ON_CREDIT ? CREDIT_FIRST : CASH_FIRST;
   const preset = addresses.find(
     ({ ShippingAddressID }) => ShippingAddressID === app.core.getIntSetting('DefaultShippingID', -1),
   );
   const [only, another] = addresses;
   const chosen = preset ?? (!another && choosesAddress(app, kind, terms) ? only : undefined);
   return {
-    invoiceType: invoiceTypes.includes(usual) ? usual : (invoiceTypes[0] ?? usual),
+    invoiceType: usual.find((type) => saleTypes.includes(type)) ?? usual[0],
     ...(kind.isOrder && { isCashOnDelivery: paysOnDelivery(app, customer) }),
     ...(chosen && { ShippingAddressID: chosen.ShippingAddressID }),
   };

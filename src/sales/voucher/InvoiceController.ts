@@ -4,6 +4,7 @@
  */
 import type { TemplateResult } from 'lit';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
+import type { Titlebar } from '../../core/screens/screen.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { Held } from '../../ui/access-card/Approvals.ts';
 import type { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
@@ -14,6 +15,7 @@ import type { Entry } from '../model/entries/lineChecks.ts';
 import { kindOf } from '../model/kinds.ts';
 import type { Line } from '../model/lines.ts';
 import { openVoucher } from '../model/openVoucher.ts';
+import { isOfType, saleTypesOf } from '../model/saleTypes.ts';
 import type { KeptVoucher, Voucher } from '../model/Voucher.ts';
 import { VoucherAsker } from './asker.ts';
 import { lineKeypad, typedTotal } from './keypad.ts';
@@ -93,11 +95,7 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
   }
 
   show(name: PageName): void {
-    const titlebar = {
-      title: this.voucher.kind.name,
-      subtitle: this.lan(this.customerData, 'CustomerDesc'),
-      ...this.pages[name].titlebar(),
-    };
+    const titlebar = { ...this.#titlebar, ...this.pages[name].titlebar() };
     this.openPage({ name, titlebar });
     this.pages[name].open?.();
   }
@@ -111,6 +109,17 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
   async lead(name: PageName): Promise<void> {
     if (!this.isOnWay(name)) this.show(name);
     while (this.page!.name !== name && (await this.closePage()));
+  }
+
+  get #titlebar(): Titlebar {
+    const { header, kind } = this.voucher;
+    const type = saleTypesOf(kind).find((one) => isOfType(header, one));
+    return { title: type?.name ?? kind.name, subtitle: this.lan(this.customerData, 'CustomerDesc') };
+  }
+
+  /** The voucher has become one of another kind. */
+  nameVoucher(): void {
+    this.titlebar = { ...this.titlebar, ...this.#titlebar };
   }
 
   /** Nothing that was entered is thrown away by a slip. */

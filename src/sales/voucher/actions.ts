@@ -16,7 +16,7 @@ export interface VoucherAction {
 }
 
 const actions = inOrder(
-  ['orderBy', 'reset'],
+  ['saleType', 'orderBy', 'reset'],
   import.meta.glob<{ default: VoucherAction }>('./actions/*.ts', { eager: true }),
 );
 

@@ -7,8 +7,9 @@ import { agree, type Check } from '../model/asking.ts';
 import { inOrder } from '../model/inOrder.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 
-const steps = inOrder<Check<InvoiceController>>(
+const steps = inOrder<Check<InvoiceController> | readonly Check<InvoiceController>[]>(
   [
+    'saleType',
     'warehouseStock',
     'orderDiscount',
     'maxDiscount',
@@ -18,8 +19,11 @@ const steps = inOrder<Check<InvoiceController>>(
     'promotions',
     'vanStock',
   ],
-  import.meta.glob<{ default: Check<InvoiceController> }>('./next/*.ts', { eager: true }),
-);
+  import.meta.glob<{ default: Check<InvoiceController> | readonly Check<InvoiceController>[] }>(
+    './next/*.ts',
+    { eager: true },
+  ),
+).flat();
 
 export async function goOn(screen: InvoiceController): Promise<void> {
   if (await mayGoOn(screen)) await screen.lead('summary');

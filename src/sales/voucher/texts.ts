@@ -30,6 +30,7 @@ export default texts({
   ],
 
   // What else can be done there
+  payment: ['Payment', 'طريقة الدفع', 'Paiement'],
   sortBy: ['Sort', 'ترتيب', 'Trier'],
   startAgain: ['Clear all', 'مسح الكل', 'Tout effacer'],
 

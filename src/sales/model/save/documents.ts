@@ -8,7 +8,7 @@ export const invoiceCodes: Record<Header['invoiceType'], string> = {
   freeInvoice: 'FREEINV',
 };
 
-const orderCodes: Record<Header['orderType'], string> = {
+export const orderCodes: Record<Header['orderType'], string> = {
   normalOrder: 'ORDER',
   freeOrder: 'FREEORDER',
   customerStockReq: 'CUSSTOCKREQ',

@@ -1,0 +1,50 @@
+/** How a sale or an order is paid: cash, on credit, or not at all. Each has documents and numbers of its own. */
+import { type Text, texts } from '../../base/texts.ts';
+import type { Header } from './header.ts';
+import type { VoucherKind } from './kinds.ts';
+import { invoiceCodes, orderCodes } from './save/documents.ts';
+
+export type SaleType = Header['invoiceType'] | 'normalOrder' | 'freeOrder';
+
+const names = texts({
+  cash: ['Cash invoice', 'فاتورة نقدية', 'Facture au comptant'],
+  credit: ['Credit invoice', 'فاتورة آجلة', 'Facture à crédit'],
+  free: ['Free invoice', 'فاتورة مجانية', 'Facture gratuite'],
+  order: ['Order', 'طلبية', 'Commande'],
+  freeOrder: ['Free order', 'طلبية مجانية', 'Commande gratuite'],
+});
+
+interface SaleTypeEntry {
+  type: SaleType;
+  name: Text;
+  code: string;
+  header: Partial<Header>;
+}
+
+const invoice = (type: Header['invoiceType'], name: Text): SaleTypeEntry => ({
+  type,
+  name,
+  code: invoiceCodes[type],
+  header: { invoiceType: type },
+});
+const order = (type: 'normalOrder' | 'freeOrder', name: Text): SaleTypeEntry => ({
+  type,
+  name,
+  code: orderCodes[type],
+  header: { orderType: type },
+});
+
+export const saleTypes: readonly SaleTypeEntry[] = [
+  invoice('cashInvoice', names.cash),
+  invoice('creditInvoice', names.credit),
+  invoice('freeInvoice', names.free),
+  order('normalOrder', names.order),
+  order('freeOrder', names.freeOrder),
+];
+
+/** Those of a kind whose user may choose; none where the kind settles it. */
+export const saleTypesOf = (kind: VoucherKind): readonly SaleTypeEntry[] =>
+  kind.hasSaleTypes ? saleTypes.filter(({ header }) => 'orderType' in header === kind.isOrder) : [];
+
+export const isOfType = (header: Readonly<Header>, { header: own }: SaleTypeEntry): boolean =>
+  (Object.keys(own) as (keyof Header)[]).every((name) => own[name] === header[name]);

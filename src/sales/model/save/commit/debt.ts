@@ -1,0 +1,33 @@
+/** What is bought on credit the customer owes from now on, and has to pay by the terms agreed with him. */
+import { addDays, toTolkaDate, toTolkaString } from '../../../../base/dates.ts';
+import { sql } from '../../../../data/sql.ts';
+import type { PaymentTerm } from '../../../../data/tables/customers.ts';
+import type { CommitStep } from '../saveVoucher.ts';
+
+const TERM = sql<PaymentTerm, [customerId: number]>`
+  SELECT t.* FROM bfrdCustomer c JOIN bfrdPaymentTerm t ON t.PaymentTermID = c.PaymentTermID WHERE c.CustomerID = ?`;
+
+const owe: CommitStep = async (tx, save, { voucher, stamp }) => {
+  const { invoice } = stamp.numbers;
+  const InvoiceTotalVal = voucher.totals.InvoiceItemTotalVal;
+  if (!invoice || voucher.header.invoiceType !== 'creditInvoice' || InvoiceTotalVal <= 0) return;
+  const { CustomerID } = voucher.terms;
+  const term = await tx.getRecord(TERM, CustomerID);
+  const due = addDays(toTolkaDate(stamp.date)!, term?.PaymentTermDueDays ?? 0);
+  const debt = {
+    InvoiceType: invoice.VouTypeID,
+    InvoiceNumber: invoice.VouNumber,
+    CustomerID,
+    InvoiceDate: stamp.date,
+    InvoiceDueDate: toTolkaString(due),
+    InvoiceTotalVal,
+    InvoicePaidVal: 0,
+    PaymentStatusID: 'N',
+  };
+  const InvoiceNearDueDate = toTolkaString(addDays(due, -(term?.PaymentTermNearDueDays ?? 0)));
+  await save.insertData({
+    bfruInvoiceAging: [debt],
+    bfrdInvoiceAging: [{ ...debt, InvoiceNearDueDate, NewPaymentVal: 0 }],
+  });
+};
+export default owe;

@@ -1,0 +1,88 @@
+/** Cash, credit or free: the salesman says how this sale is paid, as far as he may. */
+import { messages } from '../../../base/texts.ts';
+import { agree, type Check } from '../../model/asking.ts';
+import { creditChecks } from '../../model/creditChecks.ts';
+import type { Line } from '../../model/lines.ts';
+import { isOfType, type SaleType, saleTypesOf } from '../../model/saleTypes.ts';
+import type { Voucher } from '../../model/Voucher.ts';
+import type { VoucherAction } from '../actions.ts';
+import type { InvoiceController } from '../InvoiceController.ts';
+import texts from '../texts.ts';
+
+messages({
+  EInvoiceFreeInvoiceNotAllowed: [
+    'Electronic invoicing does not allow free invoices',
+    'نظام الفوترة الإلكترونية لا يسمح بالفواتير المجانية',
+    'La facturation électronique ne permet pas de facture gratuite',
+  ],
+  CashOnlyItemsLeave: [
+    'These are only sold for cash. Take them off the invoice?\n{0}',
+    'هذه الأصناف تُباع نقدًا فقط. هل تريد إزالتها من الفاتورة؟\n{0}',
+    'Ces articles ne se vendent qu’au comptant. Les retirer de la facture ?\n{0}',
+  ],
+  'CashOnlyItemsLeave.yes': ['Take them off', 'إزالة', 'Retirer'],
+});
+
+const ALWAYS_FREE = 1;
+
+const mayBeFree: Check<InvoiceController> = ({ tolka }) =>
+  tolka.getSetting('FreeInvoiceMode', ALWAYS_FREE) !== ALWAYS_FREE && tolka.isEInvoicing()
+    ? { message: 'EInvoiceFreeInvoiceNotAllowed' }
+    : undefined;
+
+const areSoldOnCredit: Check<InvoiceController> = ({ core, tolka, voucher }) => {
+  const names = cashOnly(voucher).map((line) => core.lan(line, 'ItemName'));
+  const isLeftToPayment = tolka.getSetting('FilterItemsByInvoiceType', 1) !== 1;
+  return names.length === 0 || isLeftToPayment
+    ? undefined
+    : { message: 'CashOnlyItemsLeave', params: [names.join('\n')], isQuestion: true };
+};
+
+const checks: Partial<Record<SaleType, readonly Check<InvoiceController>[]>> = {
+  creditInvoice: [...creditChecks, areSoldOnCredit],
+  freeInvoice: [mayBeFree],
+};
+
+const cashOnly = ({ filled }: Voucher): Line[] =>
+  filled.filter(
+    ({ AllowCreditSales, Invoice }) => !AllowCreditSales && Invoice.ItemQty + Invoice.BonusQty > 0,
+  );
+
+const NOTHING = { ItemQty: 0, BonusQty: 0, ItemCWQty: 0, ItemBonusCWQty: 0, ItemOrderedQty: 0 };
+
+export async function changeSaleType(screen: InvoiceController, type: SaleType): Promise<void> {
+  const { pages, tolka, voucher } = screen;
+  const chosen = saleTypesOf(voucher.kind).find((one) => one.type === type)!;
+  if (isOfType(voucher.header, chosen)) return;
+  if (!(await agree(checks[type] ?? [], screen, screen.asker))) return;
+  if (type === 'creditInvoice' && tolka.getSetting('FilterItemsByInvoiceType', 1) === 1) {
+    for (const line of cashOnly(voucher)) voucher.enter(line, 'Invoice', NOTHING);
+  }
+  voucher.change(chosen.header);
+  screen.nameVoucher();
+  // Other items may be offered now.
+  pages.items.doItemListFilter();
+}
+
+const offered = ({ context, voucher }: InvoiceController) =>
+  saleTypesOf(voucher.kind).filter(({ type }) => context.saleTypes.includes(type));
+
+const saleType: VoucherAction = {
+  key: 'SaleType',
+  icon: 'cash',
+  text: texts.payment,
+  isOffered: (screen) => offered(screen).length > 1,
+  async tap(screen, anchor) {
+    const rows = offered(screen);
+    const chosen = await screen.core.showMenuList({
+      anchor,
+      rows: rows.map(({ type, name }) => ({ type, TypeDesc: screen.text(name) })),
+      value: rows.find((one) => isOfType(screen.voucher.header, one))?.type,
+      valueField: 'type',
+      displayField: 'TypeDesc',
+      title: screen.text(texts.payment),
+    });
+    if (chosen) await changeSaleType(screen, chosen.type);
+  },
+};
+export default saleType;

@@ -1,0 +1,38 @@
+/** A voucher may have begun on credit, and what is free needs a reason. */
+import { texts } from '../../../base/texts.ts';
+import type { Check } from '../../model/asking.ts';
+import { creditChecks } from '../../model/creditChecks.ts';
+import type { InvoiceController } from '../InvoiceController.ts';
+
+const names = texts({
+  reason: ['Why is it free?', 'ما سبب المجانية؟', 'Pourquoi est-ce gratuit ?'],
+});
+
+const MUST_TELL = 1;
+
+const isReasoned: Check<InvoiceController> = ({ core, tolka, voucher }) => {
+  const { terms, header } = voucher;
+  const mode = tolka.getCustomerSetting('MustSelectFreeInvoiceReason', terms.CustomerID, MUST_TELL);
+  if (header.invoiceType !== 'freeInvoice' || mode !== MUST_TELL || header.Notes) return undefined;
+  return {
+    message: 'FreeInvoiceReason',
+    fetch: async () => {
+      const Notes = await core.showInput('FreeInvoiceReason', {
+        inputLabelText: core.getText(names.reason),
+        inputMinLength: 2,
+        inputMaxLength: 200,
+      });
+      if (Notes) voucher.change({ Notes });
+      return Boolean(Notes);
+    },
+  };
+};
+
+const onCredit =
+  (check: (typeof creditChecks)[number]): Check<InvoiceController> =>
+  (screen) =>
+    screen.voucher.header.invoiceType === 'creditInvoice' && screen.voucher.totals.InvoiceTotalQty > 0
+      ? check(screen)
+      : undefined;
+
+export default [...creditChecks.map(onCredit), isReasoned];
