@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 
-const item = { sweetCorn: 4042, greenPeas: 4082, tomatoPaste: 4061, orangeJuice: 1031 };
+const item = { sweetCorn: 4042, greenPeas: 4082, tomatoPaste: 4061, orangeJuice: 1031, tuna: 4011 };
 
 /** The salesman at a customer's, with these quantities on an invoice, on his way to the summary. */
 async function sell(quantities: [ItemID: number, quantity: number][], featureCode = 'I') {
@@ -59,4 +59,49 @@ test('10 free among two items: the rest is asked for, the van is looked at, and 
     [2, item.sweetCorn, 4],
     [2, item.greenPeas, 5],
   ]);
+});
+
+test('what may be refused is switched off and on again, and what was chosen outlives a look at the items', async () => {
+  const t = await sell([
+    [item.tomatoPaste, 24],
+    [item.orangeJuice, 12],
+  ]);
+  await taps(t, 'choose', ['EditItemQty', 'Sweet corn'], 'rest', 'ok', 'confirm');
+  await t.tap('switch');
+  expect(free(t)).toEqual([[item.sweetCorn, 10]]);
+  await taps(t, 'backButton', 'Next', 'switch');
+  expect(free(t)).toHaveLength(2);
+
+  // Another quantity earns something else.
+  await taps(t, 'Next', ['line', 'Tomato'], 'unit1', '1', 'ok', 'Next');
+  expect(invoice(t).page!.name).toBe('invoicePromotion');
+  expect(invoice(t).containerList).toHaveLength(1);
+});
+
+test('an editor that is left without a confirmation has changed nothing', async () => {
+  const t = await sell([[item.tomatoPaste, 24]]);
+  await taps(t, 'choose', ['Plus', 'Sweet corn'], 'backButton');
+  expect(free(t)).toEqual([]);
+  await t.tap('choose');
+  expect(t.shown()).toMatch(/Sweet corn 340 g 0 /);
+});
+
+test('free goods that the van does not hold beside the sold ones lead back to the items', async () => {
+  const t = await sell([[item.orangeJuice, 12]]);
+  Object.assign(invoice(t).voucher.line(1032)!, { VanQty: 1 });
+  await t.tap('Next');
+  expect(t.message()).toBe('exceedAvailableQtyStockTplMessage');
+  await t.tap('yes');
+  expect(invoice(t).page!.name).toBe('items');
+  expect(invoice(t).keypad.itemRecord!.ItemID).toBe(1032);
+});
+
+test('a discount that comes back by a credit note is confirmed first', async () => {
+  const t = await sell([[item.tuna, 12]]);
+  const { totals } = invoice(t).voucher;
+  expect([totals.InvoiceTotalDiscountVal, totals.InvoiceCNDiscount > 0]).toEqual([0, true]);
+  await taps(t, 'Next', 'cancel');
+  expect(invoice(t).page!.name).toBe('invoicePromotion');
+  await taps(t, 'Next', 'confirm');
+  expect(invoice(t).page!.name).toBe('summary');
 });

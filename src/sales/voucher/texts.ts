@@ -48,6 +48,7 @@ export default texts({
   free: ['free', 'مجانًا', 'gratuit'],
   value: ['Goods', 'البضاعة', 'Marchandises'],
   discount: ['Discount', 'الخصم', 'Remise'],
+  discounts: ['Which discounts', 'تفاصيل الخصم', 'Détail des remises'],
   extraCharge: ['Extra charge', 'رسوم إضافية', 'Supplément'],
   excise: ['Excise', 'الضريبة الانتقائية', 'Accise'],
   tax: ['Tax', 'الضريبة', 'Taxe'],

@@ -1,7 +1,8 @@
 /** The last page before the voucher counts: its lines, and what the customer pays. */
-import { html, type TemplateResult } from 'lit';
+import { html, nothing, type TemplateResult } from 'lit';
 import type { Text } from '../../../base/texts.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
+import { icon } from '../../../kit/icon.ts';
 import { type KeyTap, label } from '../../../kit/label.ts';
 import { list, type RecordTap } from '../../../kit/list.ts';
 import type { PricedPart } from '../../model/kinds.ts';
@@ -39,7 +40,11 @@ export default class SummaryPage extends VoucherPage {
   onSummaryListItemTap = ({ record }: RecordTap<Line>): Promise<boolean> => this.screen.keypad.show(record);
 
   onSummaryLabelTap = async ({ key }: KeyTap): Promise<void> => {
-    const { kind, promotions } = this.screen.voucher;
+    const { core, voucher } = this.screen;
+    const { kind, promotions } = voucher;
+    if (key === 'discountDetails') {
+      await core.addPanelModal('sales-discountdetails', { voucher, part: this.#part });
+    }
     if (key !== 'Next') return;
     // A quantity that was corrected here may earn something else.
     if (kind.hasPromotions && !promotions && !(await mayGoOn(this.screen))) return;
@@ -72,6 +77,11 @@ export default class SummaryPage extends VoucherPage {
         </dl>
         <div class="figure hero"><span>${this.text(texts.total)}</span>${utils.money(amountOf(voucher.kind, totals))}</div>
         <div class="acts">
+          ${
+            totals[`${this.#part}TotalDiscountVal`] === 0
+              ? nothing
+              : html`<button class="btn" key="discountDetails" aria-label=${this.text(texts.discounts)}>${icon('price')}</button>`
+          }
           <button class="btn main" key="Next" ?disabled=${filled.length === 0}>${this.text(texts.save)}</button>
         </div>
       </footer>`;

@@ -8,6 +8,8 @@ import type { InvoiceController } from '../InvoiceController.ts';
 export interface Settling {
   screen: InvoiceController;
   earned: readonly EarnedPromotion[];
+  /** He knows that the customer pays the full price, and gets a credit note. */
+  isCreditConfirmed?: boolean;
 }
 type SettlingCheck = Check<Settling>;
 
@@ -53,8 +55,25 @@ async function sellLess(screen: InvoiceController, line: Line): Promise<void> {
 const isComplete: SettlingCheck = ({ earned }) =>
   completionOf(earned).isComplete ? undefined : { message: 'PromotionNotCompleted', isQuestion: true };
 
+/** Whoever gives less than was earned has confirmed enough. */
+const isCreditConfirmed: SettlingCheck = (settling) => {
+  const { earned, screen } = settling;
+  const { totals } = screen.voucher;
+  if (settling.isCreditConfirmed || totals.InvoiceCNDiscount === 0 || !completionOf(earned).isComplete) {
+    return undefined;
+  }
+  return {
+    message: 'creditNoteDiscount',
+    fetch: async () => {
+      const answer = await screen.core.addPanelModal('sales-creditnotediscount', { totalItems: totals });
+      settling.isCreditConfirmed = answer === true;
+      return settling.isCreditConfirmed;
+    },
+  };
+};
+
 export const settlingChecks: Record<PricedPart, readonly SettlingCheck[]> = {
   Order: [isNotCredited, isFilled, isComplete],
-  Invoice: [isFilled, isInVan, isComplete],
+  Invoice: [isFilled, isInVan, isComplete, isCreditConfirmed],
   Return: [isFilled, isComplete],
 };

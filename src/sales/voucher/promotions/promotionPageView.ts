@@ -59,7 +59,7 @@ function outputRow(page: PromotionPage, output: PromotionOutput): TemplateResult
   const promotion = page.screen.lan(proData, 'ProDesc');
   const given = html`
     <span class="name">${isAlone ? promotion : goodsView(page, output)}</span>
-    <span class="end entered">${amountView(page, output, output.EnteredProQty, output.EnteredProDiscount)}</span>
+    <span class="end ${ProChecked ? 'entered' : ''}">${amountView(page, output, output.EnteredProQty, output.EnteredProDiscount)}</span>
     <span class="meta">${isAlone ? html`<span>${goodsView(page, output)}</span>` : nothing}${state(page, output)}</span>`;
   const [main, side] = page.keysOf(output);
   const look = `row ${ProChecked ? '' : 'past'} ${output === page.seek.record ? 'on' : ''}`;
@@ -84,7 +84,7 @@ function mark(page: PromotionPage, row: Row, name: string): TemplateResult {
       aria-label=${page.text(texts.switchOn, name)}>${tick(row.ProChecked)}</button>`;
   }
   const isOpen = row.EnteredProQty !== row.RequiredProQty;
-  return html`<span class="tool state ${isOpen ? 'warn' : ''}">${icon(isOpen ? 'warn' : 'check')}</span>`;
+  return html`<span class="tool ${isOpen ? 'warn' : 'quiet'}">${icon(isOpen ? 'warn' : 'check')}</span>`;
 }
 
 /** The goods that are given, or those to choose among. A discount is told by its promotion. */
