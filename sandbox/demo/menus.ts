@@ -35,6 +35,7 @@ const operations = {
   'sales-dailysalesreport': ['chart', 'Daily sales', 'مبيعات اليوم', 'Ventes du jour'],
   'sales-openworkingday': ['key', 'Open the working day', 'فتح يوم العمل', 'Ouvrir la journée'],
   'sales-closeworkingday': ['lock', 'Close the working day', 'إغلاق يوم العمل', 'Fermer la journée'],
+  'sales-invoicepromotion': ['gift', 'Promotions', 'العروض', 'Promotions'],
   'sales-posinvoice': ['scan', 'Counter sale', 'بيع مباشر', 'Vente au comptoir'],
 
   'store-mystock': ['box', 'My stock', 'مخزوني', 'Mon stock'],
@@ -105,6 +106,7 @@ const menus: Record<Role, Menu> = {
       extra('tolka-myroute'),
       extra('tolka-customergps'),
       extra('tolka-inactivecustomers'),
+      extra('sales-invoicepromotion'),
       extra('sales-viewsales'),
     ],
     customer: [
@@ -121,6 +123,7 @@ const menus: Record<Role, Menu> = {
       extra('sales-multiinvoicereturn'),
       extra('sales-pricequotation'),
       extra("sales-invoice.{featureCode:'CO'}"),
+      extra('sales-invoicepromotion'),
       extra('sales-viewsales'),
     ],
   },

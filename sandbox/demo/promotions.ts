@@ -36,6 +36,8 @@ interface DemoPromotion {
   ProID: number;
   template: keyof typeof templates;
   name: Names;
+  /** In whole sentences, where the name does not say it all. */
+  about?: Names;
   parameters: Record<string, unknown>;
   rules?: Partial<PromotionRow>;
 }
@@ -63,6 +65,11 @@ const promotions: DemoPromotion[] = [
     ProID: 1,
     template: 'freeGoods',
     name: ['Orange juice: 12 + 2', 'عصير برتقال: 12 + 2', "Jus d'orange : 12 + 2"],
+    about: [
+      'For every 12 bottles of orange juice, whatever their sizes, the customer gets 2 bottles of 330 ml free.',
+      'مع كل 12 عبوة عصير برتقال من أي حجم يحصل العميل على عبوتين 330 مل مجانًا.',
+      "Pour 12 bouteilles de jus d'orange, quelle que soit leur taille, le client en reçoit 2 de 330 ml gratuitement.",
+    ],
     parameters: { BuyItems: item.orangeJuice, BuyQuantity: 12, FreeItems: [1032], FreeQuantity: 2 },
     rules: { ProApplyInReturn: 1, ProAllowDecreaseOutput: 1, ProAllowDisablePromotion: 1 },
   },
@@ -73,6 +80,11 @@ const promotions: DemoPromotion[] = [
       'Tomato paste: 10 tins free for 24',
       'معجون طماطم: 10 معلبات مجانًا مع 24',
       'Concentré de tomate : 10 boîtes pour 24',
+    ],
+    about: [
+      'With 24 tins of tomato paste the customer chooses 10 tins free: sweet corn, green peas, or some of each.',
+      'مع 24 علبة معجون طماطم يختار العميل 10 معلبات مجانًا: ذرة حلوة أو بازلاء أو من كليهما.',
+      'Avec 24 boîtes de concentré de tomate, le client choisit 10 boîtes gratuites : maïs doux, petits pois, ou un peu des deux.',
     ],
     parameters: {
       BuyItems: item.tomatoPaste,
@@ -86,6 +98,11 @@ const promotions: DemoPromotion[] = [
     ProID: 3,
     template: 'discount',
     name: ['Tea: 5 % from 100 on', 'شاي: خصم 5% ابتداءً من 100', 'Thé : 5 % dès 100'],
+    about: [
+      'Whoever buys tea for 100 or more gets 5 % off all of it.',
+      'من يشتري شايًا بقيمة 100 أو أكثر يحصل على خصم 5% عليه كله.',
+      'Dès 100 de thé, 5 % de remise sur tout le thé.',
+    ],
     parameters: { BuyItems: item.tea, BuyValue: 100, DiscountPer: 0.05 },
     rules: { ProAllowDecreaseOutput: 1, ProAllowDisablePromotion: 1 },
   },
@@ -153,6 +170,11 @@ const promotions: DemoPromotion[] = [
     ProID: 8,
     template: 'discount',
     name: ['Tuna: 3 % back by credit note', 'تونة: 3% بإشعار دائن', 'Thon : 3 % par avoir'],
+    about: [
+      'From 50 on, 3 % of the price of tuna comes back. The customer pays the full price now and gets a credit note.',
+      'ابتداءً من 50 يُسترد 3% من سعر التونة: يدفع العميل السعر كاملًا الآن ويحصل على إشعار دائن.',
+      'Dès 50 de thon, 3 % du prix sont rendus : le client paie le prix entier et reçoit un avoir.',
+    ],
     parameters: { BuyItems: [item.tuna], BuyValue: 50, DiscountPer: 0.03 },
     rules: { ProApplyDiscountAsCreditNote: 1, ProApplyInOrder: 0 },
   },
@@ -232,10 +254,10 @@ const promotions: DemoPromotion[] = [
 ];
 
 function toRow(
-  { ProID, template, name, parameters, rules }: DemoPromotion,
+  { ProID, template, name, about = name, parameters, rules }: DemoPromotion,
   days: Days,
 ): Filled<PromotionRow> {
-  const packed = name.map((text) => Buffer.from(text).toString('base64')) as unknown as Names;
+  const packed = about.map((text) => Buffer.from(text).toString('base64')) as unknown as Names;
   return {
     ProID,
     ProGuid: `00000000-0000-4000-8000-${String(ProID).padStart(12, '0')}`,

@@ -46,8 +46,10 @@ function isForVoucher(promotion: Promotion, { VouType, InvoiceType }: Occasion):
   return isForType(promotion, VouType) && Boolean(isForKind);
 }
 
-const isRunning = ({ ProActiveFromDate = '', ProActiveToDate = '' }: Promotion, now: string): boolean =>
-  ProActiveFromDate <= now && now <= ProActiveToDate;
+export const isRunning = (
+  { ProActiveFromDate = '', ProActiveToDate = '' }: Promotion,
+  now: string,
+): boolean => ProActiveFromDate <= now && now <= ProActiveToDate;
 
 /** An order may be judged by the day on which the goods arrive, and that day may lie a little behind the last one. */
 function isInTime(promotion: Promotion, { VouType, OrderDeliveryDate, now }: Occasion): boolean {
