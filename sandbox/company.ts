@@ -206,6 +206,7 @@ const OPEN_TO_ALL = new Set([
   'GetApplicationDeployment',
   'GetPackage',
   'GetPackageInfo',
+  'GetOrderPromotionsMaxQty',
 ]);
 
 const refuse = (messageCode: string) => Response.json({ success: false, messageCode } satisfies Reply);

@@ -1,16 +1,29 @@
-import { expect, test } from 'vitest';
+import { describe, expect, test } from 'vitest';
+import { tableOf } from '../../../sandbox/data.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import type { PricedPart } from '../model/kinds.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 
-const item = { sweetCorn: 4042, greenPeas: 4082, tomatoPaste: 4061, orangeJuice: 1031, tuna: 4011 };
+const item = {
+  sweetCorn: 4042,
+  greenPeas: 4082,
+  tomatoPaste: 4061,
+  orangeJuice: 1031,
+  tuna: 4011,
+  cornOil: 5021,
+};
 
 /** The salesman at a customer's, with these quantities on an invoice, on his way to the summary. */
-async function sell(quantities: [ItemID: number, quantity: number][], featureCode = 'I') {
-  const t = await startTestApp({ user: 'sami' });
+async function sell(
+  quantities: [ItemID: number, quantity: number][],
+  featureCode = 'I',
+  settings: Record<string, number> = {},
+) {
+  const t = await startTestApp({ user: 'sami', settings });
   await t.visitCustomer();
   await t.open('sales-invoice', { featureCode });
   const { voucher } = invoice(t);
-  const part = voucher.kind.parts[0] as 'Invoice';
+  const part = voucher.kind.parts[0] as PricedPart;
   await t.run(() => {
     for (const [ItemID, ItemQty] of quantities) voucher.enter(voucher.line(ItemID)!, part, { ItemQty });
   });
@@ -104,4 +117,42 @@ test('a discount that comes back by a credit note is confirmed first', async () 
   expect(invoice(t).page!.name).toBe('invoicePromotion');
   await taps(t, 'Next', 'confirm');
   expect(invoice(t).page!.name).toBe('summary');
+});
+
+describe('before an order the company is asked what it may still give', () => {
+  /** On the way to the summary with another order, after something has changed. */
+  async function orderAnew(mode: number, change: (t: TestApp) => void) {
+    const juice: [number, number] = [item.orangeJuice, 12];
+    const t = await sell([juice], 'O', { SalesOrderWHStockValidationMode: mode });
+    expect(pageOf(t)).toBe('orderPromotion');
+    await t.tap('backButton');
+    change(t);
+    const { voucher } = invoice(t);
+    await t.run(() => voucher.enter(voucher.line(item.orangeJuice)!, 'Order', { ItemQty: 24 }));
+    await t.tap('Next');
+    return t;
+  }
+  const pageOf = (t: TestApp) => invoice(t).page!.name;
+
+  test('what others have given away in the meantime is not offered', async () => {
+    const t = await orderAnew(5, ({ company }) =>
+      company.change((data) => {
+        Object.assign(tableOf(data, 'bfrdPromotion')[0]!, { MaxBonusQty: 60 });
+        Object.assign(tableOf(data, 'bfrdProOwnerIssuedBonus')[0]!, { ProID: 1, TotalBonusQty: 70 });
+      }),
+    );
+    expect([pageOf(t), invoice(t).voucher.totals.OrderProQty]).toEqual(['summary', 0]);
+  });
+
+  test.each([
+    [5, 'items'],
+    [6, 'orderPromotion'],
+  ])('without a network it depends on the mode: %i', async (mode, expected) => {
+    const t = await orderAnew(mode, (device) => {
+      device.isOnline = false;
+    });
+    expect(t.message()).toBe('OutdatedQtys');
+    await t.tap('ok');
+    expect(pageOf(t)).toBe(expected);
+  });
 });

@@ -4,6 +4,7 @@ import type { Check } from '../../model/asking.ts';
 import type { Entry } from '../../model/entries/lineChecks.ts';
 import { hasPrice } from '../../model/entries/lineChecks.ts';
 import { overWarehouse } from '../../model/entries/orderQuantity.ts';
+import { overStock } from '../../model/entries/soldChecks.ts';
 import type { PricedPart } from '../../model/kinds.ts';
 import type { PromotionOutput } from '../engine/earned.ts';
 import type { EditedItem } from './EditedItem.ts';
@@ -43,9 +44,13 @@ export const isOnInvoice: GivenCheck = ({ edited: { item }, output, part, value 
 /** Goods of an invoice are in the van, those of an order in the warehouse. */
 export const hasStock: GivenCheck = ({ app, edited, line, part, total, value, voucher }) => {
   if (value <= edited.EditItemQty) return undefined;
-  if (part === 'Order') return overWarehouse(app, voucher, line, total);
+  if (part === 'Order') {
+    const objection = overWarehouse(app, voucher, line, total);
+    // Where the customer may order it all the same, it is not given away.
+    return objection?.isNotice ? { message: objection.message } : objection;
+  }
   return part === 'Invoice' && !line.ItemIsService && total > line.VanQty
-    ? { message: 'QtyOverVan' }
+    ? { message: overStock({ voucher }) }
     : undefined;
 };
 

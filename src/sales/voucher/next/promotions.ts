@@ -8,6 +8,7 @@ import type { Voucher } from '../../model/Voucher.ts';
 import type { CustomerPromotions } from '../../promotions/CustomerPromotions.ts';
 import { calculatePromotion } from '../../promotions/voucher/calculate.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
+import { withinCompanyLimits } from '../promotions/companyLimits.ts';
 
 const pages = [
   ['Order', 'orderPromotion'],
@@ -49,6 +50,13 @@ async function calculate(screen: InvoiceController): Promise<boolean> {
   const earned = await core.busy('Loading', async () =>
     calculatePromotion(app, voucher, await promotionsOf(screen)),
   );
-  if (!earned.ok) await core.showMessage(earned.message, earned.params);
-  return earned.ok;
+  if (!earned.ok) {
+    await core.showMessage(earned.message, earned.params);
+    return false;
+  }
+  const { Order, ...others } = earned.promotions;
+  if (!Order?.length) return true;
+  const left = await withinCompanyLimits(screen, Order);
+  voucher.earn(left && { ...others, Order: left });
+  return left !== undefined;
 }

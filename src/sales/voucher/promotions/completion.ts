@@ -34,6 +34,7 @@ const overVan = ({ voucher }: InvoiceController): Line[] =>
 const isInVan: SettlingCheck = ({ screen }): Objection | undefined => {
   const lines = overVan(screen);
   if (lines.length === 0) return undefined;
+  if (screen.voucher.terms.AllowOnlineInvoice) return { message: 'QtyOverOnlineWHQty' };
   const message = 'exceedAvailableQtyStockTplMessage';
   const names = lines.map((line) => screen.lan(line, 'ItemName')).join(', ');
   return {

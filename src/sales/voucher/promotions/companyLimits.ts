@@ -1,0 +1,60 @@
+/**
+ * What all salesmen together may still give: only the company knows. It is asked before the promotions of an order are shown, where
+ * `SalesOrderWHStockValidationMode` wants it.
+ */
+import { messages } from '../../../base/texts.ts';
+import type { EarnedPromotion } from '../../promotions/engine/earned.ts';
+import type { InvoiceController } from '../InvoiceController.ts';
+
+messages({
+  OutdatedQtys: [
+    'The company could not be asked what is left to give',
+    'تعذر سؤال الشركة عن المتبقي من العروض',
+    "La société n'a pas pu dire ce qu'il reste à donner",
+  ],
+});
+
+const ASKED = [5, 6, 7, 8];
+/** Nothing is ordered without an answer. */
+const ANSWER_IS_NEEDED = [5, 7];
+
+interface Limit {
+  ProID: number;
+  IsValidationApplied: 0 | 1;
+  /** After what is asked for now. */
+  RemainingPromotionQty: number;
+}
+
+/** Those that may still be given; nothing when the order cannot go on. */
+export async function withinCompanyLimits(
+  { core, sync, tolka }: InvoiceController,
+  earned: readonly EarnedPromotion[],
+): Promise<readonly EarnedPromotion[] | undefined> {
+  const mode = tolka.getSetting('SalesOrderWHStockValidationMode', 0);
+  const wanted = earned.filter(({ ProOutputList }) => ProOutputList.some(({ ProChecked }) => ProChecked));
+  if (wanted.length === 0 || !ASKED.includes(mode)) return earned;
+  const orderQtys = wanted.map(({ EnteredProQty, proData }) => ({
+    ProID: proData.ProID,
+    ProQty: EnteredProQty,
+  }));
+  const asked = await sync.request<{ data: Limit[] }>(
+    'GetOrderPromotionsMaxQty',
+    { orderQtys: JSON.stringify(orderQtys) },
+    { standard: ['dbVersion', 'companyId'] },
+  );
+  if (asked.ok) {
+    const limits = new Map(asked.reply.data.map((limit) => [limit.ProID, limit]));
+    return earned.filter(({ EnteredProQty, proData }) => {
+      const limit = limits.get(proData.ProID);
+      return !limit?.IsValidationApplied || limit.RemainingPromotionQty + EnteredProQty >= 0;
+    });
+  }
+  if (asked.reason === 'diverted') return undefined;
+  const messages = {
+    notAssigned: asked.message,
+    refused: 'ServerNotAvailable',
+    noConnection: 'OutdatedQtys',
+  };
+  await core.showMessage(messages[asked.reason], asked.params);
+  return asked.reason === 'refused' || ANSWER_IS_NEEDED.includes(mode) ? undefined : earned;
+}
