@@ -59,5 +59,6 @@ test('merchandisers see their own documents, of the visited customer unless said
     ['Distribution', 'undefined'],
     ['Pricing', 'undefined'],
   ]);
+  expect(t.shown()).not.toContain('Balance');
   expect(card.customerData.CustomerID).toBe(t.app.core.getIntSetting('VisitCustomerID'));
 });

@@ -102,6 +102,11 @@ export class CustomerInfoController extends ScreenController<CustomerInfoConfig>
     return true;
   }
 
+  /** What he owes is for those who sell to him, and collect. */
+  get hasAccount(): boolean {
+    return CARDS[this.core.hhType] === 'sales' && this.customerData.CustomerBalance !== undefined;
+  }
+
   /** Open orders, as far as the company counts them against his credit. */
   get #orders(): number {
     const { OutstandingOrdersValue = 0, TodayOutstandingOrdersValue = 0 } = this.customerData;

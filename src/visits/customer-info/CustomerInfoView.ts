@@ -12,7 +12,7 @@ type Name = keyof typeof texts;
 
 export function customerInfoView(screen: Screen): TemplateResult {
   return html`<div class="body blocks">
-    ${screen.customerData.CustomerBalance === undefined ? nothing : account(screen)}
+    ${screen.hasAccount ? account(screen) : nothing}
     ${lastTime(screen)}
     ${contact(screen)}
   </div>`;

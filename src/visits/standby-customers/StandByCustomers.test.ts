@@ -51,6 +51,17 @@ test('a scan visits him too, and only whom the list shows', async () => {
   expect(t.app.core.getIntSetting('VisitCustomerID')).toBe(302);
 });
 
+test('outside a journey a scan only shows him', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.open('merch-standbycustomers');
+  await choose(t, 'Rami Khoury');
+  await t.tap('GetTodayRouteCustomers');
+  await t.scan('C880302');
+  const { current } = t.app.core.activePanel as StandByCustomersController;
+  expect(current?.CustomerID).toBe(302);
+  expect(await t.rows('SELECT Id FROM bfrdCustomer WHERE CustomerID = 302')).toEqual([]);
+});
+
 test('what was fetched of one colleague goes when another is chosen; areas narrow the list', async () => {
   const { t, screen } = await openList();
   await choose(t, 'Rami Khoury');

@@ -3,6 +3,7 @@
  * visited: he comes with a synchronisation, so this screen needs a network.
  */
 import { acceptTap } from '../../base/tapGuard.ts';
+import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Position } from '../../data/device/DeviceController.ts';
 import { isKnown } from '../../data/device/position.ts';
@@ -272,7 +273,9 @@ export class StandByCustomersController extends ScreenController {
   async readBarcode(scan: string): Promise<void> {
     const customer = findByBarcode(this.app, this.customerStore.rows, scan);
     if (!customer) return this.core.showMessage('CustomerNotFound');
-    await this.visitSelectedCustomer(customer, true);
+    this.customerData = customer;
+    // Nobody is handed over who cannot be visited now.
+    if (this.menu.menuLevel === JourneyLevel.Travelling) await this.visitSelectedCustomer(customer, true);
   }
 
   /** The company adds him to the salesman's own customers, and the next download brings him. */
