@@ -80,6 +80,12 @@ test('a break that nobody ended does not last into the next day', async () => {
   expect(screen(t)?.breakInOut).toBe(1);
 });
 
+test('nothing typed is no code, also where the company has no barcodes', async () => {
+  const t = await openBreak({ LunchBreakBarcode: '' });
+  await t.tap('breakInOut');
+  expect(t.message()).toBe('InvalidPassword');
+});
+
 test('there is one break a day, in the hours that the company allows', async () => {
   const HOUR = 3600;
   const hours = { AllowedBreakStartTime: 12 * HOUR, AllowedBreakEndTime: 14 * HOUR };

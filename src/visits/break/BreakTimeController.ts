@@ -116,8 +116,10 @@ export class BreakTimeController extends ScreenController {
     const step = this.#step;
     const mode = this.tolka.getSetting(step.mode, 0);
     const is = (setting: string): boolean => checkCode(app, code, setting, 'InvalidPassword') === undefined;
+    // A company without barcodes leaves that setting empty: nothing typed is no code of its.
+    const isBarcode = code.trim() !== '' && is(step.barcode);
     const isRight =
-      (mode === BY_CODE && (is(step.manual) || is(step.barcode))) || (mode === BY_BARCODE && is(step.manual));
+      (mode === BY_CODE && (is(step.manual) || isBarcode)) || (mode === BY_BARCODE && is(step.manual));
     if (!isRight) return this.refuseField('BreakInOtPassword', 'InvalidPassword');
     // Where barcodes are the rule, a supervisor allows the exception.
     const details = { messageCode: step.approvalMessage };
