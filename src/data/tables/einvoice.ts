@@ -6,6 +6,11 @@ export const bfrdZatcaSetting = table('bfrdZatcaSetting', {
   ZatcaStartDate: dateTime.null,
   /** Which authority clears the invoices. */
   ZatcaIntegrationModeID: int.null,
+  /** 2: invoices are not made for the authority. */
+  ZatcaGenerateModeID: int.null,
+  /** So many decimals may a price have; -1 without a limit. */
+  ZatcaMaxPriceFraction: int.null,
+  /** 1: prices may have any decimals; 2: those of all units are looked at, 3: those of the units on invoices. */
   ZatcaPriceRoundModeID: int.null,
   /** What rejected invoices mean for the end of the day: 0 nothing, 2 an approval, else it is not possible. */
   ZatcaEODValidationModeID: int.null,

@@ -30,6 +30,10 @@ export interface Terms extends TaxTerms, Rights {
   CurrencyID: number;
   /** The discounts of the price list only say how much may be given. */
   isDiscountOnlyGranted: boolean;
+  /** So much discount an invoice may have, as a share of its goods and as an amount, and so much the customer has left. */
+  MaxClassDiscountPer: number;
+  MaxClassDiscountVal: number;
+  DiscountBalance: number;
   toMoney(value: number): number;
   /** Serials are read from the goods, not listed. */
   listsReadSerials: boolean;
@@ -41,6 +45,9 @@ export interface Terms extends TaxTerms, Rights {
   isEInvoicing(): boolean;
   taxByRate(groups: ReadonlyMap<number, TaxGroup>): TaxTotals;
 }
+
+/** Stands in the place of a limit. */
+export const NO_LIMIT = -1;
 
 type TaxedCustomer = Pick<
   Customer,
@@ -95,6 +102,7 @@ const SERIALS_ARE_READ = 2;
 export function termsOf(app: App, customer: TaxedCustomer, rights: Rights): Terms {
   const { tolka, utils } = app;
   const decimals = utils.moneyRound;
+  const limit = (code: string) => tolka.getCustomerSetting(code, customer.CustomerID, NO_LIMIT);
   return {
     ...taxTermsOf(app, customer),
     ...rights,
@@ -102,6 +110,9 @@ export function termsOf(app: App, customer: TaxedCustomer, rights: Rights): Term
     CurrencyID: tolka.getSetting('BaseCurrencyID', 0),
     isDiscountOnlyGranted: GIVEN_BY_SALESMAN.includes(tolka.getSetting('EnableUserDefineClassDiscount', 0)),
     listsReadSerials: tolka.getSetting('BehaviourOfItemSerialsInMobileScreens', 1) === SERIALS_ARE_READ,
+    MaxClassDiscountPer: limit('MaxClassDiscountPer'),
+    MaxClassDiscountVal: limit('MaxClassDiscountVal'),
+    DiscountBalance: limit('DiscountBalance'),
     toMoney: (value) => round(value, decimals),
     priceOf: (item, quantity) => tolka.getItemPriceQty(item, quantity),
     chargedPriceOf: (item, quantity) => tolka.getChargePrice(item, quantity),

@@ -34,8 +34,10 @@ export class VoucherAsker {
     const { core } = this.#screen;
     const { approval, fetch, isNotice, isQuestion, message, params = [] } = objection;
     if (fetch) return fetch();
-    if (approval)
-      return this.#approve(approval, objection, 'line' in facts ? (facts.line as Line) : undefined);
+    if (approval) {
+      const isAboutLine = 'line' in facts && !objection.isAboutVoucher;
+      return this.#approve(approval, objection, isAboutLine ? (facts.line as Line) : undefined);
+    }
     if (isQuestion) {
       const ask = questions[message] ?? (() => core.showConfirmMessage(message, params));
       return (await ask(core, params)) === true;

@@ -1,5 +1,6 @@
 /** The documents that a voucher is saved as, each with the code of its numbers. */
 import type { Header } from '../header.ts';
+import type { PricedPart } from '../kinds.ts';
 import type { Voucher } from '../Voucher.ts';
 
 export const invoiceCodes: Record<Header['invoiceType'], string> = {
@@ -22,6 +23,13 @@ const codes = {
 } as const satisfies Record<string, (voucher: Voucher) => string>;
 
 export type DocumentRole = keyof typeof codes;
+
+/** In which document a part of the voucher ends. */
+export const documentOf = {
+  Invoice: 'invoice',
+  Return: 'return',
+  Order: 'order',
+} as const satisfies Record<PricedPart, DocumentRole>;
 
 export const codeOf = (voucher: Voucher, role: DocumentRole): string => codes[role](voucher);
 

@@ -1,0 +1,104 @@
+/** What a supervisor sees of a price or a discount before she allows it: how it was, how it will be, and of what. */
+
+import { exact } from '../../../core/utils/numbers.ts';
+import type { Transaction } from '../../../data/database/types.ts';
+import { sql } from '../../../data/sql.ts';
+import type { PriceClass } from '../../../data/tables/prices.ts';
+import type { ApprovalDetails } from '../../../ui/access-card/approval.ts';
+import type { PricedPart } from '../kinds.ts';
+import type { Line } from '../lines.ts';
+import { codeOf, documentOf } from '../save/documents.ts';
+import { startPrices } from '../startPrices.ts';
+import { type UnitPrices, unitPrices } from '../unitPrices.ts';
+import type { Entry } from './lineChecks.ts';
+import type { NewDiscount } from './lineDiscounts.ts';
+import type { VoucherDiscountEntry } from './voucherDiscount.ts';
+
+type AboutPart = Omit<Entry, 'value'> & { part: PricedPart };
+
+const PRICE_CLASS = sql<PriceClass, [classId: number]>`SELECT * FROM bfrdPriceClass WHERE ClassID = ?`;
+
+const UNITS = [1, 2, 3, 4] as const;
+const LANGUAGES = [1, 2, 3, 4] as const;
+
+/** A value for each unit that the item has, and nothing for the others: `NewPriceUnit1` to 4. */
+const byUnit = (name: string, { NumberOfUnits }: Line, of: (unit: 1 | 2 | 3 | 4) => unknown): object =>
+  Object.fromEntries(UNITS.map((unit) => [`${name}${unit}`, unit <= NumberOfUnits ? of(unit) : null]));
+
+const names = (name: string, from: object | undefined): object =>
+  Object.fromEntries(
+    LANGUAGES.map((language) => {
+      const field = `${name}Lan${language}`;
+      return [field, (from as Record<string, unknown> | undefined)?.[field] ?? null];
+    }),
+  );
+
+/** The document and the price class by their names, as the database knows them. */
+async function readNames(tx: Transaction, { app, line, part, voucher }: AboutPart): Promise<object> {
+  const { returning, selling } = line;
+  const classId = (part === 'Return' ? returning : selling)?.ClassID;
+  const numbered = await app.tolka.getOwnerVou(tx, codeOf(voucher, documentOf[part]));
+  return {
+    ...names('VouTypeName', numbered.ok ? numbered.vou : undefined),
+    ...names('ClassDesc', classId === undefined ? undefined : await tx.getRecord(PRICE_CLASS, classId)),
+  };
+}
+
+/** Prices are shown as the customer pays them. */
+export function discountDetails({ app, discount, isAmount, line, part, rate }: NewDiscount): ApprovalDetails {
+  const {
+    [`${discount}Per` as const]: before,
+    [`${discount}Val` as const]: OldDiscVal,
+    ...values
+  } = line[part];
+  const { utils } = app;
+  const now = unitPrices(line, part);
+  const figures = {
+    OldDiscVal,
+    OldDiscPerc: utils.toPercentStr(before),
+    NewDiscVal: utils.toMoney(values.ItemQtyPriceVal * rate),
+    NewDiscPerc: utils.toPercentStr(rate),
+    Qty: utils.toUnitQty(line, values.ItemQty),
+    isPerc: !isAmount,
+    ...byUnit('OldDiscountPriceUnit', line, (unit) => now[unit - 1]),
+    ...byUnit('NewDiscountPriceUnit', line, (unit) => exact(now[unit - 1]! * (1 - rate))),
+  };
+  return { ACCustomField9: JSON.stringify(figures) };
+}
+
+/** The discount on a whole document, which is named in fields of its own. */
+export async function voucherDiscountDetails(entry: VoucherDiscountEntry): Promise<ApprovalDetails> {
+  const { app, isAmount, part, value, voucher } = entry;
+  const code = codeOf(voucher, documentOf[part]);
+  const numbered = await app.data.transaction((tx) => app.tolka.getOwnerVou(tx, code));
+  const figures = isAmount ? { NewDiscVal: value } : { NewDiscPerc: app.utils.toPercentStr(value) };
+  return {
+    ...(numbered.ok && { ACCustomField4: numbered.vou.VouNumber, ACCustomField5: numbered.vou.VouTypeID }),
+    ACCustomField6: value,
+    ACCustomField9: JSON.stringify(figures),
+  };
+}
+
+export async function priceDetails(about: AboutPart, prices: UnitPrices): Promise<ApprovalDetails> {
+  const { app, line, part, voucher } = about;
+  const { returning, selling } = line;
+  const now = unitPrices(line, part);
+  // On an invoice she also sees what the price list says.
+  const listed = startPrices(line, part, voucher.terms);
+  const figures = {
+    ...byUnit('OldPriceUnit', line, (unit) =>
+      part === 'Invoice' ? listed[`ItemPriceUnit${unit}`] : now[unit - 1],
+    ),
+    ...(part === 'Invoice' && byUnit('OldRecordPriceUnit', line, (unit) => now[unit - 1])),
+    ...byUnit('NewPriceUnit', line, (unit) => prices[`ItemPriceUnit${unit}`]),
+    ...byUnit('PListSellPrice', line, (unit) => selling?.[`PListSellPrice${unit}`]),
+    ...byUnit('PListReturnPrice', line, (unit) => returning?.[`PListReturnPrice${unit}`]),
+    Qty: app.utils.toUnitQty(line, line[part].TotalQty),
+    MinPrice: selling?.PListMinSellPrice1,
+    MaxPrice: selling?.PListMaxSellPrice1,
+    ItemNumber: line.ItemNumber,
+    ...names('ItemName', line),
+    ...(await app.data.transaction((tx) => readNames(tx, about))),
+  };
+  return { ACCustomField9: JSON.stringify(figures) };
+}

@@ -1,0 +1,41 @@
+/** The extra charge for broken packs, and the tax of a line. Both are rates; their amounts follow. */
+import { type Asker, agree, type Check } from '../asking.ts';
+import type { PricedPart } from '../kinds.ts';
+import { documentOf } from '../save/documents.ts';
+import { startPrices } from '../startPrices.ts';
+import type { Entry } from './lineChecks.ts';
+import './priceMessages.ts';
+
+export interface RateEntry extends Entry {
+  part: PricedPart;
+  rate: 'ExtrachargePer' | 'ItemTaxPer';
+}
+type RateCheck = Check<RateEntry>;
+
+/** The value of the settings that leaves it to the salesman: of extra charges where the item allows it. */
+const FREE = 1;
+
+/** What the price list says needs nobody's approval. */
+const isChargeAllowed: RateCheck = ({ app, line, part, value, voucher }) => {
+  const isListed = value === startPrices(line, part, voucher.terms).ExtrachargePer;
+  const isFree =
+    app.tolka.getSetting('EnableUserDefineExtraCharge', 0) === FREE && line.AllowChangeExtraCharge;
+  return isListed || isFree
+    ? undefined
+    : { message: 'CHNITMCHARGE', approval: 'CHNITMCHARGE', countsFor: 'item', document: documentOf[part] };
+};
+
+const isTaxAllowed: RateCheck = ({ app, part }) =>
+  app.tolka.getSetting('EnableUserDefineItemTax', 0) === FREE
+    ? undefined
+    : { message: 'CHNITMTAX', approval: 'CHNITMTAX', countsFor: 'entry', document: documentOf[part] };
+
+const checks = { ExtrachargePer: [isChargeAllowed], ItemTaxPer: [isTaxAllowed] } as const;
+
+export async function enterRate(entry: RateEntry, asker: Asker<RateEntry>): Promise<boolean> {
+  const { line, part, rate, value, voucher } = entry;
+  if (value === line[part][rate]) return true;
+  if (!(await agree(checks[rate], entry, asker))) return false;
+  voucher.enter(line, part, { [rate]: value });
+  return true;
+}
