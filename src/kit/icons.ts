@@ -14,6 +14,7 @@ export { default as due } from 'lucide-static/icons/calendar-clock.svg?raw';
 export { default as camera } from 'lucide-static/icons/camera.svg?raw';
 export { default as chart } from 'lucide-static/icons/chart-column.svg?raw';
 export { default as check } from 'lucide-static/icons/check.svg?raw';
+export { default as unfold } from 'lucide-static/icons/chevron-down.svg?raw';
 export { default as previous } from 'lucide-static/icons/chevron-left.svg?raw';
 export { default as next } from 'lucide-static/icons/chevron-right.svg?raw';
 export { default as newVersion } from 'lucide-static/icons/circle-arrow-up.svg?raw';
@@ -49,6 +50,7 @@ export { default as goodsBack } from 'lucide-static/icons/package-arrow-bend-up-
 export { default as empty } from 'lucide-static/icons/package-open.svg?raw';
 export { default as attach } from 'lucide-static/icons/paperclip.svg?raw';
 export { default as edit } from 'lucide-static/icons/pencil.svg?raw';
+export { default as discount } from 'lucide-static/icons/percent.svg?raw';
 export { default as phone } from 'lucide-static/icons/phone.svg?raw';
 export { default as plus } from 'lucide-static/icons/plus.svg?raw';
 export { default as print } from 'lucide-static/icons/printer.svg?raw';

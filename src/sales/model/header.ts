@@ -11,6 +11,8 @@ export interface Header extends Picks {
   InvoiceDiscountVal: number;
   OrderDiscountPer: number;
   OrderDiscountVal: number;
+  /** The page for the discount on a whole order is done with. */
+  orderDiscountFilled: boolean;
   /** He may pay with cheques of a later date, which earns no cash discount. */
   allowDelayedChecks: boolean;
 
@@ -34,6 +36,7 @@ const startHeader: Readonly<Header> = {
   InvoiceDiscountVal: 0,
   OrderDiscountPer: 0,
   OrderDiscountVal: 0,
+  orderDiscountFilled: false,
   allowDelayedChecks: false,
   Notes: null,
   ShippingAddressID: -1,
@@ -51,6 +54,7 @@ export const startHeaderOf = ({ isCustomerStockRequest }: VoucherKind): Readonly
 
 /** What only stands on papers changes nothing about the goods. */
 export const PAPERWORK: readonly string[] = [
+  'orderDiscountFilled',
   'Notes',
   'ShippingAddressID',
   'InvoiceRefNumber',

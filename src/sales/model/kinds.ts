@@ -70,6 +70,8 @@ const abilities = {
   hasHeaderDiscount:          'O QUO QTO',
   hasMaxDiscount:             'I',
   asksWarehouseStock:         'O',
+  /** What the customer paid before is looked up while a line is filled. */
+  hasPriceHistory:            'O',
   /** Returned goods are looked for on earlier invoices, where the company wants it. */
   findsEarlierInvoices:       'R IR',
 

@@ -18,9 +18,10 @@ import { openVoucher } from '../model/openVoucher.ts';
 import { isOfType, saleTypesOf } from '../model/saleTypes.ts';
 import type { KeptVoucher, Voucher } from '../model/Voucher.ts';
 import { VoucherAsker } from './asker.ts';
-import { lineKeypad, typedTotal } from './keypad.ts';
+import { lineKeypad } from './keypad.ts';
 import { opening } from './opening.ts';
 import { createPages } from './pages.ts';
+import { typedTotal } from './typedTotal.ts';
 import type { PageName, VoucherPage } from './VoucherPage.ts';
 
 export interface InvoiceConfig {

@@ -88,7 +88,7 @@ const cases: Record<string, Case> = {
   },
   'goods by weight': {
     item: 'Whole chicken',
-    taps: ['right', '3', 'ok'],
+    taps: ['field1', '3', 'ok'],
     summary: [['1', 'Good']],
     rows: [{ ReturnItemQty: 3300, ReturnItemCWQty: 3 }],
   },

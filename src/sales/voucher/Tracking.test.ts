@@ -34,7 +34,7 @@ const cases: Record<string, Case> = {
   },
   'goods by weight': {
     item: 'Whole chicken',
-    taps: ['right', '3', 'left', 'unit5', '4', '5', '0', 'ok'],
+    taps: ['field1', '3', 'field0', 'unit5', '4', '5', '0', 'ok'],
     rows: [{ ItemBatch: '0', InvoiceItemQty: 3450, InvoiceItemCWQty: 3 }],
   },
 };

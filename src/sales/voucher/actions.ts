@@ -16,7 +16,7 @@ export interface VoucherAction {
 }
 
 const actions = inOrder(
-  ['saleType', 'orderBy', 'reset'],
+  ['saleType', 'discount', 'orderBy', 'reset'],
   import.meta.glob<{ default: VoucherAction }>('./actions/*.ts', { eager: true }),
 );
 

@@ -1,6 +1,8 @@
 /** Values that can be typed on a line. Each file in `fields/` has one, or several that belong together. */
+import type { Text, Translations } from '../../base/texts.ts';
 import type { Field } from '../../ui/unit-quantity/fields.ts';
-import type { Part } from '../model/kinds.ts';
+import type { Part, VoucherKind } from '../model/kinds.ts';
+import kindTexts from '../model/kindTexts.ts';
 import type { Line } from '../model/lines.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 
@@ -8,7 +10,13 @@ export interface VoucherField {
   /** Vouchers of a kind with this part offer it. */
   part: Part;
   /** Made when the screen opens. Which voucher it has may change with a download: ask the screen for it. */
-  make: (screen: InvoiceController) => Field<Line>;
+  make: (screen: InvoiceController, kind: VoucherKind) => Field<Line>;
 }
 
 export const field = (part: Part, make: VoucherField['make']): VoucherField => ({ part, make });
+
+/** Where goods are sold and taken back on one voucher, the name of a value tells for which of them it is. */
+export const titleOf = (title: Translations, part: Part, { parts }: VoucherKind): Text =>
+  part === 'Return' && parts.length > 1 ? [beside(title, 0), beside(title, 1), beside(title, 2)] : title;
+const beside = (title: Translations, language: 0 | 1 | 2): string =>
+  `${title[language]} · ${kindTexts.return[language]}`;

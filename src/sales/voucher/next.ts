@@ -12,6 +12,7 @@ const steps = inOrder<Check<InvoiceController> | readonly Check<InvoiceControlle
     'saleType',
     'warehouseStock',
     'orderDiscount',
+    'wholeDiscount',
     'maxDiscount',
     'promotionGroups',
     'earlierInvoices',

@@ -45,7 +45,8 @@ export const padTypes: { readonly [Type in PadType]: TypeOf<PadValues[Type]> } =
     hasUnits: true,
     dot: 'decimals',
     inForm: exact,
-    show: (prices) => prices.map((price) => (price === null ? NONE : asText(price))),
+    // Of a price that follows from another one there may be no end.
+    show: (prices) => prices.map((price) => (price === null ? NONE : asText(round(price, 6)))),
     read: (texts) => texts.map((text) => (text === NONE ? null : toFloat(text))),
   },
   int: { ...oneNumber, inForm: Math.trunc },

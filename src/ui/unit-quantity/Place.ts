@@ -130,8 +130,8 @@ export class Place<Row extends object> {
 
   /** The unit to begin with is in the field of this name; else in the one that the opener has chosen for all records. */
   padOptions(focusUnitFieldName?: string): PadOptions {
-    const { itemData, itemUnitList } = this;
-    const { fieldType } = this.field;
+    const { itemData, itemRecord, itemUnitList } = this;
+    const { fieldType, isTied } = this.field;
     if (!padTypes[fieldType].hasUnits) return {};
     const unitField = focusUnitFieldName ?? this.field.focusUnitFieldName ?? 'ItemUnitID1';
     const first = (itemData as object as Fields)[unitField];
@@ -139,7 +139,9 @@ export class Place<Row extends object> {
     return {
       packs: itemUnitList.map(({ ItemPackSize }) => ItemPackSize),
       focus: Math.max(0, focus),
-      isTied: fieldType === 'unitPrice' && (itemData as { PLModeID?: number }).PLModeID === 1,
+      isTied:
+        fieldType === 'unitPrice' &&
+        (isTied?.(itemRecord) ?? (itemData as { PLModeID?: number }).PLModeID === 1),
     };
   }
 }

@@ -5,6 +5,7 @@ import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { typedKey } from '../pad/keyboard.ts';
 import { entrySearch, isChosen, isUsedElsewhere, type OpenList } from './entries.ts';
+import { chooseField, OTHER_FIELDS } from './FieldTabs.ts';
 import type { Answer, Entry, NewEntry } from './fields.ts';
 import texts from './texts.ts';
 import type { KeypadKey, UnitQuantity } from './UnitQuantity.ts';
@@ -56,6 +57,12 @@ export class UnitQuantityController extends ScreenController<{ quantity: UnitQua
     else if (what === 'field') await this.quantity.showField(Number(index));
     else if (what === 'feature') await this.quantity.showFeature(index!);
     else if (key) await this.quantity.press(key as KeypadKey, isHeld);
+  }
+
+  /** The tabs, of which the last one may stand for several fields. */
+  async onFieldsLabelTap({ element, key }: KeyTap): Promise<void> {
+    const field = key === OTHER_FIELDS ? await chooseField(this, element) : key.slice('field'.length);
+    if (field !== undefined) await this.quantity.showField(Number(field));
   }
 
   async accessNumpadByKeyboard(keyCode: number): Promise<void> {

@@ -4,12 +4,12 @@ import type { CountedUnit } from '../../core/utils/UtilsController.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { num } from '../../kit/number.ts';
-import { tabs } from '../../kit/parts.ts';
 import { type PadBox, type PadHead, padActs, padBoxes, padHead, padKeys } from '../pad/PadView.ts';
 import { padValue } from '../pad/pad.ts';
 import { padTypes } from '../pad/padTypes.ts';
 import { entriesView } from './EntriesView.ts';
 import { openList } from './entries.ts';
+import { fieldTabs } from './FieldTabs.ts';
 import { HOME, PRICE_HISTORY } from './Place.ts';
 import { priceHistoryView } from './PriceHistoryView.ts';
 import texts from './texts.ts';
@@ -67,30 +67,13 @@ function namedUnits(screen: Screen): CountedUnit[] {
 
 // Fields and features -------------------------------------------------------------------------------------------------
 
-/** So many fit beside each other. */
-const MOST_TABS = 3;
-
 function fields(screen: Screen): TemplateResult | typeof nothing {
-  const { fieldIndex, fieldList, list } = screen.quantity.place!;
+  const { fieldList, list } = screen.quantity.place!;
   const views = features(screen);
   // Of a quantity that comes from its entries alone there is nothing else to show.
   const isAlone = views.length === 0 || (list && fieldList[0]!.disableNumpad);
   if (fieldList.length === 1 && isAlone) return nothing;
-  const titles = fieldList.map(({ title }, index) => ({ key: `field${index}`, text: screen.text(title) }));
-  const current = titles[fieldIndex]!;
-  const choice =
-    titles.length <= MOST_TABS
-      ? tabs(screen.text(texts.fields), current.key, titles)
-      : html`<div class="pager">
-          <button type="button" class="tool" key="left" aria-label=${screen.text(texts.previousField)}>
-            ${icon('previous')}
-          </button>
-          <b aria-live="polite">${current.text} <small>${fieldIndex + 1}/${titles.length}</small></b>
-          <button type="button" class="tool" key="right" aria-label=${screen.text(texts.nextField)}>
-            ${icon('next')}
-          </button>
-        </div>`;
-  return html`<div class="choice">${choice}${views}</div>`;
+  return html`<div class="choice">${fieldTabs(screen)}${views}</div>`;
 }
 
 /** Of what the quantity is made up, and what the item cost before. */

@@ -57,6 +57,8 @@ interface FieldOf<Row, Type extends PadType> {
   available?: (record: Row) => number | null | undefined;
   /** Names the field with the unit that the keys write into at first; else that is the smallest. */
   focusUnitFieldName?: keyof Row & string;
+  /** Whether the prices of all units follow from the one that is typed. Else the record's `PLModeID` tells. */
+  isTied?: (record: Row) => boolean;
   /** Counts in the units of catch-weight items. */
   UseItemCWUnitList?: boolean;
   /** Names the part of the record that holds the item's units. */

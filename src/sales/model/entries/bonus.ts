@@ -3,7 +3,7 @@ import type { App } from '../../../app.ts';
 import type { Objection } from '../asking.ts';
 import type { PricedPart } from '../kinds.ts';
 import type { Line } from '../lines.ts';
-import type { DocumentRole } from '../save/documents.ts';
+import { documentOf } from '../save/documents.ts';
 import type { Entry } from './lineChecks.ts';
 
 /** The values of `EnableUserDefineBonus`. */
@@ -14,8 +14,6 @@ const BonusMode = {
   /** As 2, but nothing is given of what is sold by weight. */
   approvedByPiece: 4,
 };
-
-const documents: Record<PricedPart, DocumentRole> = { Invoice: 'invoice', Return: 'return', Order: 'order' };
 
 /** Why nothing of the item can be given away, whoever approves. */
 function whyNot({ tolka }: App, { AllowChangeBonus, IsCWItem }: Line): string | undefined {
@@ -40,7 +38,7 @@ export const isBonusApproved =
       message: 'ReadACToChangeBonus',
       approval: 'BONUSQTY',
       countsFor: 'entry',
-      document: documents[part],
+      document: documentOf[part],
       details: { ACCustomField8: value },
     };
   };

@@ -38,13 +38,22 @@ export const capOf = ({ returning, selling }: Line, part: PricedPart): number =>
 export const otherRates = ({ CashDiscountPer, HeaderDiscountPer }: PartLine): number =>
   CashDiscountPer + HeaderDiscountPer;
 
-/** The values of `OrderClassDiscountMode` with which the lines of an order have discounts of their own. */
-const BY_ORDER_LINE = [1, 4];
+/** The values of `OrderClassDiscountMode`: lines have discounts of their own, the whole has one, or both. */
+const BY_LINE = 1;
+const BOTH = 4;
+const orderMode = ({ tolka }: App): number => tolka.getSetting('OrderClassDiscountMode', BY_LINE);
 
 /** Whether the discount of a line is offered to be changed at all. */
 export function hasLineDiscount(app: App, { header, kind }: Voucher, part: PricedPart): boolean {
   const { tolka } = app;
   if (part === 'Invoice') return !lineRule(app, part, 'fixed') && header.invoiceType !== 'freeInvoice';
   if (part === 'Return') return kind.isReturn && tolka.getSetting('ApplyClassDiscountInReturn', 0) === 1;
-  return modeOf(app) !== 0 && BY_ORDER_LINE.includes(tolka.getSetting('OrderClassDiscountMode', 0));
+  return modeOf(app) !== 0 && [BY_LINE, BOTH].includes(orderMode(app));
+}
+
+/** Whether the whole voucher may get one, and of which part. */
+export function discountedPart(app: App, { header, kind }: Voucher): 'Invoice' | 'Order' | undefined {
+  if (kind.isInvoice) return header.invoiceType === 'freeInvoice' ? undefined : 'Invoice';
+  const isOffered = modeOf(app) !== 0 && orderMode(app) !== BY_LINE && header.orderType === 'normalOrder';
+  return kind.hasHeaderDiscount && isOffered ? 'Order' : undefined;
 }

@@ -12,7 +12,7 @@ import { type DiscountedInvoice, isBelowMaxPer, isBelowMaxVal, isInBalance } fro
 import { capOf, voucherRule } from './discountRules.ts';
 import './priceMessages.ts';
 
-type DiscountedPart = 'Invoice' | 'Order';
+export type DiscountedPart = 'Invoice' | 'Order';
 
 export interface VoucherDiscountEntry {
   app: App;
@@ -39,6 +39,15 @@ function rateOf({ isAmount, part, value, voucher }: VoucherDiscountEntry): numbe
   const base = discountBase(voucher, part);
   // Without goods there is nothing to take it of.
   return base > 0 ? value / base : value > 0 ? Number.POSITIVE_INFINITY : 0;
+}
+
+/** The discount as a rate and as an amount, whichever of them was typed. */
+export function voucherDiscount(voucher: Voucher, part: DiscountedPart): { rate: number; amount: number } {
+  const { [`${part}DiscountPer` as const]: rate, [`${part}DiscountVal` as const]: amount } = voucher.header;
+  const base = discountBase(voucher, part);
+  return amount
+    ? { amount, rate: base > 0 ? exact(amount / base) : 0 }
+    : { rate, amount: voucher.terms.toMoney(rate * base) };
 }
 
 const isAllowed: DiscountCheck = (entry) =>

@@ -1,0 +1,98 @@
+import { expect, test, vi } from 'vitest';
+import { startTestApp, type TestAppOptions } from '../../../tests/app.ts';
+import type { InvoiceController } from './InvoiceController.ts';
+
+/** The salesman at a customer's, with a voucher before him. */
+async function openVoucher(featureCode: string, settings: TestAppOptions['settings'] = {}) {
+  const t = await startTestApp({ user: 'sami', settings });
+  await t.visitCustomer();
+  await t.open('sales-invoice', { featureCode });
+  const screen = t.app.core.getViewController('sales-invoice') as InvoiceController;
+  const tap = async (keys: string) => {
+    for (const key of keys.split(' ')) await t.tap(key);
+  };
+  return { t, screen, tap };
+}
+
+test('a price and a discount are typed on the line, and stored with what the price list says', async () => {
+  const { t, screen, tap } = await openVoucher('I', { EnableUserDefineItemPrice: 2 });
+  const line = [...screen.voucher.lines].find(({ ItemNameLan1 }) => ItemNameLan1 === 'Still water 600 ml')!;
+  const type = async (
+    field: 'InvoiceItemQty' | 'InvoiceItemPriceUnit' | 'InvoiceItemDiscountPer',
+    keys: string,
+  ) => {
+    await t.run(() => screen.keypad.show(line, field));
+    await tap(keys);
+  };
+  await type('InvoiceItemQty', '2');
+  await type('InvoiceItemPriceUnit', '1 2 ok');
+  await t.approve('CHNGITMPRICE');
+  expect(line).toMatchObject({ InvoiceItemPriceUnit2: 12, InvoiceItemQtyPriceVal: 24 });
+
+  await type('InvoiceItemDiscountPer', '5');
+  expect(t.shown()).toContain('26.22 SAR');
+  await tap('ok Next Next yes');
+  const [row] = await t.rows('SELECT * FROM bfruInvoiceDetail');
+  expect(row).toMatchObject({
+    InvoiceItemPrice: line.InvoiceItemPriceUnit1,
+    InvoiceItemBasePrice: line.selling!.PListSellPrice1,
+    InvoiceItemDiscountPer: 0.05,
+    InvoiceItemDiscountVal: 1.2,
+    InvoiceItemTotalVal: 26.22,
+  });
+});
+
+test('of many values the rarer ones are listed with what they are', async () => {
+  const { t, screen, tap } = await openVoucher('O');
+  await t.tap('item', 'Still water 600 ml');
+  await t.tap('otherFields');
+  expect(t.shown()).toMatch(/Price .* Cash discount % 0% .* Tax % 15%/);
+  await t.tap('1');
+  expect(screen.keypad.fieldName).toBe('OrderItemPriceUnit');
+  await tap('otherFields close field0');
+  expect(screen.keypad.fieldName).toBe('OrderItemQty');
+});
+
+test('an invoice gets a discount on everything, up to its ceiling and beyond it with an approval', async () => {
+  const { t, screen, tap } = await openVoucher('I', { MaxClassDiscountVal: 1 });
+  await t.tap('item', 'Still water 600 ml');
+  await tap('2 ok');
+  const { InvoiceItemQtyPriceVal: value } = screen.voucher.totals;
+  await tap('more Discount field1 3 ok');
+  await t.approve('BREAKVALDESCMAX');
+  expect(screen.voucher.totals).toMatchObject({ InvoiceItemDiscountVal: 3, InvoiceItemQtyPriceVal: value });
+  await t.tap('Next');
+  expect(t.shown()).toMatch(/Discount -3.00/);
+});
+
+test('the discount on an order has a page, which is passed once', async () => {
+  const { t, screen, tap } = await openVoucher('O', { OrderClassDiscountMode: 4 });
+  await t.tap('item', 'Still water 600 ml');
+  await tap('2 ok Next');
+  const before = screen.voucher.totals.OrderItemTotalVal;
+  await tap('OrderDiscountPercent 5 0 ok');
+  expect(screen.voucher.totals.OrderItemTotalVal).toBeCloseTo(before / 2, 1);
+  await t.tap('Next');
+  expect(screen.page?.name).toBe('summary');
+  await tap('backButton backButton Next');
+  expect(screen.page?.name).toBe('summary');
+});
+
+test('an order shows what the customer paid before', async () => {
+  const { t, screen, tap } = await openVoucher('O');
+  const earlier = [
+    { OrderDate: '20261201000000000', OrderItemQty: 4, OrderItemTotalVal: 46, OrderItemTaxVal: 6 },
+    { OrderDate: '20261101000000000', OrderItemQty: 0, OrderItemTotalVal: 0, OrderItemTaxVal: 0 },
+  ];
+  const reply = { ok: true, reply: { success: true, data: earlier } } as const;
+  const request = vi.spyOn(t.app.sync, 'request').mockResolvedValueOnce(reply);
+  await t.tap('item', 'Still water 600 ml');
+  await t.tap('featurePriceHistory');
+  const asked = { itemID: screen.keypad.itemRecord!.ItemID, customerID: screen.voucher.terms.CustomerID };
+  expect(request).toHaveBeenCalledWith('GetOrderPriceHistory', asked, { silent: true });
+  expect(t.shown()).toMatch(/10\.00 SAR .* 11\.50 with tax .* –/);
+
+  t.isOnline = false;
+  await tap('featurehome featurePriceHistory');
+  expect(t.message()).toBe('ServerNotAvailable');
+});

@@ -1,0 +1,14 @@
+/** A discount on the whole invoice. Orders have a page for it. */
+import { discountedPart } from '../../model/entries/discountRules.ts';
+import type { VoucherAction } from '../actions.ts';
+import { askWholeDiscount } from '../wholeDiscount.ts';
+
+const discount: VoucherAction = {
+  key: 'Discount',
+  icon: 'discount',
+  text: ['Discount', 'خصم', 'Remise'],
+  isOffered: ({ app, voucher }) =>
+    voucher.totals.InvoiceItemQtyPriceVal > 0 && discountedPart(app, voucher) === 'Invoice',
+  tap: (screen) => askWholeDiscount(screen, 'Invoice'),
+};
+export default discount;

@@ -1,0 +1,37 @@
+/** All discounts of an invoice together have ceilings. A supervisor may have allowed more when the discount was typed. */
+import { messages } from '../../../base/texts.ts';
+import type { Check } from '../../model/asking.ts';
+import { NO_LIMIT } from '../../model/terms.ts';
+import type { InvoiceController } from '../InvoiceController.ts';
+
+messages({
+  ExceedMaxDiscountPer: [
+    'The discounts come to {0}%, and {1}% are allowed',
+    'مجموع الخصومات {0}% والمسموح {1}%',
+    'Les remises atteignent {0}% : {1}% sont permis',
+  ],
+  ExceedMaxDiscountVal: [
+    'The discounts come to {0}, and {1} are allowed',
+    'مجموع الخصومات {0} والمسموح {1}',
+    'Les remises atteignent {0} : {1} sont permis',
+  ],
+});
+
+const isBelowCeilings: Check<InvoiceController> = ({ asker, utils, voucher }) => {
+  const { MaxClassDiscountPer, MaxClassDiscountVal } = voucher.terms;
+  const { InvoiceItemQtyPriceVal: value, InvoiceTotalDiscountVal: discount } = voucher.totals;
+  if (!voucher.kind.hasMaxDiscount || voucher.header.invoiceType === 'freeInvoice') return undefined;
+  const isAllowed = (operation: string) => asker.approvals.get(operation) !== undefined;
+
+  const share = utils.toMoneyPercent(value ? discount / value : 0);
+  const most = utils.toMoneyPercent(MaxClassDiscountPer);
+  if (MaxClassDiscountPer !== NO_LIMIT && share > most && !isAllowed('BREAKPERDESCMAX')) {
+    return { message: 'ExceedMaxDiscountPer', params: [share, most] };
+  }
+  if (MaxClassDiscountVal !== NO_LIMIT && discount > MaxClassDiscountVal && !isAllowed('BREAKVALDESCMAX')) {
+    const params = [discount, MaxClassDiscountVal].map((amount) => utils.moneyText(amount));
+    return { message: 'ExceedMaxDiscountVal', params };
+  }
+  return undefined;
+};
+export default isBelowCeilings;
