@@ -98,10 +98,13 @@ test('he is saved even when no visit can begin', async () => {
 
 test('without a fix the position is chosen on the map, where it is needed', async () => {
   const { t, form } = await openForm({ hasFix: false });
+  t.app.device.lastPosition = { latitude: 24.6, longitude: 46.7, LivePosition: false }; // of this morning
   await fillIn(t);
-  await t.tap('ok');
-  expect([t.message(), form.FilterID]).toEqual(['MustChangeGPSCoordinates', 'Map']);
-  await t.tap('ok');
+  for (let round = 0; round < 2; round++) {
+    await t.tap('ok');
+    expect([t.message(), form.FilterID]).toEqual(['MustChangeGPSCoordinates', 'Map']);
+    await t.tap('ok');
+  }
   await t.run(() => form.choice!.moved(SHOP));
   await t.tap('ok');
   expect(await customers(t)).toMatchObject([{ Latitude: SHOP.latitude }]);

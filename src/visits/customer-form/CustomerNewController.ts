@@ -74,8 +74,10 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
   get oldPlace(): Place | undefined {
     return placeOf(this.#known);
   }
+  /** The map of a new customer begins where the salesman was last seen, which may be far from the shop. */
   get place(): Place | undefined {
-    return this.choice?.place ?? this.oldPlace;
+    const { choice, isNewCustomer, oldPlace } = this;
+    return (isNewCustomer && !choice?.isChosen ? undefined : choice?.place) ?? oldPlace;
   }
 
   // Opening ---------------------------------------------------------------------------------------------------------
@@ -148,7 +150,9 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
   /** A new customer is added where he is. Where the device does not know that, it is chosen on the map. */
   async #takePlace(): Promise<void> {
     const found = this.isLocationTabVisible ? await this.device.getPosition({ silent: true }) : undefined;
-    if (found?.ok && found.position.LivePosition) this.choice ??= new PlaceChoice(this, undefined);
+    if (!found?.ok || !found.position.LivePosition || this.choice?.isChosen) return;
+    this.choice = new PlaceChoice(this, undefined);
+    this.choice.isChosen = true;
   }
 
   // What is missing -------------------------------------------------------------------------------------------------

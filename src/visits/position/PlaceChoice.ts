@@ -20,6 +20,8 @@ export class PlaceChoice {
   place: Place | undefined;
   /** What the map is to show. */
   seek: Place | undefined;
+  /** Somebody has put the pin where it stands, or the device has found itself there. */
+  isChosen = false;
 
   readonly #screen: ScreenController;
   readonly #stored: Place | undefined;
@@ -49,11 +51,13 @@ export class PlaceChoice {
     const { place } = this;
     if (place && getDistance(to.latitude, to.longitude, place.latitude, place.longitude) < BESIDE) return;
     this.place = { latitude: round(to.latitude), longitude: round(to.longitude) };
+    this.isChosen = true;
     // A map that is drawn anew begins here. To the present one the same object is no new wish.
     if (this.seek) Object.assign(this.seek, this.place);
   };
 
   reset(): void {
+    this.isChosen = false;
     this.#go(this.#stored);
   }
 
@@ -63,8 +67,10 @@ export class PlaceChoice {
     const found = await device.getPosition();
     if (!found) return false;
     const place = found.ok && (found.position.LivePosition || !isLive) && ownPlace(this.#screen);
-    if (place) this.#go(place);
-    else
+    if (place) {
+      this.isChosen = true;
+      this.#go(place);
+    } else
       await core.showMessage(found.ok ? (isLive ? 'VISTCUSTGPSNotWork' : 'positionUnknown') : found.message);
     return Boolean(place);
   }
