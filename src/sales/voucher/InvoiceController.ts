@@ -21,6 +21,7 @@ import { VoucherAsker } from './asker.ts';
 import { lineKeypad } from './keypad.ts';
 import { opening } from './opening.ts';
 import { createPages } from './pages.ts';
+import { readPromotions } from './promotions/known.ts';
 import { typedTotal } from './typedTotal.ts';
 import type { PageName, VoucherPage } from './VoucherPage.ts';
 
@@ -81,6 +82,7 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
     };
     if (entered) this.voucher.restore(entered);
     this.pages.items.load();
+    void readPromotions(this);
     return true;
   }
 

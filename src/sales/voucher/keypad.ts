@@ -5,6 +5,7 @@ import type { Line } from '../model/lines.ts';
 import type { VoucherField } from './fields.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 import { readPriceHistory } from './priceHistory.ts';
+import { promotionsOn } from './promotions/known.ts';
 
 /** What can be typed, in the order of the keypad. */
 const fields = inOrder<VoucherField | readonly VoucherField[]>(
@@ -16,6 +17,7 @@ export const lineKeypad = (screen: InvoiceController, kind: VoucherKind): UnitQu
   new UnitQuantity<Line>(screen, {
     fieldList: fields.filter(({ part }) => kind.parts.includes(part)).map(({ make }) => make(screen, kind)),
     itemStore: screen.itemStore,
-    about: ({ ItemNumber }) => ItemNumber,
     ...(kind.hasPriceHistory && { priceHistory: (line: Line) => readPriceHistory(screen, line) }),
+    about: (line) =>
+      [line.ItemNumber, ...promotionsOn(screen, line).map((one) => screen.lan(one, 'ProDesc'))].join(' · '),
   });

@@ -7,6 +7,7 @@ import { num } from '../../kit/number.ts';
 import type { Part, PricedPart } from '../model/kinds.ts';
 import type { Line } from '../model/lines.ts';
 import type { InvoiceController } from './InvoiceController.ts';
+import { promotionsOn } from './promotions/known.ts';
 import texts from './texts.ts';
 
 interface Stock {
@@ -60,6 +61,12 @@ export function priceView(screen: InvoiceController, line: Line): TemplateResult
   const price = tolka.getItemPriceQty(line, unit.pack, `${part}ItemPriceUnit`);
   return num(utils.moneyText(price), `${core.getSetting('CurrencySymbol', '')}/${unit.short}`);
 }
+
+/** Whoever buys it may get something for it. */
+export const promotedView = (screen: InvoiceController, line: Line): TemplateResult | typeof nothing =>
+  promotionsOn(screen, line).length === 0
+    ? nothing
+    : html`<span class="state">${icon('gift')}<span class="spoken">${screen.text(texts.promotion)}</span></span>`;
 
 /** Of what is sold by weight the pieces as well. */
 function counts({ utils }: InvoiceController, line: Line, quantity: number, pieces: number): TemplateResult {

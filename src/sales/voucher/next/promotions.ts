@@ -4,11 +4,10 @@
  */
 import type { Check } from '../../model/asking.ts';
 import type { PricedPart } from '../../model/kinds.ts';
-import type { Voucher } from '../../model/Voucher.ts';
-import type { CustomerPromotions } from '../../promotions/CustomerPromotions.ts';
 import { calculatePromotion } from '../../promotions/voucher/calculate.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import { withinCompanyLimits } from '../promotions/companyLimits.ts';
+import { promotionsOf } from '../promotions/known.ts';
 
 const pages = [
   ['Order', 'orderPromotion'],
@@ -35,15 +34,6 @@ export default areSettled;
 
 const isPassed = (screen: InvoiceController, name: (typeof pages)[number][1]): boolean =>
   screen.isOnWay(name) && screen.pages[name].isSettled;
-
-/** A download opens a new voucher, and with it come other promotions. */
-const known = new WeakMap<Voucher, Promise<CustomerPromotions>>();
-
-export function promotionsOf({ app, voucher }: InvoiceController): Promise<CustomerPromotions> {
-  const promotions = known.get(voucher) ?? app.promotion.initPromotion(voucher.terms.CustomerID);
-  known.set(voucher, promotions);
-  return promotions;
-}
 
 async function calculate(screen: InvoiceController): Promise<boolean> {
   const { app, core, voucher } = screen;

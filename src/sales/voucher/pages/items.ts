@@ -12,7 +12,7 @@ import { amountOf } from '../../model/totals.ts';
 import { actionsOf } from '../actions.ts';
 import { enteredView } from '../enteredView.ts';
 import { filtersOf } from '../filters.ts';
-import { isOut, priceView, quantityView, stockView } from '../lineView.ts';
+import { isOut, priceView, promotedView, quantityView, stockView } from '../lineView.ts';
 import { goOn } from '../next.ts';
 import { orders } from '../orders.ts';
 import texts from '../texts.ts';
@@ -152,7 +152,7 @@ export default class ItemsPage extends VoucherPage {
       <span class="name">${marked(this.screen.lan(line, 'ItemName'), this.searchtext)}</span>
       <span class="end entered">${quantityView(this.screen, line)}</span>
       <span class="meta">
-        <span>${marked(line.ItemNumber, this.searchtext)} · ${priceView(this.screen, line)}</span>
+        <span>${marked(line.ItemNumber, this.searchtext)} · ${priceView(this.screen, line)} ${promotedView(this.screen, line)}</span>
         ${stockView(this.screen, line)}
       </span>
     </button>`;

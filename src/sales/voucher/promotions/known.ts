@@ -1,0 +1,45 @@
+/**
+ * What the customer can earn. It is read while the salesman looks for the first item: the list marks what takes part in a
+ * promotion, and the way to the summary does not wait for it.
+ */
+import type { PricedPart } from '../../model/kinds.ts';
+import type { Line } from '../../model/lines.ts';
+import type { Voucher } from '../../model/Voucher.ts';
+import type { CustomerPromotions } from '../../promotions/CustomerPromotions.ts';
+import type { Promotion } from '../../promotions/engine/promotion.ts';
+import { promotionsOnLine } from '../../promotions/voucher/onLine.ts';
+import type { InvoiceController } from '../InvoiceController.ts';
+
+/** A download opens a new voucher, and with it come other promotions. */
+const asked = new WeakMap<Voucher, Promise<CustomerPromotions>>();
+const known = new WeakMap<Voucher, CustomerPromotions>();
+
+export function promotionsOf({ app, voucher }: InvoiceController): Promise<CustomerPromotions> {
+  const promotions = asked.get(voucher) ?? app.promotion.initPromotion(voucher.terms.CustomerID);
+  asked.set(voucher, promotions);
+  return promotions;
+}
+
+/** Whoever needs them later asks again and is told what is wrong. */
+export async function readPromotions(screen: InvoiceController): Promise<void> {
+  const { core, voucher } = screen;
+  if (!voucher.kind.hasPromotions) return;
+  try {
+    const promotions = await promotionsOf(screen);
+    // The company's programs are asked for their items now, not while the list is drawn.
+    promotions.promotionsOn(0);
+    known.set(voucher, promotions);
+    core.redraw();
+  } catch (error) {
+    asked.delete(voucher);
+    core.messages.logDefect(error);
+  }
+}
+
+/** As far as they are known. */
+export function promotionsOn({ app, voucher }: InvoiceController, { ItemID }: Line): readonly Promotion[] {
+  const promotions = known.get(voucher);
+  return promotions
+    ? promotionsOnLine(app, voucher, promotions, ItemID, voucher.kind.parts[0] as PricedPart)
+    : [];
+}
