@@ -114,9 +114,9 @@ export interface PadHead {
 
 /** What it is about, and the way out. Its lines are there whatever they say: nothing below them may move. */
 export function padHead(screen: ScreenController, { title, about, more, value }: PadHead): TemplateResult {
-  return html`<header class="about">
+  return html`<div class="about">
     <h2>${title}</h2>
     <button type="button" class="tool" key="cancel" aria-label=${screen.text(texts.close)}>${icon('close')}</button>
     <p><span class="quiet">${about}</span><span class="quiet">${more}</span><b>${value}</b></p>
-  </header>`;
+  </div>`;
 }
