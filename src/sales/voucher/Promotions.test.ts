@@ -10,7 +10,7 @@ const item = {
   tomatoPaste: 4061,
   orangeJuice: 1031,
   tuna: 4011,
-  cornOil: 5021,
+  sunflowerOil: 5011,
 };
 
 /** The salesman at a customer's, with these quantities on an invoice, on his way to the summary. */
@@ -117,6 +117,23 @@ test('a discount that comes back by a credit note is confirmed first', async () 
   expect(invoice(t).page!.name).toBe('invoicePromotion');
   await taps(t, 'Next', 'confirm');
   expect(invoice(t).page!.name).toBe('summary');
+});
+
+test('of a group the salesman picks one, and is asked once', async () => {
+  const t = await sell([[item.sunflowerOil, 12]]);
+  expect(t.shown()).toMatch(/^Only one of these is given: Sunflower oil/);
+  const earned = () => invoice(t).voucher.promotions?.Invoice?.map(({ proData }) => proData.ProID);
+  await t.tap('close');
+  expect([earned(), invoice(t).page!.name]).toEqual([undefined, 'items']);
+  await t.tap('Next');
+  await t.pick('a bottle of corn oil');
+  expect(earned()).toEqual([12]);
+
+  const { voucher } = invoice(t);
+  await t.tap('backButton');
+  await t.run(() => voucher.enter(voucher.line(item.sunflowerOil)!, 'Invoice', { ItemQty: 18 }));
+  await t.tap('Next');
+  expect(earned()).toEqual([12]);
 });
 
 describe('before an order the company is asked what it may still give', () => {

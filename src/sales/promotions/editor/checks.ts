@@ -49,9 +49,9 @@ export const hasStock: GivenCheck = ({ app, edited, line, part, total, value, vo
     // Where the customer may order it all the same, it is not given away.
     return objection?.isNotice ? { message: objection.message } : objection;
   }
-  return part === 'Invoice' && !line.ItemIsService && total > line.VanQty
-    ? { message: overStock({ voucher }) }
-    : undefined;
+  const stock = edited.stockFor(part);
+  const isThere = stock === undefined || (value <= stock && total <= line.VanQty);
+  return isThere ? undefined : { message: overStock({ voucher }) };
 };
 
 /** Some goods are only given in cartons, say, in whatever unit these are typed. */

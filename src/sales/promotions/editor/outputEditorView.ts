@@ -1,6 +1,5 @@
 import { html, nothing, type TemplateResult } from 'lit';
 import { toDMYString } from '../../../base/dates.ts';
-import { MinIntValue } from '../../../core/utils/units.ts';
 import { icon } from '../../../kit/icon.ts';
 import { label } from '../../../kit/label.ts';
 import { list } from '../../../kit/list.ts';
@@ -58,13 +57,14 @@ function itemRow(dialog: Dialog, edited: EditedItem): TemplateResult {
   </div>`;
 }
 
-/** How much there is to give. */
-function stock({ config, utils }: Dialog, { item, line }: EditedItem): TemplateResult | typeof nothing {
-  if (!line || config.part === 'Return' || line.ItemIsService) return nothing;
-  const isOrder = config.part === 'Order';
-  const quantity = isOrder ? line.WHQty : line.VanQty;
-  if (quantity === MinIntValue) return nothing;
-  return html`<span class="state">${icon(isOrder ? 'store' : 'truck')}${quantity > 0 ? utils.unitCounts(unitsOf(config.voucher, config.output, item), quantity) : num(0)}</span>`;
+function stock({ config, utils }: Dialog, edited: EditedItem): TemplateResult | typeof nothing {
+  const { output, part, voucher } = config;
+  const quantity = edited.stockFor(part);
+  if (quantity === undefined) return nothing;
+  const units = unitsOf(voucher, output, edited.item);
+  return html`<span class="state">${icon(part === 'Order' ? 'store' : 'truck')}${
+    quantity > 0 ? utils.unitCounts(units, quantity) : num(0)
+  }</span>`;
 }
 
 function batch(dialog: Dialog, { item: { batchData } }: EditedItem): TemplateResult | typeof nothing {

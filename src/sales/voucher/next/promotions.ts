@@ -4,9 +4,12 @@
  */
 import type { Check } from '../../model/asking.ts';
 import type { PricedPart } from '../../model/kinds.ts';
+import type { Promotions } from '../../model/promoted.ts';
+import type { Picks } from '../../promotions/engine/select.ts';
 import { calculatePromotion } from '../../promotions/voucher/calculate.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import { withinCompanyLimits } from '../promotions/companyLimits.ts';
+import { NO_PICKS, pickOfGroups } from '../promotions/groups.ts';
 import { promotionsOf } from '../promotions/known.ts';
 
 const pages = [
@@ -36,17 +39,24 @@ const isPassed = (screen: InvoiceController, name: (typeof pages)[number][1]): b
   screen.isOnWay(name) && screen.pages[name].isSettled;
 
 async function calculate(screen: InvoiceController): Promise<boolean> {
-  const { app, core, voucher } = screen;
-  const earned = await core.busy('Loading', async () =>
-    calculatePromotion(app, voucher, await promotionsOf(screen)),
-  );
-  if (!earned.ok) {
-    await core.showMessage(earned.message, earned.params);
+  const all = await earnedWith(screen, NO_PICKS);
+  const picks = all && (await pickOfGroups(screen, (await promotionsOf(screen)).promotionGroupData, all));
+  const earned = picks?.selectedManualPromotion?.length ? await earnedWith(screen, picks) : picks && all;
+  const left = earned?.Order?.length ? await withinCompanyLimits(screen, earned.Order) : [];
+  if (!earned || !left) {
+    screen.voucher.earn(undefined);
     return false;
   }
-  const { Order, ...others } = earned.promotions;
-  if (!Order?.length) return true;
-  const left = await withinCompanyLimits(screen, Order);
-  voucher.earn(left && { ...others, Order: left });
-  return left !== undefined;
+  if (earned.Order) screen.voucher.earn({ ...earned, Order: left });
+  return true;
+}
+
+/** Nothing when they cannot be calculated: he knows why. */
+async function earnedWith(screen: InvoiceController, picks: Picks): Promise<Promotions | undefined> {
+  const { app, core, voucher } = screen;
+  voucher.change(picks);
+  const earned = await calculatePromotion(app, voucher, await promotionsOf(screen));
+  if (earned.ok) return earned.promotions;
+  await core.showMessage(earned.message, earned.params);
+  return undefined;
 }

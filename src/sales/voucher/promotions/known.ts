@@ -14,26 +14,35 @@ import type { InvoiceController } from '../InvoiceController.ts';
 const asked = new WeakMap<Voucher, Promise<CustomerPromotions>>();
 const known = new WeakMap<Voucher, CustomerPromotions>();
 
-export function promotionsOf({ app, voucher }: InvoiceController): Promise<CustomerPromotions> {
-  const promotions = asked.get(voucher) ?? app.promotion.initPromotion(voucher.terms.CustomerID);
-  asked.set(voucher, promotions);
-  return promotions;
+/** Covers the screen where they are still on their way. */
+export async function promotionsOf(screen: InvoiceController): Promise<CustomerPromotions> {
+  return known.get(screen.voucher) ?? screen.core.busy('Loading', () => read(screen));
 }
 
-/** Whoever needs them later asks again and is told what is wrong. */
+/** Whoever needs them later asks again, and hears what is wrong. */
 export async function readPromotions(screen: InvoiceController): Promise<void> {
   const { core, voucher } = screen;
   if (!voucher.kind.hasPromotions) return;
   try {
-    const promotions = await promotionsOf(screen);
+    const promotions = await read(screen);
     // The company's programs are asked for their items now, not while the list is drawn.
     promotions.promotionsOn(0);
-    known.set(voucher, promotions);
     core.redraw();
   } catch (error) {
-    asked.delete(voucher);
     core.messages.logDefect(error);
   }
+}
+
+async function read({ app, voucher }: InvoiceController): Promise<CustomerPromotions> {
+  const promotions = asked.get(voucher) ?? app.promotion.initPromotion(voucher.terms.CustomerID);
+  asked.set(voucher, promotions);
+  try {
+    known.set(voucher, await promotions);
+  } catch (error) {
+    asked.delete(voucher);
+    throw error;
+  }
+  return promotions;
 }
 
 /** As far as they are known. */
