@@ -119,6 +119,32 @@ test('a discount that comes back by a credit note is confirmed first', async () 
   expect(invoice(t).page!.name).toBe('summary');
 });
 
+test('a download on the way brings its own promotions', async () => {
+  const t = await sell([[item.orangeJuice, 12]]);
+  await t.run(() => invoice(t).onPanelChange('download'));
+  expect([t.shown().includes('may have changed'), free(t)]).toEqual([true, []]);
+  await t.tap('Next');
+  expect(free(t)).toEqual([[1032, 2]]);
+  await t.tap('Next');
+  expect(invoice(t).page!.name).toBe('summary');
+});
+
+test('with returned goods comes back what they had earned', async () => {
+  const t = await sell([[item.orangeJuice, 12]], 'R');
+  expect(t.shown()).toMatch(/Promotions to take back .* Orange juice: 12 \+ 2 2 pc/);
+  await taps(t, 'Next', 'Next');
+  await t.pick('Good');
+  await t.pick('Good');
+  await t.tap('yes');
+  const back = await t.rows(
+    'SELECT ItemID, ReturnItemQty, ReturnItemBonusProQty FROM bfruReturnDetail ORDER BY ItemID',
+  );
+  expect(back.map(Object.values)).toEqual([
+    [item.orangeJuice, 12, 0],
+    [1032, 0, 2],
+  ]);
+});
+
 test('of a group the salesman picks one, and is asked once', async () => {
   const t = await sell([[item.sunflowerOil, 12]]);
   expect(t.shown()).toMatch(/^Only one of these is given: Sunflower oil/);

@@ -3,7 +3,7 @@ import type { Text } from '../../../base/texts.ts';
 import { icon } from '../../../kit/icon.ts';
 import { label } from '../../../kit/label.ts';
 import { list } from '../../../kit/list.ts';
-import { tick } from '../../../kit/parts.ts';
+import { blank, tick } from '../../../kit/parts.ts';
 import { amountOf } from '../../model/totals.ts';
 import { EarnedPromotion, outputsOf, type PromotionOutput } from '../../promotions/engine/earned.ts';
 import { givenView, unitsOf } from '../../promotions/given.ts';
@@ -20,6 +20,8 @@ export function promotionPageView(page: PromotionPage): TemplateResult {
         row: (row) => (row instanceof EarnedPromotion ? headRow(page, row) : outputRow(page, row)),
         seek: page.seek,
         tap: page.onPromotionListItemTap,
+        // A download has brought other promotions: they are calculated with the next step.
+        blank: blank('gift', page.text(texts.changed), page.text(texts.goOn)),
       })}
     </div>
     <footer class="foot" ${label({ tap: page.onPromotionLabelTap })}>

@@ -12,6 +12,12 @@ export default texts({
   giveLess: ['Give less: {0}', 'إعطاء أقل: {0}', 'Donner moins : {0}'],
   spread: ['Which items: {0}', 'أي الأصناف: {0}', 'Quels articles : {0}'],
   switchOn: ['Give: {0}', 'منح: {0}', 'Donner : {0}'],
+  changed: ['The promotions may have changed', 'ربما تغيّرت العروض', 'Les promotions ont pu changer'],
+  goOn: [
+    'Go on to see what the customer gets now.',
+    'تابع لترى ما يحصل عليه العميل الآن.',
+    'Continuez pour voir ce que le client reçoit maintenant.',
+  ],
   byCreditNote: ['By credit note', 'بإشعار دائن', 'Par avoir'],
   total: ['Total', 'الإجمالي', 'Total'],
   next: ['Next', 'التالي', 'Suivant'],
