@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import type { EarlierInvoice, EarlierLine } from '../../data/tables/earlierInvoices.ts';
+import type { ReferencedInvoice } from '../model/earlierInvoice.ts';
 import type { InvoiceConfig } from './InvoiceController.ts';
 
 /** A key, a row of a list with what stands in it, or a text that is typed. */
@@ -102,4 +104,43 @@ test.each(Object.entries(cases))('%s', async (_, { item, taps, summary = [], row
   await t.tap('yes');
   expect(await t.rows('SELECT * FROM bfruReturnDetail ORDER BY Id')).toMatchObject(rows);
   expect(await t.rows('SELECT * FROM bfruReturnBatchDetail')).toMatchObject(batches);
+});
+
+/** The newest invoice of the visited customer, as whoever picks it hands it over. */
+async function earlierInvoice(t: TestApp): Promise<ReferencedInvoice> {
+  const [InvoiceHeader] = await t.rows<EarlierInvoice>(
+    'SELECT * FROM bfrdInvoiceHistory WHERE CustomerID = ? ORDER BY InvoiceDate DESC',
+    t.app.core.getIntSetting('VisitCustomerID', 0),
+  );
+  const of = <Row>(table: string) =>
+    t.rows<Row>(`SELECT * FROM ${table} WHERE InvoiceID = ?`, InvoiceHeader!.InvoiceID);
+  return {
+    InvoiceHeader: InvoiceHeader!,
+    InvoiceDetail: await of<EarlierLine>('bfrdInvoiceDetailHistory'),
+    InvoiceSerialDetail: await of('bfrdInvoiceSerialDetailHistory'),
+    InvoiceBatchDetail: await of('bfrdInvoiceBatchDetailHistory'),
+  };
+}
+
+test('a whole invoice comes back for what it cost, and outlives a killed app', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.visitCustomer();
+  const rfi = await earlierInvoice(t);
+  const { InvoiceNumber, InvoiceTotalVal } = rfi.InvoiceHeader;
+  await t.open('sales-invoice', { featureCode: 'F', rfi });
+  await t.tap('FullReturn');
+  expect(t.message()).toBe('QuantitiesToReturnWereFilled');
+  await t.tap('ok');
+
+  await t.restart();
+  await t.signIn('sami');
+  await tap(t, 'Next', 'Next');
+  expect(t.message()).toBe('ConfirmVoucher');
+  await t.tap('yes');
+  expect(await t.rows('SELECT * FROM bfruReturnHeader')).toMatchObject([
+    { ReturnInvoiceNumber: InvoiceNumber, ReturnTotalVal: InvoiceTotalVal },
+  ]);
+  const returned = await t.rows('SELECT ItemID, ReturnItemQty AS InvoiceItemQty FROM bfruReturnDetail');
+  expect(returned).toHaveLength(rfi.InvoiceDetail.length);
+  for (const line of returned) expect(rfi.InvoiceDetail).toContainEqual(expect.objectContaining(line));
 });

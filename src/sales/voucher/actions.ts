@@ -16,7 +16,7 @@ export interface VoucherAction {
 }
 
 const actions = inOrder(
-  ['saleType', 'discount', 'orderBy', 'reset'],
+  ['saleType', 'fullReturn', 'discount', 'orderBy', 'reset'],
   import.meta.glob<{ default: VoucherAction }>('./actions/*.ts', { eager: true }),
 );
 

@@ -28,7 +28,13 @@ const priced: FilterOf = ({ tolka }, { kind }) => {
   return (line) => line[part].ItemPriceUnit1 >= 0;
 };
 
-const all: readonly FilterOf[] = [gifts, soldOnCredit, priced];
+/** From an invoice comes back what it sold. On the same voucher other goods may be sold. */
+const sold: FilterOf = (_, { kind, rfi }) =>
+  rfi && !kind.isInvoice
+    ? ({ rfi: line }) => line !== undefined && line.InvoiceItemQty + line.InvoiceItemBonusTotalQty > 0
+    : undefined;
+
+const all: readonly FilterOf[] = [sold, gifts, soldOnCredit, priced];
 
 export const filtersOf = (app: App, voucher: Voucher): Filter[] =>
   all.flatMap((filter) => filter(app, voucher) ?? []);

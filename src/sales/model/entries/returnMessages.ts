@@ -33,6 +33,11 @@ messages({
     'الأرقام التسلسلية تُمسح ولا تُكتب',
     'Les numéros de série se scannent, ils ne se saisissent pas',
   ],
+  AddSerialNotAllowed: [
+    'Its serials have to be scanned one by one',
+    'يجب مسح أرقامه التسلسلية واحدًا واحدًا',
+    'Ses numéros de série doivent être scannés un par un',
+  ],
   NotAllowedEditRTV: [
     'This return was agreed in a request, and stays as it is',
     'هذا المرتجع متفق عليه في طلب ولا يمكن تغييره',

@@ -3,6 +3,7 @@
  * `SerialNumberSelectionAndEntryMode`.
  */
 import type { Check } from '../asking.ts';
+import { trackingOf } from '../places.ts';
 import { VOUCHER_CUSTOMER } from '../queries.ts';
 import type { Entry } from './lineChecks.ts';
 import type { SoldCheck, SoldEntry } from './soldChecks.ts';
@@ -53,8 +54,21 @@ export const isPickApproved: SoldCheck = (entry) => {
   };
 };
 
+/** A whole invoice of them at once. */
+export const mayTakeAll: SoldCheck = (entry) => {
+  const mode = modeOf(entry);
+  if (trackingOf(entry.line) !== 'Serial' || mode < PickMode.eachApproved) return undefined;
+  const message = 'AddSerialNotAllowed';
+  if (mode !== PickMode.onceApproved) return { message };
+  const readDetails = async () => ({
+    ACCustomField3: null,
+    ACCustomField9: JSON.stringify(await describe(entry)),
+  });
+  return { message, approval: 'CHANGESERSTATUS', readDetails };
+};
+
 /** What the supervisor sees of it. */
-async function describe({ app, line, voucher }: SoldEntry, serialID: string): Promise<object> {
+async function describe({ app, line, voucher }: SoldEntry, serialID?: string): Promise<object> {
   const [user, customer] = await app.data.transaction((tx) =>
     Promise.all([app.tolka.getHHUser(tx), tx.getRecord(VOUCHER_CUSTOMER, voucher.terms.CustomerID)]),
   );
