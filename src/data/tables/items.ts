@@ -47,6 +47,10 @@ export const bfrdItem = table('bfrdItem', {
   ItemUnitBarcode2: text.null,
   ItemUnitBarcode3: text.null,
   ItemUnitBarcode4: text.null,
+  // Labels that carry several codes.
+  EnableGroupBarcode: bit.null,
+  GroupBarcodeSplitter: text.null,
+  GroupBarcodeStartIndex: int.null,
   DefaultSalesUnit: int,
   MinSellingUnitID: int,
   DefaultReturnUnit: int,

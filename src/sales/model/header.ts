@@ -5,6 +5,10 @@ import type { PricedPart, VoucherKind } from './kinds.ts';
 export interface Header extends Picks {
   invoiceType: 'cashInvoice' | 'creditInvoice' | 'freeInvoice';
   orderType: 'normalOrder' | 'freeOrder' | 'customerStockReq';
+  /** A cash invoice that is paid later. */
+  UnpaidInvoice: 0 | 1;
+  /** The line of business whose goods it holds. */
+  LOBID: number | null;
   isCashOnDelivery: boolean;
   /** Discounts on the whole, each as a rate or as an amount. */
   InvoiceDiscountPer: number;
@@ -31,6 +35,8 @@ export interface Header extends Picks {
 const startHeader: Readonly<Header> = {
   invoiceType: 'cashInvoice',
   orderType: 'normalOrder',
+  UnpaidInvoice: 0,
+  LOBID: null,
   isCashOnDelivery: false,
   InvoiceDiscountPer: 0,
   InvoiceDiscountVal: 0,
@@ -68,6 +74,7 @@ const LASTING = [
   'invoiceType',
   'orderType',
   'isCashOnDelivery',
+  'LOBID',
   'proSelectedGroupID',
 ] as const satisfies (keyof Header)[];
 

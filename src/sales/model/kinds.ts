@@ -89,6 +89,9 @@ const abilities = {
   needsAddress:               'I',
 
   // Its items
+  /** Each scan may add a unit. */
+  countsScans:                'R P F I GT O CO D SO',
+  filtersVanStock:            'IR IF',
   isOfOneLineOfBusiness:      'O I R CO',
   keepsCreditItemsApart:      'I Y V GT O CO QUO QTO D SO',
 } as const satisfies Record<string, string>;

@@ -29,6 +29,7 @@ export const itemColumns = [
   'ItemUnitListID', 'NumberOfUnits', 'ItemUnitID1', 'ItemUnitID2', 'ItemUnitID3', 'ItemUnitID4',
   'ItemPackSize12', 'ItemPackSize23', 'ItemPackSize34',
   'ItemUnitBarcode1', 'ItemUnitBarcode2', 'ItemUnitBarcode3', 'ItemUnitBarcode4',
+  'EnableGroupBarcode', 'GroupBarcodeSplitter', 'GroupBarcodeStartIndex',
   'DefaultSalesUnit', 'MinSellingUnitID', 'DefaultReturnUnit', 'ItemDefaultDistUnitID', 'ItemEInvoicingUnitID',
   'IsCWItem', 'ItemCWUnitListID', 'CWNumberOfUnits', 'ItemCWUnitID1', 'ItemCWUnitID2', 'ItemCWUnitID3', 'ItemCWUnitID4',
   'ItemCWPackSize12', 'ItemCWPackSize23', 'ItemCWPackSize34', 'ItemCWDefaultSellUnitID', 'ItemCWDefaultReturnUnitID',

@@ -79,6 +79,7 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
     this.voucher.onChange = () => {
       const unsaved: Unsaved = { voucher: this.voucher.kept, approvals: this.asker.approvals.held };
       this.core.addRuntime(this, 'unsaved', unsaved);
+      this.pages.items.follow();
     };
     if (entered) this.voucher.restore(entered);
     this.pages.items.load();

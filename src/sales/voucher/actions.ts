@@ -11,12 +11,14 @@ export interface VoucherAction {
   key: string;
   icon: IconName;
   text: Text;
+  /** Of what is switched on and off. */
+  isOn?: (screen: InvoiceController) => boolean;
   isOffered?: (screen: InvoiceController) => boolean;
   tap: (screen: InvoiceController, element: Element | undefined) => unknown;
 }
 
 const actions = inOrder(
-  ['saleType', 'fullReturn', 'discount', 'orderBy', 'reset'],
+  ['saleType', 'fullReturn', 'discount', 'unpaid', 'category', 'vanStock', 'orderBy', 'reset'],
   import.meta.glob<{ default: VoucherAction }>('./actions/*.ts', { eager: true }),
 );
 

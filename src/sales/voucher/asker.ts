@@ -69,7 +69,9 @@ export class VoucherAsker {
   /** The number that the document will have. */
   async #numberOf(document: DocumentRole): Promise<NumberedVoucher | undefined> {
     const { data, tolka, voucher } = this.#screen;
-    const next = await data.transaction((tx) => tolka.getOwnerVou(tx, codeOf(voucher, document)));
+    const next = await data.transaction((tx) =>
+      tolka.getOwnerVou(tx, codeOf(voucher, document), voucher.header.LOBID),
+    );
     return next.ok ? next.vou : undefined;
   }
 }

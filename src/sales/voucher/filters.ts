@@ -1,40 +1,85 @@
 /** Which lines a voucher offers to its user: those that pass every one of these. */
-import type { App } from '../../app.ts';
 import type { Line } from '../model/lines.ts';
-import type { Voucher } from '../model/Voucher.ts';
+import type { InvoiceController } from './InvoiceController.ts';
 
 type Filter = (line: Line) => boolean;
 /** Asked once for all lines. Nothing where it does not apply. */
-type FilterOf = (app: App, voucher: Voucher) => Filter | undefined;
+type FilterOf = (screen: InvoiceController) => Filter | undefined;
 
 const GIFT = 8;
+const isGift: Filter = ({ ItemKindID }) => ItemKindID === GIFT;
+const isInVan: Filter = ({ ItemIsService, VanQty }) => VanQty > 0 || Boolean(ItemIsService);
 
-/** Gifts are given away by vouchers of their own. */
-const gifts: FilterOf = (_, { kind }) =>
-  kind.isGiftIssue ? ({ ItemKindID }) => ItemKindID === GIFT : ({ ItemKindID }) => ItemKindID !== GIFT;
+/** Gifts are given away by vouchers of their own, or free of charge where the company wants it. */
+const gifts: FilterOf = ({ tolka, voucher: { header, kind } }) => {
+  if (kind.isGiftIssue) return isGift;
+  const isFree =
+    header.invoiceType === 'freeInvoice' && tolka.getSetting('ShowGiftItemsInFreeVoucher', 0) !== 0;
+  return isFree ? undefined : (line) => !isGift(line) || Boolean(line.rfi);
+};
+
+/** What the invoice holds can come back. Who also sells offers what is in the van as well. */
+const ofInvoice: FilterOf = ({ pages, voucher: { kind, rfi } }) => {
+  const isOnlyInVan = pages.items.VanStockFilter === 1;
+  if (!rfi) return isOnlyInVan ? isInVan : undefined;
+  const wasSold: Filter = ({ rfi: sold }) => {
+    const bonus = sold?.isNetPrice ? sold.InvoiceItemBonusCustomQty : sold?.InvoiceItemBonusTotalQty;
+    return (sold?.InvoiceItemQty ?? 0) + (bonus ?? 0) > 0;
+  };
+  if (!kind.isInvoice) return wasSold;
+  return isOnlyInVan ? isInVan : (line) => wasSold(line) || isInVan(line);
+};
+
+/** A delivery brings what was ordered. */
+const delivered: FilterOf = ({ voucher: { delivered, kind } }) =>
+  kind.isDelivery ? ({ InvoiceTotalQty, ItemID }) => delivered.has(ItemID) || InvoiceTotalQty > 0 : undefined;
+
+/** Where the company parts its vouchers by goods, the first item decides which others go with it. */
+const ofOneSplit: FilterOf = ({ tolka, voucher: { filled, kind } }) => {
+  const [first] = filled;
+  const isSplit = tolka.getSetting('UseItemVouSplitCategory') === '1' && !kind.isGiftIssue;
+  return isSplit && first
+    ? ({ VoucherSplitCategoryID }) => VoucherSplitCategoryID === first.VoucherSplitCategoryID
+    : undefined;
+};
+
+const ofOneLineOfBusiness: FilterOf = ({ voucher: { header } }) => {
+  const { LOBID } = header;
+  return LOBID === null ? undefined : ({ LineOfBusinessID }) => LineOfBusinessID === LOBID;
+};
 
 /** What is only sold for cash is not shown on credit invoices, unless the payment decides over it. */
-const soldOnCredit: FilterOf = ({ tolka }, { kind, header }) => {
+const soldOnCredit: FilterOf = ({ tolka, voucher: { header, kind } }) => {
   const isApplied = tolka.getSetting('FilterItemsByInvoiceType', 1) === 1 && kind.keepsCreditItemsApart;
   return isApplied && header.invoiceType === 'creditInvoice'
     ? ({ AllowCreditSales }) => AllowCreditSales === 1
     : undefined;
 };
 
+/** The values of `SalesOrderWHStockValidationMode` that leave out what the warehouse has not. */
+const ONLY_IN_STOCK = [7, 8];
+const inWarehouse: FilterOf = ({ tolka, voucher: { kind } }) =>
+  kind.asksWarehouseStock && ONLY_IN_STOCK.includes(tolka.getSetting('SalesOrderWHStockValidationMode', 0))
+    ? ({ OrderTotalQty, WHQty }) => WHQty > 0 || OrderTotalQty > 0
+    : undefined;
+
 /** What has no price cannot be sold anyway. */
-const priced: FilterOf = ({ tolka }, { kind }) => {
+const priced: FilterOf = ({ tolka, voucher: { kind } }) => {
   if (tolka.getSetting('ShowItemsWithNoPrice', 0) !== 1) return undefined;
   const part = kind.parts[0] === 'Return' ? 'Return' : 'Invoice';
   return (line) => line[part].ItemPriceUnit1 >= 0;
 };
 
-/** From an invoice comes back what it sold. On the same voucher other goods may be sold. */
-const sold: FilterOf = (_, { kind, rfi }) =>
-  rfi && !kind.isInvoice
-    ? ({ rfi: line }) => line !== undefined && line.InvoiceItemQty + line.InvoiceItemBonusTotalQty > 0
-    : undefined;
+const all: readonly FilterOf[] = [
+  gifts,
+  ofInvoice,
+  delivered,
+  ofOneSplit,
+  ofOneLineOfBusiness,
+  soldOnCredit,
+  inWarehouse,
+  priced,
+];
 
-const all: readonly FilterOf[] = [sold, gifts, soldOnCredit, priced];
-
-export const filtersOf = (app: App, voucher: Voucher): Filter[] =>
-  all.flatMap((filter) => filter(app, voucher) ?? []);
+export const filtersOf = (screen: InvoiceController): Filter[] =>
+  all.flatMap((filter) => filter(screen) ?? []);

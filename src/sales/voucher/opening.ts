@@ -3,7 +3,10 @@ import type { Check } from '../model/asking.ts';
 import { inOrder } from '../model/inOrder.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 
-export const opening = inOrder<Check<InvoiceController>>(
-  ['eInvoicing', 'overdueInvoices', 'shippingAddress', 'items'],
-  import.meta.glob<{ default: Check<InvoiceController> }>('./opening/*.ts', { eager: true }),
-);
+export const opening = inOrder<Check<InvoiceController> | readonly Check<InvoiceController>[]>(
+  ['eInvoicing', 'overdueInvoices', 'shippingAddress', 'items', 'lineOfBusiness'],
+  import.meta.glob<{ default: Check<InvoiceController> | readonly Check<InvoiceController>[] }>(
+    './opening/*.ts',
+    { eager: true },
+  ),
+).flat();

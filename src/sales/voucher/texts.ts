@@ -31,6 +31,9 @@ export default texts({
 
   // What else can be done there
   payment: ['Payment', 'طريقة الدفع', 'Paiement'],
+  payLater: ['Pay later', 'الدفع لاحقًا', 'Payer plus tard'],
+  categories: ['Categories', 'الفئات', 'Catégories'],
+  onlyOnVan: ['On the van', 'المتوفر', 'Dans le camion'],
   sortBy: ['Sort', 'ترتيب', 'Trier'],
   startAgain: ['Clear all', 'مسح الكل', 'Tout effacer'],
 

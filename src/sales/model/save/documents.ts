@@ -33,6 +33,9 @@ export const documentOf = {
 
 export const codeOf = (voucher: Voucher, role: DocumentRole): string => codes[role](voucher);
 
+const isPaidAtOnce = ({ invoiceType, UnpaidInvoice }: Readonly<Header>): boolean =>
+  invoiceType === 'cashInvoice' && !UnpaidInvoice;
+
 export function documentCodes(voucher: Voucher): [DocumentRole, string][] {
   const { header, totals } = voucher;
   const isMade: Record<DocumentRole, boolean> = {
@@ -40,7 +43,7 @@ export function documentCodes(voucher: Voucher): [DocumentRole, string][] {
     return: totals.ReturnTotalQty > 0,
     order: totals.OrderTotalQty > 0,
     // What is paid at once is receipted at once.
-    receipt: header.invoiceType === 'cashInvoice' && totals.InvoiceItemTotalVal > 0,
+    receipt: isPaidAtOnce(header) && totals.InvoiceItemTotalVal > 0,
   };
   const roles = Object.keys(codes) as DocumentRole[];
   return roles.filter((role) => isMade[role]).map((role) => [role, codeOf(voucher, role)]);

@@ -34,7 +34,7 @@ export function headerRow(voucher: Voucher, part: PricedPart, role: DocumentRole
     CustomerID: voucher.terms.CustomerID,
     DigitalSignature: null,
     DigitalSignatureCode: null,
-    LineOfBusinessID: null,
+    LineOfBusinessID: header.LOBID,
     ...prefixed(part, {
       Type: vou.VouTypeID,
       Number: vou.VouNumber,

@@ -29,7 +29,7 @@ export function readStamp(app: App, voucher: Voucher): Promise<Stamped> {
     const { date, fiscDate, madeBy } = new DocumentSave(app, tx);
     const numbers: Partial<Record<DocumentRole, NumberedVoucher>> = {};
     for (const [role, code] of documentCodes(voucher)) {
-      const numbered = await app.tolka.getOwnerVou(tx, code);
+      const numbered = await app.tolka.getOwnerVou(tx, code, voucher.header.LOBID);
       if (!numbered.ok) return numbered;
       numbers[role] = numbered.vou;
     }

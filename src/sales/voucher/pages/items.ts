@@ -1,5 +1,5 @@
 /** The first page: what there is to sell, and how much of it is on the voucher. */
-import { html, type TemplateResult } from 'lit';
+import { html, nothing, type TemplateResult } from 'lit';
 import { acceptTap } from '../../../base/tapGuard.ts';
 import type { LangTag } from '../../../core/locale/Locale.ts';
 import { icon } from '../../../kit/icon.ts';
@@ -7,6 +7,7 @@ import { type KeyTap, type LabelChange, type LabelKeyup, label } from '../../../
 import { list, type RecordTap } from '../../../kit/list.ts';
 import { blank } from '../../../kit/parts.ts';
 import { marked, searchBy } from '../../../kit/search.ts';
+import type { CategoryAnswer } from '../../../ui/item-category/ItemCategoryController.ts';
 import type { Line } from '../../model/lines.ts';
 import { amountOf } from '../../model/totals.ts';
 import { actionsOf } from '../actions.ts';
@@ -15,6 +16,7 @@ import { filtersOf } from '../filters.ts';
 import { isOut, priceView, promotedView, quantityView, stockView } from '../lineView.ts';
 import { goOn } from '../next.ts';
 import { orders } from '../orders.ts';
+import { readScan } from '../scan.ts';
 import texts from '../texts.ts';
 import { VoucherPage } from '../VoucherPage.ts';
 
@@ -43,6 +45,10 @@ const SECONDS_BETWEEN_NEXT = 2;
 
 export default class ItemsPage extends VoucherPage {
   searchtext = '';
+  /** 1: only what is in the van. */
+  VanStockFilter: 0 | 1 = 0;
+  categories: CategoryAnswer | undefined;
+  #split: number | null | undefined;
   OrderID = FIRST_ORDER;
   /** Whether the foot of a phone shows the rarer keys. */
   showsMore = false;
@@ -63,12 +69,32 @@ export default class ItemsPage extends VoucherPage {
   }
 
   doItemListFilter(): void {
-    const { app, core, itemStore, voucher } = this.screen;
+    const { categories, screen } = this;
+    const { core, itemStore } = screen;
     itemStore.clearFilter(true);
-    for (const filter of filtersOf(app, voucher)) itemStore.filter(filter);
+    for (const filter of filtersOf(screen)) itemStore.filter(filter);
     const { shows } = orders.find(({ OrderID }) => OrderID === this.OrderID)!;
     if (shows) itemStore.filter(shows);
+    if (categories) itemStore.filter(({ CategoryID }) => categories.CategoryIdList.has(CategoryID));
     if (this.searchtext) itemStore.search(itemSearch[core.LangTag](this.searchtext));
+  }
+
+  /** The first item may settle which others go with it. */
+  follow(): void {
+    const split = this.screen.voucher.filled[0]?.VoucherSplitCategoryID;
+    if (split === this.#split) return;
+    this.#split = split;
+    this.doItemListFilter();
+  }
+
+  ApplyVanStockFilter(): void {
+    this.VanStockFilter = this.VanStockFilter === 1 ? 0 : 1;
+    this.doItemListFilter();
+  }
+
+  chooseCategories(categories: CategoryAnswer | undefined): void {
+    this.categories = categories;
+    this.doItemListFilter();
   }
 
   changeLanguage(): void {
@@ -115,16 +141,9 @@ export default class ItemsPage extends VoucherPage {
     await goOn(this.screen);
   }
 
-  /** A scan opens the keypad on its item, in the unit that was scanned. */
   async readBarcode(scan: string): Promise<void> {
-    const { core, keypad, voucher } = this.screen;
-    for (const line of voucher.lines) {
-      const unit = ([1, 2, 3, 4] as const).find((number) => line[`ItemUnitBarcode${number}`] === scan);
-      if (!unit) continue;
-      await keypad.show(line, undefined, { focusUnitFieldName: `ItemUnitID${unit}` });
-      return;
-    }
-    await core.showMessage('InvalidBarcode');
+    if (this.searchtext) this.#search('');
+    await readScan(this.screen, scan);
   }
 
   // View ------------------------------------------------------------------------------------------------------------
@@ -173,7 +192,7 @@ export default class ItemsPage extends VoucherPage {
       <div class="tiles ${this.showsMore ? '' : 'if-wide'}">
         ${actionsOf(this.screen).map(
           (action) =>
-            html`<button class="key" key=${action.key}>${icon(action.icon)}${this.text(action.text)}</button>`,
+            html`<button class="key" key=${action.key} aria-pressed=${action.isOn?.(this.screen) ?? nothing}>${icon(action.icon)}${this.text(action.text)}</button>`,
         )}
       </div>
       <div class="acts">

@@ -1,4 +1,4 @@
-/** What is bought on credit the customer owes from now on, and has to pay by the terms agreed with him. */
+/** What is not paid at once the customer owes from now on, and has to pay by the terms agreed with him. */
 import { addDays, toTolkaDate, toTolkaString } from '../../../../base/dates.ts';
 import { sql } from '../../../../data/sql.ts';
 import type { PaymentTerm } from '../../../../data/tables/customers.ts';
@@ -10,7 +10,7 @@ const TERM = sql<PaymentTerm, [customerId: number]>`
 const owe: CommitStep = async (tx, save, { voucher, stamp }) => {
   const { invoice } = stamp.numbers;
   const InvoiceTotalVal = voucher.totals.InvoiceItemTotalVal;
-  if (!invoice || voucher.header.invoiceType !== 'creditInvoice' || InvoiceTotalVal <= 0) return;
+  if (!invoice || stamp.numbers.receipt || InvoiceTotalVal <= 0) return;
   const { CustomerID } = voucher.terms;
   const term = await tx.getRecord(TERM, CustomerID);
   const due = addDays(toTolkaDate(stamp.date)!, term?.PaymentTermDueDays ?? 0);

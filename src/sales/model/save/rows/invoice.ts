@@ -10,7 +10,7 @@ const invoiceRows: RowsOf = (voucher, stamp) => {
   const lines = voucher.filled
     .filter((line) => line.InvoiceTotalQty > 0)
     .map((line) => lineRows({ voucher, part: 'Invoice', line, stamp }));
-  const { InvoiceRefNumber, ShippingAddressID } = voucher.header;
+  const { InvoiceRefNumber, invoiceType, ShippingAddressID, UnpaidInvoice } = voucher.header;
   return {
     bfruInvoiceHeader: [
       {
@@ -18,7 +18,7 @@ const invoiceRows: RowsOf = (voucher, stamp) => {
         InvoiceRefNumber,
         ShippingAddressID,
         IsDeliveryNote: 0,
-        InvoiceIsUnpaid: 0,
+        InvoiceIsUnpaid: invoiceType === 'cashInvoice' ? UnpaidInvoice : 0,
         IsNetPrice: 1,
         OrderType: null,
         OrderNumber: null,

@@ -1,0 +1,116 @@
+import { expect, test } from 'vitest';
+import { startTestApp } from '../../../tests/app.ts';
+import type { Line } from '../model/lines.ts';
+import type { InvoiceController } from './InvoiceController.ts';
+
+type Settings = Record<string, string | number>;
+
+async function open(settings: Settings = {}, featureCode = 'I') {
+  const t = await startTestApp({ user: 'sami', settings });
+  await t.visitCustomer();
+  await t.open('sales-invoice', { featureCode });
+  const screen = t.app.core.getViewController('sales-invoice') as InvoiceController;
+  const find = (name: string) => screen.itemStore.allRows.find((line) => line.ItemNameLan1 === name)!;
+  return { t, screen, find };
+}
+const shown = ({ itemStore }: InvoiceController): readonly Line[] => itemStore.rows;
+
+// Scans ---------------------------------------------------------------------------------------------------------------
+
+test('where scans count, each adds its unit, and no keypad opens', async () => {
+  const { t, screen, find } = await open({ BarcodeCounting: 1 });
+  const water = find('Still water 600 ml');
+  await t.scan(water.ItemUnitBarcode2!);
+  await t.scan(`2${water.ItemID}`);
+  expect([water.InvoiceItemQty, screen.keypad.place]).toEqual([water.ItemPackSize12! + 1, undefined]);
+});
+
+test('one label brings several serials, and a second reading adds only what is new', async () => {
+  const { t, find } = await open();
+  const dispenser = find('Hot and cold dispenser');
+  Object.assign(dispenser, { EnableGroupBarcode: 1, GroupBarcodeSplitter: ';', GroupBarcodeStartIndex: 2 });
+  await t.scan('BOX-7;WD-4712;WD-4714');
+  const serials = () =>
+    dispenser.Invoice.places.filter(({ ItemQty }) => ItemQty > 0).map(({ ItemBatch }) => ItemBatch);
+  expect([dispenser.InvoiceItemQty, serials()]).toEqual([2, ['WD-4712', 'WD-4714']]);
+  await t.scan('BOX-7;WD-4712;WD-4713');
+  expect([dispenser.InvoiceItemQty, t.message()]).toEqual([3, undefined]);
+  await t.scan('WD-0000');
+  expect([dispenser.InvoiceItemQty, t.message()]).toEqual([3, 'InvalidBarcode']);
+});
+
+test('what comes back is scanned into the open list of its serials', async () => {
+  const { t, find } = await open({}, 'R');
+  await t.type('searchtext', 'Hot and cold');
+  await t.tap('item', 'Hot and cold dispenser');
+  await t.tap('featurereturn');
+  await t.scan('WD-9001');
+  expect([t.message(), find('Hot and cold dispenser').ReturnItemQty]).toEqual([undefined, 1]);
+});
+
+// Filters -------------------------------------------------------------------------------------------------------------
+
+test('the first item decides which others go on the same voucher', async () => {
+  const { screen, find } = await open({ UseItemVouSplitCategory: '1' });
+  const [water, milk] = [find('Still water 600 ml'), find('Fresh milk 1 L')];
+  Object.assign(water, { VoucherSplitCategoryID: 77 });
+  expect(shown(screen)).toContain(milk);
+  screen.voucher.enter(water, 'Invoice', { ItemQty: 1 });
+  expect(shown(screen)).toEqual([water]);
+  screen.voucher.clear();
+  expect(shown(screen)).toContain(milk);
+});
+
+test('categories that are left out leave the list, and come back', async () => {
+  const { t, screen, find } = await open();
+  const all = shown(screen).length;
+  const water = find('Still water 600 ml');
+  await t.tap('Category');
+  await t.tap(`Category_${water.CategoryID}`);
+  await t.tap('ok');
+  expect(shown(screen)).not.toContain(water);
+  await t.tap('Category');
+  await t.tap(`Category_${water.CategoryID}`);
+  await t.tap('ok');
+  expect(shown(screen)).toHaveLength(all);
+});
+
+const linesOfBusiness = [
+  `INSERT INTO bfrdLineOfBusiness (LOBID, LOBDescLan1, isActive, LOBOrder)
+    VALUES (1, 'Food', 1, 2), (2, 'Water', 1, 1), (3, 'Gone', 0, 3)`,
+  'INSERT INTO bfrdCustomerLineOfBusiness (CustomerID, LOBID) SELECT ?1, LOBID FROM bfrdLineOfBusiness',
+  "UPDATE bfrdItem SET LineOfBusinessID = IIF(ItemNameLan1 LIKE '%water%' AND ?1, 2, 1)",
+];
+
+test('a voucher of one line of business asks for it, and offers its goods alone', async () => {
+  const t = await startTestApp({ user: 'sami', settings: { ItemLineOfBusinessMode: 1 } });
+  await t.visitCustomer();
+  const customer = t.app.core.getIntSetting('VisitCustomerID', 0);
+  await t.app.data.transaction(async (tx) => {
+    for (const statement of linesOfBusiness) {
+      await tx.executeSql(statement, statement.includes('?1') ? [customer] : []);
+    }
+  });
+  void t.open('sales-invoice');
+  await t.run(() => undefined);
+  expect(t.shown()).toMatch(/Water Food$/);
+  await t.tap('1');
+  const screen = t.app.core.getViewController('sales-invoice') as InvoiceController;
+  const offered = new Set(shown(screen).map(({ LineOfBusinessID }) => LineOfBusinessID));
+  expect([screen.voucher.header.LOBID, offered]).toEqual([2, new Set([2])]);
+});
+
+// Later payment -------------------------------------------------------------------------------------------------------
+
+test('a cash invoice that is paid later has no receipt, and one approval for all its switches', async () => {
+  const { t, screen, find } = await open({ AllowPaymentDelayForCashInvoices: 3 });
+  screen.voucher.enter(find('Still water 600 ml'), 'Invoice', { ItemQty: 1 });
+  await t.tap('UnpaidInvoice');
+  await t.approve('ALLOWDELCSHINV');
+  await t.tap('UnpaidInvoice');
+  expect(screen.voucher.header.UnpaidInvoice).toBe(0);
+  await t.tap('UnpaidInvoice');
+  for (const key of ['Next', 'Next', 'yes']) await t.tap(key);
+  expect(await t.rows('SELECT InvoiceIsUnpaid FROM bfruInvoiceHeader')).toEqual([{ InvoiceIsUnpaid: 1 }]);
+  expect(await t.rows('SELECT 1 FROM bfruReceiptHeader')).toEqual([]);
+});

@@ -1,0 +1,108 @@
+/**
+ * What a scan means on the item list: an item in one of its units, or serials, of which one label may carry several. Where the
+ * company counts by scanning, each scan adds a unit. Else the keypad opens on it.
+ */
+import { toTolkaString } from '../../base/dates.ts';
+import { ReadBarcodeGroup } from '../../core/utils/barcodeGroup.ts';
+import { sql } from '../../data/sql.ts';
+import type { ItemBarcode } from '../../data/tables/items.ts';
+import type { Line } from '../model/lines.ts';
+import { trackingOf } from '../model/places.ts';
+import type { InvoiceController } from './InvoiceController.ts';
+
+const FURTHER_CODES = sql<ItemBarcode, [code: string]>`SELECT * FROM bfrdItemBarcode WHERE ItemBarcode = ?`;
+
+const NUMBERS = [1, 2, 3, 4] as const;
+type UnitNumber = (typeof NUMBERS)[number];
+
+export async function readScan(screen: InvoiceController, scan: string): Promise<void> {
+  const found = await findItem(screen, scan);
+  if (found) await openItem(screen, found.line, found.unit);
+  else if (!(await readSerials(screen, scan))) await screen.core.showMessage('InvalidBarcode');
+}
+
+// Items ---------------------------------------------------------------------------------------------------------------
+
+/** The first item of the list that has the code, and the unit that it stands on. */
+async function findItem({ data, itemStore }: InvoiceController, scan: string) {
+  const further = await data.transaction((tx) => tx.getData(FURTHER_CODES, scan));
+  for (const line of itemStore.allRows) {
+    const known = further.find(({ ItemID }) => ItemID === line.ItemID);
+    if (known) return { line, unit: NUMBERS.find((number) => line[`ItemUnitID${number}`] === known.UnitID) };
+    const unit = NUMBERS.find((number) => line[`ItemUnitBarcode${number}`] === scan);
+    if (unit) return { line, unit };
+  }
+  return undefined;
+}
+
+const COUNTS = 1;
+/** The values of `DefaultReadingBarcodeBehavior` that lead to the states, batches or serials of the item. */
+const OPENS_LIST = [2, 3];
+
+async function openItem(screen: InvoiceController, line: Line, unit: UnitNumber | undefined): Promise<void> {
+  const { keypad, tolka, utils, voucher } = screen;
+  const field = keypad.config.fieldList.find(({ isOffered }) => isOffered?.(line) ?? true);
+  const isCounting = tolka.getSetting('BarcodeCounting', 0) === COUNTS && voucher.kind.countsScans;
+  if (isCounting && field?.fieldType === 'unitQty' && !keypad.place) {
+    const pack = unit ? utils.splitUnits(line, 0, field.UseItemCWUnitList)[unit - 1]?.pack : undefined;
+    const before = Number(line[field.fieldName as keyof Line] ?? 0);
+    await field.confirm.call(screen, line, before + (pack ?? 1));
+    keypad.seek = { record: line };
+    return;
+  }
+  const isToList = OPENS_LIST.includes(tolka.getSetting('DefaultReadingBarcodeBehavior', 1));
+  const list = isToList && !keypad.place ? field?.list : undefined;
+  await keypad.show(line, undefined, {
+    ...(unit && { focusUnitFieldName: `${field?.UseItemCWUnitList ? 'ItemCWUnitID' : 'ItemUnitID'}${unit}` }),
+    ...(list && { feature: list.feature }),
+  });
+}
+
+// Serials -------------------------------------------------------------------------------------------------------------
+
+/** False when nothing is known of them. */
+async function readSerials(screen: InvoiceController, scan: string): Promise<boolean> {
+  const { itemStore, keypad } = screen;
+  const open = keypad.itemRecord;
+  // Goods that come back may carry any serial: it belongs to the item that is open.
+  if (open && keypad.place?.list?.handlers.add) {
+    const codes = ReadBarcodeGroup(scan, open);
+    const isElsewhere = !codes.some((code) => isKnown(open, code)) && findSerials(itemStore.allRows, scan);
+    if (!isElsewhere) return addSerials(screen, open, codes);
+  }
+  const found = findSerials(itemStore.allRows, scan);
+  if (!found) return false;
+  if (open) await keypad.show(found.line);
+  return addSerials(screen, found.line, found.codes);
+}
+
+const isKnown = (line: Line, code: string): boolean =>
+  line.Invoice.places.some(({ ItemBatch }) => ItemBatch === code);
+
+function findSerials(lines: readonly Line[], scan: string) {
+  for (const line of lines) {
+    if (trackingOf(line) !== 'Serial') continue;
+    const codes = ReadBarcodeGroup(scan, line).filter((code) => isKnown(line, code));
+    if (codes.length > 0) return { line, codes };
+  }
+  return undefined;
+}
+
+async function addSerials(screen: InvoiceController, line: Line, codes: readonly string[]): Promise<boolean> {
+  const { keypad } = screen;
+  const tracking = trackingOf(line);
+  const lists = keypad.config.fieldList.map(({ list }) => list?.[tracking]);
+  const add = (keypad.place?.list?.handlers ?? lists.find((handlers) => handlers?.add))?.add;
+  if (!add) return false;
+  const today = screen.now();
+  for (const ItemBatch of codes) {
+    const isTaken = line.Invoice.places.some((place) => place.ItemBatch === ItemBatch && place.TotalQty > 0);
+    // One label of many is read again when a piece of it is added.
+    if (isTaken && codes.length > 1) continue;
+    const date = toTolkaString(today);
+    if ((await add.call(screen, line, { ItemBatch, date1: date, date2: date })) !== true) break;
+  }
+  keypad.resetFieldValue();
+  keypad.seek = { record: line };
+  return true;
+}
