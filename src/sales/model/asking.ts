@@ -32,6 +32,9 @@ export interface Objection extends Refusal {
 
 export type Check<Facts> = (facts: Facts) => Objection | undefined;
 
+/** What a file may hold: one check, or several that belong together. */
+export type Checks<Facts> = Check<Facts> | readonly Check<Facts>[];
+
 /** Whoever can put a question. In a run over many lines he may answer for the user and tell him in the end. */
 export interface Asker<Facts> {
   /** Whether one may go on. A refusal is told, and the answer is no. */

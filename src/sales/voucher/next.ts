@@ -3,11 +3,11 @@
  * something, or wants another page to be passed first. That page goes on with `goOn` when it is done, which begins again with
  * the first step.
  */
-import { agree, type Check } from '../model/asking.ts';
+import { agree, type Checks } from '../model/asking.ts';
 import { inOrder } from '../model/inOrder.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 
-const steps = inOrder<Check<InvoiceController> | readonly Check<InvoiceController>[]>(
+const steps = inOrder<Checks<InvoiceController>>(
   [
     'saleType',
     'warehouseStock',
@@ -20,10 +20,7 @@ const steps = inOrder<Check<InvoiceController> | readonly Check<InvoiceControlle
     'promotions',
     'vanStock',
   ],
-  import.meta.glob<{ default: Check<InvoiceController> | readonly Check<InvoiceController>[] }>(
-    './next/*.ts',
-    { eager: true },
-  ),
+  import.meta.glob<{ default: Checks<InvoiceController> }>('./next/*.ts', { eager: true }),
 ).flat();
 
 export async function goOn(screen: InvoiceController): Promise<void> {

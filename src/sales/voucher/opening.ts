@@ -1,12 +1,9 @@
 /** What has to be in order before the screen shows: each is a check in a file of `opening/`. The lines are there by then. */
-import type { Check } from '../model/asking.ts';
+import type { Checks } from '../model/asking.ts';
 import { inOrder } from '../model/inOrder.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 
-export const opening = inOrder<Check<InvoiceController> | readonly Check<InvoiceController>[]>(
+export const opening = inOrder<Checks<InvoiceController>>(
   ['eInvoicing', 'overdueInvoices', 'shippingAddress', 'items', 'lineOfBusiness'],
-  import.meta.glob<{ default: Check<InvoiceController> | readonly Check<InvoiceController>[] }>(
-    './opening/*.ts',
-    { eager: true },
-  ),
+  import.meta.glob<{ default: Checks<InvoiceController> }>('./opening/*.ts', { eager: true }),
 ).flat();

@@ -1,11 +1,11 @@
 /** A voucher may have begun on credit, and what is free needs a reason. */
-import { texts } from '../../../base/texts.ts';
+import { messages } from '../../../base/texts.ts';
 import type { Check } from '../../model/asking.ts';
 import { creditChecks } from '../../model/creditChecks.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 
-const names = texts({
-  reason: ['Why is it free?', 'ما سبب المجانية؟', 'Pourquoi est-ce gratuit ?'],
+messages({
+  FreeInvoiceReason: ['Why is it free?', 'ما سبب المجانية؟', 'Pourquoi est-ce gratuit ?'],
 });
 
 const MUST_TELL = 1;
@@ -18,7 +18,7 @@ const isReasoned: Check<InvoiceController> = ({ core, tolka, voucher }) => {
     message: 'FreeInvoiceReason',
     fetch: async () => {
       const Notes = await core.showInput('FreeInvoiceReason', {
-        inputLabelText: core.getText(names.reason),
+        inputLabelText: core.getText('FreeInvoiceReason'),
         inputMinLength: 2,
         inputMaxLength: 200,
       });

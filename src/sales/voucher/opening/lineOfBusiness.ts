@@ -26,7 +26,7 @@ const isChosen: Check<InvoiceController> = (screen) => {
   const [first, second] = context.linesOfBusiness;
   if (!isParted || !first || voucher.header.LOBID !== null) return undefined;
   return {
-    message: 'LineOfBusiness',
+    message: 'NoLOBItems',
     fetch: async () => {
       const chosen = second
         ? await core.showMenuList({
