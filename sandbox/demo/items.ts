@@ -145,7 +145,8 @@ function toRow(item: CatalogueItem, index: number): Filled<Item> {
     AllowChangeExtraCharge: 0,
     AllowCreditSales: item.coupons ? 0 : 1,
     DefaultReturnStatusID: 0,
-    IncludedInReturnLimitValidation: 1,
+    // Fresh goods.
+    IncludedInReturnLimitValidation: item.batches ? 1 : 0,
 
     ItemTax1: VAT,
     ItemTax2: 0,

@@ -6,6 +6,8 @@ import { sql } from '../../data/sql.ts';
 import type { ShippingAddress } from '../../data/tables/customerItems.ts';
 import type { Customer, InvoiceAging } from '../../data/tables/customers.ts';
 import type { LineOfBusiness } from '../../data/tables/owner.ts';
+import type { VoucherKind } from './kinds.ts';
+import { type ReturnRecord, readReturnRecord } from './returnLimits.ts';
 import { type SaleType, saleTypes } from './saleTypes.ts';
 
 type LineOfTrade = Pick<LineOfBusiness, 'LOBID' | `LOBDescLan${1 | 2 | 3 | 4}` | 'LOBOrder'>;
@@ -17,6 +19,8 @@ export interface CustomerContext {
   mostOpen: number | null;
   addresses: readonly ShippingAddress[];
   linesOfBusiness: readonly LineOfTrade[];
+  /** What the salesman has taken back so far, and how much he may; only where goods come back. */
+  returnRecord: ReturnRecord | undefined;
   /** How the salesman may sell. */
   saleTypes: readonly SaleType[];
 }
@@ -39,6 +43,7 @@ export async function readContext(
   { core, tolka }: App,
   tx: Transaction,
   { CustomerID, CustomerOutstandingInvoice: mostOpen }: Customer,
+  kind: VoucherKind,
 ): Promise<CustomerContext> {
   const [open, addresses, linesOfBusiness] = await Promise.all([
     tx.getData(OPEN, CustomerID),
@@ -51,5 +56,6 @@ export async function readContext(
   for (const { type, code } of saleTypes) {
     if (await tolka.havePrivilegeVou(tx, code, tolka.VouPrivilegNew)) allowed.push(type);
   }
-  return { open, overdue, mostOpen, addresses, linesOfBusiness, saleTypes: allowed };
+  const returnRecord = kind.parts.includes('Return') ? await readReturnRecord(tx) : undefined;
+  return { returnRecord, open, overdue, mostOpen, addresses, linesOfBusiness, saleTypes: allowed };
 }

@@ -42,7 +42,7 @@ export function openVoucher(
     const terms = termsOf(app, customer, { createReturnPriv, AllowOnlineInvoice });
     const voucher = new Voucher(kind, terms, app.tolka.itemUnits);
     voucher.places.Invoice = places;
-    const context = await readContext(app, tx, customer);
+    const context = await readContext(app, tx, customer, kind);
     voucher.start = startOf(app, kind, customer, context, terms);
     if (kind.parts.includes('Invoice')) {
       voucher.gifts = giftsLeft(await tx.getData(GIFT_LIMITS, customerId), app.core.getDate());

@@ -1,5 +1,6 @@
 /** How a voucher begins for this customer. Who clears it comes back to this. */
 import type { App } from '../../app.ts';
+import { toTolkaString } from '../../base/dates.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { CustomerContext } from './customerContext.ts';
 import type { Header } from './header.ts';
@@ -27,7 +28,10 @@ export function startOf(
   const chosen = preset ?? (!another && choosesAddress(app, kind, terms) ? only : undefined);
   return {
     invoiceType: usual.find((type) => saleTypes.includes(type)) ?? usual[0],
-    ...(kind.isOrder && { isCashOnDelivery: paysOnDelivery(app, customer) }),
+    ...(kind.isOrder && {
+      isCashOnDelivery: paysOnDelivery(app, customer),
+      PODate: toTolkaString(app.core.getDate()),
+    }),
     ...(chosen && { ShippingAddressID: chosen.ShippingAddressID }),
   };
 }

@@ -18,7 +18,7 @@ export interface VoucherAction {
 }
 
 const actions = inOrder(
-  ['saleType', 'fullReturn', 'discount', 'unpaid', 'category', 'vanStock', 'orderBy', 'reset'],
+  ['saleType', 'fullReturn', 'discount', 'unpaid', 'category', 'vanStock', 'orderBy', 'options', 'reset'],
   import.meta.glob<{ default: VoucherAction }>('./actions/*.ts', { eager: true }),
 );
 

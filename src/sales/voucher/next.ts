@@ -10,13 +10,14 @@ import type { InvoiceController } from './InvoiceController.ts';
 const steps = inOrder<Checks<InvoiceController>>(
   [
     'saleType',
+    'options',
     'warehouseStock',
     'orderDiscount',
     'wholeDiscount',
     'maxDiscount',
-    'promotionGroups',
     'earlierInvoices',
     'returnStock',
+    'returnLimits',
     'promotions',
     'vanStock',
   ],

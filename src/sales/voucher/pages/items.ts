@@ -53,6 +53,8 @@ export default class ItemsPage extends VoucherPage {
   /** Whether the foot of a phone shows the rarer keys. */
   showsMore = false;
   lastTapDate: Date | undefined;
+  /** Whether the warehouse has told what it holds: it is asked once on each way to the summary. */
+  warehouse: 'unasked' | 'known' | 'unreachable' = 'unasked';
 
   // What is listed --------------------------------------------------------------------------------------------------
 
@@ -85,6 +87,13 @@ export default class ItemsPage extends VoucherPage {
     if (split === this.#split) return;
     this.#split = split;
     this.doItemListFilter();
+  }
+
+  /** Nothing that the user has chosen to leave out stays out. */
+  showAll(): void {
+    this.searchtext = '';
+    this.categories = undefined;
+    this.reorderItemList(FIRST_ORDER);
   }
 
   ApplyVanStockFilter(): void {
@@ -138,6 +147,7 @@ export default class ItemsPage extends VoucherPage {
     const guard = { lastTapDate: this.lastTapDate, now: () => this.screen.now() };
     if (!acceptTap(guard, SECONDS_BETWEEN_NEXT)) return;
     this.lastTapDate = guard.lastTapDate;
+    this.warehouse = 'unasked';
     await goOn(this.screen);
   }
 

@@ -2,17 +2,8 @@
  * What all salesmen together may still give: only the company knows. It is asked before the promotions of an order are shown, where
  * `SalesOrderWHStockValidationMode` wants it.
  */
-import { messages } from '../../../base/texts.ts';
 import type { EarnedPromotion } from '../../promotions/engine/earned.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
-
-messages({
-  OutdatedQtys: [
-    'The company could not be asked what is left to give',
-    'تعذر سؤال الشركة عن المتبقي من العروض',
-    "La société n'a pas pu dire ce qu'il reste à donner",
-  ],
-});
 
 const ASKED = [5, 6, 7, 8];
 /** Nothing is ordered without an answer. */
@@ -27,7 +18,7 @@ interface Limit {
 
 /** Those that may still be given; nothing when the order cannot go on. */
 export async function withinCompanyLimits(
-  { core, sync, tolka }: InvoiceController,
+  { core, pages, sync, tolka }: InvoiceController,
   earned: readonly EarnedPromotion[],
 ): Promise<readonly EarnedPromotion[] | undefined> {
   const mode = tolka.getSetting('SalesOrderWHStockValidationMode', 0);
@@ -55,6 +46,8 @@ export async function withinCompanyLimits(
     refused: 'ServerNotAvailable',
     noConnection: 'OutdatedQtys',
   };
-  await core.showMessage(messages[asked.reason], asked.params);
+  // He has just heard it of the warehouse.
+  const isTold = asked.reason === 'noConnection' && pages.items.warehouse === 'unreachable';
+  if (!isTold) await core.showMessage(messages[asked.reason], asked.params);
   return asked.reason === 'refused' || ANSWER_IS_NEEDED.includes(mode) ? undefined : earned;
 }

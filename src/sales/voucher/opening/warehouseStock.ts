@@ -1,0 +1,20 @@
+/** Orders that are checked against the warehouse begin with what it holds now. Without a network the last known stock is shown. */
+import type { Check } from '../../model/asking.ts';
+import type { InvoiceController } from '../InvoiceController.ts';
+import { isChecked, updateOrderWhItemQty } from '../warehouse.ts';
+
+const isKnown: Check<InvoiceController> = (screen) => {
+  const { items } = screen.pages;
+  if (!isChecked(screen) || items.warehouse !== 'unasked') return undefined;
+  return {
+    message: 'OutdatedQtys',
+    fetch: async () => {
+      const stocked = await screen.core.busy('Loading', () => updateOrderWhItemQty(screen));
+      items.warehouse = stocked.ok ? 'known' : 'unreachable';
+      if (!stocked.ok) await screen.core.showMessage(stocked.message, stocked.params);
+      items.doItemListFilter();
+      return true;
+    },
+  };
+};
+export default isKnown;

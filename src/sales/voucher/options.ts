@@ -1,0 +1,54 @@
+/** What belongs to a whole voucher besides its goods: where they go, numbers on the customer's papers, a note. */
+import { texts } from '../../base/texts.ts';
+import type { OptionsConfig } from '../../ui/options/OptionsController.ts';
+import type { Header } from '../model/header.ts';
+import type { Part } from '../model/kinds.ts';
+import { showsAddress } from '../model/shipping.ts';
+import type { InvoiceController } from './InvoiceController.ts';
+
+export const names = texts({
+  details: ['Details', 'تفاصيل', 'Détails'],
+  deliverTo: ['Deliver to', 'التسليم إلى', 'Livrer à'],
+});
+
+type Field = 'Notes' | 'ReferenceNumber' | 'ReferenceInvoice' | 'PONumber' | 'PODate' | 'OrderClosingDate';
+type Fields = readonly (readonly [asked: Field, header: keyof Header & string])[];
+
+const fields: Partial<Record<Part, Fields>> = {
+  Invoice: [['ReferenceNumber', 'InvoiceRefNumber']],
+  Return: [['ReferenceInvoice', 'ReferenceInvoice']],
+  Order: [
+    ['PONumber', 'PONumber'],
+    ['PODate', 'PODate'],
+    ['OrderClosingDate', 'OrderClosingDate'],
+  ],
+};
+
+/** Answers whether he has confirmed. */
+export async function askOptions(screen: InvoiceController): Promise<boolean> {
+  const { app, context, tolka, voucher } = screen;
+  const { header, kind, rfi, terms } = voucher;
+  const own = kind.parts.flatMap((part) => fields[part] ?? []);
+  // Against an invoice its number is known.
+  const asked: Fields = [...own.filter(([name]) => !rfi || name !== 'ReferenceInvoice'), ['Notes', 'Notes']];
+  const address: OptionsConfig = {
+    labelSubTitle: names.deliverTo,
+    rows: context.addresses,
+    valueField: 'ShippingAddressID',
+    displayField: 'ShippingAddressDesc',
+    value: header.ShippingAddressID,
+  };
+  const answer = await tolka.showOptions({
+    labelTitle: names.details,
+    CustomerID: terms.CustomerID,
+    ...Object.fromEntries(asked.map(([name, from]) => [name, header[from]])),
+    ...(showsAddress(app, kind, context.addresses) && address),
+  });
+  if (!answer) return false;
+  const entered = Object.fromEntries(asked.map(([name, to]) => [to, answer[name] ?? null]));
+  voucher.change({
+    ...entered,
+    ...('value' in answer && { ShippingAddressID: Number(answer.value ?? -1) }),
+  });
+  return true;
+}

@@ -1,0 +1,64 @@
+/**
+ * What the warehouse can still deliver of each item, for orders that the company checks against it: asked online, less what this
+ * device has ordered since and the company has not heard of.
+ */
+import type { Transaction } from '../../data/database/types.ts';
+import { sql } from '../../data/sql.ts';
+import type { Line } from '../model/lines.ts';
+import type { Voucher } from '../model/Voucher.ts';
+import type { InvoiceController } from './InvoiceController.ts';
+
+/** The values of `SalesOrderWHStockValidationMode` that check online; the odd ones allow no more than there is. */
+const ONLINE = [5, 6, 7, 8];
+const STRICT = [5, 7];
+
+const modeOf = ({ tolka }: InvoiceController): number =>
+  tolka.getSetting('SalesOrderWHStockValidationMode', 0);
+export const isChecked = (screen: InvoiceController): boolean =>
+  screen.voucher.kind.asksWarehouseStock && ONLINE.includes(modeOf(screen));
+export const isStrict = (screen: InvoiceController): boolean => STRICT.includes(modeOf(screen));
+
+/** The warehouse that the salesman loads from, else the first. */
+const WAREHOUSE = sql<{ StoreID: number }>`
+  SELECT s.StoreID FROM bfrdStore s LEFT JOIN bfrdOwner o ON o.OwnerDefaultLoadWHID = s.StoreID
+  ORDER BY o.OwnerID IS NULL, s.Id LIMIT 1`;
+
+const RESERVED = sql<{ ItemID: number; ReservedQty: number }>`
+  SELECT d.ItemID, SUM(d.OrderItemQty + d.OrderItemBonusTotalQty) AS ReservedQty
+  FROM bfruOrderDetail d JOIN bfruOrderHeader h ON h.OrderType = d.OrderType AND h.OrderNumber = d.OrderNumber
+  WHERE h.OrderType = 1 AND h._IsUploaded IS NOT 1 AND h.OrderStatusID IN ('1', 'A', 'P', 'Q')
+  GROUP BY d.ItemID`;
+
+interface StoreStock {
+  StoreID: number;
+  ItemID: number;
+  warehouseQty: number;
+}
+
+export type Stocked = { ok: true } | { ok: false; message: string; params?: readonly unknown[] };
+
+/** What is read here holds for this voucher from now on. */
+export async function updateOrderWhItemQty({ data, sync, voucher }: InvoiceController): Promise<Stocked> {
+  const { StoreID, reserved } = await data.transaction(async (tx: Transaction) => ({
+    StoreID: (await tx.getRecord(WAREHOUSE))?.StoreID ?? 0,
+    reserved: await tx.getHash('ItemID', RESERVED),
+  }));
+  const standard = ['dbVersion', 'companyId', 'ownerId'] as const;
+  const asked = await sync.request<{ data: StoreStock[] }>('GetOrderWHQty', { StoreID }, { standard });
+  if (!asked.ok) {
+    const { message, params = [], reason } = asked;
+    return reason === 'notAssigned' ? { ok: false, message, params } : { ok: false, message: 'OutdatedQtys' };
+  }
+  const held = new Map(
+    asked.reply.data.filter((row) => row.StoreID === StoreID).map((row) => [row.ItemID, row.warehouseQty]),
+  );
+  for (const line of voucher.lines) {
+    const quantity = held.get(line.ItemID);
+    const free = quantity === undefined ? 0 : quantity - (reserved.get(line.ItemID)?.ReservedQty ?? 0);
+    (line as { WHQty: number }).WHQty = free;
+  }
+  return { ok: true };
+}
+
+export const overStock = ({ filled }: Voucher): Line[] =>
+  filled.filter(({ ItemIsService, OrderTotalQty, WHQty }) => !ItemIsService && OrderTotalQty > WHQty);
