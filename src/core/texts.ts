@@ -11,7 +11,7 @@ messages({
   close: ['Close', 'إغلاق', 'Fermer'],
   confirm: ['Confirm', 'تأكيد', 'Valider'],
   choose: ['Choose', 'اختيار', 'Choisir'],
-  done: ['Done', 'تم', 'Terminé'],
+  done: ['Done', 'تم', 'Terminer'],
   add: ['Add', 'إضافة', 'Ajouter'],
   remove: ['Remove', 'حذف', 'Supprimer'],
   all: ['All', 'الكل', 'Tout'],

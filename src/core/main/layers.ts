@@ -39,7 +39,7 @@ export const maskView = (core: CoreController, mask: Mask): TemplateResult =>
 
 /** What the work consists of, where it says so, how far it is, and the way to stop it. */
 export function progressView(core: CoreController, mask: Mask): TemplateResult {
-  const { abort, isStopping, key, params, stepAtHand, steps } = mask;
+  const { abort, isStopping, key, params, stepAtHand, steps, title } = mask;
   const text = isStopping ? core.getText('stopping') : core.getText(key, params);
   const stop = (): void => {
     mask.isStopping = true;
@@ -47,7 +47,7 @@ export function progressView(core: CoreController, mask: Mask): TemplateResult {
   };
   return html`${
     steps.length > 1
-      ? html`<ol class="stages">${steps.map(
+      ? html`<h2>${core.getText(title)}</h2><ol class="stages">${steps.map(
           ({ name, icon: picture }, place) =>
             html`<li aria-current=${place === stepAtHand ? 'step' : nothing}>${icon(place < stepAtHand ? 'check' : picture)}${core.getText(name)}</li>`,
         )}</ol>`

@@ -102,6 +102,8 @@ export interface WorkStep {
 }
 
 export interface Mask {
+  /** The work as a whole; `key` tells what is done of it just now. */
+  readonly title: string;
   key: string;
   params: readonly unknown[];
   abort?: (() => void) | undefined;
@@ -210,7 +212,7 @@ export class Messages {
 
   #cover(key: string, params: readonly unknown[], { abort, steps = [] }: BusyOptions = {}): Mask {
     const dialogs = this.#app.core.modalPanels;
-    const mask: Mask = { key, params, abort, isStopping: false, steps, stepAtHand: 0, dialogs };
+    const mask: Mask = { title: key, key, params, abort, isStopping: false, steps, stepAtHand: 0, dialogs };
     this.#masks = [...this.#masks, mask];
     this.#app.core.redraw();
     return mask;

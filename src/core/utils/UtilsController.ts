@@ -110,6 +110,11 @@ export class UtilsController {
     return formatNumber(value, decimals, ...this.separators);
   }
 
+  /** Names one after another, as in "Water, juice, milk". */
+  series(names: readonly string[]): string {
+    return names.join(this.#app.core.LangCode === 'ar' ? '، ' : ', ');
+  }
+
   /** What stands between thousands, and before the decimals. */
   get separators(): readonly [thousands: string, decimal: string] {
     return this.#app.core.LangCode === 'fr' ? ['\u202f', ','] : [',', '.'];
@@ -148,6 +153,12 @@ export class UtilsController {
 
   toPercentStr(rate: number): string {
     return `${this.toMoneyPercent(rate)}%`;
+  }
+
+  /** As the user reads it. */
+  percentText(rate: number): string {
+    const percent = String(this.toMoneyPercent(rate)).replace('.', this.separators[1]);
+    return this.#app.core.LangCode === 'fr' ? `${percent}\u202f%` : `${percent}%`;
   }
 
   /** A setting that is no count of decimals must not spoil every amount. */

@@ -38,7 +38,7 @@ export async function endDay(app: App): Promise<void> {
   if (!ended.ok) return sync.explain(ended, { name: 'EODSync' });
   allowed.delete(app);
   core.run(() => sync.UpdateHHUserLogSyncVerification());
-  await tellEnd(app, ended.refused, scope);
+  await tellEnd(app, ended.refused, scope, { because: 'dayIsClosed' });
   await device.geideaPaymentGatewayReconciliation(3);
   core.setSetting('geideaNearpayStartReconciliation', 3);
   await device.geideaNearpayPaymentGatewayReconciliation(3);

@@ -36,4 +36,11 @@ messages({
     'يجب تصحيحها أو إلغاؤها قبل إقفال اليوم.',
     'Corrigez-les ou annulez-les avant de clôturer la journée.',
   ],
+
+  dayIsClosed: ['Your day is closed', 'تم إقفال يومك', 'Votre journée est clôturée'],
+  'dayIsClosed.more': [
+    'Your company has all your documents.',
+    'استلمت شركتك كل مستنداتك.',
+    'Votre entreprise a tous vos documents.',
+  ],
 });

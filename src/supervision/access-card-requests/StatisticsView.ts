@@ -36,7 +36,7 @@ const counter = (
 ): TemplateResult => html`<div class="figure">
   <span>${screen.text(texts[name])}</span>
   ${num(MonthlyACCount, screen.text(texts.month))}
-  <span>${screen.text(texts.today)}: ${DailyACCount}</span>
+  <span>${screen.text(texts.today, DailyACCount)}</span>
 </div>`;
 
 function ranking(
@@ -56,7 +56,7 @@ function ranking(
             (row) => html`<li class="row">
               <span class="name">${screen.lan(row, name)}</span>
               <span class="end">${num(row.MonthlyACCount)}</span>
-              <span class="meta"><span>${screen.text(texts.today)}: ${row.DailyACCount}${row.DailyACPer ? ` (${screen.utils.toPercentStr(row.DailyACPer)})` : nothing}</span></span>
+              <span class="meta"><span>${screen.text(texts.today, row.DailyACCount)}${row.DailyACPer ? ` (${screen.utils.percentText(row.DailyACPer)})` : nothing}</span></span>
             </li>`,
           )}</ul>`
         : nothing

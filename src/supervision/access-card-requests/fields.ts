@@ -22,11 +22,14 @@ const written =
 
 const money = written(({ utils }, value) => utils.money(value));
 const count = written(({ utils }, value) => utils.number(value, 0));
-const rate = written(({ utils }, value) => num(utils.toPercentStr(value)));
+const rate = written(({ utils }, value) => num(utils.percentText(value)));
 const plain = written(({ utils }, value) => utils.number(value, 4));
-const quantity = written(({ utils }, value, values) =>
-  values.NumberOfUnits ? utils.quantity(values as unknown as UnitItem, value) : utils.number(value, 0),
-);
+/** Of an item that her device does not know, nobody told how its units are called. */
+const quantity = written(({ utils }, value, values) => {
+  const item = values as unknown as UnitItem;
+  if (!item.NumberOfUnits || value === 0) return utils.number(value, 0);
+  return item.ItemUnitID1 ? utils.unitCounts(item, value) : utils.quantity(item, value);
+});
 /** The lowest and the highest, with a hyphen between them. */
 const range: Show = (screen, value: string, values, field) => {
   const [lowest, highest] = value.split('-').map((limit) => quantity(screen, limit as never, values, field));

@@ -55,7 +55,7 @@ export default texts({
   // Statistics
   online: ['Online', 'عبر الإنترنت', 'En ligne'],
   byCode: ['By a code', 'برمز', 'Par code'],
-  today: ['Today', 'اليوم', "Aujourd'hui"],
+  today: ['Today: {0}', 'اليوم: {0}', "Aujourd'hui : {0}"],
   month: ['This month', 'هذا الشهر', 'Ce mois-ci'],
   owners: ['Who asks most', 'الأكثر طلبًا', 'Qui demande le plus'],
   operations: ['What is asked most', 'أكثر ما يُطلب', 'Le plus demandé'],

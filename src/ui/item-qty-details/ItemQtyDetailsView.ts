@@ -59,9 +59,10 @@ function detailRow(screen: Screen, row: StockDetail): TemplateResult {
   const status = screen.lan(row, 'ItemStatusDesc');
   const batch = row.BatchNumber ?? row.ItemBatch;
   const expiry = toDMYString(row.ExpiryDate);
+  const quantity = screen.details.quantity(row);
   const [iconName, text, className] = STATES[row.SerialStatus ?? 0] ?? [];
   const content = html`<span class="name">${batch ? code(batch) : status}</span>
-    <span class="end">${screen.utils.quantity(screen.itemRecord, screen.details.quantity(row))}</span>
+    <span class="end">${quantity ? screen.utils.unitCounts(screen.itemRecord, quantity) : num(0)}</span>
     <span class="meta">
       <span>${[batch && status, expiry && screen.text(texts.expires, expiry)].filter(Boolean).join(' · ')}</span>
       ${text ? html`<span class="state ${className}">${icon(iconName!)}${screen.text(texts[text])}</span>` : nothing}

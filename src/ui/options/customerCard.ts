@@ -67,7 +67,7 @@ export function customerCard(dialog: ScreenController, card: Partial<CustomerCar
     })}${card.PaymentTermDiscRecord?.map(
       (term) => html`<div>
         <dt>${dialog.text(texts.discountWithin, term.PaymentTermToDay)}</dt>
-        <dd>${num(utils.toPercentStr(term.PaymentTermDiscount))}</dd>
+        <dd>${num(utils.percentText(term.PaymentTermDiscount))}</dd>
       </div>`,
     )}</dl>
   </div>`;

@@ -12,11 +12,7 @@ export function synchronizationView(dialog: SynchronizationController): Template
   const { core, syncData } = dialog;
   const { mask } = core.messages;
   return html`<form ${label({ tap: dialog.onSyncLabelTap })}>
-    ${
-      syncData.syncing && mask
-        ? html`<h2>${dialog.text('synchronization')}</h2>${progressView(core, mask)}`
-        : standing(dialog)
-    }
+    ${syncData.syncing && mask ? progressView(core, mask) : standing(dialog)}
   </form>`;
 }
 

@@ -16,7 +16,7 @@ messages({
   EndBreakFist: ['End your break first', 'أنهِ استراحتك أولًا', "Terminez d'abord votre pause"],
 
   StartBreak: ['Start your break?', 'هل تبدأ استراحتك؟', 'Commencer votre pause ?'],
-  'StartBreak.yes': ['Start', 'بدء', 'Commencer'],
+  'StartBreak.yes': ['Start', 'بدء', 'Démarrer'],
   'StartBreak.no': ['Not yet', 'ليس الآن', 'Pas encore'],
   EndBreak: ['End your break?', 'هل تنهي استراحتك؟', 'Terminer votre pause ?'],
   'EndBreak.yes': ['End', 'إنهاء', 'Terminer'],
@@ -45,6 +45,6 @@ export default texts({
   startCode: ['Start code', 'رمز البدء', 'Code de début'],
   endCode: ['End code', 'رمز الإنهاء', 'Code de fin'],
   scan: ['Scan the code', 'مسح الرمز', 'Scanner le code'],
-  startBreak: ['Start', 'بدء', 'Commencer'],
+  startBreak: ['Start', 'بدء', 'Démarrer'],
   endBreak: ['End the break', 'إنهاء الاستراحة', 'Terminer la pause'],
 });

@@ -79,7 +79,8 @@ function saveKey(screen: Screen): TemplateResult {
     ...FORM_PAGES.flatMap((page) => screen.missingOn(page)).map((field) => screen.text(field.label)),
     ...(isPlaceMissing ? [screen.text(texts.Map)] : []),
   ];
-  const about = missing.length > 0 ? screen.text(texts.stillMissing, missing.join(', ')) : undefined;
+  const about =
+    missing.length > 0 ? screen.text(texts.stillMissing, screen.utils.series(missing)) : undefined;
   if (!isNewCustomer)
     return mainKey('ok', screen.text(texts.save), about, isChanged || choice?.isNew === true);
   const isVisited = menu.menuLevel === JourneyLevel.Travelling;

@@ -58,7 +58,7 @@ function noteRow(screen: Screen): (note: ListedNote) => TemplateResult {
     return html`<button class="row ${isOver ? 'past' : ''}" key="itemPage">
       <span class="lead" style=${`color: ${screen.tolka.getHexColor(note.HHNoteColor)}`}>${icon('message')}</span>
       <span class="name">${marked(note.HHNoteDesc, screen.filterText)}
-        ${limits.length > 0 ? html`<small>${icon('lock')} ${screen.text(texts.needsApproval, limits.join(', '))}</small>` : nothing}
+        ${limits.length > 0 ? html`<small>${icon('lock')} ${screen.text(texts.needsApproval, screen.utils.series(limits))}</small>` : nothing}
       </span>
       <span class="meta">
         <span>${screen.lan(note, 'HHNoteCategoryDesc')} · ${

@@ -132,7 +132,7 @@ const fixtureCheck: Check<ExitFacts> = (facts) => {
   return fixtures > 0 && isCheckDue ? { message: 'MustMakeFixtureCheck', params: [fixtures] } : undefined;
 };
 
-const surveysAnswered: Check<ExitFacts> = ({ app: { core }, surveyGroups, time }) => {
+const surveysAnswered: Check<ExitFacts> = ({ app: { core, utils }, surveyGroups, time }) => {
   const due = surveyGroups.filter(
     ({ MSGroupFillFrequency, LastFrequencyDate }) =>
       !LastFrequencyDate || isDue(SURVEY_GROUP, MSGroupFillFrequency, LastFrequencyDate, time),
@@ -140,7 +140,7 @@ const surveysAnswered: Check<ExitFacts> = ({ app: { core }, surveyGroups, time }
   if (due.length === 0) return undefined;
   return {
     message: 'MustFillSurveys',
-    params: [due.map((group) => core.lan(group, 'MSGroupDesc')).join(', ')],
+    params: [utils.series(due.map((group) => core.lan(group, 'MSGroupDesc')))],
   };
 };
 

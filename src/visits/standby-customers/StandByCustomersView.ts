@@ -139,7 +139,7 @@ function areaPage(screen: Screen): TemplateResult {
   const done = mainKey(
     'Confirm',
     screen.text(texts.done),
-    SelectedAreasData.map((area) => screen.lan(area, 'GeoDesc')).join(', '),
+    screen.utils.series(SelectedAreasData.map((area) => screen.lan(area, 'GeoDesc'))),
   );
   return html`
     <div class="body">

@@ -62,7 +62,7 @@ function customerRow(screen: Screen): (customer: ExplainedCustomer) => TemplateR
     const reasons = [CustomReason, ...ReasonList.map((reason) => screen.lan(reason, 'ReasonUseACDesc'))];
     const content = html`<span class="name">${screen.lan(customer, 'CustomerDesc')}</span>
       ${hasDays ? html`<span class="end">${dayOf(customer)}</span>` : nothing}
-      <span class="meta">${isExplained ? reasons.filter(Boolean).join(', ') : code(CustomerNumber)}</span>`;
+      <span class="meta">${isExplained ? screen.utils.series(reasons.filter(Boolean)) : code(CustomerNumber)}</span>`;
     if (screen.isOneForAll) return html`<div class="row">${content}</div>`;
     if (isExplained) {
       return html`<button class="row past" key="ChangeReason">${icon('check', 'lead')}${content}</button>`;

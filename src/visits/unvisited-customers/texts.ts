@@ -17,7 +17,7 @@ export default texts({
   selectAll: ['All', 'الكل', 'Tous'],
   giveReason: ['Give a reason', 'إضافة سبب', 'Donner un motif'],
   customers: ['Customers: {0}', 'العملاء: {0}', 'Clients : {0}'],
-  tickFirst: ['Tick customers first', 'حدد العملاء أولًا', "Cochez d'abord des clients"],
+  tickFirst: ['Tick customers first', 'حدد العملاء أولًا', 'Cochez des clients'],
   done: ['Done', 'تم', 'Terminer'],
   allExplained: ['All have a reason', 'لكل العملاء سبب', 'Tous ont un motif'],
 });
