@@ -134,7 +134,7 @@ test('of a weight out of tolerance she sees what it should be', async () => {
   await sami.tap('request');
   await huda.wait(10_000);
   await huda.tap('request', 'Sami Haddad');
-  expect(huda.shown()).toMatch(/Expected weight 0\/1\/7 – 0\/1\/9 Tolerance 5%/);
+  expect(huda.shown()).toMatch(/Expected weight 1 bx 7 pc – 1 bx 9 pc Tolerance 5%/);
 });
 
 test('a discount is held to that of the item, times its quantity', async () => {
