@@ -20,6 +20,8 @@ export interface Objection extends Refusal {
   isNotice?: true;
   /** An approval counts for this one entry, for all entries of the item, or for the voucher unless said otherwise. */
   countsFor?: 'entry' | 'item';
+  /** Asked only where it was approved before. */
+  isRenewal?: true;
   /** It is no matter of the line alone, although something is entered there. */
   isAboutVoucher?: true;
   /** The document that the supervisor sees it is for. */

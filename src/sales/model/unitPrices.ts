@@ -8,7 +8,7 @@ import type { PricedPart } from './kinds.ts';
 import type { Line } from './lines.ts';
 import type { PartEntries } from './partFields.ts';
 
-const UNITS = [1, 2, 3, 4] as const;
+export const UNITS = [1, 2, 3, 4] as const;
 export type UnitPrices = Pick<PartEntries, `ItemPriceUnit${(typeof UNITS)[number]}`>;
 
 const OWN_PRICES = 2;

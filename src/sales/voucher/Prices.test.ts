@@ -42,6 +42,25 @@ test('a price and a discount are typed on the line, and stored with what the pri
   });
 });
 
+test('a price that was allowed is asked for again when more is sold, and not for less', async () => {
+  const { t, screen, tap } = await openVoucher('I', { EnableUserDefineItemPrice: 2 });
+  await t.tap('item', 'Still water 600 ml');
+  const line = screen.keypad.itemRecord!;
+  const sell = async (boxes: string) => {
+    await t.run(() => screen.keypad.show(line, 'InvoiceItemQty'));
+    await tap(`${boxes} ok`);
+  };
+  await tap('2');
+  await t.run(() => screen.keypad.show(line, 'InvoiceItemPriceUnit'));
+  await tap('1 2 ok');
+  await t.approve('CHNGITMPRICE');
+  await sell('1');
+  await sell('3');
+  expect(line.InvoiceItemQty).toBe(12);
+  await t.approve('CHNGITMPRICE');
+  expect(line.InvoiceItemQty).toBe(36);
+});
+
 test('of many values the rarer ones are listed with what they are', async () => {
   const { t, screen, tap } = await openVoucher('O');
   await t.tap('item', 'Still water 600 ml');

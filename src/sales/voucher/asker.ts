@@ -48,6 +48,8 @@ export class VoucherAsker {
 
   async #approve(operation: string, objection: Objection, line: Line | undefined): Promise<boolean> {
     const { countsFor, details, document, message, params = [], readDetails } = objection;
+    const item = countsFor && line?.ItemID;
+    if (objection.isRenewal && !this.approvals.get(operation, item)) return true;
     const vou = document && (await this.#numberOf(document));
     const asked = {
       messageCode: message,
@@ -58,7 +60,6 @@ export class VoucherAsker {
       ...details,
       ...(await readDetails?.()),
     };
-    const item = countsFor && line?.ItemID;
     const approval =
       countsFor === 'entry'
         ? await this.approvals.askAnew(operation, asked, item)

@@ -9,7 +9,7 @@ import type { PricedPart } from '../kinds.ts';
 import type { Line } from '../lines.ts';
 import { codeOf, documentOf } from '../save/documents.ts';
 import { startPrices } from '../startPrices.ts';
-import { type UnitPrices, unitPrices } from '../unitPrices.ts';
+import { UNITS, type UnitPrices, unitPrices } from '../unitPrices.ts';
 import type { Entry } from './lineChecks.ts';
 import type { NewDiscount } from './lineDiscounts.ts';
 import type { VoucherDiscountEntry } from './voucherDiscount.ts';
@@ -18,7 +18,6 @@ type AboutPart = Omit<Entry, 'value'> & { part: PricedPart };
 
 const PRICE_CLASS = sql<PriceClass, [classId: number]>`SELECT * FROM bfrdPriceClass WHERE ClassID = ?`;
 
-const UNITS = [1, 2, 3, 4] as const;
 const LANGUAGES = [1, 2, 3, 4] as const;
 
 /** A value for each unit that the item has, and nothing for the others: `NewPriceUnit1` to 4. */
@@ -45,7 +44,10 @@ async function readNames(tx: Transaction, { app, line, part, voucher }: AboutPar
 }
 
 /** Prices are shown as the customer pays them. */
-export function discountDetails({ app, discount, isAmount, line, part, rate }: NewDiscount): ApprovalDetails {
+export function discountDetails(
+  { app, discount, isAmount, line, part, rate }: NewDiscount,
+  quantity = line[part].ItemQty,
+): ApprovalDetails {
   const {
     [`${discount}Per` as const]: before,
     [`${discount}Val` as const]: OldDiscVal,
@@ -58,7 +60,7 @@ export function discountDetails({ app, discount, isAmount, line, part, rate }: N
     OldDiscPerc: utils.toPercentStr(before),
     NewDiscVal: utils.toMoney(values.ItemQtyPriceVal * rate),
     NewDiscPerc: utils.toPercentStr(rate),
-    Qty: utils.toUnitQty(line, values.ItemQty),
+    Qty: utils.toUnitQty(line, quantity),
     isPerc: !isAmount,
     ...byUnit('OldDiscountPriceUnit', line, (unit) => now[unit - 1]),
     ...byUnit('NewDiscountPriceUnit', line, (unit) => exact(now[unit - 1]! * (1 - rate))),
@@ -79,9 +81,14 @@ export async function voucherDiscountDetails(entry: VoucherDiscountEntry): Promi
   };
 }
 
-export async function priceDetails(about: AboutPart, prices: UnitPrices): Promise<ApprovalDetails> {
+export async function priceDetails(
+  about: AboutPart,
+  prices: UnitPrices,
+  quantity = about.line[about.part].ItemQty,
+): Promise<ApprovalDetails> {
   const { app, line, part, voucher } = about;
   const { returning, selling } = line;
+  const { BonusQty, ProQty } = line[part];
   const now = unitPrices(line, part);
   // On an invoice she also sees what the price list says.
   const listed = startPrices(line, part, voucher.terms);
@@ -93,7 +100,7 @@ export async function priceDetails(about: AboutPart, prices: UnitPrices): Promis
     ...byUnit('NewPriceUnit', line, (unit) => prices[`ItemPriceUnit${unit}`]),
     ...byUnit('PListSellPrice', line, (unit) => selling?.[`PListSellPrice${unit}`]),
     ...byUnit('PListReturnPrice', line, (unit) => returning?.[`PListReturnPrice${unit}`]),
-    Qty: app.utils.toUnitQty(line, line[part].TotalQty),
+    Qty: app.utils.toUnitQty(line, quantity + BonusQty + ProQty),
     MinPrice: selling?.PListMinSellPrice1,
     MaxPrice: selling?.PListMaxSellPrice1,
     ItemNumber: line.ItemNumber,

@@ -4,6 +4,7 @@
  */
 import { type Asker, agree } from '../asking.ts';
 import { isToldOneByOne, type Pieces, type Taken, type Tracking, trackingOf } from '../places.ts';
+import { allowedBefore } from './allowedBefore.ts';
 import { isBonusApproved, mayGiveBonus } from './bonus.ts';
 import { guessedPieces, weightWith } from './catchWeight.ts';
 import { isNotTooMuch } from './lineChecks.ts';
@@ -40,16 +41,17 @@ const size = [isWholePack, isNotTooMuch] as const;
 const item = [mayReturn, isNotBlocked, isReturnable] as const;
 const picked = [againstInvoice(mayPick), isSeen, isPickApproved] as const;
 const isApproved = isBonusApproved('Return');
+const before = allowedBefore('Return');
 
 /** In the order in which the user hears of them, by what is entered and where. */
 // biome-ignore format: to be read as a table
 const checks: Record<ReturnedUse, Record<'line' | Tracking, readonly ReturnCheck[]>> = {
   ItemQty: {
-    line:    [mayReturn, isNotBlocked, isOnInvoice, isReturnable, ...size, isNotAgreed],
-    Status:  [...item, isOnInvoice, ...size, isNotAgreed],
-    Batch:   [...item, isOfBatch, isOnInvoice, ...size, isInBatch, isNotAgreed],
-    Serial:  [...item, isOnInvoice, ...size, isOnce, ...picked, isNotAgreed],
-    Coupone: [...item, isOnInvoice, ...size, isOnce, isNotAgreed],
+    line:    [mayReturn, isNotBlocked, isOnInvoice, isReturnable, ...size, isNotAgreed, ...before],
+    Status:  [...item, isOnInvoice, ...size, isNotAgreed, ...before],
+    Batch:   [...item, isOfBatch, isOnInvoice, ...size, isInBatch, isNotAgreed, ...before],
+    Serial:  [...item, isOnInvoice, ...size, isOnce, ...picked, isNotAgreed, ...before],
+    Coupone: [...item, isOnInvoice, ...size, isOnce, isNotAgreed, ...before],
   },
   BonusQty: {
     line:    [mayGiveBonus, ...size, isOnInvoice, withoutInvoice(isApproved), isNotAgreed],

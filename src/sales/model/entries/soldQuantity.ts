@@ -6,6 +6,7 @@ import { type Asker, agree, type Check } from '../asking.ts';
 import type { Line } from '../lines.ts';
 import type { PartEntries } from '../partFields.ts';
 import { type PlacedQuantities, type Tracking, trackingOf } from '../places.ts';
+import { allowedBefore } from './allowedBefore.ts';
 import { isBonusApproved, mayGiveBonus } from './bonus.ts';
 import { guessedPieces, notByWeight } from './catchWeight.ts';
 import { isNotTooMuch, isWholePack } from './lineChecks.ts';
@@ -35,16 +36,17 @@ const weighsItsPieces: SoldCheck = (entry) => {
 const size = [isWholePack, isNotTooMuch, weighsItsPieces] as const;
 const picked = [isSeen, isPickApproved] as const;
 const isApproved = isBonusApproved('Invoice');
+const before = allowedBefore('Invoice');
 
 /** In the order in which the user hears of them, by what is entered and where. */
 // biome-ignore format: to be read as a table
 const checks: Record<SoldUse, Record<'line' | Tracking, readonly SoldCheck[]>> = {
   ItemQty: {
-    line:    [isPromoted, isOffered, isOnCredit, isPriced, isInStock, ...size, isWithinGiftLimit, isOrdered],
-    Status:  [isPromoted, isOffered, isOnCredit, isPriced, isWithinGiftLimit, isInStock, ...size, isOrdered],
-    Coupone: [isPromoted, isOffered, isOnCredit, isPriced, isWithinGiftLimit, isInStock, ...size, isOrdered],
-    Batch:   [isPromoted, isOffered, isOnCredit, isPriced, isInStock, ...size],
-    Serial:  [isPromoted, isOffered, mayPick, isOnCredit, isPriced, isInStock, isWithinGiftLimit, isOrdered, ...size, ...picked],
+    line:    [isPromoted, isOffered, isOnCredit, isPriced, isInStock, ...size, isWithinGiftLimit, isOrdered, ...before],
+    Status:  [isPromoted, isOffered, isOnCredit, isPriced, isWithinGiftLimit, isInStock, ...size, isOrdered, ...before],
+    Coupone: [isPromoted, isOffered, isOnCredit, isPriced, isWithinGiftLimit, isInStock, ...size, isOrdered, ...before],
+    Batch:   [isPromoted, isOffered, isOnCredit, isPriced, isInStock, ...size, ...before],
+    Serial:  [isPromoted, isOffered, mayPick, isOnCredit, isPriced, isInStock, isWithinGiftLimit, isOrdered, ...size, ...picked, ...before],
   },
   BonusQty: {
     line:    [mayGiveBonus, isPromoted, isOffered, isOnCredit, isPriced, isInStock, ...size, isWithinGiftLimit, isApproved],
