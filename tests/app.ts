@@ -115,6 +115,8 @@ export class TestApp {
 
   #options: TestAppOptions;
   #element!: HTMLElement;
+  /** Of the running app: a killed one reaches the company no more. */
+  #life: object | undefined;
 
   constructor(options: TestAppOptions, disk: MemoryDisk) {
     this.#options = options;
@@ -128,6 +130,8 @@ export class TestApp {
     const hasFiles = device?.platform !== 'None';
     // The company's engine is loaded here: later, an app that waits for it would look as if it waited for its user.
     (await openDatabase()).close();
+    const life = {};
+    this.#life = life;
     this.app = new App(
       {
         storage: watched(await memoryStorage(this.disk, hasFiles)),
@@ -139,7 +143,10 @@ export class TestApp {
           chooseFile: async () => this.file,
           ...device,
         },
-        fetch: (input, init) => this.#fetch(new URL(String(input), SERVICE), init),
+        fetch: async (input, init) => {
+          if (this.#life !== life) throw new TypeError('The app was killed');
+          return this.#fetch(new URL(String(input), SERVICE), init);
+        },
       },
       hhType,
     );
@@ -160,6 +167,7 @@ export class TestApp {
   async stop(): Promise<void> {
     // What the killed app may still do happens to a disk that nobody reads again.
     this.disk = new MemoryDisk(this.disk);
+    this.#life = undefined;
     const now = Date.now();
     vi.clearAllTimers(); // sets the clock back to where the test began
     vi.setSystemTime(now);
@@ -345,6 +353,15 @@ export class TestApp {
     return dialog?.type === 'messagebox' ? (dialog.config as MessageBoxConfig).key : undefined;
   }
 
+  /** All that carries a key. A dialog in the place of a foot comes before the screen that it stands in. */
+  get keyed(): HTMLElement[] {
+    const live = [...this.#top.querySelectorAll<HTMLElement>('[key]')].filter(
+      (one) => !one.closest('[hidden]'),
+    );
+    const isInFoot = (one: Element): boolean => one.closest('.foot[role=dialog]') !== null;
+    return [...live.filter(isInFoot), ...live.filter((one) => !isInFoot(one))];
+  }
+
   /** Rows of the device's databases. */
   rows<Row = Record<string, SqlValue>>(sql: string, ...params: SqlValue[]): Promise<Row[]> {
     return this.app.data.transaction((tx) => tx.getData<Row, SqlValue[]>({ text: sql }, ...params));
@@ -357,13 +374,8 @@ export class TestApp {
     return layers.findLast(({ hidden, inert }) => !hidden && !inert) ?? this.#element;
   }
 
-  /** A dialog in the place of a foot comes before the screen that it stands in. */
   #find(key: string, beside?: string): HTMLElement {
-    const live = [...this.#top.querySelectorAll<HTMLElement>('[key]')].filter(
-      (one) => !one.closest('[hidden]'),
-    );
-    const isInFoot = (one: Element): boolean => one.closest('.foot[role=dialog]') !== null;
-    const all = [...live.filter(isInFoot), ...live.filter((one) => !isInFoot(one))];
+    const all = this.keyed;
     const named = all.filter((element) => element.getAttribute('key') === key);
     const found = beside === undefined ? named[0] : nearest(named, beside);
     if (!found) {

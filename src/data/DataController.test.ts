@@ -150,6 +150,19 @@ describe('transaction', () => {
     expect(data.settings.getSetting('serial')).toBeUndefined();
   });
 
+  test('a full device can still be read, with settings that wait for room', async () => {
+    const save = disk.save;
+    disk.save = async () => {
+      throw new Error('full');
+    };
+    data.settings.setSetting('level', 3);
+    expect([await notes(), await notes()]).toEqual([[], []]);
+    await expect(data.saveSettings()).rejects.toThrow('full');
+    disk.save = save;
+    await data.saveSettings();
+    expect((await start(new MemoryDisk(disk))).settings.getIntSetting('level')).toBe(3);
+  });
+
   test('a setting changed during a commit keeps its last value, whether the commit succeeds or not', async () => {
     const save = disk.save;
     const commitWhileChanging = (isStored: boolean) => {

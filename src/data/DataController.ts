@@ -9,7 +9,7 @@ import type { App } from '../app.ts';
 import { queue } from '../platform/storage/queue.ts';
 import type { ImportOptions, Storage, TableContent } from '../platform/storage/Storage.ts';
 import { type Attempt, attempt } from './attempt.ts';
-import { DeviceSettings } from './DeviceSettings.ts';
+import { DeviceSettings, type SettingValue } from './DeviceSettings.ts';
 import { checkData } from './database/checkData.ts';
 import { nextTurn } from './database/nextTurn.ts';
 import { OpenTransaction } from './database/OpenTransaction.ts';
@@ -48,7 +48,11 @@ export class DataController {
       const tx = new OpenTransaction(this.#storage, this.settings);
       try {
         const result = await tx.run(work);
-        await this.#commit(tx);
+        // Whoever has only read has his answer, also on a full device that cannot store the settings that wait.
+        if (tx.hasWritten || tx.settings.size > 0) await this.#commit(tx.settings);
+        else if (this.settings.isUnsaved) await this.#commit(tx.settings).catch(() => {});
+        // He need not wait: the storage keeps the order of what it is asked.
+        else this.#storage.commit([]).catch(() => {});
         return result;
       } catch (error) {
         await this.#storage.rollback();
@@ -58,8 +62,8 @@ export class DataController {
   }
 
   /** Stores changed device settings now rather than soon. */
-  async saveSettings(): Promise<void> {
-    await this.transaction(() => {});
+  saveSettings(): Promise<void> {
+    return this.#inTurn(() => this.#commit(new Map()));
   }
 
   /** A column whose value does not fit its definition; nothing when all values fit. Savers ask before they write. */
@@ -106,15 +110,13 @@ export class DataController {
     return this.createStore(store.allRows.map((row) => ({ ...row })));
   }
 
-  async #commit({ settings: withRows, hasWritten }: OpenTransaction): Promise<void> {
+  async #commit(withRows: Map<string, SettingValue>): Promise<void> {
     const changes = this.settings.takeUnsaved(withRows);
     try {
-      const committed = this.#storage.commit(changes);
-      // Whoever has only read need not wait: the storage keeps the order of what it is asked.
-      if (!hasWritten && changes.length === 0) return void committed.catch(() => {});
-      await committed;
+      await this.#storage.commit(changes);
     } catch (error) {
       this.settings.notStored(changes);
+      await this.#storage.rollback();
       throw error;
     }
     this.settings.stored(withRows);

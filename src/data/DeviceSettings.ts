@@ -83,6 +83,10 @@ export class DeviceSettings {
     this.#save();
   }
 
+  get isUnsaved(): boolean {
+    return this.#unsaved.size > 0 || this.#later.size > 0;
+  }
+
   /** What a commit has to store along with its rows: everything changed, and the changes that belong to the rows. */
   takeUnsaved(withRows: Map<string, SettingValue> = new Map()): SettingChanges {
     for (const [key, text] of this.#later) this.note(key, text());

@@ -1,6 +1,6 @@
 /** Documents as the device and the company have them, in a form that can be compared, and what users do to them. */
 import type { Company } from '../../sandbox/company.ts';
-import { owners } from '../../sandbox/demo/owners.ts';
+import { owners, type Role } from '../../sandbox/demo/owners.ts';
 import type { App } from '../../src/app.ts';
 import type { SqlValue } from '../../src/data/sql.ts';
 import {
@@ -35,10 +35,13 @@ export async function documentsOnDevice({ data }: App): Promise<Documents> {
 }
 
 /** From all its people. `_OwnerID` tells from whom. */
-export async function documentsAtCompany(company: Company): Promise<Documents> {
+export async function documentsAtCompany(
+  company: Company,
+  people: readonly Role[] = PEOPLE,
+): Promise<Documents> {
   const rows: TableRow[] = [];
   for (const { name: table } of made)
-    for (const role of PEOPLE)
+    for (const role of people)
       for (const row of await company.uploaded(table, role))
         rows.push({ table, row: { ...(row as DeviceRow), _OwnerID: owners[role].OwnerID } });
   return grouped(rows, nameOfDocument);

@@ -113,6 +113,20 @@ test('who has taken his request back is not marked with her decision', async () 
   expect(huda.shown()).toContain('Visit out of turn Sami Haddad Taken back');
 });
 
+test('an impatient thumb is asked once, and one request is decided', async () => {
+  const { ask, huda, sami } = await together();
+  await ask('BRKVISITSEQ');
+  await sami.tap('request');
+  await huda.wait(10_000);
+  await huda.tap('request', 'Sami Haddad');
+  const [reject] = huda.keyed.filter((one) => one.getAttribute('key') === 'reject');
+  for (let taps = 0; taps < 3; taps++) reject!.click();
+  await huda.wait();
+  await huda.tap('yes');
+  expect(huda.message()).toBeUndefined();
+  expect(screenOf(huda).requestStore.allRows.map((request) => request.ACRequestStatusID)).toContain('R');
+});
+
 test('she cannot allow more than she may, but refuse it', async () => {
   const { ask, huda, sami } = await together();
   await ask('EXDCUSTCREDIT', { ACCustomField8: 60_000 });

@@ -46,6 +46,8 @@ export class AccessCardRequestController extends ScreenController {
 
   #search = '';
   #opened: AccessCardRequest | undefined;
+  /** She is being asked whether she means it, or the company is being told. */
+  #isDeciding = false;
   #timer: ReturnType<typeof setTimeout> | undefined;
   #isClosed = false;
   #questions = 0;
@@ -192,14 +194,24 @@ export class AccessCardRequestController extends ScreenController {
 
   async onRejectButtonTap({ key }: KeyTap): Promise<void> {
     if (key === 'more') return this.#showDetails();
-    if (!this.acRecord || (key !== 'reject' && key !== 'confirm')) return;
-    const status = await decide(this, this.generator, this.acRecord, key === 'reject' ? 'R' : 'A');
+    const decided = this.acRecord;
+    if (!decided || this.#isDeciding || (key !== 'reject' && key !== 'confirm')) return;
+    this.#isDeciding = true;
+    const status = await decide(this, this.generator, decided, key === 'reject' ? 'R' : 'A').finally(() => {
+      this.#isDeciding = false;
+    });
     if (!status) return;
     // The list may have been read again meanwhile.
-    Object.assign(this.acRecord, { ACRequestStatusID: status, ApproveTime: toTolkaString(this.now()) });
-    this.#leaveRequest();
-    this.FilterRequests(3);
-    await this.closePage();
+    const { ACRequestID } = decided;
+    const listed = this.requestStore.allRows.find((request) => request.ACRequestID === ACRequestID);
+    const now = { ACRequestStatusID: status, ApproveTime: toTolkaString(this.now()) };
+    for (const record of [decided, listed]) if (record) Object.assign(record, now);
+    // While the company was told, she may have gone on to another one.
+    if (this.acRecord?.ACRequestID === ACRequestID) {
+      this.#leaveRequest();
+      this.FilterRequests(3);
+      await this.closePage();
+    }
     await this.refreshAccessCardRequest();
   }
 

@@ -1,0 +1,429 @@
+/**
+ * Somebody who taps whatever there is, types whatever comes to his mind and never waits, while the service fails and the
+ * app is killed. It must never report an error, never leave him without a way on, and in the end the company must
+ * have everything that was saved, once.
+ */
+import { expect, type MockInstance, vi } from 'vitest';
+import { owners, type Role } from '../../sandbox/demo/owners.ts';
+import { users } from '../../sandbox/demo/users.ts';
+import type { Fault } from '../../sandbox/faults.ts';
+import { JourneyLevel } from '../../src/core/menu/menuEntries.ts';
+import { Messages } from '../../src/core/messages/Messages.ts';
+import type { SqlValue } from '../../src/data/sql.ts';
+import type { Customer } from '../../src/data/tables/customers.ts';
+import { isFull } from '../../src/platform/storage/failures.ts';
+import { startTestApp, type TestApp } from '../app.ts';
+import { documentsAtCompany, documentsOnDevice, stateOf } from '../faults/documents.ts';
+import { Random } from '../faults/random.ts';
+import { quiet } from '../quiet.ts';
+
+const ACTIONS = {
+  tap: 60,
+  work: 14,
+  hurry: 14,
+  type: 10,
+  back: 5,
+  scan: 5,
+  wait: 5,
+  approve: 8,
+  picture: 3,
+  network: 2,
+  fault: 3,
+  kill: 3,
+  clock: 1,
+  full: 2,
+  push: 1,
+};
+
+/** What he may open once he is on his way. */
+const SCREENS = [
+  ...[
+    'sales-invoice',
+    'sales-invoice',
+    'sales-invoice',
+    'tolka-customerlist',
+    'tolka-myroute',
+    'tolka-customernew',
+  ],
+  ...['tolka-customernote', 'tolka-customergps', 'tolka-customerinfo', 'tolka-inactivecustomers'],
+  ...['merch-standbycustomers', 'supervisor-accesscardrequest'],
+];
+
+const HOSTILE = [
+  '<img src=x onerror=alert(1)>',
+  `Robert'); DROP TABLE bfrdCustomer;--`,
+  '\u202Eevil\u202C',
+  'a\0b',
+  '٢٣',
+  '-1',
+  '0',
+  '1e999',
+  '12,5',
+  '999999999999999999999',
+  '%1 {0} \\n',
+  'x'.repeat(5000),
+  '',
+  ' ',
+  '\ud800',
+];
+const OPERATIONS = [
+  ...['Connect', 'InsertUploadRecords', 'CheckUploadRecords', 'SyncDownload', 'GetSyncStream'],
+  ...['UploadGpsRecord', 'SyncUploadPicture', 'GetPartialDownloadData'],
+];
+const FAULTS = ['drop', 'lose', 'cut', 'garbage', 'stop', 'refuse:Busy', 'late:3', 'delay:40000'] as const;
+
+export async function letLoose(role: Role, seed: number, steps: number): Promise<void> {
+  const monkey = new Monkey(role, seed);
+  try {
+    await monkey.run(steps);
+  } catch (error) {
+    throw new Error(`${role}, seed ${seed}, after:\n  ${monkey.story.slice(-40).join('\n  ')}`, {
+      cause: error,
+    });
+  } finally {
+    monkey.end();
+  }
+}
+
+class Monkey {
+  readonly story: string[] = [];
+  t!: TestApp;
+  #role: Role;
+  #random: Random;
+  #defects: unknown[] = [];
+  #logged: MockInstance | undefined;
+  #pressBack = (): void => {};
+  saved = 0;
+  /** Screens that were seen, for who wants to know how far it came. */
+  readonly seen = new Map<string, number>();
+
+  constructor(role: Role, seed: number) {
+    this.#role = role;
+    this.#random = new Random(seed);
+  }
+
+  async run(steps: number): Promise<void> {
+    const defects = this.#defects;
+    const monkey = this;
+    this.#logged = vi.spyOn(Messages.prototype, 'logDefect').mockImplementation(function (
+      this: Messages,
+      error,
+    ) {
+      const isLive = !monkey.t || this === monkey.t.app.core.messages;
+      if (isLive && !isFull(error)) defects.push(error);
+    });
+    const onBackKey = (listener: () => void): void => {
+      this.#pressBack = listener;
+    };
+    this.t = await startTestApp({ role: this.#role, device: { onBackKey } });
+    for (let step = 0; step < steps; step++) {
+      await this.#act();
+      await this.#check();
+      if (step % 50 === 49) await this.#findHome();
+    }
+    await this.#settle();
+  }
+
+  end(): void {
+    this.#logged?.mockRestore();
+    if (process.env.SEEN) console.log(this.#role, this.saved, Object.fromEntries(this.seen));
+  }
+
+  // What happens --------------------------------------------------------------------------------------------------------
+
+  async #act(): Promise<void> {
+    const { t } = this;
+    const random = this.#random;
+    const { core } = t.app;
+    const here = core.getActiveModal()?.panelCode ?? core.activePanel?.panelCode ?? '';
+    this.seen.set(here, (this.seen.get(here) ?? 0) + 1);
+    if (here === 'core-login' && random.isOnceIn(2)) {
+      return this.#signIn();
+    }
+    switch (random.pickBy(ACTIONS)) {
+      case 'work':
+        return this.#work();
+      case 'tap':
+        return this.#tap(true);
+      case 'hurry': {
+        for (let taps = 2 + random.below(3); taps > 0; taps--) await this.#tap(false);
+        return quiet();
+      }
+      case 'type':
+        return this.#type();
+      case 'back':
+        this.#tell('back');
+        this.#pressBack();
+        return quiet();
+      case 'scan':
+        return this.#scan();
+      case 'wait': {
+        const time = random.pick([300, 5000, 60_000, 600_000]);
+        this.#tell(`wait ${time}`);
+        return t.wait(time);
+      }
+      case 'approve': {
+        const dialog = core.getActiveModal();
+        if (dialog?.type !== 'accesscard') return this.#tap(true);
+        const operation = (dialog.config as { ACTransCode: string }).ACTransCode;
+        this.#tell(`approve ${operation}`);
+        return t.approve(operation);
+      }
+      case 'picture':
+        t.file = random.isOnceIn(4) ? undefined : new File(['x'], 'photo.jpg', { type: 'image/jpeg' });
+        return this.#tap(true);
+      case 'network':
+        t.isOnline = !t.isOnline;
+        return this.#tell(t.isOnline ? 'online' : 'offline');
+      case 'fault': {
+        if (random.isOnceIn(2)) t.company.start();
+        const operation = random.pick(OPERATIONS);
+        const fault: Fault = random.pick(FAULTS);
+        t.company.fail(operation, fault, { after: random.below(3), times: 1 + random.below(2) });
+        return this.#tell(`fault ${operation} ${fault}`);
+      }
+      case 'full': {
+        const { disk } = t;
+        const isFull = Object.hasOwn(disk, 'save');
+        this.#tell(isFull ? 'has room again' : 'the device is full');
+        if (isFull) return void Reflect.deleteProperty(disk, 'save');
+        disk.save = async () => {
+          throw new DOMException('No room', 'QuotaExceededError');
+        };
+        return;
+      }
+      case 'push':
+        this.#tell('push');
+        core.pushNotification({ NotificationType: random.below(8), Message: random.pick(HOSTILE) });
+        return quiet();
+      case 'kill':
+        return this.#kill();
+      case 'clock': {
+        const minutes = random.pick([-90, -5, 5, 90]);
+        this.#tell(`clock ${minutes}`);
+        return t.setClock(new Date(Date.now() + minutes * 60_000));
+      }
+    }
+  }
+
+  async #signIn(): Promise<void> {
+    const { t } = this;
+    const user = users.find(({ role }) => role === this.#role)!;
+    this.#tell('sign in');
+    await t.tap('userName');
+    if (t.app.core.getActiveModal()?.panelCode !== 'core-menulist') return;
+    await t.pick(owners[this.#role][`OwnerDesc${t.app.core.LangTag as 'Lan1'}`]);
+    await t.type('password', user.password);
+    await t.tap('login');
+  }
+
+  /** Pure chance would hardly ever come to a customer, or sell him anything. */
+  async #work(): Promise<void> {
+    const { t } = this;
+    const random = this.#random;
+    const { core, customer, menu } = t.app;
+    if (core.getActiveModal()) return this.#tap(true);
+    if (core.activePanel?.type === 'invoice' && !random.isOnceIn(4)) return this.#sell();
+    if (menu.menuLevel === JourneyLevel.Company) {
+      this.#tell('goes on the road');
+      await t.run(() => core.addPanelModal('tolka-startjourney', { StartJourneyBarcode: 'test' }));
+    } else if (menu.menuLevel === JourneyLevel.Travelling && !random.isOnceIn(3)) {
+      const route = await t.rows<Customer>('SELECT * FROM bfrdCustomer WHERE InTodayRoute = 1');
+      if (route.length === 0) return;
+      const next = random.pick(route);
+      this.#tell(`visits ${next.CustomerDescLan1}`);
+      await t.run(() => customer.visitCustomer(next));
+    } else {
+      const code = random.pick(SCREENS);
+      this.#tell(`opens ${code}`);
+      await t.run(() => core.addPanel(code as string));
+    }
+  }
+
+  /** As far as he gets. */
+  async #sell(): Promise<void> {
+    const lines = 1 + this.#random.below(3);
+    this.#tell(`sells ${lines}`);
+    for (let line = 0; line < lines; line++)
+      for (const key of ['item', String(1 + this.#random.below(5)), 'ok'])
+        if (!(await this.#press(key))) return;
+    for (const key of ['Next', 'Next', 'yes']) if (!(await this.#press(key))) return;
+    this.#tell('has sold');
+  }
+
+  async #press(key: string): Promise<boolean> {
+    const all = this.#live.filter((one) => one.getAttribute('key') === key);
+    if (all.length === 0) return false;
+    await this.t.wait(3000);
+    this.#random.pick(all).click();
+    await quiet();
+    return true;
+  }
+
+  /** What is there once for each row is as likely as what is there once. */
+  #choose(): HTMLElement | undefined {
+    const live = this.#live;
+    const main = live.filter((one) => one.matches('.main'));
+    if (main.length > 0 && this.#random.isOnceIn(4)) return this.#random.pick(main);
+    const keys = [...new Set(live.map((one) => one.getAttribute('key')!))];
+    if (keys.length === 0) return undefined;
+    const key = this.#random.pick(keys);
+    return this.#random.pick(live.filter((one) => one.getAttribute('key') === key));
+  }
+
+  async #tap(settles: boolean): Promise<void> {
+    if (settles) await this.t.wait(this.#random.pick([100, 700, 3000, 3000]));
+    const element = this.#choose();
+    if (!element) return this.t.wait(1000);
+    const text = (element.textContent ?? '').replace(/\s+/g, ' ').trim().slice(0, 30);
+    this.#tell(`tap ${element.getAttribute('key')} "${text}"${settles ? '' : ' in haste'}`);
+    const taps = this.#random.isOnceIn(6) ? 3 : 1;
+    for (let i = 0; i < taps; i++) element.click();
+    if (settles) return quiet();
+    await turns(this.#random.below(6));
+  }
+
+  async #type(): Promise<void> {
+    const fields = this.t.keyed.filter((one) => one instanceof HTMLInputElement || one.matches('textarea'));
+    if (fields.length === 0) return this.#tap(true);
+    const field = this.#random.pick(fields) as HTMLInputElement;
+    const text = this.#random.isOnceIn(2)
+      ? this.#random.pick(HOSTILE)
+      : String(this.#random.below(10 ** (1 + this.#random.below(5))));
+    this.#tell(`type ${field.getAttribute('key')} ${JSON.stringify(text.slice(0, 40))}`);
+    field.focus();
+    field.value = text;
+    field.dispatchEvent(new Event('input', { bubbles: true }));
+    field.dispatchEvent(new Event('change', { bubbles: true }));
+    return quiet();
+  }
+
+  async #scan(): Promise<void> {
+    const random = this.#random;
+    const [{ code } = { code: '' }] = await this.t.rows<{ code: string }>(
+      random.pick([
+        'SELECT ItemBarcode AS code FROM bfrdItemBarcode LIMIT 1 OFFSET ?',
+        'SELECT CustomerBarcode AS code FROM bfrdCustomer LIMIT 1 OFFSET ?',
+      ]),
+      random.below(12),
+    );
+    const text = random.isOnceIn(4) ? random.pick(HOSTILE) : (code ?? '');
+    this.#tell(`scan ${text.slice(0, 40)}`);
+    return this.t.scan(text);
+  }
+
+  async #kill(): Promise<void> {
+    const { t } = this;
+    const before = this.#random.isOnceIn(2) ? this.#choose() : undefined;
+    const steps = this.#random.below(40);
+    this.#tell(`killed ${steps} turns after ${before?.getAttribute('key') ?? 'nothing'}`);
+    before?.click();
+    await turns(steps);
+    const dead = t.app;
+    await t.restart();
+    void dead.data.close();
+  }
+
+  #tell(what: string): void {
+    const { core } = this.t.app;
+    const here = core.getActiveModal()?.panelCode ?? core.activePanel?.panelCode;
+    this.story.push(`${here}: ${what}`);
+    if (process.env.STORY) console.log(this.story.at(-1));
+  }
+
+  // What must hold ------------------------------------------------------------------------------------------------------
+
+  async #check(): Promise<void> {
+    const { t } = this;
+    if (this.#defects.length > 0) throw this.#defects[0];
+    const wrong = t.shown().match(/.{0,40}\b(undefined|NaN|Infinity|null|\[object .*?\])\b.{0,40}/);
+    if (wrong) throw new Error(`The app shows: ${wrong[0]}`);
+    if (document.querySelector('img[onerror]')) throw new Error('A text became part of the page');
+    if (this.#live.length === 0) await t.wait(900_000);
+    if (this.#live.length === 0) throw new Error(`There is no way on: ${t.shown()}`);
+  }
+
+  /** Whoever only says no, and goes back, comes home. */
+  async #findHome(): Promise<void> {
+    const { t } = this;
+    const WAYS = [
+      'getServerTime',
+      'yes',
+      'close',
+      'cancel',
+      'Cancel',
+      'searchCancelButton',
+      'backButton',
+      'ok',
+      'skip',
+    ];
+    const path: string[] = [];
+    // A clock that was set back can only be put right by the company.
+    t.isOnline = true;
+    t.company.start();
+    this.#tell('goes home');
+    for (let steps = 0; steps < 60; steps++) {
+      const { core } = t.app;
+      const top = core.getActiveModal() ?? core.activePanel;
+      if (top?.type === 'home' || top?.panelCode === 'core-login') return;
+      await t.wait(3000);
+      const ways = WAYS.filter((key) => this.#live.some((one) => one.getAttribute('key') === key));
+      const way = steps % 10 === 9 ? ways.at(-1) : ways[0];
+      path.push(`${top?.panelCode}: ${way}`);
+      if (way) this.#live.find((one) => one.getAttribute('key') === way)!.click();
+      else this.#pressBack();
+      await quiet();
+      await this.#check();
+    }
+    throw new Error(`There is no way home:\n${path.slice(-12).join('\n')}\n${t.shown().slice(0, 600)}`);
+  }
+
+  get #live(): HTMLElement[] {
+    return this.t.keyed.filter((one) => !one.closest(':disabled, [aria-disabled=true]'));
+  }
+
+  async #settle(): Promise<void> {
+    const { t } = this;
+    t.isOnline = true;
+    t.company.start();
+    await t.restart();
+    this.#tell('everything is well again');
+    await this.#expectNoDoubles();
+    const before = await documentsOnDevice(t.app);
+    const stock = await this.#stock();
+    const synchronised = await t.run(async () => {
+      await t.app.sync.fullSync({ uploadImage: 1 });
+      return t.app.sync.fullSync({ uploadImage: 1 });
+    });
+    await t.wait(60_000);
+    if (!synchronised.answer?.ok) throw new Error(`It ended with ${JSON.stringify(synchronised)}`);
+    for (let i = 0; i < 4; i++) await t.app.sync.connect();
+    await this.#check();
+    expect(await this.#stock()).toEqual(stock);
+    const taken = await documentsAtCompany(t.company, Object.keys(owners) as Role[]);
+    const after = await documentsOnDevice(t.app);
+    this.saved += before.size;
+    for (const name of new Set([...before.keys(), ...taken.keys()])) {
+      const [here, there] = [stateOf(after.get(name) ?? before.get(name)), stateOf(taken.get(name))];
+      if (here !== there) throw new Error(`${name} is\n${here}\nbut the company has\n${there}`);
+    }
+  }
+
+  /** The company comes to the same as the device. */
+  #stock(): Promise<unknown[]> {
+    return this.t.rows(
+      'SELECT ItemID, ItemStatusID, SUM(OwnerItemQty) AS Qty FROM bfrdOwnerItemQty GROUP BY 1, 2 HAVING Qty <> 0 ORDER BY 1, 2',
+    );
+  }
+
+  async #expectNoDoubles(): Promise<void> {
+    const doubled = await this.t.rows<Record<string, SqlValue>>(
+      'SELECT InvoiceNumber, count(*) AS n FROM bfruInvoiceHeader GROUP BY InvoiceNumber HAVING n > 1',
+    );
+    if (doubled.length > 0) throw new Error(`Given twice: ${JSON.stringify(doubled)}`);
+  }
+}
+
+async function turns(count: number): Promise<void> {
+  for (let i = 0; i < count; i++) await new Promise((resolve) => setImmediate(resolve));
+}
