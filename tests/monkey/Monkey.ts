@@ -33,6 +33,7 @@ const ACTIONS = {
   clock: 1,
   full: 2,
   push: 1,
+  lie: 3,
 };
 
 /** What he may open once he is on his way. */
@@ -72,6 +73,23 @@ const OPERATIONS = [
 ];
 const FAULTS = ['drop', 'lose', 'cut', 'garbage', 'stop', 'refuse:Busy', 'late:3', 'delay:40000'] as const;
 
+/** Here a company is believed, and rightly so: that it has the work, and whose the device is. */
+const BELIEVED = /Connect|Upload|SetSync|GetSyncStream|deployment/;
+
+/** A reply in which something is of another kind than agreed. */
+function distorted(value: unknown, random: Random, depth = 0): unknown {
+  if (random.isOnceIn(depth === 0 ? 12 : 4))
+    return random.pick([null, 0, '', 'x', [], {}, [null], [[]], -1, true, '20991231', ['a']]);
+  if (Array.isArray(value)) return value.map((one) => distorted(one, random, depth + 1));
+  if (value === null || typeof value !== 'object') return value;
+  return Object.fromEntries(
+    Object.entries(value).map(([name, one]) => [
+      name,
+      name === 'success' ? one : distorted(one, random, depth + 1),
+    ]),
+  );
+}
+
 export async function letLoose(role: Role, seed: number, steps: number): Promise<void> {
   const monkey = new Monkey(role, seed);
   try {
@@ -92,6 +110,7 @@ class Monkey {
   #random: Random;
   #defects: unknown[] = [];
   #logged: MockInstance | undefined;
+  #lies = false;
   #pressBack = (): void => {};
   saved = 0;
   /** Screens that were seen, for who wants to know how far it came. */
@@ -116,6 +135,16 @@ class Monkey {
       this.#pressBack = listener;
     };
     this.t = await startTestApp({ role: this.#role, device: { onBackKey } });
+    const { company } = this.t;
+    const honest = company.fetch;
+    company.fetch = async (input, init) => {
+      const response = await honest(input, init);
+      const isJson = response.headers.get('Content-Type')?.includes('json');
+      if (!this.#lies || !isJson || BELIEVED.test(String(input))) return response;
+      const text = JSON.stringify(distorted(await response.json(), this.#random));
+      this.#tell(`lie ${String(input).split('/').at(-1)} ${text.slice(0, 200)}`);
+      return new Response(text, { headers: { 'Content-Type': 'application/json' } });
+    };
     for (let step = 0; step < steps; step++) {
       await this.#act();
       await this.#check();
@@ -192,6 +221,9 @@ class Monkey {
         };
         return;
       }
+      case 'lie':
+        this.#lies = !this.#lies;
+        return this.#tell(this.#lies ? 'the service lies' : 'the service is honest');
       case 'push':
         this.#tell('push');
         core.pushNotification({ NotificationType: random.below(8), Message: random.pick(HOSTILE) });
@@ -360,6 +392,7 @@ class Monkey {
     const path: string[] = [];
     // A clock that was set back can only be put right by the company.
     t.isOnline = true;
+    this.#lies = false;
     t.company.start();
     this.#tell('goes home');
     for (let steps = 0; steps < 60; steps++) {
@@ -385,6 +418,7 @@ class Monkey {
   async #settle(): Promise<void> {
     const { t } = this;
     t.isOnline = true;
+    this.#lies = false;
     t.company.start();
     await t.restart();
     this.#tell('everything is well again');

@@ -131,6 +131,19 @@ describe('request', () => {
   });
 });
 
+test.each([
+  ['{"success":true}', []],
+  ['{"success":true,"data":null}', []],
+  ['{"success":true,"data":[null,{"ItemID":7}]}', [{ ItemID: 7 }]],
+  ['{"success":true,"data":"none"}', undefined],
+])('results are a list of records, or the answer is none: %s', async (text, data) => {
+  const { fetch } = app.platform;
+  app.platform.fetch = async (input, init) =>
+    String(input).endsWith('GetOrderWHQty') ? new Response(text) : fetch(input, init);
+  const outcome = await app.sync.request<{ data: object[] }>('GetOrderWHQty');
+  expect(outcome.ok ? outcome.reply.data : undefined).toEqual(data);
+});
+
 describe.each([
   ['package', true, 'GetSyncStream'],
   ['text', false, 'FullDownloadJS'],

@@ -107,10 +107,23 @@ export const isPage = (text: string): boolean => /^\s*<(!doctype html|html)\b/i.
 /** Turns an answer into what the caller goes on with. */
 export function readAnswer<Result extends object>(answer: Answer): Outcome<Result> {
   if (!answer.ok) return noConnection('ServerNotAvailable');
-  const reply = parseReply<Result>(answer.text);
+  const reply = parseReply<Result & { data?: unknown }>(answer.text);
   if (!reply) return noConnection('InvalidServerReply');
-  return reply.success ? { ok: true, reply } : refused(reply);
+  if (!reply.success) return refused(reply);
+  // Results are a list in each operation. Where there are none, some services send null.
+  const data = reply.data ?? [];
+  if (!Array.isArray(data)) return noConnection('InvalidServerReply');
+  return { ok: true, reply: withoutHoles({ ...reply, data }) };
 }
+
+/** Nothing stands where a record should: that is none. */
+const withoutHoles = <Result extends object>(reply: Result): Result =>
+  Object.fromEntries(
+    Object.entries(reply).map(([name, value]) => [
+      name,
+      Array.isArray(value) ? value.filter((one) => one !== null) : value,
+    ]),
+  ) as Result;
 
 export const noConnection = (message: string): Failure => ({ ok: false, reason: 'noConnection', message });
 

@@ -42,6 +42,7 @@ export async function getSelectedSalesmanCustomers(
     ...UNKNOWN,
     ...areas.get(row.GeoID),
     ...row,
+    CustomerNumber: String(row.CustomerNumber ?? ''),
     // On the colleague's route he has another place than on one's own.
     CustomerSequence: 0,
     Distance: null,
