@@ -10,6 +10,8 @@ const item = {
   tomatoPaste: 4061,
   orangeJuice: 1031,
   tuna: 4011,
+  teaOf25: 6011,
+  teaOf50: 6012,
   sunflowerOil: 5011,
 };
 
@@ -143,6 +145,24 @@ test('with returned goods comes back what they had earned', async () => {
     [item.orangeJuice, 12, 0],
     [1032, 0, 2],
   ]);
+});
+
+test('less of a discount is shared out over its items at once, and can be shared out otherwise', async () => {
+  const t = await sell([
+    [item.teaOf25, 12],
+    [item.teaOf50, 6],
+  ]);
+  const off = () => invoice(t).voucher.filled.map(({ InvoiceProDiscount }) => InvoiceProDiscount);
+  expect(off()).toEqual([3.53, 3.3]);
+  await taps(t, 'less', '7', 'ok');
+  expect(t.message()).toBe('InvalidRequiredValue');
+  await taps(t, 'ok', 'delete', '5', 'ok');
+  expect(off()).toEqual([2.58, 2.42]);
+
+  await taps(t, 'choose', ['Minus', '25 pcs'], ['Plus', '50 pcs'], 'confirm', 'Next');
+  expect(t.message()).toBe('PromotionMustFilled');
+  await taps(t, 'ok', 'choose', ['EditItemQty', '25 pcs'], 'rest', 'ok', 'confirm');
+  expect(off()).toEqual([1.7, 3.3]);
 });
 
 test('of a group the salesman picks one, and is asked once', async () => {

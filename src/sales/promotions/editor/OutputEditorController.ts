@@ -40,9 +40,9 @@ export class OutputEditorController extends ScreenController<OutputEditorConfig,
       about: (edited) =>
         this.left > 0 ? this.text(texts.toChoose, this.#amountText(edited, this.left)) : '',
       keys: (edited) => {
-        const value = edited[this.fieldName] + this.left;
+        const value = exact(edited[this.fieldName] + this.roomOf(edited));
         const text = this.text(texts.allOfIt, this.#amountText(edited, value));
-        return this.left > 0 ? [{ key: 'rest', text, value }] : [];
+        return this.roomOf(edited) > 0 ? [{ key: 'rest', text, value }] : [];
       },
     });
     this.titlebar = { title: this.lan(output.parentData.proData, 'ProDesc') };
@@ -65,6 +65,12 @@ export class OutputEditorController extends ScreenController<OutputEditorConfig,
     const { RequiredProDiscount, RequiredProQty } = this.config.output;
     const required = this.#isQuantity ? RequiredProQty : RequiredProDiscount;
     return exact(this.items.reduce((left, edited) => left - edited[this.fieldName], required));
+  }
+
+  /** How much more an item can have of it. */
+  roomOf(edited: EditedItem): number {
+    const share = edited.item[this.#isQuantity ? 'ProQty' : 'ProDiscount'] ?? Number.POSITIVE_INFINITY;
+    return exact(Math.min(this.left, share - edited[this.fieldName]));
   }
 
   /** What is given in full has nothing to be spread. */
@@ -140,7 +146,7 @@ export class OutputEditorController extends ScreenController<OutputEditorConfig,
 
   #rowKeys: Record<string, (edited: EditedItem) => unknown> = {
     Minus: (edited) => this.#move(edited, -Math.min(this.#stepOf(edited), edited[this.fieldName])),
-    Plus: (edited) => this.#move(edited, Math.min(this.#stepOf(edited), this.left)),
+    Plus: (edited) => this.#move(edited, Math.min(this.#stepOf(edited), this.roomOf(edited))),
     ItemBatchDetails: ({ item }) =>
       this.core.addPanelModal('tolka-itembatchinfo', { BatchItemData: item.batchData! }),
     EditItemQty: (edited) => this.#type(edited),

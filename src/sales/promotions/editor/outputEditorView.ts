@@ -34,14 +34,13 @@ export function outputEditorView(dialog: Dialog): TemplateResult {
     </footer>`;
 }
 
-function amount({ app, config, fieldName }: Dialog, { item }: EditedItem, value: number) {
-  const units = unitsOf(config.voucher, config.output, item);
-  if (value === 0) return num(0);
-  return fieldName === 'EditItemQty' ? givenView(app, units, value) : givenView(app, units, 0, value);
+function amount({ app, config, fieldName, utils }: Dialog, { item }: EditedItem, value: number) {
+  if (fieldName === 'EditItemDiscount') return utils.money(value);
+  return value === 0 ? num(0) : givenView(app, unitsOf(config.voucher, config.output, item), value);
 }
 
 function itemRow(dialog: Dialog, edited: EditedItem): TemplateResult {
-  const { fieldName, isOpen, keypad, left } = dialog;
+  const { fieldName, isOpen, keypad } = dialog;
   const name = dialog.nameOf(edited);
   const value = edited[fieldName];
   return html`<div class="row ${edited === keypad.itemRecord ? 'on' : ''}">
@@ -51,16 +50,16 @@ function itemRow(dialog: Dialog, edited: EditedItem): TemplateResult {
         ?disabled=${!isOpen || value === 0}>${icon('minus')}</button>
       <button key="EditItemQty" ?disabled=${!isOpen}>${amount(dialog, edited, value)}</button>
       <button class="tool" key="Plus" aria-label=${dialog.text(texts.more, name)}
-        ?disabled=${!isOpen || left <= 0}>${icon('plus')}</button>
+        ?disabled=${!isOpen || dialog.roomOf(edited) <= 0}>${icon('plus')}</button>
     </span>
     <span class="meta">${stock(dialog, edited)}${batch(dialog, edited)}</span>
   </div>`;
 }
 
-function stock({ config, utils }: Dialog, edited: EditedItem): TemplateResult | typeof nothing {
+function stock({ config, fieldName, utils }: Dialog, edited: EditedItem): TemplateResult | typeof nothing {
   const { output, part, voucher } = config;
   const quantity = edited.stockFor(part);
-  if (quantity === undefined) return nothing;
+  if (quantity === undefined || fieldName === 'EditItemDiscount') return nothing;
   const units = unitsOf(voucher, output, edited.item);
   return html`<span class="state">${icon(part === 'Order' ? 'store' : 'truck')}${
     quantity > 0 ? utils.unitCounts(units, quantity) : num(0)

@@ -9,6 +9,7 @@ import type { Voucher } from '../../model/Voucher.ts';
 import type { EarnedPromotion } from '../../promotions/engine/earned.ts';
 import type { Picks } from '../../promotions/engine/select.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
+import texts from './texts.ts';
 
 messages({
   SelectOnePromotion: [
@@ -69,7 +70,8 @@ async function ask(
     rows: alternatives.map(({ proData, ProDiscount }) => ({ ...proData, ProDiscount })),
     valueField: 'ProID',
     displayField: 'ProDesc',
-    more: ({ ProDiscount }) => (ProDiscount > 0 ? utils.moneyText(-ProDiscount) : null),
+    more: ({ ProDiscount }) =>
+      ProDiscount > 0 ? `${screen.text(texts.discount)} ${utils.moneyText(ProDiscount)}` : null,
   });
   return chosen?.ProID;
 }
