@@ -161,7 +161,7 @@ test('less of a discount is shared out over its items at once, and can be shared
 
   await taps(t, 'choose', ['Minus', '25 pcs'], ['Plus', '50 pcs'], 'confirm', 'Next');
   expect(t.message()).toBe('PromotionMustFilled');
-  await taps(t, 'ok', 'choose', ['EditItemQty', '25 pcs'], 'rest', 'ok', 'confirm');
+  await taps(t, 'ok', ['EditItemQty', '25 pcs'], 'rest', 'ok', 'confirm');
   expect(off()).toEqual([1.7, 3.3]);
 });
 

@@ -86,9 +86,15 @@ export class PromotionOutput implements OutputChoice {
   get EnteredProDiscount(): number {
     return sum(this.promotionItemList, ({ ItemDiscount }) => ItemDiscount);
   }
-  /** What is still to be chosen; below 0 when too much is. */
+  /** What has still to be given out; below 0 when it is too much. */
   get leftQty(): number {
     return exact(this.RequiredProQty - this.EnteredProQty);
+  }
+  get leftDiscount(): number {
+    return exact(this.RequiredProDiscount - this.EnteredProDiscount);
+  }
+  get isFilled(): boolean {
+    return this.leftQty === 0 && this.leftDiscount === 0;
   }
 }
 
@@ -141,11 +147,7 @@ export interface Completion {
 
 export function completionOf(promotions: readonly EarnedPromotion[]): Completion {
   const outputs = outputsOf(promotions);
-  const unfilled = outputs.find(
-    (output) =>
-      output.EnteredProQty !== output.RequiredProQty ||
-      output.EnteredProDiscount !== output.RequiredProDiscount,
-  );
+  const unfilled = outputs.find(({ isFilled }) => !isFilled);
   const isComplete = outputs.every(
     (output) => output.EnteredProQty === output.ProQty && output.EnteredProDiscount === output.ProDiscount,
   );

@@ -117,7 +117,7 @@ export abstract class PromotionPage extends VoucherPage {
       return;
     }
     // What he has just been reminded of is before him.
-    const open = outputsOf(this.earned).find((output) => output.isChoice && output.leftQty > 0);
+    const open = outputsOf(this.earned).find(({ isFilled }) => !isFilled);
     if (open) await this.choose(open);
   };
 

@@ -34,15 +34,20 @@ export function promotionPageView(page: PromotionPage): TemplateResult {
 /** What is left to choose comes first; then, what the customer pays. */
 function figure(page: PromotionPage): TemplateResult {
   const { utils, voucher } = page.screen;
-  const open = outputsOf(page.earned).find(({ leftQty }) => leftQty > 0);
+  const open = outputsOf(page.earned).find(({ leftDiscount, leftQty }) => leftQty > 0 || leftDiscount > 0);
   const [name, value] = open
-    ? [texts.leftToChoose, amountView(page, open, open.leftQty)]
+    ? [texts.leftToChoose, leftView(page, open)]
     : [texts.total, utils.money(amountOf(voucher.kind, voucher.totals))];
   return html`<div class="figure" role="status"><span>${page.text(name)}</span><b>${value}</b></div>`;
 }
 
 const amountView = ({ screen }: PromotionPage, output: PromotionOutput, quantity: number, discount = 0) =>
   givenView(screen.app, unitsOf(screen.voucher, output), quantity, discount);
+
+const leftView = (page: PromotionPage, output: PromotionOutput) =>
+  output.leftQty === 0
+    ? page.screen.utils.money(Math.abs(output.leftDiscount))
+    : amountView(page, output, Math.abs(output.leftQty));
 
 function headRow(page: PromotionPage, promotion: EarnedPromotion): TemplateResult {
   const name = page.screen.lan(promotion.proData, 'ProDesc');
@@ -85,7 +90,8 @@ function mark(page: PromotionPage, row: Row, name: string): TemplateResult {
     return html`<button class="tool" role="checkbox" aria-checked=${row.ProChecked} key="switch"
       aria-label=${page.text(texts.switchOn, name)}>${tick(row.ProChecked)}</button>`;
   }
-  const isOpen = row.EnteredProQty !== row.RequiredProQty;
+  const isOpen =
+    row instanceof EarnedPromotion ? row.ProOutputList.some(({ isFilled }) => !isFilled) : !row.isFilled;
   return html`<span class="tool ${isOpen ? 'warn' : 'quiet'}">${icon(isOpen ? 'warn' : 'check')}</span>`;
 }
 
@@ -105,13 +111,15 @@ function goodsView({ screen }: PromotionPage, output: PromotionOutput) {
 }
 
 function state(page: PromotionPage, output: PromotionOutput): TemplateResult | typeof nothing {
-  const { leftQty, parentData, ProChecked, ProDiscount, ProQty, RequiredProDiscount, RequiredProQty } =
+  const { isFilled, parentData, ProChecked, ProDiscount, ProQty, RequiredProDiscount, RequiredProQty } =
     output;
   if (!ProChecked) return nothing;
   const told = (text: Text, amount: unknown, look = '') =>
     html`<span class="state ${look}"><span>${page.text(text)} ${amount}</span></span>`;
-  if (leftQty > 0) return told(texts.choose, amountView(page, output, leftQty), 'warn');
-  if (leftQty < 0) return told(texts.tooMuch, amountView(page, output, -leftQty), 'bad');
+  if (!isFilled) {
+    const isTooMuch = output.leftQty < 0 || output.leftDiscount < 0;
+    return told(isTooMuch ? texts.tooMuch : texts.choose, leftView(page, output), isTooMuch ? 'bad' : 'warn');
+  }
   if (ProQty !== RequiredProQty || ProDiscount !== RequiredProDiscount) {
     return told(texts.insteadOf, amountView(page, output, ProQty, ProDiscount));
   }
