@@ -6,7 +6,7 @@ test('a sale for cash can be made by everybody', async () => {
   await t.key('start').waitFor();
   await t.firstDownload();
   await t.signIn();
-  await t.run((app) => void app.core.addPanel('sales-invoice', { CustomerID: 101 }));
+  await t.run((app) => void app.core.addPanel('sales-invoice', { CustomerID: 102 }));
   await t.isAccessible();
   await t.tap('item');
   await t.isAccessible();
