@@ -27,7 +27,10 @@ export function startOf(
   const [only, another] = addresses;
   const chosen = preset ?? (!another && choosesAddress(app, kind, terms) ? only : undefined);
   return {
-    invoiceType: usual.find((type) => saleTypes.includes(type)) ?? usual[0],
+    // What is given away costs nothing.
+    invoiceType: kind.isGiftIssue
+      ? 'freeInvoice'
+      : (usual.find((type) => saleTypes.includes(type)) ?? usual[0]),
     ...(kind.isOrder && {
       isCashOnDelivery: paysOnDelivery(app, customer),
       PODate: toTolkaString(app.core.getDate()),

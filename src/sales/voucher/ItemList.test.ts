@@ -114,3 +114,19 @@ test('a cash invoice that is paid later has no receipt, and one approval for all
   expect(await t.rows('SELECT InvoiceIsUnpaid FROM bfruInvoiceHeader')).toEqual([{ InvoiceIsUnpaid: 1 }]);
   expect(await t.rows('SELECT 1 FROM bfruReceiptHeader')).toEqual([]);
 });
+
+test('gifts are given away within what is left for the customer, and cost nothing', async () => {
+  const { t, screen } = await open({ MustSelectFreeInvoiceReason: 1 }, 'GT');
+  const [gift] = shown(screen);
+  expect(new Set(shown(screen).map(({ ItemKindID }) => ItemKindID))).toEqual(new Set([8]));
+  await t.tap('item', gift!.ItemNameLan1!);
+  for (const key of ['9', '9', 'ok']) await t.tap(key);
+  expect(t.message()).toMatch(/QtyExceedLimit|QtyOverVan/);
+  for (const key of ['ok', 'delete', 'delete', '1', 'ok', 'Next', 'Next', 'yes']) await t.tap(key);
+  expect(await t.rows('SELECT InvoiceType, InvoiceTotalVal FROM bfruInvoiceHeader')).toEqual([
+    { InvoiceType: 9, InvoiceTotalVal: 0 },
+  ]);
+  expect(await t.rows('SELECT COUNT(*) AS Count FROM bfruHHUserLog WHERE HHActionID = 156')).toEqual([
+    { Count: 1 },
+  ]);
+});

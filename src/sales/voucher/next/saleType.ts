@@ -11,9 +11,10 @@ messages({
 const MUST_TELL = 1;
 
 const isReasoned: Check<InvoiceController> = ({ core, tolka, voucher }) => {
-  const { terms, header } = voucher;
+  const { header, kind, terms } = voucher;
   const mode = tolka.getCustomerSetting('MustSelectFreeInvoiceReason', terms.CustomerID, MUST_TELL);
-  if (header.invoiceType !== 'freeInvoice' || mode !== MUST_TELL || header.Notes) return undefined;
+  if (!kind.hasSaleTypes || header.invoiceType !== 'freeInvoice' || mode !== MUST_TELL || header.Notes)
+    return undefined;
   return {
     message: 'FreeInvoiceReason',
     fetch: async () => {
