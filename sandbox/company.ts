@@ -207,6 +207,7 @@ const OPEN_TO_ALL = new Set([
   'GetPackage',
   'GetPackageInfo',
   'GetOrderPromotionsMaxQty',
+  'GetRecordingDetails',
 ]);
 
 const refuse = (messageCode: string) => Response.json({ success: false, messageCode } satisfies Reply);

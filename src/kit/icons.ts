@@ -41,6 +41,7 @@ export { default as signOut } from 'lucide-static/icons/log-out.svg?raw';
 export { default as pin } from 'lucide-static/icons/map-pin.svg?raw';
 export { default as menu } from 'lucide-static/icons/menu.svg?raw';
 export { default as message } from 'lucide-static/icons/message-square.svg?raw';
+export { default as microphone } from 'lucide-static/icons/mic.svg?raw';
 export { default as minus } from 'lucide-static/icons/minus.svg?raw';
 export { default as moon } from 'lucide-static/icons/moon.svg?raw';
 export { default as go } from 'lucide-static/icons/navigation.svg?raw';

@@ -85,6 +85,7 @@ const abilities = {
 
   /** Cash, credit or free: the salesman says which. */
   hasSaleTypes:               'I IR IF O',
+  mayPayOnDelivery:           'O',
   /** The tax authority may want to know with which invoice the goods were sold. */
   needsReference:             'R P IR',
   /** The company may want to know where the goods go. */

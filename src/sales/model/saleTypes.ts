@@ -31,7 +31,7 @@ const order = (type: 'normalOrder' | 'freeOrder', name: Text): SaleTypeEntry => 
   type,
   name,
   code: orderCodes[type],
-  header: { orderType: type },
+  header: type === 'freeOrder' ? { orderType: type, isCashOnDelivery: false } : { orderType: type },
 });
 
 export const saleTypes: readonly SaleTypeEntry[] = [

@@ -43,7 +43,10 @@ export function startOf(
 const ALL_ORDERS = 1;
 const USUAL_ORDERS = 2;
 
-function paysOnDelivery({ tolka }: App, { PaymentMethodID }: Pick<Customer, 'PaymentMethodID'>): boolean {
+export function paysOnDelivery(
+  { tolka }: App,
+  { PaymentMethodID }: Pick<Customer, 'PaymentMethodID'>,
+): boolean {
   const applies = [ALL_ORDERS, USUAL_ORDERS].includes(tolka.getSetting('ApplyCashOnDelivery', 0));
   return applies && PaymentMethodID !== PAYS_ON_CREDIT;
 }

@@ -85,3 +85,31 @@ test('without a network an order goes on only where more may be ordered than the
     expect(screen.page!.name).toBe(page);
   }
 });
+
+test('an order is spoken: what was understood is on it, and what cannot be ordered is told', async () => {
+  const { t, screen } = await open({}, 'O');
+  const say = async (text: string) => {
+    Object.assign(t.app.platform.device, { listen: async () => text });
+    await t.tap('Record');
+  };
+  await say('three still water and two fresh milk');
+  const ordered = screen.voucher.filled.map((line) => [line.ItemNameLan1, line.OrderItemQty]);
+  expect(ordered).toEqual([
+    ['Still water 200 ml', 3],
+    ['Fresh milk 200 ml', 2],
+  ]);
+  await say('good morning');
+  expect(t.message()).toBe('NothingUnderstood');
+});
+
+test('an order is paid on delivery after a question, and never when it is free', async () => {
+  const { t, screen } = await open({ ApplyCashOnDelivery: 1 }, 'O');
+  const isPaidThen = () => screen.voucher.header.isCashOnDelivery;
+  expect(isPaidThen()).toBe(true);
+  await t.tap('SaleType');
+  await t.tap('2');
+  expect([isPaidThen(), screen.voucher.header.orderType]).toEqual([false, 'freeOrder']);
+  await t.tap('COD');
+  await t.tap('yes');
+  expect([isPaidThen(), screen.voucher.header.orderType]).toEqual([true, 'normalOrder']);
+});

@@ -18,7 +18,19 @@ export interface VoucherAction {
 }
 
 const actions = inOrder(
-  ['saleType', 'fullReturn', 'discount', 'unpaid', 'category', 'vanStock', 'orderBy', 'options', 'reset'],
+  [
+    'saleType',
+    'cashOnDelivery',
+    'fullReturn',
+    'discount',
+    'unpaid',
+    'category',
+    'vanStock',
+    'orderBy',
+    'options',
+    'spokenOrder',
+    'reset',
+  ],
   import.meta.glob<{ default: VoucherAction }>('./actions/*.ts', { eager: true }),
 );
 

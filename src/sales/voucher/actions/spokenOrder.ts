@@ -1,0 +1,58 @@
+/** An order is spoken: the device writes it down, and the company says which goods were meant. */
+import { messages, texts } from '../../../base/texts.ts';
+import { enterOrderQuantity } from '../../model/entries/orderQuantity.ts';
+import type { VoucherAction } from '../actions.ts';
+import { BulkAsker } from '../BulkAsker.ts';
+import type { InvoiceController } from '../InvoiceController.ts';
+
+messages({
+  NothingUnderstood: ['No item was understood', 'لم يُفهم أي صنف', "Aucun article n'a été compris"],
+  'NothingUnderstood.more': [
+    'Say how many, and the name: two cartons of still water.',
+    'قل الكمية ثم الاسم: كرتونان مياه شرب.',
+    "Dites combien, puis le nom : deux cartons d'eau plate.",
+  ],
+});
+const { speak } = texts({ speak: ['Speak', 'تحدّث', 'Dicter'] });
+
+/** In smallest units; of what is ordered by the piece, in pieces. */
+interface SpokenLine {
+  ItemID: number;
+  OrderItemQty: number;
+}
+
+const spokenOrder: VoucherAction = {
+  key: 'Record',
+  icon: 'microphone',
+  text: speak,
+  isOffered: ({ voucher }) => voucher.kind.isOrder,
+  async tap(screen) {
+    const { core, device, sync } = screen;
+    const SpeechText = await device.identifySpeech();
+    if (!SpeechText) return;
+    const standard = ['hhVersion'] as const;
+    const asked = await core.busy('Loading', () =>
+      sync.request<{ data: SpokenLine[] }>('GetRecordingDetails', { SpeechText }, { standard }),
+    );
+    if (asked.ok) await fillOrderDetails(screen, asked.reply.data);
+    else if (asked.reason !== 'diverted') await core.showMessage('ServerNotAvailable');
+  },
+};
+export default spokenOrder;
+
+/** What was said comes on top of what is there. */
+async function fillOrderDetails(screen: InvoiceController, spoken: readonly SpokenLine[]): Promise<void> {
+  const { core, keypad, voucher } = screen;
+  const asker = new BulkAsker(screen);
+  const known = spoken.flatMap(({ ItemID, OrderItemQty }) => {
+    const line = voucher.line(ItemID);
+    return line ? [{ line, quantity: OrderItemQty }] : [];
+  });
+  if (known.length === 0) return core.showMessage('NothingUnderstood');
+  for (const { line, quantity } of known) {
+    const use = line.IsCWItem ? 'ItemCWQty' : 'ItemQty';
+    await enterOrderQuantity({ ...screen.entry(line, line.Order[use] + quantity), use }, asker);
+  }
+  keypad.seek = { record: known[0]!.line };
+  await asker.tell();
+}
