@@ -3,6 +3,7 @@
  * the same function, so that a restarted app knows what it knew before.
  */
 import type { App } from '../../app.ts';
+import { readObject } from '../../base/json.ts';
 import type { Transaction } from '../database/types.ts';
 import { paymentTerminals, zatcaSetting } from './queries.ts';
 
@@ -39,18 +40,9 @@ const GEIDEA_NEARPAY = 34;
 /** The owner's own parameters of the payment terminals; the company's fill what he has not or has left empty. */
 async function setGeideaSetting({ tolka }: App, tx: Transaction): Promise<void> {
   for (const { PaymentTypeID, General, Own } of await paymentTerminals(tx)) {
-    const merged = parseParameters(Own);
-    for (const [name, value] of Object.entries(parseParameters(General))) merged[name] ||= value;
+    const merged = readObject(Own);
+    for (const [name, value] of Object.entries(readObject(General))) merged[name] ||= value;
     if (PaymentTypeID === GEIDEA) tolka.geideaSetting = merged;
     if (PaymentTypeID === GEIDEA_NEARPAY) tolka.geideaNearpaySetting = merged;
-  }
-}
-
-/** Parameters that cannot be read are none: a terminal must not keep the salesman from his data. */
-function parseParameters(json: string | null): Record<string, unknown> {
-  try {
-    return { ...JSON.parse(json || '{}') };
-  } catch {
-    return {};
   }
 }

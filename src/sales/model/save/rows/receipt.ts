@@ -1,7 +1,20 @@
 /** An invoice that is paid as it is made has its receipt at once. */
+import { type Payment, paymentOf } from '../../../payment/payment.ts';
+import { CASH } from '../../../payment/paymentKinds.ts';
+import { receiptLines } from '../../../payment/receiptLines.ts';
+import type { Voucher } from '../../Voucher.ts';
 import type { RowsOf } from '../rows.ts';
 
-const CASH = 1;
+/** All in cash. */
+const paymentFor = ({ totals, terms: { CurrencyID, toMoney } }: Voucher): Payment =>
+  paymentOf([{ PaymentTypeID: CASH, CurrencyID, Checked: 1 }], {
+    InvoiceTotalVal: totals.InvoiceItemTotalVal,
+    InvoiceCustomAllowance: 0,
+    CurrencyID,
+    cash: { isTaken: true, isFilled: true, givesWay: true },
+    pointsSpent: 0,
+    toMoney,
+  });
 
 const receiptRows: RowsOf = (voucher, stamp) => {
   const { invoice, receipt } = stamp.numbers;
@@ -31,18 +44,9 @@ const receiptRows: RowsOf = (voucher, stamp) => {
         isFromCollectionPlan: 0,
       },
     ],
-    bfruReceiptDetail: [
-      {
-        ...key,
-        PaymentType: CASH,
-        PaymentNumber: receipt.VouNumber,
-        PaymentVal: total,
-        CurrencyID: voucher.terms.CurrencyID,
-        CurrConvRate: 1,
-        CommissionRatio: 0,
-        CommissionValue: 0,
-      },
-    ],
+    bfruReceiptDetail: receiptLines(paymentFor(voucher), receipt.VouNumber, voucher.terms.CurrencyID).map(
+      (line) => ({ ...key, ...line }),
+    ),
     bfruReceiptInvoice: [
       {
         ...key,

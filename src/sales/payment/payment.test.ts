@@ -1,0 +1,116 @@
+import { expect, test } from 'vitest';
+import { round } from '../../core/utils/numbers.ts';
+import { type CreditTerms, creditAfter } from './credit.ts';
+import { type PaymentLine, type PaymentTerms, paymentOf } from './payment.ts';
+import { ADVANCE_NOTE, CASH, CHEQUE, LOYALTY_POINTS, WIRE_TRANSFER } from './paymentKinds.ts';
+import { receiptLines } from './receiptLines.ts';
+
+const terms: PaymentTerms & CreditTerms = {
+  InvoiceTotalVal: 69,
+  InvoiceCustomAllowance: 0,
+  CurrencyID: 1,
+  cash: { isTaken: true, isFilled: true, givesWay: true },
+  pointsSpent: 0,
+  CurrentCreditLimit: 1000,
+  CurrentCheckLimit: 500,
+  CurrentOwnerCreditLimitValue: 2000,
+  ConsiderInSalesmanCreditLimit: 0,
+  CheckAffectCredit: 0,
+  AllowExceedSalesmanCreditLimit: 0,
+  indirectTypes: new Set(),
+  toMoney: (value) => round(value, 3),
+};
+const paid = (PaymentTypeID: number, Value?: number, more: Partial<PaymentLine> = {}): PaymentLine => ({
+  PaymentTypeID,
+  CurrencyID: 1,
+  Checked: 1,
+  ...(Value === undefined ? {} : { Value }),
+  ...more,
+});
+const cash = paid(CASH);
+const dollars = paid(CASH, 10.1, { CurrencyID: 2 });
+const keeps = { ...terms.cash, givesWay: false };
+const notFilled = { ...terms.cash, isFilled: false };
+
+test.each<[string, PaymentLine[], Partial<PaymentTerms>, [cash: number, paid: number, remaining: number]]>([
+  ['all is cash', [cash], {}, [69, 69, 69]],
+  ['a cheque takes its part', [cash, paid(CHEQUE, 40)], {}, [29, 69, 29]],
+  ['a cheque that does not count', [cash, paid(CHEQUE, 40, { Checked: 0 })], {}, [69, 69, 69]],
+  ['cash in two currencies', [cash, dollars, paid(CHEQUE, 40.2)], {}, [28.8, 69, 18.7]],
+  ['an allowance', [cash], { InvoiceCustomAllowance: 10 }, [59, 59, 59]],
+  ['more than there is to pay', [cash, paid(CHEQUE, 80)], {}, [0, 80, 0]],
+  ['cash that was typed stays', [paid(CASH, 50), paid(CHEQUE, 40)], {}, [50, 90, 0]],
+  ['even when it is nothing', [paid(CASH, 0), paid(CHEQUE, 40)], {}, [0, 40, 29]],
+  ['cash that was taken off', [{ ...cash, Checked: 0 }, paid(CHEQUE, 40)], {}, [0, 40, 29]],
+  ['cash that does not give way', [cash, paid(CHEQUE, 40)], { cash: keeps }, [69, 109, 29]],
+  ['cash that nobody fills in', [cash, paid(CHEQUE, 40)], { cash: notFilled }, [0, 40, 29]],
+  ['no cash is taken', [paid(CASH, 69)], { cash: { ...notFilled, isTaken: false } }, [0, 0, 69]],
+])('what is paid: %s', (_, lines, more, expected) => {
+  const payment = paymentOf(lines, { ...terms, ...more });
+  expect([payment.totalOf(CASH), payment.InvoicePaymentVal, payment.RemainingPayValue]).toEqual(expected);
+});
+
+const sale = { InvoiceTotalVal: 1000, cash: notFilled };
+const later = { indirectTypes: new Set([WIRE_TRANSFER]) };
+
+test.each<[string, PaymentLine[], Partial<PaymentTerms & CreditTerms>, [customer: number, salesman: number]]>(
+  [
+    ['nothing is paid', [], {}, [0, 2000]],
+    ['cheques are money', [paid(CHEQUE, 700)], {}, [700, 2000]],
+    ['cheques are credit', [paid(CHEQUE, 700)], { CheckAffectCredit: 1 }, [0, 2000]],
+    ['cheques within their limit', [paid(CHEQUE, 300)], { CheckAffectCredit: 2 }, [300, 2000]],
+    ['cheques beyond their limit', [paid(CHEQUE, 700)], { CheckAffectCredit: 2 }, [500, 2000]],
+    ['an allowance', [paid(CASH, 100)], { InvoiceCustomAllowance: 50 }, [150, 2000]],
+    [
+      'money that comes later',
+      [paid(WIRE_TRANSFER, 400), paid(CASH, 100)],
+      { ...later, AllowExceedSalesmanCreditLimit: 4 },
+      [100, 1100],
+    ],
+    ['the salesman for the unpaid', [paid(CASH, 400)], { AllowExceedSalesmanCreditLimit: 1 }, [400, 1400]],
+    ['the salesman for all', [paid(CASH, 400)], { AllowExceedSalesmanCreditLimit: 5 }, [400, 1000]],
+    ['not for this customer', [], { AllowExceedSalesmanCreditLimit: 3 }, [0, 2000]],
+    [
+      'for this customer',
+      [],
+      { AllowExceedSalesmanCreditLimit: 6, ConsiderInSalesmanCreditLimit: 1 },
+      [0, 1000],
+    ],
+  ],
+)('what is left of the credit: %s', (_, lines, more, expected) => {
+  const all = { ...terms, ...sale, ...more };
+  const { NextCreditLimit, NextOwnerCreditLimitValue } = creditAfter(paymentOf(lines, all), all);
+  expect([NextCreditLimit, NextOwnerCreditLimitValue]).toEqual(expected);
+});
+
+test('advance notes and points that are in use', () => {
+  const lines = [paid(ADVANCE_NOTE, 10), paid(ADVANCE_NOTE, 5.5), paid(LOYALTY_POINTS, 20), cash];
+  const payment = paymentOf(lines, { ...terms, pointsSpent: 7 });
+  expect(payment).toMatchObject({
+    customerAllowedRemainingBalance: 15.5,
+    customerLoyaltyRemainingBalance: 27,
+    InvoicePaymentVal: 69,
+  });
+});
+
+test('a receipt has a line for each payment that counts, each with a number of its own', () => {
+  const cheque = paid(CHEQUE, 40, { Number: '881', CheckDate: '20270301093000000', BankID: 4, DrawerID: 2 });
+  const lines = [cash, { ...dollars, ExchangeRate: 3.75 }, cheque, paid(WIRE_TRANSFER, 5, { Checked: 0 })];
+  const rows = receiptLines(paymentOf(lines, terms), 'REC1', 1);
+  expect(rows).toMatchObject([
+    { PaymentType: CASH, PaymentNumber: 'REC1', PaymentVal: 18.9, CurrencyID: 1, CurrConvRate: 1 },
+    { PaymentType: CASH, PaymentNumber: 'REC1_2', PaymentVal: 10.1, CurrencyID: 2, CurrConvRate: 3.75 },
+    {
+      PaymentType: CHEQUE,
+      PaymentNumber: '881',
+      BankID: 4,
+      DrawerId: 2,
+      CheckDueDate: '20270301093000000',
+      CheckDueFiscDate: '20270301000000000',
+    },
+  ]);
+  const noCash = { ...terms, cash: { ...notFilled, isTaken: false } };
+  expect(receiptLines(paymentOf([paid(CASH, 69)], noCash), 'REC1', 1)).toEqual([]);
+  const all = rows.reduce((sum, { PaymentVal }) => sum + PaymentVal, 0);
+  expect(all).toBeCloseTo(terms.InvoiceTotalVal, 9);
+});

@@ -1,0 +1,105 @@
+/**
+ * How a voucher is paid, computed from what was entered and from what holds for it:
+ *
+ *   const payment = paymentOf([{ PaymentTypeID: CASH, CurrencyID: 1, Checked: 1 }, cheque], terms);
+ *   payment.totalOf(CASH);              // 29: the cheque has taken 40 of 69
+ *   payment.InvoicePaymentVal;          // 69
+ *
+ * Nothing of it is kept. A kind of payment takes part when one of its lines counts, and cash that nobody typed is what the other
+ * payments leave. So no order of taps can bring the totals apart.
+ */
+import { ADVANCE_NOTE, CASH, LOYALTY_POINTS } from './paymentKinds.ts';
+
+/** One payment: an amount in one currency, a cheque, a card, an advance note. Each becomes a line of the receipt. */
+export interface PaymentLine {
+  PaymentTypeID: number;
+  CurrencyID: number;
+  /** 0: it is on the page, and does not count. */
+  Checked: 0 | 1;
+  /** In the company's own currency. Cash without a value was not typed by the salesman: the app fills it in. */
+  Value?: number;
+  /** Its own currency for one of the company's. */
+  ExchangeRate?: number;
+  /** Of the cheque, the card, the transfer or the advance note. */
+  Number?: string;
+  /** When a cheque falls due, or when a transfer was made. */
+  CheckDate?: string;
+  BankID?: number;
+  BankBranchID?: number;
+  DepositBankID?: number;
+  DrawerID?: number;
+  CheckOwner?: string;
+  /** The company's account that receives the money. */
+  BankAccountID?: number;
+  CreditCardTypeID?: number;
+  CommissionRatio?: number;
+  /** Of a card. */
+  ExpiryDate?: string;
+  Authorization?: string;
+  PaymentNote?: string;
+  /** What the gateway or the terminal answered. */
+  MomknPaymentInfo?: string;
+}
+
+export type PaidLine = PaymentLine & { Value: number };
+
+export interface PaymentTerms {
+  InvoiceTotalVal: number;
+  /** What the customer is let off. */
+  InvoiceCustomAllowance: number;
+  /** The company's own currency. */
+  CurrencyID: number;
+  cash: CashRule;
+  /** What the voucher costs in points besides: gifts, and rewards that were redeemed. */
+  pointsSpent: number;
+  toMoney(value: number): number;
+}
+
+/** What the app does with cash that nobody typed. */
+export interface CashRule {
+  /** False where the company takes no cash for this voucher: cash lines do not count then. */
+  isTaken: boolean;
+  /** It begins with all that there is to pay. */
+  isFilled: boolean;
+  /** It falls by what is paid otherwise. */
+  givesWay: boolean;
+}
+
+export interface Payment {
+  /** All lines with their values, the cash that the app has filled in among them. */
+  readonly lines: readonly PaidLine[];
+  /** What is paid in this way. */
+  totalOf(paymentType: number): number;
+  readonly InvoicePaymentVal: number;
+  /** What is still to be paid; cash that only the app has filled in may still be paid otherwise. */
+  readonly RemainingPayValue: number;
+  /** Taken from what the customer has paid in advance, and from his points. */
+  readonly customerAllowedRemainingBalance: number;
+  readonly customerLoyaltyRemainingBalance: number;
+}
+
+export function paymentOf(entered: readonly PaymentLine[], terms: PaymentTerms): Payment {
+  const { cash, toMoney } = terms;
+  const sum = (lines: readonly PaidLine[]) =>
+    toMoney(lines.reduce((total, { Checked, Value }) => total + Checked * Value, 0));
+  const linesWith = (filledIn: number) =>
+    entered.map((line): PaidLine => {
+      const isCash = line.PaymentTypeID === CASH;
+      const isOwn = isCash && line.CurrencyID === terms.CurrencyID;
+      const Value = toMoney(line.Value ?? (isOwn ? filledIn : 0));
+      return { ...line, Value, Checked: isCash && !cash.isTaken ? 0 : line.Checked };
+    });
+
+  const toPay = Math.max(0, toMoney(terms.InvoiceTotalVal - terms.InvoiceCustomAllowance));
+  const RemainingPayValue = Math.max(0, toMoney(toPay - sum(linesWith(0))));
+  const lines = linesWith(cash.isFilled ? (cash.givesWay ? RemainingPayValue : toPay) : 0);
+  const totalOf = (type: number) => sum(lines.filter(({ PaymentTypeID }) => PaymentTypeID === type));
+  return {
+    lines,
+    totalOf,
+    InvoicePaymentVal: sum(lines),
+    RemainingPayValue,
+    customerAllowedRemainingBalance: totalOf(ADVANCE_NOTE),
+    customerLoyaltyRemainingBalance: toMoney(totalOf(LOYALTY_POINTS) + terms.pointsSpent),
+  };
+}

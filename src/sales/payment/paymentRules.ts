@@ -1,0 +1,44 @@
+/** What the company's settings say about the payment of a voucher. */
+import type { App } from '../../app.ts';
+import type { Header } from '../model/header.ts';
+import type { CreditTerms } from './credit.ts';
+import type { CashRule } from './payment.ts';
+import type { OfferedPaymentType } from './paymentTypes.ts';
+
+/** The values of `CashDefaultPayment` with which the app fills in the cash, and what it then does. */
+const cashDefaults: Readonly<Record<number, { givesWay: boolean; onCredit?: true }>> = {
+  1: { givesWay: false },
+  2: { givesWay: true },
+  3: { givesWay: true },
+  4: { givesWay: true },
+  5: { givesWay: true, onCredit: true },
+};
+
+/** The value of `EnableUserDefineCashDiscount` with which cash is only taken where it was the way to pay from the start. */
+const ONLY_AS_DEFAULT = 3;
+
+export function cashRuleOf({ tolka }: App, { invoiceType }: Pick<Header, 'invoiceType'>): CashRule {
+  const rule = cashDefaults[tolka.getSetting('CashDefaultPayment', 0)];
+  const isFilled = Boolean(
+    rule && (invoiceType === 'cashInvoice' || (rule.onCredit && invoiceType === 'creditInvoice')),
+  );
+  const isRestricted =
+    invoiceType !== 'freeInvoice' && tolka.getSetting('EnableUserDefineCashDiscount', 0) === ONLY_AS_DEFAULT;
+  return { isFilled, givesWay: rule?.givesWay ?? false, isTaken: isFilled || !isRestricted };
+}
+
+/** The values of `DealingWithIndirectPaymentTypes` with which money that comes later relieves no credit. */
+const INDIRECT_IS_CREDIT = [4, 5, 6];
+
+export function creditRulesOf(
+  { tolka }: App,
+  types: readonly Pick<OfferedPaymentType, 'PaymentType' | 'IsDirect'>[],
+): Pick<CreditTerms, 'CheckAffectCredit' | 'AllowExceedSalesmanCreditLimit' | 'indirectTypes'> {
+  const isCredit = INDIRECT_IS_CREDIT.includes(tolka.getSetting('DealingWithIndirectPaymentTypes', 0));
+  const indirect = isCredit ? types.filter(({ IsDirect }) => IsDirect === 0) : [];
+  return {
+    CheckAffectCredit: tolka.getSetting('CheckAffectCredit', 0),
+    AllowExceedSalesmanCreditLimit: tolka.getSetting('AllowExceedSalesmanCreditLimit', 0),
+    indirectTypes: new Set(indirect.map(({ PaymentType }) => PaymentType)),
+  };
+}

@@ -1,0 +1,56 @@
+/**
+ * The kinds of payments that a customer is offered for a voucher. Their parameters hold the tokens of gateways: they are read
+ * when a gateway opens and handed to it, and are no part of what the screen keeps.
+ */
+import type { App } from '../../app.ts';
+import { readObject } from '../../base/json.ts';
+import type { Transaction } from '../../data/database/types.ts';
+import { sql } from '../../data/sql.ts';
+import type { PaymentType } from '../../data/tables/payments.ts';
+import { SPAN } from './paymentKinds.ts';
+
+export interface OfferedPaymentType extends PaymentType {
+  /** The vouchers that are not paid in this way. */
+  VouTypeCodes: readonly string[];
+}
+
+const TYPES = sql<PaymentType>`SELECT * FROM bfrdPaymentType ORDER BY Id`;
+
+/** The customer's rows go before the salesman's, and count only where he has one as well. */
+const HIDDEN = sql<{ PaymentType: number; VouTypeCode: string }, [customerId: number]>`
+  SELECT o.PaymentType, COALESCE(c.VouTypeCode, o.VouTypeCode) AS VouTypeCode
+  FROM bfrdOwnerPaymentVouMatrix o LEFT JOIN bfrdCustomerPaymentVouMatrix c
+    ON c.PaymentType = o.PaymentType AND c.VouTypeID = o.VouTypeID AND c.CustomerID = ?
+  WHERE COALESCE(c.IsShow, o.IsShow) = 0`;
+
+export async function getPaymentTypes(
+  { core }: App,
+  tx: Transaction,
+  customerId: number,
+): Promise<OfferedPaymentType[]> {
+  const types = await tx.getData(TYPES);
+  const hidden = await tx.getData(HIDDEN, customerId);
+  return types
+    .filter(({ PaymentType }) => PaymentType !== SPAN || core.deviceType === 'Desktop')
+    .map((type) => ({
+      ...type,
+      VouTypeCodes: hidden
+        .filter(({ PaymentType }) => PaymentType === type.PaymentType)
+        .map(({ VouTypeCode }) => VouTypeCode),
+    }));
+}
+
+export type Parameters = Readonly<Record<string, unknown>>;
+
+const PARAMETERS = sql<{ General: string | null; Own: string | null }, [paymentType: number]>`
+  SELECT c.PaymentTypeParamJsonValue AS General, o.PaymentTypeParamJsonValue AS Own
+  FROM bfrdPaymentType t
+  LEFT JOIN bfrdPaymentTypeConfig c ON c.PaymentTypeID = t.PaymentType
+  LEFT JOIN bfrdOwnerPaymentTypeConfig o ON o.PaymentTypeID = t.PaymentType
+  WHERE t.PaymentType = ?`;
+
+/** The salesman's own, and the company's where he has none. */
+export async function getPaymentParameters(tx: Transaction, paymentType: number): Promise<Parameters> {
+  const found = await tx.getRecord(PARAMETERS, paymentType);
+  return { ...readObject(found?.General), ...readObject(found?.Own) };
+}
