@@ -18,7 +18,7 @@ test('a day’s work goes out as a package, with its photos, and the screen tell
   t.company.fail('SyncUploadPicture', 'delay:3000');
   await t.tap('sync');
   // All of it has gone, and the company takes its time.
-  await t.sees('Sending your photos: 100%');
+  await t.sees('Sending your pictures: 100%');
   await t.isAccessible();
   await t.sees('Everything is up to date');
   expect(await t.company.uploaded('bfruReceiptHeader')).toMatchObject([{ ReceiptTotalVal: 38.5 }]);
