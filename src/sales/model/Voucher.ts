@@ -115,6 +115,10 @@ export class Voucher {
     entered.set(line, { ...entered.get(line), [part]: { ...entered.get(line)?.[part], ...entries } });
     return computeVoucher({ ...this.#inputs, entered }).totals;
   }
+  /** What they would be with another header, such as a discount on the whole. */
+  totalsUnder(header: Partial<Header>): Totals {
+    return computeVoucher({ ...this.#inputs, header: { ...this.header, ...header } }).totals;
+  }
 
   // What is entered -------------------------------------------------------------------------------------------------
 

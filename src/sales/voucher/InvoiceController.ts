@@ -24,6 +24,7 @@ import { createPages } from './pages.ts';
 import { readPromotions } from './promotions/known.ts';
 import { typedTotal } from './typedTotal.ts';
 import type { PageName, VoucherPage } from './VoucherPage.ts';
+import { WholeDiscount } from './wholeDiscount.ts';
 
 export interface InvoiceConfig {
   featureCode?: string;
@@ -47,6 +48,7 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
   readonly itemStore = this.data.createStore<Line>();
   keypad!: UnitQuantity<Line>;
   readonly asker = new VoucherAsker(this);
+  readonly wholeDiscount = new WholeDiscount(this);
   readonly pages = createPages(this);
 
   // Opening ---------------------------------------------------------------------------------------------------------

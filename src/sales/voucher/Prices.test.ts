@@ -77,7 +77,10 @@ test('an invoice gets a discount on everything, up to its ceiling and beyond it 
   await t.tap('item', 'Still water 600 ml');
   await tap('2 ok');
   const { InvoiceItemQtyPriceVal: value } = screen.voucher.totals;
-  await tap('more Discount field1 3 ok');
+  await tap('more Discount field1 3');
+  const total = ((value - 3) * 1.15).toFixed(2);
+  expect(t.shown()).toContain(`Cash invoice Siteen Street Grocery ${total} SAR`);
+  await t.tap('ok');
   await t.approve('BREAKVALDESCMAX');
   expect(screen.voucher.totals).toMatchObject({ InvoiceItemDiscountVal: 3, InvoiceItemQtyPriceVal: value });
   await t.tap('Next');

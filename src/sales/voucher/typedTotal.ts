@@ -10,6 +10,8 @@ import type { InvoiceController } from './InvoiceController.ts';
 
 export function typedTotal(screen: InvoiceController): number {
   const { keypad, voucher } = screen;
+  const { typed } = screen.wholeDiscount;
+  if (typed) return amountOf(voucher.kind, voucher.totalsUnder(typed));
   const { place } = keypad;
   const isTyped = place?.feature === HOME && keypad.pad.isTyped;
   const entered = isTyped && entriesOf(screen, place.itemRecord, place.fieldName, padValue(keypad.pad));

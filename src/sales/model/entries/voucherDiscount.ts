@@ -5,6 +5,7 @@
 import type { App } from '../../../app.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import { type Asker, agree, type Check, type Objection } from '../asking.ts';
+import type { Header } from '../header.ts';
 import type { Line } from '../lines.ts';
 import type { Voucher } from '../Voucher.ts';
 import { voucherDiscountDetails } from './approvalDetails.ts';
@@ -105,9 +106,12 @@ export async function enterVoucherDiscount(
 ): Promise<boolean> {
   const { isAmount, part, value, voucher } = entry;
   if (!(await agree(checks, entry, asker))) return false;
-  voucher.change({
-    [`${part}DiscountPer`]: isAmount ? 0 : value,
-    [`${part}DiscountVal`]: isAmount ? value : 0,
-  });
+  voucher.change(discountHeader(part, value, isAmount));
   return true;
 }
+
+/** One takes the place of the other. */
+export const discountHeader = (part: DiscountedPart, value: number, isAmount: boolean): Partial<Header> => ({
+  [`${part}DiscountPer`]: isAmount ? 0 : value,
+  [`${part}DiscountVal`]: isAmount ? value : 0,
+});

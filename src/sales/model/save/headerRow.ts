@@ -1,5 +1,7 @@
 /** What the header of every document tells: who made it, when and under which number, and its totals. */
 import { exact } from '../../../core/utils/numbers.ts';
+import { voucherDiscount } from '../entries/voucherDiscount.ts';
+import { partHeader } from '../header.ts';
 import type { PricedPart } from '../kinds.ts';
 import type { PartTotals } from '../totals.ts';
 import type { Voucher } from '../Voucher.ts';
@@ -29,6 +31,7 @@ export function headerRow(voucher: Voucher, part: PricedPart, role: DocumentRole
   const total = (name: keyof PartTotals): number => voucher.totals[`${part}${name}`];
   const taxed = total('ItemQtyPriceVal') - total('TotalDiscountVal');
   const { header } = voucher;
+  const discount = partHeader(part, header);
   return {
     ...stamp.madeBy,
     CustomerID: voucher.terms.CustomerID,
@@ -45,8 +48,8 @@ export function headerRow(voucher: Voucher, part: PricedPart, role: DocumentRole
       FiscDate: stamp.fiscDate,
       Note: header.Notes,
       ...Object.fromEntries(Object.entries(totals).map(([column, name]) => [column, total(name)])),
-      DiscountPer: part === 'Return' ? 0 : header[`${part}DiscountPer`],
-      DiscountVal: part === 'Return' ? 0 : total('HeaderDiscountVal') || header[`${part}DiscountVal`],
+      DiscountPer: part === 'Order' ? voucherDiscount(voucher, part).rate : discount.DiscountPer,
+      DiscountVal: total('HeaderDiscountVal') || discount.DiscountVal,
       TaxPer: taxed ? exact(total('ItemTaxVal') / taxed) : 0,
     }),
   };

@@ -1,7 +1,6 @@
 /** A discount on the whole invoice. Orders have a page for it. */
 import { discountedPart } from '../../model/entries/discountRules.ts';
 import type { VoucherAction } from '../actions.ts';
-import { askWholeDiscount } from '../wholeDiscount.ts';
 
 const discount: VoucherAction = {
   key: 'Discount',
@@ -9,6 +8,6 @@ const discount: VoucherAction = {
   text: ['Discount', 'خصم', 'Remise'],
   isOffered: ({ app, voucher }) =>
     voucher.totals.InvoiceItemQtyPriceVal > 0 && discountedPart(app, voucher) === 'Invoice',
-  tap: (screen) => askWholeDiscount(screen, 'Invoice'),
+  tap: ({ wholeDiscount }) => wholeDiscount.ask('Invoice'),
 };
 export default discount;

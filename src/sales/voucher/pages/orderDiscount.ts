@@ -8,7 +8,6 @@ import { discountBase, voucherDiscount } from '../../model/entries/voucherDiscou
 import { goOn } from '../next.ts';
 import shared from '../texts.ts';
 import { VoucherPage } from '../VoucherPage.ts';
-import { askWholeDiscount } from '../wholeDiscount.ts';
 
 declare global {
   interface VoucherPages {
@@ -29,8 +28,8 @@ export default class OrderDiscountPage extends VoucherPage {
   }
 
   onOrderDiscountLabelTap = async ({ key }: KeyTap): Promise<void> => {
-    if (key === 'OrderDiscountPercent') await askWholeDiscount(this.screen, 'Order', 'rate');
-    if (key === 'OrderDiscountValue') await askWholeDiscount(this.screen, 'Order', 'amount');
+    if (key === 'OrderDiscountPercent') await this.screen.wholeDiscount.ask('Order', 'rate');
+    if (key === 'OrderDiscountValue') await this.screen.wholeDiscount.ask('Order', 'amount');
     if (key === 'Next') {
       this.screen.voucher.change({ orderDiscountFilled: true });
       await goOn(this.screen);
