@@ -173,6 +173,17 @@ test('a refresh that would leave nobody to sign in changes nothing', async () =>
   expect(screens(t)).toEqual(['tolka-home']);
 });
 
+test('a refresh without a password leaves the user the one he has', async () => {
+  const t = await startTestApp();
+  t.company.change((data) =>
+    data.set('bfrdHHUser', [{ HHUserID: 1, HHUserName: 'sami', HHUserPassword: null, CanExpired: false }]),
+  );
+  await t.tap('Refresh');
+  expect(t.message()).toBeUndefined();
+  await t.signIn('sami');
+  expect(screens(t)).toEqual(['tolka-home']);
+});
+
 test('on a desktop the pictures go round, by themselves and by swipes', async () => {
   const t = await startTestApp({ device: { deviceType: 'Desktop' } });
   const login = loginOf(t);

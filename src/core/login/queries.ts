@@ -61,11 +61,20 @@ export async function replaceUsers(tx: Transaction, sent: readonly HHUser[]): Pr
   return true;
 }
 
-/** What the device knows better: whether the user has signed in and changed his password. */
+/**
+ * What the device knows better: whether the user has signed in and changed his password. He keeps the one he has where none
+ * is sent, or he could never sign in again.
+ */
 const userRow = (sent: HHUser, here: LoginUser): object => ({
-  ...Object.fromEntries(USER_COLUMNS.map((column) => [column, sent[column] ?? null])),
+  ...Object.fromEntries(USER_COLUMNS.map((column) => [column, storable(sent[column])])),
   HHUserID: here.HHUserID,
-  HHUserPassword: here.OwnPassword ?? sent.HHUserPassword,
+  HHUserPassword: here.OwnPassword ?? (storable(sent.HHUserPassword) || here.HHUserPassword),
   IsFirstLogin: here.IsFirstLogin,
   IsPasswordReset: here.IsPasswordReset,
 });
+
+/** Services also say yes and no in words of their own. */
+const storable = (value: unknown): string | number | null => {
+  if (typeof value === 'boolean') return Number(value);
+  return typeof value === 'string' || typeof value === 'number' ? value : null;
+};
