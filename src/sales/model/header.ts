@@ -10,6 +10,8 @@ export interface Header extends Picks {
   /** The line of business whose goods it holds. */
   LOBID: number | null;
   isCashOnDelivery: boolean;
+  /** 1 for an order that is taken ahead of the visit that brings it to an end. */
+  isPreSalesOrder: 0 | 1;
   /** Discounts on the whole, each as a rate or as an amount. */
   InvoiceDiscountPer: number;
   InvoiceDiscountVal: number;
@@ -38,6 +40,7 @@ const startHeader: Readonly<Header> = {
   UnpaidInvoice: 0,
   LOBID: null,
   isCashOnDelivery: false,
+  isPreSalesOrder: 0,
   InvoiceDiscountPer: 0,
   InvoiceDiscountVal: 0,
   OrderDiscountPer: 0,

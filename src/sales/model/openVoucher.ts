@@ -28,6 +28,7 @@ export function openVoucher(
   customerId: number,
   /** The invoice that goods come back from. */
   rfi?: ReferencedInvoice,
+  isPreSalesOrder: 0 | 1 = 0,
 ): Promise<OpenedVoucher | undefined> {
   return app.data.transaction(async (tx) => {
     const customer = await tx.getRecord(VOUCHER_CUSTOMER, customerId);
@@ -43,7 +44,7 @@ export function openVoucher(
     const voucher = new Voucher(kind, terms, app.tolka.itemUnits);
     voucher.places.Invoice = places;
     const context = await readContext(app, tx, customer, kind);
-    voucher.start = startOf(app, kind, customer, context, terms);
+    voucher.start = startOf(app, kind, customer, context, terms, isPreSalesOrder);
     if (kind.parts.includes('Invoice')) {
       voucher.gifts = giftsLeft(await tx.getData(GIFT_LIMITS, customerId), app.core.getDate());
     }

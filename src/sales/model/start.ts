@@ -19,6 +19,7 @@ export function startOf(
   customer: Pick<Customer, 'PaymentMethodID'>,
   { addresses, saleTypes }: CustomerContext,
   terms: Pick<Terms, 'AllowOnlineInvoice'>,
+  isPreSalesOrder: 0 | 1 = 0,
 ): Partial<Header> {
   const usual = customer.PaymentMethodID === PAYS_ON_CREDIT ? CREDIT_FIRST : CASH_FIRST;
   const preset = addresses.find(
@@ -32,21 +33,22 @@ export function startOf(
       ? 'freeInvoice'
       : (usual.find((type) => saleTypes.includes(type)) ?? usual[0]),
     ...(kind.isOrder && {
-      isCashOnDelivery: paysOnDelivery(app, customer),
+      isCashOnDelivery: paysOnDelivery(app, customer, isPreSalesOrder),
+      isPreSalesOrder,
       PODate: toTolkaString(app.core.getDate()),
     }),
     ...(chosen && { ShippingAddressID: chosen.ShippingAddressID }),
   };
 }
 
-/** The value of `ApplyCashOnDelivery` for orders that are not made ahead of a visit. */
-const ALL_ORDERS = 1;
-const USUAL_ORDERS = 2;
+/** The values of `ApplyCashOnDelivery`: all orders, or only those of one sort. */
+const OnDelivery = { all: 1, usual: 2, preSales: 3 };
 
 export function paysOnDelivery(
   { tolka }: App,
   { PaymentMethodID }: Pick<Customer, 'PaymentMethodID'>,
+  isPreSalesOrder: 0 | 1,
 ): boolean {
-  const applies = [ALL_ORDERS, USUAL_ORDERS].includes(tolka.getSetting('ApplyCashOnDelivery', 0));
-  return applies && PaymentMethodID !== PAYS_ON_CREDIT;
+  const applies = [OnDelivery.all, isPreSalesOrder ? OnDelivery.preSales : OnDelivery.usual];
+  return applies.includes(tolka.getSetting('ApplyCashOnDelivery', 0)) && PaymentMethodID !== PAYS_ON_CREDIT;
 }

@@ -28,6 +28,8 @@ import { WholeDiscount } from './wholeDiscount.ts';
 
 export interface InvoiceConfig {
   featureCode?: string;
+  /** 1 for an order that is taken ahead of the visit that brings it to an end. */
+  isPreSalesOrder?: 0 | 1;
   /** Whose voucher it is, where another customer is meant than the visited one. */
   CustomerID?: number;
   /** The invoice that goods come back from. */
@@ -69,9 +71,10 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
 
   /** Reads the items, and takes up again what was entered on them. */
   async load(entered: KeptVoucher | undefined = this.voucher?.kept): Promise<boolean> {
-    const { featureCode, CustomerID = this.core.getIntSetting('VisitCustomerID', 0) } = this.config;
+    const { featureCode, isPreSalesOrder } = this.config;
+    const { CustomerID = this.core.getIntSetting('VisitCustomerID', 0) } = this.config;
     const rfi = entered?.rfi ?? this.config.rfi;
-    const opened = await openVoucher(this.app, kindOf(featureCode), CustomerID, rfi);
+    const opened = await openVoucher(this.app, kindOf(featureCode), CustomerID, rfi, isPreSalesOrder);
     if (!opened) return false;
     // What is typed there is about a line that goes.
     this.keypad.close();

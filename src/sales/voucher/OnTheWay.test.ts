@@ -113,3 +113,14 @@ test('an order is paid on delivery after a question, and never when it is free',
   await t.tap('yes');
   expect([isPaidThen(), screen.voucher.header.orderType]).toEqual([true, 'normalOrder']);
 });
+
+test('an order ahead of a visit asks no warehouse, and the company knows what it is', async () => {
+  const t = await startTestApp({ user: 'sami', settings: { SalesOrderWHStockValidationMode: 5 } });
+  await t.visitCustomer();
+  await t.open('sales-invoice', { featureCode: 'O', isPreSalesOrder: 1 });
+  const { voucher } = t.app.core.getViewController('sales-invoice') as InvoiceController;
+  const [line] = voucher.lines;
+  await t.run(() => voucher.enter(line!, 'Order', { ItemQty: 1000 }));
+  for (const key of ['Next', 'Next', 'yes']) await t.tap(key);
+  expect(await t.rows('SELECT IsPreSalesOrder FROM bfruOrderHeader')).toEqual([{ IsPreSalesOrder: 1 }]);
+});

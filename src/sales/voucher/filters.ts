@@ -58,8 +58,10 @@ const soldOnCredit: FilterOf = ({ tolka, voucher: { header, kind } }) => {
 
 /** The values of `SalesOrderWHStockValidationMode` that leave out what the warehouse has not. */
 const ONLY_IN_STOCK = [7, 8];
-const inWarehouse: FilterOf = ({ tolka, voucher: { kind } }) =>
-  kind.asksWarehouseStock && ONLY_IN_STOCK.includes(tolka.getSetting('SalesOrderWHStockValidationMode', 0))
+const inWarehouse: FilterOf = ({ tolka, voucher: { header, kind } }) =>
+  kind.asksWarehouseStock &&
+  !header.isPreSalesOrder &&
+  ONLY_IN_STOCK.includes(tolka.getSetting('SalesOrderWHStockValidationMode', 0))
     ? ({ OrderTotalQty, WHQty }) => WHQty > 0 || OrderTotalQty > 0
     : undefined;
 

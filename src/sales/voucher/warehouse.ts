@@ -15,7 +15,9 @@ const STRICT = [5, 7];
 const modeOf = ({ tolka }: InvoiceController): number =>
   tolka.getSetting('SalesOrderWHStockValidationMode', 0);
 export const isChecked = (screen: InvoiceController): boolean =>
-  screen.voucher.kind.asksWarehouseStock && ONLINE.includes(modeOf(screen));
+  screen.voucher.kind.asksWarehouseStock &&
+  !screen.voucher.header.isPreSalesOrder &&
+  ONLINE.includes(modeOf(screen));
 export const isStrict = (screen: InvoiceController): boolean => STRICT.includes(modeOf(screen));
 
 /** The warehouse that the salesman loads from, else the first. */

@@ -18,7 +18,7 @@ const cashOnDelivery: VoucherAction = {
   text: onDelivery,
   isOn: ({ voucher }) => voucher.header.isCashOnDelivery,
   isOffered: ({ app, customerData, voucher }) =>
-    voucher.kind.mayPayOnDelivery && paysOnDelivery(app, customerData),
+    voucher.kind.mayPayOnDelivery && paysOnDelivery(app, customerData, voucher.header.isPreSalesOrder),
   async tap(screen) {
     const { core, voucher } = screen;
     const isOn = voucher.header.isCashOnDelivery;

@@ -2,7 +2,7 @@
 import { MenuState } from '../../../core/menu/menuState.ts';
 import type { Follow } from '../save.ts';
 
-const markDone: Follow = ({ menu, voucher: { kind } }) => {
+const markDone: Follow = ({ menu, voucher: { header, kind } }) => {
   const code =
     kind.featureCode === 'I'
       ? 'sales-invoice'
@@ -10,7 +10,7 @@ const markDone: Follow = ({ menu, voucher: { kind } }) => {
         ? 'sales-pricequotation'
         : kind.isPriceQuotationProcessing
           ? 'sales-pricequotationprocessing'
-          : `sales-invoice.{featureCode:'${kind.featureCode}'}`;
+          : `sales-invoice.{featureCode:'${kind.featureCode}'${header.isPreSalesOrder ? ',isPreSalesOrder: 1' : ''}}`;
   menu.setMenuOperationState(code, MenuState.Finished);
 };
 export default markDone;

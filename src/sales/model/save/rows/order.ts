@@ -19,7 +19,7 @@ const orderRows: RowsOf = (voucher, stamp) => {
         PODate,
         ShippingAddressID,
         IsCashOnDelivery: isCashOnDelivery ? 1 : 0,
-        IsPreSalesOrder: 0,
+        IsPreSalesOrder: voucher.header.isPreSalesOrder,
         DocumentType: null,
         DocumentNumber: null,
       },
