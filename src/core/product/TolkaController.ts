@@ -42,6 +42,7 @@ import { type DocumentSave, saveDocument } from './saveDocument.ts';
 import { inFormOf, type ServerValue, typedValue } from './settings.ts';
 import { calculateTaxValue, type TaxGroup } from './taxTotals.ts';
 import * as van from './van.ts';
+import { getCurrentVanSize } from './vanSize.ts';
 import { moveVanStock, type StockMove, updateVanStockAfterSync } from './vanStock.ts';
 
 // biome-ignore format: one line for each thing that the rules offer
@@ -178,6 +179,8 @@ export class TolkaController {
 
   /** Takes goods out of the van or brings them in, in the transaction of the document that says so. */
   moveVanStock(tx: Transaction, moves: readonly StockMove[]) { return moveVanStock(this.#app, tx, moves); }
+  /** How much room its goods take, and what they are worth. */
+  getCurrentVanSize(tx: Transaction) { return getCurrentVanSize(this.#app, tx); }
 
   // Master data -------------------------------------------------------------------------------------------------
 

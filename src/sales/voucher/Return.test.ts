@@ -144,3 +144,22 @@ test('a whole invoice comes back for what it cost, and outlives a killed app', a
   expect(returned).toHaveLength(rfi.InvoiceDetail.length);
   for (const line of returned) expect(rfi.InvoiceDetail).toContainEqual(expect.objectContaining(line));
 });
+
+const byVan = { ValidateReturnMaxStockVal: 1, AllowExceedMaxStockVal: 0 };
+const byRequests = { ValidateReturnMaxStockVal: 1, AllowExceedMaxStockVal: 2 };
+
+test.each([
+  ['as much as it may hold', '3', byVan, false],
+  ['more', '4', byVan, true],
+  ['more, where only requests count', '4', byRequests, false],
+  ['more, where nothing is limited', '4', { AllowExceedMaxStockVal: 0 }, false],
+])('what comes back has its value in the van: %s', async (_, quantity, settings, isAsked) => {
+  const t = await openReturn({}, settings);
+  await t.app.data.transaction(async (tx) => {
+    const { CurrentVanValue } = await t.app.tolka.getCurrentVanSize(tx);
+    await tx.executeSql('UPDATE bfrdOwner SET OwnerMaxStockVal = ?', [CurrentVanValue + 3]);
+  });
+  await tap(t, ['item', 'Still water 600 ml'], quantity, 'ok', 'Next');
+  if (isAsked) await t.approve('EXDMAXSTOCKVAL');
+  expect(t.shown()).toContain('Summary');
+});

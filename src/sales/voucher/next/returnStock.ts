@@ -1,0 +1,57 @@
+/** The company limits what a van may hold, by its value: what comes back has to find room in it. */
+
+import { messages } from '../../../base/texts.ts';
+import type { VanSize } from '../../../core/product/vanSize.ts';
+import type { Owner } from '../../../data/tables/owner.ts';
+import type { Check } from '../../model/asking.ts';
+import type { Voucher } from '../../model/Voucher.ts';
+import type { InvoiceController } from '../InvoiceController.ts';
+
+messages({
+  EXDMAXSTOCKVAL: [
+    'With these goods the van holds more than it may: {0} of {1}',
+    'بهذه البضاعة تتجاوز السيارة القيمة المسموحة: {0} من {1}',
+    'Avec ces articles, le camion dépasse sa valeur permise : {0} sur {1}',
+  ],
+});
+
+/** Beside which goods those that come back are counted, by `AllowExceedMaxStockVal`. Other values limit nothing. */
+const Beside = { van: 0, requests: 2 };
+
+/** What is in the van changes with a download only, and that brings another voucher. */
+const vans = new WeakMap<Voucher, VanSize & { owner: Owner | undefined }>();
+
+const findsRoom: Check<InvoiceController> = (screen) => {
+  const { tolka, utils, voucher } = screen;
+  const isLimited =
+    voucher.kind.findsEarlierInvoices && tolka.getSetting('ValidateReturnMaxStockVal', 0) === 1;
+  const value = voucher.filled.reduce(
+    (sum, { Return }) => sum + Return.ItemQty * Math.max(0, Return.ItemPriceUnit1),
+    0,
+  );
+  if (!isLimited || value === 0) return undefined;
+  const van = vans.get(voucher);
+  if (!van) return { message: 'Loading', fetch: () => read(screen) };
+  const { CurrentVanValue, owner } = van;
+  const mode = tolka.getSetting('AllowExceedMaxStockVal', -1);
+  const beside = { [Beside.van]: CurrentVanValue, [Beside.requests]: owner?.OwnerPendingSRVal ?? 0 }[mode];
+  const all = utils.toMoney(value + (beside ?? 0));
+  const most = owner?.OwnerMaxStockVal ?? 0;
+  if (beside === undefined || all <= most) return undefined;
+  return {
+    message: 'EXDMAXSTOCKVAL',
+    params: [utils.moneyText(all), utils.moneyText(most)],
+    approval: 'EXDMAXSTOCKVAL',
+    document: 'return',
+  };
+};
+export default findsRoom;
+
+async function read({ data, tolka, voucher }: InvoiceController): Promise<boolean> {
+  const van = await data.transaction(async (tx) => ({
+    ...(await tolka.getCurrentVanSize(tx)),
+    owner: await tolka.getOwner(tx),
+  }));
+  vans.set(voucher, van);
+  return true;
+}
