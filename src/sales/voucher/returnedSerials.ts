@@ -13,9 +13,9 @@ export function returnedSerials(
   take: (line: Line, place: PlacedQuantities) => Answered,
 ): EntryHandlers<Line> {
   return {
-    add: async (line, { ItemBatch: serial }) => {
+    add: async (line, { ItemBatch: serial, isTyped }) => {
       const { app, asker, voucher } = screen;
-      const place = await findReturnedSerial({ app, voucher, line, serial, isTyped: true }, asker);
+      const place = await findReturnedSerial({ app, voucher, line, serial, isTyped }, asker);
       return place ? take(line, place) : false;
     },
     canRemove: true,

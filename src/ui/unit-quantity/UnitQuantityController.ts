@@ -151,7 +151,7 @@ export class UnitQuantityController extends ScreenController<{ quantity: UnitQua
 
   async #addEntry(): Promise<void> {
     const { caller, itemRecord } = this.quantity;
-    const entry = { ...this.newEntry, ItemBatch: this.newEntry.ItemBatch.trim() };
+    const entry = { ...this.newEntry, ItemBatch: this.newEntry.ItemBatch.trim(), isTyped: true };
     const answer = await this.list?.handlers.add?.call(caller, itemRecord!, entry);
     if (answer === true) this.newEntry.ItemBatch = '';
   }

@@ -98,6 +98,8 @@ export type EntryState = Pick<ItemStatus, 'ItemStatusID' | `ItemStatusDescLan${1
 
 export interface NewEntry {
   ItemBatch: string;
+  /** By hand, not by a scan. */
+  isTyped?: boolean;
   /** Today, unless the user has chosen others; as 17-digit texts. */
   date1: string;
   date2: string;

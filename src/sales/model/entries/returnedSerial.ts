@@ -13,7 +13,7 @@ export interface ReadReturn extends Pick<Entry, 'app'> {
   line: Line;
   serial: string;
   /** By hand, which the company may not want. */
-  isTyped?: boolean;
+  isTyped?: boolean | undefined;
 }
 
 const isNew: Check<ReadReturn> = ({ line, serial }) =>

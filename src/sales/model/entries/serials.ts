@@ -27,7 +27,7 @@ export const mayPick: SoldCheck = (entry) =>
 /** Some companies want them scanned. */
 const SCANNED_ONLY = [3, 4, 6, 7];
 
-export const mayType: Check<Pick<Entry, 'app'> & { isTyped?: boolean }> = (entry) =>
+export const mayType: Check<Pick<Entry, 'app'> & { isTyped?: boolean | undefined }> = (entry) =>
   entry.isTyped && SCANNED_ONLY.includes(modeOf(entry)) ? { message: 'EnterSerialNotAllow' } : undefined;
 
 const isAsked = (entry: SoldEntry): boolean =>

@@ -33,17 +33,20 @@ export const documentOf = {
 
 export const codeOf = (voucher: Voucher, role: DocumentRole): string => codes[role](voucher);
 
-const isPaidAtOnce = ({ invoiceType, UnpaidInvoice }: Readonly<Header>): boolean =>
-  invoiceType === 'cashInvoice' && !UnpaidInvoice;
+/** What the customer pays for what he buys. What he gives back with it is taken off. */
+export const dueOf = ({ totals }: Voucher): number =>
+  Math.max(0, Math.min(totals.InvoiceItemTotalVal, totals.TotaLValue));
+export const isPaidAtOnce = ({ header }: Voucher): boolean =>
+  header.invoiceType === 'cashInvoice' && !header.UnpaidInvoice;
 
 export function documentCodes(voucher: Voucher): [DocumentRole, string][] {
-  const { header, totals } = voucher;
+  const { totals } = voucher;
   const isMade: Record<DocumentRole, boolean> = {
     invoice: totals.InvoiceTotalQty > 0,
     return: totals.ReturnTotalQty > 0,
     order: totals.OrderTotalQty > 0,
     // What is paid at once is receipted at once.
-    receipt: isPaidAtOnce(header) && totals.InvoiceItemTotalVal > 0,
+    receipt: isPaidAtOnce(voucher) && dueOf(voucher) > 0,
   };
   const roles = Object.keys(codes) as DocumentRole[];
   return roles.filter((role) => isMade[role]).map((role) => [role, codeOf(voucher, role)]);

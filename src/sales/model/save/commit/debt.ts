@@ -2,6 +2,7 @@
 import { addDays, toTolkaDate, toTolkaString } from '../../../../base/dates.ts';
 import { sql } from '../../../../data/sql.ts';
 import type { PaymentTerm } from '../../../../data/tables/customers.ts';
+import { dueOf } from '../documents.ts';
 import type { CommitStep } from '../saveVoucher.ts';
 
 const TERM = sql<PaymentTerm, [customerId: number]>`
@@ -10,21 +11,22 @@ const TERM = sql<PaymentTerm, [customerId: number]>`
 const owe: CommitStep = async (tx, save, { voucher, stamp }) => {
   const { invoice } = stamp.numbers;
   const InvoiceTotalVal = voucher.totals.InvoiceItemTotalVal;
-  if (!invoice || stamp.numbers.receipt || InvoiceTotalVal <= 0) return;
+  const due = dueOf(voucher);
+  if (!invoice || stamp.numbers.receipt || due <= 0) return;
   const { CustomerID } = voucher.terms;
   const term = await tx.getRecord(TERM, CustomerID);
-  const due = addDays(toTolkaDate(stamp.date)!, term?.PaymentTermDueDays ?? 0);
+  const until = addDays(toTolkaDate(stamp.date)!, term?.PaymentTermDueDays ?? 0);
   const debt = {
     InvoiceType: invoice.VouTypeID,
     InvoiceNumber: invoice.VouNumber,
     CustomerID,
     InvoiceDate: stamp.date,
-    InvoiceDueDate: toTolkaString(due),
+    InvoiceDueDate: toTolkaString(until),
     InvoiceTotalVal,
-    InvoicePaidVal: 0,
+    InvoicePaidVal: voucher.terms.toMoney(InvoiceTotalVal - due),
     PaymentStatusID: 'N',
   };
-  const InvoiceNearDueDate = toTolkaString(addDays(due, -(term?.PaymentTermNearDueDays ?? 0)));
+  const InvoiceNearDueDate = toTolkaString(addDays(until, -(term?.PaymentTermNearDueDays ?? 0)));
   await save.insertData({
     bfruInvoiceAging: [debt],
     bfrdInvoiceAging: [{ ...debt, InvoiceNearDueDate, NewPaymentVal: 0 }],

@@ -1,4 +1,5 @@
 /** The log of the day tells of each document. */
+import { dueOf } from '../documents.ts';
 import type { CommitStep } from '../saveVoucher.ts';
 
 const logDocuments: CommitStep = async (tx, save, { app, voucher, stamp }) => {
@@ -22,7 +23,7 @@ const logDocuments: CommitStep = async (tx, save, { app, voucher, stamp }) => {
   }
   if (receipt) {
     await save.demand(
-      app.action.onConfirmPayment(tx, total, receipt.VouTypeID, receipt.VouNumber, date, true),
+      app.action.onConfirmPayment(tx, dueOf(voucher), receipt.VouTypeID, receipt.VouNumber, date, true),
     );
   }
 };

@@ -3,23 +3,27 @@ import { type Payment, paymentOf } from '../../../payment/payment.ts';
 import { CASH } from '../../../payment/paymentKinds.ts';
 import { receiptLines } from '../../../payment/receiptLines.ts';
 import type { Voucher } from '../../Voucher.ts';
+import { dueOf } from '../documents.ts';
 import type { RowsOf } from '../rows.ts';
 
 /** All in cash. */
-const paymentFor = ({ totals, terms: { CurrencyID, toMoney } }: Voucher): Payment =>
-  paymentOf([{ PaymentTypeID: CASH, CurrencyID, Checked: 1 }], {
-    InvoiceTotalVal: totals.InvoiceItemTotalVal,
+const paymentFor = (voucher: Voucher): Payment => {
+  const { CurrencyID, toMoney } = voucher.terms;
+  return paymentOf([{ PaymentTypeID: CASH, CurrencyID, Checked: 1 }], {
+    InvoiceTotalVal: dueOf(voucher),
     InvoiceCustomAllowance: 0,
     CurrencyID,
     cash: { isTaken: true, isFilled: true, givesWay: true },
     pointsSpent: 0,
     toMoney,
   });
+};
 
 const receiptRows: RowsOf = (voucher, stamp) => {
   const { invoice, receipt } = stamp.numbers;
   if (!invoice || !receipt) return undefined;
-  const total = voucher.totals.InvoiceItemTotalVal;
+  const total = dueOf(voucher);
+  const { InvoiceItemTotalVal: InvoiceTotalVal } = voucher.totals;
   const key = {
     YearID: stamp.madeBy.YearID,
     ReceiptType: receipt.VouTypeID,
@@ -51,7 +55,7 @@ const receiptRows: RowsOf = (voucher, stamp) => {
       {
         ...key,
         ...paid,
-        InvoiceTotalVal: total,
+        InvoiceTotalVal,
         InvoicePaidVal: 0,
         ReceiptPaymentVal: total,
         InvoicePaymentAllowance: 0,
@@ -59,6 +63,7 @@ const receiptRows: RowsOf = (voucher, stamp) => {
         InvoiceTotalPaidVal: total,
         _InvoiceDate: stamp.date,
         _InvoiceDueDate: stamp.date,
+        // The goods that came back settle the rest.
         _InvoiceRemainingVal: 0,
       },
     ],
