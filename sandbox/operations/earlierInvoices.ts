@@ -1,7 +1,7 @@
 /** A customer's earlier invoices, for goods that he gives back. */
-import type { EarlierInvoice } from '../../src/data/tables/earlierInvoices.ts';
+import type { EarlierInvoice, EarlierLine } from '../../src/data/tables/earlierInvoices.ts';
 import { tableOf } from '../data.ts';
-import { type Operation, operations } from '../operation.ts';
+import { type Operation, type Owner, operations } from '../operation.ts';
 
 export default operations(({ masterData }) => {
   const list: Operation = async ({ customerid, filtertext = '', fromdate = '', todate = '' }, owner) => {
@@ -39,12 +39,71 @@ export default operations(({ masterData }) => {
     };
   };
 
+  /** What each invoice of a customer has left of its items, the newest first. */
+  const salesOf = async (customerId: string | undefined, owner: Owner) => {
+    const data = await masterData(owner);
+    const invoices = tableOf<EarlierInvoice>(data, 'bfrdInvoiceHistory')
+      .filter(({ CustomerID }) => String(CustomerID) === customerId)
+      .sort((a, b) => b.InvoiceDate.localeCompare(a.InvoiceDate));
+    const lines = tableOf<EarlierLine>(data, 'bfrdInvoiceDetailHistory');
+    return invoices.flatMap(({ InvoiceID, InvoiceType, InvoiceNumber, InvoiceDate }) =>
+      lines
+        .filter((line) => line.InvoiceID === InvoiceID && line.InvoiceItemQty > 0)
+        .map((line) => ({
+          ...{ ItemID: line.ItemID, InvoiceID, InvoiceType, InvoiceNumber, InvoiceDate },
+          ItemQty: line.InvoiceItemQty,
+          isNetPrice: line.IsNetPrice === 1,
+          ItemPrice: line.InvoiceItemPrice,
+          ItemPriceDistributed: line.InvoiceItemPrice,
+          ItemQtyPriceVal: line.InvoiceItemQtyPriceVal,
+          ItemDiscountPer: line.InvoiceItemQtyPriceVal
+            ? line.InvoiceItemDiscountVal / line.InvoiceItemQtyPriceVal
+            : 0,
+          CashDiscountVal: line.InvoiceCashDiscountVal,
+          ItemTaxPer: line.InvoiceItemTaxPer,
+        })),
+    );
+  };
+
   return {
+    GetAvailableItemForReturn: async ({ customerid }, owner) => ({
+      success: true,
+      data: await salesOf(customerid, owner),
+      data1: [],
+    }),
+    GetMultiInvoiceItemForReturn: async ({ customerid, returnitems = '[]' }, owner) => {
+      const sales = await salesOf(customerid, owner);
+      const wanted = JSON.parse(returnitems) as ReturnItem[];
+      return { success: true, data: wanted.flatMap((item) => spread(sales, item)) };
+    },
+    ConfirmAvailableItemForReturnValidation: async ({ customerid, returnitems = '[]' }, owner) => {
+      const sales = await salesOf(customerid, owner);
+      const isGone = ({ ItemID, InvoiceID, ItemQty }: ReturnItem) =>
+        !sales.some(
+          (sale) => sale.ItemID === ItemID && sale.InvoiceID === InvoiceID && sale.ItemQty >= ItemQty,
+        );
+      return { success: true, data: (JSON.parse(returnitems) as ReturnItem[]).filter(isGone) };
+    },
     GetInvoiceHistory: list,
     GetInvoiceHistoryForReturnRequest: list,
     GetInvoice: whole,
     GetInvoiceForReturnRequest: whole,
   };
 });
+
+interface ReturnItem {
+  ItemID: number;
+  ItemQty: number;
+  InvoiceID?: number;
+}
+
+function spread<Sale extends { ItemID: number; ItemQty: number }>(sales: Sale[], item: ReturnItem): Sale[] {
+  let left = item.ItemQty;
+  return sales.flatMap((sale) => {
+    const ItemQty = sale.ItemID === item.ItemID ? Math.min(left, sale.ItemQty) : 0;
+    left -= ItemQty;
+    return ItemQty > 0 ? { ...sale, ItemQty } : [];
+  });
+}
 
 const dayOf = (date: string): string => date.slice(0, 8);

@@ -21,13 +21,22 @@ import {
   partLine,
 } from './compute.ts';
 import type { ReferencedInvoice } from './earlierInvoice.ts';
+import type { EarlierSale } from './earlierSales.ts';
 import { type Entered, type EntriesOf, isFilled, PRICED_PARTS } from './entered.ts';
 import { inState, without } from './foundSerials.ts';
 import { type Header, lasting, PAPERWORK, startHeaderOf } from './header.ts';
 import type { Part, PricedPart, VoucherKind } from './kinds.ts';
 import { type Line, lineMaker, type OfferedItem } from './lines.ts';
 import type { PartEntries, PartLine } from './partFields.ts';
-import { isToldOneByOne, type Pieces, type Place, placeKey, type Taken, withoutUses } from './places.ts';
+import {
+  byItem,
+  isToldOneByOne,
+  type Pieces,
+  type Place,
+  placeKey,
+  type Taken,
+  withoutUses,
+} from './places.ts';
 import { type PromotedLines, type Promotions, promotedLines } from './promoted.ts';
 import type { State } from './queries.ts';
 import type { Terms } from './terms.ts';
@@ -100,6 +109,14 @@ export class Voucher {
   }
   line(ItemID: number): Line | undefined {
     return this.#lines.get(ItemID);
+  }
+  /** The company knows more of what the customer has bought before. */
+  refer(sales: readonly EarlierSale[]): void {
+    for (const [ItemID, rfmi] of byItem(sales)) {
+      const line = this.#lines.get(ItemID);
+      if (line) Object.assign(line, { rfmi });
+    }
+    this.#changed();
   }
 
   /** The lines with a quantity, in the order in which they got it. */

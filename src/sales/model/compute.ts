@@ -66,7 +66,12 @@ export function partLine(line: Line, part: PricedPart, inputs: Inputs): PartLine
   const { entered, places, promoted, terms } = inputs;
   const { choice = {}, found = [], ...entries } = entered.get(line)?.[part] ?? {};
   const { batches, ...earned } = promoted[part].get(line) ?? {};
-  const fields = { ...untouched, ...startPrices(line, part, terms), ...entries, ...earned };
+  const fields = {
+    ...untouched,
+    ...startPrices(line, part, terms, entries.ItemQty ?? 0),
+    ...entries,
+    ...earned,
+  };
   const all = withFound(places[part].get(line.ItemID) ?? [], found);
   const taken = placesOf(all, fields, isChosen(part, all, line) ? choice : undefined, batches);
   const CNDiscountTax = terms.toMoney(fields.CNDiscount * fields.ItemTaxPer);

@@ -55,7 +55,7 @@ export const soldLines = ({ InvoiceHeader, InvoiceDetail }: ReferencedInvoice): 
     ]),
   );
 
-function soldLine(lines: readonly EarlierLine[], isNetPrice: boolean): SoldLine {
+export function soldLine(lines: readonly EarlierLine[], isNetPrice: boolean): SoldLine {
   const sum = (...columns: (keyof EarlierLine)[]) =>
     lines.reduce(
       (total, line) => columns.reduce((ofLine, column) => ofLine + Number(line[column]), total),

@@ -9,6 +9,7 @@ import type { CustomerItemInfo } from '../../data/tables/customerItems.ts';
 import type { Item, ItemUnit } from '../../data/tables/items.ts';
 import type { PriceListEntry } from '../../data/tables/prices.ts';
 import type { SoldLine } from './earlierInvoice.ts';
+import type { EarlierSale } from './earlierSales.ts';
 import { PRICED_PARTS } from './entered.ts';
 import type { PricedPart } from './kinds.ts';
 import {
@@ -51,6 +52,8 @@ export interface OfferedItem
   returning?: PriceListEntry | undefined;
   /** What the invoice that goods come back from says of the item. */
   rfi?: SoldLine | undefined;
+  /** Where goods come back from any of the customer's invoices: what they had of the item, the newest first. */
+  rfmi?: readonly EarlierSale[] | undefined;
 }
 
 type Numbered<Prefix extends string, Field extends string> = `${Prefix}${1 | 2 | 3 | 4}${Field}`;

@@ -10,6 +10,7 @@ import type { VoucherKind } from './kinds.ts';
 import type { OfferedItem } from './lines.ts';
 import { byItem, type Place } from './places.ts';
 import { GIFT_LIMITS, ITEMS, VAN_BATCHES, VAN_PLACES, VOUCHER_CUSTOMER } from './queries.ts';
+import { readEarlierSales } from './readEarlierSales.ts';
 import { readReturnPlaces } from './returnPlaces.ts';
 import { startOf } from './start.ts';
 import { termsOf } from './terms.ts';
@@ -56,10 +57,12 @@ export function openVoucher(
     }
     voucher.rfi = rfi;
     const sold = rfi && soldLines(rfi);
+    const sales = isFromInvoices(app, kind) ? byItem(await readEarlierSales(tx, customerId)) : undefined;
     const items = rows.map(
       (row): OfferedItem =>
         Object.assign(row, stockOf(row, places), {
           rfi: sold?.get(row.ItemID),
+          rfmi: sales && (sales.get(row.ItemID) ?? []),
           selling: prices.selling.get(row.ItemID),
           returning: prices.returning.get(row.ItemID),
         }),
@@ -67,6 +70,15 @@ export function openVoucher(
     voucher.offer(items);
     return { voucher, customer, context };
   });
+}
+
+/** The values of `returnFromInvoiceReference`: returned goods need no invoice, or always have one, beside a sale as well. */
+const Reference = { none: 1, always: 3 };
+
+function isFromInvoices({ tolka }: App, kind: VoucherKind): boolean {
+  const mode = tolka.getSetting('returnFromInvoiceReference', Reference.none);
+  const isWanted = kind.isInvoice ? mode === Reference.always : mode !== Reference.none;
+  return kind.isMultiInvoiceReturn || (kind.findsEarlierInvoices && isWanted);
 }
 
 type PlacesOfItems = ReadonlyMap<number, readonly Place[]>;

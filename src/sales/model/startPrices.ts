@@ -4,18 +4,26 @@
  */
 import { exact } from '../../core/utils/numbers.ts';
 import { normalUnits } from '../../core/utils/units.ts';
-import type { SoldLine } from './earlierInvoice.ts';
+import { averageOf } from './earlierSales.ts';
 import type { PricedPart } from './kinds.ts';
 import type { OfferedItem } from './lines.ts';
 import type { PartEntries } from './partFields.ts';
 import type { Terms } from './terms.ts';
 
-export function startPrices(item: OfferedItem, part: PricedPart, terms: Terms): Partial<PartEntries> {
+export function startPrices(
+  item: OfferedItem & { readonly ReturnItemQty?: number },
+  part: PricedPart,
+  terms: Terms,
+  /** What comes back from several invoices costs what its parts did. */
+  quantity: number = item.ReturnItemQty ?? 0,
+): Partial<PartEntries> {
   const ItemTaxPer = exact(
     terms.taxes[0] * item.ItemTax1 + terms.taxes[1] * item.ItemTax2 + terms.taxes[2] * item.ItemTax3,
   );
   const isReturn = part === 'Return';
-  if (isReturn && item.rfi) return soldPrices(item, item.rfi);
+  if (isReturn && item.rfi) return soldPrices(item, item.rfi.InvoiceItemPrice, item.rfi);
+  const average = isReturn && item.rfmi ? averageOf(item.rfmi, quantity) : undefined;
+  if (average) return soldPrices(item, average.ItemPrice, average);
   const prices = isReturn ? item.returning : item.selling;
   if (!prices) return { ItemTaxPer };
   const list = isReturn ? 'PListReturnPrice' : 'PListSellPrice';
@@ -37,11 +45,13 @@ export function startPrices(item: OfferedItem, part: PricedPart, terms: Terms): 
   };
 }
 
-function soldPrices(item: OfferedItem, sold: SoldLine): Partial<PartEntries> {
+type Rates = Pick<PartEntries, 'CashDiscountPer' | 'ItemDiscountPer' | 'ItemTaxPer'>;
+
+function soldPrices(item: OfferedItem, price: number, rates: Rates): Partial<PartEntries> {
   const { count, packs } = normalUnits(item);
   const priceOf = (unit: number): number =>
-    unit <= count && sold.InvoiceItemPrice >= 0 ? exact(sold.InvoiceItemPrice * packs[unit - 1]!) : -1;
-  const { CashDiscountPer, ItemDiscountPer, ItemTaxPer } = sold;
+    unit <= count && price >= 0 ? exact(price * packs[unit - 1]!) : -1;
+  const { CashDiscountPer, ItemDiscountPer, ItemTaxPer } = rates;
   return {
     ...{ ItemPriceUnit1: priceOf(1), ItemPriceUnit2: priceOf(2) },
     ...{ ItemPriceUnit3: priceOf(3), ItemPriceUnit4: priceOf(4) },

@@ -2,7 +2,8 @@ import { expect, test } from 'vitest';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import type { EarlierInvoice, EarlierLine } from '../../data/tables/earlierInvoices.ts';
 import type { ReferencedInvoice } from '../model/earlierInvoice.ts';
-import type { InvoiceConfig } from './InvoiceController.ts';
+import { quantityOf } from '../model/earlierSales.ts';
+import type { InvoiceConfig, InvoiceController } from './InvoiceController.ts';
 
 /** A key, a row of a list with what stands in it, or a text that is typed. */
 type Tap = string | [key: string, row: string] | { type: string };
@@ -162,4 +163,63 @@ test.each([
   await tap(t, ['item', 'Still water 600 ml'], quantity, 'ok', 'Next');
   if (isAsked) await t.approve('EXDMAXSTOCKVAL');
   expect(t.shown()).toContain('Summary');
+});
+
+test('goods come back from the newest of several invoices, and cannot do so again', async () => {
+  const t = await startTestApp({ user: 'sami', settings: { returnFromInvoiceReference: 2 } });
+  await t.visitCustomer();
+  const invoices = await t.rows<EarlierInvoice>(
+    'SELECT * FROM bfrdInvoiceHistory WHERE CustomerID = ? ORDER BY InvoiceDate DESC',
+    t.app.core.getIntSetting('VisitCustomerID', 0),
+  );
+  const [newest, oldest] = invoices.map(({ InvoiceID }) => InvoiceID);
+  const sell = (InvoiceID: number, quantity: number, price: number) =>
+    t.app.data.transaction((tx) =>
+      tx.executeSql(
+        `UPDATE bfrdInvoiceDetailHistory SET ItemID = 1013, InvoiceItemQty = ?, InvoiceItemPrice = ?
+         WHERE Id = (SELECT MIN(Id) FROM bfrdInvoiceDetailHistory WHERE InvoiceID = ?)`,
+        [quantity, price, InvoiceID],
+      ),
+    );
+  await sell(newest!, 10, 2);
+  await sell(oldest!, 5, 4);
+  const open = async () => {
+    await t.open('sales-invoice', { featureCode: 'R' });
+    return (t.app.core.getViewController('sales-invoice') as InvoiceController).voucher.line(1013)!;
+  };
+
+  const line = await open();
+  await tap(t, ['item', 'Still water 600 ml'], '1', '6', 'ok', 'Next');
+  expect(t.message()).toBe('ReturnOverInvoices');
+  // A box and no pieces.
+  await tap(t, 'ok', ['item', 'Still water 600 ml'], '0', 'ok');
+  expect(line.ReturnItemQtyPriceVal).toBe(10 * 2 + 2 * 4);
+  await t.wait(3_000);
+  await tap(t, 'Next', 'Next', ['1', 'Good'], 'yes');
+  expect(await t.rows('SELECT ReturnInvoiceNumber FROM bfruReturnHeader')).toEqual([
+    { ReturnInvoiceNumber: invoices.map(({ InvoiceNumber }) => InvoiceNumber).join() },
+  ]);
+  const left = [{ InvoiceID: oldest, ItemQty: 3 }];
+  expect((await open()).rfmi).toMatchObject(left);
+});
+
+test('the company counts what has come back as well, and knows invoices that the device does not', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.visitCustomer();
+  const rfi = await earlierInvoice(t);
+  const [sold] = rfi.InvoiceDetail;
+  const returnAll = async () => {
+    await t.open('sales-invoice', { featureCode: 'MULR' });
+    const { voucher } = t.app.core.getViewController('sales-invoice') as InvoiceController;
+    return voucher.line(sold!.ItemID)!;
+  };
+  const line = await returnAll();
+  const before = quantityOf(line.rfmi!);
+  await tap(t, ['item', line.ItemNameLan1!], '5', 'ok', 'Next', 'Next', ['1', ''], 'yes');
+  await t.run(() => t.app.sync.fullSync());
+  expect(quantityOf((await returnAll()).rfmi!)).toBe(before - 5);
+
+  await t.tap('backButton');
+  await t.app.data.transaction((tx) => tx.executeSql('DELETE FROM bfrdInvoiceHistory', []));
+  expect(quantityOf((await returnAll()).rfmi!)).toBe(before - 5);
 });

@@ -30,6 +30,10 @@ const ofInvoice: FilterOf = ({ pages, voucher: { kind, rfi } }) => {
   return isOnlyInVan ? isInVan : (line) => wasSold(line) || isInVan(line);
 };
 
+/** From all of them comes back what the customer has left of any. */
+const ofInvoices: FilterOf = ({ voucher: { kind } }) =>
+  kind.isMultiInvoiceReturn ? ({ rfmi = [] }) => rfmi.length > 0 : undefined;
+
 /** A delivery brings what was ordered. */
 const delivered: FilterOf = ({ voucher: { delivered, kind } }) =>
   kind.isDelivery ? ({ InvoiceTotalQty, ItemID }) => delivered.has(ItemID) || InvoiceTotalQty > 0 : undefined;
@@ -75,6 +79,7 @@ const priced: FilterOf = ({ tolka, voucher: { kind } }) => {
 const all: readonly FilterOf[] = [
   gifts,
   ofInvoice,
+  ofInvoices,
   delivered,
   ofOneSplit,
   ofOneLineOfBusiness,

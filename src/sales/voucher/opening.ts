@@ -4,6 +4,14 @@ import { inOrder } from '../model/inOrder.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 
 export const opening = inOrder<Checks<InvoiceController>>(
-  ['eInvoicing', 'overdueInvoices', 'shippingAddress', 'items', 'lineOfBusiness', 'warehouseStock'],
+  [
+    'eInvoicing',
+    'overdueInvoices',
+    'shippingAddress',
+    'items',
+    'lineOfBusiness',
+    'warehouseStock',
+    'earlierSales',
+  ],
   import.meta.glob<{ default: Checks<InvoiceController> }>('./opening/*.ts', { eager: true }),
 ).flat();

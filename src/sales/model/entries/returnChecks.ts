@@ -1,6 +1,7 @@
 /** What goods that come back have to meet. Against an invoice, the invoice says what and how much the customer may return. */
 import type { Check } from '../asking.ts';
 import { returnableQty } from '../earlierInvoice.ts';
+import { quantityOf } from '../earlierSales.ts';
 import texts from '../kindTexts.ts';
 import type { PlacedQuantities } from '../places.ts';
 import type { Entry } from './lineChecks.ts';
@@ -39,9 +40,13 @@ export const isReturnable: ReturnCheck = ({ line }) =>
  * return them twice.
  */
 export const isOnInvoice: ReturnCheck = (entry) => {
-  const { line, use, voucher } = entry;
+  const { app, line, use, voucher } = entry;
+  const { rfi, rfmi } = line;
+  if (rfmi && voucher.kind.isMultiInvoiceReturn && use === 'ItemQty' && wanted(entry) > quantityOf(rfmi)) {
+    const left = app.utils.unitText(line, quantityOf(rfmi)) || '0';
+    return { message: 'QtyOverInvoices', params: [left] };
+  }
   if (!voucher.rfi) return undefined;
-  const { rfi } = line;
   if (!rfi) return { message: 'QtyOverInvoice' };
   const other = use === 'ItemQty' ? line.ReturnBonusQty : line.ReturnItemQty;
   const isTooMuch =

@@ -17,6 +17,11 @@ messages({
     'الكمية أكبر مما في الفاتورة',
     "C'est plus que sur la facture",
   ],
+  QtyOverInvoices: [
+    "The customer's invoices have only {0} of it",
+    'في فواتير العميل {0} فقط من هذا الصنف',
+    "Les factures du client n'en comptent que {0}",
+  ],
   SelectedQtyExceedInvoiceBatchQty: [
     'The invoice has less of this batch',
     'كمية هذه التشغيلة في الفاتورة أقل',

@@ -26,7 +26,7 @@ export interface Draft {
 
 /** Each is a file in `checks/`. */
 const checks = inOrder<Check<Draft>>(
-  ['confirmation'],
+  ['availableReturn', 'confirmation'],
   import.meta.glob<{ default: Check<Draft> }>('./checks/*.ts', { eager: true }),
 );
 

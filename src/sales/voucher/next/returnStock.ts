@@ -23,8 +23,11 @@ const vans = new WeakMap<Voucher, VanSize & { owner: Owner | undefined }>();
 
 const findsRoom: Check<InvoiceController> = (screen) => {
   const { tolka, utils, voucher } = screen;
+  // What comes back from an invoice has been in the van before.
   const isLimited =
-    voucher.kind.findsEarlierInvoices && tolka.getSetting('ValidateReturnMaxStockVal', 0) === 1;
+    voucher.kind.findsEarlierInvoices &&
+    voucher.filled.every(({ rfmi }) => !rfmi) &&
+    tolka.getSetting('ValidateReturnMaxStockVal', 0) === 1;
   const value = voucher.filled.reduce(
     (sum, { Return }) => sum + Return.ItemQty * Math.max(0, Return.ItemPriceUnit1),
     0,

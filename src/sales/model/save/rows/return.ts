@@ -1,4 +1,6 @@
 /** What a customer gives back, with the invoice that he had it from, as far as that is known. */
+import { salesFor } from '../../earlierSales.ts';
+import type { Voucher } from '../../Voucher.ts';
 import { headerRow } from '../headerRow.ts';
 import { lineRows } from '../lineRows.ts';
 import type { RowsOf } from '../rows.ts';
@@ -30,7 +32,7 @@ const returnRows: RowsOf = (voucher, stamp) => {
         ...headerRow(voucher, 'Return', 'return', stamp),
         IsDeliveryNote: 0,
         ReturnInvoiceType: sold?.InvoiceType ?? null,
-        ReturnInvoiceNumber: sold?.InvoiceNumber ?? voucher.header.ReferenceInvoice,
+        ReturnInvoiceNumber: sold?.InvoiceNumber ?? (invoicesOf(voucher) || voucher.header.ReferenceInvoice),
         ReturnInvoiceID: sold?.InvoiceID ?? null,
         ReturnInvoiceGuid: sold?.InvoiceGuid ?? null,
         ReturnInvoiceTotalVal: sold?.InvoiceTotalVal ?? null,
@@ -45,3 +47,13 @@ const returnRows: RowsOf = (voucher, stamp) => {
   };
 };
 export default returnRows;
+
+/** Of several invoices, their numbers. */
+const invoicesOf = ({ filled }: Voucher): string =>
+  [
+    ...new Set(
+      filled.flatMap(({ ReturnItemQty, rfmi = [] }) =>
+        salesFor(rfmi, ReturnItemQty).map(({ InvoiceNumber }) => InvoiceNumber),
+      ),
+    ),
+  ].join();

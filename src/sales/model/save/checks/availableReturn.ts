@@ -1,0 +1,45 @@
+/** Goods that come back from several invoices may have come back to a colleague meanwhile: the company has the last word. */
+import { messages } from '../../../../base/texts.ts';
+import type { Check } from '../../asking.ts';
+import { salesFor } from '../../earlierSales.ts';
+import type { Totals } from '../../totals.ts';
+import type { Draft } from '../saveVoucher.ts';
+
+messages({
+  NotAvailableQty: [
+    '{1} ({0}) cannot come back any more',
+    'لم يعد بالإمكان إرجاع {1} ({0})',
+    '{1} ({0}) ne peut plus être retourné',
+  ],
+  ReturnNotConfirmed: [
+    'The company has not confirmed this return',
+    'لم تؤكد الشركة هذا المرتجع',
+    "L'entreprise n'a pas confirmé ce retour",
+  ],
+});
+
+/** What was confirmed holds until something else is entered. */
+const confirmed = new WeakSet<Totals>();
+
+const isAvailable: Check<Draft> = (draft) =>
+  draft.voucher.kind.isMultiInvoiceReturn && !confirmed.has(draft.voucher.totals)
+    ? { message: 'Loading', fetch: () => confirm(draft) }
+    : undefined;
+export default isAvailable;
+
+async function confirm({ app: { core, sync }, voucher }: Draft): Promise<boolean> {
+  const returnItems = voucher.filled.flatMap(({ ReturnItemQty, rfmi = [] }) =>
+    salesFor(rfmi, ReturnItemQty).map(({ ItemID, InvoiceID, ItemQty }) => ({ ItemID, ItemQty, InvoiceID })),
+  );
+  const asked = await sync.request<{ data?: { ItemID: number }[] }>(
+    'ConfirmAvailableItemForReturnValidation',
+    { customerId: voucher.terms.CustomerID, returnItems: JSON.stringify(returnItems) },
+    { standard: ['hhVersion', 'dbVersion', 'companyId', 'ownerId'] },
+  );
+  const gone = asked.ok ? voucher.line(asked.reply.data?.[0]?.ItemID ?? 0) : undefined;
+  if (gone) await core.showMessage('NotAvailableQty', [gone.ItemNumber, core.lan(gone, 'ItemName')]);
+  else if (asked.ok) confirmed.add(voucher.totals);
+  else if (asked.reason === 'notAssigned') await core.showMessage(asked.message, asked.params);
+  else if (asked.reason !== 'diverted') await core.showMessage('ReturnNotConfirmed');
+  return asked.ok && !gone;
+}

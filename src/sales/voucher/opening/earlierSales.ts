@@ -1,0 +1,21 @@
+/** Where goods come back from the customer's invoices and the device knows none, the company does. */
+import type { Check } from '../../model/asking.ts';
+import { getAvailableItemForReturn } from '../companySales.ts';
+import type { InvoiceController } from '../InvoiceController.ts';
+
+const asked = new WeakSet<InvoiceController>();
+
+const knowsSales: Check<InvoiceController> = (screen) => {
+  const { pages, voucher } = screen;
+  const isKnown = !voucher.kind.isMultiInvoiceReturn || [...voucher.lines].some(({ rfmi }) => rfmi?.length);
+  if (isKnown || asked.has(screen)) return undefined;
+  asked.add(screen);
+  const fetch = async () => {
+    // Without an answer the list says that there is nothing.
+    await getAvailableItemForReturn(screen);
+    pages.items.doItemListFilter();
+    return true;
+  };
+  return { message: 'Loading', fetch };
+};
+export default knowsSales;
