@@ -59,6 +59,18 @@ test('follows its store, down to the blank state', async () => {
   expect(rows()).toEqual([]);
 });
 
+test('a record that is there twice is drawn twice, in any order', () => {
+  const key = ({ id }: Item) => id;
+  for (const ids of [
+    [0, 2, 0, 0],
+    [1, 0, 1, 2, 2],
+  ]) {
+    items = ids.map((id) => ({ id, brand: '' }));
+    draw({ key });
+    expect(rows()).toEqual(ids.map(String));
+  }
+});
+
 test('a tap tells the record and the inner key; a tab key turns the page of the row instead', async () => {
   const heard: ListTap<Item>[] = [];
   draw({ tap: (event) => heard.push(event) });

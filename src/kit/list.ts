@@ -221,10 +221,17 @@ class ListDirective<Row extends object> extends AsyncDirective {
   #draw(): TemplateResult {
     const { row, groups, blank, role } = this.#options;
     const count = this.#entries.length;
+    // Data may hold a record twice. Two rows with one key would end the drawing of the whole list.
+    const drawn = new Set<unknown>();
+    const unique = (key: unknown, index: number): unknown => {
+      const own = drawn.has(key) ? `${key} at ${index}` : key;
+      drawn.add(key);
+      return own;
+    };
     return html`<ul class="list" role=${role ?? 'list'} ?hidden=${count === 0} style=${`block-size: ${this.#virtualizer.getTotalSize()}px`}
         ${ref(this.#element)}>${repeat(
           this.#virtualizer.getVirtualItems(),
-          ({ key }) => key,
+          ({ index, key }) => unique(key, index),
           ({ index, start }) => {
             const entry = this.#entries.at(index);
             if (!entry) return nothing; // removed from the store a moment ago

@@ -50,9 +50,10 @@ export async function replaceUsers(tx: Transaction, sent: readonly HHUser[]): Pr
   await tx.executeSql('DELETE FROM bfrdHHUser');
   await tx.insertData({ bfrdHHUser: rows });
   // The company has caught up with what these users chose here. What it sends from now on is newer.
-  const caughtUp = sent.filter(
-    (user) => known.get(Number(user.HHUserID))?.OwnPassword === user.HHUserPassword,
-  );
+  const caughtUp = sent.filter(({ HHUserID, HHUserPassword }) => {
+    const own = known.get(Number(HHUserID))?.OwnPassword;
+    return own && own === HHUserPassword;
+  });
   await tx.executeEach(
     `UPDATE bfruConfig SET ConfigFieldNText1 = NULL
      WHERE ConfigCode = 'ChangePassword' AND ConfigID = ? AND _IsUploaded = 1`,
