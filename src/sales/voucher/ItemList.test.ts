@@ -130,3 +130,17 @@ test('gifts are given away within what is left for the customer, and cost nothin
     { Count: 1 },
   ]);
 });
+
+test('an order is sorted by what the warehouse has, an invoice by what is on the van', async () => {
+  for (const [featureCode, field, name] of [
+    ['O', 'WHQty', 'Most in the warehouse'],
+    ['I', 'VanQty', 'Most on the van'],
+  ] as const) {
+    const { t, screen } = await open({}, featureCode);
+    await t.tap('OrderBy');
+    expect(t.shown()).toMatch(new RegExp(`${name}$`));
+    await t.tap('5');
+    const quantities = shown(screen).map((line) => line[field]);
+    expect(quantities).toEqual(quantities.toSorted((a, b) => b - a));
+  }
+});

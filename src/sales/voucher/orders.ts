@@ -2,6 +2,7 @@
 import { type Text, texts } from '../../base/texts.ts';
 import type { LangTag } from '../../core/locale/Locale.ts';
 import type { Compare } from '../../data/RecordStore.ts';
+import type { Part, VoucherKind } from '../model/kinds.ts';
 import type { Line } from '../model/lines.ts';
 
 const names = texts({
@@ -10,6 +11,8 @@ const names = texts({
   favourites: ['Favourites', 'المفضلة', 'Favoris'],
   sales: ['Sales order', 'ترتيب البيع', 'Ordre de vente'],
   stock: ['Most on the van', 'الأكثر في السيارة', 'Le plus dans le camion'],
+  shelves: ['Order on the shelves', 'ترتيب الرفوف', 'Ordre des rayons'],
+  warehouse: ['Most in the warehouse', 'الأكثر في المستودع', "Le plus dans l'entrepôt"],
 });
 
 const compareTexts = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' }).compare;
@@ -18,6 +21,8 @@ interface LineOrder {
   OrderID: number;
   name: Text;
   compare: (tag: LangTag) => Compare<Line>;
+  /** Only for vouchers that begin with this part. */
+  part?: Part;
   /** Leaves out the others. */
   shows?: (line: Line) => boolean;
 }
@@ -36,5 +41,15 @@ export const orders: readonly LineOrder[] = [
     shows: ({ FavoriteItem }) => FavoriteItem === 1,
   },
   { OrderID: 3, name: names.sales, compare: () => (a, b) => a.SalesSequence - b.SalesSequence },
-  { OrderID: 4, name: names.stock, compare: () => (a, b) => b.VanQty - a.VanQty },
+  { OrderID: 4, name: names.stock, part: 'Invoice', compare: () => (a, b) => b.VanQty - a.VanQty },
+  {
+    OrderID: 5,
+    name: names.shelves,
+    part: 'Distribution',
+    compare: () => (a, b) => b.DistributionSequence - a.DistributionSequence,
+  },
+  { OrderID: 7, name: names.warehouse, part: 'Order', compare: () => (a, b) => b.WHQty - a.WHQty },
 ];
+
+export const ordersOf = ({ parts }: VoucherKind): LineOrder[] =>
+  orders.filter(({ part }) => part === undefined || part === parts[0]);

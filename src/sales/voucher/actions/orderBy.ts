@@ -1,5 +1,5 @@
 import type { VoucherAction } from '../actions.ts';
-import { orders } from '../orders.ts';
+import { ordersOf } from '../orders.ts';
 import texts from '../texts.ts';
 
 const orderBy: VoucherAction = {
@@ -10,7 +10,10 @@ const orderBy: VoucherAction = {
     const { items } = screen.pages;
     const chosen = await screen.core.showMenuList({
       anchor,
-      rows: orders.map(({ OrderID, name }) => ({ OrderID, OrderDesc: screen.text(name) })),
+      rows: ordersOf(screen.voucher.kind).map(({ OrderID, name }) => ({
+        OrderID,
+        OrderDesc: screen.text(name),
+      })),
       value: items.OrderID,
       valueField: 'OrderID',
       displayField: 'OrderDesc',
