@@ -130,5 +130,7 @@ export default demo(({ days }) => [
     setting('PriceListOverItem', 1),
     setting('ShowItemsWithNoPrice', 0),
     setting('ItemUnitUsedInTotalQTYCalculation', 1),
+    // Shelf and store room
+    setting('DefaultDistributionType', 4),
   ]),
 ]);

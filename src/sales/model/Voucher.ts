@@ -68,6 +68,8 @@ export class Voucher {
   start: Partial<Header> = {};
   /** The states that goods may come back in. */
   states: readonly State[] = [];
+  /** How serials are written, of the items for which the company says so. */
+  serialFormats: ReadonlyMap<number, readonly RegExp[]> = new Map();
   /** The invoice that goods come back from. */
   rfi: ReferencedInvoice | undefined;
 
@@ -88,6 +90,8 @@ export class Voucher {
     this.#lineOf = lineMaker({
       partOf: (line, part) => this.#partOf(line, part),
       distributionOf: (line) => distributionLine(line, this.#inputs),
+      findsDates: () => this.header.DistItemIsBatch,
+      findsMonths: terms.findsMonths,
       listsReadSerials: terms.listsReadSerials,
       units,
     });
@@ -191,7 +195,7 @@ export class Voucher {
   }
 
   get header(): Readonly<Header> {
-    return { ...startHeaderOf(this.kind), ...this.start, ...this.#header };
+    return { ...startHeaderOf(this.kind, this.terms), ...this.start, ...this.#header };
   }
   change(header: Partial<Header>): void {
     this.#header = { ...this.#header, ...header };

@@ -78,9 +78,18 @@ export function partLine(line: Line, part: PricedPart, inputs: Inputs): PartLine
   return { ...fields, CNDiscountTax, ...selectedOf(taken), places: taken };
 }
 
-export function distributionLine(line: Line, { entered }: Inputs): DistributionLine {
-  const found = { ...nothingFound, ...entered.get(line)?.Distribution };
-  return { ...found, TotalQty: found.ShelfQty + found.StoreQty };
+export function distributionLine(line: Line, { entered, header }: Inputs): DistributionLine {
+  const found = { ...nothingFound, counts: [], ...entered.get(line)?.Distribution };
+  const counts = found.counts.filter(({ isDated }) => isDated === Boolean(header.DistItemIsBatch));
+  const sum = (use: 'ShelfQty' | 'StoreQty') => counts.reduce((total, count) => total + count[use], 0);
+  return {
+    ...found,
+    counts,
+    TotalQty: found.ShelfQty + found.StoreQty,
+    SelectedShelfQty: sum('ShelfQty'),
+    SelectedStoreQty: sum('StoreQty'),
+    SelectedTotalQty: sum('ShelfQty') + sum('StoreQty'),
+  };
 }
 
 function selectedOf(places: readonly PlacedQuantities[]): Selected {

@@ -1,6 +1,7 @@
 /** What is entered for a whole voucher. Until then it has these values. */
 import type { Picks } from '../promotions/engine/select.ts';
 import type { PricedPart, VoucherKind } from './kinds.ts';
+import type { Terms } from './terms.ts';
 
 export interface Header extends Picks {
   invoiceType: 'cashInvoice' | 'creditInvoice' | 'freeInvoice';
@@ -21,6 +22,9 @@ export interface Header extends Picks {
   orderDiscountFilled: boolean;
   /** He may pay with cheques of a later date, which earns no cash discount. */
   allowDelayedChecks: boolean;
+
+  /** What is found in a shop is told by its date. */
+  DistItemIsBatch: 0 | 1;
 
   Notes: string | null;
   ShippingAddressID: number;
@@ -47,6 +51,7 @@ const startHeader: Readonly<Header> = {
   OrderDiscountVal: 0,
   orderDiscountFilled: false,
   allowDelayedChecks: false,
+  DistItemIsBatch: 0,
   Notes: null,
   ShippingAddressID: -1,
   InvoiceRefNumber: null,
@@ -57,9 +62,12 @@ const startHeader: Readonly<Header> = {
   SelectedReturnRTVArray: [],
 };
 
-/** A request for stock is an order of its own sort. */
-export const startHeaderOf = ({ isCustomerStockRequest }: VoucherKind): Readonly<Header> =>
-  isCustomerStockRequest ? { ...startHeader, orderType: 'customerStockReq' } : startHeader;
+export const startHeaderOf = ({ isCustomerStockRequest }: VoucherKind, terms: Terms): Readonly<Header> => ({
+  ...startHeader,
+  // A request for stock is an order of its own sort.
+  ...(isCustomerStockRequest && { orderType: 'customerStockReq' }),
+  DistItemIsBatch: terms.findsDates ? 1 : 0,
+});
 
 /** What only stands on papers changes nothing about the goods. */
 export const PAPERWORK: readonly string[] = [

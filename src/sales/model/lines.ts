@@ -11,6 +11,7 @@ import type { PriceListEntry } from '../../data/tables/prices.ts';
 import type { SoldLine } from './earlierInvoice.ts';
 import type { EarlierSale } from './earlierSales.ts';
 import { PRICED_PARTS } from './entered.ts';
+import { asFoundEntry } from './found.ts';
 import type { PricedPart } from './kinds.ts';
 import {
   type DistributionLine,
@@ -26,7 +27,7 @@ import { asEntries, type PlacedQuantities } from './places.ts';
 export const itemColumns = [
   'ItemID', 'ItemNumber', 'ItemNameLan1', 'ItemNameLan2', 'ItemNameLan3', 'ItemNameLan4',
   'CategoryID', 'LineOfBusinessID', 'VoucherSplitCategoryID', 'ItemTypeID', 'BatchTrackingModeID', 'ItemKindID', 'ItemIsService',
-  'FavoriteItem', 'FavoriteSequence', 'SalesSequence', 'DistributionSequence',
+  'MustStockItem', 'FavoriteItem', 'FavoriteSequence', 'SalesSequence', 'DistributionSequence',
   'ItemUnitListID', 'NumberOfUnits', 'ItemUnitID1', 'ItemUnitID2', 'ItemUnitID3', 'ItemUnitID4',
   'ItemPackSize12', 'ItemPackSize23', 'ItemPackSize34',
   'ItemUnitBarcode1', 'ItemUnitBarcode2', 'ItemUnitBarcode3', 'ItemUnitBarcode4',
@@ -73,6 +74,10 @@ export interface Line
     /** The places of a part, as keypads show them: the item has one of these lists, by the way it is tracked. */
     Readonly<Record<PlaceList, readonly PlacedQuantities[]>> {
   readonly Distribution: DistributionLine;
+  /** What was found, as keypads show it: by serial, or by date where `DistItemIsBatch` says so. */
+  readonly distributionItemSerial: readonly object[];
+  readonly distributionItemBatch: readonly object[];
+  readonly DistItemIsBatch: 0 | 1;
   /** How the units of the selling prices hang together, as keypads ask it. */
   readonly PLModeID: number;
 }
@@ -81,6 +86,9 @@ export interface Line
 export interface Lookup {
   partOf(line: Line, part: PricedPart): PartLine;
   distributionOf(line: Line): DistributionLine;
+  /** What is found in shops is told by its date. */
+  findsDates(): 0 | 1;
+  readonly findsMonths: boolean;
   /** Serials are listed as they are read from the goods. */
   readonly listsReadSerials: boolean;
   readonly units: ReadonlyMap<number, ItemUnit>;
@@ -93,6 +101,8 @@ const UNIT_FIELDS = ['DescLan1', 'DescLan2', 'DescLan3', 'DescLan4', 'Prefix', '
 export function lineMaker({
   partOf,
   distributionOf,
+  findsDates,
+  findsMonths,
   listsReadSerials,
   units,
 }: Lookup): (item: OfferedItem) => Line {
@@ -118,7 +128,13 @@ export function lineMaker({
     }
   }
   field('Distribution', distributionOf);
-  for (const name of Object.keys(nothingFound) as (keyof DistributionLine)[]) {
+  field('DistItemIsBatch', findsDates);
+  for (const type of ['Serial', 'Batch']) {
+    field(`distributionItem${type}`, (line) =>
+      distributionOf(line).counts.map((count) => asFoundEntry(count, findsMonths)),
+    );
+  }
+  for (const name of Object.keys(nothingFound) as (keyof typeof nothingFound)[]) {
     field(`Distribution${name}`, (line) => distributionOf(line)[name]);
   }
   for (const kind of ['ItemUnit', 'ItemCWUnit'] as const) {

@@ -5,11 +5,12 @@ import type { Customer } from '../../data/tables/customers.ts';
 import { type CustomerContext, readContext } from './customerContext.ts';
 import { readPrices } from './customerPrices.ts';
 import { type ReferencedInvoice, soldLines } from './earlierInvoice.ts';
+import { serialFormats } from './found.ts';
 import { giftsLeft } from './gifts.ts';
 import type { VoucherKind } from './kinds.ts';
 import type { OfferedItem } from './lines.ts';
 import { byItem, type Place } from './places.ts';
-import { GIFT_LIMITS, ITEMS, VAN_BATCHES, VAN_PLACES, VOUCHER_CUSTOMER } from './queries.ts';
+import { GIFT_LIMITS, ITEMS, SERIAL_FORMATS, VAN_BATCHES, VAN_PLACES, VOUCHER_CUSTOMER } from './queries.ts';
 import { readEarlierSales } from './readEarlierSales.ts';
 import { readReturnPlaces } from './returnPlaces.ts';
 import { startOf } from './start.ts';
@@ -58,6 +59,9 @@ export function openVoucher(
     voucher.rfi = rfi;
     const sold = rfi && soldLines(rfi);
     const sales = isFromInvoices(app, kind) ? byItem(await readEarlierSales(tx, customerId)) : undefined;
+    if (kind.parts.includes('Distribution')) {
+      voucher.serialFormats = serialFormats(await tx.getData(SERIAL_FORMATS));
+    }
     const items = rows.map(
       (row): OfferedItem =>
         Object.assign(row, stockOf(row, places), {

@@ -94,10 +94,28 @@ export interface DistributionEntries {
   StoreQty: number;
   /** It is there, counted or not. */
   IsExist: 0 | 1;
+  counts: readonly FoundCount[];
 }
 
-export interface DistributionLine extends Readonly<DistributionEntries> {
-  readonly TotalQty: number;
+/** What was found of one serial, or of one date. */
+export interface FoundCount {
+  ItemBatch: string;
+  isDated: boolean;
+  ShelfQty: number;
+  StoreQty: number;
+}
+
+interface FoundFields extends Omit<DistributionEntries, 'counts'> {
+  TotalQty: number;
+  /** As much of it as was told by serial or date. */
+  SelectedShelfQty: number;
+  SelectedStoreQty: number;
+  SelectedTotalQty: number;
+}
+
+export interface DistributionLine extends Readonly<FoundFields> {
+  /** By serial or by date, whichever the voucher tells. */
+  readonly counts: readonly FoundCount[];
 }
 
 type Named<Prefix extends string, Of = Fields> = {
@@ -107,7 +125,7 @@ type Named<Prefix extends string, Of = Fields> = {
 export type NamedFields = Named<'Invoice'> &
   Named<'Return'> &
   Named<'Order'> &
-  Named<'Distribution', DistributionLine>;
+  Named<'Distribution', FoundFields>;
 
 /** A line on which nothing was entered, besides its prices and rates. */
 export const untouched: Readonly<Fields> = {
@@ -157,4 +175,12 @@ export const untouched: Readonly<Fields> = {
   SelectedTotalQty: 0,
 };
 
-export const nothingFound: DistributionLine = { ShelfQty: 0, StoreQty: 0, IsExist: 0, TotalQty: 0 };
+export const nothingFound: Readonly<FoundFields> = {
+  ShelfQty: 0,
+  StoreQty: 0,
+  IsExist: 0,
+  TotalQty: 0,
+  SelectedShelfQty: 0,
+  SelectedStoreQty: 0,
+  SelectedTotalQty: 0,
+};

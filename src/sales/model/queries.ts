@@ -2,6 +2,7 @@
 import { sql } from '../../data/sql.ts';
 import type { CustomerItemInfo, GiftItemLimit } from '../../data/tables/customerItems.ts';
 import type { Customer } from '../../data/tables/customers.ts';
+import type { ItemSerialFormat } from '../../data/tables/distributions.ts';
 import type { Item } from '../../data/tables/items.ts';
 import type { PriceListEntry } from '../../data/tables/prices.ts';
 import type { ItemBatch, ItemStatus } from '../../data/tables/stock.ts';
@@ -79,6 +80,8 @@ export const ITEM_STATUSES = sql<State, []>`
 export const GIFT_LIMITS = sql<GiftItemLimit, [customerId: number]>`
   SELECT DISTINCT CustomerID, ItemID, ItemGiftQuantityLimit, ItemIssuedGiftQuantity, ItemGiftLimitPeriodStartDate,
     ItemGiftLimitPeriod, RepeateItemGiftPeriod FROM bfrdCustomerGiftItemLimits WHERE CustomerID = ?`;
+
+export const SERIAL_FORMATS = sql<ItemSerialFormat>`SELECT * FROM bfrdItemSerialFormat`;
 
 type KnownBatch = Pick<ItemBatch, 'ItemID' | 'BatchID' | 'BatchNumber' | 'ExpiryDate' | 'ProductionDate'>;
 

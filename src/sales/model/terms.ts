@@ -37,6 +37,9 @@ export interface Terms extends TaxTerms, Rights {
   toMoney(value: number): number;
   /** Serials are read from the goods, not listed. */
   listsReadSerials: boolean;
+  /** Goods in shops are told by their dates from the start, and by the month rather than the day. */
+  findsDates: boolean;
+  findsMonths: boolean;
   /** What a quantity costs, as money. */
   priceOf(item: PricedItem, quantity: number): number;
   /** The part of it that an extra charge is taken of. */
@@ -98,6 +101,8 @@ export function taxTermsOf({ tolka }: App, customer: TaxedCustomer): TaxTerms {
 }
 
 const SERIALS_ARE_READ = 2;
+const DATED = [2, 4];
+const BY_MONTH = 2;
 
 export function termsOf(app: App, customer: TaxedCustomer, rights: Rights): Terms {
   const { tolka, utils } = app;
@@ -113,6 +118,8 @@ export function termsOf(app: App, customer: TaxedCustomer, rights: Rights): Term
     MaxClassDiscountPer: limit('MaxClassDiscountPer'),
     MaxClassDiscountVal: limit('MaxClassDiscountVal'),
     DiscountBalance: limit('DiscountBalance'),
+    findsDates: DATED.includes(tolka.getSetting('AdvancedDistributionMode', 1)),
+    findsMonths: tolka.getSetting('DistributionBatchDateFormat', 1) === BY_MONTH,
     toMoney: (value) => round(value, decimals),
     priceOf: (item, quantity) => tolka.getItemPriceQty(item, quantity),
     chargedPriceOf: (item, quantity) => tolka.getChargePrice(item, quantity),

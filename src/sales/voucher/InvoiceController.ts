@@ -19,10 +19,10 @@ import { isOfType, saleTypesOf } from '../model/saleTypes.ts';
 import type { KeptVoucher, Voucher } from '../model/Voucher.ts';
 import { VoucherAsker } from './asker.ts';
 import { lineKeypad } from './keypad.ts';
+import { titleView } from './lineView.ts';
 import { opening } from './opening.ts';
 import { createPages } from './pages.ts';
 import { readPromotions } from './promotions/known.ts';
-import { typedTotal } from './typedTotal.ts';
 import type { PageName, VoucherPage } from './VoucherPage.ts';
 import { WholeDiscount } from './wholeDiscount.ts';
 
@@ -157,6 +157,6 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
   }
 
   titlebarTotal(): TemplateResult {
-    return this.utils.money(typedTotal(this));
+    return titleView(this);
   }
 }

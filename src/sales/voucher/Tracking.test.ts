@@ -4,7 +4,7 @@ import { startTestApp } from '../../../tests/app.ts';
 
 interface Case {
   item: string;
-  /** A key, or a row of a list with what stands in it. */
+  /** A key, a row of a list with what stands in it, or a field with what is typed there. */
   taps: (string | [key: string, row: string])[];
   /** What is asked in the summary, and answered there. */
   summary?: Case['taps'];
@@ -27,6 +27,16 @@ const cases: Record<string, Case> = {
     summary: [['entry', 'WD-4713'], 'ok'],
     rows: [{ ItemBatch: 'WD-4713', InvoiceItemQty: 1 }],
   },
+  'serials that are read from the goods': {
+    item: 'Hot and cold dispenser',
+    settings: { SerialNumberSelectionAndEntryMode: 2, BehaviourOfItemSerialsInMobileScreens: 2 },
+    taps: ['2', 'ok'],
+    summary: [['ItemBatch', '= WD-4715'], 'addFeature', ['ItemBatch', '= WD-4711'], 'addFeature', 'ok'],
+    rows: [
+      { ItemBatch: 'WD-4711', InvoiceItemQty: 1 },
+      { ItemBatch: 'WD-4715', InvoiceItemQty: 1 },
+    ],
+  },
   coupons: {
     item: 'Water coupons 20 x 19 L',
     taps: ['featureinvoice', ['entry', '471201'], 'ok'],
@@ -44,7 +54,10 @@ test.each(Object.entries(cases))('%s', async (_, { item, taps, summary = [], set
   await t.visitCustomer();
   await t.open('sales-invoice');
   const tap = async (keys: Case['taps']) => {
-    for (const key of keys) await (typeof key === 'string' ? t.tap(key) : t.tap(...key));
+    for (const key of keys) {
+      const [name, text] = [key].flat() as [string, string?];
+      await (text?.startsWith('= ') ? t.type(name, text.slice(2)) : t.tap(name, text));
+    }
   };
   const held = () =>
     t.rows<{ Qty: number; CWQty: number }>(

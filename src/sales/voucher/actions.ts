@@ -27,6 +27,7 @@ const actions = inOrder(
     'category',
     'vanStock',
     'orderBy',
+    'byDate',
     'options',
     'spokenOrder',
     'reset',

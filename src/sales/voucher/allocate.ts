@@ -12,8 +12,10 @@ import {
   placesForAll,
   takeRestAt,
 } from '../model/entries/placedQuantity.ts';
+import { findSerial } from '../model/entries/serials.ts';
 import type { Line } from '../model/lines.ts';
 import { type Place, type PlacedQuantities, trackingOf, type Use } from '../model/places.ts';
+import { answer } from './fields.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 import { returnedSerials } from './returnedSerials.ts';
 import texts from './texts.ts';
@@ -32,9 +34,9 @@ export async function allocate(screen: InvoiceController): Promise<boolean> {
     const missing = firstMissing(screen);
     if (!missing) return true;
     const { line, part, use } = missing;
-    const answer = await askForOne(screen, line, part);
-    if (!answer) return false;
-    if (answer === 'one') continue;
+    const chosen = await askForOne(screen, line, part);
+    if (!chosen) return false;
+    if (chosen === 'one') continue;
     const keypad = placesKeypad(screen, line, part);
     await keypad.show(line, `${part}${use}`, { feature: part.toLowerCase() });
     if (!(await keypad.closed)) return false;
@@ -93,14 +95,23 @@ function namesOf(screen: InvoiceController, line: Line, place: Place): { name: s
 
 function placesKeypad(screen: InvoiceController, line: Line, part: PlacedPart): UnitQuantity<Line> {
   const { utils } = screen;
+  const feature = part === 'Invoice' ? 'invoice' : 'return';
+  const placeAt = (index: number) => line[`${feature}Item${trackingOf(line)}`][index]!;
   const field = (use: Use): Field<Line> => {
-    const take = (place: PlacedQuantities, value: number) =>
-      enterPlacedQuantity({ ...screen.entry(line, value), part, place, use }, screen.asker);
+    const enter = (place: PlacedQuantities, value: number, isByHand: boolean) =>
+      enterPlacedQuantity({ ...screen.entry(line, value), part, place, use, isByHand }, screen.asker);
     const handlers: EntryHandlers<Line> = {
-      confirm: (_, index, value) => take(line[part].places[index]!, value),
+      confirm: async (_, index, value, isRun) => answer(await enter(placeAt(index), value, !isRun), isRun),
+    };
+    const ofSerial: EntryHandlers<Line> = {
+      ...handlers,
+      add: async (_, { ItemBatch: serial }) => {
+        const place = await findSerial({ line, serial }, screen.asker);
+        return place !== undefined && enter(place, 1, false);
+      },
     };
     const serials =
-      part === 'Return' ? returnedSerials(screen, handlers, (_, place) => take(place, 1)) : handlers;
+      part === 'Return' ? returnedSerials(screen, handlers, (_, place) => enter(place, 1, false)) : ofSerial;
     return {
       fieldName: `${part}${use}`,
       fieldType: 'unitQty',
@@ -109,11 +120,11 @@ function placesKeypad(screen: InvoiceController, line: Line, part: PlacedPart): 
       confirm: () => false,
       disableNumpad: true,
       list: {
-        feature: part.toLowerCase(),
+        feature,
         Status: handlers,
         Batch: handlers,
         Serial: serials,
-        Coupone: serials,
+        Coupone: part === 'Return' ? serials : handlers,
       },
     };
   };

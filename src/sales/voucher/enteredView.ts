@@ -2,6 +2,7 @@
 import { html, nothing, type TemplateResult } from 'lit';
 import { list } from '../../kit/list.ts';
 import type { Line } from '../model/lines.ts';
+import { openLine } from './distribution.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 import { quantityView } from './lineView.ts';
 import texts from './texts.ts';
@@ -19,7 +20,7 @@ export function enteredView(screen: InvoiceController): TemplateResult | typeof 
       rows: voucher.filled.toReversed(),
       row,
       key: ({ ItemID }) => ItemID,
-      tap: ({ record }) => keypad.show(record),
+      tap: ({ record }) => openLine(screen, record),
     })}
   </aside>`;
 }

@@ -1,6 +1,6 @@
 /** Values that can be typed on a line. Each file in `fields/` has one, or several that belong together. */
 import type { Text, Translations } from '../../base/texts.ts';
-import type { Field } from '../../ui/unit-quantity/fields.ts';
+import type { Answer, Field } from '../../ui/unit-quantity/fields.ts';
 import type { Part, VoucherKind } from '../model/kinds.ts';
 import kindTexts from '../model/kindTexts.ts';
 import type { Line } from '../model/lines.ts';
@@ -12,6 +12,9 @@ export interface VoucherField {
   /** Made when the screen opens. Which voucher it has may change with a download: ask the screen for it. */
   make: (screen: InvoiceController, kind: VoucherKind) => Field<Line>;
 }
+
+/** The answer to a run over all places of a list: what refuses one refuses the rest as well, and is said once. */
+export const answer = (isTaken: boolean, isRun: boolean): Answer => (isTaken || !isRun ? isTaken : 'endRun');
 
 export const field = (part: Part, make: VoucherField['make']): VoucherField => ({ part, make });
 

@@ -2,6 +2,7 @@ import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import { inOrder } from '../model/inOrder.ts';
 import type { VoucherKind } from '../model/kinds.ts';
 import type { Line } from '../model/lines.ts';
+import { foundKeys } from './distribution.ts';
 import type { VoucherField } from './fields.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 import { readPriceHistory } from './priceHistory.ts';
@@ -9,7 +10,16 @@ import { promotionsOn } from './promotions/known.ts';
 
 /** What can be typed, in the order of the keypad. */
 const fields = inOrder<VoucherField | readonly VoucherField[]>(
-  ['invoiceQuantities', 'returnQuantities', 'orderQuantities', 'prices', 'discounts', 'rates', 'total'],
+  [
+    'invoiceQuantities',
+    'returnQuantities',
+    'orderQuantities',
+    'distributionQuantities',
+    'prices',
+    'discounts',
+    'rates',
+    'total',
+  ],
   import.meta.glob<{ default: VoucherField | readonly VoucherField[] }>('./fields/*.ts', { eager: true }),
 ).flat();
 
@@ -17,6 +27,7 @@ export const lineKeypad = (screen: InvoiceController, kind: VoucherKind): UnitQu
   new UnitQuantity<Line>(screen, {
     fieldList: fields.filter(({ part }) => kind.parts.includes(part)).map(({ make }) => make(screen, kind)),
     itemStore: screen.itemStore,
+    ...(kind.parts[0] === 'Distribution' && foundKeys(screen)),
     ...(kind.hasPriceHistory && { priceHistory: (line: Line) => readPriceHistory(screen, line) }),
     about: (line) =>
       [line.ItemNumber, ...promotionsOn(screen, line).map((one) => screen.lan(one, 'ProDesc'))].join(' · '),

@@ -6,9 +6,11 @@ import { type IconName, icon } from '../../kit/icon.ts';
 import { num } from '../../kit/number.ts';
 import type { Part, PricedPart } from '../model/kinds.ts';
 import type { Line } from '../model/lines.ts';
+import { countedPlaces, isFound } from './distribution.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 import { promotionsOn } from './promotions/known.ts';
 import texts from './texts.ts';
+import { typedTotal } from './typedTotal.ts';
 
 interface Stock {
   icon: IconName;
@@ -34,6 +36,7 @@ const stocks: Partial<Record<Part, Stock>> = {
 };
 
 const partOf = ({ voucher }: InvoiceController): Part => voucher.kind.parts[0]!;
+const isDistribution = (screen: InvoiceController): boolean => partOf(screen) === 'Distribution';
 
 export function isOut(screen: InvoiceController, line: Line): boolean {
   const quantity = stocks[partOf(screen)]?.of(line);
@@ -41,6 +44,7 @@ export function isOut(screen: InvoiceController, line: Line): boolean {
 }
 
 export function stockView(screen: InvoiceController, line: Line): TemplateResult | typeof nothing {
+  if (isDistribution(screen)) return foundView(screen, line);
   const stock = stocks[partOf(screen)];
   const quantity = stock?.of(line);
   if (!stock || quantity === undefined) return nothing;
@@ -50,8 +54,29 @@ export function stockView(screen: InvoiceController, line: Line): TemplateResult
     ${screen.utils.unitCounts(line, quantity, isOfPieces)}</span>`;
 }
 
+/** Where it was found. */
+function foundView(screen: InvoiceController, line: Line): TemplateResult | typeof nothing {
+  if (countedPlaces(screen.app).length < 2) return nothing;
+  const { ShelfQty, StoreQty } = line.Distribution;
+  const counts = [
+    [texts.onShelf, ShelfQty],
+    [texts.inStoreRoom, StoreQty],
+  ] as const;
+  return html`<span>${counts
+    .filter(([, quantity]) => quantity > 0)
+    .map(
+      ([name, quantity], index) =>
+        html`${index > 0 ? ' · ' : nothing}${screen.text(name)} ${screen.utils.unitCounts(line, quantity)}`,
+    )}</span>`;
+}
+
 /** Of the unit in which the item is usually sold, or comes back. */
-export function priceView(screen: InvoiceController, line: Line): TemplateResult | string {
+export function priceView(screen: InvoiceController, line: Line): TemplateResult | typeof nothing {
+  if (isDistribution(screen)) return nothing;
+  return html` · ${price(screen, line)}`;
+}
+
+function price(screen: InvoiceController, line: Line): TemplateResult | string {
   const { core, tolka, utils } = screen;
   const part = partOf(screen) as PricedPart;
   if (line[part].ItemPriceUnit1 < 0) return screen.text(texts.noPrice);
@@ -74,7 +99,14 @@ function counts({ utils }: InvoiceController, line: Line, quantity: number, piec
   return html`${ofPieces}${utils.unitCounts(line, quantity)}`;
 }
 
-export function quantityView(screen: InvoiceController, line: Line): TemplateResult {
+export function quantityView(screen: InvoiceController, line: Line): TemplateResult | typeof nothing {
+  if (isDistribution(screen)) {
+    const { TotalQty } = line.Distribution;
+    if (TotalQty > 0) return html`${screen.utils.unitCounts(line, TotalQty)}`;
+    return isFound(line)
+      ? html`<span class="state">${icon('check')}<span class="spoken">${screen.text(texts.isThere)}</span></span>`
+      : nothing;
+  }
   const { ItemBonusTotalCWQty, ItemCWQty, TotalQty } = line[partOf(screen) as PricedPart];
   return counts(screen, line, TotalQty, ItemCWQty + ItemBonusTotalCWQty);
 }
@@ -89,3 +121,22 @@ export function freeView(screen: InvoiceController, line: Line): TemplateResult 
   if (BonusQty + ProQty === 0) return nothing;
   return html`<span>${counts(screen, line, BonusQty + ProQty, ItemBonusTotalCWQty)} ${screen.text(texts.free)}</span>`;
 }
+
+const itemCount = (screen: InvoiceController): string => {
+  const { length } = screen.voucher.filled;
+  return length === 1 ? screen.text(texts.oneItem) : screen.text(texts.items, length);
+};
+
+/** What the voucher comes to. What is found in a shop is counted. */
+export const totalView = (screen: InvoiceController): TemplateResult =>
+  isDistribution(screen) ? num(screen.voucher.filled.length) : screen.utils.money(typedTotal(screen));
+
+/** What it is the sum of. */
+export function sumName(screen: InvoiceController): string {
+  if (screen.voucher.filled.length === 0) return screen.text(texts.nothingYet);
+  return isDistribution(screen) ? screen.text(texts.found) : itemCount(screen);
+}
+
+/** In the title, while something is typed. */
+export const titleView = (screen: InvoiceController): TemplateResult =>
+  isDistribution(screen) ? html`${itemCount(screen)}` : totalView(screen);

@@ -8,6 +8,7 @@ import { sql } from '../../data/sql.ts';
 import type { ItemBarcode } from '../../data/tables/items.ts';
 import type { Line } from '../model/lines.ts';
 import { trackingOf } from '../model/places.ts';
+import { isOnlySeen } from './distribution.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 
 const FURTHER_CODES = sql<ItemBarcode, [code: string]>`SELECT * FROM bfrdItemBarcode WHERE ItemBarcode = ?`;
@@ -41,6 +42,11 @@ const OPENS_LIST = [2, 3];
 
 async function openItem(screen: InvoiceController, line: Line, unit: UnitNumber | undefined): Promise<void> {
   const { keypad, tolka, utils, voucher } = screen;
+  if (isOnlySeen(screen)) {
+    voucher.enter(line, 'Distribution', { IsExist: 1 });
+    keypad.seek = { record: line };
+    return;
+  }
   const field = keypad.config.fieldList.find(({ isOffered }) => isOffered?.(line) ?? true);
   const isCounting = tolka.getSetting('BarcodeCounting', 0) === COUNTS && voucher.kind.countsScans;
   if (isCounting && field?.fieldType === 'unitQty' && !keypad.place) {

@@ -29,10 +29,4 @@ messages({
     'اختر حالة البضاعة',
     "Choisissez l'état de la marchandise",
   ],
-  BatchExists: ['This batch is there already', 'هذه التشغيلة موجودة مسبقًا', 'Ce lot existe déjà'],
-  'BatchExists.more': [
-    'Its number and its status are the same. Change one of them.',
-    'الرقم والحالة متطابقان. غيّر أحدهما.',
-    "Le numéro et l'état sont les mêmes. Changez l'un des deux.",
-  ],
 });

@@ -4,7 +4,7 @@ import { toDMYString } from '../../base/dates.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
-import { code } from '../../kit/number.ts';
+import { code, num } from '../../kit/number.ts';
 import { blank, ghosts, searchEntry } from '../../kit/parts.ts';
 import { padValue } from '../pad/pad.ts';
 import { type RowKey, serialRow } from '../serials/serialRow.ts';
@@ -87,13 +87,12 @@ function entryRow(screen: Screen, open: OpenList<object>, entry: Entry): Templat
   const isCurrent = open.entries[featureIndex] === entry;
   const quantity = (isCurrent ? padValue(screen.quantity.pad) : entry[fieldName]) as number | null;
   const { utils } = screen;
-  const written = field.UseItemCWUnitList
-    ? utils.toCWUnitQty(itemData, quantity)
-    : utils.toUnitQty(itemData, quantity);
+  const isOfPieces = field.UseItemCWUnitList;
+  const [smallest] = utils.splitUnits(itemData, 0, isOfPieces);
   return serialRow({
     ...row,
     isCurrent,
-    end: html`<b>${code(written)}</b>`,
+    end: quantity ? utils.unitCounts(itemData, quantity, isOfPieces) : num(0, smallest!.short),
   });
 }
 

@@ -238,12 +238,12 @@ test('a quantity is made up of days, which are added, counted and removed', asyn
   await t.run(() => keypad.show(line));
   expect(keypad.place!.canType).toBe(false);
   await tap('featuretracking ok featuretracking addFeature addFeature 5');
-  await t.tap('entry', '0/0/0');
+  await t.tap('entry', '0 pc');
   await tap('7 ok');
   expect([line.InvoiceItemQty, keypad.feature]).toEqual([12, 'home']);
   await tap('featuretracking');
-  await t.tap('entry', '0/0/7');
-  await t.tap('deleteFeature', '0/0/5');
+  await t.tap('entry', '7 pc');
+  await t.tap('deleteFeature', '5 pc');
   expect(keypad.place!.canType).toBe(true);
   await tap('cancel');
   expect(line.InvoiceItemQty).toBe(7);

@@ -99,7 +99,10 @@ function openersKeys(screen: Screen): TemplateResult | typeof nothing {
   const keys = config.keys?.(itemRecord!) ?? [];
   if (keys.length === 0) return nothing;
   return html`<div class="chips" ${label({ tap: screen.onHeaderLabelTap })}>
-    ${keys.map(({ key, text }) => html`<button type="button" class="chip" key=${key}>${text}</button>`)}
+    ${keys.map(
+      ({ key, text, isPressed }) =>
+        html`<button type="button" class="chip" key=${key} aria-pressed=${isPressed ?? nothing}>${text}</button>`,
+    )}
   </div>`;
 }
 

@@ -135,7 +135,7 @@ export interface UnitQuantityConfig<Row extends object> {
    * Further keys for the record. One with a value types it, such as what was ordered; the taps on others are taken by the
    * opener, and the keypad shows what he changes.
    */
-  keys?: (record: Row) => readonly (Choice & { value?: number })[];
+  keys?: (record: Row) => readonly (Choice & { value?: number; isPressed?: boolean })[];
   onUnitQuantityTap?: (key: string, record: Row) => unknown;
   /** The earlier prices of the item. */
   priceHistory?: (record: Row) => Promise<readonly PriceHistoryRow[] | undefined>;

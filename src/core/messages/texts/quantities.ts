@@ -7,6 +7,12 @@ messages({
     'الكمية المتوفرة في الشاحنة أقل',
     'Il y en a moins dans le véhicule',
   ],
+  BatchExists: ['This one is there already', 'هذه موجودة مسبقًا', 'Celui-ci existe déjà'],
+  'BatchExists.more': [
+    'Give it another number, date or status.',
+    'اختر رقمًا أو تاريخًا أو حالة أخرى.',
+    'Donnez-lui un autre numéro, une autre date ou un autre état.',
+  ],
   OutdatedQtys: [
     'The company could not be asked. Its quantities may be out of date.',
     'تعذر الاتصال بالشركة. قد تكون كمياتها قديمة.',

@@ -1,5 +1,6 @@
 /** What a quantity of an item has to meet, whatever it is entered for. Each list of checks takes those it needs, in its order. */
 import type { App } from '../../../app.ts';
+import type { QuantityKind } from '../../../core/utils/units.ts';
 import type { Check } from '../asking.ts';
 import type { PricedPart } from '../kinds.ts';
 import type { Line } from '../lines.ts';
@@ -39,10 +40,13 @@ export const hasPrice =
       ? { message: 'ItemIsBlock', params: [line.ItemNumber, app.core.lan(line, 'ItemName')] }
       : undefined;
 
-export const isWholePack: LineCheck = ({ app, line, value }) =>
-  app.utils.checkEnforceMinUnitPolicy(line, value, 'Sell')
-    ? undefined
-    : { message: 'EnforceMinUnit', params: [app.core.lan(line, 'ItemName')] };
+export const isWhole =
+  (kind: QuantityKind): LineCheck =>
+  ({ app, line, value }) =>
+    app.utils.checkEnforceMinUnitPolicy(line, value, kind)
+      ? undefined
+      : { message: 'EnforceMinUnit', params: [app.core.lan(line, 'ItemName')] };
+export const isWholePack = isWhole('Sell');
 
 export const isNotTooMuch: LineCheck = ({ app, value }) =>
   value > app.tolka.getSetting('MaxQuantity', Number.POSITIVE_INFINITY)

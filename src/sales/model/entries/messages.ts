@@ -59,8 +59,18 @@ messages({
   ],
   SerialNotOnVan: [
     '{0} is not on the van',
-    'الرقم {0} غير موجود في السيارة',
-    "Le numéro {0} n'est pas dans le camion",
+    'الرقم {0} غير موجود في الشاحنة',
+    "Le numéro {0} n'est pas dans le véhicule",
+  ],
+  InvalidSerialFormat: [
+    '{0} is no serial of this item',
+    '{0} ليس رقمًا تسلسليًا لهذا الصنف',
+    "{0} n'est pas un numéro de série de cet article",
+  ],
+  DistributionBatchOverLimit: [
+    'An item has {0} dates at most',
+    'لا يزيد عدد التواريخ للصنف عن {0}',
+    'Un article a {0} dates au plus',
   ],
   CantSellPromotedItem: [
     'This item is only given with promotions',

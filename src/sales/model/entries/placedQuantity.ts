@@ -2,11 +2,19 @@
 import { type Asker, agree, type Check } from '../asking.ts';
 import type { PricedPart } from '../kinds.ts';
 import type { Line } from '../lines.ts';
-import { isToldOneByOne, type Pieces, type PlacedQuantities, type Taken, USES, type Use } from '../places.ts';
+import {
+  isToldOneByOne,
+  type Pieces,
+  type PlacedQuantities,
+  type Taken,
+  trackingOf,
+  USES,
+  type Use,
+} from '../places.ts';
 import type { Voucher } from '../Voucher.ts';
-import type { Entry } from './lineChecks.ts';
+import { isPickApproved, isSeen, mayPick, type PickedEntry } from './serials.ts';
 
-export interface PlacedEntry extends Entry {
+export interface PlacedEntry extends PickedEntry {
   part: PricedPart;
   use: Use;
   place: PlacedQuantities;
@@ -49,8 +57,10 @@ const isWanted: Check<PlacedEntry> = ({ line, part, use, place, value }) => {
     : undefined;
 };
 
-const isThere: Check<PlacedEntry> = ({ use, place, value }) =>
-  value + place.TotalQty - place[use] > place.ExistQty ? { message: 'QtyOverVan' } : undefined;
+const isThere: Check<PlacedEntry> = ({ voucher, use, place, value }) =>
+  value + place.TotalQty - place[use] > place.ExistQty
+    ? { message: voucher.terms.AllowOnlineInvoice ? 'QtyOverOnlineWHQty' : 'QtyOverVan' }
+    : undefined;
 
 type Counted = Taken & Pieces;
 type Of = Pick<PlacedEntry, 'voucher' | 'line' | 'part' | 'place'>;
@@ -83,8 +93,13 @@ const isPromised: Check<PlacedEntry> = ({ use, place, value }) =>
     ? { message: 'SelectedQtyExceedBatchQty' }
     : undefined;
 
+/** Serials that leave are read from the goods. What comes back is told as it is. */
+const isRead = [mayPick, isSeen, isPickApproved] as const;
+
 export async function enterPlacedQuantity(entry: PlacedEntry, asker: Asker<PlacedEntry>): Promise<boolean> {
-  if (!(await agree([isThere, isWanted, isPromised], entry, asker))) return false;
+  const isSerial = entry.part === 'Invoice' && trackingOf(entry.line) === 'Serial';
+  const checks = [isThere, isWanted, isPromised, ...(isSerial ? isRead : [])];
+  if (!(await agree(checks, entry, asker))) return false;
   const { voucher, line, part, place, use, value } = entry;
   voucher.take(line, part, place, { [use]: value });
   return true;

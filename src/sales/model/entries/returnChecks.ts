@@ -4,7 +4,7 @@ import { returnableQty } from '../earlierInvoice.ts';
 import { quantityOf } from '../earlierSales.ts';
 import texts from '../kindTexts.ts';
 import type { PlacedQuantities } from '../places.ts';
-import type { Entry } from './lineChecks.ts';
+import { type Entry, isWhole } from './lineChecks.ts';
 
 /** What is entered of a return: paid goods, or such as were given free. What promotions gave is calculated. */
 export type ReturnedUse = 'ItemQty' | 'BonusQty';
@@ -55,10 +55,7 @@ export const isOnInvoice: ReturnCheck = (entry) => {
   return isTooMuch ? { message: 'QtyOverInvoice' } : undefined;
 };
 
-export const isWholePack: ReturnCheck = ({ app, line, value }) =>
-  app.utils.checkEnforceMinUnitPolicy(line, value, 'Return')
-    ? undefined
-    : { message: 'EnforceMinUnit', params: [app.core.lan(line, 'ItemName')] };
+export const isWholePack: ReturnCheck = isWhole('Return');
 
 /** Each batch comes back as far as it was sold. */
 export const isOfBatch: ReturnCheck = ({ line, use, place, value }) =>

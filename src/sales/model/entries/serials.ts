@@ -2,11 +2,42 @@
  * Serials are read from the goods themselves: typed or scanned. Whether they may also be picked from a list, the company says by
  * `SerialNumberSelectionAndEntryMode`.
  */
-import type { Check } from '../asking.ts';
-import { trackingOf } from '../places.ts';
+import { type Asker, agree, type Check } from '../asking.ts';
+import type { Line } from '../lines.ts';
+import { type PlacedQuantities, trackingOf } from '../places.ts';
 import { VOUCHER_CUSTOMER } from '../queries.ts';
 import type { Entry } from './lineChecks.ts';
-import type { SoldCheck, SoldEntry } from './soldChecks.ts';
+
+export interface PickedEntry extends Entry {
+  place?: PlacedQuantities | undefined;
+  /** Tapped in a list, not read from the goods. */
+  isByHand?: boolean;
+}
+type PickCheck = Check<PickedEntry>;
+
+// Typed or scanned ----------------------------------------------------------------------------------------------------
+
+export interface ReadSerial {
+  line: Line;
+  serial: string;
+}
+
+const readChecks: readonly Check<ReadSerial>[] = [
+  ({ serial }) => (serial ? undefined : { message: 'PleaseEnterItemSerialFirst' }),
+  (read) => (placeOf(read) ? undefined : { message: 'SerialNotOnVan', params: [read.serial] }),
+];
+
+const placeOf = ({ line, serial }: ReadSerial): PlacedQuantities | undefined =>
+  line.Invoice.places.find(({ ItemBatch }) => ItemBatch === serial);
+
+/** Where it lies; nothing when it is not there, which the user is told. */
+export const findSerial = async (
+  read: ReadSerial,
+  asker: Asker<ReadSerial>,
+): Promise<PlacedQuantities | undefined> =>
+  (await agree(readChecks, read, asker)) ? placeOf(read) : undefined;
+
+// Picked from a list --------------------------------------------------------------------------------------------------
 
 const PickMode = {
   never: [2, 4],
@@ -19,7 +50,7 @@ const PickMode = {
 const modeOf = ({ app }: Pick<Entry, 'app'>): number =>
   app.tolka.getSetting('SerialNumberSelectionAndEntryMode', 1);
 
-export const mayPick: SoldCheck = (entry) =>
+export const mayPick: PickCheck = (entry) =>
   entry.isByHand && PickMode.never.includes(modeOf(entry))
     ? { message: 'ManualselectionNotAllow' }
     : undefined;
@@ -30,15 +61,15 @@ const SCANNED_ONLY = [3, 4, 6, 7];
 export const mayType: Check<Pick<Entry, 'app'> & { isTyped?: boolean | undefined }> = (entry) =>
   entry.isTyped && SCANNED_ONLY.includes(modeOf(entry)) ? { message: 'EnterSerialNotAllow' } : undefined;
 
-const isAsked = (entry: SoldEntry): boolean =>
+const isAsked = (entry: PickedEntry): boolean =>
   Boolean(entry.isByHand) && [PickMode.eachApproved, PickMode.onceApproved].includes(modeOf(entry));
 
-export const isSeen: SoldCheck = (entry) =>
+export const isSeen: PickCheck = (entry) =>
   isAsked(entry) && entry.place
     ? { message: 'ChangeSerialStatusMsg', params: [entry.place.ItemBatch], isQuestion: true }
     : undefined;
 
-export const isPickApproved: SoldCheck = (entry) => {
+export const isPickApproved: PickCheck = (entry) => {
   const { place, value } = entry;
   if (!place || value === 0 || !isAsked(entry)) return undefined;
   const isForEach = modeOf(entry) === PickMode.eachApproved;
@@ -55,7 +86,7 @@ export const isPickApproved: SoldCheck = (entry) => {
 };
 
 /** A whole invoice of them at once. */
-export const mayTakeAll: SoldCheck = (entry) => {
+export const mayTakeAll: PickCheck = (entry) => {
   const mode = modeOf(entry);
   if (trackingOf(entry.line) !== 'Serial' || mode < PickMode.eachApproved) return undefined;
   const message = 'AddSerialNotAllowed';
@@ -68,7 +99,7 @@ export const mayTakeAll: SoldCheck = (entry) => {
 };
 
 /** What the supervisor sees of it. */
-async function describe({ app, line, voucher }: SoldEntry, serialID?: string): Promise<object> {
+async function describe({ app, line, voucher }: PickedEntry, serialID?: string): Promise<object> {
   const [user, customer] = await app.data.transaction((tx) =>
     Promise.all([app.tolka.getHHUser(tx), tx.getRecord(VOUCHER_CUSTOMER, voucher.terms.CustomerID)]),
   );

@@ -1,16 +1,13 @@
 /** What goods that leave with an invoice have to meet, sold or given: for the whole line, or for one place that they come from. */
 import type { Check } from '../asking.ts';
-import type { PlacedQuantities } from '../places.ts';
 import { type Entry, hasPrice, isForSale, isSoldOnCredit, notOnlyPromoted } from './lineChecks.ts';
+import type { PickedEntry } from './serials.ts';
 
 export type SoldUse = 'ItemQty' | 'BonusQty';
 
-export interface SoldEntry extends Entry {
+/** For a state, a batch or a serial. Without a place it is about the line. */
+export interface SoldEntry extends PickedEntry {
   use: SoldUse;
-  /** A state, a batch or a serial. Without one it is about the line. */
-  place?: PlacedQuantities | undefined;
-  /** Tapped in a list, not read from the goods. */
-  isByHand?: boolean;
 }
 export type SoldCheck = Check<SoldEntry>;
 

@@ -2,10 +2,10 @@
  * How much of an item is sold, and how much is given with it: typed for the line, or for one state, batch or serial of it, which
  * the line follows. What is sold by weight is typed by its weight here; its pieces are in `soldPieces.ts`.
  */
-import { type Asker, agree, type Check } from '../asking.ts';
+import { type Asker, agree } from '../asking.ts';
 import type { Line } from '../lines.ts';
 import type { PartEntries } from '../partFields.ts';
-import { type PlacedQuantities, type Tracking, trackingOf } from '../places.ts';
+import { type Tracking, trackingOf } from '../places.ts';
 import { allowedBefore } from './allowedBefore.ts';
 import { isBonusApproved, mayGiveBonus } from './bonus.ts';
 import { guessedPieces, notByWeight } from './catchWeight.ts';
@@ -65,27 +65,6 @@ export async function enterSoldQuantity(entry: SoldEntry, asker: Asker<SoldEntry
   if (place) takeAt({ ...entry, part: 'Invoice', place }, tracking !== 'Status');
   else voucher.enter(line, 'Invoice', { [use]: value, ...weighed(line, use, value) });
   return true;
-}
-
-/** A serial that was typed or scanned. */
-export interface ReadSerial extends Omit<SoldEntry, 'place' | 'value'> {
-  serial: string;
-}
-
-const readChecks: readonly Check<ReadSerial>[] = [
-  ({ serial }) => (serial ? undefined : { message: 'PleaseEnterItemSerialFirst' }),
-  (read) => (serialPlace(read) ? undefined : { message: 'SerialNotOnVan', params: [read.serial] }),
-];
-
-const serialPlace = ({ line, serial }: Pick<ReadSerial, 'line' | 'serial'>): PlacedQuantities | undefined =>
-  line.Invoice.places.find(({ ItemBatch }) => ItemBatch === serial);
-
-export async function enterSerial(
-  read: ReadSerial,
-  asker: Asker<ReadSerial> & Asker<SoldEntry>,
-): Promise<boolean> {
-  if (!(await agree(readChecks, read, asker))) return false;
-  return enterSoldQuantity({ ...read, place: serialPlace(read), value: 1 }, asker);
 }
 
 /** A weight without pieces is taken for as many as usually weigh so much. */

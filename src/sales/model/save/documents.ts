@@ -1,6 +1,7 @@
 /** The documents that a voucher is saved as, each with the code of its numbers. */
 import type { Header } from '../header.ts';
 import type { PricedPart } from '../kinds.ts';
+import type { Line } from '../lines.ts';
 import type { Voucher } from '../Voucher.ts';
 
 export const invoiceCodes: Record<Header['invoiceType'], string> = {
@@ -19,6 +20,7 @@ const codes = {
   invoice: ({ header }) => invoiceCodes[header.invoiceType],
   return: () => 'RETURN',
   order: ({ header, kind }) => (kind.isPriceQuotation ? 'PRICEQUOTATION' : orderCodes[header.orderType]),
+  distribution: ({ kind }) => (kind.isSalesOut ? 'SALESOUTCHK' : 'DISTRIBUTION'),
   receipt: () => 'RECEIPT',
 } as const satisfies Record<string, (voucher: Voucher) => string>;
 
@@ -30,6 +32,7 @@ export const documentOf = {
   Return: 'return',
   Order: 'order',
 } as const satisfies Record<PricedPart, DocumentRole>;
+const hasFound = ({ Distribution: { IsExist, TotalQty } }: Line): boolean => IsExist === 1 || TotalQty > 0;
 
 export const codeOf = (voucher: Voucher, role: DocumentRole): string => codes[role](voucher);
 
@@ -45,6 +48,7 @@ export function documentCodes(voucher: Voucher): [DocumentRole, string][] {
     invoice: totals.InvoiceTotalQty > 0,
     return: totals.ReturnTotalQty > 0,
     order: totals.OrderTotalQty > 0,
+    distribution: voucher.filled.some((line) => hasFound(line)),
     // What is paid at once is receipted at once.
     receipt: isPaidAtOnce(voucher) && dueOf(voucher) > 0,
   };

@@ -34,7 +34,7 @@ const checks = inOrder<Check<Draft>>(
 export type CommitStep = (tx: Transaction, save: DocumentSave, draft: Draft) => Promise<void>;
 
 const commitSteps = inOrder<CommitStep>(
-  ['vanStock', 'promotions', 'customer', 'debt', 'cashInHand', 'approvals', 'log'],
+  ['vanStock', 'suggestedOrder', 'promotions', 'customer', 'debt', 'cashInHand', 'approvals', 'log'],
   import.meta.glob<{ default: CommitStep }>('./commit/*.ts', { eager: true }),
 );
 

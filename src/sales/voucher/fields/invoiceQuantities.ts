@@ -1,12 +1,13 @@
 /** What is sold, and what is given with it: on the line, or state by state, batch by batch and serial by serial. */
 import type { EntryHandlers } from '../../../ui/unit-quantity/fields.ts';
 import { canHaveBonus } from '../../model/entries/bonus.ts';
+import { findSerial } from '../../model/entries/serials.ts';
 import type { SoldEntry, SoldUse } from '../../model/entries/soldChecks.ts';
 import { enterSoldPieces } from '../../model/entries/soldPieces.ts';
-import { enterSerial, enterSoldQuantity, piecesOf } from '../../model/entries/soldQuantity.ts';
+import { enterSoldQuantity, piecesOf } from '../../model/entries/soldQuantity.ts';
 import type { Line } from '../../model/lines.ts';
 import { trackingOf } from '../../model/places.ts';
-import { field, type VoucherField } from '../fields.ts';
+import { answer, field, type VoucherField } from '../fields.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import texts from '../texts.ts';
 
@@ -50,15 +51,15 @@ function entered(screen: InvoiceController, use: SoldUse, enter: Enter) {
   const ofPlace: EntryHandlers<Line> = {
     confirm: async (line, index, value, isBulk) => {
       const place = line[`invoiceItem${trackingOf(line)}`][index]!;
-      const isTaken = await take(line, value, { place, isByHand: !isBulk });
-      // What refuses one of many refuses the rest as well, and is said once.
-      return isTaken || !isBulk ? isTaken : 'endRun';
+      return answer(await take(line, value, { place, isByHand: !isBulk }), isBulk);
     },
   };
   const ofSerial: EntryHandlers<Line> = {
     ...ofPlace,
-    add: (line, { ItemBatch: serial }) =>
-      enterSerial({ ...screen.entry(line, 0), use, serial }, screen.asker),
+    add: async (line, { ItemBatch: serial }) => {
+      const place = await findSerial({ line, serial }, screen.asker);
+      return place !== undefined && take(line, 1, { place });
+    },
   };
   return {
     confirm: (line: Line, value: number) => take(line, value),

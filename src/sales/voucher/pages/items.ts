@@ -9,11 +9,11 @@ import { blank } from '../../../kit/parts.ts';
 import { marked, searchBy } from '../../../kit/search.ts';
 import type { CategoryAnswer } from '../../../ui/item-category/ItemCategoryController.ts';
 import type { Line } from '../../model/lines.ts';
-import { amountOf } from '../../model/totals.ts';
 import { actionsOf } from '../actions.ts';
+import { openLine } from '../distribution.ts';
 import { enteredView } from '../enteredView.ts';
 import { filtersOf } from '../filters.ts';
-import { isOut, priceView, promotedView, quantityView, stockView } from '../lineView.ts';
+import { isOut, priceView, promotedView, quantityView, stockView, sumName, totalView } from '../lineView.ts';
 import { goOn } from '../next.ts';
 import { orders } from '../orders.ts';
 import { readScan } from '../scan.ts';
@@ -112,7 +112,7 @@ export default class ItemsPage extends VoucherPage {
 
   // Handlers --------------------------------------------------------------------------------------------------------
 
-  onItemListItemTap = ({ record }: RecordTap<Line>): Promise<boolean> => this.screen.keypad.show(record);
+  onItemListItemTap = ({ record }: RecordTap<Line>): unknown => openLine(this.screen, record);
 
   onFootTap = async ({ key, element }: KeyTap): Promise<void> => {
     const { device } = this.screen;
@@ -133,7 +133,7 @@ export default class ItemsPage extends VoucherPage {
   onFootKeyup = async ({ key, event }: LabelKeyup): Promise<void> => {
     const [best] = this.screen.itemStore.rows;
     if (key === 'searchtext' && event.key === 'Enter' && this.searchtext && best) {
-      await this.screen.keypad.show(best);
+      await openLine(this.screen, best);
     }
   };
 
@@ -181,16 +181,14 @@ export default class ItemsPage extends VoucherPage {
       <span class="name">${marked(this.screen.lan(line, 'ItemName'), this.searchtext)}</span>
       <span class="end entered">${quantityView(this.screen, line)}</span>
       <span class="meta">
-        <span>${marked(line.ItemNumber, this.searchtext)} · ${priceView(this.screen, line)} ${promotedView(this.screen, line)}</span>
+        <span>${marked(line.ItemNumber, this.searchtext)}${priceView(this.screen, line)} ${promotedView(this.screen, line)}</span>
         ${stockView(this.screen, line)}
       </span>
     </button>`;
   }
 
   #foot(): TemplateResult {
-    const { utils, voucher } = this.screen;
-    const { totals, filled } = voucher;
-    const count = filled.length === 1 ? this.text(texts.oneItem) : this.text(texts.items, filled.length);
+    const { filled } = this.screen.voucher;
     const search = this.text(texts.search);
     return html`<footer class="foot"
       ${label({ tap: this.onFootTap, input: this.onFootChange, keyup: this.onFootKeyup })}>
@@ -210,7 +208,7 @@ export default class ItemsPage extends VoucherPage {
           ${icon(this.showsMore ? 'down' : 'more')}
         </button>
         <div class="figure">
-          <span>${filled.length > 0 ? count : this.text(texts.nothingYet)}</span>${utils.money(amountOf(voucher.kind, totals))}
+          <span>${sumName(this.screen)}</span>${totalView(this.screen)}
         </div>
         <button class="btn main" key="Next" ?disabled=${filled.length === 0}>${this.text(texts.next)}</button>
       </div>

@@ -7,11 +7,13 @@ import { type KeyTap, label } from '../../../kit/label.ts';
 import { list, type RecordTap } from '../../../kit/list.ts';
 import type { PricedPart } from '../../model/kinds.ts';
 import type { Line } from '../../model/lines.ts';
-import { amountOf, type PartTotals } from '../../model/totals.ts';
+import type { PartTotals } from '../../model/totals.ts';
 import { allocate } from '../allocate.ts';
-import { freeView, paidView } from '../lineView.ts';
+import { openLine } from '../distribution.ts';
+import { freeView, paidView, quantityView, stockView, totalView } from '../lineView.ts';
 import { mayGoOn } from '../next.ts';
 import { save } from '../save.ts';
+import { tellSerials } from '../tellSerials.ts';
 import texts from '../texts.ts';
 import { VoucherPage } from '../VoucherPage.ts';
 
@@ -37,29 +39,33 @@ export default class SummaryPage extends VoucherPage {
   }
 
   /** What is wrong is put right where it is seen. */
-  onSummaryListItemTap = ({ record }: RecordTap<Line>): Promise<boolean> => this.screen.keypad.show(record);
+  onSummaryListItemTap = ({ record }: RecordTap<Line>): unknown => openLine(this.screen, record);
 
   onSummaryLabelTap = async ({ key }: KeyTap): Promise<void> => {
     const { core, voucher } = this.screen;
     const { kind, promotions } = voucher;
-    if (key === 'discountDetails') {
-      await core.addPanelModal('sales-discountdetails', { voucher, part: this.#part });
+    const part = this.#part;
+    if (key === 'discountDetails' && part) {
+      await core.addPanelModal('sales-discountdetails', { voucher, part });
     }
     if (key !== 'Next') return;
     // A quantity that was corrected here may earn something else.
     if (kind.hasPromotions && !promotions && !(await mayGoOn(this.screen))) return;
-    if (await allocate(this.screen)) await save(this.screen);
+    if ((await allocate(this.screen)) && (await tellSerials(this.screen))) await save(this.screen);
   };
 
-  get #part(): PricedPart {
-    return this.screen.voucher.kind.parts[0] as PricedPart;
+  /** What was found in a shop has no price. */
+  get #part(): PricedPart | undefined {
+    const [part] = this.screen.voucher.kind.parts;
+    return part === 'Distribution' ? undefined : part;
   }
 
   view(): TemplateResult {
     const { keypad, utils, voucher } = this.screen;
     const { filled, totals } = voucher;
+    const part = this.#part;
     const shown = amounts
-      .map(([name, of]) => [name, of((field) => totals[`${this.#part}${field}`])] as const)
+      .map(([name, of]) => [name, part ? of((field) => totals[`${part}${field}`]) : 0] as const)
       .filter(([, amount]) => amount !== 0);
     return html`
       <div class="body">
@@ -75,10 +81,10 @@ export default class SummaryPage extends VoucherPage {
         <dl class="facts">
           ${shown.map(([name, amount]) => html`<div><dt>${this.text(name)}</dt><dd>${utils.money(amount)}</dd></div>`)}
         </dl>
-        <div class="figure hero"><span>${this.text(texts.total)}</span>${utils.money(amountOf(voucher.kind, totals))}</div>
+        <div class="figure hero"><span>${this.text(part ? texts.total : texts.found)}</span>${totalView(this.screen)}</div>
         <div class="acts">
           ${
-            totals[`${this.#part}TotalDiscountVal`] === 0
+            !part || totals[`${part}TotalDiscountVal`] === 0
               ? nothing
               : html`<button class="btn" key="discountDetails" aria-label=${this.text(texts.discounts)}>${icon('price')}</button>`
           }
@@ -89,9 +95,17 @@ export default class SummaryPage extends VoucherPage {
 
   #row(line: Line): TemplateResult {
     const { screen } = this;
+    const part = this.#part;
+    if (!part) {
+      return html`<button class="row ${line === screen.keypad.itemRecord ? 'on' : ''}" key="line">
+        <span class="name">${screen.lan(line, 'ItemName')}</span>
+        <span class="end">${quantityView(screen, line)}</span>
+        <span class="meta">${stockView(screen, line)}</span>
+      </button>`;
+    }
     return html`<button class="row ${line === screen.keypad.itemRecord ? 'on' : ''}" key="line">
       <span class="name">${screen.lan(line, 'ItemName')}</span>
-      <span class="end">${screen.utils.money(line[this.#part].ItemTotalVal)}</span>
+      <span class="end">${screen.utils.money(line[part].ItemTotalVal)}</span>
       <span class="meta"><span>${paidView(screen, line)}</span>${freeView(screen, line)}</span>
     </button>`;
   }

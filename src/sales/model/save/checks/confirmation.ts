@@ -4,8 +4,11 @@ import { amountOf } from '../../totals.ts';
 import type { Draft } from '../saveVoucher.ts';
 
 const isConfirmed: Check<Draft> = ({ app, voucher, stamp }) => {
-  const vou = stamp.numbers.invoice ?? stamp.numbers.order ?? stamp.numbers.return;
-  const total = `${app.utils.moneyText(amountOf(voucher.kind, voucher.totals))} ${app.core.getSetting('CurrencySymbol', '')}`;
+  const vou =
+    stamp.numbers.invoice ?? stamp.numbers.order ?? stamp.numbers.return ?? stamp.numbers.distribution;
+  const total = stamp.numbers.distribution
+    ? voucher.filled.length
+    : `${app.utils.moneyText(amountOf(voucher.kind, voucher.totals))} ${app.core.getSetting('CurrencySymbol', '')}`;
   return (
     vou && {
       message: 'ConfirmVoucher',

@@ -6,12 +6,13 @@ const dates: Record<DocumentRole, string> = {
   invoice: '_LastInvoiceDate',
   return: '_LastReturnDate',
   order: '_LastOrderDate',
+  distribution: '_LastDistributionDate',
   receipt: '_LastReceiptDate',
 };
 
 const stampCustomer: CommitStep = async (tx, _, { voucher, stamp }) => {
-  // He has only asked for a price.
-  if (voucher.kind.isPriceQuotation) return;
+  // He has only asked for a price, or been asked what he has sold.
+  if (voucher.kind.isPriceQuotation || voucher.kind.isSalesOut) return;
   const made = Object.keys(stamp.numbers) as DocumentRole[];
   const dt = Object.fromEntries(made.map((role) => [dates[role], stamp.date]));
   await tx.updateData({ bfrdCustomer: [{ pk: { CustomerID: voucher.terms.CustomerID }, dt }] });

@@ -3,7 +3,7 @@ import { dueOf } from '../documents.ts';
 import type { CommitStep } from '../saveVoucher.ts';
 
 const logDocuments: CommitStep = async (tx, save, { app, voucher, stamp }) => {
-  const { invoice, order, receipt, return: returned } = stamp.numbers;
+  const { distribution, invoice, order, receipt, return: returned } = stamp.numbers;
   const { InvoiceItemTotalVal: total, OrderItemTotalVal, ReturnItemTotalVal } = voucher.totals;
   const { date } = stamp;
   if (invoice) {
@@ -20,6 +20,13 @@ const logDocuments: CommitStep = async (tx, save, { app, voucher, stamp }) => {
     await save.demand(
       app.action.onConfirmOrderTaking(tx, OrderItemTotalVal, VouTypeID, VouNumber, date, true),
     );
+  }
+  if (distribution) {
+    const { VouTypeID, VouNumber } = distribution;
+    const log = voucher.kind.isSalesOut
+      ? app.action.onConfirmSalesOut
+      : app.action.onConfirmMerchDistribution;
+    await save.demand(log(tx, VouNumber, VouTypeID, date, true));
   }
   if (receipt) {
     await save.demand(

@@ -1,0 +1,62 @@
+/** What was found of the company's goods in a customer's shop: on the shelf, and in the store room. */
+import { bit, dateTime, guid, index, int, type Row, table, text } from './table.ts';
+
+export const bfruDistributionHeader = table(
+  'bfruDistributionHeader',
+  {
+    /** A distribution, or a check of what the customer has sold. */
+    DistType: int,
+    DistNumber: text,
+    DistSerial: int,
+    YearID: int,
+    HHUserID: int,
+    VanID: int,
+    RouteID: int,
+    TodayRouteID: int,
+    ACID: int.null,
+    JourneyNo: int,
+    VisitNo: int,
+    CustomerID: int,
+    /** "A" is valid, "C" cancelled. */
+    DistStatusID: text,
+    DistNote: text.null,
+    DistDate: dateTime,
+    DistFiscDate: dateTime,
+    /** Its lines tell the goods by their dates. */
+    DistributionIsDateBatched: bit,
+  },
+  ['DistType', 'DistNumber'],
+);
+export type DistributionHeader = Row<typeof bfruDistributionHeader>;
+
+export const bfruDistributionDetail = table(
+  'bfruDistributionDetail',
+  {
+    DistType: int,
+    DistNumber: text,
+    YearID: int,
+    ItemID: int,
+    /** A serial, or a date. */
+    ItemBatch: text,
+    ItemUnitListID: int,
+    DistShelfQty: int,
+    DistStoreQty: int,
+    MustStockItem: bit,
+    PictureID: guid.null,
+  },
+  ['DistType', 'DistNumber', 'ItemID', 'ItemBatch'],
+  ['DistType', 'DistNumber'],
+);
+export type DistributionDetail = Row<typeof bfruDistributionDetail>;
+
+/** How serials of an item are written: a regular expression. */
+export const bfrdItemSerialFormat = table('bfrdItemSerialFormat', {
+  ItemID: int,
+  ItemSerialExpressionText: text,
+});
+export type ItemSerialFormat = Row<typeof bfrdItemSerialFormat>;
+
+export const indexes = [
+  index(bfruDistributionHeader, 'DistNumber'),
+  index(bfruDistributionDetail, 'DistNumber'),
+];

@@ -1,0 +1,148 @@
+/**
+ * What the salesman finds of an item in a shop: on the shelf and in the store room, for the line or for one serial or date of it.
+ * The line follows its serials and dates as long as it is what they hold, and never falls below them.
+ */
+import { getDateMonth } from '../../../base/dates.ts';
+import type { QuantityKind } from '../../../core/utils/units.ts';
+import { type Asker, agree, type Check } from '../asking.ts';
+import { dateBatch } from '../found.ts';
+import type { DistributionEntries, FoundCount } from '../partFields.ts';
+import { type Entry, isForSale, isNotTooMuch, isWhole, notOnlyPromoted } from './lineChecks.ts';
+
+export type FoundUse = 'ShelfQty' | 'StoreQty';
+const USES = ['ShelfQty', 'StoreQty'] as const satisfies FoundUse[];
+
+export interface FoundEntry extends Entry {
+  use: FoundUse;
+  /** One serial or date. Without it the entry is about the line. */
+  count?: FoundCount | undefined;
+  /** The quantity of the line is settled: its serials are still to be told. */
+  isSettled?: boolean;
+}
+type FoundCheck = Check<FoundEntry>;
+
+const isWholeOf = (kind: QuantityKind): FoundCheck => isWhole(kind);
+
+const isShown: FoundCheck = ({ line }) => (line.ViewInSales ? undefined : { message: 'CantReturnItem' });
+
+/** Of a line whose quantity is settled no more is told than it has. */
+const isWanted: FoundCheck = ({ line, count, isSettled, use, value }) => {
+  const more = value - (count?.[use] ?? 0);
+  return isSettled && more > 0 && line.Distribution[`Selected${use}`] + more > line.Distribution[use]
+    ? { message: 'SelectedQtyExceedRequired' }
+    : undefined;
+};
+
+const checks = {
+  line: [notOnlyPromoted, isForSale, isWholeOf('Distribution'), isNotTooMuch],
+  serial: [isShown, isWholeOf('Sell'), isNotTooMuch, isWanted],
+  date: [isWholeOf('Sell'), isNotTooMuch],
+} as const satisfies Record<string, readonly FoundCheck[]>;
+
+export async function enterFoundQuantity(entry: FoundEntry, asker: Asker<FoundEntry>): Promise<boolean> {
+  const { count, line, use, value, voucher } = entry;
+  const kind = !count ? 'line' : count.isDated ? 'date' : 'serial';
+  if (!(await agree<FoundEntry>(checks[kind], entry, asker))) return false;
+  if (!count) voucher.enter(line, 'Distribution', { [use]: value, IsExist: 1 });
+  else {
+    const isMarked = count.isDated && value > 0;
+    tell(entry, replace(line.Distribution.counts, count, { ...count, [use]: value }), isMarked);
+  }
+  return true;
+}
+
+/** A date goes as a whole; a serial stays where it was found in the other place as well. */
+export function removeFound(entry: FoundEntry): void {
+  const { count, line, use } = entry;
+  if (!count) return;
+  const other = use === 'ShelfQty' ? 'StoreQty' : 'ShelfQty';
+  const left = !count.isDated && count[other] > 0 ? { ...count, [use]: 0 } : undefined;
+  tell(entry, replace(line.Distribution.counts, count, left));
+}
+
+const replace = (counts: readonly FoundCount[], old: FoundCount, now: FoundCount | undefined): FoundCount[] =>
+  counts.flatMap((count) => (count === old ? (now ?? []) : count));
+
+function tell(
+  { isSettled, line, voucher }: FoundEntry,
+  counts: readonly FoundCount[],
+  isThere = false,
+): void {
+  const { Distribution } = line;
+  const quantities = USES.map((use) => {
+    const before = Distribution[use];
+    const told = counts.reduce((sum, count) => sum + count[use], 0);
+    const follows = before === Distribution[`Selected${use}`];
+    return [use, isSettled ? before : follows ? told : Math.max(before, told)];
+  });
+  voucher.enter(line, 'Distribution', {
+    ...(Object.fromEntries(quantities) as Pick<DistributionEntries, FoundUse>),
+    ...(isThere && { IsExist: 1 }),
+    counts,
+  });
+}
+
+// What is new ---------------------------------------------------------------------------------------------------------
+
+export interface FoundSerial extends Omit<FoundEntry, 'value' | 'count'> {
+  serial: string;
+}
+
+const isOther: Check<FoundSerial> = ({ line, serial, voucher }) =>
+  line.Distribution.counts.some(({ ItemBatch }) => ItemBatch === serial) ||
+  voucher.places.Invoice.get(line.ItemID)?.some(({ ItemBatch }) => ItemBatch === serial)
+    ? { message: 'ItemBatchExists', params: [serial] }
+    : undefined;
+
+/** The company may say how serials of an item look: they are numbers then, whatever zeros lead them. */
+const isWellWritten: Check<FoundSerial> = ({ line, serial, voucher }) => {
+  const formats = voucher.serialFormats.get(line.ItemID) ?? [];
+  const number = /^\d+$/.test(serial) ? serial.replace(/^0+(?=\d)/, '') : undefined;
+  const isRight = number !== undefined && formats.some((format) => format.test(number));
+  return formats.length === 0 || isRight ? undefined : { message: 'InvalidSerialFormat', params: [serial] };
+};
+
+const isStillToTell: Check<FoundSerial> = ({ isSettled, line, use }) =>
+  isSettled && line.Distribution[`Selected${use}`] >= line.Distribution[use]
+    ? { message: 'SelectedQtyExceedRequired' }
+    : undefined;
+
+export async function findShopSerial(found: FoundSerial, asker: Asker<FoundSerial>): Promise<boolean> {
+  const read = { ...found, serial: found.serial.trim() };
+  if (!read.serial || !(await agree([isOther, isWellWritten, isStillToTell], read, asker))) return false;
+  const count = { ItemBatch: read.serial, isDated: false, ShelfQty: 0, StoreQty: 0, [read.use]: 1 };
+  tell({ ...read, value: 1 }, [...read.line.Distribution.counts, count], true);
+  return true;
+}
+
+export interface FoundDate extends Omit<Entry, 'value'> {
+  date: Date;
+}
+
+const MOST_DATES = 5;
+
+const hasRoom: Check<FoundDate> = ({ app, line }) => {
+  const most = Math.max(
+    ...['DistributionDateListSize', 'AdvancedDistributionMaxDetRows'].map((code) =>
+      app.tolka.getSetting(code, MOST_DATES),
+    ),
+  );
+  return line.Distribution.counts.length < most
+    ? undefined
+    : { message: 'DistributionBatchOverLimit', params: [most] };
+};
+
+const isNewDate: Check<FoundDate> = ({ date, line }) =>
+  line.Distribution.counts.some(({ ItemBatch }) => ItemBatch === dateBatch(date))
+    ? { message: 'BatchExists' }
+    : undefined;
+
+/** Its quantities are typed afterwards. */
+export async function findDate(found: FoundDate, asker: Asker<FoundDate>): Promise<boolean> {
+  const { line, voucher } = found;
+  const date = voucher.terms.findsMonths ? getDateMonth(found.date) : found.date;
+  if (!(await agree([hasRoom, isNewDate], { ...found, date }, asker))) return false;
+  const count = { ItemBatch: dateBatch(date), isDated: true, ShelfQty: 0, StoreQty: 0 };
+  voucher.enter(line, 'Distribution', { counts: [...line.Distribution.counts, count] });
+  return true;
+}

@@ -1,0 +1,55 @@
+/** What was found in a customer's shop: a row for each item, or for each of its serials or dates. */
+import type { Line } from '../../lines.ts';
+import type { FoundCount } from '../../partFields.ts';
+import type { RowsOf } from '../rows.ts';
+
+const distributionRows: RowsOf = (voucher, stamp) => {
+  const vou = stamp.numbers.distribution;
+  if (!vou) return undefined;
+  const { HHLogJourneyNo: JourneyNo, HHLogVisitNo: VisitNo, YearID, ...madeBy } = stamp.madeBy;
+  const key = { DistType: vou.VouTypeID, DistNumber: vou.VouNumber, YearID };
+  return {
+    bfruDistributionHeader: [
+      {
+        ...key,
+        ...madeBy,
+        ...{ JourneyNo, VisitNo },
+        DistSerial: vou.CurrentSerial,
+        ACID: null,
+        CustomerID: voucher.terms.CustomerID,
+        DistStatusID: 'A',
+        DistNote: voucher.header.Notes,
+        DistDate: stamp.date,
+        DistFiscDate: stamp.fiscDate,
+        DistributionIsDateBatched: voucher.header.DistItemIsBatch,
+      },
+    ],
+    bfruDistributionDetail: voucher.filled.flatMap((line) =>
+      countsOf(line, stamp.noBatch).map(({ ItemBatch, ShelfQty, StoreQty }) => ({
+        ...key,
+        ItemID: line.ItemID,
+        ItemBatch,
+        ItemUnitListID: line.ItemUnitListID,
+        DistShelfQty: ShelfQty,
+        DistStoreQty: StoreQty,
+        MustStockItem: line.MustStockItem,
+        PictureID: null,
+      })),
+    ),
+  };
+};
+export default distributionRows;
+
+type Count = Omit<FoundCount, 'isDated'>;
+
+/** What was not told by serial or date is a row of its own. */
+function countsOf({ Distribution }: Line, noBatch: string): Count[] {
+  const { counts, IsExist, SelectedShelfQty, SelectedStoreQty, ShelfQty, StoreQty } = Distribution;
+  const told = counts.filter((count) => count.ShelfQty > 0 || count.StoreQty > 0 || IsExist === 1);
+  const rest = {
+    ItemBatch: noBatch,
+    ShelfQty: ShelfQty - SelectedShelfQty,
+    StoreQty: StoreQty - SelectedStoreQty,
+  };
+  return told.length === 0 || rest.ShelfQty > 0 || rest.StoreQty > 0 ? [...told, rest] : told;
+}

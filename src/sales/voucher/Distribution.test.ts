@@ -1,0 +1,67 @@
+import { expect, test } from 'vitest';
+import { startTestApp } from '../../../tests/app.ts';
+
+async function openCheck(featureCode: string, settings: Record<string, string | number> = {}) {
+  const t = await startTestApp({ user: 'sami', settings });
+  await t.visitCustomer();
+  await t.open('sales-invoice', { featureCode });
+  const tap = async (...keys: string[]) => {
+    for (const key of keys) await t.tap(key);
+  };
+  const find = async (item: string) => {
+    await t.type('searchtext', item);
+    await t.tap('item', item);
+  };
+  const rows = () =>
+    t.rows('SELECT ItemBatch, DistShelfQty, DistStoreQty FROM bfruDistributionDetail ORDER BY Id');
+  return { t, tap, find, rows };
+}
+
+test.each([
+  ['D', { DistType: 16, DistNumber: 'DST00001' }, 341],
+  ['SO', { DistType: 97, DistNumber: 'SOC00001' }, 342],
+])('what is found in the shop is at the company, and no van has changed: %s', async (kind, number, step) => {
+  const { t, tap, find, rows } = await openCheck(kind);
+  await t.tap('item', 'Still water 600 ml');
+  await tap('6', 'field1', '1', '2', 'IsExist', 'IsExist', 'field0', '5', 'ok');
+  await find('Olive oil 250 ml');
+  await tap('IsExist', 'ok', 'Next');
+  expect(t.shown()).toMatch(/600 ml .* Olive oil 250 ml In the shop/);
+  await tap('Next', 'yes');
+
+  expect(await t.rows('SELECT * FROM bfruDistributionHeader')).toMatchObject([number]);
+  expect((await rows()).map(Object.values)).toEqual([
+    ['0', 5, 0],
+    ['0', 0, 0],
+  ]);
+  expect(await t.rows('SELECT 1 FROM bfruVanStockMove')).toEqual([]);
+  expect(await t.rows(`SELECT HHActionID FROM bfruHHUserLog WHERE HHActionID = ${step}`)).toHaveLength(1);
+  await t.run(() => t.app.sync.fullUpload());
+  expect(await t.company.uploaded('bfruDistributionHeader')).toMatchObject([number]);
+});
+
+test('goods by their dates', async () => {
+  const { t, tap, rows } = await openCheck('D');
+  await tap('DistItemIsBatch');
+  await t.tap('item', 'Still water 600 ml');
+  await tap('featuredistribution', 'addFeature', '3', 'ok', 'Next', 'Next', 'yes');
+  expect((await rows()).map(Object.values)).toEqual([['02-03-2026 00:00:00', 3, 0]]);
+});
+
+test('serials that were counted first', async () => {
+  const { t, tap, find, rows } = await openCheck('D', { DistributionQtyMode: 2 });
+  await find('Hot and cold dispenser');
+  await tap('1', 'ok', 'Next', 'Next');
+  await t.type('ItemBatch', 'WD-17');
+  await tap('addFeature', 'ok', 'yes');
+  expect((await rows()).map(Object.values)).toEqual([['WD-17', 1, 0]]);
+});
+
+test('where it is enough that they are there, a tap says so and takes it back', async () => {
+  const { t, tap, rows } = await openCheck('D', { DefaultDistributionType: 1 });
+  await t.tap('item', 'Still water 600 ml');
+  await t.tap('item', 'Still water 330 ml');
+  await t.tap('item', 'Still water 600 ml');
+  await tap('Next', 'Next', 'yes');
+  expect(await rows()).toHaveLength(1);
+});

@@ -1,0 +1,41 @@
+/** What the company wants to know of its goods in shops, by `DefaultDistributionType`: whether they are there, and how many where. */
+import type { App } from '../../app.ts';
+import type { FoundUse } from '../model/entries/foundQuantity.ts';
+import type { Line } from '../model/lines.ts';
+import type { Voucher } from '../model/Voucher.ts';
+import type { InvoiceController } from './InvoiceController.ts';
+import texts from './texts.ts';
+
+const WANTED: Readonly<Record<number, readonly FoundUse[]>> = {
+  2: ['ShelfQty'],
+  3: ['StoreQty'],
+  4: ['ShelfQty', 'StoreQty'],
+};
+
+/** None where it is enough that they are there. */
+export const countedPlaces = ({ tolka }: App): readonly FoundUse[] =>
+  WANTED[tolka.getSetting('DefaultDistributionType', 1)] ?? [];
+
+export const isFound = ({ Distribution: { IsExist, TotalQty } }: Line): boolean =>
+  IsExist === 1 || TotalQty > 0;
+
+/** It is there after all, or it is not, whatever was counted. */
+export function toggleFound(voucher: Voucher, line: Line): void {
+  const nothing = { ShelfQty: 0, StoreQty: 0, counts: [] };
+  voucher.enter(line, 'Distribution', isFound(line) ? { ...nothing, IsExist: 0 } : { IsExist: 1 });
+}
+
+/** On the keypad of a line. */
+export const foundKeys = (screen: InvoiceController) => ({
+  keys: (line: Line) => [{ key: 'IsExist', text: screen.text(texts.isThere), isPressed: isFound(line) }],
+  onUnitQuantityTap: (_: string, line: Line) => toggleFound(screen.voucher, line),
+});
+
+/** The voucher only says whether goods are there. */
+export const isOnlySeen = ({ app, voucher }: InvoiceController): boolean =>
+  voucher.kind.parts[0] === 'Distribution' && countedPlaces(app).length === 0;
+
+export function openLine(screen: InvoiceController, line: Line): unknown {
+  const { keypad, voucher } = screen;
+  return isOnlySeen(screen) ? toggleFound(voucher, line) : keypad.show(line);
+}
