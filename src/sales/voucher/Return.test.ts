@@ -223,3 +223,24 @@ test('the company counts what has come back as well, and knows invoices that the
   await t.app.data.transaction((tx) => tx.executeSql('DELETE FROM bfrdInvoiceHistory', []));
   expect(quantityOf((await returnAll()).rfmi!)).toBe(before - 5);
 });
+
+test('what comes back with a sale is taken off what the customer pays', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.visitCustomer('Siteen Street Grocery');
+  await t.open('sales-invoice', { featureCode: 'IR' });
+  await t.tap('item', 'Still water 600 ml');
+  for (const key of ['2', 'field1', 'unit1', '5', 'ok', 'Next', 'Next']) await t.tap(key);
+  await t.tap('3', 'Damaged');
+  await t.tap('yes');
+  const [sold] = await t.rows<{ InvoiceTotalVal: number }>('SELECT * FROM bfruInvoiceHeader');
+  const [returned] = await t.rows<{ ReturnTotalVal: number }>('SELECT * FROM bfruReturnHeader');
+  expect(returned).toMatchObject({ _InvoiceNumber: 'INV00007' });
+  const due = sold!.InvoiceTotalVal - returned!.ReturnTotalVal;
+  expect(await t.rows('SELECT PaymentVal FROM bfruReceiptDetail')).toEqual([
+    { PaymentVal: expect.closeTo(due) },
+  ]);
+  expect(await t.rows('SELECT ItemStatusID, MoveQty FROM bfruVanStockMove ORDER BY Id')).toEqual([
+    { ItemStatusID: 2, MoveQty: 5 },
+    { ItemStatusID: 0, MoveQty: -24 },
+  ]);
+});

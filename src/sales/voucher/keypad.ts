@@ -1,3 +1,4 @@
+import type { Field } from '../../ui/unit-quantity/fields.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import { inOrder } from '../model/inOrder.ts';
 import type { VoucherKind } from '../model/kinds.ts';
@@ -23,9 +24,19 @@ const fields = inOrder<VoucherField | readonly VoucherField[]>(
   import.meta.glob<{ default: VoucherField | readonly VoucherField[] }>('./fields/*.ts', { eager: true }),
 ).flat();
 
+/** What is sold and what comes back are typed more often than anything else about them. */
+const isMain = ({ fieldName }: Field<Line>): boolean => /^(Invoice|Return)ItemQty$/.test(fieldName ?? '');
+
+function fieldsOf(screen: InvoiceController, kind: VoucherKind): Field<Line>[] {
+  const offered = fields
+    .filter(({ part }) => kind.parts.includes(part))
+    .map(({ make }) => make(screen, kind));
+  return [...offered.filter(isMain), ...offered.filter((field) => !isMain(field))];
+}
+
 export const lineKeypad = (screen: InvoiceController, kind: VoucherKind): UnitQuantity<Line> =>
   new UnitQuantity<Line>(screen, {
-    fieldList: fields.filter(({ part }) => kind.parts.includes(part)).map(({ make }) => make(screen, kind)),
+    fieldList: fieldsOf(screen, kind),
     itemStore: screen.itemStore,
     ...(kind.parts[0] === 'Distribution' && foundKeys(screen)),
     ...(kind.hasPriceHistory && { priceHistory: (line: Line) => readPriceHistory(screen, line) }),

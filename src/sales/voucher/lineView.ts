@@ -108,7 +108,15 @@ export function quantityView(screen: InvoiceController, line: Line): TemplateRes
       : nothing;
   }
   const { ItemBonusTotalCWQty, ItemCWQty, TotalQty } = line[partOf(screen) as PricedPart];
-  return counts(screen, line, TotalQty, ItemCWQty + ItemBonusTotalCWQty);
+  return html`${counts(screen, line, TotalQty, ItemCWQty + ItemBonusTotalCWQty)} ${returnedView(screen, line)}`;
+}
+
+/** What comes back beside what is sold. */
+export function returnedView(screen: InvoiceController, line: Line): TemplateResult | typeof nothing {
+  const { ItemBonusTotalCWQty, ItemCWQty, TotalQty } = line.Return;
+  if (partOf(screen) === 'Return' || TotalQty === 0) return nothing;
+  return html`<span class="state">${icon('goodsBack')}<span class="spoken">${screen.text(texts.returned)}</span>
+    ${counts(screen, line, TotalQty, ItemCWQty + ItemBonusTotalCWQty)}</span>`;
 }
 
 export function paidView(screen: InvoiceController, line: Line): TemplateResult {

@@ -10,7 +10,7 @@ import type { Line } from '../../model/lines.ts';
 import type { PartTotals } from '../../model/totals.ts';
 import { allocate } from '../allocate.ts';
 import { openLine } from '../distribution.ts';
-import { freeView, paidView, quantityView, stockView, totalView } from '../lineView.ts';
+import { freeView, paidView, quantityView, returnedView, stockView, totalView } from '../lineView.ts';
 import { mayGoOn } from '../next.ts';
 import { save } from '../save.ts';
 import { tellSerials } from '../tellSerials.ts';
@@ -64,8 +64,10 @@ export default class SummaryPage extends VoucherPage {
     const { keypad, utils, voucher } = this.screen;
     const { filled, totals } = voucher;
     const part = this.#part;
+    const beside = part === 'Return' ? 0 : -totals.ReturnItemTotalVal;
     const shown = amounts
-      .map(([name, of]) => [name, part ? of((field) => totals[`${part}${field}`]) : 0] as const)
+      .map(([name, of]): [Text, number] => [name, part ? of((field) => totals[`${part}${field}`]) : 0])
+      .concat([[texts.returned, beside]])
       .filter(([, amount]) => amount !== 0);
     return html`
       <div class="body">
@@ -103,10 +105,11 @@ export default class SummaryPage extends VoucherPage {
         <span class="meta">${stockView(screen, line)}</span>
       </button>`;
     }
+    const beside = part === 'Return' ? 0 : line.ReturnItemTotalVal;
     return html`<button class="row ${line === screen.keypad.itemRecord ? 'on' : ''}" key="line">
       <span class="name">${screen.lan(line, 'ItemName')}</span>
-      <span class="end">${screen.utils.money(line[part].ItemTotalVal)}</span>
-      <span class="meta"><span>${paidView(screen, line)}</span>${freeView(screen, line)}</span>
+      <span class="end">${screen.utils.money(line[part].ItemTotalVal - beside)}</span>
+      <span class="meta"><span>${paidView(screen, line)}</span>${freeView(screen, line)}${returnedView(screen, line)}</span>
     </button>`;
   }
 }
