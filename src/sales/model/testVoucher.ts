@@ -22,6 +22,7 @@ const item = {
   ViewInReturn: 1,
   AllowCreditSales: 1,
   AllowChangeBonus: 1,
+  MustStockItem: 0,
   ItemUnitListID: 1,
   NumberOfUnits: 2,
   ItemUnitID1: 1,

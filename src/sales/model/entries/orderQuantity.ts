@@ -7,6 +7,7 @@ import { MinIntValue } from '../../../core/utils/units.ts';
 import { type Asker, agree, type Check, type Objection } from '../asking.ts';
 import type { Line } from '../lines.ts';
 import type { Voucher } from '../Voucher.ts';
+import { allowedBefore } from './allowedBefore.ts';
 import { isBonusApproved, mayGiveBonus } from './bonus.ts';
 import { type Entry, hasPrice, isNotTooMuch, isWholePack } from './lineChecks.ts';
 
@@ -69,7 +70,7 @@ const isInWarehouse: Check<OrderEntry> = (entry) =>
 const isGiven = [mayGiveBonus, isBonusApproved('Order')] as const;
 const isThere = [isInQuota, isInWarehouse] as const;
 const checks: Record<OrderedUse, readonly Check<OrderEntry>[]> = {
-  ItemQty: [hasPrice('Order'), isWholePack, isNotTooMuch, ...isThere],
+  ItemQty: [hasPrice('Order'), isWholePack, isNotTooMuch, ...isThere, ...allowedBefore('Order')],
   BonusQty: [hasPrice('Order'), isWholePack, isNotTooMuch, ...isGiven, ...isThere],
   ItemCWQty: [hasPrice('Order'), isNotTooMuch, ...isThere],
   ItemBonusCWQty: [hasPrice('Order'), isNotTooMuch, ...isGiven, ...isThere],

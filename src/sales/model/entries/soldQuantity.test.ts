@@ -5,7 +5,7 @@ import type { PartEntries } from '../partFields.ts';
 import { startVoucher, type TestItem } from '../testVoucher.ts';
 import type { SoldUse } from './soldChecks.ts';
 import { enterSoldPieces } from './soldPieces.ts';
-import { enterSoldQuantity } from './soldQuantity.ts';
+import { enterSoldQuantity, enterWantedQuantity } from './soldQuantity.ts';
 
 interface Step {
   value: number;
@@ -13,6 +13,8 @@ interface Step {
   /** The place it is entered for; else the line. */
   at?: number;
   isByHand?: boolean;
+  /** It is what the customer wants of an online warehouse. */
+  isWanted?: boolean;
   /** It counts what is sold by weight. */
   isOfPieces?: boolean;
   /** What the user is told or asked. He agrees to all that one can agree to. */
@@ -151,6 +153,12 @@ const cases: Record<string, Case> = {
     ...refused,
   },
 
+  'as much as the warehouse has of what is wanted': {
+    isOnline: true,
+    item: { VanQty: 8 },
+    steps: [{ value: 12, isWanted: true }],
+    entered: { ItemOrderedQty: 12, ItemQty: 8 },
+  },
   'a line is what its states hold': {
     item: twoStates,
     before: { ItemQty: 10 },
@@ -241,13 +249,13 @@ test.each(Object.entries(cases))('%s', async (_, { before = {}, entered, header 
   if (gifts) voucher.gifts = new Map([[1, gifts]]);
   if (ordered) voucher.delivered = new Map([[1, { OrderItemQty: ordered, OrderItemBonusCustomCWQty: 0 }]]);
 
-  for (const { asked = [], at, isOfPieces, use = 'ItemQty', ...step } of steps) {
+  for (const { asked = [], at, isOfPieces, isWanted, use = 'ItemQty', ...step } of steps) {
     const told: string[] = [];
     const settle = async ({ approval, details, isQuestion, message }: Objection) => {
       told.push([approval ?? message, details?.ACCustomField8 ?? []].flat().join(' '));
       return isQuestion === true || approval !== undefined;
     };
-    const enter = isOfPieces ? enterSoldPieces : enterSoldQuantity;
+    const enter = isOfPieces ? enterSoldPieces : isWanted ? enterWantedQuantity : enterSoldQuantity;
     const place = at === undefined ? undefined : line.Invoice.places[at];
     await enter({ app, voucher, line, use, place, ...step }, { settle });
     expect(told).toEqual(asked);

@@ -17,6 +17,7 @@ import {
   isOffered,
   isOnCredit,
   isOrdered,
+  isOrderedFirst,
   isPriced,
   isPromoted,
   isWithinGiftLimit,
@@ -63,7 +64,25 @@ export async function enterSoldQuantity(entry: SoldEntry, asker: Asker<SoldEntry
   if (!(await agree(checks[use][place ? tracking : 'line'], entry, asker))) return false;
   // A line with a state is what its states hold. Batches and serials first fill what has no place yet.
   if (place) takeAt({ ...entry, part: 'Invoice', place }, tracking !== 'Status');
-  else voucher.enter(line, 'Invoice', { [use]: value, ...weighed(line, use, value) });
+  else {
+    const isWanted = use === 'ItemQty' && voucher.terms.AllowOnlineInvoice && !isOrderedFirst(entry);
+    voucher.enter(line, 'Invoice', {
+      [use]: value,
+      ...weighed(line, use, value),
+      ...(isWanted && { ItemOrderedQty: value }),
+    });
+  }
+  return true;
+}
+
+const wanted: readonly SoldCheck[] = [isPromoted, isOffered, isOnCredit, isPriced, isWholePack, isNotTooMuch];
+
+/** What the customer wants of a warehouse that is asked online. He gets as much of it as there is. */
+export async function enterWantedQuantity(entry: SoldEntry, asker: Asker<SoldEntry>): Promise<boolean> {
+  if (!(await agree(wanted, entry, asker))) return false;
+  const { line, value, voucher } = entry;
+  const ItemQty = line.ItemIsService ? value : Math.min(value, Math.max(0, line.VanQty));
+  voucher.enter(line, 'Invoice', { ItemOrderedQty: value, ItemQty, ...weighed(line, 'ItemQty', ItemQty) });
   return true;
 }
 

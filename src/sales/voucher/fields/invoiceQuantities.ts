@@ -2,9 +2,9 @@
 import type { EntryHandlers } from '../../../ui/unit-quantity/fields.ts';
 import { canHaveBonus } from '../../model/entries/bonus.ts';
 import { findSerial } from '../../model/entries/serials.ts';
-import type { SoldEntry, SoldUse } from '../../model/entries/soldChecks.ts';
+import { isOrderedFirst, type SoldEntry, type SoldUse } from '../../model/entries/soldChecks.ts';
 import { enterSoldPieces } from '../../model/entries/soldPieces.ts';
-import { enterSoldQuantity, piecesOf } from '../../model/entries/soldQuantity.ts';
+import { enterSoldQuantity, enterWantedQuantity, piecesOf } from '../../model/entries/soldQuantity.ts';
 import type { Line } from '../../model/lines.ts';
 import { trackingOf } from '../../model/places.ts';
 import { answer, field, type VoucherField } from '../fields.ts';
@@ -40,6 +40,18 @@ const pieces = (use: SoldUse): VoucherField =>
     ...entered(screen, use, enterSoldPieces),
   }));
 
+/** Where the warehouse is asked online, the customer says first how much he wants. */
+const wanted = field('Invoice', (screen) => ({
+  fieldName: 'InvoiceItemOrderedQty',
+  fieldType: 'unitQty',
+  title: texts.ordered,
+  isOffered: () => isOrderedFirst(screen),
+  focusUnitFieldName: 'DefaultSalesUnit',
+  available: ({ ItemIsService, VanQty }) => (ItemIsService ? null : VanQty),
+  confirm: (line, value) =>
+    enterWantedQuantity({ ...screen.entry(line, value), use: 'ItemQty' }, screen.asker),
+}));
+
 const has =
   ({ app }: InvoiceController, use: SoldUse) =>
   (line: Line): boolean =>
@@ -67,4 +79,4 @@ function entered(screen: InvoiceController, use: SoldUse, enter: Enter) {
   };
 }
 
-export default [quantity('ItemQty'), pieces('ItemQty'), quantity('BonusQty'), pieces('BonusQty')];
+export default [wanted, quantity('ItemQty'), pieces('ItemQty'), quantity('BonusQty'), pieces('BonusQty')];
