@@ -11,6 +11,7 @@ import { discountDetails, priceDetails } from './approvalDetails.ts';
 import type { Entry } from './lineChecks.ts';
 import type { Discount } from './lineDiscounts.ts';
 import type { PlacedEntry } from './placedQuantity.ts';
+import './priceMessages.ts';
 
 type QuantityCheck = Check<Entry & { place?: PlacedEntry['place'] | undefined }>;
 
