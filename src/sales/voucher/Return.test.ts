@@ -244,3 +244,18 @@ test('what comes back with a sale is taken off what the customer pays', async ()
     { ItemStatusID: 0, MoveQty: -24 },
   ]);
 });
+
+test('the batches of the summary are looked through item by item', async () => {
+  const t = await openReturn();
+  for (const item of ['Fresh milk 1 L', 'Fresh milk 2 L']) {
+    await t.type('searchtext', item);
+    await tap(t, ['item', item], '5', 'ok');
+  }
+  await tap(t, 'Next', 'Next', ['1', 'Good'], ['1', 'Good'], 'no', 'batchDetails');
+  expect(t.shown()).toContain('Batches');
+  expect(t.shown()).toMatch(/Fresh milk 1 L .* 5 pc Good/);
+  await tap(t, 'down', 'ItemBatchDetails');
+  expect(t.shown()).toMatch(/Expires: \d\d\/\d\d\/\d{4}/);
+  await t.tap('ok');
+  expect(t.shown()).toContain('Fresh milk 2 L');
+});

@@ -53,6 +53,7 @@ export default texts({
   stillToChoose: ['{0} to choose', 'باقي الاختيار: {0}', '{0} à choisir'],
 
   // The summary
+  batches: ['Batches', 'التشغيلات', 'Lots'],
   summary: ['Summary', 'الملخص', 'Récapitulatif'],
   free: ['free', 'مجانًا', 'gratuit'],
   value: ['Goods', 'البضاعة', 'Marchandises'],

@@ -16,6 +16,7 @@ import { save } from '../save.ts';
 import { tellSerials } from '../tellSerials.ts';
 import texts from '../texts.ts';
 import { VoucherPage } from '../VoucherPage.ts';
+import { batchLines } from './batchDetails.ts';
 
 declare global {
   interface VoucherPages {
@@ -48,6 +49,7 @@ export default class SummaryPage extends VoucherPage {
     if (key === 'discountDetails' && part) {
       await core.addPanelModal('sales-discountdetails', { voucher, part });
     }
+    if (key === 'batchDetails') this.screen.show('batchDetails');
     if (key !== 'Next') return;
     // A quantity that was corrected here may earn something else.
     if (kind.hasPromotions && !promotions && !(await mayGoOn(this.screen))) return;
@@ -89,6 +91,11 @@ export default class SummaryPage extends VoucherPage {
             !part || totals[`${part}TotalDiscountVal`] === 0
               ? nothing
               : html`<button class="btn" key="discountDetails" aria-label=${this.text(texts.discounts)}>${icon('price')}</button>`
+          }
+          ${
+            part && batchLines(voucher).length > 0
+              ? html`<button class="btn" key="batchDetails" aria-label=${this.text(texts.batches)}>${icon('box')}</button>`
+              : nothing
           }
           <button class="btn main" key="Next" ?disabled=${filled.length === 0}>${this.text(texts.save)}</button>
         </div>
