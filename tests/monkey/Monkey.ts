@@ -73,8 +73,8 @@ const OPERATIONS = [
 ];
 const FAULTS = ['drop', 'lose', 'cut', 'garbage', 'stop', 'refuse:Busy', 'late:3', 'delay:40000'] as const;
 
-/** Here a company is believed, and rightly so: that it has the work, and whose the device is. */
-const BELIEVED = /Connect|Upload|SetSync|GetSyncStream|deployment/;
+/** Here a company is believed, and rightly so: that it has the work, whose the device is, and who may sign in. */
+const BELIEVED = /Connect|Upload|SetSync|GetSyncStream|GetOwnerHHUsers|deployment/;
 
 /** A reply in which something is of another kind than agreed. */
 function distorted(value: unknown, random: Random, depth = 0): unknown {

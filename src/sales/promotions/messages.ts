@@ -14,6 +14,6 @@ messages({
   'ProbleminPromotionDefinition.more': [
     'Something is wrong with its definition. Tell your company, which can correct it.',
     'هناك خطأ في تعريف العرض. أبلغ شركتك لتصحيحه.',
-    'Sa définition contient une erreur. Signalez-la à votre société, qui peut la corriger.',
+    'Sa définition contient une erreur. Signalez-la à votre entreprise, qui peut la corriger.',
   ],
 });

@@ -10,7 +10,7 @@ const names = texts({
   number: ['Number', 'الرقم', 'Numéro'],
   favourites: ['Favourites', 'المفضلة', 'Favoris'],
   sales: ['Sales order', 'ترتيب البيع', 'Ordre de vente'],
-  stock: ['Most on the van', 'الأكثر في السيارة', 'Le plus dans le camion'],
+  stock: ['Most on the van', 'الأكثر في الشاحنة', 'Le plus dans le véhicule'],
   shelves: ['Order on the shelves', 'ترتيب الرفوف', 'Ordre des rayons'],
   warehouse: ['Most in the warehouse', 'الأكثر في المستودع', "Le plus dans l'entrepôt"],
 });

@@ -2,7 +2,7 @@ import { texts } from '../../base/texts.ts';
 
 export default texts({
   // The item list
-  search: ['Name, number or barcode', 'الاسم أو الرقم أو الباركود', 'Nom, numéro ou code-barres'],
+  search: ['Name, number or barcode', 'الاسم أو الرقم أو الباركود', 'Nom, numéro, code'],
   scan: ['Scan a barcode', 'مسح الباركود', 'Scanner un code-barres'],
   sold: ['Sold', 'المباع', 'Vendu'],
   pieces: ['Pieces', 'العدد', 'Pièces'],
@@ -17,8 +17,8 @@ export default texts({
   byDate: ['By date', 'حسب التاريخ', 'Par date'],
   ordered: ['Ordered', 'المطلوب', 'Commandé'],
   returned: ['Returned', 'المرتجع', 'Retourné'],
-  onVan: ['on the van', 'في السيارة', 'dans le camion'],
-  notOnVan: ['None on the van', 'غير متوفر في السيارة', 'Rien dans le camion'],
+  onVan: ['on the van', 'في الشاحنة', 'dans le véhicule'],
+  notOnVan: ['None on the van', 'غير متوفر في الشاحنة', 'Rien dans le véhicule'],
   inWarehouse: ['in the warehouse', 'في المستودع', "dans l'entrepôt"],
   notInWarehouse: ['None in the warehouse', 'غير متوفر في المستودع', "Rien dans l'entrepôt"],
   noPrice: ['No price', 'بلا سعر', 'Sans prix'],
@@ -39,7 +39,7 @@ export default texts({
   payment: ['Payment', 'طريقة الدفع', 'Paiement'],
   payLater: ['Pay later', 'الدفع لاحقًا', 'Payer plus tard'],
   categories: ['Categories', 'الفئات', 'Catégories'],
-  onlyOnVan: ['On the van', 'المتوفر', 'Dans le camion'],
+  onlyOnVan: ['On the van', 'المتوفر', 'Dans le véhicule'],
   sortBy: ['Sort', 'ترتيب', 'Trier'],
   startAgain: ['Clear all', 'مسح الكل', 'Tout effacer'],
 

@@ -16,6 +16,6 @@ messages({
   OutdatedQtys: [
     'The company could not be asked. Its quantities may be out of date.',
     'تعذر الاتصال بالشركة. قد تكون كمياتها قديمة.',
-    "La société n'a pas répondu. Ses quantités peuvent être dépassées.",
+    "L'entreprise n'a pas répondu. Ses quantités peuvent être dépassées.",
   ],
 });

@@ -12,7 +12,7 @@ messages({
   'ConfirmVoucher.no': ['Back', 'رجوع', 'Retour'],
   VanHoldsLess: [
     '{0}: the van holds less of it by now',
-    '{0}: الكمية في السيارة أصبحت أقل',
-    '{0} : il en reste moins dans le camion',
+    '{0}: الكمية في الشاحنة أصبحت أقل',
+    '{0} : il en reste moins dans le véhicule',
   ],
 });

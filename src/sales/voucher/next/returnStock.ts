@@ -10,8 +10,8 @@ import type { InvoiceController } from '../InvoiceController.ts';
 messages({
   EXDMAXSTOCKVAL: [
     'With these goods the van holds more than it may: {0} of {1}',
-    'بهذه البضاعة تتجاوز السيارة القيمة المسموحة: {0} من {1}',
-    'Avec ces articles, le camion dépasse sa valeur permise : {0} sur {1}',
+    'بهذه البضاعة تتجاوز الشاحنة القيمة المسموحة: {0} من {1}',
+    'Avec ces articles, le véhicule dépasse sa valeur permise : {0} sur {1}',
   ],
 });
 

@@ -6,8 +6,8 @@ import type { InvoiceController } from '../InvoiceController.ts';
 messages({
   ItemOverVan: [
     '{0}: the van holds only {1}',
-    '{0}: في السيارة {1} فقط',
-    '{0} : seulement {1} dans le camion',
+    '{0}: في الشاحنة {1} فقط',
+    '{0} : seulement {1} dans le véhicule',
   ],
 });
 

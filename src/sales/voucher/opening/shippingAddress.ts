@@ -12,7 +12,7 @@ messages({
   'NoDefinedShippingAddress.more': [
     'The company has to add one before you can invoice him.',
     'يجب أن تضيفه الشركة قبل أن تصدر له فاتورة.',
-    'La société doit en ajouter une avant que vous puissiez le facturer.',
+    "L'entreprise doit en ajouter une avant que vous puissiez le facturer.",
   ],
 });
 

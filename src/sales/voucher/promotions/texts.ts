@@ -47,8 +47,8 @@ messages({
   ],
   exceedAvailableQtyStockTplMessage: [
     'The van has not enough for the free goods',
-    'كمية السيارة لا تكفي للبضاعة المجانية',
-    "Le camion n'a pas assez pour la marchandise gratuite",
+    'كمية الشاحنة لا تكفي للبضاعة المجانية',
+    "Le véhicule n'a pas assez pour la marchandise gratuite",
   ],
   'exceedAvailableQtyStockTplMessage.more': [
     '{0}. Sell less of it, or give less.',
