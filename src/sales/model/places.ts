@@ -10,6 +10,8 @@ import { spread } from './spread.ts';
 export interface Place
   extends Pick<ItemStatus, 'ItemStatusID' | `ItemStatusDescLan${1 | 2 | 3 | 4}`>,
     Partial<Pick<ItemBatch, 'BatchNumber' | 'ExpiryDate' | 'ProductionDate'>> {
+  /** 1: nothing comes back in this state without a supervisor. */
+  ItemStatusMustUseAC?: 0 | 1;
   /** The serial, or the batch by its text. */
   ItemBatch: string;
   /** 0 for what is not in batches. */

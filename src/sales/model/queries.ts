@@ -71,11 +71,12 @@ export const VAN_BATCHES = sql<ItemPlace, [customerId: number]>`
   JOIN bfrdItemBatch b ON b.BatchID = q.BatchID AND b.ItemID = q.ItemID
   WHERE q.OwnerItemQty > 0 ORDER BY b.ExpiryDate, s.ItemStatusSequence, q.Id`;
 
-export type State = Pick<ItemStatus, 'ItemStatusID' | `ItemStatusDescLan${1 | 2 | 3 | 4}`>;
+export type State = Pick<ItemStatus, 'ItemStatusID' | `ItemStatusDescLan${1 | 2 | 3 | 4}`> &
+  Partial<Pick<ItemStatus, 'ItemStatusMustUseAC'>>;
 
 /** The states that goods may be in, and all of their batches: what comes back may be in any. */
 export const ITEM_STATUSES = sql<State, []>`
-  SELECT ${STATE} FROM bfrdItemStatus s ORDER BY s.ItemStatusSequence, s.Id`;
+  SELECT ${STATE}, s.ItemStatusMustUseAC FROM bfrdItemStatus s ORDER BY s.ItemStatusSequence, s.Id`;
 
 export const GIFT_LIMITS = sql<GiftItemLimit, [customerId: number]>`
   SELECT DISTINCT CustomerID, ItemID, ItemGiftQuantityLimit, ItemIssuedGiftQuantity, ItemGiftLimitPeriodStartDate,

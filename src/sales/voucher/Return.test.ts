@@ -259,3 +259,28 @@ test('the batches of the summary are looked through item by item', async () => {
   await t.tap('ok');
   expect(t.shown()).toContain('Fresh milk 2 L');
 });
+
+test('in some states goods come back with an approval only, and the log names what was given free', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.visitCustomer();
+  await t.app.data.transaction((tx) =>
+    tx.executeSql('UPDATE bfrdItemStatus SET ItemStatusMustUseAC = 1 WHERE ItemStatusID = 3', []),
+  );
+  await t.open('sales-invoice', { featureCode: 'R' });
+  const bonus: Tap[] = ['featurehome', 'field1', '2', 'ok'];
+  await tap(
+    t,
+    ['item', 'Still water 600 ml'],
+    'featurereturn',
+    ['entry', 'Expired'],
+    '3',
+    ...bonus,
+    'Next',
+    'Next',
+  );
+  await t.approve('EditItemStatus');
+  await t.tap('yes');
+  expect(
+    await t.rows('SELECT HHActionID FROM bfruHHUserLog WHERE HHLogTransNumber = ? ORDER BY Id', 'RET00004'),
+  ).toEqual([{ HHActionID: 350 }, { HHActionID: 58 }]);
+});

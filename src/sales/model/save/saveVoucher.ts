@@ -26,7 +26,7 @@ export interface Draft {
 
 /** Each is a file in `checks/`. */
 const checks = inOrder<Check<Draft>>(
-  ['availableReturn', 'confirmation'],
+  ['availableReturn', 'returnedStates', 'confirmation'],
   import.meta.glob<{ default: Check<Draft> }>('./checks/*.ts', { eager: true }),
 );
 
@@ -34,7 +34,17 @@ const checks = inOrder<Check<Draft>>(
 export type CommitStep = (tx: Transaction, save: DocumentSave, draft: Draft) => Promise<void>;
 
 const commitSteps = inOrder<CommitStep>(
-  ['vanStock', 'suggestedOrder', 'promotions', 'customer', 'debt', 'cashInHand', 'approvals', 'log'],
+  [
+    'vanStock',
+    'suggestedOrder',
+    'promotions',
+    'customer',
+    'debt',
+    'cashInHand',
+    'approvals',
+    'returnChanges',
+    'log',
+  ],
   import.meta.glob<{ default: CommitStep }>('./commit/*.ts', { eager: true }),
 );
 

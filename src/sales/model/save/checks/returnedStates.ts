@@ -1,0 +1,64 @@
+/** In some states goods only come back when a supervisor has seen how many, and what they are worth. */
+import { messages } from '../../../../base/texts.ts';
+import type { Check } from '../../asking.ts';
+import type { Line } from '../../lines.ts';
+import { trackingOf } from '../../places.ts';
+import type { Voucher } from '../../Voucher.ts';
+import type { Draft } from '../saveVoucher.ts';
+
+messages({
+  EditItemStatus: [
+    'Goods in this state come back with an approval only',
+    'لا تُسترجع البضاعة بهذه الحالة إلا بموافقة',
+    'Dans cet état, les articles ne reviennent que sur autorisation',
+  ],
+});
+
+const isApproved: Check<Draft> = ({ voucher }) => {
+  const items = returnedStates(voucher);
+  if (!items.some(({ ItemStatusMustUseAC }) => ItemStatusMustUseAC === 1)) return undefined;
+  const { ReturnItemTotalVal: TotalValue, ReturnTotalQty: TotalQty } = voucher.totals;
+  return {
+    message: 'EditItemStatus',
+    approval: 'EditItemStatus',
+    document: 'return',
+    details: { ReasonIsHidden: 1, ACCustomField9: JSON.stringify({ TotalQty, TotalValue, items }) },
+  };
+};
+export default isApproved;
+
+const returnedStates = ({ filled, terms }: Voucher) =>
+  filled
+    .filter((line) => trackingOf(line) === 'Status')
+    .flatMap((line) => {
+      const { ItemQty, ItemTotalVal, places } = line.Return;
+      return places
+        .filter(({ TotalQty }) => TotalQty > 0)
+        .map((place) => ({
+          ...described(line),
+          StatusLan1: place.ItemStatusDescLan1,
+          StatusLan2: place.ItemStatusDescLan2,
+          StatusLan3: place.ItemStatusDescLan3,
+          StatusLan4: place.ItemStatusDescLan4,
+          Qty: place.ItemQty,
+          BonusQty: place.BonusQty,
+          ProQty: place.ProQty,
+          Value: ItemQty ? terms.toMoney((ItemTotalVal * place.ItemQty) / ItemQty) : 0,
+          ItemStatusMustUseAC: place.ItemStatusMustUseAC ?? 0,
+        }));
+    });
+
+const described = ({
+  ItemNumber,
+  ItemNameLan1,
+  ItemNameLan2,
+  ItemNameLan3,
+  ItemNameLan4,
+  NumberOfUnits,
+  ItemPackSize12,
+  ItemPackSize23,
+  ItemPackSize34,
+}: Line) => ({
+  ...{ ItemNumber, ItemNameLan1, ItemNameLan2, ItemNameLan3, ItemNameLan4 },
+  ...{ NumberOfUnits, ItemPackSize12, ItemPackSize23, ItemPackSize34 },
+});
