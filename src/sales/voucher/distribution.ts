@@ -1,5 +1,6 @@
 /** What the company wants to know of its goods in shops, by `DefaultDistributionType`: whether they are there, and how many where. */
 import type { App } from '../../app.ts';
+import { HOME } from '../../ui/unit-quantity/Place.ts';
 import type { FoundUse } from '../model/entries/foundQuantity.ts';
 import type { Line } from '../model/lines.ts';
 import type { Voucher } from '../model/Voucher.ts';
@@ -25,9 +26,12 @@ export function toggleFound(voucher: Voucher, line: Line): void {
   voucher.enter(line, 'Distribution', isFound(line) ? { ...nothing, IsExist: 0 } : { IsExist: 1 });
 }
 
-/** On the keypad of a line. */
+/** On the keypad of a line. Serials and dates need the room. */
 export const foundKeys = (screen: InvoiceController) => ({
-  keys: (line: Line) => [{ key: 'IsExist', text: screen.text(texts.isThere), isPressed: isFound(line) }],
+  keys: (line: Line) =>
+    screen.keypad.feature === HOME
+      ? [{ key: 'IsExist', text: screen.text(texts.isThere), isPressed: isFound(line) }]
+      : [],
   onUnitQuantityTap: (_: string, line: Line) => toggleFound(screen.voucher, line),
 });
 

@@ -56,7 +56,7 @@ export function stockView(screen: InvoiceController, line: Line): TemplateResult
 
 /** Where it was found. */
 function foundView(screen: InvoiceController, line: Line): TemplateResult | typeof nothing {
-  if (countedPlaces(screen.app).length < 2) return nothing;
+  if (countedPlaces(screen.app).length < 2 || line.DistributionTotalQty === 0) return nothing;
   const { ShelfQty, StoreQty } = line.Distribution;
   const counts = [
     [texts.onShelf, ShelfQty],
@@ -147,4 +147,4 @@ export function sumName(screen: InvoiceController): string {
 
 /** In the title, while something is typed. */
 export const titleView = (screen: InvoiceController): TemplateResult =>
-  isDistribution(screen) ? html`${itemCount(screen)}` : totalView(screen);
+  isDistribution(screen) ? html`<span class="num">${itemCount(screen)}</span>` : totalView(screen);

@@ -109,7 +109,7 @@ export default class SummaryPage extends VoucherPage {
       return html`<button class="row ${line === screen.keypad.itemRecord ? 'on' : ''}" key="line">
         <span class="name">${screen.lan(line, 'ItemName')}</span>
         <span class="end">${quantityView(screen, line)}</span>
-        <span class="meta">${stockView(screen, line)}</span>
+        ${line.DistributionTotalQty > 0 ? html`<span class="meta">${stockView(screen, line)}</span>` : nothing}
       </button>`;
     }
     const beside = part === 'Return' ? 0 : line.ReturnItemTotalVal;
