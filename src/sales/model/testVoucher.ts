@@ -21,6 +21,7 @@ const item = {
   ViewInSales: 1,
   ViewInReturn: 1,
   AllowCreditSales: 1,
+  IncludedInReturnLimitValidation: 0,
   AllowChangeBonus: 1,
   MustStockItem: 0,
   ItemUnitListID: 1,
