@@ -89,6 +89,8 @@ export const bfrdItem = table('bfrdItem', {
   AllowCreditSales: bit,
   DefaultReturnStatusID: int,
   IncludedInReturnLimitValidation: bit,
+  /** 1: on a replacement only as much of it is sold as comes back. */
+  DisableSoldQtyWhenReplacement: bit.null,
 
   /** Shares of the value, such as 0.15. Each counts for the customers whom it concerns. */
   ItemTax1: decimal,

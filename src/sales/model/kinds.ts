@@ -54,6 +54,7 @@ const abilities = {
   isReturn:                   'R P IR MULR',
   isReturnFromInvoice:        'F IF',
   isMultiInvoiceReturn:       'MULR',
+  isReplacement:              'IF',
   isOrder:                    'O CO QUO QTO',
   isCustomerStockRequest:     'CO',
   isPriceQuotation:           'QUO',

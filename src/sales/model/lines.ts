@@ -37,7 +37,7 @@ export const itemColumns = [
   'ItemCWPackSize12', 'ItemCWPackSize23', 'ItemCWPackSize34', 'ItemCWDefaultSellUnitID', 'ItemCWDefaultReturnUnitID',
   'ItemCWNominalQty', 'ItemCWTolerance', 'ItemCWMinQty', 'ItemCWMaxQty', 'ItemWeight',
   'AllowChangePrice', 'AllowChangeDiscount', 'AllowChangeBonus', 'AllowChangeExtraCharge', 'AllowCreditSales',
-  'DefaultReturnStatusID', 'IncludedInReturnLimitValidation',
+  'DefaultReturnStatusID', 'IncludedInReturnLimitValidation', 'DisableSoldQtyWhenReplacement',
   'ItemTax1', 'ItemTax2', 'ItemTax3', 'ItemTaxExciseUnitID', 'ItemTaxExciseVal', 'ItemTaxExcisePer', 'WHQty', 'QuotaQty',
 ] as const satisfies (keyof Item)[];
 

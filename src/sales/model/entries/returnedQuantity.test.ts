@@ -142,3 +142,17 @@ test('of a batch comes back what there was of it, in whatever states', async () 
   expect(told).toMatchObject([{ message: 'QtyOverBatchQty' }]);
   expect(line.ReturnItemQty).toBe(5);
 });
+
+test('a replacement is sold as far as it comes back, and comes back only where the van has as much', async () => {
+  const rates = { ItemDiscountPer: 0, CashDiscountPer: 0, ItemTaxPer: 0.15, InvoiceItemPrice: 1.25 };
+  const sold = { InvoiceItemQty: 40, InvoiceItemBonusCustomQty: 0, InvoiceItemBonusTotalQty: 0 };
+  const rfi = { ...sold, ...rates, isNetPrice: true };
+  const item = { DisableSoldQtyWhenReplacement: 1 as const, rfi };
+  const { app, voucher, lines } = await startVoucher([item], { featureCode: 'IF' });
+  voucher.rfi = {} as never;
+  const line = lines[0]!;
+  const back = (value: number) =>
+    enterReturnedQuantity({ app, voucher, line, use: 'ItemQty', value }, { settle });
+  expect([await back(12), line.InvoiceItemQty, line.ReturnItemQty]).toEqual([true, 12, 12]);
+  expect([await back(31), line.InvoiceItemQty, line.ReturnItemQty]).toEqual([false, 12, 12]);
+});

@@ -22,10 +22,12 @@ import {
   type ReturnCheck,
   type ReturnEntry,
   type ReturnedUse,
+  wanted,
 } from './returnChecks.ts';
 import './returnMessages.ts';
 import { isPickApproved, isSeen, mayPick } from './serials.ts';
-import { piecesOf } from './soldQuantity.ts';
+import { isReplaced } from './soldChecks.ts';
+import { enterSoldQuantity, piecesOf } from './soldQuantity.ts';
 
 /** Without an invoice any serial may come back, and every bonus is somebody's decision. */
 const againstInvoice =
@@ -87,6 +89,11 @@ async function enter(
   const { line, place, use, voucher } = entry;
   const tracking = trackingOf(line);
   if (!(await agree(checks[use][place ? tracking : 'line'], entry, asker))) return false;
+  // As much of it is sold, or nothing comes back.
+  if (use === 'ItemQty' && isReplaced(voucher.kind, line)) {
+    const sale = { ...entry, place: undefined, value: wanted(entry) };
+    if (!(await enterSoldQuantity(sale, asker))) return false;
+  }
   if (place) {
     // A line has what its states and batches hold. Serials first fill what has no place yet.
     takeAllAt({ ...entry, part: 'Return', place }, taken, isToldOneByOne(line));

@@ -1,5 +1,7 @@
 /** What goods that leave with an invoice have to meet, sold or given: for the whole line, or for one place that they come from. */
 import type { Check } from '../asking.ts';
+import type { VoucherKind } from '../kinds.ts';
+import type { Line } from '../lines.ts';
 import { type Entry, hasPrice, isForSale, isSoldOnCredit, notOnlyPromoted } from './lineChecks.ts';
 import type { PickedEntry } from './serials.ts';
 
@@ -10,6 +12,10 @@ export interface SoldEntry extends PickedEntry {
   use: SoldUse;
 }
 export type SoldCheck = Check<SoldEntry>;
+
+/** Some goods are only exchanged on a replacement: what is sold of them follows what comes back. */
+export const isReplaced = ({ isReplacement }: VoucherKind, line: Line): boolean =>
+  isReplacement && line.DisableSoldQtyWhenReplacement === 1;
 
 /** What is taken off a voucher needs no permission. */
 export const ofGoods =
