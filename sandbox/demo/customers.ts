@@ -2,6 +2,7 @@
 import type { customerStamps } from '../../src/data/tables/customerStamps.ts';
 import { bfrdCustomer, bfrdGeo, bfrdInvoiceAging, type Customer } from '../../src/data/tables/customers.ts';
 import { bfrdRoute } from '../../src/data/tables/route.ts';
+import { newcomer as unknownCustomer } from '../../src/visits/customer/newCustomers.ts';
 import { type Filled, inLan, rows } from '../data.ts';
 import type { Days } from './days.ts';
 import { demo } from './demo.ts';
@@ -42,29 +43,8 @@ const besideTheRoute = (days: Days): Partial<Customer>[] => [
 /** The company sends no dates of work that was never done. */
 type SentCustomer = Filled<Omit<Customer, keyof typeof customerStamps>> & Partial<Customer>;
 
-/** Nothing has been done with him yet, he owes nothing, and his taxes are the usual ones. */
-export const newcomer = {
-  CustomerBalance: 0,
-  OutstandingOrdersValue: 0,
-  TodayOutstandingOrdersValue: 0,
-  InTodayRoute: 0,
-  IsVisited: 0,
-  CustomerSequence: 0,
-  IsOrderDelivery: 0,
-  IsGiftOrderDelivery: 0,
-  PendingReturnRequestCount: 0,
-  IsConfirmed: 1,
-  IsStandby: 0,
-
-  CustomerSalesDirectionID: 1,
-  TaxExciseApplicable: 1,
-  TaxExciseBonusPaidByCustomer: 0,
-  TaxBonusApplicable: 0,
-  TaxFreeInvoiceApplicable: 0,
-  TaxFreeInvoicePaidByCustomer: 0,
-  StampTaxApplicable: 0,
-  StampTaxVal: 0,
-} as const satisfies Partial<Customer>;
+/** As the device takes up somebody new, but the company knows him. */
+export const newcomer = { ...unknownCustomer, IsConfirmed: 1 } as const;
 
 /** A shop as a customer whom nobody has visited. */
 export function customerOf({ area, kind, name, arabic, place }: Shop, CustomerID: number): SentCustomer {
@@ -74,6 +54,7 @@ export function customerOf({ area, kind, name, arabic, place }: Shop, CustomerID
   const street = ['King Fahd Rd', 'Tahlia St', 'Siteen St'][place % 3]!;
   const building = String(10 + place * 4);
   return {
+    ...newcomer,
     CustomerID,
     CustomerNumber: String(number),
     CustomerNumberInt: number,
@@ -117,7 +98,6 @@ export function customerOf({ area, kind, name, arabic, place }: Shop, CustomerID
     CustomerMaxCheck: 10_000,
     CustomerCheckPeriod: 60,
     ConsiderInSalesmanCreditLimit: onCredit ? 1 : 0,
-    ...newcomer,
   };
 }
 

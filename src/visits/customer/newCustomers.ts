@@ -6,7 +6,7 @@ import { customerMaster } from '../../data/tables/customerMaster.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 
 /** One of whom only his record is known: he owes nothing, and the usual taxes apply. */
-const NEWCOMER = {
+export const newcomer = {
   CustomerRefNo: null,
   CustomerBalance: 0,
   OutstandingOrdersValue: 0,
@@ -41,7 +41,7 @@ const recordOf = (customer: CustomerRecord): CustomerRecord =>
 export const newCustomer = (
   record: CustomerRecord,
   { CustomerNumber, CustomerNumberInt }: Pick<PreparedCustomer, 'CustomerNumber' | 'CustomerNumberInt'>,
-) => ({ ...NEWCOMER, CustomerNumber, CustomerNumberInt, ...recordOf(record) }) as Customer;
+) => ({ ...newcomer, CustomerNumber, CustomerNumberInt, ...recordOf(record) }) as Customer;
 
 /** A new or corrected record on its way to the company. */
 export const changedRecord = (
