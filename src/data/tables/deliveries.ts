@@ -1,12 +1,15 @@
-/** Orders that were taken earlier and are now to be delivered from the van. */
-import { bit, dateTime, decimal, index, int, type Row, table, text } from './table.ts';
+/** Orders that were taken earlier and are now to be delivered from the van, and what has become of them. */
+import { bit, dateTime, decimal, guid, index, inLanguages, int, type Row, table, text } from './table.ts';
+
+/** Of an order, by its `OrderStatusID`. */
+export const DeliveryState = { waiting: 'A', delivered: 'D', sentBack: 'W', rejected: 'U' } as const;
 
 const order = {
   OrderNumber: text,
   /** The type of its voucher: an order, a gift order or a customer's stock request. */
   OrderType: int,
   CustomerID: int,
-  /** "A" until it is delivered; "W" sent back, "U" rejected. */
+  /** See `DeliveryState`. */
   OrderStatusID: text,
 };
 
@@ -36,6 +39,44 @@ export const bfrdDeliveryDetail = table('bfrdDeliveryDetail', {
 });
 export type DeliveryLine = Row<typeof bfrdDeliveryDetail>;
 
+/** What the device tells the company of an order: an invoice has delivered it, or it was sent back or rejected. */
+export const bfruDeliveryStatus = table(
+  'bfruDeliveryStatus',
+  {
+    YearID: int,
+    OrderType: int,
+    OrderNumber: text,
+    OrderStatusID: text,
+    InvoiceType: int.null,
+    InvoiceNumber: text.null,
+  },
+  ['OrderType', 'OrderNumber'],
+  // It reaches the company with the invoice, or neither does.
+  ['InvoiceType', 'InvoiceNumber'],
+);
+export type DeliveryStatus = Row<typeof bfruDeliveryStatus>;
+
+// The promotions that an order was promised, by its id.
+
+const promotion = { OrderID: int, ProGuid: guid, ProID: int };
+
+export const bfrdDeliveryPromotionDefinition = table('bfrdDeliveryPromotionDefinition', {
+  ...promotion,
+  ProTemplateID: int,
+  ProJsonData: text,
+  ...inLanguages('ProDesc'),
+});
+export type DeliveryPromotion = Row<typeof bfrdDeliveryPromotionDefinition>;
+
+export const bfrdDeliveryPromotionOutput = table('bfrdDeliveryPromotionOutput', {
+  ...promotion,
+  ItemID: int,
+  BatchID: int,
+  TotalBonusQty: int,
+  TotalDiscountVal: decimal,
+});
+export type DeliveryPromotionOutput = Row<typeof bfrdDeliveryPromotionOutput>;
+
 /** So many of an item for sale may be made into so many gifts, where the van has none. */
 export const bfrdItemSellingMapping = table('bfrdItemSellingMapping', {
   SellingItemID: int,
@@ -47,4 +88,9 @@ export const bfrdItemSellingMapping = table('bfrdItemSellingMapping', {
 });
 export type SellingMapping = Row<typeof bfrdItemSellingMapping>;
 
-export const indexes = [index(bfrdDeliveryHeader, 'CustomerID'), index(bfrdDeliveryDetail, 'OrderNumber')];
+export const indexes = [
+  index(bfrdDeliveryHeader, 'CustomerID'),
+  index(bfrdDeliveryDetail, 'OrderNumber'),
+  index(bfrdDeliveryPromotionDefinition, 'OrderID'),
+  index(bfrdDeliveryPromotionOutput, 'OrderID'),
+];

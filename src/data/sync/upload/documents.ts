@@ -40,8 +40,10 @@ export function keyOf(table: string): readonly string[] {
 
 export function nameOfDocument(of: TableRow): string {
   const columns = tableByName(of.table)?.document ?? [];
-  // Type and number name a document in all tables. Anything shorter means something only in its own.
-  return columns.length > 1 ? JSON.stringify(columns.map((column) => of.row[column])) : nameOfRow(of);
+  const name = columns.map((column) => of.row[column] ?? null);
+  // Type and number name a document in all tables. Anything shorter means something only in its own, and a row that names
+  // none stands alone.
+  return name.length > 1 && !name.includes(null) ? JSON.stringify(name) : nameOfRow(of);
 }
 
 /** Under whose name the company knows the document, or will. Nobody's yet means the present salesman's. */

@@ -28,7 +28,7 @@ export const refusedDocuments = ({ data }: App): Promise<RefusedDocument[]> =>
 
 function isHeader({ table }: TableRow): boolean {
   const { key = [], document = [] } = tableByName(table) ?? {};
-  return key.length === document.length;
+  return key.join() === document.join();
 }
 
 /** The next upload sends them again, as they are now. */
