@@ -65,8 +65,18 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
     if (unsaved) this.asker.restore(unsaved.approvals);
     if (!(await this.load(unsaved?.voucher))) return this.refuse('NoLoadedItems');
     if (!(await agree(opening, this, this.asker))) return this.refuse();
-    this.show('items');
+    const first = await this.#firstPage();
+    if (first) this.show(first);
+    if (!first || this.voucher.filled.length > 0) this.show('items');
     return true;
+  }
+
+  /** Where the voucher begins, if not with its items. */
+  async #firstPage(): Promise<PageName | undefined> {
+    for (const name of Object.keys(this.pages) as PageName[]) {
+      if (await this.pages[name].comesFirst?.()) return name;
+    }
+    return undefined;
   }
 
   /** Reads the items, and takes up again what was entered on them. */
@@ -104,9 +114,10 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
   }
 
   show(name: PageName): void {
-    const titlebar = { ...this.#titlebar, ...this.pages[name].titlebar() };
-    this.openPage({ name, titlebar });
-    this.pages[name].open?.();
+    const page: VoucherPage = this.pages[name];
+    const titlebar = { ...this.#titlebar, ...page.titlebar() };
+    this.openPage({ name, titlebar, confirmContainer: () => page.confirmLeave?.() ?? true });
+    page.open?.();
   }
 
   /** Whether the way has led over this page, or stands there. */

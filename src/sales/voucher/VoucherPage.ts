@@ -41,8 +41,12 @@ export abstract class VoucherPage {
 
   // Members that a page offers when it wants to be asked.
 
+  /** The voucher begins here, such as with the documents that it can be filled from. Its items come next. */
+  comesFirst?(): boolean | Promise<boolean>;
   /** It is shown, but not when the back key returns to it. */
   open?(): unknown;
+  /** The back key leads away from it. False when the user would rather stay. */
+  confirmLeave?(): boolean | Promise<boolean>;
   geTitlebarSearchData?(text: string): unknown;
   onTitlebarButtonTap?(key: string): unknown;
   readBarcode?(text: string): unknown;

@@ -110,6 +110,14 @@ export default class ItemsPage extends VoucherPage {
     this.reorderItemList(this.OrderID);
   }
 
+  /** Whoever goes back to where the voucher was filled from begins anew. */
+  async confirmLeave(): Promise<boolean> {
+    const { core, voucher } = this.screen;
+    if (voucher.filled.length > 0 && (await core.showConfirmMessage('cancelInvoice')) !== true) return false;
+    voucher.clear();
+    return true;
+  }
+
   // Handlers --------------------------------------------------------------------------------------------------------
 
   onItemListItemTap = ({ record }: RecordTap<Line>): unknown => openLine(this.screen, record);
