@@ -1,4 +1,5 @@
 /** What is entered for a whole voucher. Until then it has these values. */
+import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import type { Picks } from '../promotions/engine/select.ts';
 import type { PricedPart, VoucherKind } from './kinds.ts';
 import type { Terms } from './terms.ts';
@@ -34,6 +35,9 @@ export interface Header extends Picks {
   PONumber: string | null;
   PODate: string | null;
   OrderClosingDate: string | null;
+  OrderDeliveryDate: string | null;
+  /** The saved document that it takes the place of, under its number. */
+  edited: NumberedVoucher | null;
   /** The requests of returns to vendors that a return fulfils. */
   SelectedReturnRTVArray: readonly string[];
 }
@@ -59,6 +63,8 @@ const startHeader: Readonly<Header> = {
   PONumber: null,
   PODate: null,
   OrderClosingDate: null,
+  OrderDeliveryDate: null,
+  edited: null,
   SelectedReturnRTVArray: [],
 };
 
@@ -78,6 +84,7 @@ export const PAPERWORK: readonly string[] = [
   'ReferenceInvoice',
   'PONumber',
   'PODate',
+  'OrderDeliveryDate',
 ] satisfies (keyof Header)[];
 
 /** What says how the voucher is made is no entry on it: it stays when all of them are cleared. */
@@ -87,6 +94,7 @@ const LASTING = [
   'isCashOnDelivery',
   'LOBID',
   'proSelectedGroupID',
+  'edited',
 ] as const satisfies (keyof Header)[];
 
 export const lasting = (header: Partial<Header>): Partial<Header> =>

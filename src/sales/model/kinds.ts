@@ -1,5 +1,5 @@
 /**
- * The sixteen kinds of vouchers that are made on one screen. Which kind it is, is asked here and nowhere else: all other code
+ * The kinds of vouchers: sixteen that are made on one screen, and the order of the order screen (`QO`). Which kind it is, is asked here and nowhere else: all other code
  * asks the kind for an ability.
  *
  *   if (voucher.kind.hasHeaderDiscount) …
@@ -36,6 +36,7 @@ const kinds = {
   CO:   { parts: ['Order'],             offers: 'ViewInOrderTaking',  name: texts.stockRequest },
   QUO:  { parts: ['Order'],             offers: 'ViewInOrderTaking',  name: texts.quotation },
   QTO:  { parts: ['Order'],             offers: 'ViewInOrderTaking',  name: texts.quotationToOrder },
+  QO:   { parts: ['Order'],             offers: 'ViewInOrderTaking',  name: texts.order },
   D:    { parts: ['Distribution'],      offers: 'ViewIndistribution', name: texts.distribution },
   SO:   { parts: ['Distribution'],      offers: 'ViewIndistribution', name: texts.salesOut },
 } as const satisfies Record<string, { parts: readonly Part[]; offers: Offer; name: Text }>;
@@ -55,7 +56,7 @@ const abilities = {
   isReturnFromInvoice:        'F IF',
   isMultiInvoiceReturn:       'MULR',
   isReplacement:              'IF',
-  isOrder:                    'O CO QUO QTO',
+  isOrder:                    'O CO QUO QTO QO',
   isCustomerStockRequest:     'CO',
   isPriceQuotation:           'QUO',
   isPriceQuotationProcessing: 'QTO',
@@ -67,7 +68,11 @@ const abilities = {
   hasSourceDocument:          'Y V F IF MULR QTO',
 
   // On the way to the summary
-  hasPromotions:              'I Y IR IF R F P MULR O QUO QTO',
+  hasPromotions:              'I Y IR IF R F P MULR O QUO QTO QO',
+  /** They are judged by their days alone: there are no groups to choose from, and no limits. */
+  hasPlainPromotions:         'QO',
+  /** What was entered is looked through, before promotions change it. */
+  hasBasket:                  'QO',
   hasHeaderDiscount:          'O QUO QTO',
   hasMaxDiscount:             'I',
   asksWarehouseStock:         'O',
@@ -77,6 +82,14 @@ const abilities = {
   findsEarlierInvoices:       'R IR',
 
   // In the summary and the save
+  /** The day of delivery is proposed, and can be changed. */
+  hasDeliveryDate:            'QO',
+  /** Neither excise nor taxes on what is free. */
+  hasPlainTaxes:              'QO',
+  /** The goods of its header are worth their extra charge too. */
+  addsChargeToGoods:          'QO',
+  /** The log of the day names the prices and rates that were changed. */
+  logsChanges:                'QO',
   /** Each quantity lies in a state, a batch or a serial. */
   isAllocated:                'I Y V GT R F IR IF MULR P D SO',
   checksNetReturn:            'R F IR IF P',
@@ -94,7 +107,7 @@ const abilities = {
 
   // Its items
   /** Each scan may add a unit. */
-  countsScans:                'R P F I GT O CO D SO',
+  countsScans:                'R P F I GT O CO D SO QO',
   filtersVanStock:            'IR IF',
   isOfOneLineOfBusiness:      'O I R CO',
   keepsCreditItemsApart:      'I Y V GT O CO QUO QTO D SO',

@@ -14,7 +14,7 @@ import { GIFT_LIMITS, ITEMS, SERIAL_FORMATS, VAN_BATCHES, VAN_PLACES, VOUCHER_CU
 import { readEarlierSales } from './readEarlierSales.ts';
 import { readReturnPlaces } from './returnPlaces.ts';
 import { startOf } from './start.ts';
-import { termsOf } from './terms.ts';
+import { termsOf, withPlainTaxes } from './terms.ts';
 import { Voucher } from './Voucher.ts';
 
 export interface OpenedVoucher {
@@ -42,7 +42,8 @@ export function openVoucher(
     ]);
     const createReturnPriv = await app.tolka.havePrivilegeVou(tx, 'RETURN', app.tolka.VouPrivilegNew);
     const AllowOnlineInvoice = (await app.tolka.getOwner(tx))?.AllowOnlineInvoice === 1;
-    const terms = termsOf(app, customer, { createReturnPriv, AllowOnlineInvoice });
+    const all = termsOf(app, customer, { createReturnPriv, AllowOnlineInvoice });
+    const terms = kind.hasPlainTaxes ? withPlainTaxes(all) : all;
     const voucher = new Voucher(kind, terms, app.tolka.itemUnits);
     voucher.places.Invoice = places;
     const context = await readContext(app, tx, customer, kind);

@@ -1,6 +1,6 @@
 /** How a voucher begins for this customer. Who clears it comes back to this. */
 import type { App } from '../../app.ts';
-import { toTolkaString } from '../../base/dates.ts';
+import { addDays, toTolkaString } from '../../base/dates.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { CustomerContext } from './customerContext.ts';
 import type { Header } from './header.ts';
@@ -36,6 +36,11 @@ export function startOf(
       isCashOnDelivery: paysOnDelivery(app, customer, isPreSalesOrder),
       isPreSalesOrder,
       PODate: toTolkaString(app.core.getDate()),
+    }),
+    ...(kind.hasDeliveryDate && {
+      OrderDeliveryDate: toTolkaString(
+        addDays(app.core.getDate(), app.tolka.getSetting('DefaultDeliveryPeriod', 0)),
+      ),
     }),
     ...(chosen && { ShippingAddressID: chosen.ShippingAddressID }),
   };

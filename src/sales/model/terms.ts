@@ -67,6 +67,14 @@ type TaxedCustomer = Pick<
   | 'StampTaxVal'
 >;
 
+/** Neither excise nor taxes on what is free. */
+export const withPlainTaxes = (terms: Terms): Terms => ({
+  ...terms,
+  isTaxExciseApplicable: false,
+  isTaxBonusApplicable: false,
+  isTaxFreeInvoiceApplicable: false,
+});
+
 const BY_CUSTOMER = 3;
 /** In the settings that tell who pays: the customer. In those that tell whether a tax applies, 1 says yes. */
 const CUSTOMER_PAYS = 2;

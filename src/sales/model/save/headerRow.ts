@@ -10,7 +10,6 @@ import { prefixed } from './lineRows.ts';
 import type { Stamp } from './stamp.ts';
 
 const totals = {
-  QtyPriceVal: 'ItemQtyPriceVal',
   ItemDiscountVal: 'ItemDiscountVal',
   PromotionDiscountVal: 'ProDiscount',
   CashDiscountVal: 'CashDiscountVal',
@@ -29,8 +28,11 @@ const totals = {
 export function headerRow(voucher: Voucher, part: PricedPart, role: DocumentRole, stamp: Stamp): object {
   const vou = stamp.numbers[role]!;
   const total = (name: keyof PartTotals): number => voucher.totals[`${part}${name}`];
-  const taxed = total('ItemQtyPriceVal') - total('TotalDiscountVal');
-  const { header } = voucher;
+  const { header, kind } = voucher;
+  const QtyPriceVal = exact(
+    total('ItemQtyPriceVal') + (kind.addsChargeToGoods ? total('ExtrachargeVal') : 0),
+  );
+  const taxed = exact(QtyPriceVal - total('TotalDiscountVal'));
   const discount = partHeader(part, header);
   return {
     ...stamp.madeBy,
@@ -48,6 +50,7 @@ export function headerRow(voucher: Voucher, part: PricedPart, role: DocumentRole
       FiscDate: stamp.fiscDate,
       Note: header.Notes,
       ...Object.fromEntries(Object.entries(totals).map(([column, name]) => [column, total(name)])),
+      QtyPriceVal,
       DiscountPer: part === 'Order' ? voucherDiscount(voucher, part).rate : discount.DiscountPer,
       DiscountVal: total('HeaderDiscountVal') || discount.DiscountVal,
       TaxPer: taxed ? exact(total('ItemTaxVal') / taxed) : 0,

@@ -10,6 +10,16 @@ messages({
   ],
   'ConfirmVoucher.yes': ['Save', 'حفظ', 'Enregistrer'],
   'ConfirmVoucher.no': ['Back', 'رجوع', 'Retour'],
+  VoucherNotEditable: [
+    'The company has this order already',
+    'وصلت هذه الطلبية إلى الشركة',
+    "L'entreprise a déjà cette commande",
+  ],
+  'VoucherNotEditable.more': [
+    'It can no longer be changed here.',
+    'لم يعد من الممكن تعديلها هنا.',
+    'Elle ne peut plus être modifiée ici.',
+  ],
   VanHoldsLess: [
     '{0}: the van holds less of it by now',
     '{0}: الكمية في الشاحنة أصبحت أقل',

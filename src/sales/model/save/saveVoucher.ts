@@ -11,6 +11,7 @@ import type { Approvals } from '../../../ui/access-card/Approvals.ts';
 import { type Asker, agree, type Check } from '../asking.ts';
 import { inOrder } from '../inOrder.ts';
 import type { Voucher } from '../Voucher.ts';
+import { replaceOrder } from './replaceOrder.ts';
 import { rowsOf } from './rows.ts';
 import { readStamp, type Stamp, takeNumbers } from './stamp.ts';
 import './messages.ts';
@@ -42,7 +43,7 @@ const commitSteps = inOrder<CommitStep>(
     'debt',
     'cashInHand',
     'approvals',
-    'returnChanges',
+    'lineChanges',
     'log',
   ],
   import.meta.glob<{ default: CommitStep }>('./commit/*.ts', { eager: true }),
@@ -72,6 +73,7 @@ function write(draft: Draft): Promise<'saved' | 'numberGone' | undefined> {
   const { app, rows, stamp } = draft;
   return app.tolka.saveDocument(async (tx, save) => {
     if (!(await takeNumbers(app, tx, stamp))) return 'numberGone';
+    if (stamp.edited) await replaceOrder(tx, save, app, stamp.edited);
     await save.insertData(rows);
     for (const step of commitSteps) await step(tx, save, draft);
     return 'saved';

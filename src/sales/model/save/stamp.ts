@@ -20,6 +20,8 @@ export interface Stamp {
   noBatch: string;
   /** The number of each document that the voucher makes. */
   numbers: Readonly<Partial<Record<DocumentRole, NumberedVoucher>>>;
+  /** The one of these that a saved document has had: nobody takes it again. */
+  edited: NumberedVoucher | null;
 }
 
 export type Stamped = { ok: true; stamp: Stamp } | { ok: false; message: string };
@@ -28,22 +30,32 @@ export function readStamp(app: App, voucher: Voucher): Promise<Stamped> {
   return app.data.transaction(async (tx): Promise<Stamped> => {
     const { date, fiscDate, madeBy } = new DocumentSave(app, tx);
     const numbers: Partial<Record<DocumentRole, NumberedVoucher>> = {};
+    const { edited } = voucher.header;
     for (const [role, code] of documentCodes(voucher)) {
+      if (edited?.VouTypeCode === code) {
+        numbers[role] = edited;
+        continue;
+      }
       const numbered = await app.tolka.getOwnerVou(tx, code, voucher.header.LOBID);
       if (!numbered.ok) return numbered;
       numbers[role] = numbered.vou;
     }
     const noBatch = app.tolka.getSetting('ItemBatchStaticValue', '');
-    return { ok: true, stamp: { date, fiscDate, madeBy, noBatch, numbers } };
+    return { ok: true, stamp: { date, fiscDate, madeBy, noBatch, numbers, edited } };
   });
 }
 
 /** Takes the numbers. False, with nothing changed, when one of them has gone. */
-export async function takeNumbers({ tolka }: App, tx: Transaction, { numbers }: Stamp): Promise<boolean> {
-  for (const vou of Object.values(numbers)) {
+export async function takeNumbers(
+  { tolka }: App,
+  tx: Transaction,
+  { edited, numbers }: Stamp,
+): Promise<boolean> {
+  const taken = Object.values(numbers).filter((vou) => vou !== edited);
+  for (const vou of taken) {
     const next = await tolka.getOwnerVou(tx, vou.VouTypeCode, vou.LOBID);
     if (!next.ok || next.vou.VouNumber !== vou.VouNumber) return false;
   }
-  for (const vou of Object.values(numbers)) await tolka.incOwnerVou(tx, vou);
+  for (const vou of taken) await tolka.incOwnerVou(tx, vou);
   return true;
 }

@@ -18,7 +18,7 @@ const logDocuments: CommitStep = async (tx, save, { app, voucher, stamp }) => {
   if (order) {
     const { VouTypeID, VouNumber } = order;
     await save.demand(
-      app.action.onConfirmOrderTaking(tx, OrderItemTotalVal, VouTypeID, VouNumber, date, true),
+      app.action.onConfirmOrderTaking(tx, OrderItemTotalVal, VouTypeID, VouNumber, date, !stamp.edited),
     );
   }
   if (distribution) {

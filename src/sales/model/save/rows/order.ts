@@ -8,12 +8,13 @@ const orderRows: RowsOf = (voucher, stamp) => {
   if (!vou) return undefined;
   const key = { OrderType: vou.VouTypeID, OrderNumber: vou.VouNumber };
   const { RouteID, TodayRouteID } = stamp.madeBy;
-  const { isCashOnDelivery, OrderClosingDate, PODate, PONumber, ShippingAddressID } = voucher.header;
+  const { isCashOnDelivery, OrderClosingDate, OrderDeliveryDate, PODate, PONumber, ShippingAddressID } =
+    voucher.header;
   return {
     bfruOrderHeader: [
       {
         ...headerRow(voucher, 'Order', 'order', stamp),
-        OrderDeliveryDate: null,
+        OrderDeliveryDate,
         OrderClosingDate,
         PONumber,
         PODate,
