@@ -1,4 +1,5 @@
 /** Ways to pay, the banks and cards behind them, and what a few customers have paid in advance. */
+import { bfrdRemainingCashSettlement } from '../../src/data/tables/journey.ts';
 import {
   bfrdAdvanceNote,
   bfrdBank,
@@ -131,6 +132,8 @@ export default demo(({ days }) => [
         WithPendingPayment: 0,
       })),
   ),
+  // What he had received before he has handed over.
+  rows(bfrdRemainingCashSettlement, []),
   rows(bfrdPaymentTermDiscount, [
     { PaymentTermID: 2, PaymentTermFromDay: 0, PaymentTermToDay: 7, PaymentTermDiscount: 0.02 },
     { PaymentTermID: 2, PaymentTermFromDay: 8, PaymentTermToDay: 14, PaymentTermDiscount: 0.01 },
@@ -141,7 +144,9 @@ export default demo(({ days }) => [
     setting('MaxCheckPeriod', 60),
     setting('MaxChecksPerReceipt', 5),
     setting('CheckAffectCredit', 2),
-    setting('ChangeCurrencyRate', 1),
-    setting('MultiCurrencyMode', 0),
+    setting('ChangeCurrencyRate', 2),
+    setting('MultiCurrencyMode', 1),
+    setting('CashDefaultPayment', 2),
+    setting('SupportCustomAllowance', 2),
   ]),
 ]);

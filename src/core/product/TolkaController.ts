@@ -23,6 +23,7 @@ import type { PricedItem, PricePrefix } from './prices.ts';
 import * as prices from './prices.ts';
 import { havePrivilegeVou, type VoucherPlace } from './privileges.ts';
 import {
+  CASH_ON_HAND,
   COMPANY,
   CURRENCY,
   CUSTOMER_SETTINGS,
@@ -196,6 +197,8 @@ export class TolkaController {
   /** The signed-in user. */
   getHHUser(tx: Transaction) { return tx.getRecord(HH_USER, this.#app.core.getIntSetting('HHUserID', 0)); }
   getBaseCurrencyData(tx: Transaction) { return tx.getRecord(CURRENCY, this.getSetting('BaseCurrencyID', 0)); }
+  /** Cash and cheques that the salesman has not handed over. */
+  async getCurrentCashSettlement(tx: Transaction) { return (await tx.getRecord(CASH_ON_HAND))?.CurrentCashSettlement ?? 0; }
   getOwnerPrinter(tx: Transaction) { return tx.getRecord(OWNER_PRINTER, this.#app.core.getIntSetting('PrinterID', 0)); }
   /** The routes of today: the salesman's, and the one that the customer lies in. */
   getRoute(tx: Transaction, customerId: number) { return route.getRoute(this.#app, tx, customerId); }

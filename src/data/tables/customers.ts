@@ -15,6 +15,8 @@ export const bfrdCustomer = table('bfrdCustomer', {
   TodayOutstandingOrdersValue: decimal,
   /** So many invoices he may leave open. */
   CustomerOutstandingInvoice: int.null,
+  /** 1: his cheques and his credit together may come to more than `CustomerEngagementLimit`. */
+  AllowOverEngagementLimit: bit.null,
   /** 1: what he buys on credit counts against the salesman's own limit. */
   ConsiderInSalesmanCreditLimit: bit.null,
 

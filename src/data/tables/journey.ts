@@ -23,6 +23,7 @@ export const bfrdRemainingCashSettlement = table('bfrdRemainingCashSettlement', 
   TotalCashValue: decimal,
   TotalChecksValue: decimal,
 });
+export type RemainingCash = Row<typeof bfrdRemainingCashSettlement>;
 
 export const bfrdOwnerSurveyPlan = table('bfrdOwnerSurveyPlan', {
   /** The day as the number yyyyMMdd. */

@@ -1,5 +1,6 @@
 /** What is entered for a whole voucher. Until then it has these values. */
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
+import type { PaymentLine } from '../payment/payment.ts';
 import type { Picks } from '../promotions/engine/select.ts';
 import type { PricedPart, VoucherKind } from './kinds.ts';
 import type { Terms } from './terms.ts';
@@ -23,6 +24,14 @@ export interface Header extends Picks {
   orderDiscountFilled: boolean;
   /** He may pay with cheques of a later date, which earns no cash discount. */
   allowDelayedChecks: boolean;
+
+  /** How it is paid. Until the salesman has said so, in cash, or later where it is sold on credit. */
+  payments: readonly PaymentLine[] | null;
+  /** What the customer is let off as he pays. */
+  InvoiceCustomAllowance: number;
+  ReceiptNote: string | null;
+  /** The number on the paper receipt. */
+  ReceiptRefNo: string | null;
 
   /** What is found in a shop is told by its date. */
   DistItemIsBatch: 0 | 1;
@@ -55,6 +64,10 @@ const startHeader: Readonly<Header> = {
   OrderDiscountVal: 0,
   orderDiscountFilled: false,
   allowDelayedChecks: false,
+  payments: null,
+  InvoiceCustomAllowance: 0,
+  ReceiptNote: null,
+  ReceiptRefNo: null,
   DistItemIsBatch: 0,
   Notes: null,
   ShippingAddressID: -1,
@@ -75,9 +88,13 @@ export const startHeaderOf = ({ isCustomerStockRequest }: VoucherKind, terms: Te
   DistItemIsBatch: terms.findsDates ? 1 : 0,
 });
 
-/** What only stands on papers changes nothing about the goods. */
+/** What only stands on papers changes nothing about the goods, nor does it matter to them how they are paid. */
 export const PAPERWORK: readonly string[] = [
   'orderDiscountFilled',
+  'payments',
+  'InvoiceCustomAllowance',
+  'ReceiptNote',
+  'ReceiptRefNo',
   'Notes',
   'ShippingAddressID',
   'InvoiceRefNumber',

@@ -4,6 +4,9 @@ import type { PricedItem } from '../../core/product/prices.ts';
 import type { TaxGroup, TaxTotals } from '../../core/product/taxTotals.ts';
 import { round } from '../../core/utils/numbers.ts';
 import type { Customer } from '../../data/tables/customers.ts';
+import type { CashRule } from '../payment/payment.ts';
+import { cashRuleOf } from '../payment/paymentRules.ts';
+import type { Header } from './header.ts';
 
 export interface TaxTerms {
   /** 1 for each of an item's three taxes that the customer pays. */
@@ -35,6 +38,8 @@ export interface Terms extends TaxTerms, Rights {
   MaxClassDiscountVal: number;
   DiscountBalance: number;
   toMoney(value: number): number;
+  /** What the app does with cash that nobody typed. */
+  cashRuleOf(header: Pick<Header, 'invoiceType'>): CashRule;
   /** Serials are read from the goods, not listed. */
   listsReadSerials: boolean;
   /** Goods in shops are told by their dates from the start, and by the month rather than the day. */
@@ -129,6 +134,7 @@ export function termsOf(app: App, customer: TaxedCustomer, rights: Rights): Term
     findsDates: DATED.includes(tolka.getSetting('AdvancedDistributionMode', 1)),
     findsMonths: tolka.getSetting('DistributionBatchDateFormat', 1) === BY_MONTH,
     toMoney: (value) => round(value, decimals),
+    cashRuleOf: (header) => cashRuleOf(app, header),
     priceOf: (item, quantity) => tolka.getItemPriceQty(item, quantity),
     chargedPriceOf: (item, quantity) => tolka.getChargePrice(item, quantity),
     isEInvoicing: () => tolka.isEInvoicing(),

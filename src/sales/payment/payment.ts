@@ -18,6 +18,8 @@ export interface PaymentLine {
   Checked: 0 | 1;
   /** In the company's own currency. Cash without a value was not typed by the salesman: the app fills it in. */
   Value?: number;
+  /** What was typed in its own currency, as long as no other amount is. */
+  ValueInSelected?: number | undefined;
   /** Its own currency for one of the company's. */
   ExchangeRate?: number;
   /** Of the cheque, the card, the transfer or the advance note. */

@@ -31,16 +31,10 @@ export const getItemsMinQty = (tx: Transaction) => tx.getData(SCARCE_ITEMS);
 
 // Money ---------------------------------------------------------------------------------------------------------------
 
-const CASH_ON_HAND = sql<{ Cash: number | null }>`
-  SELECT SUM(c.CurrencyLastConvRate * (s.TotalCashValue + s.TotalChecksValue)) AS Cash
-  FROM bfrdRemainingCashSettlement s JOIN bfrdCurrency c ON c.CurrencyID = s.CurrencyID`;
 const UNPAID_INVOICES = sql<Count, [day: string]>`
   SELECT COUNT(*) AS Count FROM bfruInvoiceHeader
   WHERE InvoiceIsUnpaid = 1 AND InvoiceStatusID <> 'C' AND substr(InvoiceDate, 1, 8) <= ?`;
 
-/** Cash and cheques that the salesman has not handed over, in the company's own currency. */
-export const cashOnHand = async (tx: Transaction): Promise<number> =>
-  (await tx.getRecord(CASH_ON_HAND))?.Cash ?? 0;
 /** Invoices of this day or earlier whose cash the salesman still owes. */
 export const unpaidInvoices = (tx: Transaction, day: Date): Promise<number> =>
   countOf(tx.getRecord(UNPAID_INVOICES, toDateTolkaString(day)));

@@ -28,10 +28,7 @@ async function refusalOn({ settings: rules = {}, rows = {}, device = {} }: Day) 
   return undefined;
 }
 
-const sar = { CurrencyID: 1, CurrencyLastConvRate: 1 };
-const usd = { CurrencyID: 2, CurrencyLastConvRate: 3.75 };
 const cash = {
-  bfrdCurrency: [sar, usd],
   bfrdRemainingCashSettlement: [
     { CurrencyID: 1, TotalCashValue: 200, TotalChecksValue: 50 },
     { CurrencyID: 2, TotalCashValue: 100, TotalChecksValue: 0 },
@@ -96,10 +93,10 @@ test.each<[string, Day, string | undefined]>([
   ],
   [
     'cash of all currencies is over the limit',
-    { settings: { SalesmanMaxCompanyCashVal: 624 }, rows: cash },
+    { settings: { SalesmanMaxCompanyCashVal: 349 }, rows: cash },
     'tooMuchCash',
   ],
-  ['cash is just at the limit', { settings: { SalesmanMaxCompanyCashVal: 625 }, rows: cash }, undefined],
+  ['cash is just at the limit', { settings: { SalesmanMaxCompanyCashVal: 350 }, rows: cash }, undefined],
 
   [
     'he is at the branch',

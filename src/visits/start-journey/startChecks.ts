@@ -11,7 +11,6 @@ import type { Check } from '../../ui/checks.ts';
 import { START_JOURNEY } from '../action/ActivityLog.ts';
 import { placeRule } from '../journey/placeRule.ts';
 import {
-  cashOnHand,
   getHHUserLog,
   getItemsMinQty,
   getPendingLoadRequests,
@@ -49,7 +48,7 @@ export function readStartFacts(app: App): Promise<StartFacts> {
       loadRequests: (await getPendingLoadRequests(tx)).length,
       unloadRequests: (await getPendingUnloadRequest(tx)).length,
       scarceItems: (await getItemsMinQty(tx)).length,
-      cashOnHand: await cashOnHand(tx),
+      cashOnHand: await tolka.getCurrentCashSettlement(tx),
       overdueInvoices: await unpaidInvoices(tx, lastDueDay),
       journeysToday: log.filter(({ HHActionID }) => HHActionID === START_JOURNEY).length,
     };

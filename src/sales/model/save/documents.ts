@@ -3,6 +3,7 @@ import type { Header } from '../header.ts';
 import type { PricedPart } from '../kinds.ts';
 import type { Line } from '../lines.ts';
 import type { Voucher } from '../Voucher.ts';
+import { voucherPayment } from '../voucherPayment.ts';
 
 export const invoiceCodes: Record<Header['invoiceType'], string> = {
   cashInvoice: 'CASHINV',
@@ -36,12 +37,6 @@ const hasFound = ({ Distribution: { IsExist, TotalQty } }: Line): boolean => IsE
 
 export const codeOf = (voucher: Voucher, role: DocumentRole): string => codes[role](voucher);
 
-/** What the customer pays for what he buys. What he gives back with it is taken off. */
-export const dueOf = ({ totals }: Voucher): number =>
-  Math.max(0, Math.min(totals.InvoiceItemTotalVal, totals.TotaLValue));
-export const isPaidAtOnce = ({ header }: Voucher): boolean =>
-  header.invoiceType === 'cashInvoice' && !header.UnpaidInvoice;
-
 export function documentCodes(voucher: Voucher): [DocumentRole, string][] {
   const { totals } = voucher;
   const isMade: Record<DocumentRole, boolean> = {
@@ -49,8 +44,8 @@ export function documentCodes(voucher: Voucher): [DocumentRole, string][] {
     return: totals.ReturnTotalQty > 0,
     order: totals.OrderTotalQty > 0,
     distribution: voucher.filled.some((line) => hasFound(line)),
-    // What is paid at once is receipted at once.
-    receipt: isPaidAtOnce(voucher) && dueOf(voucher) > 0,
+    // What is paid at once is receipted at once, and so is what he is let off.
+    receipt: voucherPayment(voucher).InvoicePaymentVal + voucher.header.InvoiceCustomAllowance > 0,
   };
   const roles = Object.keys(codes) as DocumentRole[];
   return roles.filter((role) => isMade[role]).map((role) => [role, codeOf(voucher, role)]);

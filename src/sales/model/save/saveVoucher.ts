@@ -27,7 +27,7 @@ export interface Draft {
 
 /** Each is a file in `checks/`. */
 const checks = inOrder<Check<Draft>>(
-  ['availableReturn', 'returnedStates', 'confirmation'],
+  ['payment', 'availableReturn', 'returnedStates', 'confirmation'],
   import.meta.glob<{ default: Check<Draft> }>('./checks/*.ts', { eager: true }),
 );
 
@@ -42,6 +42,7 @@ const commitSteps = inOrder<CommitStep>(
     'customer',
     'debt',
     'cashInHand',
+    'spentNotes',
     'approvals',
     'lineChanges',
     'log',

@@ -2,7 +2,7 @@
 import { addDays, toTolkaDate, toTolkaString } from '../../../../base/dates.ts';
 import { sql } from '../../../../data/sql.ts';
 import type { PaymentTerm } from '../../../../data/tables/customers.ts';
-import { dueOf } from '../documents.ts';
+import { debtOf } from '../../voucherPayment.ts';
 import type { CommitStep } from '../saveVoucher.ts';
 
 const TERM = sql<PaymentTerm, [customerId: number]>`
@@ -11,8 +11,8 @@ const TERM = sql<PaymentTerm, [customerId: number]>`
 const owe: CommitStep = async (tx, save, { voucher, stamp }) => {
   const { invoice } = stamp.numbers;
   const InvoiceTotalVal = voucher.totals.InvoiceItemTotalVal;
-  const due = dueOf(voucher);
-  if (!invoice || stamp.numbers.receipt || due <= 0) return;
+  const owed = debtOf(voucher);
+  if (!invoice || owed <= 0) return;
   const { CustomerID } = voucher.terms;
   const term = await tx.getRecord(TERM, CustomerID);
   const until = addDays(toTolkaDate(stamp.date)!, term?.PaymentTermDueDays ?? 0);
@@ -23,7 +23,7 @@ const owe: CommitStep = async (tx, save, { voucher, stamp }) => {
     InvoiceDate: stamp.date,
     InvoiceDueDate: toTolkaString(until),
     InvoiceTotalVal,
-    InvoicePaidVal: voucher.terms.toMoney(InvoiceTotalVal - due),
+    InvoicePaidVal: voucher.terms.toMoney(InvoiceTotalVal - owed),
     PaymentStatusID: 'N',
   };
   const InvoiceNearDueDate = toTolkaString(addDays(until, -(term?.PaymentTermNearDueDays ?? 0)));

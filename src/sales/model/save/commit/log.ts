@@ -1,5 +1,5 @@
 /** The log of the day tells of each document. */
-import { dueOf } from '../documents.ts';
+import { voucherPayment } from '../../voucherPayment.ts';
 import type { CommitStep } from '../saveVoucher.ts';
 
 const logDocuments: CommitStep = async (tx, save, { app, voucher, stamp }) => {
@@ -29,9 +29,9 @@ const logDocuments: CommitStep = async (tx, save, { app, voucher, stamp }) => {
     await save.demand(log(tx, VouNumber, VouTypeID, date, true));
   }
   if (receipt) {
-    await save.demand(
-      app.action.onConfirmPayment(tx, dueOf(voucher), receipt.VouTypeID, receipt.VouNumber, date, true),
-    );
+    const { InvoicePaymentVal: paid } = voucherPayment(voucher);
+    const { VouTypeID, VouNumber } = receipt;
+    await save.demand(app.action.onConfirmPayment(tx, paid, VouTypeID, VouNumber, date, true));
   }
 };
 export default logDocuments;

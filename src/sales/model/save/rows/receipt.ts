@@ -1,35 +1,20 @@
-/** An invoice that is paid as it is made has its receipt at once. */
-import { type Payment, paymentOf } from '../../../payment/payment.ts';
-import { CASH } from '../../../payment/paymentKinds.ts';
+/** An invoice that is paid as it is made, if only in part, has its receipt at once. */
 import { receiptLines } from '../../../payment/receiptLines.ts';
-import type { Voucher } from '../../Voucher.ts';
-import { dueOf } from '../documents.ts';
+import { debtOf, voucherPayment } from '../../voucherPayment.ts';
 import type { RowsOf } from '../rows.ts';
-
-/** All in cash. */
-const paymentFor = (voucher: Voucher): Payment => {
-  const { CurrencyID, toMoney } = voucher.terms;
-  return paymentOf([{ PaymentTypeID: CASH, CurrencyID, Checked: 1 }], {
-    InvoiceTotalVal: dueOf(voucher),
-    InvoiceCustomAllowance: 0,
-    CurrencyID,
-    cash: { isTaken: true, isFilled: true, givesWay: true },
-    pointsSpent: 0,
-    toMoney,
-  });
-};
 
 const receiptRows: RowsOf = (voucher, stamp) => {
   const { invoice, receipt } = stamp.numbers;
   if (!invoice || !receipt) return undefined;
-  const total = dueOf(voucher);
-  const { InvoiceItemTotalVal: InvoiceTotalVal } = voucher.totals;
+  const { header, terms, totals } = voucher;
+  const payment = voucherPayment(voucher);
+  const { InvoicePaymentVal: paid } = payment;
+  const { InvoiceCustomAllowance: allowance } = header;
   const key = {
     YearID: stamp.madeBy.YearID,
     ReceiptType: receipt.VouTypeID,
     ReceiptNumber: receipt.VouNumber,
   };
-  const paid = { InvoiceType: invoice.VouTypeID, InvoiceNumber: invoice.VouNumber };
   return {
     bfruReceiptHeader: [
       {
@@ -37,34 +22,39 @@ const receiptRows: RowsOf = (voucher, stamp) => {
         ...key,
         ReceiptSerial: receipt.CurrentSerial,
         ReceiptBarcode: receipt.VouBarcode,
-        CustomerID: voucher.terms.CustomerID,
+        CustomerID: terms.CustomerID,
+        LineOfBusinessID: header.LOBID,
         ReceiptStatusID: 'A',
         ReceiptDate: stamp.date,
         ReceiptFiscDate: stamp.fiscDate,
-        ReceiptTotalVal: total,
-        ReceiptTotalAllowance: 0,
+        ReceiptTotalVal: paid,
+        ReceiptTotalAllowance: allowance,
+        ReceiptRefNumber: header.ReceiptRefNo,
+        ReceiptNote: header.ReceiptNote,
         DocumentType: invoice.VouTypeID,
         DocumentNumber: invoice.VouNumber,
         isFromCollectionPlan: 0,
       },
     ],
-    bfruReceiptDetail: receiptLines(paymentFor(voucher), receipt.VouNumber, voucher.terms.CurrencyID).map(
-      (line) => ({ ...key, ...line }),
-    ),
+    bfruReceiptDetail: receiptLines(payment, receipt.VouNumber, terms.CurrencyID).map((line) => ({
+      ...key,
+      ...line,
+    })),
     bfruReceiptInvoice: [
       {
         ...key,
-        ...paid,
-        InvoiceTotalVal,
+        InvoiceType: invoice.VouTypeID,
+        InvoiceNumber: invoice.VouNumber,
+        InvoiceTotalVal: totals.InvoiceItemTotalVal,
         InvoicePaidVal: 0,
-        ReceiptPaymentVal: total,
+        ReceiptPaymentVal: paid,
         InvoicePaymentAllowance: 0,
-        InvoiceCustomAllowance: 0,
-        InvoiceTotalPaidVal: total,
+        InvoiceCustomAllowance: allowance,
+        InvoiceTotalPaidVal: terms.toMoney(paid + allowance),
         _InvoiceDate: stamp.date,
         _InvoiceDueDate: stamp.date,
         // The goods that came back settle the rest.
-        _InvoiceRemainingVal: 0,
+        _InvoiceRemainingVal: debtOf(voucher),
       },
     ],
   };

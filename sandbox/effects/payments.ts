@@ -1,0 +1,38 @@
+/** What was paid on the road shows in the next download: the money that the salesman holds, and what is left of advance payments. */
+import type { RemainingCash } from '../../src/data/tables/journey.ts';
+import type { AdvanceNote } from '../../src/data/tables/payments.ts';
+import type { ReceiptDetail, ReceiptHeader } from '../../src/data/tables/receipts.ts';
+import { tableOf } from '../data.ts';
+import { effect } from '../effect.ts';
+
+const CASH = 1;
+const CHEQUE = 2;
+const ADVANCE_NOTE = 69;
+
+export default effect((data, { uploaded }) => {
+  const cancelled = new Set(
+    uploaded<ReceiptHeader>('bfruReceiptHeader')
+      .filter(({ ReceiptStatusID }) => ReceiptStatusID === 'C')
+      .map(({ ReceiptNumber }) => ReceiptNumber),
+  );
+  const payments = uploaded<ReceiptDetail>('bfruReceiptDetail').filter(
+    ({ ReceiptNumber }) => !cancelled.has(ReceiptNumber),
+  );
+  const inHand = tableOf<RemainingCash>(data, 'bfrdRemainingCashSettlement');
+  for (const { CurrencyID, PaymentType, PaymentVal } of payments) {
+    if (PaymentType !== CASH && PaymentType !== CHEQUE) continue;
+    let row = inHand.find((one) => one.CurrencyID === CurrencyID);
+    if (!row) {
+      row = { CurrencyID, TotalCashValue: 0, TotalChecksValue: 0 };
+      inHand.push(row);
+    }
+    row[PaymentType === CASH ? 'TotalCashValue' : 'TotalChecksValue'] += PaymentVal;
+  }
+  for (const note of tableOf<AdvanceNote>(data, 'bfrdAdvanceNote')) {
+    const spent = payments.filter(
+      ({ PaymentNumber, PaymentType }) =>
+        PaymentType === ADVANCE_NOTE && PaymentNumber === note.AdvanceNoteNumber,
+    );
+    note.AdvanceNoteRemainingVal -= spent.reduce((sum, { PaymentVal }) => sum + PaymentVal, 0);
+  }
+});

@@ -1,0 +1,46 @@
+/** What is sold for cash is paid in full. On credit the customer may pay a part of it, where the company agrees. */
+
+import type { App } from '../../../../app.ts';
+import { messages } from '../../../../base/texts.ts';
+import type { Check } from '../../asking.ts';
+import type { Voucher } from '../../Voucher.ts';
+import { debtOf, dueOf, voucherPayment } from '../../voucherPayment.ts';
+
+messages({
+  PaymentIsMissing: ['{0} still to be paid', 'المتبقي للدفع {0}', 'Il reste {0} à payer'],
+  'PaymentIsMissing.more': [
+    'A cash invoice has to be paid in full.',
+    'يجب سداد الفاتورة النقدية بالكامل.',
+    'Une facture au comptant se paie en totalité.',
+  ],
+  PaymentIsTooMuch: [
+    'The customer pays {0} too much',
+    'المبلغ المدفوع يزيد بمقدار {0}',
+    'Le client paie {0} de trop',
+  ],
+  PartOfPaymentNotAllowed: [
+    'The customer has to pay all of it now, or nothing',
+    'على العميل سداد المبلغ كاملًا الآن أو عدم الدفع',
+    'Le client doit tout payer maintenant, ou rien',
+  ],
+});
+
+export interface PaidVoucher {
+  app: App;
+  voucher: Voucher;
+}
+
+const isSettled: Check<PaidVoucher> = ({ app: { tolka, utils }, voucher }) => {
+  const { header, terms } = voucher;
+  const { InvoicePaymentVal: paid } = voucherPayment(voucher);
+  const owed = debtOf(voucher);
+  const excess = terms.toMoney(paid + header.InvoiceCustomAllowance - dueOf(voucher));
+  if (excess > 0) return { message: 'PaymentIsTooMuch', params: [utils.moneyText(excess)] };
+  if (owed === 0 || header.UnpaidInvoice === 1) return undefined;
+  if (header.invoiceType === 'cashInvoice')
+    return { message: 'PaymentIsMissing', params: [utils.moneyText(owed)] };
+  const mayPayPart =
+    tolka.getCustomerSetting('AllowPartialCollectionAndPaymentForCreditInvoice', terms.CustomerID, 1) === 1;
+  return paid > 0 && !mayPayPart ? { message: 'PartOfPaymentNotAllowed' } : undefined;
+};
+export default isSettled;

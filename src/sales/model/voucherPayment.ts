@@ -1,0 +1,50 @@
+/** How a voucher is paid: `voucherPayment(voucher).InvoicePaymentVal`. Computed from what was entered, like all of its values. */
+import {
+  type CashRule,
+  type Payment,
+  type PaymentLine,
+  type PaymentTerms,
+  paymentOf,
+} from '../payment/payment.ts';
+import { CASH } from '../payment/paymentKinds.ts';
+import type { Terms } from './terms.ts';
+import type { Voucher } from './Voucher.ts';
+
+/** What the customer pays for what he buys. What he gives back with it is taken off. */
+export const dueOf = ({ totals }: Voucher): number =>
+  Math.max(0, Math.min(totals.InvoiceItemTotalVal, totals.TotaLValue));
+
+export const ownCash = ({ CurrencyID }: Pick<Terms, 'CurrencyID'>): PaymentLine => ({
+  PaymentTypeID: CASH,
+  CurrencyID,
+  Checked: 1,
+});
+
+const ALL_IN_CASH: CashRule = { isTaken: true, isFilled: true, givesWay: true };
+
+export function paymentTerms(voucher: Voucher): PaymentTerms {
+  const { header, terms } = voucher;
+  return {
+    InvoiceTotalVal: dueOf(voucher),
+    InvoiceCustomAllowance: header.InvoiceCustomAllowance,
+    CurrencyID: terms.CurrencyID,
+    cash: header.payments ? terms.cashRuleOf(header) : ALL_IN_CASH,
+    pointsSpent: 0,
+    toMoney: terms.toMoney,
+  };
+}
+
+export function voucherPayment(voucher: Voucher): Payment {
+  const { header, terms } = voucher;
+  const isForCash = header.invoiceType === 'cashInvoice';
+  const isLater = isForCash && header.UnpaidInvoice === 1;
+  const untold = isForCash ? [ownCash(terms)] : [];
+  return paymentOf(isLater ? [] : (header.payments ?? untold), paymentTerms(voucher));
+}
+
+/** What the customer owes when the voucher is saved. */
+export function debtOf(voucher: Voucher): number {
+  const { header, terms } = voucher;
+  const { InvoicePaymentVal } = voucherPayment(voucher);
+  return Math.max(0, terms.toMoney(dueOf(voucher) - header.InvoiceCustomAllowance - InvoicePaymentVal));
+}
