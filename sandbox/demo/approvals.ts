@@ -127,6 +127,7 @@ const operations = {
   ALLWKEEPVOUEOD: ['Keep held invoices overnight', 'إبقاء فواتير معلقة لليوم التالي', 'Garder des factures en attente'],
 
   // Added later
+  AllowLoyaltyReg: ['Join a loyalty programme', 'الانضمام إلى برنامج ولاء', 'Rejoindre un programme de fidélité'],
   HHNoteAddUpdate: ["Change a customer's notes", 'تعديل ملاحظات العميل', 'Modifier les notes du client'],
 } satisfies Record<string, Names>;
 export type OperationCode = keyof typeof operations;

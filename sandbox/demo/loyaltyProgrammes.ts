@@ -5,43 +5,72 @@ import {
   bfrdLoyaltyProgramCustomerPointBalance,
   bfrdLoyaltyProgramTier,
 } from '../../src/data/tables/loyaltyProgrammes.ts';
-import { inLan, rows } from '../data.ts';
+import { bfrdSetting } from '../../src/data/tables/settings.ts';
+import { inLan, rows, setting } from '../data.ts';
 import { everyCustomer } from './customers.ts';
 import { demo } from './demo.ts';
 
-export const PROGRAMMES = { palm: 1 };
+export const PROGRAMMES = { palm: 1, coffee: 2 };
 
 const TIERS = [
-  { id: 1, name: ['Silver', 'الفضية', 'Argent'], from: 0, to: 499, value: 0.05 },
-  { id: 2, name: ['Gold', 'الذهبية', 'Or'], from: 500, to: 100_000, value: 0.06 },
+  { id: 1, name: ['Silver', 'الفضية', 'Argent'], from: 0, to: 499, value: 0.05, color: '64748b' },
+  { id: 2, name: ['Gold', 'الذهبية', 'Or'], from: 500, to: 100_000, value: 0.06, color: 'a16207' },
 ] as const;
+
+/** Tiers are held for a year. */
+const running = {
+  LoyaltyProgramIsActive: 1,
+  LoyaltyProgramAcceptDecimal: 0,
+  LoyaltyProgramTierPeriodTypeID: 3,
+  LoyaltyProgramTierPeriodTypeValue: 1,
+} as const;
 
 /** Every second customer is a member; one of them has left. */
 const members = everyCustomer.filter((_, index) => index % 2 === 0);
 
 export default demo(({ days }) => [
+  rows(bfrdSetting, [setting('AllowCustomerLoyaltyRegistration', 1)]),
   rows(bfrdLoyaltyProgram, [
     {
       LoyaltyProgramID: PROGRAMMES.palm,
       ...inLan('LoyaltyProgramDesc', ['Palm points', 'نقاط النخلة', 'Points Palmier']),
-      LoyaltyProgramIsActive: 1,
+      ...running,
       LoyaltyProgramFromDate: days.at(-200),
-      LoyaltyProgramAcceptDecimal: 0,
+      LoyaltyProgramTierPeriodStartDate: days.at(-200),
+    },
+    // Nobody has joined it yet.
+    {
+      LoyaltyProgramID: PROGRAMMES.coffee,
+      ...inLan('LoyaltyProgramDesc', ['Coffee club', 'نادي القهوة', 'Club café']),
+      ...running,
+      LoyaltyProgramFromDate: days.at(-10),
+      LoyaltyProgramTierPeriodStartDate: days.at(-10),
     },
   ]),
-  rows(
-    bfrdLoyaltyProgramTier,
-    TIERS.map(({ id, name, from, to, value }) => ({
+  rows(bfrdLoyaltyProgramTier, [
+    {
+      LoyaltyProgramTierID: 3,
+      LoyaltyProgramID: PROGRAMMES.coffee,
+      ...inLan('LoyaltyProgramTierDesc', ['Member', 'عضو', 'Membre']),
+      LoyaltyProgramTierPointFrom: 0,
+      LoyaltyProgramTierPointTo: 100_000,
+      LoyaltyProgramTierIsActive: 1,
+      LoyaltyProgramTierPointValue: 0.1,
+      LoyaltyProgramTierUpgradeExtraPointValue: 0,
+    },
+    ...TIERS.map(({ id, name, from, to, value, color }) => ({
       LoyaltyProgramTierID: id,
       LoyaltyProgramID: PROGRAMMES.palm,
       ...inLan('LoyaltyProgramTierDesc', name),
       LoyaltyProgramTierPointFrom: from,
       LoyaltyProgramTierPointTo: to,
-      LoyaltyProgramTierIsActive: 1,
+      LoyaltyProgramTierIsActive: 1 as const,
       LoyaltyProgramTierPointValue: value,
       LoyaltyProgramTierUpgradeExtraPointValue: 20 * (id - 1),
+      LoyaltyProgramTierMinPointThresholdValue: 50,
+      LoyaltyProgramTierColor: color,
     })),
-  ),
+  ]),
   rows(
     bfrdLoyaltyProgramCustomer,
     members.map((CustomerID, index) => ({

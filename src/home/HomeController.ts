@@ -1,5 +1,6 @@
 /** The first screen: where the user is in his day, what comes next, and whether the company has all that he did. */
 import { JourneyLevel, type MenuEntry, MenuTab } from '../core/menu/menuEntries.ts';
+import { type CustomerProgramme, getCustomerProgrammes, getOpenProgrammes } from '../core/product/loyalty.ts';
 import { type PushMessage, ScreenController } from '../core/screens/ScreenController.ts';
 import type { WaitingWork } from '../data/sync/upload/deviceRows.ts';
 import type { LabelTap } from '../kit/label.ts';
@@ -9,6 +10,12 @@ import { type Day, dayOf } from './queries.ts';
 /** The kind of push message that tells of a new request. */
 const APPROVAL = 1;
 
+/** The value of `AllowCustomerLoyaltyRegistration` with which no customer joins a programme here. */
+const NO_REGISTRATION = 2;
+
+export const programmeKey = ({ LoyaltyProgramID }: Pick<CustomerProgramme, 'LoyaltyProgramID'>): string =>
+  `LoyaltyProgram_${LoyaltyProgramID}`;
+
 export class HomeController extends ScreenController {
   /** What the company does not have yet. */
   waiting: WaitingWork = { documents: 0, others: 0 };
@@ -16,6 +23,9 @@ export class HomeController extends ScreenController {
   refused = 0;
   /** Of a day without customers there is nothing to tell. */
   day: Day | undefined;
+  /** Of the visited customer: what he collects, and whether there is more to join. */
+  LoyaltyProgramData: readonly CustomerProgramme[] = [];
+  mayJoin = false;
   #isOpening = false;
   #hasAskedPassword = false;
 
@@ -48,6 +58,7 @@ export class HomeController extends ScreenController {
     this.day = await this.data.transaction(dayOf);
     this.waiting = await this.sync.waitingWork();
     this.refused = (await this.sync.refusedDocuments()).length;
+    await this.#readLoyalty();
     const { titlebar, CompanyData, HHUser, menuLevel, VisitedCustomer } = this.menu;
     const place = VisitedCustomer
       ? this.lan(VisitedCustomer, 'CustomerDesc')
@@ -59,6 +70,21 @@ export class HomeController extends ScreenController {
     };
     this.core.redraw();
     await this.#askFirstPassword();
+  }
+
+  async #readLoyalty(): Promise<void> {
+    const { data, menu, tolka } = this;
+    const { CustomerID } = menu.CustomerRecord ?? {};
+    const isOpen =
+      CustomerID !== undefined &&
+      tolka.getCustomerSetting('AllowCustomerLoyaltyRegistration', CustomerID, NO_REGISTRATION) !==
+        NO_REGISTRATION;
+    const [own, open] = await data.transaction(async (tx) => [
+      CustomerID === undefined ? [] : await getCustomerProgrammes(tx, CustomerID, this.now()),
+      isOpen ? await getOpenProgrammes(tx, CustomerID, this.now()) : [],
+    ]);
+    this.LoyaltyProgramData = own;
+    this.mayJoin = open.length > 0;
   }
 
   /**
@@ -117,6 +143,12 @@ export class HomeController extends ScreenController {
 
   async onSyncStripTap({ key }: Pick<LabelTap, 'key'>): Promise<void> {
     if (key === 'refused') await this.core.addPanel('core-refuseddocuments');
+  }
+
+  async onCustomerLabelTap({ key }: Pick<LabelTap, 'key'>): Promise<void> {
+    if (key === 'RegistCustomer') await this.core.addPanel('sales-loyaltyregistration');
+    const LoyaltyProgram = this.LoyaltyProgramData.find((one) => key === programmeKey(one));
+    if (LoyaltyProgram) await this.core.addPanel('sales-loyaltyprogrampoint', { LoyaltyProgram });
   }
 
   #openMenu(folder?: MenuEntry): void {

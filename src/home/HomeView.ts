@@ -2,13 +2,14 @@
 import { html, nothing, type TemplateResult } from 'lit';
 import { JourneyLevel } from '../core/menu/menuEntries.ts';
 import { menuIcon } from '../core/menu/menuIcons.ts';
+import { type CustomerProgramme, pointText } from '../core/product/loyalty.ts';
 import { newVersionStrip } from '../core/update/newVersionStrip.ts';
 import type { Customer } from '../data/tables/customers.ts';
 import { type IconName, icon } from '../kit/icon.ts';
 import { label } from '../kit/label.ts';
 import { num } from '../kit/number.ts';
 import { blank } from '../kit/parts.ts';
-import type { HomeController } from './HomeController.ts';
+import { type HomeController, programmeKey } from './HomeController.ts';
 import texts from './texts.ts';
 
 const LEVELS = {
@@ -29,7 +30,7 @@ export function homeView(home: HomeController): TemplateResult {
     <div class="body">
       ${newVersionStrip(home)}
       ${home.levels.length > 1 ? stages(home) : nothing}
-      ${menu.CustomerRecord ? account(home, menu.CustomerRecord) : day(home)}
+      ${menu.CustomerRecord ? [account(home, menu.CustomerRecord), loyalty(home)] : day(home)}
       ${home.entries.length === 0 ? blank('truck', home.text(texts.nothingHere), home.text(texts.journeyIsOpen)) : nothing}
     </div>
     <footer class="foot" ${label({ tap: home.onHomeLabelTap })}>
@@ -79,6 +80,27 @@ function account(home: HomeController, customer: Customer): TemplateResult {
       ${fact(home.text(texts.creditLimit), CustomerCreditLimit)}
       ${OutstandingOrdersValue ? fact(home.text(texts.openOrders), OutstandingOrdersValue) : nothing}
     </dl>
+  </div>`;
+}
+
+/** What he collects, and the way to collect more. */
+function loyalty(home: HomeController): TemplateResult | typeof nothing {
+  const { LoyaltyProgramData, mayJoin, utils } = home;
+  if (LoyaltyProgramData.length === 0 && !mayJoin) return nothing;
+  const row = (programme: CustomerProgramme) => html`<button class="row" key=${programmeKey(programme)}>
+    ${icon('award', 'lead')}
+    <span class="name">${home.lan(programme, 'LoyaltyProgramDesc')}</span>
+    <span class="end">${num(pointText(utils, programme.PointQty), home.text(texts.points))}</span>
+  </button>`;
+  return html`<div ${label({ tap: home.onCustomerLabelTap })}>
+    ${LoyaltyProgramData.map(row)}
+    ${
+      mayJoin
+        ? html`<button class="row" key="RegistCustomer">
+            ${icon('plus', 'lead')}<span class="name">${home.text(texts.join)}</span>
+          </button>`
+        : nothing
+    }
   </div>`;
 }
 

@@ -30,6 +30,9 @@ export const bfrdLoyaltyProgramTier = table('bfrdLoyaltyProgramTier', {
   /** In money, of one point. */
   LoyaltyProgramTierPointValue: decimal,
   LoyaltyProgramTierUpgradeExtraPointValue: decimal,
+  /** So many points a customer of the tier must have before he can spend any. */
+  LoyaltyProgramTierMinPointThresholdValue: decimal.null,
+  LoyaltyProgramTierColor: text.null,
 });
 export type LoyaltyProgramTier = Row<typeof bfrdLoyaltyProgramTier>;
 
