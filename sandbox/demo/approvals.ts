@@ -129,6 +129,7 @@ const operations = {
   // Added later
   AllowLoyaltyReg: ['Join a loyalty programme', 'الانضمام إلى برنامج ولاء', 'Rejoindre un programme de fidélité'],
   HHNoteAddUpdate: ["Change a customer's notes", 'تعديل ملاحظات العميل', 'Modifier les notes du client'],
+  ALLOWRETURN: ['Return from a blocked customer', 'مرتجع من عميل موقوف', "Retour d'un client bloqué"],
 } satisfies Record<string, Names>;
 export type OperationCode = keyof typeof operations;
 type Code = OperationCode;

@@ -2,6 +2,15 @@
 import { batch, line, lineItem, madeBy, named, totals } from './documents.ts';
 import { bit, dateTime, decimal, index, int, type Row, table, text } from './table.ts';
 
+/** The invoice that the goods were sold with; of several, their numbers. */
+const soldWith = {
+  ReturnInvoiceType: int.null,
+  ReturnInvoiceNumber: text.null,
+  ReturnInvoiceID: int.null,
+  ReturnInvoiceGuid: text.null,
+  ReturnInvoiceTotalVal: decimal.null,
+};
+
 export const bfruReturnHeader = table(
   'bfruReturnHeader',
   {
@@ -17,12 +26,7 @@ export const bfruReturnHeader = table(
     ...named('Return', totals),
     ReturnNote: text.null,
     IsDeliveryNote: bit,
-    /** The invoice that the goods were sold with; of several, their numbers. */
-    ReturnInvoiceType: int.null,
-    ReturnInvoiceNumber: text.null,
-    ReturnInvoiceID: int.null,
-    ReturnInvoiceGuid: text.null,
-    ReturnInvoiceTotalVal: decimal.null,
+    ...soldWith,
     /** The invoice on the same voucher. */
     _InvoiceType: int.null,
     _InvoiceNumber: text.null,
@@ -60,6 +64,7 @@ export const bfruReturnRequestHeaderV2 = table(
     ReturnRequestType: int,
     ReturnRequestNumber: text,
     ReturnRequestSerial: int,
+    ReturnRequestBarcode: text.null,
     ...madeBy,
     LineOfBusinessID: int.null,
     ReturnRequestStatusID: text,
@@ -67,24 +72,27 @@ export const bfruReturnRequestHeaderV2 = table(
     ReturnRequestFiscDate: dateTime,
     ...named('ReturnRequest', totals),
     ReturnRequestNote: text.null,
-    ReturnInvoiceType: int.null,
-    ReturnInvoiceNumber: text.null,
+    ...soldWith,
   },
   ['ReturnRequestType', 'ReturnRequestNumber'],
 );
 export type ReturnRequestHeader = Row<typeof bfruReturnRequestHeaderV2>;
 
+const requested = { ReturnRequestType: int, ReturnRequestNumber: text };
+
 export const bfruReturnRequestDetailV2 = table(
   'bfruReturnRequestDetailV2',
-  {
-    ...{ ReturnRequestType: int, ReturnRequestNumber: text },
-    ...lineItem,
-    ...named('ReturnRequest', line),
-    ...limits,
-  },
+  { ...requested, ...lineItem, ...named('ReturnRequest', line), ...limits },
   ['ReturnRequestType', 'ReturnRequestNumber', 'ItemID', 'ItemStatusID', 'ItemBatch'],
   ['ReturnRequestType', 'ReturnRequestNumber'],
 );
 export type ReturnRequestDetail = Row<typeof bfruReturnRequestDetailV2>;
+
+export const bfruReturnRequestBatchDetailV2 = table(
+  'bfruReturnRequestBatchDetailV2',
+  { ...requested, ...lineItem, ...batch, ...named('ReturnRequest', line) },
+  ['ReturnRequestType', 'ReturnRequestNumber', 'ItemID', 'ItemStatusID', 'BatchID'],
+  ['ReturnRequestType', 'ReturnRequestNumber'],
+);
 
 export const indexes = [index(bfruReturnHeader, 'ReturnNumber'), index(bfruReturnDetail, 'ReturnNumber')];

@@ -24,6 +24,8 @@ export interface Header extends Picks {
   orderDiscountFilled: boolean;
   /** He may pay with cheques of a later date, which earns no cash discount. */
   allowDelayedChecks: boolean;
+  /** The discounts that a supervisor has agreed to, where she is asked for all of them at once. */
+  agreedDiscounts: string | null;
 
   /** How it is paid. Until the salesman has said so, in cash, or later where it is sold on credit. */
   payments: readonly PaymentLine[] | null;
@@ -68,6 +70,7 @@ const startHeader: Readonly<Header> = {
   InvoiceCustomAllowance: 0,
   ReceiptNote: null,
   ReceiptRefNo: null,
+  agreedDiscounts: null,
   DistItemIsBatch: 0,
   Notes: null,
   ShippingAddressID: -1,
@@ -95,6 +98,7 @@ export const PAPERWORK: readonly string[] = [
   'InvoiceCustomAllowance',
   'ReceiptNote',
   'ReceiptRefNo',
+  'agreedDiscounts',
   'Notes',
   'ShippingAddressID',
   'InvoiceRefNumber',

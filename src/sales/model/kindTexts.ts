@@ -6,6 +6,7 @@ export default texts({
   giftDelivery: ['Gift delivery', 'توصيل هدايا', 'Livraison de cadeaux'],
   giftIssue: ['Giveaways', 'صرف هدايا', 'Cadeaux'],
   return: ['Return', 'مرتجع', 'Retour'],
+  returnRequest: ['Return request', 'طلب إرجاع', 'Demande de retour'],
   returnFromInvoice: ['Return from invoice', 'مرتجع من فاتورة', 'Retour sur facture'],
   returnFromInvoices: ['Return from invoices', 'مرتجع من فواتير', 'Retour sur factures'],
   returnAndInvoice: ['Return and invoice', 'مرتجع وفاتورة', 'Retour et facture'],

@@ -117,15 +117,28 @@ type Ability = keyof typeof abilities;
 
 export interface VoucherKind extends Readonly<Record<Ability, boolean>> {
   readonly featureCode: FeatureCode;
+  /** The customer only asks to give goods back: they stay with him until the company has agreed. */
+  readonly isReturnRequest: boolean;
   readonly parts: readonly Part[];
   readonly offers: Offer;
   readonly name: Text;
 }
 
-/** An unknown code makes an invoice, as a missing one does. */
-export function kindOf(code: string | undefined): VoucherKind {
+/** What is only asked for needs no proof yet. */
+const ofRequest: Partial<Record<Ability, false>> = { findsEarlierInvoices: false, needsReference: false };
+
+/** An unknown code makes an invoice, as a missing one does. Each kind that takes goods back can be a request as well. */
+export function kindOf(code: string | undefined, isRequest = false): VoucherKind {
   const featureCode = code && Object.hasOwn(kinds, code) ? (code as FeatureCode) : 'I';
   const has = (codes: string): boolean => codes.split(' ').includes(featureCode);
   const able = Object.entries(abilities).map(([ability, codes]) => [ability, has(codes)]);
-  return { featureCode, ...kinds[featureCode], ...Object.fromEntries(able) };
+  const kind = { featureCode, ...kinds[featureCode], ...Object.fromEntries(able), isReturnRequest: false };
+  const [first] = kind.parts;
+  if (!isRequest || !(kind.isReturn || kind.isReturnFromInvoice)) return kind;
+  return {
+    ...kind,
+    ...ofRequest,
+    isReturnRequest: true,
+    name: first === 'Return' ? texts.returnRequest : kind.name,
+  };
 }

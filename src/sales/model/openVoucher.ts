@@ -1,5 +1,6 @@
 /** Reads what a new voucher for a customer is made of. Everything after that happens in memory. */
 import type { App } from '../../app.ts';
+import { toTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import { type CustomerContext, readContext } from './customerContext.ts';
@@ -12,6 +13,7 @@ import type { OfferedItem } from './lines.ts';
 import { byItem, type Place } from './places.ts';
 import { GIFT_LIMITS, ITEMS, SERIAL_FORMATS, VAN_BATCHES, VAN_PLACES, VOUCHER_CUSTOMER } from './queries.ts';
 import { readEarlierSales } from './readEarlierSales.ts';
+import { RESTRICTIONS } from './restrictions.ts';
 import { readReturnPlaces } from './returnPlaces.ts';
 import { startOf } from './start.ts';
 import { termsOf, withPlainTaxes } from './terms.ts';
@@ -42,7 +44,8 @@ export function openVoucher(
     ]);
     const createReturnPriv = await app.tolka.havePrivilegeVou(tx, 'RETURN', app.tolka.VouPrivilegNew);
     const AllowOnlineInvoice = (await app.tolka.getOwner(tx))?.AllowOnlineInvoice === 1;
-    const all = termsOf(app, customer, { createReturnPriv, AllowOnlineInvoice });
+    const restrictions = await tx.getData(RESTRICTIONS, customerId, toTolkaString(app.core.getDate()));
+    const all = termsOf(app, customer, { createReturnPriv, AllowOnlineInvoice, restrictions });
     const terms = kind.hasPlainTaxes ? withPlainTaxes(all) : all;
     const voucher = new Voucher(kind, terms, app.tolka.itemUnits);
     voucher.places.Invoice = places;

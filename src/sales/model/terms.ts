@@ -7,6 +7,7 @@ import type { Customer } from '../../data/tables/customers.ts';
 import type { CashRule } from '../payment/payment.ts';
 import { cashRuleOf } from '../payment/paymentRules.ts';
 import type { Header } from './header.ts';
+import type { Restriction } from './restrictions.ts';
 
 export interface TaxTerms {
   /** 1 for each of an item's three taxes that the customer pays. */
@@ -25,6 +26,8 @@ export interface Rights {
   createReturnPriv: boolean;
   /** His invoices take goods from the warehouse, whose stock is asked for online. */
   AllowOnlineInvoice: boolean;
+  /** What notes about the customer hold back. */
+  restrictions: readonly Restriction[];
 }
 
 export interface Terms extends TaxTerms, Rights {

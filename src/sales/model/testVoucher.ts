@@ -75,6 +75,7 @@ export interface TestItem extends Partial<OfferedItem> {
 
 export interface TestTerms {
   featureCode?: string;
+  isReturnRequest?: boolean;
   settings?: Record<string, string | number>;
   terms?: Partial<Terms>;
 }
@@ -86,10 +87,10 @@ export async function startVoucher(items?: TestItem[], options: TestTerms = {}) 
 
 export function testVoucher(app: App, items: TestItem[] = [{}], options: TestTerms = {}) {
   const terms = {
-    ...termsOf(app, customer, { createReturnPriv: true, AllowOnlineInvoice: false }),
+    ...termsOf(app, customer, { createReturnPriv: true, AllowOnlineInvoice: false, restrictions: [] }),
     ...options.terms,
   };
-  const voucher = new Voucher(kindOf(options.featureCode), terms);
+  const voucher = new Voucher(kindOf(options.featureCode, options.isReturnRequest), terms);
   const offered = items.map(({ prices: own, places: _, returnPlaces: __, ...fields }, index): OfferedItem => {
     const list = own === null ? undefined : { ...prices, ...own };
     return { ...item, ItemID: index + 1, selling: list, returning: list, ...fields };

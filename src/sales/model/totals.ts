@@ -42,8 +42,10 @@ export interface Totals extends Named<'Invoice'>, Named<'Return'>, Named<'Order'
 }
 
 /** What the customer pays: for what he orders, or for what he buys less what he gives back. Of a return alone, what he gets. */
-export const amountOf = ({ parts: [first] }: VoucherKind, totals: Totals): number =>
-  first === 'Return' ? totals.ReturnItemTotalVal : totals.OrderItemTotalVal + totals.TotaLValue;
+export function amountOf({ isReturnRequest, parts: [first] }: VoucherKind, totals: Totals): number {
+  if (first === 'Return') return totals.ReturnItemTotalVal;
+  return totals.OrderItemTotalVal + (isReturnRequest ? totals.InvoiceItemTotalVal : totals.TotaLValue);
+}
 
 export function totalsOf(
   parts: Readonly<Record<PricedPart, ReadonlyMap<Line, PartLine>>>,

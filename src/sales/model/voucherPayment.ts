@@ -10,9 +10,11 @@ import { CASH } from '../payment/paymentKinds.ts';
 import type { Terms } from './terms.ts';
 import type { Voucher } from './Voucher.ts';
 
-/** What the customer pays for what he buys. What he gives back with it is taken off. */
-export const dueOf = ({ totals }: Voucher): number =>
-  Math.max(0, Math.min(totals.InvoiceItemTotalVal, totals.TotaLValue));
+/** What the customer pays for what he buys. What he gives back with it is taken off, but not what he only asks to give back. */
+export const dueOf = ({ kind, totals }: Voucher): number =>
+  kind.isReturnRequest
+    ? totals.InvoiceItemTotalVal
+    : Math.max(0, Math.min(totals.InvoiceItemTotalVal, totals.TotaLValue));
 
 export const ownCash = ({ CurrencyID }: Pick<Terms, 'CurrencyID'>): PaymentLine => ({
   PaymentTypeID: CASH,

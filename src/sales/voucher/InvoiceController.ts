@@ -12,7 +12,7 @@ import { agree } from '../model/asking.ts';
 import type { CustomerContext } from '../model/customerContext.ts';
 import type { ReferencedInvoice } from '../model/earlierInvoice.ts';
 import type { Entry } from '../model/entries/lineChecks.ts';
-import { kindOf } from '../model/kinds.ts';
+import { kindOf, type VoucherKind } from '../model/kinds.ts';
 import type { Line } from '../model/lines.ts';
 import { openVoucher } from '../model/openVoucher.ts';
 import { isOfType, saleTypesOf } from '../model/saleTypes.ts';
@@ -30,6 +30,8 @@ export interface InvoiceConfig {
   featureCode?: string;
   /** 1 for an order that is taken ahead of the visit that brings it to an end. */
   isPreSalesOrder?: 0 | 1;
+  /** 1: the customer asks to give goods back, and nothing comes back yet. */
+  isReturnRequest?: 0 | 1;
   /** Whose voucher it is, where another customer is meant than the visited one. */
   CustomerID?: number;
   /** The invoice that goods come back from. */
@@ -55,8 +57,8 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
 
   // Opening ---------------------------------------------------------------------------------------------------------
 
-  async initPanel({ featureCode, rfi }: InvoiceConfig): Promise<unknown> {
-    const kind = kindOf(featureCode);
+  async initPanel({ rfi }: InvoiceConfig): Promise<unknown> {
+    const kind = this.#kind;
     const unsaved = this.runtime?.d.unsaved as Unsaved | undefined;
     const isReferring = kind.isReturnFromInvoice && (rfi ?? unsaved?.voucher.rfi) !== undefined;
     if (!kind.isBuilt && !isReferring) return this.refuse('screenNotAvailable');
@@ -79,12 +81,17 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
     return undefined;
   }
 
+  get #kind(): VoucherKind {
+    const { featureCode, isReturnRequest } = this.config;
+    return kindOf(featureCode, isReturnRequest === 1);
+  }
+
   /** Reads the items, and takes up again what was entered on them. */
   async load(entered: KeptVoucher | undefined = this.voucher?.kept): Promise<boolean> {
-    const { featureCode, isPreSalesOrder } = this.config;
+    const { isPreSalesOrder } = this.config;
     const { CustomerID = this.core.getIntSetting('VisitCustomerID', 0) } = this.config;
     const rfi = entered?.rfi ?? this.config.rfi;
-    const opened = await openVoucher(this.app, kindOf(featureCode), CustomerID, rfi, isPreSalesOrder);
+    const opened = await openVoucher(this.app, this.#kind, CustomerID, rfi, isPreSalesOrder);
     if (!opened) return false;
     // What is typed there is about a line that goes.
     this.keypad.close();

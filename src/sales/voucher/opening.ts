@@ -6,6 +6,7 @@ import type { InvoiceController } from './InvoiceController.ts';
 export const opening = inOrder<Checks<InvoiceController>>(
   [
     'eInvoicing',
+    'restrictions',
     'overdueInvoices',
     'shippingAddress',
     'items',

@@ -84,6 +84,10 @@ export class Approvals {
     return reasons && this.add(reasons, REASONS);
   }
 
+  hasReasons(operation: string): boolean {
+    return this.get(operation, REASONS) !== undefined;
+  }
+
   /** Takes an approval that came in another way. */
   add(approval: Approval, item?: number | string): Approval {
     this.#held.set(keyOf(approval.ACTransRecord.ACTransCode, item), approval);

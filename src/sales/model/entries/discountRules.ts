@@ -30,6 +30,9 @@ export const voucherRule = (app: App, rule: keyof Rules): boolean => ofVoucher[r
 /** With this one the supervisor's answer is about the item and its quantity. */
 export const isAskedWithItem = (app: App): boolean => modeOf(app) === 3;
 
+/** With this one she is asked once, for all discounts of an invoice. */
+export const isAskedAtSave = (app: App): boolean => modeOf(app) === 7;
+
 /** Up to here a salesman may go. The price list says it. */
 export const capOf = ({ returning, selling }: Line, part: PricedPart): number =>
   (part === 'Return' ? returning : selling)?.PListOtherDiscountPer ?? 0;

@@ -19,7 +19,7 @@ export const orderCodes: Record<Header['orderType'], string> = {
 
 const codes = {
   invoice: ({ header }) => invoiceCodes[header.invoiceType],
-  return: () => 'RETURN',
+  return: ({ kind }) => (kind.isReturnRequest ? 'RETRNREQST' : 'RETURN'),
   order: ({ header, kind }) => (kind.isPriceQuotation ? 'PRICEQUOTATION' : orderCodes[header.orderType]),
   distribution: ({ kind }) => (kind.isSalesOut ? 'SALESOUTCHK' : 'DISTRIBUTION'),
   receipt: () => 'RECEIPT',

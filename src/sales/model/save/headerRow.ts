@@ -25,7 +25,13 @@ const totals = {
 } as const satisfies Record<string, keyof PartTotals>;
 
 /** `Invoice` names the columns of an invoice: `InvoiceNumber`, `InvoiceTotalVal`. */
-export function headerRow(voucher: Voucher, part: PricedPart, role: DocumentRole, stamp: Stamp): object {
+export function headerRow(
+  voucher: Voucher,
+  part: PricedPart,
+  role: DocumentRole,
+  stamp: Stamp,
+  name: string = part,
+): object {
   const vou = stamp.numbers[role]!;
   const total = (name: keyof PartTotals): number => voucher.totals[`${part}${name}`];
   const { header, kind } = voucher;
@@ -40,7 +46,7 @@ export function headerRow(voucher: Voucher, part: PricedPart, role: DocumentRole
     DigitalSignature: null,
     DigitalSignatureCode: null,
     LineOfBusinessID: header.LOBID,
-    ...prefixed(part, {
+    ...prefixed(name, {
       Type: vou.VouTypeID,
       Number: vou.VouNumber,
       Serial: vou.CurrentSerial,

@@ -43,6 +43,8 @@ export interface LineOfDocument {
   part: PricedPart;
   line: Line;
   stamp: Stamp;
+  /** What the columns begin with, where that is not the name of the part. */
+  name?: string;
 }
 
 export function lineRows(of: LineOfDocument): { rows: object[]; batches: object[] } {
@@ -72,7 +74,10 @@ function wholePlaces(
   return [...places.values()];
 }
 
-function rowsOf({ voucher, part, line, stamp }: LineOfDocument, places: readonly StoredPlace[]): object[] {
+function rowsOf(
+  { voucher, part, line, stamp, name = part }: LineOfDocument,
+  places: readonly StoredPlace[],
+): object[] {
   const values = line[part];
   const start = startPrices(line, part, voucher.terms);
   const item = {
@@ -109,7 +114,7 @@ function rowsOf({ voucher, part, line, stamp }: LineOfDocument, places: readonly
     ...item,
     ItemStatusID: place.ItemStatusID,
     ItemBatch: place.ItemBatch,
-    ...prefixed(part, {
+    ...prefixed(name, {
       ...rates,
       ItemQty: place.ItemQty,
       ItemBonusCustomQty: place.BonusQty,

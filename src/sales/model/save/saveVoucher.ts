@@ -27,7 +27,18 @@ export interface Draft {
 
 /** Each is a file in `checks/`. */
 const checks = inOrder<Check<Draft>>(
-  ['payment', 'availableReturn', 'returnedStates', 'confirmation'],
+  [
+    'payment',
+    'availableReturn',
+    'returnedStates',
+    'requestReasons',
+    'itemDiscounts',
+    'restrictedSale',
+    'matchingPayments',
+    'matchingPromotions',
+    'columns',
+    'confirmation',
+  ],
   import.meta.glob<{ default: Check<Draft> }>('./checks/*.ts', { eager: true }),
 );
 

@@ -13,7 +13,9 @@ const dates: Record<DocumentRole, string> = {
 const stampCustomer: CommitStep = async (tx, _, { voucher, stamp }) => {
   // He has only asked for a price, or been asked what he has sold.
   if (voucher.kind.isPriceQuotation || voucher.kind.isSalesOut) return;
-  const made = Object.keys(stamp.numbers) as DocumentRole[];
+  const all = Object.keys(stamp.numbers) as DocumentRole[];
+  const made = all.filter((role) => role !== 'return' || !voucher.kind.isReturnRequest);
+  if (made.length === 0) return;
   const dt = Object.fromEntries(made.map((role) => [dates[role], stamp.date]));
   await tx.updateData({ bfrdCustomer: [{ pk: { CustomerID: voucher.terms.CustomerID }, dt }] });
 };

@@ -13,7 +13,12 @@ const logDocuments: CommitStep = async (tx, save, { app, voucher, stamp }) => {
   }
   if (returned) {
     const { VouTypeID, VouNumber } = returned;
-    await save.demand(app.action.onConfirmReturn(tx, ReturnItemTotalVal, VouTypeID, VouNumber, date, true));
+    const { onConfirmReturn, onConfirmReturnRequest } = app.action;
+    await save.demand(
+      voucher.kind.isReturnRequest
+        ? onConfirmReturnRequest(tx, VouTypeID, VouNumber, ReturnItemTotalVal, date, true)
+        : onConfirmReturn(tx, ReturnItemTotalVal, VouTypeID, VouNumber, date, true),
+    );
   }
   if (order) {
     const { VouTypeID, VouNumber } = order;

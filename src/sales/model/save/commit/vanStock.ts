@@ -12,7 +12,9 @@ const SHORT_ITEM = sql<{ ItemNameLan1: string | null; ItemNumber: string }, [ite
 
 const moveVan: CommitStep = async (tx, save, { app, voucher }) => {
   const sold = movesOf(voucher, 'Invoice', -1);
-  const moves = [...movesOf(voucher, 'Return', 1), ...sold];
+  // What a customer asks to give back stays with him.
+  const returned = voucher.kind.isReturnRequest ? [] : movesOf(voucher, 'Return', 1);
+  const moves = [...returned, ...sold];
   if (moves.length === 0) return;
   await app.tolka.moveVanStock(tx, moves);
   const short = await tx.getRecord(SHORT_ITEM, JSON.stringify(sold.map(({ ItemID }) => ItemID)));

@@ -1,52 +1,65 @@
-/** What a customer gives back, with the invoice that he had it from, as far as that is known. */
+/** What a customer gives back, or asks to give back, with the invoice that he had it from, as far as that is known. */
+import type { SaveObject } from '../../../../data/database/types.ts';
 import { salesFor } from '../../earlierSales.ts';
 import type { Voucher } from '../../Voucher.ts';
 import { headerRow } from '../headerRow.ts';
 import { lineRows } from '../lineRows.ts';
 import type { RowsOf } from '../rows.ts';
+import type { Stamp } from '../stamp.ts';
 
-const returnRows: RowsOf = (voucher, stamp) => {
+const returnRows: RowsOf = (voucher, stamp): SaveObject | undefined => {
   const vou = stamp.numbers.return;
   if (!vou) return undefined;
-  const key = { ReturnType: vou.VouTypeID, ReturnNumber: vou.VouNumber };
-  const { invoice } = stamp.numbers;
-  const sold = voucher.rfi?.InvoiceHeader;
+  const { isReturnRequest } = voucher.kind;
+  const name = isReturnRequest ? 'ReturnRequest' : 'Return';
+  const key = { [`${name}Type`]: vou.VouTypeID, [`${name}Number`]: vou.VouNumber };
   const lines = voucher.filled
     .filter((line) => line.ReturnTotalQty > 0)
     .map((line) => {
-      const { rows, batches } = lineRows({ voucher, part: 'Return', line, stamp });
+      const { rows, batches } = lineRows({ voucher, part: 'Return', line, stamp, name });
       const { IncludedInReturnLimitValidation } = line;
+      const counted = { IncludedInReturnLimitValidation, ReturnProductionDate: null };
       return {
-        rows: rows.map((row) => ({
-          ...key,
-          ...row,
-          IncludedInReturnLimitValidation,
-          ReturnProductionDate: null,
-        })),
+        rows: rows.map((row) => ({ ...key, ...row, ...counted })),
         batches: batches.map((row) => ({ ...key, ...row })),
       };
     });
+  const rows = lines.flatMap((line) => line.rows);
+  const batches = lines.flatMap((line) => line.batches);
+  const header = { ...headerRow(voucher, 'Return', 'return', stamp, name), ...soldWith(voucher) };
+  if (isReturnRequest) {
+    return {
+      bfruReturnRequestHeaderV2: [header],
+      bfruReturnRequestDetailV2: rows,
+      bfruReturnRequestBatchDetailV2: batches,
+    };
+  }
   return {
-    bfruReturnHeader: [
-      {
-        ...headerRow(voucher, 'Return', 'return', stamp),
-        IsDeliveryNote: 0,
-        ReturnInvoiceType: sold?.InvoiceType ?? null,
-        ReturnInvoiceNumber: sold?.InvoiceNumber ?? (invoicesOf(voucher) || voucher.header.ReferenceInvoice),
-        ReturnInvoiceID: sold?.InvoiceID ?? null,
-        ReturnInvoiceGuid: sold?.InvoiceGuid ?? null,
-        ReturnInvoiceTotalVal: sold?.InvoiceTotalVal ?? null,
-        _InvoiceType: invoice?.VouTypeID ?? null,
-        _InvoiceNumber: invoice?.VouNumber ?? null,
-        DocumentType: null,
-        DocumentNumber: null,
-      },
-    ],
-    bfruReturnDetail: lines.flatMap(({ rows }) => rows),
-    bfruReturnBatchDetail: lines.flatMap(({ batches }) => batches),
+    bfruReturnHeader: [{ ...header, ...besides(stamp) }],
+    bfruReturnDetail: rows,
+    bfruReturnBatchDetail: batches,
   };
 };
 export default returnRows;
+
+const besides = ({ numbers: { invoice } }: Stamp) => ({
+  IsDeliveryNote: 0,
+  _InvoiceType: invoice?.VouTypeID ?? null,
+  _InvoiceNumber: invoice?.VouNumber ?? null,
+  DocumentType: null,
+  DocumentNumber: null,
+});
+
+function soldWith(voucher: Voucher) {
+  const sold = voucher.rfi?.InvoiceHeader;
+  return {
+    ReturnInvoiceType: sold?.InvoiceType ?? null,
+    ReturnInvoiceNumber: sold?.InvoiceNumber ?? (invoicesOf(voucher) || voucher.header.ReferenceInvoice),
+    ReturnInvoiceID: sold?.InvoiceID ?? null,
+    ReturnInvoiceGuid: sold?.InvoiceGuid ?? null,
+    ReturnInvoiceTotalVal: sold?.InvoiceTotalVal ?? null,
+  };
+}
 
 /** Of several invoices, their numbers. */
 const invoicesOf = ({ filled }: Voucher): string =>

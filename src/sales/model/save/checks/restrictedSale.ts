@@ -1,0 +1,44 @@
+/** Some customers may only buy in a certain way when a supervisor has seen what. */
+import { messages } from '../../../../base/texts.ts';
+import type { Check } from '../../asking.ts';
+import { isSaleRestricted } from '../../restrictions.ts';
+import type { Voucher } from '../../Voucher.ts';
+import type { Draft } from '../saveVoucher.ts';
+
+messages({
+  CustomerRestrictionSales: [
+    'Sales to this customer need an approval',
+    'البيع لهذا العميل يحتاج إلى موافقة',
+    'Vendre à ce client demande une autorisation',
+  ],
+});
+
+const isAllowed: Check<Draft> = ({ voucher }) =>
+  voucher.kind.isInvoice &&
+  voucher.totals.InvoiceTotalQty > 0 &&
+  isSaleRestricted(voucher.terms.restrictions, voucher.header.invoiceType)
+    ? {
+        message: 'CustomerRestrictionSales',
+        approval: 'ALLOWSALES',
+        document: 'invoice',
+        details: { ACCustomField9: JSON.stringify(describe(voucher)) },
+      }
+    : undefined;
+export default isAllowed;
+
+function describe({ filled, totals }: Voucher) {
+  const { InvoiceItemTotalVal: value, InvoiceTotalQty: HeaderTotalQty } = totals;
+  return {
+    isConfirmInvoiceAC: true,
+    ItemInfo: filled
+      .filter(({ Invoice }) => Invoice.TotalQty > 0)
+      .map(({ IsCWItem, ItemNameLan1, ItemNumber, Invoice }) => ({
+        ItemNameLan1,
+        ItemNumber,
+        NetValue: Invoice.ItemTotalVal,
+        Qty: IsCWItem ? Invoice.ItemCWQty : Invoice.ItemQty,
+        Bonus: IsCWItem ? Invoice.ItemBonusTotalCWQty : Invoice.BonusQty + Invoice.ProQty,
+      })),
+    HeaderInfo: { HeaderNetValue: value, HeaderTotalVal: value, HeaderTotalQty },
+  };
+}

@@ -1,0 +1,87 @@
+import { expect, test } from 'vitest';
+import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import type { InvoiceConfig, InvoiceController } from './InvoiceController.ts';
+
+async function open(config: InvoiceConfig, settings: Record<string, string | number> = {}) {
+  const t = await startTestApp({ user: 'sami', settings });
+  await t.visitCustomer();
+  await t.open('sales-invoice', config);
+  const screen = t.app.core.getViewController('sales-invoice') as InvoiceController;
+  return { t, screen };
+}
+
+async function fill(t: TestApp, ...taps: string[]): Promise<void> {
+  await t.tap('item', 'Still water 600 ml');
+  for (const key of [...taps, 'ok', 'Next', 'Next']) await t.tap(key);
+}
+
+test('what a customer asks to give back stays with him, has its reason, and is no return yet', async () => {
+  const { t } = await open({ featureCode: 'R', isReturnRequest: 1 });
+  const van = () => t.rows('SELECT * FROM bfrdOwnerItemQty ORDER BY Id');
+  const before = await van();
+  await fill(t, '5');
+  await t.pick('Good');
+  expect(t.shown()).toContain('Why are the goods to come back?');
+  await t.tap('cancel');
+  expect(await t.rows('SELECT 1 FROM bfruReturnRequestHeaderV2')).toEqual([]);
+
+  await t.tap('Next');
+  await t.tap(document.querySelector('[key^=reason_]')!.getAttribute('key')!);
+  await t.tap('ok');
+  expect(t.message()).toBe('ConfirmVoucher');
+  await t.tap('yes');
+  const number = { ReturnRequestType: 62, ReturnRequestNumber: 'RRQ00002' };
+  expect(await t.rows('SELECT * FROM bfruReturnRequestHeaderV2')).toMatchObject([number]);
+  expect(await t.rows('SELECT * FROM bfruReturnRequestDetailV2')).toMatchObject([
+    { ...number, ReturnRequestItemQty: 5 },
+  ]);
+  expect(await van()).toEqual(before);
+  expect(await t.rows('SELECT 1 FROM bfruReturnHeader')).toEqual([]);
+  expect(await t.rows('SELECT HHLogTransNumber FROM bfruHHUserLog WHERE HHActionID = 340')).toHaveLength(1);
+  await t.run(() => t.app.sync.fullUpload());
+  expect(await t.company.uploaded('bfruReturnRequestHeaderV2')).toMatchObject([number]);
+});
+
+test('discounts that the salesman has given as he liked are allowed once, together', async () => {
+  const { t, screen } = await open({}, { EnableUserDefineClassDiscount: 7 });
+  await fill(t, '2');
+  expect(t.message()).toBe('ConfirmVoucher');
+  await t.tap('no');
+
+  const [line] = screen.voucher.filled;
+  screen.voucher.enter(line!, 'Invoice', { ItemDiscountPer: 0.1 });
+  await t.tap('Next');
+  expect(t.shown()).toContain('discount');
+  await t.approve('CHNGITMDISCOUNT');
+  expect(t.message()).toBe('ConfirmVoucher');
+  await t.tap('no');
+  await t.tap('Next');
+  expect(t.message()).toBe('ConfirmVoucher');
+  await t.tap('no');
+  screen.voucher.enter(line!, 'Invoice', { ItemDiscountPer: 0.2 });
+  await t.tap('Next');
+  await t.approve('CHNGITMDISCOUNT');
+  await t.tap('yes');
+  expect(await t.rows('SELECT InvoiceItemDiscountPer FROM bfruInvoiceDetail')).toEqual([
+    { InvoiceItemDiscountPer: 0.2 },
+  ]);
+});
+
+test('a note about the customer holds back one way to sell, or all of them', async () => {
+  const { t, screen } = await open({});
+  await t.app.data.transaction((tx) =>
+    tx.executeSql(
+      `UPDATE bfrdNote SET CustomerID = ${screen.voucher.terms.CustomerID}, RestrictionReturns = 0,
+        RestrictionSales = 5`,
+    ),
+  );
+  await t.run(() => screen.load());
+  await fill(t, '2');
+  await t.approve('ALLOWSALES');
+  await t.tap('yes');
+  expect(await t.rows('SELECT 1 FROM bfruInvoiceHeader')).toHaveLength(1);
+
+  await t.app.data.transaction((tx) => tx.executeSql('UPDATE bfrdNote SET RestrictionSales = 1'));
+  await t.open('sales-invoice');
+  expect(t.shown()).toContain('Sales to this customer are blocked');
+});
