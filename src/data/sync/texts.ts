@@ -60,6 +60,11 @@ messages({
       ],
     ]),
   ),
+  InvoiceUploadedSuccessfully: [
+    'The company has the invoice, and you its newest data',
+    'وصلت الفاتورة إلى الشركة وتم تحديث بياناتك',
+    "L'entreprise a la facture et vos données sont à jour",
+  ],
   finishUpload: ['Your work is sent', 'أُرسل عملك', 'Votre travail est envoyé'],
   'finishUpload.more': [
     'Your company has all your documents.',

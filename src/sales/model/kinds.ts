@@ -81,6 +81,9 @@ const abilities = {
   /** Returned goods are looked for on earlier invoices, where the company wants it. */
   findsEarlierInvoices:       'R IR',
 
+  /** The company may want to know first what the customer has left. */
+  followsDistribution:        'I GT',
+
   // In the summary and the save
   /** The day of delivery is proposed, and can be changed. */
   hasDeliveryDate:            'QO',
@@ -93,7 +96,8 @@ const abilities = {
   /** Each quantity lies in a state, a batch or a serial. */
   isAllocated:                'I Y V GT R F IR IF MULR P D SO',
   checksNetReturn:            'R F IR IF P',
-  mayBeEInvoice:              'I Y V GT R F IR IF MULR P',
+  /** Deliveries are as well, but for Jordan. */
+  isEInvoiced:                'I R F IR IF MULR P',
   /** Not while the tax authority of Jordan clears the company's invoices. */
   isRefusedInJordan:          'R IR MULR',
 

@@ -32,6 +32,8 @@ export interface Rights {
 
 export interface Terms extends TaxTerms, Rights {
   CustomerID: number;
+  /** 1 at home, 2 abroad, 3 a part of the company. */
+  CustomerSalesDirectionID: number;
   /** All values are in the company's own currency. */
   CurrencyID: number;
   /** The discounts of the price list only say how much may be given. */
@@ -63,6 +65,7 @@ export const NO_LIMIT = -1;
 type TaxedCustomer = Pick<
   Customer,
   | 'CustomerID'
+  | 'CustomerSalesDirectionID'
   | 'Tax1Applicable'
   | 'Tax2Applicable'
   | 'Tax3Applicable'
@@ -128,6 +131,7 @@ export function termsOf(app: App, customer: TaxedCustomer, rights: Rights): Term
     ...taxTermsOf(app, customer),
     ...rights,
     CustomerID: customer.CustomerID,
+    CustomerSalesDirectionID: customer.CustomerSalesDirectionID,
     CurrencyID: tolka.getSetting('BaseCurrencyID', 0),
     isDiscountOnlyGranted: GIVEN_BY_SALESMAN.includes(tolka.getSetting('EnableUserDefineClassDiscount', 0)),
     listsReadSerials: tolka.getSetting('BehaviourOfItemSerialsInMobileScreens', 1) === SERIALS_ARE_READ,

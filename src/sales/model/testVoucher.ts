@@ -54,6 +54,7 @@ const prices = {
 
 const customer = {
   CustomerID: 7,
+  CustomerSalesDirectionID: 1,
   Tax1Applicable: 1,
   Tax2Applicable: 0,
   Tax3Applicable: 0,

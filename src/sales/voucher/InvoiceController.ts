@@ -12,12 +12,13 @@ import { agree } from '../model/asking.ts';
 import type { CustomerContext } from '../model/customerContext.ts';
 import type { ReferencedInvoice } from '../model/earlierInvoice.ts';
 import type { Entry } from '../model/entries/lineChecks.ts';
-import { kindOf, type VoucherKind } from '../model/kinds.ts';
+import { type FeatureCode, kindOf, type VoucherKind } from '../model/kinds.ts';
 import type { Line } from '../model/lines.ts';
 import { openVoucher } from '../model/openVoucher.ts';
 import { isOfType, saleTypesOf } from '../model/saleTypes.ts';
 import type { KeptVoucher, Voucher } from '../model/Voucher.ts';
 import { VoucherAsker } from './asker.ts';
+import { followerOf } from './distributionFirst.ts';
 import { lineKeypad } from './keypad.ts';
 import { titleView } from './lineView.ts';
 import { opening } from './opening.ts';
@@ -36,6 +37,13 @@ export interface InvoiceConfig {
   CustomerID?: number;
   /** The invoice that goods come back from. */
   rfi?: ReferencedInvoice;
+  /** 1 for a stock request outside a visit; the second one from the route list. */
+  isOffSite?: 0 | 1;
+  isOffSiteFlag?: 0 | 1;
+  /** The customer's shop has just been looked at. With the latter the invoice holds goods of all sorts. */
+  invoiceScreenShownAfterDist?: boolean;
+  ignoreDistScreen?: boolean;
+  normalInvoiceScreen?: boolean;
 }
 
 /** What outlives a killed app. */
@@ -55,9 +63,14 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
   readonly wholeDiscount = new WholeDiscount(this);
   readonly pages = createPages(this);
 
+  /** What is made after this distribution. */
+  follower: FeatureCode | undefined;
+
   // Opening ---------------------------------------------------------------------------------------------------------
 
-  async initPanel({ rfi }: InvoiceConfig): Promise<unknown> {
+  async initPanel(config: InvoiceConfig): Promise<unknown> {
+    const { rfi } = config;
+    this.follower = await followerOf(this, config, this.#customerId);
     const kind = this.#kind;
     const unsaved = this.runtime?.d.unsaved as Unsaved | undefined;
     const isReferring = kind.isReturnFromInvoice && (rfi ?? unsaved?.voucher.rfi) !== undefined;
@@ -83,15 +96,18 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
 
   get #kind(): VoucherKind {
     const { featureCode, isReturnRequest } = this.config;
-    return kindOf(featureCode, isReturnRequest === 1);
+    return kindOf(this.follower ? 'D' : featureCode, isReturnRequest === 1);
+  }
+
+  get #customerId(): number {
+    return this.config.CustomerID ?? this.core.getIntSetting('VisitCustomerID', 0);
   }
 
   /** Reads the items, and takes up again what was entered on them. */
   async load(entered: KeptVoucher | undefined = this.voucher?.kept): Promise<boolean> {
     const { isPreSalesOrder } = this.config;
-    const { CustomerID = this.core.getIntSetting('VisitCustomerID', 0) } = this.config;
     const rfi = entered?.rfi ?? this.config.rfi;
-    const opened = await openVoucher(this.app, this.#kind, CustomerID, rfi, isPreSalesOrder);
+    const opened = await openVoucher(this.app, this.#kind, this.#customerId, rfi, isPreSalesOrder);
     if (!opened) return false;
     // What is typed there is about a line that goes.
     this.keypad.close();

@@ -39,9 +39,10 @@ const delivered: FilterOf = ({ voucher: { delivered, kind } }) =>
   kind.isDelivery ? ({ InvoiceTotalQty, ItemID }) => delivered.has(ItemID) || InvoiceTotalQty > 0 : undefined;
 
 /** Where the company parts its vouchers by goods, the first item decides which others go with it. */
-const ofOneSplit: FilterOf = ({ tolka, voucher: { filled, kind } }) => {
+const ofOneSplit: FilterOf = ({ config, tolka, voucher: { filled, kind } }) => {
   const [first] = filled;
-  const isSplit = tolka.getSetting('UseItemVouSplitCategory') === '1' && !kind.isGiftIssue;
+  const isSplit =
+    tolka.getSetting('UseItemVouSplitCategory') === '1' && !kind.isGiftIssue && !config.normalInvoiceScreen;
   return isSplit && first
     ? ({ VoucherSplitCategoryID }) => VoucherSplitCategoryID === first.VoucherSplitCategoryID
     : undefined;

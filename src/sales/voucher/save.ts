@@ -3,10 +3,21 @@ import { inOrder } from '../model/inOrder.ts';
 import type { Stamp } from '../model/save/stamp.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 
+/** It may answer what the user is told when all others have run. */
 export type Follow = (screen: InvoiceController, stamp: Stamp) => unknown;
 
 const follow = inOrder<Follow>(
-  ['clearance', 'deliveryNumber', 'menuState', 'onlineUpload', 'close', 'syncEvents', 'nextScreen', 'print'],
+  [
+    'clearance',
+    'deliveryNumber',
+    'menuState',
+    'onlineUpload',
+    'close',
+    'stockRequest',
+    'syncEvents',
+    'nextScreen',
+    'print',
+  ],
   import.meta.glob<{ default: Follow }>('./saved/*.ts', { eager: true }),
 );
 
@@ -15,5 +26,7 @@ export async function save(screen: InvoiceController): Promise<void> {
   const { saveVoucher } = await import('../model/save/saveVoucher.ts');
   const stamp = await core.busy('ConfirmInvoice', () => saveVoucher(app, voucher, asker));
   if (!stamp) return;
-  for (const step of follow) await step(screen, stamp);
+  const last: unknown[] = [];
+  for (const step of follow) last.push(await step(screen, stamp));
+  for (const tell of last) if (typeof tell === 'function') await tell();
 }

@@ -51,6 +51,7 @@ const commitSteps = inOrder<CommitStep>(
     'suggestedOrder',
     'promotions',
     'customer',
+    'fulfilledRequest',
     'debt',
     'cashInHand',
     'spentNotes',

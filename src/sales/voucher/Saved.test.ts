@@ -1,0 +1,70 @@
+import { expect, test, vi } from 'vitest';
+import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import { Scope } from '../../data/tables/sync.ts';
+import type { InvoiceConfig, InvoiceController } from './InvoiceController.ts';
+
+type Settings = Record<string, string | number>;
+
+async function open(config: InvoiceConfig = {}, settings: Settings = {}) {
+  const t = await startTestApp({ user: 'sami', settings });
+  await t.visitCustomer();
+  await t.open('sales-invoice', config);
+  return t;
+}
+
+const invoice = ({ app }: TestApp) => app.core.getViewController('sales-invoice') as InvoiceController;
+const openScreens = ({ app }: TestApp) => app.core.panels.map(({ panelCode }) => panelCode);
+
+async function save(t: TestApp, ...keys: string[]): Promise<void> {
+  await t.tap('item', 'Still water 600 ml');
+  for (const key of [...keys, 'Next', 'Next', 'yes']) await t.tap(key);
+}
+
+// biome-ignore format: to be read as a table
+test.each<[string, InvoiceConfig, Settings, string[]]>([
+  ['an invoice',                      {},                     {}, ['CONFINVRETACCPRO']],
+  ['an order',                        { featureCode: 'O' },   {}, ['CONFINVRETACCPRO']],
+  ['an order that is checked online', { featureCode: 'O' },   { SalesOrderWHStockValidationMode: 6 }, ['UPLDORDERTAKING', 'CONFINVRETACCPRO']],
+  ['a stock request',                 { featureCode: 'CO' },  {}, []],
+])('the company can have %s sent at once', async (_, config, settings, events) => {
+  const t = await open(config, settings);
+  const asked = vi.spyOn(t.app.sync, 'checkSyncEvent');
+  await save(t, '1', 'ok');
+  expect(asked.mock.calls.map(([event]) => event)).toEqual(events);
+});
+
+test('whoever sells from the warehouse tells it before he goes on, and hears when that fails', async () => {
+  const t = await open();
+  await t.tap('item', 'Still water 600 ml');
+  for (const key of ['1', 'ok', 'Next', 'Next']) await t.tap(key);
+  Object.assign(invoice(t).voucher.terms, { AllowOnlineInvoice: true });
+  t.isOnline = false;
+  await t.tap('yes');
+  expect(openScreens(t)).toEqual(['tolka-home']);
+  expect(t.message()).toBeTruthy();
+  expect(await t.company.uploaded('bfruInvoiceHeader')).toEqual([]);
+});
+
+test('where the company wants to know first what a customer has left, the invoice follows by itself, once a visit', async () => {
+  const t = await open({}, { DistributionBeforeInvoice: 1 });
+  expect(invoice(t).voucher.kind.featureCode).toBe('D');
+  await save(t, '1', 'ok');
+  expect(openScreens(t)).toEqual(['tolka-home', 'sales-invoice.{featureCode:"I"}']);
+  expect(invoice(t).voucher.kind.featureCode).toBe('I');
+  await t.tap('backButton');
+  await t.open('sales-invoice');
+  expect(invoice(t).voucher.kind.featureCode).toBe('I');
+});
+
+test('a synchronisation that the company wants after each invoice does not keep the salesman waiting', async () => {
+  const t = await open();
+  await t.app.data.transaction((tx) =>
+    tx.executeSql(
+      'INSERT INTO bfrdSynchEvent (SynchEventCode, SynchScopeID, SynchEventModeID) VALUES (?, ?, 0)',
+      ['CONFINVRETACCPRO', Scope.Upload],
+    ),
+  );
+  await save(t, '1', 'ok');
+  expect(openScreens(t)).toEqual(['tolka-home']);
+  expect(await t.company.uploaded('bfruInvoiceHeader')).toHaveLength(1);
+});
