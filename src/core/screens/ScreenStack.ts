@@ -182,7 +182,9 @@ export class ScreenStack {
   async loadRuntime(): Promise<void> {
     for (const { code, config } of this.runtime.toRestore()) {
       // What cannot be brought back must not keep the app from starting.
-      await this.#app.core.run(() => this.addPanel(code, { ...config, silent: true }));
+      await this.#app.core.run(async () =>
+        this.addPanel(code, { ...(await literalOf(code)), ...config, silent: true }),
+      );
     }
   }
 
