@@ -227,6 +227,7 @@ export const categories: { id: number; name: [string, string, string]; products:
       ['Energy drink', 'مشروب طاقة', 'Boisson énergisante', '24', '250 ml 6', { excise: 1 }],
       ['Coffee mug', 'كوب قهوة', 'Tasse à café', '12', '8', { free: 'gift' }],
       ['Cocoa sachet', 'كيس كاكاو تجريبي', 'Sachet de cacao', '50', '15 g 1', { free: 'promotion' }],
+      ['Tea glass', 'كأس شاي', 'Verre à thé', '', '5', { free: 'gift' }],
     ],
   },
 ];

@@ -61,10 +61,11 @@ export default demo(({ days }) => [
   rows(
     bfrdCustomerGiftItemLimits,
     everyCustomer.flatMap((CustomerID, index) =>
-      gifts.map(({ ItemID }) => ({
+      gifts.map(({ ItemID, packs }) => ({
         CustomerID,
         ItemID,
-        ItemGiftQuantityLimit: index % 5 === 0 ? -1 : 6,
+        // What comes singly is given by the dozen.
+        ItemGiftQuantityLimit: index % 5 === 0 ? -1 : packs.length > 0 ? 6 : 12,
         ItemIssuedGiftQuantity: index % 3,
         ItemGiftLimitPeriodStartDate: days.at(-10),
         ItemGiftLimitPeriod: 30,

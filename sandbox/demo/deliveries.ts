@@ -1,81 +1,154 @@
-/** The orders that wait in the van for customers of today's route. */
+/**
+ * The orders that wait in the van for customers of today's route: one as plain as can be, one with everything that goods may
+ * need when they are delivered, one that the van was loaded too little for, and gifts.
+ */
 import {
   bfrdDeliveryDetail,
   bfrdDeliveryHeader,
+  bfrdDeliveryPromotionDefinition,
+  bfrdDeliveryPromotionOutput,
   bfrdItemSellingMapping,
+  DeliveryState,
 } from '../../src/data/tables/deliveries.ts';
-import { rows } from '../data.ts';
+import { bfrdSetting } from '../../src/data/tables/settings.ts';
+import { rows, setting } from '../data.ts';
 import { items } from './catalogue.ts';
-import { customerOnRoute, onTheRoute } from './customers.ts';
+import { customerOnRoute } from './customers.ts';
 import { demo } from './demo.ts';
 import { owners } from './owners.ts';
+import { promotionRow } from './promotions.ts';
 
 const ORDER = 1;
 const GIFT_ORDER = 1014;
 const TAX = 0.15;
 
-const gifts = items.filter(({ free }) => free === 'gift');
-const goods = items.filter(({ packs }) => packs.length === 2);
+interface DemoOrder {
+  /** Of the customer on the route: see `onTheRoute`. */
+  place: number;
+  /** How many pieces of each item. */
+  goods: Record<number, number>;
+  /** Free pieces that the salesman has promised. */
+  bonus?: Record<number, number>;
+  /** Promotions, with the free pieces that they give. */
+  promised?: { ProID: number; ItemID: number; TotalBonusQty: number }[];
+  isGift?: true;
+  isOnCredit?: true;
+}
+
+const STILL_WATER = 1_013;
+const ORANGE_JUICE = 1_032;
+const MILK = 2_013;
+const BUTTER = 2_112;
+const TUNA = 4_011;
+const SUGAR = 6_071;
+const DISPENSER = 12_011;
+const UPSTAIRS = 12_041;
+const MUG = 13_021;
+const GLASS = 13_041;
+
+const orders: DemoOrder[] = [
+  { place: 2, goods: { [STILL_WATER]: 24, [SUGAR]: 10 } },
+  {
+    place: 2,
+    goods: { [ORANGE_JUICE]: 12, [MILK]: 10, [DISPENSER]: 2, [UPSTAIRS]: 2 },
+    bonus: { [MILK]: 1 },
+    promised: [{ ProID: 1, ItemID: ORANGE_JUICE, TotalBonusQty: 2 }],
+  },
+  { place: 2, goods: { [TUNA]: 48, [STILL_WATER]: 12 } },
+  { place: 7, goods: { [MUG]: 2, [GLASS]: 9 }, isGift: true },
+  { place: 11, goods: { [BUTTER]: 10, [ORANGE_JUICE]: 6 }, isOnCredit: true },
+];
+
+const FIRST_ID = 30_001;
+const itemOf = (id: string) => items.find(({ ItemID }) => ItemID === Number(id))!;
+const money = (value: number) => Math.round(value * 100) / 100;
 
 export default demo(({ days }) => {
-  const orders = Object.entries(onTheRoute).flatMap(
-    ([place, { IsOrderDelivery, IsGiftOrderDelivery }], index) => {
-      const isGift = Boolean(IsGiftOrderDelivery);
-      if (!isGift && !IsOrderDelivery) return [];
-      const lines = isGift ? gifts : goods.slice(index * 3, index * 3 + 3);
-      const order = {
-        OrderNumber: `${isGift ? 'GFT' : 'ORD'}${30_000 + index}`,
-        OrderType: isGift ? GIFT_ORDER : ORDER,
-        CustomerID: customerOnRoute(days, Number(place)),
-        OrderStatusID: 'A',
-      };
-      return {
-        header: {
-          OrderID: 30_000 + index,
-          ...order,
-          OrderDate: days.at(-2, 11),
-          OrderTotalVal: isGift
-            ? 0
-            : lines.reduce((sum, { price, packs }) => sum + 2 * price * packs[0]! * (1 + TAX), 0),
-          IsCashOnDelivery: index % 2 === 0 ? (1 as const) : (0 as const),
-          OrderModeID: 1,
-          OrderOwnerID: owners.salesman.OwnerID,
-        },
-        lines: lines.map(({ ItemID, price, packs }) => ({
+  const made = orders.map(({ place, goods, bonus = {}, promised = [], isGift, isOnCredit }, index) => {
+    const OrderID = FIRST_ID + index;
+    const order = {
+      OrderNumber: `${isGift ? 'GFT' : 'ORD'}${OrderID}`,
+      OrderType: isGift ? GIFT_ORDER : ORDER,
+      CustomerID: customerOnRoute(days, place),
+      OrderStatusID: DeliveryState.waiting,
+    };
+    const value = Object.entries(goods).reduce((sum, [id, quantity]) => sum + quantity * itemOf(id).price, 0);
+    const freeOf = (ItemID: number) =>
+      promised.reduce((sum, one) => sum + (one.ItemID === ItemID ? one.TotalBonusQty : 0), 0);
+    return {
+      header: {
+        OrderID,
+        ...order,
+        OrderDate: days.at(-2, 9 + index),
+        OrderTotalVal: money(value * (1 + TAX)),
+        IsCashOnDelivery: isOnCredit ? (0 as const) : (1 as const),
+        OrderModeID: 1,
+        OrderOwnerID: owners.salesman.OwnerID,
+      },
+      lines: Object.entries(goods).map(([id, OrderItemQty]) => {
+        const { ItemID, price } = itemOf(id);
+        return {
           ...order,
           ItemID,
-          OrderItemQty: isGift ? 1 : 2 * packs[0]!,
+          OrderItemQty,
           OrderItemCWQty: 0,
-          OrderItemBonusCustomQty: 0,
-          OrderItemBonusTotalQty: 0,
-          OrderItemPrice: isGift ? 0 : price,
+          OrderItemBonusCustomQty: bonus[ItemID] ?? 0,
+          OrderItemBonusCustomCWQty: 0,
+          OrderItemBonusTotalQty: (bonus[ItemID] ?? 0) + freeOf(ItemID),
+          OrderItemPrice: price,
           OrderItemExtraChargePer: 0,
           OrderItemDiscountPer: 0,
           OrderItemTaxPer: TAX,
-        })),
-      };
-    },
-  );
+        };
+      }),
+      promotions: promised.map((output) => {
+        const { ProID, ProGuid, ProTemplateID, ProJsonData, ...names } = promotionRow(output.ProID, days);
+        const { ProDescLan1 = null, ProDescLan2 = null, ProDescLan3 = null, ProDescLan4 = null } = names;
+        return {
+          definition: {
+            ...{ OrderID, ProGuid, ProID, ProTemplateID, ProJsonData },
+            ...{ ProDescLan1, ProDescLan2, ProDescLan3, ProDescLan4 },
+          },
+          output: { OrderID, ProGuid, BatchID: 0, TotalDiscountVal: 0, ...output },
+        };
+      }),
+    };
+  });
+  const promotions = made.flatMap((order) => order.promotions);
   return [
     rows(
       bfrdDeliveryHeader,
-      orders.map(({ header }) => header),
+      made.map(({ header }) => header),
     ),
     rows(
       bfrdDeliveryDetail,
-      orders.flatMap(({ lines }) => lines),
+      made.flatMap(({ lines }) => lines),
     ),
-    // Two packs of sugar make a mug, where none is left.
+    rows(
+      bfrdDeliveryPromotionDefinition,
+      promotions.map(({ definition }) => definition),
+    ),
+    rows(
+      bfrdDeliveryPromotionOutput,
+      promotions.map(({ output }) => output),
+    ),
+    // Two packs of sugar make a gift, where none is left.
     rows(
       bfrdItemSellingMapping,
-      gifts.map(({ ItemID }) => ({
-        SellingItemID: 6_071,
+      [MUG, GLASS].map((GiftItemID) => ({
+        SellingItemID: SUGAR,
         SellingItemQty: 2,
         SellingItemUnitListID: 2,
-        GiftItemID: ItemID,
+        GiftItemID,
         GiftItemQty: 1,
-        GiftItemUnitListID: 2,
+        GiftItemUnitListID: itemOf(String(GiftItemID)).units.length,
       })),
     ),
+    // Orders may be delivered in part; who changes one otherwise asks a supervisor.
+    rows(bfrdSetting, [
+      setting('AllowCancelChangeDeliveredOrders', 3),
+      setting('AllowConvertSalesToGiftItem', 2),
+      setting('DeliveryRestriction', 1),
+    ]),
   ];
 });

@@ -34,6 +34,8 @@ const operations = {
   "sales-invoice.{featureCode:'SO'}": ['chart', 'Sell-out check', 'فحص المبيعات', 'Contrôle des ventes'],
   'sales-order': ['list', 'Quick order', 'طلبية سريعة', 'Commande rapide'],
   'sales-pricequotation': ['price', 'Price quotation', 'عرض سعر', 'Devis'],
+  "sales-invoice.{featureCode:'Y'}": ['truck', 'Deliveries', 'تسليم الطلبيات', 'Livraisons'],
+  "sales-invoice.{featureCode:'V'}": ['gift', 'Gift delivery', 'تسليم الهدايا', 'Livraison de cadeaux'],
   "sales-invoice.{featureCode:'GT'}": ['gift', 'Giveaways', 'هدايا', 'Cadeaux'],
   "sales-invoice.{featureCode:'R'}": ['goodsBack', 'Return', 'مرتجع', 'Retour'],
   "sales-invoice.{featureCode:'R' , isReturnRequest:1}": [
@@ -118,6 +120,7 @@ const menus: Record<Role, Menu> = {
       ...onTheRoad,
       'tolka-customernew',
       'store-mystock',
+      extra("sales-invoice.{featureCode:'Y'}"),
       extra('tolka-myroute'),
       extra('tolka-customergps'),
       extra('tolka-inactivecustomers'),
@@ -128,6 +131,7 @@ const menus: Record<Role, Menu> = {
       'sales-invoice',
       "sales-invoice.{featureCode:'O'}",
       'sales-order',
+      "sales-invoice.{featureCode:'Y'}",
       "sales-invoice.{featureCode:'R'}",
       folder('money', 'sales-collection', 'sales-outstandinginvoice'),
       folder(
@@ -147,6 +151,7 @@ const menus: Record<Role, Menu> = {
       extra('sales-multiinvoicereturn'),
       extra('sales-pricequotation'),
       extra("sales-invoice.{featureCode:'CO'}"),
+      extra("sales-invoice.{featureCode:'V'}"),
       extra("sales-invoice.{featureCode:'GT'}"),
       extra('sales-invoicepromotion'),
       extra('sales-viewsales'),

@@ -292,6 +292,10 @@ function toRow(
   };
 }
 
+/** As an order keeps it that was promised it. */
+export const promotionRow = (id: number, days: Days): Filled<PromotionRow> =>
+  toRow(promotions.find(({ ProID }) => ProID === id)!, days);
+
 const group = (GroupID: number, PromotionGroupModeID: number, name: Names, ids: number[]) =>
   ids.map((ProID) => ({ GroupID, PromotionGroupModeID, ...inLan('GroupDesc', name), ProID }));
 

@@ -19,6 +19,7 @@ import { backgroundColorList, getHexColor, mainColorOf } from './colors.ts';
 import { DateGuard } from './DateGuard.ts';
 import * as daysOff from './daysOff.ts';
 import { dueAtOnce } from './dueInvoices.ts';
+import { countGifts, countGiftsAfterSync, type GivenItem } from './gifts.ts';
 import type { PricedItem, PricePrefix } from './prices.ts';
 import * as prices from './prices.ts';
 import { havePrivilegeVou, type VoucherPlace } from './privileges.ts';
@@ -271,6 +272,9 @@ export class TolkaController {
   /** Customers whose visit the company did not know of yet do not count as unvisited. */
   updateUnvisitedCustomers(tx: Transaction) { return route.updateUnvisitedCustomers(this.#app, tx); }
   /** Takes off the new stock what the company had not heard of. */
+  /** What was given away counts towards the limits of its customers. */
+  countGifts(tx: Transaction, given: readonly GivenItem[]) { return countGifts(this.#app, tx, given); }
+  countGiftsAfterSync(tx: Transaction) { return countGiftsAfterSync(this.#app, tx); }
   updateVanStockAfterSync(tx: Transaction, replaced?: readonly string[]) { return updateVanStockAfterSync(this.#app, tx, replaced); }
   /** Chooses the current van. */
   setVanSetting(tx: Transaction) { return van.setVanSetting(this.#app, tx); }

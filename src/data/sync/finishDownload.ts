@@ -42,6 +42,7 @@ async function readAnew(app: App, tx: Transaction): Promise<void> {
   const { core, customer, menu, promotion, tolka } = app;
   await readRules(app, tx);
   await tolka.updateVanStockAfterSync(tx);
+  await tolka.countGiftsAfterSync(tx);
   await promotion.updatePromotionsAfterSync(tx);
   await keepNumbers(app, tx);
   await app.customer.keepNewCustomers(tx);

@@ -31,6 +31,7 @@ export const bfrdDeliveryDetail = table('bfrdDeliveryDetail', {
   OrderItemQty: int,
   OrderItemCWQty: int,
   OrderItemBonusCustomQty: int,
+  OrderItemBonusCustomCWQty: int,
   OrderItemBonusTotalQty: int,
   OrderItemPrice: decimal,
   OrderItemExtraChargePer: decimal,

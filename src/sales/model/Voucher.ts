@@ -12,6 +12,7 @@
  */
 import type { ItemUnit } from '../../data/tables/items.ts';
 import type { OutputChoice, PromotionOutput } from '../promotions/engine/earned.ts';
+import type { Promised } from '../promotions/voucher/promised.ts';
 import {
   type Computed,
   computeVoucher,
@@ -20,6 +21,8 @@ import {
   type Places,
   partLine,
 } from './compute.ts';
+import { takeConversion } from './conversions.ts';
+import type { OrderDelivery } from './delivery.ts';
 import type { ReferencedInvoice } from './earlierInvoice.ts';
 import type { EarlierSale } from './earlierSales.ts';
 import { type Entered, type EntriesOf, isFilled, PRICED_PARTS } from './entered.ts';
@@ -47,6 +50,7 @@ export interface KeptVoucher {
   header: Partial<Header>;
   lines: [ItemID: number, entered: Entered][];
   rfi?: ReferencedInvoice | undefined;
+  delivery?: OrderDelivery | undefined;
 }
 
 /** A line of the order that a delivery brings. */
@@ -62,7 +66,8 @@ export class Voucher {
   readonly places: Places = { Invoice: new Map(), Return: new Map(), Order: new Map() };
   /** How much of each gift the customer may still get. */
   gifts: ReadonlyMap<number, number> = new Map();
-  /** What was ordered of each item that is delivered. */
+  /** The order that is delivered, and what it says of each item. */
+  delivery: OrderDelivery | undefined;
   delivered: ReadonlyMap<number, OrderedGoods> = new Map();
   /** What holds until somebody enters something else. */
   start: Partial<Header> = {};
@@ -120,6 +125,23 @@ export class Voucher {
       const line = this.#lines.get(ItemID);
       if (line) Object.assign(line, { rfmi });
     }
+    this.#changed();
+  }
+
+  /** It delivers an order, at the prices that were agreed: what is changed of it costs what it does today. */
+  deliver(delivery: OrderDelivery): void {
+    this.delivery = delivery;
+    this.delivered = new Map(delivery.lines.map((ordered) => [ordered.ItemID, ordered]));
+    if (this.kind.isOrderDelivery) {
+      const invoiceType = delivery.order.IsCashOnDelivery ? 'cashInvoice' : 'creditInvoice';
+      this.start = { ...this.start, invoiceType };
+    }
+    for (const ordered of delivery.lines) {
+      const line = this.#lines.get(ordered.ItemID);
+      const isRepriced = delivery.holds === 'changed' && (line?.selling?.PListSellPrice1 ?? -1) >= 0;
+      if (line) Object.assign(line, { ordered: isRepriced ? undefined : ordered });
+    }
+    this.#promotions = undefined;
     this.#changed();
   }
 
@@ -221,6 +243,10 @@ export class Voucher {
   get promotions(): Promotions | undefined {
     return this.#promotions;
   }
+  /** What the order gives that it delivers, as long as that is not changed. */
+  get promised(): Promised | undefined {
+    return this.delivery?.holds === 'whole' ? this.delivery.promised : undefined;
+  }
   earn(promotions: Promotions | undefined): void {
     this.#promotions = promotions;
     this.#replaceFreeGoods();
@@ -259,11 +285,15 @@ export class Voucher {
 
   get kept(): KeptVoucher {
     const lines = [...this.#entered].map(([{ ItemID }, entered]): [number, Entered] => [ItemID, entered]);
-    return { header: this.#header, lines, rfi: this.rfi };
+    return { header: this.#header, lines, rfi: this.rfi, delivery: this.delivery };
   }
 
   /** Takes up again what is still offered. */
-  restore({ header, lines }: KeptVoucher): void {
+  restore({ header, lines, delivery }: KeptVoucher): void {
+    if (delivery) {
+      this.deliver(delivery);
+      for (const conversion of delivery.conversions) takeConversion(this, conversion);
+    }
     this.#header = header;
     this.#promotions = undefined;
     this.#entered.clear();

@@ -2,9 +2,14 @@
  * What becomes of an order that waits for its customer: it is delivered, sent back or rejected, once and for good. It leaves the
  * device's list at once, and the company hears of it with the invoice that delivers it, if there is one.
  */
+import { messages } from '../../base/texts.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import { sql } from '../../data/sql.ts';
 import { type Delivery, DeliveryState } from '../../data/tables/deliveries.ts';
+
+messages({
+  OrderIsClosed: ['{0} is done already', '{0} منتهية بالفعل', '{0} est déjà close'],
+});
 
 type Order = Pick<Delivery, 'OrderType' | 'OrderNumber' | 'CustomerID'>;
 

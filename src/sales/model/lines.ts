@@ -8,6 +8,7 @@
 import type { CustomerItemInfo } from '../../data/tables/customerItems.ts';
 import type { Item, ItemUnit } from '../../data/tables/items.ts';
 import type { PriceListEntry } from '../../data/tables/prices.ts';
+import type { OrderedLine } from './delivery.ts';
 import type { SoldLine } from './earlierInvoice.ts';
 import type { EarlierSale } from './earlierSales.ts';
 import { PRICED_PARTS } from './entered.ts';
@@ -53,6 +54,8 @@ export interface OfferedItem
   returning?: PriceListEntry | undefined;
   /** What the invoice that goods come back from says of the item. */
   rfi?: SoldLine | undefined;
+  /** Of an order that is delivered at its own prices: what it says of the item. */
+  ordered?: OrderedLine | undefined;
   /** Where goods come back from any of the customer's invoices: what they had of the item, the newest first. */
   rfmi?: readonly EarlierSale[] | undefined;
 }

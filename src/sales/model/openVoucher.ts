@@ -1,13 +1,13 @@
 /** Reads what a new voucher for a customer is made of. Everything after that happens in memory. */
 import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
+import { giftsLeft } from '../../core/product/gifts.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import { type CustomerContext, readContext } from './customerContext.ts';
 import { readPrices } from './customerPrices.ts';
 import { type ReferencedInvoice, soldLines } from './earlierInvoice.ts';
 import { serialFormats } from './found.ts';
-import { giftsLeft } from './gifts.ts';
 import type { VoucherKind } from './kinds.ts';
 import type { OfferedItem } from './lines.ts';
 import { byItem, type Place } from './places.ts';

@@ -1,9 +1,10 @@
 /**
- * What a line costs before anybody changes it: by the customer's price list, with the taxes that he pays. What comes back from an
- * invoice costs what it did there.
+ * What a line costs before anybody changes it: by the customer's price list, with the taxes that he pays. What was ordered costs
+ * what was agreed then, and what comes back from an invoice what it did there.
  */
 import { exact } from '../../core/utils/numbers.ts';
 import { normalUnits } from '../../core/utils/units.ts';
+import type { OrderedLine } from './delivery.ts';
 import { averageOf } from './earlierSales.ts';
 import type { PricedPart } from './kinds.ts';
 import type { OfferedItem } from './lines.ts';
@@ -20,6 +21,7 @@ export function startPrices(
   const ItemTaxPer = exact(
     terms.taxes[0] * item.ItemTax1 + terms.taxes[1] * item.ItemTax2 + terms.taxes[2] * item.ItemTax3,
   );
+  if (part === 'Invoice' && item.ordered) return orderedPrices(item, item.ordered);
   const isReturn = part === 'Return';
   if (isReturn && item.rfi) return soldPrices(item, item.rfi.InvoiceItemPrice, item.rfi);
   const average = isReturn && item.rfmi ? averageOf(item.rfmi, quantity) : undefined;
@@ -43,6 +45,17 @@ export function startPrices(
     ItemDiscountPer: terms.isDiscountOnlyGranted && !isReturn ? 0 : prices.PListOtherDiscountPer,
     ExtrachargePer: isReturn ? 0 : prices.PListExtrachargePer,
   };
+}
+
+/** The cash discount is earned by whoever pays now. */
+function orderedPrices(item: OfferedItem, ordered: OrderedLine): Partial<PartEntries> {
+  const rates = {
+    CashDiscountPer: item.selling?.PListCashDiscountPer ?? 0,
+    ItemDiscountPer: ordered.OrderItemDiscountPer,
+    ItemTaxPer: ordered.OrderItemTaxPer,
+  };
+  const prices = soldPrices(item, ordered.OrderItemPrice, rates);
+  return { ...prices, ExtrachargePer: ordered.OrderItemExtraChargePer };
 }
 
 type Rates = Pick<PartEntries, 'CashDiscountPer' | 'ItemDiscountPer' | 'ItemTaxPer'>;

@@ -42,7 +42,12 @@ export interface Totals extends Named<'Invoice'>, Named<'Return'>, Named<'Order'
 }
 
 /** What the customer pays: for what he orders, or for what he buys less what he gives back. Of a return alone, what he gets. */
-export function amountOf({ isReturnRequest, parts: [first] }: VoucherKind, totals: Totals): number {
+export function amountOf(
+  { isGiftDelivery, isReturnRequest, parts: [first] }: VoucherKind,
+  totals: Totals,
+): number {
+  // The invoice that they were promised with has paid for them.
+  if (isGiftDelivery) return 0;
   if (first === 'Return') return totals.ReturnItemTotalVal;
   return totals.OrderItemTotalVal + (isReturnRequest ? totals.InvoiceItemTotalVal : totals.TotaLValue);
 }

@@ -11,10 +11,11 @@ import type { Terms } from './terms.ts';
 import type { Voucher } from './Voucher.ts';
 
 /** What the customer pays for what he buys. What he gives back with it is taken off, but not what he only asks to give back. */
-export const dueOf = ({ kind, totals }: Voucher): number =>
-  kind.isReturnRequest
-    ? totals.InvoiceItemTotalVal
-    : Math.max(0, Math.min(totals.InvoiceItemTotalVal, totals.TotaLValue));
+export function dueOf({ kind, totals }: Voucher): number {
+  if (kind.isGiftDelivery) return 0;
+  if (kind.isReturnRequest) return totals.InvoiceItemTotalVal;
+  return Math.max(0, Math.min(totals.InvoiceItemTotalVal, totals.TotaLValue));
+}
 
 export const ownCash = ({ CurrencyID }: Pick<Terms, 'CurrencyID'>): PaymentLine => ({
   PaymentTypeID: CASH,

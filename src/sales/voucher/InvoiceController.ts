@@ -78,6 +78,11 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
     this.keypad = lineKeypad(this, kind);
     // What was allowed before the app was killed is not asked again.
     if (unsaved) this.asker.restore(unsaved.approvals);
+    // The order says whose voucher it is.
+    if (kind.isDelivery && !unsaved && (await this.pages.deliveries.comesFirst())) {
+      this.show('deliveries');
+      return true;
+    }
     if (!(await this.load(unsaved?.voucher))) return this.refuse('NoLoadedItems');
     if (!(await agree(opening, this, this.asker))) return this.refuse();
     const first = await this.#firstPage();
@@ -106,8 +111,9 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
   /** Reads the items, and takes up again what was entered on them. */
   async load(entered: KeptVoucher | undefined = this.voucher?.kept): Promise<boolean> {
     const { isPreSalesOrder } = this.config;
+    const customerId = entered?.delivery?.order.CustomerID ?? this.#customerId;
     const rfi = entered?.rfi ?? this.config.rfi;
-    const opened = await openVoucher(this.app, this.#kind, this.#customerId, rfi, isPreSalesOrder);
+    const opened = await openVoucher(this.app, this.#kind, customerId, rfi, isPreSalesOrder);
     if (!opened) return false;
     // What is typed there is about a line that goes.
     this.keypad.close();
@@ -127,7 +133,9 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
 
   /** A download has brought other prices and another stock. */
   async onPanelChange(event: string): Promise<void> {
-    if (event === 'download') await this.load();
+    if (event !== 'download') return;
+    if (this.voucher) await this.load();
+    await this.current.reload?.();
   }
 
   // Pages -----------------------------------------------------------------------------------------------------------
@@ -155,6 +163,7 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
   }
 
   get #titlebar(): Titlebar {
+    if (!this.voucher) return {};
     const { header, kind } = this.voucher;
     const type = saleTypesOf(kind).find((one) => isOfType(header, one));
     return { title: type?.name ?? kind.name, subtitle: this.lan(this.customerData, 'CustomerDesc') };
@@ -167,7 +176,7 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
 
   /** Nothing that was entered is thrown away by a slip. */
   async onBackButtonTap(): Promise<boolean> {
-    const isLeaving = this.containerList.length === 0 && this.voucher.filled.length > 0;
+    const isLeaving = this.containerList.length === 0 && this.voucher?.filled.length > 0;
     return isLeaving && (await this.core.showConfirmMessage('cancelInvoice')) !== true;
   }
 
@@ -181,6 +190,7 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
     return this.current.readBarcode?.(scan);
   }
   changeLanguage(): void {
+    if (!this.voucher) return;
     for (const page of Object.values(this.pages) as VoucherPage[]) page.changeLanguage?.();
   }
 

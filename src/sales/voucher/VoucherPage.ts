@@ -47,6 +47,8 @@ export abstract class VoucherPage {
   open?(): unknown;
   /** The back key leads away from it. False when the user would rather stay. */
   confirmLeave?(): boolean | Promise<boolean>;
+  /** Master data has been replaced. */
+  reload?(): unknown;
   geTitlebarSearchData?(text: string): unknown;
   onTitlebarButtonTap?(key: string): unknown;
   readBarcode?(text: string): unknown;

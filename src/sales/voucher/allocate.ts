@@ -33,21 +33,29 @@ export async function allocate(screen: InvoiceController): Promise<boolean> {
   for (;;) {
     const missing = firstMissing(screen);
     if (!missing) return true;
-    const { line, part, use } = missing;
-    const chosen = await askForOne(screen, line, part);
-    if (!chosen) return false;
-    if (chosen === 'one') continue;
-    const keypad = placesKeypad(screen, line, part);
-    await keypad.show(line, `${part}${use}`, { feature: part.toLowerCase() });
-    if (!(await keypad.closed)) return false;
+    if (!(await choosePlaces(screen, missing.line, missing.part))) return false;
   }
+}
+
+/** Of one line. What has its places already can be moved. */
+export async function choosePlaces(
+  screen: InvoiceController,
+  line: Line,
+  part: PlacedPart,
+): Promise<boolean> {
+  const missing = missingPlace(line, part);
+  const chosen = missing ? await askForOne(screen, line, part) : 'several';
+  if (chosen !== 'several') return chosen === 'one';
+  const keypad = placesKeypad(screen, line, part);
+  await keypad.show(line, `${part}${missing ?? 'ItemQty'}`, { feature: part.toLowerCase() });
+  return Boolean(await keypad.closed);
 }
 
 function firstMissing({ voucher }: InvoiceController) {
   for (const line of voucher.filled) {
     for (const part of PARTS) {
       const use = missingPlace(line, part);
-      if (use) return { line, part, use };
+      if (use) return { line, part };
     }
   }
   return undefined;
@@ -93,7 +101,7 @@ function namesOf(screen: InvoiceController, line: Line, place: Place): { name: s
   return { name: place.BatchNumber ?? place.ItemBatch, more: [state, until].filter(Boolean).join(' · ') };
 }
 
-function placesKeypad(screen: InvoiceController, line: Line, part: PlacedPart): UnitQuantity<Line> {
+export function placesKeypad(screen: InvoiceController, line: Line, part: PlacedPart): UnitQuantity<Line> {
   const { utils } = screen;
   const feature = part === 'Invoice' ? 'invoice' : 'return';
   const placeAt = (index: number) => line[`${feature}Item${trackingOf(line)}`][index]!;

@@ -1,9 +1,11 @@
 /** What the company wants to know of its goods in shops, by `DefaultDistributionType`: whether they are there, and how many where. */
 import type { App } from '../../app.ts';
 import { HOME } from '../../ui/unit-quantity/Place.ts';
+import { isAsOrdered } from '../model/delivery.ts';
 import type { FoundUse } from '../model/entries/foundQuantity.ts';
 import type { Line } from '../model/lines.ts';
 import type { Voucher } from '../model/Voucher.ts';
+import { openOrderedLine } from './delivery/changeDelivery.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 import texts from './texts.ts';
 
@@ -41,5 +43,6 @@ export const isOnlySeen = ({ app, voucher }: InvoiceController): boolean =>
 
 export function openLine(screen: InvoiceController, line: Line): unknown {
   const { keypad, voucher } = screen;
+  if (isAsOrdered(screen.app, voucher, line)) return openOrderedLine(screen, line);
   return isOnlySeen(screen) ? toggleFound(voucher, line) : keypad.show(line);
 }

@@ -13,6 +13,7 @@ const isInVan: Filter = ({ ItemIsService, VanQty }) => VanQty > 0 || Boolean(Ite
 /** Gifts are given away by vouchers of their own, or free of charge where the company wants it. */
 const gifts: FilterOf = ({ tolka, voucher: { header, kind } }) => {
   if (kind.isGiftIssue) return isGift;
+  if (kind.isDelivery) return undefined;
   const isFree =
     header.invoiceType === 'freeInvoice' && tolka.getSetting('ShowGiftItemsInFreeVoucher', 0) !== 0;
   return isFree ? undefined : (line) => !isGift(line) || Boolean(line.rfi);

@@ -111,6 +111,13 @@ export function quantityView(screen: InvoiceController, line: Line): TemplateRes
   return html`${counts(screen, line, TotalQty, ItemCWQty + ItemBonusTotalCWQty)} ${returnedView(screen, line)}`;
 }
 
+/** Of an order that is delivered: how much it was, where the customer gets less. */
+export function orderedView(screen: InvoiceController, line: Line): TemplateResult | typeof nothing {
+  const ordered = screen.voucher.delivered.get(line.ItemID);
+  if (!ordered || line.InvoiceItemQty >= ordered.OrderItemQty) return nothing;
+  return html`<span class="state warn">${screen.text(texts.orderedOf, screen.utils.unitText(line, ordered.OrderItemQty))}</span>`;
+}
+
 /** What comes back beside what is sold. */
 export function returnedView(screen: InvoiceController, line: Line): TemplateResult | typeof nothing {
   const { ItemBonusTotalCWQty, ItemCWQty, TotalQty } = line.Return;

@@ -6,8 +6,10 @@ import { toTolkaString } from '../../base/dates.ts';
 import { ReadBarcodeGroup } from '../../core/utils/barcodeGroup.ts';
 import { sql } from '../../data/sql.ts';
 import type { ItemBarcode } from '../../data/tables/items.ts';
+import { isAsOrdered } from '../model/delivery.ts';
 import type { Line } from '../model/lines.ts';
 import { trackingOf } from '../model/places.ts';
+import { placesKeypad } from './allocate.ts';
 import { isOnlySeen } from './distribution.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 
@@ -41,7 +43,12 @@ const COUNTS = 1;
 const OPENS_LIST = [2, 3];
 
 async function openItem(screen: InvoiceController, line: Line, unit: UnitNumber | undefined): Promise<void> {
-  const { keypad, tolka, utils, voucher } = screen;
+  const { app, keypad, pages, tolka, utils, voucher } = screen;
+  if (isAsOrdered(app, voucher, line)) {
+    pages.items.scanned.add(line);
+    keypad.seek = { record: line };
+    return;
+  }
   if (isOnlySeen(screen)) {
     voucher.enter(line, 'Distribution', { IsExist: 1 });
     keypad.seek = { record: line };
@@ -95,9 +102,11 @@ function findSerials(lines: readonly Line[], scan: string) {
 }
 
 async function addSerials(screen: InvoiceController, line: Line, codes: readonly string[]): Promise<boolean> {
-  const { keypad } = screen;
+  const { app, keypad, voucher } = screen;
   const tracking = trackingOf(line);
-  const lists = keypad.config.fieldList.map(({ list }) => list?.[tracking]);
+  // What is delivered as it was ordered only takes so many.
+  const used = isAsOrdered(app, voucher, line) ? placesKeypad(screen, line, 'Invoice') : keypad;
+  const lists = used.config.fieldList.map(({ list }) => list?.[tracking]);
   const add = (keypad.place?.list?.handlers ?? lists.find((handlers) => handlers?.add))?.add;
   if (!add) return false;
   const today = screen.now();

@@ -16,6 +16,8 @@ export default texts({
   date: ['Date', 'التاريخ', 'Date'],
   byDate: ['By date', 'حسب التاريخ', 'Par date'],
   ordered: ['Ordered', 'المطلوب', 'Commandé'],
+  orderedOf: ['{0} ordered', 'المطلوب {0}', '{0} commandés'],
+  isScanned: ['Scanned', 'تم المسح', 'Scanné'],
   returned: ['Returned', 'المرتجع', 'Retourné'],
   onVan: ['on the van', 'في الشاحنة', 'dans le véhicule'],
   notOnVan: ['None on the van', 'غير متوفر في الشاحنة', 'Rien dans le véhicule'],
@@ -63,6 +65,7 @@ export default texts({
   excise: ['Excise', 'الضريبة الانتقائية', 'Accise'],
   tax: ['Tax', 'الضريبة', 'Taxe'],
   stampTax: ['Stamp tax', 'رسم الطوابع', 'Droit de timbre'],
+  paidBefore: ['Paid before', 'مدفوع مسبقًا', 'Déjà payé'],
   total: ['Total', 'الإجمالي', 'Total'],
   save: ['Save', 'حفظ', 'Enregistrer'],
 });

@@ -50,6 +50,20 @@ export function takeRestAt(voucher: Voucher, line: Line, part: PricedPart, place
   voucher.take(line, part, place, Object.fromEntries(taken));
 }
 
+/** What has no place yet is taken of one place after the other, as far as they hold it. */
+export function takeInOrder(voucher: Voucher, line: Line, part: PricedPart): void {
+  if (missingPlace(line, part) === undefined) return;
+  for (const { ExistQty, TotalQty, ...place } of line[part].places) {
+    let room = ExistQty - TotalQty;
+    const taken = leftOf(line, part).map(([use, left]): [Use, number] => {
+      const quantity = Math.min(left, room);
+      room -= quantity;
+      return [use, place[use] + quantity];
+    });
+    voucher.take(line, part, { ...place, ExistQty }, Object.fromEntries(taken));
+  }
+}
+
 const isWanted: Check<PlacedEntry> = ({ line, part, use, place, value }) => {
   const more = value - place[use];
   return more > 0 && line[part][`Selected${use}`] + more > line[part][use]

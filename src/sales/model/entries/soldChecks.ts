@@ -1,5 +1,6 @@
 /** What goods that leave with an invoice have to meet, sold or given: for the whole line, or for one place that they come from. */
 import type { Check } from '../asking.ts';
+import { isDeliveredWith } from '../delivery.ts';
 import type { VoucherKind } from '../kinds.ts';
 import type { Line } from '../lines.ts';
 import { type Entry, hasPrice, isForSale, isSoldOnCredit, notOnlyPromoted } from './lineChecks.ts';
@@ -39,8 +40,6 @@ function leaving({ line, use, place, value }: SoldEntry): number {
 
 /** The value of `ItemsAppearInTheOnlineInvoiceScreen` with which nothing is ordered beside what is sold. */
 const ONLY_IN_STOCK = 2;
-/** Orders that are delivered as they are, by `AllowCancelChangeDeliveredOrders`: the van was loaded for them. */
-const LOADED_FOR = [2, 3, 4, 5, 8, 9];
 
 /** Whether the customer says first how much he wants, and gets what the warehouse has of it. */
 export const isOrderedFirst = ({ app, voucher }: Pick<Entry, 'app' | 'voucher'>): boolean =>
@@ -60,9 +59,9 @@ export const isInStock: SoldCheck = (entry) => {
     const isThere = value + place.TotalQty - place[use] <= place.ExistQty;
     return isThere ? undefined : { message: overStock(entry) };
   }
-  const policy = app.tolka.getSetting('AllowCancelChangeDeliveredOrders', 0);
-  const isLoadedFor = voucher.kind.isOrderDelivery && LOADED_FOR.includes(policy);
-  return isLoadedFor || leaving(entry) <= line.VanQty ? undefined : { message: overStock(entry) };
+  return isDeliveredWith(app, voucher, 'loadedFor') || leaving(entry) <= line.VanQty
+    ? undefined
+    : { message: overStock(entry) };
 };
 
 export const overStock = ({ voucher }: Pick<Entry, 'voucher'>): string =>
@@ -75,19 +74,17 @@ const GIFT = 8;
 /** Gifts have a limit for each customer and period; without one he gets none. */
 export const isWithinGiftLimit: SoldCheck = (entry) => {
   const { app, line, value, voucher } = entry;
-  const isGift = line.ItemKindID === GIFT && app.tolka.getSetting('ShowGiftItemsInFreeVoucher', 0) !== 0;
+  const isLimited =
+    voucher.kind.isGiftDelivery || app.tolka.getSetting('ShowGiftItemsInFreeVoucher', 0) !== 0;
+  const isGift = line.ItemKindID === GIFT && isLimited;
   if (value === 0 || !(isGift || voucher.kind.isGiftIssue)) return undefined;
   const left = voucher.gifts.get(line.ItemID) ?? 0;
   return leaving(entry) > left ? { message: 'QtyExceedLimit' } : undefined;
 };
 
-/** By `AllowCancelChangeDeliveredOrders`: nobody gets more than he has ordered. */
-const NO_MORE = [1, 2, 3, 10, 11];
-
 export const isOrdered: SoldCheck = ({ app, line, place, use, value, voucher }) => {
   const order = voucher.delivered.get(line.ItemID);
-  const isLimited = NO_MORE.includes(app.tolka.getSetting('AllowCancelChangeDeliveredOrders', 0));
-  if (!order || !isLimited || !voucher.kind.isOrderDelivery) return undefined;
+  if (!order || !isDeliveredWith(app, voucher, 'noMore')) return undefined;
   const wanted = place ? line.Invoice[`Selected${use}`] + value - place[use] : value;
   return wanted > order.OrderItemQty ? { message: 'QtyExceedDeliveryOrderQty' } : undefined;
 };

@@ -1,5 +1,6 @@
 /** How many pieces are sold or given of what is sold by weight. They bring their usual weight, until somebody weighs them. */
 import { type Asker, agree } from '../asking.ts';
+import { isDeliveredWith } from '../delivery.ts';
 import { isBonusApproved, mayGiveBonus } from './bonus.ts';
 import { followsPieces, notByPieces, weightWith } from './catchWeight.ts';
 import { isNotTooMuch } from './lineChecks.ts';
@@ -35,13 +36,10 @@ const isCountedInStock: PiecesCheck = (entry) => {
   return value + (place ?? line.Invoice)[other] > there ? { message: overStock(entry) } : undefined;
 };
 
-/** Some orders are delivered to the piece, by `AllowCancelChangeDeliveredOrders`. */
-const TO_THE_PIECE = [8, 9];
-
+/** Some orders are delivered to the piece. */
 const isOrdered: PiecesCheck = ({ app, line, use, value, voucher }) => {
   const order = voucher.delivered.get(line.ItemID);
-  const isLimited = TO_THE_PIECE.includes(app.tolka.getSetting('AllowCancelChangeDeliveredOrders', 0));
-  if (!order || use !== 'BonusQty' || !isLimited || !voucher.kind.isOrderDelivery) return undefined;
+  if (!order || use !== 'BonusQty' || !isDeliveredWith(app, voucher, 'toThePiece')) return undefined;
   return value > order.OrderItemBonusCustomCWQty ? { message: 'QtyExceedDeliveryOrderQty' } : undefined;
 };
 

@@ -23,6 +23,7 @@ const codes = {
   order: ({ header, kind }) => (kind.isPriceQuotation ? 'PRICEQUOTATION' : orderCodes[header.orderType]),
   distribution: ({ kind }) => (kind.isSalesOut ? 'SALESOUTCHK' : 'DISTRIBUTION'),
   receipt: () => 'RECEIPT',
+  adjustment: () => 'STOCKADJUSTMENT',
 } as const satisfies Record<string, (voucher: Voucher) => string>;
 
 export type DocumentRole = keyof typeof codes;
@@ -45,6 +46,7 @@ export function documentCodes(voucher: Voucher): [DocumentRole, string][] {
     order: totals.OrderTotalQty > 0,
     distribution: voucher.filled.some((line) => hasFound(line)),
     // What is paid at once is receipted at once, and so is what he is let off.
+    adjustment: (voucher.delivery?.conversions.length ?? 0) > 0,
     receipt: voucherPayment(voucher).InvoicePaymentVal + voucher.header.InvoiceCustomAllowance > 0,
   };
   const roles = Object.keys(codes) as DocumentRole[];

@@ -47,7 +47,9 @@ export type CommitStep = (tx: Transaction, save: DocumentSave, draft: Draft) => 
 
 const commitSteps = inOrder<CommitStep>(
   [
+    'delivery',
     'vanStock',
+    'gifts',
     'suggestedOrder',
     'promotions',
     'customer',

@@ -16,6 +16,8 @@ export interface Stamp {
   fiscDate: string;
   /** The columns in which each says by whom and in which work it was made. */
   madeBy: DocumentSave['madeBy'];
+  /** That his van stands for. */
+  StoreID: number | null;
   /** Stands as the batch of goods that have none. */
   noBatch: string;
   /** The number of each document that the voucher makes. */
@@ -41,7 +43,8 @@ export function readStamp(app: App, voucher: Voucher): Promise<Stamped> {
       numbers[role] = numbered.vou;
     }
     const noBatch = app.tolka.getSetting('ItemBatchStaticValue', '');
-    return { ok: true, stamp: { date, fiscDate, madeBy, noBatch, numbers, edited } };
+    const StoreID = (await app.tolka.getOwner(tx))?.StoreID ?? null;
+    return { ok: true, stamp: { date, fiscDate, madeBy, StoreID, noBatch, numbers, edited } };
   });
 }
 

@@ -1,4 +1,5 @@
 /** A discount on the whole invoice. Orders have a page for it. */
+import { isLocked } from '../../model/delivery.ts';
 import { discountedPart } from '../../model/entries/discountRules.ts';
 import type { VoucherAction } from '../actions.ts';
 
@@ -7,7 +8,9 @@ const discount: VoucherAction = {
   icon: 'discount',
   text: ['Discount', 'خصم', 'Remise'],
   isOffered: ({ app, voucher }) =>
-    voucher.totals.InvoiceItemQtyPriceVal > 0 && discountedPart(app, voucher) === 'Invoice',
+    voucher.totals.InvoiceItemQtyPriceVal > 0 &&
+    discountedPart(app, voucher) === 'Invoice' &&
+    !isLocked(voucher),
   tap: ({ wholeDiscount }) => wholeDiscount.ask('Invoice'),
 };
 export default discount;

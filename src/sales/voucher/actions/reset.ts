@@ -1,4 +1,5 @@
 import { messages } from '../../../base/texts.ts';
+import { isLocked } from '../../model/delivery.ts';
 import type { VoucherAction } from '../actions.ts';
 import texts from '../texts.ts';
 
@@ -15,7 +16,7 @@ const reset: VoucherAction = {
   key: 'Reset',
   icon: 'eraser',
   text: texts.startAgain,
-  isOffered: ({ voucher }) => voucher.filled.length > 0,
+  isOffered: ({ voucher }) => voucher.filled.length > 0 && !isLocked(voucher),
   async tap({ core, voucher }) {
     if (await core.showConfirmMessage('ConfirmResetItem')) voucher.clear();
   },

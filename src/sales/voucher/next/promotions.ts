@@ -55,7 +55,9 @@ async function calculate(screen: InvoiceController): Promise<boolean> {
 async function earnedWith(screen: InvoiceController, picks: Picks): Promise<Promotions | undefined> {
   const { app, core, voucher } = screen;
   voucher.change(picks);
-  const earned = await calculatePromotion(app, voucher, await promotionsOf(screen));
+  const earned = await calculatePromotion(app, voucher, await promotionsOf(screen), {
+    promised: voucher.promised,
+  });
   if (earned.ok) return earned.promotions;
   await core.showMessage(earned.message, earned.params);
   return undefined;

@@ -13,7 +13,16 @@ import { actionsOf } from '../actions.ts';
 import { openLine } from '../distribution.ts';
 import { enteredView } from '../enteredView.ts';
 import { filtersOf } from '../filters.ts';
-import { isOut, priceView, promotedView, quantityView, stockView, sumName, totalView } from '../lineView.ts';
+import {
+  isOut,
+  orderedView,
+  priceView,
+  promotedView,
+  quantityView,
+  stockView,
+  sumName,
+  totalView,
+} from '../lineView.ts';
 import { goOn } from '../next.ts';
 import { orders } from '../orders.ts';
 import { readScan } from '../scan.ts';
@@ -53,6 +62,8 @@ export default class ItemsPage extends VoucherPage {
   /** Whether the foot of a phone shows the rarer keys. */
   showsMore = false;
   lastTapDate: Date | undefined;
+  /** The goods of an order that were scanned while they were brought in. */
+  readonly scanned = new WeakSet<Line>();
   /** Whether the warehouse has told what it holds: it is asked once on each way to the summary. */
   warehouse: 'unasked' | 'known' | 'unreachable' = 'unasked';
 
@@ -112,8 +123,9 @@ export default class ItemsPage extends VoucherPage {
 
   /** Whoever goes back to where the voucher was filled from begins anew. */
   async confirmLeave(): Promise<boolean> {
-    const { core, voucher } = this.screen;
-    if (voucher.filled.length > 0 && (await core.showConfirmMessage('cancelInvoice')) !== true) return false;
+    const { core, pages, voucher } = this.screen;
+    const isEntered = voucher.filled.length > 0 && !pages.deliveries.isAsFilled;
+    if (isEntered && (await core.showConfirmMessage('cancelInvoice')) !== true) return false;
     voucher.clear();
     return true;
   }
@@ -190,7 +202,12 @@ export default class ItemsPage extends VoucherPage {
       <span class="end entered">${quantityView(this.screen, line)}</span>
       <span class="meta">
         <span>${marked(line.ItemNumber, this.searchtext)}${priceView(this.screen, line)} ${promotedView(this.screen, line)}</span>
-        ${stockView(this.screen, line)}
+        ${orderedView(this.screen, line)}
+        ${
+          this.scanned.has(line)
+            ? html`<span class="state">${icon('check')}<span class="spoken">${this.text(texts.isScanned)}</span></span>`
+            : stockView(this.screen, line)
+        }
       </span>
     </button>`;
   }

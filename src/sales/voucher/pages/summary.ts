@@ -64,12 +64,14 @@ export default class SummaryPage extends VoucherPage {
 
   view(): TemplateResult {
     const { keypad, utils, voucher } = this.screen;
-    const { filled, totals } = voucher;
+    const { filled, kind, totals } = voucher;
     const part = this.#part;
     const beside = part === 'Return' ? 0 : -totals.ReturnItemTotalVal;
     const shown = amounts
       .map(([name, of]): [Text, number] => [name, part ? of((field) => totals[`${part}${field}`]) : 0])
       .concat([[texts.returned, beside]])
+      // The invoice that they came with has paid for gifts.
+      .concat([[texts.paidBefore, kind.isGiftDelivery ? -totals.InvoiceItemTotalVal : 0]])
       .filter(([, amount]) => amount !== 0);
     return html`
       <div class="body">

@@ -35,7 +35,7 @@ const returnedStates = ({ filled, terms }: Voucher) =>
       return places
         .filter(({ TotalQty }) => TotalQty > 0)
         .map((place) => ({
-          ...described(line),
+          ...describedLine(line),
           StatusLan1: place.ItemStatusDescLan1,
           StatusLan2: place.ItemStatusDescLan2,
           StatusLan3: place.ItemStatusDescLan3,
@@ -48,7 +48,8 @@ const returnedStates = ({ filled, terms }: Voucher) =>
         }));
     });
 
-const described = ({
+/** What supervisors read of an item. */
+export const describedLine = ({
   ItemNumber,
   ItemNameLan1,
   ItemNameLan2,

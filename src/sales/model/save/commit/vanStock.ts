@@ -2,6 +2,7 @@
 import type { StockMove } from '../../../../core/product/vanStock.ts';
 import { sql } from '../../../../data/sql.ts';
 import type { PricedPart } from '../../kinds.ts';
+import type { Place } from '../../places.ts';
 import type { Voucher } from '../../Voucher.ts';
 import type { CommitStep } from '../saveVoucher.ts';
 
@@ -11,7 +12,7 @@ const SHORT_ITEM = sql<{ ItemNameLan1: string | null; ItemNumber: string }, [ite
   WHERE q.OwnerItemQty < 0 AND q.ItemID IN (SELECT value FROM json_each(?)) LIMIT 1`;
 
 const moveVan: CommitStep = async (tx, save, { app, voucher }) => {
-  const sold = movesOf(voucher, 'Invoice', -1);
+  const sold = [...conversionsOf(voucher), ...movesOf(voucher, 'Invoice', -1)];
   // What a customer asks to give back stays with him.
   const returned = voucher.kind.isReturnRequest ? [] : movesOf(voucher, 'Return', 1);
   const moves = [...returned, ...sold];
@@ -21,6 +22,18 @@ const moveVan: CommitStep = async (tx, save, { app, voucher }) => {
   if (short) save.refuse('VanHoldsLess', app.core.lan(short, 'ItemName'));
 };
 export default moveVan;
+
+/** Goods for sale become gifts before they are given away. */
+const conversionsOf = ({ delivery }: Voucher): StockMove[] =>
+  (delivery?.conversions ?? []).flatMap(({ mapping, parts }) =>
+    parts.flatMap(({ from, to, giftQty, sellingQty }) => [
+      moveAt(mapping.SellingItemID, from, -sellingQty),
+      moveAt(mapping.GiftItemID, to, giftQty),
+    ]),
+  );
+const moveAt = (ItemID: number, { ItemStatusID, ItemBatch, BatchID }: Place, Qty: number): StockMove => ({
+  ...{ ItemID, ItemStatusID, ItemBatch, BatchID, Qty },
+});
 
 const movesOf = (voucher: Voucher, part: PricedPart, sign: 1 | -1): StockMove[] =>
   voucher.filled

@@ -1,0 +1,13 @@
+import { isLocked } from '../../model/delivery.ts';
+import type { VoucherAction } from '../actions.ts';
+import { changeDelivery } from '../delivery/changeDelivery.ts';
+import texts from '../delivery/texts.ts';
+
+const change: VoucherAction = {
+  key: 'EditOrderDelivery',
+  icon: 'edit',
+  text: texts.change,
+  isOffered: ({ voucher }) => voucher.kind.isOrderDelivery && isLocked(voucher),
+  tap: changeDelivery,
+};
+export default change;

@@ -1,0 +1,28 @@
+/** What the company wants to have allowed before something is done with an order that waits. */
+import { JourneyLevel } from '../../../core/menu/menuEntries.ts';
+import { kindOf } from '../../model/kinds.ts';
+import type { WaitingOrder } from '../../model/readDelivery.ts';
+import type { InvoiceController } from '../InvoiceController.ts';
+
+/** By `DeliveryRestriction`, for orders that are delivered outside of a visit. */
+const Restriction = { none: 1, refused: 2, approved: 3 };
+
+/** Once it was allowed, it is for all orders of the list. */
+export const OUTSIDE_VISIT = 'ALLOWDELIVERY';
+
+export async function mayDeliverHere(
+  screen: InvoiceController,
+  { CustomerID }: WaitingOrder,
+): Promise<boolean> {
+  const { asker, core, featureCode, menu, tolka } = screen;
+  const isVisiting = menu.menuLevel === JourneyLevel.Customer;
+  if (!kindOf(featureCode).isOrderDelivery || isVisiting) return true;
+  const restriction = tolka.getCustomerSetting('DeliveryRestriction', CustomerID, Restriction.none);
+  if (restriction === Restriction.refused) {
+    await core.showMessage('DeliveryNotAllowed');
+    return false;
+  }
+  if (restriction !== Restriction.approved) return true;
+  const details = { messageCode: 'DeliveryNotAllowed', ACCustomField3: CustomerID };
+  return (await asker.approvals.ask(OUTSIDE_VISIT, details)) !== undefined;
+}

@@ -1,0 +1,40 @@
+/** An order is delivered as it was taken, until the salesman wants to change it: then it is a sale of today. */
+import { hasPolicy, isAsOrdered, isLocked } from '../../model/delivery.ts';
+import type { Line } from '../../model/lines.ts';
+import { isChosen } from '../../model/places.ts';
+import { describedLine } from '../../model/save/checks/returnedStates.ts';
+import { choosePlaces } from '../allocate.ts';
+import type { InvoiceController } from '../InvoiceController.ts';
+import './texts.ts';
+
+/** Whether he may, and wants to. */
+export async function changeDelivery(screen: InvoiceController): Promise<boolean> {
+  const { app, asker, core, pages, voucher } = screen;
+  const { delivery } = voucher;
+  if (!delivery || (await core.showConfirmMessage('ConfirmChangeDelivery')) !== true) return false;
+  const { CustomerID, OrderID, OrderNumber, OrderType } = delivery.order;
+  if (hasPolicy(app, CustomerID, 'changedWithApproval')) {
+    const items = delivery.lines.flatMap(({ ItemID, OrderItemQty }) => {
+      const line = voucher.line(ItemID);
+      return line ? { ...describedLine(line), OrderItemQty, InvoiceItemQty: line.InvoiceItemQty } : [];
+    });
+    const details = {
+      messageCode: 'EDITORDDELV',
+      ...{ ACCustomField3: CustomerID, ACCustomField4: OrderNumber, ACCustomField5: OrderType },
+      ACCustomField9: JSON.stringify({ items }),
+    };
+    if (!(await asker.approvals.ask('EDITORDDELV', details, OrderID))) return false;
+  }
+  voucher.deliver({ ...delivery, holds: 'changed' });
+  pages.items.doItemListFilter();
+  return true;
+}
+
+/** A tap on a line that is delivered as it was ordered: of which batch it is can be told all the same. */
+export async function openOrderedLine(screen: InvoiceController, line: Line): Promise<unknown> {
+  const { app, core, keypad, voucher } = screen;
+  if (isChosen('Invoice', line.Invoice.places, line)) return choosePlaces(screen, line, 'Invoice');
+  const mayChange = voucher.kind.isOrderDelivery && isLocked(voucher);
+  if (mayChange && !(await changeDelivery(screen))) return undefined;
+  return isAsOrdered(app, voucher, line) ? core.showMessage('DeliveredAsOrdered') : keypad.show(line);
+}

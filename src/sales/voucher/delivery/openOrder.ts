@@ -1,0 +1,36 @@
+/** An order becomes a voucher: filled with its goods, at its prices. Without them the salesman stays with the list of orders. */
+import { agree } from '../../model/asking.ts';
+import { isPromotedAsWhole } from '../../model/delivery.ts';
+import { fillDelivery } from '../../model/fillDelivery.ts';
+import { readDelivery, type WaitingOrder } from '../../model/readDelivery.ts';
+import type { InvoiceController } from '../InvoiceController.ts';
+import { opening } from '../opening.ts';
+import { OUTSIDE_VISIT } from './allowed.ts';
+import { arePaidFor, makeGifts } from './gifts.ts';
+
+export async function openOrder(screen: InvoiceController, order: WaitingOrder): Promise<void> {
+  const { asker, core, data, pages } = screen;
+  // Whatever else was allowed, was for another order.
+  asker.restore(asker.approvals.held.filter(([operation]) => operation === OUTSIDE_VISIT));
+  const isFilled = await core.busy('retrieveInvoice', async () => {
+    const delivery = await data.transaction((tx) => readDelivery(tx, order));
+    if (!(await screen.load({ header: {}, lines: [], delivery }))) {
+      await core.showMessage('NoLoadedItems');
+      return false;
+    }
+    return (
+      (await agree(opening, screen, asker)) &&
+      (await makeGifts(screen)) &&
+      (await fillDelivery(screen, asker)) &&
+      (await arePaidFor(screen))
+    );
+  });
+  if (!isFilled) return screen.voucher?.clear();
+  pages.deliveries.noteFilled();
+  pages.items.showAll();
+  screen.show('items');
+  const { delivery, kind } = screen.voucher;
+  if (kind.isOrderDelivery && delivery && isPromotedAsWhole(delivery)) {
+    await core.showMessage('ConvertOrderWithPromotionPartially');
+  }
+}

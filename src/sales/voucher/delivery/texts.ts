@@ -1,0 +1,104 @@
+import { messages, texts } from '../../../base/texts.ts';
+
+messages({
+  // What goes on
+  retrieveInvoice: ['Opening the order', 'جارٍ فتح الطلبية', 'Ouverture de la commande'],
+  SendBackVoucher: ['Sending it back', 'جارٍ الإرجاع', 'Renvoi en cours'],
+  RejectVoucher: ['Rejecting it', 'جارٍ الرفض', 'Refus en cours'],
+  ConfirmGiftDeliveryOrder: ['Rejecting the gifts', 'جارٍ رفض الهدايا', 'Refus des cadeaux'],
+
+  // Whether it may
+  DeliveryNotAllowed: [
+    'To be delivered during a visit only',
+    'التسليم أثناء الزيارة فقط',
+    'À livrer uniquement pendant une visite',
+  ],
+  REJCTORDERDELV: [
+    'The customer does not take this order',
+    'العميل لا يستلم هذه الطلبية',
+    'Le client refuse cette commande',
+  ],
+  EDITORDDELV: [
+    'This order is delivered otherwise than it was taken',
+    'تُسلَّم هذه الطلبية بخلاف ما طُلب',
+    'Cette commande est livrée autrement que prévu',
+  ],
+
+  // Questions
+  CancelGiftDeliveryOrderConfirmation: ['{1} {0}?', '{1} {0}؟', '{1} {0} ?'],
+  'CancelGiftDeliveryOrderConfirmation.more': ['{2}', '{2}', '{2}'],
+  CancelOrderDeliveryConfirmation: ['Reject {0}?', 'رفض {0}؟', 'Refuser {0} ?'],
+  'CancelOrderDeliveryConfirmation.more': [
+    'The customer will not get these goods.',
+    'لن يستلم العميل هذه البضاعة.',
+    'Le client ne recevra pas cette marchandise.',
+  ],
+  ConfirmChangeDelivery: ['Change this delivery?', 'تعديل هذا التسليم؟', 'Modifier cette livraison ?'],
+  'ConfirmChangeDelivery.more': [
+    "Today's prices and promotions will hold.",
+    'ستُطبَّق أسعار اليوم وعروضه.',
+    "Les prix et promotions d'aujourd'hui s'appliqueront.",
+  ],
+  'ConfirmChangeDelivery.yes': ['Change', 'تعديل', 'Modifier'],
+  DeliveredAsOrdered: [
+    'This is delivered as it was ordered',
+    'يُسلَّم هذا كما طُلب',
+    'Ceci est livré comme commandé',
+  ],
+  ConvertOrderWithPromotionPartially: [
+    'The promotions of this order hold for all of it',
+    'عروض هذه الطلبية تسري عليها كاملة',
+    'Les promotions de cette commande valent pour la totalité',
+  ],
+
+  // Gifts
+  PleaseFixMapping: [
+    'These goods do not make whole gifts',
+    'هذه البضاعة لا تكفي لهدايا كاملة',
+    'Ces articles ne font pas un nombre entier de cadeaux',
+  ],
+  invoiceFullyReturned: [
+    'The invoice of these gifts has been returned',
+    'فاتورة هذه الهدايا مُرجعة بالكامل',
+    'La facture de ces cadeaux a été retournée',
+  ],
+  InvoiceNotCleared: [
+    'The tax authority has not cleared the invoice of these gifts yet',
+    'لم تعتمد هيئة الضرائب فاتورة هذه الهدايا بعد',
+    "L'administration fiscale n'a pas encore validé la facture de ces cadeaux",
+  ],
+  invoiceValueCannotBeLessThanGiftValue: [
+    'The gifts are worth more than their invoice',
+    'قيمة الهدايا أكبر من فاتورتها',
+    'Les cadeaux valent plus que leur facture',
+  ],
+});
+
+export default texts({
+  fetch: ['Fetch orders', 'جلب الطلبيات', 'Charger les commandes'],
+  orders: ['Waiting', 'بانتظار التسليم', 'En attente'],
+  noneWaiting: ['No order is waiting', 'لا توجد طلبيات بانتظار التسليم', 'Aucune commande en attente'],
+  noneWaitingHint: [
+    'New ones come with a synchronisation.',
+    'تصل الطلبيات الجديدة مع المزامنة.',
+    'Les nouvelles arrivent avec une synchronisation.',
+  ],
+  inCash: ['Cash', 'نقدًا', 'Comptant'],
+  onCredit: ['On credit', 'آجل', 'À crédit'],
+  sendBack: ['Send back', 'إرجاع', 'Renvoyer'],
+  sendBackThis: ['Send {0} back', 'إرجاع {0}', 'Renvoyer {0}'],
+  reject: ['Reject', 'رفض', 'Refuser'],
+  rejectThis: ['Reject {0}', 'رفض {0}', 'Refuser {0}'],
+  toWarehouse: [
+    'The goods go back to the warehouse.',
+    'تعود البضاعة إلى المستودع.',
+    "La marchandise retourne à l'entrepôt.",
+  ],
+  noGifts: [
+    'The customer will not get these gifts.',
+    'لن يستلم العميل هذه الهدايا.',
+    'Le client ne recevra pas ces cadeaux.',
+  ],
+  change: ['Change', 'تعديل', 'Modifier'],
+  makeOf: ['{0} missing: {1}. Take instead', 'ينقص {0}: {1}. البديل', 'Il manque {0} : {1}. À la place'],
+});

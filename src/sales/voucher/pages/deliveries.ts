@@ -1,0 +1,136 @@
+/** Where deliveries begin: the orders that wait in the van, for the visited customer or, on the road, for all. */
+import { html, nothing, type TemplateResult } from 'lit';
+import { toDMYString } from '../../../base/dates.ts';
+import type { Titlebar } from '../../../core/screens/screen.ts';
+import type { Customer } from '../../../data/tables/customers.ts';
+import { icon } from '../../../kit/icon.ts';
+import { type KeyTap, label } from '../../../kit/label.ts';
+import { list, type RecordTap } from '../../../kit/list.ts';
+import { code } from '../../../kit/number.ts';
+import { blank } from '../../../kit/parts.ts';
+import { kindOf } from '../../model/kinds.ts';
+import { type WaitingOrder, waitingOrders } from '../../model/readDelivery.ts';
+import { mayDeliverHere } from '../delivery/allowed.ts';
+import { openOrder } from '../delivery/openOrder.ts';
+import { rejectOrder, sendBackOrder } from '../delivery/refuseOrder.ts';
+import texts from '../delivery/texts.ts';
+import listTexts from '../texts.ts';
+import { VoucherPage } from '../VoucherPage.ts';
+
+declare global {
+  interface VoucherPages {
+    deliveries: DeliveriesPage;
+  }
+}
+
+export default class DeliveriesPage extends VoucherPage {
+  orders: readonly WaitingOrder[] = [];
+  /** Who is visited. On the road it is nobody. */
+  #customer: Customer | undefined;
+
+  /** What the open order has entered on the voucher. Whoever has only looked at it leaves it unasked. */
+  #filled = '';
+  noteFilled(): void {
+    this.#filled = this.#entered;
+  }
+  get isAsFilled(): boolean {
+    return this.#kind.isDelivery && this.#filled === this.#entered;
+  }
+  get #entered(): string {
+    return JSON.stringify(this.screen.voucher.kept.lines);
+  }
+
+  async comesFirst(): Promise<boolean> {
+    const { isDelivery } = this.#kind;
+    if (isDelivery) await this.reload();
+    return isDelivery;
+  }
+
+  async reload(): Promise<void> {
+    const { core, customer, data } = this.screen;
+    const visited = core.getIntSetting('VisitCustomerID', 0);
+    await data.transaction(async (tx) => {
+      this.orders = await waitingOrders(tx, this.#kind, visited);
+      this.#customer = visited ? await customer.getCustomer(tx, visited) : undefined;
+    });
+  }
+
+  get #kind() {
+    return kindOf(this.screen.featureCode);
+  }
+
+  titlebar(): Titlebar {
+    return {
+      title: this.#kind.name,
+      subtitle: this.#customer ? this.screen.lan(this.#customer, 'CustomerDesc') : '',
+    };
+  }
+
+  // Handlers --------------------------------------------------------------------------------------------------------
+
+  onGiftDeliveryLabelTap = async ({ key }: KeyTap): Promise<void> => {
+    if (key === 'Sync') await this.#fetch();
+  };
+
+  onGiftDeliveryListItemTap = async ({ key, record }: RecordTap<WaitingOrder>): Promise<void> => {
+    const { screen } = this;
+    if (!(await mayDeliverHere(screen, record))) return;
+    if (key === 'sendBackOrder') await sendBackOrder(screen, record);
+    else if (key === 'deleteGiftDeliveryOrder') await rejectOrder(screen, record);
+    else await openOrder(screen, record);
+  };
+
+  /** The orders that the company has sent since. */
+  async #fetch(): Promise<void> {
+    const { core, sync } = this.screen;
+    if (this.#customer?.IsConfirmed === 0) return core.showMessage('OperationNotAllowedForNewCustomers');
+    const ended = await sync.fullSync({ IncludeMedia: 0, uploadImage: 0 });
+    if (ended.ok) await this.reload();
+    else await sync.explain(ended, { name: 'getGiftDelivery' });
+  }
+
+  // View ------------------------------------------------------------------------------------------------------------
+
+  view(): TemplateResult {
+    return html`
+      <div class="body">
+        ${list({
+          rows: this.orders,
+          row: (order) => this.#row(order),
+          key: ({ OrderID }) => OrderID,
+          tap: this.onGiftDeliveryListItemTap,
+          blank: blank('box', this.text(texts.noneWaiting), this.text(texts.noneWaitingHint)),
+        })}
+      </div>
+      <footer class="foot" ${label({ tap: this.onGiftDeliveryLabelTap })}>
+        <div class="acts">
+          <div class="figure"><span>${this.text(texts.orders)}</span><b>${this.orders.length}</b></div>
+          <button class="btn main" key="Sync">${icon('sync')}${this.text(texts.fetch)}</button>
+        </div>
+      </footer>`;
+  }
+
+  #row(order: WaitingOrder): TemplateResult {
+    const { utils } = this.screen;
+    const { IsCashOnDelivery, ItemCount, OrderDate, OrderNumber, OrderTotalVal } = order;
+    const isVisiting = this.#customer !== undefined;
+    const number = code(OrderNumber);
+    const payment = this.text(IsCashOnDelivery ? texts.inCash : texts.onCredit);
+    return html`<div class="branch" style="--depth: 0">
+      <button class="row" key="OrderGiftDeliveryItem">
+        <span class="name">${isVisiting ? number : this.screen.lan(order, 'CustomerDesc')}</span>
+        <span class="end">${utils.money(OrderTotalVal)}</span>
+        <span class="meta">
+          <span>${isVisiting ? nothing : html`${number} · `}${toDMYString(OrderDate)}</span>
+          <span>${this.text(ItemCount === 1 ? listTexts.oneItem : listTexts.items, ItemCount)}${this.#kind.isGiftDelivery ? nothing : ` · ${payment}`}</span>
+        </span>
+      </button>
+      <button class="tool" key="sendBackOrder" aria-label=${this.text(texts.sendBackThis, OrderNumber)}>
+        ${icon('goodsBack')}
+      </button>
+      <button class="tool" key="deleteGiftDeliveryOrder" aria-label=${this.text(texts.rejectThis, OrderNumber)}>
+        ${icon('ban')}
+      </button>
+    </div>`;
+  }
+}
