@@ -85,7 +85,8 @@ export class Connection {
     return this.#totalChanges() - before;
   }
 
-  select(sql: string, params: readonly SqlValue[] = []): PackedRows {
+  /** Answers the rows, or the last of them when somebody takes them in parts. */
+  select(sql: string, params: readonly SqlValue[] = [], takePart?: (part: PackedRows) => void): PackedRows {
     const statement = this.#prepare(sql);
     const c = this.#c;
     const { handle, columns } = statement;
@@ -96,12 +97,13 @@ export class Connection {
       let result = c.sqlite3_step(handle);
       for (; result === ROW; result = c.sqlite3_step(handle)) {
         packRow(this.#sqlite3.wasm.heap8u(), c.sqlite3_column_value(handle, 0), columns, packer);
+        if (takePart && packer.isPart) takePart(packer.take(columns));
       }
       if (result !== DONE) throw this.#error();
     } finally {
       c.sqlite3_reset(handle);
     }
-    return packer.finish(columns);
+    return packer.take(columns);
   }
 
   /** All values, row by row. */

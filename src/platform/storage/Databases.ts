@@ -10,7 +10,7 @@ import { carryOver, carryOverDates } from './carryOver.ts';
 import { checkContent } from './checkContent.ts';
 import type { DatabaseFiles } from './DatabaseFiles.ts';
 import { DAMAGED_PACKAGE } from './failures.ts';
-import type { PackedRows } from './rows.ts';
+import type { PackedRows, TakePart } from './rows.ts';
 import type { ImportOptions, SettingChanges, Step, TableContent } from './Storage.ts';
 
 const LOCAL = 'KyDataLocal.db';
@@ -43,14 +43,15 @@ export class Databases {
     this.#deleteLeftovers();
   }
 
-  run(steps: Step[]): (PackedRows | number)[] {
+  run(steps: Step[], takePart?: TakePart): (PackedRows | number)[] {
     if (this.#failure) throw this.#failure;
     const connection = this.#open();
     try {
       if (!connection.inTransaction) connection.run('BEGIN');
-      return steps.map((step) => {
+      return steps.map((step, place) => {
         if ('each' in step) return connection.runEach(step.sql, step.each);
-        return step.rows ? connection.select(step.sql, step.params) : connection.run(step.sql, step.params);
+        if (!step.rows) return connection.run(step.sql, step.params);
+        return connection.select(step.sql, step.params, takePart && ((part) => takePart(place, part)));
       });
     } catch (error) {
       // Statements that are already on their way must not run outside the transaction that they belong to.

@@ -1,6 +1,6 @@
 /** The app's end of its storage. The other end, `StorageHost.ts`, is in a worker or in the same thread. */
 import { inLargeParts, partsOf } from './parts.ts';
-import { isPacked, rowsOf } from './rows.ts';
+import { addRows, isPacked, type SelectedRow } from './rows.ts';
 import type { Files, Records, Storage } from './Storage.ts';
 import type { StorageHost } from './StorageHost.ts';
 
@@ -16,7 +16,11 @@ export const storageClient = (
 ): Storage => ({
   hasFiles,
   settings,
-  run: async (steps) => (await host.run(steps)).map((answer) => (isPacked(answer) ? rowsOf(answer) : answer)),
+  async run(steps) {
+    const rows = steps.map((): SelectedRow[] => []);
+    const answers = await host.run(steps, (step, part) => addRows(rows[step]!, part));
+    return answers.map((answer, step) => (isPacked(answer) ? addRows(rows[step]!, answer) : answer));
+  },
   commit: (changes) => host.commit(changes),
   rollback: () => host.rollback(),
   closeDatabase: () => host.closeDatabase(),

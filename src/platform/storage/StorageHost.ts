@@ -8,6 +8,7 @@ import type { FileStore, FileWriter } from './FileStore.ts';
 import { DAMAGED_PACKAGE, FOREIGN_PACKAGE, storageFailure } from './failures.ts';
 import { partsOf } from './parts.ts';
 import { queue } from './queue.ts';
+import type { TakePart } from './rows.ts';
 import type { ImportOptions, SettingChanges, Step, TableContent } from './Storage.ts';
 import { unzip, zip } from './zip.ts';
 
@@ -27,7 +28,7 @@ export class StorageHost {
     this.#files = files;
   }
 
-  run = (steps: Step[]) => this.#inTurn(() => this.#databases.run(steps));
+  run = (steps: Step[], takePart: TakePart) => this.#inTurn(() => this.#databases.run(steps, takePart));
   commit = (settings: SettingChanges) => this.#inTurn(() => this.#databases.commit(settings));
   rollback = () => this.#inTurn(() => this.#databases.rollback());
   closeDatabase = () => this.#inTurn(() => this.#databases.close());

@@ -1,5 +1,6 @@
 /** Starts the storage thread of the browser and speaks with it. */
 import { browserRecords } from './indexedDb.ts';
+import type { PackedRows, TakePart } from './rows.ts';
 import type { Storage } from './Storage.ts';
 import { type StorageStart, storageClient } from './StorageClient.ts';
 import type { StorageHost } from './StorageHost.ts';
@@ -10,12 +11,16 @@ export interface Call {
   args: unknown[];
 }
 
-/** To the call of this number; 0 tells that the databases are open. */
-export type Reply = { id: number; value: unknown } | { id: number; error: unknown };
+/** To the call of this number; 0 tells that the databases are open. Parts come before the value. */
+export type Reply =
+  | { id: number; step: number; part: PackedRows }
+  | { id: number; value: unknown }
+  | { id: number; error: unknown };
 
 interface Waiting {
   resolve(value: unknown): void;
   reject(error: unknown): void;
+  takePart?: TakePart | undefined;
 }
 
 export async function openStorage(): Promise<Storage> {
@@ -26,13 +31,14 @@ export async function openStorage(): Promise<Storage> {
   let lastId = 0;
 
   worker.onmessage = ({ data }: MessageEvent<Reply>) => {
-    const { resolve, reject } = waiting.get(data.id)!;
+    const { resolve, reject, takePart } = waiting.get(data.id)!;
+    if ('part' in data) return takePart!(data.step, data.part);
     waiting.delete(data.id);
     if ('error' in data) reject(data.error);
     else resolve(data.value);
   };
-  const answerTo = (id: number) =>
-    new Promise<unknown>((resolve, reject) => waiting.set(id, { resolve, reject }));
+  const answerTo = (id: number, takePart?: TakePart) =>
+    new Promise<unknown>((resolve, reject) => waiting.set(id, { resolve, reject, takePart }));
 
   const start = new Promise<unknown>((resolve, reject) => {
     waiting.set(0, { resolve, reject });
@@ -45,8 +51,10 @@ export async function openStorage(): Promise<Storage> {
       (_, method: keyof StorageHost) =>
       (...args: unknown[]) => {
         const id = ++lastId;
+        // A function cannot cross: it stays here, and the thread has one of its own.
+        const takePart = method === 'run' ? (args.pop() as TakePart) : undefined;
         worker.postMessage({ id, method, args } satisfies Call);
-        return answerTo(id);
+        return answerTo(id, takePart);
       },
   });
   return storageClient(host, (await start) as StorageStart, browserRecords);

@@ -1,6 +1,7 @@
 /**
  * The form in which selected rows leave the database: all texts in one run of bytes, all numbers in one array. Both
- * cross a thread without a copy, and the reader decodes the texts of thousands of rows in one go.
+ * cross a thread without a copy, and the reader decodes the texts of thousands of rows in one go. Many rows travel in
+ * parts: the reader makes objects of the first ones while the engine still looks for the others.
  */
 import type { SqlValue } from '../../data/sql.ts';
 
@@ -13,6 +14,12 @@ export interface PackedRows {
   /** The texts in UTF-8, each with a zero behind it. */
   texts: Uint8Array<ArrayBuffer>;
 }
+
+/** Takes a part of what a step selects, by the step's place. The last part is the step's answer. */
+export type TakePart = (step: number, part: PackedRows) => void;
+
+/** So many values make a part: enough that sending it costs next to nothing. */
+const PART = 16384;
 
 const NULL = 0;
 const NUMBER = 1;
@@ -31,7 +38,8 @@ const utf8 = new TextDecoder();
 /** Of two columns with one name the last one counts. */
 export type SelectedRow = Record<string, SqlValue>;
 
-export function rowsOf(packed: PackedRows): SelectedRow[] {
+/** Adds what was packed to the rows, and answers them. */
+export function addRows(rows: SelectedRow[], packed: PackedRows): SelectedRow[] {
   const { columns, kinds, numbers } = packed;
   const nextText = textsOf(packed);
   // Filling copies of an empty row takes half the time of adding each column anew. Its own names are used for that: those
@@ -39,16 +47,15 @@ export function rowsOf(packed: PackedRows): SelectedRow[] {
   const empty: SelectedRow = Object.fromEntries(columns.map((column) => [column, null]));
   const own = Object.keys(empty);
   const names = columns.map((column) => own[own.indexOf(column)]!);
-  const rows = new Array<SelectedRow>(columns.length && kinds.length / columns.length);
   let value = 0;
-  for (let i = 0; i < rows.length; i++) {
+  while (value < kinds.length) {
     const row = { ...empty };
     for (const name of names) {
       const kind = kinds[value];
       row[name] = kind === NUMBER ? numbers[value]! : kind === TEXT ? nextText(value) : null;
       value++;
     }
-    rows[i] = row;
+    rows.push(row);
   }
   return rows;
 }
@@ -93,6 +100,10 @@ export class Packer {
     this.#length = 0;
   }
 
+  get isPart(): boolean {
+    return this.#count >= PART;
+  }
+
   addNull(): void {
     this.#add(NULL, 0);
   }
@@ -115,13 +126,16 @@ export class Packer {
     this.#length = end + 1;
   }
 
-  finish(columns: string[]): PackedRows {
-    return {
+  /** Hands out what was added, and begins anew. */
+  take(columns: string[]): PackedRows {
+    const packed = {
       columns,
       kinds: this.#kinds.slice(0, this.#count),
       numbers: this.#numbers.slice(0, this.#count),
       texts: this.#texts.slice(0, this.#length),
     };
+    this.start();
+    return packed;
   }
 
   #add(kind: number, value: number): void {

@@ -9,7 +9,7 @@ import { browserBlocks, browserFiles, browserRecords } from './indexedDb.ts';
 import type { Call, Reply } from './openStorage.ts';
 import { deleteDrafts, hasPrivateFiles, privateFiles } from './privateFiles.ts';
 import { checkRoom, freeReserve, keepReserve } from './reserve.ts';
-import { buffersOf, isPacked } from './rows.ts';
+import { buffersOf, isPacked, type TakePart } from './rows.ts';
 import type { StorageStart } from './StorageClient.ts';
 import { StorageHost } from './StorageHost.ts';
 
@@ -54,6 +54,8 @@ opened.then(
 addEventListener('message', async ({ data: { id, method, args } }: MessageEvent<Call>) => {
   try {
     const { host } = await opened;
+    const takePart: TakePart = (step, part) => reply({ id, step, part }, buffersOf(part));
+    if (method === 'run') args.push(takePart);
     const value = await (host[method] as (...args: unknown[]) => Promise<unknown>)(...args);
     reply({ id, value }, Array.isArray(value) ? value.filter(isPacked).flatMap(buffersOf) : []);
     if (method === 'importPackage') keepReserve().catch(() => {});
