@@ -28,6 +28,8 @@ export const bfrdInvoiceDetailHistory = table('bfrdInvoiceDetailHistory', {
   InvoiceItemBonusProQty: int,
   InvoiceItemBonusTotalQty: int,
   InvoiceItemPrice: decimal,
+  /** What a unit cost when its free goods count as well. */
+  InvoicePriceDistributed: decimal.null,
   InvoiceItemQtyPriceVal: decimal,
   InvoiceCashDiscountVal: decimal,
   InvoiceItemDiscountVal: decimal,
@@ -60,7 +62,38 @@ export const bfrdInvoiceBatchDetailHistory = table('bfrdInvoiceBatchDetailHistor
 });
 export type EarlierBatch = Row<typeof bfrdInvoiceBatchDetailHistory>;
 
+/** What customers may still return, as companies know it that keep no whole history on the device: what was sold, less `Return…`. */
+export const bfrdOutstandingInvoiceDetail = table('bfrdOutstandingInvoiceDetail', {
+  InvoiceType: int,
+  InvoiceNumber: text,
+  InvoiceDate: dateTime,
+  CustomerID: int,
+  ItemID: int,
+  ItemBatch: text,
+  ClassID: int.null,
+  InvoiceItemQty: int,
+  InvoiceItemBonusCustomQty: int,
+  InvoiceItemBonusProQty: int,
+  InvoiceItemBonusTotalQty: int,
+  InvoiceItemPrice: decimal,
+  InvoicePriceDistributed: decimal.null,
+  InvoiceItemQtyPriceVal: decimal,
+  InvoiceCashDiscountVal: decimal,
+  InvoiceItemDiscountVal: decimal,
+  InvoiceItemPromotionDiscountVal: decimal,
+  InvoiceDiscountVal: decimal,
+  InvoiceItemTotalDiscountVal: decimal,
+  InvoiceItemTaxPer: decimal,
+  InvoiceItemTaxVal: decimal,
+  InvoiceItemTotalVal: decimal,
+  ReturnItemQty: int,
+  ReturnItemBonusCustomQty: int,
+  ReturnItemBonusProQty: int,
+});
+export type OutstandingLine = Row<typeof bfrdOutstandingInvoiceDetail>;
+
 export const indexes = [
   index(bfrdInvoiceHistory, 'CustomerID'),
   index(bfrdInvoiceDetailHistory, 'InvoiceID'),
+  index(bfrdOutstandingInvoiceDetail, 'CustomerID'),
 ];

@@ -39,13 +39,20 @@ export const bfruReturnHeader = table(
 export type ReturnHeader = Row<typeof bfruReturnHeader>;
 
 const returned = { ReturnType: int, ReturnNumber: text };
+/** The invoice that the goods of a line were sold with, 0 and '' without one. Those of several invoices have a line for each. */
+const ofInvoice = {
+  InvoiceID: int.null,
+  InvoiceType: int,
+  InvoiceNumber: text,
+  InvoiceDate: dateTime.null,
+};
 /** How the company counts what comes back. */
 const limits = { IncludedInReturnLimitValidation: bit, ReturnProductionDate: dateTime.null };
 
 export const bfruReturnDetail = table(
   'bfruReturnDetail',
-  { ...returned, ...lineItem, ...named('Return', line), ...limits },
-  ['ReturnType', 'ReturnNumber', 'ItemID', 'ItemStatusID', 'ItemBatch'],
+  { ...returned, ...lineItem, ...named('Return', line), ...limits, ...ofInvoice },
+  ['ReturnType', 'ReturnNumber', 'ItemID', 'ItemStatusID', 'ItemBatch', 'InvoiceType', 'InvoiceNumber'],
   ['ReturnType', 'ReturnNumber'],
 );
 export type ReturnDetail = Row<typeof bfruReturnDetail>;
@@ -82,8 +89,9 @@ const requested = { ReturnRequestType: int, ReturnRequestNumber: text };
 
 export const bfruReturnRequestDetailV2 = table(
   'bfruReturnRequestDetailV2',
-  { ...requested, ...lineItem, ...named('ReturnRequest', line), ...limits },
-  ['ReturnRequestType', 'ReturnRequestNumber', 'ItemID', 'ItemStatusID', 'ItemBatch'],
+  { ...requested, ...lineItem, ...named('ReturnRequest', line), ...limits, ...ofInvoice },
+  // biome-ignore format: like the others
+  ['ReturnRequestType', 'ReturnRequestNumber', 'ItemID', 'ItemStatusID', 'ItemBatch', 'InvoiceType', 'InvoiceNumber'],
   ['ReturnRequestType', 'ReturnRequestNumber'],
 );
 export type ReturnRequestDetail = Row<typeof bfruReturnRequestDetailV2>;

@@ -2,6 +2,7 @@
  * The one computation of a voucher: from what was entered to the values of its lines and its totals. It changes nothing and
  * looks at the filled lines only, so it runs after every digit, whatever the number of items.
  */
+import { salesFor } from './earlierSales.ts';
 import { type Entered, hasQuantity, isFilled, PRICED_PARTS } from './entered.ts';
 import { withFound } from './foundSerials.ts';
 import { type Header, partHeader } from './header.ts';
@@ -64,18 +65,19 @@ function partLines(part: PricedPart, filled: readonly Line[], inputs: Inputs): M
 /** A part of a line before its values are known, which are none where it has no quantity. */
 export function partLine(line: Line, part: PricedPart, inputs: Inputs): PartLine {
   const { entered, places, promoted, terms } = inputs;
-  const { choice = {}, found = [], ...entries } = entered.get(line)?.[part] ?? {};
+  const { choice = {}, chosenSales, found = [], ...entries } = entered.get(line)?.[part] ?? {};
+  const sales = part === 'Return' ? salesFor(line.rfmi ?? [], entries.ItemQty ?? 0, chosenSales) : [];
   const { batches, ...earned } = promoted[part].get(line) ?? {};
   const fields = {
     ...untouched,
-    ...startPrices(line, part, terms, entries.ItemQty ?? 0),
+    ...startPrices(line, part, terms, sales),
     ...entries,
     ...earned,
   };
   const all = withFound(places[part].get(line.ItemID) ?? [], found);
   const taken = placesOf(all, fields, isChosen(part, all, line) ? choice : undefined, batches);
   const CNDiscountTax = terms.toMoney(fields.CNDiscount * fields.ItemTaxPer);
-  return { ...fields, CNDiscountTax, ...selectedOf(taken), places: taken };
+  return { ...fields, CNDiscountTax, ...selectedOf(taken), places: taken, sales };
 }
 
 export function distributionLine(line: Line, { entered, header }: Inputs): DistributionLine {

@@ -2,12 +2,14 @@
  * An invoice that goods come back from. It says how much of each item the customer may return, and what he paid for it. What he
  * has returned since is taken off by whoever reads the invoice.
  */
+import { exact } from '../../core/utils/numbers.ts';
 import type {
   EarlierBatch,
   EarlierInvoice,
   EarlierLine,
   EarlierSerial,
 } from '../../data/tables/earlierInvoices.ts';
+import type { ItemBatch } from '../../data/tables/stock.ts';
 import type { InvoiceInput } from '../promotions/engine/evaluate.ts';
 import type { Promotion } from '../promotions/engine/promotion.ts';
 import type { StoredOutput, StoredPoints } from '../promotions/engine/result.ts';
@@ -17,10 +19,16 @@ export interface ReferencedInvoice extends Partial<InvoicePromotions> {
   InvoiceHeader: Pick<
     EarlierInvoice,
     'InvoiceID' | 'InvoiceType' | 'InvoiceNumber' | 'InvoiceGuid' | 'InvoiceTotalVal' | 'IsNetPrice'
-  >;
+  > & {
+    InvoiceDate?: string;
+    /** The customer's request that is fulfilled: it says what comes back. */
+    ReturnRequestID?: number;
+  };
   InvoiceDetail: readonly EarlierLine[];
   InvoiceSerialDetail: readonly EarlierSerial[];
   InvoiceBatchDetail: readonly EarlierBatch[];
+  /** Batches that the device may not know. */
+  InvoiceBatchInfo?: readonly ItemBatch[];
 }
 
 /** What its promotions gave, less what has been taken back since. */
@@ -68,12 +76,25 @@ export function soldLine(lines: readonly EarlierLine[], isNetPrice: boolean): So
     InvoiceItemQty: sum('InvoiceItemQty'),
     InvoiceItemBonusCustomQty: sum('InvoiceItemBonusCustomQty'),
     InvoiceItemBonusTotalQty: sum('InvoiceItemBonusTotalQty'),
-    InvoiceItemPrice: lines[0]!.InvoiceItemPrice,
+    InvoiceItemPrice: priceOf(lines, isNetPrice, sum('InvoiceItemQty'), value),
     isNetPrice,
     ItemDiscountPer: shareOf(sum('InvoiceItemDiscountVal', 'InvoiceDiscountVal')),
     CashDiscountPer: shareOf(sum('InvoiceCashDiscountVal')),
     ItemTaxPer: lines[0]!.InvoiceItemTaxPer,
   };
+}
+
+/** What a piece has cost there: a carton may have been cheaper than its pieces. */
+function priceOf(
+  lines: readonly EarlierLine[],
+  isNetPrice: boolean,
+  quantity: number,
+  value: number,
+): number {
+  const [{ InvoiceItemPrice, InvoicePriceDistributed }] = lines as [EarlierLine];
+  if (InvoiceItemPrice < 0) return InvoiceItemPrice;
+  if (!isNetPrice) return InvoicePriceDistributed ?? InvoiceItemPrice;
+  return quantity > 0 ? exact(value / quantity) : InvoiceItemPrice;
 }
 
 /** How many may come back as goods that were paid for. */

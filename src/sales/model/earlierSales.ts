@@ -24,21 +24,28 @@ type Sales = readonly EarlierSale[];
 
 export const quantityOf = (sales: Sales): number => sales.reduce((sum, { ItemQty }) => sum + ItemQty, 0);
 
-/** The sales that a quantity comes back from, each with its part of it. */
-export function salesFor(sales: Sales, quantity: number): EarlierSale[] {
+/** How much the salesman takes back from each sale, by the ids of their invoices. */
+export type ChosenSales = Readonly<Record<number, number>>;
+
+/** The sales that a quantity comes back from, each with its part of it: those that were chosen, then the first. */
+export function salesFor(sales: Sales, quantity: number, chosen: ChosenSales = {}): EarlierSale[] {
   let left = quantity;
-  return sales.flatMap((sale) => {
-    const ItemQty = Math.min(left, sale.ItemQty);
-    left -= ItemQty;
+  const take = (most: number): number => {
+    const taken = Math.max(0, Math.min(left, most));
+    left -= taken;
+    return taken;
+  };
+  const wanted = sales.map(({ InvoiceID, ItemQty }) => take(Math.min(chosen[InvoiceID] ?? 0, ItemQty)));
+  return sales.flatMap((sale, index) => {
+    const ItemQty = wanted[index]! + take(sale.ItemQty - wanted[index]!);
     return ItemQty > 0 ? { ...sale, ItemQty } : [];
   });
 }
 
 type Prices = Pick<EarlierSale, 'ItemPrice' | 'ItemDiscountPer' | 'CashDiscountPer' | 'ItemTaxPer'>;
 
-/** What the quantity costs on average: together with its rates it comes to what its parts were sold for. */
-export function averageOf(sales: Sales, quantity: number): Prices | undefined {
-  const parts = quantity > 0 ? salesFor(sales, quantity) : sales.slice(0, 1);
+/** What goods cost on average: together with its rates it comes to what the parts were sold for. */
+export function averageOf(parts: Sales): Prices | undefined {
   const [only, ...others] = parts;
   if (!only || others.length === 0) return only;
   const sum = (of: (sale: EarlierSale) => number) => parts.reduce((total, sale) => total + of(sale), 0);

@@ -1,4 +1,5 @@
 /** What was entered on the lines of a voucher, and nothing that follows from it: this is what outlives a killed app. */
+import type { ChosenSales } from './earlierSales.ts';
 import type { Part, PricedPart } from './kinds.ts';
 import type { DistributionEntries, PartEntries } from './partFields.ts';
 import type { Choice, Place } from './places.ts';
@@ -13,6 +14,8 @@ export type EnteredPart<P extends Part = PricedPart> = Partial<EntriesOf[P]> & {
   choice?: Choice | undefined;
   /** Places that nobody knew of: the serials of goods that come back. */
   found?: readonly Place[];
+  /** The earlier invoices that goods come back from, as far as somebody has chosen. */
+  chosenSales?: ChosenSales;
 };
 
 export type Entered = { [P in Part]?: EnteredPart<P> } & { ItemNote?: string };

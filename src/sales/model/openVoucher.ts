@@ -11,7 +11,16 @@ import { serialFormats } from './found.ts';
 import type { VoucherKind } from './kinds.ts';
 import type { OfferedItem } from './lines.ts';
 import { byItem, type Place } from './places.ts';
-import { GIFT_LIMITS, ITEMS, SERIAL_FORMATS, VAN_BATCHES, VAN_PLACES, VOUCHER_CUSTOMER } from './queries.ts';
+import {
+  GIFT_LIMITS,
+  ITEMS,
+  NAMED_ITEMS,
+  SERIAL_FORMATS,
+  VAN_BATCHES,
+  VAN_PLACES,
+  VOUCHER_CUSTOMER,
+} from './queries.ts';
+import { ListMode, listModeOf, readEarlierInvoice } from './readEarlierInvoice.ts';
 import { readEarlierSales } from './readEarlierSales.ts';
 import { RESTRICTIONS } from './restrictions.ts';
 import { readReturnPlaces } from './returnPlaces.ts';
@@ -31,14 +40,15 @@ export function openVoucher(
   kind: VoucherKind,
   customerId: number,
   /** The invoice that goods come back from. */
-  rfi?: ReferencedInvoice,
+  picked?: ReferencedInvoice,
   isPreSalesOrder: 0 | 1 = 0,
 ): Promise<OpenedVoucher | undefined> {
   return app.data.transaction(async (tx) => {
     const customer = await tx.getRecord(VOUCHER_CUSTOMER, customerId);
     if (!customer) return undefined;
+    const rfi = picked && (await asItIsNow(app, tx, kind, customerId, picked));
     const [rows, prices, places] = await Promise.all([
-      tx.getData(ITEMS[kind.offers], customerId),
+      readItems(tx, customerId, kind, rfi),
       readPrices(app, tx, customer),
       readPlaces(tx, customerId),
     ]);
@@ -78,6 +88,31 @@ export function openVoucher(
     voucher.offer(items);
     return { voucher, customer, context };
   });
+}
+
+/** More may have come back from the invoice since it was picked. What was asked for in a request stays as it is. */
+async function asItIsNow(
+  app: App,
+  tx: Transaction,
+  kind: VoucherKind,
+  customerId: number,
+  picked: ReferencedInvoice,
+): Promise<ReferencedInvoice> {
+  const { InvoiceHeader } = picked;
+  const mode = listModeOf(app, kind);
+  if (InvoiceHeader.ReturnRequestID !== undefined || mode === ListMode.company) return picked;
+  return (await readEarlierInvoice(app, tx, customerId, mode, InvoiceHeader)) ?? picked;
+}
+
+/** What comes back from an invoice was sold with it, though nobody may sell it any more. */
+async function readItems(tx: Transaction, customerId: number, kind: VoucherKind, rfi?: ReferencedInvoice) {
+  if (!rfi) return tx.getData(ITEMS[kind.offers], customerId);
+  const ids = JSON.stringify([...new Set(rfi.InvoiceDetail.map(({ ItemID }) => ItemID))]);
+  const sold = await tx.getData(NAMED_ITEMS, customerId, ids);
+  if (!kind.isInvoice) return sold;
+  const offered = await tx.getData(ITEMS[kind.offers], customerId);
+  const known = new Set(offered.map(({ ItemID }) => ItemID));
+  return [...offered, ...sold.filter(({ ItemID }) => !known.has(ItemID))];
 }
 
 /** The values of `returnFromInvoiceReference`: returned goods need no invoice, or always have one, beside a sale as well. */

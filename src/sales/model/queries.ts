@@ -10,23 +10,29 @@ import type { Offer } from './kinds.ts';
 import { itemColumns } from './lines.ts';
 import type { Place } from './places.ts';
 
-type ItemRow = Pick<Item, (typeof itemColumns)[number] | 'ViewInSales' | 'ViewInReturn'> &
+export type ItemRow = Pick<Item, (typeof itemColumns)[number] | 'ViewInSales' | 'ViewInReturn'> &
   Pick<CustomerItemInfo, 'CustomerItemNumber'>;
+
+const OF_CUSTOMER = `
+  SELECT ${itemColumns.map((column) => `i.${column}`).join(', ')},
+    COALESCE(c.ViewInSales, g.ViewInSales, i.ViewInSales) AS ViewInSales,
+    COALESCE(c.ViewInReturn, g.ViewInReturn, i.ViewInReturn) AS ViewInReturn,
+    COALESCE(c.CustomerItemNumber, g.CustomerGroupItemNumber) AS CustomerItemNumber
+  FROM bfrdItem i
+  LEFT JOIN bfrdCustomerItemInfo c ON c.CustomerID = ?1 AND c.ItemID = i.ItemID
+  LEFT JOIN bfrdCustomerGroupItemInfo g ON g.ItemID = i.ItemID AND g.CustomerGroupID =
+    (SELECT CustomerGroupID FROM bfrdCustomerGroupDetail WHERE CustomerID = ?1 ORDER BY Id LIMIT 1)`;
+const IN_ORDER = 'ORDER BY i.SalesSequence, i.ItemID';
 
 /** What a customer is offered he may have settled himself, or his group has; else it is up to the item. */
 const offeredBy = (mark: Offer) => {
   const isOffered = mark === 'ViewIndistribution' ? `i.${mark}` : `COALESCE(c.${mark}, g.${mark}, i.${mark})`;
-  return sql<ItemRow, [customerId: number]>`
-    SELECT ${itemColumns.map((column) => `i.${column}`).join(', ')},
-      COALESCE(c.ViewInSales, g.ViewInSales, i.ViewInSales) AS ViewInSales,
-      COALESCE(c.ViewInReturn, g.ViewInReturn, i.ViewInReturn) AS ViewInReturn,
-      COALESCE(c.CustomerItemNumber, g.CustomerGroupItemNumber) AS CustomerItemNumber
-    FROM bfrdItem i
-    LEFT JOIN bfrdCustomerItemInfo c ON c.CustomerID = ?1 AND c.ItemID = i.ItemID
-    LEFT JOIN bfrdCustomerGroupItemInfo g ON g.ItemID = i.ItemID AND g.CustomerGroupID =
-      (SELECT CustomerGroupID FROM bfrdCustomerGroupDetail WHERE CustomerID = ?1 ORDER BY Id LIMIT 1)
-    WHERE ${isOffered} = 1 ORDER BY i.SalesSequence, i.ItemID`;
+  return sql<ItemRow, [customerId: number]>`${OF_CUSTOMER} WHERE ${isOffered} = 1 ${IN_ORDER}`;
 };
+
+/** Whether they are still offered or not. The ids come as a JSON list. */
+export const NAMED_ITEMS = sql<ItemRow, [customerId: number, itemIds: string]>`
+  ${OF_CUSTOMER} WHERE i.ItemID IN (SELECT value FROM json_each(?2)) ${IN_ORDER}`;
 
 export const ITEMS = {
   ViewInSales: offeredBy('ViewInSales'),
@@ -84,7 +90,10 @@ export const GIFT_LIMITS = sql<GiftItemLimit, [customerId: number]>`
 
 export const SERIAL_FORMATS = sql<ItemSerialFormat>`SELECT * FROM bfrdItemSerialFormat`;
 
-type KnownBatch = Pick<ItemBatch, 'ItemID' | 'BatchID' | 'BatchNumber' | 'ExpiryDate' | 'ProductionDate'>;
+export type KnownBatch = Pick<
+  ItemBatch,
+  'ItemID' | 'BatchID' | 'BatchNumber' | 'ExpiryDate' | 'ProductionDate'
+>;
 
 /** The van's stock may know a batch by another text. */
 export const ITEM_BATCHES = sql<KnownBatch & { ItemBatch: string }, []>`

@@ -1,10 +1,11 @@
-/** What a customer has bought before, less what he has given back since the company last counted. */
+/** What a customer has bought before, less what he has given back and the company does not count yet. */
 import type { Transaction } from '../../data/database/types.ts';
 import { sql } from '../../data/sql.ts';
 import type { EarlierInvoice, EarlierLine } from '../../data/tables/earlierInvoices.ts';
 import { returnableQty, soldLine } from './earlierInvoice.ts';
-import { type EarlierSale, salesFor } from './earlierSales.ts';
+import type { EarlierSale } from './earlierSales.ts';
 import { byItem } from './places.ts';
+import { type ReturnedGoods, readReturnedGoods } from './returnedBefore.ts';
 
 type SoldBefore = EarlierLine & Pick<EarlierInvoice, 'InvoiceType' | 'InvoiceNumber' | 'InvoiceDate'>;
 
@@ -13,35 +14,28 @@ const SOLD = sql<SoldBefore, [customerId: number]>`
   FROM bfrdInvoiceHistory h JOIN bfrdInvoiceDetailHistory d ON d.InvoiceID = h.InvoiceID
   WHERE h.CustomerID = ? ORDER BY h.InvoiceDate DESC, d.Id`;
 
-interface Returned {
-  ItemID: number;
-  ItemQty: number;
-  /** Of several invoices, all their numbers. */
-  ReturnInvoiceNumber: string;
-}
-
-const RETURNED = sql<Returned, [customerId: number, lastSync: string]>`
-  SELECT d.ItemID, SUM(d.ReturnItemQty) AS ItemQty, h.ReturnInvoiceNumber
-  FROM bfruReturnHeader h JOIN bfruReturnDetail d ON d.ReturnType = h.ReturnType AND d.ReturnNumber = h.ReturnNumber
-  WHERE h.CustomerID = ? AND h.ReturnStatusID = 'A' AND h.ReturnDate > ? AND h.ReturnInvoiceNumber IS NOT NULL
-  GROUP BY h.ReturnType, h.ReturnNumber, d.ItemID ORDER BY h.ReturnDate`;
-
 /** The newest first. */
 export async function readEarlierSales(tx: Transaction, customerId: number): Promise<EarlierSale[]> {
-  const [sold, returned] = await Promise.all([
-    tx.getData(SOLD, customerId),
-    tx.getData(RETURNED, customerId, tx.getSetting('lastSync') ?? ''),
-  ]);
-  let sales = [...byItem(sold)].flatMap(([, lines]) => salesOf(lines));
-  for (const { ItemID, ItemQty, ReturnInvoiceNumber } of returned) {
-    const numbers = ReturnInvoiceNumber.split(',');
-    const concerned = sales.filter((sale) => sale.ItemID === ItemID && numbers.includes(sale.InvoiceNumber));
-    const gone = new Map(salesFor(concerned, ItemQty).map((sale) => [sale.InvoiceID, sale.ItemQty]));
-    sales = sales.map((sale) =>
-      sale.ItemID === ItemID ? { ...sale, ItemQty: sale.ItemQty - (gone.get(sale.InvoiceID) ?? 0) } : sale,
-    );
+  const sales = [...byItem(await tx.getData(SOLD, customerId))].flatMap(([, lines]) => salesOf(lines));
+  return salesLeft(sales, await readReturnedGoods(tx, customerId));
+}
+
+/** Without what has come back. Where a return names several invoices, the newest has it. */
+export function salesLeft(sales: readonly EarlierSale[], returned: readonly ReturnedGoods[]): EarlierSale[] {
+  const left = sales.map((sale) => ({ ...sale }));
+  const items = byItem(left);
+  for (const { InvoiceNumber, InvoiceType, ItemID, ReturnItemQty } of returned) {
+    const numbers = InvoiceNumber.split(',');
+    const isNamed = (sale: EarlierSale) =>
+      numbers.includes(sale.InvoiceNumber) && (InvoiceType ?? sale.InvoiceType) === sale.InvoiceType;
+    let back = ReturnItemQty;
+    for (const sale of items.get(ItemID)?.filter(isNamed) ?? []) {
+      const quantity = Math.min(back, sale.ItemQty);
+      sale.ItemQty -= quantity;
+      back -= quantity;
+    }
   }
-  return sales.filter(({ ItemQty }) => ItemQty > 0);
+  return left.filter(({ ItemQty }) => ItemQty > 0);
 }
 
 /** An invoice may have an item on several lines, one for each state that it was sold in. */

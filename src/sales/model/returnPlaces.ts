@@ -7,7 +7,7 @@ import type { Transaction } from '../../data/database/types.ts';
 import type { ReferencedInvoice } from './earlierInvoice.ts';
 import type { OfferedItem } from './lines.ts';
 import { byItem, isToldOneByOne, type Place, trackingOf } from './places.ts';
-import { ITEM_BATCHES, ITEM_STATUSES, type State } from './queries.ts';
+import { type KnownBatch as BatchRow, ITEM_BATCHES, ITEM_STATUSES, type State } from './queries.ts';
 
 type TrackedItem = Pick<
   OfferedItem,
@@ -15,6 +15,8 @@ type TrackedItem = Pick<
 >;
 /** What a place is besides its state. */
 type Batch = Omit<Place, keyof State | 'ExistQty' | 'ExistCWQty'> & { ExistQty?: number };
+
+type KnownBatch = Pick<BatchRow, 'ItemID'> & Batch;
 
 export interface ReturnPlaces {
   /** The states that goods may come back in. */
@@ -74,12 +76,14 @@ function placeIn(state: State, { ExistQty = Number.POSITIVE_INFINITY, ...batch }
 }
 
 /** Of those that the invoice names, how much was sold there. */
-function batchesOf<Known extends Batch & { ItemID: number }>(
-  { InvoiceBatchDetail }: ReferencedInvoice,
-  known: readonly Known[],
-): Known[] {
+function batchesOf(
+  { InvoiceBatchDetail, InvoiceBatchInfo = [] }: ReferencedInvoice,
+  known: readonly KnownBatch[],
+): KnownBatch[] {
+  const named = InvoiceBatchInfo.map((batch) => ({ ...batch, ItemBatch: batch.BatchNumber }));
+  const all = [...known, ...named];
   return InvoiceBatchDetail.flatMap((row) => {
-    const batch = known.find(({ ItemID, BatchID }) => ItemID === row.ItemID && BatchID === row.BatchID);
+    const batch = all.find(({ ItemID, BatchID }) => ItemID === row.ItemID && BatchID === row.BatchID);
     const sold = {
       ItemQty: row.InvoiceItemBatchQty,
       BonusQty: row.InvoiceItemBonusCustomQty,

@@ -5,18 +5,18 @@
 import { exact } from '../../core/utils/numbers.ts';
 import { normalUnits } from '../../core/utils/units.ts';
 import type { OrderedLine } from './delivery.ts';
-import { averageOf } from './earlierSales.ts';
+import { averageOf, type EarlierSale } from './earlierSales.ts';
 import type { PricedPart } from './kinds.ts';
 import type { OfferedItem } from './lines.ts';
-import type { PartEntries } from './partFields.ts';
+import type { PartEntries, PartLine } from './partFields.ts';
 import type { Terms } from './terms.ts';
 
 export function startPrices(
-  item: OfferedItem & { readonly ReturnItemQty?: number },
+  item: OfferedItem & { readonly Return?: Pick<PartLine, 'sales'> },
   part: PricedPart,
   terms: Terms,
   /** What comes back from several invoices costs what its parts did. */
-  quantity: number = item.ReturnItemQty ?? 0,
+  sales: readonly EarlierSale[] = (part === 'Return' && item.rfmi && item.Return?.sales) || [],
 ): Partial<PartEntries> {
   const ItemTaxPer = exact(
     terms.taxes[0] * item.ItemTax1 + terms.taxes[1] * item.ItemTax2 + terms.taxes[2] * item.ItemTax3,
@@ -24,7 +24,8 @@ export function startPrices(
   if (part === 'Invoice' && item.ordered) return orderedPrices(item, item.ordered);
   const isReturn = part === 'Return';
   if (isReturn && item.rfi) return soldPrices(item, item.rfi.InvoiceItemPrice, item.rfi);
-  const average = isReturn && item.rfmi ? averageOf(item.rfmi, quantity) : undefined;
+  const average =
+    isReturn && item.rfmi ? averageOf(sales.length > 0 ? sales : item.rfmi.slice(0, 1)) : undefined;
   if (average) return soldPrices(item, average.ItemPrice, average);
   const prices = isReturn ? item.returning : item.selling;
   if (!prices) return { ItemTaxPer };

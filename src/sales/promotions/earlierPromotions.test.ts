@@ -11,6 +11,7 @@ const back = (ReturnNumber: string, TotalBonusQty: number, differences: object =
     ReturnType: 10,
     ReturnNumber,
     ReturnStatusID: 'A',
+    _IsUploaded: 0,
     ReturnDate: '20260302100000000',
     ReturnInvoiceType: 4,
     ReturnInvoiceNumber: 'INV1',
@@ -30,7 +31,7 @@ test('what was taken back here since the download is not taken back again', asyn
     back('R1', 2),
     back('cancelled', 1, { ReturnStatusID: 'C' }),
     back('from another invoice', 1, { ReturnInvoiceNumber: 'INV2' }),
-    back('known to the company', 1, { ReturnDate: '20260301100000000' }),
+    back('known to the company', 1, { ReturnDate: '20260301100000000', _IsUploaded: 1 }),
   ];
   const app = await startRules({
     bfrdInvoicePromotionDefinitionHistory: [{ ProGuid: 'guid', ProID: 5 }],

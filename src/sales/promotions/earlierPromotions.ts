@@ -5,33 +5,44 @@ import type { EarlierInvoice } from '../../data/tables/earlierInvoices.ts';
 import type { EarlierOutput, EarlierPoints, EarlierPromotion } from '../../data/tables/promotions.ts';
 import type { InvoicePromotions } from '../model/earlierInvoice.ts';
 
-const DEFINITIONS = sql<EarlierPromotion, [invoiceId: number]>`
-  SELECT * FROM bfrdInvoicePromotionDefinitionHistory WHERE ProGuid IN (
-    SELECT ProGuid FROM bfrdInvoicePromotionOutputHistory WHERE InvoiceID = ?1
-    UNION SELECT ProGuid FROM bfrdInvoicePromotionPointHistory WHERE InvoiceID = ?1)`;
-
-/** Returns from the invoice that were made here since the download. */
-const RETURNED = `JOIN bfruReturnHeader r ON r.ReturnType = b.DocumentTypeID AND r.ReturnNumber = b.DocumentNumber
-  AND r.ReturnStatusID = 'A' AND r.ReturnInvoiceType = ?2 AND r.ReturnInvoiceNumber = ?3 AND r.ReturnDate > ?4`;
-
 type Asked = [invoiceId: number, type: number, number: string, lastSync: string];
+
+/** Of an invoice that was made here since the download, what it gave is in its own rows. */
+const GIVEN = `SELECT Id, InvoiceID, ProGuid, ProID, ItemID, BatchID, TotalBonusQty, TotalDiscountVal
+    FROM bfrdInvoicePromotionOutputHistory WHERE InvoiceID = ?1 AND ?1 > 0
+  UNION ALL SELECT Id, 0, ProGuid, ProID, ItemID, BatchID, TotalBonusQty, TotalDiscountVal
+    FROM bfruProOutput WHERE ?1 = 0 AND DocumentTypeID = ?2 AND DocumentNumber = ?3`;
+const GIVEN_POINTS = `SELECT Id, ProGuid, ProID, LoyaltyProgramID, AccumulatedPeriodID, PointQty
+    FROM bfrdInvoicePromotionPointHistory WHERE InvoiceID = ?1 AND ?1 > 0
+  UNION ALL SELECT Id, ProGuid, ProID, LoyaltyProgramID, AccumulatedPeriodID, PointQty
+    FROM bfruPromotionLoyaltyProgramPointOutput WHERE ?1 = 0 AND DocumentTypeID = ?2 AND DocumentNumber = ?3`;
+
+const DEFINITION = `ProGuid, ProID, ProTemplateID, ProJsonData, ProDescLan1, ProDescLan2, ProDescLan3, ProDescLan4,
+  ProApplyDiscountAsCreditNote`;
+const DEFINITIONS = sql<EarlierPromotion, [invoiceId: number, type: number, number: string]>`
+  WITH given AS (SELECT ProGuid FROM (${GIVEN}) UNION SELECT ProGuid FROM (${GIVEN_POINTS}))
+  SELECT ${DEFINITION} FROM bfrdInvoicePromotionDefinitionHistory WHERE ?1 > 0 AND ProGuid IN (SELECT ProGuid FROM given)
+  UNION ALL SELECT ${DEFINITION} FROM bfrdPromotion WHERE ?1 = 0 AND ProGuid IN (SELECT ProGuid FROM given)`;
+
+/** Returns from the invoice that the company does not count yet. */
+const RETURNED = `JOIN bfruReturnHeader h ON h.ReturnType = b.DocumentTypeID AND h.ReturnNumber = b.DocumentNumber
+  AND h.ReturnInvoiceType = ?2 AND h.ReturnInvoiceNumber = ?3
+  AND h.ReturnStatusID = 'A' AND (h._IsUploaded IS NOT 1 OR h.ReturnDate > ?4)`;
 
 const OUTPUTS = sql<EarlierOutput, Asked>`
   SELECT o.ProID, o.ItemID, o.BatchID,
     MAX(0, o.TotalBonusQty - COALESCE(SUM(b.TotalBonusQty), 0)) AS TotalBonusQty,
     MAX(0, o.TotalDiscountVal - COALESCE(SUM(b.TotalDiscountVal), 0)) AS TotalDiscountVal
-  FROM bfrdInvoicePromotionOutputHistory o
-  LEFT JOIN (SELECT b.* FROM bfruProOutput b ${RETURNED}) b
+  FROM (${GIVEN}) o LEFT JOIN (SELECT b.* FROM bfruProOutput b ${RETURNED}) b
     ON b.ProID = o.ProID AND b.ItemID = o.ItemID AND b.BatchID = o.BatchID
-  WHERE o.InvoiceID = ?1 GROUP BY o.Id`;
+  GROUP BY o.Id`;
 
 const POINTS = sql<EarlierPoints, Asked>`
   SELECT o.ProID, o.LoyaltyProgramID, o.AccumulatedPeriodID,
     MAX(0, o.PointQty - COALESCE(SUM(b.PointQty), 0)) AS PointQty
-  FROM bfrdInvoicePromotionPointHistory o
-  LEFT JOIN (SELECT b.* FROM bfruPromotionLoyaltyProgramPointOutput b ${RETURNED}) b
+  FROM (${GIVEN_POINTS}) o LEFT JOIN (SELECT b.* FROM bfruPromotionLoyaltyProgramPointOutput b ${RETURNED}) b
     ON b.ProID = o.ProID AND b.LoyaltyProgramID = o.LoyaltyProgramID
-  WHERE o.InvoiceID = ?1 GROUP BY o.Id`;
+  GROUP BY o.Id`;
 
 export async function readInvoicePromotions(
   tx: Transaction,
@@ -43,7 +54,7 @@ export async function readInvoicePromotions(
 ): Promise<InvoicePromotions> {
   const asked: Asked = [InvoiceID, InvoiceType, InvoiceNumber, tx.getSetting('lastSync') ?? ''];
   return {
-    InvoicePromotionDefinition: await tx.getData(DEFINITIONS, InvoiceID),
+    InvoicePromotionDefinition: await tx.getData(DEFINITIONS, InvoiceID, InvoiceType, InvoiceNumber),
     InvoicePromotionOutput: await tx.getData(OUTPUTS, ...asked),
     InvoicePromotionInput: [],
     InvoiceLoyaltyPointPromotionOutput: await tx.getData(POINTS, ...asked),

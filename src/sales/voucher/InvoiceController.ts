@@ -69,12 +69,10 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
   // Opening ---------------------------------------------------------------------------------------------------------
 
   async initPanel(config: InvoiceConfig): Promise<unknown> {
-    const { rfi } = config;
     this.follower = await followerOf(this, config, this.#customerId);
     const kind = this.#kind;
     const unsaved = this.runtime?.d.unsaved as Unsaved | undefined;
-    const isReferring = kind.isReturnFromInvoice && (rfi ?? unsaved?.voucher.rfi) !== undefined;
-    if (!kind.isBuilt && !isReferring) return this.refuse('screenNotAvailable');
+    if (!kind.isBuilt) return this.refuse('screenNotAvailable');
     this.keypad = lineKeypad(this, kind);
     // What was allowed before the app was killed is not asked again.
     if (unsaved) this.asker.restore(unsaved.approvals);
@@ -106,6 +104,11 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
 
   get #customerId(): number {
     return this.config.CustomerID ?? this.core.getIntSetting('VisitCustomerID', 0);
+  }
+
+  /** Begins anew with the goods of this invoice. False when there are none. */
+  async returnFrom(rfi: ReferencedInvoice): Promise<boolean> {
+    return (await this.load({ header: {}, lines: [], rfi })) && this.itemStore.totalCount > 0;
   }
 
   /** Reads the items, and takes up again what was entered on them. */

@@ -176,9 +176,9 @@ test('goods come back from the newest of several invoices, and cannot do so agai
   const sell = (InvoiceID: number, quantity: number, price: number) =>
     t.app.data.transaction((tx) =>
       tx.executeSql(
-        `UPDATE bfrdInvoiceDetailHistory SET ItemID = 1013, InvoiceItemQty = ?, InvoiceItemPrice = ?
+        `UPDATE bfrdInvoiceDetailHistory SET ItemID = 1013, InvoiceItemQty = ?, InvoiceItemQtyPriceVal = ?
          WHERE Id = (SELECT MIN(Id) FROM bfrdInvoiceDetailHistory WHERE InvoiceID = ?)`,
-        [quantity, price, InvoiceID],
+        [quantity, quantity * price, InvoiceID],
       ),
     );
   await sell(newest!, 10, 2);

@@ -4,6 +4,8 @@
  */
 import { exact } from '../../core/utils/numbers.ts';
 import type { EarlierSale } from '../model/earlierSales.ts';
+import { salesLeft } from '../model/readEarlierSales.ts';
+import { type ReturnedGoods, readWaitingGoods } from '../model/returnedBefore.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 
 interface SaleRow
@@ -22,35 +24,41 @@ interface SaleRow
 }
 
 /** All that he may still return. */
-export const getAvailableItemForReturn = (screen: InvoiceController): Promise<boolean> =>
-  ask(screen, 'GetAvailableItemForReturn', {}, ['hhVersion', 'dbVersion', 'companyId', 'ownerId']);
+export const getAvailableItemForReturn = async (screen: InvoiceController): Promise<boolean> =>
+  ask(screen, 'GetAvailableItemForReturn', {}, await waitingReturns(screen));
 
 /** The sales that these returned goods come from. */
-export const getReturnFromMultiInvoiceOnline = (screen: InvoiceController): Promise<boolean> => {
+export async function getReturnFromMultiInvoiceOnline(screen: InvoiceController): Promise<boolean> {
   const { filled, header } = screen.voucher;
+  const waiting = await waitingReturns(screen);
+  const isBack = (item: number) =>
+    waiting.reduce((sum, row) => sum + (row.ItemID === item ? row.ReturnItemQty : 0), 0);
   const returnItems = filled
     .filter(({ ReturnItemQty }) => ReturnItemQty > 0)
-    .map(({ ItemID, ReturnItemQty }) => ({ ItemID, ItemQty: ReturnItemQty }));
+    .map(({ ItemID, ReturnItemQty }) => ({ ItemID, ItemQty: ReturnItemQty + isBack(ItemID) }));
   const fields = { returnItems: JSON.stringify(returnItems), lineOfBusinessID: header.LOBID ?? -1 };
-  return ask(screen, 'GetMultiInvoiceItemForReturn', fields, [
-    'hhVersion',
-    'dbVersion',
-    'companyId',
-    'ownerId',
-  ]);
-};
+  return ask(screen, 'GetMultiInvoiceItemForReturn', fields, waiting);
+}
+
+/** What has come back and the company has not heard of. */
+const waitingReturns = ({ data, voucher }: InvoiceController): Promise<ReturnedGoods[]> =>
+  data.transaction((tx) => readWaitingGoods(tx, voucher.terms.CustomerID));
 
 async function ask(
   { core, sync, voucher }: InvoiceController,
   operation: string,
   fields: Record<string, string | number>,
-  standard: readonly ('hhVersion' | 'dbVersion' | 'companyId' | 'ownerId')[],
+  waiting: readonly ReturnedGoods[],
 ): Promise<boolean> {
   const customerId = voucher.terms.CustomerID;
   const asked = await core.busy('Loading', () =>
-    sync.request<{ data: SaleRow[] }>(operation, { customerId, ...fields }, { standard }),
+    sync.request<{ data: SaleRow[] }>(
+      operation,
+      { customerId, ...fields },
+      { standard: ['hhVersion', 'dbVersion', 'companyId', 'ownerId'] },
+    ),
   );
-  if (asked.ok) voucher.refer(asked.reply.data.map(saleOf));
+  if (asked.ok) voucher.refer(salesLeft(asked.reply.data.map(saleOf), waiting));
   return asked.ok;
 }
 

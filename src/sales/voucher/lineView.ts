@@ -4,6 +4,8 @@ import type { Text } from '../../base/texts.ts';
 import { MinIntValue } from '../../core/utils/units.ts';
 import { type IconName, icon } from '../../kit/icon.ts';
 import { num } from '../../kit/number.ts';
+import { returnableQty } from '../model/earlierInvoice.ts';
+import { quantityOf } from '../model/earlierSales.ts';
 import type { Part, PricedPart } from '../model/kinds.ts';
 import type { Line } from '../model/lines.ts';
 import { countedPlaces, isFound } from './distribution.ts';
@@ -26,6 +28,12 @@ const stocks: Partial<Record<Part, Stock>> = {
     name: texts.onVan,
     none: texts.notOnVan,
     of: ({ ItemIsService, VanQty }) => (ItemIsService ? undefined : VanQty),
+  },
+  Return: {
+    icon: 'invoice',
+    name: texts.returnable,
+    none: texts.allReturned,
+    of: ({ rfi, rfmi }) => (rfi ? returnableQty(rfi) : rfmi && quantityOf(rfmi)),
   },
   Order: {
     icon: 'store',

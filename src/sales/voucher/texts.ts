@@ -23,6 +23,8 @@ export default texts({
   notOnVan: ['None on the van', 'غير متوفر في الشاحنة', 'Rien dans le véhicule'],
   inWarehouse: ['in the warehouse', 'في المستودع', "dans l'entrepôt"],
   notInWarehouse: ['None in the warehouse', 'غير متوفر في المستودع', "Rien dans l'entrepôt"],
+  returnable: ['can come back', 'يمكن إرجاعه', 'peut revenir'],
+  allReturned: ['Nothing left to return', 'لا شيء للإرجاع', 'Plus rien à rendre'],
   noPrice: ['No price', 'بلا سعر', 'Sans prix'],
   items: ['{0} items', 'الأصناف: {0}', '{0} articles'],
   oneItem: ['1 item', 'صنف واحد', '1 article'],

@@ -2,6 +2,7 @@
  * The rows that a line is stored as: one for each state or serial that its goods come from. The values of the line are shared
  * out among them, so that together they are the line, to the cent. Goods in batches have further rows, one for each batch.
  */
+import type { EarlierSale } from '../earlierSales.ts';
 import type { PricedPart } from '../kinds.ts';
 import type { Line } from '../lines.ts';
 import type { PartLine } from '../partFields.ts';
@@ -34,7 +35,10 @@ const free = {
 } as const satisfies Record<string, keyof PartLine>;
 
 /** A place as far as rows know it. */
-type StoredPlace = Pick<PlacedQuantities, 'ItemStatusID' | 'ItemBatch' | Counted>;
+type StoredPlace = Pick<PlacedQuantities, 'ItemStatusID' | 'ItemBatch' | Counted> & {
+  /** The invoice that the goods there were sold with, where they come back from several. */
+  sale?: EarlierSale;
+};
 type Counted = keyof (Taken & Pieces);
 const COUNTED = [...USES, 'ItemCWQty', 'ItemBonusCWQty', 'ItemProCWQty'] as const satisfies Counted[];
 
@@ -54,7 +58,8 @@ export function lineRows(of: LineOfDocument): { rows: object[]; batches: object[
     const { BatchID, BatchNumber = null, ProductionDate = null, ExpiryDate = null } = batches[index]!;
     return { ...row, BatchID, BatchNumber, ProductionDate, ExpiryDate };
   });
-  return { rows: rowsOf(of, wholePlaces(of, taken)), batches: batchRows };
+  const places = bySale(wholePlaces(of, taken), of.line[of.part].sales);
+  return { rows: rowsOf(of, places), batches: batchRows };
 }
 
 /** Batches of one state are one place here, and what has no stock comes from nowhere in particular. */
@@ -74,12 +79,47 @@ function wholePlaces(
   return [...places.values()];
 }
 
+type Left = { sale: EarlierSale; quantity: number };
+
+/** What comes back from several invoices has a row for each of them. */
+function bySale(places: readonly StoredPlace[], sales: readonly EarlierSale[]): readonly StoredPlace[] {
+  if (sales.length === 0) return places;
+  const left = sales.map((sale): Left => ({ sale, quantity: sale.ItemQty }));
+  return places.flatMap((place) => {
+    const parts = takeFrom(left, place.ItemQty);
+    const quantities = parts.map(({ ItemQty }) => ItemQty);
+    const pieces = spread(place.ItemCWQty, quantities, Math.round);
+    // Free goods stand in the first row of their place.
+    return parts.map((part, index) => ({
+      ...place,
+      ...(index > 0 && { BonusQty: 0, ProQty: 0, ItemBonusCWQty: 0, ItemProCWQty: 0 }),
+      ...part,
+      ItemCWQty: pieces[index]!,
+    }));
+  });
+}
+
+function takeFrom(left: Left[], quantity: number): Pick<StoredPlace, 'ItemQty' | 'sale'>[] {
+  const parts: Pick<StoredPlace, 'ItemQty' | 'sale'>[] = [];
+  for (let rest = quantity; rest > 0; ) {
+    const [next] = left;
+    const ItemQty = next ? Math.min(rest, next.quantity) : rest;
+    parts.push({ ItemQty, ...(next && { sale: next.sale }) });
+    rest -= ItemQty;
+    if (!next) continue;
+    next.quantity -= ItemQty;
+    if (next.quantity === 0) left.shift();
+  }
+  return parts.length > 0 ? parts : [{ ItemQty: 0 }];
+}
+
 function rowsOf(
   { voucher, part, line, stamp, name = part }: LineOfDocument,
   places: readonly StoredPlace[],
 ): object[] {
   const values = line[part];
   const start = startPrices(line, part, voucher.terms);
+  const isListed = values.ItemPriceUnit1 === start.ItemPriceUnit1;
   const item = {
     YearID: stamp.madeBy.YearID,
     ItemID: line.ItemID,
@@ -103,7 +143,8 @@ function rowsOf(
     Date: stamp.date,
     FiscDate: stamp.fiscDate,
   };
-  const sold = places.map(({ ItemQty }) => ItemQty);
+  // Each costs what it did on its invoice.
+  const sold = places.map(({ ItemQty, sale }) => ItemQty * (sale?.ItemPrice || 1));
   const given = places.map(({ BonusQty, ProQty }) => BonusQty + ProQty);
   // A line of which nothing is sold may still be taxed.
   const amounts = [
@@ -114,8 +155,10 @@ function rowsOf(
     ...item,
     ItemStatusID: place.ItemStatusID,
     ItemBatch: place.ItemBatch,
+    ...(place.sale && invoiceOf(place.sale)),
     ...prefixed(name, {
       ...rates,
+      ...(place.sale && isListed && { ItemPrice: place.sale.ItemPrice }),
       ItemQty: place.ItemQty,
       ItemBonusCustomQty: place.BonusQty,
       ItemBonusProQty: place.ProQty,
@@ -126,6 +169,19 @@ function rowsOf(
     }),
   }));
 }
+
+/** The columns that name the invoice of returned goods. */
+export const invoiceOf = ({
+  InvoiceID,
+  InvoiceType,
+  InvoiceNumber,
+  InvoiceDate = null,
+}: {
+  InvoiceID: number;
+  InvoiceType: number;
+  InvoiceNumber: string;
+  InvoiceDate?: string | null;
+}) => ({ InvoiceID: InvoiceID || null, InvoiceType, InvoiceNumber, InvoiceDate });
 
 /** Each column with its amounts in the places. */
 const shares = (

@@ -1,7 +1,6 @@
 /** Goods that come back from several invoices may have come back to a colleague meanwhile: the company has the last word. */
 import { messages } from '../../../../base/texts.ts';
 import type { Check } from '../../asking.ts';
-import { salesFor } from '../../earlierSales.ts';
 import type { Totals } from '../../totals.ts';
 import type { Draft } from '../saveVoucher.ts';
 
@@ -28,8 +27,8 @@ const isAvailable: Check<Draft> = (draft) =>
 export default isAvailable;
 
 async function confirm({ app: { core, sync }, voucher }: Draft): Promise<boolean> {
-  const returnItems = voucher.filled.flatMap(({ ReturnItemQty, rfmi = [] }) =>
-    salesFor(rfmi, ReturnItemQty).map(({ ItemID, InvoiceID, ItemQty }) => ({ ItemID, ItemQty, InvoiceID })),
+  const returnItems = voucher.filled.flatMap(({ Return }) =>
+    Return.sales.map(({ ItemID, InvoiceID, ItemQty }) => ({ ItemID, ItemQty, InvoiceID })),
   );
   const asked = await sync.request<{ data?: { ItemID: number }[] }>(
     'ConfirmAvailableItemForReturnValidation',

@@ -1,11 +1,13 @@
 /** What a customer gives back, or asks to give back, with the invoice that he had it from, as far as that is known. */
 import type { SaveObject } from '../../../../data/database/types.ts';
-import { salesFor } from '../../earlierSales.ts';
 import type { Voucher } from '../../Voucher.ts';
 import { headerRow } from '../headerRow.ts';
-import { lineRows } from '../lineRows.ts';
+import { invoiceOf, lineRows } from '../lineRows.ts';
 import type { RowsOf } from '../rows.ts';
 import type { Stamp } from '../stamp.ts';
+
+/** Nobody asks with which invoice they were sold, or nobody knows. */
+const NO_INVOICE = { InvoiceID: null, InvoiceType: 0, InvoiceNumber: '', InvoiceDate: null };
 
 const returnRows: RowsOf = (voucher, stamp): SaveObject | undefined => {
   const vou = stamp.numbers.return;
@@ -13,6 +15,7 @@ const returnRows: RowsOf = (voucher, stamp): SaveObject | undefined => {
   const { isReturnRequest } = voucher.kind;
   const name = isReturnRequest ? 'ReturnRequest' : 'Return';
   const key = { [`${name}Type`]: vou.VouTypeID, [`${name}Number`]: vou.VouNumber };
+  const sold = voucher.rfi?.InvoiceHeader;
   const lines = voucher.filled
     .filter((line) => line.ReturnTotalQty > 0)
     .map((line) => {
@@ -20,7 +23,7 @@ const returnRows: RowsOf = (voucher, stamp): SaveObject | undefined => {
       const { IncludedInReturnLimitValidation } = line;
       const counted = { IncludedInReturnLimitValidation, ReturnProductionDate: null };
       return {
-        rows: rows.map((row) => ({ ...key, ...row, ...counted })),
+        rows: rows.map((row) => ({ ...key, ...(sold ? invoiceOf(sold) : NO_INVOICE), ...row, ...counted })),
         batches: batches.map((row) => ({ ...key, ...row })),
       };
     });
@@ -55,7 +58,7 @@ function soldWith(voucher: Voucher) {
   return {
     ReturnInvoiceType: sold?.InvoiceType ?? null,
     ReturnInvoiceNumber: sold?.InvoiceNumber ?? (invoicesOf(voucher) || voucher.header.ReferenceInvoice),
-    ReturnInvoiceID: sold?.InvoiceID ?? null,
+    ReturnInvoiceID: sold?.InvoiceID || null,
     ReturnInvoiceGuid: sold?.InvoiceGuid ?? null,
     ReturnInvoiceTotalVal: sold?.InvoiceTotalVal ?? null,
   };
@@ -63,10 +66,4 @@ function soldWith(voucher: Voucher) {
 
 /** Of several invoices, their numbers. */
 const invoicesOf = ({ filled }: Voucher): string =>
-  [
-    ...new Set(
-      filled.flatMap(({ ReturnItemQty, rfmi = [] }) =>
-        salesFor(rfmi, ReturnItemQty).map(({ InvoiceNumber }) => InvoiceNumber),
-      ),
-    ),
-  ].join();
+  [...new Set(filled.flatMap(({ Return }) => Return.sales.map(({ InvoiceNumber }) => InvoiceNumber)))].join();

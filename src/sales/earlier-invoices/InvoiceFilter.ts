@@ -1,0 +1,62 @@
+/** What narrows a list of earlier invoices. The company is asked for the same. */
+
+import { toTolkaDate, toTolkaString } from '../../base/dates.ts';
+import { messages } from '../../base/texts.ts';
+import type { ScreenController } from '../../core/screens/ScreenController.ts';
+import type { ListedInvoice } from '../model/readEarlierInvoice.ts';
+
+messages({
+  invalidSelectedDate: [
+    'The first day is after the last one',
+    'تاريخ البداية بعد تاريخ النهاية',
+    'La date de début suit la date de fin',
+  ],
+  Warnning: [
+    'Type a number or choose a day first',
+    'اكتب رقمًا أو اختر تاريخًا أولًا',
+    "Saisissez d'abord un numéro ou une date",
+  ],
+});
+
+export class InvoiceFilter {
+  /** The first and the last day, as 17 digits. */
+  filterDate: string | null = null;
+  toFilterDate: string | null = null;
+  filterText = '';
+
+  get isEmpty(): boolean {
+    return !this.filterText.trim() && !this.filterDate && !this.toFilterDate;
+  }
+
+  /** Any of the typed words is in its number, and it is of these days. */
+  shows = ({ InvoiceDate, InvoiceNumber }: Pick<ListedInvoice, 'InvoiceDate' | 'InvoiceNumber'>): boolean => {
+    const words = this.filterText.toLowerCase().split(' ').filter(Boolean);
+    const number = InvoiceNumber.toLowerCase();
+    return (
+      (words.length === 0 || words.some((word) => number.includes(word))) &&
+      (!this.filterDate || dayOf(InvoiceDate) >= dayOf(this.filterDate)) &&
+      (!this.toFilterDate || dayOf(InvoiceDate) <= dayOf(this.toFilterDate))
+    );
+  };
+
+  /** Asks for one of the two days. False when it stays as it was. */
+  async ask(
+    { core, tolka }: ScreenController,
+    name: 'filterDate' | 'toFilterDate',
+    dom: Element | undefined,
+  ): Promise<boolean> {
+    const chosen = await tolka.showDatePicker({ dateValue: toTolkaDate(this[name]) ?? core.getDate(), dom });
+    if (!chosen) return false;
+    const day = toTolkaString(chosen);
+    const filterDate = name === 'filterDate' ? day : this.filterDate;
+    const toFilterDate = name === 'toFilterDate' ? day : this.toFilterDate;
+    if (filterDate && toFilterDate && dayOf(filterDate) > dayOf(toFilterDate)) {
+      await core.showMessage('invalidSelectedDate');
+      return false;
+    }
+    this[name] = day;
+    return true;
+  }
+}
+
+const dayOf = (date: string): string => date.slice(0, 8);

@@ -1,0 +1,99 @@
+/** A customer's earlier invoices as the company knows them: older ones, and those that a colleague has made. */
+import type { App } from '../../app.ts';
+import { messages } from '../../base/texts.ts';
+import type { Failure } from '../../data/sync/outcomes.ts';
+import type { EarlierBatch, EarlierLine, EarlierSerial } from '../../data/tables/earlierInvoices.ts';
+import type { ItemBatch } from '../../data/tables/stock.ts';
+import type { InvoicePromotions, ReferencedInvoice } from '../model/earlierInvoice.ts';
+import { type ListedInvoice, leftOf } from '../model/readEarlierInvoice.ts';
+import { readWaitingBatches, readWaitingGoods } from '../model/returnedBefore.ts';
+
+messages({
+  NoResult: ['No invoice found', 'لا توجد فاتورة مطابقة', 'Aucune facture trouvée'],
+  'NoResult.more': [
+    'Search for a part of its number, or over a longer time.',
+    'ابحث بجزء من رقمها أو ضمن فترة أطول.',
+    'Cherchez une partie de son numéro, ou sur une période plus longue.',
+  ],
+});
+
+export interface InvoiceSearch {
+  filterText: string;
+  fromDate: string | null;
+  toDate: string | null;
+  /** Items of which one has to be on it, joined by commas. */
+  selectedItem: string | null;
+  lineOfBusinessID?: number;
+}
+
+export type ListOperation = 'GetInvoiceHistory' | 'GetInvoiceHistoryForReturnRequest';
+export type InvoiceOperation =
+  'GetInvoice' | 'GetInvoiceForReturnRequest' | 'GetReturnRequestForReturnDetails';
+
+/** The user knows why there is no answer. */
+async function explain({ core }: App, { reason, message, params }: Failure): Promise<undefined> {
+  if (reason === 'notAssigned') await core.showMessage(message, params);
+  else if (reason !== 'diverted') await core.showMessage('ServerNotAvailable');
+}
+
+/** Nothing when the company did not answer. */
+export async function searchInvoices(
+  app: App,
+  operation: ListOperation,
+  customerId: number,
+  search: InvoiceSearch,
+): Promise<ListedInvoice[] | undefined> {
+  const answer = await app.sync.request<{ data: ListedInvoice[] }>(
+    operation,
+    { customerId, ...search },
+    { standard: ['hhVersion', 'dbVersion', 'companyId', 'ownerId'] },
+  );
+  if (!answer.ok) return explain(app, answer);
+  if (answer.reply.data.length === 0) await app.core.showMessage('NoResult');
+  return answer.reply.data;
+}
+
+interface WholeInvoice {
+  data: EarlierLine[];
+  data1?: EarlierSerial[];
+  data2?: EarlierBatch[];
+  data3?: InvoicePromotions['InvoicePromotionOutput'];
+  data4?: InvoicePromotions['InvoicePromotionDefinition'];
+  data5?: ItemBatch[];
+  data11?: InvoicePromotions['InvoiceLoyaltyPointPromotionOutput'];
+  data13?: InvoicePromotions['InvoicePromotionInput'];
+}
+
+type Header = ReferencedInvoice['InvoiceHeader'];
+
+/** Less what has come back and still waits on this device: the company does not count that. */
+export async function fetchInvoice(
+  app: App,
+  operation: InvoiceOperation,
+  customerId: number,
+  header: Header,
+): Promise<ReferencedInvoice | undefined> {
+  const answer = await app.sync.request<WholeInvoice>(
+    operation,
+    { invoiceId: header.ReturnRequestID ?? header.InvoiceID },
+    { standard: ['hhVersion', 'dbVersion', 'companyId'] },
+  );
+  if (!answer.ok) return explain(app, answer);
+  const { data, data1 = [], data2 = [], data3 = [], data4 = [], data5 = [], ...more } = answer.reply;
+  const invoice: ReferencedInvoice = {
+    InvoiceHeader: header,
+    InvoiceDetail: data,
+    InvoiceSerialDetail: data1,
+    InvoiceBatchDetail: data2,
+    InvoicePromotionOutput: data3,
+    InvoicePromotionDefinition: data4,
+    InvoiceBatchInfo: data5,
+    InvoiceLoyaltyPointPromotionOutput: more.data11 ?? [],
+    InvoicePromotionInput: more.data13 ?? [],
+  };
+  const [goods, batches] = await app.data.transaction(async (tx) => [
+    await readWaitingGoods(tx, customerId),
+    await readWaitingBatches(tx, customerId),
+  ]);
+  return leftOf(invoice, goods, batches, (value) => app.utils.toMoney(value));
+}

@@ -1,0 +1,232 @@
+/** Which of his earlier invoices the customer gives goods back from: one that the device knows, or the company does. */
+import { html, nothing, type TemplateResult } from 'lit';
+import { toDMYString } from '../../../base/dates.ts';
+import { messages } from '../../../base/texts.ts';
+import type { Titlebar } from '../../../core/screens/screen.ts';
+import { icon } from '../../../kit/icon.ts';
+import { type KeyTap, type LabelChange, type LabelKeyup, label } from '../../../kit/label.ts';
+import { list, type RecordTap } from '../../../kit/list.ts';
+import { blank } from '../../../kit/parts.ts';
+import { fetchInvoice, searchInvoices } from '../../earlier-invoices/companyInvoices.ts';
+import { InvoiceFilter } from '../../earlier-invoices/InvoiceFilter.ts';
+import { invoiceRow } from '../../earlier-invoices/invoiceRow.ts';
+import texts from '../../earlier-invoices/texts.ts';
+import type { ReferencedInvoice } from '../../model/earlierInvoice.ts';
+import { ITEMS, type ItemRow } from '../../model/queries.ts';
+import {
+  type ListedInvoice,
+  ListMode,
+  listModeOf,
+  listReturnable,
+  readEarlierInvoice,
+} from '../../model/readEarlierInvoice.ts';
+import { VoucherPage } from '../VoucherPage.ts';
+
+declare global {
+  interface VoucherPages {
+    invoicePicker: InvoicePickerPage;
+  }
+}
+
+messages({
+  InvoiceIsReturned: [
+    'Everything on this invoice has come back',
+    'تم إرجاع كل ما في هذه الفاتورة',
+    'Tout ce qui figure sur cette facture est déjà revenu',
+  ],
+});
+
+export default class InvoicePickerPage extends VoucherPage {
+  readonly filter = new InvoiceFilter();
+  /** The items of which one has to be on the invoice. */
+  filteredItems: readonly number[] = [];
+  invoices: readonly ListedInvoice[] = [];
+
+  titlebar(): Titlebar {
+    return { title: texts.whichInvoice };
+  }
+
+  get #customerId(): number {
+    return this.screen.voucher.terms.CustomerID;
+  }
+
+  get #mode(): ListMode {
+    return listModeOf(this.screen.app, this.screen.voucher.kind);
+  }
+
+  get shown(): ListedInvoice[] {
+    return this.invoices.filter(this.filter.shows);
+  }
+
+  // What is listed --------------------------------------------------------------------------------------------------
+
+  /** Goods from an invoice come after the invoice. */
+  async comesFirst(): Promise<boolean> {
+    const { config, voucher } = this.screen;
+    const isAsked = voucher.kind.isReturnFromInvoice && !config.rfi;
+    if (isAsked) await this.refreshInvoicePickerList();
+    return isAsked;
+  }
+
+  async refreshInvoicePickerList(): Promise<void> {
+    const { app, core, data } = this.screen;
+    this.invoices = await core.busy('LoadingItem', () =>
+      data.transaction((tx) => listReturnable(app, tx, this.#customerId, this.#mode, this.filteredItems)),
+    );
+  }
+
+  /** The company's findings take the place of what the device knows. */
+  async getInvoicePickerOnline({ isByBarcode = false } = {}): Promise<void> {
+    const { app, core, voucher } = this.screen;
+    const { filterDate, filterText, toFilterDate } = this.filter;
+    const operation =
+      this.#mode === ListMode.device ? 'GetInvoiceHistory' : 'GetInvoiceHistoryForReturnRequest';
+    const found = await core.busy('LoadingItem', () =>
+      searchInvoices(app, operation, this.#customerId, {
+        filterText: filterText.trim(),
+        // A number that was scanned is meant whenever it was sold.
+        fromDate: isByBarcode ? null : filterDate,
+        toDate: isByBarcode ? null : toFilterDate,
+        selectedItem: this.filteredItems.join() || null,
+        lineOfBusinessID: voucher.header.LOBID ?? -1,
+      }),
+    );
+    if (found) this.invoices = found;
+  }
+
+  // The invoice -----------------------------------------------------------------------------------------------------
+
+  onInvoicePickerListItemTap = async ({ record }: RecordTap<ListedInvoice>): Promise<void> => {
+    const { core, voucher } = this.screen;
+    const before = voucher.rfi?.InvoiceHeader;
+    const isSame =
+      before?.InvoiceType === record.InvoiceType && before.InvoiceNumber === record.InvoiceNumber;
+    if (isSame && voucher.filled.length > 0) return this.screen.show('items');
+    if (voucher.filled.length > 0 && (await core.showConfirmMessage('cancelInvoice')) !== true) return;
+    const invoice = await core.busy('LoadingItem', () => this.getInvoicePickerDetail(record));
+    if (!invoice) return;
+    if (!(await this.screen.returnFrom(invoice))) await core.showMessage('NoLoadedItems');
+    else if (this.screen.itemStore.rows.length === 0) await core.showMessage('InvoiceIsReturned');
+    else this.screen.show('items');
+  };
+
+  /** From the device where it may know it, else from the company. */
+  async getInvoicePickerDetail(header: ListedInvoice): Promise<ReferencedInvoice | undefined> {
+    const { app, data } = this.screen;
+    if (this.#mode === ListMode.company) {
+      return fetchInvoice(app, 'GetInvoiceForReturnRequest', this.#customerId, header);
+    }
+    const known = await data.transaction((tx) =>
+      readEarlierInvoice(app, tx, this.#customerId, this.#mode, header),
+    );
+    return known ?? fetchInvoice(app, 'GetInvoice', this.#customerId, header);
+  }
+
+  // Handlers --------------------------------------------------------------------------------------------------------
+
+  onInvoicePickerLabelTap = async ({ key, element }: KeyTap): Promise<void> => {
+    const { core, device } = this.screen;
+    if (key === 'onlineSearch') {
+      if (this.filter.isEmpty) await core.showMessage('Warnning');
+      else await this.getInvoicePickerOnline();
+    }
+    if (key === 'barcode') await device.showBarcodeScanner();
+    if (key === 'filterDate' || key === 'toFilterDate') await this.filter.ask(this.screen, key, element);
+    if (key === 'clearFromDate') this.filter.filterDate = null;
+    if (key === 'clearToDate') this.filter.toFilterDate = null;
+    if (key === 'itemsFilter') await this.#chooseItems();
+  };
+
+  onInvoicePickerLabelChange = ({ key, value }: LabelChange): void => {
+    if (key === 'filterText') this.filter.filterText = value;
+  };
+
+  /** Enter takes the only one that is left, or asks the company when there is none. */
+  onInvoicePickerLabelKeyup = async ({ key, event }: LabelKeyup): Promise<void> => {
+    if (key !== 'filterText' || event.key !== 'Enter' || !this.filter.filterText.trim()) return;
+    const [only, ...others] = this.shown;
+    if (!only) await this.getInvoicePickerOnline();
+    else if (others.length === 0) await this.onInvoicePickerListItemTap({ key: 'invoice', record: only });
+  };
+
+  async #chooseItems(): Promise<void> {
+    const { data, tolka } = this.screen;
+    const items = await data.transaction((tx) => tx.getData(ITEMS.ViewInReturn, this.#customerId));
+    const chosen = await tolka.showSearchableMenuList({
+      rows: items,
+      valueField: 'ItemID',
+      displayField: 'ItemName',
+      title: this.text(texts.items),
+      value: this.filteredItems,
+      isMultiSelection: true,
+      more: (row) => (row as ItemRow).ItemNumber,
+      barcodes: (row) => BARCODES.map((column) => (row as ItemRow)[column]),
+    });
+    if (!chosen) return;
+    this.filteredItems = chosen as unknown as number[];
+    await this.refreshInvoicePickerList();
+  }
+
+  /** The number on the paper that the customer shows. Where the device does not know it, the company may. */
+  async readBarcode(scan: string): Promise<void> {
+    this.filter.filterText = scan;
+    if (this.shown.length === 0) await this.getInvoicePickerOnline({ isByBarcode: true });
+  }
+
+  // View ------------------------------------------------------------------------------------------------------------
+
+  view(): TemplateResult {
+    const { filter, screen } = this;
+    const on = label({
+      tap: this.onInvoicePickerLabelTap,
+      input: this.onInvoicePickerLabelChange,
+      keyup: this.onInvoicePickerLabelKeyup,
+    });
+    const search = this.text(texts.search);
+    const { shown } = this;
+    return html`
+      <div class="chips" role="group" aria-label=${this.text(texts.filters)} ${on}>
+        ${this.#day('filterDate', 'clearFromDate', texts.from, texts.anyFrom)}
+        ${this.#day('toFilterDate', 'clearToDate', texts.to, texts.anyTo)}
+        <button class="chip" key="itemsFilter" aria-pressed=${this.filteredItems.length > 0}>
+          ${this.text(texts.items)}${this.filteredItems.length > 0 ? html` <b>${this.filteredItems.length}</b>` : nothing}
+        </button>
+      </div>
+      <div class="body">
+        ${list({
+          rows: shown,
+          row: invoiceRow(screen, filter.filterText),
+          key: ({ InvoiceNumber, InvoiceType }) => `${InvoiceType}/${InvoiceNumber}`,
+          tap: this.onInvoicePickerListItemTap,
+          blank: blank('invoice', this.text(texts.noInvoices), this.text(texts.noInvoicesHint)),
+        })}
+      </div>
+      <footer class="foot" ${on}>
+        <div class="entry">
+          ${icon('search')}<input type="search" key="filterText" .value=${filter.filterText} placeholder=${search}
+            aria-label=${search} enterkeyhint="search" />
+          <button class="tool" key="barcode" aria-label=${this.text(texts.scan)}>${icon('scan')}</button>
+        </div>
+        <div class="acts">
+          <button class="btn ${shown.length === 0 ? 'main' : ''}" key="onlineSearch">${this.text(texts.askCompany)}</button>
+        </div>
+      </footer>`;
+  }
+
+  #day(
+    key: 'filterDate' | 'toFilterDate',
+    clear: string,
+    name: (typeof texts)['from'],
+    none: (typeof texts)['from'],
+  ): TemplateResult {
+    const day = this.filter[key];
+    return html`<button class="chip" key=${key} aria-pressed=${day !== null}>
+        ${this.text(name)}${day ? ` ${toDMYString(day)}` : ' …'}</button>${
+          day
+            ? html`<button class="chip" key=${clear} aria-label=${this.text(none)}>${icon('close')}</button>`
+            : nothing
+        }`;
+  }
+}
+
+const BARCODES = ['ItemUnitBarcode1', 'ItemUnitBarcode2', 'ItemUnitBarcode3', 'ItemUnitBarcode4'] as const;
