@@ -93,7 +93,7 @@ export function customerOf({ area, kind, name, arabic, place }: Shop, CustomerID
     PaymentMethodID: onCredit ? 3 : 1,
     PaymentTermID: onCredit ? 2 : 1,
     CustomerCreditLimit: onCredit ? 5_000 : 0,
-    CustomerCheckLimit: onCredit ? 3_000 : 0,
+    CustomerCheckLimit: onCredit ? 3_000 : 1_000,
     CustomerMinCheck: 100,
     CustomerMaxCheck: 10_000,
     CustomerCheckPeriod: 60,

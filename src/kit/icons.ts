@@ -34,6 +34,7 @@ export { default as gift } from 'lucide-static/icons/gift.svg?raw';
 export { default as home } from 'lucide-static/icons/house.svg?raw';
 export { default as info } from 'lucide-static/icons/info.svg?raw';
 export { default as key } from 'lucide-static/icons/key-round.svg?raw';
+export { default as bank } from 'lucide-static/icons/landmark.svg?raw';
 export { default as language } from 'lucide-static/icons/languages.svg?raw';
 export { default as filter } from 'lucide-static/icons/list-filter.svg?raw';
 export { default as locate } from 'lucide-static/icons/locate-fixed.svg?raw';

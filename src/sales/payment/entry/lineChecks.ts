@@ -25,10 +25,14 @@ type PageCheck = (counted: readonly PaymentLine[], page: Page) => Fault;
 
 // One payment -------------------------------------------------------------------------------------------------------------
 
-const needs =
-  (field: keyof PaymentLine, message: string, isNeeded: (page: Page) => boolean = () => true): LineCheck =>
-  (line, page) =>
-    !line[field] && isNeeded(page) && { message };
+/** Fields that have to be filled in. What they may hold is another matter. */
+const needed = new Set<LineCheck>();
+
+function needs(field: keyof PaymentLine, message: string, isNeeded = (_: Page): boolean => true): LineCheck {
+  const check: LineCheck = (line, page) => !line[field] && isNeeded(page) && { message };
+  needed.add(check);
+  return check;
+}
 
 const DAY = 24 * 60 * 60 * 1000;
 
@@ -143,6 +147,6 @@ export function faultOf(page: Page): { fault: Refusal; line?: PaymentLine } | un
   return undefined;
 }
 
-/** A payment that lacks nothing: another one may follow it. */
+/** A payment that lacks nothing: it counts, and another one may follow it. */
 export const isComplete = (line: PaymentLine, page: Page): boolean =>
-  !faultOf({ ...page, lines: [{ ...line, Checked: 1 }] });
+  (pages[page.PaymentTypeID]?.line ?? []).every((check) => !needed.has(check) || !check(line, page));

@@ -12,7 +12,7 @@ import { allocate } from '../allocate.ts';
 import { openLine } from '../distribution.ts';
 import { freeView, paidView, quantityView, returnedView, stockView, totalView } from '../lineView.ts';
 import { mayGoOn } from '../next.ts';
-import { save } from '../save.ts';
+import { isPayable, payAndSave, paymentMode } from '../payment/goToPayment.ts';
 import { tellSerials } from '../tellSerials.ts';
 import texts from '../texts.ts';
 import { VoucherPage } from '../VoucherPage.ts';
@@ -50,10 +50,12 @@ export default class SummaryPage extends VoucherPage {
       await core.addPanelModal('sales-discountdetails', { voucher, part });
     }
     if (key === 'batchDetails') this.screen.show('batchDetails');
-    if (key !== 'Next') return;
+    if (key !== 'Next' && key !== 'Payment') return;
     // A quantity that was corrected here may earn something else.
     if (kind.hasPromotions && !promotions && !(await mayGoOn(this.screen))) return;
-    if ((await allocate(this.screen)) && (await tellSerials(this.screen))) await save(this.screen);
+    if (!(await allocate(this.screen)) || !(await tellSerials(this.screen))) return;
+    if (key === 'Payment') await this.screen.pages.payment.showPayment();
+    else await payAndSave(this.screen);
   };
 
   /** What was found in a shop has no price. */
@@ -99,7 +101,14 @@ export default class SummaryPage extends VoucherPage {
               ? html`<button class="btn" key="batchDetails" aria-label=${this.text(texts.batches)}>${icon('box')}</button>`
               : nothing
           }
-          <button class="btn main" key="Next" ?disabled=${filled.length === 0}>${this.text(texts.save)}</button>
+          ${
+            isPayable(this.screen) && paymentMode(this.screen) === 0
+              ? html`<button class="btn" key="Payment">${icon('cash')}${this.text(texts.payment)}</button>`
+              : nothing
+          }
+          <button class="btn main" key="Next" ?disabled=${filled.length === 0}>
+            ${this.text(paymentMode(this.screen) === 0 ? texts.save : texts.payment)}
+          </button>
         </div>
       </footer>`;
   }

@@ -1,0 +1,244 @@
+/** How the customer pays: the kinds of payments he is offered, what each takes, and what is left of the total. */
+import { html, nothing, type TemplateResult } from 'lit';
+import type { Titlebar } from '../../../core/screens/screen.ts';
+import { icon } from '../../../kit/icon.ts';
+import { type KeyTap, label } from '../../../kit/label.ts';
+import { list, type RecordTap } from '../../../kit/list.ts';
+import { num } from '../../../kit/number.ts';
+import { blank } from '../../../kit/parts.ts';
+import { agree } from '../../model/asking.ts';
+import { showCustomerInfo } from '../../model/customerStanding.ts';
+import isSettled from '../../model/save/checks/payment.ts';
+import { debtOf, dueOf, ownCash, paymentTerms, voucherPayment } from '../../model/voucherPayment.ts';
+import { changePayments, isFilledIn } from '../../payment/changePayments.ts';
+import { creditAfter, type NextLimits } from '../../payment/credit.ts';
+import { isAlone, MIXES_ALWAYS, mixingFault } from '../../payment/mixing.ts';
+import type { Payment, PaymentLine } from '../../payment/payment.ts';
+import { ADVANCE_NOTE, CASH } from '../../payment/paymentKinds.ts';
+import { creditRulesOf } from '../../payment/paymentRules.ts';
+import type { OfferedPaymentType } from '../../payment/paymentTypes.ts';
+import { askAllowance, mayGiveAllowance } from '../payment/allowance.ts';
+import { askAmount } from '../payment/amounts.ts';
+import { type PaymentFacts, readPaymentFacts } from '../payment/facts.ts';
+import { paymentEntries } from '../payment/kinds.ts';
+import texts from '../payment/texts.ts';
+import { save } from '../save.ts';
+import { VoucherPage } from '../VoucherPage.ts';
+
+declare global {
+  interface VoucherPages {
+    payment: PaymentPage;
+  }
+}
+
+/** The value of `PaperReceiptNumberInSmart` with which each payment has a receipt on paper. */
+const HAS_PAPER_RECEIPT = 2;
+
+export default class PaymentPage extends VoucherPage {
+  /** Read before the page is shown. */
+  facts!: PaymentFacts;
+
+  titlebar(): Titlebar {
+    return { title: texts.payment };
+  }
+
+  async showPayment(): Promise<void> {
+    this.facts = await readPaymentFacts(this.screen);
+    if (!this.screen.voucher.header.payments) this.#pay(this.#cash ? [this.#cash] : []);
+    this.screen.show('payment');
+  }
+
+  // What is paid ----------------------------------------------------------------------------------------------------
+
+  get payment(): Payment {
+    return voucherPayment(this.screen.voucher);
+  }
+  get payments(): readonly PaymentLine[] {
+    return this.screen.voucher.header.payments ?? [];
+  }
+  get types(): OfferedPaymentType[] {
+    return this.facts.types.filter(
+      ({ PaymentType }) => paymentEntries[PaymentType] && (PaymentType !== ADVANCE_NOTE || this.balance > 0),
+    );
+  }
+  /** What he has paid in advance. */
+  get balance(): number {
+    const sum = this.facts.notes.reduce(
+      (total, note) => total + Math.max(0, note.AdvanceNoteRemainingVal),
+      0,
+    );
+    return this.screen.voucher.terms.toMoney(sum);
+  }
+  /** What is still to be paid when this kind pays nothing. Cash that only the app has filled in may be paid otherwise. */
+  restWithout(type: number): number {
+    const { terms } = this.screen.voucher;
+    const others = this.payments.filter((line) => line.PaymentTypeID !== type && !isFilledIn(line));
+    const paid = others.reduce((sum, { Checked, Value = 0 }) => sum + Checked * Value, 0);
+    const { InvoiceCustomAllowance, InvoiceTotalVal } = paymentTerms(this.screen.voucher);
+    return Math.max(0, terms.toMoney(InvoiceTotalVal - InvoiceCustomAllowance - paid));
+  }
+
+  /** Takes the payments of one kind, in place of those that it had. */
+  enter(type: number, lines: readonly PaymentLine[]): void {
+    this.#pay(
+      changePayments(this.payments, {
+        type,
+        lines,
+        cash: this.#cash,
+        isAlone: (one) => isAlone(this.#mix, one),
+      }),
+    );
+  }
+  #pay(payments: readonly PaymentLine[]): void {
+    this.screen.voucher.change({ payments });
+  }
+
+  get #cash(): PaymentLine | undefined {
+    const isOffered = this.facts.types.some(({ PaymentType }) => PaymentType === CASH);
+    return isOffered ? ownCash(this.screen.voucher.terms) : undefined;
+  }
+  get #mix(): number {
+    return this.screen.tolka.getSetting('AllowMixPaymentType', MIXES_ALWAYS);
+  }
+  get #limits(): NextLimits {
+    const { app, customerData, voucher } = this.screen;
+    const { card, salesmanCredit, types } = this.facts;
+    return creditAfter(this.payment, {
+      ...paymentTerms(voucher),
+      ...creditRulesOf(app, types),
+      CurrentCreditLimit: card.CurrentLimitVal,
+      CurrentCheckLimit: card.CurrentCheckLimit,
+      CurrentOwnerCreditLimitValue: salesmanCredit,
+      ConsiderInSalesmanCreditLimit: customerData.ConsiderInSalesmanCreditLimit ?? 0,
+    });
+  }
+
+  // Handlers --------------------------------------------------------------------------------------------------------
+
+  onPaymentListItemTap = async ({ record: type }: RecordTap<OfferedPaymentType>): Promise<void> => {
+    const { core, pages, tolka } = this.screen;
+    const others = this.payments
+      .filter((line) => line.PaymentTypeID !== type.PaymentType && line.Checked === 1 && !isFilledIn(line))
+      .map(({ PaymentTypeID }) => PaymentTypeID);
+    const fault = mixingFault(this.#mix, type.PaymentType, others);
+    if (fault) return core.showMessage(fault);
+    const hasCurrencies =
+      type.PaymentType === CASH &&
+      tolka.getSetting('MultiCurrencyMode', 0) === 1 &&
+      this.facts.lookups.currencies.length > 1;
+    if (hasCurrencies || paymentEntries[type.PaymentType]!.entry === 'lines') pages.paymentLines.edit(type);
+    else await askAmount(this, type);
+  };
+
+  onPaymentLabelTap = async ({ key }: KeyTap): Promise<void> => {
+    const { app, customerData } = this.screen;
+    if (key === 'Option') await this.#askDetails();
+    if (key === 'CustomerInfo') await showCustomerInfo(app, customerData);
+    if (key === 'InvoiceCustomAllowance') await askAllowance(this.screen);
+    if (key === 'Confirm') await this.#confirm();
+  };
+
+  async #askDetails(): Promise<void> {
+    const { tolka, voucher } = this.screen;
+    const answer = await tolka.showOptions({
+      labelTitle: texts.details,
+      RTVRefNumber: voucher.header.ReceiptRefNo,
+      RTVRefNotes: voucher.header.ReceiptNote,
+    });
+    if (!answer) return;
+    voucher.change({ ReceiptRefNo: answer.RTVRefNumber || null, ReceiptNote: answer.RTVRefNotes || null });
+  }
+
+  async #confirm(): Promise<void> {
+    const { asker, core, customerData, tolka, voucher } = this.screen;
+    const paper = tolka.getCustomerSetting('PaperReceiptNumberInSmart', customerData.CustomerID, 1);
+    if (paper === HAS_PAPER_RECEIPT && this.payment.InvoicePaymentVal > 0 && !voucher.header.ReceiptRefNo) {
+      await core.showMessage('PleasefilltheReceiptReference');
+      return this.#askDetails();
+    }
+    if (await agree([isSettled], this.screen, asker)) await save(this.screen);
+  }
+
+  // View ------------------------------------------------------------------------------------------------------------
+
+  view(): TemplateResult {
+    return html`
+      <div class="body">
+        ${list({
+          rows: this.types,
+          row: (type) => this.#row(type),
+          key: ({ PaymentType }) => PaymentType,
+          tap: this.onPaymentListItemTap,
+          blank: blank('cash', this.text(texts.none), this.text(texts.noneHint)),
+        })}
+      </div>
+      ${this.#foot()}`;
+  }
+
+  #row(type: OfferedPaymentType): TemplateResult {
+    const { screen } = this;
+    const value = this.payment.totalOf(type.PaymentType);
+    const about = this.about(type);
+    return html`<button class="row" key="PaymentType">
+      ${icon(paymentEntries[type.PaymentType]!.icon, 'lead')}
+      <span class="name">${screen.lan(type, 'PaymentType')}</span>
+      ${value > 0 ? html`<span class="end entered">${screen.utils.money(value)}</span>` : nothing}
+      ${about ? html`<span class="meta">${about}</span>` : nothing}
+    </button>`;
+  }
+
+  /** What else there is to say of a kind: how many, in which currency, how much there is to spend. */
+  about({ PaymentType }: OfferedPaymentType): string {
+    const { currencies } = this.facts.lookups;
+    const { utils } = this.screen;
+    const counted = this.payment.lines.filter(
+      (line) => line.PaymentTypeID === PaymentType && line.Checked === 1 && line.Value > 0,
+    );
+    if (PaymentType === ADVANCE_NOTE) return this.text(texts.balance, utils.moneyText(this.balance));
+    if (PaymentType !== CASH) return utils.series(counted.flatMap(({ Number: number }) => number ?? []));
+    const foreign = counted.filter(({ CurrencyID }) => CurrencyID !== currencies[0]?.CurrencyID);
+    return utils.series(
+      foreign.map(({ CurrencyID, ExchangeRate = 1, Value, ValueInSelected = Value * ExchangeRate }) => {
+        const symbol = currencies.find((one) => one.CurrencyID === CurrencyID)?.CurrencySymbol ?? '';
+        return `${utils.moneyText(ValueInSelected)} ${symbol}`;
+      }),
+    );
+  }
+
+  #foot(): TemplateResult {
+    const { app, customerData, tolka, utils, voucher } = this.screen;
+    const { header, terms } = voucher;
+    const { InvoicePaymentVal: paid } = this.payment;
+    const { InvoiceCustomAllowance: allowance } = header;
+    const owed = debtOf(voucher);
+    const excess = Math.max(0, terms.toMoney(paid + allowance - dueOf(voucher)));
+    const { NextCreditLimit, NextOwnerCreditLimitValue } = this.#limits;
+    const isOnCredit = header.invoiceType === 'creditInvoice';
+    const counts = tolka.getSetting('AllowExceedSalesmanCreditLimit', 0) > 0;
+    const facts = [
+      [texts.toPay, dueOf(voucher), true],
+      [texts.allowance, -allowance, allowance > 0],
+      [texts.paid, paid, true],
+      [texts.creditAfter, NextCreditLimit, isOnCredit || customerData.CustomerCreditLimit > 0],
+      [texts.salesmanCreditAfter, NextOwnerCreditLimitValue, isOnCredit && counts],
+    ] as const;
+    const [name, left] =
+      excess > 0 ? [texts.tooMuch, excess] : [isOnCredit ? texts.onCredit : texts.stillToPay, owed];
+    const key = (id: string, iconName: Parameters<typeof icon>[0], text: string) =>
+      html`<button class="btn" key=${id} aria-label=${text}>${icon(iconName)}</button>`;
+    return html`<footer class="foot" ${label({ tap: this.onPaymentLabelTap })}>
+      <dl class="facts">
+        ${facts
+          .filter(([, , isShown]) => isShown)
+          .map(([fact, value]) => html`<div><dt>${this.text(fact)}</dt><dd>${utils.money(value)}</dd></div>`)}
+      </dl>
+      <div class="figure hero"><span>${this.text(name)}</span>${left === 0 ? num(utils.moneyText(0)) : utils.money(left)}</div>
+      <div class="acts">
+        ${key('Option', 'edit', this.text(texts.details))}
+        ${tolka.isOwnerType(tolka.POS) ? nothing : key('CustomerInfo', 'user', this.text(texts.customer))}
+        ${mayGiveAllowance(app, voucher) ? key('InvoiceCustomAllowance', 'discount', this.text(texts.allowance)) : nothing}
+        <button class="btn main" key="Confirm">${this.text(texts.save)}</button>
+      </div>
+    </footer>`;
+  }
+}

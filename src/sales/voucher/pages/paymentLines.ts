@@ -1,0 +1,321 @@
+/** The payments of one kind: cheques, cards, transfers, or cash in several currencies. Each is filled in field by field. */
+import { html, nothing, type TemplateResult } from 'lit';
+import { toTolkaDate, toTolkaString } from '../../../base/dates.ts';
+import type { Titlebar } from '../../../core/screens/screen.ts';
+import { icon } from '../../../kit/icon.ts';
+import { type KeyTap, label } from '../../../kit/label.ts';
+import { list, type RecordTap } from '../../../kit/list.ts';
+import { tick } from '../../../kit/parts.ts';
+import type { UnitQuantity } from '../../../ui/unit-quantity/UnitQuantity.ts';
+import { ownCash } from '../../model/voucherPayment.ts';
+import { EditedLine } from '../../payment/entry/EditedLine.ts';
+import { type EntryRules, entryRulesOf } from '../../payment/entry/entryRules.ts';
+import { faultOf, isComplete, type Page } from '../../payment/entry/lineChecks.ts';
+import type { Lookups } from '../../payment/lookups.ts';
+import type { PaymentLine } from '../../payment/payment.ts';
+import { CASH, CHEQUE } from '../../payment/paymentKinds.ts';
+import type { OfferedPaymentType } from '../../payment/paymentTypes.ts';
+import { type LineField, lineFields } from '../payment/lineFields.ts';
+import { lineKeypad } from '../payment/lineKeypad.ts';
+import texts from '../payment/texts.ts';
+import { VoucherPage } from '../VoucherPage.ts';
+
+declare global {
+  interface VoucherPages {
+    paymentLines: PaymentLinesPage;
+  }
+}
+
+export default class PaymentLinesPage extends VoucherPage {
+  type!: OfferedPaymentType;
+  rules!: EntryRules;
+  /** Copies: they pay for something once they are in order, and the page is left. */
+  lines: EditedLine[] = [];
+  keypad!: UnitQuantity<EditedLine>;
+
+  titlebar(): Titlebar {
+    return { title: this.screen.lan(this.type, 'PaymentType') };
+  }
+
+  get lookups(): Lookups {
+    return this.screen.pages.payment.facts.lookups;
+  }
+  get isCash(): boolean {
+    return this.type.PaymentType === CASH;
+  }
+
+  /** Opens the page over the payments of this kind. */
+  edit(type: OfferedPaymentType): void {
+    const { app, customerData, pages, voucher } = this.screen;
+    const { card, types } = pages.payment.facts;
+    this.type = type;
+    const cheque = types.find(({ PaymentType }) => PaymentType === CHEQUE);
+    const standing = { ...card, CurrentCreditLimit: card.CurrentLimitVal };
+    this.rules = entryRulesOf(app, customerData, standing, voucher.header, cheque?.IsDirect !== 0);
+    this.lines = this.isCash ? this.#cashLines() : this.#entered().map((line) => this.#edited(line));
+    if (this.lines.length === 0) this.#add();
+    this.keypad = lineKeypad(this);
+    this.screen.show('paymentLines');
+  }
+
+  #entered(): PaymentLine[] {
+    return this.screen.pages.payment.payments.filter(
+      ({ PaymentTypeID }) => PaymentTypeID === this.type.PaymentType,
+    );
+  }
+  #edited(line: PaymentLine, filledIn = 0): EditedLine {
+    return new EditedLine(line, this.screen.voucher.terms.toMoney, filledIn);
+  }
+
+  /** One for each currency. */
+  #cashLines(): EditedLine[] {
+    const entered = this.#entered();
+    const { payment } = this.screen.pages.payment;
+    const own = ownCash(this.screen.voucher.terms);
+    return this.lookups.currencies.map(({ CurrencyID, CurrencyLastConvRate: ExchangeRate }) => {
+      const known = entered.find((line) => line.CurrencyID === CurrencyID);
+      if (CurrencyID !== own.CurrencyID)
+        return this.#edited(known ?? { ...own, CurrencyID, ExchangeRate, Checked: 0, Value: 0 });
+      const filled = payment.lines.find(
+        (line) => line.PaymentTypeID === CASH && line.CurrencyID === CurrencyID,
+      );
+      return this.#edited(known ?? { ...own, Checked: 0, Value: 0 }, filled?.Value);
+    });
+  }
+
+  /** What is still to be paid stands there already: mostly that is what he pays. */
+  #add(): EditedLine {
+    const { pages, voucher } = this.screen;
+    const { toMoney } = voucher.terms;
+    const rest = pages.payment.restWithout(this.type.PaymentType);
+    const Value = Math.max(0, toMoney(rest - this.total));
+    const line = {
+      ...ownCash(voucher.terms),
+      PaymentTypeID: this.type.PaymentType,
+      Checked: 0,
+      Value,
+    } as const;
+    const edited = this.#edited(line);
+    this.lines = [...this.lines, edited];
+    return edited;
+  }
+
+  get total(): number {
+    const { toMoney } = this.screen.voucher.terms;
+    return toMoney(this.lines.reduce((sum, { line, Value }) => sum + line.Checked * Value, 0));
+  }
+  get page(): Page {
+    const { core, utils } = this.screen;
+    return {
+      PaymentTypeID: this.type.PaymentType,
+      lines: this.lines.map(({ line }) => line),
+      rules: this.rules,
+      today: core.getDate(),
+      moneyText: (value) => utils.moneyText(value),
+    };
+  }
+  /** A kind that brings the money later may be limited to one payment. */
+  get #isSingle(): boolean {
+    const { tolka } = this.screen;
+    return this.type.IsDirect === 0 && tolka.getSetting('DealingWithIndirectPaymentTypes', 0) !== 0;
+  }
+  get #mayAdd(): boolean {
+    return !this.isCash && !this.#isSingle && this.lines.every(({ line }) => isComplete(line, this.page));
+  }
+
+  /** What lacks nothing counts, without a tick of its own. */
+  changed(edited: EditedLine): void {
+    const isReady = this.isCash ? edited.line.Value !== undefined : isComplete(edited.line, this.page);
+    if (isReady) edited.change({ Checked: 1 });
+  }
+
+  // Handlers --------------------------------------------------------------------------------------------------------
+
+  onPaymentDetailsListTap = async ({
+    key,
+    element,
+    record: edited,
+  }: RecordTap<EditedLine>): Promise<void> => {
+    if (key === 'SelectCash' || key === 'Select') return this.#tick(edited);
+    if (key === 'Remove') {
+      this.keypad.close();
+      this.lines = this.lines.filter((one) => one !== edited);
+      if (this.lines.length === 0) this.#add();
+      return;
+    }
+    const field = lineFields.find((one) => one.key === key);
+    if (field && field.ask.by !== 'keypad') await this.#ask(field, edited, element);
+    else if (this.isCash) await this.keypad.show(edited, this.#isOwn(edited) ? 'Value' : 'ValueInSelected');
+    else if (field) await this.keypad.show(edited, field.key as 'Value');
+  };
+
+  #isOwn({ line }: EditedLine): boolean {
+    return line.CurrencyID === this.screen.voucher.terms.CurrencyID;
+  }
+
+  async #tick(edited: EditedLine): Promise<void> {
+    const isOn = edited.line.Checked === 1;
+    const others = this.lines.filter(({ line }) => line.Checked === 1 && line !== edited.line);
+    if (!isOn && this.#isSingle && others.length > 0)
+      return this.screen.core.showMessage('MixInDirectPaymentNotAllowed');
+    edited.change({ Checked: isOn ? 0 : 1 });
+  }
+
+  async #ask({ ask, key, name }: LineField, edited: EditedLine, dom: Element | undefined): Promise<void> {
+    if (!(await this.keypad.leave())) return;
+    this.keypad.close();
+    const { core, tolka } = this.screen;
+    const title = this.text(name);
+    if (ask.by === 'date') {
+      const dateValue = toTolkaDate(edited.line.CheckDate) ?? core.getDate();
+      const date = await tolka.showDatePicker({ dateValue, title, dom });
+      if (date) edited.change({ CheckDate: toTolkaString(date) });
+    } else if (ask.by === 'note') {
+      const answer = await tolka.showMoreInfo({
+        labelTitle: name,
+        PaymentNote: edited.line.PaymentNote ?? null,
+      });
+      if (answer) edited.change({ PaymentNote: answer.PaymentNote ?? '' });
+    } else if (ask.by === 'list') {
+      const { displayField, rows, take, valueField } = ask;
+      const value = (edited.line as unknown as Record<string, unknown>)[key];
+      const config = {
+        rows: rows(this, edited),
+        value,
+        valueField,
+        displayField,
+        title,
+        dom,
+        hideOnTap: true,
+      };
+      const chosen = await core.addPanelModal('core-menulist', config);
+      if (chosen) edited.change(take(chosen as never, edited, this));
+    }
+    this.changed(edited);
+  }
+
+  onPaymentDetailsLabelTap = async ({ key }: KeyTap): Promise<void> => {
+    if (key === 'OK') return void (await this.screen.closePage());
+    if (!(await this.keypad.leave())) return;
+    if (key === 'SelectAll') await this.#tickAll();
+    if (key === 'Add') await this.keypad.show(this.#add(), 'Value');
+  };
+
+  async #tickAll(): Promise<void> {
+    if (this.#isSingle && this.lines.length > 1)
+      return this.screen.core.showMessage('MixInDirectPaymentNotAllowed');
+    const Checked = this.lines.every(({ line }) => line.Checked === 1) ? 0 : 1;
+    for (const edited of this.lines) edited.change({ Checked });
+  }
+
+  /** What is not ticked pays for nothing, and is forgotten when nothing else was filled in. */
+  async confirmLeave(): Promise<boolean> {
+    if (!(await this.keypad.leave())) return false;
+    this.keypad.close();
+    const found = faultOf(this.page);
+    if (found) {
+      await this.screen.core.showMessage(found.fault.message, found.fault.params);
+      return false;
+    }
+    const kept = this.lines.map(({ line }) => line).filter((line) => line.Checked === 1 || line.Number);
+    this.screen.pages.payment.enter(this.type.PaymentType, kept);
+    return true;
+  }
+
+  // View ------------------------------------------------------------------------------------------------------------
+
+  view(): TemplateResult {
+    return html`
+      <div class="body">
+        ${list({
+          rows: this.lines,
+          row: (edited) => (this.isCash ? this.#cashRow(edited) : this.#card(edited)),
+          seek: this.keypad.seek,
+          tap: this.onPaymentDetailsListTap,
+        })}
+      </div>
+      ${this.#foot()}`;
+  }
+
+  #cashRow(edited: EditedLine): TemplateResult {
+    const { screen } = this;
+    const { Checked, CurrencyID } = edited.line;
+    const currency = this.lookups.currencies.find((one) => one.CurrencyID === CurrencyID)!;
+    const isOwn = this.#isOwn(edited);
+    const { Value, ValueInSelected } = edited;
+    return html`<button class="row ${edited === this.keypad.itemRecord ? 'on' : ''}" key=${isOwn ? 'Value' : 'ValueInSelected'}>
+      <span key="SelectCash" role="checkbox" aria-checked=${Checked === 1} aria-label=${this.text(texts.counts)} class="lead">${tick(Checked === 1)}</span>
+      <span class="name">${screen.lan(currency, 'CurrencyName')}</span>
+      ${
+        Value > 0
+          ? html`<span class="end entered">${screen.utils.number(ValueInSelected, screen.utils.moneyRound, currency.CurrencySymbol)}</span>`
+          : nothing
+      }
+      ${
+        isOwn
+          ? nothing
+          : html`<span class="meta"><span>${this.text(texts.rate)} ${screen.utils.numberText(edited.ExchangeRate, 4)}</span>
+              ${Value > 0 ? html`<span>${screen.utils.money(Value)}</span>` : nothing}</span>`
+      }
+    </button>`;
+  }
+
+  #card(edited: EditedLine): TemplateResult {
+    const { PaymentType } = this.type;
+    const fields = lineFields.filter(
+      ({ isOffered, kinds }) => kinds.includes(PaymentType) && (isOffered?.(this, edited) ?? true),
+    );
+    const isOn = edited.line.Checked === 1;
+    const index = this.lines.indexOf(edited);
+    return html`<article class="pack">
+      ${
+        this.lines.length === 1
+          ? nothing
+          : html`<div class="sum">
+              <button class="row check" role="checkbox" aria-checked=${isOn} key="Select">
+                ${tick(isOn)}<span class="name">${this.screen.lan(this.type, 'PaymentType')} ${index + 1}</span>
+              </button>
+              <button class="tool" key="Remove" aria-label=${this.text(texts.remove)}>${icon('delete')}</button>
+            </div>`
+      }
+      <div class="fields">${fields.map((field) => this.#field(field, edited, index))}</div>
+    </article>`;
+  }
+
+  #field(field: LineField, edited: EditedLine, index: number): TemplateResult {
+    const { itemRecord, fieldName } = this.keypad;
+    const id = `payment-${field.key}-${index}`;
+    const isOn = itemRecord === edited && fieldName === field.key;
+    const currency = this.lookups.currencies.find(({ CurrencyID }) => CurrencyID === edited.line.CurrencyID);
+    const popup = field.ask.by === 'keypad' ? nothing : field.ask.by === 'list' ? 'listbox' : 'dialog';
+    return html`<div class="field ${field.isWide ? '' : 'short'}">
+      <span id=${id}>${this.text(field.name, currency?.CurrencySymbol ?? '')}</span>
+      <span class="entry ${isOn ? 'on' : ''}">
+        <button key=${field.key} id=${`${id}-value`} aria-labelledby=${`${id} ${id}-value`} aria-haspopup=${popup}>
+          <bdi>${field.text(this, edited)}</bdi>
+        </button>
+      </span>
+    </div>`;
+  }
+
+  #foot(): TemplateResult {
+    const { utils } = this.screen;
+    const isAll = this.lines.every(({ line }) => line.Checked === 1);
+    return html`<footer class="foot" ${label({ tap: this.onPaymentDetailsLabelTap })}>
+      <div class="acts">
+        ${
+          this.lines.length > 1
+            ? html`<button class="btn" key="SelectAll" aria-pressed=${isAll}>${this.text(texts.all)}</button>`
+            : nothing
+        }
+        ${
+          this.isCash || this.#isSingle
+            ? nothing
+            : html`<button class="btn" key="Add" ?disabled=${!this.#mayAdd} aria-label=${this.text(texts.another)}>${icon('plus')}</button>`
+        }
+        <div class="figure"><span>${this.text(texts.paid)}</span>${utils.money(this.total)}</div>
+        <button class="btn main" key="OK">${this.text(texts.done)}</button>
+      </div>
+    </footer>`;
+  }
+}

@@ -1,0 +1,89 @@
+/** Kinds of payments that are one amount, such as cash or what was paid in advance: the keypad for it, and what it becomes. */
+import type { AdvanceNote } from '../../../data/tables/payments.ts';
+import type { Refusal } from '../../../ui/checks.ts';
+import { UnitQuantity } from '../../../ui/unit-quantity/UnitQuantity.ts';
+import { ownCash } from '../../model/voucherPayment.ts';
+import type { PaymentLine } from '../../payment/payment.ts';
+import { ADVANCE_NOTE, CASH } from '../../payment/paymentKinds.ts';
+import type { OfferedPaymentType } from '../../payment/paymentTypes.ts';
+import type PaymentPage from '../pages/payment.ts';
+import texts from './texts.ts';
+
+/** A kind of payment with what is paid in it. */
+interface Amount {
+  type: OfferedPaymentType;
+  readonly Value: number;
+}
+
+export function askAmount(page: PaymentPage, type: OfferedPaymentType): Promise<boolean> {
+  const { screen } = page;
+  const { utils } = screen;
+  const rest = page.restWithout(type.PaymentType);
+  const keypad = new UnitQuantity<Amount>(screen, {
+    title: () => screen.lan(type, 'PaymentType'),
+    about: () => page.about(type),
+    keys: () =>
+      rest > 0 ? [{ key: 'rest', text: page.text(texts.theRest, utils.moneyText(rest)), value: rest }] : [],
+    fieldList: [
+      {
+        fieldName: 'Value',
+        fieldType: 'money',
+        title: texts.amount,
+        confirm: async (_, value) => {
+          const fault = faultOf(page, type, value, rest);
+          if (fault) return screen.refuse(fault.message, ...(fault.params ?? []));
+          page.enter(type.PaymentType, linesOf(page, type, value));
+          return true;
+        },
+      },
+    ],
+  });
+  const amount: Amount = {
+    type,
+    get Value() {
+      return page.payment.totalOf(type.PaymentType);
+    },
+  };
+  return keypad.ask(amount);
+}
+
+/** More cash than is due may have been counted; everything else is taken of something. */
+function faultOf(
+  { balance, screen: { utils } }: PaymentPage,
+  { PaymentType }: OfferedPaymentType,
+  value: number,
+  rest: number,
+): Refusal | undefined {
+  if (PaymentType === CASH) return undefined;
+  if (value > rest) return { message: 'ExceedTotalSelectedInvoices', params: [utils.moneyText(rest)] };
+  return PaymentType === ADVANCE_NOTE && value > balance ? { message: 'ExceedCustomerBalance' } : undefined;
+}
+
+function linesOf(
+  { facts, screen }: PaymentPage,
+  { PaymentType }: OfferedPaymentType,
+  value: number,
+): PaymentLine[] {
+  const { terms } = screen.voucher;
+  const line: PaymentLine = { ...ownCash(terms), PaymentTypeID: PaymentType };
+  if (PaymentType === ADVANCE_NOTE) return spentNotes(facts.notes, value, line, terms.toMoney);
+  return value > 0 || PaymentType === CASH ? [{ ...line, Value: value }] : [];
+}
+
+/** The oldest goes first. */
+export function spentNotes(
+  notes: readonly AdvanceNote[],
+  value: number,
+  line: PaymentLine,
+  toMoney: (value: number) => number,
+): PaymentLine[] {
+  let left = value;
+  const spent: PaymentLine[] = [];
+  for (const { AdvanceNoteNumber, AdvanceNoteRemainingVal } of notes) {
+    const Value = toMoney(Math.min(left, AdvanceNoteRemainingVal));
+    if (Value <= 0) continue;
+    spent.push({ ...line, Number: AdvanceNoteNumber, Value });
+    left = toMoney(left - Value);
+  }
+  return spent;
+}

@@ -1,0 +1,43 @@
+/** What the payment pages have to know, read when the first of them opens. */
+
+import type { AdvanceNote } from '../../../data/tables/payments.ts';
+import type { CustomerCard } from '../../../ui/options/customerCard.ts';
+import { readCustomerCard, salesmanCredit } from '../../model/customerStanding.ts';
+import { codeOf } from '../../model/save/documents.ts';
+import { getCustomerBalanceData } from '../../payment/balances.ts';
+import { type Lookups, readLookups } from '../../payment/lookups.ts';
+import { getPaymentTypes, type OfferedPaymentType } from '../../payment/paymentTypes.ts';
+import type { InvoiceController } from '../InvoiceController.ts';
+
+export interface PaymentFacts {
+  /** All that this voucher may be paid with. */
+  types: readonly OfferedPaymentType[];
+  lookups: Lookups;
+  card: CustomerCard;
+  salesmanCredit: number;
+  /** What he has paid in advance, the oldest first. */
+  notes: readonly AdvanceNote[];
+}
+
+export function readPaymentFacts({
+  app,
+  customerData,
+  data,
+  voucher,
+}: InvoiceController): Promise<PaymentFacts> {
+  const { CustomerID } = customerData;
+  const code = codeOf(voucher, 'invoice');
+  return data.transaction(async (tx) => {
+    const types = await getPaymentTypes(app, tx, CustomerID);
+    return {
+      types: types.filter(
+        ({ PaymentTypeInReceive, VouTypeCodes }) =>
+          PaymentTypeInReceive === 1 && !VouTypeCodes.includes(code),
+      ),
+      lookups: await readLookups(app, tx, CustomerID),
+      card: await readCustomerCard(app, tx, customerData),
+      salesmanCredit: await salesmanCredit(app, tx),
+      notes: await getCustomerBalanceData(tx, CustomerID),
+    };
+  });
+}

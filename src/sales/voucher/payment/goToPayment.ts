@@ -1,0 +1,26 @@
+/** From the summary to the saved document: at once where the app knows how the customer pays, else over the payment page. */
+import { dueOf } from '../../model/voucherPayment.ts';
+import type { InvoiceController } from '../InvoiceController.ts';
+import { save } from '../save.ts';
+
+/** Whether the customer can pay now. */
+export const isPayable = ({ voucher }: InvoiceController): boolean => {
+  const { invoiceType, UnpaidInvoice } = voucher.header;
+  return invoiceType !== 'freeInvoice' && UnpaidInvoice === 0 && dueOf(voucher) > 0;
+};
+
+/** 1 where the salesman says how the customer pays before the voucher is saved, 0 where it goes without saying. */
+export function paymentMode(screen: InvoiceController): 0 | 1 {
+  const { customerData, tolka, voucher } = screen;
+  const { header, terms } = voucher;
+  if (!isPayable(screen)) return 0;
+  const { isFilled } = terms.cashRuleOf(header);
+  if (header.invoiceType === 'creditInvoice') return isFilled || header.payments ? 1 : 0;
+  const hasPaper = tolka.getCustomerSetting('PaperReceiptNumberInSmart', customerData.CustomerID, 1) === 2;
+  return !isFilled || hasPaper || header.payments ? 1 : 0;
+}
+
+export async function payAndSave(screen: InvoiceController): Promise<void> {
+  if (paymentMode(screen) === 0) await save(screen);
+  else await screen.pages.payment.showPayment();
+}

@@ -1,0 +1,231 @@
+/** What is filled in for a payment: a table of its fields, by the kinds of payments that have them. */
+import { toDMYString } from '../../../base/dates.ts';
+import type { Text } from '../../../base/texts.ts';
+import type { BankAccount, CreditCardType } from '../../../data/tables/payments.ts';
+import type { EditedLine } from '../../payment/entry/EditedLine.ts';
+import type { Lookups } from '../../payment/lookups.ts';
+import type { PaymentLine } from '../../payment/payment.ts';
+import { ATM, CHEQUE, CREDIT_CARD, WIRE_TRANSFER } from '../../payment/paymentKinds.ts';
+import type PaymentLinesPage from '../pages/paymentLines.ts';
+import texts from './texts.ts';
+
+export interface LineField {
+  /** The key of its tap: the column that it fills, or the field of the keypad. */
+  key: string;
+  name: Text;
+  kinds: readonly number[];
+  isWide?: true;
+  isOffered?: (page: PaymentLinesPage, edited: EditedLine) => boolean;
+  text: (page: PaymentLinesPage, edited: EditedLine) => string;
+  ask: Ask;
+}
+
+type Ask =
+  | { by: 'keypad' }
+  | { by: 'date' }
+  | { by: 'note' }
+  | {
+      by: 'list';
+      valueField: string;
+      displayField: string;
+      rows: (page: PaymentLinesPage, edited: EditedLine) => readonly object[];
+      /** What else changes with the choice. */
+      take: (chosen: never, edited: EditedLine, page: PaymentLinesPage) => Partial<PaymentLine>;
+    };
+
+const ALL = [CHEQUE, CREDIT_CARD, ATM, WIRE_TRANSFER];
+
+/** One of several records, which the payment names by its number. */
+function choice(
+  column: keyof PaymentLine & string,
+  name: Text,
+  kinds: readonly number[],
+  shown: {
+    id?: string;
+    displayField: string;
+    rows: (lookups: Lookups, line: PaymentLine) => readonly object[];
+  },
+  more: Pick<LineField, 'isOffered' | 'isWide'> & {
+    take?: (chosen: never, edited: EditedLine, page: PaymentLinesPage) => Partial<PaymentLine>;
+  } = {},
+): LineField {
+  const { displayField, id: valueField = column } = shown;
+  const {
+    take = (chosen: object) => ({ [column]: (chosen as Record<string, number>)[valueField] }),
+    ...offered
+  } = more;
+  const rows = ({ lookups }: PaymentLinesPage, { line }: EditedLine) => shown.rows(lookups, line);
+  return {
+    key: column,
+    name,
+    kinds,
+    ...offered,
+    text(page, edited) {
+      const id = edited.line[column];
+      const chosen = rows(page, edited).find((row) => (row as Record<string, unknown>)[valueField] === id);
+      if (!chosen) return '';
+      const whole = (chosen as Record<string, unknown>)[displayField];
+      return typeof whole === 'string' ? whole : page.screen.lan(chosen as never, displayField as never);
+    },
+    ask: { by: 'list', valueField, displayField, rows, take },
+  };
+}
+
+const isForeign = ({ lookups }: PaymentLinesPage, { line }: EditedLine): boolean =>
+  line.CurrencyID !== lookups.currencies[0]?.CurrencyID;
+
+const symbolOf = ({ lookups }: PaymentLinesPage, { line }: EditedLine): string =>
+  lookups.currencies.find(({ CurrencyID }) => CurrencyID === line.CurrencyID)?.CurrencySymbol ?? '';
+
+const number = (name: Text, kinds: readonly number[]): LineField => ({
+  key: 'Number',
+  name,
+  kinds,
+  text: (_, edited) => edited.Number,
+  ask: { by: 'keypad' },
+});
+const date = (name: Text, kinds: readonly number[]): LineField => ({
+  key: 'CheckDate',
+  name,
+  kinds,
+  text: (_, { line }) => toDMYString(line.CheckDate),
+  ask: { by: 'date' },
+});
+
+const takeAccount = ({ BankAccountID }: BankAccount): Partial<PaymentLine> => ({
+  BankAccountID,
+  CreditCardTypeID: undefined,
+  CommissionRatio: 0,
+  Number: '',
+});
+
+const takeCard = (chosen: CreditCardType, { line }: EditedLine): Partial<PaymentLine> => ({
+  CreditCardTypeID: chosen.CreditCardTypeID,
+  CommissionRatio: chosen.CreditCardCommissionRatio,
+  BankAccountID: line.BankAccountID ?? chosen.CreditCardDefBankAccountID,
+  // Some cards go by one number for all.
+  Number: chosen.MustFillCreditCardNumber === 0 ? (chosen.DefaultCreditCardNumber ?? '') : '',
+});
+
+export const lineFields: readonly LineField[] = [
+  {
+    key: 'Value',
+    name: texts.amount,
+    kinds: ALL,
+    isWide: true,
+    text: ({ screen }, { Value }) => (Value > 0 ? screen.utils.moneyText(Value) : ''),
+    ask: { by: 'keypad' },
+  },
+  choice(
+    'CurrencyID',
+    texts.currency,
+    ALL,
+    { displayField: 'CurrencyName', rows: ({ currencies }) => currencies },
+    {
+      isOffered: ({ lookups, screen }) =>
+        lookups.currencies.length > 1 && screen.tolka.getSetting('MultiCurrencyMode', 0) === 1,
+      take: ({ CurrencyID, CurrencyLastConvRate: ExchangeRate }: Lookups['currencies'][number]) => ({
+        CurrencyID,
+        ExchangeRate,
+        ValueInSelected: undefined,
+      }),
+    },
+  ),
+  {
+    key: 'ValueInSelected',
+    name: texts.amountIn,
+    kinds: ALL,
+    isOffered: isForeign,
+    text: (page, edited) =>
+      `${page.screen.utils.moneyText(edited.ValueInSelected)} ${symbolOf(page, edited)}`,
+    ask: { by: 'keypad' },
+  },
+  {
+    key: 'ExchangeRate',
+    name: texts.rate,
+    kinds: ALL,
+    isOffered: isForeign,
+    text: ({ screen }, { ExchangeRate }) => screen.utils.numberText(ExchangeRate, 4),
+    ask: { by: 'keypad' },
+  },
+  choice(
+    'BankAccountID',
+    texts.account,
+    [CREDIT_CARD, ATM, WIRE_TRANSFER],
+    {
+      displayField: 'BankAccountDescription',
+      rows: ({ accounts }, line) => accounts.get(line.PaymentTypeID) ?? [],
+    },
+    { take: takeAccount },
+  ),
+  choice(
+    'CreditCardTypeID',
+    texts.cardType,
+    [CREDIT_CARD],
+    {
+      displayField: 'CreditCardTypeName',
+      rows: ({ cardTypes }, { BankAccountID }) =>
+        cardTypes.filter((one) => !BankAccountID || one.CreditCardDefBankAccountID === BankAccountID),
+    },
+    { take: takeCard },
+  ),
+  number(texts.chequeNumber, [CHEQUE]),
+  number(texts.cardNumber, [CREDIT_CARD]),
+  number(texts.paymentNumber, [ATM]),
+  number(texts.transferNumber, [WIRE_TRANSFER]),
+  date(texts.dueDate, [CHEQUE]),
+  date(texts.transferDate, [WIRE_TRANSFER]),
+  choice(
+    'BankID',
+    texts.bank,
+    [CHEQUE],
+    { displayField: 'Bank', rows: ({ banks }) => banks },
+    {
+      // Branches belong to their bank.
+      take: ({ BankID }: { BankID: number }) => ({ BankID, BankBranchID: undefined }),
+    },
+  ),
+  choice(
+    'BankBranchID',
+    texts.branch,
+    [CHEQUE],
+    {
+      displayField: 'BankBranch',
+      rows: ({ branches }, { BankID }) => branches.filter((one) => !BankID || one.BankID === BankID),
+    },
+    {
+      take: ({ BankBranchID, BankID }: { BankBranchID: number; BankID: number }) => ({
+        BankBranchID,
+        BankID,
+      }),
+    },
+  ),
+  choice(
+    'DepositBankID',
+    texts.depositBank,
+    [CHEQUE],
+    {
+      id: 'BankID',
+      displayField: 'Bank',
+      rows: ({ banks }) => banks,
+    },
+    { isOffered: ({ rules }) => rules.needsDepositBank },
+  ),
+  choice(
+    'DrawerID',
+    texts.drawer,
+    [CHEQUE],
+    { displayField: 'DrawerName', rows: ({ drawers }) => drawers },
+    {
+      isOffered: ({ lookups, rules }) => rules.needsDrawer || lookups.drawers.length > 0,
+    },
+  ),
+  {
+    key: 'PaymentNote',
+    name: texts.note,
+    kinds: ALL,
+    isWide: true,
+    text: (_, { line }) => line.PaymentNote ?? '',
+    ask: { by: 'note' },
+  },
+];
