@@ -1,4 +1,5 @@
 /** What was paid on the road shows in the next download: the money that the salesman holds, and what is left of advance payments. */
+import { round } from '../../src/core/utils/numbers.ts';
 import type { RemainingCash } from '../../src/data/tables/journey.ts';
 import type { AdvanceNote } from '../../src/data/tables/payments.ts';
 import type { ReceiptDetail, ReceiptHeader } from '../../src/data/tables/receipts.ts';
@@ -26,13 +27,17 @@ export default effect((data, { uploaded }) => {
       row = { CurrencyID, TotalCashValue: 0, TotalChecksValue: 0 };
       inHand.push(row);
     }
-    row[PaymentType === CASH ? 'TotalCashValue' : 'TotalChecksValue'] += PaymentVal;
+    const column = PaymentType === CASH ? 'TotalCashValue' : 'TotalChecksValue';
+    row[column] = round(row[column] + PaymentVal, 6);
   }
   for (const note of tableOf<AdvanceNote>(data, 'bfrdAdvanceNote')) {
     const spent = payments.filter(
       ({ PaymentNumber, PaymentType }) =>
         PaymentType === ADVANCE_NOTE && PaymentNumber === note.AdvanceNoteNumber,
     );
-    note.AdvanceNoteRemainingVal -= spent.reduce((sum, { PaymentVal }) => sum + PaymentVal, 0);
+    note.AdvanceNoteRemainingVal = spent.reduce(
+      (left, { PaymentVal }) => round(left - PaymentVal, 6),
+      note.AdvanceNoteRemainingVal,
+    );
   }
 });

@@ -38,9 +38,10 @@ test('a cheque takes its part of the cash, and both stand on the receipt', async
   await t.tap('Payment');
   expect(t.shown()).toMatch(/Cash 230.00/);
   await t.tap('PaymentType', 'Cheque');
-  console.log(t.shown());
   await tapAll(t, 'Value', '1', '0', '0', 'ok');
-  await tapAll(t, 'Number', '8', '8', '1', 'ok');
+  await tapAll(t, 'Number', '8', '8', '1', 'ok', 'OK');
+  expect(t.message()).toBe('SelectCheckDate');
+  await t.tap('ok');
   await t.tap('BankBranchID');
   await t.pick('Malaz');
   await t.tap('CheckDate');
@@ -56,4 +57,47 @@ test('a cheque takes its part of the cash, and both stand on the receipt', async
     [1, 'REC00018', 130, null],
     [2, '881', 100, 1],
   ]);
+});
+
+test('dollars and an advance payment leave less to pay in riyals, and are only spent once', async () => {
+  const { t } = await sell({}, 'CustomerID IN (SELECT CustomerID FROM bfrdAdvanceNote)');
+  await t.tap('Payment');
+  await t.tap('PaymentType', 'Cash');
+  await t.tap('ValueInSelected', 'US dollar');
+  await tapAll(t, '2', '0', 'ok', 'OK');
+  // One riyal is 0.2667 dollars.
+  expect(t.shown()).toMatch(/Cash 230.00 SAR 20.00 USD/);
+  await t.tap('PaymentType', 'Advance');
+  await tapAll(t, '2', '0', '0', 'ok');
+  expect(t.message()).toBe('ExceedTotalSelectedInvoices');
+  await tapAll(t, 'ok', 'rest', 'ok');
+  expect(t.shown()).toMatch(/Cash 74.99 SAR 20.00 USD .*Advance payment 155.01/);
+  await tapAll(t, 'Confirm', 'yes');
+
+  const paid =
+    'SELECT PaymentType, PaymentNumber, PaymentVal, CurrConvRate FROM bfruReceiptDetail ORDER BY PaymentType';
+  expect((await t.rows(paid)).map(Object.values)).toEqual([
+    [1, 'REC00018_2', 74.99, 0.2667],
+    [69, expect.stringContaining('ADV'), 155.01, 1],
+  ]);
+  const left = 'SELECT MIN(AdvanceNoteRemainingVal) AS Left FROM bfrdAdvanceNote';
+  const inHand = 'SELECT CurrencyID, TotalCashValue FROM bfrdRemainingCashSettlement';
+  const expected = [[{ Left: 25.49 }], [{ CurrencyID: 2, TotalCashValue: 74.99 }]];
+  expect([await t.rows(left), await t.rows(inHand)]).toEqual(expected);
+  // The company knows of it by the next download.
+  await t.run(() => t.app.sync.fullSync());
+  expect([await t.rows(left), await t.rows(inHand)]).toEqual(expected);
+});
+
+test('what is sold on credit can be paid in part, and the rest is owed', async () => {
+  const { t } = await sell({}, 'PaymentMethodID = 3');
+  await t.tap('Payment');
+  await t.tap('PaymentType', 'Cash');
+  await t.tap('Value', 'Saudi riyal');
+  await tapAll(t, '3', '0', 'ok', 'OK');
+  expect(t.shown()).toContain('On credit 200.00');
+  await tapAll(t, 'Confirm', 'yes');
+  const owed =
+    "SELECT InvoiceTotalVal, InvoicePaidVal FROM bfrdInvoiceAging WHERE InvoiceNumber = 'CRD00012'";
+  expect(await t.rows(owed)).toEqual([{ InvoiceTotalVal: 230, InvoicePaidVal: 30 }]);
 });

@@ -195,11 +195,20 @@ export default class PaymentLinesPage extends VoucherPage {
   }
 
   onPaymentDetailsLabelTap = async ({ key }: KeyTap): Promise<void> => {
-    if (key === 'OK') return void (await this.screen.closePage());
     if (!(await this.keypad.leave())) return;
+    if (key === 'OK') return this.#finish();
     if (key === 'SelectAll') await this.#tickAll();
     if (key === 'Add') await this.keypad.show(this.#add(), 'Value');
   };
+
+  /** What was begun is brought to an end first. The back key leaves it as it is. */
+  async #finish(): Promise<void> {
+    const begun = this.lines.filter(({ line }) => line.Checked === 0 && (line.Number || line.CheckDate));
+    const lines = begun.map(({ line }): PaymentLine => ({ ...line, Checked: 1 }));
+    const found = this.isCash ? undefined : faultOf({ ...this.page, lines });
+    if (found) await this.screen.core.showMessage(found.fault.message, found.fault.params);
+    else await this.screen.closePage();
+  }
 
   async #tickAll(): Promise<void> {
     if (this.#isSingle && this.lines.length > 1)
@@ -302,6 +311,7 @@ export default class PaymentLinesPage extends VoucherPage {
     const { utils } = this.screen;
     const isAll = this.lines.every(({ line }) => line.Checked === 1);
     return html`<footer class="foot" ${label({ tap: this.onPaymentDetailsLabelTap })}>
+      <div class="figure"><span>${this.text(texts.paid)}</span>${utils.money(this.total)}</div>
       <div class="acts">
         ${
           this.lines.length > 1
@@ -313,7 +323,6 @@ export default class PaymentLinesPage extends VoucherPage {
             ? nothing
             : html`<button class="btn" key="Add" ?disabled=${!this.#mayAdd} aria-label=${this.text(texts.another)}>${icon('plus')}</button>`
         }
-        <div class="figure"><span>${this.text(texts.paid)}</span>${utils.money(this.total)}</div>
         <button class="btn main" key="OK">${this.text(texts.done)}</button>
       </div>
     </footer>`;

@@ -6,7 +6,7 @@ import type { CommitStep } from '../saveVoucher.ts';
 import '../../../payment/entry/messages.ts';
 
 const SPEND = sql<never, [customerId: number, number: string, value: number]>`
-  UPDATE bfrdAdvanceNote SET AdvanceNoteRemainingVal = AdvanceNoteRemainingVal - ?3
+  UPDATE bfrdAdvanceNote SET AdvanceNoteRemainingVal = round(AdvanceNoteRemainingVal - ?3, 6)
   WHERE CustomerID = ?1 AND AdvanceNoteNumber = ?2 AND AdvanceNoteRemainingVal > ?3 - 0.0005`;
 
 const spendNotes: CommitStep = async (tx, save, { rows, voucher }) => {
