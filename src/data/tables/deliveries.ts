@@ -22,6 +22,7 @@ export const bfrdDeliveryHeader = table('bfrdDeliveryHeader', {
   OrderModeID: int,
   /** Who took it. */
   OrderOwnerID: int,
+  ...inLanguages('OrderOwnerDesc'),
 });
 export type Delivery = Row<typeof bfrdDeliveryHeader>;
 

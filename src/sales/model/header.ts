@@ -51,6 +51,8 @@ export interface Header extends Picks {
   edited: NumberedVoucher | null;
   /** The requests of returns to vendors that a return fulfils. */
   SelectedReturnRTVArray: readonly string[];
+  /** The requests for stock that an invoice fulfils. */
+  SelectedInvoiceCSRArray: readonly string[];
 }
 
 const startHeader: Readonly<Header> = {
@@ -82,6 +84,7 @@ const startHeader: Readonly<Header> = {
   OrderDeliveryDate: null,
   edited: null,
   SelectedReturnRTVArray: [],
+  SelectedInvoiceCSRArray: [],
 };
 
 export const startHeaderOf = ({ isCustomerStockRequest }: VoucherKind, terms: Terms): Readonly<Header> => ({

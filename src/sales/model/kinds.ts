@@ -66,6 +66,9 @@ const abilities = {
   // Filled from another document, which is chosen first
   isDelivery:                 'Y V',
   hasSourceDocument:          'Y V F IF MULR QTO',
+  /** Requests of the customer may be taken in first: for stock, or for the vendor to take goods back. */
+  takesStockRequests:         'I',
+  takesVendorRequests:        'R',
 
   // On the way to the summary
   hasPromotions:              'I Y IR IF R F P MULR O QUO QTO QO',
@@ -129,7 +132,11 @@ export interface VoucherKind extends Readonly<Record<Ability, boolean>> {
 }
 
 /** What is only asked for needs no proof yet. */
-const ofRequest: Partial<Record<Ability, false>> = { findsEarlierInvoices: false, needsReference: false };
+const ofRequest: Partial<Record<Ability, false>> = {
+  findsEarlierInvoices: false,
+  needsReference: false,
+  takesVendorRequests: false,
+};
 
 /** An unknown code makes an invoice, as a missing one does. Each kind that takes goods back can be a request as well. */
 export function kindOf(code: string | undefined, isRequest = false): VoucherKind {

@@ -39,6 +39,18 @@ const ofInvoices: FilterOf = ({ voucher: { kind } }) =>
 const delivered: FilterOf = ({ voucher: { delivered, kind } }) =>
   kind.isDelivery ? ({ InvoiceTotalQty, ItemID }) => delivered.has(ItemID) || InvoiceTotalQty > 0 : undefined;
 
+/** The value of `allowEditReturnWithRTV` with which nothing else comes back than what was requested. */
+const AS_REQUESTED = 2;
+export const isAsRequested = ({ tolka, voucher: { header } }: InvoiceController): boolean =>
+  header.SelectedInvoiceCSRArray.length > 0 ||
+  (header.SelectedReturnRTVArray.length > 0 &&
+    tolka.getSetting('allowEditReturnWithRTV', 1) === AS_REQUESTED);
+
+const requested: FilterOf = (screen) =>
+  isAsRequested(screen)
+    ? ({ InvoiceTotalQty, ReturnTotalQty }) => InvoiceTotalQty + ReturnTotalQty > 0
+    : undefined;
+
 /** Where the company parts its vouchers by goods, the first item decides which others go with it. */
 const ofOneSplit: FilterOf = ({ config, tolka, voucher: { filled, kind } }) => {
   const [first] = filled;
@@ -83,6 +95,7 @@ const all: readonly FilterOf[] = [
   ofInvoice,
   ofInvoices,
   delivered,
+  requested,
   ofOneSplit,
   ofOneLineOfBusiness,
   soldOnCredit,

@@ -32,6 +32,11 @@ messages({
     'استلم العميل كامل حصته من هذه الهدية',
     'Le client a déjà reçu tout ce à quoi il a droit de ce cadeau',
   ],
+  RequestedQtyFixed: [
+    'The quantities are those of the requests',
+    'الكميات محددة في الطلبات',
+    'Les quantités sont celles des demandes',
+  ],
   CWQuantityCantBeZero: [
     'Take it off by its weight: set that to 0',
     'لإزالة الصنف اجعل وزنه صفرًا',

@@ -24,6 +24,10 @@ export const ofGoods =
   (entry) =>
     entry.value > 0 ? check(entry) : undefined;
 
+/** What customers have requested is brought as it is. */
+export const isOpen: SoldCheck = ({ voucher }) =>
+  voucher.header.SelectedInvoiceCSRArray.length > 0 ? { message: 'RequestedQtyFixed' } : undefined;
+
 export const isPromoted = ofGoods(notOnlyPromoted);
 export const isOffered = ofGoods(isForSale);
 export const isOnCredit = ofGoods(isSoldOnCredit);

@@ -9,6 +9,7 @@ import {
   isInStock,
   isOffered,
   isOnCredit,
+  isOpen,
   isPriced,
   isPromoted,
   overStock,
@@ -58,7 +59,7 @@ const checks: Record<SoldUse, readonly PiecesCheck[]> = {
 
 export async function enterSoldPieces(entry: SoldEntry, asker: Asker<SoldEntry>): Promise<boolean> {
   const { line, place, use, value, voucher } = entry;
-  if (!(await agree(checks[use], entry, asker))) return false;
+  if (!(await agree([isOpen, ...checks[use]], entry, asker))) return false;
   const taken = { [piecesOf[use]]: value, [use]: weightWith(entry, weightOf(entry)) };
   if (place) takeAllAt({ ...entry, part: 'Invoice', place }, taken);
   else voucher.enter(line, 'Invoice', taken);

@@ -16,6 +16,7 @@ import {
   isInStock,
   isOffered,
   isOnCredit,
+  isOpen,
   isOrdered,
   isOrderedFirst,
   isPriced,
@@ -61,7 +62,7 @@ const checks: Record<SoldUse, Record<'line' | Tracking, readonly SoldCheck[]>> =
 export async function enterSoldQuantity(entry: SoldEntry, asker: Asker<SoldEntry>): Promise<boolean> {
   const { line, place, use, value, voucher } = entry;
   const tracking = trackingOf(line);
-  if (!(await agree(checks[use][place ? tracking : 'line'], entry, asker))) return false;
+  if (!(await agree([isOpen, ...checks[use][place ? tracking : 'line']], entry, asker))) return false;
   // A line with a state is what its states hold. Batches and serials first fill what has no place yet.
   if (place) takeAt({ ...entry, part: 'Invoice', place }, tracking !== 'Status');
   else {
@@ -75,7 +76,15 @@ export async function enterSoldQuantity(entry: SoldEntry, asker: Asker<SoldEntry
   return true;
 }
 
-const wanted: readonly SoldCheck[] = [isPromoted, isOffered, isOnCredit, isPriced, isWholePack, isNotTooMuch];
+const wanted: readonly SoldCheck[] = [
+  isOpen,
+  isPromoted,
+  isOffered,
+  isOnCredit,
+  isPriced,
+  isWholePack,
+  isNotTooMuch,
+];
 
 /** What the customer wants of a warehouse that is asked online. He gets as much of it as there is. */
 export async function enterWantedQuantity(entry: SoldEntry, asker: Asker<SoldEntry>): Promise<boolean> {

@@ -50,6 +50,7 @@ const commitSteps = inOrder<CommitStep>(
     'delivery',
     'vanStock',
     'gifts',
+    'requests',
     'suggestedOrder',
     'promotions',
     'customer',

@@ -1,6 +1,7 @@
 import { messages } from '../../../base/texts.ts';
 import { isLocked } from '../../model/delivery.ts';
 import type { VoucherAction } from '../actions.ts';
+import { isAsRequested } from '../filters.ts';
 import texts from '../texts.ts';
 
 messages({
@@ -16,7 +17,8 @@ const reset: VoucherAction = {
   key: 'Reset',
   icon: 'eraser',
   text: texts.startAgain,
-  isOffered: ({ voucher }) => voucher.filled.length > 0 && !isLocked(voucher),
+  isOffered: (screen) =>
+    screen.voucher.filled.length > 0 && !isLocked(screen.voucher) && !isAsRequested(screen),
   async tap({ core, voucher }) {
     if (await core.showConfirmMessage('ConfirmResetItem')) voucher.clear();
   },

@@ -1,0 +1,40 @@
+/** The requests that a voucher fulfils are taken in once and for good: nobody else finds them waiting any more. */
+import { messages } from '../../../../base/texts.ts';
+import { DeliveryState } from '../../../../data/tables/deliveries.ts';
+import { VendorRequestState } from '../../../../data/tables/vendorRequests.ts';
+import { closeOrders } from '../../deliveryStatus.ts';
+import { STOCK_REQUEST } from '../../requests/stockRequests.ts';
+import { closeVendorRequests } from '../../requests/vendorRequests.ts';
+import type { CommitStep } from '../saveVoucher.ts';
+
+messages({
+  RequestIsClosed: [
+    'Request {0} has been dealt with already',
+    'تمت معالجة الطلب {0} من قبل',
+    'La demande {0} a déjà été traitée',
+  ],
+});
+
+const closeRequests: CommitStep = async (tx, save, { app, stamp, voucher }) => {
+  const { invoice, return: returned } = stamp.numbers;
+  const { SelectedInvoiceCSRArray, SelectedReturnRTVArray } = voucher.header;
+  const { CustomerID } = voucher.terms;
+  const { YearID } = stamp.madeBy;
+  if (invoice) {
+    const orders = SelectedInvoiceCSRArray.map((OrderNumber) => ({
+      ...{ OrderType: STOCK_REQUEST, OrderNumber, CustomerID },
+    }));
+    const gone = await closeOrders(tx, orders, DeliveryState.delivered, YearID, invoice);
+    if (gone) save.refuse('RequestIsClosed', gone);
+  }
+  if (!returned) return;
+  const numbers = SelectedReturnRTVArray;
+  const { collected } = VendorRequestState;
+  const { closed, gone } = await closeVendorRequests(tx, CustomerID, numbers, collected, YearID, returned);
+  if (gone) save.refuse('RequestIsClosed', gone);
+  for (const { ReturnToVendorType, ReturnToVendorNumber, ReturnToVendorDate } of closed) {
+    const request = [CustomerID, ReturnToVendorType, ReturnToVendorNumber, ReturnToVendorDate] as const;
+    await save.demand(app.action.onConfirmRTVRequest(tx, ...request));
+  }
+};
+export default closeRequests;

@@ -1,0 +1,117 @@
+import { expect, test } from 'vitest';
+import { startTestApp, type TestApp } from '../../../tests/app.ts';
+
+interface Route {
+  CustomerDescLan1: string;
+}
+const ROUTE = 'SELECT CustomerDescLan1 FROM bfrdCustomer WHERE InTodayRoute = 1 ORDER BY CustomerSequence';
+
+async function visit(place: number, settings: Record<string, string | number> = {}) {
+  const t = await startTestApp({ user: 'sami', settings });
+  const route = await t.rows<Route>(ROUTE);
+  await t.visitCustomer(route[place - 1]!.CustomerDescLan1);
+  return t;
+}
+const withStockRequests = 3;
+const withVendorRequests = 4;
+
+async function tap(t: TestApp, ...keys: string[]): Promise<void> {
+  for (const key of keys) await t.tap(key);
+}
+
+test('requests for stock are invoiced together and once, as far as the van has the goods', async () => {
+  const t = await visit(withStockRequests);
+  await t.open('sales-invoice');
+  await tap(t, 'SelectAll', 'ok');
+  expect(t.message()).toBe('StkRquestNotAvlble');
+  expect(t.shown()).toContain('Still water 600 ml: 3 bx 2 pc');
+  await t.tap('ok');
+  // What was asked for stays as it is.
+  await t.tap('item', 'Orange juice 200 ml');
+  await tap(t, '5', 'ok');
+  expect(t.message()).toBe('RequestedQtyFixed');
+  await tap(t, 'ok', 'backButton', 'Next', 'Next', 'yes');
+
+  const rows = await t.rows(
+    'SELECT ItemID, SUM(InvoiceItemQty) AS Qty FROM bfruInvoiceDetail GROUP BY ItemID',
+  );
+  expect(rows.map(Object.values)).toEqual([
+    [1012, 12],
+    [1013, 38],
+    [1031, 6],
+  ]);
+  const invoice = { OrderStatusID: 'D', InvoiceNumber: 'CRD00012' };
+  expect(await t.rows('SELECT * FROM bfruDeliveryStatus')).toMatchObject([invoice, invoice]);
+
+  // The company does not want the invoice: its download brings the requests once more.
+  t.company.refuse('CRD00012', 'NotWanted');
+  await t.run(() => t.app.sync.fullSync({ syncDownloadGuid: 'g' }));
+  expect(await t.rows('SELECT 1 FROM bfrdDeliveryHeader WHERE OrderType = 93')).toHaveLength(2);
+  await t.open('sales-invoice');
+  expect(t.shown()).not.toContain('CSR');
+  await t.tap('backButton');
+  // Then it does, and they are gone there too.
+  t.company.refuse('CRD00012');
+  await t.run(() => t.app.sync.fullSync({ syncDownloadGuid: 'h' }));
+  expect(await t.rows('SELECT 1 FROM bfrdDeliveryHeader WHERE OrderType = 93')).toEqual([]);
+});
+
+test('a request that was taken in meanwhile is not taken in again', async () => {
+  const t = await visit(withStockRequests);
+  await t.open('sales-invoice');
+  await t.tap('request', 'CSR04101');
+  await tap(t, 'ok', 'Next', 'Next');
+  const [order] = await t.rows<{ CustomerID: number }>(
+    'SELECT CustomerID FROM bfrdDeliveryHeader WHERE OrderID = 41001',
+  );
+  await t.app.data.transaction((tx) =>
+    tx.updateData({
+      bfrdDeliveryHeader: [{ pk: { OrderNumber: 'CSR04101', ...order }, dt: { OrderStatusID: 'D' } }],
+    }),
+  );
+  await t.tap('yes');
+  expect(t.message()).toBe('RequestIsClosed');
+  expect(await t.rows('SELECT 1 FROM bfruInvoiceHeader')).toEqual([]);
+});
+
+test('a supervisor allows what the company does not: rejecting a request, and an invoice without one', async () => {
+  const settings = { allowCancelStockRequest: 2, allowOpenInvoiceWithoutStockRequest: 2 };
+  const t = await visit(withStockRequests, settings);
+  await t.open('sales-invoice');
+  await t.tap('deleteInvoiceCustomerStockRequestOrder');
+  expect(t.message()).toBe('selectOrdersToCancel');
+  await tap(t, 'ok');
+  await t.tap('request', 'CSR04101');
+  await t.tap('deleteInvoiceCustomerStockRequestOrder');
+  await t.approve('CSREJECT');
+  await t.tap('yes');
+  expect(t.shown()).not.toContain('CSR04101');
+  const rejected = { OrderNumber: 'CSR04101', OrderStatusID: 'U', InvoiceNumber: null };
+  expect(await t.rows('SELECT * FROM bfruDeliveryStatus')).toMatchObject([rejected]);
+  expect(await t.rows('SELECT 1 FROM bfruHHUserLog WHERE HHActionID = 362')).toHaveLength(1);
+
+  await t.tap('ok');
+  await t.approve('CSTMREQINV');
+  expect(t.shown()).toContain('Still water 200 ml');
+});
+
+test('goods for the vendor come back in the states in which they were listed, also after a restart', async () => {
+  const t = await visit(withVendorRequests, { allowEditReturnWithRTV: 2 });
+  await t.open('sales-invoice', { featureCode: 'R' });
+  await tap(t, 'SelectAll', 'ok');
+  await t.restart();
+  await t.signIn('sami');
+  expect(t.shown()).toContain('Still water 600 ml 1 bx');
+  expect(t.shown()).not.toContain('Still water 200 ml');
+  await tap(t, 'Next', 'Next', 'yes');
+
+  const rows = await t.rows('SELECT ItemID, ItemStatusID, ReturnItemQty FROM bfruReturnDetail ORDER BY Id');
+  expect(rows.map(Object.values)).toEqual([
+    [1013, 1, 6],
+    [1013, 2, 6],
+    [1031, 2, 3],
+  ]);
+  const collected = { ReturnToVendorStatusID: 'V', ReturnNumber: 'RET00004' };
+  expect(await t.rows('SELECT * FROM bfruReturnToVendorStatus')).toMatchObject([collected, collected]);
+  expect(await t.rows('SELECT 1 FROM bfruHHUserLog WHERE HHActionID = 360')).toHaveLength(2);
+});

@@ -1,0 +1,202 @@
+/**
+ * Where a voucher begins for a customer whose requests wait to be fulfilled. The salesman ticks those that he takes in, and the
+ * voucher is filled with them. What the kinds of requests do differently is in the pages that extend this one.
+ */
+import type { TemplateResult } from 'lit';
+import type { Text } from '../../../base/texts.ts';
+import type { DocumentSave } from '../../../core/product/saveDocument.ts';
+import type { Titlebar } from '../../../core/screens/screen.ts';
+import type { Transaction } from '../../../data/database/types.ts';
+import type { RecordStore } from '../../../data/RecordStore.ts';
+import type { KeyTap } from '../../../kit/label.ts';
+import type { RecordTap } from '../../../kit/list.ts';
+import { searchBy } from '../../../kit/search.ts';
+import { Approvals } from '../../../ui/access-card/Approvals.ts';
+import { VoucherPage } from '../VoucherPage.ts';
+import { requestsView } from './requestsView.ts';
+import './messages.ts';
+
+/** What is ruled by settings and approvals of their own. */
+export interface RequestRules {
+  /** 1: the voucher begins here. */
+  opens: string;
+  /** 1: it may also be entered without a request; 2: only with the approval. */
+  without: { setting: string; approval: string };
+  /** 2: rejecting needs the approval. */
+  reject: { setting: string; approval: string; key: string; question: string; nothingTicked: string };
+  refreshKey: string;
+}
+
+const OPENS = 1;
+const Without = { allowed: 1, approved: 2 };
+const REJECT_APPROVED = 2;
+
+/** What the page shows of a request. */
+export interface ShownRequest {
+  number: string;
+  /** In its 17 digits. */
+  date: string;
+  about: string;
+  value: number;
+}
+
+export abstract class RequestsPage<Request extends { items: readonly object[] } = never> extends VoucherPage {
+  abstract readonly title: Text;
+  abstract readonly rules: RequestRules;
+
+  readonly store: RecordStore<Request> = this.screen.data.createStore<Request>();
+  /** By their numbers. */
+  ticked: ReadonlySet<string> = new Set();
+  /** 0: only those that are ticked. */
+  showAllRequest: 0 | 1 = 1;
+  searchtext = '';
+
+  /** Whether vouchers of this kind fulfil such requests. */
+  abstract get isTaken(): boolean;
+  /** Those that the voucher has been filled with. */
+  abstract get selected(): readonly string[];
+  abstract shown(request: Request): ShownRequest;
+  abstract read(tx: Transaction, customerId: number): Promise<Request[]>;
+  /** Whether the voucher holds anything then. The user knows what does not fit. */
+  abstract fill(requests: readonly Request[]): Promise<boolean>;
+  /** Answers the number of one that does not wait any more. */
+  abstract reject(
+    tx: Transaction,
+    save: DocumentSave,
+    requests: readonly Request[],
+  ): Promise<string | undefined>;
+
+  // What is listed --------------------------------------------------------------------------------------------------
+
+  async comesFirst(): Promise<boolean> {
+    const { tolka } = this.screen;
+    const { opens, without } = this.rules;
+    if (!this.isTaken || tolka.getSetting(opens, 0) !== OPENS) return false;
+    this.ticked = new Set(this.selected);
+    await this.reload();
+    return (
+      this.store.totalCount > 0 || tolka.getSetting(without.setting, Without.allowed) !== Without.allowed
+    );
+  }
+
+  async reload(): Promise<void> {
+    const { data, voucher } = this.screen;
+    this.store.load(await data.transaction((tx) => this.read(tx, voucher.terms.CustomerID)));
+    const numbers = this.store.allRows.map((request) => this.shown(request).number);
+    this.#tick(numbers.filter((number) => this.ticked.has(number)));
+  }
+
+  titlebar(): Titlebar {
+    return { title: this.title, option2: 'titlebarSearch' };
+  }
+
+  geTitlebarSearchData(text: string): void {
+    this.searchtext = text;
+    this.#filter();
+  }
+
+  #filter(): void {
+    this.store.clearFilter(true);
+    if (!this.showAllRequest) this.store.filter((request) => this.isTicked(request));
+    if (this.searchtext) this.store.search(this.#search(this.searchtext));
+  }
+  readonly #search = searchBy<Request>((request) => [this.shown(request).number, this.shown(request).about]);
+
+  // What is ticked --------------------------------------------------------------------------------------------------
+
+  isTicked(request: Request): boolean {
+    return this.ticked.has(this.shown(request).number);
+  }
+  get chosen(): Request[] {
+    return this.store.rows.filter((request) => this.isTicked(request));
+  }
+  get areAllTicked(): boolean {
+    return this.store.rows.length > 0 && this.chosen.length === this.store.rows.length;
+  }
+
+  #tick(numbers: Iterable<string>): void {
+    this.ticked = new Set(numbers);
+    this.#filter();
+  }
+
+  onListItemTap = ({ record }: RecordTap<Request>): void => {
+    const { number } = this.shown(record);
+    this.#tick(
+      this.isTicked(record) ? [...this.ticked].filter((one) => one !== number) : [...this.ticked, number],
+    );
+  };
+
+  // What is done with them ------------------------------------------------------------------------------------------
+
+  onLabelTap = async ({ key }: KeyTap): Promise<void> => {
+    const { refreshKey, reject } = this.rules;
+    if (key === 'SelectAll') this.#tickAll();
+    if (key === 'ItemToggle') {
+      this.showAllRequest = this.showAllRequest ? 0 : 1;
+      this.#filter();
+    }
+    if (key === 'ok') await this.#goOn();
+    if (key === reject.key) await this.#reject();
+    if (key === refreshKey) await this.#refresh();
+  };
+
+  /** Of those that are listed. */
+  #tickAll(): void {
+    const listed = this.store.rows.map((request) => this.shown(request).number);
+    const others = [...this.ticked].filter((number) => !listed.includes(number));
+    this.#tick(this.areAllTicked ? others : [...others, ...listed]);
+  }
+
+  async #goOn(): Promise<void> {
+    const { pages } = this.screen;
+    const { chosen } = this;
+    if (!(await (chosen.length > 0 ? this.fill(chosen) : this.#mayDoWithout()))) return;
+    pages.items.showAll();
+    this.screen.show('items');
+  }
+
+  async #mayDoWithout(): Promise<boolean> {
+    const { asker, core, tolka } = this.screen;
+    const { approval, setting } = this.rules.without;
+    const mode = tolka.getSetting(setting, Without.allowed);
+    if (mode === Without.allowed) return true;
+    if (mode === Without.approved) {
+      return (await asker.approvals.ask(approval, { messageCode: approval })) !== undefined;
+    }
+    await core.showMessage('TickRequests');
+    return false;
+  }
+
+  async #reject(): Promise<void> {
+    const { app, core, tolka } = this.screen;
+    const { approval, nothingTicked, question, setting } = this.rules.reject;
+    const { chosen } = this;
+    if (chosen.length === 0) return core.showMessage(nothingTicked);
+    // It has nothing to do with the voucher that may follow.
+    const approvals = new Approvals(app);
+    const isApproved = tolka.getSetting(setting, 0) === REJECT_APPROVED;
+    if (isApproved && !(await approvals.ask(approval, { messageCode: approval }))) return;
+    if ((await core.showConfirmMessage(question)) !== true) return;
+    await core.busy('RejectVoucher', () =>
+      tolka.saveDocument(async (tx, save) => {
+        const gone = await this.reject(tx, save, chosen);
+        if (gone) save.refuse('RequestIsClosed', gone);
+        await approvals.save(tx);
+        return true;
+      }),
+    );
+    await this.reload();
+  }
+
+  async #refresh(): Promise<void> {
+    const { core, customerData, sync } = this.screen;
+    if (customerData.IsConfirmed === 0) return core.showMessage('OperationNotAllowedForNewCustomers');
+    const synced = await sync.fullSync({ IncludeMedia: 0, uploadImage: 0 });
+    if (!synced.ok) return sync.explain(synced);
+    await this.reload();
+  }
+
+  view(): TemplateResult {
+    return requestsView(this);
+  }
+}
