@@ -60,6 +60,8 @@ const operations = {
   'sales-openworkingday': ['key', 'Open the working day', 'فتح يوم العمل', 'Ouvrir la journée'],
   'sales-closeworkingday': ['lock', 'Close the working day', 'إغلاق يوم العمل', 'Fermer la journée'],
   'sales-invoicepromotion': ['gift', 'Promotions', 'العروض', 'Promotions'],
+  'sales-coupontechnician': ['coupon', 'Coupons', 'القسائم', 'Coupons'],
+  'sales-specialdiscount': ['discount', 'Special discount', 'خصم خاص', 'Remise spéciale'],
   'sales-posinvoice': ['scan', 'Counter sale', 'بيع مباشر', 'Vente au comptoir'],
 
   'store-mystock': ['box', 'My stock', 'مخزوني', 'Mon stock'],
@@ -162,6 +164,7 @@ const menus: Record<Role, Menu> = {
       extra("sales-invoice.{featureCode:'CO'}"),
       extra("sales-invoice.{featureCode:'V'}"),
       extra("sales-invoice.{featureCode:'GT'}"),
+      extra('sales-coupontechnician'),
       extra('sales-invoicepromotion'),
       extra('sales-viewsales'),
     ],

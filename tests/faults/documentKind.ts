@@ -9,8 +9,15 @@
  * what has to be at the company in the end, follows from the definitions of their tables.
  */
 import type { App } from '../../src/app.ts';
+import type { DeviceRow } from '../../src/data/sync/upload/documents.ts';
 import type { Random } from './random.ts';
 
-export type DocumentKind = (app: App, random: Random) => Promise<unknown>;
+export interface DocumentKind {
+  (app: App, random: Random): Promise<unknown>;
+  /** Looks at what the company has in the end, without rows that were taken back, and throws what is wrong with it. */
+  check?: Check | undefined;
+}
+type Check = (rowsOf: (table: string) => DeviceRow[]) => void;
 
-export const documentKind = (save: DocumentKind) => save;
+export const documentKind = (save: DocumentKind, check?: Check): DocumentKind =>
+  Object.assign(save, { check });

@@ -64,7 +64,7 @@ const canLoseEffect = new Map(
   }),
 );
 
-const hasEffect = ({ table, row }: TableRow): boolean =>
+export const hasEffect = ({ table, row }: TableRow): boolean =>
   !canLoseEffect.get(table) || !isSame(withoutEffect({ table, row }), row);
 
 function isSame(a: DeviceRow, b: DeviceRow): boolean {

@@ -19,6 +19,7 @@ import {
   deleteDocument,
   documentsAtCompany,
   documentsOnDevice,
+  hasEffect,
   PEOPLE,
   stateOf,
 } from './documents.ts';
@@ -259,6 +260,9 @@ class Simulation {
       const [here, there] = [stateOf(documents.get(name)), stateOf(taken.get(name))];
       if (here !== there) throw new Error(`${name} is\n${here}\nbut the company has\n${there}`);
     }
+    const rows = [...taken.values()].flat().filter(hasEffect);
+    for (const { check } of kinds)
+      check?.((name) => rows.filter(({ table }) => table === name).map(({ row }) => row));
     const files = (await this.#company.records).files();
     const lost = [...this.#pictures].filter((id) => !files.includes(`picture-${id}-1`));
     if (lost.length > 0) throw new Error(`The company lacks ${lost.length} pictures`);

@@ -1,11 +1,14 @@
 /** The loyalty programme of the technicians, who collect coupons at the customers they work for. */
-import { int, type Row, table, text } from './table.ts';
+import { inLanguages, int, type Row, table, text } from './table.ts';
 
 /** The technicians of a customer. */
 export const bfrdCustomerUser = table('bfrdCustomerUser', {
+  CustomerUserID: int,
+  ...inLanguages('CustomerUserName'),
   /** Their number at the loyalty service. */
   ReferenceUserID: int,
   CustomerID: int,
+  /** The coupons that they have handed in, and that nobody has redeemed yet. */
   NoOfRedeemedCoupons: int.null,
 });
 export type CustomerUser = Row<typeof bfrdCustomerUser>;

@@ -10,16 +10,8 @@ import { type ReferencedInvoice, soldLines } from './earlierInvoice.ts';
 import { serialFormats } from './found.ts';
 import type { VoucherKind } from './kinds.ts';
 import type { OfferedItem } from './lines.ts';
-import { byItem, type Place } from './places.ts';
-import {
-  GIFT_LIMITS,
-  ITEMS,
-  NAMED_ITEMS,
-  SERIAL_FORMATS,
-  VAN_BATCHES,
-  VAN_PLACES,
-  VOUCHER_CUSTOMER,
-} from './queries.ts';
+import { byItem } from './places.ts';
+import { GIFT_LIMITS, ITEMS, NAMED_ITEMS, SERIAL_FORMATS, VOUCHER_CUSTOMER } from './queries.ts';
 import { ListMode, listModeOf, readEarlierInvoice } from './readEarlierInvoice.ts';
 import { readEarlierSales } from './readEarlierSales.ts';
 import { RESTRICTIONS } from './restrictions.ts';
@@ -27,6 +19,7 @@ import { readReturnPlaces } from './returnPlaces.ts';
 import { startOf } from './start.ts';
 import { termsOf, withPlainTaxes } from './terms.ts';
 import { Voucher } from './Voucher.ts';
+import { type PlacesOfItems, quantityAt, readVanPlaces } from './vanPlaces.ts';
 
 export interface OpenedVoucher {
   voucher: Voucher;
@@ -50,7 +43,7 @@ export function openVoucher(
     const [rows, prices, places] = await Promise.all([
       readItems(tx, customerId, kind, rfi),
       readPrices(app, tx, customer),
-      readPlaces(tx, customerId),
+      readVanPlaces(tx, customerId),
     ]);
     const createReturnPriv = await app.tolka.havePrivilegeVou(tx, 'RETURN', app.tolka.VouPrivilegNew);
     const AllowOnlineInvoice = (await app.tolka.getOwner(tx))?.AllowOnlineInvoice === 1;
@@ -124,17 +117,6 @@ function isFromInvoices({ tolka }: App, kind: VoucherKind): boolean {
   return kind.isMultiInvoiceReturn || (kind.findsEarlierInvoices && isWanted);
 }
 
-type PlacesOfItems = ReadonlyMap<number, readonly Place[]>;
-
-async function readPlaces(tx: Transaction, customerId: number): Promise<PlacesOfItems> {
-  const [places, batches] = await Promise.all([
-    tx.getData(VAN_PLACES, customerId),
-    tx.getData(VAN_BATCHES, customerId),
-  ]);
-  // Goods in batches are listed twice: as a whole, and batch by batch.
-  return new Map([...byItem(places), ...byItem(batches)]);
-}
-
 function stockOf(
   { ItemID, ItemIsService }: Pick<OfferedItem, 'ItemID' | 'ItemIsService'>,
   all: PlacesOfItems,
@@ -142,7 +124,7 @@ function stockOf(
   if (ItemIsService) return { VanQty: -1, VanCWQty: -1 };
   const places = all.get(ItemID) ?? [];
   return {
-    VanQty: places.reduce((sum, { ExistQty }) => sum + ExistQty, 0),
+    VanQty: quantityAt(places),
     VanCWQty: places.reduce((sum, { ExistCWQty }) => sum + ExistCWQty, 0),
   };
 }

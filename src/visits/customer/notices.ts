@@ -2,7 +2,6 @@
  * What the salesman should know as a visit opens: what the customer owes, what his technicians have collected, and whose
  * requests wait.
  */
-import { planned } from '../../base/planned.ts';
 import './messageBoxes.ts';
 import type { App } from '../../app.ts';
 import { diffDays, toTolkaDate, toTolkaString } from '../../base/dates.ts';
@@ -79,5 +78,5 @@ export async function showRedemptionMsg({ core, data }: App): Promise<void> {
     tplMessage: 'RedemptionProcess',
     LabelData: { Technicians: technicians.length, Coupons },
   });
-  if (answer?.key === 'button2') await core.addPanel(planned('sales-coupontechnician'));
+  if (answer?.key === 'button2') await core.addPanel('sales-coupontechnician');
 }

@@ -6,14 +6,6 @@ messages({
     'زيارة عملاء الزملاء تحتاج إلى موافقة',
     'Visiter les clients des collègues demande une autorisation',
   ],
-  cancelOrder: ['Leave this list?', 'هل تريد مغادرة هذه القائمة؟', 'Quitter cette liste ?'],
-  'cancelOrder.more': [
-    'The areas that you have chosen will be forgotten.',
-    'لن تُحفظ المناطق التي اخترتها.',
-    'Les secteurs choisis seront oubliés.',
-  ],
-  'cancelOrder.yes': ['Leave', 'مغادرة', 'Quitter'],
-  'cancelOrder.no': ['Stay', 'البقاء', 'Rester'],
   standbyRefused: [
     'The company does not hand over these customers',
     'لا تسلّم الشركة هؤلاء العملاء',

@@ -48,6 +48,15 @@ messages({
   'cancelInvoice.yes': ['Leave', 'خروج', 'Quitter'],
   'cancelInvoice.no': ['Stay here', 'البقاء هنا', 'Rester ici'],
 
+  cancelOrder: ['Give this up?', 'هل تريد التراجع عن ذلك؟', 'Abandonner ?'],
+  'cancelOrder.more': [
+    'What you have chosen so far will be forgotten.',
+    'لن يُحفظ ما اخترته حتى الآن.',
+    'Ce que vous avez choisi jusqu’ici sera oublié.',
+  ],
+  'cancelOrder.yes': ['Give up', 'تراجع', 'Abandonner'],
+  'cancelOrder.no': ['Stay', 'البقاء', 'Rester'],
+
   InvalidPrint: [
     'The print could not be prepared',
     'تعذّر تجهيز الطباعة',

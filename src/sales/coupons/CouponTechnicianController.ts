@@ -1,0 +1,225 @@
+/**
+ * The customer's technicians hand in coupons, and get the goods that these stand for. The salesman scans the coupons of one of
+ * them, tells by serials which pieces he hands over, and confirms.
+ */
+import { toDMYString } from '../../base/dates.ts';
+import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
+import { ScreenController } from '../../core/screens/ScreenController.ts';
+import type { Position } from '../../data/device/DeviceController.ts';
+import type { CustomerUser } from '../../data/tables/loyalty.ts';
+import type { KeyTap } from '../../kit/label.ts';
+import type { RecordTap } from '../../kit/list.ts';
+import { searchBy } from '../../kit/search.ts';
+import type { Answer } from '../../ui/unit-quantity/fields.ts';
+import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
+import '../model/entries/messages.ts';
+import { type PlacesOfItems, quantityAt, readVanPlaces } from '../model/vanPlaces.ts';
+import { couponCodes } from './couponCodes.ts';
+import { type Coupon, getCoupons, getTechnicians, getUsedCoupons } from './queries.ts';
+import { RedeemedItem } from './RedeemedItem.ts';
+import { confirmRedemption } from './saveRedemption.ts';
+import texts from './texts.ts';
+
+const nameSearch = searchBy<CustomerUser>((technician) =>
+  ([1, 2, 3, 4] as const).map((number) => technician[`CustomerUserNameLan${number}`]),
+);
+
+export class CouponTechnicianController extends ScreenController {
+  readonly technicianStore = this.data.createStore<CustomerUser>();
+  searchtext = '';
+  /** Whose coupons are scanned. */
+  selecteTechnicianData: CustomerUser | undefined;
+  /** What he gets for them. */
+  readonly redemptionStore = this.data.createStore<RedeemedItem>();
+
+  #van: PlacesOfItems = new Map();
+  #vou!: NumberedVoucher;
+  #position: Position | undefined;
+
+  readonly keypad = new UnitQuantity<RedeemedItem>(this, {
+    itemStore: this.redemptionStore,
+    title: (item) => this.text(texts.whichPieces, this.lan(item, 'ItemName')),
+    about: (item) => this.text(texts.piecesChosen, item.CouponSelectedItemQty, item.CouponQty),
+    fieldList: [
+      {
+        fieldName: 'CouponQty',
+        fieldType: 'unitQty',
+        title: texts.quantity,
+        // The quantity is that of the coupons: only its pieces are asked for.
+        confirm: () => false,
+        disableNumpad: true,
+        list: { feature: 'coupon', Serial: { confirm: this.confirmMissingCouponQtySerial } },
+      },
+    ],
+  });
+
+  async initPanel() {
+    const { core, data, device, tolka } = this;
+    const opened = await core.busy('LoadingItem', () =>
+      data.transaction(async (tx) => ({
+        technicians: await getTechnicians(tx, this.#customerId),
+        van: await readVanPlaces(tx, this.#customerId),
+        numbered: await tolka.getOwnerVou(tx, 'COUPONREDEEM'),
+      })),
+    );
+    const { numbered, technicians, van } = opened;
+    if (technicians.length === 0) return this.refuse('noTechnicians');
+    if (!numbered.ok) return this.refuse(numbered.message);
+    this.#vou = numbered.vou;
+    this.#van = van;
+    this.technicianStore.load(technicians);
+    this.openPage({ name: 'technicians' });
+    // Nobody has to wait for it.
+    this.run(async () => {
+      const found = await device.getPosition({ silent: true });
+      this.#position = found?.ok ? found.position : undefined;
+    });
+    return true;
+  }
+
+  get #customerId(): number {
+    return this.core.getIntSetting('VisitCustomerID', 0);
+  }
+
+  get NoOfScannedCoupons(): number {
+    const coupons = this.redemptionStore.allRows.flatMap(({ couponItemBarcodes }) => couponItemBarcodes);
+    return new Set(coupons.map(({ CouponBarcode }) => CouponBarcode)).size;
+  }
+
+  geTitlebarSearchData(text: string): void {
+    this.searchtext = text;
+    this.technicianStore.clearFilter();
+    if (text) this.technicianStore.search(nameSearch(text));
+  }
+
+  onTechnicianListItemTap({ record }: Pick<RecordTap<CustomerUser>, 'record'>): void {
+    this.showRedemptionScreen(record);
+  }
+
+  showRedemptionScreen(technician: CustomerUser): void {
+    this.resetData();
+    this.selecteTechnicianData = technician;
+    this.openPage({
+      name: 'redemption',
+      titlebar: { title: texts.redemption, subtitle: this.lan(technician, 'CustomerUserName') },
+      confirmContainer: () => this.#giveUp(),
+    });
+  }
+
+  /** Asks before anything is forgotten. */
+  async #giveUp(): Promise<boolean> {
+    const mayGo =
+      this.redemptionStore.totalCount === 0 || (await this.core.showConfirmMessage('cancelOrder')) === true;
+    if (mayGo) this.resetData();
+    return mayGo;
+  }
+
+  resetData(): void {
+    this.redemptionStore.load([]);
+  }
+
+  #keys: Record<string, () => unknown> = {
+    barcode: () => this.device.showBarcodeScanner(),
+    reset: () => this.#giveUp(),
+    Confirm: () => this.#confirm(),
+  };
+
+  async onRedemptionLabelTap({ key }: Pick<KeyTap, 'key'>): Promise<void> {
+    await this.#keys[key]?.();
+  }
+
+  async onRedemptionListItemTap({ record }: Pick<RecordTap<RedeemedItem>, 'record'>): Promise<void> {
+    if (record.isSerial) await this.#choosePieces(record);
+  }
+
+  // Scans -----------------------------------------------------------------------------------------------------------
+
+  async readBarcode(scan: string): Promise<void> {
+    const codes = couponCodes(scan);
+    const { coupons, used } = await this.data.transaction(async (tx) => ({
+      coupons: await getCoupons(tx, codes),
+      used: await getUsedCoupons(tx, codes),
+    }));
+    for (const coupon of coupons) {
+      const before = used.find(({ CouponBarcode }) => CouponBarcode === coupon.CouponBarcode);
+      const objection = before
+        ? (['CouponUsed', before.CouponBarcode, toDMYString(before.CouponRedeemDate)] as const)
+        : this.#add(coupon);
+      if (objection) return this.core.showMessage(objection[0], objection.slice(1));
+    }
+    if (coupons.length > 0) return;
+    if (this.keypad.itemRecord) await this.#readSerial(this.keypad.itemRecord, scan);
+    else await this.core.showMessage('CouponBarcodeInvalid');
+  }
+
+  /** Answers what stands in the way. */
+  #add(coupon: Coupon): readonly [message: string, ...params: string[]] | undefined {
+    if (this.page?.name !== 'redemption') {
+      const owner = this.technicianStore.allRows.find((one) => one.CustomerUserID === coupon.CustomerUserID);
+      if (!owner) return ['InvalidBarcode'];
+      this.showRedemptionScreen(owner);
+    }
+    if (coupon.CustomerUserID !== this.selecteTechnicianData?.CustomerUserID) return ['CouponForOtherTech'];
+    const places = this.#van.get(coupon.ItemID) ?? [];
+    const known = this.redemptionStore.allRows.find(({ ItemID }) => ItemID === coupon.ItemID);
+    const item = known ?? new RedeemedItem(coupon, places);
+    if (item.couponItemBarcodes.some(({ CouponBarcode }) => CouponBarcode === coupon.CouponBarcode))
+      return ['AlreadyScannedBarcode'];
+    const isThere = coupon.ItemIsService || quantityAt(places) >= item.CouponQty + coupon.CouponQty;
+    if (!isThere) return ['VanHoldsLess', this.lan(coupon, 'ItemName')];
+    item.couponItemBarcodes.push(coupon);
+    this.redemptionStore.load(
+      known ? [...this.redemptionStore.allRows] : [...this.redemptionStore.allRows, item],
+    );
+    return undefined;
+  }
+
+  // Pieces ----------------------------------------------------------------------------------------------------------
+
+  async #readSerial(item: RedeemedItem, scan: string): Promise<void> {
+    const index = item.couponItemSerial.findIndex(({ ItemBatch }) => ItemBatch === scan);
+    if (index < 0) await this.core.showMessage('InvalidSerial');
+    else this.confirmMissingCouponQtySerial(item, index, 1);
+  }
+
+  confirmMissingCouponQtySerial(item: RedeemedItem, index: number, quantity: number): Answer {
+    const serial = item.couponItemSerial[index]!;
+    const change = quantity - serial.CouponQty;
+    if (change > 0 && item.CouponSelectedItemQty + change > item.CouponQty)
+      return this.refuse('SelectedQtyExceedRequired');
+    serial.CouponQty = quantity;
+    return true;
+  }
+
+  #choosePieces(item: RedeemedItem): Promise<boolean> {
+    return this.keypad.ask(item, 'CouponQty', { feature: 'coupon' });
+  }
+
+  // The end ---------------------------------------------------------------------------------------------------------
+
+  async #confirm(): Promise<void> {
+    const { app, core, data, redemptionStore } = this;
+    if (redemptionStore.totalCount === 0) return core.showMessage('SelectCouponToRedeem');
+    for (;;) {
+      const missing = redemptionStore.allRows.find(({ isMissingSerials }) => isMissingSerials);
+      if (!missing) break;
+      if (!(await this.#choosePieces(missing))) return;
+    }
+    const saved = await confirmRedemption(app, {
+      CustomerID: this.#customerId,
+      CustomerUserID: this.selecteTechnicianData!.CustomerUserID,
+      items: redemptionStore.allRows,
+      vou: this.#vou,
+      position: this.#position,
+    });
+    if (!saved) return;
+    this.resetData();
+    const [technicians, van] = await data.transaction((tx) =>
+      Promise.all([getTechnicians(tx, this.#customerId), readVanPlaces(tx, this.#customerId)]),
+    );
+    this.#van = van;
+    this.technicianStore.load(technicians);
+    await this.closePage();
+    await core.showMessage('CouponsRedeemed', [saved.VouNumber]);
+  }
+}

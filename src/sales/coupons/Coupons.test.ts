@@ -1,0 +1,113 @@
+import { expect, test } from 'vitest';
+import { TECHNICIANS_PLACE } from '../../../sandbox/demo/coupons.ts';
+import { startTestApp } from '../../../tests/app.ts';
+import type { Customer } from '../../data/tables/customers.ts';
+
+/** At the shop for which technicians work, with the notice of their coupons. */
+async function atTechnicians() {
+  const t = await startTestApp({ user: 'sami' });
+  const [customer] = await t.rows<Customer>(
+    'SELECT * FROM bfrdCustomer WHERE CustomerSequence = ?',
+    TECHNICIANS_PLACE,
+  );
+  await t.visitCustomer(customer!.CustomerDescLan1!);
+  await t.tap('button2');
+  const scan = async (...codes: string[]) => {
+    for (const code of codes) await t.scan(code);
+  };
+  /** What was refused, which the user then closes. */
+  const refused = async (code: string) => {
+    await t.scan(code);
+    const message = t.message();
+    await t.tap('ok');
+    return message;
+  };
+  const stock = async (ItemID: number) => {
+    const [row] = await t.rows<{ Qty: number }>(
+      'SELECT SUM(OwnerItemQty) AS Qty FROM bfrdOwnerItemQty WHERE ItemID = ? AND ItemStatusID = 0',
+      ItemID,
+    );
+    return row!.Qty;
+  };
+  return { t, scan, refused, stock };
+}
+
+const TEA = 6011;
+const DISPENSER = 12011;
+
+test('coupons are good for their goods once, whatever happens to the app and its messages', async () => {
+  const { t, scan, refused, stock } = await atTechnicians();
+  const before = await Promise.all([stock(TEA), stock(DISPENSER)]);
+  // The first scan finds its owner.
+  await scan('TC1001', 'TC1002', 'TC1003');
+  expect(t.shown()).toMatch(/Tariq Aziz.* 4 pc Coupons: 2.*Serials: 0 of 1/);
+
+  await t.tap('Confirm');
+  expect(await refused('WD-1')).toBe('InvalidSerial');
+  await scan('WD-4713');
+  t.company.fail('InsertUploadRecords', 'lose', { times: 9 });
+  await t.tap('ok');
+  expect(t.message()).toBe('CouponsRedeemed');
+  await t.tap('ok');
+  expect(t.shown()).toMatch(/Tariq Aziz Coupons: 0 Samir Fares Coupons: 2/);
+  expect(await Promise.all([stock(TEA), stock(DISPENSER)])).toEqual([before[0]! - 4, before[1]! - 1]);
+
+  expect(await refused('TC1001')).toBe('CouponUsed');
+  await t.run(() => t.app.sync.fullUpload());
+  await t.restart();
+  await t.signIn('sami');
+  t.company.start();
+  await t.run(() => t.app.sync.fullSync());
+  while (t.message()) await t.tap('ok');
+  await t.open('sales-coupontechnician');
+  expect(await refused('TC1002')).toBe('CouponUsed');
+  expect(await stock(TEA)).toBe(before[0]! - 4);
+  const handedOver = await t.company.uploaded('bfruCouponRedeemItem');
+  expect(handedOver.map(({ ItemID, ItemBatch, ItemQty }) => [ItemID, ItemBatch, ItemQty])).toEqual([
+    [TEA, '0', 4],
+    [DISPENSER, 'WD-4713', 1],
+  ]);
+});
+
+test('a coupon that cannot be taken leaves the others as they are', async () => {
+  const { t, scan, refused } = await atTechnicians();
+  expect(await refused('TC1004')).toBe('CouponUsed');
+  expect(await refused('nothing')).toBe('CouponBarcodeInvalid');
+  await scan('TC1001');
+  expect(await refused('TC1001')).toBe('AlreadyScannedBarcode');
+  expect(await refused('TC2002')).toBe('CouponForOtherTech');
+  const sheet = ['TC1003', 'TC2001', 'TC1002'].map((coupon_serial) => ({ coupon_serial }));
+  expect(await refused(JSON.stringify([{ coupons: sheet }]))).toBe('CouponForOtherTech');
+  expect(t.shown()).toMatch(/Coupons 2 Hand over/);
+
+  // The van has no more of them.
+  await t.app.data.transaction((tx) => tx.executeSql('DELETE FROM bfrdOwnerItemQty WHERE ItemID = ?', [TEA]));
+  await t.tap('Confirm');
+  await scan('WD-4711');
+  await t.tap('ok');
+  expect(t.message()).toBe('VanHoldsLess');
+  await t.tap('ok');
+  expect(await t.rows('SELECT * FROM bfruCouponRedeemHeader')).toEqual([]);
+
+  await t.tap('backButton');
+  expect(t.message()).toBe('cancelOrder');
+  await t.tap('yes');
+  expect(t.shown()).toContain('Samir Fares');
+});
+
+test('a confirmation that comes twice hands over once', async () => {
+  const { t, scan } = await atTechnicians();
+  await scan('TC2002');
+  const screen = t.app.core.getViewController('sales-coupontechnician') as unknown as {
+    onRedemptionLabelTap(tap: { key: string }): Promise<void>;
+  };
+  await t.run(() => Promise.all([1, 2].map(() => screen.onRedemptionLabelTap({ key: 'Confirm' }))));
+  expect(await t.rows('SELECT CouponBarcode FROM bfruCouponRedeemDetail')).toHaveLength(1);
+});
+
+test('without technicians there is nothing to redeem', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.visitCustomer();
+  await t.open('sales-coupontechnician');
+  expect(t.message()).toBe('noTechnicians');
+});

@@ -1,0 +1,41 @@
+/** An item of a redemption: the coupons that were scanned for it, and the serials of the pieces that their holder gets. */
+import type { Item } from '../../data/tables/items.ts';
+import { type Place, trackingOf } from '../model/places.ts';
+import type { Coupon } from './queries.ts';
+
+/** A piece in the van; its quantity is 1 once it is chosen. */
+export interface SerialEntry extends Place {
+  CouponQty: number;
+}
+
+// The keypad finds the units and the kind of the item beside its quantity.
+export interface RedeemedItem extends Item {}
+// biome-ignore lint/suspicious/noUnsafeDeclarationMerging: the constructor copies them
+export class RedeemedItem {
+  /** By their codes: each counts once. */
+  readonly couponItemBarcodes: Coupon[] = [];
+  readonly couponItemSerial: readonly SerialEntry[];
+
+  constructor({ CouponQty, ...item }: Coupon, places: readonly Place[]) {
+    Object.assign(this, item);
+    this.couponItemSerial = this.isSerial ? places.map((place) => ({ ...place, CouponQty: 0 })) : [];
+  }
+
+  get isSerial(): boolean {
+    return trackingOf(this) === 'Serial';
+  }
+
+  /** What all its coupons stand for. */
+  get CouponQty(): number {
+    return this.couponItemBarcodes.reduce((sum, { CouponQty }) => sum + CouponQty, 0);
+  }
+
+  /** Of that, what is told by serials. */
+  get CouponSelectedItemQty(): number {
+    return this.couponItemSerial.reduce((sum, { CouponQty }) => sum + CouponQty, 0);
+  }
+
+  get isMissingSerials(): boolean {
+    return this.isSerial && this.CouponSelectedItemQty !== this.CouponQty;
+  }
+}

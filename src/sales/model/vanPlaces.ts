@@ -1,0 +1,18 @@
+/** Where the goods of the van lie, as far as they may be sold to a customer. */
+import type { Transaction } from '../../data/database/types.ts';
+import { byItem, type Place } from './places.ts';
+import { VAN_BATCHES, VAN_PLACES } from './queries.ts';
+
+export type PlacesOfItems = ReadonlyMap<number, readonly Place[]>;
+
+export async function readVanPlaces(tx: Transaction, customerId: number): Promise<PlacesOfItems> {
+  const [places, batches] = await Promise.all([
+    tx.getData(VAN_PLACES, customerId),
+    tx.getData(VAN_BATCHES, customerId),
+  ]);
+  // Goods in batches are listed twice: as a whole, and batch by batch.
+  return new Map([...byItem(places), ...byItem(batches)]);
+}
+
+export const quantityAt = (places: readonly Pick<Place, 'ExistQty'>[]): number =>
+  places.reduce((sum, { ExistQty }) => sum + ExistQty, 0);
