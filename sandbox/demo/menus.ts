@@ -139,7 +139,6 @@ const menus: Record<Role, Menu> = {
     customer: [
       'sales-invoice',
       "sales-invoice.{featureCode:'O'}",
-      'sales-order',
       "sales-invoice.{featureCode:'Y'}",
       "sales-invoice.{featureCode:'R'}",
       folder('money', 'sales-collection', 'sales-outstandinginvoice'),
@@ -152,6 +151,7 @@ const menus: Record<Role, Menu> = {
         'merch-marketsurvey',
       ),
       'exitCustomer',
+      extra('sales-order'),
       extra('tolka-customerinfo'),
       extra('tolka-customernote'),
       extra('tolka-customeredit'),
