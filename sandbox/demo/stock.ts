@@ -128,5 +128,6 @@ const status = (
   CanBeSold: 0 as const,
   SellableForAllCustomers: 0 as const,
   ItemStatusMustUseAC: 0 as const,
+  ReturnDateEntryModeID: null,
   ...sale,
 });

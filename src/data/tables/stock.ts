@@ -22,6 +22,8 @@ export const bfrdItemStatus = table('bfrdItemStatus', {
   /** 0: only to the customers of `bfrdItemStatusCustomer`. */
   SellableForAllCustomers: bit,
   ItemStatusMustUseAC: bit,
+  /** 3: what comes back in it tells when it was made. */
+  ReturnDateEntryModeID: int.null,
 });
 export type ItemStatus = Row<typeof bfrdItemStatus>;
 

@@ -33,6 +33,7 @@ import { type Line, lineMaker, type OfferedItem } from './lines.ts';
 import type { PartEntries, PartLine } from './partFields.ts';
 import {
   byItem,
+  type Chosen,
   isToldOneByOne,
   type Pieces,
   type Place,
@@ -145,6 +146,19 @@ export class Voucher {
     this.#changed();
   }
 
+  /** There are other goods to sell than before: where they come from is chosen anew. */
+  restock(places: Places['Invoice'], quantityOf: (ItemID: number) => number): void {
+    this.places.Invoice = places;
+    for (const line of this.#lines.values()) {
+      const entered = this.#entered.get(line);
+      if (entered?.Invoice) {
+        this.#entered.set(line, { ...entered, Invoice: { ...entered.Invoice, choice: undefined } });
+      }
+      if (!line.ItemIsService) Object.assign(line, { VanQty: quantityOf(line.ItemID) });
+    }
+    this.#changed();
+  }
+
   /** The lines with a quantity, in the order in which they got it. */
   get filled(): readonly Line[] {
     return this.#values.filled;
@@ -178,7 +192,7 @@ export class Voucher {
     line: Line,
     part: PricedPart,
     place: Place,
-    taken: Partial<Taken & Pieces>,
+    taken: Partial<Chosen>,
     following: Partial<Taken & Pieces> = {},
   ): void {
     const entered = this.#entered.get(line);

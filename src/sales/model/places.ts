@@ -12,6 +12,8 @@ export interface Place
     Partial<Pick<ItemBatch, 'BatchNumber' | 'ExpiryDate' | 'ProductionDate'>> {
   /** 1: nothing comes back in this state without a supervisor. */
   ItemStatusMustUseAC?: 0 | 1;
+  /** 3: what comes back in this state tells when it was made. */
+  ReturnDateEntryModeID?: number | null;
   /** The serial, or the batch by its text. */
   ItemBatch: string;
   /** 0 for what is not in batches. */
@@ -59,8 +61,10 @@ export interface PlacedQuantities extends Place, Taken, Pieces {
   isChanged: boolean;
 }
 
-/** What was chosen, by the key of the place. */
-export type Choice = Readonly<Record<string, Partial<Taken & Pieces>>>;
+/** What somebody has said of a place: how much is taken of it, and when the goods there were made. */
+export type Chosen = Taken & Pieces & { ProductionDate: string };
+/** By the key of the place. */
+export type Choice = Readonly<Record<string, Partial<Chosen>>>;
 
 /** How items are told apart, by the names that keypads have for it. */
 export type Tracking = 'Status' | 'Batch' | 'Serial' | 'Coupone';

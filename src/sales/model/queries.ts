@@ -78,11 +78,11 @@ export const VAN_BATCHES = sql<ItemPlace, [customerId: number]>`
   WHERE q.OwnerItemQty > 0 ORDER BY b.ExpiryDate, s.ItemStatusSequence, q.Id`;
 
 export type State = Pick<ItemStatus, 'ItemStatusID' | `ItemStatusDescLan${1 | 2 | 3 | 4}`> &
-  Partial<Pick<ItemStatus, 'ItemStatusMustUseAC'>>;
+  Partial<Pick<ItemStatus, 'ItemStatusMustUseAC' | 'ReturnDateEntryModeID'>>;
 
 /** The states that goods may be in, and all of their batches: what comes back may be in any. */
 export const ITEM_STATUSES = sql<State, []>`
-  SELECT ${STATE}, s.ItemStatusMustUseAC FROM bfrdItemStatus s ORDER BY s.ItemStatusSequence, s.Id`;
+  SELECT ${STATE}, s.ItemStatusMustUseAC, s.ReturnDateEntryModeID FROM bfrdItemStatus s ORDER BY s.ItemStatusSequence, s.Id`;
 
 export const GIFT_LIMITS = sql<GiftItemLimit, [customerId: number]>`
   SELECT DISTINCT CustomerID, ItemID, ItemGiftQuantityLimit, ItemIssuedGiftQuantity, ItemGiftLimitPeriodStartDate,

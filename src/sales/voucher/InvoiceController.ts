@@ -21,6 +21,7 @@ import { VoucherAsker } from './asker.ts';
 import { followerOf } from './distributionFirst.ts';
 import { lineKeypad } from './keypad.ts';
 import { titleView } from './lineView.ts';
+import { readStock } from './onlineStock.ts';
 import { opening } from './opening.ts';
 import { createPages } from './pages.ts';
 import { readPromotions } from './promotions/known.ts';
@@ -129,6 +130,7 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
       this.pages.items.follow();
     };
     if (entered) this.voucher.restore(entered);
+    await readStock(this);
     this.pages.items.load();
     void readPromotions(this);
     return true;

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import type { InvoiceConfig, InvoiceController } from './InvoiceController.ts';
 
@@ -84,4 +84,50 @@ test('a note about the customer holds back one way to sell, or all of them', asy
   await t.app.data.transaction((tx) => tx.executeSql('UPDATE bfrdNote SET RestrictionSales = 1'));
   await t.open('sales-invoice');
   expect(t.shown()).toContain('Sales to this customer are blocked');
+});
+
+test('goods that come back in some states tell when they were made, and a return is worth something', async () => {
+  const { t, screen } = await open({ featureCode: 'R' }, { ValidateNetReturnValue: 2 });
+  await t.app.data.transaction((tx) =>
+    tx.executeSql('UPDATE bfrdItemStatus SET ReturnDateEntryModeID = 3 WHERE ItemStatusID = 1'),
+  );
+  await t.run(() => screen.load());
+  await fill(t, '5');
+  await t.pick('Short-dated');
+  expect(t.shown()).toContain('Still water 600 ml (Short-dated): produced on');
+  await t.tap('Ok');
+  expect(t.message()).toBe('ConfirmVoucher');
+  await t.tap('no');
+  const [line] = screen.voucher.filled;
+  screen.voucher.enter(line!, 'Return', { ItemPriceUnit1: 0 });
+  await t.tap('Next');
+  expect(t.message()).toBe('InvalidReturnValue');
+  await t.tap('ok');
+  screen.voucher.enter(line!, 'Return', { ItemPriceUnit1: 1 });
+  for (const key of ['Next', 'yes']) await t.tap(key);
+  expect(await t.rows('SELECT ItemStatusID, ReturnProductionDate FROM bfruReturnDetail')).toEqual([
+    { ItemStatusID: 1, ReturnProductionDate: expect.stringMatching(/^20260302/) },
+  ]);
+});
+
+test('who sells from the warehouse offers what it holds, and nothing that has gone there meanwhile', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.visitCustomer();
+  await t.app.data.transaction((tx) => tx.executeSql('UPDATE bfrdOwner SET AllowOnlineInvoice = 1'));
+  await t.open('sales-invoice');
+  const screen = t.app.core.getViewController('sales-invoice') as InvoiceController;
+  const water = screen.itemStore.find(({ ItemNameLan1 }) => ItemNameLan1 === 'Still water 600 ml')!;
+  const held = water.VanQty;
+  expect(held).toBeGreaterThanOrEqual(200);
+
+  await t.tap('item', 'Still water 600 ml');
+  for (const key of ['field1', '9', '6', 'ok', 'Next']) await t.tap(key);
+  const asked = vi.spyOn(t.app.sales, 'getOnlineInvoiceStockQty').mockResolvedValueOnce({
+    ok: true,
+    reply: { data: [{ ItemID: water.ItemID, ItemStatusID: 0, StockQty: 20 }], data1: [] },
+  } as never);
+  await t.tap('Next');
+  expect(t.message()).toBe('overOnlineStock');
+  await t.tap('yes');
+  expect([screen.page?.name, water.VanQty, asked.mock.calls.length]).toEqual(['items', 20, 1]);
 });

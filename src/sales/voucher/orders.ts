@@ -51,5 +51,20 @@ export const orders: readonly LineOrder[] = [
   { OrderID: 7, name: names.warehouse, part: 'Order', compare: () => (a, b) => b.WHQty - a.WHQty },
 ];
 
+/** In the summary, where nothing is left out: what is most on the van or the shelves comes last. */
+const LAST = [4, 5];
+
+export const summaryOrders = (kind: VoucherKind): LineOrder[] =>
+  ordersOf(kind).map((order) => {
+    const { OrderID, compare, shows } = order;
+    return {
+      ...order,
+      compare: (tag) => (a, b) => {
+        const shown = shows ? Number(shows(b)) - Number(shows(a)) : 0;
+        return shown || (LAST.includes(OrderID) ? compare(tag)(b, a) : compare(tag)(a, b));
+      },
+    };
+  });
+
 export const ordersOf = ({ parts }: VoucherKind): LineOrder[] =>
   orders.filter(({ part }) => part === undefined || part === parts[0]);

@@ -51,7 +51,9 @@ export interface LineOfDocument {
   name?: string;
 }
 
-export function lineRows(of: LineOfDocument): { rows: object[]; batches: object[] } {
+type StoredRow = Pick<StoredPlace, 'ItemStatusID'>;
+
+export function lineRows(of: LineOfDocument): { rows: StoredRow[]; batches: StoredRow[] } {
   const taken = of.line[of.part].places.filter(({ TotalQty }) => TotalQty > 0);
   const batches = taken.filter(({ BatchID }) => BatchID !== 0);
   const batchRows = rowsOf(of, batches).map((row, index) => {
@@ -116,7 +118,7 @@ function takeFrom(left: Left[], quantity: number): Pick<StoredPlace, 'ItemQty' |
 function rowsOf(
   { voucher, part, line, stamp, name = part }: LineOfDocument,
   places: readonly StoredPlace[],
-): object[] {
+): StoredRow[] {
   const values = line[part];
   const start = startPrices(line, part, voucher.terms);
   const isListed = values.ItemPriceUnit1 === start.ItemPriceUnit1;

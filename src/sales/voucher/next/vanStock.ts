@@ -1,6 +1,7 @@
 /** The van may hold less than when a quantity was entered: after a download, or a restart. */
 import { messages } from '../../../base/texts.ts';
 import type { Check } from '../../model/asking.ts';
+import { sellsOnline } from '../../model/onlineStock.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 
 messages({
@@ -12,6 +13,8 @@ messages({
 });
 
 const isInVan: Check<InvoiceController> = ({ core, utils, voucher }) => {
+  // The warehouse is asked before the voucher leaves its summary.
+  if (sellsOnline(voucher)) return undefined;
   const line = voucher.filled.find(
     ({ ItemIsService, InvoiceTotalQty, VanQty }) => !ItemIsService && InvoiceTotalQty > VanQty,
   );

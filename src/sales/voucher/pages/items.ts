@@ -1,5 +1,5 @@
 /** The first page: what there is to sell, and how much of it is on the voucher. */
-import { html, nothing, type TemplateResult } from 'lit';
+import { html, type TemplateResult } from 'lit';
 import { acceptTap } from '../../../base/tapGuard.ts';
 import type { LangTag } from '../../../core/locale/Locale.ts';
 import { icon } from '../../../kit/icon.ts';
@@ -10,6 +10,7 @@ import { marked, searchBy } from '../../../kit/search.ts';
 import type { CategoryAnswer } from '../../../ui/item-category/ItemCategoryController.ts';
 import type { Line } from '../../model/lines.ts';
 import { actionsOf } from '../actions.ts';
+import { actionTiles, moreKey } from '../actionsView.ts';
 import { openLine } from '../distribution.ts';
 import { enteredView } from '../enteredView.ts';
 import { filtersOf } from '../filters.ts';
@@ -222,16 +223,9 @@ export default class ItemsPage extends VoucherPage {
           aria-label=${search} enterkeyhint="go" />
         <button class="tool" key="barcode" aria-label=${this.text(texts.scan)}>${icon('scan')}</button>
       </div>
-      <div class="tiles ${this.showsMore ? '' : 'if-wide'}">
-        ${actionsOf(this.screen).map(
-          (action) =>
-            html`<button class="key" key=${action.key} aria-pressed=${action.isOn?.(this.screen) ?? nothing}>${icon(action.icon)}${this.text(action.text)}</button>`,
-        )}
-      </div>
+      ${actionTiles(this.screen, actionsOf(this.screen), this.showsMore)}
       <div class="acts">
-        <button class="btn if-narrow" key="more" aria-label=${this.text(texts.more)} aria-expanded=${this.showsMore}>
-          ${icon(this.showsMore ? 'down' : 'more')}
-        </button>
+        ${moreKey(this.screen, this.showsMore)}
         <div class="figure">
           <span>${sumName(this.screen)}</span>${totalView(this.screen)}
         </div>

@@ -8,15 +8,15 @@ import { list, type RecordTap } from '../../../kit/list.ts';
 import type { PricedPart } from '../../model/kinds.ts';
 import type { Line } from '../../model/lines.ts';
 import type { PartTotals } from '../../model/totals.ts';
-import { allocate } from '../allocate.ts';
+import { actionTiles, moreKey } from '../actionsView.ts';
 import { openLine } from '../distribution.ts';
+import { mayLeave } from '../leaving.ts';
 import { freeView, paidView, quantityView, returnedView, stockView, totalView } from '../lineView.ts';
-import { mayGoOn } from '../next.ts';
+import { summaryOrders } from '../orders.ts';
 import { isPayable, payAndSave, paymentMode } from '../payment/goToPayment.ts';
-import { tellSerials } from '../tellSerials.ts';
+import { summaryActionsOf } from '../summaryActions.ts';
 import texts from '../texts.ts';
 import { VoucherPage } from '../VoucherPage.ts';
-import { batchLines } from './batchDetails.ts';
 
 declare global {
   interface VoucherPages {
@@ -35,6 +35,11 @@ const amounts: readonly [Text, (total: (name: keyof PartTotals) => number) => nu
 ];
 
 export default class SummaryPage extends VoucherPage {
+  /** How its lines are listed; as they were entered until somebody chooses. */
+  OrderID: number | undefined;
+  /** Whether the foot of a phone shows the rarer keys. */
+  showsMore = false;
+
   titlebar(): Titlebar {
     return { title: texts.summary };
   }
@@ -42,21 +47,23 @@ export default class SummaryPage extends VoucherPage {
   /** What is wrong is put right where it is seen. */
   onSummaryListItemTap = ({ record }: RecordTap<Line>): unknown => openLine(this.screen, record);
 
-  onSummaryLabelTap = async ({ key }: KeyTap): Promise<void> => {
-    const { core, voucher } = this.screen;
-    const { kind, promotions } = voucher;
-    const part = this.#part;
-    if (key === 'discountDetails' && part) {
-      await core.addPanelModal('sales-discountdetails', { voucher, part });
-    }
-    if (key === 'batchDetails') this.screen.show('batchDetails');
-    if (key !== 'Next' && key !== 'Payment') return;
-    // A quantity that was corrected here may earn something else.
-    if (kind.hasPromotions && !promotions && !(await mayGoOn(this.screen))) return;
-    if (!(await allocate(this.screen)) || !(await tellSerials(this.screen))) return;
-    if (key === 'Payment') await this.screen.pages.payment.showPayment();
-    else await payAndSave(this.screen);
+  onSummaryLabelTap = async ({ element, key }: KeyTap): Promise<void> => {
+    const { screen } = this;
+    if (key === 'more') this.showsMore = !this.showsMore;
+    else if (key !== 'Next' && key !== 'Payment')
+      await summaryActionsOf(screen)
+        .find((action) => action.key === key)
+        ?.tap(screen, element);
+    else if (!(await mayLeave(screen))) return;
+    else if (key === 'Payment') await screen.pages.payment.showPayment();
+    else await payAndSave(screen);
   };
+
+  get #lines(): readonly Line[] {
+    const { core, voucher } = this.screen;
+    const order = summaryOrders(voucher.kind).find(({ OrderID }) => OrderID === this.OrderID);
+    return order ? [...voucher.filled].sort(order.compare(core.LangTag)) : voucher.filled;
+  }
 
   /** What was found in a shop has no price. */
   get #part(): PricedPart | undefined {
@@ -68,7 +75,7 @@ export default class SummaryPage extends VoucherPage {
     const { keypad, utils, voucher } = this.screen;
     const { filled, kind, totals } = voucher;
     const part = this.#part;
-    const beside = part === 'Return' ? 0 : -totals.ReturnItemTotalVal;
+    const beside = part === 'Return' || voucher.kind.isReturnRequest ? 0 : -totals.ReturnItemTotalVal;
     const shown = amounts
       .map(([name, of]): [Text, number] => [name, part ? of((field) => totals[`${part}${field}`]) : 0])
       .concat([[texts.returned, beside]])
@@ -78,7 +85,7 @@ export default class SummaryPage extends VoucherPage {
     return html`
       <div class="body">
         ${list({
-          rows: filled,
+          rows: this.#lines,
           row: (line) => this.#row(line),
           key: ({ ItemID }) => ItemID,
           seek: keypad.seek,
@@ -90,17 +97,9 @@ export default class SummaryPage extends VoucherPage {
           ${shown.map(([name, amount]) => html`<div><dt>${this.text(name)}</dt><dd>${utils.money(amount)}</dd></div>`)}
         </dl>
         <div class="figure hero"><span>${this.text(part ? texts.total : texts.found)}</span>${totalView(this.screen)}</div>
+        ${actionTiles(this.screen, summaryActionsOf(this.screen), this.showsMore)}
         <div class="acts">
-          ${
-            !part || totals[`${part}TotalDiscountVal`] === 0
-              ? nothing
-              : html`<button class="btn" key="discountDetails" aria-label=${this.text(texts.discounts)}>${icon('price')}</button>`
-          }
-          ${
-            part && batchLines(voucher).length > 0
-              ? html`<button class="btn" key="batchDetails" aria-label=${this.text(texts.batches)}>${icon('box')}</button>`
-              : nothing
-          }
+          ${moreKey(this.screen, this.showsMore)}
           ${
             isPayable(this.screen) && paymentMode(this.screen) === 0
               ? html`<button class="btn" key="Payment">${icon('cash')}${this.text(texts.payment)}</button>`

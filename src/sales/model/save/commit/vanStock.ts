@@ -2,6 +2,7 @@
 import type { StockMove } from '../../../../core/product/vanStock.ts';
 import { sql } from '../../../../data/sql.ts';
 import type { PricedPart } from '../../kinds.ts';
+import { sellsOnline } from '../../onlineStock.ts';
 import type { Place } from '../../places.ts';
 import type { Voucher } from '../../Voucher.ts';
 import type { CommitStep } from '../saveVoucher.ts';
@@ -12,7 +13,7 @@ const SHORT_ITEM = sql<{ ItemNameLan1: string | null; ItemNumber: string }, [ite
   WHERE q.OwnerItemQty < 0 AND q.ItemID IN (SELECT value FROM json_each(?)) LIMIT 1`;
 
 const moveVan: CommitStep = async (tx, save, { app, voucher }) => {
-  const sold = [...conversionsOf(voucher), ...movesOf(voucher, 'Invoice', -1)];
+  const sold = sellsOnline(voucher) ? [] : [...conversionsOf(voucher), ...movesOf(voucher, 'Invoice', -1)];
   // What a customer asks to give back stays with him.
   const returned = voucher.kind.isReturnRequest ? [] : movesOf(voucher, 'Return', 1);
   const moves = [...returned, ...sold];

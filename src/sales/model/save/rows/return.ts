@@ -21,9 +21,19 @@ const returnRows: RowsOf = (voucher, stamp): SaveObject | undefined => {
     .map((line) => {
       const { rows, batches } = lineRows({ voucher, part: 'Return', line, stamp, name });
       const { IncludedInReturnLimitValidation } = line;
-      const counted = { IncludedInReturnLimitValidation, ReturnProductionDate: null };
+      const madeOn = new Map(
+        line.Return.places
+          .filter(({ BatchID }) => BatchID === 0)
+          .map(({ ItemStatusID, ProductionDate }) => [ItemStatusID, ProductionDate]),
+      );
       return {
-        rows: rows.map((row) => ({ ...key, ...(sold ? invoiceOf(sold) : NO_INVOICE), ...row, ...counted })),
+        rows: rows.map((row) => ({
+          ...key,
+          ...(sold ? invoiceOf(sold) : NO_INVOICE),
+          ...row,
+          IncludedInReturnLimitValidation,
+          ReturnProductionDate: madeOn.get(row.ItemStatusID) ?? null,
+        })),
         batches: batches.map((row) => ({ ...key, ...row })),
       };
     });

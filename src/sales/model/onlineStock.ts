@@ -1,0 +1,74 @@
+/** Some salesmen sell what the warehouse holds at that moment, and nothing that is in their van. */
+import type { ItemBatch, ItemStatus } from '../../data/tables/stock.ts';
+import { byItem, type Place, placeKey, trackingOf } from './places.ts';
+import type { Voucher } from './Voucher.ts';
+
+interface StockRow extends Partial<Pick<ItemStatus, `ItemStatusDescLan${1 | 2 | 3 | 4}`>> {
+  ItemID: number;
+  ItemStatusID: number;
+  /** The serial of an item that has any. */
+  ItemBatch?: string;
+  StockQty: number;
+}
+
+interface BatchRow
+  extends StockRow,
+    Partial<Pick<ItemBatch, 'BatchNumber' | 'ExpiryDate' | 'ProductionDate'>> {
+  BatchID: number;
+}
+
+/** As the company tells it: everything by its state, and goods in batches also batch by batch. */
+export interface WarehouseStock {
+  data: readonly StockRow[];
+  data1: readonly BatchRow[];
+}
+
+export const sellsOnline = ({ kind, terms }: Voucher): boolean =>
+  terms.AllowOnlineInvoice && (kind.isInvoice || kind.isGiftIssue);
+
+/** What is offered from now on. What was chosen of the former stock is chosen anew. */
+export function takeStock(voucher: Voucher, stock: WarehouseStock, noBatch: string): void {
+  const places = placesIn(voucher, stock, noBatch);
+  const quantities = new Map([...byItem(stock.data)].map(([ItemID, rows]) => [ItemID, sumOf(rows)]));
+  voucher.restock(places, (ItemID) => quantities.get(ItemID) ?? 0);
+}
+
+/** The first line of which the warehouse holds less than is sold, as a whole or in one of its places. */
+export function firstShort(voucher: Voucher, stock: WarehouseStock, noBatch: string) {
+  const places = placesIn(voucher, stock, noBatch);
+  const held = byItem(stock.data);
+  return voucher.filled.find((line) => {
+    const { TotalQty, places: taken } = line.Invoice;
+    if (TotalQty === 0 || line.ItemIsService) return false;
+    const there = new Map((places.get(line.ItemID) ?? []).map((place) => [placeKey(place), place.ExistQty]));
+    return (
+      TotalQty > sumOf(held.get(line.ItemID) ?? []) ||
+      taken.some((place) => place.TotalQty > (there.get(placeKey(place)) ?? 0))
+    );
+  });
+}
+
+const sumOf = (rows: readonly StockRow[]): number => rows.reduce((sum, { StockQty }) => sum + StockQty, 0);
+
+function placesIn(voucher: Voucher, { data, data1 }: WarehouseStock, noBatch: string): Map<number, Place[]> {
+  const asPlace = (row: StockRow & Partial<BatchRow>): Place => ({
+    ItemStatusID: row.ItemStatusID,
+    ItemStatusDescLan1: row.ItemStatusDescLan1 ?? null,
+    ItemStatusDescLan2: row.ItemStatusDescLan2 ?? null,
+    ItemStatusDescLan3: row.ItemStatusDescLan3 ?? null,
+    ItemStatusDescLan4: row.ItemStatusDescLan4 ?? null,
+    ItemBatch: row.ItemBatch ?? noBatch,
+    BatchID: row.BatchID ?? 0,
+    ...(row.BatchNumber && { BatchNumber: row.BatchNumber }),
+    ...(row.ExpiryDate && { ExpiryDate: row.ExpiryDate }),
+    ...(row.ProductionDate && { ProductionDate: row.ProductionDate }),
+    ExistQty: row.StockQty,
+    ExistCWQty: 0,
+  });
+  const [whole, inBatches] = [byItem(data), byItem(data1)];
+  const places = [...voucher.lines].map((line): [number, Place[]] => {
+    const rows = trackingOf(line) === 'Batch' ? inBatches : whole;
+    return [line.ItemID, (rows.get(line.ItemID) ?? []).filter(({ StockQty }) => StockQty > 0).map(asPlace)];
+  });
+  return new Map(places);
+}

@@ -1,0 +1,69 @@
+/** What else can be looked at before a voucher is saved. */
+import { texts } from '../../base/texts.ts';
+import { showCustomerInfo } from '../model/customerStanding.ts';
+import type { PricedPart } from '../model/kinds.ts';
+import type { VoucherAction } from './actions.ts';
+import type { InvoiceController } from './InvoiceController.ts';
+import { summaryOrders } from './orders.ts';
+import { batchLines } from './pages/batchDetails.ts';
+import names from './texts.ts';
+
+const { customer } = texts({ customer: ['Customer', 'العميل', 'Client'] });
+
+const discountedPart = ({ voucher: { kind, totals } }: InvoiceController): PricedPart | undefined => {
+  const [part] = kind.parts;
+  return part && part !== 'Distribution' && totals[`${part}TotalDiscountVal`] !== 0 ? part : undefined;
+};
+
+const actions: readonly VoucherAction[] = [
+  {
+    key: 'discountDetails',
+    icon: 'price',
+    text: names.discounts,
+    isOffered: (screen) => discountedPart(screen) !== undefined,
+    tap: (screen) => {
+      const { core, voucher } = screen;
+      return core.addPanelModal('sales-discountdetails', { voucher, part: discountedPart(screen)! });
+    },
+  },
+  {
+    key: 'batchDetails',
+    icon: 'box',
+    text: names.batches,
+    isOffered: ({ voucher }) => voucher.kind.parts[0] !== 'Distribution' && batchLines(voucher).length > 0,
+    tap: (screen) => screen.show('batchDetails'),
+  },
+  {
+    key: 'OrderBy',
+    icon: 'sort',
+    text: names.sortBy,
+    isOffered: ({ voucher }) => voucher.filled.length > 1,
+    async tap(screen, anchor) {
+      const { core, pages, voucher } = screen;
+      const chosen = await core.showMenuList({
+        anchor,
+        rows: summaryOrders(voucher.kind).map(({ OrderID, name }) => ({
+          OrderID,
+          OrderDesc: screen.text(name),
+        })),
+        value: pages.summary.OrderID,
+        valueField: 'OrderID',
+        displayField: 'OrderDesc',
+        title: screen.text(names.sortBy),
+      });
+      if (!chosen) return;
+      pages.summary.OrderID = chosen.OrderID;
+      pages.items.reorderItemList(chosen.OrderID);
+    },
+  },
+  {
+    key: 'CustomerInfo',
+    icon: 'info',
+    text: customer,
+    isOffered: ({ tolka }) => !tolka.isOwnerType(tolka.POS),
+    tap: ({ app, customerData }) => showCustomerInfo(app, customerData),
+  },
+];
+
+export const summaryActionsOf = (screen: InvoiceController): VoucherAction[] =>
+  actions.filter(({ isOffered }) => isOffered?.(screen) ?? true);
