@@ -6,7 +6,7 @@ import { customerOnRoute } from './customers.ts';
 import { demo } from './demo.ts';
 
 /** On today's route. */
-export const TECHNICIANS_PLACE = 4;
+export const TECHNICIANS_PLACE = 9;
 
 const DISPENSER = 12011;
 const TEA = 6011;

@@ -14,7 +14,7 @@ import { customerOnRoute, everyCustomer } from './customers.ts';
 import { demo } from './demo.ts';
 
 /** Customers by their places on today's route, and what is due there. */
-export const dueWork = { survey: 11, order: 12, fixtures: 13, locations: 14 } as const;
+export const dueWork = { survey: 11, order: 12, fixtures: 13, locations: 14, distribution: 15 } as const;
 
 const IN_EACH_VISIT = 3;
 const ONCE = 5;
@@ -45,6 +45,8 @@ export default demo(({ days }) => {
       setting(at('order'), 'MustMakeOrder', IN_EACH_VISIT),
       setting(at('fixtures'), 'MustMakeFixtureCheck', IN_EACH_VISIT),
       setting(at('locations'), 'CheckAllLocationItems', 1),
+      // Nothing is sold to him before somebody has seen what he has left.
+      setting(at('distribution'), 'DistributionBeforeInvoice', 1),
     ]),
     rows(
       bfrdCustomerFixture,
