@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest';
+import type { DocumentKind } from './faults/documentKind.ts';
+import deliveries from './faults/documents/deliveries.ts';
 import { simulate, type Tally } from './faults/simulation.ts';
 
 /** Of one device and its company. The next life begins with others. */
@@ -7,14 +9,22 @@ const ROUNDS_OF_A_LIFE = 40;
 // To search for longer: ROUNDS=100000 npx vitest run faults. To repeat a failure: SEED=… with its number.
 const { ROUNDS = '240', SEED = '1' } = process.env;
 
-test('whatever happens, the company has every document once and in its last state', async () => {
+async function live(made?: readonly DocumentKind[]): Promise<Tally> {
   const total: Tally = { rounds: 0, faults: 0, kills: 0, documents: 0 };
   for (let seed = Number(SEED); total.rounds < Number(ROUNDS); seed++) {
-    const tally = await simulate(seed, ROUNDS_OF_A_LIFE);
+    const tally = await simulate(seed, ROUNDS_OF_A_LIFE, made);
     for (const [name, count] of Object.entries(tally)) total[name as keyof Tally] += count;
   }
   console.log(
     `${total.documents} documents in ${total.rounds} rounds with ${total.faults} faults and ${total.kills} kills`,
   );
-  expect(total.documents).toBeGreaterThan(0);
+  return total;
+}
+
+test('whatever happens, the company has every document once and in its last state', async () => {
+  expect((await live()).documents).toBeGreaterThan(0);
+}, 3_600_000);
+
+test('whatever happens, nobody gets an order twice', async () => {
+  expect((await live([deliveries])).documents).toBeGreaterThan(0);
 }, 3_600_000);

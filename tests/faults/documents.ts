@@ -50,7 +50,10 @@ export async function documentsAtCompany(
 /** Everything that a document says, as one text. A row without effect says nothing; a deleted document is empty. */
 export function stateOf(rows: readonly TableRow[] = []): string {
   const said = rows.filter(hasEffect).map(({ table, row }) => {
-    const values = Object.entries(row).filter(([column]) => column !== 'Id' && !column.startsWith('_'));
+    // Some companies take work as a stream of texts, in which an empty one and none look alike.
+    const values = Object.entries(row)
+      .filter(([column]) => column !== 'Id' && !column.startsWith('_'))
+      .map(([column, value]) => [column, value || value === 0 ? value : null]);
     return `${table} ${JSON.stringify(values.sort())}`;
   });
   return said.sort().join('\n');

@@ -12,6 +12,7 @@ import { demoData } from '../../sandbox/demo/index.ts';
 import type { Role } from '../../sandbox/demo/owners.ts';
 import type { Fault } from '../../sandbox/faults.ts';
 import { defaultsIn } from '../../sandbox/folder.ts';
+import type { InvoiceHeader } from '../../src/data/tables/invoices.ts';
 import type { DocumentKind } from './documentKind.ts';
 import {
   changeDocument,
@@ -66,8 +67,13 @@ const OPERATIONS = [
 const FAULTS = ['drop', 'lose', 'cut', 'garbage', 'stop', 'refuse:Busy', 'late'] as const;
 
 /** One device and its company, for so many rounds. Fails with what went wrong, and with the seed to repeat it. */
-export async function simulate(seed: number, rounds: number): Promise<Tally> {
-  const life = new Simulation(seed);
+export async function simulate(
+  seed: number,
+  rounds: number,
+  /** The kinds of documents that are made. */
+  made: readonly DocumentKind[] = kinds,
+): Promise<Tally> {
+  const life = new Simulation(seed, made);
   try {
     await life.run(rounds);
     return life.tally;
@@ -92,7 +98,10 @@ class Simulation {
   /** Some companies take work as a whole, and none of it when they dislike a part. */
   #isByProcedures: boolean;
 
-  constructor(seed: number) {
+  #kinds: readonly DocumentKind[];
+
+  constructor(seed: number, made: readonly DocumentKind[]) {
+    this.#kinds = made;
     this.#random = new Random(seed);
     this.#isByProcedures = this.#random.isOnceIn(3);
     if (this.#isByProcedures) this.#company.setSetting('MobileSynchMechanism', 1);
@@ -108,6 +117,7 @@ class Simulation {
       this.#planFaults();
       await this.#act(this.#random.pickBy(ACTIONS));
       await this.#checkCompany();
+      await this.#checkDeliveries();
     }
     await this.#settle();
   }
@@ -160,7 +170,7 @@ class Simulation {
     const random = this.#random;
     switch (action) {
       case 'save':
-        await random.pick(kinds)(app, random);
+        await random.pick(this.#kinds)(app, random);
         return this.#remember();
       case 'change':
       case 'delete': {
@@ -242,6 +252,16 @@ class Simulation {
     }
   }
 
+  /** However often he hears of it, nobody gets an order twice. */
+  async #checkDeliveries(): Promise<void> {
+    const invoices = (await this.#company.uploaded('bfruInvoiceHeader')) as InvoiceHeader[];
+    const delivered = invoices
+      .filter(({ InvoiceStatusID, OrderNumber }) => InvoiceStatusID === 'A' && OrderNumber)
+      .map(({ OrderNumber }) => OrderNumber);
+    const twice = delivered.filter((number, index) => delivered.indexOf(number) !== index);
+    if (twice.length > 0) throw new Error(`Delivered twice: ${twice}`);
+  }
+
   /** All is well again, and everything arrives. */
   async #settle(): Promise<void> {
     this.#company.start();
@@ -279,9 +299,24 @@ const smallCompany: CompanyOptions['data'] = async (role, dbVersion, today) => {
   if (!data) {
     data = await demoData(role, dbVersion, today);
     for (const table of data.keys()) if (!NEEDED.includes(table)) data.delete(table);
+    data.set('bfrdDeliveryHeader', role === 'salesman' ? waitingOrders(data) : []);
     companies.set(role, data);
   }
   return structuredClone(data);
 };
+/** So few that one would soon be delivered again. */
+const waitingOrders = (data: CompanyData): object[] =>
+  Array.from({ length: 3 }, (_, index) => ({
+    ...data.get('bfrdDeliveryHeader')![0],
+    ...{ OrderID: index + 1, OrderNumber: `W${index + 1}` },
+  }));
+
 const companies = new Map<Role, CompanyData>();
-const NEEDED = ['bfrdOwner', 'bfrdHHUser', 'bfrdOwnerVou', 'bfrdSetting', 'bfrdCurrency'];
+const NEEDED = [
+  'bfrdOwner',
+  'bfrdHHUser',
+  'bfrdOwnerVou',
+  'bfrdSetting',
+  'bfrdCurrency',
+  'bfrdDeliveryHeader',
+];

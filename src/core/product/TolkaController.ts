@@ -46,6 +46,7 @@ import { calculateTaxValue, type TaxGroup } from './taxTotals.ts';
 import * as van from './van.ts';
 import { getCurrentVanSize } from './vanSize.ts';
 import { moveVanStock, type StockMove, updateVanStockAfterSync } from './vanStock.ts';
+import { closeOrdersAfterSync } from './waitingOrders.ts';
 
 // biome-ignore format: one line for each thing that the rules offer
 export class TolkaController {
@@ -272,6 +273,8 @@ export class TolkaController {
   /** Customers whose visit the company did not know of yet do not count as unvisited. */
   updateUnvisitedCustomers(tx: Transaction) { return route.updateUnvisitedCustomers(this.#app, tx); }
   /** Takes off the new stock what the company had not heard of. */
+  /** Orders that were delivered or refused here do not wait again. */
+  closeOrdersAfterSync(tx: Transaction) { return closeOrdersAfterSync(tx); }
   /** What was given away counts towards the limits of its customers. */
   countGifts(tx: Transaction, given: readonly GivenItem[]) { return countGifts(this.#app, tx, given); }
   countGiftsAfterSync(tx: Transaction) { return countGiftsAfterSync(this.#app, tx); }

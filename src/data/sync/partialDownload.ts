@@ -93,6 +93,7 @@ async function adopt(app: App, tx: Transaction, tables: readonly string[]): Prom
   const { core, tolka } = app;
   await readRules(app, tx);
   await tolka.updateVanStockAfterSync(tx, tables);
+  await tolka.closeOrdersAfterSync(tx);
   const isVisiting = core.getIntSetting('VisitCustomerID', 0) !== 0;
   if (tables.includes('bfrdCustomer') && !isVisiting) await tolka.updateCustomerRouteAfterSync(tx);
 }

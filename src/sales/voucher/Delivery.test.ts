@@ -55,8 +55,15 @@ test('an order is delivered as it was taken, once, with its promotions, batches 
     { ItemID: 1032, TotalBonusQty: 2, IsIssued: 0 },
   ]);
 
-  for (const synchronise of [false, true]) {
-    if (synchronise) await t.run(() => t.app.sync.fullSync());
+  // Also a download that comes before the upload does not bring it back.
+  const { sync } = t.app;
+  for (const next of [
+    () => sync.connect(),
+    () => sync.download(),
+    () => sync.fullUpload(),
+    () => sync.fullSync(),
+  ]) {
+    await t.run(() => next());
     await t.open("sales-invoice.{featureCode:'Y'}");
     expect(t.shown()).toMatch(/ORD30001 .* ORD30003/);
     expect(t.shown()).not.toContain('ORD30002');
