@@ -22,6 +22,7 @@ import { type Fault, type FaultOptions, Faults } from './faults.ts';
 import { defaultsIn } from './folder.ts';
 import { mapAddresses, maps } from './maps.ts';
 import type { Fields, Company as Inside, Operations, Owner, Reply } from './operation.ts';
+import { TERMINAL_COMMANDS } from './operations/terminals.ts';
 import { databasePackage } from './packages.ts';
 import { Records, type Uploaded } from './records.ts';
 import { updateAddresses } from './updates.ts';
@@ -128,6 +129,7 @@ export function createCompany(options: CompanyOptions = {}) {
       url3: '',
       ...mapAddresses(origin),
       ...updateAddresses(origin),
+      PaymentTerminalUrl: `${origin}${TERMINAL}`,
     };
     return c.json({ ...addresses, dbVersion, customerId: 0, showHelpNextTime: explains ? 1 : 0 });
   });
@@ -190,8 +192,11 @@ export function createCompany(options: CompanyOptions = {}) {
   };
 }
 
+/** A payment terminal in the network of the shop. */
+const TERMINAL = '/terminal';
+
 /** The company service, and those beside it that keep the app itself up to date. */
-const SERVICES = ['/TolkaService.svc', '/KyUpdate/api/Update', '/KyGeneral.svc'] as const;
+const SERVICES = ['/TolkaService.svc', '/KyUpdate/api/Update', '/KyGeneral.svc', TERMINAL] as const;
 
 /** In bytes: many times what a device sends at once. */
 const LARGEST_REQUEST = 32 << 20;
@@ -208,6 +213,7 @@ const OPEN_TO_ALL = new Set([
   'GetPackageInfo',
   'GetOrderPromotionsMaxQty',
   'GetRecordingDetails',
+  ...TERMINAL_COMMANDS,
 ]);
 
 const refuse = (messageCode: string) => Response.json({ success: false, messageCode } satisfies Reply);

@@ -10,6 +10,7 @@ import {
   bfrdOwnerPaymentVouMatrix,
   bfrdPaymentTermDiscount,
   bfrdPaymentType,
+  bfrdPaymentTypeConfig,
   bfrdTransBankAccount,
 } from '../../src/data/tables/payments.ts';
 import { bfrdSetting } from '../../src/data/tables/settings.ts';
@@ -30,6 +31,18 @@ const way = (PaymentType: number, names: Names, { isDirect = true, discounts = f
   ApplyCashDiscount: discounts ? (1 as const) : (0 as const),
   IsDirect: isDirect ? (1 as const) : (0 as const),
 });
+
+const parameters = (PaymentTypeID: number, values: object) => ({
+  PaymentTypeID,
+  PaymentTypeParamJsonValue: JSON.stringify(values),
+});
+/** A terminal that falls silent is asked three times. Then nobody goes on as if it had taken the money. */
+const waiting = {
+  IsActive: 1,
+  NumberOfAttempts: 3,
+  AttemptIdleTimeInSecond: 20,
+  ConfirmVoucherAfterTrials: 0,
+};
 
 const hidden = (PaymentType: number, VouTypeID: number, VouTypeCode: string) => ({
   PaymentType,
@@ -67,12 +80,22 @@ export default demo(({ days }) => [
     way(4, ['Bank card', 'بطاقة بنكية', 'Carte bancaire']),
     way(WIRE, ['Bank transfer', 'تحويل بنكي', 'Virement'], { isDirect: false }),
     way(11, ['Loyalty points', 'نقاط الولاء', 'Points de fidélité']),
+    way(9, ['Hala', 'هلا', 'Hala']),
+    way(12, ['Tamara', 'تمارا', 'Tamara']),
+    way(13, ['Card terminal', 'جهاز البطاقات', 'Terminal de cartes']),
+    way(34, ['Card on this phone', 'البطاقة على هذا الهاتف', 'Carte sur ce téléphone']),
     way(69, ['Advance payment', 'دفعة مقدمة', 'Acompte']),
   ]),
   // Cash invoices are paid on the spot; one customer may still write cheques for them.
   rows(bfrdOwnerPaymentVouMatrix, [hidden(CHEQUE, 4, 'CASHINV'), hidden(WIRE, 4, 'CASHINV')]),
   rows(bfrdCustomerPaymentVouMatrix, [
     { CustomerID: everyCustomer[0]!, ...hidden(CHEQUE, 4, 'CASHINV'), IsShow: 1 },
+  ]),
+  rows(bfrdPaymentTypeConfig, [
+    parameters(9, { URL: 'https://hala.example', Token: 'practice', PaymentGatewayID: 1 }),
+    parameters(12, { URL: 'https://tamara.example', Token: 'practice', PaymentGatewayID: 3 }),
+    parameters(13, { ...waiting, TID: 'T0417', ReconciliationMethod: 3 }),
+    parameters(34, { ...waiting, TID: 'T0425', ReconciliationMethod: 3, PackageName: 'io.practice.pay' }),
   ]),
   rows(
     bfrdBank,

@@ -5,6 +5,9 @@ import type { Transaction } from '../data/database/types.ts';
 import { isKnown } from '../data/device/position.ts';
 import { post } from '../data/sync/companyService.ts';
 import type { Outcome } from '../data/sync/outcomes.ts';
+import { settleAttempt } from './online/attempts.ts';
+import { type Charge, readReply, services } from './online/services.ts';
+import type { PaymentTaken } from './online/takePayment.ts';
 import { type RejectedVoucher, rejectedVouchers } from './queries.ts';
 import { checkVoucherStatus } from './rejectedVouchers.ts';
 
@@ -56,6 +59,28 @@ export class SalesController {
   getOnlineInvoiceStockQty(): Promise<Outcome<OnlineStock>> {
     const standard = ['dbVersion', 'companyId', 'ownerId'] as const;
     return this.#app.sync.request<OnlineStock>('GetOnlineInvoiceStockQty', {}, { standard });
+  }
+
+  // Terminals and gateways ----------------------------------------------------------------------------------------
+
+  /** Has the customer pay on a terminal or a gateway, once: an attempt that was interrupted is asked about, not repeated. */
+  async takePayment(charge: Charge): Promise<PaymentTaken | undefined> {
+    const { takePayment } = await import('./online/takePayment.ts');
+    return takePayment(this.#app, charge);
+  }
+  /** Saves with a document that it tells of this money. False where another one does already. */
+  spendPayment(tx: Transaction, id: string, document: { VouTypeID: number; VouNumber: string }) {
+    return settleAttempt(tx, id, document);
+  }
+  /** Money of which no document will tell becomes an advance payment of its customer; with 0, that of all customers. */
+  async settlePayments(customerId: number): Promise<void> {
+    const { settlePayments } = await import('./online/settlePayments.ts');
+    return settlePayments(this.#app, customerId);
+  }
+  /** How much was paid, and under which number, as the terminal has told it. */
+  readPaymentReply(paymentType: number, reply: string | null | undefined) {
+    const service = services[paymentType];
+    return service && readReply(service, reply);
   }
 
   /** Tells the company how a payment at a terminal goes on. No payment waits for it, and what is lost is lost. */

@@ -5,7 +5,8 @@
 import './texts.ts';
 import type { App, AppType } from '../../app.ts';
 import type { Place } from '../../base/places.ts';
-import type { PaymentDevices } from '../../platform/device/terminals.ts';
+import { networkTerminals } from '../../platform/device/networkTerminals.ts';
+import type { CardTerminals, PaymentDevices } from '../../platform/device/terminals.ts';
 import { attempt } from '../attempt.ts';
 import { type BluetoothPrint, sendBluetooth } from './bluetooth.ts';
 import * as files from './files.ts';
@@ -53,6 +54,7 @@ export class DeviceController {
 
   readonly app: App;
   #positionLog: PositionLog;
+  #cardTerminals: CardTerminals | undefined;
   #endWatch: (() => void) | undefined;
   /** The look for a barcode that is going on. */
   #scan: Promise<void> | undefined;
@@ -266,6 +268,16 @@ export class DeviceController {
   /** Sends a print to a Bluetooth printer. Nothing when the company does not allow it here. */
   sendBluetooth(print: BluetoothPrint) {
     return sendBluetooth(this.app, print);
+  }
+
+  /** Terminal apps on this device, or the terminal in the network that the deployment names. */
+  get cardTerminals(): CardTerminals | undefined {
+    const { core, platform } = this.app;
+    const address = core.getSetting('PaymentTerminalUrl', '');
+    this.#cardTerminals ??=
+      platform.device.cardTerminals ??
+      (address ? networkTerminals((...request) => platform.fetch(...request), address) : undefined);
+    return this.#cardTerminals;
   }
 
   /** Lets the payment terminals add up what was paid, if the company wants it at this moment. */

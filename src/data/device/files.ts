@@ -140,7 +140,11 @@ export const extractDownload = ({ core, data, tolka }: App) =>
       useUploadData: core.getIntSetting('isConnected', 0) === 1,
       keepFrom: Number(toDateTolkaString(firstDay)),
       // The company may limit the visits of a month, and the log is where they are counted.
-      keepLonger: { bfruhhuserlog: `HHActionID = 13 AND HHLogDate >= '${toTolkaString(getDateMonth(now))}'` },
+      keepLonger: {
+        bfruhhuserlog: `HHActionID = 13 AND HHLogDate >= '${toTolkaString(getDateMonth(now))}'`,
+        // Money of which nobody knows all yet.
+        bfruvoucherpaymenttransaction: '_IsSettled = 0 OR PaymentTransactionStatusID = 1',
+      },
       faultOf: { sql: DOWNLOAD_FAULT.text, params: [core.getIntSetting('ownerId', 0)] },
     });
   });

@@ -100,13 +100,13 @@ const answerStep = (answer: string): string => `answer ${answer}`;
 const REFUSED = 'refused';
 
 export async function reconcile(app: App, terminal: Terminal, method: ReconciliationMethod): Promise<void> {
-  const { core, platform, sales, tolka } = app;
+  const { core, device, sales, tolka } = app;
   const { paymentType, command, due, error, step } = terminal;
   const parameters = tolka[terminal.setting];
   if (!parameters || Number(parameters.ReconciliationMethod) !== method) return;
   const request = terminal.request(app, parameters);
   if (!request || core.getIntSetting(due, 0) === 0) return;
-  const { cardTerminals } = platform.device;
+  const { cardTerminals } = device;
   if (!cardTerminals) return core.showMessage(terminal.notSupported);
 
   const log = (header: string, json: string, status?: string, response?: string): void =>

@@ -14,6 +14,7 @@ const SETTINGS = [
   'customerId',
   ...MAP_SETTINGS,
   'NearpayPackageName',
+  'PaymentTerminalUrl',
   'PushSenderId',
   'KyUpdateUrl',
   'KyUpdateKey',

@@ -39,7 +39,8 @@ export interface PaymentLine {
   ExpiryDate?: string;
   Authorization?: string;
   PaymentNote?: string;
-  /** What the gateway or the terminal answered. */
+  /** Money that a terminal or a gateway has taken already: the attempt, and what it answered. */
+  attempt?: string;
   MomknPaymentInfo?: string;
 }
 

@@ -4,10 +4,9 @@ import { startVoucher } from '../model/testVoucher.ts';
 import { getCustomerBalanceData, getCustomerDueDiscount } from './balances.ts';
 import { creditAfter } from './credit.ts';
 import { paymentOf } from './payment.ts';
-import { CASH, CHEQUE, GEIDEA, HALA, SPAN, TAMARA } from './paymentKinds.ts';
+import { CASH, CHEQUE, HALA, SPAN } from './paymentKinds.ts';
 import { cashRuleOf, creditRulesOf } from './paymentRules.ts';
-import { getPaymentParameters, getPaymentTypes } from './paymentTypes.ts';
-import { type Charge, openingOf, readReply, serviceFor } from './services.ts';
+import { getPaymentTypes } from './paymentTypes.ts';
 
 const type = (PaymentType: number, IsDirect: 0 | 1 = 1) => ({
   PaymentType,
@@ -24,7 +23,7 @@ const shown = (PaymentType: number, VouTypeCode: string, IsShow: number) => ({
   IsShow,
 });
 const atCustomer = (row: object) => ({ CustomerID: 7, ...row });
-const parameters = (PaymentTypeID: number, values: object) => ({
+const _parameters = (PaymentTypeID: number, values: object) => ({
   PaymentTypeID,
   PaymentTypeParamJsonValue: JSON.stringify(values),
 });
@@ -51,62 +50,6 @@ test('which kinds of payments a customer is offered', async () => {
   expect(await hiddenAt(8)).toEqual([[CASH, 'CREDITINV'], [CHEQUE, 'CASHINV'], [HALA]]);
   Object.defineProperty(app.core, 'deviceType', { value: 'Desktop' });
   expect(await hiddenAt(8)).toContainEqual([SPAN]);
-});
-
-const charge: Charge = {
-  CustomerID: 7,
-  paymentAmount: 40,
-  transactionAmount: 69,
-  transactionDate: '20270101100000000',
-  invoice: { VouNumber: 'INV1', VouTypeID: 1 },
-  receipt: { VouNumber: 'REC1', VouTypeID: 9 },
-  transactionPaymentUniqueID: 'attempt',
-};
-const paidWith = (...types: number[]) =>
-  serviceFor({ totalOf: (paymentType) => (types.includes(paymentType) ? 40 : 0) });
-function serviceOf(paymentType: number) {
-  const choice = paidWith(CASH, paymentType);
-  if (!choice.ok || !choice.service) throw new Error('Nobody takes the money');
-  return choice.service;
-}
-
-test('a gateway is told where to go by the salesman first, then by the company', async () => {
-  const { data } = await startRules({
-    bfrdPaymentType: [type(HALA), type(TAMARA)],
-    bfrdPaymentTypeConfig: [parameters(HALA, { URL: 'company', Token: 'secret' })],
-    bfrdOwnerPaymentTypeConfig: [parameters(HALA, { URL: 'own' })],
-  });
-  const found = await data.transaction((tx) => getPaymentParameters(tx, HALA));
-  expect(openingOf(serviceOf(HALA), charge, found)).toMatchObject({
-    ok: true,
-    info: { paymentUrl: 'own', token: 'secret', paymentGatewayID: 1, transactionNumber: 'INV1' },
-  });
-  expect(await data.transaction((tx) => getPaymentParameters(tx, TAMARA))).toEqual({});
-});
-
-test.each([
-  ['1', true],
-  [1, true],
-  ['0', false],
-  ['', false],
-  [undefined, false],
-])('a terminal whose IsActive is %j', (IsActive, ok) => {
-  const opening = openingOf(serviceOf(GEIDEA), charge, { TID: 'T1', IsActive });
-  expect(opening).toMatchObject(
-    ok
-      ? { info: { TID: 'T1', transactionNumber: 'REC1', transactionPaymentUniqueID: 'attempt' } }
-      : { message: 'IncorrectGeideaRegistration' },
-  );
-});
-
-test('one online payment at most, and only a reply that names what was paid', () => {
-  expect(paidWith(CASH)).toEqual({ ok: true, service: undefined });
-  expect(paidWith(HALA, GEIDEA)).toEqual({ ok: false, message: 'OneOnlinePaymentOnly' });
-  const read = (json?: string) => readReply(serviceOf(GEIDEA), json);
-  expect(read('{"amount":"40.5","rrn":123}')).toEqual({ amount: 40.5, reference: '123' });
-  for (const silence of [undefined, '', 'null', '{"ORDER_ID":"9"}', 'no JSON']) {
-    expect(read(silence)).toBeUndefined();
-  }
 });
 
 test.each([

@@ -1,9 +1,5 @@
-/**
- * The kinds of payments that a customer is offered for a voucher. Their parameters hold the tokens of gateways: they are read
- * when a gateway opens and handed to it, and are no part of what the screen keeps.
- */
+/** The kinds of payments that a customer is offered for a voucher. */
 import type { App } from '../../app.ts';
-import { readObject } from '../../base/json.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import { sql } from '../../data/sql.ts';
 import type { PaymentType } from '../../data/tables/payments.ts';
@@ -38,19 +34,4 @@ export async function getPaymentTypes(
         .filter(({ PaymentType }) => PaymentType === type.PaymentType)
         .map(({ VouTypeCode }) => VouTypeCode),
     }));
-}
-
-export type Parameters = Readonly<Record<string, unknown>>;
-
-const PARAMETERS = sql<{ General: string | null; Own: string | null }, [paymentType: number]>`
-  SELECT c.PaymentTypeParamJsonValue AS General, o.PaymentTypeParamJsonValue AS Own
-  FROM bfrdPaymentType t
-  LEFT JOIN bfrdPaymentTypeConfig c ON c.PaymentTypeID = t.PaymentType
-  LEFT JOIN bfrdOwnerPaymentTypeConfig o ON o.PaymentTypeID = t.PaymentType
-  WHERE t.PaymentType = ?`;
-
-/** The salesman's own, and the company's where he has none. */
-export async function getPaymentParameters(tx: Transaction, paymentType: number): Promise<Parameters> {
-  const found = await tx.getRecord(PARAMETERS, paymentType);
-  return { ...readObject(found?.General), ...readObject(found?.Own) };
 }

@@ -74,6 +74,8 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
     const kind = this.#kind;
     const unsaved = this.runtime?.d.unsaved as Unsaved | undefined;
     if (!kind.isBuilt) return this.refuse('screenNotAvailable');
+    // Money that was taken for a voucher which is nowhere any more.
+    if (!unsaved && !this.core.getViewController('sales-invoice')) await this.app.sales.settlePayments(0);
     this.keypad = lineKeypad(this, kind);
     // What was allowed before the app was killed is not asked again.
     if (unsaved) this.asker.restore(unsaved.approvals);
@@ -134,6 +136,11 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
     this.pages.items.load();
     void readPromotions(this);
     return true;
+  }
+
+  /** What the customer has paid for it stays his, when it is given up. */
+  async onRemovePanel(): Promise<void> {
+    if (this.voucher) await this.app.sales.settlePayments(this.voucher.terms.CustomerID);
   }
 
   /** A download has brought other prices and another stock. */

@@ -17,6 +17,7 @@ const follow = inOrder<Follow>(
     'syncEvents',
     'nextScreen',
     'print',
+    'paymentTaken',
   ],
   import.meta.glob<{ default: Follow }>('./saved/*.ts', { eager: true }),
 );

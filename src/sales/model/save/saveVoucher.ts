@@ -23,6 +23,8 @@ export interface Draft {
   approvals: Approvals;
   stamp: Stamp;
   rows: SaveObject;
+  /** Saves it, and takes everything back. Whatever would stop it then is told now: before the customer is charged. */
+  rehearse(): Promise<boolean>;
 }
 
 /** Each is a file in `checks/`. */
@@ -38,6 +40,7 @@ const checks = inOrder<Check<Draft>>(
     'matchingPromotions',
     'columns',
     'confirmation',
+    'charge',
   ],
   import.meta.glob<{ default: Check<Draft> }>('./checks/*.ts', { eager: true }),
 );
@@ -58,6 +61,7 @@ const commitSteps = inOrder<CommitStep>(
     'debt',
     'cashInHand',
     'spentNotes',
+    'takenPayments',
     'approvals',
     'lineChanges',
     'log',
@@ -77,21 +81,41 @@ export async function saveVoucher(
     const stamped = await readStamp(app, voucher);
     if (!stamped.ok) return void (await app.core.showMessage(stamped.message));
     const { stamp } = stamped;
-    const draft: Draft = { app, voucher, approvals, stamp, rows: rowsOf(voucher, stamp) };
+    const { payments } = voucher.header;
+    const draft: Draft = {
+      ...{ app, voucher, approvals, stamp, rows: rowsOf(voucher, stamp) },
+      rehearse: () => rehearse(draft),
+    };
     if (!(await agree(checks, draft, asker, agreed))) return undefined;
+    // What a terminal has answered stands with the payment.
+    if (voucher.header.payments !== payments) continue;
     const written = await write(draft);
     if (written === 'saved') return stamp;
     if (written === undefined) return undefined;
   }
 }
 
-function write(draft: Draft): Promise<'saved' | 'numberGone' | undefined> {
+class Rehearsed extends Error {}
+
+async function rehearse(draft: Draft): Promise<boolean> {
+  try {
+    await write(draft, true);
+    return false;
+  } catch (error) {
+    if (error instanceof Rehearsed) return true;
+    throw error;
+  }
+}
+
+function write(draft: Draft, isRehearsal = false): Promise<'saved' | 'numberGone' | undefined> {
   const { app, rows, stamp } = draft;
   return app.tolka.saveDocument(async (tx, save) => {
-    if (!(await takeNumbers(app, tx, stamp))) return 'numberGone';
+    // Another number will be found for it.
+    if (!(await takeNumbers(app, tx, stamp)) && !isRehearsal) return 'numberGone';
     if (stamp.edited) await replaceOrder(tx, save, app, stamp.edited);
     await save.insertData(rows);
     for (const step of commitSteps) await step(tx, save, draft);
+    if (isRehearsal) throw new Rehearsed();
     return 'saved';
   });
 }

@@ -116,7 +116,16 @@ export default class PaymentPage extends VoucherPage {
   // Handlers --------------------------------------------------------------------------------------------------------
 
   onPaymentListItemTap = async ({ record: type }: RecordTap<OfferedPaymentType>): Promise<void> => {
-    const { core, pages, tolka } = this.screen;
+    const { app, core, customerData, pages, tolka } = this.screen;
+    const charged = this.payments.find((line) => line.PaymentTypeID === type.PaymentType && line.attempt);
+    if (charged) {
+      const params = [this.screen.utils.moneyText(charged.Value ?? 0)];
+      if (!(await core.showConfirmMessage('PaymentIsTaken', params))) return;
+      this.enter(type.PaymentType, []);
+      await app.sales.settlePayments(customerData.CustomerID);
+      this.facts = await readPaymentFacts(this.screen);
+      return;
+    }
     const others = this.payments
       .filter((line) => line.PaymentTypeID !== type.PaymentType && line.Checked === 1 && !isFilledIn(line))
       .map(({ PaymentTypeID }) => PaymentTypeID);

@@ -1,6 +1,11 @@
 import { messages, texts } from '../../../base/texts.ts';
 
 messages({
+  PaymentIsTaken: [
+    'The customer has paid {0} already. Keep it as an advance payment?',
+    'دفع العميل {0} بالفعل. هل تريد حفظه كدفعة مقدمة؟',
+    'Le client a déjà payé {0}. Les garder comme acompte ?',
+  ],
   PleasefilltheReceiptReference: [
     'Enter the number of the paper receipt',
     'أدخل رقم سند القبض الورقي',

@@ -2,11 +2,17 @@
 
 import type { App } from '../../../../app.ts';
 import { messages } from '../../../../base/texts.ts';
+import { onlinePayments } from '../../../payment/online.ts';
 import type { Check } from '../../asking.ts';
 import type { Voucher } from '../../Voucher.ts';
 import { debtOf, dueOf, voucherPayment } from '../../voucherPayment.ts';
 
 messages({
+  OneOnlinePaymentOnly: [
+    'Only one online payment per voucher',
+    'يُسمح بعملية دفع إلكتروني واحدة فقط لكل مستند',
+    'Un seul paiement en ligne par document',
+  ],
   PaymentIsMissing: ['{0} still to be paid', 'المتبقي للدفع {0}', 'Il reste {0} à payer'],
   'PaymentIsMissing.more': [
     'A cash invoice has to be paid in full.',
@@ -32,7 +38,10 @@ export interface PaidVoucher {
 
 const isSettled: Check<PaidVoucher> = ({ app: { tolka, utils }, voucher }) => {
   const { header, terms } = voucher;
-  const { InvoicePaymentVal: paid } = voucherPayment(voucher);
+  const payment = voucherPayment(voucher);
+  const { InvoicePaymentVal: paid } = payment;
+  // Of two, one could fail after the other had charged the customer.
+  if (onlinePayments(payment).length > 1) return { message: 'OneOnlinePaymentOnly' };
   const owed = debtOf(voucher);
   const excess = terms.toMoney(paid + header.InvoiceCustomAllowance - dueOf(voucher));
   if (excess > 0) return { message: 'PaymentIsTooMuch', params: [utils.moneyText(excess)] };

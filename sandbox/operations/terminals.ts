@@ -1,0 +1,135 @@
+/**
+ * A terminal that takes cards and wallets, and gateways for phones, with a ledger of their own: `company.uploaded('PaymentLedger')`
+ * has every sum that customers were really charged. Cards pay up to 5,000 at once. The code for phones is always 1234.
+ */
+import { type Fields, operations, type Reply } from '../operation.ts';
+import type { Records } from '../records.ts';
+
+export interface Charged {
+  /** By which the app knows the payment. */
+  OrderID: string;
+  /** By which the bank does. */
+  Reference: string;
+  PaymentType: number;
+  Amount: number;
+}
+
+const MOST = 5_000;
+export const PHONE_CODE = '1234';
+
+type Answers = [name: string, ...texts: unknown[]][];
+type Command = (request: unknown[], ledger: Ledger) => Answers | Promise<Answers>;
+
+class Ledger {
+  #records: Promise<Records>;
+
+  constructor(records: Promise<Records>) {
+    this.#records = records;
+  }
+  async find(orderId: unknown): Promise<Charged | undefined> {
+    const all = (await this.#records).rows('PaymentLedger') as object[] as Charged[];
+    return all.find(({ OrderID }) => OrderID === orderId);
+  }
+  async charge(PaymentType: number, OrderID: string, Amount: number): Promise<Charged> {
+    const charged = { OrderID, Reference: crypto.randomUUID().slice(0, 12), PaymentType, Amount };
+    const row = { f: Object.keys(charged), d: [Object.values(charged)] };
+    await (await this.#records).take(0, crypto.randomUUID(), { PaymentLedger: row });
+    return charged;
+  }
+}
+
+const json = (value: unknown): string => JSON.stringify(value);
+const coded = (value: unknown): string => Buffer.from(json(value)).toString('base64');
+
+const receiptOf = ({ Amount, OrderID, Reference }: Charged) => ({
+  id: Reference,
+  retrieval_reference_number: Reference,
+  amount_authorized: { label: { arabic: 'المبلغ', english: 'Amount' }, value: Amount.toFixed(2) },
+  is_approved: true,
+  transaction_uuid: Reference,
+  customer_reference_number: OrderID,
+});
+
+const commands: Record<string, Command> = {
+  appInstalledOrNot: () => [],
+  register: () => [['register', 'Registered']],
+  async purchase([amount, order], ledger) {
+    if (Number(amount) > MOST) return [['purchase', 'Declined', json({ order_id: order })]];
+    const { Amount, Reference } = await ledger.charge(13, String(order), Number(amount));
+    return [['purchase', 'Approved', json({ order_id: order, amount: Amount, rrn: Reference })]];
+  },
+  async getTransactionDetailsBasedOnOrderID([order], ledger) {
+    const name = 'getLastTransactionByOrderID';
+    const found = await ledger.find(order);
+    if (!found) return [[name, 'Failed', json({ code: 1038, message: 'No such payment' })]];
+    const payment = {
+      order_id: order,
+      transaction_status: 'Approved',
+      formatted_amount: found.Amount,
+      rrn: found.Reference,
+    };
+    return [[name, 'Success', json({ message: [payment] })]];
+  },
+  reconciliation: () => [['reconciliation', 'Approved']],
+
+  nearpayAppInstalledOrNot: () => [],
+  nearpayLogin: () => [['nearpayLogin', json({ result: { session_uuid: crypto.randomUUID() } })]],
+  async nearpayPurchase([, , , order, , hundredths], ledger) {
+    const amount = Number(hundredths) / 100;
+    const result =
+      amount > MOST
+        ? { declined_receipt: [{ is_approved: false }] }
+        : { approved_receipts: [receiptOf(await ledger.charge(34, String(order), amount))] };
+    return [['nearpayPurchase', coded({ result })]];
+  },
+  async nearpayGetTransactionsList([, , order], ledger) {
+    const found = await ledger.find(order);
+    const result = found
+      ? { transactions: [{ uuid: order, customer_reference_number: order }] }
+      : { failure_message: 'Transaction not found' };
+    return [['nearpayGetTransactionsList', coded({ result })]];
+  },
+  async nearpayGetTransaction([, , order], ledger) {
+    const found = await ledger.find(order);
+    return [['nearpayGetTransaction', coded({ result: { receipts: found ? [receiptOf(found)] : [] } })]];
+  },
+  nearpayReconciliation: () => [['nearpayReconciliation', json({ result: { id: 1 } })]],
+
+  async momkinPay([amount], ledger) {
+    const { Reference } = await ledger.charge(8, crypto.randomUUID(), Number(amount));
+    return [['momkinPay', json({ id: Reference, amount })]];
+  },
+};
+
+/** They are asked by a terminal's address, not by a device of the company. */
+export const TERMINAL_COMMANDS = Object.keys(commands);
+
+const refused = (title: string): Reply => ({ success: false, result: json({ title, message: title }) });
+
+export default operations(({ records }) => {
+  const ledger = new Ledger(records);
+  const asked = new Map<string, Fields>();
+  const atTerminal = (command: Command) => async (fields: Fields) => ({
+    success: true,
+    answers: await command(JSON.parse(fields.request ?? '[]') as unknown[], ledger),
+  });
+  return {
+    ...Object.fromEntries(Object.entries(commands).map(([name, command]) => [name, atTerminal(command)])),
+    GetNearpayToken: async () => new Response('a token'),
+
+    RequestPayment: async (fields) => {
+      const paymentRequestID = crypto.randomUUID();
+      asked.set(paymentRequestID, fields);
+      return { success: true, result: json({ state: 'requested' }), paymentRequestID };
+    },
+    /** Asked twice, it charges once. */
+    ConfirmPayment: async ({ paymentamount, paymentotp, paymentrequestid = '' }) => {
+      const known = await ledger.find(paymentrequestid);
+      if (!known && !asked.has(paymentrequestid)) return refused('The request has expired');
+      if (!known && paymentotp !== PHONE_CODE) return refused('Wrong code');
+      const { Amount, Reference } =
+        known ?? (await ledger.charge(9, paymentrequestid, Number(paymentamount)));
+      return { success: true, result: json({ amount: Amount, id: Reference }) };
+    },
+  };
+});

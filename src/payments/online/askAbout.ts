@@ -1,0 +1,61 @@
+/** Asks what has become of an attempt that was never answered. It is as it was where nobody can say. */
+import type { App } from '../../app.ts';
+import { readObject } from '../../base/json.ts';
+import type { PaymentAttempt } from '../../data/tables/onlinePayments.ts';
+import { noteAnswer, Status } from './attempts.ts';
+import { type Confirmation, confirmPayment } from './gateway.ts';
+import { nearpay } from './nearpay.ts';
+import { getPaymentParameters, services, type TerminalRequest } from './services.ts';
+import { TerminalLink } from './TerminalLink.ts';
+import { type Outcome, type Terminal, terminals } from './terminals.ts';
+
+export const terminalOf = (paymentType: number): Terminal => terminals[paymentType] ?? nearpay;
+
+/** How long one waits for a terminal that was left alone, in milliseconds. */
+const PATIENCE = 20_000;
+
+export async function askAbout(app: App, attempt: PaymentAttempt): Promise<PaymentAttempt> {
+  if (attempt.PaymentTransactionStatusID !== Status.requested) return attempt;
+  const isGateway = services[attempt.PaymentType]?.kind === 'gateway';
+  const outcome = await (isGateway ? askGateway(app, attempt) : askTerminal(app, attempt));
+  if (!outcome) return attempt;
+  const { reply, status } = outcome;
+  const found =
+    { Approved: Status.approved, NotExist: Status.notFound }[status as 'Approved'] ?? Status.refused;
+  return noteAnswer(app, attempt, found, reply);
+}
+
+async function askTerminal(app: App, attempt: PaymentAttempt): Promise<Outcome> {
+  const terminal = terminalOf(attempt.PaymentType);
+  const request: TerminalRequest = {
+    TID: '',
+    customerID: attempt.CustomerID,
+    paymentAmount: attempt.PaymentVal,
+    transactionNumber: attempt.VoucherNumber,
+    transactionType: attempt.VoucherType,
+    transactionAmount: attempt.PaymentVal,
+    transactionPaymentUniqueID: attempt.VoucherPaymentTransactionID,
+    paymentUniqueID: attempt.PaymentUniqueID,
+  };
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const silence = new Promise<undefined>((resolve) => {
+    timer = setTimeout(() => resolve(undefined), PATIENCE);
+  });
+  try {
+    return await Promise.race([terminal.find(new TerminalLink(app, terminal, request)), silence]);
+  } catch {
+    return undefined;
+  } finally {
+    clearTimeout(timer);
+  }
+}
+
+/** Before the customer's code was sent, a gateway takes no money. Sent again, the code is answered as before. */
+async function askGateway(app: App, { _Confirmation, PaymentType }: PaymentAttempt): Promise<Outcome> {
+  if (!_Confirmation) return { status: 'NotExist', reply: '' };
+  const { Token } = await app.data.transaction((tx) => getPaymentParameters(tx, PaymentType));
+  const confirmation = readObject(_Confirmation) as object as Confirmation;
+  const answer = await confirmPayment(app, { ...confirmation, token: String(Token ?? '') });
+  if (answer.ok) return { status: 'Approved', reply: answer.result };
+  return answer.isKnown ? { status: 'Failed', reply: answer.message } : undefined;
+}

@@ -1,0 +1,61 @@
+/** Gateways that customers pay through on their own phones. The company speaks to them: it asks for the money, and confirms it. */
+import type { App } from '../../app.ts';
+import { readObject } from '../../base/json.ts';
+import type { Fields } from '../../data/sync/companyService.ts';
+import type { GatewayRequest } from './services.ts';
+
+export type GatewayAnswer =
+  | { ok: true; result: string; paymentRequestID: string }
+  /** `isKnown`: the gateway has refused, so no money was taken. */
+  | { ok: false; message: string; isKnown: boolean };
+
+/** Where each gateway says why not, by its number. */
+const reasons: Readonly<Record<number, string>> = { 1: 'title', 2: 'title', 3: 'message' };
+
+const standard = ['dbVersion', 'companyId', 'ownerId'] as const;
+
+async function ask(app: App, operation: string, gateway: number, fields: Fields): Promise<GatewayAnswer> {
+  const asked = await app.sync.request<{ result?: string; paymentRequestID?: string | number }>(
+    operation,
+    fields,
+    {
+      standard,
+    },
+  );
+  if (asked.ok) {
+    const { paymentRequestID, result } = asked.reply;
+    return { ok: true, result: result ?? '', paymentRequestID: String(paymentRequestID ?? '') };
+  }
+  if (asked.reason !== 'refused') return { ok: false, message: 'InvalidConnection', isKnown: false };
+  const { result } = asked.reply as { result?: string };
+  const reason = readObject(result)[reasons[gateway] ?? ''];
+  return { ok: false, message: reason ? String(reason) : asked.message, isKnown: true };
+}
+
+/** Sends a code to the customer's phone. */
+export function requestPayment(app: App, info: GatewayRequest): Promise<GatewayAnswer> {
+  const { CustomerKey } = readObject(app.core.getSetting('init', '{}'));
+  return ask(app, 'RequestPayment', info.paymentGatewayID, {
+    ...info,
+    paymentRequestMoreInfo: JSON.stringify({ AppType: app.core.hhType, CustomerKey }),
+    acceptLanguage: app.core.locale.LangCode,
+  });
+}
+
+export interface Confirmation
+  extends Pick<GatewayRequest, 'paymentUrl' | 'paymentGatewayID' | 'paymentAmount' | 'mobileNumber'> {
+  /** What the gateway has answered to the request. */
+  paymentResponse: string;
+  paymentOtp: string;
+  paymentRequestID: string;
+}
+
+/** Takes the money. */
+export const confirmPayment = (
+  app: App,
+  confirmation: Confirmation & { token: string },
+): Promise<GatewayAnswer> =>
+  ask(app, 'ConfirmPayment', confirmation.paymentGatewayID, {
+    ...confirmation,
+    acceptLanguage: app.core.locale.LangCode,
+  });

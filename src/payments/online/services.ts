@@ -1,0 +1,185 @@
+/**
+ * Terminals and gateways that take money: which screen each opens, what it is told, and what its reply says. All of them are
+ * rows of one table.
+ */
+import type { App } from '../../app.ts';
+import { readObject } from '../../base/json.ts';
+import { messages } from '../../base/texts.ts';
+import { toFloat, toInt } from '../../core/utils/numbers.ts';
+import type { Transaction } from '../../data/database/types.ts';
+import { sql } from '../../data/sql.ts';
+
+messages({
+  IncorrectGeideaRegistration: [
+    'This card terminal is not registered',
+    'جهاز الدفع بالبطاقات غير مسجّل',
+    "Ce terminal de paiement n'est pas enregistré",
+  ],
+  IncorrectGeideaNearpayRegistration: [
+    'Card payments on this phone are not registered',
+    'الدفع بالبطاقات على هذا الهاتف غير مسجّل',
+    "Le paiement par carte sur ce téléphone n'est pas enregistré",
+  ],
+});
+
+/** What a gateway or a terminal has to know of the document. */
+export interface Charge {
+  PaymentType: number;
+  CustomerID: number;
+  paymentAmount: number;
+  /** The document's total. */
+  transactionAmount: number;
+  transactionDate: string;
+  invoice: { VouNumber: string; VouTypeID: number };
+  receipt: { VouNumber: string; VouTypeID: number };
+}
+
+/** The parameters hold the tokens of gateways: they are read right before one opens, handed to it, and kept nowhere. */
+export type Parameters = Readonly<Record<string, unknown>>;
+
+const PARAMETERS = sql<{ General: string | null; Own: string | null }, [paymentType: number]>`
+  SELECT (SELECT PaymentTypeParamJsonValue FROM bfrdPaymentTypeConfig WHERE PaymentTypeID = ?1) AS General,
+    (SELECT PaymentTypeParamJsonValue FROM bfrdOwnerPaymentTypeConfig WHERE PaymentTypeID = ?1) AS Own`;
+
+/** The salesman's own, and the company's where he has none. */
+export async function getPaymentParameters(tx: Transaction, paymentType: number): Promise<Parameters> {
+  const found = await tx.getRecord(PARAMETERS, paymentType);
+  return { ...readObject(found?.General), ...readObject(found?.Own) };
+}
+
+export interface GatewayRequest {
+  paymentUrl: string;
+  token: string;
+  paymentGatewayID: number;
+  paymentAmount: number;
+  mobileNumber: string;
+  transactionNumber: string;
+  transactionType: number;
+  transactionDate: string;
+  transactionAmount: number;
+}
+
+export interface TerminalRequest {
+  TID: string;
+  customerID: number;
+  paymentAmount: number;
+  transactionNumber: string;
+  transactionType: number;
+  transactionAmount: number;
+  /** The attempt. */
+  transactionPaymentUniqueID: string;
+  /** By which the terminal knows it. */
+  paymentUniqueID: string;
+}
+
+export interface Service {
+  PaymentType: number;
+  kind: 'gateway' | 'terminal';
+  /** Refuses terminals that the company has not switched on. */
+  unregistered?: string;
+  /** Where the reply says how much was paid, and under which number. */
+  amount: string;
+  reference: string;
+}
+
+const HALA = 9;
+const TAMARA = 12;
+const GEIDEA = 13;
+const NEARPAY = 34;
+
+export const services: Readonly<Record<number, Service>> = {
+  [HALA]: { PaymentType: HALA, kind: 'gateway', amount: 'amount', reference: 'id' },
+  [TAMARA]: { PaymentType: TAMARA, kind: 'gateway', amount: 'amount', reference: 'id' },
+  [GEIDEA]: {
+    PaymentType: GEIDEA,
+    kind: 'terminal',
+    unregistered: 'IncorrectGeideaRegistration',
+    amount: 'amount',
+    reference: 'rrn',
+  },
+  [NEARPAY]: {
+    PaymentType: NEARPAY,
+    kind: 'terminal',
+    unregistered: 'IncorrectGeideaNearpayRegistration',
+    amount: 'amount_authorized_value',
+    reference: 'retrieval_reference_number',
+  },
+};
+
+export const gatewayRequest = (charge: Charge, parameters: Parameters): GatewayRequest => ({
+  paymentUrl: String(parameters.URL ?? ''),
+  token: String(parameters.Token ?? ''),
+  paymentGatewayID: Number(parameters.PaymentGatewayID ?? 1),
+  paymentAmount: charge.paymentAmount,
+  mobileNumber: '',
+  transactionNumber: charge.invoice.VouNumber,
+  transactionType: charge.invoice.VouTypeID,
+  transactionDate: charge.transactionDate,
+  transactionAmount: charge.transactionAmount,
+});
+
+export const terminalRequest = (
+  charge: Charge,
+  parameters: Parameters,
+  attemptId: string,
+): TerminalRequest => ({
+  TID: String(parameters.TID ?? ''),
+  customerID: charge.CustomerID,
+  paymentAmount: charge.paymentAmount,
+  transactionNumber: charge.receipt.VouNumber,
+  transactionType: charge.receipt.VouTypeID,
+  transactionAmount: charge.transactionAmount,
+  transactionPaymentUniqueID: attemptId,
+  paymentUniqueID: `${charge.CustomerID}_${attemptId}`,
+});
+
+export const isRegistered = ({ unregistered }: Service, { IsActive }: Parameters): boolean =>
+  !unregistered || toInt(String(IsActive ?? '')) === 1;
+
+export interface Reply {
+  amount: number;
+  reference: string;
+}
+
+/** Nothing where it does not say what was paid: a terminal that fell silent names its order and no more. */
+export function readReply(
+  { amount, reference }: Service,
+  json: string | null | undefined,
+): Reply | undefined {
+  const reply = readObject(json);
+  return reply[reference]
+    ? { amount: toFloat(String(reply[amount])), reference: String(reply[reference]) }
+    : undefined;
+}
+
+/** Opens the screen that takes the money. */
+export function openService(
+  { core }: App,
+  charge: Charge,
+  parameters: Parameters,
+  attemptId: string,
+  /** Keeps what the gateway can be asked again with. */
+  remember: (confirmation: object) => Promise<void>,
+): Promise<Taken | undefined> {
+  const gateway = () => gatewayRequest(charge, parameters);
+  const terminal = () => terminalRequest(charge, parameters, attemptId);
+  switch (charge.PaymentType) {
+    case HALA:
+      return core.addPanelModal('tolka-halapaymentgateway', { halaPaymentInfo: gateway(), remember });
+    case TAMARA:
+      return core.addPanelModal('tolka-tamarapaymentgateway', { tamaraPaymentInfo: gateway(), remember });
+    case GEIDEA:
+      return core.addPanelModal('sales-geideapaymentgateway', { geideaPaymentInfo: terminal() });
+    default:
+      return core.addPanelModal('sales-geideanearpaypaymentgateway', {
+        geideaNearpayPaymentInfo: terminal(),
+      });
+  }
+}
+
+/** What a screen answers that was to take money. One that is left without an answer knows nothing. */
+export type Taken =
+  | { status: 'approved'; reply: string }
+  | { status: 'refused'; reply?: string | undefined }
+  /** It has fallen silent, and the company wants the document all the same. */
+  | { status: 'unanswered' };

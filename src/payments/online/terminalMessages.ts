@@ -1,0 +1,78 @@
+import { messages } from '../../base/texts.ts';
+
+messages({
+  GeideaRegisterationStatus: [
+    'The terminal could not be registered: {0}',
+    'تعذّر تسجيل جهاز الدفع: {0}',
+    "Le terminal n'a pas pu être enregistré : {0}",
+  ],
+  GetNearpayTokenFalied: [
+    'The company does not let this phone take cards now',
+    'تعذّر الحصول على إذن الدفع من الشركة',
+    "L'entreprise n'autorise pas ce téléphone à encaisser maintenant",
+  ],
+  deviceAlreadyLoggedIn: [
+    'Another device is signed in to card payments',
+    'جهاز آخر مسجّل الدخول إلى خدمة الدفع',
+    'Un autre appareil est connecté au paiement par carte',
+  ],
+  GeideaNearpayLoginStatus: [
+    'Signing in to card payments has failed',
+    'تعذّر تسجيل الدخول إلى خدمة الدفع',
+    'La connexion au paiement par carte a échoué',
+  ],
+  NearpayNotReady: [
+    'This phone cannot take cards now',
+    'لا يمكن لهذا الهاتف قبول البطاقات الآن',
+    'Ce téléphone ne peut pas accepter de cartes maintenant',
+  ],
+  'NearpayNotReady.more': ['{0}', '{0}', '{0}'],
+  BaseLineFailed: [
+    'its system is not supported',
+    'نظام الهاتف غير مدعوم',
+    "son système n'est pas pris en charge",
+  ],
+  AppUpdateRequired: [
+    'the payment app has to be updated',
+    'يلزم تحديث تطبيق الدفع',
+    "l'application de paiement est à mettre à jour",
+  ],
+  TerminalUpdating: ['the terminal is being updated', 'جارٍ تحديث جهاز الدفع', 'le terminal se met à jour'],
+  TerminalReconciling: ['the terminal is adding up', 'جارٍ تسوية جهاز الدفع', 'le terminal fait ses comptes'],
+  NfcDisable: ['NFC is switched off', 'خاصية NFC متوقفة', 'NFC est désactivé'],
+  NfcNotFound: ['it has no NFC', 'الهاتف لا يدعم NFC', "il n'a pas de NFC"],
+  LocationMissing: ['location is switched off', 'خدمة الموقع متوقفة', 'la localisation est désactivée'],
+  NoConnectivity: ['there is no network', 'لا يوجد اتصال بالشبكة', "il n'y a pas de réseau"],
+  NotSecure: ['it is not safe enough', 'الهاتف غير آمن', "il n'est pas assez sûr"],
+  DeveloperModeOn: ['developer mode is on', 'وضع المطور مفعّل', 'le mode développeur est activé'],
+  LocationPermissionMissing: [
+    'the payment app may not use the location',
+    'لا يُسمح لتطبيق الدفع باستخدام الموقع',
+    "l'application de paiement ne peut pas utiliser la position",
+  ],
+
+  // How a payment ended
+  geideaPaymentAbortedMsg: ['The payment was cancelled', 'أُلغيت عملية الدفع', 'Le paiement a été annulé'],
+  geideaPaymentFailedMsg: ['The card was declined', 'رُفضت البطاقة', 'La carte a été refusée'],
+  'geideaPaymentFailedMsg.more': [
+    'Nothing was charged. Try another card, or another way to pay.',
+    'لم يُخصم أي مبلغ. جرّب بطاقة أخرى أو طريقة دفع أخرى.',
+    "Rien n'a été débité. Essayez une autre carte ou un autre mode de paiement.",
+  ],
+  geideaPaymentNotExistMsg: [
+    'The terminal knows of no payment',
+    'لا توجد عملية دفع لدى الجهاز',
+    'Le terminal ne connaît aucun paiement',
+  ],
+  geideaPaymentOtherMsg: ['The payment has failed', 'فشلت عملية الدفع', 'Le paiement a échoué'],
+  attemptsCheckGeideaPayment: [
+    'The terminal does not say whether it was paid',
+    'لم يؤكد جهاز الدفع العملية',
+    'Le terminal ne dit pas si le paiement a eu lieu',
+  ],
+  'attemptsCheckGeideaPayment.more': [
+    'Save again to ask it once more. The customer is not charged twice.',
+    'احفظ مرة أخرى للاستعلام من الجهاز. لن يُخصم المبلغ مرتين.',
+    'Enregistrez de nouveau pour le redemander. Le client ne sera pas débité deux fois.',
+  ],
+});

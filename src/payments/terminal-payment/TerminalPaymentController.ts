@@ -1,0 +1,138 @@
+/**
+ * Takes one payment on a terminal. Nobody leaves while it may still charge the card: where it falls silent, it is asked about the
+ * payment, a few times at most. Whoever has opened the dialog keeps the attempt, and can ask again later.
+ */
+import { ScreenController } from '../../core/screens/ScreenController.ts';
+import type { KeyTap } from '../../kit/label.ts';
+import { terminalOf } from '../online/askAbout.ts';
+import type { Taken, TerminalRequest } from '../online/services.ts';
+import { TerminalLink, TerminalRefusal } from '../online/TerminalLink.ts';
+import { attemptsOf, type Outcome, type Terminal } from '../online/terminals.ts';
+
+export interface TerminalPaymentConfig {
+  geideaPaymentInfo?: TerminalRequest;
+  geideaNearpayPaymentInfo?: TerminalRequest;
+}
+
+const GEIDEA = 13;
+const NEARPAY = 34;
+const SECOND = 1000;
+
+/** How a payment ended that was not made. */
+const endings: Readonly<Record<string, string>> = {
+  Aborted: 'geideaPaymentAbortedMsg',
+  Declined: 'geideaPaymentFailedMsg',
+  NotExist: 'geideaPaymentNotExistMsg',
+  Failed: 'geideaPaymentOtherMsg',
+};
+
+export class TerminalPaymentController extends ScreenController<TerminalPaymentConfig, Taken> {
+  request!: TerminalRequest;
+  terminal!: Terminal;
+  /** How often it was asked what has become of the payment. */
+  trialCount = 0;
+  /** In seconds, until it may be asked. */
+  RemainingTime = 0;
+
+  #link!: TerminalLink;
+  #timer: ReturnType<typeof setInterval> | undefined;
+  #isOver = false;
+
+  initPanel({ geideaNearpayPaymentInfo, geideaPaymentInfo }: TerminalPaymentConfig): void {
+    this.request = (geideaPaymentInfo ?? geideaNearpayPaymentInfo)!;
+    this.terminal = terminalOf(geideaPaymentInfo ? GEIDEA : NEARPAY);
+    this.#link = new TerminalLink(this.app, this.terminal, this.request);
+    this.#wait();
+    void this.#pay().catch((error) => this.core.messages.reportDefect(error));
+  }
+
+  get holdPaymentVerify(): boolean {
+    return this.RemainingTime > 0;
+  }
+  get attempts() {
+    return attemptsOf(this.terminal, this);
+  }
+
+  async #pay(): Promise<void> {
+    try {
+      await this.terminal.prepare(this.#link);
+    } catch (error) {
+      // The card was not asked for yet.
+      return this.#refuse(error);
+    }
+    await this.#settle(() => this.terminal.purchase(this.#link));
+  }
+
+  /** An outcome ends the payment, whichever question it answers. */
+  async #settle(ask: () => Promise<Outcome>): Promise<void> {
+    let outcome: Outcome;
+    try {
+      outcome = await ask();
+    } catch (error) {
+      if (this.#isOver) return;
+      if (error instanceof TerminalRefusal) return this.#refuse(error);
+      // It may have charged the card before it broke off.
+      await this.#tell(this.terminal.interrupted);
+      return this.#end(undefined);
+    }
+    if (!outcome || this.#isOver) return this.core.redraw();
+    const { reply, status } = outcome;
+    if (status !== 'Approved') {
+      await this.#tell(endings[status]!);
+      return this.#end({ status: 'refused', reply });
+    }
+    if (this.terminal.PaymentType === GEIDEA) this.core.setSetting('geideaStartReconciliation', 1);
+    this.#end({ status: 'approved', reply });
+    if (this.terminal.PaymentType === GEIDEA) await this.device.geideaPaymentGatewayReconciliation(1);
+  }
+
+  async #refuse(error: unknown): Promise<void> {
+    const { message, params } = error instanceof TerminalRefusal ? error : { message: undefined, params: [] };
+    await this.#tell(message ?? this.terminal.interrupted, params);
+    this.#end({ status: 'refused' });
+  }
+
+  async #tell(message: string, params: readonly unknown[] = []): Promise<void> {
+    clearInterval(this.#timer);
+    await this.core.showMessage(message, params);
+  }
+
+  #end(taken: Taken | undefined): void {
+    if (this.#isOver) return;
+    this.#isOver = true;
+    clearInterval(this.#timer);
+    this.close(taken);
+  }
+
+  /** By the corrected clock, like other times that people wait for. */
+  #wait(): void {
+    const { AttemptIdleTimeInSecond: seconds } = this.attempts;
+    const start = this.now().getTime();
+    clearInterval(this.#timer);
+    this.RemainingTime = seconds;
+    this.#timer = setInterval(() => {
+      this.RemainingTime = Math.max(0, seconds - Math.floor((this.now().getTime() - start) / SECOND));
+      if (this.RemainingTime === 0) clearInterval(this.#timer);
+      this.core.redraw();
+    }, SECOND);
+  }
+
+  async onPaymentLabelTap({ key }: KeyTap): Promise<void> {
+    if (key !== 'paymentVerify' || this.holdPaymentVerify) return;
+    const { ConfirmVoucherAfterTrials, NumberOfAttempts } = this.attempts;
+    if (this.trialCount < NumberOfAttempts) {
+      this.trialCount++;
+      this.#wait();
+      void this.#settle(() => this.terminal.find(this.#link));
+    } else if (ConfirmVoucherAfterTrials === 1) this.#end({ status: 'unanswered' });
+    else {
+      await this.#tell('attemptsCheckGeideaPayment');
+      this.#end(undefined);
+    }
+  }
+
+  /** The card may be charged at any moment. */
+  onBackButtonTap(): true {
+    return true;
+  }
+}

@@ -1,0 +1,48 @@
+import { html, nothing, type TemplateResult } from 'lit';
+import { texts } from '../../base/texts.ts';
+import { icon } from '../../kit/icon.ts';
+import { label } from '../../kit/label.ts';
+import { num } from '../../kit/number.ts';
+import { scale } from '../../kit/parts.ts';
+import type { TerminalPaymentController } from './TerminalPaymentController.ts';
+
+export const own = texts({
+  title: ['Card payment', 'الدفع بالبطاقة', 'Paiement par carte'],
+  holdTheCard: [
+    'Now the customer pays on the terminal',
+    'يدفع العميل الآن على الجهاز',
+    'Le client paie maintenant sur le terminal',
+  ],
+  waiting: ['Waiting for the terminal', 'بانتظار جهاز الدفع', 'En attente du terminal'],
+  ask: ['Ask the terminal', 'استعلام من الجهاز', 'Interroger le terminal'],
+  askIn: ['Ask the terminal in {0} s', 'الاستعلام بعد {0} ث', 'Interroger dans {0} s'],
+  goOn: ['Go on without an answer', 'المتابعة بدون رد', 'Continuer sans réponse'],
+  noAnswer: [
+    'No answer yet. It may be asked {0} more times.',
+    'لا يوجد رد بعد. محاولات الاستعلام المتبقية: {0}',
+    'Pas encore de réponse. Il reste {0} essais.',
+  ],
+});
+
+export function terminalPaymentView(dialog: TerminalPaymentController): TemplateResult {
+  const { attempts, core, holdPaymentVerify, RemainingTime, request, trialCount, utils } = dialog;
+  const left = attempts.NumberOfAttempts - trialCount;
+  const isLast = left <= 0 && attempts.ConfirmVoucherAfterTrials === 1;
+  const name = holdPaymentVerify
+    ? dialog.text(own.askIn, RemainingTime)
+    : dialog.text(isLast ? own.goOn : own.ask);
+  return html`<div class="body">
+      <div class="blank">
+        ${icon('card')}
+        <h2>${dialog.text(own.holdTheCard)}</h2>
+        <div class="figure hero">${num(utils.moneyText(request.paymentAmount), core.getSetting('CurrencySymbol', ''))}</div>
+        ${scale(dialog.text(own.waiting))}
+        ${trialCount > 0 ? html`<p role="status">${dialog.text(own.noAnswer, Math.max(0, left))}</p>` : nothing}
+      </div>
+    </div>
+    <footer class="foot" ${label({ tap: dialog.onPaymentLabelTap })}>
+      <div class="acts">
+        <button class="btn" key="paymentVerify" ?disabled=${holdPaymentVerify}>${name}</button>
+      </div>
+    </footer>`;
+}

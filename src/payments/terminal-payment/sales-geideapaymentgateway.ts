@@ -1,0 +1,17 @@
+import { screen } from '../../core/screens/screen.ts';
+import { TerminalPaymentController } from './TerminalPaymentController.ts';
+import { own, terminalPaymentView } from './TerminalPaymentView.ts';
+
+declare global {
+  interface Screens {
+    'sales-geideapaymentgateway': TerminalPaymentController;
+  }
+}
+
+export default screen({
+  type: 'geideapaymentgateway',
+  controller: TerminalPaymentController,
+  view: terminalPaymentView,
+  titlebar: { title: own.title, hideBack: true },
+  coversApp: true,
+});
