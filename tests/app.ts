@@ -327,6 +327,8 @@ export class TestApp {
     if (!customer) throw new Error(`"${name}" is not on today's route`);
     await this.run(() => this.app.customer.visitCustomer(customer));
     while (this.message()) await this.tap('ok');
+    // Nothing that he may do for the customer besides is begun.
+    if (this.app.core.getActiveModal()?.type === 'newmessagebox') await this.tap('button1');
   }
 
   /** Lets time pass, and with it whatever the app does by the clock; without a time, what it is doing now. */
