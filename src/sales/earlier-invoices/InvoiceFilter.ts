@@ -39,6 +39,13 @@ export class InvoiceFilter {
     );
   };
 
+  /** The keys of the two days. */
+  async onTap(screen: ScreenController, key: string, element: Element | undefined): Promise<void> {
+    if (key === 'filterDate' || key === 'toFilterDate') await this.ask(screen, key, element);
+    if (key === 'clearFromDate') this.filterDate = null;
+    if (key === 'clearToDate') this.toFilterDate = null;
+  }
+
   /** Asks for one of the two days. False when it stays as it was. */
   async ask(
     { core, tolka }: ScreenController,

@@ -24,7 +24,7 @@ import {
 import { takeConversion } from './conversions.ts';
 import type { OrderDelivery } from './delivery.ts';
 import type { ReferencedInvoice } from './earlierInvoice.ts';
-import type { EarlierSale } from './earlierSales.ts';
+import type { ChosenSales, EarlierSale } from './earlierSales.ts';
 import { type Entered, type EntriesOf, isFilled, PRICED_PARTS } from './entered.ts';
 import { inState, without } from './foundSerials.ts';
 import { type Header, lasting, PAPERWORK, startHeaderOf } from './header.ts';
@@ -216,6 +216,11 @@ export class Voucher {
   putInState(line: Line, serial: Place, state: State): void {
     const entered = this.#entered.get(line);
     this.#keep(line, { ...entered, Return: inState(entered?.Return, serial, state) });
+  }
+  /** How much comes back from which earlier invoice. */
+  chooseSales(line: Line, chosenSales: ChosenSales): void {
+    const entered = this.#entered.get(line);
+    this.#keep(line, { ...entered, Return: { ...entered?.Return, chosenSales } });
   }
   /** It does not come back after all. */
   remove(line: Line, serial: Place): void {

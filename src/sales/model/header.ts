@@ -35,6 +35,9 @@ export interface Header extends Picks {
   /** The number on the paper receipt. */
   ReceiptRefNo: string | null;
 
+  /** The state of goods that come back from several invoices; else the one in which an item usually does. */
+  ReturnStatusID: number | null;
+
   /** What is found in a shop is told by its date. */
   DistItemIsBatch: 0 | 1;
 
@@ -73,6 +76,7 @@ const startHeader: Readonly<Header> = {
   ReceiptNote: null,
   ReceiptRefNo: null,
   agreedDiscounts: null,
+  ReturnStatusID: null,
   DistItemIsBatch: 0,
   Notes: null,
   ShippingAddressID: -1,
@@ -102,6 +106,7 @@ export const PAPERWORK: readonly string[] = [
   'ReceiptNote',
   'ReceiptRefNo',
   'agreedDiscounts',
+  'ReturnStatusID',
   'Notes',
   'ShippingAddressID',
   'InvoiceRefNumber',

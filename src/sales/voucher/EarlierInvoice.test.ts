@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
+import { tableOf } from '../../../sandbox/data.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import type { EarlierInvoice, EarlierLine } from '../../data/tables/earlierInvoices.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 
 const voucherOf = (t: TestApp) =>
@@ -65,4 +67,54 @@ test('what was sold comes back once: within the hour, in parts, and after the co
   expect(returned.reduce((sum, { ReturnTotalVal }) => sum + ReturnTotalVal, 0)).toBeCloseTo(total);
   await pick(t, number);
   expect(t.message()).toBe('InvoiceIsReturned');
+});
+
+test('of several invoices the salesman says how much comes back from which, and in which state', async () => {
+  const t = await visit();
+  const CustomerID = t.app.core.getIntSetting('VisitCustomerID', 0);
+  // Both invoices have ten of it, at 2 and at 4.
+  t.company.change((data) => {
+    const lines = tableOf<EarlierLine>(data, 'bfrdInvoiceDetailHistory');
+    const invoices = tableOf<EarlierInvoice>(data, 'bfrdInvoiceHistory');
+    for (const [index, { InvoiceID }] of invoices.filter((one) => one.CustomerID === CustomerID).entries()) {
+      const sold = { ItemID: 1013, InvoiceItemQty: 10, InvoiceItemQtyPriceVal: 20 + 20 * index };
+      Object.assign(lines.find((line) => line.InvoiceID === InvoiceID)!, sold);
+    }
+  });
+  await t.run(() => t.app.sync.fullSync());
+  await t.open('sales-invoice', { featureCode: 'MULR' });
+  await t.tap('item', WATER);
+  const [newest, oldest] = t.shown().match(/INV\d+/g) as [string, string];
+  await t.tap('ReturnMIItemQtyAdd', oldest);
+  await t.tap('ReturnMIItemQty', newest);
+  for (const key of ['1', '1', 'ok']) await t.tap(key);
+  expect(t.message()).toBe('ExceedRemainingValue');
+  await t.tap('ok');
+  for (const key of ['delete', 'delete', '3', 'ok']) await t.tap(key);
+  await t.tap('ReturnStatusID');
+  await t.tap('3', 'Damaged');
+  expect(voucherOf(t).line(1013)!.ReturnItemQtyPriceVal).toBe(3 * 2 + 4);
+  await t.tap('done');
+  await save(t);
+  expect(
+    await t.rows(
+      `SELECT InvoiceNumber, ItemStatusID, ReturnItemQty, ReturnItemPrice, ReturnItemQtyPriceVal
+       FROM bfruReturnDetail ORDER BY InvoiceNumber`,
+    ),
+  ).toEqual([
+    {
+      InvoiceNumber: newest,
+      ItemStatusID: 2,
+      ReturnItemQty: 3,
+      ReturnItemPrice: 2,
+      ReturnItemQtyPriceVal: 6,
+    },
+    {
+      InvoiceNumber: oldest,
+      ItemStatusID: 2,
+      ReturnItemQty: 1,
+      ReturnItemPrice: 4,
+      ReturnItemQtyPriceVal: 4,
+    },
+  ]);
 });

@@ -215,7 +215,7 @@ test('the company counts what has come back as well, and knows invoices that the
   };
   const line = await returnAll();
   const before = quantityOf(line.rfmi!);
-  await tap(t, ['item', line.ItemNameLan1!], '5', 'ok', 'Next', 'Next', ['1', ''], 'yes');
+  await tap(t, ['item', line.ItemNameLan1!], 'ReturnMIItemQty', '5', 'ok', 'done', 'Next', 'Next', 'yes');
   await t.run(() => t.app.sync.fullSync());
   expect(quantityOf((await returnAll()).rfmi!)).toBe(before - 5);
 

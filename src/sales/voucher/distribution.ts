@@ -7,6 +7,7 @@ import type { Line } from '../model/lines.ts';
 import type { Voucher } from '../model/Voucher.ts';
 import { openOrderedLine } from './delivery/changeDelivery.ts';
 import type { InvoiceController } from './InvoiceController.ts';
+import { choosesInvoices } from './returnedSales.ts';
 import texts from './texts.ts';
 
 const WANTED: Readonly<Record<number, readonly FoundUse[]>> = {
@@ -44,5 +45,6 @@ export const isOnlySeen = ({ app, voucher }: InvoiceController): boolean =>
 export function openLine(screen: InvoiceController, line: Line): unknown {
   const { keypad, voucher } = screen;
   if (isAsOrdered(screen.app, voucher, line)) return openOrderedLine(screen, line);
+  if (choosesInvoices(voucher, line)) return screen.pages.selectInvoice.showSelectInvoiceScreen(line);
   return isOnlySeen(screen) ? toggleFound(voucher, line) : keypad.show(line);
 }

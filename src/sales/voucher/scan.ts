@@ -12,6 +12,7 @@ import { trackingOf } from '../model/places.ts';
 import { placesKeypad } from './allocate.ts';
 import { isOnlySeen } from './distribution.ts';
 import type { InvoiceController } from './InvoiceController.ts';
+import { choosesInvoices } from './returnedSales.ts';
 
 const FURTHER_CODES = sql<ItemBarcode, [code: string]>`SELECT * FROM bfrdItemBarcode WHERE ItemBarcode = ?`;
 
@@ -49,6 +50,7 @@ async function openItem(screen: InvoiceController, line: Line, unit: UnitNumber 
     keypad.seek = { record: line };
     return;
   }
+  if (choosesInvoices(voucher, line)) return pages.selectInvoice.showSelectInvoiceScreen(line);
   if (isOnlySeen(screen)) {
     voucher.enter(line, 'Distribution', { IsExist: 1 });
     keypad.seek = { record: line };

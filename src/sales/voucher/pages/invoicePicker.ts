@@ -1,6 +1,5 @@
 /** Which of his earlier invoices the customer gives goods back from: one that the device knows, or the company does. */
 import { html, nothing, type TemplateResult } from 'lit';
-import { toDMYString } from '../../../base/dates.ts';
 import { messages } from '../../../base/texts.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
 import { icon } from '../../../kit/icon.ts';
@@ -8,6 +7,7 @@ import { type KeyTap, type LabelChange, type LabelKeyup, label } from '../../../
 import { list, type RecordTap } from '../../../kit/list.ts';
 import { blank } from '../../../kit/parts.ts';
 import { fetchInvoice, searchInvoices } from '../../earlier-invoices/companyInvoices.ts';
+import { dayChips } from '../../earlier-invoices/dayChips.ts';
 import { InvoiceFilter } from '../../earlier-invoices/InvoiceFilter.ts';
 import { invoiceRow } from '../../earlier-invoices/invoiceRow.ts';
 import texts from '../../earlier-invoices/texts.ts';
@@ -131,10 +131,8 @@ export default class InvoicePickerPage extends VoucherPage {
       else await this.getInvoicePickerOnline();
     }
     if (key === 'barcode') await device.showBarcodeScanner();
-    if (key === 'filterDate' || key === 'toFilterDate') await this.filter.ask(this.screen, key, element);
-    if (key === 'clearFromDate') this.filter.filterDate = null;
-    if (key === 'clearToDate') this.filter.toFilterDate = null;
     if (key === 'itemsFilter') await this.#chooseItems();
+    await this.filter.onTap(this.screen, key, element);
   };
 
   onInvoicePickerLabelChange = ({ key, value }: LabelChange): void => {
@@ -186,8 +184,7 @@ export default class InvoicePickerPage extends VoucherPage {
     const { shown } = this;
     return html`
       <div class="chips" role="group" aria-label=${this.text(texts.filters)} ${on}>
-        ${this.#day('filterDate', 'clearFromDate', texts.from, texts.anyFrom)}
-        ${this.#day('toFilterDate', 'clearToDate', texts.to, texts.anyTo)}
+        ${dayChips(screen, filter)}
         <button class="chip" key="itemsFilter" aria-pressed=${this.filteredItems.length > 0}>
           ${this.text(texts.items)}${this.filteredItems.length > 0 ? html` <b>${this.filteredItems.length}</b>` : nothing}
         </button>
@@ -211,21 +208,6 @@ export default class InvoicePickerPage extends VoucherPage {
           <button class="btn ${shown.length === 0 ? 'main' : ''}" key="onlineSearch">${this.text(texts.askCompany)}</button>
         </div>
       </footer>`;
-  }
-
-  #day(
-    key: 'filterDate' | 'toFilterDate',
-    clear: string,
-    name: (typeof texts)['from'],
-    none: (typeof texts)['from'],
-  ): TemplateResult {
-    const day = this.filter[key];
-    return html`<button class="chip" key=${key} aria-pressed=${day !== null}>
-        ${this.text(name)}${day ? ` ${toDMYString(day)}` : ' …'}</button>${
-          day
-            ? html`<button class="chip" key=${clear} aria-label=${this.text(none)}>${icon('close')}</button>`
-            : nothing
-        }`;
   }
 }
 
