@@ -3,8 +3,11 @@ import {
   bfrdInvoiceBatchDetailHistory,
   bfrdInvoiceDetailHistory,
   bfrdInvoiceHistory,
+  bfrdInvoiceSerialDetailHistory,
+  bfrdOutstandingInvoiceDetail,
+  type OutstandingLine,
 } from '../../src/data/tables/earlierInvoices.ts';
-import { rows } from '../data.ts';
+import { rows, withColumns } from '../data.ts';
 import { items } from './catalogue.ts';
 import { everyCustomer } from './customers.ts';
 import { demo } from './demo.ts';
@@ -13,6 +16,7 @@ import { owners } from './owners.ts';
 const LINES = 4;
 const TAX = 0.15;
 const CASH = 4;
+const NOTHING_BACK = { ReturnItemQty: 0, ReturnItemBonusCustomQty: 0, ReturnItemBonusProQty: 0 };
 const money = (value: number) => Math.round(value * 100) / 100;
 
 /** Those that are counted in pieces, and were paid for. */
@@ -72,6 +76,15 @@ export default demo(({ days }) => {
       invoices.map(({ header }) => header),
     ),
     rows(bfrdInvoiceDetailHistory, lines),
+    rows(bfrdInvoiceSerialDetailHistory, []),
+    rows(
+      bfrdOutstandingInvoiceDetail,
+      invoices.flatMap(({ header, lines: sold }) =>
+        sold.map((line) =>
+          withColumns<OutstandingLine>(bfrdOutstandingInvoiceDetail, { ...NOTHING_BACK, ...line, ...header }),
+        ),
+      ),
+    ),
     rows(
       bfrdInvoiceBatchDetailHistory,
       lines

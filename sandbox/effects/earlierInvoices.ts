@@ -2,83 +2,121 @@
  * What was sold on the road belongs to a customer's earlier invoices from the next download on, less what has come back from them:
  * they tell what he may still return, and what that is worth.
  */
-import type { EarlierInvoice, EarlierLine } from '../../src/data/tables/earlierInvoices.ts';
-import { bfrdInvoiceDetailHistory, bfrdInvoiceHistory } from '../../src/data/tables/earlierInvoices.ts';
+
+import type {
+  EarlierBatch,
+  EarlierInvoice,
+  EarlierLine,
+  EarlierSerial,
+  OutstandingLine,
+} from '../../src/data/tables/earlierInvoices.ts';
+import {
+  bfrdInvoiceBatchDetailHistory as batches,
+  bfrdInvoiceHistory as headers,
+  bfrdInvoiceDetailHistory as lines,
+  bfrdOutstandingInvoiceDetail as outstanding,
+  bfrdInvoiceSerialDetailHistory as serials,
+} from '../../src/data/tables/earlierInvoices.ts';
+import type { Item } from '../../src/data/tables/items.ts';
+import { leftOf } from '../../src/sales/model/readEarlierInvoice.ts';
+import type { ReturnedBatch } from '../../src/sales/model/returnedBefore.ts';
 import { type CompanyData, tableOf, withColumns } from '../data.ts';
-import { effect } from '../effect.ts';
+import { effect, type Work } from '../effect.ts';
 import type { Uploaded } from '../records.ts';
 
 const FIRST_ID = 90_001;
 const CANCELLED = 'C';
 
-export default effect((data, { uploaded, owner }) => {
-  const lines = uploaded('bfruInvoiceDetail');
-  for (const [index, header] of uploaded('bfruInvoiceHeader').entries()) {
-    if (header.InvoiceStatusID === CANCELLED) continue;
-    const added = { InvoiceID: FIRST_ID + index, LiableOwnerID: owner.id, IsNetPrice: 1 };
-    tableOf<EarlierInvoice>(data, 'bfrdInvoiceHistory').push(
-      withColumns(bfrdInvoiceHistory, { ...header, ...added }),
+export default effect((data, work) => {
+  addInvoices(data, work);
+  const goods = returned(work, 'bfruReturnDetail');
+  const ofBatches = returned(work, 'bfruReturnBatchDetail');
+  const isOf =
+    ({ InvoiceID }: EarlierInvoice) =>
+    (row: { InvoiceID: number }) =>
+      row.InvoiceID === InvoiceID;
+  for (const invoice of tableOf<EarlierInvoice>(data, headers.name)) {
+    const sold = tableOf<EarlierLine>(data, lines.name).filter(isOf(invoice));
+    const soldBatches = tableOf<EarlierBatch>(data, batches.name).filter(isOf(invoice));
+    const soldSerials = tableOf<EarlierSerial>(data, serials.name).filter(isOf(invoice));
+    const left = leftOf(
+      {
+        ...{ InvoiceHeader: invoice, InvoiceDetail: sold },
+        ...{ InvoiceSerialDetail: soldSerials, InvoiceBatchDetail: soldBatches },
+      },
+      goods,
+      ofBatches,
+      money,
     );
-    tableOf<EarlierLine>(data, 'bfrdInvoiceDetailHistory').push(
-      ...lines
-        .filter(
-          (line) => line.InvoiceType === header.InvoiceType && line.InvoiceNumber === header.InvoiceNumber,
-        )
-        .map((line) => withColumns<EarlierLine>(bfrdInvoiceDetailHistory, { ...line, ...added })),
+    // Companies that send no whole history say how much was sold, and how much of it has come back.
+    const open = tableOf<OutstandingLine>(data, outstanding.name).filter(
+      ({ InvoiceNumber, InvoiceType }) =>
+        InvoiceNumber === invoice.InvoiceNumber && InvoiceType === invoice.InvoiceType,
     );
-  }
-  for (const header of uploaded('bfruReturnHeader')) {
-    if (header.ReturnStatusID === CANCELLED || !header.ReturnInvoiceNumber) continue;
-    const isOf = (line: Uploaded) =>
-      line.ReturnType === header.ReturnType && line.ReturnNumber === header.ReturnNumber;
-    takeBack(data, header, uploaded('bfruReturnDetail').filter(isOf));
+    for (const [index, line] of open.entries()) {
+      const { InvoiceItemBonusCustomQty, InvoiceItemBonusProQty, InvoiceItemQty } =
+        left.InvoiceDetail[index]!;
+      line.ReturnItemQty = line.InvoiceItemQty - InvoiceItemQty;
+      line.ReturnItemBonusCustomQty = line.InvoiceItemBonusCustomQty - InvoiceItemBonusCustomQty;
+      line.ReturnItemBonusProQty = line.InvoiceItemBonusProQty - InvoiceItemBonusProQty;
+    }
+    for (const [index, line] of sold.entries()) Object.assign(line, left.InvoiceDetail[index]);
+    for (const [index, batch] of soldBatches.entries()) Object.assign(batch, left.InvoiceBatchDetail[index]);
+    const gone = new Set(soldSerials.filter((serial) => !left.InvoiceSerialDetail.includes(serial)));
+    if (gone.size === 0) continue;
+    const all = tableOf<EarlierSerial>(data, serials.name);
+    all.splice(0, all.length, ...all.filter((serial) => !gone.has(serial)));
   }
 });
 
 const money = (value: number): number => Math.round(value * 100) / 100;
 
-/** Of several invoices the newest first. */
-function takeBack(
-  data: CompanyData,
-  { CustomerID, ReturnInvoiceNumber }: Uploaded,
-  returned: Uploaded[],
-): void {
-  const numbers = String(ReturnInvoiceNumber).split(',');
-  const invoices = tableOf<EarlierInvoice>(data, 'bfrdInvoiceHistory')
-    .filter((invoice) => invoice.CustomerID === CustomerID && numbers.includes(invoice.InvoiceNumber))
-    .sort((a, b) => b.InvoiceDate.localeCompare(a.InvoiceDate));
-  const lines = tableOf<EarlierLine>(data, 'bfrdInvoiceDetailHistory');
-  for (const { ItemID, ReturnItemQty } of returned) {
-    let left = Number(ReturnItemQty);
-    for (const invoice of invoices) {
-      for (const line of lines.filter(
-        (one) => one.InvoiceID === invoice.InvoiceID && one.ItemID === ItemID,
-      )) {
-        const quantity = Math.min(left, line.InvoiceItemQty);
-        left -= quantity;
-        invoice.InvoiceTotalVal = money(invoice.InvoiceTotalVal - reduce(line, quantity));
-      }
-    }
+/** Each piece of these kinds of goods has its number. */
+const TOLD_ONE_BY_ONE = [6, 8];
+
+function addInvoices(data: CompanyData, { owner, uploaded }: Work): void {
+  const items = new Map(tableOf<Item>(data, 'bfrdItem').map((item) => [item.ItemID, item]));
+  for (const [index, header] of uploaded('bfruInvoiceHeader').entries()) {
+    if (header.InvoiceStatusID === CANCELLED) continue;
+    const added = { InvoiceID: FIRST_ID + index, LiableOwnerID: owner.id, IsNetPrice: 1 };
+    const isOf = (row: Uploaded) =>
+      row.InvoiceType === header.InvoiceType && row.InvoiceNumber === header.InvoiceNumber;
+    const sold = uploaded('bfruInvoiceDetail').filter(isOf);
+    const isSerial = ({ ItemID }: Uploaded) =>
+      TOLD_ONE_BY_ONE.includes(items.get(Number(ItemID))?.ItemTypeID ?? 0);
+    const inBatches = uploaded('bfruInvoiceBatchDetail').filter(isOf);
+    tableOf(data, headers.name).push(withColumns(headers, { ...header, ...added }));
+    tableOf(data, lines.name).push(...sold.map((line) => withColumns<object>(lines, { ...line, ...added })));
+    const nothingBack = { ReturnItemQty: 0, ReturnItemBonusCustomQty: 0, ReturnItemBonusProQty: 0 };
+    const { CustomerID } = header;
+    tableOf(data, outstanding.name).push(
+      ...sold.map((line) => withColumns<object>(outstanding, { ...line, ...nothingBack, CustomerID })),
+    );
+    tableOf(data, serials.name).push(
+      ...sold.filter(isSerial).map((line) => withColumns<object>(serials, { ...line, ...added })),
+    );
+    tableOf(data, batches.name).push(
+      ...inBatches.map((batch) => {
+        const { InvoiceItemQty: InvoiceItemBatchQty, InvoiceItemBonusProQty: InvoiceItemProQty } = batch;
+        const sold = { InvoiceItemBatchQty, InvoiceItemProQty };
+        return withColumns<object>(batches, { ...batch, ...added, ...sold });
+      }),
+    );
   }
 }
 
-/** Answers what the part was worth. */
-function reduce(line: EarlierLine, quantity: number): number {
-  const before = line.InvoiceItemTotalVal;
-  const share = line.InvoiceItemQty ? 1 - quantity / line.InvoiceItemQty : 1;
-  line.InvoiceItemQty -= quantity;
-  for (const value of VALUES) line[value] = money(line[value] * share);
-  return before - line.InvoiceItemTotalVal;
+/** The lines of all returns from invoices, each with the invoice that it names, or its salesman does. */
+function returned({ uploaded }: Work, table: string): ReturnedBatch[] {
+  const rows = uploaded(table);
+  return uploaded('bfruReturnHeader')
+    .filter(({ ReturnInvoiceNumber, ReturnStatusID }) => ReturnStatusID !== CANCELLED && ReturnInvoiceNumber)
+    .flatMap((header) =>
+      rows
+        .filter((row) => row.ReturnType === header.ReturnType && row.ReturnNumber === header.ReturnNumber)
+        .map((row) => ({
+          ...(row as unknown as ReturnedBatch),
+          InvoiceType: Number(row.InvoiceType || header.ReturnInvoiceType) || null,
+          InvoiceNumber: String(row.InvoiceNumber || header.ReturnInvoiceNumber),
+        })),
+    );
 }
-
-const VALUES = [
-  'InvoiceItemQtyPriceVal',
-  'InvoiceCashDiscountVal',
-  'InvoiceItemDiscountVal',
-  'InvoiceItemPromotionDiscountVal',
-  'InvoiceItemLoyaltyDiscountVal',
-  'InvoiceDiscountVal',
-  'InvoiceItemTotalDiscountVal',
-  'InvoiceItemTaxVal',
-  'InvoiceItemTotalVal',
-] as const satisfies (keyof EarlierLine)[];

@@ -65,7 +65,9 @@ const OUTSTANDING = sql<ListedInvoice, [customerId: number, isNetPrice: number]>
       COALESCE(k.InvoiceTotalVal, SUM(o.InvoiceItemTotalVal)) AS InvoiceTotalVal, 0 AS LiableOwnerID, ?2 AS IsNetPrice
     FROM bfrdOutstandingInvoiceDetail o
     LEFT JOIN bfrdInvoiceHistory k ON k.InvoiceType = o.InvoiceType AND k.InvoiceNumber = o.InvoiceNumber
-    WHERE o.CustomerID = ?1 GROUP BY o.InvoiceType, o.InvoiceNumber
+    WHERE o.CustomerID = ?1 AND NOT EXISTS (SELECT 1 FROM bfruInvoiceHeader c
+      WHERE c.InvoiceType = o.InvoiceType AND c.InvoiceNumber = o.InvoiceNumber AND c.InvoiceStatusID <> 'A')
+    GROUP BY o.InvoiceType, o.InvoiceNumber
   ) h ${WITH_NAMES}`;
 
 const isNetPriced = ({ tolka }: App): 0 | 1 =>

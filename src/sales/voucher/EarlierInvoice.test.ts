@@ -30,44 +30,50 @@ async function save(t: TestApp, ...answers: [key: string, row: string][]) {
 
 const WATER = 'Still water 600 ml';
 
-test('what was sold comes back once: within the hour, in parts, and after the company has counted it', async () => {
-  const t = await visit();
-  await t.open('sales-invoice');
-  await t.tap('item', WATER);
-  for (const key of ['unit1', '1', '0', 'ok']) await t.tap(key);
-  const price = voucherOf(t).line(1013)!.InvoiceItemQtyPriceVal / 10;
-  await save(t);
-  const [{ InvoiceNumber: number, InvoiceTotalVal: total } = { InvoiceNumber: '', InvoiceTotalVal: 0 }] =
-    await t.rows<{ InvoiceNumber: string; InvoiceTotalVal: number }>('SELECT * FROM bfruInvoiceHeader');
+test.each([
+  ['the device', 1],
+  ['the list of open invoices', 2],
+])(
+  'what %s knows was sold comes back once: within the hour, in parts, and after the company has counted it',
+  async (_, mode) => {
+    const t = await visit({ invoiceListInReturnFromInvoice: mode });
+    await t.open('sales-invoice');
+    await t.tap('item', WATER);
+    for (const key of ['unit1', '1', '0', 'ok']) await t.tap(key);
+    const price = voucherOf(t).line(1013)!.InvoiceItemQtyPriceVal / 10;
+    await save(t);
+    const [{ InvoiceNumber: number, InvoiceTotalVal: total } = { InvoiceNumber: '', InvoiceTotalVal: 0 }] =
+      await t.rows<{ InvoiceNumber: string; InvoiceTotalVal: number }>('SELECT * FROM bfruInvoiceHeader');
 
-  await pick(t, number);
-  await t.tap('item', WATER);
-  for (const key of ['3', 'ok']) await t.tap(key);
-  await save(t, ['1', 'Good']);
+    await pick(t, number);
+    await t.tap('item', WATER);
+    for (const key of ['3', 'ok']) await t.tap(key);
+    await save(t, ['1', 'Good']);
 
-  const left = { InvoiceItemQty: 7, InvoiceItemPrice: expect.closeTo(price) };
-  await pick(t, number);
-  expect(voucherOf(t).line(1013)!.rfi).toMatchObject(left);
-  await t.tap('backButton');
-  await t.tap('backButton');
-  await t.run(() => t.app.sync.fullSync());
-  await pick(t, number);
-  expect(voucherOf(t).line(1013)!.rfi).toMatchObject(left);
-  await t.tap('item', WATER);
-  await t.tap('8');
-  await t.tap('ok');
-  expect(t.message()).toBe('QtyOverInvoice');
-  await t.tap('ok');
-  await t.tap('delete');
-  await t.tap('7');
-  await t.tap('ok');
-  await save(t, ['1', 'Good']);
+    const left = { InvoiceItemQty: 7, InvoiceItemPrice: expect.closeTo(price) };
+    await pick(t, number);
+    expect(voucherOf(t).line(1013)!.rfi).toMatchObject(left);
+    await t.tap('backButton');
+    await t.tap('backButton');
+    await t.run(() => t.app.sync.fullSync());
+    await pick(t, number);
+    expect(voucherOf(t).line(1013)!.rfi).toMatchObject(left);
+    await t.tap('item', WATER);
+    await t.tap('8');
+    await t.tap('ok');
+    expect(t.message()).toBe('QtyOverInvoice');
+    await t.tap('ok');
+    await t.tap('delete');
+    await t.tap('7');
+    await t.tap('ok');
+    await save(t, ['1', 'Good']);
 
-  const returned = await t.rows<{ ReturnTotalVal: number }>('SELECT * FROM bfruReturnHeader');
-  expect(returned.reduce((sum, { ReturnTotalVal }) => sum + ReturnTotalVal, 0)).toBeCloseTo(total);
-  await pick(t, number);
-  expect(t.message()).toBe('InvoiceIsReturned');
-});
+    const returned = await t.rows<{ ReturnTotalVal: number }>('SELECT * FROM bfruReturnHeader');
+    expect(returned.reduce((sum, { ReturnTotalVal }) => sum + ReturnTotalVal, 0)).toBeCloseTo(total);
+    await pick(t, number);
+    expect(t.message()).toBe('InvoiceIsReturned');
+  },
+);
 
 test('of several invoices the salesman says how much comes back from which, and in which state', async () => {
   const t = await visit();

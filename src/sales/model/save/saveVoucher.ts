@@ -59,6 +59,7 @@ const commitSteps = inOrder<CommitStep>(
     'customer',
     'fulfilledRequest',
     'debt',
+    'outstandingInvoice',
     'cashInHand',
     'spentNotes',
     'takenPayments',
