@@ -7,7 +7,8 @@ import type { Item } from '../src/data/tables/items.ts';
 import type { PriceListEntry } from '../src/data/tables/prices.ts';
 import type { PromotionRow } from '../src/data/tables/promotions.ts';
 import type { Route } from '../src/data/tables/route.ts';
-import { type CompanyData, tableOf } from './data.ts';
+import type { Setting } from '../src/data/tables/settings.ts';
+import { type CompanyData, setting, tableOf } from './data.ts';
 import { demoData } from './demo/index.ts';
 import type { Role } from './demo/owners.ts';
 
@@ -26,6 +27,8 @@ export async function largeData(role: Role, dbVersion: string, today: Date): Pro
   growItems(data);
   growPromotions(data);
   growCustomers(data);
+  // Orders look their items up, as in companies that have more of them than a device can hold.
+  tableOf<Setting>(data, 'bfrdSetting').push(setting('ApplyHugeNumOfItems', 1));
 
   // Open invoices fill up what is missing.
   const invoices = tableOf<InvoiceAging>(data, 'bfrdInvoiceAging');

@@ -10,6 +10,7 @@ test('every statement of the app fits the schema', async () => {
 
   const { oo1 } = await sqlite3InitModule();
   const db = new oo1.DB(':memory:');
+  db.createFunction('fold', (_, text) => text);
   db.exec(["ATTACH ':memory:' AS local", ...tables.map(createTable)].join(';'));
   for (const [name, columns] of Object.entries(localTables))
     db.exec(`CREATE TABLE local.${name} (${Object.keys(columns)})`);

@@ -164,4 +164,4 @@ export const bfrdItemCategoryItem = table('bfrdItemCategoryItem', {
 });
 export type ItemCategoryItem = Row<typeof bfrdItemCategoryItem>;
 
-export const indexes = [index(bfrdItem, 'ItemID')];
+export const indexes = [index(bfrdItem, 'ItemID'), index(bfrdItem, 'SalesSequence')];

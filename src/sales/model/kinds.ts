@@ -79,6 +79,8 @@ const abilities = {
   hasHeaderDiscount:          'O QUO QTO',
   hasMaxDiscount:             'I',
   asksWarehouseStock:         'O',
+  /** Where the company has more items than a device can hold, they are looked for. */
+  searchesItems:              'O CO QUO',
   /** What the customer paid before is looked up while a line is filled. */
   hasPriceHistory:            'O',
   /** Returned goods are looked for on earlier invoices, where the company wants it. */

@@ -4,22 +4,20 @@ import { toTolkaString } from '../../base/dates.ts';
 import { giftsLeft } from '../../core/product/gifts.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import type { Customer } from '../../data/tables/customers.ts';
+import { isSearched } from './catalogue.ts';
 import { type CustomerContext, readContext } from './customerContext.ts';
 import { readPrices } from './customerPrices.ts';
-import { type ReferencedInvoice, soldLines } from './earlierInvoice.ts';
+import type { ReferencedInvoice } from './earlierInvoice.ts';
 import { serialFormats } from './found.ts';
 import type { VoucherKind } from './kinds.ts';
-import type { OfferedItem } from './lines.ts';
-import { byItem } from './places.ts';
+import { offerItems } from './offerItems.ts';
 import { GIFT_LIMITS, ITEMS, NAMED_ITEMS, SERIAL_FORMATS, VOUCHER_CUSTOMER } from './queries.ts';
 import { ListMode, listModeOf, readEarlierInvoice } from './readEarlierInvoice.ts';
-import { readEarlierSales } from './readEarlierSales.ts';
 import { RESTRICTIONS } from './restrictions.ts';
-import { readReturnPlaces } from './returnPlaces.ts';
 import { startOf } from './start.ts';
 import { termsOf, withPlainTaxes } from './terms.ts';
 import { Voucher } from './Voucher.ts';
-import { type PlacesOfItems, quantityAt, readVanPlaces } from './vanPlaces.ts';
+import { readVanPlaces } from './vanPlaces.ts';
 
 export interface OpenedVoucher {
   voucher: Voucher;
@@ -35,14 +33,17 @@ export function openVoucher(
   /** The invoice that goods come back from. */
   picked?: ReferencedInvoice,
   isPreSalesOrder: 0 | 1 = 0,
+  /** What is needed of a catalogue that is searched, before anybody has looked for it. */
+  entered: readonly number[] = [],
 ): Promise<OpenedVoucher | undefined> {
   return app.data.transaction(async (tx) => {
     const customer = await tx.getRecord(VOUCHER_CUSTOMER, customerId);
     if (!customer) return undefined;
     const rfi = picked && (await asItIsNow(app, tx, kind, customerId, picked));
+    const ids = isSearched(app, kind) ? entered : undefined;
     const [rows, prices, places] = await Promise.all([
-      readItems(tx, customerId, kind, rfi),
-      readPrices(app, tx, customer),
+      readItems(tx, customerId, kind, rfi, ids),
+      readPrices(app, tx, customer, ids),
       readVanPlaces(tx, customerId),
     ]);
     const createReturnPriv = await app.tolka.havePrivilegeVou(tx, 'RETURN', app.tolka.VouPrivilegNew);
@@ -57,28 +58,11 @@ export function openVoucher(
     if (kind.parts.includes('Invoice')) {
       voucher.gifts = giftsLeft(await tx.getData(GIFT_LIMITS, customerId), app.core.getDate());
     }
-    if (kind.parts.includes('Return')) {
-      const noBatch = app.tolka.getSetting('ItemBatchStaticValue', '');
-      const returned = await readReturnPlaces(tx, rows, noBatch, rfi);
-      voucher.places.Return = returned.places;
-      voucher.states = returned.states;
-    }
     voucher.rfi = rfi;
-    const sold = rfi && soldLines(rfi);
-    const sales = isFromInvoices(app, kind) ? byItem(await readEarlierSales(tx, customerId)) : undefined;
     if (kind.parts.includes('Distribution')) {
       voucher.serialFormats = serialFormats(await tx.getData(SERIAL_FORMATS));
     }
-    const items = rows.map(
-      (row): OfferedItem =>
-        Object.assign(row, stockOf(row, places), {
-          rfi: sold?.get(row.ItemID),
-          rfmi: sales && (sales.get(row.ItemID) ?? []),
-          selling: prices.selling.get(row.ItemID),
-          returning: prices.returning.get(row.ItemID),
-        }),
-    );
-    voucher.offer(items);
+    await offerItems(app, tx, voucher, rows, prices);
     return { voucher, customer, context };
   });
 }
@@ -98,7 +82,14 @@ async function asItIsNow(
 }
 
 /** What comes back from an invoice was sold with it, though nobody may sell it any more. */
-async function readItems(tx: Transaction, customerId: number, kind: VoucherKind, rfi?: ReferencedInvoice) {
+async function readItems(
+  tx: Transaction,
+  customerId: number,
+  kind: VoucherKind,
+  rfi: ReferencedInvoice | undefined,
+  wanted: readonly number[] | undefined,
+) {
+  if (wanted) return tx.getData(NAMED_ITEMS, customerId, JSON.stringify(wanted));
   if (!rfi) return tx.getData(ITEMS[kind.offers], customerId);
   const ids = JSON.stringify([...new Set(rfi.InvoiceDetail.map(({ ItemID }) => ItemID))]);
   const sold = await tx.getData(NAMED_ITEMS, customerId, ids);
@@ -106,25 +97,4 @@ async function readItems(tx: Transaction, customerId: number, kind: VoucherKind,
   const offered = await tx.getData(ITEMS[kind.offers], customerId);
   const known = new Set(offered.map(({ ItemID }) => ItemID));
   return [...offered, ...sold.filter(({ ItemID }) => !known.has(ItemID))];
-}
-
-/** The values of `returnFromInvoiceReference`: returned goods need no invoice, or always have one, beside a sale as well. */
-const Reference = { none: 1, always: 3 };
-
-function isFromInvoices({ tolka }: App, kind: VoucherKind): boolean {
-  const mode = tolka.getSetting('returnFromInvoiceReference', Reference.none);
-  const isWanted = kind.isInvoice ? mode === Reference.always : mode !== Reference.none;
-  return kind.isMultiInvoiceReturn || (kind.findsEarlierInvoices && isWanted);
-}
-
-function stockOf(
-  { ItemID, ItemIsService }: Pick<OfferedItem, 'ItemID' | 'ItemIsService'>,
-  all: PlacesOfItems,
-) {
-  if (ItemIsService) return { VanQty: -1, VanCWQty: -1 };
-  const places = all.get(ItemID) ?? [];
-  return {
-    VanQty: quantityAt(places),
-    VanCWQty: places.reduce((sum, { ExistCWQty }) => sum + ExistCWQty, 0),
-  };
 }

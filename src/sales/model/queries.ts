@@ -25,10 +25,10 @@ const OF_CUSTOMER = `
 const IN_ORDER = 'ORDER BY i.SalesSequence, i.ItemID';
 
 /** What a customer is offered he may have settled himself, or his group has; else it is up to the item. */
-const offeredBy = (mark: Offer) => {
-  const isOffered = mark === 'ViewIndistribution' ? `i.${mark}` : `COALESCE(c.${mark}, g.${mark}, i.${mark})`;
-  return sql<ItemRow, [customerId: number]>`${OF_CUSTOMER} WHERE ${isOffered} = 1 ${IN_ORDER}`;
-};
+const isOffered = (mark: Offer): string =>
+  mark === 'ViewIndistribution' ? `i.${mark} = 1` : `COALESCE(c.${mark}, g.${mark}, i.${mark}) = 1`;
+const offeredBy = (mark: Offer) =>
+  sql<ItemRow, [customerId: number]>`${OF_CUSTOMER} WHERE ${isOffered(mark)} ${IN_ORDER}`;
 
 /** Whether they are still offered or not. The ids come as a JSON list. */
 export const NAMED_ITEMS = sql<ItemRow, [customerId: number, itemIds: string]>`
@@ -40,6 +40,38 @@ export const ITEMS = {
   ViewInOrderTaking: offeredBy('ViewInOrderTaking'),
   ViewIndistribution: offeredBy('ViewIndistribution'),
 } as const satisfies Record<Offer, unknown>;
+
+/** Of all that people know an item by. */
+const TYPED = `fold(concat_ws(' ', i.ItemNameLan1, i.ItemNameLan2, i.ItemNameLan3, i.ItemNameLan4, i.ItemNumber,
+  i.ItemUnitBarcode1, i.ItemUnitBarcode2, i.ItemUnitBarcode3, i.ItemUnitBarcode4,
+  c.CustomerItemNumber, g.CustomerGroupItemNumber))`;
+const hasUnit = (column: string): string =>
+  `EXISTS (SELECT 1 FROM bfrdItemUnit u WHERE u.ItemUnitID = i.${column})`;
+
+/**
+ * The first items that a typed text finds, in the company's order of sale. The patterns of its words come as a JSON list, the
+ * language by its tag. Gifts and the like have vouchers of their own.
+ */
+const foundBy = (mark: Offer) => sql<
+  ItemRow,
+  [customerId: number, patterns: string, tag: string, lineOfBusiness: number | null, limit: number]
+>`
+  ${OF_CUSTOMER} WHERE ${isOffered(mark)} AND i.ItemKindID NOT IN (3, 4, 8)
+    AND ${hasUnit('ItemUnitID1')} AND ${hasUnit('ItemDefaultDistUnitID')}
+    AND (?4 IS NULL OR i.LineOfBusinessID = ?4)
+    AND NOT EXISTS (SELECT 1 FROM json_each(?2) WHERE ${TYPED} NOT LIKE value)
+  ORDER BY i.SalesSequence,
+    CASE ?3 WHEN 'Lan2' THEN i.ItemNameLan2 WHEN 'Lan3' THEN i.ItemNameLan3 ELSE i.ItemNameLan1 END
+  LIMIT ?5`;
+
+export const FOUND_ITEMS = {
+  ViewInOrderTaking: foundBy('ViewInOrderTaking'),
+  ViewInReturn: foundBy('ViewInReturn'),
+} as const;
+
+export const SCANNED_ITEMS = sql<{ ItemID: number }, [code: string]>`
+  SELECT ItemID FROM bfrdItem WHERE ?1 IN (ItemUnitBarcode1, ItemUnitBarcode2, ItemUnitBarcode3, ItemUnitBarcode4)
+  UNION SELECT ItemID FROM bfrdItemBarcode WHERE ItemBarcode = ?1`;
 
 export const VOUCHER_CUSTOMER = sql<Customer, [customerId: number]>`
   SELECT * FROM bfrdCustomer WHERE CustomerID = ?`;

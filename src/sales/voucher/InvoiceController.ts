@@ -119,7 +119,8 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
     const { isPreSalesOrder } = this.config;
     const customerId = entered?.delivery?.order.CustomerID ?? this.#customerId;
     const rfi = entered?.rfi ?? this.config.rfi;
-    const opened = await openVoucher(this.app, this.#kind, customerId, rfi, isPreSalesOrder);
+    const ids = entered?.lines.map(([ItemID]) => ItemID);
+    const opened = await openVoucher(this.app, this.#kind, customerId, rfi, isPreSalesOrder, ids);
     if (!opened) return false;
     // What is typed there is about a line that goes.
     this.keypad.close();
@@ -133,7 +134,7 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
     };
     if (entered) this.voucher.restore(entered);
     await readStock(this);
-    this.pages.items.load();
+    await this.pages.items.load();
     void readPromotions(this);
     return true;
   }

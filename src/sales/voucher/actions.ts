@@ -25,6 +25,7 @@ const actions = inOrder(
     'changeDelivery',
     'discount',
     'unpaid',
+    'entered',
     'category',
     'vanStock',
     'orderBy',

@@ -19,6 +19,8 @@ import { runsOf } from './runs.ts';
 export interface Calculation extends Pick<PromotionConfig, 'ignoredSkipPromotion' | 'isPointOfSale'> {
   /** What the order or the quotation that the voucher is made from has promised. */
   promised?: Promised | undefined;
+  /** Offers items that are given and that nobody has looked for, where the catalogue is too large to be held. */
+  offer?: (itemIds: number[]) => Promise<unknown>;
 }
 
 export type Calculated =
@@ -28,7 +30,7 @@ export async function calculatePromotion(
   app: App,
   voucher: Voucher,
   promotions: CustomerPromotions,
-  { promised, ...options }: Calculation = {},
+  { promised, offer, ...options }: Calculation = {},
 ): Promise<Calculated> {
   // What was earned before has no part in it.
   voucher.earn(undefined);
@@ -37,6 +39,7 @@ export async function calculatePromotion(
     const earned = await promotions.execPromotion({ ...options, ...config });
     if (!earned.ok) return earned;
     const settled = settle ? settle(earned.promotions) : earned.promotions;
+    await offer?.(outputsOf(settled).flatMap(({ output }) => output.flatMap(({ Items }) => Items)));
     for (const promotion of settled) {
       const message = problemWith(promotion, part, voucher, promotions);
       if (message) return { ok: false, message, params: [app.core.lan(promotion.proData, 'ProDesc')] };

@@ -1,5 +1,6 @@
 /** An order is spoken: the device writes it down, and the company says which goods were meant. */
 import { messages, texts } from '../../../base/texts.ts';
+import { linesOfItems } from '../../model/catalogue.ts';
 import { enterOrderQuantity } from '../../model/entries/orderQuantity.ts';
 import type { VoucherAction } from '../actions.ts';
 import { BulkAsker } from '../BulkAsker.ts';
@@ -42,8 +43,10 @@ export default spokenOrder;
 
 /** What was said comes on top of what is there. */
 async function fillOrderDetails(screen: InvoiceController, spoken: readonly SpokenLine[]): Promise<void> {
-  const { core, keypad, voucher } = screen;
+  const { core, keypad, pages, voucher } = screen;
   const asker = new BulkAsker(screen);
+  const ids = spoken.map(({ ItemID }) => ItemID);
+  if (pages.items.isSearched) pages.items.bring(await linesOfItems(screen, ids));
   const known = spoken.flatMap(({ ItemID, OrderItemQty }) => {
     const line = voucher.line(ItemID);
     return line ? [{ line, quantity: OrderItemQty }] : [];

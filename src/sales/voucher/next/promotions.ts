@@ -3,6 +3,7 @@
  * From the item list the way always leads over these pages, with what was chosen there before.
  */
 import type { Check } from '../../model/asking.ts';
+import { linesOfItems } from '../../model/catalogue.ts';
 import type { PricedPart } from '../../model/kinds.ts';
 import type { Promotions } from '../../model/promoted.ts';
 import type { Picks } from '../../promotions/engine/select.ts';
@@ -12,7 +13,7 @@ import { withinCompanyLimits } from '../promotions/companyLimits.ts';
 import { NO_PICKS, pickOfGroups } from '../promotions/groups.ts';
 import { promotionsOf } from '../promotions/known.ts';
 
-const pages = [
+const promotionPages = [
   ['Order', 'orderPromotion'],
   ['Invoice', 'invoicePromotion'],
   ['Return', 'returnPromotion'],
@@ -23,7 +24,7 @@ const areSettled: Check<InvoiceController> = (screen) => {
   if (!kind.hasPromotions) return undefined;
   const message = 'PromotionMustFilled';
   if (!promotions) return { message, fetch: () => calculate(screen) };
-  const open = pages.find(([part, name]) => promotions[part]?.length && !isPassed(screen, name));
+  const open = promotionPages.find(([part, name]) => promotions[part]?.length && !isPassed(screen, name));
   if (!open) return undefined;
   return {
     message,
@@ -35,7 +36,7 @@ const areSettled: Check<InvoiceController> = (screen) => {
 };
 export default areSettled;
 
-const isPassed = (screen: InvoiceController, name: (typeof pages)[number][1]): boolean =>
+const isPassed = (screen: InvoiceController, name: (typeof promotionPages)[number][1]): boolean =>
   screen.isOnWay(name) && screen.pages[name].isSettled;
 
 async function calculate(screen: InvoiceController): Promise<boolean> {
@@ -53,10 +54,11 @@ async function calculate(screen: InvoiceController): Promise<boolean> {
 
 /** Nothing when they cannot be calculated: he knows why. */
 async function earnedWith(screen: InvoiceController, picks: Picks): Promise<Promotions | undefined> {
-  const { app, core, voucher } = screen;
+  const { app, core, pages, voucher } = screen;
   voucher.change(picks);
   const earned = await calculatePromotion(app, voucher, await promotionsOf(screen), {
     promised: voucher.promised,
+    ...(pages.items.isSearched && { offer: (ids) => linesOfItems(screen, ids) }),
   });
   if (earned.ok) return earned.promotions;
   await core.showMessage(earned.message, earned.params);

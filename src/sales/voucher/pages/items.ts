@@ -8,6 +8,7 @@ import { list, type RecordTap } from '../../../kit/list.ts';
 import { blank } from '../../../kit/parts.ts';
 import { marked, searchBy } from '../../../kit/search.ts';
 import type { CategoryAnswer } from '../../../ui/item-category/ItemCategoryController.ts';
+import { findItems, isSearched, linesOfBarcode } from '../../model/catalogue.ts';
 import type { Line } from '../../model/lines.ts';
 import { actionsOf } from '../actions.ts';
 import { actionTiles, moreKey } from '../actionsView.ts';
@@ -55,6 +56,9 @@ const SECONDS_BETWEEN_NEXT = 2;
 
 export default class ItemsPage extends VoucherPage {
   searchtext = '';
+  /** 0: only what something is entered on. */
+  AllItems: 0 | 1 = 1;
+  #finding: Promise<void> | undefined;
   /** 1: only what is in the van. */
   VanStockFilter: 0 | 1 = 0;
   categories: CategoryAnswer | undefined;
@@ -70,9 +74,34 @@ export default class ItemsPage extends VoucherPage {
 
   // What is listed --------------------------------------------------------------------------------------------------
 
-  load(): void {
-    this.screen.itemStore.load(this.screen.voucher.lines);
+  /** There are too many items to hold them all: the list shows what was looked for. */
+  get isSearched(): boolean {
+    return isSearched(this.screen.app, this.screen.voucher.kind);
+  }
+
+  async load(): Promise<void> {
+    const { screen } = this;
+    const { voucher } = screen;
+    const lines = this.isSearched ? await findItems(screen, this.searchtext) : voucher.lines;
+    // A download may have opened another one meanwhile.
+    if (voucher === screen.voucher) this.#show(lines, 1);
+  }
+
+  showEntered(): void {
+    this.#show(this.screen.voucher.filled, 0);
+  }
+
+  #show(lines: Iterable<Line>, AllItems: 0 | 1): void {
+    this.AllItems = AllItems;
+    this.screen.itemStore.load(lines);
     this.reorderItemList(this.OrderID);
+  }
+
+  /** Brings lines into the list that nobody has looked for. */
+  bring(lines: readonly Line[]): void {
+    const { rows } = this.screen.itemStore;
+    const others = rows.filter((line) => !lines.includes(line));
+    if (others.length + lines.length > rows.length) this.#show([...lines, ...others], this.AllItems);
   }
 
   reorderItemList(orderId: number): void {
@@ -90,7 +119,7 @@ export default class ItemsPage extends VoucherPage {
     const { shows } = orders.find(({ OrderID }) => OrderID === this.OrderID)!;
     if (shows) itemStore.filter(shows);
     if (categories) itemStore.filter(({ CategoryID }) => categories.CategoryIdList.has(CategoryID));
-    if (this.searchtext) itemStore.search(itemSearch[core.LangTag](this.searchtext));
+    if (this.searchtext && !this.isSearched) itemStore.search(itemSearch[core.LangTag](this.searchtext));
   }
 
   /** The first item may settle which others go with it. */
@@ -105,7 +134,9 @@ export default class ItemsPage extends VoucherPage {
   showAll(): void {
     this.searchtext = '';
     this.categories = undefined;
-    this.reorderItemList(FIRST_ORDER);
+    this.OrderID = FIRST_ORDER;
+    if (this.isSearched) this.showEntered();
+    else this.reorderItemList(FIRST_ORDER);
   }
 
   ApplyVanStockFilter(): void {
@@ -146,22 +177,42 @@ export default class ItemsPage extends VoucherPage {
         ?.tap(this.screen, element);
   };
 
-  onFootChange = ({ key, value }: LabelChange): void => {
-    if (key === 'searchtext') this.#search(value);
-  };
+  onFootChange = ({ key, value }: LabelChange): unknown =>
+    key === 'searchtext' ? this.#search(value) : undefined;
 
   /** Enter takes the best finding: search, Enter, quantity, Enter. */
   onFootKeyup = async ({ key, event }: LabelKeyup): Promise<void> => {
+    if (key !== 'searchtext') return;
+    await this.#finding;
     const [best] = this.screen.itemStore.rows;
-    if (key === 'searchtext' && event.key === 'Enter' && this.searchtext && best) {
+    if (event.key === 'Enter' && this.searchtext && best) {
       await openLine(this.screen, best);
     }
   };
 
-  #search(text: string): void {
+  #search(text: string): Promise<void> | undefined {
     this.searchtext = text;
     this.showsMore = false;
+    if (this.isSearched) return this.#find();
     this.doItemListFilter();
+    return undefined;
+  }
+
+  /** One search runs at a time. What is typed meanwhile is looked for next. */
+  #find(): Promise<void> {
+    this.#finding ??= this.#findTyped().finally(() => {
+      this.#finding = undefined;
+    });
+    return this.#finding;
+  }
+
+  async #findTyped(): Promise<void> {
+    let text: string;
+    do {
+      text = this.searchtext;
+      this.categories = undefined;
+      await this.load();
+    } while (text !== this.searchtext);
   }
 
   async #next(): Promise<void> {
@@ -173,7 +224,8 @@ export default class ItemsPage extends VoucherPage {
   }
 
   async readBarcode(scan: string): Promise<void> {
-    if (this.searchtext) this.#search('');
+    if (this.searchtext) await this.#search('');
+    if (this.isSearched) this.bring(await linesOfBarcode(this.screen, scan));
     await readScan(this.screen, scan);
   }
 
