@@ -108,7 +108,7 @@ export function createCompany(options: CompanyOptions = {}) {
       const { fields, file } = await contentOf(request);
       const { deviceid } = fields;
       if (deviceid && !devices.has(deviceid)) devices.set(deviceid, roleAt(new URL(request.url).hostname));
-      const owner = ownerOf(fields.ownerid);
+      const owner = ownerOf(fields.ownerid) ?? (OF_SALESMEN.has(operation) ? SALESMAN : undefined);
       if (!owner && !OPEN_TO_ALL.has(operation)) return refuse('OwnerNotAssigned');
       const reply = await carryOut(fields, owner!, file, request);
       return reply instanceof Response ? reply : Response.json(reply);
@@ -215,6 +215,15 @@ const OPEN_TO_ALL = new Set([
   'GetRecordingDetails',
   ...TERMINAL_COMMANDS,
 ]);
+
+/** Only salesmen ask these, and do not say who they are. */
+const OF_SALESMEN = new Set([
+  'GetInvoice',
+  'GetInvoiceForReturnRequest',
+  'GetReturnRequestForReturnDetails',
+  'RejectReturnRequest',
+]);
+const SALESMAN: Owner = { id: owners.salesman.OwnerID, role: 'salesman' };
 
 const refuse = (messageCode: string) => Response.json({ success: false, messageCode } satisfies Reply);
 

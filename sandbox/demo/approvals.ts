@@ -86,6 +86,7 @@ const operations = {
   RETURNEDITRTV: ['Change a requested return', 'تعديل مرتجع مطلوب', 'Modifier un retour demandé'],
   RTVRETURN: ['Return without a request', 'مرتجع بلا طلب', 'Retour sans demande'],
   RTVREJECT: ['Reject a return request', 'رفض طلب إرجاع', 'Refuser une demande de retour'],
+  ALLREJRRUPONPIK: ['Refuse goods to fetch', 'رفض بضاعة للاستلام', 'Refuser une reprise'],
   RTVREASON: ['Return to the vendor', 'إرجاع إلى المورد', 'Retour au fournisseur'],
   ReturnRequest: ['Return request', 'طلب إرجاع', 'Demande de retour'],
   EXDRETVADTIM: ['A return after its time', 'مرتجع بعد المهلة', 'Un retour hors délai'],

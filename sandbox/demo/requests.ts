@@ -9,7 +9,7 @@ import { demo } from './demo.ts';
 import { owners } from './owners.ts';
 
 /** Where they wait, by the places on the route. */
-export const requestsAt = { stock: 3, vendor: 4 } as const;
+export const requestsAt = { stock: 3, vendor: 8 } as const;
 
 const STOCK_REQUEST = 93;
 const RETURN_TO_VENDOR = 94;
@@ -56,7 +56,12 @@ export default demo(({ days }) => {
   }));
   const returns = listed.map((lines, index) => ({ lines, ReturnToVendorID: 5_201 + index }));
   return [
-    rows(bfrdSetting, [setting('openCSRAfterInvoivce', 1), setting('openRTVfterReturn', 1)]),
+    rows(bfrdSetting, [
+      setting('openCSRAfterInvoivce', 1),
+      setting('openRTVfterReturn', 1),
+      setting('openReturnRequestAfterReturn', 1),
+      setting('AllowRejectReturnRequestUponPickup', 2),
+    ]),
     rows(
       bfrdDeliveryHeader,
       orders.map(({ lines, order }, index) => ({

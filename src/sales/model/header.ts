@@ -56,6 +56,8 @@ export interface Header extends Picks {
   SelectedReturnRTVArray: readonly string[];
   /** The requests for stock that an invoice fulfils. */
   SelectedInvoiceCSRArray: readonly string[];
+  /** The customer has asked to give these goods back, and the company has agreed. */
+  fetchedRequest: { type: number; number: string } | null;
 }
 
 const startHeader: Readonly<Header> = {
@@ -89,6 +91,7 @@ const startHeader: Readonly<Header> = {
   edited: null,
   SelectedReturnRTVArray: [],
   SelectedInvoiceCSRArray: [],
+  fetchedRequest: null,
 };
 
 export const startHeaderOf = ({ isCustomerStockRequest }: VoucherKind, terms: Terms): Readonly<Header> => ({

@@ -69,6 +69,8 @@ const abilities = {
   /** Requests of the customer may be taken in first: for stock, or for the vendor to take goods back. */
   takesStockRequests:         'I',
   takesVendorRequests:        'R',
+  /** What the customer has asked to give back may be fetched. */
+  fetchesRequests:            'R',
 
   // On the way to the summary
   hasPromotions:              'I Y IR IF R F P MULR O QUO QTO QO',
@@ -138,6 +140,7 @@ const ofRequest: Partial<Record<Ability, false>> = {
   findsEarlierInvoices: false,
   needsReference: false,
   takesVendorRequests: false,
+  fetchesRequests: false,
 };
 
 /** An unknown code makes an invoice, as a missing one does. Each kind that takes goods back can be a request as well. */

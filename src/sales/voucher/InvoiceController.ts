@@ -120,7 +120,9 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
     const customerId = entered?.delivery?.order.CustomerID ?? this.#customerId;
     const rfi = entered?.rfi ?? this.config.rfi;
     const ids = entered?.lines.map(([ItemID]) => ItemID);
-    const opened = await openVoucher(this.app, this.#kind, customerId, rfi, isPreSalesOrder, ids);
+    // What a customer has asked to give back comes from an invoice, whatever the return began as.
+    const kind = rfi?.InvoiceHeader.ReturnRequestID ? kindOf('F') : this.#kind;
+    const opened = await openVoucher(this.app, kind, customerId, rfi, isPreSalesOrder, ids);
     if (!opened) return false;
     // What is typed there is about a line that goes.
     this.keypad.close();

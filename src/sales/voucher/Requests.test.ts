@@ -13,7 +13,8 @@ async function visit(place: number, settings: Record<string, string | number> = 
   return t;
 }
 const withStockRequests = 3;
-const withVendorRequests = 4;
+const withVendorRequests = 8;
+const withPickups = 11;
 
 async function tap(t: TestApp, ...keys: string[]): Promise<void> {
   for (const key of keys) await t.tap(key);
@@ -28,9 +29,8 @@ test('requests for stock are invoiced together and once, as far as the van has t
   await t.tap('ok');
   // What was asked for stays as it is.
   await t.tap('item', 'Orange juice 200 ml');
-  await tap(t, '5', 'ok');
   expect(t.message()).toBe('RequestedQtyFixed');
-  await tap(t, 'ok', 'backButton', 'Next', 'Next', 'yes');
+  await tap(t, 'ok', 'Next', 'Next', 'yes');
 
   const rows = await t.rows(
     'SELECT ItemID, SUM(InvoiceItemQty) AS Qty FROM bfruInvoiceDetail GROUP BY ItemID',
@@ -114,4 +114,27 @@ test('goods for the vendor come back in the states in which they were listed, al
   const collected = { ReturnToVendorStatusID: 'V', ReturnNumber: 'RET00004' };
   expect(await t.rows('SELECT * FROM bfruReturnToVendorStatus')).toMatchObject([collected, collected]);
   expect(await t.rows('SELECT 1 FROM bfruHHUserLog WHERE HHActionID = 360')).toHaveLength(2);
+});
+
+test('goods that the customer has asked to give back are fetched as he said, and another request is refused', async () => {
+  const t = await visit(withPickups);
+  const pending = () =>
+    t.rows(`SELECT PendingReturnRequestCount AS Count FROM bfrdCustomer WHERE CustomerID = 139`);
+  await t.open('sales-invoice', { featureCode: 'R' });
+  await t.tap('RejectReturnRequest', 'RRQ01392');
+  await t.tap('yes');
+  expect(t.shown()).not.toContain('RRQ01392');
+  expect(await pending()).toEqual([{ Count: 1 }]);
+  await t.tap('request', 'RRQ01391');
+  await t.tap('item', 'Labneh 200 g');
+  expect(t.shown()).toContain('Damaged');
+  await t.restart();
+  await t.signIn('sami');
+  await tap(t, 'Next', 'Next', 'yes');
+
+  const named = { DocumentNumber: 'RRQ01391', ReturnInvoiceNumber: 'INV04076', ReturnTotalVal: 82.8 };
+  expect(await t.rows('SELECT * FROM bfruReturnHeader')).toMatchObject([named]);
+  expect(await pending()).toEqual([{ Count: 0 }]);
+  await t.run(() => t.app.sync.fullSync({ syncDownloadGuid: 'g' }));
+  expect(await pending()).toEqual([{ Count: 0 }]);
 });

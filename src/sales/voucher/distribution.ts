@@ -7,6 +7,7 @@ import type { Line } from '../model/lines.ts';
 import type { Voucher } from '../model/Voucher.ts';
 import { openOrderedLine } from './delivery/changeDelivery.ts';
 import type { InvoiceController } from './InvoiceController.ts';
+import { isRequested, openRequestedLine } from './requests/openRequestedLine.ts';
 import { choosesInvoices } from './returnedSales.ts';
 import texts from './texts.ts';
 
@@ -46,5 +47,6 @@ export function openLine(screen: InvoiceController, line: Line): unknown {
   const { keypad, voucher } = screen;
   if (isAsOrdered(screen.app, voucher, line)) return openOrderedLine(screen, line);
   if (choosesInvoices(voucher, line)) return screen.pages.selectInvoice.showSelectInvoiceScreen(line);
+  if (isRequested(voucher)) return openRequestedLine(screen, line);
   return isOnlySeen(screen) ? toggleFound(voucher, line) : keypad.show(line);
 }

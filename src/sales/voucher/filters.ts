@@ -1,6 +1,7 @@
 /** Which lines a voucher offers to its user: those that pass every one of these. */
 import type { Line } from '../model/lines.ts';
 import type { InvoiceController } from './InvoiceController.ts';
+import { isRequested } from './requests/openRequestedLine.ts';
 
 type Filter = (line: Line) => boolean;
 /** Asked once for all lines. Nothing where it does not apply. */
@@ -41,9 +42,9 @@ const delivered: FilterOf = ({ voucher: { delivered, kind } }) =>
 
 /** The value of `allowEditReturnWithRTV` with which nothing else comes back than what was requested. */
 const AS_REQUESTED = 2;
-export const isAsRequested = ({ tolka, voucher: { header } }: InvoiceController): boolean =>
-  header.SelectedInvoiceCSRArray.length > 0 ||
-  (header.SelectedReturnRTVArray.length > 0 &&
+export const isAsRequested = ({ tolka, voucher }: InvoiceController): boolean =>
+  isRequested(voucher) ||
+  (voucher.header.SelectedReturnRTVArray.length > 0 &&
     tolka.getSetting('allowEditReturnWithRTV', 1) === AS_REQUESTED);
 
 const requested: FilterOf = (screen) =>

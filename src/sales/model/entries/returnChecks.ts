@@ -81,6 +81,10 @@ export const isInBatch: ReturnCheck = ({ app, line, use, place, value }) => {
     : undefined;
 };
 
+/** What a customer has asked to give back, and the company has agreed to, comes back as it is. */
+export const isOpen: ReturnCheck = ({ voucher }) =>
+  voucher.header.fetchedRequest ? { message: 'RequestedQtyFixed' } : undefined;
+
 /** What a return to the vendor asks for was agreed before. */
 export const isNotAgreed: ReturnCheck = ({ app, voucher }) => {
   const mode = app.tolka.getSetting('allowEditReturnWithRTV', RequestEdit.free);

@@ -16,6 +16,7 @@ import {
   isOfBatch,
   isOnce,
   isOnInvoice,
+  isOpen,
   isReturnable,
   isWholePack,
   mayReturn,
@@ -88,7 +89,7 @@ async function enter(
 ): Promise<boolean> {
   const { line, place, use, voucher } = entry;
   const tracking = trackingOf(line);
-  if (!(await agree(checks[use][place ? tracking : 'line'], entry, asker))) return false;
+  if (!(await agree([isOpen, ...checks[use][place ? tracking : 'line']], entry, asker))) return false;
   // As much of it is sold, or nothing comes back.
   if (use === 'ItemQty' && isReplaced(voucher.kind, line)) {
     const sale = { ...entry, place: undefined, value: wanted(entry) };

@@ -3,6 +3,7 @@ import { messages, texts } from '../../../base/texts.ts';
 import { returnWholeInvoice } from '../../model/entries/wholeInvoice.ts';
 import type { VoucherAction } from '../actions.ts';
 import { BulkAsker } from '../BulkAsker.ts';
+import { isRequested } from '../requests/openRequestedLine.ts';
 
 messages({
   QuantitiesToReturnWereFilled: [
@@ -17,7 +18,7 @@ const fullReturn: VoucherAction = {
   key: 'FullReturn',
   icon: 'goodsBack',
   text: returnAll,
-  isOffered: ({ voucher }) => voucher.rfi !== undefined,
+  isOffered: ({ voucher }) => voucher.rfi !== undefined && !isRequested(voucher),
   async tap(screen) {
     const { app, core, voucher } = screen;
     const asker = new BulkAsker(screen);

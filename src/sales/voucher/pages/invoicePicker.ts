@@ -63,7 +63,7 @@ export default class InvoicePickerPage extends VoucherPage {
   /** Goods from an invoice come after the invoice. */
   async comesFirst(): Promise<boolean> {
     const { config, voucher } = this.screen;
-    const isAsked = voucher.kind.isReturnFromInvoice && !config.rfi;
+    const isAsked = voucher.kind.isReturnFromInvoice && !config.rfi && !voucher.header.fetchedRequest;
     if (isAsked) await this.refreshInvoicePickerList();
     return isAsked;
   }

@@ -1,14 +1,17 @@
-/** Goods that were asked to be fetched have been: the customer has one request less. */
-import { sql } from '../../../../data/sql.ts';
+/** Goods that were asked to be fetched have been, once: the customer has one request less. */
 import type { ReturnHeader } from '../../../../data/tables/returns.ts';
+import { endPickup, fetchedRequests } from '../../requests/pickups.ts';
 import type { CommitStep } from '../saveVoucher.ts';
 
-const LOWER = sql<never, [customerId: number]>`
-  UPDATE bfrdCustomer SET PendingReturnRequestCount = MAX(0, PendingReturnRequestCount - 1) WHERE CustomerID = ?`;
-
-const endRequest: CommitStep = async (tx, _, { rows, voucher }) => {
+const endRequest: CommitStep = async (tx, save, { rows, voucher }) => {
   const [header] = (rows.bfruReturnHeader ?? []) as ReturnHeader[];
-  if (header?.DocumentType && header.DocumentNumber)
-    await tx.executeSql(LOWER.text, [voucher.terms.CustomerID]);
+  const { DocumentNumber, DocumentType } = header ?? {};
+  if (!DocumentType || !DocumentNumber) return;
+  const { CustomerID } = voucher.terms;
+  const fetched = await fetchedRequests(tx, CustomerID, DocumentType);
+  if (fetched.filter((number) => number === DocumentNumber).length > 1) {
+    save.refuse('RequestIsClosed', DocumentNumber);
+  }
+  await endPickup(tx, CustomerID);
 };
 export default endRequest;

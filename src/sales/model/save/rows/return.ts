@@ -48,19 +48,19 @@ const returnRows: RowsOf = (voucher, stamp): SaveObject | undefined => {
     };
   }
   return {
-    bfruReturnHeader: [{ ...header, ...besides(stamp) }],
+    bfruReturnHeader: [{ ...header, ...besides(voucher, stamp) }],
     bfruReturnDetail: rows,
     bfruReturnBatchDetail: batches,
   };
 };
 export default returnRows;
 
-const besides = ({ numbers: { invoice } }: Stamp) => ({
+const besides = ({ header: { fetchedRequest } }: Voucher, { numbers: { invoice } }: Stamp) => ({
   IsDeliveryNote: 0,
   _InvoiceType: invoice?.VouTypeID ?? null,
   _InvoiceNumber: invoice?.VouNumber ?? null,
-  DocumentType: null,
-  DocumentNumber: null,
+  DocumentType: fetchedRequest?.type ?? null,
+  DocumentNumber: fetchedRequest?.number ?? null,
 });
 
 function soldWith(voucher: Voucher) {

@@ -1,0 +1,16 @@
+/** What was requested is brought or fetched as it is. In which state, or of which batch, can be told all the same. */
+import type { Line } from '../../model/lines.ts';
+import { isChosen } from '../../model/places.ts';
+import type { Voucher } from '../../model/Voucher.ts';
+import { choosePlaces } from '../allocate.ts';
+import type { InvoiceController } from '../InvoiceController.ts';
+
+export const isRequested = ({ header: { fetchedRequest, SelectedInvoiceCSRArray } }: Voucher): boolean =>
+  fetchedRequest !== null || SelectedInvoiceCSRArray.length > 0;
+
+export function openRequestedLine(screen: InvoiceController, line: Line): unknown {
+  const part = screen.voucher.kind.isInvoice ? 'Invoice' : 'Return';
+  return isChosen(part, line[part].places, line) && line[part].TotalQty > 0
+    ? choosePlaces(screen, line, part)
+    : screen.core.showMessage('RequestedQtyFixed');
+}
