@@ -213,6 +213,8 @@ const OPEN_TO_ALL = new Set([
   'GetPackageInfo',
   'GetOrderPromotionsMaxQty',
   'GetRecordingDetails',
+  'GetInvoice',
+  'GetInvoiceForReturnRequest',
   ...TERMINAL_COMMANDS,
 ]);
 

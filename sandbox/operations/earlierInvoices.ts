@@ -1,20 +1,33 @@
 /** A customer's earlier invoices, for goods that he gives back. */
 import type { EarlierInvoice, EarlierLine } from '../../src/data/tables/earlierInvoices.ts';
 import { tableOf } from '../data.ts';
+import { owners } from '../demo/owners.ts';
 import { type Operation, type Owner, operations } from '../operation.ts';
 
 export default operations(({ masterData }) => {
-  const list: Operation = async ({ customerid, filtertext = '', fromdate = '', todate = '' }, owner) => {
-    const isAsked = ({ CustomerID, InvoiceNumber, InvoiceDate }: EarlierInvoice) =>
+  const list: Operation = async (asked, owner) => {
+    const { customerid, filtertext = '', fromdate = '', todate = '', selecteditem = '' } = asked;
+    const data = await masterData(owner);
+    const items = selecteditem ? selecteditem.split(',') : [];
+    const holding = new Set(
+      tableOf<EarlierLine>(data, 'bfrdInvoiceDetailHistory')
+        .filter(({ ItemID }) => items.includes(String(ItemID)))
+        .map(({ InvoiceID }) => InvoiceID),
+    );
+    const isAsked = ({ CustomerID, InvoiceID, InvoiceNumber, InvoiceDate }: EarlierInvoice) =>
+      (items.length === 0 || holding.has(InvoiceID)) &&
       String(CustomerID) === customerid &&
       InvoiceNumber.toLowerCase().includes(filtertext.toLowerCase()) &&
       dayOf(InvoiceDate) >= dayOf(fromdate) &&
       (!todate || dayOf(InvoiceDate) <= dayOf(todate));
-    const invoices = tableOf<EarlierInvoice>(await masterData(owner), 'bfrdInvoiceHistory');
-    return { success: true, data: invoices.filter(isAsked) };
+    return { success: true, data: tableOf<EarlierInvoice>(data, 'bfrdInvoiceHistory').filter(isAsked) };
   };
 
-  const whole: Operation = async ({ invoiceid }, owner) => {
+  /** Asked without saying by whom. */
+  const whole: Operation = async (
+    { invoiceid },
+    owner = { id: owners.salesman.OwnerID, role: 'salesman' },
+  ) => {
     const data = await masterData(owner);
     const rowsOf = (table: string) =>
       tableOf<{ InvoiceID: number }>(data, table).filter(({ InvoiceID }) => String(InvoiceID) === invoiceid);

@@ -23,6 +23,8 @@ export class InvoiceFilter {
   filterDate: string | null = null;
   toFilterDate: string | null = null;
   filterText = '';
+  /** 2 where the device knows no invoice of the customer: only the company can help. */
+  online: 0 | 2 = 0;
 
   get isEmpty(): boolean {
     return !this.filterText.trim() && !this.filterDate && !this.toFilterDate;

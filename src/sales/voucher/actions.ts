@@ -22,6 +22,7 @@ const actions = inOrder(
     'saleType',
     'cashOnDelivery',
     'fullReturn',
+    'referenceInvoice',
     'changeDelivery',
     'discount',
     'unpaid',
