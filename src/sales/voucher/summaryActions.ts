@@ -19,7 +19,7 @@ const actions: readonly VoucherAction[] = [
   {
     key: 'discountDetails',
     icon: 'price',
-    text: names.discounts,
+    text: names.discount,
     isOffered: (screen) => discountedPart(screen) !== undefined,
     tap: (screen) => {
       const { core, voucher } = screen;
