@@ -56,13 +56,19 @@ export const bfrdCustomerCategory = table('bfrdCustomerCategory', {
 });
 export type CustomerCategory = Row<typeof bfrdCustomerCategory>;
 
-export const bfrdCountry = table('bfrdCountry', { CountryID: int, ...inLanguages('Country') });
+export const bfrdCountry = table('bfrdCountry', {
+  CountryID: int,
+  ...inLanguages('Country'),
+  CountryIsoCode: text.null,
+});
 export type Country = Row<typeof bfrdCountry>;
 
 /** With what a customer proves who he is: a commercial register, an identity card … */
 export const bfrdIdentificationSchema = table('bfrdIdentificationSchema', {
   IdentificationSchemaID: int,
   IdentificationSchemaCode: text,
+  /** 1: it proves a person or a trade. */
+  IdentificationSchemaTypeID: int.null,
   ...inLanguages('IdentificationSchema'),
 });
 export type IdentificationSchema = Row<typeof bfrdIdentificationSchema>;

@@ -1,13 +1,27 @@
-/** What the tax authority asks for, and the invoices that it has not yet taken. */
-import { bit, dateTime, guid, int, type Row, table, text } from './table.ts';
+/** What the tax authority asks for, and the invoices that are made for it. */
+import { bit, dateTime, decimal, guid, int, type Row, table, text } from './table.ts';
 
 export const bfrdZatcaSetting = table('bfrdZatcaSetting', {
   ZatcaGatewayUrl: text.null,
+  /** In seconds. */
+  ZatcaVerificationTimeout: int.null,
   ZatcaStartDate: dateTime.null,
-  /** Which authority clears the invoices. */
+  /** 1: the device numbers and signs, 2: a gateway does, 3: the system of Jordan. */
   ZatcaIntegrationModeID: int.null,
-  /** 2: invoices are not made for the authority. */
+  /** 2: what businesses buy is delivered first, and invoiced later. */
   ZatcaGenerateModeID: int.null,
+  /** 2: simplified invoices are sent at once too. */
+  ZatcaB2CDirectClearanceModeID: int.null,
+  /** 2: the company has a voucher before the authority does. */
+  ZatcaUploadMobileVouchersBeforeSendingModeID: int.null,
+  /** What follows a rejection: 2 the voucher is cancelled, 3 the salesman decides. */
+  ZatcaRejectedVoucherCancellationModeID: int.null,
+  /** 1: nothing is cancelled by itself that holds goods in both directions. */
+  ZatcaRejectedMobileReturnsCancellationModeID: int.null,
+  /** 1: each invoice is looked at by the gateway before it is saved. */
+  ApplyZatcaValidation: bit.null,
+  /** From this total on a customer who has proved who he is counts as a business. */
+  CrnInvoiceAmount: decimal.null,
   /** So many decimals may a price have; -1 without a limit. */
   ZatcaMaxPriceFraction: int.null,
   /** 1: prices may have any decimals; 2: those of all units are looked at, 3: those of the units on invoices. */
@@ -25,12 +39,47 @@ export type ZatcaSetting = Row<typeof bfrdZatcaSetting>;
 
 const zatcaVoucher = {
   VoucherGuid: guid.null,
-  VoucherType: int,
   VoucherNumber: text,
+  VoucherType: int,
   CustomerID: int,
+  CertificateID: int.null,
+  VoucherDate: dateTime.null,
+  /** Rises by one from invoice to invoice of a certificate, and each carries the hash of the one before it. */
+  VoucherCounter: int.null,
+  VoucherHash: text.null,
+  /** As it was sent or came back, and as it was made here. */
+  VoucherXml: text.null,
+  PreVoucherXml: text.null,
+  VoucherQrCode: text.null,
+  /** 1 waits to be sent, 2 cleared or reported, 3 rejected, 5 is still to be completed. */
+  ZatcaStatusID: int.null,
+  /** 1 a tax invoice, 2 a simplified one. */
+  ZatcaVoucherTypeID: int.null,
+  /** 1: cleared, or cancelled at the company. */
   IsCompleted: bit,
+  /** What it says, compressed. */
+  VoucherPrintData: text.null,
+  VoucherLineOfBusinessID: int.null,
+  ZatcaErrorCode: text.null,
+  ZatcaErrorMessage: text.null,
+  CreationDate: dateTime.null,
+  ZatcaLastUpdateDate: dateTime.null,
+  LastUpdateDate: dateTime.null,
 };
 
 export const bfrdZatcaVoucher = table('bfrdZatcaVoucher', zatcaVoucher);
 export const bfruZatcaVoucher = table('bfruZatcaVoucher', zatcaVoucher, ['VoucherType', 'VoucherNumber']);
 export type ZatcaVoucher = Row<typeof bfruZatcaVoucher>;
+
+/** With what the device signs. */
+export const bfrdCertificate = table('bfrdCertificate', {
+  CertificateID: int,
+  CertificateFile: text,
+  IssuerName: text,
+  SerialNumber: text,
+  /** Of the authority that has issued it. */
+  Signature: text,
+  PublicKey: text,
+  PrivateKeyDigest: text,
+});
+export type Certificate = Row<typeof bfrdCertificate>;

@@ -12,6 +12,22 @@ export const bfrdCompany = table('bfrdCompany', {
   BranchAddress1: text.null,
   BranchLatitude: decimal.null,
   BranchLongitude: decimal.null,
+
+  // As e-invoices name it.
+  CompanyVatNumber: text.null,
+  IdentificationSchemaCode: text.null,
+  IdentificationValue: text.null,
+  Street: text.null,
+  BuildingNumber: text.null,
+  AdditionalNumber: text.null,
+  City: text.null,
+  PostalCode: text.null,
+  District: text.null,
+  State: text.null,
+  CountryIsoCode: text.null,
+  IncomeSourceSequence: text.null,
+  /** Opens the gateway of the tax authority. A secret. */
+  ZatcaToken: text.null,
 });
 export type Company = Row<typeof bfrdCompany>;
 
@@ -52,6 +68,12 @@ export const bfrdOwner = table('bfrdOwner', {
   OwnerCreditLimitValue: decimal.null,
   OwnerComprehensiveCreditLimitValue: decimal.null,
   DefaultPrinterID: int.null,
+  /** Signs his e-invoices. The company knows the last one that he has made. */
+  CertificateID: int.null,
+  ZatcaInvoiceCounter: int.null,
+  ZatcaInvoiceHash: text.null,
+  /** Names his device to the gateway of the tax authority. A secret. */
+  ZatcaToken: text.null,
   /** Names him in the codes by which he asks a supervisor. A secret. */
   OwnerACKey: int.null,
   /** Names him in the codes by which he allows something, as a supervisor. A secret. */
@@ -69,6 +91,8 @@ export const bfrdOwnerLOBCertificate = table('bfrdOwnerLOBCertificate', {
   CertificateID: int,
   ZatcaToken: text.null,
   OwnerGuid: text.null,
+  ZatcaInvoiceCounter: int.null,
+  ZatcaInvoiceHash: text.null,
 });
 export type OwnerLOBCertificate = Row<typeof bfrdOwnerLOBCertificate>;
 

@@ -119,6 +119,13 @@ test('a discount that comes back by a credit note is confirmed first', async () 
   expect(invoice(t).page!.name).toBe('invoicePromotion');
   await taps(t, 'Next', 'confirm');
   expect(invoice(t).page!.name).toBe('summary');
+  await taps(t, 'Next', 'yes');
+  const note = { ReturnType: 80, ReturnNumber: 'DCN00001' };
+  const { InvoiceCNDiscount: ReturnQtyPriceVal, InvoiceCNDiscountTax: ReturnTaxVal } = totals;
+  expect(await t.rows('SELECT * FROM bfruReturnHeader')).toMatchObject([
+    { ...note, ReturnQtyPriceVal, ReturnTaxVal, ReturnInvoiceNumber: 'INV00007' },
+  ]);
+  expect(await t.rows('SELECT * FROM bfruReturnDetail')).toMatchObject([{ ...note, ReturnItemQty: 0 }]);
 });
 
 test('a download on the way brings its own promotions', async () => {

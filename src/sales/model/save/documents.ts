@@ -24,6 +24,7 @@ const codes = {
   distribution: ({ kind }) => (kind.isSalesOut ? 'SALESOUTCHK' : 'DISTRIBUTION'),
   receipt: () => 'RECEIPT',
   adjustment: () => 'STOCKADJUSTMENT',
+  discountNote: () => 'DISCOUNTCN',
 } as const satisfies Record<string, (voucher: Voucher) => string>;
 
 export type DocumentRole = keyof typeof codes;
@@ -47,6 +48,7 @@ export function documentCodes(voucher: Voucher): [DocumentRole, string][] {
     distribution: voucher.filled.some((line) => hasFound(line)),
     // What is paid at once is receipted at once, and so is what he is let off.
     adjustment: (voucher.delivery?.conversions.length ?? 0) > 0,
+    discountNote: totals.InvoiceCNDiscount > 0,
     receipt: voucherPayment(voucher).InvoicePaymentVal + voucher.header.InvoiceCustomAllowance > 0,
   };
   const roles = Object.keys(codes) as DocumentRole[];
