@@ -129,6 +129,10 @@ export default demo(({ days }) => [
     setting('InvoiceClassDiscountMode', 1),
     setting('OrderClassDiscountMode', 1),
     setting('PriceListOverItem', 1),
+    // On the order screen
+    setting('DefaultDeliveryPeriod', 2),
+    setting('AllowNotApplayPromotion', 1),
+    setting('AllowDecreaseProOutput', 1),
     setting('ShowItemsWithNoPrice', 0),
     setting('ItemUnitUsedInTotalQTYCalculation', 1),
     // Shelf and store room

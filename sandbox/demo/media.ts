@@ -1,17 +1,22 @@
-/** Pictures of the item categories and of the people, drawn on request. */
+/** Pictures of the item categories, of the people and of some items, drawn on request. */
 import { crc32, deflateSync } from 'node:zlib';
 import { bfrdMedia } from '../../src/data/tables/media.ts';
 import { rows } from '../data.ts';
-import { categories } from './catalogue.ts';
+import { categories, items } from './catalogue.ts';
 import { demo } from './demo.ts';
 import { users } from './users.ts';
 
 const ITEM_CATEGORY = { type: 7, prefix: 'ItemCategory_' };
+const ITEM = { type: 1, prefix: 'Item_' };
 const USER = { type: 25, prefix: 'HHUser_' };
+
+/** The drinks are ordered by their looks. */
+const drinks = items.filter(({ CategoryID }) => CategoryID === 1);
 
 const pictures = [
   ...categories.map(({ id }) => ({ ...ITEM_CATEGORY, key: String(id) })),
   ...users.map(({ HHUserID }) => ({ ...USER, key: String(HHUserID) })),
+  ...drinks.map(({ ItemID }) => ({ ...ITEM, key: String(ItemID) })),
 ];
 
 export default demo(({ days }) => [

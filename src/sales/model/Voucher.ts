@@ -43,7 +43,7 @@ import {
 } from './places.ts';
 import { type PromotedLines, type Promotions, promotedLines } from './promoted.ts';
 import type { State } from './queries.ts';
-import type { Terms } from './terms.ts';
+import { type Terms, withPlainTaxes } from './terms.ts';
 import type { Totals } from './totals.ts';
 
 /** What outlives a killed app. */
@@ -92,7 +92,7 @@ export class Voucher {
 
   constructor(kind: VoucherKind, terms: Terms, units: ReadonlyMap<number, ItemUnit> = new Map()) {
     this.kind = kind;
-    this.terms = terms;
+    this.terms = kind.hasPlainTaxes ? withPlainTaxes(terms) : terms;
     this.#lineOf = lineMaker({
       partOf: (line, part) => this.#partOf(line, part),
       distributionOf: (line) => distributionLine(line, this.#inputs),

@@ -15,7 +15,7 @@ import { GIFT_LIMITS, ITEMS, NAMED_ITEMS, SERIAL_FORMATS, VOUCHER_CUSTOMER } fro
 import { ListMode, listModeOf, readEarlierInvoice } from './readEarlierInvoice.ts';
 import { RESTRICTIONS } from './restrictions.ts';
 import { startOf } from './start.ts';
-import { termsOf, withPlainTaxes } from './terms.ts';
+import { termsOf } from './terms.ts';
 import { Voucher } from './Voucher.ts';
 import { readVanPlaces } from './vanPlaces.ts';
 
@@ -49,8 +49,7 @@ export function openVoucher(
     const createReturnPriv = await app.tolka.havePrivilegeVou(tx, 'RETURN', app.tolka.VouPrivilegNew);
     const AllowOnlineInvoice = (await app.tolka.getOwner(tx))?.AllowOnlineInvoice === 1;
     const restrictions = await tx.getData(RESTRICTIONS, customerId, toTolkaString(app.core.getDate()));
-    const all = termsOf(app, customer, { createReturnPriv, AllowOnlineInvoice, restrictions });
-    const terms = kind.hasPlainTaxes ? withPlainTaxes(all) : all;
+    const terms = termsOf(app, customer, { createReturnPriv, AllowOnlineInvoice, restrictions });
     const voucher = new Voucher(kind, terms, app.tolka.itemUnits);
     voucher.places.Invoice = places;
     const context = await readContext(app, tx, customer, kind);

@@ -48,7 +48,7 @@ export interface InvoiceConfig {
 }
 
 /** What outlives a killed app. */
-interface Unsaved {
+export interface Unsaved {
   voucher: KeptVoucher;
   approvals: Held;
 }
@@ -62,7 +62,16 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
   keypad!: UnitQuantity<Line>;
   readonly asker = new VoucherAsker(this);
   readonly wholeDiscount = new WholeDiscount(this);
-  readonly pages = createPages(this);
+  readonly pages: VoucherPages = this.createPages();
+
+  /** Which voucher it makes. Screens of their own that make another one say so here. */
+  get kind(): VoucherKind {
+    const { featureCode, isReturnRequest } = this.config;
+    return kindOf(this.follower ? 'D' : featureCode, isReturnRequest === 1);
+  }
+  protected createPages(): VoucherPages {
+    return createPages(this);
+  }
 
   /** What is made after this distribution. */
   follower: FeatureCode | undefined;
@@ -71,7 +80,7 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
 
   async initPanel(config: InvoiceConfig): Promise<unknown> {
     this.follower = await followerOf(this, config, this.#customerId);
-    const kind = this.#kind;
+    const { kind } = this;
     const unsaved = this.runtime?.d.unsaved as Unsaved | undefined;
     if (!kind.isBuilt) return this.refuse('screenNotAvailable');
     // Money that was taken for a voucher which is nowhere any more.
@@ -100,11 +109,6 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
     return undefined;
   }
 
-  get #kind(): VoucherKind {
-    const { featureCode, isReturnRequest } = this.config;
-    return kindOf(this.follower ? 'D' : featureCode, isReturnRequest === 1);
-  }
-
   get #customerId(): number {
     return this.config.CustomerID ?? this.core.getIntSetting('VisitCustomerID', 0);
   }
@@ -121,7 +125,7 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
     const rfi = entered?.rfi ?? this.config.rfi;
     const ids = entered?.lines.map(([ItemID]) => ItemID);
     // What a customer has asked to give back comes from an invoice, whatever the return began as.
-    const kind = rfi?.InvoiceHeader.ReturnRequestID ? kindOf('F') : this.#kind;
+    const kind = rfi?.InvoiceHeader.ReturnRequestID ? kindOf('F') : this.kind;
     const opened = await openVoucher(this.app, kind, customerId, rfi, isPreSalesOrder, ids);
     if (!opened) return false;
     // What is typed there is about a line that goes.

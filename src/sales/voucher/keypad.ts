@@ -1,4 +1,4 @@
-import type { Field } from '../../ui/unit-quantity/fields.ts';
+import type { Field, UnitQuantityConfig } from '../../ui/unit-quantity/fields.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import { inOrder } from '../model/inOrder.ts';
 import type { VoucherKind } from '../model/kinds.ts';
@@ -34,12 +34,17 @@ function fieldsOf(screen: InvoiceController, kind: VoucherKind): Field<Line>[] {
   return [...offered.filter(isMain), ...offered.filter((field) => !isMain(field))];
 }
 
-export const lineKeypad = (screen: InvoiceController, kind: VoucherKind): UnitQuantity<Line> =>
+export const lineKeypad = (
+  screen: InvoiceController,
+  kind: VoucherKind,
+  own: Partial<UnitQuantityConfig<Line>> = {},
+): UnitQuantity<Line> =>
   new UnitQuantity<Line>(screen, {
-    fieldList: fieldsOf(screen, kind),
+    fieldList: own.fieldList ?? fieldsOf(screen, kind),
     itemStore: screen.itemStore,
     ...(kind.parts[0] === 'Distribution' && foundKeys(screen)),
     ...(kind.hasPriceHistory && { priceHistory: (line: Line) => readPriceHistory(screen, line) }),
     about: (line) =>
       [line.ItemNumber, ...promotionsOn(screen, line).map((one) => screen.lan(one, 'ProDesc'))].join(' · '),
+    ...own,
   });

@@ -64,7 +64,7 @@ const knowsDates: Check<InvoiceController> = (screen) => {
       if (date) voucher.take(line, 'Return', place, { ProductionDate: toTolkaString(date) });
       return date !== undefined;
     };
-    return { message: 'EnterDate', fetch };
+    return { message: 'Loading', fetch };
   }
   return undefined;
 };

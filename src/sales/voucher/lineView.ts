@@ -81,10 +81,10 @@ function foundView(screen: InvoiceController, line: Line): TemplateResult | type
 /** Of the unit in which the item is usually sold, or comes back. */
 export function priceView(screen: InvoiceController, line: Line): TemplateResult | typeof nothing {
   if (isDistribution(screen)) return nothing;
-  return html` · ${price(screen, line)}`;
+  return html` · ${unitPrice(screen, line)}`;
 }
 
-function price(screen: InvoiceController, line: Line): TemplateResult | string {
+export function unitPrice(screen: InvoiceController, line: Line): TemplateResult | string {
   const { core, tolka, utils } = screen;
   const part = partOf(screen) as PricedPart;
   if (line[part].ItemPriceUnit1 < 0) return screen.text(texts.noPrice);
@@ -137,6 +137,12 @@ export function returnedView(screen: InvoiceController, line: Line): TemplateRes
 export function paidView(screen: InvoiceController, line: Line): TemplateResult {
   const { ItemCWQty, ItemQty } = line[partOf(screen) as PricedPart];
   return counts(screen, line, ItemQty, ItemCWQty);
+}
+
+/** What the salesman gives, without what promotions do. */
+export function bonusView(screen: InvoiceController, line: Line): TemplateResult {
+  const { BonusQty, ItemBonusCWQty } = line[partOf(screen) as PricedPart];
+  return counts(screen, line, BonusQty, ItemBonusCWQty);
 }
 
 export function freeView(screen: InvoiceController, line: Line): TemplateResult | typeof nothing {

@@ -9,6 +9,7 @@ import type { InvoiceController } from './InvoiceController.ts';
 
 const steps = inOrder<Checks<InvoiceController>>(
   [
+    'basket',
     'saleType',
     'options',
     'warehouseStock',

@@ -28,7 +28,7 @@ export async function readScan(screen: InvoiceController, scan: string): Promise
 // Items ---------------------------------------------------------------------------------------------------------------
 
 /** The first item of the list that has the code, and the unit that it stands on. */
-async function findItem({ data, itemStore }: InvoiceController, scan: string) {
+export async function findItem({ data, itemStore }: InvoiceController, scan: string) {
   const further = await data.transaction((tx) => tx.getData(FURTHER_CODES, scan));
   for (const line of itemStore.allRows) {
     const known = further.find(({ ItemID }) => ItemID === line.ItemID);

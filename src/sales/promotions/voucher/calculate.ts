@@ -36,7 +36,9 @@ export async function calculatePromotion(
   voucher.earn(undefined);
   const calculated: Partial<Record<PricedPart, readonly EarnedPromotion[]>> = {};
   for (const { part, config, settle } of runsOf(app, voucher, promised)) {
-    const earned = await promotions.execPromotion({ ...options, ...config });
+    const earned = voucher.kind.hasPlainPromotions
+      ? await promotions.execPromotionOld(config)
+      : await promotions.execPromotion({ ...options, ...config });
     if (!earned.ok) return earned;
     const settled = settle ? settle(earned.promotions) : earned.promotions;
     await offer?.(outputsOf(settled).flatMap(({ output }) => output.flatMap(({ Items }) => Items)));

@@ -35,13 +35,14 @@ function orderRun(app: App, voucher: Voucher, promised?: Promised): Run | undefi
   const { header, kind } = voucher;
   if (!kind.isOrder || kind.isCustomerStockRequest || header.orderType !== 'normalOrder') return undefined;
   const basket = { ...basketOf(voucher, 'Order'), ...picksOf(voucher) };
-  const config: PromotionConfig = earnsAsInvoice(app)
-    ? {
-        ...basket,
-        VouType: 'INVOICE',
-        InvoiceType: header.isCashOnDelivery ? 'cashInvoice' : 'creditInvoice',
-      }
-    : { ...basket, VouType: 'ORDER', OrderDeliveryDate: header.OrderClosingDate ?? undefined };
+  const config: PromotionConfig =
+    earnsAsInvoice(app) && !kind.hasPlainPromotions
+      ? {
+          ...basket,
+          VouType: 'INVOICE',
+          InvoiceType: header.isCashOnDelivery ? 'cashInvoice' : 'creditInvoice',
+        }
+      : { ...basket, VouType: 'ORDER', OrderDeliveryDate: header.OrderClosingDate ?? undefined };
   if (!kind.isPriceQuotationProcessing || !promised) return { part: 'Order', config };
   const run = { part: 'Order', config: { ...config, ...promisedBy(promised) } } as const;
   return promised.isEditable ? run : { ...run, settle: (earned) => asPromised(earned, promised) };

@@ -7,7 +7,7 @@ const isPassed: Check<InvoiceController> = (screen) => {
   const { app, voucher } = screen;
   if (discountedPart(app, voucher) !== 'Order' || voucher.header.orderDiscountFilled) return undefined;
   return {
-    message: 'discountDetails',
+    message: 'Loading',
     fetch: async () => {
       screen.show('orderDiscount');
       return false;

@@ -40,6 +40,7 @@ const isPassed = (screen: InvoiceController, name: (typeof promotionPages)[numbe
   screen.isOnWay(name) && screen.pages[name].isSettled;
 
 async function calculate(screen: InvoiceController): Promise<boolean> {
+  if (screen.voucher.kind.hasPlainPromotions) return Boolean(await earnedWith(screen, NO_PICKS));
   const all = await earnedWith(screen, NO_PICKS);
   const picks = all && (await pickOfGroups(screen, (await promotionsOf(screen)).promotionGroupData, all));
   const earned = picks?.selectedManualPromotion?.length ? await earnedWith(screen, picks) : picks && all;

@@ -10,7 +10,7 @@ import { marked, searchBy } from '../../../kit/search.ts';
 import type { CategoryAnswer } from '../../../ui/item-category/ItemCategoryController.ts';
 import { findItems, isSearched, linesOfBarcode } from '../../model/catalogue.ts';
 import type { Line } from '../../model/lines.ts';
-import { actionsOf } from '../actions.ts';
+import { actionsOf, type VoucherAction } from '../actions.ts';
 import { actionTiles, moreKey } from '../actionsView.ts';
 import { openLine } from '../distribution.ts';
 import { enteredView } from '../enteredView.ts';
@@ -171,10 +171,7 @@ export default class ItemsPage extends VoucherPage {
     if (key === 'Next') await this.#next();
     else if (key === 'barcode') await device.showBarcodeScanner();
     else if (key === 'more') this.showsMore = !this.showsMore;
-    else
-      await actionsOf(this.screen)
-        .find((action) => action.key === key)
-        ?.tap(this.screen, element);
+    else await this.actions.find((action) => action.key === key)?.tap(this.screen, element);
   };
 
   onFootChange = ({ key, value }: LabelChange): unknown =>
@@ -231,20 +228,31 @@ export default class ItemsPage extends VoucherPage {
 
   // View ------------------------------------------------------------------------------------------------------------
 
+  /** What else can be done here. */
+  get actions(): readonly VoucherAction[] {
+    return actionsOf(this.screen);
+  }
+
   view(): TemplateResult {
-    const { itemStore, keypad } = this.screen;
     return html`
-      <div class="body">
-        ${list({
-          store: itemStore,
-          row: (line) => this.#row(line),
-          key: ({ ItemID }) => ItemID,
-          seek: keypad.seek,
-          tap: this.onItemListItemTap,
-          blank: blank('search', this.text(texts.nothingFound), this.text(texts.searchHint)),
-        })}
-      </div>
+      <div class="body">${this.itemsView()}</div>
       ${enteredView(this.screen)} ${this.#foot()}`;
+  }
+
+  protected itemsView(): unknown {
+    const { itemStore, keypad } = this.screen;
+    return list({
+      store: itemStore,
+      row: (line) => this.#row(line),
+      key: ({ ItemID }) => ItemID,
+      seek: keypad.seek,
+      tap: this.onItemListItemTap,
+      blank: this.nothingFound,
+    });
+  }
+
+  protected get nothingFound(): TemplateResult {
+    return blank('search', this.text(texts.nothingFound), this.text(texts.searchHint));
   }
 
   #row(line: Line): TemplateResult {
@@ -275,7 +283,7 @@ export default class ItemsPage extends VoucherPage {
           aria-label=${search} enterkeyhint="go" />
         <button class="tool" key="barcode" aria-label=${this.text(texts.scan)}>${icon('scan')}</button>
       </div>
-      ${actionTiles(this.screen, actionsOf(this.screen), this.showsMore)}
+      ${actionTiles(this.screen, this.actions, this.showsMore)}
       <div class="acts">
         ${moreKey(this.screen, this.showsMore)}
         <div class="figure">

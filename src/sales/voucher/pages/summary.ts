@@ -71,6 +71,11 @@ export default class SummaryPage extends VoucherPage {
     return part === 'Distribution' ? undefined : part;
   }
 
+  /** What stands above the lines, such as the day of delivery. */
+  protected detailsView(): TemplateResult | typeof nothing {
+    return nothing;
+  }
+
   view(): TemplateResult {
     const { keypad, utils, voucher } = this.screen;
     const { filled, kind, totals } = voucher;
@@ -84,6 +89,7 @@ export default class SummaryPage extends VoucherPage {
       .filter(([, amount]) => amount !== 0);
     return html`
       <div class="body">
+        ${this.detailsView()}
         ${list({
           rows: this.#lines,
           row: (line) => this.#row(line),

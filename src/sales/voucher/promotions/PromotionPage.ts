@@ -12,11 +12,12 @@ import { agree } from '../../model/asking.ts';
 import type { PricedPart } from '../../model/kinds.ts';
 import { editOutput } from '../../promotions/editor/editOutput.ts';
 import { EarnedPromotion, outputsOf, type PromotionOutput } from '../../promotions/engine/earned.ts';
+import type { Promotion } from '../../promotions/engine/promotion.ts';
 import { unitsOf } from '../../promotions/given.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import { goOn } from '../next.ts';
 import { VoucherPage } from '../VoucherPage.ts';
-import { settlingChecks } from './completion.ts';
+import { type SettlingCheck, settlingChecks } from './completion.ts';
 import { lower } from './lower.ts';
 import { promotionPageView } from './promotionPageView.ts';
 import texts from './texts.ts';
@@ -85,9 +86,20 @@ export abstract class PromotionPage extends VoucherPage {
     return { title: isQuotation ? texts.priceQuotationPromotion : texts[name] };
   }
 
+  // What may be changed. The promotion itself says so, unless the company has further rules for a kind of voucher.
+  maySwitchOff({ ProAllowDisablePromotion }: Promotion): boolean {
+    return Boolean(ProAllowDisablePromotion);
+  }
+  mayGiveLess({ ProAllowDecreaseOutput }: Promotion): boolean {
+    return Boolean(ProAllowDecreaseOutput);
+  }
+  protected get checks(): readonly SettlingCheck[] {
+    return settlingChecks[this.part];
+  }
+
   /** What a tap on an output does, and the key beside it. Where nothing may be changed there is none. */
   keysOf(output: PromotionOutput): ('choose' | 'less')[] {
-    const mayBeLess = Boolean(output.parentData.proData.ProAllowDecreaseOutput);
+    const mayBeLess = this.mayGiveLess(output.parentData.proData);
     if (output.isChoice) return mayBeLess ? ['choose', 'less'] : ['choose'];
     if (!mayBeLess) return [];
     // Once less is asked of several items, one can say of which.
@@ -98,7 +110,7 @@ export abstract class PromotionPage extends VoucherPage {
   // Handlers --------------------------------------------------------------------------------------------------------
 
   #rowKeys: Record<string, (row: EarnedPromotion | PromotionOutput) => unknown> = {
-    switch: (row) => this.#switch(row),
+    switch: (row) => this.switch(row),
     fold: (row) => row instanceof EarnedPromotion && !this.folded.delete(row) && this.folded.add(row),
     choose: (row) => row instanceof EarnedPromotion || this.choose(row),
     less: (row) => row instanceof EarnedPromotion || this.#askLess(row),
@@ -111,7 +123,7 @@ export abstract class PromotionPage extends VoucherPage {
   onPromotionLabelTap = async ({ key }: KeyTap): Promise<void> => {
     if (key !== 'Next') return;
     const { earned, screen } = this;
-    if (await agree(settlingChecks[this.part], { screen, earned }, screen.asker)) {
+    if (await agree(this.checks, { screen, earned }, screen.asker)) {
       this.#settled = earned;
       await goOn(screen);
       return;
@@ -121,7 +133,7 @@ export abstract class PromotionPage extends VoucherPage {
     if (open) await this.choose(open);
   };
 
-  #switch(row: EarnedPromotion | PromotionOutput): void {
+  protected async switch(row: EarnedPromotion | PromotionOutput): Promise<void> {
     const outputs = row instanceof EarnedPromotion ? row.ProOutputList : [row];
     const ProChecked = !row.ProChecked;
     for (const output of outputs) this.screen.voucher.choose(output, { ProChecked });

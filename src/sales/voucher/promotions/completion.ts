@@ -11,7 +11,7 @@ export interface Settling {
   /** He knows that the customer pays the full price, and gets a credit note. */
   isCreditConfirmed?: boolean;
 }
-type SettlingCheck = Check<Settling>;
+export type SettlingCheck = Check<Settling>;
 
 /** The customer pays an order later, and there is no invoice yet that a credit note could refer to. */
 const isNotCredited: SettlingCheck = ({ earned }) =>
@@ -53,7 +53,7 @@ async function sellLess(screen: InvoiceController, line: Line): Promise<void> {
   await screen.keypad.show(line);
 }
 
-const isComplete: SettlingCheck = ({ earned }) =>
+export const isComplete: SettlingCheck = ({ earned }) =>
   completionOf(earned).isComplete ? undefined : { message: 'PromotionNotCompleted', isQuestion: true };
 
 /** Whoever gives less than was earned has confirmed enough. */
@@ -64,7 +64,7 @@ const isCreditConfirmed: SettlingCheck = (settling) => {
     return undefined;
   }
   return {
-    message: 'creditNoteDiscount',
+    message: 'Loading',
     fetch: async () => {
       const answer = await screen.core.addPanelModal('sales-creditnotediscount', { totalItems: totals });
       settling.isCreditConfirmed = answer === true;

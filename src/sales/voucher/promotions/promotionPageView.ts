@@ -86,7 +86,7 @@ function outputRow(page: PromotionPage, output: PromotionOutput): TemplateResult
 /** At the head of a row: whether it is given, which the salesman may have a say in. */
 function mark(page: PromotionPage, row: Row, name: string): TemplateResult {
   const { proData } = row instanceof EarnedPromotion ? row : row.parentData;
-  if (proData.ProAllowDisablePromotion) {
+  if (page.maySwitchOff(proData)) {
     return html`<button class="tool" role="checkbox" aria-checked=${row.ProChecked} key="switch"
       aria-label=${page.text(texts.switchOn, name)}>${tick(row.ProChecked)}</button>`;
   }

@@ -10,6 +10,7 @@ export default markDone;
 function menuCodeOf({ header, kind }: Voucher): string {
   const { featureCode } = kind;
   if (featureCode === 'I') return 'sales-invoice';
+  if (kind.hasBasket) return `sales-order${header.orderType === 'freeOrder' ? '.{isFree:true}' : ''}`;
   if (kind.isReturnRequest) return `sales-invoice.{featureCode:'${featureCode}' , isReturnRequest:1}`;
   if (header.isPreSalesOrder) return `sales-invoice.{featureCode:'${featureCode}',isPreSalesOrder: 1}`;
   if (kind.isPriceQuotation) return 'sales-pricequotation';

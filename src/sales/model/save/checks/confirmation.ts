@@ -4,6 +4,8 @@ import { amountOf } from '../../totals.ts';
 import type { Draft } from '../saveVoucher.ts';
 
 const isConfirmed: Check<Draft> = ({ app, voucher, stamp }) => {
+  // An order can still be changed after it is saved.
+  if (voucher.kind.hasBasket) return undefined;
   const vou =
     stamp.numbers.invoice ?? stamp.numbers.order ?? stamp.numbers.return ?? stamp.numbers.distribution;
   const total = stamp.numbers.distribution

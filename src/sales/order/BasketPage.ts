@@ -1,0 +1,76 @@
+/** What was chosen so far, before promotions change it. */
+import { html, nothing, type TemplateResult } from 'lit';
+import type { Text } from '../../base/texts.ts';
+import type { Titlebar } from '../../core/screens/screen.ts';
+import { type KeyTap, label } from '../../kit/label.ts';
+import { list, type RecordTap } from '../../kit/list.ts';
+import { num } from '../../kit/number.ts';
+import { blank } from '../../kit/parts.ts';
+import type { Line } from '../model/lines.ts';
+import { freeView, paidView, totalView } from '../voucher/lineView.ts';
+import { goOn } from '../voucher/next.ts';
+import { VoucherPage } from '../voucher/VoucherPage.ts';
+import type { OrderController } from './OrderController.ts';
+import texts from './texts.ts';
+import { unitQuantities } from './totals.ts';
+
+declare global {
+  interface VoucherPages {
+    basket: BasketPage;
+  }
+}
+
+export default class BasketPage extends VoucherPage {
+  declare readonly screen: OrderController;
+
+  override titlebar(): Titlebar {
+    return { title: texts.basket };
+  }
+
+  onBasketListItemTap = ({ record }: RecordTap<Line>): unknown => this.screen.keypad.show(record);
+
+  onBasketConfirmButtonTap = async ({ key }: KeyTap): Promise<void> => {
+    if (key !== 'Next') return;
+    const { core, tolka, voucher } = this.screen;
+    const isOrdered = voucher.filled.some(({ OrderItemQty }) => OrderItemQty > 0);
+    if (!isOrdered && tolka.getSetting('AllowZeroValueOrders', 0) !== 1)
+      await core.showMessage('ChooseItems');
+    else await goOn(this.screen);
+  };
+
+  view(): TemplateResult {
+    const { keypad, voucher } = this.screen;
+    const { TotalBonusUnitQty, TotalItemUnitQty } = unitQuantities(voucher.filled);
+    const counted = (name: Text, quantity: string) =>
+      quantity === '0' ? nothing : html`<div><dt>${this.text(name)}</dt><dd>${num(quantity)}</dd></div>`;
+    return html`
+      <div class="body">
+        ${list({
+          rows: voucher.filled,
+          row: (line) => this.#row(line),
+          key: ({ ItemID }) => ItemID,
+          seek: keypad.seek,
+          tap: this.onBasketListItemTap,
+          blank: blank('basket', this.text(texts.emptyBasket), this.text(texts.emptyBasketHint)),
+        })}
+      </div>
+      <footer class="foot" ${label({ tap: this.onBasketConfirmButtonTap })}>
+        <dl class="facts">
+          ${counted(texts.quantity, TotalItemUnitQty)}${counted(texts.free, TotalBonusUnitQty)}
+        </dl>
+        <div class="acts">
+          <div class="figure"><span>${this.text(texts.total)}</span>${totalView(this.screen)}</div>
+          <button class="btn main" key="Next" ?disabled=${voucher.filled.length === 0}>${this.text(texts.next)}</button>
+        </div>
+      </footer>`;
+  }
+
+  #row(line: Line): TemplateResult {
+    const { screen } = this;
+    return html`<button class="row ${line === screen.keypad.itemRecord ? 'on' : ''}" key="line">
+      <span class="name">${screen.lan(line, 'ItemName')}</span>
+      <span class="end">${screen.utils.money(line.OrderItemTotalVal)}</span>
+      <span class="meta"><span>${paidView(screen, line)}</span>${freeView(screen, line)}</span>
+    </button>`;
+  }
+}

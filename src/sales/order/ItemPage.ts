@@ -1,0 +1,147 @@
+/** All about one item of the order: what was entered on it, and what follows from that. A swipe leads to the next one. */
+import { html, nothing, type TemplateResult } from 'lit';
+import type { Text } from '../../base/texts.ts';
+import type { Titlebar } from '../../core/screens/screen.ts';
+import { icon } from '../../kit/icon.ts';
+import { type KeyTap, type LabelSwipe, label } from '../../kit/label.ts';
+import { num } from '../../kit/number.ts';
+import { picture } from '../../kit/picture.ts';
+import type { Line } from '../model/lines.ts';
+import { bonusView, paidView, stockView, unitPrice } from '../voucher/lineView.ts';
+import { promotionsOn } from '../voucher/promotions/known.ts';
+import { VoucherPage } from '../voucher/VoucherPage.ts';
+import type { OrderController } from './OrderController.ts';
+import texts from './texts.ts';
+
+declare global {
+  interface VoucherPages {
+    item: ItemPage;
+  }
+}
+
+const ITEM_PICTURE = 1;
+
+/** A value that can be changed here. It opens the keypad on its field. */
+type Value = readonly [key: string, field: string, show: (screen: OrderController, line: Line) => unknown];
+
+const percent = (
+  key: string,
+  field: 'OrderItemTaxPer' | 'OrderItemDiscountPer' | 'OrderCashDiscountPer' | 'OrderExtrachargePer',
+): Value => [key, field, ({ utils }, line) => num(utils.toPercentStr(line[field]))];
+const amount = (
+  key: string,
+  field: 'OrderItemTaxVal' | 'OrderItemDiscountVal' | 'OrderCashDiscountVal',
+): Value => [key, field, ({ utils }, line) => utils.money(line[field])];
+
+/** Rates stand beside their amounts. */
+const rows: readonly (readonly [name: Text, ...values: Value[]])[] = [
+  [
+    texts.ordered,
+    ['ItemQty', 'OrderItemQty', (screen, line) => (line.OrderItemQty ? paidView(screen, line) : num(0))],
+  ],
+  [
+    texts.bonus,
+    ['BonusQty', 'OrderBonusQty', (screen, line) => (line.OrderBonusQty ? bonusView(screen, line) : num(0))],
+  ],
+  [texts.price, ['ItemPrice', 'OrderItemPriceUnit', unitPrice]],
+  [
+    texts.discount,
+    percent('ItemDiscountPer', 'OrderItemDiscountPer'),
+    amount('ItemDiscountVal', 'OrderItemDiscountVal'),
+  ],
+  [
+    texts.cashDiscount,
+    percent('CashDiscountPer', 'OrderCashDiscountPer'),
+    amount('CashDiscountVal', 'OrderCashDiscountVal'),
+  ],
+  [texts.extraCharge, percent('ExtraChargePer', 'OrderExtrachargePer')],
+  [texts.tax, percent('ItemTaxPer', 'OrderItemTaxPer'), amount('ItemTaxVal', 'OrderItemTaxVal')],
+];
+const fields = new Map(rows.flatMap(([, ...values]) => values.map(([key, field]) => [key, field])));
+
+export default class ItemPage extends VoucherPage {
+  declare readonly screen: OrderController;
+  line!: Line;
+
+  override titlebar(): Titlebar {
+    return this.screen.basketTitlebar;
+  }
+
+  /** After the last item comes the first. */
+  #step(by: 1 | -1): void {
+    const { rows: lines } = this.screen.itemStore;
+    this.line = lines.at((lines.indexOf(this.line) + by) % lines.length) ?? this.line;
+  }
+
+  /** The field of the keypad, where the item has it. What is sold by weight is ordered in pieces. */
+  #fieldOf(name: string | undefined) {
+    const { keypad } = this.screen;
+    const pieces: Record<string, string> = {
+      OrderItemQty: 'OrderItemCWQty',
+      OrderBonusQty: 'OrderItemBonusCWQty',
+    };
+    const wanted = this.line.IsCWItem ? (pieces[name ?? ''] ?? name) : name;
+    return keypad.config.fieldList.find(
+      ({ fieldName, isOffered }) => fieldName === wanted && (isOffered?.(this.line) ?? true),
+    );
+  }
+
+  onItemPageLabelSwipe = ({ direction }: LabelSwipe): void => {
+    if (direction === 'left' || direction === 'right') this.#step(direction === 'left' ? 1 : -1);
+  };
+
+  onItemPageLabelTap = async ({ key }: KeyTap): Promise<void> => {
+    const { keypad } = this.screen;
+    if (key === 'next' || key === 'previous') this.#step(key === 'next' ? 1 : -1);
+    if (key === 'HavePro') this.screen.showProDetails(this.line);
+    if (key === 'Next') await this.screen.showBasket();
+    const field = this.#fieldOf(fields.get(key));
+    if (field) await keypad.show(this.line, field.fieldName);
+  };
+
+  readBarcode = (scan: string): unknown => this.screen.pages.items.readBarcode(scan);
+
+  view(): TemplateResult {
+    const { line, screen } = this;
+    const image = screen.utils.getImageURL(line, 'ItemThumbnail', ITEM_PICTURE, line.ItemID);
+    const step = (key: 'previous' | 'next', name: Text) =>
+      html`<button class="btn" key=${key} aria-label=${this.text(name)}>${icon(key)}</button>`;
+    return html`
+      <div class="body" ${label({ tap: this.onItemPageLabelTap, swipe: this.onItemPageLabelSwipe })}>
+        <div class="row">
+          <img class="lead photo" alt="" ${picture(image)} />
+          <h2 class="name">${screen.lan(line, 'ItemName')}</h2>
+          <span class="meta"><span>${line.ItemNumber}</span>${stockView(screen, line)}</span>
+        </div>
+        ${rows.map((row) => this.#row(row))}
+        ${
+          promotionsOn(screen, line).length > 0
+            ? html`<button class="row" key="HavePro">
+                <span class="name">${this.text(texts.promotion)}</span>${icon('next', 'end')}
+              </button>`
+            : nothing
+        }
+      </div>
+      <footer class="foot" ${label({ tap: this.onItemPageLabelTap })}>
+        <div class="figure"><span>${this.text(texts.ofItem)}</span>${screen.utils.money(line.OrderItemTotalVal)}</div>
+        <div class="acts">
+          ${step('previous', texts.previousItem)}${step('next', texts.nextItem)}
+          <button class="btn main" key="Next">${this.text(texts.basket)}</button>
+        </div>
+      </footer>`;
+  }
+
+  #row([name, ...values]: (typeof rows)[number]): TemplateResult | typeof nothing {
+    const offered = values.filter(([, field]) => this.#fieldOf(field));
+    if (offered.length === 0) return nothing;
+    return html`<div class="row">
+      <span class="name">${this.text(name)}</span>
+      <span class="end acts">
+        ${offered.map(
+          ([key, , show]) =>
+            html`<button class="chip" key=${key} aria-label=${this.text(name)}>${show(this.screen, this.line)}</button>`,
+        )}
+      </span>
+    </div>`;
+  }
+}

@@ -1,0 +1,109 @@
+/** What the customer can order, as a list or as pictures. */
+import { html, nothing, type TemplateResult } from 'lit';
+import type { Titlebar } from '../../core/screens/screen.ts';
+import { list, type RecordTap } from '../../kit/list.ts';
+import { picture } from '../../kit/picture.ts';
+import type { Line } from '../model/lines.ts';
+import { actionsOf, type VoucherAction } from '../voucher/actions.ts';
+import { isOut, unitPrice } from '../voucher/lineView.ts';
+import VoucherItemsPage from '../voucher/pages/items.ts';
+import { findItem } from '../voucher/scan.ts';
+import { earlierOrders } from './earlierOrders.ts';
+import type { OrderController } from './OrderController.ts';
+import texts from './texts.ts';
+
+/** The forms by their numbers, as the device remembers them in `ItemListType`. */
+const forms = { list: 1, tiles: 2 };
+export type Form = keyof typeof forms;
+
+/** Of the voucher screen's actions those that are about the items. */
+const SHARED = ['Category', 'OrderBy', 'Reset'];
+const TILES = { Phone: 2, Tablet: 4, Desktop: 5 };
+const ITEM_PICTURE = 1;
+
+const showsTiles: VoucherAction = {
+  key: 'ItemListType',
+  icon: 'box',
+  text: texts.asTiles,
+  isOn: ({ pages }) => (pages.items as OrderItemsPage).form === 'tiles',
+  tap({ pages }) {
+    const items = pages.items as OrderItemsPage;
+    items.showAs(items.form === 'tiles' ? 'list' : 'tiles');
+  },
+};
+
+export default class OrderItemsPage extends VoucherItemsPage {
+  declare readonly screen: OrderController;
+
+  get form(): Form {
+    return this.screen.core.getIntSetting('ItemListType', forms.list) === forms.tiles ? 'tiles' : 'list';
+  }
+  showAs(form: Form): void {
+    this.screen.core.setSetting('ItemListType', forms[form]);
+  }
+
+  override titlebar(): Titlebar {
+    const { basketTitlebar, isFree } = this.screen;
+    return { title: isFree ? texts.freeOrder : texts.order, ...basketTitlebar };
+  }
+
+  override get actions(): readonly VoucherAction[] {
+    const shared = actionsOf(this.screen).filter(({ key }) => SHARED.includes(key));
+    return [showsTiles, ...shared, ...(this.screen.earlierOrders.length > 0 ? [earlierOrders] : [])];
+  }
+
+  override async readBarcode(scan: string): Promise<void> {
+    const { core, itemStore } = this.screen;
+    const found = await findItem(this.screen, scan);
+    if (!found) return void (await core.showMessage('InvalidBarcode'));
+    if (!itemStore.rows.includes(found.line)) this.showAll();
+    await this.screen.readUnit(found.line, found.unit ?? 1);
+  }
+
+  // Pictures --------------------------------------------------------------------------------------------------------
+
+  protected override itemsView(): unknown {
+    if (this.form === 'list') return super.itemsView();
+    const { core, itemStore, keypad } = this.screen;
+    const perRow = TILES[core.deviceType];
+    const rows = Array.from({ length: Math.ceil(itemStore.rows.length / perRow) }, (_, row) =>
+      itemStore.rows.slice(row * perRow, (row + 1) * perRow),
+    );
+    return list({
+      rows,
+      row: (lines) => html`<div class="tiles shop" style=${`--across: ${perRow}`}>
+        ${lines.map((line) => this.#tile(line))}
+      </div>`,
+      key: ([line]) => line!.ItemID,
+      seek: this.#seekIn(rows, keypad.seek.record),
+      tap: this.onItemTileTap,
+      blank: this.nothingFound,
+    });
+  }
+
+  onItemTileTap = ({ key, record }: RecordTap<Line[]>): unknown => {
+    const line = record.find(({ ItemID }) => key === `item${ItemID}`);
+    return line && this.screen.keypad.show(line);
+  };
+
+  #sought: { line?: Line | undefined; seek: { record?: Line[] | undefined } } = { seek: {} };
+  /** A wish is the same object until another item is wished for. */
+  #seekIn(rows: readonly Line[][], line: Line | undefined): { record?: Line[] | undefined } {
+    if (line !== this.#sought.line) {
+      this.#sought = { line, seek: { record: line && rows.find((row) => row.includes(line)) } };
+    }
+    return this.#sought.seek;
+  }
+
+  #tile(line: Line): TemplateResult {
+    const { screen } = this;
+    const image = screen.utils.getImageURL(line, 'ItemThumbnail', ITEM_PICTURE, line.ItemID);
+    const look = `${line === screen.keypad.itemRecord ? 'on' : ''} ${isOut(screen, line) ? 'past' : ''}`;
+    return html`<button class="key ${look}" key=${`item${line.ItemID}`}>
+      <img class="photo" alt="" ${picture(image)} />
+      <span>${screen.lan(line, 'ItemName')}</span>
+      <span class="quiet">${unitPrice(screen, line)}</span>
+      ${line.OrderTotalQty > 0 ? html`<span class="badge">${screen.utils.unitText(line, line.OrderTotalQty)}</span>` : nothing}
+    </button>`;
+  }
+}

@@ -1,0 +1,167 @@
+/**
+ * The order screen: a list or pictures of what the customer can order, a basket, and the way over his promotions to the summary. It is
+ * the voucher screen with pages of its own, and with simpler rules for what is entered (`entries.ts`).
+ */
+import type { ScreenConfig, Titlebar } from '../../core/screens/screen.ts';
+import type { Held } from '../../ui/access-card/Approvals.ts';
+import { showItemRecord } from '../../ui/item-quantity/showItemRecord.ts';
+import { agree } from '../model/asking.ts';
+import { kindOf, type VoucherKind } from '../model/kinds.ts';
+import type { Line } from '../model/lines.ts';
+import { orderCodes } from '../model/save/documents.ts';
+import type { KeptVoucher } from '../model/Voucher.ts';
+import { type InvoiceConfig, InvoiceController, type Unsaved } from '../voucher/InvoiceController.ts';
+import { lineKeypad } from '../voucher/keypad.ts';
+import BasketPage from './BasketPage.ts';
+import { type EarlierOrder, readEarlierOrders } from './earlierOrders.ts';
+import { lineFields } from './fields.ts';
+import ItemPage from './ItemPage.ts';
+import ItemsPage from './ItemsPage.ts';
+import { opening } from './opening.ts';
+import ProDetailsPage from './ProDetailsPage.ts';
+import PromotionPage from './PromotionPage.ts';
+import SummaryPage from './SummaryPage.ts';
+import { FREE_ORDER, fillFrom, readStoredOrder, type StoredOrder } from './storedOrder.ts';
+import texts from './texts.ts';
+import './messages.ts';
+
+export interface OrderConfig extends InvoiceConfig {
+  isFree?: boolean;
+  /** An order that is to be changed. */
+  OrderType?: number;
+  OrderNumber?: string;
+}
+
+type OrderPages = Omit<VoucherPages, 'items'> & { items: ItemsPage };
+
+export class OrderController extends InvoiceController {
+  declare config: OrderConfig & ScreenConfig;
+  declare readonly pages: OrderPages;
+  /** Those of the customer that can still be changed. */
+  earlierOrders: readonly EarlierOrder[] = [];
+
+  override get kind(): VoucherKind {
+    return kindOf('QO');
+  }
+  protected override createPages(): OrderPages {
+    return {
+      ...super.createPages(),
+      items: new ItemsPage(this),
+      item: new ItemPage(this),
+      proDetails: new ProDetailsPage(this),
+      basket: new BasketPage(this),
+      orderPromotion: new PromotionPage(this),
+      summary: new SummaryPage(this),
+    };
+  }
+
+  get isFree(): boolean {
+    return this.voucher.header.orderType === 'freeOrder';
+  }
+
+  // Opening ---------------------------------------------------------------------------------------------------------
+
+  override async initPanel({ isFree, OrderNumber = '', OrderType }: OrderConfig): Promise<unknown> {
+    const { tolka } = this;
+    const unsaved = this.runtime?.d.unsaved as Unsaved | undefined;
+    const isEdit = OrderType !== undefined;
+    const orderType = isFree || OrderType === FREE_ORDER ? 'freeOrder' : 'normalOrder';
+    const privilege = isEdit ? tolka.VouPrivilegEdit : tolka.VouPrivilegNew;
+    if (!(await tolka.getVouPri(orderCodes[orderType], privilege))) return this.refuse('NoPrivilegeToAccess');
+    const stored = isEdit && !unsaved ? await readStoredOrder(this.app, OrderType, OrderNumber) : undefined;
+    if (isEdit && !unsaved && !stored) return this.refuse('VoucherNotEditable');
+
+    this.keypad = lineKeypad(this, this.kind, {
+      fieldList: lineFields(this),
+      keys: () => (this.page?.name === 'item' ? [] : [{ key: 'ItemPage', text: this.text(texts.details) }]),
+      onUnitQuantityTap: (_, line) => this.showItem(line),
+    });
+    if (unsaved) this.asker.restore(unsaved.approvals);
+    const begun = unsaved?.voucher ?? stored?.kept ?? { header: { orderType }, lines: [] };
+    if (!(await this.load(begun)) || this.itemStore.totalCount === 0) return this.refuse('NoLoadedItems');
+    const { CustomerID } = this.customerData;
+    this.earlierOrders = await readEarlierOrders(this.app, CustomerID, orderCodes[orderType]);
+    if (stored) await fillFrom(this, stored);
+    else if (!this.voucher.header.edited && !(await agree(opening, this, this.asker))) {
+      return this.refuse();
+    }
+    this.show('items');
+    return true;
+  }
+
+  override async load(entered?: KeptVoucher): Promise<boolean> {
+    if (!(await super.load(entered))) return false;
+    const { onChange } = this.voucher;
+    this.voucher.onChange = () => {
+      onChange();
+      this.#showCount();
+    };
+    return true;
+  }
+
+  /** An order that the company has not got yet takes the place of what is on the screen. */
+  async edit(order: StoredOrder): Promise<void> {
+    this.asker.restore([] as Held);
+    await this.load(order.kept);
+    await fillFrom(this, order);
+    this.#showCount();
+  }
+
+  // The title bar counts the lines of the basket --------------------------------------------------------------------
+
+  get basketTitlebar(): Titlebar {
+    return {
+      option2: 'basket',
+      icons: { basket: 'basket' },
+      badges: { basket: this.voucher.totals.OrderCount || undefined },
+    };
+  }
+  #showCount(): void {
+    if (this.titlebar?.option2 === 'basket') this.titlebar = { ...this.titlebar, ...this.basketTitlebar };
+  }
+
+  override onTitlebarButtonTap(key: string): unknown {
+    return key === 'basket' ? this.showBasket() : super.onTitlebarButtonTap(key);
+  }
+
+  // Pages -----------------------------------------------------------------------------------------------------------
+
+  showItemList(): void {
+    this.pages.items.showAs('list');
+  }
+  showItemTile(): void {
+    this.pages.items.showAs('tiles');
+  }
+
+  /** All about one item. */
+  showItem(line: Line): void {
+    this.keypad.close();
+    this.pages.item.line = line;
+    if (this.page?.name !== 'item') this.show('item');
+  }
+
+  showProDetails(line: Line): void {
+    this.pages.proDetails.line = line;
+    this.show('proDetails');
+  }
+
+  /** What is being typed belongs into it. */
+  async showBasket(): Promise<void> {
+    if (!(await this.keypad.leave())) return;
+    this.keypad.close();
+    await this.lead('basket');
+  }
+
+  /** Who goes back to the basket takes the promotions off it: they are calculated with the next step. */
+  override async onBackButtonTap(): Promise<boolean> {
+    if (this.page?.name === 'orderPromotion') this.voucher.earn(undefined);
+    const isLeaving = this.containerList.length === 0 && this.voucher.filled.length > 0;
+    return isLeaving && (await this.core.showConfirmMessage('cancelOrder')) !== true;
+  }
+
+  /** A scan on the quantity of an item goes to its unit; where one item is shown, it shows another. */
+  async readUnit(line: Line, unit: 1 | 2 | 3 | 4): Promise<void> {
+    if (this.page?.name === 'item' && !this.keypad.place) this.showItem(line);
+    else await showItemRecord(this.keypad, line, unit);
+  }
+}

@@ -1,0 +1,57 @@
+import { texts } from '../../base/texts.ts';
+
+export default texts({
+  // The pages
+  order: ['Order', 'طلبية', 'Commande'],
+  freeOrder: ['Free order', 'طلبية مجانية', 'Commande gratuite'],
+  basket: ['Basket', 'السلة', 'Panier'],
+  promotion: ['Promotions', 'العروض', 'Promotions'],
+  orderSummary: ['Summary', 'الملخص', 'Récapitulatif'],
+  proDetails: ['Promotions on this item', 'العروض على هذا الصنف', 'Promotions sur cet article'],
+
+  until: ['until', 'حتى', "jusqu'au"],
+  noPromotions: ['No promotions', 'لا توجد عروض', 'Aucune promotion'],
+
+  // What can be typed
+  ordered: ['Ordered', 'المطلوب', 'Commandé'],
+  bonus: ['Bonus', 'المجاني', 'Gratuit'],
+  price: ['Price', 'السعر', 'Prix'],
+  discount: ['Discount', 'الخصم', 'Remise'],
+  cashDiscount: ['Cash discount', 'الخصم النقدي', 'Escompte'],
+  extraCharge: ['Extra charge', 'رسوم إضافية', 'Supplément'],
+  tax: ['Tax', 'الضريبة', 'Taxe'],
+  ItemDiscountPer: ['Discount %', 'الخصم %', 'Remise %'],
+  ItemDiscountVal: ['Discount amount', 'مبلغ الخصم', 'Montant de la remise'],
+  CashDiscountPer: ['Cash discount %', 'الخصم النقدي %', 'Escompte %'],
+  CashDiscountVal: ['Cash discount amount', 'مبلغ الخصم النقدي', "Montant de l'escompte"],
+  ExtrachargePer: ['Extra charge %', 'الرسوم الإضافية %', 'Supplément %'],
+  ItemTaxPer: ['Tax %', 'الضريبة %', 'Taxe %'],
+  ItemTaxVal: ['Tax amount', 'مبلغ الضريبة', 'Montant de la taxe'],
+
+  // Ways to look at the items
+  asTiles: ['Pictures', 'صور', 'Images'],
+  asList: ['List', 'قائمة', 'Liste'],
+  earlierOrders: ['Change an order', 'تعديل طلبية', 'Modifier une commande'],
+  details: ['Details', 'تفاصيل', 'Détails'],
+  ofItem: ['This item', 'هذا الصنف', 'Cet article'],
+  previousItem: ['Previous item', 'الصنف السابق', 'Article précédent'],
+  nextItem: ['Next item', 'الصنف التالي', 'Article suivant'],
+
+  // The basket
+  emptyBasket: ['Nothing is ordered yet', 'لم يُطلب شيء بعد', "Rien n'est encore commandé"],
+  emptyBasketHint: [
+    'Go back and choose the items.',
+    'ارجع واختر الأصناف.',
+    'Revenez en arrière et choisissez les articles.',
+  ],
+  quantity: ['Quantity', 'الكمية', 'Quantité'],
+  free: ['Free', 'المجاني', 'Gratuit'],
+  total: ['Total', 'الإجمالي', 'Total'],
+  next: ['Next', 'التالي', 'Suivant'],
+
+  // The summary
+  deliveryDate: ['Delivery date', 'تاريخ التسليم', 'Date de livraison'],
+  deliverTo: ['Deliver to', 'التسليم إلى', 'Livrer à'],
+  chooseAddress: ['Choose the address', 'اختر العنوان', "Choisir l'adresse"],
+  note: ['Note', 'ملاحظة', 'Note'],
+});
