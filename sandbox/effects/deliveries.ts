@@ -1,6 +1,8 @@
 /** Orders that were delivered, sent back or rejected wait in no van any more. */
+import type { Customer } from '../../src/data/tables/customers.ts';
 import type { Delivery, DeliveryLine, DeliveryStatus } from '../../src/data/tables/deliveries.ts';
 import { tableOf } from '../data.ts';
+import { GIFT_ORDER } from '../demo/deliveries.ts';
 import { effect } from '../effect.ts';
 
 /** What the salesman has taken back, such as with its invoice. */
@@ -11,6 +13,14 @@ export default effect((data, { uploaded }) => {
     `${OrderType} ${OrderNumber}`;
   const told = uploaded<DeliveryStatus>('bfruDeliveryStatus');
   const closed = new Set(told.filter(({ OrderStatusID }) => OrderStatusID !== CANCELLED).map(keyOf));
+  const orders = tableOf<Delivery>(data, 'bfrdDeliveryHeader');
+  for (const customer of tableOf<Customer>(data, 'bfrdCustomer')) {
+    const own = orders.filter(({ CustomerID }) => CustomerID === customer.CustomerID);
+    const isDone = (isGift: boolean) =>
+      own.every((order) => closed.has(keyOf(order)) || (order.OrderType === GIFT_ORDER) !== isGift);
+    if (own.length > 0 && isDone(false)) customer.IsOrderDelivery = 0;
+    if (own.length > 0 && isDone(true)) customer.IsGiftOrderDelivery = 0;
+  }
   for (const table of ['bfrdDeliveryHeader', 'bfrdDeliveryDetail']) {
     data.set(
       table,

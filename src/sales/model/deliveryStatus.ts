@@ -24,6 +24,19 @@ const WAITING = sql<{ OrderNumber: string }, [type: number, number: string, cust
   SELECT h.OrderNumber FROM bfrdDeliveryHeader h
   WHERE h.OrderType = ? AND h.OrderNumber = ? AND h.CustomerID = ? AND ${IS_WAITING}`;
 
+/** The lists of customers mark those for whom something waits in the van. */
+const MARK_CUSTOMER = `
+  UPDATE bfrdCustomer SET
+    IsOrderDelivery = IsOrderDelivery AND EXISTS (SELECT 1 ${waitingFor('NOT IN')}),
+    IsGiftOrderDelivery = IsGiftOrderDelivery AND EXISTS (SELECT 1 ${waitingFor('IN')})
+  WHERE CustomerID = ?`;
+
+/** Gifts, or all else. */
+function waitingFor(isGift: 'IN' | 'NOT IN'): string {
+  return `FROM bfrdDeliveryHeader h WHERE h.CustomerID = bfrdCustomer.CustomerID AND ${IS_WAITING}
+    AND h.OrderType ${isGift} (SELECT VouTypeID FROM bfrdOwnerVou WHERE VouTypeCode = 'GIFTORDER')`;
+}
+
 /** Answers the number of an order that does not wait any more: nothing may be written then. */
 export async function closeOrders(
   tx: Transaction,
@@ -42,6 +55,7 @@ export async function closeOrders(
     await tx.insertData({
       bfruDeliveryStatus: [{ YearID, OrderType, OrderNumber, OrderStatusID, ...named }],
     });
+    await tx.executeSql(MARK_CUSTOMER, [CustomerID]);
   }
   return undefined;
 }

@@ -99,6 +99,20 @@ test('where nothing may be left out, the order waits', async () => {
   expect(t.shown()).toMatch(/ORD30003/);
 });
 
+test('scans check the goods of an order, and take no more of them', async () => {
+  const t = await openDeliveries(BAKERY);
+  await t.tap('OrderGiftDeliveryItem', 'ORD30002');
+  await t.scan(voucherOf(t).line(1032)!.ItemUnitBarcode2!);
+  expect(t.shown()).toMatch(/Orange juice 330 ml 2 bx .* Scanned Fresh milk/);
+  for (const serial of ['WD-4711', 'WD-4712']) await t.scan(serial);
+  const dispenser = voucherOf(t).line(12011)!;
+  expect([dispenser.InvoiceItemQty, dispenser.InvoiceSelectedItemQty]).toEqual([2, 2]);
+  await t.scan('WD-4713');
+  expect(t.message()).toBe('SelectedQtyExceedRequired');
+  await t.tap('ok');
+  expect(dispenser.InvoiceItemQty).toBe(2);
+});
+
 test('an order that is changed costs what it does today, and a supervisor allows it', async () => {
   const t = await openDeliveries(BAKERY);
   await t.app.data.transaction((tx) =>
@@ -194,8 +208,11 @@ test('gifts that the van lacks are made of other goods; their invoice has paid f
   const given =
     'SELECT ItemIssuedGiftQuantity AS Qty FROM bfrdCustomerGiftItemLimits WHERE ItemID = 13041 AND CustomerID = 135';
   const [{ Qty }] = (await t.rows<{ Qty: number }>(given)) as [{ Qty: number }];
+  const waits = 'SELECT IsGiftOrderDelivery FROM bfrdCustomer WHERE CustomerID = 135';
+  expect(await t.rows(waits)).toEqual([{ IsGiftOrderDelivery: 0 }]);
   await t.run(() => t.app.sync.fullSync());
   expect([(await t.rows(given))[0], await onVan(t, 13041)]).toEqual([{ Qty }, 0]);
+  expect(await t.rows(waits)).toEqual([{ IsGiftOrderDelivery: 0 }]);
 });
 
 test('gifts need their invoice, and so a network', async () => {

@@ -119,10 +119,10 @@ export function quantityView(screen: InvoiceController, line: Line): TemplateRes
   return html`${counts(screen, line, TotalQty, ItemCWQty + ItemBonusTotalCWQty)} ${returnedView(screen, line)}`;
 }
 
-/** Of an order that is delivered: how much it was, where the customer gets less. */
+/** What there is of it. Of an order that is delivered: how much it was, where the customer gets less. */
 export function orderedView(screen: InvoiceController, line: Line): TemplateResult | typeof nothing {
   const ordered = screen.voucher.delivered.get(line.ItemID);
-  if (!ordered || line.InvoiceItemQty >= ordered.OrderItemQty) return nothing;
+  if (!ordered || line.InvoiceItemQty >= ordered.OrderItemQty) return stockView(screen, line);
   return html`<span class="state warn">${screen.text(texts.orderedOf, screen.utils.unitText(line, ordered.OrderItemQty))}</span>`;
 }
 

@@ -5,7 +5,7 @@ import texts from '../delivery/texts.ts';
 
 const change: VoucherAction = {
   key: 'EditOrderDelivery',
-  icon: 'edit',
+  icon: 'lock',
   text: texts.change,
   isOffered: ({ voucher }) => voucher.kind.isOrderDelivery && isLocked(voucher),
   tap: changeDelivery,

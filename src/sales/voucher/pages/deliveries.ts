@@ -121,7 +121,7 @@ export default class DeliveriesPage extends VoucherPage {
         <span class="name">${isVisiting ? number : this.screen.lan(order, 'CustomerDesc')}</span>
         <span class="end">${utils.money(OrderTotalVal)}</span>
         <span class="meta">
-          <span>${isVisiting ? nothing : html`${number} · `}${toDMYString(OrderDate)}</span>
+          <span>${isVisiting ? toDMYString(OrderDate) : number}</span>
           <span>${this.text(ItemCount === 1 ? listTexts.oneItem : listTexts.items, ItemCount)}${this.#kind.isGiftDelivery ? nothing : ` · ${payment}`}</span>
         </span>
       </button>

@@ -21,7 +21,6 @@ import {
   priceView,
   promotedView,
   quantityView,
-  stockView,
   sumName,
   totalView,
 } from '../lineView.ts';
@@ -263,11 +262,10 @@ export default class ItemsPage extends VoucherPage {
       <span class="end entered">${quantityView(this.screen, line)}</span>
       <span class="meta">
         <span>${marked(line.ItemNumber, this.searchtext)}${priceView(this.screen, line)} ${promotedView(this.screen, line)}</span>
-        ${orderedView(this.screen, line)}
         ${
           this.scanned.has(line)
             ? html`<span class="state">${icon('check')}<span class="spoken">${this.text(texts.isScanned)}</span></span>`
-            : stockView(this.screen, line)
+            : orderedView(this.screen, line)
         }
       </span>
     </button>`;
