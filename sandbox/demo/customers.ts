@@ -6,6 +6,7 @@ import { newcomer as unknownCustomer } from '../../src/visits/customer/newCustom
 import { type Filled, inLan, rows } from '../data.ts';
 import type { Days } from './days.ts';
 import { demo } from './demo.ts';
+import { owners } from './owners.ts';
 import { areas, kinds, ownShops, type Shop } from './shops.ts';
 
 const FIRST_ID = 101;
@@ -98,6 +99,7 @@ export function customerOf({ area, kind, name, arabic, place }: Shop, CustomerID
     CustomerMaxCheck: 10_000,
     CustomerCheckPeriod: 60,
     ConsiderInSalesmanCreditLimit: onCredit ? 1 : 0,
+    AccompanyingOwnerID: owners.salesman.OwnerID,
   };
 }
 

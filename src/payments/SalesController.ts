@@ -28,6 +28,16 @@ export interface OnlineStock {
   data1: { ItemID: number; ItemStatusID: number; BatchID: number; StockQty: number }[];
 }
 
+/** What a customer bought of an item last, and what was left in his shop before its shelves were filled again. */
+export interface LastSale {
+  ItemID: number;
+  CustomerID: number;
+  SalesVouDate: string | null;
+  SalesItemQty: number;
+  BeforeFillingVouDate: string | null;
+  BeforeFillingItemQty: number;
+}
+
 /** A step of a payment at a terminal: what was asked, and what came back. */
 export interface PaymentStep {
   /** 13 Geidea, 34 Nearpay. */
@@ -81,6 +91,25 @@ export class SalesController {
   readPaymentReply(paymentType: number, reply: string | null | undefined) {
     const service = services[paymentType];
     return service && readReply(service, reply);
+  }
+
+  /** Asks what the van of another salesman has left for a customer. */
+  getOnlineAccompanyingOwnerStockQty(
+    ownerId: number,
+    customerId: number,
+  ): Promise<Outcome<{ data: { ItemID: number; ItemQty: number }[] }>> {
+    const standard = ['dbVersion', 'companyId', 'ownerId'] as const;
+    const fields = { ownerId, customerId };
+    return this.#app.sync.request('GetOnlineAccompanyingOwnerAvailableQty', fields, {
+      silent: true,
+      standard,
+    });
+  }
+
+  /** Asks what the salesman's customers bought last. */
+  getCustomerLastSalesInfoOnSalesOrder(): Promise<Outcome<{ data: LastSale[] }>> {
+    const standard = ['dbVersion', 'companyId', 'ownerId'] as const;
+    return this.#app.sync.request('GetCustomerLastSalesInfoOnSalesOrder', {}, { silent: true, standard });
   }
 
   /** Tells the company how a payment at a terminal goes on. No payment waits for it, and what is lost is lost. */

@@ -305,6 +305,12 @@ export class UtilsController {
     return (timeOnly ? '' : `${toDMYString(date)} `) + format.format(date);
   }
 
+  /** "today", "yesterday", "5 days ago". */
+  daysAgo(days: number): string {
+    const { LangCode } = this.#app.core;
+    return new Intl.RelativeTimeFormat(`${LangCode}-u-nu-latn`, { numeric: 'auto' }).format(-days, 'day');
+  }
+
   /** The name of a month, 0 to 11, in the language of a column of master data. */
   getMonthDescriptionTranslations(langTag: LangTag, month: number): string {
     return new Date(2000, month).toLocaleString(LangList[langTag], { month: 'long' });

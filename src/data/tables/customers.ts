@@ -45,6 +45,8 @@ export const bfrdCustomer = table('bfrdCustomer', {
   /** 0 for a customer made on a device until the company has confirmed him. */
   IsConfirmed: bit,
   IsStandby: bit,
+  /** The salesman whose van brings what others request for him. */
+  AccompanyingOwnerID: int.null,
 });
 export type Customer = Row<typeof bfrdCustomer>;
 

@@ -30,7 +30,7 @@ import { inState, without } from './foundSerials.ts';
 import { type Header, lasting, PAPERWORK, startHeaderOf } from './header.ts';
 import type { Part, PricedPart, VoucherKind } from './kinds.ts';
 import { type Line, lineMaker, type OfferedItem } from './lines.ts';
-import type { PartEntries, PartLine } from './partFields.ts';
+import type { PartEntries, PartLine, ToldOfItem } from './partFields.ts';
 import {
   byItem,
   type Chosen,
@@ -70,6 +70,8 @@ export class Voucher {
   /** The order that is delivered, and what it says of each item. */
   delivery: OrderDelivery | undefined;
   delivered: ReadonlyMap<number, OrderedGoods> = new Map();
+  /** What the company has told since it was opened, by the items' ids. */
+  readonly told: Partial<Record<keyof ToldOfItem, ReadonlyMap<number, number>>> = {};
   /** What holds until somebody enters something else. */
   start: Partial<Header> = {};
   /** The states that goods may come back in. */
@@ -95,6 +97,7 @@ export class Voucher {
     this.terms = kind.hasPlainTaxes ? withPlainTaxes(terms) : terms;
     this.#lineOf = lineMaker({
       partOf: (line, part) => this.#partOf(line, part),
+      toldOf: ({ ItemID }, field) => this.told[field]?.get(ItemID) ?? 0,
       distributionOf: (line) => distributionLine(line, this.#inputs),
       findsDates: () => this.header.DistItemIsBatch,
       findsMonths: terms.findsMonths,

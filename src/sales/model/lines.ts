@@ -19,6 +19,8 @@ import {
   type NamedFields,
   nothingFound,
   type PartLine,
+  type ToldOfItem,
+  toldFields,
   untouched,
 } from './partFields.ts';
 import { asEntries, type PlacedQuantities } from './places.ts';
@@ -73,6 +75,7 @@ export interface Line
   extends Readonly<OfferedItem>,
     Readonly<Record<PricedPart, PartLine>>,
     NamedFields,
+    Readonly<ToldOfItem>,
     UnitNames,
     /** The places of a part, as keypads show them: the item has one of these lists, by the way it is tracked. */
     Readonly<Record<PlaceList, readonly PlacedQuantities[]>> {
@@ -89,6 +92,7 @@ export interface Line
 export interface Lookup {
   partOf(line: Line, part: PricedPart): PartLine;
   distributionOf(line: Line): DistributionLine;
+  toldOf(line: Line, field: keyof ToldOfItem): number;
   /** What is found in shops is told by its date. */
   findsDates(): 0 | 1;
   readonly findsMonths: boolean;
@@ -104,6 +108,7 @@ const UNIT_FIELDS = ['DescLan1', 'DescLan2', 'DescLan3', 'DescLan4', 'Prefix', '
 export function lineMaker({
   partOf,
   distributionOf,
+  toldOf,
   findsDates,
   findsMonths,
   listsReadSerials,
@@ -130,6 +135,7 @@ export function lineMaker({
       );
     }
   }
+  for (const name of toldFields) field(name, (line) => toldOf(line, name));
   field('Distribution', distributionOf);
   field('DistItemIsBatch', findsDates);
   for (const type of ['Serial', 'Batch']) {

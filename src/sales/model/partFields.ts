@@ -130,6 +130,26 @@ export type NamedFields = Named<'Invoice'> &
   Named<'Order'> &
   Named<'Distribution', FoundFields>;
 
+/** What only the company knows of an item, and tells while an order is open. */
+export interface ToldOfItem {
+  /** What the salesman who brings it has left on his van. */
+  OrderItemVanQty: number;
+  /** The customer's last purchase, and how many days ago it was. */
+  LastSoldQty: number;
+  InvoiceBeforeDays: number;
+  /** What was left of it in his shop before the shelves were filled. */
+  SIBNDQty: number;
+  SIBNDBeforeDays: number;
+}
+
+export const toldFields = [
+  'OrderItemVanQty',
+  'LastSoldQty',
+  'InvoiceBeforeDays',
+  'SIBNDQty',
+  'SIBNDBeforeDays',
+] as const satisfies (keyof ToldOfItem)[];
+
 /** A line on which nothing was entered, besides its prices and rates. */
 export const untouched: Readonly<Fields> = {
   ItemQty: 0,

@@ -23,6 +23,7 @@ import { lineKeypad } from './keypad.ts';
 import { titleView } from './lineView.ts';
 import { readStock } from './onlineStock.ts';
 import { opening } from './opening.ts';
+import { readOrderFacts } from './orderFacts.ts';
 import { createPages } from './pages.ts';
 import { readPromotions } from './promotions/known.ts';
 import type { PageName, VoucherPage } from './VoucherPage.ts';
@@ -142,6 +143,7 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
     await readStock(this);
     await this.pages.items.load();
     void readPromotions(this);
+    void readOrderFacts(this);
     return true;
   }
 

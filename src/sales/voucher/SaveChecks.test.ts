@@ -131,3 +131,24 @@ test('who sells from the warehouse offers what it holds, and nothing that has go
   await t.tap('yes');
   expect([screen.page?.name, water.VanQty, asked.mock.calls.length]).toEqual(['items', 20, 1]);
 });
+
+test('free goods from the warehouse are looked for there before their page is left', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.visitCustomer();
+  await t.app.data.transaction((tx) => tx.executeSql('UPDATE bfrdOwner SET AllowOnlineInvoice = 1'));
+  await t.open('sales-invoice');
+  const screen = t.app.core.getViewController('sales-invoice') as InvoiceController;
+  const juice = screen.itemStore.find(({ ItemNameLan1 }) => ItemNameLan1 === 'Orange juice 330 ml')!;
+  await t.run(() => screen.voucher.enter(juice, 'Invoice', { ItemOrderedQty: 12, ItemQty: 12 }));
+  await t.tap('Next');
+  expect(screen.page?.name).toBe('invoicePromotion');
+  vi.spyOn(t.app.sales, 'getOnlineInvoiceStockQty').mockResolvedValueOnce({
+    ok: true,
+    reply: { data: [{ ItemID: juice.ItemID, ItemStatusID: 0, StockQty: 13 }], data1: [] },
+  } as never);
+  await t.tap('Next');
+  expect(t.message()).toBe('overOnlineStock');
+  await t.tap('no');
+  await t.tap('Next');
+  expect(screen.page?.name).toBe('summary');
+});

@@ -1,5 +1,6 @@
 /** Which lines a voucher offers to its user: those that pass every one of these. */
 import type { Line } from '../model/lines.ts';
+import { sellsOnline } from '../model/onlineStock.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 import { isRequested } from './requests/openRequestedLine.ts';
 
@@ -84,6 +85,14 @@ const inWarehouse: FilterOf = ({ tolka, voucher: { header, kind } }) =>
     ? ({ OrderTotalQty, WHQty }) => WHQty > 0 || OrderTotalQty > 0
     : undefined;
 
+/** The value of `ItemsAppearInTheOnlineInvoiceScreen` that leaves out what the warehouse has not. */
+const ONLY_ONLINE = 2;
+const online: FilterOf = ({ tolka, voucher }) =>
+  sellsOnline(voucher) && tolka.getSetting('ItemsAppearInTheOnlineInvoiceScreen', 0) === ONLY_ONLINE
+    ? ({ InvoiceTotalQty, ItemIsService, VanQty }) =>
+        VanQty > 0 || Boolean(ItemIsService) || InvoiceTotalQty > 0
+    : undefined;
+
 /** What has no price cannot be sold anyway. */
 const priced: FilterOf = ({ tolka, voucher: { kind } }) => {
   if (tolka.getSetting('ShowItemsWithNoPrice', 0) !== 1) return undefined;
@@ -101,6 +110,7 @@ const all: readonly FilterOf[] = [
   ofOneLineOfBusiness,
   soldOnCredit,
   inWarehouse,
+  online,
   priced,
 ];
 

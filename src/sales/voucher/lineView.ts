@@ -43,23 +43,47 @@ const stocks: Partial<Record<Part, Stock>> = {
   },
 };
 
+/** Of what is requested: what the colleague who brings it has left. */
+const bringersStock: Stock = {
+  icon: 'truck',
+  name: texts.onColleaguesVan,
+  none: texts.notOnColleaguesVan,
+  of: ({ OrderItemVanQty }) => OrderItemVanQty,
+};
+
+const stockOf = (screen: InvoiceController): Stock | undefined =>
+  screen.voucher.told.OrderItemVanQty ? bringersStock : stocks[partOf(screen)];
+
 const partOf = ({ voucher }: InvoiceController): Part => voucher.kind.parts[0]!;
 const isDistribution = (screen: InvoiceController): boolean => partOf(screen) === 'Distribution';
 
 export function isOut(screen: InvoiceController, line: Line): boolean {
-  const quantity = stocks[partOf(screen)]?.of(line);
+  const quantity = stockOf(screen)?.of(line);
   return quantity !== undefined && quantity <= 0;
 }
 
 export function stockView(screen: InvoiceController, line: Line): TemplateResult | typeof nothing {
   if (isDistribution(screen)) return foundView(screen, line);
-  const stock = stocks[partOf(screen)];
+  const stock = stockOf(screen);
   const quantity = stock?.of(line);
   if (!stock || quantity === undefined) return nothing;
   if (quantity <= 0) return html`<span>${screen.text(stock.none)}</span>`;
   const isOfPieces = partOf(screen) === 'Order' && Boolean(line.IsCWItem);
   return html`<span class="state">${icon(stock.icon)}<span class="spoken">${screen.text(stock.name)}</span>
     ${screen.utils.unitCounts(line, quantity, isOfPieces)}</span>`;
+}
+
+/** What the customer bought of it last, and had left when his shelves were filled. */
+export function lastSalesView(screen: InvoiceController, line: Line): TemplateResult | typeof nothing {
+  const { InvoiceBeforeDays, LastSoldQty, SIBNDBeforeDays, SIBNDQty } = line;
+  const { LastSoldQty: sold, SIBNDQty: left } = screen.voucher.told;
+  const tell = (text: Text, quantity: number, days: number) =>
+    screen.text(text, screen.utils.unitText(line, quantity), screen.utils.daysAgo(days));
+  const parts = [
+    ...(sold?.has(line.ItemID) ? [tell(texts.boughtLast, LastSoldQty, InvoiceBeforeDays)] : []),
+    ...(left?.has(line.ItemID) ? [tell(texts.hadLeft, SIBNDQty, SIBNDBeforeDays)] : []),
+  ];
+  return parts.length > 0 ? html`<span class="meta">${parts.join(' · ')}</span>` : nothing;
 }
 
 /** Where it was found. */

@@ -12,6 +12,7 @@ const names = texts({
   sales: ['Sales order', 'ترتيب البيع', 'Ordre de vente'],
   stock: ['Most on the van', 'الأكثر في الشاحنة', 'Le plus dans le véhicule'],
   shelves: ['Order on the shelves', 'ترتيب الرفوف', 'Ordre des rayons'],
+  bringer: ["Most on the colleague's van", 'الأكثر في شاحنة الزميل', 'Le plus chez le collègue'],
   warehouse: ['Most in the warehouse', 'الأكثر في المستودع', "Le plus dans l'entrepôt"],
 });
 
@@ -23,6 +24,7 @@ interface LineOrder {
   compare: (tag: LangTag) => Compare<Line>;
   /** Only for vouchers that begin with this part. */
   part?: Part;
+  isOffered?: (kind: VoucherKind) => boolean;
   /** Leaves out the others. */
   shows?: (line: Line) => boolean;
 }
@@ -48,6 +50,12 @@ export const orders: readonly LineOrder[] = [
     part: 'Distribution',
     compare: () => (a, b) => b.DistributionSequence - a.DistributionSequence,
   },
+  {
+    OrderID: 6,
+    name: names.bringer,
+    isOffered: ({ isCustomerStockRequest }) => isCustomerStockRequest,
+    compare: () => (a, b) => b.OrderItemVanQty - a.OrderItemVanQty,
+  },
   { OrderID: 7, name: names.warehouse, part: 'Order', compare: () => (a, b) => b.WHQty - a.WHQty },
 ];
 
@@ -66,5 +74,7 @@ export const summaryOrders = (kind: VoucherKind): LineOrder[] =>
     };
   });
 
-export const ordersOf = ({ parts }: VoucherKind): LineOrder[] =>
-  orders.filter(({ part }) => part === undefined || part === parts[0]);
+export const ordersOf = (kind: VoucherKind): LineOrder[] =>
+  orders.filter(
+    ({ isOffered, part }) => (part === undefined || part === kind.parts[0]) && (isOffered?.(kind) ?? true),
+  );

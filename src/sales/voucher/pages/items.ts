@@ -17,6 +17,7 @@ import { enteredView } from '../enteredView.ts';
 import { filtersOf } from '../filters.ts';
 import {
   isOut,
+  lastSalesView,
   orderedView,
   priceView,
   promotedView,
@@ -268,6 +269,7 @@ export default class ItemsPage extends VoucherPage {
             : orderedView(this.screen, line)
         }
       </span>
+      ${lastSalesView(this.screen, line)}
     </button>`;
   }
 

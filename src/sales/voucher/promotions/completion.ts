@@ -2,14 +2,18 @@
 import type { Check, Objection } from '../../model/asking.ts';
 import type { PricedPart } from '../../model/kinds.ts';
 import type { Line } from '../../model/lines.ts';
+import { sellsOnline } from '../../model/onlineStock.ts';
 import { completionOf, type EarnedPromotion, outputsOf } from '../../promotions/engine/earned.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
+import { isStillThere } from '../onlineStock.ts';
 
 export interface Settling {
   screen: InvoiceController;
   earned: readonly EarnedPromotion[];
   /** He knows that the customer pays the full price, and gets a credit note. */
   isCreditConfirmed?: boolean;
+  /** The warehouse has told that it still has the goods. */
+  isInWarehouse?: boolean;
 }
 export type SettlingCheck = Check<Settling>;
 
@@ -30,6 +34,19 @@ const overVan = ({ voucher }: InvoiceController): Line[] =>
     ({ InvoiceProQty, InvoiceTotalQty, ItemIsService, VanQty }) =>
       InvoiceProQty > 0 && InvoiceTotalQty > VanQty && !ItemIsService,
   );
+
+/** Others sell from there too. */
+const isInWarehouse: SettlingCheck = (settling) => {
+  const { screen } = settling;
+  if (!sellsOnline(screen.voucher) || settling.isInWarehouse) return undefined;
+  return {
+    message: 'overOnlineStock',
+    fetch: async () => {
+      settling.isInWarehouse = await isStillThere(screen);
+      return settling.isInWarehouse;
+    },
+  };
+};
 
 const isInVan: SettlingCheck = ({ screen }): Objection | undefined => {
   const lines = overVan(screen);
@@ -75,6 +92,6 @@ const isCreditConfirmed: SettlingCheck = (settling) => {
 
 export const settlingChecks: Record<PricedPart, readonly SettlingCheck[]> = {
   Order: [isNotCredited, isFilled, isComplete],
-  Invoice: [isFilled, isInVan, isComplete, isCreditConfirmed],
+  Invoice: [isFilled, isInWarehouse, isInVan, isComplete, isCreditConfirmed],
   Return: [isFilled, isComplete],
 };
