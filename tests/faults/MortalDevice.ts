@@ -1,6 +1,7 @@
 /** A device whose app can be killed at any moment, and goes on with what its disk held then. */
 import { TestDevice } from '../../src/data/sync/testDevice.ts';
 import { MemoryDisk } from '../../src/platform/storage/memory.ts';
+import { useTerminal } from './terminal.ts';
 
 interface Life {
   /** So many more things may be sent, received or written. */
@@ -43,6 +44,7 @@ export class MortalDevice extends TestDevice {
       throw new Error(`Refused: ${message} ${params ?? ''}`);
     };
 
+    useTerminal(this.app);
     await sync.resume();
     await sync.readMasterData();
   }

@@ -12,6 +12,7 @@ import { demoData } from '../../sandbox/demo/index.ts';
 import type { Role } from '../../sandbox/demo/owners.ts';
 import type { Fault } from '../../sandbox/faults.ts';
 import { defaultsIn } from '../../sandbox/folder.ts';
+import type { TableRow } from '../../src/data/sync/upload/documents.ts';
 import type { InvoiceHeader } from '../../src/data/tables/invoices.ts';
 import type { DocumentKind } from './documentKind.ts';
 import {
@@ -26,6 +27,7 @@ import {
 } from './documents.ts';
 import { MortalDevice } from './MortalDevice.ts';
 import { Random } from './random.ts';
+import { checkLedger, TERMINAL_COMMANDS, told } from './terminal.ts';
 
 const kinds = await defaultsIn<DocumentKind>(new URL('./documents/', import.meta.url));
 
@@ -134,8 +136,10 @@ class Simulation {
     const random = this.#random;
     if (random.isOnceIn(3)) this.#company.start();
     while (random.isOnceIn(2)) {
-      const operation = random.pick(OPERATIONS);
-      const kind = random.pick(FAULTS);
+      const operation = random.pick([...OPERATIONS, ...TERMINAL_COMMANDS]);
+      const isAtTerminal = TERMINAL_COMMANDS.includes(operation);
+      // What somebody holds in his hand hears a command at once, or never.
+      const kind = random.pick(isAtTerminal ? FAULTS.filter((one) => one !== 'late') : FAULTS);
       const fault: Fault = kind === 'late' ? `late:${random.below(12)}` : kind;
       this.#company.fail(operation, fault, { after: random.below(4), times: 1 + random.below(2) });
       this.tally.faults++;
@@ -159,7 +163,9 @@ class Simulation {
     );
     if (isKilled) this.tally.kills++;
     const after = await this.#remember();
-    const changed = [...before].filter(([name, rows]) => stateOf(rows) !== stateOf(after.get(name)));
+    const changed = [...before].filter(
+      ([name, rows]) => !isAttempt(rows) && stateOf(rows) !== stateOf(after.get(name)),
+    );
     const edits = actions.filter((one) => one === 'change' || one === 'delete');
     if (changed.length > edits.length)
       throw new Error(`The device has lost or changed by itself: ${changed.map(([name]) => name)}`);
@@ -174,7 +180,8 @@ class Simulation {
         return this.#remember();
       case 'change':
       case 'delete': {
-        const rows = random.pick([...(await documentsOnDevice(app)).values()]);
+        const documents = [...(await documentsOnDevice(app)).values()];
+        const rows = random.pick(documents.filter((one) => !isAttempt(one) && !isPaidOnline(one)));
         if (!rows) return undefined;
         await (action === 'change' ? changeDocument(app, rows, random) : deleteDocument(app, rows));
         return this.#remember();
@@ -243,6 +250,7 @@ class Simulation {
 
   async #checkCompany(): Promise<void> {
     for (const [name, rows] of await documentsAtCompany(this.#company)) {
+      if (isAttempt(rows)) continue;
       const state = stateOf(rows);
       const { states, ownerId } = this.#history.get(name)!;
       if (!states.has(state))
@@ -268,6 +276,8 @@ class Simulation {
     for (const number of this.#refused) this.#company.refuse(number);
     await this.#device.restart();
     const { app } = this.#device;
+    // Each notice ends the work here: what was told is not told again.
+    for (let i = 0; i < 20; i++) await told(() => app.sales.settlePayments(0));
     await app.sync.fullSync();
     expectDone(await app.sync.fullSync({ uploadImage: 1 }));
     // What was late arrives now.
@@ -283,11 +293,18 @@ class Simulation {
     const rows = [...taken.values()].flat().filter(hasEffect);
     for (const { check } of kinds)
       check?.((name) => rows.filter(({ table }) => table === name).map(({ row }) => row));
+    await checkLedger(this.#company);
     const files = (await this.#company.records).files();
     const lost = [...this.#pictures].filter((id) => !files.includes(`picture-${id}-1`));
     if (lost.length > 0) throw new Error(`The company lacks ${lost.length} pictures`);
   }
 }
+
+/** An attempt to take money goes its way while it is looked at. */
+const isAttempt = (rows: readonly TableRow[]): boolean =>
+  rows.some(({ table }) => table === 'bfruVoucherPaymentTransaction');
+/** Nobody cancels or changes what was paid on a terminal. */
+const isPaidOnline = (rows: readonly TableRow[]): boolean => rows.some(({ row }) => row.MomknPaymentInfo);
 
 function expectDone(result: { ok: boolean; message?: string }): void {
   if (!result.ok) throw new Error(`It ended with "${result.message}"`);
@@ -318,5 +335,6 @@ const NEEDED = [
   'bfrdOwnerVou',
   'bfrdSetting',
   'bfrdCurrency',
+  'bfrdPaymentTypeConfig',
   'bfrdDeliveryHeader',
 ];

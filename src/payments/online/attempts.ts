@@ -51,14 +51,21 @@ export async function noteAnswer(
   status: number,
   reply: string | null = null,
 ): Promise<PaymentAttempt> {
-  const dt: Partial<PaymentAttempt> = {
-    PaymentTransactionStatusID: status,
-    PaymentResponseBody: reply,
-    PaymentResponseDate: toTolkaString(core.getDate()),
-    ...(status !== Status.approved && { _IsSettled: 1, _Confirmation: null }),
-  };
-  await data.transaction((tx) => changeAttempt(tx, attempt, dt));
-  return { ...attempt, ...dt };
+  const isTaken = status === Status.approved;
+  return data.transaction(async (tx) => {
+    const now = (await tx.getRecord(ONE, attempt.VoucherPaymentTransactionID)) ?? attempt;
+    const wasGivenUp = now.PaymentTransactionStatusID > Status.approved;
+    const dt: Partial<PaymentAttempt> = {
+      PaymentTransactionStatusID: status,
+      PaymentResponseBody: reply,
+      PaymentResponseDate: toTolkaString(core.getDate()),
+      // Money that comes after all is there to be told of.
+      _IsSettled: isTaken ? (wasGivenUp ? 0 : now._IsSettled) : 1,
+      ...(!isTaken && { _Confirmation: null }),
+    };
+    await changeAttempt(tx, attempt, dt);
+    return { ...now, ...dt };
+  });
 }
 
 export const isOpen = async (tx: Transaction, id: string): Promise<boolean> =>

@@ -1,0 +1,25 @@
+import { saveVoucher } from '../../../src/sales/model/save/saveVoucher.ts';
+import { testVoucher } from '../../../src/sales/model/testVoucher.ts';
+import { dueOf } from '../../../src/sales/model/voucherPayment.ts';
+import { GEIDEA } from '../../../src/sales/payment/paymentKinds.ts';
+import { Approvals } from '../../../src/ui/access-card/Approvals.ts';
+import { documentKind } from '../documentKind.ts';
+import { told } from '../terminal.ts';
+
+/** An invoice that is paid by card. At times the salesman gives it up when the payment was interrupted. */
+export default documentKind(async (app, random) => {
+  const { voucher, lines } = testVoucher(app, [{}]);
+  voucher.enter(lines[0]!, 'Invoice', { ItemQty: 1 + random.below(20) });
+  const { CurrencyID, CustomerID } = voucher.terms;
+  const card = { PaymentTypeID: GEIDEA, CurrencyID, Checked: 1, Value: dueOf(voucher) } as const;
+  voucher.change({ payments: [card] });
+  const asker = { approvals: new Approvals(app), settle: agreeTo };
+  for (let tries = 1 + random.below(4); tries > 0; tries--) {
+    const saved = await told(() => saveVoucher(app, voucher, asker));
+    // He was charged for it once: nothing is left that could become an advance payment.
+    if (saved) return app.sales.settlePayments(CustomerID);
+  }
+  return random.isOnceIn(2) ? told(() => app.sales.settlePayments(CustomerID)) : undefined;
+});
+
+const agreeTo = async ({ fetch }: { fetch?: () => Promise<boolean> }): Promise<boolean> => !fetch || fetch();
