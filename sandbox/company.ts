@@ -223,6 +223,7 @@ const OF_SALESMEN = new Set([
   'GetInvoice',
   'GetInvoiceForReturnRequest',
   'GetReturnRequestForReturnDetails',
+  'GetOrderDeliveryVoucherNumber',
   'RejectReturnRequest',
 ]);
 const SALESMAN: Owner = { id: owners.salesman.OwnerID, role: 'salesman' };

@@ -84,6 +84,7 @@ export default demo(({ days }) => {
         IsCashOnDelivery: isOnCredit ? (0 as const) : (1 as const),
         OrderModeID: 1,
         OrderOwnerID: owners.salesman.OwnerID,
+        CurrentLiableOwnerID: owners.salesman.OwnerID,
       },
       lines: Object.entries(goods).map(([id, OrderItemQty]) => {
         const { ItemID, price } = itemOf(id);

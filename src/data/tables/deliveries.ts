@@ -20,8 +20,9 @@ export const bfrdDeliveryHeader = table('bfrdDeliveryHeader', {
   OrderTotalVal: decimal,
   IsCashOnDelivery: bit,
   OrderModeID: int,
-  /** Who took it. */
+  /** Who took it, and who has it now. */
   OrderOwnerID: int,
+  CurrentLiableOwnerID: int.null,
   ...inLanguages('OrderOwnerDesc'),
 });
 export type Delivery = Row<typeof bfrdDeliveryHeader>;

@@ -134,6 +134,8 @@ export class Voucher {
 
   /** It delivers an order, at the prices that were agreed: what is changed of it costs what it does today. */
   deliver(delivery: OrderDelivery): void {
+    const isOther = delivery.lines !== this.delivery?.lines || delivery.holds !== this.delivery.holds;
+    if (isOther) this.#promotions = undefined;
     this.delivery = delivery;
     this.delivered = new Map(delivery.lines.map((ordered) => [ordered.ItemID, ordered]));
     if (this.kind.isOrderDelivery) {
@@ -145,7 +147,6 @@ export class Voucher {
       const isRepriced = delivery.holds === 'changed' && (line?.selling?.PListSellPrice1 ?? -1) >= 0;
       if (line) Object.assign(line, { ordered: isRepriced ? undefined : ordered });
     }
-    this.#promotions = undefined;
     this.#changed();
   }
 

@@ -32,6 +32,8 @@ export interface OrderDelivery {
   promised: Promised;
   /** How much of it holds: all of it, as much as the van has, or what the salesman makes of it at the prices of today. */
   holds: 'whole' | 'part' | 'changed';
+  /** The number of its invoice, where the company gives it. */
+  reservedNumber?: string;
   /** Goods for sale of the van that are given away in the place of gifts. */
   conversions: readonly Conversion[];
   /** Of gifts: the invoice that they were promised with, which has paid for them. */

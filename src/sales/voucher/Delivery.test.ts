@@ -187,6 +187,26 @@ test('an order that was closed in the meantime is not delivered again, and nothi
   expect(await t.rows('SELECT 1 FROM bfruInvoiceHeader UNION SELECT 1 FROM bfruReceiptHeader')).toEqual([]);
 });
 
+test('the company may number the invoices of its deliveries', async () => {
+  const t = await openDeliveries(BAKERY, 'Y', { DeliveryNumberingMode: 2 });
+  await t.tap('OrderGiftDeliveryItem', 'ORD30001');
+  await t.tap('Next');
+  t.isOnline = false;
+  await t.tap('Next');
+  expect(t.message()).toBe('ServerNotAvailable');
+  await t.tap('ok');
+  t.isOnline = true;
+  await t.tap('Next');
+  expect(t.shown()).toContain('DEL30001-1');
+  await t.tap('yes');
+  const numbers = `SELECT d.InvoiceNumber, h.InvoiceSerial, s.InvoiceNumber AS Told, r.DocumentNumber FROM bfruInvoiceHeader h
+    JOIN bfruInvoiceDetail d JOIN bfruDeliveryStatus s JOIN bfruReceiptHeader r LIMIT 1`;
+  const number = 'DEL30001-1';
+  expect((await t.rows(numbers)).map(Object.values)).toEqual([[number, 0, number, number]]);
+  const next = await t.app.data.transaction((tx) => t.app.tolka.getOwnerVou(tx, 'CASHINV'));
+  expect(next).toMatchObject({ vou: { VouNumber: 'INV00007' } });
+});
+
 test('gifts that the van lacks are made of other goods; their invoice has paid for them', async () => {
   const t = await openDeliveries(CAFE, 'V');
   const [glasses, sugar] = [await onVan(t, 13041), await onVan(t, 6071)];

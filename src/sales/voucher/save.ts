@@ -1,6 +1,7 @@
 /** Saves the voucher, and then what follows: each is a file in `saved/`. The voucher is stored by then, and none can undo it. */
 import { inOrder } from '../model/inOrder.ts';
 import type { Stamp } from '../model/save/stamp.ts';
+import { reserveNumber } from './delivery/reservedNumber.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 
 /** It may answer what the user is told when all others have run. */
@@ -24,6 +25,7 @@ const follow = inOrder<Follow>(
 
 export async function save(screen: InvoiceController): Promise<void> {
   const { app, asker, core, voucher } = screen;
+  if (!(await reserveNumber(screen))) return;
   const { saveVoucher } = await import('../model/save/saveVoucher.ts');
   const stamp = await core.busy('ConfirmInvoice', () => saveVoucher(app, voucher, asker));
   if (!stamp) return;

@@ -22,6 +22,8 @@ export interface Stamp {
   noBatch: string;
   /** The number of each document that the voucher makes. */
   numbers: Readonly<Partial<Record<DocumentRole, NumberedVoucher>>>;
+  /** The one that the company has reserved for a delivery. */
+  reserved: string | undefined;
   /** The one of these that a saved document has had: nobody takes it again. */
   edited: NumberedVoucher | null;
 }
@@ -42,9 +44,14 @@ export function readStamp(app: App, voucher: Voucher): Promise<Stamped> {
       if (!numbered.ok) return numbered;
       numbers[role] = numbered.vou;
     }
+    const reserved = voucher.delivery?.reservedNumber;
+    if (reserved && numbers.invoice) {
+      const given = { VouNumber: reserved, VouSerial: '0', CurrentSerial: 0, VouBarcode: reserved };
+      numbers.invoice = { ...numbers.invoice, ...given };
+    }
     const noBatch = app.tolka.getSetting('ItemBatchStaticValue', '');
     const StoreID = (await app.tolka.getOwner(tx))?.StoreID ?? null;
-    return { ok: true, stamp: { date, fiscDate, madeBy, StoreID, noBatch, numbers, edited } };
+    return { ok: true, stamp: { date, fiscDate, madeBy, StoreID, noBatch, numbers, reserved, edited } };
   });
 }
 
@@ -52,9 +59,9 @@ export function readStamp(app: App, voucher: Voucher): Promise<Stamped> {
 export async function takeNumbers(
   { tolka }: App,
   tx: Transaction,
-  { edited, numbers }: Stamp,
+  { edited, numbers, reserved }: Stamp,
 ): Promise<boolean> {
-  const taken = Object.values(numbers).filter((vou) => vou !== edited);
+  const taken = Object.values(numbers).filter((vou) => vou !== edited && vou.VouNumber !== reserved);
   for (const vou of taken) {
     const next = await tolka.getOwnerVou(tx, vou.VouTypeCode, vou.LOBID);
     if (!next.ok || next.vou.VouNumber !== vou.VouNumber) return false;

@@ -1,0 +1,55 @@
+/**
+ * Some companies number the invoices of their deliveries themselves, since an order may change hands. The number is reserved before
+ * the save and confirmed after it. Whoever does not save in the end has it for the next time.
+ */
+import { sql } from '../../../data/sql.ts';
+import type { Delivery } from '../../../data/tables/deliveries.ts';
+import type { InvoiceController } from '../InvoiceController.ts';
+
+/** The values of `DeliveryNumberingMode`, with the kinds of deliveries that the company numbers. */
+const NUMBERED: Readonly<Record<number, readonly string[]>> = { 2: ['Y'], 3: ['Y', 'V'] };
+
+const isNumbered = ({ tolka, voucher: { kind } }: InvoiceController): boolean =>
+  NUMBERED[tolka.getSetting('DeliveryNumberingMode', 1)]?.includes(kind.featureCode) ?? false;
+
+const LATEST = sql<{ InvoiceStatusID: string }, [type: number, number: string]>`
+  SELECT InvoiceStatusID FROM bfruInvoiceHeader WHERE OrderType = ? AND OrderNumber = ? ORDER BY Id DESC LIMIT 1`;
+
+/** Nothing when it could not be asked, which the user knows. */
+async function getOrderDeliveryNumber(
+  { core, data, sync }: InvoiceController,
+  { CurrentLiableOwnerID, OrderID, OrderNumber, OrderType }: Delivery,
+  isCreated: boolean,
+): Promise<string | undefined> {
+  const latest = isCreated
+    ? undefined
+    : await data.transaction((tx) => tx.getRecord(LATEST, OrderType, OrderNumber));
+  const asked = await sync.request<{ data: { ReservedVoucherNumber: string }[] }>(
+    'GetOrderDeliveryVoucherNumber',
+    {
+      voucherID: OrderID,
+      currentLiableOwnerID: CurrentLiableOwnerID,
+      latestInvoiceStatus: latest?.InvoiceStatusID ?? null,
+      isCreated,
+    },
+    { standard: ['dbVersion', 'companyId'] },
+  );
+  if (asked.ok) return asked.reply.data[0]?.ReservedVoucherNumber;
+  if (asked.reason === 'notAssigned') await core.showMessage(asked.message, asked.params);
+  else if (asked.reason !== 'diverted') await core.showMessage('ServerNotAvailable');
+  return undefined;
+}
+
+/** False when the company does not answer: the delivery is not saved then. */
+export async function reserveNumber(screen: InvoiceController): Promise<boolean> {
+  const { delivery } = screen.voucher;
+  if (!delivery || delivery.reservedNumber || !isNumbered(screen)) return true;
+  const reservedNumber = await getOrderDeliveryNumber(screen, delivery.order, false);
+  if (reservedNumber) screen.voucher.deliver({ ...delivery, reservedNumber });
+  return reservedNumber !== undefined;
+}
+
+export async function confirmNumber(screen: InvoiceController): Promise<void> {
+  const { delivery } = screen.voucher;
+  if (delivery && isNumbered(screen)) await getOrderDeliveryNumber(screen, delivery.order, true);
+}
