@@ -44,14 +44,14 @@ test('what is done at a customer is remembered for him alone, for the day, also 
 test('an entry that cannot be used says why and opens nothing', async () => {
   const t = await startTestApp({ user: 'sami' });
   await visit(t, 12);
-  entryOf(t, 'sales-order').MenuIsBlocked = 1;
+  entryOf(t, 'merch-marketsurvey').MenuIsBlocked = 1;
   t.app.menu.refreshMenuStatus();
   await tapMenu(t, 'shop');
   expect(t.shown()).toContain('Opens after “Price check”');
   await tapMenu(t, 'merch-sideimage');
   expect(t.message()).toBe('lockedOperation');
   await t.tap('ok');
-  await tapMenu(t, 'sales-order');
+  await tapMenu(t, 'merch-marketsurvey');
   expect(t.message()).toBe('disabledOperation');
   await t.tap('ok');
 
