@@ -1,6 +1,7 @@
 /** What the voucher gets on each line by its promotions: added up from what they grant, never stored. */
 import { exact } from '../../core/utils/numbers.ts';
 import { type EarnedPromotion, type OutputItem, outputsOf } from '../promotions/engine/earned.ts';
+import { guessedPieces } from './entries/catchWeight.ts';
 import type { PricedPart } from './kinds.ts';
 import type { Line } from './lines.ts';
 import type { Promoted } from './partFields.ts';
@@ -51,12 +52,11 @@ function addedUp(line: Line, grants: readonly Grant[]): PromotedLine {
   }
   return {
     ProQty: sum(({ ItemQty }) => ItemQty),
-    ItemProCWQty: sum(({ ItemQty, ItemCWProQty }) => ItemCWProQty ?? piecesOf(line, ItemQty)),
+    ItemProCWQty: sum(
+      ({ ItemQty, ItemCWProQty }) => ItemCWProQty ?? (line.IsCWItem ? guessedPieces(line, ItemQty) : 0),
+    ),
     ProDiscount: sum(({ ItemDiscount, isCredited }) => (isCredited ? 0 : ItemDiscount)),
     CNDiscount: sum(({ ItemDiscount, isCredited }) => (isCredited ? ItemDiscount : 0)),
     batches,
   };
 }
-
-const piecesOf = ({ IsCWItem, ItemCWNominalQty }: Line, quantity: number): number =>
-  IsCWItem && ItemCWNominalQty ? Math.trunc(quantity / ItemCWNominalQty) : 0;

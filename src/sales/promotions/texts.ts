@@ -3,6 +3,7 @@ import { messages, texts } from '../../base/texts.ts';
 export default texts({
   points: ['points', 'نقطة', 'points'],
   free: ['Free', 'مجانًا', 'Gratuit'],
+  pieces: ['Pieces', 'القطع', 'Pièces'],
   off: ['Discount', 'الخصم', 'Remise'],
   earned: ['Points', 'النقاط', 'Points'],
   leftToChoose: ['Still to choose', 'باقي الاختيار', 'Reste à choisir'],
@@ -17,6 +18,12 @@ export default texts({
 });
 
 messages({
+  EnterBonusQty: ['Enter its weight first', 'أدخل الوزن أولًا', "Saisissez d'abord le poids"],
+  NearestInt: [
+    'That many pieces do not weigh this much',
+    'هذا العدد لا يطابق الوزن',
+    'Ce nombre de pièces ne pèse pas autant',
+  ],
   InvalidItemQty: [
     'That is more than there is to choose',
     'الكمية أكبر من المتاح للاختيار',

@@ -101,6 +101,36 @@ test('an editor that is left without a confirmation has changed nothing', async 
   expect(t.shown()).toMatch(/Sweet corn 340 g 0 /);
 });
 
+test('what is given by weight with an order is counted too', async () => {
+  const [chicken, cheese] = [11011, 11021];
+  const t = await startTestApp({ user: 'sami' });
+  await t.visitCustomer();
+  const parameters = {
+    BuyItems: [chicken],
+    BuyQuantity: 11_000,
+    FreeItems: [chicken, cheese],
+    FreeQuantity: 2_000,
+  };
+  const list = Object.entries(parameters).map(([Name, ValueJsonData]) => ({ Name, ValueJsonData }));
+  const ProJsonData = JSON.stringify({ ParametersList: list });
+  await t.app.data.transaction((tx) =>
+    tx.updateData({ bfrdPromotion: [{ pk: { ProID: 2 }, dt: { ProJsonData } }] }),
+  );
+  await t.open('sales-invoice', { featureCode: 'O' });
+  const { voucher } = invoice(t);
+  const line = voucher.line(cheese)!;
+  await t.run(() => voucher.enter(voucher.line(chicken)!, 'Order', { ItemQty: 11_000 }));
+  await taps(t, 'Next', 'choose', ['EditItemQty', 'Akkawi'], 'rest', 'ok');
+  expect(t.shown()).toContain('2 pc');
+  await taps(t, ['ProItemCWQty', 'Akkawi'], '0', 'ok');
+  expect(t.message()).toBe('CWQuantityCantBeZero');
+  await taps(t, 'ok', '3', 'ok', 'confirm');
+  expect([line.OrderProQty, line.OrderItemProCWQty]).toEqual([2_000, 3]);
+
+  await taps(t, 'choose', ['EditItemQty', 'Akkawi'], '1', 'ok', 'confirm');
+  expect([line.OrderProQty, line.OrderItemProCWQty]).toEqual([1_000, 1]);
+});
+
 test('free goods that the van does not hold beside the sold ones lead back to the items', async () => {
   const t = await sell([[item.orangeJuice, 12]]);
   Object.assign(invoice(t).voucher.line(1032)!, { VanQty: 1 });

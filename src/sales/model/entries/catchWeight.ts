@@ -28,6 +28,9 @@ const policyOf = ({ app }: Pick<Entry, 'app'>): number =>
   app.tolka.getSetting('AllowChangeCWQty', Policy.weighAnew);
 export const followsPieces = (entry: Pick<Entry, 'app'>): boolean => Policy.follow.includes(policyOf(entry));
 
+/** The pieces of a weight are not a matter of opinion. */
+export const keepsPieces = (app: Entry['app']): boolean => policyOf({ app }) >= Policy.keep;
+
 export const usualWeight = ({ ItemCWNominalQty }: Weighed, pieces: number): number =>
   exact(pieces * (ItemCWNominalQty ?? 0));
 

@@ -1,4 +1,5 @@
 import { MinIntValue } from '../../../core/utils/units.ts';
+import { guessedPieces } from '../../model/entries/catchWeight.ts';
 import type { PricedPart } from '../../model/kinds.ts';
 import type { Line } from '../../model/lines.ts';
 import type { OutputItem } from '../engine/earned.ts';
@@ -10,12 +11,34 @@ export class EditedItem {
   readonly line: Line | undefined;
   EditItemQty: number;
   EditItemDiscount: number;
+  /** Pieces of what is given by weight, once somebody has counted them. */
+  #counted: number | undefined;
 
   constructor(item: OutputItem, line: Line | undefined) {
     this.item = item;
     this.line = line;
     this.EditItemQty = item.ItemQty;
     this.EditItemDiscount = item.ItemDiscount;
+    this.#counted = item.ItemCWProQty;
+  }
+
+  get isByWeight(): boolean {
+    return Boolean(this.line?.IsCWItem);
+  }
+
+  /** Until they are counted, as many as usually weigh that much. */
+  get ItemCWProQty(): number {
+    if (!this.line || !this.isByWeight) return 0;
+    return this.#counted ?? guessedPieces(this.line, this.EditItemQty);
+  }
+
+  /** With another weight they have to be counted anew. */
+  give(quantity: number): void {
+    if (quantity !== this.EditItemQty) this.#counted = undefined;
+    this.EditItemQty = quantity;
+  }
+  count(pieces: number): void {
+    this.#counted = pieces;
   }
 
   /** How much there is to give: in the van, of a certain batch perhaps, or in the warehouse. Nothing where there is no limit. */
@@ -31,6 +54,12 @@ export class EditedItem {
   }
 
   get result(): OutputItem {
-    return { ...this.item, ItemQty: this.EditItemQty, ItemDiscount: this.EditItemDiscount };
+    const { ItemCWProQty: _, ...item } = this.item;
+    return {
+      ...item,
+      ItemQty: this.EditItemQty,
+      ItemDiscount: this.EditItemDiscount,
+      ...(this.#counted !== undefined && { ItemCWProQty: this.#counted }),
+    };
   }
 }

@@ -12,7 +12,7 @@ import type { Voucher } from '../../model/Voucher.ts';
 import type { OutputItem, PromotionOutput } from '../engine/earned.ts';
 import { unitsOf } from '../given.ts';
 import texts from '../texts.ts';
-import type { GivenEntry } from './checks.ts';
+import { type GivenEntry, hasWeight, isCounted, isNearest } from './checks.ts';
 import { EditedItem } from './EditedItem.ts';
 import { type Editor, editors } from './editors.ts';
 
@@ -34,7 +34,7 @@ export class OutputEditorController extends ScreenController<OutputEditorConfig,
   initPanel({ output, voucher }: OutputEditorConfig): void {
     this.items = output.promotionItemList.map((item) => new EditedItem(item, voucher.line(item.ItemID)));
     this.keypad = new UnitQuantity<EditedItem>(this, {
-      fieldList: [this.#field],
+      fieldList: [this.#field, this.#pieces],
       itemStore: { rows: this.items },
       title: (edited) => this.nameOf(edited),
       about: (edited) =>
@@ -111,10 +111,29 @@ export class OutputEditorController extends ScreenController<OutputEditorConfig,
       : { ...field, fieldType: 'unitQty', itemData: 'line' };
   }
 
+  get #pieces(): Field<EditedItem> {
+    return {
+      fieldName: 'ItemCWProQty',
+      fieldType: 'unitQty',
+      title: texts.pieces,
+      itemData: 'line',
+      UseItemCWUnitList: true,
+      isOffered: ({ isByWeight }) => isByWeight && this.#isQuantity,
+      confirm: this.confirmItemCWProQty,
+    };
+  }
+
+  async confirmItemCWProQty(edited: EditedItem, pieces: number): Promise<boolean> {
+    const checks = [hasWeight, isCounted, isNearest];
+    if (!(await agree(checks, this.#entry(edited, pieces), this.config.asker))) return false;
+    edited.count(pieces);
+    return true;
+  }
+
   async confirmItemQty(edited: EditedItem, value: number): Promise<boolean> {
     const { asker } = this.config;
     if (!(await agree(this.editor.checks, this.#entry(edited, value), asker))) return false;
-    edited.EditItemQty = value;
+    edited.give(value);
     return true;
   }
 
@@ -150,6 +169,7 @@ export class OutputEditorController extends ScreenController<OutputEditorConfig,
     ItemBatchDetails: ({ item }) =>
       this.core.addPanelModal('tolka-itembatchinfo', { BatchItemData: item.batchData! }),
     EditItemQty: (edited) => this.#type(edited),
+    ProItemCWQty: (edited) => this.isOpen && this.keypad.show(edited, 'ItemCWProQty'),
   };
 
   async onPromotionItemTap({ key, record }: RecordTap<EditedItem>): Promise<void> {

@@ -1,6 +1,7 @@
 /** What the free quantity of an item has to meet. */
 import { normalPack } from '../../../core/utils/units.ts';
 import type { Check } from '../../model/asking.ts';
+import { guessedPieces, keepsPieces } from '../../model/entries/catchWeight.ts';
 import type { Entry } from '../../model/entries/lineChecks.ts';
 import { hasPrice } from '../../model/entries/lineChecks.ts';
 import { overWarehouse } from '../../model/entries/orderQuantity.ts';
@@ -61,3 +62,14 @@ export const isWholeUnit: GivenCheck = ({ app, line, output, value }) => {
   const name = app.utils.splitUnits(line).find(({ ItemUnitID }) => ItemUnitID === unit)?.name;
   return { message: 'InvalidEnteredPackingUnit', params: [name] };
 };
+
+/** `value` counts the pieces of what is given by weight. */
+export const hasWeight: GivenCheck = ({ edited }) =>
+  edited.EditItemQty === 0 ? { message: 'EnterBonusQty' } : undefined;
+export const isCounted: GivenCheck = ({ value }) =>
+  value === 0 ? { message: 'CWQuantityCantBeZero' } : undefined;
+/** Where the weight is kept or followed, the pieces are those that usually weigh that much. */
+export const isNearest: GivenCheck = ({ app, edited, line, value }) =>
+  !keepsPieces(app) || value === guessedPieces(line, edited.EditItemQty)
+    ? undefined
+    : { message: 'NearestInt' };

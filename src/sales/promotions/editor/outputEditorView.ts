@@ -52,7 +52,7 @@ function itemRow(dialog: Dialog, edited: EditedItem): TemplateResult {
       <button class="tool" key="Plus" aria-label=${dialog.text(texts.more, name)}
         ?disabled=${!isOpen || dialog.roomOf(edited) <= 0}>${icon('plus')}</button>
     </span>
-    <span class="meta">${stock(dialog, edited)}${batch(dialog, edited)}</span>
+    <span class="meta">${stock(dialog, edited)}${pieces(dialog, edited)}${batch(dialog, edited)}</span>
   </div>`;
 }
 
@@ -64,6 +64,12 @@ function stock({ config, fieldName, utils }: Dialog, edited: EditedItem): Templa
   return html`<span class="state">${icon(part === 'Order' ? 'store' : 'truck')}${
     quantity > 0 ? utils.unitCounts(units, quantity) : num(0)
   }</span>`;
+}
+
+/** Who gives by weight says how many pieces that is. */
+function pieces({ isOpen, utils }: Dialog, { EditItemQty, isByWeight, ItemCWProQty, line }: EditedItem) {
+  if (!isByWeight || EditItemQty === 0) return nothing;
+  return html`<button class="chip" key="ProItemCWQty" ?disabled=${!isOpen}>${utils.unitCounts(line!, ItemCWProQty, true)}</button>`;
 }
 
 function batch(dialog: Dialog, { item: { batchData } }: EditedItem): TemplateResult | typeof nothing {
