@@ -166,6 +166,7 @@ const menus: Record<Role, Menu> = {
       extra("sales-invoice.{featureCode:'V'}"),
       extra('sales-order.{isFree:true}'),
       extra("sales-invoice.{featureCode:'GT'}"),
+      extra('sales-specialdiscount'),
       extra('sales-coupontechnician'),
       extra('sales-invoicepromotion'),
       extra('sales-viewsales'),

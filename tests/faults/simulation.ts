@@ -337,4 +337,5 @@ const NEEDED = [
   'bfrdCurrency',
   'bfrdPaymentTypeConfig',
   'bfrdDeliveryHeader',
+  'bfrdSpecialDiscountInvoiceBudgetDef',
 ];

@@ -12,7 +12,7 @@ import { failedBy } from '../../data/sync/exceptions.ts';
 import type { PromotionGroupRow } from '../../data/tables/promotions.ts';
 import type { ItemBatch } from '../../data/tables/stock.ts';
 import { readPrices } from '../model/customerPrices.ts';
-import { concernsOf } from './engine/concerns.ts';
+import { concernOf, concernsOf } from './engine/concerns.ts';
 import type { EarnedPromotion } from './engine/earned.ts';
 import { isOnOffer } from './engine/eligible.ts';
 import { evaluate, type Question, type Result } from './engine/evaluate.ts';
@@ -98,6 +98,11 @@ export class CustomerPromotions {
   promotionsOn(ItemID: number): readonly Promotion[] {
     this.#concerns ??= concernsOf(this.promotionList, this.#known.templates, this.#programs);
     return this.#concerns(ItemID);
+  }
+
+  /** The items that its program names; none when it cannot be asked. */
+  itemsOf(promotion: Promotion): readonly number[] {
+    return concernOf(promotion, this.#known.templates, this.#programs)?.items ?? [];
   }
 
   async #startCounts(tx: Transaction, evaluated: readonly Promotion[], now: string): Promise<void> {

@@ -6,6 +6,7 @@ import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import type { PromotionRow } from '../../data/tables/promotions.ts';
+import { updateBudgetsAfterSync } from '../special-discount/budgets.ts';
 import type { CustomerPromotions } from './CustomerPromotions.ts';
 import type { Programs } from './engine/Programs.ts';
 import { countPromotions, updatePromotionsAfterSync, withdrawPromotions } from './issuedBonus.ts';
@@ -46,8 +47,10 @@ export class PromotionController {
     return withdrawPromotions(tx, type, number, status, this.#now);
   }
   /** After a download: adds what the company has not heard of. */
-  updatePromotionsAfterSync(tx: Transaction): Promise<void> {
-    return updatePromotionsAfterSync(tx, this.#app.core.getIntSetting('ownerId', 0), this.#now);
+  async updatePromotionsAfterSync(tx: Transaction): Promise<void> {
+    const ownerId = this.#app.core.getIntSetting('ownerId', 0);
+    await updatePromotionsAfterSync(tx, ownerId, this.#now);
+    await updateBudgetsAfterSync(tx, ownerId);
   }
 
   get #now(): string {

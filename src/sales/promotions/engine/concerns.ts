@@ -14,7 +14,7 @@ export function concernsOf(
   const open = new Set<Promotion>();
   const excepted = new Set<Promotion>();
   for (const promotion of promotions) {
-    const concern = askedOf(promotion, templates, programs);
+    const concern = concernOf(promotion, templates, programs);
     if (!concern) continue;
     if (concern.mode !== THESE) open.add(promotion);
     if (concern.mode === ALL_BUT_THESE) excepted.add(promotion);
@@ -31,7 +31,7 @@ export function concernsOf(
 }
 
 /** What cannot be asked is told when it is to be calculated. */
-function askedOf(promotion: Promotion, templates: ReadonlyMap<number, string>, programs: Programs) {
+export function concernOf(promotion: Promotion, templates: ReadonlyMap<number, string>, programs: Programs) {
   const template = templates.get(promotion.ProTemplateID);
   if (template === undefined) return undefined;
   try {

@@ -1,0 +1,146 @@
+import { html, nothing, type TemplateResult } from 'lit';
+import { toDMYString } from '../../base/dates.ts';
+import type { Text } from '../../base/texts.ts';
+import { icon } from '../../kit/icon.ts';
+import { label } from '../../kit/label.ts';
+import { list } from '../../kit/list.ts';
+import { num } from '../../kit/number.ts';
+import { blank, cells, tabs } from '../../kit/parts.ts';
+import { CountedItem } from './CountedItem.ts';
+import { PAGES, type SpecialDiscountController as Screen } from './SpecialDiscountController.ts';
+import type { SpecialPromotion } from './SpecialPromotion.ts';
+import texts from './texts.ts';
+
+export function specialDiscountView(screen: Screen): TemplateResult {
+  const choices = PAGES.map((key) => ({ key, text: screen.text(texts[key]) }));
+  const { body, sums } = pages[screen.current](screen);
+  return html`<div ${label({ tap: screen.onPageLabelTap })}>${tabs(screen.text(texts.kinds), screen.current, choices)}</div>
+    <div class="body">${body}</div>
+    <footer class="foot" ${label({ tap: screen.onConfirmLabelTap })}>
+      ${sums ?? nothing}
+      <button class="btn main" key="Confirm">${screen.text(texts.confirm)}</button>
+    </footer>`;
+}
+
+const pages: Record<Screen['current'], (screen: Screen) => { body: TemplateResult; sums?: TemplateResult }> =
+  {
+    Promotion: (screen) => ({
+      body: html`${list({
+        rows: screen.promotionRows,
+        row: (row) => (row instanceof CountedItem ? itemRow(screen, row, true) : promotionRow(screen, row)),
+        tap: screen.onPromotionListItemTap,
+        seek: screen.promotionKeypad.seek,
+        blank: blank('gift', screen.text(texts.noPromotions), screen.text(texts.noPromotionsHint)),
+      })}`,
+      sums: sums(screen, [
+        [texts.cost, screen.TotalProCost],
+        [texts.covered, screen.TotalProCoveredVal],
+      ]),
+    }),
+    Invoice: (screen) => ({ body: invoicePage(screen) }),
+    Item: (screen) => ({
+      body: html`${list({
+        rows: screen.items,
+        row: (item) => itemRow(screen, item),
+        key: ({ ItemID }) => ItemID,
+        tap: screen.onItemListItemTap,
+        seek: screen.itemKeypad.seek,
+        blank: blank('price', screen.text(texts.noItems)),
+      })}`,
+      sums: sums(screen, [
+        [texts.discount, screen.ItemDiscTotal],
+        [texts.onInvoiceOf, screen.ItemMinInvVal],
+      ]),
+    }),
+  };
+
+const sums = (screen: Screen, all: readonly (readonly [Text, number])[]): TemplateResult =>
+  cells(all.map(([name, value]) => [screen.text(name), screen.utils.money(value)]));
+
+interface Keys {
+  minus: string;
+  value: string;
+  plus: string;
+}
+
+function stepper(screen: Screen, name: string, keys: Keys, quantity: number, shown: unknown): TemplateResult {
+  return html`<span class="end stepper" role="group" aria-label=${name}>
+    <button class="tool" key=${keys.minus} aria-label=${screen.text(texts.less)} ?disabled=${quantity === 0}>${icon('minus')}</button>
+    <button key=${keys.value}>${shown}</button>
+    <button class="tool" key=${keys.plus} aria-label=${screen.text(texts.more)}>${icon('plus')}</button>
+  </span>`;
+}
+
+const PROMOTION_KEYS = { minus: 'PromotionQtyMinus', value: 'ProQty', plus: 'PromotionQtyAdd' };
+const ITEM_KEYS = { minus: 'ItemQtyMinus', value: 'ItemQty', plus: 'ItemQtyAdd' };
+
+function promotionRow(screen: Screen, row: SpecialPromotion): TemplateResult {
+  const { CoveringPoint, IsExpand, ProCost, ProQty, specialProData, specialProList, standard } = row;
+  const { promotionKeypad, utils } = screen;
+  const name = screen.lan(specialProData, 'ProDesc');
+  const chip = (key: string, text: Text, isOpen?: boolean) =>
+    html`<button class="chip" key=${key} aria-expanded=${isOpen ?? nothing}>${screen.text(text)}</button>`;
+  return html`<div>
+    <div class="row ${row === promotionKeypad.itemRecord ? 'on' : ''}">
+      <span class="name">${name}<small>${screen.text(texts.insteadOf, screen.lan(standard, 'ProDesc'))}</small></span>
+      ${stepper(screen, name, PROMOTION_KEYS, ProQty, num(ProQty))}
+      ${
+        ProQty > 0
+          ? cells([
+              [screen.text(texts.cost), utils.money(ProCost)],
+              [screen.text(texts.covered), utils.money(CoveringPoint)],
+            ])
+          : nothing
+      }
+    </div>
+    <div class="chips">
+      ${specialProList.length > 1 ? chip('SelectSpecialPro', texts.choose) : nothing}
+      ${chip('SelectProItem', IsExpand ? texts.hideItems : texts.coveredBy, IsExpand)}
+    </div>
+  </div>`;
+}
+
+function itemRow(screen: Screen, item: CountedItem, isPart = false): TemplateResult {
+  const { itemKeypad, utils } = screen;
+  const name = screen.lan(item, 'ItemName');
+  const shown = item.ItemQty > 0 ? utils.unitCounts(item, item.ItemQty) : num(0);
+  return html`<div class="row ${item === itemKeypad.itemRecord ? 'on' : ''}">
+    ${isPart ? html`<span class="lead"></span>` : nothing}<span class="name">${name}</span>
+    ${stepper(screen, name, ITEM_KEYS, item.ItemQty, shown)}
+    <span class="meta">
+      <span>${num(utils.percentText(item.rate))}</span>
+      ${item.rateValue > 0 ? utils.money(item.rateValue) : nothing}
+    </span>
+  </div>`;
+}
+
+function invoicePage(screen: Screen): TemplateResult {
+  const { budgets, customerSpecialDiscInfo: most, specialDiscountInvoiceData: data, utils } = screen;
+  const [budget] = budgets;
+  if (!budget) return blank('money', screen.text(texts.noBudget));
+  const entry = (key: keyof typeof data, name: Text, value: TemplateResult, limit: string) =>
+    html`<div class="field short"><span id=${key}>${screen.text(name)}</span>
+      <div class="entry"><button key=${key} aria-labelledby=${key}>${value}</button></div>
+      <span class="quiet">${screen.text(texts.atMost, limit)}</span></div>`;
+  return html`<div class="pack" ${label({ tap: screen.onInvoiceLabelTap })}>
+    <div class="fields">
+      ${entry(
+        'SpecialDiscountInvoiceDiscountPer',
+        texts.percent,
+        num(utils.percentText(data.SpecialDiscountInvoiceDiscountPer)),
+        utils.percentText(most.SpecialDiscountInvoiceDiscountPer),
+      )}
+      ${entry(
+        'SpecialDiscountInvoiceDiscountVal',
+        texts.amount,
+        utils.money(data.SpecialDiscountInvoiceDiscountVal),
+        utils.moneyText(most.SpecialDiscountInvoiceDiscountVal),
+      )}
+    </div>
+    <dl class="facts">
+      <div><dt>${screen.text(texts.budget)}</dt><dd>${screen.lan(budget, 'SpecialDiscountInvoiceBudgetDesc')}</dd></div>
+      <div><dt>${screen.text(texts.leftInBudget)}</dt><dd>${utils.money(budget.DiscountBudget - budget.IssuedDiscount)}</dd></div>
+      <div><dt>${screen.text(texts.until)}</dt><dd>${toDMYString(budget.ToDate)}</dd></div>
+    </dl>
+  </div>`;
+}

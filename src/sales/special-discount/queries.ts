@@ -1,0 +1,38 @@
+import type { Transaction } from '../../data/database/types.ts';
+import { sql } from '../../data/sql.ts';
+import type {
+  CoveringItemRow,
+  CustomerSpecialDiscount,
+  DiscountedItemRow,
+  PromotionVariant,
+} from '../../data/tables/specialDiscounts.ts';
+
+const ALLOWANCES = sql<CustomerSpecialDiscount, [customerId: number]>`
+  SELECT * FROM bfrdCustomerSpecialDiscount WHERE CustomerID = ?`;
+const VARIANTS = sql<PromotionVariant>`SELECT * FROM bfrdSpecialDiscountPromotion ORDER BY Id`;
+const COVERING_ITEMS = sql<CoveringItemRow>`SELECT * FROM bfrdSpecialDiscountPromotionItem ORDER BY Id`;
+const DISCOUNTED_ITEMS = sql<DiscountedItemRow>`SELECT * FROM bfrdSpecialDiscountItem ORDER BY Id`;
+
+/** What the company allows, and for what. */
+export async function readOffers(tx: Transaction, customerId: number) {
+  const allowances = await tx.getRecord(ALLOWANCES, customerId);
+  return {
+    /** Without a row of his own a customer gets none. */
+    customerSpecialDiscInfo: allowances ?? {
+      CustomerID: customerId,
+      SpecialDiscountInvoiceDiscountPer: 0,
+      SpecialDiscountInvoiceDiscountVal: 0,
+      SpecialDiscountItemDiscountPer: 0,
+    },
+    variants: await tx.getData(VARIANTS),
+    coveringItems: await tx.getData(COVERING_ITEMS),
+    discountedItems: await tx.getData(DISCOUNTED_ITEMS),
+  };
+}
+
+const IS_SAVED = sql<
+  { Id: number },
+  [guid: string]
+>`SELECT Id FROM bfruSpecialDiscount WHERE SpecialDiscountGuid = ?`;
+export const isSaved = async (tx: Transaction, guid: string): Promise<boolean> =>
+  (await tx.getRecord(IS_SAVED, guid)) !== undefined;

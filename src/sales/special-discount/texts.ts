@@ -1,0 +1,94 @@
+import { messages, texts } from '../../base/texts.ts';
+
+export default texts({
+  specialDiscount: ['Special discount', 'خصم خاص', 'Remise spéciale'],
+  kinds: ['Kind of discount', 'نوع الخصم', 'Type de remise'],
+  Promotion: ['Promotion', 'عرض', 'Promotion'],
+  Invoice: ['Invoice', 'فاتورة', 'Facture'],
+  Item: ['Items', 'أصناف', 'Articles'],
+  confirm: ['Grant', 'منح', 'Accorder'],
+  quantity: ['Quantity', 'الكمية', 'Quantité'],
+
+  insteadOf: ['Instead of {0}', 'بدلًا من {0}', 'Au lieu de {0}'],
+  choose: ['Choose another', 'اختيار آخر', 'Choisir une autre'],
+  less: ['Less', 'أقل', 'Moins'],
+  more: ['More', 'أكثر', 'Plus'],
+  cost: ['Costs', 'التكلفة', 'Coût'],
+  covered: ['Covered', 'المغطى', 'Couvert'],
+  coveredBy: ['What covers it', 'ما يغطي التكلفة', 'Ce qui le couvre'],
+  hideItems: ['Hide items', 'إخفاء الأصناف', 'Masquer les articles'],
+  noPromotions: ['No better promotions', 'لا توجد عروض أفضل', 'Pas de meilleure promotion'],
+  noPromotionsHint: [
+    'There is nothing beyond the promotions that he gets anyway.',
+    'لا يوجد ما يزيد على العروض التي يحصل عليها أصلًا.',
+    "Il n'y a rien au-delà des promotions qu'il reçoit déjà.",
+  ],
+
+  percent: ['Discount in percent', 'الخصم بالنسبة', 'Remise en %'],
+  amount: ['Discount amount', 'مبلغ الخصم', 'Montant de la remise'],
+  atMost: ['At most {0}', 'بحد أقصى {0}', 'Au plus {0}'],
+  budget: ['Budget', 'الميزانية', 'Budget'],
+  leftInBudget: ['Left in the budget', 'المتبقي في الميزانية', 'Reste du budget'],
+  until: ['Until', 'حتى', "Jusqu'au"],
+  noBudget: ['No budget runs now', 'لا توجد ميزانية سارية الآن', "Aucun budget n'est ouvert"],
+
+  discount: ['Discount', 'الخصم', 'Remise'],
+  onInvoiceOf: ['On an invoice from', 'على فاتورة من', 'Sur une facture dès'],
+  noItems: ['No items with a special discount', 'لا توجد أصناف بخصم خاص', 'Aucun article en remise spéciale'],
+});
+
+messages({
+  promotionDiscount: ['Promotion discount', 'خصم عرض', 'Remise sur promotion'],
+  invoiceDiscount: ['Invoice discount', 'خصم فاتورة', 'Remise sur facture'],
+  itemDiscount: ['Item discount', 'خصم أصناف', 'Remise sur articles'],
+  selectPromotionMessage: [
+    'Which promotion does he get?',
+    'أي عرض يحصل عليه؟',
+    'Quelle promotion reçoit-il ?',
+  ],
+
+  notAtCustomer: ['Visit a customer first', 'ابدأ زيارة عميل أولًا', "Commencez d'abord une visite"],
+  cancelChanges: ['Give up what you have entered?', 'هل تريد التخلي عما أدخلته؟', 'Abandonner la saisie ?'],
+  'cancelChanges.more': [
+    'Only one kind of discount is granted at a time.',
+    'يُمنح نوع واحد من الخصم في كل مرة.',
+    "On n'accorde qu'un type de remise à la fois.",
+  ],
+  'cancelChanges.yes': ['Give up', 'تخلي', 'Abandonner'],
+  'cancelChanges.no': ['Stay here', 'البقاء هنا', 'Rester ici'],
+  EnterQty: ['Enter a quantity first', 'أدخل الكمية أولًا', "Saisissez d'abord une quantité"],
+  ExceedVal: [
+    'That is more than you may grant him',
+    'هذا أكثر مما يُسمح لك بمنحه',
+    'Vous ne pouvez pas accorder autant',
+  ],
+  ZeroProCostNotAllowed: [
+    '{0}: he would get no more than now',
+    '{0}: لن يحصل على أكثر مما يحصل عليه الآن',
+    "{0} : il n'aurait rien de plus",
+  ],
+  'ZeroProCostNotAllowed.more': [
+    'Choose another promotion for him, or a larger quantity.',
+    'اختر له عرضًا آخر أو كمية أكبر.',
+    'Choisissez une autre promotion ou une plus grande quantité.',
+  ],
+  invalidConfirm: ['Nothing is entered yet', 'لم تُدخل شيئًا بعد', "Rien n'est encore saisi"],
+  lessThanPromotionscost: [
+    'What he buys does not cover the cost',
+    'ما يشتريه لا يغطي التكلفة',
+    "Ce qu'il achète ne couvre pas le coût",
+  ],
+  'lessThanPromotionscost.more': [
+    'Enter more of the items that cover it.',
+    'أدخل كمية أكبر من الأصناف التي تغطيها.',
+    'Ajoutez des articles qui le couvrent.',
+  ],
+  SelectBudget: ['No budget runs now', 'لا توجد ميزانية سارية الآن', "Aucun budget n'est ouvert"],
+  WrongDiscVal: ['Enter the amount of the discount', 'أدخل مبلغ الخصم', 'Saisissez le montant de la remise'],
+  WrongRemBudget: [
+    'There is not that much left in the budget',
+    'المتبقي في الميزانية لا يكفي',
+    'Le budget ne suffit plus',
+  ],
+  confirmSpecialDisc: ['Grant this discount?', 'هل تريد منح هذا الخصم؟', 'Accorder cette remise ?'],
+});
