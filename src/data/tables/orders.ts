@@ -16,6 +16,10 @@ export const bfruOrderHeader = table(
     OrderFiscDate: dateTime,
     ...named('Order', totals),
     OrderNote: text.null,
+    OrderReferenceNumber: text.null,
+    /** The days on which a quotation holds. */
+    QuotationActiveFromDate: dateTime.null,
+    QuotationActiveToDate: dateTime.null,
     OrderDeliveryDate: dateTime.null,
     OrderClosingDate: dateTime.null,
     PONumber: text.null,

@@ -43,6 +43,7 @@ import {
 } from './places.ts';
 import { type PromotedLines, type Promotions, promotedLines } from './promoted.ts';
 import type { State } from './queries.ts';
+import { type OpenQuotation, promisedBy, quotedHeader } from './quotations/quotation.ts';
 import { type Terms, withPlainTaxes } from './terms.ts';
 import type { Totals } from './totals.ts';
 
@@ -52,6 +53,7 @@ export interface KeptVoucher {
   lines: [ItemID: number, entered: Entered][];
   rfi?: ReferencedInvoice | undefined;
   delivery?: OrderDelivery | undefined;
+  quotation?: OpenQuotation | undefined;
 }
 
 /** A line of the order that a delivery brings. */
@@ -72,6 +74,8 @@ export class Voucher {
   delivered: ReadonlyMap<number, OrderedGoods> = new Map();
   /** What the company has told since it was opened, by the items' ids. */
   readonly told: Partial<Record<keyof ToldOfItem, ReadonlyMap<number, number>>> = {};
+  /** The quotation that an order comes from. */
+  quotation: OpenQuotation | undefined;
   /** What holds until somebody enters something else. */
   start: Partial<Header> = {};
   /** The states that goods may come back in. */
@@ -147,6 +151,18 @@ export class Voucher {
       const isRepriced = delivery.holds === 'changed' && (line?.selling?.PListSellPrice1 ?? -1) >= 0;
       if (line) Object.assign(line, { ordered: isRepriced ? undefined : ordered });
     }
+    this.#changed();
+  }
+
+  /** The order costs what was offered, also when it is changed. */
+  quote(quotation: OpenQuotation): void {
+    this.quotation = quotation;
+    this.start = { ...this.start, ...quotedHeader(quotation) };
+    for (const ordered of quotation.lines) {
+      const line = this.#lines.get(ordered.ItemID);
+      if (line) Object.assign(line, { ordered });
+    }
+    this.#promotions = undefined;
     this.#changed();
   }
 
@@ -266,8 +282,9 @@ export class Voucher {
   get promotions(): Promotions | undefined {
     return this.#promotions;
   }
-  /** What the order gives that it delivers, as long as that is not changed. */
+  /** What the quotation promises; what the order gives that it delivers, as long as that is not changed. */
   get promised(): Promised | undefined {
+    if (this.quotation) return promisedBy(this.quotation);
     return this.delivery?.holds === 'whole' ? this.delivery.promised : undefined;
   }
   earn(promotions: Promotions | undefined): void {
@@ -308,11 +325,12 @@ export class Voucher {
 
   get kept(): KeptVoucher {
     const lines = [...this.#entered].map(([{ ItemID }, entered]): [number, Entered] => [ItemID, entered]);
-    return { header: this.#header, lines, rfi: this.rfi, delivery: this.delivery };
+    return { header: this.#header, lines, rfi: this.rfi, delivery: this.delivery, quotation: this.quotation };
   }
 
   /** Takes up again what is still offered. */
-  restore({ header, lines, delivery }: KeptVoucher): void {
+  restore({ header, lines, delivery, quotation }: KeptVoucher): void {
+    if (quotation) this.quote(quotation);
     if (delivery) {
       this.deliver(delivery);
       for (const conversion of delivery.conversions) takeConversion(this, conversion);

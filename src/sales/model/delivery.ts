@@ -23,7 +23,10 @@ export type OrderedLine = Pick<
   | 'OrderItemExtraChargePer'
   | 'OrderItemDiscountPer'
   | 'OrderItemTaxPer'
->;
+> & {
+  /** Of quotations. */
+  OrderCashDiscountPer?: number;
+};
 
 export interface OrderDelivery {
   order: Delivery;

@@ -50,6 +50,12 @@ export interface Header extends Picks {
   PODate: string | null;
   OrderClosingDate: string | null;
   OrderDeliveryDate: string | null;
+  /** Of a quotation: the customer's number for it, and the days on which it holds. */
+  OrderRefNumber: string | null;
+  QuotationActiveFromDate: string | null;
+  QuotationActiveToDate: string | null;
+  /** The quotation that this order comes from stays open for another one. */
+  savePriceQuotation: boolean;
   /** The saved document that it takes the place of, under its number. */
   edited: NumberedVoucher | null;
   /** The requests of returns to vendors that a return fulfils. */
@@ -88,6 +94,10 @@ const startHeader: Readonly<Header> = {
   PODate: null,
   OrderClosingDate: null,
   OrderDeliveryDate: null,
+  OrderRefNumber: null,
+  QuotationActiveFromDate: null,
+  QuotationActiveToDate: null,
+  savePriceQuotation: false,
   edited: null,
   SelectedReturnRTVArray: [],
   SelectedInvoiceCSRArray: [],
@@ -117,6 +127,10 @@ export const PAPERWORK: readonly string[] = [
   'PONumber',
   'PODate',
   'OrderDeliveryDate',
+  'OrderRefNumber',
+  'QuotationActiveFromDate',
+  'QuotationActiveToDate',
+  'savePriceQuotation',
 ] satisfies (keyof Header)[];
 
 /** What says how the voucher is made is no entry on it: it stays when all of them are cleared. */

@@ -45,7 +45,7 @@ const kinds = {
 // biome-ignore format: to be read as a table
 const abilities = {
   /** The others open once their entries and pages are there. */
-  isBuilt:                    'I Y V GT R P F IR IF MULR O CO QUO D SO',
+  isBuilt:                    'I Y V GT R P F IR IF MULR O CO QUO QTO D SO',
 
   // What it is
   isInvoice:                  'I IR IF',

@@ -56,7 +56,7 @@ export interface OfferedItem
   returning?: PriceListEntry | undefined;
   /** What the invoice that goods come back from says of the item. */
   rfi?: SoldLine | undefined;
-  /** Of an order that is delivered at its own prices: what it says of the item. */
+  /** Of an order that is delivered, or a quotation, at its own prices: what it says of the item. */
   ordered?: OrderedLine | undefined;
   /** Where goods come back from any of the customer's invoices: what they had of the item, the newest first. */
   rfmi?: readonly EarlierSale[] | undefined;

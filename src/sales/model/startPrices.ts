@@ -21,8 +21,8 @@ export function startPrices(
   const ItemTaxPer = exact(
     terms.taxes[0] * item.ItemTax1 + terms.taxes[1] * item.ItemTax2 + terms.taxes[2] * item.ItemTax3,
   );
-  if (part === 'Invoice' && item.ordered) return orderedPrices(item, item.ordered);
   const isReturn = part === 'Return';
+  if (!isReturn && item.ordered) return orderedPrices(item, item.ordered);
   if (isReturn && item.rfi) return soldPrices(item, item.rfi.InvoiceItemPrice, item.rfi);
   const average =
     isReturn && item.rfmi ? averageOf(sales.length > 0 ? sales : item.rfmi.slice(0, 1)) : undefined;
@@ -48,10 +48,10 @@ export function startPrices(
   };
 }
 
-/** The cash discount is earned by whoever pays now. */
+/** The cash discount is earned by whoever pays now, unless it was offered. */
 function orderedPrices(item: OfferedItem, ordered: OrderedLine): Partial<PartEntries> {
   const rates = {
-    CashDiscountPer: item.selling?.PListCashDiscountPer ?? 0,
+    CashDiscountPer: ordered.OrderCashDiscountPer ?? item.selling?.PListCashDiscountPer ?? 0,
     ItemDiscountPer: ordered.OrderItemDiscountPer,
     ItemTaxPer: ordered.OrderItemTaxPer,
   };

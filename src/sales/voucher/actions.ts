@@ -24,6 +24,7 @@ const actions = inOrder(
     'fullReturn',
     'referenceInvoice',
     'changeDelivery',
+    'editQuotation',
     'discount',
     'unpaid',
     'entered',

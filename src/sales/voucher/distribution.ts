@@ -4,9 +4,11 @@ import { HOME } from '../../ui/unit-quantity/Place.ts';
 import { isAsOrdered } from '../model/delivery.ts';
 import type { FoundUse } from '../model/entries/foundQuantity.ts';
 import type { Line } from '../model/lines.ts';
+import { isAsQuoted } from '../model/quotations/quotation.ts';
 import type { Voucher } from '../model/Voucher.ts';
 import { openOrderedLine } from './delivery/changeDelivery.ts';
 import type { InvoiceController } from './InvoiceController.ts';
+import { openQuotedLine } from './quotations/editQuotation.ts';
 import { isRequested, openRequestedLine } from './requests/openRequestedLine.ts';
 import { choosesInvoices } from './returnedSales.ts';
 import texts from './texts.ts';
@@ -48,5 +50,6 @@ export function openLine(screen: InvoiceController, line: Line): unknown {
   if (isAsOrdered(screen.app, voucher, line)) return openOrderedLine(screen, line);
   if (choosesInvoices(voucher, line)) return screen.pages.selectInvoice.showSelectInvoiceScreen(line);
   if (isRequested(voucher)) return openRequestedLine(screen, line);
+  if (isAsQuoted(voucher)) return openQuotedLine(screen, line);
   return isOnlySeen(screen) ? toggleFound(voucher, line) : keypad.show(line);
 }

@@ -1,6 +1,7 @@
 /** Which lines a voucher offers to its user: those that pass every one of these. */
 import type { Line } from '../model/lines.ts';
 import { sellsOnline } from '../model/onlineStock.ts';
+import { isAsQuoted } from '../model/quotations/quotation.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 import { isRequested } from './requests/openRequestedLine.ts';
 
@@ -48,9 +49,11 @@ export const isAsRequested = ({ tolka, voucher }: InvoiceController): boolean =>
   (voucher.header.SelectedReturnRTVArray.length > 0 &&
     tolka.getSetting('allowEditReturnWithRTV', 1) === AS_REQUESTED);
 
-const requested: FilterOf = (screen) =>
-  isAsRequested(screen)
-    ? ({ InvoiceTotalQty, ReturnTotalQty }) => InvoiceTotalQty + ReturnTotalQty > 0
+/** What is settled by another document is all there is. */
+const settled: FilterOf = (screen) =>
+  isAsRequested(screen) || isAsQuoted(screen.voucher)
+    ? ({ InvoiceTotalQty, OrderTotalQty, ReturnTotalQty }) =>
+        InvoiceTotalQty + OrderTotalQty + ReturnTotalQty > 0
     : undefined;
 
 /** Where the company parts its vouchers by goods, the first item decides which others go with it. */
@@ -105,7 +108,7 @@ const all: readonly FilterOf[] = [
   ofInvoice,
   ofInvoices,
   delivered,
-  requested,
+  settled,
   ofOneSplit,
   ofOneLineOfBusiness,
   soldOnCredit,

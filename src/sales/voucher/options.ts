@@ -11,7 +11,16 @@ export const names = texts({
   deliverTo: ['Deliver to', 'التسليم إلى', 'Livrer à'],
 });
 
-type Field = 'Notes' | 'ReferenceNumber' | 'ReferenceInvoice' | 'PONumber' | 'PODate' | 'OrderClosingDate';
+type Field =
+  | 'Notes'
+  | 'ReferenceNumber'
+  | 'ReferenceInvoice'
+  | 'PONumber'
+  | 'PODate'
+  | 'OrderClosingDate'
+  | 'OrderRefNumber'
+  | 'QuotationActiveFromDate'
+  | 'QuotationActiveToDate';
 type Fields = readonly (readonly [asked: Field, header: keyof Header & string])[];
 
 const fields: Partial<Record<Part, Fields>> = {
@@ -24,11 +33,18 @@ const fields: Partial<Record<Part, Fields>> = {
   ],
 };
 
+/** A quotation holds for some days; the order that comes from it is still known by its number. */
+const ofQuotation: Fields = [
+  ['OrderRefNumber', 'OrderRefNumber'],
+  ['QuotationActiveFromDate', 'QuotationActiveFromDate'],
+  ['QuotationActiveToDate', 'QuotationActiveToDate'],
+];
+
 /** Answers whether he has confirmed. */
 export async function askOptions(screen: InvoiceController): Promise<boolean> {
   const { app, context, tolka, voucher } = screen;
   const { header, kind, rfi, terms } = voucher;
-  const own = kind.parts.flatMap((part) => fields[part] ?? []);
+  const own = kind.isPriceQuotation ? ofQuotation : kind.parts.flatMap((part) => fields[part] ?? []);
   // Against an invoice its number is known.
   const asked: Fields = [...own.filter(([name]) => !rfi || name !== 'ReferenceInvoice'), ['Notes', 'Notes']];
   const address: OptionsConfig = {

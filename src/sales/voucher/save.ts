@@ -15,6 +15,7 @@ const follow = inOrder<Follow>(
     'onlineUpload',
     'close',
     'stockRequest',
+    'quotation',
     'syncEvents',
     'nextScreen',
     'print',

@@ -6,6 +6,7 @@ import type { VoucherAction } from './actions.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 import { summaryOrders } from './orders.ts';
 import { batchLines } from './pages/batchDetails.ts';
+import { quotationActions } from './quotations/summaryActions.ts';
 import names from './texts.ts';
 
 const { customer } = texts({ customer: ['Customer', 'العميل', 'Client'] });
@@ -66,4 +67,4 @@ const actions: readonly VoucherAction[] = [
 ];
 
 export const summaryActionsOf = (screen: InvoiceController): VoucherAction[] =>
-  actions.filter(({ isOffered }) => isOffered?.(screen) ?? true);
+  [...actions, ...quotationActions].filter(({ isOffered }) => isOffered?.(screen) ?? true);

@@ -37,6 +37,11 @@ messages({
     'الكميات محددة في الطلبات',
     'Les quantités sont celles des demandes',
   ],
+  QuotedQtyFixed: [
+    'The quantities are those of the quotation',
+    'الكميات محددة في عرض السعر',
+    'Les quantités sont celles du devis',
+  ],
   CWQuantityCantBeZero: [
     'Take it off by its weight: set that to 0',
     'لإزالة الصنف اجعل وزنه صفرًا',

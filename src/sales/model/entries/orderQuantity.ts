@@ -6,6 +6,7 @@ import type { App } from '../../../app.ts';
 import { MinIntValue } from '../../../core/utils/units.ts';
 import { type Asker, agree, type Check, type Objection } from '../asking.ts';
 import type { Line } from '../lines.ts';
+import { isAsQuoted } from '../quotations/quotation.ts';
 import type { Voucher } from '../Voucher.ts';
 import { allowedBefore } from './allowedBefore.ts';
 import { isBonusApproved, mayGiveBonus } from './bonus.ts';
@@ -67,6 +68,10 @@ export const overWarehouse = (
 const isInWarehouse: Check<OrderEntry> = (entry) =>
   overWarehouse(entry.app, entry.voucher, entry.line, ordered(entry));
 
+/** The customer gets what he was offered. */
+const isOpen: Check<OrderEntry> = ({ voucher }) =>
+  isAsQuoted(voucher) ? { message: 'QuotedQtyFixed' } : undefined;
+
 const isGiven = [mayGiveBonus, isBonusApproved('Order')] as const;
 const isThere = [isInQuota, isInWarehouse] as const;
 const checks: Record<OrderedUse, readonly Check<OrderEntry>[]> = {
@@ -78,7 +83,7 @@ const checks: Record<OrderedUse, readonly Check<OrderEntry>[]> = {
 
 export async function enterOrderQuantity(entry: OrderEntry, asker: Asker<OrderEntry>): Promise<boolean> {
   const { line, use, value, voucher } = entry;
-  if (!(await agree(checks[use], entry, asker))) return false;
+  if (!(await agree([isOpen, ...checks[use]], entry, asker))) return false;
   const weight = value * (line.ItemCWNominalQty ?? 0);
   const entries = {
     ItemQty: { ItemQty: value },

@@ -1,5 +1,5 @@
 /** What was promised with a quotation or an order is given as it was promised: today's promotions have no say in it. */
-import { type EarnedPromotion, type OutputItem, ProType } from '../engine/earned.ts';
+import { EarnedPromotion, type OutputItem, PromotionOutput, ProType } from '../engine/earned.ts';
 import type { Promotion } from '../engine/promotion.ts';
 import type { StoredOutput } from '../engine/result.ts';
 
@@ -11,26 +11,33 @@ export interface Promised {
 }
 
 /** Gives each item what the document says, whatever the programs would give today. */
-export function asPromised(
+export const asPromised = (
   earned: readonly EarnedPromotion[],
   { outputs: stored }: Promised,
-): EarnedPromotion[] {
-  for (const { proData, ProOutputList } of earned) {
+): EarnedPromotion[] =>
+  earned.map(({ proData, ProOutputList }) => {
     const left = stored.filter(({ ProID }) => ProID === proData.ProID);
-    for (const output of ProOutputList) {
-      output.ProChecked = true;
-      if (output.ProType === ProType.Points) continue;
-      output.promotionItemList = output.promotionItemList.flatMap((item) => {
-        const index = left.findIndex((one) => isSame(one, item));
-        // Where two outputs are about the same item, the first one has it all.
-        const [promised] = index < 0 ? [] : left.splice(index, 1);
-        return promised ? { ...item, ...amountsOf(promised) } : [];
-      });
-      output.RequiredProQty = output.EnteredProQty;
-      output.RequiredProDiscount = output.EnteredProDiscount;
-    }
-  }
-  return [...earned];
+    return new EarnedPromotion(
+      proData,
+      ProOutputList.map((output) => (output.ProType === ProType.Points ? output : given(output, left))),
+    );
+  });
+
+/** Where two outputs are about the same item, the first one has it all. */
+function given(output: PromotionOutput, left: StoredOutput[]): PromotionOutput {
+  const items = output.promotionItemList.flatMap((item) => {
+    const index = left.findIndex((one) => isSame(one, item));
+    const [promised] = index < 0 ? [] : left.splice(index, 1);
+    return promised ? { ...item, ...amountsOf(promised) } : [];
+  });
+  const sum = (name: 'ItemQty' | 'ItemDiscount') => items.reduce((total, item) => total + item[name], 0);
+  // That is what has been earned.
+  const entries = output.output.map((entry, index) => ({
+    ...entry,
+    Quantity: index === 0 ? sum('ItemQty') : 0,
+    Discount: index === 0 ? sum('ItemDiscount') : 0,
+  }));
+  return new PromotionOutput(output.ProType, entries, items, output);
 }
 
 export const isSame = (stored: StoredOutput, { ItemID, BatchID }: OutputItem): boolean =>

@@ -1,5 +1,6 @@
 import { messages } from '../../../base/texts.ts';
 import { isLocked } from '../../model/delivery.ts';
+import { fillFromQuotation, isAsQuoted } from '../../model/quotations/quotation.ts';
 import type { VoucherAction } from '../actions.ts';
 import { isAsRequested } from '../filters.ts';
 import texts from '../texts.ts';
@@ -18,9 +19,15 @@ const reset: VoucherAction = {
   icon: 'eraser',
   text: texts.startAgain,
   isOffered: (screen) =>
-    screen.voucher.filled.length > 0 && !isLocked(screen.voucher) && !isAsRequested(screen),
+    screen.voucher.filled.length > 0 &&
+    !isLocked(screen.voucher) &&
+    !isAsRequested(screen) &&
+    !isAsQuoted(screen.voucher),
   async tap({ core, voucher }) {
-    if (await core.showConfirmMessage('ConfirmResetItem')) voucher.clear();
+    if (!(await core.showConfirmMessage('ConfirmResetItem'))) return;
+    voucher.clear();
+    // What was offered is there again.
+    if (voucher.quotation) fillFromQuotation(voucher);
   },
 };
 export default reset;

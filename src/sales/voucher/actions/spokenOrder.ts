@@ -2,6 +2,7 @@
 import { messages, texts } from '../../../base/texts.ts';
 import { linesOfItems } from '../../model/catalogue.ts';
 import { enterOrderQuantity } from '../../model/entries/orderQuantity.ts';
+import { isAsQuoted } from '../../model/quotations/quotation.ts';
 import type { VoucherAction } from '../actions.ts';
 import { BulkAsker } from '../BulkAsker.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
@@ -26,7 +27,7 @@ const spokenOrder: VoucherAction = {
   key: 'Record',
   icon: 'microphone',
   text: speak,
-  isOffered: ({ voucher }) => voucher.kind.isOrder,
+  isOffered: ({ voucher }) => voucher.kind.isOrder && !isAsQuoted(voucher),
   async tap(screen) {
     const { core, device, sync } = screen;
     const SpeechText = await device.identifySpeech();

@@ -26,7 +26,7 @@ export async function openOrder(screen: InvoiceController, order: WaitingOrder):
     );
   });
   if (!isFilled) return screen.voucher?.clear();
-  pages.deliveries.noteFilled();
+  pages.items.noteFilled();
   pages.items.showAll();
   screen.show('items');
   const { delivery, kind } = screen.voucher;

@@ -28,18 +28,6 @@ export default class DeliveriesPage extends VoucherPage {
   /** Who is visited. On the road it is nobody. */
   #customer: Customer | undefined;
 
-  /** What the open order has entered on the voucher. Whoever has only looked at it leaves it unasked. */
-  #filled = '';
-  noteFilled(): void {
-    this.#filled = this.#entered;
-  }
-  get isAsFilled(): boolean {
-    return this.#kind.isDelivery && this.#filled === this.#entered;
-  }
-  get #entered(): string {
-    return JSON.stringify(this.screen.voucher.kept.lines);
-  }
-
   async comesFirst(): Promise<boolean> {
     const { isDelivery } = this.#kind;
     if (isDelivery) await this.reload();

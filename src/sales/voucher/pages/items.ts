@@ -153,10 +153,19 @@ export default class ItemsPage extends VoucherPage {
     this.reorderItemList(this.OrderID);
   }
 
+  /** What another document has entered on the voucher. Whoever has only looked at it leaves it unasked. */
+  #filled = '';
+  noteFilled(): void {
+    this.#filled = this.#entered;
+  }
+  get #entered(): string {
+    return JSON.stringify(this.screen.voucher.kept.lines);
+  }
+
   /** Whoever goes back to where the voucher was filled from begins anew. */
   async confirmLeave(): Promise<boolean> {
-    const { core, pages, voucher } = this.screen;
-    const isEntered = voucher.filled.length > 0 && !pages.deliveries.isAsFilled;
+    const { core, voucher } = this.screen;
+    const isEntered = voucher.filled.length > 0 && this.#filled !== this.#entered;
     if (isEntered && (await core.showConfirmMessage('cancelInvoice')) !== true) return false;
     voucher.clear();
     return true;

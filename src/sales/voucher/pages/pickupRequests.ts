@@ -204,6 +204,7 @@ export default class PickupRequestsPage extends VoucherPage {
     if (this.screen.voucher.filled.length === 0) return;
     const fetchedRequest = { type: this.#type, number: request.ReturnRequestNumber };
     this.screen.voucher.change({ fetchedRequest });
+    pages.items.noteFilled();
     pages.items.showAll();
     this.screen.show('items');
   }

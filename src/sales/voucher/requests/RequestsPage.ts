@@ -151,6 +151,7 @@ export abstract class RequestsPage<Request extends { items: readonly object[] } 
     const { pages } = this.screen;
     const { chosen } = this;
     if (!(await (chosen.length > 0 ? this.fill(chosen) : this.#mayDoWithout()))) return;
+    pages.items.noteFilled();
     pages.items.showAll();
     this.screen.show('items');
   }

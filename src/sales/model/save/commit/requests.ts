@@ -1,8 +1,10 @@
 /** The requests that a voucher fulfils are taken in once and for good: nobody else finds them waiting any more. */
 import { messages } from '../../../../base/texts.ts';
 import { DeliveryState } from '../../../../data/tables/deliveries.ts';
+import type { OrderHeader } from '../../../../data/tables/orders.ts';
 import { VendorRequestState } from '../../../../data/tables/vendorRequests.ts';
 import { closeOrders } from '../../deliveryStatus.ts';
+import { orderedQuotations } from '../../quotations/readQuotations.ts';
 import { STOCK_REQUEST } from '../../requests/stockRequests.ts';
 import { closeVendorRequests } from '../../requests/vendorRequests.ts';
 import type { CommitStep } from '../saveVoucher.ts';
@@ -15,7 +17,7 @@ messages({
   ],
 });
 
-const closeRequests: CommitStep = async (tx, save, { app, stamp, voucher }) => {
+const closeRequests: CommitStep = async (tx, save, { app, rows, stamp, voucher }) => {
   const { invoice, return: returned } = stamp.numbers;
   const { SelectedInvoiceCSRArray, SelectedReturnRTVArray } = voucher.header;
   const { CustomerID } = voucher.terms;
@@ -26,6 +28,13 @@ const closeRequests: CommitStep = async (tx, save, { app, stamp, voucher }) => {
     }));
     const gone = await closeOrders(tx, orders, DeliveryState.delivered, YearID, invoice);
     if (gone) save.refuse('RequestIsClosed', gone);
+  }
+  const { DocumentNumber } = (rows.bfruOrderHeader?.[0] ?? {}) as Partial<OrderHeader>;
+  if (DocumentNumber) {
+    const ordered = await orderedQuotations(tx, CustomerID);
+    if (ordered.filter((number) => number === DocumentNumber).length > 1) {
+      save.refuse('RequestIsClosed', DocumentNumber);
+    }
   }
   if (!returned) return;
   const numbers = SelectedReturnRTVArray;

@@ -10,10 +10,17 @@ const orderRows: RowsOf = (voucher, stamp) => {
   const { RouteID, TodayRouteID } = stamp.madeBy;
   const { isCashOnDelivery, OrderClosingDate, OrderDeliveryDate, PODate, PONumber, ShippingAddressID } =
     voucher.header;
+  const { OrderRefNumber, QuotationActiveFromDate, QuotationActiveToDate, savePriceQuotation } =
+    voucher.header;
+  // One that stays open may have further orders.
+  const quotation = savePriceQuotation ? undefined : voucher.quotation?.quotation;
   return {
     bfruOrderHeader: [
       {
         ...headerRow(voucher, 'Order', 'order', stamp),
+        OrderReferenceNumber: OrderRefNumber,
+        QuotationActiveFromDate,
+        QuotationActiveToDate,
         OrderDeliveryDate,
         OrderClosingDate,
         PONumber,
@@ -21,8 +28,8 @@ const orderRows: RowsOf = (voucher, stamp) => {
         ShippingAddressID,
         IsCashOnDelivery: isCashOnDelivery ? 1 : 0,
         IsPreSalesOrder: voucher.header.isPreSalesOrder,
-        DocumentType: null,
-        DocumentNumber: null,
+        DocumentType: quotation?.OrderType ?? null,
+        DocumentNumber: quotation?.OrderNumber ?? null,
       },
     ],
     bfruOrderDetail: voucher.filled

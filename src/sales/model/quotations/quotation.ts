@@ -1,0 +1,83 @@
+/**
+ * A quotation that becomes an order. The customer gets what he was offered, at those prices, until somebody who may do so changes the
+ * order.
+ */
+import type { OrderHeader } from '../../../data/tables/orders.ts';
+import type { Promised } from '../../promotions/voucher/promised.ts';
+import type { OrderedLine } from '../delivery.ts';
+import type { Header } from '../header.ts';
+import type { Voucher } from '../Voucher.ts';
+
+export interface Quotation
+  extends Pick<
+    OrderHeader,
+    | 'OrderType'
+    | 'OrderNumber'
+    | 'OrderTotalVal'
+    | 'OrderReferenceNumber'
+    | 'OrderNote'
+    | 'OrderDeliveryDate'
+    | 'QuotationActiveFromDate'
+    | 'QuotationActiveToDate'
+  > {
+  /** Of all that the company has. */
+  OrderID?: number;
+  /** 1 where only the company knows what is on it. */
+  isOnline?: 1;
+  /** Given on the whole of it. */
+  OrderDiscountPer?: number;
+}
+
+export interface QuotedLine extends OrderedLine {
+  OrderCashDiscountPer: number;
+}
+
+export interface OpenQuotation {
+  quotation: Quotation;
+  lines: readonly QuotedLine[];
+  promised: Promised;
+  isPriceQuotationEditable: boolean;
+}
+
+/** Nobody has changed the offer yet. */
+export const isAsQuoted = ({ quotation }: Voucher): boolean =>
+  quotation !== undefined && !quotation.isPriceQuotationEditable;
+
+/** How an order begins that comes from it. The discount on the whole has been agreed. */
+export const quotedHeader = ({ quotation }: OpenQuotation): Partial<Header> => ({
+  OrderRefNumber: quotation.OrderReferenceNumber,
+  Notes: quotation.OrderNote,
+  OrderDeliveryDate: quotation.OrderDeliveryDate,
+  QuotationActiveFromDate: quotation.QuotationActiveFromDate,
+  QuotationActiveToDate: quotation.QuotationActiveToDate,
+  OrderDiscountPer: quotation.OrderDiscountPer ?? 0,
+  orderDiscountFilled: true,
+});
+
+/** Its own promotions hold: they are given as they were promised, or earned anew by a changed order. */
+export const promisedBy = ({ isPriceQuotationEditable, promised }: OpenQuotation): Promised => ({
+  ...promised,
+  isEditable: isPriceQuotationEditable,
+  definitions: isPriceQuotationEditable
+    ? promised.definitions
+    : promised.definitions.map((one) => ({
+        ...one,
+        ProAllowDisablePromotion: 0 as const,
+        ProAllowDecreaseOutput: 0 as const,
+      })),
+});
+
+/** Enters what was offered. What is no item any more is left out; answers its ids. */
+export function fillFromQuotation(voucher: Voucher): number[] {
+  return voucher.quotation!.lines.flatMap((quoted) => {
+    const line = voucher.line(quoted.ItemID);
+    if (!line) return quoted.ItemID;
+    voucher.enter(line, 'Order', {
+      ItemQty: quoted.OrderItemQty,
+      BonusQty: quoted.OrderItemBonusCustomQty,
+      ItemCWQty: quoted.OrderItemCWQty,
+      ItemBonusCWQty: quoted.OrderItemBonusCustomCWQty,
+    });
+    return [];
+  });
+}

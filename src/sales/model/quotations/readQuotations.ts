@@ -1,0 +1,50 @@
+/** The quotations that were made on this device, and what each of them says. */
+import type { Transaction } from '../../../data/database/types.ts';
+import { sql } from '../../../data/sql.ts';
+import type { Promotion } from '../../promotions/engine/promotion.ts';
+import type { StoredOutput } from '../../promotions/engine/result.ts';
+import type { OpenQuotation, Quotation, QuotedLine } from './quotation.ts';
+
+/** Once an order comes from a quotation it is done, unless the order was cancelled. */
+const ORDERS = sql<{ DocumentNumber: string }, [customerId: number]>`
+  SELECT DocumentNumber FROM bfruOrderHeader
+  WHERE CustomerID = ? AND OrderStatusID = 'A' AND DocumentNumber IS NOT NULL AND DocumentNumber <> OrderNumber`;
+
+export const orderedQuotations = async (tx: Transaction, customerId: number): Promise<string[]> =>
+  (await tx.getData(ORDERS, customerId)).map(({ DocumentNumber }) => DocumentNumber);
+
+const QUOTATIONS = sql<Quotation, [customerId: number]>`
+  SELECT h.OrderType, h.OrderNumber, h.OrderTotalVal, h.OrderReferenceNumber, h.OrderNote, h.OrderDeliveryDate,
+    h.OrderDiscountPer, h.QuotationActiveFromDate, h.QuotationActiveToDate
+  FROM bfruOrderHeader h JOIN bfrdOwnerVou v ON v.VouTypeID = h.OrderType AND v.VouTypeCode = 'PRICEQUOTATION'
+  WHERE h.CustomerID = ? AND h.OrderStatusID = 'A' GROUP BY h.OrderNumber ORDER BY h.OrderNumber DESC`;
+
+export const getPriceQuotationDataOffline = (tx: Transaction, customerId: number): Promise<Quotation[]> =>
+  tx.getData(QUOTATIONS, customerId);
+
+const LINES = sql<QuotedLine, [type: number, number: string]>`
+  SELECT ItemID, SUM(OrderItemQty) AS OrderItemQty, SUM(OrderItemCWQty) AS OrderItemCWQty,
+    SUM(OrderItemBonusCustomQty) AS OrderItemBonusCustomQty, SUM(OrderItemBonusTotalQty) AS OrderItemBonusTotalQty,
+    SUM(OrderItemBonusTotalCWQty) AS OrderItemBonusCustomCWQty, OrderItemPrice, OrderItemExtraChargePer,
+    OrderItemDiscountPer, OrderCashDiscountPer, OrderItemTaxPer
+  FROM bfruOrderDetail WHERE OrderType = ? AND OrderNumber = ? GROUP BY ItemID ORDER BY MIN(Id)`;
+
+const OUTPUTS = sql<StoredOutput, [type: number, number: string]>`
+  SELECT * FROM bfruProOutput WHERE DocumentTypeID = ? AND DocumentNumber = ? ORDER BY Id`;
+
+const DEFINITIONS = sql<Promotion, [type: number, number: string]>`
+  SELECT * FROM bfrdPromotion
+  WHERE ProID IN (SELECT ProID FROM bfruProOutput WHERE DocumentTypeID = ? AND DocumentNumber = ?) ORDER BY Id`;
+
+export async function getOfflinePriceQuotationDetail(
+  tx: Transaction,
+  quotation: Quotation,
+): Promise<Omit<OpenQuotation, 'quotation'>> {
+  const { OrderNumber, OrderType } = quotation;
+  const [lines, outputs, definitions] = await Promise.all([
+    tx.getData(LINES, OrderType, OrderNumber),
+    tx.getData(OUTPUTS, OrderType, OrderNumber),
+    tx.getData(DEFINITIONS, OrderType, OrderNumber),
+  ]);
+  return { lines, promised: { definitions, outputs }, isPriceQuotationEditable: false };
+}

@@ -1,0 +1,82 @@
+import { expect, test } from 'vitest';
+import { startTestApp, type TestApp } from '../../../tests/app.ts';
+
+async function tap(t: TestApp, ...keys: string[]): Promise<void> {
+  for (const key of keys) await t.tap(key);
+}
+
+async function visit(settings: Record<string, string | number> = {}) {
+  const t = await startTestApp({ user: 'sami', settings });
+  await t.visitCustomer();
+  return t;
+}
+
+const ORDERED =
+  'SELECT ItemID, OrderItemQty, OrderItemBonusProQty, OrderItemPrice FROM bfruOrderDetail ORDER BY ItemID';
+
+test('the customer gets what the office has offered him: its prices, and what it has promised', async () => {
+  const t = await visit();
+  await t.open('sales-invoice', { featureCode: 'QTO' });
+  await t.tap('quotation', 'QUO1129');
+  await t.restart();
+  await t.signIn('sami');
+  await tap(t, 'Next', 'Next');
+  expect(t.shown()).toContain('Total 110.40');
+  await tap(t, 'Next', 'yes');
+
+  const order = { OrderType: 1, DocumentType: 105, DocumentNumber: 'QUO1129', OrderTotalVal: 110.4 };
+  expect(await t.rows('SELECT * FROM bfruOrderHeader')).toMatchObject([order]);
+  expect((await t.rows(ORDERED)).map(Object.values)).toEqual([
+    [1013, 48, 0, 0.95],
+    [1032, 24, 6, 2.1],
+  ]);
+  await t.open('sales-invoice', { featureCode: 'QTO' });
+  expect(t.shown()).toContain('There are no quotations');
+});
+
+test('what was offered is changed with an approval, and the promotion is earned anew', async () => {
+  const t = await visit({ AllowEditSalesOrderFromPriceQuotation: 3 });
+  await t.open('sales-invoice', { featureCode: 'QTO' });
+  await t.tap('quotation');
+  await t.tap('item', 'Orange juice');
+  await t.tap('yes');
+  await t.approve('ALOWEDITORDQUO');
+  await tap(t, '1', 'ok', 'Next', 'Next');
+  // It stays open for another order.
+  await tap(t, 'savePriceQuotation', 'yes');
+  const [, juice] = await t.rows(ORDERED);
+  expect(juice).toEqual({ ItemID: 1032, OrderItemQty: 30, OrderItemBonusProQty: 4, OrderItemPrice: 2.1 });
+  await t.open('sales-invoice', { featureCode: 'QTO' });
+  expect(t.shown()).toContain('QUO1129');
+});
+
+test('a quotation of this device becomes an order without a network, or is rejected', async () => {
+  const t = await visit();
+  for (const quantity of ['1', '2']) {
+    await t.open('sales-invoice', { featureCode: 'QUO' });
+    await t.tap('item', 'Orange juice 200 ml');
+    await tap(t, quantity, '0', 'ok', 'Next', 'Next', 'Next', 'yes');
+  }
+  t.isOnline = false;
+  await t.open('sales-invoice', { featureCode: 'QTO' });
+  await t.tap('cancelPriceQuotation', 'QUO00006');
+  await t.tap('yes');
+  expect(t.shown()).not.toContain('QUO00006');
+  await t.tap('quotation', 'QUO00005');
+  await tap(t, 'Next', 'Next', 'Next', 'yes');
+
+  const headers = await t.rows(
+    'SELECT OrderNumber, OrderStatusID, DocumentNumber FROM bfruOrderHeader ORDER BY Id',
+  );
+  expect(headers.map(Object.values)).toEqual([
+    ['QUO00005', 'A', null],
+    ['QUO00006', 'L', null],
+    ['ORD00031', 'A', 'QUO00005'],
+  ]);
+  const given = await t.rows('SELECT DocumentNumber, DocumentStatusID FROM bfruProOutput ORDER BY Id');
+  expect(given.map(Object.values)).toEqual([
+    ['QUO00005', 'C'],
+    ['QUO00006', 'L'],
+    ['ORD00031', 'A'],
+  ]);
+});

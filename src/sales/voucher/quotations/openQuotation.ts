@@ -1,0 +1,30 @@
+/** A quotation becomes an order: filled with what was offered, at those prices. */
+import { linesOfItems } from '../../model/catalogue.ts';
+import { fillFromQuotation, type Quotation } from '../../model/quotations/quotation.ts';
+import { getOfflinePriceQuotationDetail } from '../../model/quotations/readQuotations.ts';
+import type { InvoiceController } from '../InvoiceController.ts';
+import { getOnlinePriceQuotationDetail } from './companyQuotations.ts';
+
+export async function openQuotation(screen: InvoiceController, quotation: Quotation): Promise<void> {
+  const { app, asker, core, data, pages } = screen;
+  // Whatever else was allowed, was for another one.
+  asker.restore([]);
+  const isFilled = await core.busy('retrieveInvoice', async () => {
+    const content = quotation.isOnline
+      ? await getOnlinePriceQuotationDetail(app, quotation)
+      : await data.transaction((tx) => getOfflinePriceQuotationDetail(tx, quotation));
+    if (!content || !(await screen.load({ header: {}, lines: [] }))) return false;
+    const { lines, promised } = content;
+    const ids = [...lines, ...promised.outputs].map(({ ItemID }) => ItemID);
+    await linesOfItems(screen, [...new Set(ids)]);
+    screen.voucher.quote({ quotation, ...content });
+    const missing = fillFromQuotation(screen.voucher);
+    if (missing.length > 0) await core.showMessage('QuotedItemsGone', [missing.join(', ')]);
+    return screen.voucher.filled.length > 0;
+  });
+  if (!isFilled) return;
+  await pages.items.load();
+  pages.items.noteFilled();
+  pages.items.showAll();
+  screen.show('items');
+}
