@@ -5,10 +5,11 @@ import type { Transaction } from '../data/database/types.ts';
 import { isKnown } from '../data/device/position.ts';
 import { post } from '../data/sync/companyService.ts';
 import type { Outcome } from '../data/sync/outcomes.ts';
+import type { Department } from '../data/tables/booklets.ts';
 import { settleAttempt } from './online/attempts.ts';
 import { type Charge, readReply, services } from './online/services.ts';
 import type { PaymentTaken } from './online/takePayment.ts';
-import { type RejectedVoucher, rejectedVouchers } from './queries.ts';
+import { DEPARTMENT, type RejectedVoucher, rejectedVouchers } from './queries.ts';
 import { checkVoucherStatus } from './rejectedVouchers.ts';
 
 /** The value of `CustomerSessionMode` with which a company keeps no sessions. */
@@ -69,6 +70,11 @@ export class SalesController {
   getOnlineInvoiceStockQty(): Promise<Outcome<OnlineStock>> {
     const standard = ['dbVersion', 'companyId', 'ownerId'] as const;
     return this.#app.sync.request<OnlineStock>('GetOnlineInvoiceStockQty', {}, { standard });
+  }
+
+  /** The department that documents are stamped with; nothing where the company has none. */
+  getDepartment(tx: Transaction): Promise<Department | undefined> {
+    return tx.getRecord(DEPARTMENT);
   }
 
   // Terminals and gateways ----------------------------------------------------------------------------------------

@@ -1,5 +1,6 @@
 import type { Transaction } from '../data/database/types.ts';
 import { sql } from '../data/sql.ts';
+import type { Department } from '../data/tables/booklets.ts';
 
 export interface RejectedVoucher {
   VoucherType: 'Invoice' | 'Return';
@@ -21,3 +22,5 @@ const REJECTED = sql<RejectedVoucher, [customerId: number]>`
 
 /** E-invoices that the tax authority has not taken, without those that are cancelled. With 0, those of all customers. */
 export const rejectedVouchers = (tx: Transaction, customerId: number) => tx.getData(REJECTED, customerId);
+
+export const DEPARTMENT = sql<Department>`SELECT * FROM bfrdDepartment ORDER BY Id LIMIT 1`;

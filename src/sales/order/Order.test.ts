@@ -75,6 +75,22 @@ test('a free order costs nothing and earns nothing, and has numbers and a mark o
   expect([isDone(t, 'sales-order.{isFree:true}'), isDone(t, 'sales-order')]).toEqual([true, false]);
 });
 
+test('an order without a value is a slip, and is not saved', async () => {
+  const t = await openOrder();
+  await order(t, 'Still water 600 ml', '2');
+  await t.tap('item', 'Still water 600 ml');
+  await t.tap('ItemPage');
+  await t.tap('CashDiscountPer');
+  for (const key of ['0', 'ok']) await t.tap(key);
+  await t.tap('ItemDiscountPer');
+  for (const key of ['1', '0', '0', 'ok']) await t.tap(key);
+  await t.tap('Next');
+  await t.tap('Next');
+  await t.tap('Next');
+  expect([t.message(), await header(t)]).toEqual(['TotalOrderLessThanZero', []]);
+  await t.tap('ok');
+});
+
 test('what was entered outlives a killed app', async () => {
   const t = await openOrder();
   await order(t, 'Still water 600 ml', '2');

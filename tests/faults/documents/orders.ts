@@ -5,7 +5,7 @@ import { documentKind } from '../documentKind.ts';
 
 /** Orders, requests, quotations, and what was found in a shop: they leave the van as it is. */
 export default documentKind((app, random) => {
-  const featureCode = random.pick(['O', 'CO', 'QUO', 'D', 'SO']);
+  const featureCode = random.pick(['O', 'QO', 'CO', 'QUO', 'D', 'SO']);
   const items = Array.from({ length: 1 + random.below(4) }, () => ({}));
   const { voucher, lines } = testVoucher(app, items, { featureCode });
   for (const line of lines) {

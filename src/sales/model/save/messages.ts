@@ -10,6 +10,12 @@ messages({
   ],
   'ConfirmVoucher.yes': ['Save', 'حفظ', 'Enregistrer'],
   'ConfirmVoucher.no': ['Back', 'رجوع', 'Retour'],
+  TotalOrderLessThanZero: ['The order has no value', 'لا قيمة لهذه الطلبية', "La commande n'a pas de valeur"],
+  InvalidItemTotalVal: [
+    '{0}: more is taken off than it costs',
+    '{0}: الخصم أكبر من السعر',
+    '{0} : la remise dépasse le prix',
+  ],
   VoucherNotEditable: [
     'The company has this order already',
     'وصلت هذه الطلبية إلى الشركة',

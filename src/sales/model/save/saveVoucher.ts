@@ -8,7 +8,7 @@ import type { App } from '../../../app.ts';
 import type { DocumentSave } from '../../../core/product/saveDocument.ts';
 import type { SaveObject, Transaction } from '../../../data/database/types.ts';
 import type { Approvals } from '../../../ui/access-card/Approvals.ts';
-import { type Asker, agree, type Check } from '../asking.ts';
+import { type Asker, agree, type Check, type Checks } from '../asking.ts';
 import { inOrder } from '../inOrder.ts';
 import type { Voucher } from '../Voucher.ts';
 import { replaceOrder } from './replaceOrder.ts';
@@ -28,9 +28,10 @@ export interface Draft {
 }
 
 /** Each is a file in `checks/`. */
-const checks = inOrder<Check<Draft>>(
+const checks = inOrder<Checks<Draft>>(
   [
     'payment',
+    'orderValue',
     'availableReturn',
     'returnedStates',
     'requestReasons',
@@ -42,8 +43,8 @@ const checks = inOrder<Check<Draft>>(
     'confirmation',
     'charge',
   ],
-  import.meta.glob<{ default: Check<Draft> }>('./checks/*.ts', { eager: true }),
-);
+  import.meta.glob<{ default: Checks<Draft> }>('./checks/*.ts', { eager: true }),
+).flat();
 
 /** What changes together with the rows: each is a file in `commit/`. It may wait for its transaction only. */
 export type CommitStep = (tx: Transaction, save: DocumentSave, draft: Draft) => Promise<void>;

@@ -1,0 +1,23 @@
+/** An order without a value is a slip, unless it is free or the company takes it all the same. */
+import type { Check } from '../../asking.ts';
+import type { Draft } from '../saveVoucher.ts';
+
+const isWorthSomething: Check<Draft> = ({ app, voucher }) => {
+  const { header, kind, totals } = voucher;
+  const isTaken =
+    !kind.hasBasket ||
+    header.orderType === 'freeOrder' ||
+    totals.OrderItemTotalVal !== 0 ||
+    app.tolka.getSetting('AllowZeroValueOrders', 0) !== 0;
+  return isTaken ? undefined : { message: 'TotalOrderLessThanZero' };
+};
+
+/** Promotions can take off more than an item costs. */
+const isNothingNegative: Check<Draft> = ({ app, voucher }) => {
+  const line = voucher.kind.hasBasket
+    ? voucher.filled.find(({ OrderItemTotalVal }) => OrderItemTotalVal < 0)
+    : undefined;
+  return line && { message: 'InvalidItemTotalVal', params: [app.core.lan(line, 'ItemName')] };
+};
+
+export default [isWorthSomething, isNothingNegative];
