@@ -18,10 +18,12 @@ import { type CompanyData, setting, tableOf } from './data.ts';
 import { demoData } from './demo/index.ts';
 import { owners, type Role } from './demo/owners.ts';
 import type { Effect, Work } from './effect.ts';
+import { GATEWAY } from './eInvoicing.ts';
 import { type Fault, type FaultOptions, Faults } from './faults.ts';
 import { defaultsIn } from './folder.ts';
 import { mapAddresses, maps } from './maps.ts';
 import type { Fields, Company as Inside, Operations, Owner, Reply } from './operation.ts';
+import { GATEWAY_OPERATIONS } from './operations/taxGateway.ts';
 import { TERMINAL_COMMANDS } from './operations/terminals.ts';
 import { databasePackage } from './packages.ts';
 import { Records, type Uploaded } from './records.ts';
@@ -196,7 +198,13 @@ export function createCompany(options: CompanyOptions = {}) {
 const TERMINAL = '/terminal';
 
 /** The company service, and those beside it that keep the app itself up to date. */
-const SERVICES = ['/TolkaService.svc', '/KyUpdate/api/Update', '/KyGeneral.svc', TERMINAL] as const;
+const SERVICES = [
+  '/TolkaService.svc',
+  '/KyUpdate/api/Update',
+  '/KyGeneral.svc',
+  `${GATEWAY}/Invoice`,
+  TERMINAL,
+] as const;
 
 /** In bytes: many times what a device sends at once. */
 const LARGEST_REQUEST = 32 << 20;
@@ -216,6 +224,7 @@ const OPEN_TO_ALL = new Set([
   'GetInvoice',
   'GetInvoiceForReturnRequest',
   ...TERMINAL_COMMANDS,
+  ...GATEWAY_OPERATIONS,
 ]);
 
 /** Only salesmen ask these, and do not say who they are. */

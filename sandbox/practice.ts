@@ -2,6 +2,7 @@
 import { Hono } from 'hono';
 import { html } from 'hono/html';
 import type { Company } from './company.ts';
+import { eInvoicing } from './eInvoicing.ts';
 import type { Fault } from './faults.ts';
 
 /** One tap each; the addresses take every operation, fault and number. */
@@ -40,7 +41,8 @@ export function practice(company: Company): Hono {
       <ul>${TRIES.map(([path, name]) => html`<li><a href="/practice/fail/${path}">${name}</a></li>`)}</ul>
       <p><a href="/practice/start">All is well again</a></p>
       <p>A document is refused by its number: /practice/refuse/INV00007/CustomerClosed</p>
-      <p>Settings change with the next synchronisation: /practice/set/GpsTrackingMode/2</p>`);
+      <p>Settings change with the next synchronisation: /practice/set/GpsTrackingMode/2</p>
+      <p><a href="/practice/einvoicing/1">The tax authority wants e-invoices</a></p>`);
   });
   routes.get('/uploaded/:table', async (c) => c.json(await company.uploaded(c.req.param('table'))));
   routes.get('/file/:name', async (c) => {
@@ -62,6 +64,10 @@ export function practice(company: Company): Hono {
     const { code, value } = c.req.param();
     company.setSetting(code, Number.isNaN(Number(value)) ? value : Number(value));
     return c.text(`${code}: ${value}`);
+  });
+  routes.get('/einvoicing/:mode', (c) => {
+    company.change(eInvoicing(Number(c.req.param('mode'))));
+    return c.text('The tax authority wants e-invoices from the next synchronisation on.');
   });
   routes.get('/start', (c) => {
     company.start();

@@ -9,6 +9,7 @@ import { UtilsController } from './core/utils/UtilsController.ts';
 import { DataController } from './data/DataController.ts';
 import { DeviceController } from './data/device/DeviceController.ts';
 import { SyncController } from './data/sync/SyncController.ts';
+import { EInvoiceController } from './einvoice/EInvoiceController.ts';
 import { SalesController } from './payments/SalesController.ts';
 import type { Platform } from './platform/platform.ts';
 import { PromotionController } from './sales/promotions/PromotionController.ts';
@@ -37,6 +38,8 @@ export class App {
   readonly customer: CustomerController;
   /** What sales ask of the company service: sessions, payments, e-invoices. */
   readonly sales: SalesController;
+  /** Invoices for the tax authority. */
+  readonly einvoice: EInvoiceController;
   readonly promotion: PromotionController;
   readonly survey: SurveyController;
 
@@ -52,6 +55,7 @@ export class App {
     this.action = new ActionController(this);
     this.customer = new CustomerController(this);
     this.sales = new SalesController(this);
+    this.einvoice = new EInvoiceController(this);
     this.promotion = new PromotionController(this);
     this.survey = new SurveyController(this);
   }

@@ -117,9 +117,10 @@ const amountOf = (table: string): string | undefined =>
     ([column, { ColumnType }]) => isNumeric(ColumnType) && /(Qty|Val)$/.test(column),
   )?.[0];
 
-/** Nobody takes back what has happened, such as a step in the log of the day. */
+/** Nobody takes back what has happened, such as a step in the log of the day, nor what the tax authority hears of. */
 export async function deleteDocument({ data }: App, rows: readonly TableRow[]): Promise<void> {
-  if (!rows.every(({ table }) => canLoseEffect.get(table))) return;
+  const isKept = ({ table }: TableRow) => table === 'bfruZatcaVoucher' || !canLoseEffect.get(table);
+  if (rows.some(isKept)) return;
   await data.transaction(async (tx) => {
     for (const row of rows) await tx.deleteData({ [row.table]: keyIn(row) });
   });

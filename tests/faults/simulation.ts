@@ -7,13 +7,17 @@
  * once, in its last state.
  */
 import { type CompanyOptions, createCompany } from '../../sandbox/company.ts';
-import type { CompanyData } from '../../sandbox/data.ts';
+import { type CompanyData, withColumns } from '../../sandbox/data.ts';
 import { demoData } from '../../sandbox/demo/index.ts';
 import type { Role } from '../../sandbox/demo/owners.ts';
+import { eInvoicing } from '../../sandbox/eInvoicing.ts';
 import type { Fault } from '../../sandbox/faults.ts';
 import { defaultsIn } from '../../sandbox/folder.ts';
 import type { TableRow } from '../../src/data/sync/upload/documents.ts';
+import { bfrdCustomer } from '../../src/data/tables/customers.ts';
+import type { ZatcaVoucher } from '../../src/data/tables/einvoice.ts';
 import type { InvoiceHeader } from '../../src/data/tables/invoices.ts';
+import { unpack } from '../../src/einvoice/packed.ts';
 import type { DocumentKind } from './documentKind.ts';
 import {
   changeDocument,
@@ -107,6 +111,8 @@ class Simulation {
     this.#random = new Random(seed);
     this.#isByProcedures = this.#random.isOnceIn(3);
     if (this.#isByProcedures) this.#company.setSetting('MobileSynchMechanism', 1);
+    // Each salesman's e-invoices are a chain without a gap, whatever happens.
+    if (this.#random.isOnceIn(2)) this.#company.change(withEInvoices);
     // Some browsers have no private file storage, and download another way.
     this.#device = new MortalDevice({ company: this.#company, hasFiles: !this.#random.isOnceIn(4) });
   }
@@ -270,6 +276,22 @@ class Simulation {
     if (twice.length > 0) throw new Error(`Delivered twice: ${twice}`);
   }
 
+  /** Their counters rise by one, and each names the hash of the one before it. */
+  async #checkChains(): Promise<void> {
+    for (const role of PEOPLE) {
+      const all = (await this.#company.uploaded('bfruZatcaVoucher', role)) as object[] as ZatcaVoucher[];
+      const chain = all.sort((a, b) => a.VoucherCounter! - b.VoucherCounter!);
+      for (const [index, { PreVoucherXml, VoucherCounter, VoucherNumber }] of chain.entries()) {
+        const isNext = VoucherCounter === index + 1;
+        const last = chain[index - 1]?.VoucherHash ?? '';
+        if (!isNext || !unpack(PreVoucherXml!).includes(last))
+          throw new Error(
+            `The e-invoice ${VoucherNumber} has number ${VoucherCounter} at place ${index + 1}`,
+          );
+      }
+    }
+  }
+
   /** All is well again, and everything arrives. */
   async #settle(): Promise<void> {
     this.#company.start();
@@ -294,6 +316,7 @@ class Simulation {
     for (const { check } of kinds)
       check?.((name) => rows.filter(({ table }) => table === name).map(({ row }) => row));
     await checkLedger(this.#company);
+    await this.#checkChains();
     const files = (await this.#company.records).files();
     const lost = [...this.#pictures].filter((id) => !files.includes(`picture-${id}-1`));
     if (lost.length > 0) throw new Error(`The company lacks ${lost.length} pictures`);
@@ -328,8 +351,15 @@ const waitingOrders = (data: CompanyData): object[] =>
     ...{ OrderID: index + 1, OrderNumber: `W${index + 1}` },
   }));
 
+/** With the customer whom test vouchers are for. */
+function withEInvoices(data: CompanyData): void {
+  eInvoicing(1)(data);
+  data.set('bfrdCustomer', [withColumns(bfrdCustomer, { CustomerID: 7, CustomerSalesDirectionID: 1 })]);
+}
+
 const companies = new Map<Role, CompanyData>();
 const NEEDED = [
+  'bfrdCompany',
   'bfrdOwner',
   'bfrdHHUser',
   'bfrdOwnerVou',

@@ -11,6 +11,7 @@ import type { Approvals } from '../../../ui/access-card/Approvals.ts';
 import { type Asker, agree, type Check, type Checks } from '../asking.ts';
 import { inOrder } from '../inOrder.ts';
 import type { Voucher } from '../Voucher.ts';
+import { eInvoiceRows, makeEInvoices } from './eInvoices.ts';
 import { replaceOrder } from './replaceOrder.ts';
 import { rowsOf } from './rows.ts';
 import { readStamp, type Stamp, takeNumbers } from './stamp.ts';
@@ -84,8 +85,11 @@ export async function saveVoucher(
     if (!stamped.ok) return void (await app.core.showMessage(stamped.message));
     const { stamp } = stamped;
     const { payments } = voucher.header;
+    const made = await makeEInvoices(app, voucher, stamp);
+    if (!made.ok) return void (made.message && (await app.core.showMessage(made.message, made.params)));
+    const bfruZatcaVoucher = await eInvoiceRows(app, voucher, stamp, made.eInvoices);
     const draft: Draft = {
-      ...{ app, voucher, approvals, stamp, rows: rowsOf(voucher, stamp) },
+      ...{ app, voucher, approvals, stamp, rows: { ...rowsOf(voucher, stamp), bfruZatcaVoucher } },
       rehearse: () => rehearse(draft),
     };
     if (!(await agree(checks, draft, asker, agreed))) return undefined;

@@ -9,6 +9,7 @@ import { DocumentSave } from '../../../core/product/saveDocument.ts';
 import type { Transaction } from '../../../data/database/types.ts';
 import type { Voucher } from '../Voucher.ts';
 import { type DocumentRole, documentCodes } from './documents.ts';
+import { type EInvoiceBasis, readBasis } from './eInvoices.ts';
 
 export interface Stamp {
   /** The moment of all documents, and its business date. */
@@ -24,6 +25,8 @@ export interface Stamp {
   numbers: Readonly<Partial<Record<DocumentRole, NumberedVoucher>>>;
   /** The one that the company has reserved for a delivery. */
   reserved: string | undefined;
+  /** What its e-invoices begin with, and their place in the chain; nothing where the tax authority hears of none. */
+  eInvoice?: EInvoiceBasis | undefined;
   /** The one of these that a saved document has had: nobody takes it again. */
   edited: NumberedVoucher | null;
 }
@@ -51,16 +54,23 @@ export function readStamp(app: App, voucher: Voucher): Promise<Stamped> {
     }
     const noBatch = app.tolka.getSetting('ItemBatchStaticValue', '');
     const StoreID = (await app.tolka.getOwner(tx))?.StoreID ?? null;
-    return { ok: true, stamp: { date, fiscDate, madeBy, StoreID, noBatch, numbers, reserved, edited } };
+    const eInvoice = await readBasis(app, tx, voucher);
+    const stamp = { date, fiscDate, madeBy, StoreID, noBatch, numbers, reserved, eInvoice, edited };
+    return { ok: true, stamp };
   });
 }
 
-/** Takes the numbers. False, with nothing changed, when one of them has gone. */
+/** Takes the numbers. False, with nothing changed, when one of them has gone, or the place in the chain of e-invoices. */
 export async function takeNumbers(
-  { tolka }: App,
+  { einvoice, tolka }: App,
   tx: Transaction,
-  { edited, numbers, reserved }: Stamp,
+  { edited, eInvoice, numbers, reserved }: Stamp,
 ): Promise<boolean> {
+  if (eInvoice) {
+    const { lineOfBusiness, link } = eInvoice;
+    const { InvoiceCounter, InvoiceHash } = await einvoice.nextLink(tx, lineOfBusiness);
+    if (InvoiceCounter !== link.InvoiceCounter || InvoiceHash !== link.InvoiceHash) return false;
+  }
   const taken = Object.values(numbers).filter((vou) => vou !== edited && vou.VouNumber !== reserved);
   for (const vou of taken) {
     const next = await tolka.getOwnerVou(tx, vou.VouTypeCode, vou.LOBID);

@@ -1,0 +1,106 @@
+import { expect, test } from 'vitest';
+import { createCompany } from '../../sandbox/company.ts';
+import { eInvoicing } from '../../sandbox/eInvoicing.ts';
+import { startTestApp, type TestApp } from '../../tests/app.ts';
+import { hash256 } from '../core/utils/hash.ts';
+import type { ZatcaSetting, ZatcaVoucher } from '../data/tables/einvoice.ts';
+import { unpack } from './packed.ts';
+
+/** A customer with a tax number is a business, whose invoices are cleared at once. */
+async function start(
+  mode: number,
+  changes: Partial<ZatcaSetting> = {},
+  CustomerVatNumber = '300000000000003',
+) {
+  const company = createCompany();
+  company.change(eInvoicing(mode, changes));
+  const t = await startTestApp({ user: 'sami', company });
+  await t.visitCustomer();
+  await t.app.data.transaction((tx) =>
+    tx.executeSql('UPDATE bfrdCustomer SET CustomerVatNumber = ?', [CustomerVatNumber || null]),
+  );
+  return t;
+}
+
+async function sell(t: TestApp, ...keys: string[]): Promise<void> {
+  await t.open('sales-invoice');
+  await t.tap('item', 'Still water 600 ml');
+  for (const key of ['1', 'ok', 'Next', 'Next', 'yes', ...keys]) await t.tap(key);
+}
+
+const records = (t: TestApp) => t.rows<ZatcaVoucher>('SELECT * FROM bfruZatcaVoucher ORDER BY Id');
+
+/** What the hash was taken of: without what was added to it afterwards. */
+const hashedPart = (xml: string): string =>
+  xml
+    .replace(/^<\?xml.*\?>\n/, '')
+    .replace(/<ext:UBLExtensions>.*<\/ext:UBLExtensions>/s, '')
+    .replace(/<cac:AdditionalDocumentReference><cbc:ID>QR<.*?<\/cac:AdditionalDocumentReference>/s, '');
+
+test('each e-invoice is signed, follows the one before it, and is cleared', async () => {
+  const t = await start(1);
+  await sell(t);
+  expect(t.message()).toBe('voucherClearance');
+  await t.tap('ok');
+  await sell(t, 'ok');
+
+  const [first, second] = await records(t);
+  expect([first, second]).toMatchObject([
+    { VoucherNumber: 'INV00007', VoucherCounter: 1, ZatcaStatusID: 2, IsCompleted: 1, ZatcaVoucherTypeID: 1 },
+    { VoucherNumber: 'INV00008', VoucherCounter: 2, ZatcaStatusID: 2, IsCompleted: 1 },
+  ]);
+  const xml = unpack(first!.PreVoucherXml!);
+  expect(first!.VoucherHash).toBe(await hash256(hashedPart(xml), 1));
+  expect(unpack(second!.PreVoucherXml!)).toContain(
+    `>${first!.VoucherHash}</cbc:EmbeddedDocumentBinaryObject>`,
+  );
+  // Nothing is said that is empty.
+  expect(xml).not.toMatch(/BillingReference|schemeID=""/);
+  expect(xml).toContain('<cbc:ID>S</cbc:ID><cbc:Percent>15</cbc:Percent>');
+});
+
+test('what the authority does not answer is saved all the same, and waits; what it rejects is told', async () => {
+  const t = await start(1);
+  t.company.fail('PostInvoiceXml', 'drop', { times: 2 });
+  await sell(t);
+  expect(t.message()).toBe('invalidZatcaRequestAndRetry');
+  await t.tap('no');
+  expect(await records(t)).toMatchObject([{ ZatcaStatusID: 1, IsCompleted: 0 }]);
+
+  t.company.refuse('INV00008', 'No such street');
+  await sell(t, 'yes');
+  expect(t.shown()).toContain('INV00008: the tax authority has rejected it BR-01: No such street');
+  await t.tap('ok');
+  expect(await records(t)).toMatchObject([
+    { VoucherCounter: 1 },
+    { VoucherCounter: 2, ZatcaErrorCode: '400' },
+  ]);
+});
+
+test('simplified invoices wait for the company, and count in the same chain', async () => {
+  const t = await start(1, {}, '');
+  await sell(t);
+  expect(t.message()).toBeUndefined();
+  expect(await records(t)).toMatchObject([{ ZatcaVoucherTypeID: 2, ZatcaStatusID: 1, VoucherCounter: 1 }]);
+});
+
+test('an e-invoice that would be refused is not saved, and leaves no gap', async () => {
+  const t = await start(1, { ApplyZatcaValidation: 1 });
+  t.company.refuse('INV00007', 'No such street');
+  await t.open('sales-invoice');
+  await t.tap('item', 'Still water 600 ml');
+  for (const key of ['1', 'ok', 'Next', 'Next']) await t.tap(key);
+  expect(t.message()).toBe('ZatcaValidationErrorMessage');
+  expect(await t.rows('SELECT 1 FROM bfruInvoiceHeader')).toEqual([]);
+  t.company.refuse('INV00007');
+  for (const key of ['ok', 'Next', 'yes', 'ok']) await t.tap(key);
+  expect(await records(t)).toMatchObject([{ VoucherNumber: 'INV00007', VoucherCounter: 1 }]);
+});
+
+test('in Jordan the system numbers them, and knows some rates only', async () => {
+  const t = await start(3);
+  await t.open('sales-invoice');
+  await t.tap('item', 'Still water 600 ml');
+  for (const key of ['1', 'ok', 'Next', 'Next']) await t.tap(key);
+  expect(t.message()).toBe('fotaraTaxMessage');
+});

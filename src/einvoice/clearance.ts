@@ -1,0 +1,109 @@
+/**
+ * A saved e-invoice goes to the tax authority, and its record keeps what came back. Until then it waits: whatever fails on the way,
+ * the same document is sent again.
+ */
+import type { App } from '../app.ts';
+import { toTolkaString } from '../base/dates.ts';
+import type { ZatcaVoucher } from '../data/tables/einvoice.ts';
+import type { EInvoiceSet } from './dataSet.ts';
+import { postToGateway } from './externalGateway.ts';
+import { requestZatca, tokensOf } from './gateway.ts';
+import './messages.ts';
+import { isByGateway } from './modes.ts';
+import { pack, unpack } from './packed.ts';
+
+export const Status = { waiting: 1, cleared: 2, rejected: 3 } as const;
+
+/** What the authority has said. */
+export interface Clearance {
+  invoiceStatusID: number;
+  invoiceZatca: {
+    qrCode: string | null;
+    invoiceXml: string | null;
+    invoiceHash?: string | null;
+    counter?: number;
+  };
+  zatca?: { validationResults?: { warningMessages?: Remark[]; errorMessages?: Remark[] } };
+  errors?: string[];
+}
+type Remark = string | { code?: string; message?: string };
+
+/** Not sent, when the user has given up. */
+export type Sent = { ok: true; status: number } | { ok: false };
+
+export async function send(app: App, record: ZatcaVoucher): Promise<Sent> {
+  const { core } = app;
+  for (;;) {
+    const answer = await core.busy('requesting', () => post(app, record));
+    if (answer.ok) {
+      await keep(app, record, answer.reply);
+      await tell(app, record, answer.reply);
+      return { ok: true, status: answer.reply.invoiceStatusID };
+    }
+    if ((await core.showConfirmMessage('invalidZatcaRequestAndRetry', [record.VoucherNumber])) !== true) {
+      return { ok: false };
+    }
+  }
+}
+
+async function post(app: App, { VoucherLineOfBusinessID, VoucherXml, ZatcaVoucherTypeID }: ZatcaVoucher) {
+  const tokens = await tokensOf(app, VoucherLineOfBusinessID);
+  if (isByGateway(app)) {
+    return postToGateway(app, tokens.TerminalZatcaToken, VoucherXml ?? '', ZatcaVoucherTypeID === 1);
+  }
+  const params = { invoiceXml: VoucherXml };
+  return requestZatca<Clearance>(app, { operation: '/Invoice/PostInvoiceXml', ...tokens, params });
+}
+
+/** The company hears of it with the next upload. */
+async function keep(app: App, record: ZatcaVoucher, reply: Clearance): Promise<void> {
+  const { invoiceStatusID: ZatcaStatusID, invoiceZatca, zatca } = reply;
+  const { counter = 0, invoiceHash = null, invoiceXml, qrCode } = invoiceZatca;
+  const isSignedThere = isByGateway(app);
+  const remarks = zatca?.validationResults;
+  const hasWarnings = ZatcaStatusID === Status.cleared && Boolean(remarks?.warningMessages?.length);
+  const ZatcaErrorCode = ZatcaStatusID === Status.rejected ? '400' : hasWarnings ? '202' : null;
+  const dt = {
+    VoucherXml: invoiceXml,
+    VoucherQrCode: qrCode,
+    ZatcaStatusID,
+    IsCompleted: ZatcaStatusID === Status.cleared ? 1 : 0,
+    VoucherPrintData: printedWith(record, {
+      QRCodeData: qrCode,
+      InvoiceXml: invoiceXml,
+      ...(isSignedThere && { InvoiceHash: invoiceHash }),
+    }),
+    LastUpdateDate: toTolkaString(app.core.getDate()),
+    ...(isSignedThere
+      ? { VoucherCounter: counter, VoucherHash: invoiceHash }
+      : { ZatcaErrorCode, ZatcaErrorMessage: ZatcaErrorCode && pack(JSON.stringify(remarks)) }),
+  };
+  const { VoucherNumber, VoucherType } = record;
+  await app.data.transaction((tx) =>
+    tx.updateData({ bfruZatcaVoucher: [{ pk: { VoucherType, VoucherNumber }, dt }] }),
+  );
+}
+
+function printedWith({ VoucherPrintData }: ZatcaVoucher, answered: object): string | null {
+  if (!VoucherPrintData) return null;
+  const set = JSON.parse(unpack(VoucherPrintData)) as EInvoiceSet;
+  const [print] = set.EInvoiceQRCode;
+  return pack(JSON.stringify({ ...set, EInvoiceQRCode: [{ ...print, ...answered }] }));
+}
+
+async function tell({ core }: App, { VoucherNumber }: ZatcaVoucher, reply: Clearance): Promise<void> {
+  const { errorMessages = [], warningMessages = [] } = reply.zatca?.validationResults ?? {};
+  const remarks = [...errorMessages, ...warningMessages].map(textOf);
+  const list = (remarks.length > 0 ? remarks : (reply.errors ?? [])).join('\n');
+  if (reply.invoiceStatusID === Status.rejected) {
+    await core.showMessage('ZatcaErrorMessage', [VoucherNumber, list]);
+  } else if (reply.invoiceStatusID === Status.cleared) {
+    await core.showMessage(warningMessages.length > 0 ? 'ZatcaWarningMessage' : 'voucherClearance', [
+      VoucherNumber,
+      list,
+    ]);
+  }
+}
+
+const textOf = (remark: Remark): string =>
+  typeof remark === 'string' ? remark : [remark.code, remark.message].filter(Boolean).join(': ');

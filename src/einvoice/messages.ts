@@ -1,0 +1,63 @@
+import { messages } from '../base/texts.ts';
+
+messages({
+  requesting: ['Asking the tax authority', 'جارٍ الاتصال بهيئة الضرائب', "Envoi à l'administration fiscale"],
+  invalidZatca: [
+    'The e-invoice cannot be made',
+    'لا يمكن إنشاء الفاتورة الإلكترونية',
+    'La facture électronique ne peut pas être créée',
+  ],
+  'invalidZatca.more': [
+    'The company has to look at its template and at the certificate of this device.',
+    'على الشركة مراجعة القالب وشهادة هذا الجهاز.',
+    "L'entreprise doit vérifier son modèle et le certificat de cet appareil.",
+  ],
+  allowanceVATCategoryCode: [
+    'An item is taxed at 0% without a reason',
+    'يوجد صنف بضريبة 0% دون سبب إعفاء',
+    'Un article est taxé à 0 % sans motif',
+  ],
+  fotaraTaxMessage: [
+    'An item has a tax rate that e-invoices do not know',
+    'يوجد صنف بنسبة ضريبة غير معتمدة في نظام الفوترة',
+    'Un article a un taux inconnu de la facturation électronique',
+  ],
+  ZatcaValidationErrorMessage: [
+    'The tax authority would not take this invoice\n{0}',
+    'لن تقبل هيئة الضرائب هذه الفاتورة\n{0}',
+    "L'administration fiscale refuserait cette facture\n{0}",
+  ],
+  unableToValidateInvoiceXmlMsg: [
+    'The invoice could not be checked. Save it all the same?',
+    'تعذر التحقق من الفاتورة. هل تريد الحفظ رغم ذلك؟',
+    "La facture n'a pas pu être vérifiée. L'enregistrer quand même ?",
+  ],
+  'unableToValidateInvoiceXmlMsg.yes': ['Save', 'حفظ', 'Enregistrer'],
+  invalidZatcaRequestAndRetry: [
+    '{0}: the tax authority does not answer',
+    '{0}: هيئة الضرائب لا تستجيب',
+    "{0} : l'administration fiscale ne répond pas",
+  ],
+  'invalidZatcaRequestAndRetry.more': [
+    'The document is saved. Its e-invoice can also be sent later.',
+    'المستند محفوظ ويمكن إرسال فاتورته الإلكترونية لاحقًا.',
+    'Le document est enregistré. Sa facture électronique peut partir plus tard.',
+  ],
+  'invalidZatcaRequestAndRetry.yes': ['Try again', 'إعادة المحاولة', 'Réessayer'],
+  'invalidZatcaRequestAndRetry.no': ['Later', 'لاحقًا', 'Plus tard'],
+  voucherClearance: [
+    '{0} is cleared by the tax authority',
+    'اعتمدت هيئة الضرائب {0}',
+    "{0} est validé par l'administration fiscale",
+  ],
+  ZatcaWarningMessage: [
+    '{0} is cleared, with remarks\n{1}',
+    'تم اعتماد {0} مع ملاحظات\n{1}',
+    '{0} est validé, avec des remarques\n{1}',
+  ],
+  ZatcaErrorMessage: [
+    '{0}: the tax authority has rejected it\n{1}',
+    '{0}: رفضته هيئة الضرائب\n{1}',
+    "{0} : refusé par l'administration fiscale\n{1}",
+  ],
+});

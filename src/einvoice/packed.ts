@@ -1,0 +1,14 @@
+/** Long texts are kept and sent compressed, written as Base64. */
+import { decompressSync, gzipSync, strFromU8, strToU8 } from 'fflate';
+import { base64Of, bytesOfBase64 } from '../base/base64.ts';
+
+export const pack = (text: string): string => base64Of(gzipSync(strToU8(text)));
+
+/** Some companies send short ones as they are. */
+export function unpack(packed: string): string {
+  try {
+    return strFromU8(decompressSync(bytesOfBase64(packed)));
+  } catch {
+    return packed;
+  }
+}

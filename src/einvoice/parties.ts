@@ -1,0 +1,80 @@
+/** Who sells and who buys, as a tax document names them. */
+import type { App } from '../app.ts';
+import type { Transaction } from '../data/database/types.ts';
+import { sql } from '../data/sql.ts';
+
+export interface Seller {
+  CompanyDescLan1: string | null;
+  CompanyTaxNumber: string | null;
+  CompanyStreet: string | null;
+  CompanyBuildingNumber: string | null;
+  CompanyAdditionalNumber: string | null;
+  CompanyCityName: string | null;
+  CompanyPoBox: string | null;
+  CompanyCitySubdivisionName: string | null;
+  CompanyCountryCode: string | null;
+  CompanyCountrySubentity: string | null;
+  CompanyIdentificationSchemaCode: string | null;
+  CompanyIdentificationValue: string | null;
+  IncomeSourceSequence: string | null;
+  /** A secret, which no document holds. */
+  ZatcaToken: string | null;
+}
+
+export interface Buyer {
+  CustomerDescLan1: string | null;
+  CustomerTaxNumber: string | null;
+  CustomerStreet: string | null;
+  CustomerBuildingNumber: string | null;
+  CustomerAdditionalNumber: string | null;
+  CustomerCityName: string | null;
+  CustomerPoBox: string | null;
+  PostalCode: string | null;
+  CustomerCitySubdivisionName: string | null;
+  CustomerCountryCode: string | null;
+  CustomerCountrySubentity: string | null;
+  CustomerIdentificationSchemaCode: string | null;
+  CustomerIdentificationValue: string | null;
+  CustomerIdentificationSchemaTypeID: number | null;
+  /** 1 at home, 2 abroad, 3 a part of the company. */
+  CustomerSalesDirectionID: number;
+}
+
+/** A line of business may trade under a tax number of its own. */
+const SELLER = sql<Seller, [lineOfBusiness: number]>`
+  SELECT CompanyDescLan1, COALESCE(l.TaxNo, CompanyVatNumber, c.TaxNo) AS CompanyTaxNumber,
+    Street AS CompanyStreet, BuildingNumber AS CompanyBuildingNumber, AdditionalNumber AS CompanyAdditionalNumber,
+    City AS CompanyCityName, PostalCode AS CompanyPoBox, District AS CompanyCitySubdivisionName,
+    CountryIsoCode AS CompanyCountryCode, State AS CompanyCountrySubentity,
+    COALESCE(l.IdentificationSchemaCode, c.IdentificationSchemaCode) AS CompanyIdentificationSchemaCode,
+    COALESCE(l.IdentificationValue, c.IdentificationValue) AS CompanyIdentificationValue,
+    IncomeSourceSequence, COALESCE(l.ZatcaToken, c.ZatcaToken) AS ZatcaToken
+  FROM bfrdCompany c LEFT JOIN bfrdLineOfBusiness l ON l.LOBID = ? ORDER BY c.Id LIMIT 1`;
+
+const BUYER = sql<Buyer, [customerId: number]>`
+  SELECT c.CustomerDescLan1, c.CustomerVatNumber AS CustomerTaxNumber, c.Street AS CustomerStreet,
+    c.BuildingNumber AS CustomerBuildingNumber, c.AdditionalNumber AS CustomerAdditionalNumber,
+    c.City AS CustomerCityName, c.PostalCode AS CustomerPoBox, c.PostalCode,
+    c.District AS CustomerCitySubdivisionName, n.CountryIsoCode AS CustomerCountryCode,
+    c.State AS CustomerCountrySubentity, s.IdentificationSchemaCode AS CustomerIdentificationSchemaCode,
+    c.IdentificationValue AS CustomerIdentificationValue,
+    s.IdentificationSchemaTypeID AS CustomerIdentificationSchemaTypeID, c.CustomerSalesDirectionID
+  FROM bfrdCustomer c
+  LEFT JOIN bfrdCountry n ON n.CountryID = c.CountryID
+  LEFT JOIN bfrdIdentificationSchema s ON s.IdentificationSchemaID = c.IdentificationSchemaID
+  WHERE c.CustomerID = ?`;
+
+export const readSeller = (tx: Transaction, lineOfBusiness: number | null) =>
+  tx.getRecord(SELLER, lineOfBusiness ?? -1);
+export const readBuyer = (tx: Transaction, customerId: number) => tx.getRecord(BUYER, customerId);
+
+/** What a customer who has proved who he is counts as a business from. */
+const PROVED = 1;
+const ABROAD = 2;
+
+/** His invoices are tax invoices, which are cleared before they count; those of others are simplified. */
+export const isBusiness = ({ tolka }: App, buyer: Buyer, total: number): boolean =>
+  Boolean(buyer.CustomerTaxNumber) ||
+  (buyer.CustomerIdentificationSchemaTypeID === PROVED &&
+    total >= (tolka.zatcaSetting?.CrnInvoiceAmount ?? Number.POSITIVE_INFINITY)) ||
+  buyer.CustomerSalesDirectionID === ABROAD;

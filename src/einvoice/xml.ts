@@ -1,0 +1,56 @@
+/** Canonical XML: however a document was written, this is the text that everybody takes its hash of. */
+import type { Element, Node } from '@xmldom/xmldom';
+
+const ELEMENT = 1;
+const TEXTS = [3, 4];
+
+const escaped = (text: string): string =>
+  text.replace(/&/g, '&amp;').replace(/</g, '&lt;').replace(/>/g, '&gt;').replace(/\r/g, '&#xD;');
+const quoted = (text: string): string =>
+  text
+    .replace(/&/g, '&amp;')
+    .replace(/</g, '&lt;')
+    .replace(/"/g, '&quot;')
+    .replace(/[\t\n\r]/g, (one) => `&#x${one.charCodeAt(0).toString(16).toUpperCase()};`);
+
+export function canonical(node: Node): string {
+  if (TEXTS.includes(node.nodeType)) return escaped(node.nodeValue ?? '');
+  if (node.nodeType !== ELEMENT) return '';
+  const element = node as Element;
+  const attributes = Array.from(element.attributes)
+    .sort((a, b) => compare(orderOf(a), orderOf(b)))
+    .map(({ name, value }) => ` ${name}="${quoted(value)}"`);
+  const children = Array.from(element.childNodes, canonical);
+  return `<${element.tagName}${attributes.join('')}>${children.join('')}</${element.tagName}>`;
+}
+
+/** Namespaces first, by their prefixes; then what belongs to none, then the others by theirs. */
+function orderOf({
+  name,
+  namespaceURI,
+  localName,
+}: {
+  name: string;
+  namespaceURI: string | null;
+  localName: string | null;
+}) {
+  if (name === 'xmlns') return ['', ''];
+  if (name.startsWith('xmlns:')) return ['0', name];
+  return [`1${namespaceURI ?? ''}`, localName ?? name];
+}
+
+const compare = (a: readonly string[], b: readonly string[]): number =>
+  a.join('\0') < b.join('\0') ? -1 : 1;
+
+/** What says nothing is left out: an element without content, unless it has attributes that count. */
+export function prune(element: Element): void {
+  for (const child of Array.from(element.childNodes)) {
+    if (child.nodeType !== ELEMENT) continue;
+    prune(child as Element);
+    if (isEmpty(child as Element)) element.removeChild(child);
+  }
+}
+
+const isEmpty = (element: Element): boolean =>
+  element.attributes.length <= 1 &&
+  Array.from(element.childNodes).every((child) => child.nodeType !== ELEMENT && !child.nodeValue?.trim());

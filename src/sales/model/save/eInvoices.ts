@@ -1,0 +1,244 @@
+/**
+ * What the tax authority hears of a voucher: a document for what is sold, and one for everything that gives money back. They are
+ * made one after the other, since each carries the hash of the one before it, and are saved together with the voucher or not at all.
+ */
+import type { App } from '../../../app.ts';
+import { toTolkaString } from '../../../base/dates.ts';
+import { toFloatZatca, toZatcaPricing } from '../../../core/utils/numbers.ts';
+import type { Transaction } from '../../../data/database/types.ts';
+import { sql } from '../../../data/sql.ts';
+import type { Item } from '../../../data/tables/items.ts';
+import type { DocumentFacts, EInvoiceLine, TaxEntry } from '../../../einvoice/dataSet.ts';
+import type { EInvoiceStart, SealedInvoice } from '../../../einvoice/EInvoiceController.ts';
+import { isEInvoiced } from '../eInvoicing.ts';
+import type { Line } from '../lines.ts';
+import type { Voucher } from '../Voucher.ts';
+import type { DocumentRole } from './documents.ts';
+import type { Stamp } from './stamp.ts';
+
+type ItemTaxes = Pick<
+  Item,
+  'ItemID' | `Tax${1 | 2 | 3}${'TaxCategoryID' | 'TaxExemptReason' | 'TaxExemptReasonCode'}`
+> &
+  Record<`Tax${1 | 2 | 3}CategoryCode`, string | null>;
+
+/** The ids come as a JSON list. */
+const TAXES = sql<ItemTaxes, [itemIds: string]>`
+  SELECT i.*, a.TaxCategoryCode AS Tax1CategoryCode, b.TaxCategoryCode AS Tax2CategoryCode,
+    c.TaxCategoryCode AS Tax3CategoryCode
+  FROM bfrdItem i
+  LEFT JOIN bfrdTaxCategory a ON a.TaxCategoryID = i.Tax1TaxCategoryID
+  LEFT JOIN bfrdTaxCategory b ON b.TaxCategoryID = i.Tax2TaxCategoryID
+  LEFT JOIN bfrdTaxCategory c ON c.TaxCategoryID = i.Tax3TaxCategoryID
+  WHERE i.ItemID IN (SELECT value FROM json_each(?))`;
+
+export interface EInvoiceBasis extends EInvoiceStart {
+  taxes: ReadonlyMap<number, ItemTaxes>;
+  /** Each has a chain of its own. */
+  lineOfBusiness: number | null;
+}
+
+/** Nothing for vouchers that the authority does not hear of. */
+export async function readBasis(
+  app: App,
+  tx: Transaction,
+  voucher: Voucher,
+): Promise<EInvoiceBasis | undefined> {
+  if (!isEInvoiced(app, voucher)) return undefined;
+  const { filled, header, terms } = voucher;
+  const start = await app.einvoice.readStart(tx, terms.CustomerID, header.LOBID);
+  const taxes = await tx.getHash('ItemID', TAXES, JSON.stringify(filled.map(({ ItemID }) => ItemID)));
+  return start && { ...start, taxes, lineOfBusiness: header.LOBID };
+}
+
+export type Made =
+  { ok: true; eInvoices: SealedInvoice[] } | { ok: false; message?: string; params?: unknown[] };
+
+export async function makeEInvoices(app: App, voucher: Voucher, stamp: Stamp): Promise<Made> {
+  const { eInvoice: basis } = stamp;
+  const eInvoices: SealedInvoice[] = [];
+  if (!basis) return { ok: true, eInvoices };
+  let { link } = basis;
+  for (const { document, lines } of documentsOf(app, voucher, stamp, basis)) {
+    const made = await app.einvoice.seal(document, lines, basis, link);
+    if (!made.ok) return made;
+    // What is only asked for is looked at, and nothing more is told.
+    if (document.IsReturnRequest) break;
+    eInvoices.push(made.sealed);
+    link = { InvoiceCounter: link.InvoiceCounter + 1, InvoiceHash: made.sealed.invoiceHash };
+  }
+  return { ok: true, eInvoices };
+}
+
+interface TaxedDocument {
+  document: DocumentFacts;
+  lines: EInvoiceLine[];
+}
+
+function documentsOf(app: App, voucher: Voucher, stamp: Stamp, basis: EInvoiceBasis): TaxedDocument[] {
+  const { invoice } = stamp.numbers;
+  const factsOf = (role: DocumentRole, reference: string | null): DocumentFacts | undefined => {
+    const vou = stamp.numbers[role];
+    return (
+      vou && {
+        InvoiceGuid: crypto.randomUUID(),
+        InvoiceNumber: vou.VouNumber,
+        InvoiceType: vou.VouTypeID,
+        InvoiceDate: stamp.date,
+        InvoiceTypeCode: role === 'invoice' ? '388' : '381',
+        InvoiceDocumentReference: reference,
+        PaymentInstructionNote: role === 'invoice' ? null : app.core.lan(vou, 'VouTypeName'),
+        LOBID: voucher.header.LOBID,
+      }
+    );
+  };
+  const sold = factsOf('invoice', null);
+  const discount = factsOf('discountNote', invoice?.VouNumber ?? null);
+  const returned = factsOf('return', invoicesOfReturn(voucher));
+  const linesOf = (part: 'Invoice' | 'Return') =>
+    voucher.filled
+      .filter((line) => line[part].TotalQty > 0)
+      .map((line, index) => lineOf(app, voucher, part, line, index + 1, taxesOf(voucher, line, basis)));
+  return [
+    ...(sold ? [{ document: sold, lines: linesOf('Invoice') }] : []),
+    ...(discount ? [{ document: discount, lines: discountLines(voucher, basis) }] : []),
+    ...(returned
+      ? [
+          {
+            document: { ...returned, IsReturnRequest: voucher.kind.isReturnRequest },
+            lines: linesOf('Return'),
+          },
+        ]
+      : []),
+  ];
+}
+
+function invoicesOfReturn({ filled, header, rfi }: Voucher): string | null {
+  if (rfi) return rfi.InvoiceHeader.InvoiceNumber;
+  const numbers = filled.flatMap(({ ReturnTotalQty, rfmi = [] }) =>
+    ReturnTotalQty > 0 ? rfmi.map(({ InvoiceNumber }) => InvoiceNumber) : [],
+  );
+  return [...new Set(numbers)].join() || header.ReferenceInvoice;
+}
+
+/** What two taxes of one category come to is one entry. */
+function taxesOf({ terms }: Voucher, line: Line, { taxes }: EInvoiceBasis): TaxEntry[] {
+  const item = taxes.get(line.ItemID);
+  const entries = new Map<number | null, TaxEntry>();
+  for (const slot of [1, 2, 3] as const) {
+    if (!terms.taxes[slot - 1] || !item) continue;
+    const TaxCategoryID = item[`Tax${slot}TaxCategoryID`];
+    const known = entries.get(TaxCategoryID);
+    entries.set(TaxCategoryID, {
+      TaxCategoryID,
+      ItemTax: (known?.ItemTax ?? 0) + line[`ItemTax${slot}`],
+      TaxExemptReason: known?.TaxExemptReason ?? item[`Tax${slot}TaxExemptReason`],
+      TaxExemptReasonCode: known?.TaxExemptReasonCode ?? item[`Tax${slot}TaxExemptReasonCode`],
+      TaxCategoryCode: known?.TaxCategoryCode ?? item[`Tax${slot}CategoryCode`],
+    });
+  }
+  return [...entries.values()];
+}
+
+/** The value of `ZatcaPriceRoundModeID` with which prices are those of the unit that invoices name. */
+const BY_NAMED_UNIT = 3;
+
+function lineOf(
+  { tolka }: App,
+  { terms }: Voucher,
+  part: 'Invoice' | 'Return',
+  line: Line,
+  ItemSequence: number,
+  ItemTaxes: TaxEntry[],
+): EInvoiceLine {
+  const { ItemQty, ItemQtyPriceVal, ItemTotalDiscountVal, TotalQty, ...values } = line[part];
+  const isByNamedUnit = tolka.zatcaSetting?.ZatcaPriceRoundModeID === BY_NAMED_UNIT;
+  const ofPiece = ItemQty ? ItemQtyPriceVal / ItemQty : values.ItemPriceUnit1;
+  const price = isByNamedUnit ? tolka.getItemEInvoicingUnitPrice(line, `${part}ItemPriceUnit`) : ofPiece;
+  const unit = line.ItemUnit1Short ?? '';
+  const free = values.BonusQtyPriceVal;
+  return {
+    ItemSequence,
+    ItemUnit1Short: unit,
+    ItemNameLan1: line.ItemNameLan1,
+    ItemQty: TotalQty,
+    ItemTaxPercent: toFloatZatca(values.ItemTaxPer),
+    ItemPrice: toZatcaPricing(price),
+    // Free goods are worth their price, and discounted by all of it.
+    ItemBeforeDiscountAmount: toFloatZatca(ItemQtyPriceVal + free),
+    ItemTotalDiscountAmount: toFloatZatca(ItemTotalDiscountVal + free),
+    ItemBeforeTaxAmount: toFloatZatca(ItemQtyPriceVal - ItemTotalDiscountVal),
+    ItemTaxAmount: toFloatZatca(values.ItemTaxVal),
+    ItemTotalAmount: toFloatZatca(terms.toMoney(values.ItemTotalVal)),
+    ItemTaxes,
+    BaseItemQuantity: isByNamedUnit ? tolka.getItemEInvoicingUnitQty(line) : 1,
+    BaseUnitCode: isByNamedUnit ? tolka.getItemEInvoicingUnitCode(line) : unit,
+    ItemID: line.ItemID,
+  };
+}
+
+const discountLines = (voucher: Voucher, basis: EInvoiceBasis): EInvoiceLine[] =>
+  voucher.filled
+    .filter(({ Invoice }) => Invoice.CNDiscount > 0)
+    .map((line, index) => {
+      const { CNDiscount, CNDiscountTax, ItemTaxPer } = line.Invoice;
+      return {
+        ItemSequence: index + 1,
+        ItemUnit1Short: line.ItemUnit1Short ?? '',
+        ItemNameLan1: line.ItemNameLan1,
+        ItemQty: 1,
+        ItemTaxPercent: ItemTaxPer,
+        ItemPrice: toFloatZatca(CNDiscount),
+        ItemBeforeDiscountAmount: toFloatZatca(CNDiscount),
+        ItemTotalDiscountAmount: 0,
+        ItemBeforeTaxAmount: toFloatZatca(CNDiscount),
+        ItemTaxAmount: toFloatZatca(CNDiscountTax),
+        ItemTotalAmount: toFloatZatca(CNDiscount + CNDiscountTax),
+        ItemTaxes: taxesOf(voucher, line, basis),
+        BaseItemQuantity: 1,
+        BaseUnitCode: line.ItemUnit1Short ?? '',
+        ItemID: line.ItemID,
+      };
+    });
+
+/** The records of the e-invoices, which wait to be sent. */
+export async function eInvoiceRows(
+  app: App,
+  { header, terms }: Voucher,
+  stamp: Stamp,
+  eInvoices: readonly SealedInvoice[],
+): Promise<object[]> {
+  const now = toTolkaString(app.core.getDate());
+  return Promise.all(
+    eInvoices.map(async ({ set, ...made }) => {
+      const [{ InvoiceCounter, InvoiceGuid, InvoiceNumber, InvoiceType }] = set.InvoiceHeader;
+      return {
+        VoucherGuid: InvoiceGuid,
+        VoucherNumber: InvoiceNumber,
+        VoucherType: InvoiceType,
+        CustomerID: terms.CustomerID,
+        CertificateID: stamp.eInvoice?.CertificateID ?? null,
+        VoucherDate: stamp.date,
+        VoucherCounter: InvoiceCounter,
+        VoucherHash: made.invoiceHash,
+        VoucherXml: made.invoiceXmlCompress,
+        PreVoucherXml: made.invoiceXmlCompress,
+        VoucherQrCode: made.invoiceQrCode,
+        ZatcaStatusID: 1,
+        ZatcaVoucherTypeID: made.ZatcaInvoiceTypeID,
+        IsCompleted: 0,
+        VoucherPrintData: await app.einvoice.pack({ ...set, EInvoiceQRCode: [printOf({ set, ...made })] }),
+        VoucherLineOfBusinessID: header.LOBID === -1 ? null : header.LOBID,
+        CreationDate: now,
+        ZatcaLastUpdateDate: now,
+      };
+    }),
+  );
+}
+
+const printOf = ({ invoiceHash, invoiceQrCode, invoiceXml, set }: SealedInvoice) => ({
+  ...set.EInvoiceQRCode[0],
+  QRCodeData: invoiceQrCode,
+  InvoiceHash: invoiceHash,
+  InvoiceXml: invoiceXml,
+});
