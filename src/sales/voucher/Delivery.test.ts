@@ -138,6 +138,24 @@ test('an order that is changed costs what it does today, and a supervisor allows
   expect([water().InvoiceItemQty, water().InvoiceItemPriceUnit1]).toEqual([12, today]);
 });
 
+test('on the road orders of all customers wait, where the company lets him deliver there', async () => {
+  const t = await startTestApp({ user: 'sami', settings: { DeliveryRestriction: 3 } });
+  await t.startJourney();
+  await t.open("sales-invoice.{featureCode:'Y'}");
+  expect(t.shown()).toMatch(/Saj Corner Bakery .* Abu Turki Grocery/);
+  await t.tap('OrderGiftDeliveryItem', 'ORD30001');
+  await t.approve('ALLOWDELIVERY');
+  await t.tap('backButton');
+  // Allowed once is allowed for all of them.
+  await t.tap('OrderGiftDeliveryItem', 'ORD30005');
+  expect(voucherOf(t).header.invoiceType).toBe('creditInvoice');
+  await tapAll(t, 'Next', 'Next', 'yes');
+  expect(await t.rows('SELECT CustomerID, OrderNumber FROM bfruInvoiceHeader')).toEqual([
+    { CustomerID: 139, OrderNumber: 'ORD30005' },
+  ]);
+  expect(await t.rows('SELECT InvoiceNumber FROM bfruInvoiceAging')).toHaveLength(1);
+});
+
 test('orders go back or are refused, each once', async () => {
   const t = await openDeliveries(BAKERY, 'Y', { AllowCancelChangeDeliveredOrders: 5 });
   await t.tap('sendBackOrder', 'ORD30001');
@@ -211,7 +229,7 @@ test('gifts that the van lacks are made of other goods; their invoice has paid f
   const t = await openDeliveries(CAFE, 'V');
   const [glasses, sugar] = [await onVan(t, 13041), await onVan(t, 6071)];
   await t.tap('OrderGiftDeliveryItem', 'GFT30004');
-  expect(t.shown()).toMatch(/Tea glass missing: 2 pc/);
+  expect(t.shown()).toMatch(/Tea glass: 2 pc missing/);
   await t.pick('Sugar 1 kg');
   expect(t.shown()).toMatch(/Coffee mug 2 pc .* Tea glass 9 pc/);
   await tapAll(t, 'Next', 'Next', 'yes');

@@ -90,7 +90,7 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
     // What was allowed before the app was killed is not asked again.
     if (unsaved) this.asker.restore(unsaved.approvals);
     // The order says whose voucher it is.
-    if (kind.isDelivery && !unsaved && (await this.pages.deliveries.comesFirst())) {
+    if (kind.isDelivery && !unsaved?.voucher.lines.length && (await this.pages.deliveries.comesFirst())) {
       this.show('deliveries');
       return true;
     }

@@ -59,7 +59,7 @@ async function sourcesOf(screen: InvoiceController, gift: Line, missing: number)
       ItemID: line.ItemID,
       mapping,
       name: screen.lan(line, 'ItemName'),
-      more: `${utils.unitText(line, mapping.SellingItemQty)} → ${utils.unitText(gift, mapping.GiftItemQty)}`,
+      more: `${utils.unitText(line, mapping.SellingItemQty)} = ${utils.unitText(gift, mapping.GiftItemQty)}`,
     };
   });
 }

@@ -75,7 +75,7 @@ messages({
 });
 
 export default texts({
-  fetch: ['Fetch orders', 'جلب الطلبيات', 'Charger les commandes'],
+  fetch: ['Fetch orders', 'جلب الطلبيات', 'Actualiser'],
   orders: ['Waiting', 'بانتظار التسليم', 'En attente'],
   noneWaiting: ['No order is waiting', 'لا توجد طلبيات بانتظار التسليم', 'Aucune commande en attente'],
   noneWaitingHint: [
@@ -100,5 +100,5 @@ export default texts({
     'Le client ne recevra pas ces cadeaux.',
   ],
   change: ['Change', 'تعديل', 'Modifier'],
-  makeOf: ['{0} missing: {1}. Take instead', 'ينقص {0}: {1}. البديل', 'Il manque {0} : {1}. À la place'],
+  makeOf: ['{0}: {1} missing. Replace with', '{0}: ينقص {1}. البديل', '{0} : il manque {1}. Remplacer par'],
 });

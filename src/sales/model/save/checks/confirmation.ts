@@ -11,10 +11,16 @@ const isConfirmed: Check<Draft> = ({ app, voucher, stamp }) => {
   const total = stamp.numbers.distribution
     ? voucher.filled.length
     : `${app.utils.moneyText(amountOf(voucher.kind, voucher.totals))} ${app.core.getSetting('CurrencySymbol', '')}`;
+  // Of gifts it is no matter whether their invoice is one for cash.
+  const { isGiftDelivery, name } = voucher.kind;
   return (
     vou && {
       message: 'ConfirmVoucher',
-      params: [app.core.lan(vou, 'VouTypeName'), vou.VouNumber, total],
+      params: [
+        isGiftDelivery ? app.core.getText(name) : app.core.lan(vou, 'VouTypeName'),
+        vou.VouNumber,
+        total,
+      ],
       isQuestion: true,
     }
   );
