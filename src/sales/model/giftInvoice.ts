@@ -2,7 +2,7 @@
  * Gifts are promised with an invoice, which has paid for them. What they are worth is taken from its lines in proportion: that is
  * what the tax authority is told.
  */
-import { exact } from '../../core/utils/numbers.ts';
+import { exact, toFloat } from '../../core/utils/numbers.ts';
 
 /** As the company knows its lines. */
 export interface PaidLine {
@@ -19,6 +19,19 @@ export interface PaidLine {
 
 /** Only lines that are still worth something: the others have come back. */
 export type GiftInvoice = readonly PaidLine[];
+
+/** As the company answers it. What is no number counts for nothing. */
+export const giftInvoiceOf = (rows: readonly PaidLine[]): GiftInvoice =>
+  rows
+    .map((row) => ({
+      ...row,
+      InvoiceItemQty: toFloat(row.InvoiceItemQty),
+      InvoiceItemPrice: toFloat(row.InvoiceItemPrice),
+      InvoiceItemTotalVal: toFloat(row.InvoiceItemTotalVal),
+      InvoiceItemTaxPer: toFloat(row.InvoiceItemTaxPer),
+      InvoiceItemDiscountPer: toFloat(row.InvoiceItemDiscountPer),
+    }))
+    .filter(({ InvoiceItemTotalVal }) => InvoiceItemTotalVal !== 0);
 
 interface SharedLine extends PaidLine {
   InvoiceItemBeforeTaxVal: number;

@@ -1,7 +1,7 @@
 /** What gifts need besides their goods: the van may have to make them of others, and the invoice that they came with pays for them. */
 import { convert, takeConversion } from '../../model/conversions.ts';
 import { shortOf } from '../../model/fillDelivery.ts';
-import { type PaidLine, worthOf } from '../../model/giftInvoice.ts';
+import { giftInvoiceOf, type PaidLine, worthOf } from '../../model/giftInvoice.ts';
 import type { Line } from '../../model/lines.ts';
 import { mappingsFor } from '../../model/readDelivery.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
@@ -80,7 +80,7 @@ export async function arePaidFor({ core, sync, tolka, voucher }: InvoiceControll
     else if (asked.reason !== 'diverted') await core.showMessage('ServerNotAvailable');
     return false;
   }
-  const invoice = asked.reply.data.filter(({ InvoiceItemTotalVal }) => InvoiceItemTotalVal !== 0);
+  const invoice = giftInvoiceOf(asked.reply.data);
   const worth = worthOf(invoice, terms.toMoney);
   const status = invoice.at(-1)?.ZatcaStatusID;
   const refusal =

@@ -34,8 +34,10 @@ async function getOrderDeliveryNumber(
     },
     { standard: ['dbVersion', 'companyId'] },
   );
-  if (asked.ok) return asked.reply.data[0]?.ReservedVoucherNumber;
-  if (asked.reason === 'notAssigned') await core.showMessage(asked.message, asked.params);
+  const number = asked.ok && asked.reply.data[0]?.ReservedVoucherNumber;
+  if (number && typeof number === 'string') return number;
+  if (asked.ok) await core.showMessage('ServerNotAvailable');
+  else if (asked.reason === 'notAssigned') await core.showMessage(asked.message, asked.params);
   else if (asked.reason !== 'diverted') await core.showMessage('ServerNotAvailable');
   return undefined;
 }
