@@ -1,9 +1,13 @@
 /** What was paid on the road shows in the next download: the money that the salesman holds, and what is left of advance payments. */
 import { round } from '../../src/core/utils/numbers.ts';
 import type { RemainingCash } from '../../src/data/tables/journey.ts';
+import {
+  bfrdLoyaltyProgramCustomerPointBalance,
+  type PointTransaction,
+} from '../../src/data/tables/loyaltyProgrammes.ts';
 import type { AdvanceNote } from '../../src/data/tables/payments.ts';
 import type { ReceiptDetail, ReceiptHeader } from '../../src/data/tables/receipts.ts';
-import { tableOf } from '../data.ts';
+import { tableOf, withColumns } from '../data.ts';
 import { effect } from '../effect.ts';
 
 const CASH = 1;
@@ -30,6 +34,11 @@ export default effect((data, { uploaded }) => {
     const column = PaymentType === CASH ? 'TotalCashValue' : 'TotalChecksValue';
     row[column] = round(row[column] + PaymentVal, 6);
   }
+  tableOf<PointTransaction>(data, bfrdLoyaltyProgramCustomerPointBalance.name).push(
+    ...uploaded('bfruLoyaltyProgramPointTransaction').map((points) =>
+      withColumns<PointTransaction>(bfrdLoyaltyProgramCustomerPointBalance, points),
+    ),
+  );
   for (const note of tableOf<AdvanceNote>(data, 'bfrdAdvanceNote')) {
     const spent = payments.filter(
       ({ PaymentNumber, PaymentType }) =>

@@ -101,3 +101,26 @@ test('what is sold on credit can be paid in part, and the rest is owed', async (
     "SELECT InvoiceTotalVal, InvoicePaidVal FROM bfrdInvoiceAging WHERE InvoiceNumber = 'CRD00012'";
   expect(await t.rows(owed)).toEqual([{ InvoiceTotalVal: 230, InvoicePaidVal: 30 }]);
 });
+
+test('points pay for an invoice as far as they reach, and are gone then', async () => {
+  // His tier wants fifty before any are spent.
+  const member =
+    'CustomerID IN (SELECT CustomerID FROM bfrdLoyaltyProgramCustomerPointBalance WHERE PointQty >= 50)';
+  const { t, CustomerID } = await sell({}, member);
+  const worth = async () =>
+    (
+      await t.rows<{ Value: number }>(
+        'SELECT round(SUM(PointValue), 2) AS Value FROM bfrdLoyaltyProgramCustomerPointBalance WHERE CustomerID = ?',
+        CustomerID,
+      )
+    )[0]!.Value;
+  const before = await worth();
+  await t.tap('Payment');
+  await t.tap('PaymentType', 'Loyalty');
+  await tapAll(t, 'rest', 'ok', 'Confirm', 'yes');
+  const paid = 'SELECT PaymentVal FROM bfruReceiptDetail WHERE PaymentType = 11';
+  expect(await t.rows(paid)).toEqual([{ PaymentVal: before }]);
+  expect([before > 0, await worth()]).toEqual([true, 0]);
+  await t.run(() => t.app.sync.fullSync());
+  expect(await worth()).toBe(0);
+});

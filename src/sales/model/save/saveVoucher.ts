@@ -64,6 +64,7 @@ const commitSteps = inOrder<CommitStep>(
     'outstandingInvoice',
     'cashInHand',
     'spentNotes',
+    'spentPoints',
     'takenPayments',
     'approvals',
     'lineChanges',

@@ -8,15 +8,17 @@ import { num } from '../../../kit/number.ts';
 import { blank } from '../../../kit/parts.ts';
 import { agree } from '../../model/asking.ts';
 import { showCustomerInfo } from '../../model/customerStanding.ts';
+import { sellsOnline } from '../../model/onlineStock.ts';
 import isSettled from '../../model/save/checks/payment.ts';
 import { debtOf, dueOf, ownCash, paymentTerms, voucherPayment } from '../../model/voucherPayment.ts';
 import { changePayments, isFilledIn } from '../../payment/changePayments.ts';
 import { creditAfter, type NextLimits } from '../../payment/credit.ts';
 import { isAlone, MIXES_ALWAYS, mixingFault } from '../../payment/mixing.ts';
 import type { Payment, PaymentLine } from '../../payment/payment.ts';
-import { ADVANCE_NOTE, CASH } from '../../payment/paymentKinds.ts';
+import { ADVANCE_NOTE, CASH, LOYALTY_POINTS } from '../../payment/paymentKinds.ts';
 import { creditRulesOf } from '../../payment/paymentRules.ts';
 import type { OfferedPaymentType } from '../../payment/paymentTypes.ts';
+import { isStillThere } from '../onlineStock.ts';
 import { askAllowance, mayGiveAllowance } from '../payment/allowance.ts';
 import { askAmount } from '../payment/amounts.ts';
 import { type PaymentFacts, readPaymentFacts } from '../payment/facts.ts';
@@ -58,11 +60,15 @@ export default class PaymentPage extends VoucherPage {
   }
   get types(): OfferedPaymentType[] {
     return this.facts.types.filter(
-      ({ PaymentType }) => paymentEntries[PaymentType] && (PaymentType !== ADVANCE_NOTE || this.balance > 0),
+      ({ PaymentType }) => paymentEntries[PaymentType] && this.available(PaymentType) > 0,
     );
   }
-  /** What he has paid in advance. */
-  get balance(): number {
+  /** So much can be paid in this way at most. */
+  available(type: number): number {
+    if (type === LOYALTY_POINTS) return this.facts.points;
+    return type === ADVANCE_NOTE ? this.#inAdvance : Number.POSITIVE_INFINITY;
+  }
+  get #inAdvance(): number {
     const sum = this.facts.notes.reduce(
       (total, note) => total + Math.max(0, note.AdvanceNoteRemainingVal),
       0,
@@ -165,7 +171,10 @@ export default class PaymentPage extends VoucherPage {
       await core.showMessage('PleasefilltheReceiptReference');
       return this.#askDetails();
     }
-    if (await agree([isSettled], this.screen, asker)) await save(this.screen);
+    if (!(await agree([isSettled], this.screen, asker))) return;
+    // Others have sold from the warehouse while he was paying.
+    if (sellsOnline(voucher) && !(await isStillThere(this.screen))) return;
+    await save(this.screen);
   }
 
   // View ------------------------------------------------------------------------------------------------------------
@@ -203,7 +212,12 @@ export default class PaymentPage extends VoucherPage {
     const counted = this.payment.lines.filter(
       (line) => line.PaymentTypeID === PaymentType && line.Checked === 1 && line.Value > 0,
     );
-    if (PaymentType === ADVANCE_NOTE) return this.text(texts.balance, utils.moneyText(this.balance));
+    const available = this.available(PaymentType);
+    if (Number.isFinite(available))
+      return this.text(
+        PaymentType === ADVANCE_NOTE ? texts.balance : texts.points,
+        utils.moneyText(available),
+      );
     if (PaymentType !== CASH) return utils.series(counted.flatMap(({ Number: number }) => number ?? []));
     const foreign = counted.filter(({ CurrencyID }) => CurrencyID !== currencies[0]?.CurrencyID);
     return utils.series(

@@ -4,7 +4,7 @@ import type { Refusal } from '../../../ui/checks.ts';
 import { UnitQuantity } from '../../../ui/unit-quantity/UnitQuantity.ts';
 import { ownCash } from '../../model/voucherPayment.ts';
 import type { PaymentLine } from '../../payment/payment.ts';
-import { ADVANCE_NOTE, CASH } from '../../payment/paymentKinds.ts';
+import { ADVANCE_NOTE, CASH, LOYALTY_POINTS } from '../../payment/paymentKinds.ts';
 import type { OfferedPaymentType } from '../../payment/paymentTypes.ts';
 import type PaymentPage from '../pages/payment.ts';
 import texts from './texts.ts';
@@ -22,8 +22,11 @@ export function askAmount(page: PaymentPage, type: OfferedPaymentType): Promise<
   const keypad = new UnitQuantity<Amount>(screen, {
     title: () => screen.lan(type, 'PaymentType'),
     about: () => page.about(type),
-    keys: () =>
-      rest > 0 ? [{ key: 'rest', text: page.text(texts.theRest, utils.moneyText(rest)), value: rest }] : [],
+    keys: () => {
+      const value = Math.min(rest, page.available(type.PaymentType));
+      const name = value === rest ? texts.theRest : texts.allOfIt;
+      return value > 0 ? [{ key: 'rest', text: page.text(name, utils.moneyText(value)), value }] : [];
+    },
     fieldList: [
       {
         fieldName: 'Value',
@@ -49,14 +52,21 @@ export function askAmount(page: PaymentPage, type: OfferedPaymentType): Promise<
 
 /** More cash than is due may have been counted; everything else is taken of something. */
 function faultOf(
-  { balance, screen: { utils } }: PaymentPage,
+  page: PaymentPage,
   { PaymentType }: OfferedPaymentType,
   value: number,
   rest: number,
 ): Refusal | undefined {
+  const { utils } = page.screen;
   if (PaymentType === CASH) return undefined;
   if (value > rest) return { message: 'ExceedTotalSelectedInvoices', params: [utils.moneyText(rest)] };
-  return PaymentType === ADVANCE_NOTE && value > balance ? { message: 'ExceedCustomerBalance' } : undefined;
+  const available = page.available(PaymentType);
+  if (value <= available) return undefined;
+  const isOfPoints = PaymentType === LOYALTY_POINTS;
+  return {
+    message: isOfPoints ? 'PaymentExceedsCustomerPointBalance' : 'ExceedCustomerBalance',
+    params: [utils.moneyText(available)],
+  };
 }
 
 function linesOf(

@@ -1,5 +1,6 @@
 /** What the payment pages have to know, read when the first of them opens. */
 
+import { round } from '../../../core/utils/numbers.ts';
 import type { AdvanceNote } from '../../../data/tables/payments.ts';
 import type { CustomerCard } from '../../../ui/options/customerCard.ts';
 import { readCustomerCard, salesmanCredit } from '../../model/customerStanding.ts';
@@ -7,6 +8,7 @@ import { codeOf } from '../../model/save/documents.ts';
 import { getCustomerBalanceData } from '../../payment/balances.ts';
 import { type Lookups, readLookups } from '../../payment/lookups.ts';
 import { getPaymentTypes, type OfferedPaymentType } from '../../payment/paymentTypes.ts';
+import { getSpendablePoints, type SpendablePoints } from '../../payment/points.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 
 export interface PaymentFacts {
@@ -17,7 +19,15 @@ export interface PaymentFacts {
   salesmanCredit: number;
   /** What he has paid in advance, the oldest first. */
   notes: readonly AdvanceNote[];
+  /** What his points are worth. */
+  points: number;
 }
+
+const worthOf = (points: readonly SpendablePoints[]): number =>
+  round(
+    points.reduce((sum, { ValueLeft }) => sum + ValueLeft, 0),
+    6,
+  );
 
 export function readPaymentFacts({
   app,
@@ -38,6 +48,7 @@ export function readPaymentFacts({
       card: await readCustomerCard(app, tx, customerData),
       salesmanCredit: await salesmanCredit(app, tx),
       notes: await getCustomerBalanceData(tx, CustomerID),
+      points: worthOf(await getSpendablePoints(app, tx, CustomerID)),
     };
   });
 }

@@ -65,5 +65,6 @@ export default texts({
   another: ['Another one', 'إضافة', 'En ajouter un'],
   remove: ['Remove', 'إزالة', 'Retirer'],
   all: ['All', 'الكل', 'Tout'],
+  allOfIt: ['All of it: {0}', 'الكل: {0}', 'Tout : {0}'],
   done: ['Done', 'تم', 'Terminé'],
 });
