@@ -45,6 +45,8 @@ export interface Terms extends TaxTerms, Rights {
   toMoney(value: number): number;
   /** What the app does with cash that nobody typed. */
   cashRuleOf(header: Pick<Header, 'invoiceType'>): CashRule;
+  /** The customer pays for gifts with his points. */
+  giftsCostPoints: boolean;
   /** Serials are read from the goods, not listed. */
   listsReadSerials: boolean;
   /** Goods in shops are told by their dates from the start, and by the month rather than the day. */
@@ -119,6 +121,7 @@ export function taxTermsOf({ tolka }: App, customer: TaxedCustomer): TaxTerms {
   };
 }
 
+const GIFTS_FOR_POINTS = 2;
 const SERIALS_ARE_READ = 2;
 const DATED = [2, 4];
 const BY_MONTH = 2;
@@ -142,6 +145,7 @@ export function termsOf(app: App, customer: TaxedCustomer, rights: Rights): Term
     findsMonths: tolka.getSetting('DistributionBatchDateFormat', 1) === BY_MONTH,
     toMoney: (value) => round(value, decimals),
     cashRuleOf: (header) => cashRuleOf(app, header),
+    giftsCostPoints: tolka.getSetting('GiftIssueScreenMode', 0) === GIFTS_FOR_POINTS,
     priceOf: (item, quantity) => tolka.getItemPriceQty(item, quantity),
     chargedPriceOf: (item, quantity) => tolka.getChargePrice(item, quantity),
     isEInvoicing: () => tolka.isEInvoicing(),

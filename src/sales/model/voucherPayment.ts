@@ -25,6 +25,9 @@ export const ownCash = ({ CurrencyID }: Pick<Terms, 'CurrencyID'>): PaymentLine 
 
 const ALL_IN_CASH: CashRule = { isTaken: true, isFilled: true, givesWay: true };
 
+const giftsOf = ({ terms, totals }: Voucher): number =>
+  terms.toMoney(totals.InvoiceItemQtyPriceVal + totals.InvoiceItemTotalVal);
+
 export function paymentTerms(voucher: Voucher): PaymentTerms {
   const { header, terms } = voucher;
   return {
@@ -32,7 +35,8 @@ export function paymentTerms(voucher: Voucher): PaymentTerms {
     InvoiceCustomAllowance: header.InvoiceCustomAllowance,
     CurrencyID: terms.CurrencyID,
     cash: header.payments ? terms.cashRuleOf(header) : ALL_IN_CASH,
-    pointsSpent: 0,
+    // Gifts may be paid with points, as if they were bought.
+    pointsSpent: voucher.kind.isGiftIssue && terms.giftsCostPoints ? giftsOf(voucher) : 0,
     toMoney: terms.toMoney,
   };
 }

@@ -42,6 +42,7 @@ const checks = inOrder<Checks<Draft>>(
     'matchingPromotions',
     'columns',
     'confirmation',
+    'customerCode',
     'charge',
   ],
   import.meta.glob<{ default: Checks<Draft> }>('./checks/*.ts', { eager: true }),

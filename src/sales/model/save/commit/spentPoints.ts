@@ -1,7 +1,6 @@
 /** Points that were paid with are used up, each with the transaction in which they were earned. */
 import { round } from '../../../../core/utils/numbers.ts';
 import type { PointTransaction } from '../../../../data/tables/loyaltyProgrammes.ts';
-import { LOYALTY_POINTS } from '../../../payment/paymentKinds.ts';
 import { getSpendablePoints } from '../../../payment/points.ts';
 import { voucherPayment } from '../../voucherPayment.ts';
 import type { CommitStep } from '../saveVoucher.ts';
@@ -9,7 +8,7 @@ import type { CommitStep } from '../saveVoucher.ts';
 const spendPoints: CommitStep = async (tx, save, { app, stamp, voucher }) => {
   const { invoice } = stamp.numbers;
   const { CustomerID, toMoney } = voucher.terms;
-  let left = voucherPayment(voucher).totalOf(LOYALTY_POINTS);
+  let left = voucherPayment(voucher).customerLoyaltyRemainingBalance;
   if (!invoice || left <= 0) return;
   const points = await getSpendablePoints(app, tx, CustomerID);
   const spent: Omit<PointTransaction, 'HHUserID'>[] = [];
