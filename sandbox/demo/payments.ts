@@ -80,6 +80,7 @@ export default demo(({ days }) => [
     way(4, ['Bank card', 'بطاقة بنكية', 'Carte bancaire']),
     way(WIRE, ['Bank transfer', 'تحويل بنكي', 'Virement'], { isDirect: false }),
     way(11, ['Loyalty points', 'نقاط الولاء', 'Points de fidélité']),
+    way(8, ['Wallet', 'محفظة', 'Portefeuille']),
     way(9, ['Hala', 'هلا', 'Hala']),
     way(12, ['Tamara', 'تمارا', 'Tamara']),
     way(13, ['Card terminal', 'جهاز البطاقات', 'Terminal de cartes']),
@@ -162,6 +163,7 @@ export default demo(({ days }) => [
     { PaymentTermID: 2, PaymentTermFromDay: 8, PaymentTermToDay: 14, PaymentTermDiscount: 0.01 },
   ]),
   rows(bfrdSetting, [
+    setting('MobileOperationsOTPMessageFormat', 'Green Valley Foods: confirm {Value} SAR'),
     setting('MinCheckAmount', 100),
     setting('MaxCheckAmount', 20_000),
     setting('MaxCheckPeriod', 60),

@@ -2,7 +2,7 @@
  * A terminal that takes cards and wallets, and gateways for phones, with a ledger of their own: `company.uploaded('PaymentLedger')`
  * has every sum that customers were really charged. Cards pay up to 5,000 at once. The code for phones is always 1234.
  */
-import { type Fields, operations, type Reply } from '../operation.ts';
+import { type Company, type Fields, operations, type Reply } from '../operation.ts';
 import type { Records } from '../records.ts';
 
 export interface Charged {
@@ -12,6 +12,8 @@ export interface Charged {
   Reference: string;
   PaymentType: number;
   Amount: number;
+  /** When, in milliseconds. */
+  Time: number;
 }
 
 const MOST = 5_000;
@@ -22,16 +24,26 @@ type Command = (request: unknown[], ledger: Ledger) => Answers | Promise<Answers
 
 class Ledger {
   #records: Promise<Records>;
+  #now: () => Date;
 
-  constructor(records: Promise<Records>) {
+  constructor({ now, records }: Pick<Company, 'now' | 'records'>) {
     this.#records = records;
+    this.#now = now;
+  }
+  async all(): Promise<Charged[]> {
+    return (await this.#records).rows('PaymentLedger') as object[] as Charged[];
   }
   async find(orderId: unknown): Promise<Charged | undefined> {
-    const all = (await this.#records).rows('PaymentLedger') as object[] as Charged[];
-    return all.find(({ OrderID }) => OrderID === orderId);
+    return (await this.all()).find(({ OrderID }) => OrderID === orderId);
   }
   async charge(PaymentType: number, OrderID: string, Amount: number): Promise<Charged> {
-    const charged = { OrderID, Reference: crypto.randomUUID().slice(0, 12), PaymentType, Amount };
+    const charged = {
+      OrderID,
+      Reference: crypto.randomUUID().slice(0, 12),
+      PaymentType,
+      Amount,
+      Time: this.#now().getTime(),
+    };
     const row = { f: Object.keys(charged), d: [Object.values(charged)] };
     await (await this.#records).take(0, crypto.randomUUID(), { PaymentLedger: row });
     return charged;
@@ -99,6 +111,14 @@ const commands: Record<string, Command> = {
     const { Reference } = await ledger.charge(8, crypto.randomUUID(), Number(amount));
     return [['momkinPay', json({ id: Reference, amount })]];
   },
+  async momkinGetTransactions([from, to], ledger) {
+    const [first, last] = [from, to].map((moment) => new Date(String(moment)).getTime()) as [number, number];
+    const paid = (await ledger.all()).filter(
+      ({ PaymentType, Time }) => PaymentType === 8 && first <= Time && Time <= last + 60_000,
+    );
+    const list = paid.map(({ Amount, Reference }) => ({ id: Reference, amount: Amount }));
+    return [['momkinGetTransactions', json(list)]];
+  },
 };
 
 /** They are asked by a terminal's address, not by a device of the company. */
@@ -106,8 +126,8 @@ export const TERMINAL_COMMANDS = Object.keys(commands);
 
 const refused = (title: string): Reply => ({ success: false, result: json({ title, message: title }) });
 
-export default operations(({ records }) => {
-  const ledger = new Ledger(records);
+export default operations((company) => {
+  const ledger = new Ledger(company);
   const asked = new Map<string, Fields>();
   const atTerminal = (command: Command) => async (fields: Fields) => ({
     success: true,

@@ -1,5 +1,6 @@
 /** Asks what has become of an attempt that was never answered. It is as it was where nobody can say. */
 import type { App } from '../../app.ts';
+import { toTolkaDate } from '../../base/dates.ts';
 import { readObject } from '../../base/json.ts';
 import type { PaymentAttempt } from '../../data/tables/onlinePayments.ts';
 import { noteAnswer, Status } from './attempts.ts';
@@ -16,8 +17,8 @@ const PATIENCE = 20_000;
 
 export async function askAbout(app: App, attempt: PaymentAttempt): Promise<PaymentAttempt> {
   if (attempt.PaymentTransactionStatusID !== Status.requested) return attempt;
-  const isGateway = services[attempt.PaymentType]?.kind === 'gateway';
-  const outcome = await (isGateway ? askGateway(app, attempt) : askTerminal(app, attempt));
+  const ask = { gateway: askGateway, terminal: askTerminal, wallet: askWallet };
+  const outcome = await ask[services[attempt.PaymentType]!.kind](app, attempt);
   if (!outcome) return attempt;
   const { reply, status } = outcome;
   const found =
@@ -48,6 +49,17 @@ async function askTerminal(app: App, attempt: PaymentAttempt): Promise<Outcome> 
   } finally {
     clearTimeout(timer);
   }
+}
+
+/** It knows payments by their time and amount alone. */
+async function askWallet({ core, device }: App, attempt: PaymentAttempt): Promise<Outcome> {
+  const from = toTolkaDate(attempt.PaymentRequestDate)!;
+  const listed = await device.askPaymentDevice('momkinGetTransactions', from, core.getDate());
+  if (!listed.ok) return undefined;
+  const list = typeof listed.answer === 'string' ? JSON.parse(listed.answer) : listed.answer;
+  const payments = (Array.isArray(list) ? list : []) as { amount?: unknown }[];
+  const paid = payments.find(({ amount }) => Number(amount) === attempt.PaymentVal);
+  return paid ? { status: 'Approved', reply: JSON.stringify(paid) } : { status: 'NotExist', reply: '' };
 }
 
 /** Before the customer's code was sent, a gateway takes no money. Sent again, the code is answered as before. */

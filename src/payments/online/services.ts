@@ -74,7 +74,7 @@ export interface TerminalRequest {
 
 export interface Service {
   PaymentType: number;
-  kind: 'gateway' | 'terminal';
+  kind: 'gateway' | 'terminal' | 'wallet';
   /** Refuses terminals that the company has not switched on. */
   unregistered?: string;
   /** Where the reply says how much was paid, and under which number. */
@@ -82,12 +82,14 @@ export interface Service {
   reference: string;
 }
 
+const WALLET = 8;
 const HALA = 9;
 const TAMARA = 12;
 const GEIDEA = 13;
 const NEARPAY = 34;
 
 export const services: Readonly<Record<number, Service>> = {
+  [WALLET]: { PaymentType: WALLET, kind: 'wallet', amount: 'amount', reference: 'id' },
   [HALA]: { PaymentType: HALA, kind: 'gateway', amount: 'amount', reference: 'id' },
   [TAMARA]: { PaymentType: TAMARA, kind: 'gateway', amount: 'amount', reference: 'id' },
   [GEIDEA]: {
@@ -164,6 +166,8 @@ export function openService(
   const gateway = () => gatewayRequest(charge, parameters);
   const terminal = () => terminalRequest(charge, parameters, attemptId);
   switch (charge.PaymentType) {
+    case WALLET:
+      return core.addPanelModal('sales-momkinpayment', { amountValue: charge.paymentAmount });
     case HALA:
       return core.addPanelModal('tolka-halapaymentgateway', { halaPaymentInfo: gateway(), remember });
     case TAMARA:

@@ -3,7 +3,6 @@ import { texts } from '../../base/texts.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { num } from '../../kit/number.ts';
-import { scale } from '../../kit/parts.ts';
 import type { TerminalPaymentController } from './TerminalPaymentController.ts';
 
 export const own = texts({
@@ -36,7 +35,7 @@ export function terminalPaymentView(dialog: TerminalPaymentController): Template
         ${icon('card')}
         <h2>${dialog.text(own.holdTheCard)}</h2>
         <div class="figure hero">${num(utils.moneyText(request.paymentAmount), core.getSetting('CurrencySymbol', ''))}</div>
-        ${scale(dialog.text(own.waiting))}
+        <p role="status">${dialog.text(own.waiting)}</p>
         ${trialCount > 0 ? html`<p role="status">${dialog.text(own.noAnswer, Math.max(0, left))}</p>` : nothing}
       </div>
     </div>

@@ -53,12 +53,20 @@ export function networkTerminals(fetch: typeof globalThis.fetch, address: string
   };
 }
 
-/** Wallets answer at once, or not at all. */
+/** Wallets answer at once. Nothing means that nobody knows. */
 export const networkWallet = (
   fetch: typeof globalThis.fetch,
   address: string,
 ): Pick<PaymentDevices, 'momkinPay' | 'momkinGetTransactions'> => ({
-  momkinPay: async (amount) => (await ask(fetch, address, 'momkinPay', [amount]))[0]?.[1],
+  async momkinPay(amount) {
+    try {
+      return (await ask(fetch, address, 'momkinPay', [amount]))[0]?.[1];
+    } catch (error) {
+      if (error instanceof Refused) throw error;
+      // It may have taken the money.
+      return undefined;
+    }
+  },
   momkinGetTransactions: async (from, to) =>
     (await ask(fetch, address, 'momkinGetTransactions', [from, to]))[0]?.[1],
 });

@@ -8,8 +8,8 @@ const tapAll = async (t: TestApp, ...keys: string[]): Promise<void> => {
   for (const key of keys) await t.tap(key);
 };
 
-/** Goods for 115, to be paid on a terminal. */
-async function payBy(kind: string) {
+/** Goods for 115, on the way to be paid. */
+async function sell() {
   const t = await startTestApp({ user: 'sami' });
   await t.visitCustomer();
   await t.open('sales-invoice');
@@ -18,8 +18,6 @@ async function payBy(kind: string) {
   const price = { ItemPriceUnit1: 10, ItemPriceUnit2: 120, ItemDiscountPer: 0, CashDiscountPer: 0 };
   await t.run(() => screen.voucher.enter(line, 'Invoice', { ItemQty: 10, ...price }));
   await tapAll(t, 'Next', 'Payment');
-  await t.tap('PaymentType', kind);
-  await tapAll(t, 'rest', 'ok', 'Confirm');
   const ledger = async () =>
     ((await t.company.uploaded('PaymentLedger')) as object[] as Charged[]).map(({ Amount }) => Amount);
   const documents = async () => ({
@@ -32,6 +30,14 @@ async function payBy(kind: string) {
     ).map(Object.values),
   });
   return { t, screen, ledger, documents };
+}
+
+/** On a terminal, when the salesman says yes. */
+async function payBy(kind: string) {
+  const sold = await sell();
+  await sold.t.tap('PaymentType', kind);
+  await tapAll(sold.t, 'rest', 'ok', 'Confirm');
+  return sold;
 }
 
 const paid = { invoices: 1, paid: [{ PaymentVal: 115, IsProved: 1 }] };
@@ -98,4 +104,20 @@ test('nobody is charged for an invoice that cannot be saved', async () => {
   await t.app.data.transaction((tx) => t.app.tolka.moveVanStock(tx, [loss]));
   await t.tap('yes');
   expect([t.message(), await ledger()]).toEqual(['VanHoldsLess', []]);
+});
+
+test('a wallet pays before the save, and an answer that was lost is looked up', async () => {
+  const { t, documents, ledger } = await sell();
+  t.company.fail('momkinPay', 'lose');
+  await t.tap('PaymentType', 'Wallet');
+  await tapAll(t, 'rest', 'ok', 'Pay');
+  expect([t.message(), await ledger()]).toEqual(['WalletIsSilent', [115]]);
+  await t.tap('ok');
+  expect(t.shown()).toMatch(/Cash 115.00/);
+  await t.tap('PaymentType', 'Wallet');
+  await tapAll(t, 'rest', 'ok');
+  expect(t.shown()).toMatch(/Wallet 115.00/);
+  await tapAll(t, 'Confirm', 'yes');
+  expect(await ledger()).toEqual([115]);
+  expect(await documents()).toEqual({ ...paid, attempts: [[2, 1]] });
 });

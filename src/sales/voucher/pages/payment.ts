@@ -24,6 +24,7 @@ import { askAmount } from '../payment/amounts.ts';
 import { type PaymentFacts, readPaymentFacts } from '../payment/facts.ts';
 import { paymentEntries } from '../payment/kinds.ts';
 import texts from '../payment/texts.ts';
+import { payByWallet } from '../payment/wallet.ts';
 import { save } from '../save.ts';
 import { VoucherPage } from '../VoucherPage.ts';
 
@@ -141,8 +142,10 @@ export default class PaymentPage extends VoucherPage {
       type.PaymentType === CASH &&
       tolka.getSetting('MultiCurrencyMode', 0) === 1 &&
       this.facts.lookups.currencies.length > 1;
-    if (hasCurrencies || paymentEntries[type.PaymentType]!.entry === 'lines') pages.paymentLines.edit(type);
-    else await askAmount(this, type);
+    const { entry } = paymentEntries[type.PaymentType]!;
+    if (hasCurrencies || entry === 'lines') return pages.paymentLines.edit(type);
+    const isEntered = await askAmount(this, type);
+    if (isEntered && entry === 'wallet') await payByWallet(this, type.PaymentType);
   };
 
   onPaymentLabelTap = async ({ key }: KeyTap): Promise<void> => {

@@ -27,7 +27,7 @@ export const paymentEntries: Readonly<Record<number, PaymentEntry>> = {
   [CREDIT_CARD]: { icon: 'card', entry: 'lines' },
   [ATM]: { icon: 'card', entry: 'lines' },
   [WIRE_TRANSFER]: { icon: 'bank', entry: 'lines' },
-  [WALLET]: { icon: 'phone', entry: 'wallet' },
+  [WALLET]: { icon: 'money', entry: 'wallet' },
   [HALA]: { icon: 'phone', entry: 'amount' },
   [LOYALTY_POINTS]: { icon: 'gift', entry: 'amount' },
   [TAMARA]: { icon: 'phone', entry: 'amount' },

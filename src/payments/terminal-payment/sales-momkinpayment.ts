@@ -1,0 +1,75 @@
+/** The customer pays with his wallet at a device that answers at once. */
+import { html, type TemplateResult } from 'lit';
+import { messages, texts } from '../../base/texts.ts';
+import { ScreenController } from '../../core/screens/ScreenController.ts';
+import { screen } from '../../core/screens/screen.ts';
+import { type KeyTap, label } from '../../kit/label.ts';
+import type { Taken } from '../online/services.ts';
+
+declare global {
+  interface Screens {
+    'sales-momkinpayment': WalletPaymentController;
+  }
+}
+
+messages({
+  WalletIsSilent: [
+    'The wallet device has not answered',
+    'لم يستجب جهاز المحفظة',
+    "L'appareil n'a pas répondu",
+  ],
+  'WalletIsSilent.more': [
+    'Try again: it is asked first whether the customer has paid.',
+    'حاول مرة أخرى. سيتم التحقق أولًا من دفع العميل.',
+    "Réessayez : on lui demande d'abord si le client a payé.",
+  ],
+});
+
+const own = texts({
+  title: ['Wallet payment', 'الدفع بالمحفظة', 'Paiement par portefeuille'],
+  hint: [
+    'The customer pays with his wallet at the device.',
+    'يدفع العميل بمحفظته على الجهاز.',
+    "Le client paie sur l'appareil avec son portefeuille.",
+  ],
+  pay: ['Pay now', 'ادفع الآن', 'Payer'],
+});
+
+class WalletPaymentController extends ScreenController<{ amountValue: number }, Taken> {
+  async onMomkinLabelTap({ key }: KeyTap): Promise<void> {
+    if (key === 'cancel') return this.close({ status: 'refused' });
+    if (key !== 'Pay') return;
+    const { amountValue } = this.config;
+    const paid = await this.core.busy('Loading', () =>
+      this.device.askPaymentDevice('momkinPay', amountValue),
+    );
+    if (paid.ok && paid.answer) {
+      const reply = typeof paid.answer === 'string' ? paid.answer : JSON.stringify(paid.answer);
+      return this.close({ status: 'approved', reply });
+    }
+    // It refuses in its own words. Without any, nobody knows what it has done.
+    if (!paid.ok && paid.message) return this.core.showMessage(paid.message);
+    await this.core.showMessage('WalletIsSilent');
+    this.close();
+  }
+  onBackButtonTap(): true {
+    this.close({ status: 'refused' });
+    return true;
+  }
+}
+
+const walletPaymentView = (dialog: WalletPaymentController): TemplateResult => html`
+  <div class="fields">
+    <div class="figure hero"><span>${dialog.text(own.hint)}</span>${dialog.utils.money(dialog.config.amountValue)}</div>
+  </div>
+  <div class="acts" ${label({ tap: dialog.onMomkinLabelTap })}>
+    <button class="btn" key="cancel">${dialog.text('cancel')}</button>
+    <button class="btn main" key="Pay">${dialog.text(own.pay)}</button>
+  </div>`;
+
+export default screen({
+  type: 'momkinpayment',
+  controller: WalletPaymentController,
+  view: walletPaymentView,
+  titlebar: { title: own.title },
+});
