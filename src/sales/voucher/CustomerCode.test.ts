@@ -20,7 +20,7 @@ async function sell(settings: Record<string, number> = {}, mobile: string | null
 
 test('an invoice is saved once the customer has told the code that he was sent', async () => {
   const { t, saved } = await sell();
-  expect(t.shown()).toContain('cashInvoice: 13.52');
+  expect(t.shown()).toContain('confirm 13.52 SAR');
   await t.type('verificationField', '9999');
   expect([t.shown().includes('Without a code'), await saved()]).toEqual([true, 0]);
   await t.type('verificationField', '1234');
