@@ -21,6 +21,9 @@ export function startPrices(
   const ItemTaxPer = exact(
     terms.taxes[0] * item.ItemTax1 + terms.taxes[1] * item.ItemTax2 + terms.taxes[2] * item.ItemTax3,
   );
+  // What is only exchanged costs what it did, whatever the price is today.
+  const isExchanged = part === 'Invoice' && item.rfi && item.DisableSoldQtyWhenReplacement === 1;
+  if (isExchanged) return soldPrices(item, item.rfi!.InvoiceItemPrice, item.rfi!);
   const isReturn = part === 'Return';
   if (!isReturn && item.ordered) return orderedPrices(item, item.ordered);
   if (isReturn && item.rfi) return soldPrices(item, item.rfi.InvoiceItemPrice, item.rfi);

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { tableOf } from '../../../sandbox/data.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import type { EarlierInvoice, EarlierLine } from '../../data/tables/earlierInvoices.ts';
+import type { InvoiceHeader } from '../../data/tables/invoices.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 
 const voucherOf = (t: TestApp) =>
@@ -30,6 +31,16 @@ async function save(t: TestApp, ...answers: [key: string, row: string][]) {
 
 const WATER = 'Still water 600 ml';
 
+/** Ten pieces. Answers the number of the invoice. */
+async function sellWater(t: TestApp): Promise<string> {
+  await t.open('sales-invoice');
+  await t.tap('item', WATER);
+  for (const key of ['unit1', '1', '0', 'ok']) await t.tap(key);
+  await save(t);
+  const [sold] = await t.rows<InvoiceHeader>('SELECT * FROM bfruInvoiceHeader');
+  return sold!.InvoiceNumber;
+}
+
 test.each([
   ['the device', 1],
   ['the list of open invoices', 2],
@@ -37,20 +48,15 @@ test.each([
   'what %s knows was sold comes back once: within the hour, in parts, and after the company has counted it',
   async (_, mode) => {
     const t = await visit({ invoiceListInReturnFromInvoice: mode });
-    await t.open('sales-invoice');
-    await t.tap('item', WATER);
-    for (const key of ['unit1', '1', '0', 'ok']) await t.tap(key);
-    const price = voucherOf(t).line(1013)!.InvoiceItemQtyPriceVal / 10;
-    await save(t);
-    const [{ InvoiceNumber: number, InvoiceTotalVal: total } = { InvoiceNumber: '', InvoiceTotalVal: 0 }] =
-      await t.rows<{ InvoiceNumber: string; InvoiceTotalVal: number }>('SELECT * FROM bfruInvoiceHeader');
+    const number = await sellWater(t);
+    const [sold] = await t.rows<InvoiceHeader>('SELECT * FROM bfruInvoiceHeader');
 
     await pick(t, number);
     await t.tap('item', WATER);
     for (const key of ['3', 'ok']) await t.tap(key);
     await save(t, ['1', 'Good']);
 
-    const left = { InvoiceItemQty: 7, InvoiceItemPrice: expect.closeTo(price) };
+    const left = { InvoiceItemQty: 7, InvoiceItemPrice: expect.closeTo(sold!.InvoiceQtyPriceVal / 10) };
     await pick(t, number);
     expect(voucherOf(t).line(1013)!.rfi).toMatchObject(left);
     await t.tap('backButton');
@@ -69,7 +75,9 @@ test.each([
     await save(t, ['1', 'Good']);
 
     const returned = await t.rows<{ ReturnTotalVal: number }>('SELECT * FROM bfruReturnHeader');
-    expect(returned.reduce((sum, { ReturnTotalVal }) => sum + ReturnTotalVal, 0)).toBeCloseTo(total);
+    expect(returned.reduce((sum, { ReturnTotalVal }) => sum + ReturnTotalVal, 0)).toBeCloseTo(
+      sold!.InvoiceTotalVal,
+    );
     await pick(t, number);
     expect(t.message()).toBe('InvoiceIsReturned');
   },
@@ -122,5 +130,29 @@ test('of several invoices the salesman says how much comes back from which, and 
       ReturnItemPrice: 4,
       ReturnItemQtyPriceVal: 4,
     },
+  ]);
+});
+
+test('what is only exchanged leaves as it comes back, at the price that it had', async () => {
+  const t = await visit();
+  const number = await sellWater(t);
+  await t.app.data.transaction(async (tx) => {
+    await tx.executeSql('UPDATE bfrdItem SET DisableSoldQtyWhenReplacement = 1 WHERE ItemID = 1013', []);
+    await tx.executeSql('UPDATE bfrdPriceList SET PListSellPrice1 = 9 WHERE ItemID = 1013', []);
+  });
+  await pick(t, number, 'IF');
+  await t.type('searchtext', WATER);
+  await t.tap('item', WATER);
+  expect(t.shown()).not.toContain('Sold');
+  for (const key of ['4', 'ok']) await t.tap(key);
+  const line = voucherOf(t).line(1013)!;
+  expect([line.InvoiceItemQty, voucherOf(t).totals.TotaLValue]).toEqual([4, 0]);
+  await save(t, ['1', 'Good']);
+  expect(await t.rows('SELECT InvoiceItemQty FROM bfruInvoiceDetail ORDER BY Id')).toEqual([
+    { InvoiceItemQty: 10 },
+    { InvoiceItemQty: 4 },
+  ]);
+  expect(await t.rows('SELECT InvoiceNumber, ReturnItemQty FROM bfruReturnDetail')).toEqual([
+    { InvoiceNumber: number, ReturnItemQty: 4 },
   ]);
 });

@@ -1,4 +1,5 @@
 /** Which lines a voucher offers to its user: those that pass every one of these. */
+import { isReplaced } from '../model/entries/soldChecks.ts';
 import type { Line } from '../model/lines.ts';
 import { sellsOnline } from '../model/onlineStock.ts';
 import { isAsQuoted } from '../model/quotations/quotation.ts';
@@ -19,7 +20,7 @@ const gifts: FilterOf = ({ tolka, voucher: { header, kind } }) => {
   if (kind.isDelivery) return undefined;
   const isFree =
     header.invoiceType === 'freeInvoice' && tolka.getSetting('ShowGiftItemsInFreeVoucher', 0) !== 0;
-  return isFree ? undefined : (line) => !isGift(line) || Boolean(line.rfi);
+  return isFree ? undefined : (line) => !isGift(line) || (kind.isReplacement && line.rfi !== undefined);
 };
 
 /** What the invoice holds can come back. Who also sells offers what is in the van as well. */
@@ -31,7 +32,11 @@ const ofInvoice: FilterOf = ({ pages, voucher: { kind, rfi } }) => {
     return (sold?.InvoiceItemQty ?? 0) + (bonus ?? 0) > 0;
   };
   if (!kind.isInvoice) return wasSold;
-  return isOnlyInVan ? isInVan : (line) => wasSold(line) || isInVan(line);
+  // What is only exchanged leaves as far as it comes back.
+  const isSold: Filter = (line) => isInVan(line) && !isReplaced(kind, line);
+  return isOnlyInVan
+    ? (line) => isInVan(line) && (wasSold(line) || isSold(line))
+    : (line) => wasSold(line) || isSold(line);
 };
 
 /** From all of them comes back what the customer has left of any. */

@@ -9,6 +9,7 @@ import type { ItemBarcode } from '../../data/tables/items.ts';
 import { isAsOrdered } from '../model/delivery.ts';
 import type { Line } from '../model/lines.ts';
 import { trackingOf } from '../model/places.ts';
+import { ListMode, listModeOf } from '../model/readEarlierInvoice.ts';
 import { placesKeypad } from './allocate.ts';
 import { isOnlySeen } from './distribution.ts';
 import type { InvoiceController } from './InvoiceController.ts';
@@ -19,7 +20,25 @@ const FURTHER_CODES = sql<ItemBarcode, [code: string]>`SELECT * FROM bfrdItemBar
 const NUMBERS = [1, 2, 3, 4] as const;
 type UnitNumber = (typeof NUMBERS)[number];
 
+/** The value of `ReplacementInReturnFromInvoiceAndInvoice` with which goods are exchanged by tapping them. */
+const BY_HAND = 2;
+/** That of `InvoiceRefType` with which the company has listed what comes back. */
+const AS_LISTED = 4;
+
+/** Some companies want what comes back from an invoice to be looked for in the list. */
+function takesScans({ app, tolka, voucher: { kind } }: InvoiceController): boolean {
+  if (!kind.isReturnFromInvoice) return true;
+  const isByHand =
+    kind.isReplacement &&
+    !kind.isReturnRequest &&
+    tolka.getSetting('ReplacementInReturnFromInvoiceAndInvoice', 0) === BY_HAND;
+  const isListed =
+    listModeOf(app, kind) === ListMode.company && tolka.getSetting('InvoiceRefType', 0) === AS_LISTED;
+  return !isByHand && !isListed;
+}
+
 export async function readScan(screen: InvoiceController, scan: string): Promise<void> {
+  if (!takesScans(screen)) return;
   const found = await findItem(screen, scan);
   if (found) await openItem(screen, found.line, found.unit);
   else if (!(await readSerials(screen, scan))) await screen.core.showMessage('InvalidBarcode');
@@ -91,8 +110,11 @@ async function readSerials(screen: InvoiceController, scan: string): Promise<boo
   return addSerials(screen, found.line, found.codes);
 }
 
-const isKnown = (line: Line, code: string): boolean =>
-  line.Invoice.places.some(({ ItemBatch }) => ItemBatch === code);
+const has = (line: Line, part: 'Invoice' | 'Return', code: string): boolean =>
+  line[part].places.some(({ ItemBatch }) => ItemBatch === code);
+/** On the van, or on the invoice that goods come back from. */
+const isBack = (line: Line, code: string): boolean => line.rfi !== undefined && has(line, 'Return', code);
+const isKnown = (line: Line, code: string): boolean => has(line, 'Invoice', code) || isBack(line, code);
 
 function findSerials(lines: readonly Line[], scan: string) {
   for (const line of lines) {
@@ -108,7 +130,10 @@ async function addSerials(screen: InvoiceController, line: Line, codes: readonly
   const tracking = trackingOf(line);
   // What is delivered as it was ordered only takes so many.
   const used = isAsOrdered(app, voucher, line) ? placesKeypad(screen, line, 'Invoice') : keypad;
-  const lists = used.config.fieldList.map(({ list }) => list?.[tracking]);
+  const comesBack = codes.some((code) => isBack(line, code));
+  const lists = used.config.fieldList
+    .filter(({ list }) => !comesBack || list?.feature === 'return')
+    .map(({ list }) => list?.[tracking]);
   const add = (keypad.place?.list?.handlers ?? lists.find((handlers) => handlers?.add))?.add;
   if (!add) return false;
   const today = screen.now();

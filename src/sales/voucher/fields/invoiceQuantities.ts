@@ -2,7 +2,7 @@
 import type { EntryHandlers } from '../../../ui/unit-quantity/fields.ts';
 import { canHaveBonus } from '../../model/entries/bonus.ts';
 import { findSerial } from '../../model/entries/serials.ts';
-import { isOrderedFirst, type SoldEntry, type SoldUse } from '../../model/entries/soldChecks.ts';
+import { isOrderedFirst, isReplaced, type SoldEntry, type SoldUse } from '../../model/entries/soldChecks.ts';
 import { enterSoldPieces } from '../../model/entries/soldPieces.ts';
 import { enterSoldQuantity, enterWantedQuantity, piecesOf } from '../../model/entries/soldQuantity.ts';
 import type { Line } from '../../model/lines.ts';
@@ -45,17 +45,19 @@ const wanted = field('Invoice', (screen) => ({
   fieldName: 'InvoiceItemOrderedQty',
   fieldType: 'unitQty',
   title: texts.ordered,
-  isOffered: () => isOrderedFirst(screen),
+  isOffered: (line) => isOrderedFirst(screen) && has(screen, 'ItemQty')(line),
   focusUnitFieldName: 'DefaultSalesUnit',
   available: ({ ItemIsService, VanQty }) => (ItemIsService ? null : VanQty),
   confirm: (line, value) =>
     enterWantedQuantity({ ...screen.entry(line, value), use: 'ItemQty' }, screen.asker),
 }));
 
+/** What is only exchanged leaves as it comes back. */
 const has =
-  ({ app }: InvoiceController, use: SoldUse) =>
+  (screen: InvoiceController, use: SoldUse) =>
   (line: Line): boolean =>
-    use === 'ItemQty' || line.InvoiceBonusQty > 0 || canHaveBonus(app, line);
+    !isReplaced(screen.voucher.kind, line) &&
+    (use === 'ItemQty' || line.InvoiceBonusQty > 0 || canHaveBonus(screen.app, line));
 
 function entered(screen: InvoiceController, use: SoldUse, enter: Enter) {
   const take = (line: Line, value: number, more?: Partial<SoldEntry>) =>
