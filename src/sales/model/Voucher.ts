@@ -42,6 +42,7 @@ import {
   withoutUses,
 } from './places.ts';
 import { type PromotedLines, type Promotions, promotedLines } from './promoted.ts';
+import { choicesOf, type KeptChoices, takeUp } from './promotionChoices.ts';
 import type { State } from './queries.ts';
 import { type OpenQuotation, promisedBy, quotedHeader } from './quotations/quotation.ts';
 import { type Terms, withPlainTaxes } from './terms.ts';
@@ -51,6 +52,8 @@ import type { Totals } from './totals.ts';
 export interface KeptVoucher {
   header: Partial<Header>;
   lines: [ItemID: number, entered: Entered][];
+  /** What was decided about promotions. */
+  choices?: KeptChoices | undefined;
   rfi?: ReferencedInvoice | undefined;
   delivery?: OrderDelivery | undefined;
   quotation?: OpenQuotation | undefined;
@@ -92,6 +95,8 @@ export class Voucher {
   #header: Partial<Header> = {};
   #promotions: Promotions | undefined;
   #promoted: PromotedLines | undefined;
+  /** What was chosen of them before a restart. */
+  #choices: KeptChoices | undefined;
   #computed: Computed | undefined;
   /** Told of everything that is entered, so that it can be kept. */
   onChange: () => void = () => {};
@@ -203,7 +208,7 @@ export class Voucher {
   enter<P extends Part>(line: Line, part: P, entries: Partial<EntriesOf[P]>): void {
     const entered = this.#entered.get(line);
     const choice = withoutUses(entered?.[part]?.choice, entries);
-    this.#promotions = undefined;
+    this.#forgetPromotions();
     this.#keep(line, { ...entered, [part]: { ...entered?.[part], ...entries, choice } });
   }
 
@@ -220,7 +225,7 @@ export class Voucher {
     const key = placeKey(place);
     // A serial that comes back may be one that nobody knew of.
     const isKnown = !isToldOneByOne(line) || line[part].places.some((known) => placeKey(known) === key);
-    if (Object.keys(following).length > 0) this.#promotions = undefined;
+    if (Object.keys(following).length > 0) this.#forgetPromotions();
     this.#keep(line, {
       ...entered,
       [part]: {
@@ -269,7 +274,7 @@ export class Voucher {
     if (line) this.#entered.delete(line);
     else this.#entered.clear();
     if (!line) this.#header = lasting(this.#header);
-    this.#promotions = undefined;
+    this.#forgetPromotions();
     this.#changed();
   }
 
@@ -289,12 +294,19 @@ export class Voucher {
   }
   earn(promotions: Promotions | undefined): void {
     this.#promotions = promotions;
-    this.#replaceFreeGoods();
+    const isAsBefore = this.#choices && (!promotions || takeUp(promotions, this.#choices));
+    if (isAsBefore) this.#changed();
+    else this.#replaceFreeGoods();
   }
   /** The salesman switches an output off, asks for less of it, or chooses its items. */
   choose(output: PromotionOutput, choice: Partial<OutputChoice>): void {
     Object.assign(output, choice);
+    this.#choices = undefined;
     this.#replaceFreeGoods();
+  }
+  #forgetPromotions(): void {
+    this.#promotions = undefined;
+    this.#choices = undefined;
   }
 
   /** Other free goods have to be found their places anew. */
@@ -325,11 +337,13 @@ export class Voucher {
 
   get kept(): KeptVoucher {
     const lines = [...this.#entered].map(([{ ItemID }, entered]): [number, Entered] => [ItemID, entered]);
-    return { header: this.#header, lines, rfi: this.rfi, delivery: this.delivery, quotation: this.quotation };
+    const choices = this.#promotions ? choicesOf(this.#promotions) : this.#choices;
+    const { delivery, quotation, rfi } = this;
+    return { header: this.#header, lines, choices, rfi, delivery, quotation };
   }
 
   /** Takes up again what is still offered. */
-  restore({ header, lines, delivery, quotation }: KeptVoucher): void {
+  restore({ choices, header, lines, delivery, quotation }: KeptVoucher): void {
     if (quotation) this.quote(quotation);
     if (delivery) {
       this.deliver(delivery);
@@ -337,6 +351,7 @@ export class Voucher {
     }
     this.#header = header;
     this.#promotions = undefined;
+    this.#choices = choices;
     this.#entered.clear();
     for (const [ItemID, entered] of lines) {
       const line = this.#lines.get(ItemID);

@@ -76,6 +76,20 @@ test('10 free among two items: the rest is asked for, the van is looked at, and 
   ]);
 });
 
+test('what was chosen is not asked again after the app was killed, until something else is sold', async () => {
+  const t = await sell([[item.tomatoPaste, 24]]);
+  await taps(t, 'choose', ['EditItemQty', 'Sweet corn'], 'unit1', '1', '0', 'ok', 'confirm');
+  await t.restart();
+  await t.signIn('sami');
+  await taps(t, 'Next', 'Next');
+  expect(invoice(t).page!.name).toBe('summary');
+  expect(free(t)).toEqual([[item.sweetCorn, 10]]);
+
+  const { voucher } = invoice(t);
+  await t.run(() => voucher.enter(voucher.line(item.tomatoPaste)!, 'Invoice', { ItemQty: 36 }));
+  expect(free(t)).toEqual([]);
+});
+
 test('what may be refused is switched off and on again, and what was chosen outlives a look at the items', async () => {
   const t = await sell([
     [item.tomatoPaste, 24],
