@@ -226,8 +226,9 @@ test('of a group the salesman picks one, and is asked once', async () => {
   await t.pick('a bottle of corn oil');
   expect(earned()).toEqual([12]);
 
+  await t.restart();
+  await t.signIn('sami');
   const { voucher } = invoice(t);
-  await t.tap('backButton');
   await t.run(() => voucher.enter(voucher.line(item.sunflowerOil)!, 'Invoice', { ItemQty: 18 }));
   await t.tap('Next');
   expect(earned()).toEqual([12]);

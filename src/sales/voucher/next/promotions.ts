@@ -41,8 +41,10 @@ const isPassed = (screen: InvoiceController, name: (typeof promotionPages)[numbe
 
 async function calculate(screen: InvoiceController): Promise<boolean> {
   if (screen.voucher.kind.hasPlainPromotions) return Boolean(await earnedWith(screen, NO_PICKS));
+  const before: Picks = screen.voucher.header;
   const all = await earnedWith(screen, NO_PICKS);
-  const picks = all && (await pickOfGroups(screen, (await promotionsOf(screen)).promotionGroupData, all));
+  const groups = all && (await promotionsOf(screen)).promotionGroupData;
+  const picks = groups && (await pickOfGroups(screen, groups, all, before));
   const earned = picks?.selectedManualPromotion?.length ? await earnedWith(screen, picks) : picks && all;
   const left = earned?.Order?.length ? await withinCompanyLimits(screen, earned.Order) : [];
   if (!earned || !left) {

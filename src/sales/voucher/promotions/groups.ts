@@ -30,6 +30,8 @@ export async function pickOfGroups(
   screen: InvoiceController,
   groups: readonly PromotionGroupRow[],
   promotions: Promotions,
+  /** What holds so far, also since before a restart. */
+  before: Picks,
 ): Promise<Picks | undefined> {
   const known = answers.get(screen.voucher) ?? new Map<string, number>();
   answers.set(screen.voucher, known);
@@ -40,13 +42,25 @@ export async function pickOfGroups(
     const alternatives = earned.filter(({ proData }) => members.has(proData.ProID));
     const ids = [...new Set(alternatives.map(({ proData }) => proData.ProID))];
     if (ids.length < 2) continue;
-    const picked = known.get(ids.join()) ?? (await ask(screen, group, alternatives));
+    const picked =
+      known.get(ids.join()) ?? pickedBefore(ids, before) ?? (await ask(screen, group, alternatives));
     if (!picked) return undefined;
     known.set(ids.join(), picked);
     for (const one of alternatives) (one.proData.ProID === picked ? selected : ignored).push(one);
   }
   const idsOf = (list: readonly EarnedPromotion[]) => list.map(({ proData }) => ({ ProID: proData.ProID }));
   return { selectedManualPromotion: idsOf(selected), ignoredManualPromotion: idsOf(ignored) };
+}
+
+/** Only where he had all of these to choose from. */
+function pickedBefore(
+  ids: readonly number[],
+  { ignoredManualPromotion = [], selectedManualPromotion = [] }: Picks,
+): number | undefined {
+  const has = (list: readonly { ProID: number }[], id: number) => list.some(({ ProID }) => ProID === id);
+  const picked = ids.filter((id) => has(selectedManualPromotion, id));
+  const others = ids.filter((id) => has(ignoredManualPromotion, id));
+  return picked.length === 1 && others.length === ids.length - 1 ? picked[0] : undefined;
 }
 
 function groupsOf(rows: readonly PromotionGroupRow[]): Map<PromotionGroupRow, Set<number>> {
