@@ -9,6 +9,7 @@ import type { LineOfBusiness } from '../../data/tables/owner.ts';
 import type { VoucherKind } from './kinds.ts';
 import { type ReturnRecord, readReturnRecord } from './returnLimits.ts';
 import { type SaleType, saleTypes } from './saleTypes.ts';
+import { readLastNumber } from './storedDistribution.ts';
 
 type LineOfTrade = Pick<LineOfBusiness, 'LOBID' | `LOBDescLan${1 | 2 | 3 | 4}` | 'LOBOrder'>;
 
@@ -23,6 +24,8 @@ export interface CustomerContext {
   returnRecord: ReturnRecord | undefined;
   /** How the salesman may sell. */
   saleTypes: readonly SaleType[];
+  /** The number under which his shop was looked at last, as long as that can be corrected. */
+  lastFound: string | undefined;
 }
 
 /** A thousandth and less is a trace of rounding. */
@@ -57,5 +60,6 @@ export async function readContext(
     if (await tolka.havePrivilegeVou(tx, code, tolka.VouPrivilegNew)) allowed.push(type);
   }
   const returnRecord = kind.parts.includes('Return') ? await readReturnRecord(tx) : undefined;
-  return { returnRecord, open, overdue, mostOpen, addresses, linesOfBusiness, saleTypes: allowed };
+  const lastFound = kind.parts[0] === 'Distribution' ? await readLastNumber(tx, CustomerID, kind) : undefined;
+  return { returnRecord, open, overdue, mostOpen, addresses, lastFound, linesOfBusiness, saleTypes: allowed };
 }

@@ -9,7 +9,7 @@ import type { OrderDetail, OrderHeader } from '../../data/tables/orders.ts';
 import type { Line } from '../model/lines.ts';
 import type { PartEntries } from '../model/partFields.ts';
 import { orderCodes } from '../model/save/documents.ts';
-import { EDITABLE_ORDER } from '../model/save/replaceOrder.ts';
+import { EDITABLE_ORDER } from '../model/save/replaceEdited.ts';
 import type { UnitPrices } from '../model/unitPrices.ts';
 import type { KeptVoucher, Voucher } from '../model/Voucher.ts';
 import type { OrderController } from './OrderController.ts';

@@ -65,3 +65,25 @@ test('where it is enough that they are there, a tap says so and takes it back', 
   await tap('Next', 'Next', 'yes');
   expect(await rows()).toHaveLength(1);
 });
+
+test('what was written down is corrected under its number, until the company has it', async () => {
+  const { t, tap, find, rows } = await openCheck('D');
+  await t.tap('item', 'Still water 600 ml');
+  await tap('6', 'ok');
+  await find('Olive oil 250 ml');
+  await tap('IsExist', 'ok', 'Next', 'Next', 'yes');
+
+  await t.open('sales-invoice', { featureCode: 'D' });
+  await tap('LastDistribution');
+  await t.tap('item', 'Still water 600 ml');
+  await tap('4', 'ok', 'Next', 'Next', 'yes');
+  expect(await t.rows('SELECT DistNumber FROM bfruDistributionHeader')).toEqual([{ DistNumber: 'DST00001' }]);
+  expect((await rows()).map(Object.values)).toEqual([
+    ['0', 4, 0],
+    ['0', 0, 0],
+  ]);
+
+  await t.run(() => t.app.sync.fullUpload());
+  await t.open('sales-invoice', { featureCode: 'D', DistributionNumber: 'DST00001' });
+  expect(t.message()).toBe('VoucherNotEditable');
+});

@@ -16,6 +16,7 @@ import { type FeatureCode, kindOf, type VoucherKind } from '../model/kinds.ts';
 import type { Line } from '../model/lines.ts';
 import { openVoucher } from '../model/openVoucher.ts';
 import { isOfType, saleTypesOf } from '../model/saleTypes.ts';
+import { readStoredDistribution } from '../model/storedDistribution.ts';
 import type { KeptVoucher, Voucher } from '../model/Voucher.ts';
 import { VoucherAsker } from './asker.ts';
 import { followerOf } from './distributionFirst.ts';
@@ -46,6 +47,9 @@ export interface InvoiceConfig {
   invoiceScreenShownAfterDist?: boolean;
   ignoreDistScreen?: boolean;
   normalInvoiceScreen?: boolean;
+  /** What was found in the shop, or sold out, and is to be corrected. */
+  DistributionNumber?: string;
+  SalesOutNumber?: string;
 }
 
 /** What outlives a killed app. */
@@ -94,7 +98,10 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
       this.show('deliveries');
       return true;
     }
-    if (!(await this.load(unsaved?.voucher))) return this.refuse('NoLoadedItems');
+    const number = config.DistributionNumber ?? config.SalesOutNumber;
+    const stored = number && (await readStoredDistribution(this.app, this.#customerId, kind, number));
+    if (number && !stored && !unsaved) return this.refuse('VoucherNotEditable');
+    if (!(await this.load(unsaved?.voucher ?? (stored || undefined)))) return this.refuse('NoLoadedItems');
     if (!(await agree(opening, this, this.asker))) return this.refuse();
     const first = await this.#firstPage();
     if (first) this.show(first);

@@ -32,6 +32,7 @@ const actions = inOrder(
     'vanStock',
     'orderBy',
     'byDate',
+    'lastFound',
     'options',
     'spokenOrder',
     'reset',

@@ -12,7 +12,7 @@ import { type Asker, agree, type Check, type Checks } from '../asking.ts';
 import { inOrder } from '../inOrder.ts';
 import type { Voucher } from '../Voucher.ts';
 import { eInvoiceRows, makeEInvoices } from './eInvoices.ts';
-import { replaceOrder } from './replaceOrder.ts';
+import { replaceEdited } from './replaceEdited.ts';
 import { rowsOf } from './rows.ts';
 import { readStamp, type Stamp, takeNumbers } from './stamp.ts';
 import './messages.ts';
@@ -120,7 +120,7 @@ function write(draft: Draft, isRehearsal = false): Promise<'saved' | 'numberGone
   return app.tolka.saveDocument(async (tx, save) => {
     // Another number will be found for it.
     if (!(await takeNumbers(app, tx, stamp)) && !isRehearsal) return 'numberGone';
-    if (stamp.edited) await replaceOrder(tx, save, app, stamp.edited);
+    if (stamp.edited) await replaceEdited(tx, save, app, stamp.edited);
     await save.insertData(rows);
     for (const step of commitSteps) await step(tx, save, draft);
     if (isRehearsal) throw new Rehearsed();

@@ -31,7 +31,7 @@ const logDocuments: CommitStep = async (tx, save, { app, voucher, stamp }) => {
     const log = voucher.kind.isSalesOut
       ? app.action.onConfirmSalesOut
       : app.action.onConfirmMerchDistribution;
-    await save.demand(log(tx, VouNumber, VouTypeID, date, true));
+    await save.demand(log(tx, VouNumber, VouTypeID, date, !stamp.edited));
   }
   if (receipt) {
     const { InvoicePaymentVal: paid } = voucherPayment(voucher);

@@ -7,8 +7,9 @@ const LOWER = sql<never, [customerId: number, itemId: number, found: number]>`
   UPDATE bfrdCustomerSuggestedOrder SET SuggestedQuantity = MAX(0, SuggestedQuantity - ?3)
   WHERE CustomerID = ?1 AND ItemID = ?2`;
 
-const lowerSuggestions: CommitStep = async (tx, _, { rows, voucher }) => {
-  if (!voucher.kind.isDistribution) return;
+const lowerSuggestions: CommitStep = async (tx, _, { rows, stamp, voucher }) => {
+  // What is only corrected has lowered it already.
+  if (!voucher.kind.isDistribution || stamp.edited) return;
   const found = (rows.bfruDistributionDetail ?? []) as DistributionDetail[];
   await tx.executeEach(
     LOWER.text,

@@ -1,4 +1,4 @@
-/** An order that is changed: its rows make room for those that follow under the same number. */
+/** A document that is changed: its rows make room for those that follow under the same number. */
 import type { App } from '../../../app.ts';
 import type { NumberedVoucher } from '../../../core/numbering/numbering.ts';
 import type { DocumentSave } from '../../../core/product/saveDocument.ts';
@@ -13,7 +13,32 @@ export const EDITABLE_ORDER = sql<{ Id: number }, [type: number, number: string]
   SELECT Id FROM bfruOrderHeader
   WHERE OrderType = ? AND OrderNumber = ? AND OrderStatusID = 'A' AND _IsUploaded IN ${EDITABLE}`;
 
-export async function replaceOrder(
+const EDITABLE_DISTRIBUTION = sql<{ Id: number }, [type: number, number: string]>`
+  SELECT Id FROM bfruDistributionHeader
+  WHERE DistType = ? AND DistNumber = ? AND DistStatusID = 'A' AND _IsUploaded IN ${EDITABLE}`;
+
+/** What was found in a shop. All else that can be changed are orders. */
+const FOUND = ['DISTRIBUTION', 'SALESOUTCHK'];
+
+export const replaceEdited = (
+  tx: Transaction,
+  save: DocumentSave,
+  app: App,
+  vou: NumberedVoucher,
+): Promise<void> =>
+  FOUND.includes(vou.VouTypeCode) ? replaceDistribution(tx, save, vou) : replaceOrder(tx, save, app, vou);
+
+async function replaceDistribution(
+  tx: Transaction,
+  save: DocumentSave,
+  { VouNumber: DistNumber, VouTypeID: DistType }: NumberedVoucher,
+): Promise<void> {
+  if (!(await tx.getRecord(EDITABLE_DISTRIBUTION, DistType, DistNumber))) save.refuse('VoucherNotEditable');
+  const found = { DistType, DistNumber };
+  await tx.deleteData({ bfruDistributionHeader: found, bfruDistributionDetail: found });
+}
+
+async function replaceOrder(
   tx: Transaction,
   save: DocumentSave,
   { promotion }: App,
