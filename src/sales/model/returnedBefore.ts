@@ -118,8 +118,9 @@ function takeBack(line: EarlierLine, rest: ReturnedGoods, toMoney: (value: numbe
   const spreadPromoted = Math.min(spread, line.InvoiceItemBonusProQty - promoted);
 
   const back = line.IsNetPrice ? paid : paid + custom + promoted + spread;
-  const share = paidFor > 0 ? back / paidFor : 0;
-  for (const name of VALUES) line[name] = toMoney(line[name] - toMoney(exact(line[name] * share)));
+  // In the way in which the return was calculated: by the price of a piece.
+  const worth = (value: number) => (paidFor > 0 ? toMoney(exact(value / paidFor) * back) : 0);
+  for (const name of VALUES) line[name] = toMoney(line[name] - worth(line[name]));
   line.InvoiceItemQty -= paid;
   line.InvoiceItemBonusCustomQty -= custom + spread - spreadPromoted;
   line.InvoiceItemBonusProQty -= promoted + spreadPromoted;

@@ -133,6 +133,26 @@ test('of several invoices the salesman says how much comes back from which, and 
   ]);
 });
 
+test('nobody gets more for what comes back than he has paid', async () => {
+  const t = await visit();
+  await pick(t, await sellWater(t));
+  await t.tap('item', WATER);
+  for (const key of ['3', 'ok']) await t.tap(key);
+  const voucher = voucherOf(t);
+  const line = voucher.line(1013)!;
+  await t.wait(3_000);
+  const priced = (factor: number) =>
+    t.run(() => voucher.enter(line, 'Return', { ItemPriceUnit1: line.rfi!.InvoiceItemPrice * factor }));
+  await priced(1.1);
+  await t.tap('Next');
+  expect(t.message()).toBe('ReturnOverPaid');
+  await t.tap('ok');
+  await priced(0.5);
+  await t.wait(3_000);
+  await t.tap('Next');
+  expect(t.shown()).toContain('Summary');
+});
+
 test('what is only exchanged leaves as it comes back, at the price that it had', async () => {
   const t = await visit();
   const number = await sellWater(t);

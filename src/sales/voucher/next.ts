@@ -17,6 +17,7 @@ const steps = inOrder<Checks<InvoiceController>>(
     'wholeDiscount',
     'maxDiscount',
     'earlierInvoices',
+    'returnValue',
     'returnStock',
     'returnLimits',
     'promotions',
