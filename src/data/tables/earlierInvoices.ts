@@ -10,6 +10,7 @@ export const bfrdInvoiceHistory = table('bfrdInvoiceHistory', {
   CustomerID: int,
   InvoiceTotalVal: decimal,
   LiableOwnerID: int,
+  ShippingAddressID: int.null,
   /** 0: the prices of the lines spread their value over paid and free goods. */
   IsNetPrice: int,
 });

@@ -10,6 +10,7 @@ export default texts({
   anyFrom: ['From any day', 'من أي تاريخ', 'Sans date de début'],
   anyTo: ['To any day', 'إلى أي تاريخ', 'Sans date de fin'],
   items: ['Items', 'الأصناف', 'Articles'],
+  address: ['Delivered to', 'عنوان التسليم', 'Livré à'],
   askCompany: ['Search at the company', 'البحث لدى الشركة', "Chercher à l'entreprise"],
   noInvoices: ['No invoices here', 'لا توجد فواتير هنا', 'Aucune facture ici'],
   noInvoicesHint: [

@@ -54,7 +54,7 @@ const KNOWN = sql<ListedInvoice, [customerId: number]>`
 const OWN = sql<ListedInvoice, [customerId: number]>`
   ${NAMED} FROM (
     SELECT 0 AS InvoiceID, InvoiceType, InvoiceNumber, NULL AS InvoiceGuid, InvoiceDate, CustomerID, InvoiceTotalVal,
-      0 AS LiableOwnerID, IsNetPrice, Id
+      0 AS LiableOwnerID, ShippingAddressID, IsNetPrice, Id
     FROM bfruInvoiceHeader i WHERE CustomerID = ? AND InvoiceStatusID = 'A' AND NOT EXISTS (SELECT 1
       FROM bfrdInvoiceHistory k WHERE k.InvoiceType = i.InvoiceType AND k.InvoiceNumber = i.InvoiceNumber)
   ) h ${WITH_NAMES} ORDER BY h.Id`;
@@ -62,7 +62,7 @@ const OWN = sql<ListedInvoice, [customerId: number]>`
 const OUTSTANDING = sql<ListedInvoice, [customerId: number, isNetPrice: number]>`
   ${NAMED} FROM (
     SELECT COALESCE(k.InvoiceID, 0) AS InvoiceID, o.InvoiceType, o.InvoiceNumber, k.InvoiceGuid, o.InvoiceDate, o.CustomerID,
-      COALESCE(k.InvoiceTotalVal, SUM(o.InvoiceItemTotalVal)) AS InvoiceTotalVal, 0 AS LiableOwnerID, ?2 AS IsNetPrice
+      COALESCE(k.InvoiceTotalVal, SUM(o.InvoiceItemTotalVal)) AS InvoiceTotalVal, 0 AS LiableOwnerID, k.ShippingAddressID, ?2 AS IsNetPrice
     FROM bfrdOutstandingInvoiceDetail o
     LEFT JOIN bfrdInvoiceHistory k ON k.InvoiceType = o.InvoiceType AND k.InvoiceNumber = o.InvoiceNumber
     WHERE o.CustomerID = ?1 AND NOT EXISTS (SELECT 1 FROM bfruInvoiceHeader c

@@ -133,6 +133,30 @@ test('of several invoices the salesman says how much comes back from which, and 
   ]);
 });
 
+test('a customer asks to give back goods of an invoice that went to one of his addresses', async () => {
+  const t = await visit();
+  const number = await sellWater(t);
+  await t.app.data.transaction(async (tx) => {
+    const CustomerID = t.app.core.getIntSetting('VisitCustomerID', 0);
+    const address = { CustomerID, ShippingAddressDescLan1: 'Back door', ShippingAddressID: 7 };
+    await tx.insertData({ bfrdCustomerShippingAddress: [address] });
+    await tx.executeSql('UPDATE bfruInvoiceHeader SET ShippingAddressID = 7', []);
+  });
+  await t.open('sales-invoice', { featureCode: 'F', isReturnRequest: 1 });
+  await t.tap('ShippingAddress');
+  await t.pick('Back door');
+  expect(t.shown().match(/INV\d+/g)).toEqual([number]);
+  await t.tap('invoice', number);
+  await t.tap('item', WATER);
+  for (const key of ['3', 'ok', 'Next', 'Next']) await t.tap(key);
+  await t.pick('Good');
+  await t.tap(document.querySelector('[key^=reason_]')!.getAttribute('key')!);
+  for (const key of ['ok', 'yes']) await t.tap(key);
+  expect(await t.rows('SELECT InvoiceNumber, ReturnRequestItemQty FROM bfruReturnRequestDetailV2')).toEqual([
+    { InvoiceNumber: number, ReturnRequestItemQty: 3 },
+  ]);
+});
+
 test('nobody gets more for what comes back than he has paid', async () => {
   const t = await visit();
   await pick(t, await sellWater(t));

@@ -2,6 +2,7 @@
 import { html, nothing, type TemplateResult } from 'lit';
 import { messages } from '../../../base/texts.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
+import type { ShippingAddress } from '../../../data/tables/customerItems.ts';
 import { icon } from '../../../kit/icon.ts';
 import { type KeyTap, type LabelChange, type LabelKeyup, label } from '../../../kit/label.ts';
 import { list, type RecordTap } from '../../../kit/list.ts';
@@ -40,6 +41,8 @@ export default class InvoicePickerPage extends VoucherPage {
   readonly filter = new InvoiceFilter();
   /** The items of which one has to be on the invoice. */
   filteredItems: readonly number[] = [];
+  /** Where the goods went that a customer asks to give back. */
+  ShippingAddressID: number | undefined;
   invoices: readonly ListedInvoice[] = [];
 
   titlebar(): Titlebar {
@@ -55,7 +58,10 @@ export default class InvoicePickerPage extends VoucherPage {
   }
 
   get shown(): ListedInvoice[] {
-    return this.invoices.filter(this.filter.shows);
+    const address = this.ShippingAddressID;
+    return this.invoices
+      .filter(this.filter.shows)
+      .filter(({ ShippingAddressID }) => address === undefined || ShippingAddressID === address);
   }
 
   // What is listed --------------------------------------------------------------------------------------------------
@@ -132,6 +138,7 @@ export default class InvoicePickerPage extends VoucherPage {
     }
     if (key === 'barcode') await device.showBarcodeScanner();
     if (key === 'itemsFilter') await this.#chooseItems();
+    if (key === 'ShippingAddress') await this.#chooseAddress();
     await this.filter.onTap(this.screen, key, element);
   };
 
@@ -146,6 +153,26 @@ export default class InvoicePickerPage extends VoucherPage {
     if (!only) await this.getInvoicePickerOnline();
     else if (others.length === 0) await this.onInvoicePickerListItemTap({ key: 'invoice', record: only });
   };
+
+  /** Only requests are parted by addresses: what is taken back at once lies at the visited one. */
+  get #choosesAddress(): boolean {
+    const { context, voucher } = this.screen;
+    return (
+      voucher.kind.isReturnRequest && voucher.header.ShippingAddressID === -1 && context.addresses.length > 0
+    );
+  }
+
+  async #chooseAddress(): Promise<void> {
+    const { context, tolka } = this.screen;
+    const chosen = await tolka.showSearchableMenuList({
+      rows: context.addresses,
+      valueField: 'ShippingAddressID',
+      displayField: 'ShippingAddressDesc',
+      title: this.text(texts.address),
+      value: this.ShippingAddressID,
+    });
+    if (chosen) this.ShippingAddressID = (chosen as ShippingAddress).ShippingAddressID;
+  }
 
   async #chooseItems(): Promise<void> {
     const { data, tolka } = this.screen;
@@ -182,12 +209,22 @@ export default class InvoicePickerPage extends VoucherPage {
     });
     const search = this.text(texts.search);
     const { shown } = this;
+    const address = screen.context.addresses.find(
+      ({ ShippingAddressID }) => ShippingAddressID === this.ShippingAddressID,
+    );
     return html`
       <div class="chips" role="group" aria-label=${this.text(texts.filters)} ${on}>
         ${dayChips(screen, filter)}
         <button class="chip" key="itemsFilter" aria-pressed=${this.filteredItems.length > 0}>
           ${this.text(texts.items)}${this.filteredItems.length > 0 ? html` <b>${this.filteredItems.length}</b>` : nothing}
         </button>
+        ${
+          this.#choosesAddress
+            ? html`<button class="chip" key="ShippingAddress" aria-pressed=${address !== undefined}>${
+                address ? screen.lan(address, 'ShippingAddressDesc') : this.text(texts.address)
+              }</button>`
+            : nothing
+        }
       </div>
       <div class="body">
         ${list({
