@@ -8,6 +8,7 @@ import type { VoucherKind } from './kinds.ts';
 import type { DistributionEntries, FoundCount } from './partFields.ts';
 import { byItem } from './places.ts';
 import type { KeptVoucher } from './Voucher.ts';
+import './save/messages.ts';
 
 type Stored = DistributionHeader & Pick<OwnerVou, 'VouTypeCode'>;
 

@@ -51,5 +51,8 @@ export function openLine(screen: InvoiceController, line: Line): unknown {
   if (choosesInvoices(voucher, line)) return screen.pages.selectInvoice.showSelectInvoiceScreen(line);
   if (isRequested(voucher)) return openRequestedLine(screen, line);
   if (isAsQuoted(voucher)) return openQuotedLine(screen, line);
-  return isOnlySeen(screen) ? toggleFound(voucher, line) : keypad.show(line);
+  if (isOnlySeen(screen)) return toggleFound(voucher, line);
+  // What stands on the invoice has been brought back.
+  const isBrought = voucher.kind.isReplacement && line.rfi !== undefined && !keypad.itemRecord;
+  return isBrought ? keypad.show(line, 'ReturnItemQty') : keypad.show(line);
 }

@@ -64,7 +64,16 @@ export function isOut(screen: InvoiceController, line: Line): boolean {
 
 export function stockView(screen: InvoiceController, line: Line): TemplateResult | typeof nothing {
   if (isDistribution(screen)) return foundView(screen, line);
-  const stock = stockOf(screen);
+  const sold = countOf(screen, line, stockOf(screen));
+  if (partOf(screen) !== 'Invoice' || !line.rfi || returnableQty(line.rfi) <= 0) return sold;
+  return html`<span>${countOf(screen, line, stocks.Return)} ${sold}</span>`;
+}
+
+function countOf(
+  screen: InvoiceController,
+  line: Line,
+  stock: Stock | undefined,
+): TemplateResult | typeof nothing {
   const quantity = stock?.of(line);
   if (!stock || quantity === undefined) return nothing;
   if (quantity <= 0) return html`<span>${screen.text(stock.none)}</span>`;

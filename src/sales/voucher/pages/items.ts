@@ -9,6 +9,7 @@ import { blank } from '../../../kit/parts.ts';
 import { marked, searchBy } from '../../../kit/search.ts';
 import type { CategoryAnswer } from '../../../ui/item-category/ItemCategoryController.ts';
 import { findItems, isSearched, linesOfBarcode } from '../../model/catalogue.ts';
+import { returnableQty } from '../../model/earlierInvoice.ts';
 import type { Line } from '../../model/lines.ts';
 import { actionsOf, type VoucherAction } from '../actions.ts';
 import { actionTiles, moreKey } from '../actionsView.ts';
@@ -53,6 +54,8 @@ const itemSearch = { Lan1: searchIn('Lan1'), Lan2: searchIn('Lan2'), Lan3: searc
 /** The company's own order of sale. */
 const FIRST_ORDER = 3;
 const SECONDS_BETWEEN_NEXT = 2;
+
+const canReturn = ({ rfi }: Line): boolean => rfi !== undefined && returnableQty(rfi) > 0;
 
 export default class ItemsPage extends VoucherPage {
   searchtext = '';
@@ -107,7 +110,9 @@ export default class ItemsPage extends VoucherPage {
   reorderItemList(orderId: number): void {
     const { core, itemStore } = this.screen;
     this.OrderID = orderId;
-    itemStore.sort(orders.find(({ OrderID }) => OrderID === orderId)!.compare(core.LangTag));
+    const compare = orders.find(({ OrderID }) => OrderID === orderId)!.compare(core.LangTag);
+    // What the customer has brought stands above what he may take in its place.
+    itemStore.sort((a, b) => Number(canReturn(b)) - Number(canReturn(a)) || compare(a, b));
     this.doItemListFilter();
   }
 
