@@ -157,6 +157,46 @@ test('a customer asks to give back goods of an invoice that went to one of his a
   ]);
 });
 
+test.each(['before', 'after'])(
+  'free goods come back with those that earned them, %s a download',
+  async (when) => {
+    const t = await visit();
+    await t.app.data.transaction((tx) =>
+    tx.executeSql('UPDATE bfrdOwnerItemQty SET OwnerItemQty = 50 WHERE ItemID = 1031', []),
+  );
+  await t.open('sales-invoice');
+    const sold = voucherOf(t);
+    const [juice, free] = [1031, 1032];
+    await t.run(() => sold.enter(sold.line(juice)!, 'Invoice', { ItemQty: 24 }));
+    for (const key of ['Next', 'Next', 'Next', 'yes']) await t.tap(key);
+    const [{ InvoiceNumber } = { InvoiceNumber: '' }] = await t.rows<InvoiceHeader>(
+      'SELECT * FROM bfruInvoiceHeader',
+    );
+    if (when === 'after') await t.run(() => t.app.sync.fullSync());
+
+    // 24 earned 4; the 12 that he keeps earn 2.
+    for (const ReturnItemBonusProQty of [2, 2]) {
+      await pick(t, InvoiceNumber);
+      const voucher = voucherOf(t);
+      await t.run(() => voucher.enter(voucher.line(juice)!, 'Return', { ItemQty: 12 }));
+      for (const key of ['Next', 'Next', 'Next']) await t.tap(key);
+      await t.pick('Good');
+      await t.pick('Good');
+      await t.tap('yes');
+      expect(
+        await t.rows(
+          'SELECT ItemID, ReturnItemQty, ReturnItemBonusProQty FROM bfruReturnDetail ORDER BY Id DESC LIMIT 2',
+        ),
+      ).toEqual([
+        { ItemID: free, ReturnItemQty: 0, ReturnItemBonusProQty },
+        { ItemID: juice, ReturnItemQty: 12, ReturnItemBonusProQty: 0 },
+      ]);
+    }
+    await pick(t, InvoiceNumber);
+    expect(t.message()).toBe('InvoiceIsReturned');
+  },
+);
+
 test('nobody gets more for what comes back than he has paid', async () => {
   const t = await visit();
   await pick(t, await sellWater(t));

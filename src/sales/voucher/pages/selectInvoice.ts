@@ -65,7 +65,11 @@ export default class SelectInvoicePage extends VoucherPage {
   });
 
   titlebar(): Titlebar {
-    return { title: names.title, subtitle: this.screen.lan(this.line, 'ItemName') };
+    return {
+      title: names.title,
+      subtitle: this.screen.lan(this.line, 'ItemName'),
+      option2: 'titlebarSearch',
+    };
   }
 
   showSelectInvoiceScreen(line: Line): void {
@@ -81,6 +85,11 @@ export default class SelectInvoicePage extends VoucherPage {
   get #prices(): [lowest: number, highest: number] {
     const prices = this.sales.map(({ sale }) => sale.ItemPrice);
     return [Math.floor(Math.min(...prices)), Math.ceil(Math.max(...prices))];
+  }
+
+  /** By the number of the invoice. */
+  geTitlebarSearchData(text: string): void {
+    this.filter.filterText = text;
   }
 
   get shown(): ReturnedSale[] {
