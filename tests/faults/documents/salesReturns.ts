@@ -1,3 +1,4 @@
+import type { EarlierSale } from '../../../src/sales/model/earlierSales.ts';
 import { saveVoucher } from '../../../src/sales/model/save/saveVoucher.ts';
 import { testVoucher } from '../../../src/sales/model/testVoucher.ts';
 import { Approvals } from '../../../src/ui/access-card/Approvals.ts';
@@ -6,7 +7,11 @@ import { documentKind } from '../documentKind.ts';
 
 /** Goods that come back, and fill the van, or are only to come back. */
 export default documentKind((app, random) => {
-  const items = Array.from({ length: 1 + random.below(3) }, () => ({}));
+  // Some from several invoices: each of them has its line.
+  const isFromInvoices = random.isOnceIn(2);
+  const items = Array.from({ length: 1 + random.below(3) }, (_, index) =>
+    isFromInvoices ? { rfmi: [1, 2, 3].map((invoice) => saleOf(index + 1, invoice)) } : {},
+  );
   const { voucher, lines } = testVoucher(app, items, {
     featureCode: 'R',
     isReturnRequest: random.isOnceIn(3),
@@ -14,4 +19,15 @@ export default documentKind((app, random) => {
   for (const line of lines) voucher.enter(line, 'Return', { ItemQty: 1 + random.below(20) });
   const approvals = new Approvals(app, [['ReturnRequest reasons', testApproval('ReturnRequest')]]);
   return saveVoucher(app, voucher, { approvals, settle: async () => true });
+});
+
+const saleOf = (ItemID: number, InvoiceID: number): EarlierSale => ({
+  ...{
+    ItemID,
+    InvoiceID,
+    InvoiceType: 4,
+    InvoiceNumber: `INV${InvoiceID}`,
+    InvoiceDate: '20260301100000000',
+  },
+  ...{ ItemQty: 7, ItemPrice: InvoiceID, ItemDiscountPer: 0, CashDiscountPer: 0, ItemTaxPer: 0.15 },
 });
