@@ -50,7 +50,8 @@ export async function searchInvoices(
   );
   if (!answer.ok) return explain(app, answer);
   if (answer.reply.data.length === 0) await app.core.showMessage('NoResult');
-  return answer.reply.data;
+  // The service may say yes where tables say 1.
+  return answer.reply.data.map((invoice) => ({ ...invoice, IsNetPrice: Number(invoice.IsNetPrice) }));
 }
 
 interface WholeInvoice {
@@ -82,7 +83,7 @@ export async function fetchInvoice(
   const { data, data1 = [], data2 = [], data3 = [], data4 = [], data5 = [], ...more } = answer.reply;
   const invoice: ReferencedInvoice = {
     InvoiceHeader: header,
-    InvoiceDetail: data,
+    InvoiceDetail: data.map((line) => ({ ...line, IsNetPrice: header.IsNetPrice })),
     InvoiceSerialDetail: data1,
     InvoiceBatchDetail: data2,
     InvoicePromotionOutput: data3,

@@ -162,9 +162,9 @@ test.each(['before', 'after'])(
   async (when) => {
     const t = await visit();
     await t.app.data.transaction((tx) =>
-    tx.executeSql('UPDATE bfrdOwnerItemQty SET OwnerItemQty = 50 WHERE ItemID = 1031', []),
-  );
-  await t.open('sales-invoice');
+      tx.executeSql('UPDATE bfrdOwnerItemQty SET OwnerItemQty = 50 WHERE ItemID = 1031', []),
+    );
+    await t.open('sales-invoice');
     const sold = voucherOf(t);
     const [juice, free] = [1031, 1032];
     await t.run(() => sold.enter(sold.line(juice)!, 'Invoice', { ItemQty: 24 }));

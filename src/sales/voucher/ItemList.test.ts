@@ -144,3 +144,19 @@ test('an order is sorted by what the warehouse has, an invoice by what is on the
     expect(quantities).toEqual(quantities.toSorted((a, b) => b - a));
   }
 });
+
+test('an item that is held shows all about it, and a swipe leads to the next one', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.visitCustomer();
+  await t.open('sales-invoice');
+  await t.hold('item', 'Still water 600 ml');
+  expect(t.shown()).toContain('Item');
+  await t.tap('InvoiceItemQty');
+  for (const key of ['2', 'ok']) await t.tap(key);
+  expect(t.shown()).toMatch(/Sold 2 bx/);
+  await t.tap('previous');
+  expect(t.shown()).toContain('Still water 330 ml');
+  await t.tap('next');
+  await t.tap('next');
+  expect(t.shown()).toContain('Still water 1.5 L');
+});

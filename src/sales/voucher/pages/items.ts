@@ -261,6 +261,7 @@ export default class ItemsPage extends VoucherPage {
       key: ({ ItemID }) => ItemID,
       seek: keypad.seek,
       tap: this.onItemListItemTap,
+      taphold: ({ record }) => this.screen.pages.itemPage.showItem(record),
       blank: this.nothingFound,
     });
   }

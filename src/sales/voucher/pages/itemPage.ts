@@ -1,0 +1,118 @@
+/** All about one item of the voucher: its picture, and every value that can be entered on it. A swipe leads to the next one. */
+import { html, nothing, type TemplateResult } from 'lit';
+import { texts as textsOf } from '../../../base/texts.ts';
+import type { Titlebar } from '../../../core/screens/screen.ts';
+import { icon } from '../../../kit/icon.ts';
+import { type KeyTap, type LabelSwipe, label } from '../../../kit/label.ts';
+import { num } from '../../../kit/number.ts';
+import { picture } from '../../../kit/picture.ts';
+import type { Field } from '../../../ui/unit-quantity/fields.ts';
+import type { Line } from '../../model/lines.ts';
+import { stockView } from '../lineView.ts';
+import { VoucherPage } from '../VoucherPage.ts';
+
+declare global {
+  interface VoucherPages {
+    itemPage: SingleItemPage;
+  }
+}
+
+const names = textsOf({
+  title: ['Item', 'الصنف', 'Article'],
+  previous: ['Previous item', 'الصنف السابق', 'Article précédent'],
+  next: ['Next item', 'الصنف التالي', 'Article suivant'],
+  total: ['This item', 'هذا الصنف', 'Cet article'],
+});
+
+const ITEM_PICTURE = 1;
+
+export default class SingleItemPage extends VoucherPage {
+  #line!: Line;
+
+  get line(): Line {
+    return this.screen.keypad.itemRecord ?? this.#line;
+  }
+
+  titlebar(): Titlebar {
+    return { title: names.title };
+  }
+
+  showItem(line: Line): void {
+    this.screen.keypad.close();
+    this.#line = line;
+    this.screen.show('itemPage');
+  }
+
+  /** After the last item comes the first. */
+  #step(by: 1 | -1): void {
+    const { rows } = this.screen.itemStore;
+    const next = rows.at((rows.indexOf(this.line) + by) % rows.length) ?? this.line;
+    this.screen.keypad.close();
+    this.#line = next;
+  }
+
+  get #fields(): Field<Line>[] {
+    return this.screen.keypad.config.fieldList.filter(({ isOffered }) => isOffered?.(this.line) ?? true);
+  }
+
+  onItemPageLabelSwipe = ({ direction }: LabelSwipe): void => {
+    if (direction === 'left' || direction === 'right') this.#step(direction === 'left' ? 1 : -1);
+  };
+
+  onItemPageLabelTap = async ({ key }: KeyTap): Promise<void> => {
+    if (key === 'next' || key === 'previous') this.#step(key === 'next' ? 1 : -1);
+    const field = this.#fields.find(({ fieldName }) => fieldName === key);
+    if (!field) return;
+    const { keypad } = this.screen;
+    await keypad.show(this.line, field.fieldName);
+    // Its own keys lead to other items too.
+    await keypad.closed;
+    this.#line = keypad.seek.record ?? this.#line;
+  };
+
+  /** A scan shows another item, or counts it. */
+  readBarcode = (scan: string): unknown => this.screen.pages.items.readBarcode(scan);
+
+  view(): TemplateResult {
+    const { line, screen } = this;
+    const [part] = screen.voucher.kind.parts;
+    const image = screen.utils.getImageURL(line, 'ItemThumbnail', ITEM_PICTURE, line.ItemID);
+    const step = (key: 'previous' | 'next') =>
+      html`<button class="btn" key=${key} aria-label=${this.text(names[key])}>${icon(key)}</button>`;
+    return html`
+      <div class="body" ${label({ tap: this.onItemPageLabelTap, swipe: this.onItemPageLabelSwipe })}>
+        <div class="row">
+          <img class="lead photo" alt="" ${picture(image)} />
+          <h2 class="name">${screen.lan(line, 'ItemName')}</h2>
+          <span class="meta"><span>${line.ItemNumber}</span>${stockView(screen, line)}</span>
+        </div>
+        ${this.#fields.map(
+          (field) => html`<button class="row" key=${field.fieldName}>
+            <span class="name">${this.text(field.title)}</span><span class="end">${this.#value(field)}</span>
+          </button>`,
+        )}
+      </div>
+      <footer class="foot" ${label({ tap: this.onItemPageLabelTap })}>
+        ${
+          part === 'Distribution' || !part || this.#fields.some(({ fieldType }) => fieldType === 'money')
+            ? nothing
+            : html`<div class="figure"><span>${this.text(names.total)}</span>${screen.utils.money(line[part].ItemTotalVal)}</div>`
+        }
+        <div class="acts">
+          ${step('previous')}${step('next')}
+        </div>
+      </footer>`;
+  }
+
+  #value(field: Field<Line>): unknown {
+    const { line, screen } = this;
+    const { utils } = screen;
+    // Of prices that of the smallest unit is shown.
+    const name = field.fieldType === 'unitPrice' ? `${field.fieldName}1` : field.fieldName;
+    const value = Number(line[name as keyof Line] ?? 0);
+    if (field.fieldType === 'unitQty') {
+      return value ? utils.unitCounts(line, value, field.UseItemCWUnitList) : num(0);
+    }
+    return field.fieldType === 'percent' ? num(utils.toPercentStr(value)) : utils.money(value);
+  }
+}
