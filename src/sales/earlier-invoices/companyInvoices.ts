@@ -50,8 +50,7 @@ export async function searchInvoices(
   );
   if (!answer.ok) return explain(app, answer);
   if (answer.reply.data.length === 0) await app.core.showMessage('NoResult');
-  // The service may say yes where tables say 1.
-  return answer.reply.data.map((invoice) => ({ ...invoice, IsNetPrice: Number(invoice.IsNetPrice) }));
+  return answer.reply.data.map((invoice) => ({ ...invoice, IsNetPrice: asBit(invoice.IsNetPrice) }));
 }
 
 interface WholeInvoice {
@@ -64,6 +63,9 @@ interface WholeInvoice {
   data11?: InvoicePromotions['InvoiceLoyaltyPointPromotionOutput'];
   data13?: InvoicePromotions['InvoicePromotionInput'];
 }
+
+/** The service may say no where tables say 0. What says nothing has net prices. */
+const asBit = (value: number | boolean | null | undefined): 0 | 1 => (value === 0 || value === false ? 0 : 1);
 
 type Header = ReferencedInvoice['InvoiceHeader'];
 
@@ -83,7 +85,7 @@ export async function fetchInvoice(
   const { data, data1 = [], data2 = [], data3 = [], data4 = [], data5 = [], ...more } = answer.reply;
   const invoice: ReferencedInvoice = {
     InvoiceHeader: header,
-    InvoiceDetail: data.map((line) => ({ ...line, IsNetPrice: header.IsNetPrice })),
+    InvoiceDetail: data.map((line) => ({ ...line, IsNetPrice: asBit(header.IsNetPrice) })),
     InvoiceSerialDetail: data1,
     InvoiceBatchDetail: data2,
     InvoicePromotionOutput: data3,
