@@ -136,14 +136,20 @@ const OUTSTANDING_LINES = sql<OutstandingLine, ByNumber>`
 
 type Header = ReferencedInvoice['InvoiceHeader'];
 
+const BY_NUMBER = sql<Pick<EarlierInvoice, 'InvoiceID' | 'InvoiceGuid'>, ByNumber>`
+  SELECT InvoiceID, InvoiceGuid FROM bfrdInvoiceHistory WHERE InvoiceType = ? AND InvoiceNumber = ?`;
+
 /** Without what has come back since. Nothing where the device does not know its goods. */
 export async function readEarlierInvoice(
   app: App,
   tx: Transaction,
   customerId: number,
   mode: ListMode,
-  header: Header,
+  picked: Header,
 ): Promise<ReferencedInvoice | undefined> {
+  // A download may have brought what was only known here, less what has come back from it.
+  const known = await tx.getRecord(BY_NUMBER, picked.InvoiceType, picked.InvoiceNumber);
+  const header = { ...picked, ...known };
   const { InvoiceID, InvoiceNumber, InvoiceType } = header;
   const ofNumber: ByNumber = [InvoiceType, InvoiceNumber];
   const isKnown = InvoiceID > 0;

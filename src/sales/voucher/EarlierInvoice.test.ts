@@ -197,6 +197,24 @@ test.each(['before', 'after'])(
   },
 );
 
+test('what is on a return stays within the invoice when a download counts another return of it', async () => {
+  const t = await visit();
+  const number = await sellWater(t);
+  await pick(t, number);
+  await t.tap('item', WATER);
+  for (const key of ['6', 'ok']) await t.tap(key);
+  await save(t, ['1', 'Good']);
+  await pick(t, number);
+  await t.tap('item', WATER);
+  for (const key of ['4', 'ok']) await t.tap(key);
+  await t.run(() => t.app.sync.fullSync());
+  const line = voucherOf(t).line(1013)!;
+  expect(line).toMatchObject({ ReturnItemQty: 4, rfi: { InvoiceItemQty: 4 } });
+  Object.assign(line, { rfi: { ...line.rfi, InvoiceItemQty: 3 } });
+  await t.tap('Next');
+  expect(t.message()).toBe('ReturnOverInvoices');
+});
+
 test('nobody gets more for what comes back than he has paid', async () => {
   const t = await visit();
   await pick(t, await sellWater(t));

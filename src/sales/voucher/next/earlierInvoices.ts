@@ -4,7 +4,9 @@
  */
 import { messages } from '../../../base/texts.ts';
 import type { Check } from '../../model/asking.ts';
+import { returnableQty } from '../../model/earlierInvoice.ts';
 import { quantityOf } from '../../model/earlierSales.ts';
+import type { Line } from '../../model/lines.ts';
 import type { Totals } from '../../model/totals.ts';
 import { getReturnFromMultiInvoiceOnline } from '../companySales.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
@@ -25,11 +27,16 @@ messages({
 /** Once for what is on the voucher. */
 const asked = new WeakSet<Totals>();
 
+/** How much may still come back. A download may have brought other returns since it was entered. */
+const leftOf = ({ rfi, rfmi }: Line): number | undefined =>
+  rfi ? returnableQty(rfi) : rfmi && quantityOf(rfmi);
+
 const haveInvoices: Check<InvoiceController> = (screen) => {
   const { core, utils, voucher } = screen;
-  const short = voucher.filled.filter(({ ReturnItemQty, rfmi }) => rfmi && ReturnItemQty > quantityOf(rfmi));
+  const short = voucher.filled.filter((line) => line.ReturnItemQty > (leftOf(line) ?? line.ReturnItemQty));
   if (short.length === 0) return undefined;
-  if (!asked.has(voucher.totals)) {
+  // Of the one that was picked all is known.
+  if (!voucher.rfi && !asked.has(voucher.totals)) {
     const fetch = async () => {
       await getReturnFromMultiInvoiceOnline(screen);
       asked.add(voucher.totals);
@@ -38,7 +45,7 @@ const haveInvoices: Check<InvoiceController> = (screen) => {
     return { message: 'Loading', fetch };
   }
   const names = short.map(
-    (line) => `${core.lan(line, 'ItemName')}: ${utils.unitText(line, quantityOf(line.rfmi!)) || '0'}`,
+    (line) => `${core.lan(line, 'ItemName')}: ${utils.unitText(line, leftOf(line)!) || '0'}`,
   );
   return { message: 'ReturnOverInvoices', params: [names.join('\n')] };
 };
