@@ -24,6 +24,8 @@ const VAT = 0.15;
 const STANDARD_RATE = 1;
 const EXCISE = 2;
 
+const LONG_LIFE_MILK = 2032;
+
 export default demo(() => [
   rows(bfrdItem, items.map(toRow)),
   rows(bfrdItemUnit, [
@@ -145,6 +147,8 @@ function toRow(item: CatalogueItem, index: number): Filled<Item> {
     AllowChangeExtraCharge: 0,
     AllowCreditSales: item.coupons ? 0 : 1,
     DefaultReturnStatusID: 0,
+    // Milk that has gone off is exchanged for as much of it.
+    DisableSoldQtyWhenReplacement: item.ItemID === LONG_LIFE_MILK ? 1 : 0,
     // Fresh goods.
     IncludedInReturnLimitValidation: item.batches ? 1 : 0,
 
