@@ -225,6 +225,9 @@ const OPEN_TO_ALL = new Set([
   'GetInvoiceForReturnRequest',
   ...TERMINAL_COMMANDS,
   ...GATEWAY_OPERATIONS,
+  'GetPOSCustomer',
+  'AddPOSCustomer',
+  'UpdatePOSCustomer',
 ]);
 
 /** Only salesmen ask these, and do not say who they are. */

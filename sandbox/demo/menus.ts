@@ -228,7 +228,13 @@ const menus: Record<Role, Menu> = {
   cashier: {
     company: ['sales-openworkingday', 'sales-closeworkingday', 'core-synchronization'],
     travelling: [],
-    customer: ['sales-posinvoice', 'sales-viewsales', 'sales-closeworkingday', extra('core-synchronization')],
+    customer: [
+      'sales-posinvoice',
+      'sales-invoice',
+      'sales-viewsales',
+      'sales-closeworkingday',
+      extra('core-synchronization'),
+    ],
   },
 };
 

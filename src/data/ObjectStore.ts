@@ -12,6 +12,8 @@ const KEY_FIELDS = {
   SyncUpload: 'SYNCREC',
   /** The held invoices of a point of sale. */
   InProcessInvoices: 'POSINV',
+  /** Who has bought at a counter, for the papers. */
+  POSCustomers: 'POSCUS',
   /** Key figures as the company sent them last. */
   KpiStore: 'kpiName',
 } as const;

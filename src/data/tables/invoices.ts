@@ -28,6 +28,8 @@ export const bfruInvoiceHeader = table(
     /** The order that it delivers. */
     OrderType: int.null,
     OrderNumber: text.null,
+    /** Who bought it at a counter, if he gave his name. */
+    POSCustomerID: int.null,
   },
   ['InvoiceType', 'InvoiceNumber'],
 );

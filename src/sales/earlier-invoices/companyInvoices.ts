@@ -1,21 +1,11 @@
 /** A customer's earlier invoices as the company knows them: older ones, and those that a colleague has made. */
 import type { App } from '../../app.ts';
-import { messages } from '../../base/texts.ts';
-import type { Failure } from '../../data/sync/outcomes.ts';
 import type { EarlierBatch, EarlierLine, EarlierSerial } from '../../data/tables/earlierInvoices.ts';
 import type { ItemBatch } from '../../data/tables/stock.ts';
+import { tellWhy } from '../companyAnswers.ts';
 import type { InvoicePromotions, ReferencedInvoice } from '../model/earlierInvoice.ts';
 import { type ListedInvoice, leftOf } from '../model/readEarlierInvoice.ts';
 import { readWaitingBatches, readWaitingGoods } from '../model/returnedBefore.ts';
-
-messages({
-  NoResult: ['No invoice found', 'لا توجد فاتورة مطابقة', 'Aucune facture trouvée'],
-  'NoResult.more': [
-    'Search for a part of its number, or over a longer time.',
-    'ابحث بجزء من رقمها أو ضمن فترة أطول.',
-    'Cherchez une partie de son numéro, ou sur une période plus longue.',
-  ],
-});
 
 export interface InvoiceSearch {
   filterText: string;
@@ -30,12 +20,6 @@ export type ListOperation = 'GetInvoiceHistory' | 'GetInvoiceHistoryForReturnReq
 export type InvoiceOperation =
   'GetInvoice' | 'GetInvoiceForReturnRequest' | 'GetReturnRequestForReturnDetails';
 
-/** The user knows why there is no answer. */
-async function explain({ core }: App, { reason, message, params }: Failure): Promise<undefined> {
-  if (reason === 'notAssigned') await core.showMessage(message, params);
-  else if (reason !== 'diverted') await core.showMessage('ServerNotAvailable');
-}
-
 /** Nothing when the company did not answer. */
 export async function searchInvoices(
   app: App,
@@ -48,7 +32,7 @@ export async function searchInvoices(
     { customerId, ...search },
     { standard: ['hhVersion', 'dbVersion', 'companyId', 'ownerId'] },
   );
-  if (!answer.ok) return explain(app, answer);
+  if (!answer.ok) return tellWhy(app.core, answer);
   if (answer.reply.data.length === 0) await app.core.showMessage('NoResult');
   return answer.reply.data.map((invoice) => ({ ...invoice, IsNetPrice: asBit(invoice.IsNetPrice) }));
 }
@@ -81,7 +65,7 @@ export async function fetchInvoice(
     { invoiceId: header.ReturnRequestID ?? header.InvoiceID },
     { standard: ['hhVersion', 'dbVersion', 'companyId'] },
   );
-  if (!answer.ok) return explain(app, answer);
+  if (!answer.ok) return tellWhy(app.core, answer);
   const { data, data1 = [], data2 = [], data3 = [], data4 = [], data5 = [], ...more } = answer.reply;
   const invoice: ReferencedInvoice = {
     InvoiceHeader: header,

@@ -2,6 +2,7 @@
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import type { PaymentLine } from '../payment/payment.ts';
 import type { Picks } from '../promotions/engine/select.ts';
+import type { EndCustomer } from './endCustomer.ts';
 import type { PricedPart, VoucherKind } from './kinds.ts';
 import type { Terms } from './terms.ts';
 
@@ -56,6 +57,8 @@ export interface Header extends Picks {
   QuotationActiveToDate: string | null;
   /** The quotation that this order comes from stays open for another one. */
   savePriceQuotation: boolean;
+  /** Who buys, where all customers of a counter are one account. */
+  selectedPOSCustomerDetail: EndCustomer | null;
   /** The saved document that it takes the place of, under its number. */
   edited: NumberedVoucher | null;
   /** The requests of returns to vendors that a return fulfils. */
@@ -98,6 +101,7 @@ const startHeader: Readonly<Header> = {
   QuotationActiveFromDate: null,
   QuotationActiveToDate: null,
   savePriceQuotation: false,
+  selectedPOSCustomerDetail: null,
   edited: null,
   SelectedReturnRTVArray: [],
   SelectedInvoiceCSRArray: [],
@@ -131,6 +135,7 @@ export const PAPERWORK: readonly string[] = [
   'QuotationActiveFromDate',
   'QuotationActiveToDate',
   'savePriceQuotation',
+  'selectedPOSCustomerDetail',
 ] satisfies (keyof Header)[];
 
 /** What says how the voucher is made is no entry on it: it stays when all of them are cleared. */
@@ -141,6 +146,7 @@ const LASTING = [
   'LOBID',
   'proSelectedGroupID',
   'edited',
+  'selectedPOSCustomerDetail',
 ] as const satisfies (keyof Header)[];
 
 export const lasting = (header: Partial<Header>): Partial<Header> =>

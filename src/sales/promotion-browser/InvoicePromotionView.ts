@@ -1,5 +1,6 @@
 import { html, nothing, type TemplateResult } from 'lit';
 import { toDMYString } from '../../base/dates.ts';
+import { initials } from '../../base/initials.ts';
 import type { PromotionRow } from '../../data/tables/promotions.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
@@ -8,7 +9,6 @@ import { code } from '../../kit/number.ts';
 import { blank } from '../../kit/parts.ts';
 import { marked } from '../../kit/search.ts';
 import type { InvoicePromotionController } from './InvoicePromotionController.ts';
-import { initials } from './initials.ts';
 import texts from './texts.ts';
 
 type Screen = InvoicePromotionController;

@@ -194,7 +194,8 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
     if (!this.voucher) return {};
     const { header, kind } = this.voucher;
     const type = saleTypesOf(kind).find((one) => isOfType(header, one));
-    return { title: type?.name ?? kind.name, subtitle: this.lan(this.customerData, 'CustomerDesc') };
+    const buyer = header.selectedPOSCustomerDetail?.POSCustomerName;
+    return { title: type?.name ?? kind.name, subtitle: buyer || this.lan(this.customerData, 'CustomerDesc') };
   }
 
   /** The voucher has become one of another kind. */

@@ -19,6 +19,7 @@ export interface VoucherAction {
 
 const actions = inOrder(
   [
+    'endCustomer',
     'saleType',
     'cashOnDelivery',
     'fullReturn',

@@ -11,6 +11,7 @@ const follow = inOrder<Follow>(
   [
     'clearance',
     'deliveryNumber',
+    'endCustomer',
     'menuState',
     'onlineUpload',
     'close',

@@ -54,12 +54,21 @@ export async function updateOrderWhItemQty({ data, sync, voucher }: InvoiceContr
   const held = new Map(
     asked.reply.data.filter((row) => row.StoreID === StoreID).map((row) => [row.ItemID, row.warehouseQty]),
   );
-  for (const line of voucher.lines) {
-    const quantity = held.get(line.ItemID);
-    const free = quantity === undefined ? 0 : quantity - (reserved.get(line.ItemID)?.ReservedQty ?? 0);
-    (line as { WHQty: number }).WHQty = free;
-  }
+  free.set(voucher, (ItemID) => {
+    const quantity = held.get(ItemID);
+    return quantity === undefined ? 0 : quantity - (reserved.get(ItemID)?.ReservedQty ?? 0);
+  });
+  showStock(voucher, voucher.lines);
   return { ok: true };
+}
+
+/** What the warehouse has told last, for each voucher. */
+const free = new WeakMap<Voucher, (ItemID: number) => number>();
+
+/** Of lines that have come to the voucher since as well. */
+export function showStock(voucher: Voucher, lines: Iterable<Line>): void {
+  const freeOf = free.get(voucher);
+  if (freeOf) for (const line of lines) Object.assign(line, { WHQty: freeOf(line.ItemID) });
 }
 
 export const overStock = ({ filled }: Voucher): Line[] =>

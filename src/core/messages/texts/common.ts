@@ -6,6 +6,14 @@ messages({
   LoadingItem: ['Loading', 'جارٍ التحميل', 'Chargement'],
   LoadingAC: ['One moment', 'لحظة من فضلك', 'Un instant'],
 
+  NoResult: ['Nothing found', 'لم يتم العثور على شيء', 'Aucun résultat'],
+  'NoResult.more': [
+    'Search for less of it, or over a longer time.',
+    'ابحث بجزء أقصر أو ضمن فترة أطول.',
+    'Cherchez un texte plus court, ou sur une période plus longue.',
+  ],
+  MissingData: ['Something is missing here', 'هناك بيانات ناقصة', 'Il manque quelque chose ici'],
+
   positionUnknown: [
     'Your position could not be found',
     'تعذر تحديد موقعك',

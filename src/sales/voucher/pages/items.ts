@@ -31,6 +31,7 @@ import { orders } from '../orders.ts';
 import { readScan } from '../scan.ts';
 import texts from '../texts.ts';
 import { VoucherPage } from '../VoucherPage.ts';
+import { showStock } from '../warehouse.ts';
 
 declare global {
   interface VoucherPages {
@@ -87,7 +88,9 @@ export default class ItemsPage extends VoucherPage {
     const { voucher } = screen;
     const lines = this.isSearched ? await findItems(screen, this.searchtext) : voucher.lines;
     // A download may have opened another one meanwhile.
-    if (voucher === screen.voucher) this.#show(lines, 1);
+    if (voucher !== screen.voucher) return;
+    if (this.isSearched) showStock(voucher, lines);
+    this.#show(lines, 1);
   }
 
   showEntered(): void {

@@ -10,7 +10,8 @@ const invoiceRows: RowsOf = (voucher, stamp) => {
   const lines = voucher.filled
     .filter((line) => line.InvoiceTotalQty > 0)
     .map((line) => lineRows({ voucher, part: 'Invoice', line, stamp }));
-  const { InvoiceRefNumber, invoiceType, ShippingAddressID, UnpaidInvoice } = voucher.header;
+  const { InvoiceRefNumber, invoiceType, selectedPOSCustomerDetail, ShippingAddressID, UnpaidInvoice } =
+    voucher.header;
   return {
     bfruInvoiceHeader: [
       {
@@ -22,6 +23,7 @@ const invoiceRows: RowsOf = (voucher, stamp) => {
         IsNetPrice: 1,
         OrderType: voucher.delivery?.order.OrderType ?? null,
         OrderNumber: voucher.delivery?.order.OrderNumber ?? null,
+        POSCustomerID: selectedPOSCustomerDetail?.POSCustomerID ?? null,
       },
     ],
     bfruInvoiceDetail: lines.flatMap(({ rows }) => rows).map((row) => ({ ...key, ...row })),
