@@ -3,7 +3,7 @@ import { TECHNICIANS_PLACE } from '../../../sandbox/demo/coupons.ts';
 import { startTestApp } from '../../../tests/app.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 
-/** At the shop for which technicians work, with the notice of their coupons. */
+/** At the shop for which technicians work, where he redeems their coupons. */
 async function atTechnicians() {
   const t = await startTestApp({ user: 'sami' });
   const [customer] = await t.rows<Customer>(
@@ -11,7 +11,7 @@ async function atTechnicians() {
     TECHNICIANS_PLACE,
   );
   await t.visitCustomer(customer!.CustomerDescLan1!);
-  await t.tap('button2');
+  await t.open('sales-coupontechnician');
   const scan = async (...codes: string[]) => {
     for (const code of codes) await t.scan(code);
   };
