@@ -135,11 +135,12 @@ export default class ItemPage extends VoucherPage {
     const offered = values.filter(([, field]) => this.#fieldOf(field));
     if (offered.length === 0) return nothing;
     return html`<div class="row">
-      <span class="name">${this.text(name)}</span>
+      <span class="name" id=${`of${offered[0]![0]}`}>${this.text(name)}</span>
       <span class="end acts">
         ${offered.map(
           ([key, , show]) =>
-            html`<button class="chip" key=${key} aria-label=${this.text(name)}>${show(this.screen, this.line)}</button>`,
+            html`<button class="chip" key=${key} id=${key}
+              aria-labelledby=${`of${offered[0]![0]} ${key}`}>${show(this.screen, this.line)}</button>`,
         )}
       </span>
     </div>`;

@@ -43,8 +43,9 @@ export default class OrderItemsPage extends VoucherItemsPage {
   }
 
   override titlebar(): Titlebar {
-    const { basketTitlebar, isFree } = this.screen;
-    return { title: isFree ? texts.freeOrder : texts.order, ...basketTitlebar };
+    const { basketTitlebar, isFree, voucher } = this.screen;
+    const title = voucher.header.edited?.VouNumber ?? (isFree ? texts.freeOrder : texts.order);
+    return { title, ...basketTitlebar };
   }
 
   override get actions(): readonly VoucherAction[] {

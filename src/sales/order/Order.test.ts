@@ -26,6 +26,11 @@ test('from the list over basket and promotions to a saved order, which can be ch
   const t = await openOrder();
   await order(t, 'Still water 600 ml', '2');
   await order(t, 'Orange juice 200 ml', '2');
+  await t.tap('item', 'Still water 600 ml');
+  await t.tap('ItemPage');
+  await t.tap('ItemPrice');
+  for (const key of ['5', 'ok']) await t.tap(key);
+  await t.approve('CHNGITMPRICE');
   await t.tap('basket');
   expect(t.shown()).toMatch(/Still water 600 ml .* 2 bx Orange juice 200 ml .* 2 bx Quantity 4:0/);
   await t.tap('Next');
@@ -46,6 +51,13 @@ test('from the list over basket and promotions to a saved order, which can be ch
   ]);
   expect(isDone(t, 'sales-order')).toBe(true);
 
+  const logged = () =>
+    t.rows('SELECT HHActionID, HHLogACCode FROM bfruHHUserLog WHERE HHActionID IN (18, 355) ORDER BY Id');
+  expect(await logged()).toEqual([
+    { HHActionID: 355, HHLogACCode: '4711' },
+    { HHActionID: 18, HHLogACCode: null },
+  ]);
+
   await t.open('sales-order');
   await t.tap('EarlierOrders');
   await t.pick('ORD00031');
@@ -56,6 +68,7 @@ test('from the list over basket and promotions to a saved order, which can be ch
   expect(await header(t)).toMatchObject([{ ...number, OrderNote: 'Ring twice' }]);
   expect((await header(t))[0]?.OrderTotalVal).toBeLessThan(Number(total));
   expect(await lines(t)).toMatchObject([{ OrderItemQty: 24 }]);
+  expect(await logged()).toHaveLength(4);
   expect(await t.rows('SELECT * FROM bfruProOutput')).toEqual([]);
   expect(await t.rows("SELECT CurrentSerial FROM bfrdOwnerVou WHERE VouTypeCode = 'ORDER'")).toEqual([
     { CurrentSerial: 32 },
@@ -72,6 +85,7 @@ test('a free order costs nothing and earns nothing, and has numbers and a mark o
   await order(t, 'Orange juice 200 ml', '1');
   for (const key of ['Next', 'Next', 'Next']) await t.tap(key);
   expect(await header(t)).toMatchObject([{ OrderType: 2, OrderNumber: 'FOR00001', OrderTotalVal: 0 }]);
+  expect(await t.rows('SELECT * FROM bfruHHUserLog WHERE HHActionID BETWEEN 350 AND 357')).toEqual([]);
   expect([isDone(t, 'sales-order.{isFree:true}'), isDone(t, 'sales-order')]).toEqual([true, false]);
 });
 

@@ -104,7 +104,7 @@ export class OrderController extends InvoiceController {
     this.asker.restore([] as Held);
     await this.load(order.kept);
     await fillFrom(this, order);
-    this.#showCount();
+    this.titlebar = { ...this.titlebar, ...this.pages.items.titlebar() };
   }
 
   // The title bar counts the lines of the basket --------------------------------------------------------------------

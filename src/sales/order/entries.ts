@@ -4,8 +4,11 @@
  */
 import { exact } from '../../core/utils/numbers.ts';
 import { MinIntValue } from '../../core/utils/units.ts';
+import type { ApprovalDetails } from '../../ui/access-card/approval.ts';
 import { type Asker, agree, type Check, type Objection } from '../model/asking.ts';
+import { discountDetails, priceDetails } from '../model/entries/approvalDetails.ts';
 import { type Entry, hasPrice, isNotTooMuch, isWholePack } from '../model/entries/lineChecks.ts';
+import type { Discount } from '../model/entries/lineDiscounts.ts';
 import { overWarehouse } from '../model/entries/orderQuantity.ts';
 import type { PartEntries } from '../model/partFields.ts';
 import { startPrices } from '../model/startPrices.ts';
@@ -27,7 +30,7 @@ type Permission = 'AllowChangeBonus' | 'AllowChangePrice' | 'AllowChangeDiscount
 const isLeftToHim = ({ app, line }: NewLine, setting: string, permission?: Permission): boolean =>
   app.tolka.getSetting(setting, 0) === 1 && (!permission || line[permission] === 1);
 
-const approval = (operation: string, message = operation, details = {}): Objection => ({
+const approval = (operation: string, message = operation, details: ApprovalDetails = {}): Objection => ({
   message,
   approval: operation,
   countsFor: 'item',
@@ -88,7 +91,10 @@ const isNotTooHigh: LineCheck = ({ entries, line }) => {
 const mayChangePrice: LineCheck = (entry) =>
   isLeftToHim(entry, 'EnableUserDefineItemPrice', 'AllowChangePrice')
     ? undefined
-    : approval('CHNGITMPRICE', 'ReadACToChangePrice');
+    : {
+        ...approval('CHNGITMPRICE', 'ReadACToChangePrice'),
+        readDetails: () => priceDetails({ ...entry, part: 'Order' }, after(entry)),
+      };
 
 /** What the price list says is taken without a word. */
 const unlessListed =
@@ -106,9 +112,16 @@ const areWithinValue: LineCheck = (entry) => {
 };
 
 const mayDiscount =
-  (setting: string, operation: string): LineCheck =>
-  (entry) =>
-    isLeftToHim(entry, setting, 'AllowChangeDiscount') ? undefined : approval(operation);
+  (discount: Discount, setting: string, operation: string): LineCheck =>
+  (entry) => {
+    if (isLeftToHim(entry, setting, 'AllowChangeDiscount')) return undefined;
+    const { [`${discount}Per` as const]: rate } = after(entry);
+    return approval(
+      operation,
+      operation,
+      discountDetails({ ...entry, part: 'Order', discount, isAmount: false, rate }),
+    );
+  };
 
 const mayCharge: LineCheck = (entry) =>
   isLeftToHim(entry, 'EnableUserDefineExtraCharge', 'AllowChangeExtraCharge')
@@ -127,11 +140,15 @@ const checks = {
   ItemPrice: [isNotTooLow, isNotTooHigh, mayChangePrice].map(unlessListed(...PRICES)),
   ItemDiscountPer: [
     areWithinValue,
-    unlessListed('ItemDiscountPer')(mayDiscount('EnableUserDefineClassDiscount', 'CHNGITMDISCOUNT')),
+    unlessListed('ItemDiscountPer')(
+      mayDiscount('ItemDiscount', 'EnableUserDefineClassDiscount', 'CHNGITMDISCOUNT'),
+    ),
   ],
   CashDiscountPer: [
     areWithinValue,
-    unlessListed('CashDiscountPer')(mayDiscount('EnableUserDefineCashDiscount', 'CHNGCSHDISCOUNT')),
+    unlessListed('CashDiscountPer')(
+      mayDiscount('CashDiscount', 'EnableUserDefineCashDiscount', 'CHNGCSHDISCOUNT'),
+    ),
   ],
   ExtrachargePer: [unlessListed('ExtrachargePer')(mayCharge)],
   ItemTaxPer: [unlessListed('ItemTaxPer')(mayTax)],

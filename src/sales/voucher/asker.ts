@@ -70,9 +70,10 @@ export class VoucherAsker {
   /** The number that the document will have. */
   async #numberOf(document: DocumentRole): Promise<NumberedVoucher | undefined> {
     const { data, tolka, voucher } = this.#screen;
-    const next = await data.transaction((tx) =>
-      tolka.getOwnerVou(tx, codeOf(voucher, document), voucher.header.LOBID),
-    );
+    const { edited, LOBID } = voucher.header;
+    const code = codeOf(voucher, document);
+    if (edited?.VouTypeCode === code) return edited;
+    const next = await data.transaction((tx) => tolka.getOwnerVou(tx, code, LOBID));
     return next.ok ? next.vou : undefined;
   }
 }

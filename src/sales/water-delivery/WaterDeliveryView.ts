@@ -28,16 +28,17 @@ export function waterDeliveryView(screen: Screen): TemplateResult {
       })}
     </div>
     <footer class="foot">
-      <div class="acts" ${label({
+      <div class="entry" ${label({
         tap: screen.onWaterDeliveryHeaderLabelTap,
         input: screen.onWaterDeliveryHeaderLabelInput,
       })}>
-        <div class="entry">
-          <input key="CouponSerial" inputmode="numeric" .value=${CouponSerial} placeholder=${serial} aria-label=${serial}
-            maxlength="15" enterkeyhint="done" />
-          <button class="tool" key="barcode" aria-label=${screen.text(texts.barcode)}>${icon('scan')}</button>
-        </div>
-        <button class="btn" key="Scan" submitButton ?disabled=${CouponSerial === ''}>${screen.text(texts.add)}</button>
+        <input key="CouponSerial" inputmode="numeric" .value=${CouponSerial} placeholder=${serial} aria-label=${serial}
+          maxlength="15" enterkeyhint="done" />
+        ${
+          CouponSerial
+            ? html`<button class="tool" key="Scan" submitButton aria-label=${screen.text(texts.add)}>${icon('plus')}</button>`
+            : html`<button class="tool" key="barcode" aria-label=${screen.text(texts.barcode)}>${icon('scan')}</button>`
+        }
       </div>
       <div class="acts" ${label({ tap: screen.onWaterDeliveryBottomLabelTap })}>
         <div class="figure"><span>${screen.text(texts.items)}</span>${num(WaterItemStore.totalCount)}</div>

@@ -1,4 +1,5 @@
 /** The log names what was changed on the lines of a document, and the card of whoever allowed it. */
+import type { Approval } from '../../../../ui/access-card/approval.ts';
 import type { PricedPart } from '../../kinds.ts';
 import { type PartEntries, untouched } from '../../partFields.ts';
 import { startPrices } from '../../startPrices.ts';
@@ -27,16 +28,24 @@ const changes = {
   ],
 } as const satisfies Record<string, readonly Change[]>;
 
+/** Returns are logged with the card itself, orders with the code that it gave. */
+const allowedBy = {
+  return: ({ ACRecord }: Approval) => ACRecord.ACBarcode,
+  order: ({ ACCode }: Approval) => ACCode,
+};
+
 const logChanges: CommitStep = async (tx, save, { app, approvals, stamp, voucher }) => {
-  const cardOf = (operation: string, items: readonly number[]): string | null => {
-    const approval =
-      items.map((ItemID) => approvals.get(operation, ItemID)).find(Boolean) ?? approvals.get(operation);
-    return approval?.ACRecord.ACBarcode ?? null;
-  };
   for (const [role, part] of [['return', 'Return'] as const, ['order', 'Order'] as const]) {
+    const cardOf = (operation: string, items: readonly number[]): string | null => {
+      const approval =
+        items.map((ItemID) => approvals.get(operation, ItemID)).find(Boolean) ?? approvals.get(operation);
+      return approval ? allowedBy[role](approval) : null;
+    };
     const vou = stamp.numbers[role];
     if (!vou || (role === 'order' && !voucher.kind.logsChanges)) continue;
-    for (const [step, operation, ...fields] of changes[role]) {
+    // Of what costs nothing only the quantities are his.
+    const isFree = role === 'order' && voucher.header.orderType === 'freeOrder';
+    for (const [step, operation, ...fields] of isFree ? [bonus] : changes[role]) {
       const changed = changedLines(voucher, part, fields);
       if (changed.length === 0) continue;
       const card = cardOf(operation, changed);
