@@ -87,14 +87,20 @@ export const isPromotedAsWhole = ({ order }: OrderDelivery): boolean => order.Or
 export const isLocked = ({ delivery }: Voucher): boolean =>
   delivery !== undefined && delivery.holds !== 'changed';
 
-/** The line is delivered as it was ordered: only where its goods come from may be told. */
-export function isAsOrdered(app: App, { delivery, terms: { CustomerID } }: Voucher, line: Line): boolean {
-  if (!delivery) return false;
-  const { OrderModeID } = delivery.order;
+/** Some lines are never changed, by the mode of their order. */
+function isFixed(app: App, { CustomerID, OrderModeID }: Delivery, { IsCWItem }: Line): boolean {
   const isPromoted = OrderModeID === PROMOTED_MODE && hasPolicy(app, CustomerID, 'toThePiece');
   return (
-    delivery.holds !== 'changed' ||
-    (isPromoted && !line.IsCWItem) ||
-    (OrderModeID !== FIRST_MODE && hasPolicy(app, CustomerID, 'onlyFirstMode'))
+    (isPromoted && !IsCWItem) || (OrderModeID !== FIRST_MODE && hasPolicy(app, CustomerID, 'onlyFirstMode'))
   );
 }
+
+/** The line is delivered as it was ordered: only where its goods come from may be told. */
+export const isAsOrdered = (app: App, voucher: Voucher, line: Line): boolean =>
+  voucher.delivery !== undefined && (isLocked(voucher) || isFixed(app, voucher.delivery.order, line));
+
+/** Gifts are delivered as they are. */
+export const canBeChanged = (app: App, voucher: Voucher): boolean =>
+  voucher.kind.isOrderDelivery &&
+  isLocked(voucher) &&
+  voucher.filled.some((line) => !isFixed(app, voucher.delivery!.order, line));

@@ -1,4 +1,4 @@
-import { isLocked } from '../../model/delivery.ts';
+import { canBeChanged } from '../../model/delivery.ts';
 import type { VoucherAction } from '../actions.ts';
 import { changeDelivery } from '../delivery/changeDelivery.ts';
 import texts from '../delivery/texts.ts';
@@ -7,7 +7,7 @@ const change: VoucherAction = {
   key: 'EditOrderDelivery',
   icon: 'lock',
   text: texts.change,
-  isOffered: ({ voucher }) => voucher.kind.isOrderDelivery && isLocked(voucher),
+  isOffered: ({ app, voucher }) => canBeChanged(app, voucher),
   tap: changeDelivery,
 };
 export default change;

@@ -1,5 +1,6 @@
 /** What the company wants to have allowed before something is done with an order that waits. */
 import { JourneyLevel } from '../../../core/menu/menuEntries.ts';
+import type { Held } from '../../../ui/access-card/Approvals.ts';
 import { kindOf } from '../../model/kinds.ts';
 import type { WaitingOrder } from '../../model/readDelivery.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
@@ -7,8 +8,11 @@ import type { InvoiceController } from '../InvoiceController.ts';
 /** By `DeliveryRestriction`, for orders that are delivered outside of a visit. */
 const Restriction = { none: 1, refused: 2, approved: 3 };
 
-/** Once it was allowed, it is for all orders of the list. */
-export const OUTSIDE_VISIT = 'ALLOWDELIVERY';
+const OUTSIDE_VISIT = 'ALLOWDELIVERY';
+
+/** Once that was allowed, it is for all orders of the list. Whatever else was, was for one of them. */
+export const lastingApprovals = ({ asker }: InvoiceController): Held =>
+  asker.approvals.held.filter(([operation]) => operation === OUTSIDE_VISIT);
 
 export async function mayDeliverHere(
   screen: InvoiceController,

@@ -1,5 +1,5 @@
 /** An order is delivered as it was taken, until the salesman wants to change it: then it is a sale of today. */
-import { hasPolicy, isAsOrdered, isLocked } from '../../model/delivery.ts';
+import { canBeChanged, hasPolicy, isAsOrdered } from '../../model/delivery.ts';
 import type { Line } from '../../model/lines.ts';
 import { isChosen } from '../../model/places.ts';
 import { describedLine } from '../../model/save/checks/returnedStates.ts';
@@ -34,7 +34,6 @@ export async function changeDelivery(screen: InvoiceController): Promise<boolean
 export async function openOrderedLine(screen: InvoiceController, line: Line): Promise<unknown> {
   const { app, core, keypad, voucher } = screen;
   if (isChosen('Invoice', line.Invoice.places, line)) return choosePlaces(screen, line, 'Invoice');
-  const mayChange = voucher.kind.isOrderDelivery && isLocked(voucher);
-  if (mayChange && !(await changeDelivery(screen))) return undefined;
+  if (canBeChanged(app, voucher) && !(await changeDelivery(screen))) return undefined;
   return isAsOrdered(app, voucher, line) ? core.showMessage('DeliveredAsOrdered') : keypad.show(line);
 }

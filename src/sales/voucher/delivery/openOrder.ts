@@ -5,13 +5,12 @@ import { fillDelivery } from '../../model/fillDelivery.ts';
 import { readDelivery, type WaitingOrder } from '../../model/readDelivery.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import { opening } from '../opening.ts';
-import { OUTSIDE_VISIT } from './allowed.ts';
+import { lastingApprovals } from './allowed.ts';
 import { arePaidFor, makeGifts } from './gifts.ts';
 
 export async function openOrder(screen: InvoiceController, order: WaitingOrder): Promise<void> {
   const { asker, core, data, pages } = screen;
-  // Whatever else was allowed, was for another order.
-  asker.restore(asker.approvals.held.filter(([operation]) => operation === OUTSIDE_VISIT));
+  asker.restore(lastingApprovals(screen));
   const isFilled = await core.busy('retrieveInvoice', async () => {
     const delivery = await data.transaction((tx) => readDelivery(tx, order));
     if (!(await screen.load({ header: {}, lines: [], delivery }))) {

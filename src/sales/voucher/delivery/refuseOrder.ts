@@ -7,25 +7,27 @@ import { closeOrders } from '../../model/deliveryStatus.ts';
 import { kindOf } from '../../model/kinds.ts';
 import type { WaitingOrder } from '../../model/readDelivery.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
+import { lastingApprovals } from './allowed.ts';
 import texts from './texts.ts';
 
 type Log = (tx: Transaction) => Promise<{ ok: true } | { ok: false; message: string }>;
 
 export async function sendBackOrder(screen: InvoiceController, order: WaitingOrder): Promise<void> {
-  const { action, asker, core } = screen;
+  const { action, app, core } = screen;
   const asked = [order.OrderNumber, screen.text(texts.sendBack), screen.text(texts.toWarehouse)];
   if ((await core.showConfirmMessage('CancelGiftDeliveryOrderConfirmation', asked)) !== true) return;
   const { CustomerID, OrderDate, OrderNumber, OrderType } = order;
   const log: Log = (tx) => action.onSendBackDelivery(tx, CustomerID, OrderType, OrderNumber, OrderDate);
-  await core.busy('SendBackVoucher', () => close(screen, order, 'sentBack', log, asker.approvals));
+  await core.busy('SendBackVoucher', () =>
+    close(screen, order, 'sentBack', log, new Approvals(app, lastingApprovals(screen))),
+  );
 }
 
 export async function rejectOrder(screen: InvoiceController, order: WaitingOrder): Promise<void> {
-  const { app, asker, action, core, featureCode } = screen;
+  const { app, action, core, featureCode } = screen;
   const { CustomerID, OrderDate, OrderNumber, OrderType } = order;
   const { isGiftDelivery } = kindOf(featureCode);
-  // It is about this order alone.
-  const approvals = new Approvals(app, asker.approvals.held);
+  const approvals = new Approvals(app, lastingApprovals(screen));
   let approved: string | null = null;
   if (!isGiftDelivery && hasPolicy(app, CustomerID, 'rejectedWithApproval')) {
     const details = { messageCode: 'REJCTORDERDELV', ACCustomField3: CustomerID };
