@@ -1,5 +1,6 @@
 import { screen } from '../../core/screens/screen.ts';
 import { InvoiceController } from './InvoiceController.ts';
+import texts from './texts.ts';
 
 declare global {
   interface Screens {
@@ -12,4 +13,5 @@ export default screen({
   controller: InvoiceController,
   view: (screen: InvoiceController) => screen.current.view(),
   enableRuntime: true,
+  help: { item: texts.helpItem },
 });

@@ -3,6 +3,11 @@ import { texts } from '../../base/texts.ts';
 export default texts({
   // The item list
   search: ['Name, number or barcode', 'الاسم أو الرقم أو الباركود', 'Nom, numéro, code'],
+  helpItem: [
+    'Tap an item to enter how much. Hold it to see all about it.',
+    'انقر على الصنف لإدخال كميته، واضغط عليه مطولًا لعرض كل تفاصيله.',
+    'Touchez un article pour saisir sa quantité. Maintenez-le pour tout voir à son sujet.',
+  ],
   scan: ['Scan a barcode', 'مسح الباركود', 'Scanner un code-barres'],
   sold: ['Sold', 'المباع', 'Vendu'],
   pieces: ['Pieces', 'العدد', 'Pièces'],
