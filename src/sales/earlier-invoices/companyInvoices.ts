@@ -1,9 +1,23 @@
 /** A customer's earlier invoices as the company knows them: older ones, and those that a colleague has made. */
 import type { App } from '../../app.ts';
-import type { EarlierBatch, EarlierLine, EarlierSerial } from '../../data/tables/earlierInvoices.ts';
-import type { ItemBatch } from '../../data/tables/stock.ts';
+import { sql } from '../../data/sql.ts';
+import { asRows } from '../../data/sync/asRows.ts';
+import {
+  bfrdInvoiceHistory as headers,
+  bfrdInvoiceDetailHistory as lines,
+  bfrdInvoiceSerialDetailHistory as serials,
+  bfrdInvoiceBatchDetailHistory as soldBatches,
+} from '../../data/tables/earlierInvoices.ts';
+import {
+  bfrdInvoicePromotionDefinitionHistory as definitions,
+  bfrdInvoicePromotionOutputHistory as outputs,
+  bfrdInvoicePromotionPointHistory as points,
+} from '../../data/tables/promotions.ts';
+import { bfrdItemBatch } from '../../data/tables/stock.ts';
+import { decimal, int } from '../../data/tables/table.ts';
+import type { OwnerVou } from '../../data/tables/vouchers.ts';
 import { tellWhy } from '../companyAnswers.ts';
-import type { InvoicePromotions, ReferencedInvoice } from '../model/earlierInvoice.ts';
+import type { ReferencedInvoice } from '../model/earlierInvoice.ts';
 import { type ListedInvoice, leftOf } from '../model/readEarlierInvoice.ts';
 import { readWaitingBatches, readWaitingGoods } from '../model/returnedBefore.ts';
 
@@ -20,6 +34,9 @@ export type ListOperation = 'GetInvoiceHistory' | 'GetInvoiceHistoryForReturnReq
 export type InvoiceOperation =
   'GetInvoice' | 'GetInvoiceForReturnRequest' | 'GetReturnRequestForReturnDetails';
 
+const NAMES = sql<Pick<OwnerVou, 'VouTypeID' | `VouTypeNameLan${1 | 2 | 3 | 4}`>>`
+  SELECT VouTypeID, VouTypeNameLan1, VouTypeNameLan2, VouTypeNameLan3, VouTypeNameLan4 FROM bfrdOwnerVou`;
+
 /** Nothing when the company did not answer. */
 export async function searchInvoices(
   app: App,
@@ -27,29 +44,33 @@ export async function searchInvoices(
   customerId: number,
   search: InvoiceSearch,
 ): Promise<ListedInvoice[] | undefined> {
-  const answer = await app.sync.request<{ data: ListedInvoice[] }>(
+  const answer = await app.sync.request(
     operation,
     { customerId, ...search },
     { standard: ['hhVersion', 'dbVersion', 'companyId', 'ownerId'] },
   );
   if (!answer.ok) return tellWhy(app.core, answer);
-  if (answer.reply.data.length === 0) await app.core.showMessage('NoResult');
-  return answer.reply.data.map((invoice) => ({ ...invoice, IsNetPrice: asBit(invoice.IsNetPrice) }));
+  const found = asRows(headers, dataOf(answer.reply), ['InvoiceID', 'InvoiceType', 'InvoiceNumber']);
+  if (found.length === 0) await app.core.showMessage('NoResult');
+  const names = await app.data.transaction((tx) => tx.getData(NAMES));
+  const noName = {
+    VouTypeNameLan1: null,
+    VouTypeNameLan2: null,
+    VouTypeNameLan3: null,
+    VouTypeNameLan4: null,
+  };
+  return found.map((invoice) => ({
+    ...(names.find(({ VouTypeID }) => VouTypeID === invoice.InvoiceType) ?? noName),
+    ...invoice,
+  }));
 }
 
-interface WholeInvoice {
-  data: EarlierLine[];
-  data1?: EarlierSerial[];
-  data2?: EarlierBatch[];
-  data3?: InvoicePromotions['InvoicePromotionOutput'];
-  data4?: InvoicePromotions['InvoicePromotionDefinition'];
-  data5?: ItemBatch[];
-  data11?: InvoicePromotions['InvoiceLoyaltyPointPromotionOutput'];
-  data13?: InvoicePromotions['InvoicePromotionInput'];
-}
+/** What each promotion was earned by. */
+const inputs = { columns: { ProID: int, ItemID: int, DeductQty: decimal, DeductValue: decimal } };
 
-/** The service may say no where tables say 0. What says nothing has net prices. */
-const asBit = (value: number | boolean | null | undefined): 0 | 1 => (value === 0 || value === false ? 0 : 1);
+/** `data`, `data1`, `data2` … */
+const dataOf = (reply: object, part: number | '' = ''): unknown =>
+  (reply as Record<string, unknown>)[`data${part}`];
 
 type Header = ReferencedInvoice['InvoiceHeader'];
 
@@ -60,23 +81,25 @@ export async function fetchInvoice(
   customerId: number,
   header: Header,
 ): Promise<ReferencedInvoice | undefined> {
-  const answer = await app.sync.request<WholeInvoice>(
+  const answer = await app.sync.request(
     operation,
     { invoiceId: header.ReturnRequestID ?? header.InvoiceID },
     { standard: ['hhVersion', 'dbVersion', 'companyId'] },
   );
   if (!answer.ok) return tellWhy(app.core, answer);
-  const { data, data1 = [], data2 = [], data3 = [], data4 = [], data5 = [], ...more } = answer.reply;
+  const { reply } = answer;
+  // What does not say otherwise has net prices.
+  const IsNetPrice = header.IsNetPrice === 0 ? 0 : 1;
   const invoice: ReferencedInvoice = {
     InvoiceHeader: header,
-    InvoiceDetail: data.map((line) => ({ ...line, IsNetPrice: asBit(header.IsNetPrice) })),
-    InvoiceSerialDetail: data1,
-    InvoiceBatchDetail: data2,
-    InvoicePromotionOutput: data3,
-    InvoicePromotionDefinition: data4,
-    InvoiceBatchInfo: data5,
-    InvoiceLoyaltyPointPromotionOutput: more.data11 ?? [],
-    InvoicePromotionInput: more.data13 ?? [],
+    InvoiceDetail: asRows(lines, dataOf(reply), ['ItemID']).map((line) => ({ ...line, IsNetPrice })),
+    InvoiceSerialDetail: asRows(serials, dataOf(reply, 1), ['ItemID', 'ItemBatch']),
+    InvoiceBatchDetail: asRows(soldBatches, dataOf(reply, 2), ['ItemID', 'BatchID']),
+    InvoicePromotionOutput: asRows(outputs, dataOf(reply, 3), ['ProID', 'ItemID']),
+    InvoicePromotionDefinition: asRows(definitions, dataOf(reply, 4), ['ProID', 'ProTemplateID']),
+    InvoiceBatchInfo: asRows(bfrdItemBatch, dataOf(reply, 5), ['ItemID', 'BatchID']),
+    InvoiceLoyaltyPointPromotionOutput: asRows(points, dataOf(reply, 11), ['ProID', 'LoyaltyProgramID']),
+    InvoicePromotionInput: asRows(inputs, dataOf(reply, 13), ['ProID', 'ItemID']),
   };
   const [goods, batches] = await app.data.transaction(async (tx) => [
     await readWaitingGoods(tx, customerId),

@@ -3,25 +3,30 @@
  * ago, or from a colleague.
  */
 import { exact } from '../../core/utils/numbers.ts';
+import { asRows } from '../../data/sync/asRows.ts';
+import { bit, dateTime, decimal, int, type Row, type Table, text } from '../../data/tables/table.ts';
 import type { EarlierSale } from '../model/earlierSales.ts';
 import { salesLeft } from '../model/readEarlierSales.ts';
 import { type ReturnedGoods, readWaitingGoods } from '../model/returnedBefore.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 
-interface SaleRow
-  extends Pick<
-    EarlierSale,
-    'ItemID' | 'InvoiceID' | 'InvoiceType' | 'InvoiceNumber' | 'InvoiceDate' | 'ItemQty'
-  > {
-  /** Else its price is spread over free goods, and has its discounts in it. */
-  isNetPrice: boolean | 0 | 1;
-  ItemPrice: number;
-  ItemPriceDistributed: number;
-  ItemQtyPriceVal: number;
-  ItemDiscountPer: number;
-  CashDiscountVal: number;
-  ItemTaxPer: number;
-}
+const sales = {
+  columns: {
+    ...{
+      ItemID: int,
+      InvoiceID: int,
+      InvoiceType: int,
+      InvoiceNumber: text,
+      InvoiceDate: dateTime,
+      ItemQty: int,
+    },
+    /** Else its price is spread over free goods, and has its discounts in it. */
+    isNetPrice: bit,
+    ...{ ItemPrice: decimal, ItemPriceDistributed: decimal, ItemQtyPriceVal: decimal },
+    ...{ ItemDiscountPer: decimal, CashDiscountVal: decimal, ItemTaxPer: decimal },
+  },
+};
+type SaleRow = Row<Table<(typeof sales)['columns']>>;
 
 /** All that he may still return. */
 export const getAvailableItemForReturn = async (screen: InvoiceController): Promise<boolean> =>
@@ -52,14 +57,16 @@ async function ask(
 ): Promise<boolean> {
   const customerId = voucher.terms.CustomerID;
   const asked = await core.busy('Loading', () =>
-    sync.request<{ data: SaleRow[] }>(
+    sync.request<{ data: unknown[] }>(
       operation,
       { customerId, ...fields },
       { standard: ['hhVersion', 'dbVersion', 'companyId', 'ownerId'] },
     ),
   );
-  if (asked.ok) voucher.refer(salesLeft(asked.reply.data.map(saleOf), waiting));
-  return asked.ok;
+  if (!asked.ok) return false;
+  const found = asRows(sales, asked.reply.data, ['ItemID', 'InvoiceID', 'InvoiceNumber', 'ItemQty']);
+  voucher.refer(salesLeft(found.map(saleOf), waiting));
+  return true;
 }
 
 function saleOf({ isNetPrice, ...row }: SaleRow): EarlierSale {

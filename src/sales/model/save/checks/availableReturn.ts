@@ -35,10 +35,11 @@ async function confirm({ app: { core, sync }, voucher }: Draft): Promise<boolean
     { customerId: voucher.terms.CustomerID, returnItems: JSON.stringify(returnItems) },
     { standard: ['hhVersion', 'dbVersion', 'companyId', 'ownerId'] },
   );
-  const gone = asked.ok ? voucher.line(asked.reply.data?.[0]?.ItemID ?? 0) : undefined;
+  const refused = asked.ok ? (asked.reply.data ?? []) : [];
+  const gone = voucher.line(refused[0]?.ItemID ?? 0);
   if (gone) await core.showMessage('NotAvailableQty', [gone.ItemNumber, core.lan(gone, 'ItemName')]);
-  else if (asked.ok) confirmed.add(voucher.totals);
-  else if (asked.reason === 'notAssigned') await core.showMessage(asked.message, asked.params);
-  else if (asked.reason !== 'diverted') await core.showMessage('ReturnNotConfirmed');
-  return asked.ok && !gone;
+  else if (asked.ok && refused.length === 0) confirmed.add(voucher.totals);
+  else if (!asked.ok && asked.reason === 'notAssigned') await core.showMessage(asked.message, asked.params);
+  else if (asked.ok || asked.reason !== 'diverted') await core.showMessage('ReturnNotConfirmed');
+  return asked.ok && refused.length === 0;
 }
