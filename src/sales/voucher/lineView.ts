@@ -111,12 +111,15 @@ function foundView(screen: InvoiceController, line: Line): TemplateResult | type
     )}</span>`;
 }
 
-/** Of the unit in which the item is usually sold, or comes back. */
+/** Prices are without tax, and what the voucher comes to is with it: both say so. */
 export function priceView(screen: InvoiceController, line: Line): TemplateResult | typeof nothing {
   if (isDistribution(screen)) return nothing;
-  return html` · ${unitPrice(screen, line)}`;
+  const { ItemPriceUnit1, ItemTaxPer } = line[partOf(screen) as PricedPart];
+  const isTaxed = ItemPriceUnit1 > 0 && ItemTaxPer > 0;
+  return html` · ${unitPrice(screen, line)}${isTaxed ? ` ${screen.text(texts.plusTax)}` : nothing}`;
 }
 
+/** Of the unit in which the item is usually sold, or comes back. */
 export function unitPrice(screen: InvoiceController, line: Line): TemplateResult | string {
   const { core, tolka, utils } = screen;
   const part = partOf(screen) as PricedPart;
@@ -196,7 +199,9 @@ export const totalView = (screen: InvoiceController): TemplateResult =>
 /** What it is the sum of. */
 export function sumName(screen: InvoiceController): string {
   if (screen.voucher.filled.length === 0) return screen.text(texts.nothingYet);
-  return isDistribution(screen) ? screen.text(texts.found) : itemCount(screen);
+  if (isDistribution(screen)) return screen.text(texts.found);
+  const isTaxed = screen.voucher.totals[`${partOf(screen) as PricedPart}ItemTaxVal`] > 0;
+  return isTaxed ? screen.text(texts.withTax, itemCount(screen)) : itemCount(screen);
 }
 
 /** In the title, while something is typed. */

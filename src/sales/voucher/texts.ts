@@ -36,6 +36,8 @@ export default texts({
   allReturned: ['Nothing left to return', 'لا شيء للإرجاع', 'Plus rien à rendre'],
   noPrice: ['No price', 'بلا سعر', 'Sans prix'],
   items: ['{0} items', 'الأصناف: {0}', '{0} articles'],
+  plusTax: ['+ tax', '+ ضريبة', 'HT'],
+  withTax: ['{0}, with tax', '{0}، مع الضريبة', '{0}, TTC'],
   oneItem: ['1 item', 'صنف واحد', '1 article'],
   nothingYet: ['Choose the items', 'اختر الأصناف', 'Choisissez les articles'],
   entered: ['Entered so far', 'ما تم إدخاله', 'Déjà saisi'],
