@@ -5,7 +5,8 @@ import {
   bfrdLoyaltyProgramCustomerPointBalance,
   type PointTransaction,
 } from '../../src/data/tables/loyaltyProgrammes.ts';
-import type { AdvanceNote } from '../../src/data/tables/payments.ts';
+import type { AdvanceNoteHeader } from '../../src/data/tables/onlinePayments.ts';
+import { type AdvanceNote, bfrdAdvanceNote } from '../../src/data/tables/payments.ts';
 import type { ReceiptDetail, ReceiptHeader } from '../../src/data/tables/receipts.ts';
 import { tableOf, withColumns } from '../data.ts';
 import { effect } from '../effect.ts';
@@ -39,7 +40,16 @@ export default effect((data, { uploaded }) => {
       withColumns<PointTransaction>(bfrdLoyaltyProgramCustomerPointBalance, points),
     ),
   );
-  for (const note of tableOf<AdvanceNote>(data, 'bfrdAdvanceNote')) {
+  const notes = tableOf<AdvanceNote>(data, 'bfrdAdvanceNote');
+  for (const note of uploaded<AdvanceNoteHeader>('bfruAdvanceNoteHeader')) {
+    if (note.AdvanceNoteStatusID === 'C') continue;
+    notes.push({
+      ...withColumns<AdvanceNote>(bfrdAdvanceNote, note),
+      AdvanceNoteRemainingVal: note.AdvanceNotePaymentVal,
+      WithPendingPayment: note.AdvanceNoteStatusID === 'P' ? 1 : 0,
+    });
+  }
+  for (const note of notes) {
     const spent = payments.filter(
       ({ PaymentNumber, PaymentType }) =>
         PaymentType === ADVANCE_NOTE && PaymentNumber === note.AdvanceNoteNumber,

@@ -20,6 +20,7 @@ import { DateGuard } from './DateGuard.ts';
 import * as daysOff from './daysOff.ts';
 import { dueAtOnce } from './dueInvoices.ts';
 import { countGifts, countGiftsAfterSync, type GivenItem } from './gifts.ts';
+import { updateMoneyAfterSync } from './money.ts';
 import type { PricedItem, PricePrefix } from './prices.ts';
 import * as prices from './prices.ts';
 import { havePrivilegeVou, type VoucherPlace } from './privileges.ts';
@@ -278,6 +279,8 @@ export class TolkaController {
   /** What was given away counts towards the limits of its customers. */
   countGifts(tx: Transaction, given: readonly GivenItem[]) { return countGifts(this.#app, tx, given); }
   countGiftsAfterSync(tx: Transaction) { return countGiftsAfterSync(this.#app, tx); }
+  /** Receipts that the company has not received count all the same. */
+  updateMoneyAfterSync(tx: Transaction) { return updateMoneyAfterSync(this.#app, tx); }
   updateVanStockAfterSync(tx: Transaction, replaced?: readonly string[]) { return updateVanStockAfterSync(this.#app, tx, replaced); }
   /** Chooses the current van. */
   setVanSetting(tx: Transaction) { return van.setVanSetting(this.#app, tx); }

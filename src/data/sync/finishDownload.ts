@@ -43,6 +43,7 @@ async function readAnew(app: App, tx: Transaction): Promise<void> {
   await readRules(app, tx);
   await tolka.updateVanStockAfterSync(tx);
   await tolka.countGiftsAfterSync(tx);
+  await tolka.updateMoneyAfterSync(tx);
   await tolka.closeOrdersAfterSync(tx);
   await promotion.updatePromotionsAfterSync(tx);
   await keepNumbers(app, tx);

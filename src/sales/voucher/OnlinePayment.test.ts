@@ -94,7 +94,10 @@ test('whoever gives the invoice up has paid in advance', async () => {
   expect(await ledger()).toEqual([115]);
   expect(await documents()).toMatchObject({ invoices: 0, attempts: [[2, 1]] });
   const notes = 'SELECT AdvanceNoteRemainingVal FROM bfrdAdvanceNote WHERE CustomerID = ?';
-  expect(await t.rows(notes, screen.customerData.CustomerID)).toEqual([{ AdvanceNoteRemainingVal: 115 }]);
+  const kept = [{ AdvanceNoteRemainingVal: 115 }];
+  expect(await t.rows(notes, screen.customerData.CustomerID)).toEqual(kept);
+  await t.run(() => t.app.sync.fullSync());
+  expect(await t.rows(notes, screen.customerData.CustomerID)).toEqual(kept);
 });
 
 test('nobody is charged for an invoice that cannot be saved', async () => {

@@ -84,9 +84,14 @@ test('dollars and an advance payment leave less to pay in riyals, and are only s
   const inHand = 'SELECT CurrencyID, TotalCashValue FROM bfrdRemainingCashSettlement';
   const expected = [[{ Left: 25.49 }], [{ CurrencyID: 2, TotalCashValue: 74.99 }]];
   expect([await t.rows(left), await t.rows(inHand)]).toEqual(expected);
-  // The company knows of it by the next download.
+  // A receipt that the company does not take counts all the same, and no longer twice when it has taken it.
+  t.company.refuse('REC00018', 'Reason');
   await t.run(() => t.app.sync.fullSync());
   expect([await t.rows(left), await t.rows(inHand)]).toEqual(expected);
+  t.company.refuse('REC00018');
+  await t.run(() => t.app.sync.fullSync());
+  expect([await t.rows(left), await t.rows(inHand)]).toEqual(expected);
+  expect(await t.company.uploaded('bfruReceiptHeader')).toHaveLength(1);
 });
 
 test('what is sold on credit can be paid in part, and the rest is owed', async () => {

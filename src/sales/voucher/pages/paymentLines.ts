@@ -252,21 +252,26 @@ export default class PaymentLinesPage extends VoucherPage {
     const currency = this.lookups.currencies.find((one) => one.CurrencyID === CurrencyID)!;
     const isOwn = this.#isOwn(edited);
     const { Value, ValueInSelected } = edited;
-    return html`<button class="row ${edited === this.keypad.itemRecord ? 'on' : ''}" key=${isOwn ? 'Value' : 'ValueInSelected'}>
-      <span key="SelectCash" role="checkbox" aria-checked=${Checked === 1} aria-label=${this.text(texts.counts)} class="lead">${tick(Checked === 1)}</span>
-      <span class="name">${screen.lan(currency, 'CurrencyName')}</span>
-      ${
-        Value > 0
-          ? html`<span class="end entered">${screen.utils.number(ValueInSelected, screen.utils.moneyRound, currency.CurrencySymbol)}</span>`
-          : nothing
-      }
-      ${
-        isOwn
-          ? nothing
-          : html`<span class="meta"><span>${this.text(texts.rate)} ${screen.utils.numberText(edited.ExchangeRate, 4)}</span>
-              ${Value > 0 ? html`<span>${screen.utils.money(Value)}</span>` : nothing}</span>`
-      }
-    </button>`;
+    const name = screen.lan(currency, 'CurrencyName');
+    const isOn = Checked === 1;
+    return html`<div class="branch" style="--depth: 0">
+      <button class="tool" role="checkbox" aria-checked=${isOn} key="SelectCash"
+        aria-label="${this.text(texts.counts)}: ${name}">${tick(isOn)}</button>
+      <button class="row ${edited === this.keypad.itemRecord ? 'on' : ''}" key=${isOwn ? 'Value' : 'ValueInSelected'}>
+        <span class="name">${name}</span>
+        ${
+          Value > 0
+            ? html`<span class="end entered">${screen.utils.number(ValueInSelected, screen.utils.moneyRound, currency.CurrencySymbol)}</span>`
+            : nothing
+        }
+        ${
+          isOwn
+            ? nothing
+            : html`<span class="meta"><span>${this.text(texts.rate)} ${screen.utils.numberText(edited.ExchangeRate, 4)}</span>
+                ${Value > 0 ? html`<span>${screen.utils.money(Value)}</span>` : nothing}</span>`
+        }
+      </button>
+    </div>`;
   }
 
   #card(edited: EditedLine): TemplateResult {

@@ -1,0 +1,100 @@
+/**
+ * The device's own copies of who holds and owes how much. They change with each receipt, and again after a download: it knows
+ * nothing of receipts that the company has not received yet.
+ */
+import type { App } from '../../app.ts';
+import type { Transaction } from '../../data/database/types.ts';
+import { sql } from '../../data/sql.ts';
+import type { InvoiceAging } from '../../data/tables/customers.ts';
+import type { PointTransaction } from '../../data/tables/loyaltyProgrammes.ts';
+import type { AdvanceNoteHeader } from '../../data/tables/onlinePayments.ts';
+import type { ReceiptDetail } from '../../data/tables/receipts.ts';
+
+export type ReceivedPayment = Pick<
+  ReceiptDetail,
+  'CurrencyID' | 'PaymentNumber' | 'PaymentType' | 'PaymentVal'
+>;
+
+const CASH = 1;
+const CHEQUE = 2;
+const ADVANCE_NOTE = 69;
+
+const ADD = sql<never, [currencyId: number, cash: number, cheques: number]>`
+  UPDATE bfrdRemainingCashSettlement
+  SET TotalCashValue = round(TotalCashValue + ?2, 6), TotalChecksValue = round(TotalChecksValue + ?3, 6)
+  WHERE CurrencyID = ?1`;
+
+/** What the salesman has received he hands over at the end of his day: cash and cheques, by currency. */
+export async function addMoneyInHand(tx: Transaction, payments: readonly ReceivedPayment[]): Promise<void> {
+  for (const { CurrencyID, PaymentType, PaymentVal } of payments) {
+    if (PaymentType !== CASH && PaymentType !== CHEQUE) continue;
+    const TotalCashValue = PaymentType === CASH ? PaymentVal : 0;
+    const TotalChecksValue = PaymentType === CHEQUE ? PaymentVal : 0;
+    const changed = await tx.executeSql(ADD.text, [CurrencyID, TotalCashValue, TotalChecksValue]);
+    if (changed > 0) continue;
+    await tx.insertData({ bfrdRemainingCashSettlement: [{ CurrencyID, TotalCashValue, TotalChecksValue }] });
+  }
+}
+
+const SPEND = sql<never, [customerId: number, number: string, value: number]>`
+  UPDATE bfrdAdvanceNote SET AdvanceNoteRemainingVal = round(AdvanceNoteRemainingVal - ?3, 6)
+  WHERE CustomerID = ?1 AND AdvanceNoteNumber = ?2 AND AdvanceNoteRemainingVal > ?3 - 0.0005`;
+
+/** What a customer has paid in advance is there to be spent once. False when it has gone. */
+export async function spendNotes(
+  tx: Transaction,
+  customerId: number,
+  payments: readonly ReceivedPayment[],
+): Promise<boolean> {
+  for (const { PaymentNumber, PaymentType, PaymentVal } of payments) {
+    if (PaymentType !== ADVANCE_NOTE) continue;
+    const changed = await tx.executeSql(SPEND.text, [customerId, PaymentNumber, PaymentVal]);
+    if (changed === 0) return false;
+  }
+  return true;
+}
+
+// After a download ----------------------------------------------------------------------------------------------------
+
+const OWN = '_IsUploaded IS NOT 1 AND (_OwnerID IS NULL OR _OwnerID = ?)';
+
+const PAYMENTS = sql<ReceivedPayment & { CustomerID: number }, [ownerId: number]>`
+  SELECT d.*, h.CustomerID FROM (SELECT * FROM bfruReceiptDetail WHERE ${OWN}) d
+  JOIN bfruReceiptHeader h ON h.ReceiptType = d.ReceiptType AND h.ReceiptNumber = d.ReceiptNumber
+  WHERE h.ReceiptStatusID <> 'C' ORDER BY d.Id`;
+const NOTES = sql<AdvanceNoteHeader, [ownerId: number]>`
+  SELECT * FROM bfruAdvanceNoteHeader WHERE ${OWN} AND AdvanceNoteStatusID <> 'C'`;
+const POINTS = sql<PointTransaction, [ownerId: number]>`
+  SELECT * FROM bfruLoyaltyProgramPointTransaction WHERE ${OWN}`;
+const DEBTS = sql<InvoiceAging, [ownerId: number]>`SELECT * FROM bfruInvoiceAging WHERE ${OWN}`;
+
+export async function updateMoneyAfterSync({ core }: App, tx: Transaction): Promise<void> {
+  const ownerId = core.getIntSetting('ownerId', 0);
+  const notes = await tx.getData(NOTES, ownerId);
+  await tx.insertData({
+    bfrdAdvanceNote: notes.map((note) => ({
+      AdvanceNoteType: note.AdvanceNoteType,
+      AdvanceNoteNumber: note.AdvanceNoteNumber,
+      CustomerID: note.CustomerID,
+      AdvanceNotePaymentVal: note.AdvanceNotePaymentVal,
+      AdvanceNoteRemainingVal: note.AdvanceNotePaymentVal,
+      AdvanceNoteDate: note.AdvanceNoteDate,
+      WithPendingPayment: note.AdvanceNoteStatusID === 'P' ? 1 : 0,
+    })),
+    bfrdLoyaltyProgramCustomerPointBalance: (await tx.getData(POINTS, ownerId)).map(withoutMarks),
+    bfrdInvoiceAging: (await tx.getData(DEBTS, ownerId)).map((debt) => ({
+      ...withoutMarks(debt),
+      InvoiceNearDueDate: debt.InvoiceDueDate,
+      NewPaymentVal: 0,
+    })),
+  });
+  const payments = await tx.getData(PAYMENTS, ownerId);
+  await addMoneyInHand(tx, payments);
+  for (const payment of payments) await spendNotes(tx, payment.CustomerID, [payment]);
+}
+
+/** What only the device's table has. */
+function withoutMarks(row: object): Record<string, unknown> {
+  const { HHUserID: _, Id: __, ...values } = row as Record<string, unknown>;
+  return Object.fromEntries(Object.entries(values).filter(([column]) => !column.startsWith('_')));
+}
