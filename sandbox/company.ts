@@ -237,6 +237,7 @@ const OF_SALESMEN = new Set([
   'GetReturnRequestForReturnDetails',
   'GetOrderDeliveryVoucherNumber',
   'RejectReturnRequest',
+  'GetInvoiceItemSuggestedQty',
 ]);
 const SALESMAN: Owner = { id: owners.salesman.OwnerID, role: 'salesman' };
 

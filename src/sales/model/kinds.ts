@@ -72,6 +72,9 @@ const abilities = {
   /** What the customer has asked to give back may be fetched. */
   fetchesRequests:            'R',
 
+  /** It may begin with what the customer usually needs. */
+  suggestsQuantities:         'I',
+
   // On the way to the summary
   hasPromotions:              'I Y IR IF R F P MULR O QUO QTO QO',
   /** They are judged by their days alone: there are no groups to choose from, and no limits. */

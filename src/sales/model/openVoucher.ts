@@ -15,6 +15,7 @@ import { GIFT_LIMITS, ITEMS, NAMED_ITEMS, SERIAL_FORMATS, VOUCHER_CUSTOMER } fro
 import { ListMode, listModeOf, readEarlierInvoice } from './readEarlierInvoice.ts';
 import { RESTRICTIONS } from './restrictions.ts';
 import { startOf } from './start.ts';
+import { readSuggestions, suggests } from './suggestions.ts';
 import { termsOf } from './terms.ts';
 import { Voucher } from './Voucher.ts';
 import { readVanPlaces } from './vanPlaces.ts';
@@ -57,6 +58,7 @@ export function openVoucher(
     if (kind.parts.includes('Invoice')) {
       voucher.gifts = giftsLeft(await tx.getData(GIFT_LIMITS, customerId), app.core.getDate());
     }
+    if (suggests(app, kind)) voucher.told.InvocieItemSuggestedQty = await readSuggestions(tx, customerId);
     voucher.rfi = rfi;
     if (kind.parts.includes('Distribution')) {
       voucher.serialFormats = serialFormats(await tx.getData(SERIAL_FORMATS));

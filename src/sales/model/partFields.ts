@@ -130,7 +130,7 @@ export type NamedFields = Named<'Invoice'> &
   Named<'Order'> &
   Named<'Distribution', FoundFields>;
 
-/** What only the company knows of an item, and tells while an order is open. */
+/** What only the company knows of an item, and tells while a voucher is open. */
 export interface ToldOfItem {
   /** What the salesman who brings it has left on his van. */
   OrderItemVanQty: number;
@@ -140,6 +140,8 @@ export interface ToldOfItem {
   /** What was left of it in his shop before the shelves were filled. */
   SIBNDQty: number;
   SIBNDBeforeDays: number;
+  /** How much of it he should need by now. */
+  InvocieItemSuggestedQty: number;
 }
 
 export const toldFields = [
@@ -148,6 +150,7 @@ export const toldFields = [
   'InvoiceBeforeDays',
   'SIBNDQty',
   'SIBNDBeforeDays',
+  'InvocieItemSuggestedQty',
 ] as const satisfies (keyof ToldOfItem)[];
 
 /** A line on which nothing was entered, besides its prices and rates. */

@@ -28,6 +28,7 @@ const actions = inOrder(
     'editQuotation',
     'discount',
     'unpaid',
+    'suggestedQuantities',
     'entered',
     'category',
     'vanStock',

@@ -84,13 +84,16 @@ function countOf(
 
 /** What the customer bought of it last, and had left when his shelves were filled. */
 export function lastSalesView(screen: InvoiceController, line: Line): TemplateResult | typeof nothing {
-  const { InvoiceBeforeDays, LastSoldQty, SIBNDBeforeDays, SIBNDQty } = line;
+  const { InvocieItemSuggestedQty, InvoiceBeforeDays, LastSoldQty, SIBNDBeforeDays, SIBNDQty } = line;
   const { LastSoldQty: sold, SIBNDQty: left } = screen.voucher.told;
   const tell = (text: Text, quantity: number, days: number) =>
     screen.text(text, screen.utils.unitText(line, quantity), screen.utils.daysAgo(days));
   const parts = [
     ...(sold?.has(line.ItemID) ? [tell(texts.boughtLast, LastSoldQty, InvoiceBeforeDays)] : []),
     ...(left?.has(line.ItemID) ? [tell(texts.hadLeft, SIBNDQty, SIBNDBeforeDays)] : []),
+    ...(InvocieItemSuggestedQty > 0
+      ? [screen.text(texts.suggested, screen.utils.unitText(line, InvocieItemSuggestedQty))]
+      : []),
   ];
   return parts.length > 0 ? html`<span class="meta">${parts.join(' · ')}</span>` : nothing;
 }

@@ -12,6 +12,7 @@ export const opening = inOrder<Checks<InvoiceController>>(
     'items',
     'lineOfBusiness',
     'warehouseStock',
+    'suggestedQuantities',
     'earlierSales',
   ],
   import.meta.glob<{ default: Checks<InvoiceController> }>('./opening/*.ts', { eager: true }),

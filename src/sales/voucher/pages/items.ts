@@ -208,6 +208,8 @@ export default class ItemsPage extends VoucherPage {
     this.searchtext = text;
     this.showsMore = false;
     if (this.isSearched) return this.#find();
+    // Who sees what is on the voucher looks for something else.
+    if (text && this.AllItems === 0) return this.load();
     this.doItemListFilter();
     return undefined;
   }

@@ -153,6 +153,7 @@ export abstract class RequestsPage<Request extends { items: readonly object[] } 
     if (!(await (chosen.length > 0 ? this.fill(chosen) : this.#mayDoWithout()))) return;
     pages.items.noteFilled();
     pages.items.showAll();
+    if (chosen.length > 0) pages.items.showEntered();
     this.screen.show('items');
   }
 

@@ -1,0 +1,22 @@
+import { fillInvoiceItemsSuggestedQty } from '../../model/entries/suggestedQuantity.ts';
+import type { VoucherAction } from '../actions.ts';
+import { BulkAsker } from '../BulkAsker.ts';
+import { isRequested } from '../requests/openRequestedLine.ts';
+
+/** Fills the invoice with what the customer usually needs. */
+const suggested: VoucherAction = {
+  key: 'SuggestedQty',
+  icon: 'list',
+  text: ['Suggested', 'المقترح', 'Conseillé'],
+  isOffered: ({ voucher }) => (voucher.told.InvocieItemSuggestedQty?.size ?? 0) > 0 && !isRequested(voucher),
+  async tap(screen) {
+    const { core, pages, voucher } = screen;
+    if (voucher.filled.length > 0 && (await core.showConfirmMessage('ConfirmResetItem')) !== true) return;
+    const asker = new BulkAsker(screen);
+    await core.busy('Loading', () => fillInvoiceItemsSuggestedQty(screen, asker));
+    pages.items.showsMore = false;
+    if (voucher.filled.length > 0) pages.items.showEntered();
+    await asker.tell();
+  },
+};
+export default suggested;
