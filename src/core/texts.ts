@@ -25,6 +25,7 @@ messages({
   barcode: ['Scan', 'مسح الرمز', 'Scanner'],
   filter: ['Filter', 'تصفية', 'Filtrer'],
   smartFilter: ['Filter', 'تصفية', 'Filtrer'],
+  basket: ['Basket', 'السلة', 'Panier'],
   print: ['Print', 'طباعة', 'Imprimer'],
   refresh: ['Refresh', 'تحديث', 'Actualiser'],
   attachment: ['Attachments', 'المرفقات', 'Pièces jointes'],

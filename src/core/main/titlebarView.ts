@@ -44,7 +44,8 @@ export function titlebarView(screen: ScreenController): TemplateResult | typeof 
 function buttonView(screen: ScreenController, { key, label, badge }: TitlebarButton): TemplateResult {
   const tap = (): void => screen.run(() => screen.core.screens.titlebar.onButtonTap(screen, key));
   const name = screen.titlebar?.icons?.[key] ?? ICONS[key];
-  return html`<button class="tool" key=${key} aria-label=${label} title=${label} @click=${tap}>
+  const spoken = badge === undefined ? label : `${label} ${badge}`;
+  return html`<button class="tool" key=${key} aria-label=${spoken} title=${label} @click=${tap}>
     ${name ? icon(name) : label}${badge === undefined ? nothing : html`<b>${badge}</b>`}
   </button>`;
 }

@@ -48,7 +48,7 @@ export default class OrderSummaryPage extends VoucherSummaryPage {
     const address = context.addresses.find((one) => one.ShippingAddressID === ShippingAddressID);
     const choice = (key: string, name: string, value: unknown) => html`<div class="field short">
       <span id=${key}>${name}</span>
-      <div class="entry"><button key=${key} aria-labelledby=${key}>${value}</button></div>
+      <div class="entry"><button key=${key} id=${`${key}Value`} aria-labelledby=${`${key} ${key}Value`}>${value}</button></div>
     </div>`;
     return html`<div class="pack" ${label({ tap: this.onOrderDetailsTap, change: this.onOrderDetailsChange })}>
       <div class="fields">
