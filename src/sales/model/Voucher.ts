@@ -48,8 +48,13 @@ import { type OpenQuotation, promisedBy, quotedHeader } from './quotations/quota
 import { type Terms, withPlainTaxes } from './terms.ts';
 import type { Totals } from './totals.ts';
 
+/** The device setting that names the voucher that was saved last. */
+export const SAVED_VOUCHER = 'SavedVoucher';
+
 /** What outlives a killed app. */
 export interface KeptVoucher {
+  /** Tells it from others. One that is made of a saved document gets its own. */
+  id?: string;
   header: Partial<Header>;
   lines: [ItemID: number, entered: Entered][];
   /** What was decided about promotions. */
@@ -66,6 +71,7 @@ export interface OrderedGoods {
 }
 
 export class Voucher {
+  id: string = crypto.randomUUID();
   readonly kind: VoucherKind;
   readonly terms: Terms;
   /** Where the goods of each item lie, in the order in which they are taken. */
@@ -338,12 +344,13 @@ export class Voucher {
   get kept(): KeptVoucher {
     const lines = [...this.#entered].map(([{ ItemID }, entered]): [number, Entered] => [ItemID, entered]);
     const choices = this.#promotions ? choicesOf(this.#promotions) : this.#choices;
-    const { delivery, quotation, rfi } = this;
-    return { header: this.#header, lines, choices, rfi, delivery, quotation };
+    const { delivery, id, quotation, rfi } = this;
+    return { id, header: this.#header, lines, choices, rfi, delivery, quotation };
   }
 
   /** Takes up again what is still offered. */
-  restore({ choices, header, lines, delivery, quotation }: KeptVoucher): void {
+  restore({ choices, header, id = this.id, lines, delivery, quotation }: KeptVoucher): void {
+    this.id = id;
     if (quotation) this.quote(quotation);
     if (delivery) {
       this.deliver(delivery);

@@ -92,6 +92,20 @@ test('an invoice outlives a killed app, and is only left on purpose', async () =
   expect(invoice(t).voucher.filled).toEqual([]);
 });
 
+test('an app that is killed right after the save does not offer the invoice again', async () => {
+  const { t } = await openInvoice();
+  await sell(t, 'Still water 600 ml', '2');
+  await t.tap('Next');
+  await t.tap('Next');
+  t.app.core.removePanel = () => {};
+  await t.tap('yes');
+  await t.restart();
+  await t.signIn('sami');
+  expect(t.app.core.panels.map(({ panelCode }) => panelCode)).toEqual(['tolka-home']);
+  await t.open('sales-invoice');
+  expect(invoice(t).voucher.filled).toEqual([]);
+});
+
 test('a number that has gone while the user was asked is not given twice', async () => {
   const { t } = await openInvoice();
   await sell(t, 'Still water 600 ml', '1');

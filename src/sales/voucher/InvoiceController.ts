@@ -17,7 +17,7 @@ import type { Line } from '../model/lines.ts';
 import { openVoucher } from '../model/openVoucher.ts';
 import { isOfType, saleTypesOf } from '../model/saleTypes.ts';
 import { readStoredDistribution } from '../model/storedDistribution.ts';
-import type { KeptVoucher, Voucher } from '../model/Voucher.ts';
+import { type KeptVoucher, SAVED_VOUCHER, type Voucher } from '../model/Voucher.ts';
 import { VoucherAsker } from './asker.ts';
 import { followerOf } from './distributionFirst.ts';
 import { lineKeypad } from './keypad.ts';
@@ -83,7 +83,16 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
 
   // Opening ---------------------------------------------------------------------------------------------------------
 
+  /** What a killed app has kept may be a document already: it was killed right after the save. */
+  protected forgetsSaved(): boolean {
+    const { voucher } = (this.runtime?.d.unsaved as Unsaved | undefined) ?? {};
+    const isSaved = voucher?.id !== undefined && voucher.id === this.core.getSetting(SAVED_VOUCHER, '');
+    if (isSaved) this.core.screens.runtime.closed(this);
+    return isSaved;
+  }
+
   async initPanel(config: InvoiceConfig): Promise<unknown> {
+    if (this.forgetsSaved()) return this.refuse();
     this.follower = await followerOf(this, config, this.#customerId);
     const { kind } = this;
     const unsaved = this.runtime?.d.unsaved as Unsaved | undefined;

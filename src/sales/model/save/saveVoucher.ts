@@ -10,7 +10,7 @@ import type { SaveObject, Transaction } from '../../../data/database/types.ts';
 import type { Approvals } from '../../../ui/access-card/Approvals.ts';
 import { type Asker, agree, type Check, type Checks } from '../asking.ts';
 import { inOrder } from '../inOrder.ts';
-import type { Voucher } from '../Voucher.ts';
+import { SAVED_VOUCHER, type Voucher } from '../Voucher.ts';
 import { eInvoiceRows, makeEInvoices } from './eInvoices.ts';
 import { replaceEdited } from './replaceEdited.ts';
 import { rowsOf } from './rows.ts';
@@ -123,6 +123,8 @@ function write(draft: Draft, isRehearsal = false): Promise<'saved' | 'numberGone
     if (stamp.edited) await replaceEdited(tx, save, app, stamp.edited);
     await save.insertData(rows);
     for (const step of commitSteps) await step(tx, save, draft);
+    // Whoever kills the app now must not find it unsaved.
+    tx.setSetting(SAVED_VOUCHER, draft.voucher.id);
     if (isRehearsal) throw new Rehearsed();
     return 'saved';
   });
