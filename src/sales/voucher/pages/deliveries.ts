@@ -14,6 +14,7 @@ import { mayDeliverHere } from '../delivery/allowed.ts';
 import { openOrder } from '../delivery/openOrder.ts';
 import { rejectOrder, sendBackOrder } from '../delivery/refuseOrder.ts';
 import texts from '../delivery/texts.ts';
+import { fetchDocuments } from '../fetchDocuments.ts';
 import listTexts from '../texts.ts';
 import { VoucherPage } from '../VoucherPage.ts';
 
@@ -57,7 +58,7 @@ export default class DeliveriesPage extends VoucherPage {
   // Handlers --------------------------------------------------------------------------------------------------------
 
   onGiftDeliveryLabelTap = async ({ key }: KeyTap): Promise<void> => {
-    if (key === 'Sync') await this.#fetch();
+    if (key === 'Sync' && (await fetchDocuments(this.screen, this.#customer))) await this.reload();
   };
 
   onGiftDeliveryListItemTap = async ({ key, record }: RecordTap<WaitingOrder>): Promise<void> => {
@@ -67,15 +68,6 @@ export default class DeliveriesPage extends VoucherPage {
     else if (key === 'deleteGiftDeliveryOrder') await rejectOrder(screen, record);
     else await openOrder(screen, record);
   };
-
-  /** The orders that the company has sent since. */
-  async #fetch(): Promise<void> {
-    const { core, sync } = this.screen;
-    if (this.#customer?.IsConfirmed === 0) return core.showMessage('OperationNotAllowedForNewCustomers');
-    const ended = await sync.fullSync({ IncludeMedia: 0, uploadImage: 0 });
-    if (ended.ok) await this.reload();
-    else await sync.explain(ended, { name: 'getGiftDelivery' });
-  }
 
   // View ------------------------------------------------------------------------------------------------------------
 

@@ -2,6 +2,7 @@
  * Where a voucher begins for a customer whose requests wait to be fulfilled. The salesman ticks those that he takes in, and the
  * voucher is filled with them. What the kinds of requests do differently is in the pages that extend this one.
  */
+
 import type { TemplateResult } from 'lit';
 import type { Text } from '../../../base/texts.ts';
 import type { DocumentSave } from '../../../core/product/saveDocument.ts';
@@ -12,6 +13,7 @@ import type { KeyTap } from '../../../kit/label.ts';
 import type { RecordTap } from '../../../kit/list.ts';
 import { searchBy } from '../../../kit/search.ts';
 import { Approvals } from '../../../ui/access-card/Approvals.ts';
+import { fetchDocuments } from '../fetchDocuments.ts';
 import { VoucherPage } from '../VoucherPage.ts';
 import { requestsView } from './requestsView.ts';
 import './messages.ts';
@@ -191,11 +193,7 @@ export abstract class RequestsPage<Request extends { items: readonly object[] } 
   }
 
   async #refresh(): Promise<void> {
-    const { core, customerData, sync } = this.screen;
-    if (customerData.IsConfirmed === 0) return core.showMessage('OperationNotAllowedForNewCustomers');
-    const synced = await sync.fullSync({ IncludeMedia: 0, uploadImage: 0 });
-    if (!synced.ok) return sync.explain(synced);
-    await this.reload();
+    if (await fetchDocuments(this.screen, this.screen.customerData)) await this.reload();
   }
 
   view(): TemplateResult {
