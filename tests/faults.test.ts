@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
 import type { DocumentKind } from './faults/documentKind.ts';
 import deliveries from './faults/documents/deliveries.ts';
+import orders from './faults/documents/orders.ts';
+import requests from './faults/documents/requests.ts';
 import { simulate, type Tally } from './faults/simulation.ts';
 
 /** Of one device and its company. The next life begins with others. */
@@ -25,6 +27,6 @@ test('whatever happens, the company has every document once and in its last stat
   expect((await live()).documents).toBeGreaterThan(0);
 }, 3_600_000);
 
-test('whatever happens, nobody gets an order twice', async () => {
-  expect((await live([deliveries])).documents).toBeGreaterThan(0);
+test('whatever happens, no order, request or quotation is taken in twice', async () => {
+  expect((await live([deliveries, orders, requests, requests])).documents).toBeGreaterThan(0);
 }, 3_600_000);

@@ -339,7 +339,9 @@ const smallCompany: CompanyOptions['data'] = async (role, dbVersion, today) => {
   if (!data) {
     data = await demoData(role, dbVersion, today);
     for (const table of data.keys()) if (!NEEDED.includes(table)) data.delete(table);
-    data.set('bfrdDeliveryHeader', role === 'salesman' ? waitingOrders(data) : []);
+    const waiting = role === 'salesman' ? [...waitingOrders(data), ...stockRequests] : [];
+    data.set('bfrdDeliveryHeader', waiting);
+    if (role === 'salesman') for (const [table, rows] of Object.entries(requests)) data.set(table, rows);
     companies.set(role, data);
   }
   return structuredClone(data);
@@ -351,10 +353,39 @@ const waitingOrders = (data: CompanyData): object[] =>
     ...{ OrderID: index + 1, OrderNumber: `W${index + 1}` },
   }));
 
-/** With the customer whom test vouchers are for. */
+/** The customer whom test vouchers are for. */
+const CustomerID = 7;
+
+/** He has asked for goods, and to give others back. */
+const numbers = [1, 2, 3];
+const stockRequest = (number: number) => ({
+  ...{ OrderNumber: `CSR${number}`, OrderType: 93, CustomerID, OrderStatusID: 'A' },
+});
+const stockRequests = numbers.map((number) => ({
+  ...stockRequest(number),
+  ...{
+    OrderID: 90 + number,
+    OrderDate: '20260301100000000',
+    OrderTotalVal: 0,
+    IsCashOnDelivery: 0,
+    OrderModeID: 1,
+  },
+  OrderOwnerID: 102,
+}));
+const requests = {
+  bfrdDeliveryDetail: numbers.map((number) => ({ ...stockRequest(number), ItemID: 1, OrderItemQty: number })),
+  bfrdReturnToVendorHeader: numbers.map((number) => ({
+    ...{ ReturnToVendorID: number, ReturnToVendorType: 94, ReturnToVendorNumber: `RTV${number}` },
+    ...{ ReturnToVendorDate: '20260301100000000', ReturnToVendorStatusID: 'A', CustomerID },
+  })),
+  bfrdReturnToVendorDetail: numbers.map((ReturnToVendorID) => ({
+    ...{ ReturnToVendorID, ItemID: 1, ItemStatusID: 0, ReturnToVendorItemQty: 2 },
+  })),
+};
+
 function withEInvoices(data: CompanyData): void {
   eInvoicing(1)(data);
-  data.set('bfrdCustomer', [withColumns(bfrdCustomer, { CustomerID: 7, CustomerSalesDirectionID: 1 })]);
+  data.set('bfrdCustomer', [withColumns(bfrdCustomer, { CustomerID, CustomerSalesDirectionID: 1 })]);
 }
 
 const companies = new Map<Role, CompanyData>();

@@ -1,0 +1,65 @@
+import type { DeviceRow } from '../../../src/data/sync/upload/documents.ts';
+import { fillFromQuotation } from '../../../src/sales/model/quotations/quotation.ts';
+import {
+  getOfflinePriceQuotationDetail,
+  getPriceQuotationDataOffline,
+  orderedQuotations,
+} from '../../../src/sales/model/quotations/readQuotations.ts';
+import { fillFromStockRequests, readStockRequests } from '../../../src/sales/model/requests/stockRequests.ts';
+import {
+  fillFromVendorRequests,
+  readVendorRequests,
+} from '../../../src/sales/model/requests/vendorRequests.ts';
+import { saveVoucher } from '../../../src/sales/model/save/saveVoucher.ts';
+import { testVoucher } from '../../../src/sales/model/testVoucher.ts';
+import { Approvals } from '../../../src/ui/access-card/Approvals.ts';
+import { documentKind } from '../documentKind.ts';
+
+/** Whom test vouchers are for. */
+const CUSTOMER = 7;
+const settle = async () => true;
+const ITEMS = [{ VanQty: 30 }, {}];
+
+/** What customers have asked for, or were offered, is taken in as long as it waits. The note says what it was. */
+export default documentKind(
+  async (app, random) => {
+    const save = (voucher: Parameters<typeof saveVoucher>[1]) =>
+      saveVoucher(app, voucher, { approvals: new Approvals(app), settle });
+    const waiting = await app.data.transaction(async (tx) => {
+      const ordered = await orderedQuotations(tx, CUSTOMER);
+      const quotations = await getPriceQuotationDataOffline(tx, CUSTOMER);
+      const quotation = random.pick(quotations.filter(({ OrderNumber }) => !ordered.includes(OrderNumber)));
+      return {
+        stock: random.pick(await readStockRequests(tx, CUSTOMER)),
+        vendor: random.pick(await readVendorRequests(tx, CUSTOMER)),
+        quotation: quotation && { quotation, ...(await getOfflinePriceQuotationDetail(tx, quotation)) },
+      };
+    });
+    const { quotation, stock, vendor } = waiting;
+    const kind = random.pick(['I', 'R', 'QTO'] as const);
+    const { voucher } = testVoucher(app, ITEMS, { featureCode: kind });
+    if (kind === 'I' && stock) {
+      await fillFromStockRequests({ app, voucher }, [stock], { settle });
+      voucher.change({ Notes: stock.OrderNumber });
+    } else if (kind === 'R' && vendor) {
+      await fillFromVendorRequests({ app, voucher }, [vendor], { settle });
+      voucher.change({ Notes: vendor.ReturnToVendorNumber });
+    } else if (kind === 'QTO' && quotation) {
+      voucher.quote(quotation);
+      fillFromQuotation(voucher);
+    }
+    return voucher.filled.length > 0 ? save(voucher) : undefined;
+  },
+  (rowsOf) => {
+    const valid = (table: string, status: string) => rowsOf(table).filter((row) => row[status] === 'A');
+    expectOnce(valid('bfruInvoiceHeader', 'InvoiceStatusID'), 'InvoiceNote');
+    expectOnce(valid('bfruReturnHeader', 'ReturnStatusID'), 'ReturnNote');
+    expectOnce(valid('bfruOrderHeader', 'OrderStatusID'), 'DocumentNumber');
+  },
+);
+
+function expectOnce(rows: readonly DeviceRow[], column: string): void {
+  const names = rows.map((row) => row[column]).filter(Boolean);
+  const twice = names.filter((name, index) => names.indexOf(name) !== index);
+  if (twice.length > 0) throw new Error(`Taken in twice: ${twice}`);
+}
