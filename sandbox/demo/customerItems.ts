@@ -1,4 +1,5 @@
 /** What some customers want otherwise: items they do not take, own numbers, gifts, suggestions, and where goods go. */
+import { toTolkaDate } from '../../src/base/dates.ts';
 import {
   bfrdCustomerGiftItemLimits,
   bfrdCustomerGroupDetail,
@@ -8,14 +9,18 @@ import {
   bfrdCustomerSuggestedOrder,
   bfrdOwnerItemGroupLimitation,
 } from '../../src/data/tables/customerItems.ts';
+import { bfrdDistributionSuggestedBatch } from '../../src/data/tables/distributions.ts';
 import { bfrdSetting } from '../../src/data/tables/settings.ts';
 import { bfrdItemStatusReason } from '../../src/data/tables/stock.ts';
+import { dateBatch } from '../../src/sales/model/found.ts';
 import { inLan, rows, setting } from '../data.ts';
 import { items } from './catalogue.ts';
 import { everyCustomer } from './customers.ts';
 import { demo } from './demo.ts';
 
 export const MALLS = 1;
+/** In how many days the goods expire that were counted in each shop the last time. */
+const FOUND = [4, 11];
 const gifts = items.filter(({ free }) => free === 'gift');
 
 const reason = (ItemStatusReasonID: number, ItemStatusID: number, names: Parameters<typeof inLan>[1]) => ({
@@ -50,6 +55,16 @@ export default demo(({ days }) => [
       CustomerUnit2ToSmallest: 48,
     },
   ]),
+  rows(
+    bfrdDistributionSuggestedBatch,
+    everyCustomer.flatMap((CustomerID) =>
+      items
+        .filter(({ batches }) => batches === 'chosen')
+        .flatMap(({ ItemID }) =>
+          FOUND.map((day) => ({ CustomerID, ItemID, ItemBatch: dateBatch(toTolkaDate(days.at(day))!) })),
+        ),
+    ),
+  ),
   rows(
     bfrdCustomerSuggestedOrder,
     everyCustomer.flatMap((CustomerID, index) =>

@@ -49,6 +49,14 @@ export const bfruDistributionDetail = table(
 );
 export type DistributionDetail = Row<typeof bfruDistributionDetail>;
 
+/** The dates that an item had when it was counted at a customer last: the next count begins with them. */
+export const bfrdDistributionSuggestedBatch = table('bfrdDistributionSuggestedBatch', {
+  CustomerID: int,
+  ItemID: int,
+  ItemBatch: text,
+});
+export type SuggestedBatch = Row<typeof bfrdDistributionSuggestedBatch>;
+
 /** How serials of an item are written: a regular expression. */
 export const bfrdItemSerialFormat = table('bfrdItemSerialFormat', {
   ItemID: int,
@@ -57,6 +65,7 @@ export const bfrdItemSerialFormat = table('bfrdItemSerialFormat', {
 export type ItemSerialFormat = Row<typeof bfrdItemSerialFormat>;
 
 export const indexes = [
+  index(bfrdDistributionSuggestedBatch, 'CustomerID'),
   index(bfruDistributionHeader, 'DistNumber'),
   index(bfruDistributionDetail, 'DistNumber'),
 ];

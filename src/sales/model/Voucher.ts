@@ -30,7 +30,7 @@ import { inState, without } from './foundSerials.ts';
 import { type Header, lasting, PAPERWORK, startHeaderOf } from './header.ts';
 import type { Part, PricedPart, VoucherKind } from './kinds.ts';
 import { type Line, lineMaker, type OfferedItem } from './lines.ts';
-import type { PartEntries, PartLine, ToldOfItem } from './partFields.ts';
+import type { FoundCount, PartEntries, PartLine, ToldOfItem } from './partFields.ts';
 import {
   byItem,
   type Chosen,
@@ -85,6 +85,8 @@ export class Voucher {
   readonly told: Partial<Record<keyof ToldOfItem, ReadonlyMap<number, number>>> = {};
   /** The quotation that an order comes from. */
   quotation: OpenQuotation | undefined;
+  /** The dates that each item had in the customer's shop the last time. */
+  foundBefore: ReadonlyMap<number, readonly FoundCount[]> = new Map();
   /** What holds until somebody enters something else. */
   start: Partial<Header> = {};
   /** The states that goods may come back in. */
@@ -371,8 +373,8 @@ export class Voucher {
 
   get #inputs(): Inputs {
     this.#promoted ??= promotedLines(this.#promotions ?? {}, (ItemID) => this.#lines.get(ItemID));
-    const { header, places, terms } = this;
-    return { entered: this.#entered, header, places, terms, promoted: this.#promoted };
+    const { foundBefore, header, places, terms } = this;
+    return { entered: this.#entered, foundBefore, header, places, terms, promoted: this.#promoted };
   }
 
   get #values(): Computed {

@@ -11,6 +11,7 @@ import type { Line } from './lines.ts';
 import { lineValues, type TaxedItem } from './lineValues.ts';
 import {
   type DistributionLine,
+  type FoundCount,
   nothingFound,
   type PartLine,
   type Selected,
@@ -31,6 +32,8 @@ export interface Inputs {
   places: Places;
   terms: Terms;
   promoted: PromotedLines;
+  /** The dates of earlier counts, by the items' ids. */
+  foundBefore: ReadonlyMap<number, readonly FoundCount[]>;
 }
 
 export interface Computed {
@@ -80,13 +83,16 @@ export function partLine(line: Line, part: PricedPart, inputs: Inputs): PartLine
   return { ...fields, CNDiscountTax, ...selectedOf(taken), places: taken, sales };
 }
 
-export function distributionLine(line: Line, { entered, header }: Inputs): DistributionLine {
-  const found = { ...nothingFound, counts: [], ...entered.get(line)?.Distribution };
+export function distributionLine(line: Line, { entered, foundBefore, header }: Inputs): DistributionLine {
+  const before = foundBefore.get(line.ItemID) ?? [];
+  const told = { ...nothingFound, counts: before, pictures: [], ...entered.get(line)?.Distribution };
+  const { pictures, ...found } = told;
   const counts = found.counts.filter(({ isDated }) => isDated === Boolean(header.DistItemIsBatch));
   const sum = (use: 'ShelfQty' | 'StoreQty') => counts.reduce((total, count) => total + count[use], 0);
   return {
     ...found,
     counts,
+    PictureID: pictures.at(-1) ?? null,
     TotalQty: found.ShelfQty + found.StoreQty,
     SelectedShelfQty: sum('ShelfQty'),
     SelectedStoreQty: sum('StoreQty'),

@@ -9,6 +9,7 @@ import { type CustomerContext, readContext } from './customerContext.ts';
 import { readPrices } from './customerPrices.ts';
 import type { ReferencedInvoice } from './earlierInvoice.ts';
 import { serialFormats } from './found.ts';
+import { readFoundBefore } from './foundBefore.ts';
 import type { VoucherKind } from './kinds.ts';
 import { offerItems } from './offerItems.ts';
 import { GIFT_LIMITS, ITEMS, NAMED_ITEMS, SERIAL_FORMATS, VOUCHER_CUSTOMER } from './queries.ts';
@@ -61,6 +62,7 @@ export function openVoucher(
     if (suggests(app, kind)) voucher.told.InvocieItemSuggestedQty = await readSuggestions(tx, customerId);
     voucher.rfi = rfi;
     if (kind.parts.includes('Distribution')) {
+      voucher.foundBefore = await readFoundBefore(tx, customerId);
       voucher.serialFormats = serialFormats(await tx.getData(SERIAL_FORMATS));
     }
     await offerItems(app, tx, voucher, rows, prices);

@@ -98,6 +98,8 @@ export interface DistributionEntries {
   /** It is there, counted or not. */
   IsExist: 0 | 1;
   counts: readonly FoundCount[];
+  /** The ids of the pictures taken of it there. The last one counts. */
+  pictures: readonly string[];
 }
 
 /** What was found of one serial, or of one date. */
@@ -108,7 +110,7 @@ export interface FoundCount {
   StoreQty: number;
 }
 
-interface FoundFields extends Omit<DistributionEntries, 'counts'> {
+interface FoundFields extends Omit<DistributionEntries, 'counts' | 'pictures'> {
   TotalQty: number;
   /** As much of it as was told by serial or date. */
   SelectedShelfQty: number;
@@ -119,6 +121,7 @@ interface FoundFields extends Omit<DistributionEntries, 'counts'> {
 export interface DistributionLine extends Readonly<FoundFields> {
   /** By serial or by date, whichever the voucher tells. */
   readonly counts: readonly FoundCount[];
+  readonly PictureID: string | null;
 }
 
 type Named<Prefix extends string, Of = Fields> = {

@@ -75,5 +75,7 @@ function foundIn(
         ...{ ItemBatch, isDated, ShelfQty: DistShelfQty, StoreQty: DistStoreQty },
       }),
     );
-  return { ShelfQty: sum('DistShelfQty'), StoreQty: sum('DistStoreQty'), IsExist: 1, counts };
+  const { PictureID = null } = rows[0] ?? {};
+  const pictures = PictureID === null ? [] : [PictureID];
+  return { ShelfQty: sum('DistShelfQty'), StoreQty: sum('DistStoreQty'), IsExist: 1, counts, pictures };
 }

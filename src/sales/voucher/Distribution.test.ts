@@ -1,8 +1,12 @@
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
+import { TestCamera } from '../../platform/device/testCamera.ts';
 
 async function openCheck(featureCode: string, settings: Record<string, string | number> = {}) {
-  const t = await startTestApp({ user: 'sami', settings });
+  const t = await startTestApp({
+    ...{ user: 'sami', settings },
+    device: { openCamera: async () => new TestCamera() },
+  });
   await t.visitCustomer();
   await t.open('sales-invoice', { featureCode });
   const tap = async (...keys: string[]) => {
@@ -46,6 +50,42 @@ test('goods by their dates', async () => {
   await t.tap('item', 'Still water 600 ml');
   await tap('featuredistribution', 'addFeature', '3', 'ok', 'Next', 'Next', 'yes');
   expect((await rows()).map(Object.values)).toEqual([['02-03-2026 00:00:00', 3, 0]]);
+});
+
+test('a count by dates begins with those of the last one', async () => {
+  const { t, tap, find, rows } = await openCheck('D');
+  const shownDates = async () => {
+    await tap('DistItemIsBatch');
+    await find('Fresh milk 1 L');
+    await tap('featuredistribution');
+    return t.shown().match(/\d\d\/\d\d\/\d{4}(?= \d+ pc)/g);
+  };
+  expect(await shownDates()).toEqual(['06/03/2026', '13/03/2026']);
+  await t.tap('entry', '06/03/2026');
+  await tap('deleteFeature', '3', 'ok', 'Next', 'Next', 'yes');
+  expect((await rows()).map(Object.values)).toEqual([['13-03-2026 00:00:00', 3, 0]]);
+
+  await t.open('sales-invoice', { featureCode: 'D' });
+  expect(await shownDates()).toEqual(['13/03/2026']);
+});
+
+test('an item has the last picture that was taken of it; those of a count that is given up go', async () => {
+  const { t, tap, find } = await openCheck('D');
+  const { images } = t.app.core;
+  const pictures = () => t.rows('SELECT PictureID FROM bfruDistributionDetail');
+  const takePicture = () => tap('TakePicture', 'capture', 'confirm');
+  await find('Olive oil 250 ml');
+  await takePicture();
+  await takePicture();
+  const [first, second] = images.waiting;
+  await tap('ok', 'Next', 'Next', 'yes');
+  expect([await pictures(), images.waiting]).toEqual([[{ PictureID: second }], [second]]);
+
+  await t.open('sales-invoice', { featureCode: 'D', DistributionNumber: 'DST00001' });
+  await find('Olive oil 250 ml');
+  await takePicture();
+  await t.run(() => t.app.core.removePanel());
+  expect([await pictures(), images.waiting, first]).toEqual([[{ PictureID: second }], [second], first]);
 });
 
 test('serials that were counted first', async () => {

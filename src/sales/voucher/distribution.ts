@@ -1,5 +1,6 @@
 /** What the company wants to know of its goods in shops, by `DefaultDistributionType`: whether they are there, and how many where. */
 import type { App } from '../../app.ts';
+import pictures from '../../ui/pictures/texts.ts';
 import { HOME } from '../../ui/unit-quantity/Place.ts';
 import { isAsOrdered } from '../model/delivery.ts';
 import type { FoundUse } from '../model/entries/foundQuantity.ts';
@@ -7,6 +8,7 @@ import type { Line } from '../model/lines.ts';
 import { isAsQuoted } from '../model/quotations/quotation.ts';
 import type { Voucher } from '../model/Voucher.ts';
 import { openOrderedLine } from './delivery/changeDelivery.ts';
+import { takePicture } from './foundPictures.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 import { openQuotedLine } from './quotations/editQuotation.ts';
 import { isRequested, openRequestedLine } from './requests/openRequestedLine.ts';
@@ -36,9 +38,16 @@ export function toggleFound(voucher: Voucher, line: Line): void {
 export const foundKeys = (screen: InvoiceController) => ({
   keys: (line: Line) =>
     screen.keypad.feature === HOME
-      ? [{ key: 'IsExist', text: screen.text(texts.isThere), isPressed: isFound(line) }]
+      ? [
+          { key: 'IsExist', text: screen.text(texts.isThere), isPressed: isFound(line) },
+          {
+            key: 'TakePicture',
+            text: screen.text(line.Distribution.PictureID === null ? pictures.take : pictures.takeAnother),
+          },
+        ]
       : [],
-  onUnitQuantityTap: (_: string, line: Line) => toggleFound(screen.voucher, line),
+  onUnitQuantityTap: (key: string, line: Line) =>
+    key === 'TakePicture' ? takePicture(screen, line) : toggleFound(screen.voucher, line),
 });
 
 /** The voucher only says whether goods are there. */

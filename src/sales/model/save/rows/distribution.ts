@@ -33,7 +33,7 @@ const distributionRows: RowsOf = (voucher, stamp) => {
         DistShelfQty: ShelfQty,
         DistStoreQty: StoreQty,
         MustStockItem: line.MustStockItem,
-        PictureID: null,
+        PictureID: line.Distribution.PictureID,
       })),
     ),
   };
