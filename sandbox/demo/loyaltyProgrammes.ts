@@ -5,9 +5,9 @@ import {
   bfrdLoyaltyProgramCustomerPointBalance,
   bfrdLoyaltyProgramTier,
 } from '../../src/data/tables/loyaltyProgrammes.ts';
-import { bfrdSetting } from '../../src/data/tables/settings.ts';
+import { bfrdCustomerSetting, bfrdSetting } from '../../src/data/tables/settings.ts';
 import { inLan, rows, setting } from '../data.ts';
-import { everyCustomer } from './customers.ts';
+import { customerOnRoute, everyCustomer } from './customers.ts';
 import { demo } from './demo.ts';
 
 export const PROGRAMMES = { palm: 1, coffee: 2 };
@@ -16,6 +16,9 @@ const TIERS = [
   { id: 1, name: ['Silver', 'الفضية', 'Argent'], from: 0, to: 499, value: 0.05, color: '64748b' },
   { id: 2, name: ['Gold', 'الذهبية', 'Or'], from: 500, to: 100_000, value: 0.06, color: 'a16207' },
 ] as const;
+
+/** On today's route. */
+export const POINTS_PLACE = 7;
 
 /** Tiers are held for a year. */
 const running = {
@@ -30,6 +33,15 @@ const members = everyCustomer.filter((_, index) => index % 2 === 0);
 
 export default demo(({ days }) => [
   rows(bfrdSetting, [setting('AllowCustomerLoyaltyRegistration', 1)]),
+  // One customer turns his points into discounts.
+  rows(bfrdCustomerSetting, [
+    {
+      CustomerID: customerOnRoute(days, POINTS_PLACE),
+      SettingCode: 'InvoiceClassDiscountMode',
+      Value: '6',
+      ValueType: 'int',
+    },
+  ]),
   rows(bfrdLoyaltyProgram, [
     {
       LoyaltyProgramID: PROGRAMMES.palm,
@@ -84,7 +96,7 @@ export default demo(({ days }) => [
   rows(
     bfrdLoyaltyProgramCustomerPointBalance,
     members.map((CustomerID, index) => {
-      const PointQty = 40 + 15 * (index % 9);
+      const PointQty = 50 + 15 * (index % 9);
       return {
         PointTransactionID: `00000000-0000-4000-9000-${String(CustomerID).padStart(12, '0')}`,
         CustomerID,

@@ -48,6 +48,18 @@ const cases: Record<string, Case> = {
     ],
     values: { TotalDiscountVal: 10, ItemTotalVal: 103.5, CNDiscount: 4, CNDiscountTax: 0.6 },
   },
+  'points take off what other discounts leave, where these may be changed': {
+    items: [{ AllowChangeDiscount: 1 }, { AllowChangeDiscount: 1 }, { AllowChangeDiscount: 0 }],
+    entered: [{ ItemQty: 10, ItemDiscountPer: 0.2 }, { ItemQty: 20 }, { ItemQty: 10 }],
+    header: { InvoiceLoyaltyDiscountVal: 7 },
+    values: { LoyaltyDiscountVal: 7, TotalDiscountVal: 9.5, ItemTotalVal: 46.575 },
+  },
+  'points pay for no more than the goods': {
+    items: [{ AllowChangeDiscount: 1 }],
+    entered: [{ ItemQty: 10 }],
+    header: { InvoiceLoyaltyDiscountVal: 99 },
+    values: { LoyaltyDiscountVal: 12.5, ItemTotalVal: 0 },
+  },
   'a bonus that the customer is taxed for': {
     terms: { isTaxBonusApplicable: true },
     entered: [{ ItemQty: 10, BonusQty: 4 }],

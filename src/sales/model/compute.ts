@@ -60,7 +60,7 @@ function partLines(part: PricedPart, filled: readonly Line[], inputs: Inputs): M
   const promoted = inputs.promoted[part];
   const lines = filled.filter((line) => hasQuantity(inputs.entered.get(line), part) || promoted.has(line));
   const computed = lines.map((line) => partLine(line, part, inputs));
-  const priced = lines.map((line, index) => pricedItem(line, part, computed[index]!));
+  const priced = lines.map((line, index) => pricedItem(line, part, computed[index]!, inputs.terms));
   const values = lineValues(part, computed, priced, partHeader(part, inputs.header), inputs.terms);
   return new Map(lines.map((line, index) => [line, Object.assign(computed[index]!, values[index])]));
 }
@@ -112,7 +112,7 @@ function selectedOf(places: readonly PlacedQuantities[]): Selected {
 }
 
 /** Prices are calculated with units, and know nothing of parts. */
-function pricedItem(line: Line, part: PricedPart, prices: PartLine): TaxedItem {
+function pricedItem(line: Line, part: PricedPart, prices: PartLine, { toMoney }: Terms): TaxedItem {
   const list = part === 'Return' ? line.returning : line.selling;
   return {
     NumberOfUnits: line.NumberOfUnits,
@@ -132,5 +132,13 @@ function pricedItem(line: Line, part: PricedPart, prices: PartLine): TaxedItem {
     ItemTaxExciseUnitID: line.ItemTaxExciseUnitID,
     ItemTaxExciseVal: line.ItemTaxExciseVal,
     ItemTaxExcisePer: line.ItemTaxExcisePer,
+    AllowChangeDiscount: line.AllowChangeDiscount,
+    returnedLoyaltyVal: part === 'Return' ? toMoney(loyaltyOf(line, prices.ItemQty)) : 0,
   };
 }
+
+/** What his points had taken off so much of it on the invoice that it comes back from. */
+const loyaltyOf = ({ rfi }: Line, quantity: number): number =>
+  rfi && rfi.InvoiceItemQty > 0
+    ? ((rfi.InvoiceItemLoyaltyDiscountVal ?? 0) * quantity) / rfi.InvoiceItemQty
+    : 0;

@@ -51,6 +51,8 @@ export interface SoldLine {
   isNetPrice: boolean;
   ItemDiscountPer: number;
   CashDiscountPer: number;
+  /** What the customer's points took off all of it. */
+  InvoiceItemLoyaltyDiscountVal?: number;
   ItemTaxPer: number;
 }
 
@@ -80,6 +82,7 @@ export function soldLine(lines: readonly EarlierLine[], isNetPrice: boolean): So
     isNetPrice,
     ItemDiscountPer: shareOf(sum('InvoiceItemDiscountVal', 'InvoiceDiscountVal')),
     CashDiscountPer: shareOf(sum('InvoiceCashDiscountVal')),
+    InvoiceItemLoyaltyDiscountVal: isNetPrice ? sum('InvoiceItemLoyaltyDiscountVal') : 0,
     ItemTaxPer: lines[0]!.InvoiceItemTaxPer,
   };
 }

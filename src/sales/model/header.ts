@@ -21,6 +21,8 @@ export interface Header extends Picks {
   InvoiceDiscountVal: number;
   OrderDiscountPer: number;
   OrderDiscountVal: number;
+  /** The customer's points pay for a discount of this amount. */
+  InvoiceLoyaltyDiscountVal: number;
   /** The page for the discount on a whole order is done with. */
   orderDiscountFilled: boolean;
   /** He may pay with cheques of a later date, which earns no cash discount. */
@@ -81,6 +83,7 @@ const startHeader: Readonly<Header> = {
   OrderDiscountPer: 0,
   OrderDiscountVal: 0,
   orderDiscountFilled: false,
+  InvoiceLoyaltyDiscountVal: 0,
   allowDelayedChecks: false,
   payments: null,
   InvoiceCustomAllowance: 0,
@@ -118,6 +121,7 @@ export const startHeaderOf = ({ isCustomerStockRequest }: VoucherKind, terms: Te
 /** What only stands on papers changes nothing about the goods, nor does it matter to them how they are paid. */
 export const PAPERWORK: readonly string[] = [
   'orderDiscountFilled',
+  'InvoiceLoyaltyDiscountVal',
   'payments',
   'InvoiceCustomAllowance',
   'ReceiptNote',
@@ -156,12 +160,20 @@ export const lasting = (header: Partial<Header>): Partial<Header> =>
 export interface PartHeader {
   DiscountPer: number;
   DiscountVal: number;
+  /** Paid for with points. */
+  LoyaltyDiscountVal: number;
   /** The goods cost nothing. */
   isFree: boolean;
   allowsDelayedChecks: boolean;
 }
 
-const NOTHING: PartHeader = { DiscountPer: 0, DiscountVal: 0, isFree: false, allowsDelayedChecks: false };
+const NOTHING: PartHeader = {
+  DiscountPer: 0,
+  DiscountVal: 0,
+  LoyaltyDiscountVal: 0,
+  isFree: false,
+  allowsDelayedChecks: false,
+};
 
 export function partHeader(part: PricedPart, header: Readonly<Header>): PartHeader {
   if (part === 'Return') return NOTHING;
@@ -172,6 +184,7 @@ export function partHeader(part: PricedPart, header: Readonly<Header>): PartHead
     ...NOTHING,
     DiscountPer: header[`${part}DiscountPer`],
     DiscountVal: header[`${part}DiscountVal`],
+    LoyaltyDiscountVal: part === 'Invoice' ? header.InvoiceLoyaltyDiscountVal : 0,
     allowsDelayedChecks: part === 'Invoice' && header.allowDelayedChecks,
   };
 }

@@ -16,11 +16,16 @@ export interface TaxedItem extends PricedItem {
   ItemTaxExciseUnitID: number | null;
   ItemTaxExciseVal: number;
   ItemTaxExcisePer: number;
+  /** 1: the salesman may lower what it costs, also by the customer's points. */
+  AllowChangeDiscount: number | null;
+  /** Of goods that come back: what points had taken off them. */
+  returnedLoyaltyVal: number;
 }
 
-/** What a line bears of the discount and of the stamp tax on the whole voucher. */
+/** What a line bears of the discounts and of the stamp tax on the whole voucher. */
 interface Shares {
   discount?: number | undefined;
+  loyalty?: number | undefined;
   stamp?: number | undefined;
 }
 
@@ -40,8 +45,30 @@ export function lineValues(
       ? spread(terms.stampTaxValue, prices, terms.toMoney)
       : undefined;
   const discounts = discountShares(part === 'Order' ? alone.map(leftOfOrderLine) : prices, header, terms);
-  if (!stamps && !discounts) return alone;
-  return values((index) => ({ stamp: stamps?.[index], discount: discounts?.[index] }));
+  const shares = (index: number) => ({
+    stamp: stamps?.[index],
+    discount: discounts?.[index],
+    loyalty: items[index]!.returnedLoyaltyVal,
+  });
+  const hasShares = stamps || discounts || items.some(({ returnedLoyaltyVal }) => returnedLoyaltyVal > 0);
+  const discounted = hasShares ? values(shares) : alone;
+  if (!header.LoyaltyDiscountVal) return discounted;
+  const loyalty = loyaltyShares(discounted, items, header, terms);
+  return values((index) => ({ ...shares(index), loyalty: loyalty[index] }));
+}
+
+/** Points take off what is left after all other discounts, and no more than that. */
+function loyaltyShares(
+  lines: readonly PartValues[],
+  items: readonly TaxedItem[],
+  { LoyaltyDiscountVal }: PartHeader,
+  { toMoney }: Terms,
+): number[] {
+  const left = lines.map(({ ItemQtyPriceVal, ItemTotalDiscountVal }, index) =>
+    items[index]!.AllowChangeDiscount ? Math.max(0, toMoney(ItemQtyPriceVal - ItemTotalDiscountVal)) : 0,
+  );
+  const most = toMoney(left.reduce((sum, value) => sum + value, 0));
+  return spread(Math.min(LoyaltyDiscountVal, most), left, toMoney);
 }
 
 function discountShares(
@@ -65,7 +92,7 @@ function valuesOf(
   part: PricedPart,
   line: Readonly<PartEntries & Promoted>,
   item: TaxedItem,
-  { discount, stamp = 0 }: Shares,
+  { discount, loyalty: ItemLoyaltyDiscountVal = 0, stamp = 0 }: Shares,
   header: PartHeader,
   terms: Terms,
 ): PartValues {
@@ -99,7 +126,7 @@ function valuesOf(
   const ItemAfterDiscountTaxVal = toMoney(afterDiscount * ItemTaxPer);
   const HeaderDiscountVal = isOrder && discount ? toMoney(discount / (1 + ItemTaxPer)) : 0;
   const ItemTotalDiscountVal = toMoney(
-    CashDiscountVal + ItemDiscountVal + line.ProDiscount + HeaderDiscountVal,
+    CashDiscountVal + ItemDiscountVal + line.ProDiscount + HeaderDiscountVal + ItemLoyaltyDiscountVal,
   );
 
   const net = toMoney(ItemQtyPriceVal + ExtrachargeVal - ItemTotalDiscountVal + ItemTaxExciseTotalVal);
@@ -119,6 +146,8 @@ function valuesOf(
     ItemDiscountVal,
     HeaderDiscountPer: isOrder && discount ? shareOf(discount, afterDiscount + ItemAfterDiscountTaxVal) : 0,
     HeaderDiscountVal,
+    ItemLoyaltyDiscountPer: shareOf(ItemLoyaltyDiscountVal, ItemQtyPriceVal),
+    ItemLoyaltyDiscountVal,
     ItemTotalDiscountVal,
     ExtrachargeVal,
     ItemTaxExciseItemVal,

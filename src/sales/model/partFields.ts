@@ -58,6 +58,9 @@ export interface PartValues {
   /** The line's share of the discount on a whole order, of what the customer pays and before its tax. */
   HeaderDiscountPer: number;
   HeaderDiscountVal: number;
+  /** What his points take off the line, and the share of its price that this is. */
+  ItemLoyaltyDiscountPer: number;
+  ItemLoyaltyDiscountVal: number;
   ItemTotalDiscountVal: number;
   ExtrachargeVal: number;
 
@@ -186,6 +189,8 @@ export const untouched: Readonly<Fields> = {
   ItemDiscountVal: 0,
   HeaderDiscountPer: 0,
   HeaderDiscountVal: 0,
+  ItemLoyaltyDiscountPer: 0,
+  ItemLoyaltyDiscountVal: 0,
   ItemTotalDiscountVal: 0,
   ExtrachargeVal: 0,
   ItemTaxExciseItemVal: 0,

@@ -18,6 +18,7 @@ const values = {
   ItemDiscountVal: 'ItemDiscountVal',
   HeaderDiscountVal: 'HeaderDiscountVal',
   ProDiscount: 'ProDiscount',
+  LoyaltyDiscountVal: 'ItemLoyaltyDiscountVal',
   TotalDiscountVal: 'ItemTotalDiscountVal',
   ExtrachargeVal: 'ExtrachargeVal',
   TaxExciseItemVal: 'ItemTaxExciseItemVal',

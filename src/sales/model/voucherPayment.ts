@@ -29,14 +29,15 @@ const giftsOf = ({ terms, totals }: Voucher): number =>
   terms.toMoney(totals.InvoiceItemQtyPriceVal + totals.InvoiceItemTotalVal);
 
 export function paymentTerms(voucher: Voucher): PaymentTerms {
-  const { header, terms } = voucher;
+  const { header, terms, totals } = voucher;
+  const isInPoints = voucher.kind.isGiftIssue && terms.giftsCostPoints;
   return {
     InvoiceTotalVal: dueOf(voucher),
     InvoiceCustomAllowance: header.InvoiceCustomAllowance,
     CurrencyID: terms.CurrencyID,
     cash: header.payments ? terms.cashRuleOf(header) : ALL_IN_CASH,
-    // Gifts may be paid with points, as if they were bought.
-    pointsSpent: voucher.kind.isGiftIssue && terms.giftsCostPoints ? giftsOf(voucher) : 0,
+    // Gifts may be paid with points, as if they were bought. Else these may have earned a discount.
+    pointsSpent: isInPoints ? giftsOf(voucher) : totals.InvoiceLoyaltyDiscountVal,
     toMoney: terms.toMoney,
   };
 }

@@ -47,7 +47,9 @@ test.each([
   ],
 ])('the points that an invoice was paid with: %s', async (_, company, expected) => {
   const app = await startRules(company);
-  const { TransactionRefRecord } = await getCustomerloyaltyPointTransactionBalance(app, 7, 'INV4');
+  const { TransactionRefRecord } = await app.data.transaction((tx) =>
+    getCustomerloyaltyPointTransactionBalance(app, tx, 7, 'INV4'),
+  );
   const used = TransactionRefRecord.map(({ PointTransactionID, RemPointValue }) => [
     PointTransactionID,
     RemPointValue,

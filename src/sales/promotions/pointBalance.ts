@@ -1,6 +1,7 @@
 /** The points with which a customer has paid for an invoice. When its goods come back, so do the points. */
 import type { App } from '../../app.ts';
 import { toToday, toTolkaString } from '../../base/dates.ts';
+import type { Transaction } from '../../data/database/types.ts';
 import { sql } from '../../data/sql.ts';
 import type { PointTransaction } from '../../data/tables/loyaltyProgrammes.ts';
 
@@ -42,26 +43,25 @@ const USES = sql<{ RefPointTransactionID: string; PointValue: number }, [ids: st
   SELECT RefPointTransactionID, SUM(PointValue) AS PointValue FROM bfrdLoyaltyProgramCustomerPointBalance
   WHERE RefPointTransactionID IN (SELECT value FROM json_each(?)) GROUP BY RefPointTransactionID`;
 
-export function getCustomerloyaltyPointTransactionBalance(
-  { core, data }: App,
+export async function getCustomerloyaltyPointTransactionBalance(
+  { core }: App,
+  tx: Transaction,
   customerId: number,
   invoiceNumber: string,
 ): Promise<PointBalance> {
   const today = toTolkaString(toToday(core.getDate()));
-  return data.transaction(async (tx) => {
-    const used = await tx.getData(USED, customerId, invoiceNumber, today);
-    const ids = JSON.stringify(used.map(({ RefPointTransactionID }) => RefPointTransactionID));
-    const TransactionRecord = await tx.getData(EARNED, ids);
-    const uses = await tx.getHash('RefPointTransactionID', USES, ids);
-    const TransactionRefRecord = TransactionRecord.map((earned) => ({
-      PointTransactionID: earned.PointTransactionID,
-      PointTransactionDate: earned.PointTransactionDate,
-      LoyaltyProgramID: earned.LoyaltyProgramID,
-      LoyaltyProgramTierID: earned.LoyaltyProgramTierID,
-      LoyaltyProgramTierPointValue: earned.LoyaltyProgramTierPointValue,
-      PointExpiryDate: earned.PointExpiryDate,
-      RemPointValue: uses.get(earned.PointTransactionID)?.PointValue ?? 0,
-    }));
-    return { TransactionRecord, TransactionRefRecord };
-  });
+  const used = await tx.getData(USED, customerId, invoiceNumber, today);
+  const ids = JSON.stringify(used.map(({ RefPointTransactionID }) => RefPointTransactionID));
+  const TransactionRecord = await tx.getData(EARNED, ids);
+  const uses = await tx.getHash('RefPointTransactionID', USES, ids);
+  const TransactionRefRecord = TransactionRecord.map((earned) => ({
+    PointTransactionID: earned.PointTransactionID,
+    PointTransactionDate: earned.PointTransactionDate,
+    LoyaltyProgramID: earned.LoyaltyProgramID,
+    LoyaltyProgramTierID: earned.LoyaltyProgramTierID,
+    LoyaltyProgramTierPointValue: earned.LoyaltyProgramTierPointValue,
+    PointExpiryDate: earned.PointExpiryDate,
+    RemPointValue: uses.get(earned.PointTransactionID)?.PointValue ?? 0,
+  }));
+  return { TransactionRecord, TransactionRefRecord };
 }

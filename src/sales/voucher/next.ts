@@ -22,6 +22,7 @@ const steps = inOrder<Checks<InvoiceController>>(
     'returnLimits',
     'promotions',
     'vanStock',
+    'loyaltyDiscount',
   ],
   import.meta.glob<{ default: Checks<InvoiceController> }>('./next/*.ts', { eager: true }),
 ).flat();

@@ -19,6 +19,7 @@ const paid = {
   ItemDiscountVal: 'ItemDiscountVal',
   ItemPromotionDiscountVal: 'ProDiscount',
   DiscountVal: 'HeaderDiscountVal',
+  ItemLoyaltyDiscountVal: 'ItemLoyaltyDiscountVal',
   ItemTotalDiscountVal: 'ItemTotalDiscountVal',
   ItemExtraChargeVal: 'ExtrachargeVal',
   ItemTaxExciseItemVal: 'ItemTaxExciseItemVal',
@@ -140,8 +141,6 @@ function rowsOf(
     ItemBaseDiscountPer: start.ItemDiscountPer ?? 0,
     ItemExtraChargePer: values.ExtrachargePer,
     ItemTaxPer: values.ItemTaxPer,
-    // The loyalty programme writes its share here.
-    ItemLoyaltyDiscountVal: 0,
     Date: stamp.date,
     FiscDate: stamp.fiscDate,
   };

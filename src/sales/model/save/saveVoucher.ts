@@ -66,6 +66,7 @@ const commitSteps = inOrder<CommitStep>(
     'cashInHand',
     'spentNotes',
     'spentPoints',
+    'returnedPoints',
     'takenPayments',
     'approvals',
     'lineChanges',

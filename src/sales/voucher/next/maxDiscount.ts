@@ -1,5 +1,6 @@
 /** All discounts of an invoice together have ceilings. A supervisor may have allowed more when the discount was typed. */
 import { messages } from '../../../base/texts.ts';
+import { exact } from '../../../core/utils/numbers.ts';
 import type { Check } from '../../model/asking.ts';
 import { NO_LIMIT } from '../../model/terms.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
@@ -19,7 +20,13 @@ messages({
 
 const isBelowCeilings: Check<InvoiceController> = ({ asker, utils, voucher }) => {
   const { MaxClassDiscountPer, MaxClassDiscountVal } = voucher.terms;
-  const { InvoiceItemQtyPriceVal: value, InvoiceTotalDiscountVal: discount } = voucher.totals;
+  const {
+    InvoiceItemQtyPriceVal: value,
+    InvoiceLoyaltyDiscountVal,
+    InvoiceTotalDiscountVal,
+  } = voucher.totals;
+  // What the customer's own points pay for is no gift of the salesman.
+  const discount = exact(InvoiceTotalDiscountVal - InvoiceLoyaltyDiscountVal);
   if (!voucher.kind.hasMaxDiscount || voucher.header.invoiceType === 'freeInvoice') return undefined;
   const isAllowed = (operation: string) => asker.approvals.get(operation) !== undefined;
 

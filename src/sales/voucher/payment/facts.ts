@@ -48,7 +48,9 @@ export function readPaymentFacts({
       card: await readCustomerCard(app, tx, customerData),
       salesmanCredit: await salesmanCredit(app, tx),
       notes: await getCustomerBalanceData(tx, CustomerID),
-      points: worthOf(await getSpendablePoints(app, tx, CustomerID)),
+      // Some may have been spent on a discount already.
+      points:
+        worthOf(await getSpendablePoints(app, tx, CustomerID)) - voucher.totals.InvoiceLoyaltyDiscountVal,
     };
   });
 }

@@ -1,0 +1,61 @@
+import { expect, test } from 'vitest';
+import { POINTS_PLACE } from '../../../sandbox/demo/loyaltyProgrammes.ts';
+import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import type { Customer } from '../../data/tables/customers.ts';
+import type { InvoiceHeader } from '../../data/tables/invoices.ts';
+import type { InvoiceController } from './InvoiceController.ts';
+
+const WATER = 1014;
+
+const voucherOf = ({ app }: TestApp) =>
+  (app.core.getViewController('sales-invoice') as InvoiceController).voucher;
+
+test('points turn into a discount, are gone then, and come back with the goods', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  const [customer] = await t.rows<Customer>(
+    'SELECT * FROM bfrdCustomer WHERE CustomerSequence = ?',
+    POINTS_PLACE,
+  );
+  const worth = async () => {
+    const [row] = await t.rows<{ Value: number }>(
+      'SELECT round(SUM(PointValue), 2) AS Value FROM bfrdLoyaltyProgramCustomerPointBalance WHERE CustomerID = ?',
+      customer!.CustomerID,
+    );
+    return row!.Value;
+  };
+  const before = await worth();
+  await t.visitCustomer(customer!.CustomerDescLan1!);
+  await t.open('sales-invoice');
+  await t.run(() => voucherOf(t).enter(voucherOf(t).line(WATER)!, 'Invoice', { ItemQty: 6 }));
+  const { InvoiceItemQtyPriceVal: goods, InvoiceItemTotalVal: total } = voucherOf(t).totals;
+  await t.tap('Next');
+  expect(t.shown()).toContain('His points are worth');
+  await t.tap('LoyaltyDiscountVal');
+  for (const digit of '999') await t.tap(digit);
+  await t.tap('ok');
+  expect(t.message()).toBe('PaymentExceedsCustomerPointBalance');
+  for (const key of ['ok', 'rest', 'ok']) await t.tap(key);
+  const { totals } = voucherOf(t);
+  expect(totals.InvoiceLoyaltyDiscountVal).toBe(before);
+  expect(totals.InvoiceItemTotalVal).toBeCloseTo(total - before * 1.15, 1);
+  await t.tap('Next');
+  expect((t.app.core.activePanel as InvoiceController).page!.name).toBe('summary');
+  for (const key of ['Next', 'yes']) await t.tap(key);
+  while (t.message()) await t.tap('yes');
+
+  const [line] = await t.rows('SELECT * FROM bfruInvoiceDetail');
+  expect(line).toMatchObject({ InvoiceItemLoyaltyDiscountVal: before, InvoiceItemQtyPriceVal: goods });
+  expect(await worth()).toBe(0);
+  await t.run(() => t.app.sync.fullSync());
+  expect(await worth()).toBe(0);
+
+  const [sold] = await t.rows<InvoiceHeader>('SELECT * FROM bfruInvoiceHeader');
+  await t.open('sales-invoice', { featureCode: 'F' });
+  await t.tap('invoice', sold!.InvoiceNumber);
+  await t.run(() => voucherOf(t).enter(voucherOf(t).line(WATER)!, 'Return', { ItemQty: 3 }));
+  expect(voucherOf(t).totals.ReturnItemTotalVal).toBeCloseTo(sold!.InvoiceTotalVal / 2, 1);
+  for (const key of ['Next', 'Next']) await t.tap(key);
+  await t.pick('Good');
+  await t.tap('yes');
+  expect(await worth()).toBeCloseTo(before / 2, 1);
+});
