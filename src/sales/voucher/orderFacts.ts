@@ -4,7 +4,18 @@
  */
 import { diffDays, toToday, toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import { sql } from '../../data/sql.ts';
+import { asRows } from '../../data/sync/asRows.ts';
+import { dateTime, decimal, int } from '../../data/tables/table.ts';
 import type { InvoiceController } from './InvoiceController.ts';
+
+const stock = { columns: { ItemID: int, ItemQty: decimal } };
+const lastSales = {
+  columns: {
+    ...{ ItemID: int, CustomerID: int },
+    ...{ SalesVouDate: dateTime.null, SalesItemQty: decimal },
+    ...{ BeforeFillingVouDate: dateTime.null, BeforeFillingItemQty: decimal },
+  },
+};
 
 const SHOWS_LAST_SALES = 1;
 /** The value of `CustomerStockRequestScreenMode` with which requests show the stock of who brings them. */
@@ -50,7 +61,8 @@ async function readBringersStock(screen: InvoiceController): Promise<void> {
   const requested = await data.transaction((tx) => tx.getData(REQUESTED_TODAY, bringer, today, edited));
   const left = new Map<number, number>();
   const add = (ItemID: number, quantity: number) => left.set(ItemID, (left.get(ItemID) ?? 0) + quantity);
-  for (const { ItemID, ItemQty } of asked.reply.data) add(ItemID, ItemQty);
+  for (const { ItemID, ItemQty } of asRows(stock, asked.reply.data, ['ItemID', 'ItemQty']))
+    add(ItemID, ItemQty);
   for (const { ItemID, OrderItemQty } of requested) add(ItemID, -OrderItemQty);
   voucher.told.OrderItemVanQty = left;
 }
@@ -61,7 +73,7 @@ async function readLastSales(screen: InvoiceController): Promise<void> {
   if (!asked.ok) return;
   const daysSince = (date: Date) => diffDays(screen.now(), date);
   const told = { LastSoldQty: of(), InvoiceBeforeDays: of(), SIBNDQty: of(), SIBNDBeforeDays: of() };
-  for (const sale of asked.reply.data) {
+  for (const sale of asRows(lastSales, asked.reply.data, ['ItemID', 'CustomerID'])) {
     if (sale.CustomerID !== voucher.terms.CustomerID) continue;
     const [sold, filled] = [toTolkaDate(sale.SalesVouDate), toTolkaDate(sale.BeforeFillingVouDate)];
     if (sold) {
