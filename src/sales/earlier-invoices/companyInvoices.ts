@@ -34,6 +34,9 @@ export type ListOperation = 'GetInvoiceHistory' | 'GetInvoiceHistoryForReturnReq
 export type InvoiceOperation =
   'GetInvoice' | 'GetInvoiceForReturnRequest' | 'GetReturnRequestForReturnDetails';
 
+/** As the company lists it. What does not say otherwise has net prices. */
+export const listedInvoice = { columns: { ...headers.columns, IsNetPrice: int.null } };
+
 const NAMES = sql<Pick<OwnerVou, 'VouTypeID' | `VouTypeNameLan${1 | 2 | 3 | 4}`>>`
   SELECT VouTypeID, VouTypeNameLan1, VouTypeNameLan2, VouTypeNameLan3, VouTypeNameLan4 FROM bfrdOwnerVou`;
 
@@ -50,7 +53,7 @@ export async function searchInvoices(
     { standard: ['hhVersion', 'dbVersion', 'companyId', 'ownerId'] },
   );
   if (!answer.ok) return tellWhy(app.core, answer);
-  const found = asRows(headers, dataOf(answer.reply), ['InvoiceID', 'InvoiceType', 'InvoiceNumber']);
+  const found = asRows(listedInvoice, dataOf(answer.reply), ['InvoiceID', 'InvoiceNumber']);
   if (found.length === 0) await app.core.showMessage('NoResult');
   const names = await app.data.transaction((tx) => tx.getData(NAMES));
   const noName = {
@@ -62,6 +65,7 @@ export async function searchInvoices(
   return found.map((invoice) => ({
     ...(names.find(({ VouTypeID }) => VouTypeID === invoice.InvoiceType) ?? noName),
     ...invoice,
+    IsNetPrice: invoice.IsNetPrice ?? 1,
   }));
 }
 
@@ -72,7 +76,7 @@ const inputs = { columns: { ProID: int, ItemID: int, DeductQty: decimal, DeductV
 const dataOf = (reply: object, part: number | '' = ''): unknown =>
   (reply as Record<string, unknown>)[`data${part}`];
 
-type Header = ReferencedInvoice['InvoiceHeader'];
+type Header = Omit<ReferencedInvoice['InvoiceHeader'], 'IsNetPrice'> & { IsNetPrice: number | null };
 
 /** Less what has come back and still waits on this device: the company does not count that. */
 export async function fetchInvoice(
@@ -88,10 +92,9 @@ export async function fetchInvoice(
   );
   if (!answer.ok) return tellWhy(app.core, answer);
   const { reply } = answer;
-  // What does not say otherwise has net prices.
   const IsNetPrice = header.IsNetPrice === 0 ? 0 : 1;
   const invoice: ReferencedInvoice = {
-    InvoiceHeader: header,
+    InvoiceHeader: { ...header, IsNetPrice },
     InvoiceDetail: asRows(lines, dataOf(reply), ['ItemID']).map((line) => ({ ...line, IsNetPrice })),
     InvoiceSerialDetail: asRows(serials, dataOf(reply, 1), ['ItemID', 'ItemBatch']),
     InvoiceBatchDetail: asRows(soldBatches, dataOf(reply, 2), ['ItemID', 'BatchID']),

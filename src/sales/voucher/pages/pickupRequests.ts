@@ -7,17 +7,18 @@ import { toDMYString } from '../../../base/dates.ts';
 import { messages, texts as textsOf } from '../../../base/texts.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
 import { sql } from '../../../data/sql.ts';
+import { asRows } from '../../../data/sync/asRows.ts';
+import { dateTime, decimal, int, type Row, type Table, text } from '../../../data/tables/table.ts';
 import { icon } from '../../../kit/icon.ts';
 import { type KeyTap, type LabelChange, type LabelKeyup, label } from '../../../kit/label.ts';
 import { list, type RecordTap } from '../../../kit/list.ts';
 import { code } from '../../../kit/number.ts';
 import { blank } from '../../../kit/parts.ts';
 import { Approvals } from '../../../ui/access-card/Approvals.ts';
-import { fetchInvoice } from '../../earlier-invoices/companyInvoices.ts';
+import { fetchInvoice, listedInvoice } from '../../earlier-invoices/companyInvoices.ts';
 import { dayChips } from '../../earlier-invoices/dayChips.ts';
 import { InvoiceFilter } from '../../earlier-invoices/InvoiceFilter.ts';
 import filterTexts from '../../earlier-invoices/texts.ts';
-import type { ReferencedInvoice } from '../../model/earlierInvoice.ts';
 import { returnWholeInvoice } from '../../model/entries/wholeInvoice.ts';
 import { kindOf } from '../../model/kinds.ts';
 import { endPickup, fetchedRequests } from '../../model/requests/pickups.ts';
@@ -60,12 +61,14 @@ const texts = textsOf({
 });
 
 /** What the company tells of a request, with the invoice that the goods were sold with. */
-type ReturnRequest = ReferencedInvoice['InvoiceHeader'] & {
-  ReturnRequestID: number;
-  ReturnRequestNumber: string;
-  ReturnRequestDate: string;
-  ReturnRequestTotalVal: number;
+const requests = {
+  columns: {
+    ...listedInvoice.columns,
+    ...{ ReturnRequestID: int, ReturnRequestNumber: text },
+    ...{ ReturnRequestDate: dateTime, ReturnRequestTotalVal: decimal },
+  },
 };
+type ReturnRequest = Row<Table<(typeof requests)['columns']>>;
 
 /** By `AllowRejectReturnRequestUponPickup`. */
 const Refusal = { asked: 2, approved: 3 };
@@ -101,7 +104,7 @@ export default class PickupRequestsPage extends VoucherPage {
     const { filterDate, filterText, toFilterDate } = this.filter;
     const { CustomerID } = voucher.terms;
     const asked = await core.busy('Loading', () =>
-      sync.request<{ data: ReturnRequest[] }>(
+      sync.request<{ data: unknown[] }>(
         'GetReturnRequestForReturn',
         {
           customerId: CustomerID,
@@ -120,9 +123,8 @@ export default class PickupRequestsPage extends VoucherPage {
       this.#type = (await tx.getRecord(TYPE))?.VouTypeID ?? 0;
       return fetchedRequests(tx, CustomerID, this.#type);
     });
-    this.requests = asked.reply.data.filter(
-      ({ ReturnRequestNumber }) => !fetched.includes(ReturnRequestNumber),
-    );
+    const waiting = asRows(requests, asked.reply.data, ['ReturnRequestID', 'ReturnRequestNumber']);
+    this.requests = waiting.filter(({ ReturnRequestNumber }) => !fetched.includes(ReturnRequestNumber));
   }
 
   async #explain({
