@@ -103,12 +103,7 @@ export default class InvoicePickerPage extends VoucherPage {
   // The invoice -----------------------------------------------------------------------------------------------------
 
   onInvoicePickerListItemTap = async ({ record }: RecordTap<ListedInvoice>): Promise<void> => {
-    const { core, voucher } = this.screen;
-    const before = voucher.rfi?.InvoiceHeader;
-    const isSame =
-      before?.InvoiceType === record.InvoiceType && before.InvoiceNumber === record.InvoiceNumber;
-    if (isSame && voucher.filled.length > 0) return this.screen.show('items');
-    if (voucher.filled.length > 0 && (await core.showConfirmMessage('cancelInvoice')) !== true) return;
+    const { core } = this.screen;
     const invoice = await core.busy('LoadingItem', () => this.getInvoicePickerDetail(record));
     if (!invoice) return;
     if (!(await this.screen.returnFrom(invoice))) await core.showMessage('NoLoadedItems');
