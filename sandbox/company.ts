@@ -228,6 +228,7 @@ const OPEN_TO_ALL = new Set([
   'GetPOSCustomer',
   'AddPOSCustomer',
   'UpdatePOSCustomer',
+  'ScanDocumentBase64',
 ]);
 
 /** Only salesmen ask these, and do not say who they are. */

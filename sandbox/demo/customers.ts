@@ -100,6 +100,7 @@ export function customerOf({ area, kind, name, arabic, place }: Shop, CustomerID
     CustomerCheckPeriod: 60,
     ConsiderInSalesmanCreditLimit: onCredit ? 1 : 0,
     AccompanyingOwnerID: owners.salesman.OwnerID,
+    OcrTemplateCode: `GV-${CustomerID}`,
   };
 }
 

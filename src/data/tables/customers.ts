@@ -47,6 +47,8 @@ export const bfrdCustomer = table('bfrdCustomer', {
   IsStandby: bit,
   /** The salesman whose van brings what others request for him. */
   AccompanyingOwnerID: int.null,
+  /** By which the document service knows how his orders look. */
+  OcrTemplateCode: text.null,
 });
 export type Customer = Row<typeof bfrdCustomer>;
 

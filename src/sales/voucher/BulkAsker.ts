@@ -36,6 +36,10 @@ export class BulkAsker {
     return false;
   };
 
+  why(line: Line): string | undefined {
+    return this.#refused.get(line);
+  }
+
   /** Whether all was taken. */
   async tell(): Promise<boolean> {
     if (this.#refused.size === 0) return true;

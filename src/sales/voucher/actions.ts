@@ -37,6 +37,7 @@ const actions = inOrder(
     'lastFound',
     'options',
     'spokenOrder',
+    'scanDocument',
     'reset',
   ],
   import.meta.glob<{ default: VoucherAction }>('./actions/*.ts', { eager: true }),

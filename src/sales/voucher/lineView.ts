@@ -82,20 +82,23 @@ function countOf(
     ${screen.utils.unitCounts(line, quantity, isOfPieces)}</span>`;
 }
 
-/** What the customer bought of it last, and had left when his shelves were filled. */
+/** What the customer bought of it last, had left when his shelves were filled, and usually needs. */
 export function lastSalesView(screen: InvoiceController, line: Line): TemplateResult | typeof nothing {
-  const { InvocieItemSuggestedQty, InvoiceBeforeDays, LastSoldQty, SIBNDBeforeDays, SIBNDQty } = line;
-  const { LastSoldQty: sold, SIBNDQty: left } = screen.voucher.told;
-  const tell = (text: Text, quantity: number, days: number) =>
-    screen.text(text, screen.utils.unitText(line, quantity), screen.utils.daysAgo(days));
+  const { InvocieItemSuggestedQty, InvoiceBeforeDays, ItemID, SIBNDBeforeDays } = line;
+  const { told } = screen.voucher;
+  const [isSold, isLeft] = [told.LastSoldQty?.has(ItemID), told.SIBNDQty?.has(ItemID)];
+  if (!isSold && !isLeft && !(InvocieItemSuggestedQty > 0)) return nothing;
+  const amount = (quantity: number) => screen.utils.unitText(line, quantity);
+  const sold = [amount(line.LastSoldQty), screen.utils.daysAgo(InvoiceBeforeDays)];
+  const left = [amount(line.SIBNDQty), screen.utils.daysAgo(SIBNDBeforeDays)];
+  const isSameDay = isSold && isLeft && InvoiceBeforeDays === SIBNDBeforeDays;
   const parts = [
-    ...(sold?.has(line.ItemID) ? [tell(texts.boughtLast, LastSoldQty, InvoiceBeforeDays)] : []),
-    ...(left?.has(line.ItemID) ? [tell(texts.hadLeft, SIBNDQty, SIBNDBeforeDays)] : []),
-    ...(InvocieItemSuggestedQty > 0
-      ? [screen.text(texts.suggested, screen.utils.unitText(line, InvocieItemSuggestedQty))]
-      : []),
+    ...(isSameDay ? [screen.text(texts.boughtAndLeft, sold[0], ...left)] : []),
+    ...(isSold && !isSameDay ? [screen.text(texts.boughtLast, ...sold)] : []),
+    ...(isLeft && !isSameDay ? [screen.text(texts.hadLeft, ...left)] : []),
+    ...(InvocieItemSuggestedQty > 0 ? [screen.text(texts.suggested, amount(InvocieItemSuggestedQty))] : []),
   ];
-  return parts.length > 0 ? html`<span class="meta">${parts.join(' · ')}</span>` : nothing;
+  return html`<span class="meta">${parts.join(' · ')}</span>`;
 }
 
 /** Where it was found. */

@@ -30,6 +30,11 @@ export default texts({
   notOnColleaguesVan: ["Not on the colleague's van", 'غير متوفر في شاحنة الزميل', 'Pas chez le collègue'],
   boughtLast: ['Bought {0} {1}', 'اشترى {0} {1}', 'Achat : {0} {1}'],
   suggested: ['usually {0}', 'المعتاد {0}', "d'habitude {0}"],
+  boughtAndLeft: [
+    'Bought {0}, had {1} left, {2}',
+    'اشترى {0} وبقي لديه {1} {2}',
+    'Achat : {0}, restait {1}, {2}',
+  ],
   hadLeft: ['Had {0} left {1}', 'بقي لديه {0} {1}', 'Restait {0} {1}'],
   inWarehouse: ['in the warehouse', 'في المستودع', "dans l'entrepôt"],
   notInWarehouse: ['None in the warehouse', 'غير متوفر في المستودع', "Rien dans l'entrepôt"],

@@ -1,0 +1,81 @@
+/** Takes a document that a customer has sent, such as his order, and hands on what it holds. */
+import { html, type TemplateResult } from 'lit';
+import { base64Of } from '../../base/base64.ts';
+import { messages, texts } from '../../base/texts.ts';
+import { ScreenController } from '../../core/screens/ScreenController.ts';
+import { screen } from '../../core/screens/screen.ts';
+import { icon } from '../../kit/icon.ts';
+import { type KeyTap, label } from '../../kit/label.ts';
+
+const names = texts({
+  uploadFile: ["The customer's document", 'مستند العميل', 'Document du client'],
+  choose: ['Choose a file', 'اختر ملفًا', 'Choisir un fichier'],
+  kinds: ['PDF or text', 'ملف PDF أو نصي', 'PDF ou texte'],
+  read: ['Read it', 'قراءة المستند', 'Lire'],
+  remove: ['Remove {0}', 'إزالة {0}', 'Retirer {0}'],
+});
+messages({
+  InvalidType: [
+    'Only PDF and text files can be read',
+    'يمكن قراءة ملفات PDF والملفات النصية فقط',
+    'Seuls les PDF et les fichiers texte peuvent être lus',
+  ],
+});
+
+/** A text as it is, or a PDF in Base64. */
+export interface FileContent {
+  content: string;
+  kind: 0 | 1;
+}
+
+export class OcrFileController extends ScreenController<object, FileContent> {
+  file: File | undefined;
+
+  async onOcrFileLabelTap({ key }: Pick<KeyTap, 'key'>): Promise<void> {
+    if (key === 'file-upload')
+      this.file = (await this.app.platform.device.chooseFile('library')) ?? this.file;
+    if (key === 'RemovePDF') this.file = undefined;
+    if (key === 'cancel') this.close();
+    if (key === 'scan' && this.file) await this.#read(this.file);
+  }
+
+  async #read(file: File): Promise<void> {
+    if (file.type === 'text/plain') return this.close({ content: await file.text(), kind: 0 });
+    if (file.type !== 'application/pdf') return this.core.showMessage('InvalidType');
+    return this.close({ content: base64Of(new Uint8Array(await file.arrayBuffer())), kind: 1 });
+  }
+}
+
+const ocrFileView = (dialog: OcrFileController): TemplateResult => {
+  const { file } = dialog;
+  return html`<form ${label({ tap: dialog.onOcrFileLabelTap })}>
+    <div class="fields"><div class="field">
+      <span id="ocr-file">${dialog.text(names.kinds)}</span>
+      <span class="entry">
+        <button type="button" key="file-upload" aria-haspopup="dialog" aria-describedby="ocr-file">${file?.name ?? dialog.text(names.choose)}</button>
+        ${
+          file
+            ? html`<button type="button" class="tool" key="RemovePDF" aria-label=${dialog.text(names.remove, file.name)}>${icon('close')}</button>`
+            : ''
+        }
+      </span>
+    </div></div>
+    <div class="acts">
+      <button type="button" class="btn" key="cancel">${dialog.text('cancel')}</button>
+      <button class="btn main" key="scan" submitButton ?disabled=${!file}>${dialog.text(names.read)}</button>
+    </div>
+  </form>`;
+};
+
+declare global {
+  interface Screens {
+    'sales-ocrfile': OcrFileController;
+  }
+}
+
+export default screen({
+  type: 'ocrfile',
+  controller: OcrFileController,
+  view: ocrFileView,
+  titlebar: { title: names.uploadFile },
+});

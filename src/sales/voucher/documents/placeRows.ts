@@ -1,0 +1,105 @@
+/**
+ * Fills an order with the rows of a document. They name items and units as the customer does. What was ordered before is replaced;
+ * what cannot be placed is told.
+ */
+import { toTolkaString } from '../../../base/dates.ts';
+import { messages, texts } from '../../../base/texts.ts';
+import { exact } from '../../../core/utils/numbers.ts';
+import { sql } from '../../../data/sql.ts';
+import type { CustomerItemInfo } from '../../../data/tables/customerItems.ts';
+import { linesOfItems } from '../../model/catalogue.ts';
+import { enterOrderQuantity } from '../../model/entries/orderQuantity.ts';
+import { BulkAsker } from '../BulkAsker.ts';
+import type { InvoiceController } from '../InvoiceController.ts';
+import type { DocumentRow, OrderDocument } from './readDocument.ts';
+
+messages({
+  OCRNotRecognizedItemsMessage: [
+    'These rows are not on the order\n{0}',
+    'هذه السطور ليست في الطلبية\n{0}',
+    'Ces lignes ne sont pas sur la commande\n{0}',
+  ],
+});
+const { unknown, notOnVan, notWhole } = texts({
+  notWhole: ['no whole number', 'ليست عددًا صحيحًا', 'pas un nombre entier'],
+  unknown: ['not among the items', 'ليس ضمن الأصناف', 'pas parmi les articles'],
+  notOnVan: [
+    "the colleague's van has less",
+    'المتوفر في شاحنة الزميل أقل',
+    'le véhicule du collègue en a moins',
+  ],
+});
+
+const NUMBERS = [1, 2, 3, 4] as const;
+type Units = Pick<
+  CustomerItemInfo,
+  `CustomerUnit${1 | 2 | 3 | 4}` | `CustomerUnit${1 | 2 | 3 | 4}ToSmallest`
+>;
+type NamedItem = Units & { ItemID: number; CustomerItemNumber: string };
+
+/** The items behind a customer's numbers, and his units. What he has not settled himself his group has. */
+const NAMED = sql<NamedItem, [customerId: number, numbers: string]>`
+  SELECT * FROM (SELECT i.ItemID, COALESCE(NULLIF(c.CustomerItemNumber, ''), g.CustomerGroupItemNumber) AS CustomerItemNumber,
+    ${NUMBERS.flatMap((n) => [`CustomerUnit${n}`, `CustomerUnit${n}ToSmallest`])
+      .map((column) => `COALESCE(c.${column}, g.${column}) AS ${column}`)
+      .join(', ')}
+  FROM bfrdItem i
+  LEFT JOIN bfrdCustomerItemInfo c ON c.CustomerID = ?1 AND c.ItemID = i.ItemID
+  LEFT JOIN bfrdCustomerGroupItemInfo g ON g.ItemID = i.ItemID AND g.CustomerGroupID =
+    (SELECT CustomerGroupID FROM bfrdCustomerGroupDetail WHERE CustomerID = ?1 ORDER BY Id LIMIT 1))
+  WHERE CustomerItemNumber IN (SELECT value FROM json_each(?2))`;
+
+/** In smallest units. A unit that he has not told us of is the smallest. */
+export function quantityIn(units: Units, { ItemQuantity, ItemUnit }: DocumentRow): number {
+  const name = ItemUnit.trim().toUpperCase();
+  const known = NUMBERS.find((n) => name !== '' && units[`CustomerUnit${n}`]?.toUpperCase() === name);
+  return exact(ItemQuantity * ((known && units[`CustomerUnit${known}ToSmallest`]) || 1));
+}
+
+/** The value of `AllowExceedAccompanyingOwnerVanStock` that orders no more than the van which brings it has left. */
+const ONLY_ON_VAN = 0;
+
+export async function placeRows(
+  screen: InvoiceController,
+  { OrderDate, OrderDetail, OrderNumber }: OrderDocument,
+): Promise<void> {
+  const { core, data, pages, tolka, voucher } = screen;
+  const numbers = JSON.stringify(OrderDetail.map(({ ItemNumber }) => ItemNumber));
+  const named = await data.transaction((tx) => tx.getData(NAMED, voucher.terms.CustomerID, numbers));
+  if (pages.items.isSearched) {
+    await linesOfItems(
+      screen,
+      named.map(({ ItemID }) => ItemID),
+    );
+  }
+  for (const line of voucher.filled) voucher.enter(line, 'Order', { ItemQty: 0, ItemCWQty: 0 });
+
+  const isLimited = tolka.getSetting('AllowExceedAccompanyingOwnerVanStock', 1) === ONLY_ON_VAN;
+  const asker = new BulkAsker(screen);
+  const left: string[] = [];
+  for (const row of OrderDetail) {
+    const item = named.find(({ CustomerItemNumber }) => CustomerItemNumber === row.ItemNumber);
+    const line = item && voucher.line(item.ItemID);
+    const value = item ? quantityIn(item, row) : 0;
+    const obstacle = !line
+      ? unknown
+      : !Number.isInteger(value)
+        ? notWhole
+        : isLimited && value > line.OrderItemVanQty
+          ? notOnVan
+          : undefined;
+    const use = line?.IsCWItem ? 'ItemCWQty' : 'ItemQty';
+    if (line && !obstacle && (await enterOrderQuantity({ ...screen.entry(line, value), use }, asker)))
+      continue;
+    const why = obstacle ? screen.text(obstacle) : line && asker.why(line);
+    left.push(`${row.ItemNumber} · ${row.ItemQuantity} ${row.ItemUnit}: ${why ?? ''}`);
+  }
+
+  const date = new Date(OrderDate);
+  voucher.change({
+    ...(OrderNumber && { PONumber: OrderNumber }),
+    ...(OrderDate && !Number.isNaN(date.getTime()) && { PODate: toTolkaString(date) }),
+  });
+  pages.items.showEntered();
+  if (left.length > 0) await core.showMessage('OCRNotRecognizedItemsMessage', [left.join('\n')]);
+}
