@@ -38,12 +38,17 @@ export default operations(({ changed, masterData, records }) => {
       });
 
   return {
-    GetReturnRequestForReturn: async ({ customerid, filtertext = '', fromdate, todate }, owner) => {
+    GetReturnRequestForReturn: async (
+      { customerid, filtertext = '', fromdate, todate, selecteditem },
+      owner,
+    ) => {
       const { data, requests } = await waiting(owner);
       const lines = tableOf<EarlierLine>(data, 'bfrdInvoiceDetailHistory');
+      const items = selecteditem?.split(',').filter(Boolean).map(Number) ?? [];
       const isAsked = ({ invoice, ReturnRequestNumber }: (typeof requests)[number]) =>
         String(invoice.CustomerID) === customerid &&
         `${ReturnRequestNumber} ${invoice.InvoiceNumber}`.toLowerCase().includes(filtertext.toLowerCase()) &&
+        (items.length === 0 || linesOf(lines, invoice).some(({ ItemID }) => items.includes(ItemID))) &&
         (!fromdate || invoice.InvoiceDate.slice(0, 8) >= fromdate.slice(0, 8)) &&
         (!todate || invoice.InvoiceDate.slice(0, 8) <= todate.slice(0, 8));
       return {

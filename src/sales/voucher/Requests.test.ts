@@ -121,6 +121,14 @@ test('goods that the customer has asked to give back are fetched as he said, and
   const pending = () =>
     t.rows(`SELECT PendingReturnRequestCount AS Count FROM bfrdCustomer WHERE CustomerID = 139`);
   await t.open('sales-invoice', { featureCode: 'R' });
+  await t.tap('itemsFilter');
+  await t.pick('2071'); // the labneh
+  await t.tap('ok');
+  expect(t.shown()).toContain('RRQ01391');
+  expect(t.shown()).not.toContain('RRQ01392');
+  await t.tap('itemsFilter');
+  await t.pick('2071');
+  await t.tap('ok');
   await t.tap('RejectReturnRequest', 'RRQ01392');
   await t.tap('yes');
   expect(t.shown()).not.toContain('RRQ01392');

@@ -42,7 +42,7 @@ export const foundKeys = (screen: InvoiceController) => ({
           { key: 'IsExist', text: screen.text(texts.isThere), isPressed: isFound(line) },
           {
             key: 'TakePicture',
-            text: screen.text(line.Distribution.PictureID === null ? pictures.take : pictures.takeAnother),
+            text: screen.text(line.Distribution.PictureID === null ? pictures.take : texts.newPicture),
           },
         ]
       : [],

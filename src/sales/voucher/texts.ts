@@ -17,6 +17,7 @@ export default texts({
   onShelf: ['Shelf', 'الرف', 'Rayon'],
   inStoreRoom: ['Store room', 'المستودع', 'Réserve'],
   isThere: ['In the shop', 'موجود في المتجر', 'En magasin'],
+  newPicture: ['Take a new picture', 'التقط صورة جديدة', 'Reprendre la photo'],
   found: ['Found', 'الموجود', 'Trouvés'],
   date: ['Date', 'التاريخ', 'Date'],
   byDate: ['By date', 'حسب التاريخ', 'Par date'],

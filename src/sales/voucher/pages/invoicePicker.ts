@@ -13,7 +13,6 @@ import { InvoiceFilter } from '../../earlier-invoices/InvoiceFilter.ts';
 import { invoiceRow } from '../../earlier-invoices/invoiceRow.ts';
 import texts from '../../earlier-invoices/texts.ts';
 import type { ReferencedInvoice } from '../../model/earlierInvoice.ts';
-import { ITEMS, type ItemRow } from '../../model/queries.ts';
 import {
   type ListedInvoice,
   ListMode,
@@ -21,6 +20,7 @@ import {
   listReturnable,
   readEarlierInvoice,
 } from '../../model/readEarlierInvoice.ts';
+import { chooseItems, itemsChip } from '../itemsFilter.ts';
 import { VoucherPage } from '../VoucherPage.ts';
 
 declare global {
@@ -170,20 +170,9 @@ export default class InvoicePickerPage extends VoucherPage {
   }
 
   async #chooseItems(): Promise<void> {
-    const { data, tolka } = this.screen;
-    const items = await data.transaction((tx) => tx.getData(ITEMS.ViewInReturn, this.#customerId));
-    const chosen = await tolka.showSearchableMenuList({
-      rows: items,
-      valueField: 'ItemID',
-      displayField: 'ItemName',
-      title: this.text(texts.items),
-      value: this.filteredItems,
-      isMultiSelection: true,
-      more: (row) => (row as ItemRow).ItemNumber,
-      barcodes: (row) => BARCODES.map((column) => (row as ItemRow)[column]),
-    });
+    const chosen = await chooseItems(this.screen, this.filteredItems);
     if (!chosen) return;
-    this.filteredItems = chosen as unknown as number[];
+    this.filteredItems = chosen;
     await this.refreshInvoicePickerList();
   }
 
@@ -210,9 +199,7 @@ export default class InvoicePickerPage extends VoucherPage {
     return html`
       <div class="chips" role="group" aria-label=${this.text(texts.filters)} ${on}>
         ${dayChips(screen, filter)}
-        <button class="chip" key="itemsFilter" aria-pressed=${this.filteredItems.length > 0}>
-          ${this.text(texts.items)}${this.filteredItems.length > 0 ? html` <b>${this.filteredItems.length}</b>` : nothing}
-        </button>
+        ${itemsChip(screen, this.filteredItems)}
         ${
           this.#choosesAddress
             ? html`<button class="chip" key="ShippingAddress" aria-pressed=${address !== undefined}>${
@@ -242,5 +229,3 @@ export default class InvoicePickerPage extends VoucherPage {
       </footer>`;
   }
 }
-
-const BARCODES = ['ItemUnitBarcode1', 'ItemUnitBarcode2', 'ItemUnitBarcode3', 'ItemUnitBarcode4'] as const;

@@ -23,6 +23,7 @@ import { returnWholeInvoice } from '../../model/entries/wholeInvoice.ts';
 import { kindOf } from '../../model/kinds.ts';
 import { endPickup, fetchedRequests } from '../../model/requests/pickups.ts';
 import { BulkAsker } from '../BulkAsker.ts';
+import { chooseItems, itemsChip } from '../itemsFilter.ts';
 import { VoucherPage } from '../VoucherPage.ts';
 
 declare global {
@@ -77,6 +78,8 @@ const TYPE = sql<{ VouTypeID: number }>`SELECT VouTypeID FROM bfrdOwnerVou WHERE
 
 export default class PickupRequestsPage extends VoucherPage {
   readonly filter = new InvoiceFilter();
+  /** Of which one has to be on the request. */
+  #items: readonly number[] = [];
   /** Nothing before the company has told them. */
   requests: readonly ReturnRequest[] | undefined;
   #type = 0;
@@ -112,7 +115,7 @@ export default class PickupRequestsPage extends VoucherPage {
           lineOfBusinessID: voucher.header.LOBID ?? -1,
           fromDate: isByBarcode ? null : filterDate,
           toDate: isByBarcode ? null : toFilterDate,
-          selectedItem: null,
+          selectedItem: this.#items.join() || null,
         },
         { standard: ['hhVersion', 'dbVersion', 'companyId', 'ownerId'] },
       ),
@@ -221,6 +224,12 @@ export default class PickupRequestsPage extends VoucherPage {
       await this.filter.onTap(this.screen, key, element);
       return this.getReturnRequestOnline();
     }
+    if (key === 'itemsFilter') {
+      const chosen = await chooseItems(this.screen, this.#items);
+      if (!chosen) return;
+      this.#items = chosen;
+      return this.getReturnRequestOnline();
+    }
     if (key !== 'another') return;
     // Nothing is left of a request that was looked at.
     if (voucher.rfi) await this.screen.load({ header: {}, lines: [] });
@@ -252,7 +261,7 @@ export default class PickupRequestsPage extends VoucherPage {
     });
     const search = this.text(texts.search);
     return html`
-      <div class="chips" role="group" aria-label=${this.text(filterTexts.filters)} ${on}>${dayChips(screen, filter)}</div>
+      <div class="chips" role="group" aria-label=${this.text(filterTexts.filters)} ${on}>${dayChips(screen, filter)}${itemsChip(screen, this.#items)}</div>
       <div class="body">
         ${list({
           rows: requests ?? [],
