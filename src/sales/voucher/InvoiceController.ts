@@ -20,7 +20,7 @@ import { readStoredDistribution } from '../model/storedDistribution.ts';
 import { type KeptVoucher, SAVED_VOUCHER, type Voucher } from '../model/Voucher.ts';
 import { VoucherAsker } from './asker.ts';
 import { followerOf } from './distributionFirst.ts';
-import { dropPictures } from './foundPictures.ts';
+import { dropFoundPictures } from './foundPictures.ts';
 import { lineKeypad } from './keypad.ts';
 import { titleView } from './lineView.ts';
 import { readStock } from './onlineStock.ts';
@@ -167,7 +167,7 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
   /** What the customer has paid for it stays his, when it is given up. */
   async onRemovePanel(): Promise<void> {
     if (!this.voucher) return;
-    await dropPictures(this.app, this.voucher);
+    await dropFoundPictures(this.app, this.voucher);
     await this.app.sales.settlePayments(this.voucher.terms.CustomerID);
   }
 

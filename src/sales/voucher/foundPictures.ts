@@ -27,7 +27,7 @@ const SHOWN = sql<Pick<DistributionDetail, 'PictureID'>, [pictureId: string]>`
   SELECT PictureID FROM bfruDistributionDetail WHERE PictureID = ? LIMIT 1`;
 
 /** The user has left the voucher, saved or not: pictures that no saved one shows are not needed. */
-export async function dropPictures({ core, data }: App, voucher: Voucher): Promise<void> {
+export async function dropFoundPictures({ core, data }: App, voucher: Voucher): Promise<void> {
   for (const id of picturesOf(voucher)) {
     if (!(await data.transaction((tx) => tx.getRecord(SHOWN, id)))) core.images.setImageStatus(id, TO_DELETE);
   }
