@@ -39,11 +39,10 @@ test('a second tap two seconds later is a slip, one after five is not', async ()
   const record = { ...list.current!, IsOrderDelivery: 1 as const };
   const tapAfter = async (seconds: number) => {
     await t.wait(seconds * 1000);
-    const before = t.app.core.modalPanels.length;
     list.run(() => list.onCustomerListItemTap({ key: 'Delivery', record }));
     await t.wait(0);
-    const hasAnswered = t.app.core.modalPanels.length > before;
-    t.app.core.removePanelModal();
+    const hasAnswered = t.app.core.activePanel !== list;
+    if (hasAnswered) t.app.core.removePanel();
     return hasAnswered;
   };
   expect([await tapAfter(0), await tapAfter(2), await tapAfter(5)]).toEqual([true, false, true]);

@@ -194,10 +194,9 @@ export class CustomerListController extends CustomerScreen<CustomerListConfig> {
   #customerKeys: Record<string, (customer: ListedCustomer) => unknown> = {
     VisitCustomer: (customer) => acceptTap(this) && this.#visit(customer),
     SelectCustomer: (customer) => this.#pick(customer),
-    Delivery: (customer) =>
-      hasDelivery(customer) &&
-      acceptTap(this) &&
-      this.core.addPanel(planned('sales-orderdeliverydetails'), { CustomerID: customer.CustomerID }),
+    Delivery: (customer) => this.#showOrders(customer),
+    // In the foot, where "Delivery" is a filter.
+    PendingOrders: (customer) => this.#showOrders(customer),
     StockRequest: ({ CustomerID }) =>
       this.core.addPanel(
         `sales-invoice.{featureCode:'CO',isOffSite:0,isOffSiteFlag:1,CustomerID:${CustomerID}}`,
@@ -218,6 +217,16 @@ export class CustomerListController extends CustomerScreen<CustomerListConfig> {
 
   onTitlebarButtonTap(key: string): Promise<void> {
     return this.onCustomerLabelTap({ key });
+  }
+
+  /** What waits in the van for him. */
+  #showOrders(customer: ListedCustomer): unknown {
+    const { CustomerID } = customer;
+    return (
+      hasDelivery(customer) &&
+      acceptTap(this) &&
+      this.core.addPanel('sales-orderdeliverydetails', { CustomerID })
+    );
   }
 
   /** Whatever else a tap on a customer does, the foot is about him from now on. */

@@ -71,7 +71,7 @@ function moreKeys(screen: Screen, current: ListedCustomer | undefined): Template
   const key = (name: string, iconName: IconName, text: keyof typeof texts) =>
     html`<button class="key" key=${name}>${icon(iconName)}${screen.text(texts[text])}</button>`;
   return html`<div class="tiles ${screen.showsMore ? '' : 'if-wide'}">
-    ${current && hasDelivery(current) ? key('Delivery', 'box', 'orders') : nothing}
+    ${current && hasDelivery(current) ? key('PendingOrders', 'box', 'orders') : nothing}
     ${current ? [key('StockRequest', 'truck', 'stockRequest'), key('location', 'pin', 'position')] : nothing}
     ${screen.menu.offers('tolka-customernew') ? key('NewCustomer', 'addUser', 'newCustomer') : nothing}
     ${key('barcode', 'scan', 'scan')}

@@ -1,0 +1,17 @@
+/** What waits in the van for a customer, gifts included: the goods that deliveries are filled with. */
+import { sql } from '../../data/sql.ts';
+import type { DeliveryLine } from '../../data/tables/deliveries.ts';
+import type { Item } from '../../data/tables/items.ts';
+import { IS_WAITING } from '../model/deliveryStatus.ts';
+
+export type PendingItem = Item &
+  Pick<DeliveryLine, 'OrderNumber' | 'OrderItemQty' | 'OrderItemCWQty'> & { OrderDate: string };
+
+export const PENDING = sql<PendingItem, [customerId: number]>`
+  SELECT i.*, h.OrderNumber, h.OrderDate, d.OrderItemQty + d.OrderItemBonusTotalQty AS OrderItemQty, d.OrderItemCWQty
+  FROM bfrdDeliveryHeader h
+  JOIN bfrdDeliveryDetail d ON d.OrderType = h.OrderType AND d.OrderNumber = h.OrderNumber
+  JOIN bfrdItem i ON i.ItemID = d.ItemID
+  WHERE h.CustomerID = ? AND ${IS_WAITING}
+    AND h.OrderType NOT IN (SELECT VouTypeID FROM bfrdOwnerVou WHERE VouTypeCode = 'CUSSTOCKREQ')
+  ORDER BY h.OrderDate, h.OrderNumber, d.Id`;

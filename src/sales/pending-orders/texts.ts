@@ -1,0 +1,10 @@
+import { texts } from '../../base/texts.ts';
+
+export default texts({
+  title: ['Waiting orders', 'طلبيات بانتظار التسليم', 'Commandes en attente'],
+  total: ['In all', 'الإجمالي', 'En tout'],
+  shown: ['Show by', 'عرض حسب', 'Afficher par'],
+  byOrder: ['Orders', 'الطلبيات', 'Commandes'],
+  byItem: ['Items', 'الأصناف', 'Articles'],
+  nothing: ['Nothing is waiting', 'لا شيء بانتظار التسليم', 'Rien en attente'],
+});
