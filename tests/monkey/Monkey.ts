@@ -47,7 +47,7 @@ const SCREENS = [
     'tolka-customernew',
   ],
   ...['tolka-customernote', 'tolka-customergps', 'tolka-customerinfo', 'tolka-inactivecustomers'],
-  ...['merch-standbycustomers', 'supervisor-accesscardrequest'],
+  ...['merch-standbycustomers', 'supervisor-accesscardrequest', 'sales-order', 'sales-waterdelivery'],
 ];
 
 const HOSTILE = [

@@ -9,6 +9,6 @@ const COLORS = [
 
 /** The colour alone would not tell everybody who is done. */
 export const looks = ({ CustomerSequence, InTodayRoute, IsVisited }: ListedCustomer) => ({
-  color: COLORS[InTodayRoute][IsVisited],
+  color: COLORS[InTodayRoute ? 1 : 0][IsVisited ? 1 : 0],
   text: IsVisited ? '✓' : InTodayRoute && CustomerSequence ? CustomerSequence : undefined,
 });
