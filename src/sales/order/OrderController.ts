@@ -3,7 +3,6 @@
  * the voucher screen with pages of its own, and with simpler rules for what is entered (`entries.ts`).
  */
 import type { ScreenConfig, Titlebar } from '../../core/screens/screen.ts';
-import type { Held } from '../../ui/access-card/Approvals.ts';
 import { showItemRecord } from '../../ui/item-quantity/showItemRecord.ts';
 import { agree } from '../model/asking.ts';
 import { kindOf, type VoucherKind } from '../model/kinds.ts';
@@ -12,6 +11,7 @@ import { orderCodes } from '../model/save/documents.ts';
 import type { KeptVoucher } from '../model/Voucher.ts';
 import { type InvoiceConfig, InvoiceController, type Unsaved } from '../voucher/InvoiceController.ts';
 import { lineKeypad } from '../voucher/keypad.ts';
+import { FREE_ORDER, fillFrom, readStoredOrder, type StoredOrder } from '../voucher/storedOrder.ts';
 import BasketPage from './BasketPage.ts';
 import { type EarlierOrder, readEarlierOrders } from './earlierOrders.ts';
 import { lineFields } from './fields.ts';
@@ -21,7 +21,6 @@ import { opening } from './opening.ts';
 import ProDetailsPage from './ProDetailsPage.ts';
 import PromotionPage from './PromotionPage.ts';
 import SummaryPage from './SummaryPage.ts';
-import { FREE_ORDER, fillFrom, readStoredOrder, type StoredOrder } from './storedOrder.ts';
 import texts from './texts.ts';
 import './messages.ts';
 
@@ -101,10 +100,8 @@ export class OrderController extends InvoiceController {
   }
 
   /** An order that the company has not got yet takes the place of what is on the screen. */
-  async edit(order: StoredOrder): Promise<void> {
-    this.asker.restore([] as Held);
-    await this.load(order.kept);
-    await fillFrom(this, order);
+  override async edit(order: StoredOrder): Promise<void> {
+    await super.edit(order);
     this.titlebar = { ...this.titlebar, ...this.pages.items.titlebar() };
   }
 

@@ -3,8 +3,8 @@ import type { App } from '../../app.ts';
 import { sql } from '../../data/sql.ts';
 import type { OrderHeader } from '../../data/tables/orders.ts';
 import type { VoucherAction } from '../voucher/actions.ts';
+import { readStoredOrder } from '../voucher/storedOrder.ts';
 import type { OrderController } from './OrderController.ts';
-import { readStoredOrder } from './storedOrder.ts';
 import texts from './texts.ts';
 
 export type EarlierOrder = Pick<OrderHeader, 'OrderType' | 'OrderNumber' | 'OrderTotalVal' | 'OrderDate'>;

@@ -12,11 +12,6 @@ messages({
     'لدى العميل فواتير مستحقة كثيرة: {0}. الطلبية الجديدة تحتاج إلى موافقة',
     'Le client a trop de factures ouvertes : {0}. Une nouvelle commande demande une autorisation',
   ],
-  OrderedItemsGone: [
-    'No longer on offer, and left out: {0}',
-    'لم تعد متاحة وتم استبعادها: {0}',
-    'Plus proposés, et laissés de côté : {0}',
-  ],
   ChooseItems: [
     'Choose what the customer wants to order',
     'اختر ما يريد العميل طلبه',

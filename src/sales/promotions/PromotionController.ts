@@ -4,6 +4,7 @@
  */
 import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
+import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import type { PromotionRow } from '../../data/tables/promotions.ts';
 import { updateBudgetsAfterSync } from '../special-discount/budgets.ts';
@@ -19,15 +20,41 @@ export class PromotionController {
     this.#app = app;
   }
 
-  /** What a customer can earn, to calculate with. It is read for each voucher, and anew after a save or a download. */
-  async initPromotion(customerId: number): Promise<CustomerPromotions> {
+  /**
+   * What a customer can earn, to calculate with. It is read for each voucher, and anew after a save or a download. A saved
+   * document that is being changed does not count against itself.
+   */
+  async initPromotion(
+    customerId: number,
+    replaced?: Pick<NumberedVoucher, 'VouTypeID' | 'VouNumber'> | null,
+  ): Promise<CustomerPromotions> {
     const [programs, { CustomerPromotions }, { readPromotions }] = await Promise.all([
       this.#loadPrograms(),
       import('./CustomerPromotions.ts'),
       import('./readPromotions.ts'),
     ]);
-    const known = await this.#app.data.transaction((tx) => readPromotions(tx, customerId, this.#now));
+    const known = await this.#without(replaced, (tx) => readPromotions(tx, customerId, this.#now));
     return new CustomerPromotions(this.#app, programs, customerId, known);
+  }
+
+  /** Reads as if the document had never been made: it is withdrawn, and that transaction is given up. */
+  async #without<Read>(
+    document: Pick<NumberedVoucher, 'VouTypeID' | 'VouNumber'> | null | undefined,
+    read: (tx: Transaction) => Promise<Read>,
+  ): Promise<Read> {
+    const { data } = this.#app;
+    if (!document) return data.transaction(read);
+    let known: { of: Read } | undefined;
+    const done = new Error('Given up on purpose');
+    const reading = data.transaction(async (tx) => {
+      await this.withdrawPromotions(tx, document.VouTypeID, document.VouNumber);
+      known = { of: await read(tx) };
+      throw done;
+    });
+    await reading.catch((error) => {
+      if (error !== done) throw error;
+    });
+    return known!.of;
   }
 
   /** The promotions that concern a customer, to be shown; without one, all that there are. */

@@ -20,7 +20,8 @@ import { readStoredDistribution } from '../model/storedDistribution.ts';
 import { type KeptVoucher, SAVED_VOUCHER, type Voucher } from '../model/Voucher.ts';
 import { VoucherAsker } from './asker.ts';
 import { followerOf } from './distributionFirst.ts';
-import { dropFoundPictures } from './foundPictures.ts';
+import { type EarlierOne, readEarlierOnes } from './earlierOnes.ts';
+import { dropFoundPictures, dropPictures } from './foundPictures.ts';
 import { lineKeypad } from './keypad.ts';
 import { titleView } from './lineView.ts';
 import { readStock } from './onlineStock.ts';
@@ -28,6 +29,7 @@ import { opening } from './opening.ts';
 import { readOrderFacts } from './orderFacts.ts';
 import { createPages } from './pages.ts';
 import { readPromotions } from './promotions/known.ts';
+import { fillFrom, readStoredOrder, type StoredOrder } from './storedOrder.ts';
 import type { PageName, VoucherPage } from './VoucherPage.ts';
 import { WholeDiscount } from './wholeDiscount.ts';
 
@@ -39,6 +41,9 @@ export interface InvoiceConfig {
   isReturnRequest?: 0 | 1;
   /** Whose voucher it is, where another customer is meant than the visited one. */
   CustomerID?: number;
+  /** The saved order that is changed. */
+  OrderType?: number;
+  OrderNumber?: string;
   /** The invoice that goods come back from. */
   rfi?: ReferencedInvoice;
   /** 1 for a stock request outside a visit; the second one from the route list. */
@@ -79,6 +84,8 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
     return createPages(this);
   }
 
+  /** What was saved before for the customer, and can still be changed. */
+  earlierOnes: readonly EarlierOne[] = [];
   /** What is made after this distribution. */
   follower: FeatureCode | undefined;
 
@@ -108,11 +115,18 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
       this.show('deliveries');
       return true;
     }
+    if (!unsaved && config.OrderNumber) {
+      const isOpen = await this.editOrder(config.OrderType ?? 0, config.OrderNumber);
+      if (!isOpen) return this.refuse('VoucherNotEditable');
+      this.show('items');
+      return true;
+    }
     const number = config.DistributionNumber ?? config.SalesOutNumber;
     const stored = number && (await readStoredDistribution(this.app, this.#customerId, kind, number));
     if (number && !stored && !unsaved) return this.refuse('VoucherNotEditable');
     if (!(await this.load(unsaved?.voucher ?? (stored || undefined)))) return this.refuse('NoLoadedItems');
     if (!(await agree(opening, this, this.asker))) return this.refuse();
+    this.earlierOnes = await readEarlierOnes(this.app, kind.featureCode, this.#customerId);
     const first = await this.#firstPage();
     if (first) this.show(first);
     if (!first || this.voucher.filled.length > 0) this.show('items');
@@ -129,6 +143,19 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
 
   get #customerId(): number {
     return this.config.CustomerID ?? this.core.getIntSetting('VisitCustomerID', 0);
+  }
+
+  /** An order that the company has not got yet takes the place of what is on the screen. False when it has. */
+  async editOrder(type: number, number: string): Promise<boolean> {
+    const stored = await readStoredOrder(this.app, type, number);
+    if (stored) await this.edit(stored);
+    return stored !== undefined;
+  }
+
+  async edit(stored: StoredOrder): Promise<void> {
+    this.asker.restore([]);
+    await this.load(stored.kept);
+    await fillFrom(this, stored);
   }
 
   /** Begins anew with the goods of this invoice. False when there are none. */

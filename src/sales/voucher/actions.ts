@@ -32,6 +32,7 @@ const actions = inOrder(
     'entered',
     'category',
     'vanStock',
+    'earlierOnes',
     'orderBy',
     'byDate',
     'lastFound',

@@ -4,18 +4,22 @@ import type { NumberedVoucher } from '../../../core/numbering/numbering.ts';
 import type { DocumentSave } from '../../../core/product/saveDocument.ts';
 import type { Transaction } from '../../../data/database/types.ts';
 import { sql } from '../../../data/sql.ts';
+import { changeSuggestions, type FoundGoods } from './commit/suggestedOrder.ts';
 import './messages.ts';
 
 /** It waits for its upload, or the company has refused it: nobody works with it yet. */
-const EDITABLE = '(0, 3)';
+export const EDITABLE = '(0, 3)';
 
 export const EDITABLE_ORDER = sql<{ Id: number }, [type: number, number: string]>`
   SELECT Id FROM bfruOrderHeader
   WHERE OrderType = ? AND OrderNumber = ? AND OrderStatusID = 'A' AND _IsUploaded IN ${EDITABLE}`;
 
-const EDITABLE_DISTRIBUTION = sql<{ Id: number }, [type: number, number: string]>`
-  SELECT Id FROM bfruDistributionHeader
+const EDITABLE_DISTRIBUTION = sql<{ CustomerID: number }, [type: number, number: string]>`
+  SELECT CustomerID FROM bfruDistributionHeader
   WHERE DistType = ? AND DistNumber = ? AND DistStatusID = 'A' AND _IsUploaded IN ${EDITABLE}`;
+
+const LINES = sql<FoundGoods, [type: number, number: string]>`
+  SELECT * FROM bfruDistributionDetail WHERE DistType = ? AND DistNumber = ?`;
 
 /** What was found in a shop. All else that can be changed are orders. */
 const FOUND = ['DISTRIBUTION', 'SALESOUTCHK'];
@@ -31,9 +35,13 @@ export const replaceEdited = (
 async function replaceDistribution(
   tx: Transaction,
   save: DocumentSave,
-  { VouNumber: DistNumber, VouTypeID: DistType }: NumberedVoucher,
+  { VouNumber: DistNumber, VouTypeCode, VouTypeID: DistType }: NumberedVoucher,
 ): Promise<void> {
-  if (!(await tx.getRecord(EDITABLE_DISTRIBUTION, DistType, DistNumber))) save.refuse('VoucherNotEditable');
+  const header = await tx.getRecord(EDITABLE_DISTRIBUTION, DistType, DistNumber);
+  if (!header) return save.refuse('VoucherNotEditable');
+  // What is found now lowers the suggested order in its place.
+  const before = VouTypeCode === 'DISTRIBUTION' ? await tx.getData(LINES, DistType, DistNumber) : [];
+  await changeSuggestions(tx, header.CustomerID, before, 1);
   const found = { DistType, DistNumber };
   await tx.deleteData({ bfruDistributionHeader: found, bfruDistributionDetail: found });
 }

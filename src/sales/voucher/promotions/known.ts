@@ -34,7 +34,8 @@ export async function readPromotions(screen: InvoiceController): Promise<void> {
 }
 
 async function read({ app, voucher }: InvoiceController): Promise<CustomerPromotions> {
-  const promotions = asked.get(voucher) ?? app.promotion.initPromotion(voucher.terms.CustomerID);
+  const { header, terms } = voucher;
+  const promotions = asked.get(voucher) ?? app.promotion.initPromotion(terms.CustomerID, header.edited);
   asked.set(voucher, promotions);
   try {
     known.set(voucher, await promotions);

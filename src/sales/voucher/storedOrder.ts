@@ -1,21 +1,35 @@
 /** An order that was saved and is still on the device, made ready to be changed. */
 import type { App } from '../../app.ts';
+import { messages } from '../../base/texts.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import { exact } from '../../core/utils/numbers.ts';
 import { normalUnits } from '../../core/utils/units.ts';
 import { sql } from '../../data/sql.ts';
 import type { Item } from '../../data/tables/items.ts';
 import type { OrderDetail, OrderHeader } from '../../data/tables/orders.ts';
+import type { Header } from '../model/header.ts';
 import type { Line } from '../model/lines.ts';
 import type { PartEntries } from '../model/partFields.ts';
 import { orderCodes } from '../model/save/documents.ts';
 import { EDITABLE_ORDER } from '../model/save/replaceEdited.ts';
 import type { UnitPrices } from '../model/unitPrices.ts';
 import type { KeptVoucher, Voucher } from '../model/Voucher.ts';
-import type { OrderController } from './OrderController.ts';
+import type { InvoiceController } from './InvoiceController.ts';
 
-/** The type of free orders. */
+/** The types of free orders, and of requests for stock. */
 export const FREE_ORDER = 2;
+const STOCK_REQUEST = 93;
+
+const orderTypeOf = (type: number): Header['orderType'] =>
+  type === FREE_ORDER ? 'freeOrder' : type === STOCK_REQUEST ? 'customerStockReq' : 'normalOrder';
+
+messages({
+  OrderedItemsGone: [
+    'No longer on offer, and left out: {0}',
+    'لم تعد متاحة وتم استبعادها: {0}',
+    'Plus proposés, et laissés de côté : {0}',
+  ],
+});
 
 type NamedDetail = OrderDetail &
   Pick<Item, 'ItemNumber'> &
@@ -40,7 +54,7 @@ export function readStoredOrder(app: App, type: number, number: string): Promise
     const header = (await tx.getRecord(EDITABLE_ORDER, type, number))
       ? await tx.getRecord(HEADER, type, number)
       : undefined;
-    const orderType = type === FREE_ORDER ? 'freeOrder' : 'normalOrder';
+    const orderType = orderTypeOf(type);
     const numbered = await app.tolka.getOwnerVou(tx, orderCodes[orderType], header?.LineOfBusinessID);
     if (!header || !numbered.ok) return undefined;
     const edited: NumberedVoucher = {
@@ -72,7 +86,7 @@ const headerOf = (header: OrderHeader): KeptVoucher['header'] => ({
 });
 
 /** Enters what was ordered, at the prices that were agreed. What the customer is no longer offered is named. */
-export async function fillFrom({ core, voucher }: OrderController, { lines }: StoredOrder): Promise<void> {
+export async function fillFrom({ core, voucher }: InvoiceController, { lines }: StoredOrder): Promise<void> {
   const gone: string[] = [];
   for (const stored of lines) {
     const line = voucher.line(stored.ItemID);

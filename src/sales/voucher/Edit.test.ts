@@ -1,0 +1,79 @@
+import { expect, test } from 'vitest';
+import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import type { InvoiceController } from './InvoiceController.ts';
+
+async function visit(settings: Record<string, string | number> = {}) {
+  const t = await startTestApp({ user: 'sami', settings });
+  await t.visitCustomer();
+  return t;
+}
+const screenOf = ({ app }: TestApp) => app.core.getViewController('sales-invoice') as InvoiceController;
+
+async function tap(t: TestApp, ...keys: (string | [string, string])[]): Promise<void> {
+  for (const key of keys) await (typeof key === 'string' ? t.tap(key) : t.tap(...key));
+}
+
+const WATER = 'Still water 600 ml';
+const JUICE = 'Orange juice 1 L';
+const promised = 'SELECT ProID, TotalBonusQty FROM bfrdProCustomerIssuedBonus WHERE TotalBonusQty <> 0';
+
+test('an order is changed under its number, and its promotions count once', async () => {
+  const t = await visit();
+  await t.open("sales-invoice.{featureCode:'O'}");
+  await tap(t, ['item', JUICE], '1', '2', 'ok', 'Next');
+  while (screenOf(t).page?.name !== 'summary') await t.tap('Next');
+  await tap(t, 'Next', 'yes');
+  const [before] = await t.rows<{ OrderNumber: string }>('SELECT * FROM bfruOrderHeader');
+  const given = await t.rows(promised);
+  expect(given.length).toBeGreaterThan(0);
+
+  await t.open("sales-invoice.{featureCode:'O'}");
+  await t.tap('EarlierOnes');
+  await t.pick(before!.OrderNumber);
+  const lines = screenOf(t).voucher.filled.map(({ ItemNameLan1, OrderItemQty }) => [
+    ItemNameLan1,
+    OrderItemQty,
+  ]);
+  expect(lines).toEqual([[JUICE, 72]]);
+  await t.restart();
+  await t.signIn('sami');
+  await tap(t, ['item', WATER], '5', 'ok', 'Next');
+  while (screenOf(t).page?.name !== 'summary') await t.tap('Next');
+  await tap(t, 'Next', 'yes');
+
+  expect(await t.rows('SELECT OrderNumber FROM bfruOrderHeader')).toEqual([
+    { OrderNumber: before!.OrderNumber },
+  ]);
+  expect(
+    await t.rows('SELECT OrderItemQty FROM bfruOrderDetail WHERE OrderItemQty > 0 ORDER BY OrderItemQty'),
+  ).toEqual([{ OrderItemQty: 60 }, { OrderItemQty: 72 }]);
+  expect(await t.rows(promised)).toEqual(given);
+  await t.run(() => t.app.sync.fullUpload());
+  expect(await t.company.uploaded('bfruOrderHeader')).toHaveLength(1);
+  await t.open("sales-invoice.{featureCode:'O'}");
+  expect(t.shown()).not.toContain('Saved ones');
+});
+
+test('what was found in a shop is corrected, and so is what the customer may need', async () => {
+  const t = await visit({ DefaultDistributionType: 2 });
+  const suggested = () => t.rows('SELECT SuggestedQuantity FROM bfrdCustomerSuggestedOrder ORDER BY Id');
+  const before = await suggested();
+  const open = "sales-invoice.{featureCode:'D'}" as const;
+  await t.open(open);
+  await tap(t, ['item', WATER], '2', 'ok', 'Next', 'Next', 'yes');
+
+  await t.open(open);
+  await t.tap('LastDistribution');
+  await tap(t, ['item', WATER], '0', 'ok');
+  await tap(t, ['item', JUICE], '1', 'ok', 'Next', 'Next', 'yes');
+  expect(await t.rows('SELECT DistNumber, DistShelfQty FROM bfruDistributionDetail')).toEqual([
+    // None of it, which is worth knowing.
+    { DistNumber: 'DST00001', DistShelfQty: 0 },
+    { DistNumber: 'DST00001', DistShelfQty: 1 },
+  ]);
+  expect(await t.rows('SELECT 1 FROM bfruDistributionHeader')).toHaveLength(1);
+  const changed = (await suggested()).filter(
+    (row, index) => JSON.stringify(row) !== JSON.stringify(before[index]),
+  );
+  expect(changed.length).toBeLessThanOrEqual(1);
+});

@@ -1,0 +1,33 @@
+/** The customer's orders that wait for their upload, or that the company has refused. */
+import type { App } from '../../app.ts';
+import { sql } from '../../data/sql.ts';
+import type { FeatureCode } from '../model/kinds.ts';
+import { EDITABLE } from '../model/save/replaceEdited.ts';
+
+export interface EarlierOne {
+  type: number;
+  number: string;
+  date: string;
+  total: number;
+}
+
+/** The codes come as a JSON list. An order from a quotation stays as it was offered. */
+const ORDERS = sql<EarlierOne, [customerId: number, codes: string]>`
+  SELECT OrderType AS type, OrderNumber AS number, OrderDate AS date, OrderTotalVal AS total FROM bfruOrderHeader
+  WHERE CustomerID = ?1 AND OrderStatusID = 'A' AND _IsUploaded IN ${EDITABLE} AND DocumentNumber IS NULL
+    AND OrderType IN (SELECT VouTypeID FROM bfrdOwnerVou WHERE VouTypeCode IN (SELECT value FROM json_each(?2)))
+  ORDER BY Id DESC`;
+
+const codes: Partial<Record<FeatureCode, readonly string[]>> = {
+  O: ['ORDER', 'FREEORDER'],
+  CO: ['CUSSTOCKREQ'],
+};
+
+export async function readEarlierOnes(
+  { data }: App,
+  featureCode: FeatureCode,
+  customerId: number,
+): Promise<EarlierOne[]> {
+  const ofKind = codes[featureCode];
+  return ofKind ? data.transaction((tx) => tx.getData(ORDERS, customerId, JSON.stringify(ofKind))) : [];
+}
