@@ -4,6 +4,7 @@ import { eInvoicing } from '../../sandbox/eInvoicing.ts';
 import { startTestApp, type TestApp } from '../../tests/app.ts';
 import { hash256 } from '../core/utils/hash.ts';
 import type { ZatcaSetting, ZatcaVoucher } from '../data/tables/einvoice.ts';
+import type { InvoiceController } from '../sales/voucher/InvoiceController.ts';
 import { unpack } from './packed.ts';
 
 /** A customer with a tax number is a business, whose invoices are cleared at once. */
@@ -103,4 +104,45 @@ test('in Jordan the system numbers them, and knows some rates only', async () =>
   await t.tap('item', 'Still water 600 ml');
   for (const key of ['1', 'ok', 'Next', 'Next']) await t.tap(key);
   expect(t.message()).toBe('fotaraTaxMessage');
+});
+
+test('a price with more decimals than e-invoices have stops the sale before anything is signed', async () => {
+  const t = await start(1, { ZatcaMaxPriceFraction: 2, ZatcaPriceRoundModeID: 2 });
+  await t.app.data.transaction((tx) =>
+    tx.executeSql('UPDATE bfrdPriceList SET PListSellPrice1 = 1.255 WHERE PListSellPrice1 > 0'),
+  );
+  await t.open('sales-invoice');
+  await t.tap('item', 'Still water 600 ml');
+  for (const key of ['1', 'ok', 'Next', 'Next']) await t.tap(key);
+  expect(t.message()).toBe('ExceedZatcaMaxPriceFraction');
+  expect(t.shown()).toContain('Still water 600 ml');
+});
+
+test.each([
+  [2, 'TaxedExport'],
+  [3, 'TaxedInternally'],
+])('who buys without tax gets no taxed goods: direction %i', async (direction, message) => {
+  const t = await start(1);
+  await t.app.data.transaction((tx) =>
+    tx.executeSql('UPDATE bfrdCustomer SET CustomerSalesDirectionID = ?', [direction]),
+  );
+  await t.open('sales-invoice');
+  await t.tap('item', 'Still water 600 ml');
+  for (const key of ['1', 'ok', 'Next', 'Next']) await t.tap(key);
+  expect(t.message()).toBe(message);
+  await t.tap('ok');
+
+  await t.app.data.transaction(async (tx) => {
+    await tx.executeSql(
+      "UPDATE bfrdTaxCategory SET TaxCategoryID = 3, TaxCategoryCode = 'Z' WHERE TaxCategoryCode = 'S'",
+    );
+    await tx.executeSql(
+      'UPDATE bfrdItem SET ItemTax1 = 0, ItemTax2 = 0, ItemTax3 = 0, Tax1TaxCategoryID = 3',
+    );
+    await tx.executeSql('UPDATE bfrdCustomer SET Tax2Applicable = 0, Tax3Applicable = 0');
+  });
+  const screen = t.app.core.getViewController('sales-invoice') as InvoiceController;
+  await t.run(() => screen.load());
+  await t.tap('Next');
+  expect(t.message()).toBe('ConfirmVoucher');
 });

@@ -1,8 +1,10 @@
 /** The tax authority limits the decimals of the prices on e-invoices. */
+import type { App } from '../../../app.ts';
 import { round } from '../../../core/utils/numbers.ts';
 import { placeOfUnit } from '../../../core/utils/units.ts';
-import type { Check } from '../asking.ts';
-import type { UnitPrices } from '../unitPrices.ts';
+import type { Check, Objection } from '../asking.ts';
+import type { Line } from '../lines.ts';
+import { UNITS, type UnitPrices } from '../unitPrices.ts';
 import type { Entry } from './lineChecks.ts';
 
 /** The values of `ZatcaPriceRoundModeID`: prices are not looked at, or those of all units. Else it is the unit that invoices name. */
@@ -12,28 +14,31 @@ const NO_LIMIT = -1;
 /** What lies behind them is a trace of calculating. */
 const DECIMALS = 6;
 
-export const isOnEInvoices: Check<Omit<Entry, 'value'> & { prices: UnitPrices }> = ({
-  app,
-  line,
-  prices,
-}) => {
+export const isOnEInvoices: Check<Omit<Entry, 'value'> & { prices: UnitPrices }> = ({ app, line, prices }) =>
+  fitsEInvoices(app, line, prices) ? undefined : tooManyDecimals(app, [line]);
+
+export function fitsEInvoices({ tolka }: App, line: Line, prices: UnitPrices): boolean {
   const {
     ZatcaGenerateModeID,
     ZatcaMaxPriceFraction: most,
     ZatcaPriceRoundModeID,
-  } = app.tolka.zatcaSetting ?? {};
+  } = tolka.zatcaSetting ?? {};
   const isLimited =
-    app.tolka.isEInvoicing() &&
+    tolka.isEInvoicing() &&
     ZatcaGenerateModeID !== NO_E_INVOICES &&
     ZatcaPriceRoundModeID !== Looks.away &&
     (most ?? NO_LIMIT) !== NO_LIMIT;
-  if (!isLimited) return undefined;
+  if (!isLimited) return true;
 
-  const all = Object.values(prices);
+  const all = UNITS.map((unit) => prices[`ItemPriceUnit${unit}`]);
   const named = all[placeOfUnit(line, line.ItemEInvoicingUnitID)]!;
   const isNamedAlone = line.ItemEInvoicingUnitID && ZatcaPriceRoundModeID !== Looks.atAllUnits;
   const looked = isNamedAlone ? [named, ...all.slice(1).filter((price) => price > named)] : all;
-  if (looked.every((price) => round(price, DECIMALS) === round(price, most!))) return undefined;
-  const item = `<br>${line.ItemNumber}  ${app.core.lan(line, 'ItemName')}<br>`;
-  return { message: 'ExceedZatcaMaxPriceFraction', params: [most, item] };
-};
+  return looked.every((price) => round(price, DECIMALS) === round(price, most!));
+}
+
+export function tooManyDecimals({ core, tolka }: App, lines: readonly Line[]): Objection {
+  const items = lines.map((line) => `${line.ItemNumber}  ${core.lan(line, 'ItemName')}<br>`);
+  const params = [tolka.zatcaSetting?.ZatcaMaxPriceFraction, `<br>${items.join('')}`];
+  return { message: 'ExceedZatcaMaxPriceFraction', params };
+}

@@ -18,7 +18,8 @@ import type { Stamp } from './stamp.ts';
 
 type ItemTaxes = Pick<
   Item,
-  'ItemID' | `Tax${1 | 2 | 3}${'TaxCategoryID' | 'TaxExemptReason' | 'TaxExemptReasonCode'}`
+  | 'ItemID'
+  | `Tax${1 | 2 | 3}${'TaxCategoryID' | 'TaxExemptReason' | 'TaxExemptReasonCode' | 'TaxExemptReasonID'}`
 > &
   Record<`Tax${1 | 2 | 3}CategoryCode`, string | null>;
 

@@ -4,9 +4,9 @@ messages({
   ConfirmInvoice: ['Saving', 'جارٍ الحفظ', 'Enregistrement'],
   ConfirmVoucher: ['{0} {1}: {2}', '{0} {1}: {2}', '{0} {1} : {2}'],
   'ConfirmVoucher.more': [
-    'Once it is saved, it cannot be changed.',
-    'بعد الحفظ لا يمكن تغييرها.',
-    'Une fois enregistrée, elle ne peut plus être modifiée.',
+    '{3}Once it is saved, it cannot be changed.',
+    '{3}بعد الحفظ لا يمكن تغييرها.',
+    '{3}Une fois enregistrée, elle ne peut plus être modifiée.',
   ],
   'ConfirmVoucher.yes': ['Save', 'حفظ', 'Enregistrer'],
   'ConfirmVoucher.no': ['Back', 'رجوع', 'Retour'],

@@ -12,6 +12,7 @@ import { type Asker, agree, type Check, type Checks } from '../asking.ts';
 import { inOrder } from '../inOrder.ts';
 import { SAVED_VOUCHER, type Voucher } from '../Voucher.ts';
 import { eInvoiceRows, makeEInvoices } from './eInvoices.ts';
+import { eInvoiceTerms } from './eInvoiceTerms.ts';
 import { replaceEdited } from './replaceEdited.ts';
 import { rowsOf } from './rows.ts';
 import { readStamp, type Stamp, takeNumbers } from './stamp.ts';
@@ -88,6 +89,7 @@ export async function saveVoucher(
     if (!stamped.ok) return void (await app.core.showMessage(stamped.message));
     const { stamp } = stamped;
     const { payments } = voucher.header;
+    if (!(await agree(eInvoiceTerms, { app, stamp, voucher }, asker as Asker<object>))) return undefined;
     const made = await makeEInvoices(app, voucher, stamp);
     if (!made.ok) return void (made.message && (await app.core.showMessage(made.message, made.params)));
     const bfruZatcaVoucher = await eInvoiceRows(app, voucher, stamp, made.eInvoices);

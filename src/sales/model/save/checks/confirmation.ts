@@ -1,9 +1,11 @@
 /** The last look before a document counts. */
 import type { Check } from '../../asking.ts';
 import { amountOf } from '../../totals.ts';
+import { pointsTold } from '../pointsTold.ts';
 import type { Draft } from '../saveVoucher.ts';
 
-const isConfirmed: Check<Draft> = ({ app, voucher, stamp }) => {
+const isConfirmed: Check<Draft> = (draft) => {
+  const { app, voucher, stamp } = draft;
   // An order can still be changed after it is saved.
   if (voucher.kind.hasBasket) return undefined;
   const vou =
@@ -20,6 +22,7 @@ const isConfirmed: Check<Draft> = ({ app, voucher, stamp }) => {
         isGiftDelivery ? app.core.getText(name) : app.core.lan(vou, 'VouTypeName'),
         vou.VouNumber,
         total,
+        pointsTold(app, draft),
       ],
       isQuestion: true,
     }
