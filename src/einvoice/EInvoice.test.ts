@@ -146,3 +146,13 @@ test.each([
   await t.tap('Next');
   expect(t.message()).toBe('ConfirmVoucher');
 });
+
+test('where the company makes the invoices of businesses, their goods come with a delivery note', async () => {
+  const t = await start(1, { ZatcaGenerateModeID: 2 });
+  await sell(t);
+  const notes = 'SELECT InvoiceNumber, IsDeliveryNote FROM bfruInvoiceHeader ORDER BY Id';
+  expect(await t.rows(notes)).toEqual([{ InvoiceNumber: 'DLV00001', IsDeliveryNote: 1 }]);
+  expect(await records(t)).toEqual([]);
+  await sell(t);
+  expect(await t.rows(notes)).toMatchObject([{}, { InvoiceNumber: 'DLV00002' }]);
+});

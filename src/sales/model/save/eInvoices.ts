@@ -52,6 +52,19 @@ export async function readBasis(
   return start && { ...start, taxes, lineOfBusiness: header.LOBID };
 }
 
+/** The value of `ZatcaGenerateModeID` with which the company makes the invoices of businesses itself. */
+const BY_COMPANY = 2;
+
+/** Whether the goods are only delivered here. */
+export function isDelivered(
+  { einvoice, tolka }: App,
+  { totals }: Voucher,
+  { buyer }: EInvoiceBasis,
+): boolean {
+  const total = totals.InvoiceTotalQty > 0 ? totals.InvoiceItemTotalVal : totals.ReturnItemTotalVal;
+  return tolka.zatcaSetting?.ZatcaGenerateModeID === BY_COMPANY && einvoice.isBusiness(buyer, total);
+}
+
 export type Made =
   { ok: true; eInvoices: SealedInvoice[] } | { ok: false; message?: string; params?: unknown[] };
 

@@ -9,7 +9,7 @@ import { DocumentSave } from '../../../core/product/saveDocument.ts';
 import type { Transaction } from '../../../data/database/types.ts';
 import type { Voucher } from '../Voucher.ts';
 import { type DocumentRole, documentCodes } from './documents.ts';
-import { type EInvoiceBasis, readBasis } from './eInvoices.ts';
+import { type EInvoiceBasis, isDelivered, readBasis } from './eInvoices.ts';
 
 export interface Stamp {
   /** The moment of all documents, and its business date. */
@@ -25,6 +25,9 @@ export interface Stamp {
   numbers: Readonly<Partial<Record<DocumentRole, NumberedVoucher>>>;
   /** The one that the company has reserved for a delivery. */
   reserved: string | undefined;
+  /** The company makes the invoice itself; until then it is a delivery note, which has a number of its own series. */
+  isDeliveryNote: boolean;
+  deliveryNote?: NumberedVoucher | undefined;
   /** What its e-invoices begin with, and their place in the chain; nothing where the tax authority hears of none. */
   eInvoice?: EInvoiceBasis | undefined;
   /** The one of these that a saved document has had: nobody takes it again. */
@@ -47,31 +50,51 @@ export function readStamp(app: App, voucher: Voucher): Promise<Stamped> {
       if (!numbered.ok) return numbered;
       numbers[role] = numbered.vou;
     }
-    const reserved = voucher.delivery?.reservedNumber;
-    if (reserved && numbers.invoice) {
+    const basis = await readBasis(app, tx, voucher);
+    const isDeliveryNote = basis !== undefined && isDelivered(app, voucher, basis);
+    const reserved = isDeliveryNote ? undefined : voucher.delivery?.reservedNumber;
+    let deliveryNote: NumberedVoucher | undefined;
+    if (isDeliveryNote && numbers.invoice) {
+      const numbered = await app.tolka.getOwnerVou(tx, 'DELIVERYNOTE', voucher.header.LOBID);
+      if (!numbered.ok) return numbered;
+      deliveryNote = numbered.vou;
+      numbers.invoice = { ...numbers.invoice, ...numberOf(deliveryNote) };
+    } else if (reserved && numbers.invoice) {
       const given = { VouNumber: reserved, VouSerial: '0', CurrentSerial: 0, VouBarcode: reserved };
       numbers.invoice = { ...numbers.invoice, ...given };
     }
     const noBatch = app.tolka.getSetting('ItemBatchStaticValue', '');
     const StoreID = (await app.tolka.getOwner(tx))?.StoreID ?? null;
-    const eInvoice = await readBasis(app, tx, voucher);
-    const stamp = { date, fiscDate, madeBy, StoreID, noBatch, numbers, reserved, eInvoice, edited };
-    return { ok: true, stamp };
+    const eInvoice = isDeliveryNote ? undefined : basis;
+    const made = { date, fiscDate, madeBy, StoreID, noBatch };
+    return {
+      ok: true,
+      stamp: { ...made, numbers, reserved, isDeliveryNote, deliveryNote, eInvoice, edited },
+    };
   });
 }
+
+const numberOf = ({ VouNumber, VouSerial, CurrentSerial, VouBarcode }: NumberedVoucher) => ({
+  ...{ VouNumber, VouSerial, CurrentSerial, VouBarcode },
+});
 
 /** Takes the numbers. False, with nothing changed, when one of them has gone, or the place in the chain of e-invoices. */
 export async function takeNumbers(
   { einvoice, tolka }: App,
   tx: Transaction,
-  { edited, eInvoice, numbers, reserved }: Stamp,
+  { deliveryNote, edited, eInvoice, numbers, reserved }: Stamp,
 ): Promise<boolean> {
   if (eInvoice) {
     const { lineOfBusiness, link } = eInvoice;
     const { InvoiceCounter, InvoiceHash } = await einvoice.nextLink(tx, lineOfBusiness);
     if (InvoiceCounter !== link.InvoiceCounter || InvoiceHash !== link.InvoiceHash) return false;
   }
-  const taken = Object.values(numbers).filter((vou) => vou !== edited && vou.VouNumber !== reserved);
+  const own = Object.entries(numbers)
+    .filter(
+      ([role, vou]) => vou !== edited && vou.VouNumber !== reserved && !(deliveryNote && role === 'invoice'),
+    )
+    .map(([, vou]) => vou);
+  const taken = deliveryNote ? [...own, deliveryNote] : own;
   for (const vou of taken) {
     const next = await tolka.getOwnerVou(tx, vou.VouTypeCode, vou.LOBID);
     if (!next.ok || next.vou.VouNumber !== vou.VouNumber) return false;

@@ -62,7 +62,7 @@ const discountNote: RowsOf = (voucher, stamp) => {
           TaxVal: totals.InvoiceCNDiscountTax,
           TotalVal: terms.toMoney(totals.InvoiceCNDiscount + totals.InvoiceCNDiscountTax),
         }),
-        IsDeliveryNote: 0,
+        IsDeliveryNote: stamp.isDeliveryNote ? 1 : 0,
         ReturnInvoiceType: invoice.VouTypeID,
         ReturnInvoiceNumber: invoice.VouNumber,
         ReturnInvoiceID: null,

@@ -18,7 +18,7 @@ const invoiceRows: RowsOf = (voucher, stamp) => {
         ...headerRow(voucher, 'Invoice', 'invoice', stamp),
         InvoiceRefNumber,
         ShippingAddressID,
-        IsDeliveryNote: 0,
+        IsDeliveryNote: stamp.isDeliveryNote ? 1 : 0,
         InvoiceIsUnpaid: invoiceType === 'cashInvoice' ? UnpaidInvoice : 0,
         IsNetPrice: 1,
         OrderType: voucher.delivery?.order.OrderType ?? null,

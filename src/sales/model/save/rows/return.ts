@@ -55,8 +55,11 @@ const returnRows: RowsOf = (voucher, stamp): SaveObject | undefined => {
 };
 export default returnRows;
 
-const besides = ({ header: { fetchedRequest } }: Voucher, { numbers: { invoice } }: Stamp) => ({
-  IsDeliveryNote: 0,
+const besides = (
+  { header: { fetchedRequest } }: Voucher,
+  { isDeliveryNote, numbers: { invoice } }: Stamp,
+) => ({
+  IsDeliveryNote: isDeliveryNote ? 1 : 0,
   _InvoiceType: invoice?.VouTypeID ?? null,
   _InvoiceNumber: invoice?.VouNumber ?? null,
   DocumentType: fetchedRequest?.type ?? null,
