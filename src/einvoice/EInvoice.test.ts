@@ -5,6 +5,7 @@ import { startTestApp, type TestApp } from '../../tests/app.ts';
 import { hash256 } from '../core/utils/hash.ts';
 import type { ZatcaSetting, ZatcaVoucher } from '../data/tables/einvoice.ts';
 import type { InvoiceController } from '../sales/voucher/InvoiceController.ts';
+import type { EInvoiceSet } from './dataSet.ts';
 import { unpack } from './packed.ts';
 
 /** A customer with a tax number is a business, whose invoices are cleared at once. */
@@ -155,4 +156,24 @@ test('where the company makes the invoices of businesses, their goods come with 
   expect(await records(t)).toEqual([]);
   await sell(t);
   expect(await t.rows(notes)).toMatchObject([{}, { InvoiceNumber: 'DLV00002' }]);
+});
+
+test('gifts are on an invoice, and a credit note takes their value from the invoice that paid for them', async () => {
+  const company = createCompany();
+  company.change(eInvoicing(1));
+  const t = await startTestApp({ user: 'sami', company });
+  await t.visitCustomer('Museum Café');
+  await t.open("sales-invoice.{featureCode:'V'}");
+  await t.tap('OrderGiftDeliveryItem', 'GFT30004');
+  await t.pick('Sugar 1 kg');
+  for (const key of ['Next', 'Next', 'yes']) await t.tap(key);
+
+  const [invoice, note] = await records(t);
+  expect([invoice, note]).toMatchObject([{ VoucherCounter: 1 }, { VoucherType: 80, VoucherCounter: 2 }]);
+  const values =
+    'SELECT InvoiceTotalVal AS Val FROM bfruInvoiceHeader UNION ALL SELECT ReturnTotalVal FROM bfruReturnHeader';
+  const [given, credited] = await t.rows<{ Val: number }>(values);
+  expect(credited).toEqual(given);
+  const { InvoiceHeader } = JSON.parse(unpack(note!.VoucherPrintData!)) as EInvoiceSet;
+  expect(InvoiceHeader[0]).toMatchObject({ InvoiceTypeCode: '381', InvoiceTotalAmount: given!.Val });
 });

@@ -5,6 +5,7 @@ import { type PaidLine, relatedInvoice } from './giftInvoice.ts';
 const money = (value: number) => round(value, 2);
 
 const line = (InvoiceItemTotalVal: number, more: Partial<PaidLine> = {}): PaidLine => ({
+  ItemID: 1,
   InvoiceNumber: 'INV1',
   ZatcaStatusID: null,
   InvoiceItemQty: 1,

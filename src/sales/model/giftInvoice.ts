@@ -6,6 +6,7 @@ import { exact, toFloat } from '../../core/utils/numbers.ts';
 
 /** As the company knows its lines. */
 export interface PaidLine {
+  ItemID: number;
   InvoiceNumber: string;
   /** 2 when the tax authority has cleared it; nothing when it need not. */
   ZatcaStatusID: number | null;

@@ -4,6 +4,7 @@ import type { PricedPart } from '../kinds.ts';
 import type { Line } from '../lines.ts';
 import type { Voucher } from '../Voucher.ts';
 import { voucherPayment } from '../voucherPayment.ts';
+import { hasCreditNote } from './creditNote.ts';
 
 export const invoiceCodes: Record<Header['invoiceType'], string> = {
   cashInvoice: 'CASHINV',
@@ -39,7 +40,7 @@ const hasFound = ({ Distribution: { IsExist, TotalQty } }: Line): boolean => IsE
 
 export const codeOf = (voucher: Voucher, role: DocumentRole): string => codes[role](voucher);
 
-export function documentCodes(voucher: Voucher): [DocumentRole, string][] {
+export function documentCodes(voucher: Voucher, isEInvoiced: boolean): [DocumentRole, string][] {
   const { totals } = voucher;
   const isMade: Record<DocumentRole, boolean> = {
     invoice: totals.InvoiceTotalQty > 0,
@@ -48,7 +49,7 @@ export function documentCodes(voucher: Voucher): [DocumentRole, string][] {
     distribution: voucher.filled.some((line) => hasFound(line)),
     // What is paid at once is receipted at once, and so is what he is let off.
     adjustment: (voucher.delivery?.conversions.length ?? 0) > 0,
-    discountNote: totals.InvoiceCNDiscount > 0,
+    discountNote: hasCreditNote(voucher, isEInvoiced),
     receipt: voucherPayment(voucher).InvoicePaymentVal + voucher.header.InvoiceCustomAllowance > 0,
   };
   const roles = Object.keys(codes) as DocumentRole[];

@@ -13,12 +13,17 @@ import type { EInvoiceStart, SealedInvoice } from '../../../einvoice/EInvoiceCon
 import { isEInvoiced } from '../eInvoicing.ts';
 import type { Line } from '../lines.ts';
 import type { Voucher } from '../Voucher.ts';
+import { type CreditedLine, creditNoteOf } from './creditNote.ts';
 import type { DocumentRole } from './documents.ts';
 import type { Stamp } from './stamp.ts';
 
 type ItemTaxes = Pick<
   Item,
   | 'ItemID'
+  | 'ItemNameLan1'
+  | 'ItemUnitListID'
+  | `ItemTax${1 | 2 | 3}`
+  | `ItemTaxExcise${'UnitID' | 'Val' | 'Per'}`
   | `Tax${1 | 2 | 3}${'TaxCategoryID' | 'TaxExemptReason' | 'TaxExemptReasonCode' | 'TaxExemptReasonID'}`
 > &
   Record<`Tax${1 | 2 | 3}CategoryCode`, string | null>;
@@ -46,9 +51,10 @@ export async function readBasis(
   voucher: Voucher,
 ): Promise<EInvoiceBasis | undefined> {
   if (!isEInvoiced(app, voucher)) return undefined;
-  const { filled, header, terms } = voucher;
+  const { delivery, filled, header, terms } = voucher;
+  const ids = [...filled, ...(delivery?.invoice ?? [])].map(({ ItemID }) => ItemID);
   const start = await app.einvoice.readStart(tx, terms.CustomerID, header.LOBID);
-  const taxes = await tx.getHash('ItemID', TAXES, JSON.stringify(filled.map(({ ItemID }) => ItemID)));
+  const taxes = await tx.getHash('ItemID', TAXES, JSON.stringify(ids));
   return start && { ...start, taxes, lineOfBusiness: header.LOBID };
 }
 
@@ -90,7 +96,6 @@ interface TaxedDocument {
 }
 
 function documentsOf(app: App, voucher: Voucher, stamp: Stamp, basis: EInvoiceBasis): TaxedDocument[] {
-  const { invoice } = stamp.numbers;
   const factsOf = (role: DocumentRole, reference: string | null): DocumentFacts | undefined => {
     const vou = stamp.numbers[role];
     return (
@@ -107,15 +112,25 @@ function documentsOf(app: App, voucher: Voucher, stamp: Stamp, basis: EInvoiceBa
     );
   };
   const sold = factsOf('invoice', null);
-  const discount = factsOf('discountNote', invoice?.VouNumber ?? null);
+  const credit = creditNoteOf(voucher, stamp);
+  const credited = factsOf('discountNote', credit?.invoice.number ?? null);
   const returned = factsOf('return', invoicesOfReturn(voucher));
   const linesOf = (part: 'Invoice' | 'Return') =>
     voucher.filled
       .filter((line) => line[part].TotalQty > 0)
-      .map((line, index) => lineOf(app, voucher, part, line, index + 1, taxesOf(voucher, line, basis)));
+      .map((line, index) =>
+        lineOf(app, voucher, part, line, index + 1, taxesOf(voucher, line.ItemID, basis)),
+      );
   return [
     ...(sold ? [{ document: sold, lines: linesOf('Invoice') }] : []),
-    ...(discount ? [{ document: discount, lines: discountLines(voucher, basis) }] : []),
+    ...(credit && credited
+      ? [
+          {
+            document: credited,
+            lines: credit.lines.map((line, index) => creditedLine(voucher, line, index, basis)),
+          },
+        ]
+      : []),
     ...(returned
       ? [
           {
@@ -136,8 +151,8 @@ function invoicesOfReturn({ filled, header, rfi }: Voucher): string | null {
 }
 
 /** What two taxes of one category come to is one entry. */
-function taxesOf({ terms }: Voucher, line: Line, { taxes }: EInvoiceBasis): TaxEntry[] {
-  const item = taxes.get(line.ItemID);
+function taxesOf({ terms }: Voucher, itemId: number, { taxes }: EInvoiceBasis): TaxEntry[] {
+  const item = taxes.get(itemId);
   const entries = new Map<number | null, TaxEntry>();
   for (const slot of [1, 2, 3] as const) {
     if (!terms.taxes[slot - 1] || !item) continue;
@@ -145,7 +160,7 @@ function taxesOf({ terms }: Voucher, line: Line, { taxes }: EInvoiceBasis): TaxE
     const known = entries.get(TaxCategoryID);
     entries.set(TaxCategoryID, {
       TaxCategoryID,
-      ItemTax: (known?.ItemTax ?? 0) + line[`ItemTax${slot}`],
+      ItemTax: (known?.ItemTax ?? 0) + item[`ItemTax${slot}`],
       TaxExemptReason: known?.TaxExemptReason ?? item[`Tax${slot}TaxExemptReason`],
       TaxExemptReasonCode: known?.TaxExemptReasonCode ?? item[`Tax${slot}TaxExemptReasonCode`],
       TaxCategoryCode: known?.TaxCategoryCode ?? item[`Tax${slot}CategoryCode`],
@@ -191,29 +206,32 @@ function lineOf(
   };
 }
 
-const discountLines = (voucher: Voucher, basis: EInvoiceBasis): EInvoiceLine[] =>
-  voucher.filled
-    .filter(({ Invoice }) => Invoice.CNDiscount > 0)
-    .map((line, index) => {
-      const { CNDiscount, CNDiscountTax, ItemTaxPer } = line.Invoice;
-      return {
-        ItemSequence: index + 1,
-        ItemUnit1Short: line.ItemUnit1Short ?? '',
-        ItemNameLan1: line.ItemNameLan1,
-        ItemQty: 1,
-        ItemTaxPercent: ItemTaxPer,
-        ItemPrice: toFloatZatca(CNDiscount),
-        ItemBeforeDiscountAmount: toFloatZatca(CNDiscount),
-        ItemTotalDiscountAmount: 0,
-        ItemBeforeTaxAmount: toFloatZatca(CNDiscount),
-        ItemTaxAmount: toFloatZatca(CNDiscountTax),
-        ItemTotalAmount: toFloatZatca(CNDiscount + CNDiscountTax),
-        ItemTaxes: taxesOf(voucher, line, basis),
-        BaseItemQuantity: 1,
-        BaseUnitCode: line.ItemUnit1Short ?? '',
-        ItemID: line.ItemID,
-      };
-    });
+function creditedLine(
+  voucher: Voucher,
+  line: CreditedLine,
+  index: number,
+  basis: EInvoiceBasis,
+): EInvoiceLine {
+  const item = voucher.line(line.ItemID) ?? basis.taxes.get(line.ItemID);
+  const unit = voucher.line(line.ItemID)?.ItemUnit1Short ?? '';
+  return {
+    ItemSequence: index + 1,
+    ItemUnit1Short: unit,
+    ItemNameLan1: item?.ItemNameLan1 ?? null,
+    ItemQty: line.ItemQty,
+    ItemTaxPercent: line.ItemTaxPer,
+    ItemPrice: toZatcaPricing(line.ItemPrice),
+    ItemBeforeDiscountAmount: toFloatZatca(line.QtyPriceVal),
+    ItemTotalDiscountAmount: toFloatZatca(line.DiscountVal),
+    ItemBeforeTaxAmount: toFloatZatca(line.QtyPriceVal - line.DiscountVal),
+    ItemTaxAmount: toFloatZatca(line.TaxVal),
+    ItemTotalAmount: toFloatZatca(line.TotalVal),
+    ItemTaxes: taxesOf(voucher, line.ItemID, basis),
+    BaseItemQuantity: 1,
+    BaseUnitCode: unit,
+    ItemID: line.ItemID,
+  };
+}
 
 /** The records of the e-invoices, which wait to be sent. */
 export async function eInvoiceRows(

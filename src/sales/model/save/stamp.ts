@@ -39,9 +39,12 @@ export type Stamped = { ok: true; stamp: Stamp } | { ok: false; message: string 
 export function readStamp(app: App, voucher: Voucher): Promise<Stamped> {
   return app.data.transaction(async (tx): Promise<Stamped> => {
     const { date, fiscDate, madeBy } = new DocumentSave(app, tx);
+    const basis = await readBasis(app, tx, voucher);
+    const isDeliveryNote = basis !== undefined && isDelivered(app, voucher, basis);
+    const eInvoice = isDeliveryNote ? undefined : basis;
     const numbers: Partial<Record<DocumentRole, NumberedVoucher>> = {};
     const { edited } = voucher.header;
-    for (const [role, code] of documentCodes(voucher)) {
+    for (const [role, code] of documentCodes(voucher, eInvoice !== undefined)) {
       if (edited?.VouTypeCode === code) {
         numbers[role] = edited;
         continue;
@@ -50,8 +53,6 @@ export function readStamp(app: App, voucher: Voucher): Promise<Stamped> {
       if (!numbered.ok) return numbered;
       numbers[role] = numbered.vou;
     }
-    const basis = await readBasis(app, tx, voucher);
-    const isDeliveryNote = basis !== undefined && isDelivered(app, voucher, basis);
     const reserved = isDeliveryNote ? undefined : voucher.delivery?.reservedNumber;
     let deliveryNote: NumberedVoucher | undefined;
     if (isDeliveryNote && numbers.invoice) {
@@ -65,7 +66,6 @@ export function readStamp(app: App, voucher: Voucher): Promise<Stamped> {
     }
     const noBatch = app.tolka.getSetting('ItemBatchStaticValue', '');
     const StoreID = (await app.tolka.getOwner(tx))?.StoreID ?? null;
-    const eInvoice = isDeliveryNote ? undefined : basis;
     const made = { date, fiscDate, madeBy, StoreID, noBatch };
     return {
       ok: true,

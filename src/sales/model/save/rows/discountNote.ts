@@ -1,6 +1,6 @@
-/** A promotion may give its discount as a credit note: the customer pays the whole invoice, and has the note besides. */
+/** The credit note beside an invoice is a return without goods. */
 import { line as lineColumns, totals as totalColumns } from '../../../../data/tables/documents.ts';
-import type { Line } from '../../lines.ts';
+import { type CreditedLine, creditNoteOf } from '../creditNote.ts';
 import { prefixed } from '../lineRows.ts';
 import type { RowsOf } from '../rows.ts';
 
@@ -8,34 +8,40 @@ const noneOf = (columns: object): Record<string, number> =>
   Object.fromEntries(Object.keys(columns).map((column) => [column, 0]));
 
 const discountNote: RowsOf = (voucher, stamp) => {
-  const { discountNote: vou, invoice } = stamp.numbers;
-  if (!vou || !invoice) return undefined;
-  const { header, terms, totals } = voucher;
+  const { discountNote: vou, invoice: own } = stamp.numbers;
+  const note = creditNoteOf(voucher, stamp);
+  if (!vou || !own || !note) return undefined;
+  const { header, terms } = voucher;
+  const { invoice } = note;
   const key = { ReturnType: vou.VouTypeID, ReturnNumber: vou.VouNumber };
   const made = { Date: stamp.date, FiscDate: stamp.fiscDate };
-  const rowOf = (line: Line) => {
-    const { CNDiscount, CNDiscountTax, ItemTaxPer } = line.Invoice;
+  const sum = (field: keyof CreditedLine): number =>
+    terms.toMoney(note.lines.reduce((total, line) => total + line[field], 0));
+  const rowOf = (line: CreditedLine) => {
+    const item = voucher.line(line.ItemID);
+    const known = item ?? stamp.eInvoice?.taxes.get(line.ItemID);
     return {
       ...key,
-      ...{ InvoiceID: null, InvoiceType: invoice.VouTypeID, InvoiceNumber: invoice.VouNumber },
-      InvoiceDate: stamp.date,
+      ...{ InvoiceID: null, InvoiceType: invoice.type ?? 0, InvoiceNumber: invoice.number },
+      InvoiceDate: invoice.date,
       YearID: stamp.madeBy.YearID,
       ItemID: line.ItemID,
-      ItemUnitListID: line.ItemUnitListID,
+      ItemUnitListID: known?.ItemUnitListID ?? 0,
       ItemStatusID: 0,
       ItemBatch: stamp.noBatch,
       ItemNote: null,
-      ClassID: line.selling?.ClassID ?? null,
-      ItemTaxExciseUnitID: line.ItemTaxExciseUnitID,
-      ItemTaxExciseVal: line.ItemTaxExciseVal,
-      ItemTaxExcisePer: line.ItemTaxExcisePer,
+      ClassID: item?.selling?.ClassID ?? null,
+      ItemTaxExciseUnitID: known?.ItemTaxExciseUnitID ?? null,
+      ItemTaxExciseVal: known?.ItemTaxExciseVal ?? 0,
+      ItemTaxExcisePer: known?.ItemTaxExcisePer ?? 0,
       // No goods come back with it.
       ...prefixed('Return', {
         ...noneOf(lineColumns),
-        ItemQtyPriceVal: CNDiscount,
-        ItemTaxPer,
-        ItemTaxVal: CNDiscountTax,
-        ItemTotalVal: terms.toMoney(CNDiscount + CNDiscountTax),
+        ItemQtyPriceVal: line.QtyPriceVal,
+        ItemTotalDiscountVal: line.DiscountVal,
+        ItemTaxPer: line.ItemTaxPer,
+        ItemTaxVal: line.TaxVal,
+        ItemTotalVal: line.TotalVal,
         ...made,
       }),
       IncludedInReturnLimitValidation: 0,
@@ -58,23 +64,24 @@ const discountNote: RowsOf = (voucher, stamp) => {
           StatusID: 'A',
           ...made,
           Note: null,
-          QtyPriceVal: totals.InvoiceCNDiscount,
-          TaxVal: totals.InvoiceCNDiscountTax,
-          TotalVal: terms.toMoney(totals.InvoiceCNDiscount + totals.InvoiceCNDiscountTax),
+          QtyPriceVal: sum('QtyPriceVal'),
+          TotalDiscountVal: sum('DiscountVal'),
+          TaxVal: sum('TaxVal'),
+          TotalVal: sum('TotalVal'),
         }),
         IsDeliveryNote: stamp.isDeliveryNote ? 1 : 0,
-        ReturnInvoiceType: invoice.VouTypeID,
-        ReturnInvoiceNumber: invoice.VouNumber,
+        ReturnInvoiceType: invoice.type,
+        ReturnInvoiceNumber: invoice.number,
         ReturnInvoiceID: null,
         ReturnInvoiceGuid: null,
-        ReturnInvoiceTotalVal: totals.InvoiceItemTotalVal,
-        _InvoiceType: invoice.VouTypeID,
-        _InvoiceNumber: invoice.VouNumber,
+        ReturnInvoiceTotalVal: invoice.total,
+        _InvoiceType: own.VouTypeID,
+        _InvoiceNumber: own.VouNumber,
         DocumentType: null,
         DocumentNumber: null,
       },
     ],
-    bfruReturnDetail: voucher.filled.filter(({ Invoice }) => Invoice.CNDiscount > 0).map(rowOf),
+    bfruReturnDetail: note.lines.map(rowOf),
   };
 };
 export default discountNote;
