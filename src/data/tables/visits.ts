@@ -1,5 +1,5 @@
 /** What is looked at when a visit opens and closes, and what it leaves behind. */
-import { dateTime, decimal, guid, inLanguages, int, type Row, table, text } from './table.ts';
+import { bit, dateTime, decimal, guid, inLanguages, int, type Row, table, text } from './table.ts';
 
 /** The shelves and displays in a customer's shop. */
 export const bfrdLocation = table('bfrdLocation', {
@@ -70,6 +70,28 @@ export const bfruPicturesData = table(
   ['PictureID'],
 );
 export type PictureData = Row<typeof bfruPicturesData>;
+
+/** Those that belong to a voucher, and files that the user has attached to it. */
+export const bfruVoucherPicturesData = table(
+  'bfruVoucherPicturesData',
+  {
+    VoucherTypeID: int,
+    VoucherNumber: text,
+    PictureID: guid,
+    HHUserID: int,
+    PictureTakeTime: dateTime,
+    PictureNotes: text.null,
+    PictureRankID: int.null,
+    CustomerID: int,
+    IsAttachment: bit,
+    /** The user's name of a file that is no picture. */
+    FileName: text.null,
+    FilePath: text.null,
+  },
+  ['PictureID'],
+  ['VoucherTypeID', 'VoucherNumber'],
+);
+export type VoucherPictureData = Row<typeof bfruVoucherPicturesData>;
 
 /** Ends an online session that the company keeps for a visit. */
 export const bfruCustomerCloseSession = table(

@@ -6,6 +6,17 @@ import type { EndCustomer } from './endCustomer.ts';
 import type { PricedPart, VoucherKind } from './kinds.ts';
 import type { Terms } from './terms.ts';
 
+/** As the album has it. */
+export interface VoucherPicture {
+  PictureID: string;
+  PictureTakeTime: string;
+  PictureNotes: string | null;
+  PictureRankID: number | null;
+  IsSelected: 0 | 1;
+  _IsAttachment: 0 | 1;
+  fileName?: string;
+}
+
 export interface Header extends Picks {
   invoiceType: 'cashInvoice' | 'creditInvoice' | 'freeInvoice';
   orderType: 'normalOrder' | 'freeOrder' | 'customerStockReq';
@@ -45,6 +56,7 @@ export interface Header extends Picks {
   DistItemIsBatch: 0 | 1;
 
   Notes: string | null;
+  pictures: readonly VoucherPicture[];
   ShippingAddressID: number;
   /** Numbers on papers of the customer. */
   InvoiceRefNumber: string | null;
@@ -93,6 +105,7 @@ const startHeader: Readonly<Header> = {
   ReturnStatusID: null,
   DistItemIsBatch: 0,
   Notes: null,
+  pictures: [],
   ShippingAddressID: -1,
   InvoiceRefNumber: null,
   ReferenceInvoice: null,
@@ -129,6 +142,7 @@ export const PAPERWORK: readonly string[] = [
   'agreedDiscounts',
   'ReturnStatusID',
   'Notes',
+  'pictures',
   'ShippingAddressID',
   'InvoiceRefNumber',
   'ReferenceInvoice',

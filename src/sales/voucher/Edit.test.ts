@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import { TO_DELETE } from '../../core/images/Images.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 
 async function visit(settings: Record<string, string | number> = {}) {
@@ -76,4 +77,38 @@ test('what was found in a shop is corrected, and so is what the customer may nee
     (row, index) => JSON.stringify(row) !== JSON.stringify(before[index]),
   );
   expect(changed.length).toBeLessThanOrEqual(1);
+});
+
+test('pictures belong to their order, also when it is changed, and go with one that is given up', async () => {
+  const t = await visit();
+  const take = async () => {
+    await tap(t, 'MoreInfo', 'VoucherImages', 'TakePicture');
+    await t.takePicture();
+    await tap(t, 'Back', 'ok');
+  };
+  const pictures = () =>
+    t.rows('SELECT VoucherTypeID, VoucherNumber, IsAttachment FROM bfruVoucherPicturesData');
+  await t.open("sales-invoice.{featureCode:'O'}");
+  await tap(t, ['item', JUICE], '1', 'ok');
+  await take();
+  await t.tap('Next');
+  while (screenOf(t).page?.name !== 'summary') await t.tap('Next');
+  await tap(t, 'Next', 'yes');
+  const one = { VoucherTypeID: 1, VoucherNumber: 'ORD00031', IsAttachment: 0 };
+  expect(await pictures()).toEqual([one]);
+
+  await t.open("sales-invoice.{featureCode:'O'}");
+  await t.tap('EarlierOnes');
+  await t.pick(one.VoucherNumber);
+  await take();
+  await t.tap('Next');
+  while (screenOf(t).page?.name !== 'summary') await t.tap('Next');
+  await tap(t, 'Next', 'yes');
+  expect(await pictures()).toEqual([one, one]);
+
+  await t.open("sales-invoice.{featureCode:'O'}");
+  await take();
+  const given = screenOf(t).voucher.header.pictures;
+  await t.run(() => t.app.core.screens.removePanel());
+  expect(t.app.core.images.getImages(TO_DELETE)).toEqual([given[0]!.PictureID]);
 });

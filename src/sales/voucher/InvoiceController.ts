@@ -21,7 +21,7 @@ import { type KeptVoucher, SAVED_VOUCHER, type Voucher } from '../model/Voucher.
 import { VoucherAsker } from './asker.ts';
 import { followerOf } from './distributionFirst.ts';
 import { type EarlierOne, readEarlierOnes } from './earlierOnes.ts';
-import { dropFoundPictures, dropPictures } from './foundPictures.ts';
+import { dropVoucherPictures } from './foundPictures.ts';
 import { lineKeypad } from './keypad.ts';
 import { titleView } from './lineView.ts';
 import { readStock } from './onlineStock.ts';
@@ -194,7 +194,7 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
   /** What the customer has paid for it stays his, when it is given up. */
   async onRemovePanel(): Promise<void> {
     if (!this.voucher) return;
-    await dropFoundPictures(this.app, this.voucher);
+    await dropVoucherPictures(this.app, this.voucher);
     await this.app.sales.settlePayments(this.voucher.terms.CustomerID);
   }
 

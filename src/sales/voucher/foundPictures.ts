@@ -1,4 +1,4 @@
-/** The pictures of goods in a customer's shop. */
+/** The pictures of goods in a customer's shop, and what becomes of pictures when a voucher is left. */
 import type { App } from '../../app.ts';
 import { PictureKind } from '../../core/images/album.ts';
 import { TO_DELETE } from '../../core/images/Images.ts';
@@ -24,11 +24,13 @@ const picturesOf = ({ kept }: Voucher, itemId?: number): string[] =>
   );
 
 const SHOWN = sql<Pick<DistributionDetail, 'PictureID'>, [pictureId: string]>`
-  SELECT PictureID FROM bfruDistributionDetail WHERE PictureID = ? LIMIT 1`;
+  SELECT PictureID FROM bfruDistributionDetail WHERE PictureID = ?1
+  UNION ALL SELECT PictureID FROM bfruVoucherPicturesData WHERE PictureID = ?1 LIMIT 1`;
 
 /** The user has left the voucher, saved or not: pictures that no saved one shows are not needed. */
-export async function dropFoundPictures({ core, data }: App, voucher: Voucher): Promise<void> {
-  for (const id of picturesOf(voucher)) {
+export async function dropVoucherPictures({ core, data }: App, voucher: Voucher): Promise<void> {
+  const attached = voucher.header.pictures.map(({ PictureID }) => PictureID);
+  for (const id of [...picturesOf(voucher), ...attached]) {
     if (!(await data.transaction((tx) => tx.getRecord(SHOWN, id)))) core.images.setImageStatus(id, TO_DELETE);
   }
 }

@@ -2,7 +2,7 @@
 import { texts } from '../../base/texts.ts';
 import type { OptionsConfig } from '../../ui/options/OptionsController.ts';
 import type { Header } from '../model/header.ts';
-import type { Part } from '../model/kinds.ts';
+import type { Part, VoucherKind } from '../model/kinds.ts';
 import { showsAddress } from '../model/shipping.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 
@@ -40,6 +40,11 @@ const ofQuotation: Fields = [
   ['QuotationActiveToDate', 'QuotationActiveToDate'],
 ];
 
+/** A voucher that is an invoice and a return has none: nobody could tell which of them they are about. */
+const hasPictures = ({ parts: [first, second] }: VoucherKind): boolean => first !== 'Distribution' && !second;
+/** Stands before the pictures. */
+const ALBUM = { PictureGroupIndex: 0, BeforePicList: [], AfterPicList: [] };
+
 /** Answers whether he has confirmed. */
 export async function askOptions(screen: InvoiceController): Promise<boolean> {
   const { app, context, tolka, voucher } = screen;
@@ -55,6 +60,7 @@ export async function askOptions(screen: InvoiceController): Promise<boolean> {
     value: header.ShippingAddressID,
   };
   const answer = await tolka.showOptions({
+    ...(hasPictures(kind) && { VoucherImages: header.pictures.length ? [ALBUM, ...header.pictures] : [] }),
     labelTitle: names.details,
     CustomerID: terms.CustomerID,
     ...Object.fromEntries(asked.map(([name, from]) => [name, header[from]])),
@@ -62,8 +68,10 @@ export async function askOptions(screen: InvoiceController): Promise<boolean> {
   });
   if (!answer) return false;
   const entered = Object.fromEntries(asked.map(([name, to]) => [to, answer[name] ?? null]));
+  const [, ...pictures] = answer.VoucherImages ?? [];
   voucher.change({
     ...entered,
+    ...(hasPictures(kind) && { pictures }),
     ...('value' in answer && { ShippingAddressID: Number(answer.value ?? -1) }),
   });
   return true;

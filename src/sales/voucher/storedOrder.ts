@@ -7,7 +7,8 @@ import { normalUnits } from '../../core/utils/units.ts';
 import { sql } from '../../data/sql.ts';
 import type { Item } from '../../data/tables/items.ts';
 import type { OrderDetail, OrderHeader } from '../../data/tables/orders.ts';
-import type { Header } from '../model/header.ts';
+import type { VoucherPictureData } from '../../data/tables/visits.ts';
+import type { Header, VoucherPicture } from '../model/header.ts';
 import type { Line } from '../model/lines.ts';
 import type { PartEntries } from '../model/partFields.ts';
 import { orderCodes } from '../model/save/documents.ts';
@@ -48,6 +49,9 @@ const LINES = sql<NamedDetail, [type: number, number: string]>`
   FROM bfruOrderDetail d LEFT JOIN bfrdItem i ON i.ItemID = d.ItemID
   WHERE d.OrderType = ? AND d.OrderNumber = ? AND d.OrderItemQty + d.OrderItemBonusCustomQty > 0 ORDER BY d.Id`;
 
+const PICTURES = sql<VoucherPictureData, [type: number, number: string]>`
+  SELECT * FROM bfruVoucherPicturesData WHERE VoucherTypeID = ? AND VoucherNumber = ? ORDER BY Id`;
+
 /** Nothing when the company has it already. */
 export function readStoredOrder(app: App, type: number, number: string): Promise<StoredOrder | undefined> {
   return app.data.transaction(async (tx) => {
@@ -65,12 +69,20 @@ export function readStoredOrder(app: App, type: number, number: string): Promise
       CurrentSerial: header.OrderSerial,
       VouSerial: String(header.OrderSerial),
     };
+    const pictures = (await tx.getData(PICTURES, type, number)).map(pictureOf);
     return {
-      kept: { header: { ...headerOf(header), orderType, edited }, lines: [] },
+      kept: { header: { ...headerOf(header), orderType, edited, pictures }, lines: [] },
       lines: await tx.getData(LINES, type, number),
     };
   });
 }
+
+const pictureOf = ({ FileName, IsAttachment, ...picture }: VoucherPictureData): VoucherPicture => ({
+  ...picture,
+  IsSelected: 0,
+  _IsAttachment: IsAttachment,
+  ...(FileName && { fileName: FileName }),
+});
 
 const headerOf = (header: OrderHeader): KeptVoucher['header'] => ({
   LOBID: header.LineOfBusinessID,

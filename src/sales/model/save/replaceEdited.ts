@@ -63,5 +63,6 @@ async function replaceOrder(
     bfruProInput: document,
     bfruPromotionLoyaltyProgramPointOutput: document,
     bfruAccumulatedPeriodPromotion: document,
+    bfruVoucherPicturesData: { VoucherTypeID: VouTypeID, VoucherNumber: VouNumber },
   });
 }
