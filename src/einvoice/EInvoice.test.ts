@@ -74,7 +74,7 @@ test('what the authority does not answer is saved all the same, and waits; what 
   expect(t.shown()).toContain('INV00008: the tax authority has rejected it BR-01: No such street');
   await t.tap('ok');
   expect(await records(t)).toMatchObject([
-    { VoucherCounter: 1 },
+    { VoucherCounter: 1, ZatcaStatusID: 2 },
     { VoucherCounter: 2, ZatcaErrorCode: '400' },
   ]);
 });

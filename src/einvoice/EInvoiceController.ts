@@ -73,9 +73,9 @@ export class EInvoiceController {
     return pack(JSON.stringify(set));
   }
 
-  /** Sends a saved e-invoice to the authority, and keeps what it answers. */
-  async send(record: ZatcaVoucher): Promise<Sent> {
+  /** Sends a saved e-invoice to the authority, and keeps what it answers. Of one that has waited, the user hears only if it is refused. */
+  async send(record: ZatcaVoucher, hasWaited = false): Promise<Sent> {
     const { send } = await import('./clearance.ts');
-    return send(this.#app, record);
+    return send(this.#app, record, hasWaited);
   }
 }

@@ -31,13 +31,14 @@ type Remark = string | { code?: string; message?: string };
 /** Not sent, when the user has given up. */
 export type Sent = { ok: true; status: number } | { ok: false };
 
-export async function send(app: App, record: ZatcaVoucher): Promise<Sent> {
+export async function send(app: App, record: ZatcaVoucher, hasWaited: boolean): Promise<Sent> {
   const { core } = app;
   for (;;) {
     const answer = await core.busy('requesting', () => post(app, record));
     if (answer.ok) {
       await keep(app, record, answer.reply);
-      await tell(app, record, answer.reply);
+      const isRefused = answer.reply.invoiceStatusID === Status.rejected;
+      if (isRefused || !hasWaited) await tell(app, record, answer.reply);
       return { ok: true, status: answer.reply.invoiceStatusID };
     }
     if ((await core.showConfirmMessage('invalidZatcaRequestAndRetry', [record.VoucherNumber])) !== true) {

@@ -1,4 +1,7 @@
-/** What businesses buy is cleared by the tax authority at once. The voucher counts already: what fails here is sent again later. */
+/**
+ * What businesses buy is cleared by the tax authority at once. The voucher counts already: what fails here waits, also when the app is
+ * killed in between, and goes before the next one.
+ */
 import { sql } from '../../../data/sql.ts';
 import type { ZatcaVoucher } from '../../../data/tables/einvoice.ts';
 import { Direction, Integration } from '../../model/eInvoicing.ts';
@@ -6,6 +9,11 @@ import type { Follow } from '../save.ts';
 
 const RECORD = sql<ZatcaVoucher, [type: number, number: string]>`
   SELECT * FROM bfruZatcaVoucher WHERE VoucherType = ? AND VoucherNumber = ? AND ZatcaStatusID = 1`;
+
+const WAITING = sql<ZatcaVoucher, [lineOfBusiness: number, isForAll: number]>`
+  SELECT * FROM bfruZatcaVoucher
+  WHERE ZatcaStatusID = 1 AND coalesce(VoucherLineOfBusinessID, -1) = ? AND (ZatcaVoucherTypeID = 1 OR ? = 1)
+  ORDER BY VoucherCounter, Id`;
 
 /** The value of `ZatcaB2CDirectClearanceModeID` with which everybody's invoices are sent at once. */
 const EVERYBODYS = 2;
@@ -18,20 +26,26 @@ const clear: Follow = async ({ app, data, sync, tolka, voucher }, { eInvoice, nu
   const setting = tolka.zatcaSetting;
   const isForAll =
     setting?.ZatcaB2CDirectClearanceModeID === EVERYBODYS ||
-    (setting?.ZatcaIntegrationModeID ?? Integration.own) !== Integration.own ||
-    voucher.terms.CustomerSalesDirectionID === Direction.abroad;
-  const records = await data.transaction((tx) =>
-    Promise.all(
-      [numbers.invoice, numbers.discountNote, numbers.return].map(
-        (vou) => vou && tx.getRecord(RECORD, vou.VouTypeID, vou.VouNumber),
-      ),
-    ),
-  );
-  const due = records.filter((one) => one && (isForAll || one.ZatcaVoucherTypeID === TAX_INVOICE));
+    (setting?.ZatcaIntegrationModeID ?? Integration.own) !== Integration.own;
+  const isDue = (one?: ZatcaVoucher): one is ZatcaVoucher =>
+    one !== undefined &&
+    (isForAll ||
+      one.ZatcaVoucherTypeID === TAX_INVOICE ||
+      voucher.terms.CustomerSalesDirectionID === Direction.abroad);
+  const made = [numbers.invoice, numbers.discountNote, numbers.return];
+  const { due, waiting } = await data.transaction(async (tx) => ({
+    due: (
+      await Promise.all(made.map((vou) => vou && tx.getRecord(RECORD, vou.VouTypeID, vou.VouNumber)))
+    ).filter(isDue),
+    waiting: await tx.getData(WAITING, eInvoice.lineOfBusiness ?? -1, isForAll ? 1 : 0),
+  }));
   if (due.length === 0) return;
   const isFirst = setting?.ZatcaUploadMobileVouchersBeforeSendingModeID === COMPANY_FIRST;
   if (isFirst && !(await sync.fullUpload()).ok) return;
+  const isNew = ({ VoucherGuid }: ZatcaVoucher) => due.some((one) => one.VoucherGuid === VoucherGuid);
   // They are cleared in the order of their chain. Where one has to wait, so do the others.
-  for (const record of due) if (!(await app.einvoice.send(record!)).ok) return;
+  for (const record of [...waiting.filter((one) => !isNew(one)), ...due]) {
+    if (!(await app.einvoice.send(record, !isNew(record))).ok) return;
+  }
 };
 export default clear;
