@@ -1,5 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import { pointsTold } from '../model/save/pointsTold.ts';
+import type { Draft } from '../model/save/saveVoucher.ts';
 import type { InvoiceConfig, InvoiceController } from './InvoiceController.ts';
 
 async function open(config: InvoiceConfig, settings: Record<string, string | number> = {}) {
@@ -151,4 +153,22 @@ test('free goods from the warehouse are looked for there before their page is le
   await t.tap('no');
   await t.tap('Next');
   expect(screen.page?.name).toBe('summary');
+});
+
+test.each([
+  [0, 'Points taken back: 3.00<br>Points earned: 12.00<br>'],
+  [6, 'Points earned: 12.00<br>'],
+])('points that come and go with a voucher are told before it is saved (%i)', async (mode, told) => {
+  const t = await startTestApp({ user: 'sami', settings: { InvoiceClassDiscountMode: mode } });
+  const draft = {
+    stamp: { numbers: { invoice: { VouTypeID: 4 }, return: { VouTypeID: 10 } } },
+    rows: {
+      bfruPromotionLoyaltyProgramPointOutput: [
+        { DocumentTypeID: 4, PointQty: 5 },
+        { DocumentTypeID: 10, PointQty: 3 },
+        { DocumentTypeID: 4, PointQty: 7 },
+      ],
+    },
+  };
+  expect(pointsTold(t.app, draft as unknown as Draft)).toBe(told);
 });
