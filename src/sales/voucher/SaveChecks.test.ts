@@ -172,3 +172,13 @@ test.each([
   };
   expect(pointsTold(t.app, draft as unknown as Draft)).toBe(told);
 });
+
+test('nobody pays for what he gives back', async () => {
+  const { t, screen } = await open({ featureCode: 'R' });
+  await fill(t, '2');
+  const [line] = screen.voucher.filled;
+  screen.voucher.enter(line!, 'Return', { ItemTaxPer: -1.5 });
+  await t.pick('Good');
+  if (!t.message()) await t.tap('Next');
+  expect(t.message()).toBe('InvalidItemTotalVal');
+});

@@ -13,10 +13,11 @@ const isWorthSomething: Check<Draft> = ({ app, voucher }) => {
 };
 
 /** Promotions can take off more than an item costs. */
-const isNothingNegative: Check<Draft> = ({ app, voucher }) => {
-  const line = voucher.kind.hasBasket
-    ? voucher.filled.find(({ OrderItemTotalVal }) => OrderItemTotalVal < 0)
-    : undefined;
+const isNothingNegative: Check<Draft> = ({ app, voucher: { filled, kind } }) => {
+  const line = filled.find(
+    ({ OrderItemTotalVal, ReturnItemTotalVal }) =>
+      ReturnItemTotalVal < 0 || (kind.hasBasket && OrderItemTotalVal < 0),
+  );
   return line && { message: 'InvalidItemTotalVal', params: [app.core.lan(line, 'ItemName')] };
 };
 
