@@ -89,6 +89,34 @@ test('a free order costs nothing and earns nothing, and has numbers and a mark o
   expect([isDone(t, 'sales-order.{isFree:true}'), isDone(t, 'sales-order')]).toEqual([true, false]);
 });
 
+test.each([
+  [0, 'PromotionMustFilled'],
+  [1, 'PromotionNotCompleted'],
+])(
+  'less than was earned is given where the company allows it: %s',
+  async (AllowDecreaseProOutput, message) => {
+    const t = await openOrder({ AllowDecreaseProOutput });
+    await t.type('searchtext', 'tomato paste 70');
+    await order(t, 'Tomato paste', '4');
+    await t.tap('Next');
+    await t.tap('Next');
+    await t.tap('Next');
+    expect(t.message()).toBe(message);
+  },
+);
+
+test('a promotion is left out with one approval for the whole order', async () => {
+  const t = await openOrder({ AllowNotApplayPromotion: 2 });
+  await order(t, 'Orange juice 200 ml', '2');
+  await t.tap('Next');
+  await t.tap('Next');
+  await t.tap('switch');
+  await t.approve('ALLOWDISABLEPRO');
+  for (const _ of ['on', 'off']) await t.tap('switch');
+  await t.tap('Next');
+  expect(t.shown()).not.toContain('Orange juice 330 ml');
+});
+
 test('an order without a value is a slip, and is not saved', async () => {
   const t = await openOrder();
   await order(t, 'Still water 600 ml', '2');
