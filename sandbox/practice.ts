@@ -12,6 +12,8 @@ const TRIES = [
   ['SyncUploadPicture/delay:5000?times=9', 'Photos take their time'],
   ['GetSyncStream/cut', 'The next download breaks off'],
   ['SyncDownload/refuse:syncAborted', 'The company prepares no data'],
+  ['purchase/lose', 'The next card is charged, but its terminal says nothing'],
+  ['purchase/delay:9000', 'The next customer looks for his card'],
 ] as const;
 
 export function practice(company: Company): Hono {
