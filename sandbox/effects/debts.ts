@@ -1,12 +1,28 @@
-/** What a customer has bought on credit stands among his open invoices from the next download on. */
+/** What a customer has bought on credit stands among his open invoices from the next download on, less what he has paid of it since. */
+import { round } from '../../src/core/utils/numbers.ts';
 import { bfrdInvoiceAging, type InvoiceAging } from '../../src/data/tables/customers.ts';
+import type { ReceiptHeader, ReceiptInvoice } from '../../src/data/tables/receipts.ts';
 import { tableOf, withColumns } from '../data.ts';
 import { effect } from '../effect.ts';
 
 export default effect((data, { uploaded }) => {
-  tableOf<InvoiceAging>(data, 'bfrdInvoiceAging').push(
+  const invoices = tableOf<InvoiceAging>(data, 'bfrdInvoiceAging');
+  invoices.push(
     ...uploaded('bfruInvoiceAging').map((debt) =>
       withColumns<InvoiceAging>(bfrdInvoiceAging, { ...debt, NewPaymentVal: 0 }),
     ),
   );
+  const receipts = new Map(
+    uploaded<ReceiptHeader>('bfruReceiptHeader').map((receipt) => [receipt.ReceiptNumber, receipt]),
+  );
+  for (const paid of uploaded<ReceiptInvoice>('bfruReceiptInvoice')) {
+    const receipt = receipts.get(paid.ReceiptNumber);
+    // What was paid as an invoice was made is no longer in its debt.
+    if (receipt?.ReceiptStatusID === 'C' || receipt?.DocumentNumber === paid.InvoiceNumber) continue;
+    const invoice = invoices.find(
+      ({ InvoiceNumber, InvoiceType }) =>
+        InvoiceNumber === paid.InvoiceNumber && InvoiceType === paid.InvoiceType,
+    );
+    if (invoice) invoice.InvoicePaidVal = round(invoice.InvoicePaidVal + paid.InvoiceTotalPaidVal, 6);
+  }
 });

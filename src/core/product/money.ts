@@ -8,7 +8,7 @@ import { sql } from '../../data/sql.ts';
 import type { InvoiceAging } from '../../data/tables/customers.ts';
 import type { PointTransaction } from '../../data/tables/loyaltyProgrammes.ts';
 import type { AdvanceNoteHeader } from '../../data/tables/onlinePayments.ts';
-import type { ReceiptDetail } from '../../data/tables/receipts.ts';
+import type { ReceiptDetail, ReceiptInvoice } from '../../data/tables/receipts.ts';
 
 export type ReceivedPayment = Pick<
   ReceiptDetail,
@@ -54,6 +54,19 @@ export async function spendNotes(
   return true;
 }
 
+const PAY = sql<never, [type: number, number: string, value: number]>`
+  UPDATE bfrdInvoiceAging SET NewPaymentVal = round(NewPaymentVal + ?3, 6) WHERE InvoiceType = ?1 AND InvoiceNumber = ?2`;
+
+/** Open invoices that were paid, in whole or in part. */
+export const payInvoices = (
+  tx: Transaction,
+  paid: readonly Pick<ReceiptInvoice, 'InvoiceType' | 'InvoiceNumber' | 'InvoiceTotalPaidVal'>[],
+) =>
+  tx.executeEach(
+    PAY.text,
+    paid.map((one) => [one.InvoiceType, one.InvoiceNumber, one.InvoiceTotalPaidVal]),
+  );
+
 // After a download ----------------------------------------------------------------------------------------------------
 
 const OWN = '_IsUploaded IS NOT 1 AND (_OwnerID IS NULL OR _OwnerID = ?)';
@@ -66,6 +79,11 @@ const NOTES = sql<AdvanceNoteHeader, [ownerId: number]>`
   SELECT * FROM bfruAdvanceNoteHeader WHERE ${OWN} AND AdvanceNoteStatusID <> 'C'`;
 const POINTS = sql<PointTransaction, [ownerId: number]>`
   SELECT * FROM bfruLoyaltyProgramPointTransaction WHERE ${OWN}`;
+/** Of invoices that were paid as they were made, their own debt tells already. */
+const PAID = sql<ReceiptInvoice, [ownerId: number]>`
+  SELECT i.* FROM (SELECT * FROM bfruReceiptInvoice WHERE ${OWN}) i
+  JOIN bfruReceiptHeader h ON h.ReceiptType = i.ReceiptType AND h.ReceiptNumber = i.ReceiptNumber
+  WHERE h.ReceiptStatusID <> 'C' AND h.DocumentNumber IS NOT i.InvoiceNumber`;
 const DEBTS = sql<InvoiceAging, [ownerId: number]>`SELECT * FROM bfruInvoiceAging WHERE ${OWN}`;
 
 export async function updateMoneyAfterSync({ core }: App, tx: Transaction): Promise<void> {
@@ -88,6 +106,7 @@ export async function updateMoneyAfterSync({ core }: App, tx: Transaction): Prom
       NewPaymentVal: 0,
     })),
   });
+  await payInvoices(tx, await tx.getData(PAID, ownerId));
   const payments = await tx.getData(PAYMENTS, ownerId);
   await addMoneyInHand(tx, payments);
   for (const payment of payments) await spendNotes(tx, payment.CustomerID, [payment]);

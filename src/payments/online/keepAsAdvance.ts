@@ -1,6 +1,7 @@
 /** Money that was taken for a document that is not made after all is the customer's: it becomes an advance payment. */
 import type { App } from '../../app.ts';
 import { messages } from '../../base/texts.ts';
+import { advanceNoteRows } from '../../core/product/advanceNotes.ts';
 import type { PaymentAttempt } from '../../data/tables/onlinePayments.ts';
 import { isOpen, settleAttempt } from './attempts.ts';
 
@@ -30,48 +31,15 @@ export async function keepAsAdvance(app: App, attempt: PaymentAttempt): Promise<
     if (!(await isOpen(tx, id))) return 'spent';
     const vou = await save.takeNumber('ADVANCENOTE');
     await settleAttempt(tx, id, vou);
-    const { VouNumber: AdvanceNoteNumber, VouTypeID: AdvanceNoteType } = vou;
-    const note = { ...save.madeBy, AdvanceNoteType, AdvanceNoteNumber, CustomerID, DepartmentID: null };
-    const balance = { AdvanceNoteType, AdvanceNoteNumber, CustomerID, AdvanceNotePaymentVal: PaymentVal };
-    await save.insertData({
-      bfruAdvanceNoteHeader: [
-        {
-          ...note,
-          AdvanceNoteSerial: vou.CurrentSerial,
-          AdvanceNotePaymentVal: PaymentVal,
-          AdvanceNoteRoundDiff: 0,
-          AdvanceNoteStatusID: 'A',
-          AdvanceNoteDate: save.date,
-          AdvanceNoteFiscDate: save.fiscDate,
-          DocumentType: attempt.VoucherType,
-          DocumentNumber: attempt.VoucherNumber,
-        },
-      ],
-      bfruAdvanceNoteDetail: [
-        {
-          ...note,
-          PaymentType,
-          PaymentNumber: String(CustomerID),
-          CurrencyID: tolka.getSetting('BaseCurrencyID', 0),
-          CurrConvRate: 1,
-          PaymentVal,
-          CommissionRatio: 0,
-          CommissionValue: 0,
-          MomknPaymentInfo: PaymentResponseBody,
-        },
-      ],
-      bfrdAdvanceNote: [
-        {
-          ...balance,
-          AdvanceNoteRemainingVal: PaymentVal,
-          AdvanceNoteDate: save.date,
-          WithPendingPayment: 0,
-        },
-      ],
-    });
-    await save.demand(
-      app.action.onConfirmAdvancePayment(tx, PaymentVal, AdvanceNoteType, AdvanceNoteNumber, save.date),
-    );
+    const payment = {
+      PaymentType,
+      CurrencyID: tolka.getSetting('BaseCurrencyID', 0),
+      MomknPaymentInfo: PaymentResponseBody,
+    };
+    const document = { VouTypeID: attempt.VoucherType, VouNumber: attempt.VoucherNumber };
+    await save.insertData(advanceNoteRows(save, vou, { CustomerID, value: PaymentVal, document, payment }));
+    const { VouNumber, VouTypeID } = vou;
+    await save.demand(app.action.onConfirmAdvancePayment(tx, PaymentVal, VouTypeID, VouNumber, save.date));
     return 'kept';
   });
   if (kept !== 'kept') return;

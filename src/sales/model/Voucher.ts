@@ -11,6 +11,7 @@
  * read, once after each change.
  */
 import type { ItemUnit } from '../../data/tables/items.ts';
+import type { SettlementTerms } from '../payment/settlement.ts';
 import type { OutputChoice, PromotionOutput } from '../promotions/engine/earned.ts';
 import type { Promised } from '../promotions/voucher/promised.ts';
 import {
@@ -93,6 +94,8 @@ export class Voucher {
   states: readonly State[] = [];
   /** How serials are written, of the items for which the company says so. */
   serialFormats: ReadonlyMap<number, readonly RegExp[]> = new Map();
+  /** How the value of goods that come back is settled; nothing where the company does that. */
+  settlesBy: Omit<SettlementTerms, 'sold' | 'toMoney'> | undefined;
   /** The invoice that goods come back from. */
   rfi: ReferencedInvoice | undefined;
 

@@ -15,6 +15,7 @@ import { offerItems } from './offerItems.ts';
 import { GIFT_LIMITS, ITEMS, NAMED_ITEMS, SERIAL_FORMATS, VOUCHER_CUSTOMER } from './queries.ts';
 import { ListMode, listModeOf, readEarlierInvoice } from './readEarlierInvoice.ts';
 import { RESTRICTIONS } from './restrictions.ts';
+import { settlementTerms } from './settlementTerms.ts';
 import { startOf } from './start.ts';
 import { readSuggestions, suggests } from './suggestions.ts';
 import { termsOf } from './terms.ts';
@@ -61,6 +62,7 @@ export function openVoucher(
     }
     if (suggests(app, kind)) voucher.told.InvocieItemSuggestedQty = await readSuggestions(tx, customerId);
     voucher.rfi = rfi;
+    if (kind.parts.includes('Return')) voucher.settlesBy = await settlementTerms(app, tx, customer, context);
     if (kind.parts.includes('Distribution')) {
       voucher.foundBefore = await readFoundBefore(tx, customerId);
       voucher.serialFormats = serialFormats(await tx.getData(SERIAL_FORMATS));

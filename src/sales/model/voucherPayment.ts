@@ -7,6 +7,7 @@ import {
   paymentOf,
 } from '../payment/payment.ts';
 import { CASH } from '../payment/paymentKinds.ts';
+import { type Settlement, settle } from '../payment/settlement.ts';
 import type { Terms } from './terms.ts';
 import type { Voucher } from './Voucher.ts';
 
@@ -15,6 +16,13 @@ export function dueOf({ kind, totals }: Voucher): number {
   if (kind.isGiftDelivery) return 0;
   if (kind.isReturnRequest) return totals.InvoiceItemTotalVal;
   return Math.max(0, Math.min(totals.InvoiceItemTotalVal, totals.TotaLValue));
+}
+
+/** What becomes of the value of goods that came back; nothing where the company settles that itself. */
+export function settlementOf({ kind, rfi, settlesBy, terms, totals }: Voucher): Settlement | undefined {
+  if (!settlesBy || kind.isReturnRequest || totals.ReturnTotalQty === 0) return undefined;
+  const { toMoney } = terms;
+  return settle(-totals.TotaLValue, { ...settlesBy, sold: rfi?.InvoiceHeader, toMoney });
 }
 
 export const ownCash = ({ CurrencyID }: Pick<Terms, 'CurrencyID'>): PaymentLine => ({
@@ -31,11 +39,12 @@ const giftsOf = ({ terms, totals }: Voucher): number =>
 export function paymentTerms(voucher: Voucher): PaymentTerms {
   const { header, terms, totals } = voucher;
   const isInPoints = voucher.kind.isGiftIssue && terms.giftsCostPoints;
+  const settlement = settlementOf(voucher);
   return {
-    InvoiceTotalVal: dueOf(voucher),
+    InvoiceTotalVal: settlement ? settlement.toPayOut : dueOf(voucher),
     InvoiceCustomAllowance: header.InvoiceCustomAllowance,
     CurrencyID: terms.CurrencyID,
-    cash: header.payments ? terms.cashRuleOf(header) : ALL_IN_CASH,
+    cash: header.payments && !settlement ? terms.cashRuleOf(header) : ALL_IN_CASH,
     // Gifts may be paid with points, as if they were bought. Else these may have earned a discount.
     pointsSpent: isInPoints ? giftsOf(voucher) : totals.InvoiceLoyaltyDiscountVal,
     toMoney: terms.toMoney,
@@ -44,7 +53,7 @@ export function paymentTerms(voucher: Voucher): PaymentTerms {
 
 export function voucherPayment(voucher: Voucher): Payment {
   const { header, terms } = voucher;
-  const isForCash = header.invoiceType === 'cashInvoice';
+  const isForCash = header.invoiceType === 'cashInvoice' || settlementOf(voucher) !== undefined;
   const isLater = isForCash && header.UnpaidInvoice === 1;
   const untold = isForCash ? [ownCash(terms)] : [];
   return paymentOf(isLater ? [] : (header.payments ?? untold), paymentTerms(voucher));

@@ -129,3 +129,55 @@ test('points pay for an invoice as far as they reach, and are gone then', async 
   await t.run(() => t.app.sync.fullSync());
   expect(await worth()).toBe(0);
 });
+
+test.each<[string, number, string, object]>([
+  [
+    'is paid out to a customer who pays in cash',
+    5,
+    'PaymentMethodID = 1',
+    { paid: [{ PaymentType: 1, PaymentVal: -6.49 }], inHand: -6.49, owed: 0, kept: 0 },
+  ],
+  ['pays what a customer owes', 5, 'PaymentMethodID = 3', { paid: [], inHand: 0, owed: -6.9, kept: 0 }],
+  ['is kept for later', 10, 'PaymentMethodID = 1', { paid: [], inHand: 0, owed: 0, kept: 6.49 }],
+])('the value of goods that come back %s', async (_, mode, customer, expected) => {
+  const t = await startTestApp({ user: 'sami', settings: { ReturnSettlementMode: mode } });
+  await t.visitCustomer();
+  const [{ CustomerID }] = (await t.rows<{ CustomerID: number }>(
+    `SELECT CustomerID FROM bfrdCustomer WHERE ${customer} ORDER BY CustomerID`,
+  )) as [{ CustomerID: number }];
+  const sums = async () => {
+    const [row] = await t.rows<{ inHand: number; owed: number; kept: number }>(`
+      SELECT (SELECT TOTAL(TotalCashValue) FROM bfrdRemainingCashSettlement) AS inHand,
+        (SELECT TOTAL(InvoiceTotalVal - InvoicePaidVal - NewPaymentVal) FROM bfrdInvoiceAging) AS owed,
+        (SELECT TOTAL(AdvanceNoteRemainingVal) FROM bfrdAdvanceNote) AS kept`);
+    return row!;
+  };
+  const before = await sums();
+  const changed = async () => {
+    const now = await sums();
+    return Object.fromEntries(
+      (['inHand', 'owed', 'kept'] as const).map((key) => [key, t.app.utils.toMoney(now[key] - before[key])]),
+    );
+  };
+  await t.open('sales-invoice', { featureCode: 'R', CustomerID });
+  await t.tap('item', 'Still water 600 ml');
+  await tapAll(t, '6', 'ok', 'Next', 'Next');
+  await t.tap('1', 'Good');
+  await tapAll(t, 'Confirm', 'yes');
+  const paid = await t.rows('SELECT PaymentType, PaymentVal FROM bfruReceiptDetail');
+  expect({ paid, ...(await changed()) }).toEqual(expected);
+  // The company has the same sums when it has taken it.
+  await t.run(() => t.app.sync.fullSync());
+  expect({ paid, ...(await changed()) }).toEqual(expected);
+});
+
+test('a salesman pays out no more than he holds, where the company checks it', async () => {
+  const t = await startTestApp({ user: 'sami', settings: { ReturnSettlementMode: 5, CheckSalemanCash: 1 } });
+  await t.visitCustomer();
+  await t.open('sales-invoice', { featureCode: 'R', CustomerID: 102 });
+  await t.tap('item', 'Still water 600 ml');
+  await tapAll(t, '6', 'ok', 'Next', 'Next');
+  await t.tap('1', 'Good');
+  await t.tap('Confirm');
+  expect(t.message()).toBe('NotEnoughCash');
+});

@@ -3,7 +3,7 @@ import type { Header } from '../header.ts';
 import type { PricedPart } from '../kinds.ts';
 import type { Line } from '../lines.ts';
 import type { Voucher } from '../Voucher.ts';
-import { voucherPayment } from '../voucherPayment.ts';
+import { settlementOf, voucherPayment } from '../voucherPayment.ts';
 import { hasCreditNote } from './creditNote.ts';
 
 export const invoiceCodes: Record<Header['invoiceType'], string> = {
@@ -47,10 +47,14 @@ export function documentCodes(voucher: Voucher, isEInvoiced: boolean): [Document
     return: totals.ReturnTotalQty > 0,
     order: totals.OrderTotalQty > 0,
     distribution: voucher.filled.some((line) => hasFound(line)),
-    // What is paid at once is receipted at once, and so is what he is let off.
     adjustment: (voucher.delivery?.conversions.length ?? 0) > 0,
     discountNote: hasCreditNote(voucher, isEInvoiced),
-    receipt: voucherPayment(voucher).InvoicePaymentVal + voucher.header.InvoiceCustomAllowance > 0,
+    // What is paid at once is receipted at once, and so is what he is let off.
+    receipt:
+      voucherPayment(voucher).InvoicePaymentVal +
+        voucher.header.InvoiceCustomAllowance +
+        (settlementOf(voucher)?.InvoiceSettleVal ?? 0) >
+      0,
   };
   const roles = Object.keys(codes) as DocumentRole[];
   return roles.filter((role) => isMade[role]).map((role) => [role, codeOf(voucher, role)]);

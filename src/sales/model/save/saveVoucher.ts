@@ -64,6 +64,7 @@ const commitSteps = inOrder<CommitStep>(
     'fulfilledRequest',
     'debt',
     'outstandingInvoice',
+    'settledReturn',
     'cashInHand',
     'spentNotes',
     'spentPoints',

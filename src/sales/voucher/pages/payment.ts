@@ -1,5 +1,6 @@
 /** How the customer pays: the kinds of payments he is offered, what each takes, and what is left of the total. */
 import { html, nothing, type TemplateResult } from 'lit';
+import type { Text } from '../../../base/texts.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
 import { icon } from '../../../kit/icon.ts';
 import { type KeyTap, label } from '../../../kit/label.ts';
@@ -10,7 +11,14 @@ import { agree } from '../../model/asking.ts';
 import { showCustomerInfo } from '../../model/customerStanding.ts';
 import { sellsOnline } from '../../model/onlineStock.ts';
 import isSettled from '../../model/save/checks/payment.ts';
-import { debtOf, dueOf, ownCash, paymentTerms, voucherPayment } from '../../model/voucherPayment.ts';
+import {
+  debtOf,
+  dueOf,
+  ownCash,
+  paymentTerms,
+  settlementOf,
+  voucherPayment,
+} from '../../model/voucherPayment.ts';
 import { changePayments, isFilledIn } from '../../payment/changePayments.ts';
 import { creditAfter, type NextLimits } from '../../payment/credit.ts';
 import { isAlone, MIXES_ALWAYS, mixingFault } from '../../payment/mixing.ts';
@@ -37,6 +45,8 @@ declare global {
 /** The value of `PaperReceiptNumberInSmart` with which each payment has a receipt on paper. */
 const HAS_PAPER_RECEIPT = 2;
 
+type Figure = readonly [name: Text, value: number, isShown: boolean];
+
 export default class PaymentPage extends VoucherPage {
   /** Read before the page is shown. */
   facts!: PaymentFacts;
@@ -60,6 +70,7 @@ export default class PaymentPage extends VoucherPage {
     return this.screen.voucher.header.payments ?? [];
   }
   get types(): OfferedPaymentType[] {
+    if (settlementOf(this.screen.voucher)?.toPayOut === 0) return [];
     return this.facts.types.filter(
       ({ PaymentType }) => paymentEntries[PaymentType] && this.available(PaymentType) > 0,
     );
@@ -175,9 +186,23 @@ export default class PaymentPage extends VoucherPage {
       return this.#askDetails();
     }
     if (!(await agree([isSettled], this.screen, asker))) return;
+    if (!(await this.#holdsEnough())) return;
     // Others have sold from the warehouse while he was paying.
     if (sellsOnline(voucher) && !(await isStillThere(this.screen))) return;
     await save(this.screen);
+  }
+
+  /** Money that is paid out he has to hold. */
+  async #holdsEnough(): Promise<boolean> {
+    const { context, core, tolka, voucher } = this.screen;
+    const isChecked = settlementOf(voucher) && tolka.getSetting('CheckSalemanCash', 0) === 1;
+    if (!isChecked || this.payment.totalOf(CASH) <= this.facts.cashInHand) return true;
+    const { LOBID } = voucher.header;
+    const line = context.linesOfBusiness.find((one) => one.LOBID === LOBID);
+    await (line
+      ? core.showMessage('NotEnoughLOBCash', [this.screen.lan(line, 'LOBDesc')])
+      : core.showMessage('NotEnoughCash'));
+    return false;
   }
 
   // View ------------------------------------------------------------------------------------------------------------
@@ -190,10 +215,16 @@ export default class PaymentPage extends VoucherPage {
           row: (type) => this.#row(type),
           key: ({ PaymentType }) => PaymentType,
           tap: this.onPaymentListItemTap,
-          blank: blank('cash', this.text(texts.none), this.text(texts.noneHint)),
+          blank: this.#blank(),
         })}
       </div>
       ${this.#foot()}`;
+  }
+
+  #blank(): TemplateResult {
+    return settlementOf(this.screen.voucher)?.toPayOut === 0
+      ? blank('cash', this.text(texts.nothingToPay), this.text(texts.nothingToPayHint))
+      : blank('cash', this.text(texts.none), this.text(texts.noneHint));
   }
 
   #row(type: OfferedPaymentType): TemplateResult {
@@ -231,25 +262,43 @@ export default class PaymentPage extends VoucherPage {
     );
   }
 
-  #foot(): TemplateResult {
-    const { app, customerData, tolka, utils, voucher } = this.screen;
+  /** The figures of the foot, and what is left at the end of them. */
+  #figures(): { facts: readonly Figure[]; rest: readonly [Text, number] } {
+    const { customerData, tolka, voucher } = this.screen;
     const { header, terms } = voucher;
     const { InvoicePaymentVal: paid } = this.payment;
+    const settlement = settlementOf(voucher);
+    if (settlement) {
+      const { InvoiceSettleVal, kept, refund, toPayOut } = settlement;
+      const facts: Figure[] = [
+        [texts.returned, refund, true],
+        [texts.settled, InvoiceSettleVal, InvoiceSettleVal > 0],
+        [texts.kept, kept, kept > 0],
+        [texts.paidOut, paid, toPayOut > 0],
+      ];
+      return { facts, rest: [texts.toPayOut, terms.toMoney(toPayOut - paid)] };
+    }
     const { InvoiceCustomAllowance: allowance } = header;
     const owed = debtOf(voucher);
     const excess = Math.max(0, terms.toMoney(paid + allowance - dueOf(voucher)));
     const { NextCreditLimit, NextOwnerCreditLimitValue } = this.#limits;
     const isOnCredit = header.invoiceType === 'creditInvoice';
     const counts = tolka.getSetting('AllowExceedSalesmanCreditLimit', 0) > 0;
-    const facts = [
+    const facts: Figure[] = [
       [texts.toPay, dueOf(voucher), true],
       [texts.allowance, -allowance, allowance > 0],
       [texts.paid, paid, true],
       [texts.creditAfter, NextCreditLimit, isOnCredit || customerData.CustomerCreditLimit > 0],
       [texts.salesmanCreditAfter, NextOwnerCreditLimitValue, isOnCredit && counts],
-    ] as const;
-    const [name, left] =
-      excess > 0 ? [texts.tooMuch, excess] : [isOnCredit ? texts.onCredit : texts.stillToPay, owed];
+    ];
+    const name = isOnCredit ? texts.onCredit : texts.stillToPay;
+    return { facts, rest: excess > 0 ? [texts.tooMuch, excess] : [name, owed] };
+  }
+
+  #foot(): TemplateResult {
+    const { app, tolka, utils, voucher } = this.screen;
+    const { facts, rest } = this.#figures();
+    const [name, left] = rest;
     const key = (id: string, iconName: Parameters<typeof icon>[0], text: string) =>
       html`<button class="btn" key=${id} aria-label=${text}>${icon(iconName)}</button>`;
     return html`<footer class="foot" ${label({ tap: this.onPaymentLabelTap })}>

@@ -2,14 +2,16 @@
 import type { App } from '../../../app.ts';
 import { UnitQuantity } from '../../../ui/unit-quantity/UnitQuantity.ts';
 import type { Voucher } from '../../model/Voucher.ts';
-import { dueOf } from '../../model/voucherPayment.ts';
+import { dueOf, settlementOf } from '../../model/voucherPayment.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import texts from './texts.ts';
 
 /** The values of `SupportCustomAllowance`. */
 const Allowance = { always: 1, forCash: 2 };
 
-export function mayGiveAllowance({ tolka }: App, { header }: Voucher): boolean {
+export function mayGiveAllowance({ tolka }: App, voucher: Voucher): boolean {
+  const { header } = voucher;
+  if (settlementOf(voucher)) return false;
   const mode = tolka.getSetting('SupportCustomAllowance', 0);
   return mode === Allowance.always || (mode === Allowance.forCash && header.invoiceType === 'cashInvoice');
 }

@@ -5,8 +5,10 @@ import type { AdvanceNote } from '../../../data/tables/payments.ts';
 import type { CustomerCard } from '../../../ui/options/customerCard.ts';
 import { readCustomerCard, salesmanCredit } from '../../model/customerStanding.ts';
 import { codeOf } from '../../model/save/documents.ts';
+import { settlementOf } from '../../model/voucherPayment.ts';
 import { getCustomerBalanceData } from '../../payment/balances.ts';
 import { type Lookups, readLookups } from '../../payment/lookups.ts';
+import { CASH, WIRE_TRANSFER } from '../../payment/paymentKinds.ts';
 import { getPaymentTypes, type OfferedPaymentType } from '../../payment/paymentTypes.ts';
 import { getSpendablePoints, type SpendablePoints } from '../../payment/points.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
@@ -21,7 +23,11 @@ export interface PaymentFacts {
   notes: readonly AdvanceNote[];
   /** What his points are worth. */
   points: number;
+  cashInHand: number;
 }
+
+/** Ways in which a salesman can pay a customer. */
+const PAYS_OUT: readonly number[] = [CASH, WIRE_TRANSFER];
 
 const worthOf = (points: readonly SpendablePoints[]): number =>
   round(
@@ -33,17 +39,20 @@ export function readPaymentFacts({
   app,
   customerData,
   data,
+  tolka,
   voucher,
 }: InvoiceController): Promise<PaymentFacts> {
   const { CustomerID } = customerData;
-  const code = codeOf(voucher, 'invoice');
+  const isPaidOut = settlementOf(voucher) !== undefined;
+  const code = codeOf(voucher, isPaidOut ? 'return' : 'invoice');
+  const isOffered = (type: OfferedPaymentType): boolean =>
+    isPaidOut
+      ? type.PaymentTypeInIssue === 1 && PAYS_OUT.includes(type.PaymentType)
+      : type.PaymentTypeInReceive === 1;
   return data.transaction(async (tx) => {
     const types = await getPaymentTypes(app, tx, CustomerID);
     return {
-      types: types.filter(
-        ({ PaymentTypeInReceive, VouTypeCodes }) =>
-          PaymentTypeInReceive === 1 && !VouTypeCodes.includes(code),
-      ),
+      types: types.filter((type) => isOffered(type) && !type.VouTypeCodes.includes(code)),
       lookups: await readLookups(app, tx, CustomerID),
       card: await readCustomerCard(app, tx, customerData),
       salesmanCredit: await salesmanCredit(app, tx),
@@ -51,6 +60,7 @@ export function readPaymentFacts({
       // Some may have been spent on a discount already.
       points:
         worthOf(await getSpendablePoints(app, tx, CustomerID)) - voucher.totals.InvoiceLoyaltyDiscountVal,
+      cashInHand: await tolka.getCurrentCashSettlement(tx),
     };
   });
 }

@@ -1,5 +1,5 @@
 /** From the summary to the saved document: at once where the app knows how the customer pays, else over the payment page. */
-import { dueOf } from '../../model/voucherPayment.ts';
+import { dueOf, settlementOf } from '../../model/voucherPayment.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import { save } from '../save.ts';
 
@@ -13,6 +13,7 @@ export const isPayable = ({ voucher }: InvoiceController): boolean => {
 export function paymentMode(screen: InvoiceController): 0 | 1 {
   const { customerData, tolka, voucher } = screen;
   const { header, terms } = voucher;
+  if (settlementOf(voucher)) return 1;
   if (!isPayable(screen)) return 0;
   const { isFilled } = terms.cashRuleOf(header);
   if (header.invoiceType === 'creditInvoice') return isFilled || header.payments ? 1 : 0;

@@ -5,7 +5,7 @@ import { messages } from '../../../../base/texts.ts';
 import { onlinePayments } from '../../../payment/online.ts';
 import type { Check } from '../../asking.ts';
 import type { Voucher } from '../../Voucher.ts';
-import { debtOf, dueOf, voucherPayment } from '../../voucherPayment.ts';
+import { debtOf, dueOf, settlementOf, voucherPayment } from '../../voucherPayment.ts';
 
 messages({
   OneOnlinePaymentOnly: [
@@ -18,6 +18,11 @@ messages({
     'A cash invoice has to be paid in full.',
     'يجب سداد الفاتورة النقدية بالكامل.',
     'Une facture au comptant se paie en totalité.',
+  ],
+  TotalPaymentNotEqualSuggestion: [
+    'The customer gets {0}, no more and no less',
+    'يُدفع للعميل {0} بالضبط',
+    'Le client reçoit {0}, ni plus ni moins',
   ],
   PaymentIsTooMuch: [
     'The customer pays {0} too much',
@@ -42,6 +47,11 @@ const isSettled: Check<PaidVoucher> = ({ app: { tolka, utils }, voucher }) => {
   const { InvoicePaymentVal: paid } = payment;
   // Of two, one could fail after the other had charged the customer.
   if (onlinePayments(payment).length > 1) return { message: 'OneOnlinePaymentOnly' };
+  const settlement = settlementOf(voucher);
+  if (settlement)
+    return paid === settlement.toPayOut
+      ? undefined
+      : { message: 'TotalPaymentNotEqualSuggestion', params: [utils.moneyText(settlement.toPayOut)] };
   const owed = debtOf(voucher);
   const excess = terms.toMoney(paid + header.InvoiceCustomAllowance - dueOf(voucher));
   if (excess > 0) return { message: 'PaymentIsTooMuch', params: [utils.moneyText(excess)] };

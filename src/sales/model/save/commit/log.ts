@@ -1,5 +1,5 @@
 /** The log of the day tells of each document. */
-import { voucherPayment } from '../../voucherPayment.ts';
+import { settlementOf, voucherPayment } from '../../voucherPayment.ts';
 import type { CommitStep } from '../saveVoucher.ts';
 
 const logDocuments: CommitStep = async (tx, save, { app, voucher, stamp }) => {
@@ -34,7 +34,8 @@ const logDocuments: CommitStep = async (tx, save, { app, voucher, stamp }) => {
     await save.demand(log(tx, VouNumber, VouTypeID, date, !stamp.edited));
   }
   if (receipt) {
-    const { InvoicePaymentVal: paid } = voucherPayment(voucher);
+    const { InvoicePaymentVal } = voucherPayment(voucher);
+    const paid = settlementOf(voucher) ? -InvoicePaymentVal : InvoicePaymentVal;
     const { VouTypeID, VouNumber } = receipt;
     await save.demand(app.action.onConfirmPayment(tx, paid, VouTypeID, VouNumber, date, true));
   }

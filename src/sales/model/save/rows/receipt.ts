@@ -1,10 +1,13 @@
 /** An invoice that is paid as it is made, if only in part, has its receipt at once. */
 import { receiptLines } from '../../../payment/receiptLines.ts';
-import { debtOf, voucherPayment } from '../../voucherPayment.ts';
+import { debtOf, settlementOf, voucherPayment } from '../../voucherPayment.ts';
 import type { RowsOf } from '../rows.ts';
+import { settlementRows } from '../settlementRows.ts';
 
 const receiptRows: RowsOf = (voucher, stamp) => {
   const { invoice, receipt } = stamp.numbers;
+  const settlement = settlementOf(voucher);
+  if (receipt && settlement) return settlementRows(voucher, stamp, settlement);
   if (!invoice || !receipt) return undefined;
   const { header, terms, totals } = voucher;
   const payment = voucherPayment(voucher);

@@ -1,0 +1,60 @@
+/** What a customer has with the company: a document of its own, and a balance that he can pay with. */
+import type { SaveObject } from '../../data/database/types.ts';
+import type { AdvanceNoteDetail } from '../../data/tables/onlinePayments.ts';
+import type { NumberedVoucher } from '../numbering/numbering.ts';
+import type { DocumentSave } from './saveDocument.ts';
+
+interface Advance {
+  CustomerID: number;
+  value: number;
+  /** Where it comes from: a return, or a document that was not made after all. */
+  document: { VouTypeID: number; VouNumber: string };
+  /** How it was paid; nothing where goods came back. */
+  payment?: Pick<AdvanceNoteDetail, 'PaymentType' | 'CurrencyID' | 'MomknPaymentInfo'>;
+}
+
+export function advanceNoteRows(
+  save: Pick<DocumentSave, 'date' | 'fiscDate' | 'madeBy'>,
+  vou: NumberedVoucher,
+  { CustomerID, document, payment, value }: Advance,
+): SaveObject {
+  const number = { AdvanceNoteType: vou.VouTypeID, AdvanceNoteNumber: vou.VouNumber, CustomerID };
+  const note = { ...save.madeBy, ...number, DepartmentID: null };
+  return {
+    bfruAdvanceNoteHeader: [
+      {
+        ...note,
+        AdvanceNoteSerial: vou.CurrentSerial,
+        AdvanceNotePaymentVal: value,
+        AdvanceNoteRoundDiff: 0,
+        AdvanceNoteStatusID: 'A',
+        AdvanceNoteDate: save.date,
+        AdvanceNoteFiscDate: save.fiscDate,
+        DocumentType: document.VouTypeID,
+        DocumentNumber: document.VouNumber,
+      },
+    ],
+    bfruAdvanceNoteDetail: payment
+      ? [
+          {
+            ...note,
+            ...payment,
+            PaymentNumber: String(CustomerID),
+            CurrConvRate: 1,
+            PaymentVal: value,
+            CommissionRatio: 0,
+            CommissionValue: 0,
+          },
+        ]
+      : [],
+    bfrdAdvanceNote: [
+      {
+        ...number,
+        AdvanceNotePaymentVal: value,
+        AdvanceNoteRemainingVal: value,
+        AdvanceNoteDate: save.date,
+        WithPendingPayment: 0,
+      },
+    ],
+  };
+}
