@@ -103,7 +103,9 @@ test('goods for the vendor come back in the states in which they were listed, al
   await t.signIn('sami');
   expect(t.shown()).toContain('Still water 600 ml 1 bx');
   expect(t.shown()).not.toContain('Still water 200 ml');
-  await tap(t, 'Next', 'Next', 'yes');
+  await t.tap('MoreInfo');
+  expect(t.shown()).toMatch(/Requests on it: RTV\w+, RTV\w+/);
+  await tap(t, 'ok', 'Next', 'Next', 'yes');
 
   const rows = await t.rows('SELECT ItemID, ItemStatusID, ReturnItemQty FROM bfruReturnDetail ORDER BY Id');
   expect(rows.map(Object.values)).toEqual([

@@ -63,6 +63,7 @@ export async function askOptions(screen: InvoiceController): Promise<boolean> {
     ...(hasPictures(kind) && { VoucherImages: header.pictures.length ? [ALBUM, ...header.pictures] : [] }),
     labelTitle: names.details,
     CustomerID: terms.CustomerID,
+    rtvData: header.SelectedReturnRTVArray,
     ...Object.fromEntries(asked.map(([name, from]) => [name, header[from]])),
     ...(showsAddress(app, kind, context.addresses) && address),
   });

@@ -13,6 +13,8 @@ type Choices = Pick<ListField<Options>, 'rows' | 'valueField' | 'displayField' |
 
 export interface OptionsConfig extends Options, Partial<Choices>, Partial<CustomerCard> {
   labelTitle?: Text | string;
+  /** The numbers of the requests that the voucher fulfils. */
+  rtvData?: readonly string[];
   /** What is chosen from the list. */
   labelSubTitle?: Text | string;
   promotionGroups?: readonly { ProGroupID: number; ProGroupDescLan1: string }[];

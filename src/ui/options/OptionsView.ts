@@ -20,7 +20,9 @@ export function optionsView(dialog: OptionsController): TemplateResult {
     </form>`;
   }
   const more = [config.AllowOnlineInvoice === 1 ? warehouseStock(dialog) : nothing, pictureKeys(dialog)];
-  return html`<form ${on}>${formFields(form, more)} ${formActs(dialog, dialog.text('done'))}</form>`;
+  const { rtvData = [] } = config;
+  const fulfilled = html`<p class="quiet">${dialog.text(texts.fulfils, rtvData.join(', '))}</p>`;
+  return html`<form ${on}>${rtvData.length > 0 ? fulfilled : nothing}${formFields(form, more)} ${formActs(dialog, dialog.text('done'))}</form>`;
 }
 
 /** Where they are only looked at, none are offered that are not there. */

@@ -13,6 +13,7 @@ export default texts({
   promotions: ['Promotions', 'العروض', 'Promotions'],
   pictures: ['Pictures', 'الصور', 'Photos'],
   attachments: ['Attachments', 'المرفقات', 'Pièces jointes'],
+  fulfils: ['Requests on it: {0}', 'الطلبات المشمولة: {0}', 'Demandes comprises : {0}'],
   relatedReturn: ['See the return', 'عرض المرتجع', 'Voir le retour'],
   reference: ['Reference number', 'الرقم المرجعي', 'Numéro de référence'],
   note: ['Note', 'ملاحظة', 'Note'],
