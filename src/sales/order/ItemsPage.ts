@@ -8,7 +8,6 @@ import { actionsOf, type VoucherAction } from '../voucher/actions.ts';
 import { isOut, unitPrice } from '../voucher/lineView.ts';
 import VoucherItemsPage from '../voucher/pages/items.ts';
 import { findItem } from '../voucher/scan.ts';
-import { earlierOrders } from './earlierOrders.ts';
 import type { OrderController } from './OrderController.ts';
 import texts from './texts.ts';
 
@@ -17,7 +16,7 @@ const forms = { list: 1, tiles: 2 };
 export type Form = keyof typeof forms;
 
 /** Of the voucher screen's actions those that are about the items. */
-const SHARED = ['Category', 'OrderBy', 'Reset'];
+const SHARED = ['Category', 'OrderBy', 'EarlierOnes', 'Reset'];
 const TILES = { Phone: 2, Tablet: 4, Desktop: 5 };
 const ITEM_PICTURE = 1;
 
@@ -50,7 +49,7 @@ export default class OrderItemsPage extends VoucherItemsPage {
 
   override get actions(): readonly VoucherAction[] {
     const shared = actionsOf(this.screen).filter(({ key }) => SHARED.includes(key));
-    return [showsTiles, ...shared, ...(this.screen.earlierOrders.length > 0 ? [earlierOrders] : [])];
+    return [showsTiles, ...shared];
   }
 
   override async readBarcode(scan: string): Promise<void> {

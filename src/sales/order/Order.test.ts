@@ -59,7 +59,7 @@ test('from the list over basket and promotions to a saved order, which can be ch
   ]);
 
   await t.open('sales-order');
-  await t.tap('EarlierOrders');
+  await t.tap('EarlierOnes');
   await t.pick('ORD00031');
   await order(t, 'Orange juice 200 ml', '0');
   for (const key of ['Next', 'Next']) await t.tap(key);

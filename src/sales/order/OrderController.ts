@@ -9,11 +9,11 @@ import { kindOf, type VoucherKind } from '../model/kinds.ts';
 import type { Line } from '../model/lines.ts';
 import { orderCodes } from '../model/save/documents.ts';
 import type { KeptVoucher } from '../model/Voucher.ts';
+import { readEarlierOnes } from '../voucher/earlierOnes.ts';
 import { type InvoiceConfig, InvoiceController, type Unsaved } from '../voucher/InvoiceController.ts';
 import { lineKeypad } from '../voucher/keypad.ts';
 import { FREE_ORDER, fillFrom, readStoredOrder, type StoredOrder } from '../voucher/storedOrder.ts';
 import BasketPage from './BasketPage.ts';
-import { type EarlierOrder, readEarlierOrders } from './earlierOrders.ts';
 import { lineFields } from './fields.ts';
 import ItemPage from './ItemPage.ts';
 import ItemsPage from './ItemsPage.ts';
@@ -36,8 +36,6 @@ type OrderPages = Omit<VoucherPages, 'items'> & { items: ItemsPage };
 export class OrderController extends InvoiceController {
   declare config: OrderConfig & ScreenConfig;
   declare readonly pages: OrderPages;
-  /** Those of the customer that can still be changed. */
-  earlierOrders: readonly EarlierOrder[] = [];
 
   override get kind(): VoucherKind {
     return kindOf('QO');
@@ -80,7 +78,7 @@ export class OrderController extends InvoiceController {
     const begun = unsaved?.voucher ?? stored?.kept ?? { header: { orderType }, lines: [] };
     if (!(await this.load(begun)) || this.itemStore.totalCount === 0) return this.refuse('NoLoadedItems');
     const { CustomerID } = this.customerData;
-    this.earlierOrders = await readEarlierOrders(this.app, CustomerID, orderCodes[orderType]);
+    this.earlierOnes = await readEarlierOnes(this.app, this.kind, CustomerID);
     if (stored) await fillFrom(this, stored);
     else if (!this.voucher.header.edited && !(await agree(opening, this, this.asker))) {
       return this.refuse();

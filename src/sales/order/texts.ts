@@ -30,7 +30,6 @@ export default texts({
 
   // Ways to look at the items
   asTiles: ['Pictures', 'صور', 'Images'],
-  earlierOrders: ['Change an order', 'تعديل طلبية', 'Modifier une commande'],
   details: ['Details', 'تفاصيل', 'Détails'],
   ofItem: ['This item', 'هذا الصنف', 'Cet article'],
   previousItem: ['Previous item', 'الصنف السابق', 'Article précédent'],

@@ -126,7 +126,7 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
     if (number && !stored && !unsaved) return this.refuse('VoucherNotEditable');
     if (!(await this.load(unsaved?.voucher ?? (stored || undefined)))) return this.refuse('NoLoadedItems');
     if (!(await agree(opening, this, this.asker))) return this.refuse();
-    this.earlierOnes = await readEarlierOnes(this.app, kind.featureCode, this.#customerId);
+    this.earlierOnes = await readEarlierOnes(this.app, kind, this.#customerId);
     const first = await this.#firstPage();
     if (first) this.show(first);
     if (!first || this.voucher.filled.length > 0) this.show('items');

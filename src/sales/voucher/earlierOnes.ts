@@ -1,7 +1,7 @@
 /** The customer's orders that wait for their upload, or that the company has refused. */
 import type { App } from '../../app.ts';
 import { sql } from '../../data/sql.ts';
-import type { FeatureCode } from '../model/kinds.ts';
+import type { FeatureCode, VoucherKind } from '../model/kinds.ts';
 import { EDITABLE } from '../model/save/replaceEdited.ts';
 
 export interface EarlierOne {
@@ -12,8 +12,9 @@ export interface EarlierOne {
 }
 
 /** The codes come as a JSON list. An order from a quotation stays as it was offered. */
-const ORDERS = sql<EarlierOne, [customerId: number, codes: string]>`
-  SELECT OrderType AS type, OrderNumber AS number, OrderDate AS date, OrderTotalVal AS total FROM bfruOrderHeader
+const ORDERS = sql<EarlierOne & { hasOwnTaxes: 0 | 1 }, [customerId: number, codes: string]>`
+  SELECT OrderType AS type, OrderNumber AS number, OrderDate AS date, OrderTotalVal AS total,
+    OrderTaxExciseTotalVal <> 0 OR OrderDiscountVal <> 0 AS hasOwnTaxes FROM bfruOrderHeader
   WHERE CustomerID = ?1 AND OrderStatusID = 'A' AND _IsUploaded IN ${EDITABLE} AND DocumentNumber IS NULL
     AND OrderType IN (SELECT VouTypeID FROM bfrdOwnerVou WHERE VouTypeCode IN (SELECT value FROM json_each(?2)))
   ORDER BY Id DESC`;
@@ -21,13 +22,17 @@ const ORDERS = sql<EarlierOne, [customerId: number, codes: string]>`
 const codes: Partial<Record<FeatureCode, readonly string[]>> = {
   O: ['ORDER', 'FREEORDER'],
   CO: ['CUSSTOCKREQ'],
+  QO: ['ORDER', 'FREEORDER'],
 };
 
 export async function readEarlierOnes(
   { data }: App,
-  featureCode: FeatureCode,
+  { featureCode, hasPlainTaxes }: VoucherKind,
   customerId: number,
 ): Promise<EarlierOne[]> {
   const ofKind = codes[featureCode];
-  return ofKind ? data.transaction((tx) => tx.getData(ORDERS, customerId, JSON.stringify(ofKind))) : [];
+  if (!ofKind) return [];
+  const orders = await data.transaction((tx) => tx.getData(ORDERS, customerId, JSON.stringify(ofKind)));
+  // The order screen would calculate some of them otherwise: these are left to the voucher screen.
+  return hasPlainTaxes ? orders.filter(({ hasOwnTaxes }) => !hasOwnTaxes) : orders;
 }
