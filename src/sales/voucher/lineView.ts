@@ -117,24 +117,24 @@ function foundView(screen: InvoiceController, line: Line): TemplateResult | type
     )}</span>`;
 }
 
-/** Prices are without tax, and what the voucher comes to is with it: both say so. */
-export function priceView(screen: InvoiceController, line: Line): TemplateResult | typeof nothing {
-  if (isDistribution(screen)) return nothing;
-  const { ItemPriceUnit1, ItemTaxPer } = line[partOf(screen) as PricedPart];
-  const isTaxed = ItemPriceUnit1 > 0 && ItemTaxPer > 0;
-  return html` · ${unitPrice(screen, line)}${isTaxed ? ` ${screen.text(texts.plusTax)}` : nothing}`;
-}
+export const priceView = (screen: InvoiceController, line: Line): TemplateResult | typeof nothing =>
+  isDistribution(screen) ? nothing : html` · ${unitPrice(screen, line)}`;
 
-/** Of the unit in which the item is usually sold, or comes back. */
+/**
+ * Of the unit in which the item is usually sold, or comes back.
+ * Prices are without tax, and what the voucher comes to is with it: both say so.
+ */
 export function unitPrice(screen: InvoiceController, line: Line): TemplateResult | string {
   const { core, tolka, utils } = screen;
   const part = partOf(screen) as PricedPart;
-  if (line[part].ItemPriceUnit1 < 0) return screen.text(texts.noPrice);
+  const { ItemPriceUnit1, ItemTaxPer } = line[part];
+  if (ItemPriceUnit1 < 0) return screen.text(texts.noPrice);
   const units = utils.splitUnits(line);
   const usual = part === 'Return' ? line.DefaultReturnUnit : line.DefaultSalesUnit;
   const unit = units.find(({ ItemUnitID }) => ItemUnitID === usual) ?? units[0]!;
   const price = tolka.getItemPriceQty(line, unit.pack, `${part}ItemPriceUnit`);
-  return num(utils.moneyText(price), `${core.getSetting('CurrencySymbol', '')}/${unit.short}`);
+  const shown = num(utils.moneyText(price), `${core.getSetting('CurrencySymbol', '')}/${unit.short}`);
+  return ItemPriceUnit1 > 0 && ItemTaxPer > 0 ? html`${shown} ${screen.text(texts.plusTax)}` : shown;
 }
 
 /** Whoever buys it may get something for it. */
