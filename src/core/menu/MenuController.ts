@@ -318,7 +318,11 @@ export class MenuController extends ScreenController {
   }
 
   async confirmExitCustomer(): Promise<void> {
-    if (await this.core.showConfirmMessage('ExitCustomer')) await this.customer.exitCustomer();
+    const { core, customer } = this;
+    if (!(await core.showConfirmMessage('ExitCustomer'))) return;
+    const isForgetful = await customer.hasForgottenCoupons();
+    if (isForgetful && !(await core.showConfirmMessage('ExitWithoutRedemption'))) return;
+    await customer.exitCustomer();
   }
 
   // Journey levels ----------------------------------------------------------------------------------------------

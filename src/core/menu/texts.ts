@@ -25,6 +25,18 @@ messages({
   ExitCustomer: ['Leave the customer?', 'هل تريد إنهاء زيارة العميل؟', 'Quitter le client ?'],
   'ExitCustomer.yes': ['Leave', 'إنهاء الزيارة', 'Quitter'],
   'ExitCustomer.no': ['Stay', 'البقاء', 'Rester'],
+  ExitWithoutRedemption: [
+    'Leave without redeeming the coupons?',
+    'هل تريد المغادرة دون استبدال القسائم؟',
+    'Partir sans échanger les coupons ?',
+  ],
+  'ExitWithoutRedemption.more': [
+    'Technicians of this customer have coupons that wait for their goods.',
+    'لدى فنيي هذا العميل قسائم بانتظار بضائعها.',
+    'Des techniciens de ce client ont des coupons qui attendent leurs articles.',
+  ],
+  'ExitWithoutRedemption.yes': ['Leave', 'إنهاء الزيارة', 'Quitter'],
+  'ExitWithoutRedemption.no': ['Stay', 'البقاء', 'Rester'],
   closeAllOpenedScreens: [
     'Sign out and close the open screens?',
     'تسجيل الخروج وإغلاق الشاشات المفتوحة؟',

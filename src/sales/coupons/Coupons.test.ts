@@ -105,6 +105,21 @@ test('a confirmation that comes twice hands over once', async () => {
   expect(await t.rows('SELECT CouponBarcode FROM bfruCouponRedeemDetail')).toHaveLength(1);
 });
 
+test('whoever leaves without having redeemed a coupon is asked once more', async () => {
+  const { t, scan } = await atTechnicians();
+  const leave = async () => {
+    await t.run(() => t.app.menu.confirmExitCustomer());
+    await t.tap('yes');
+    return t.message();
+  };
+  expect(await leave()).toBe('ExitWithoutRedemption');
+  await t.tap('no');
+  await scan('TC2002');
+  await t.tap('Confirm');
+  await t.tap('ok');
+  expect(await leave()).not.toBe('ExitWithoutRedemption');
+});
+
 test('without technicians there is nothing to redeem', async () => {
   const t = await startTestApp({ user: 'sami' });
   await t.visitCustomer();

@@ -78,6 +78,11 @@ export class CustomerController {
     const { showRedemptionMsg } = await import('./notices.ts');
     return showRedemptionMsg(this.#app);
   }
+  /** Coupons wait, and none was redeemed in this visit. */
+  async hasForgottenCoupons(): Promise<boolean> {
+    const { hasForgottenCoupons } = await import('./notices.ts');
+    return hasForgottenCoupons(this.#app);
+  }
   async RequestNumberNotification(requests: readonly PendingRequest[]): Promise<void> {
     const { RequestNumberNotification } = await import('./pendingRequests.ts');
     return RequestNumberNotification(this.#app, requests);

@@ -13,11 +13,15 @@ test('a visit from the tap to the road again, with a killed app in between', asy
   await t.run(() => t.app.customer.visitCustomer(customer!));
   expect(t.message()).toBe('OutstandingInvoicesNotification');
   await t.tap('ok');
+  expect(t.shown()).toContain('coupons wait to be redeemed');
+  await t.tap('button1');
   expect(t.shown()).toContain(customer!.CustomerDescLan1);
 
   await t.restart();
   await t.signIn('sami');
   await t.tap('exitCustomer');
+  await t.tap('yes');
+  expect(t.message()).toBe('ExitWithoutRedemption');
   await t.tap('yes');
   expect(t.app.menu.menuLevel).toBe(2);
   expect(await t.rows('SELECT HHActionID, Latitude FROM bfruHHUserLog WHERE HHActionID IN (13, 28)')).toEqual(

@@ -6,9 +6,15 @@ import './messageBoxes.ts';
 import type { App } from '../../app.ts';
 import { diffDays, toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import type { Customer } from '../../data/tables/customers.ts';
+import type { CustomerUser } from '../../data/tables/loyalty.ts';
 import type { VisitedCustomer } from './CustomerController.ts';
 import { getPendingRequestData, RequestNumberNotification } from './pendingRequests.ts';
-import { getCustomerOutstandingInvoice, getTechnicians, type OutstandingInvoice } from './queries.ts';
+import {
+  getCustomerOutstandingInvoice,
+  getTechnicians,
+  hasRedeemed,
+  type OutstandingInvoice,
+} from './queries.ts';
 
 export async function showVisitNotices(app: App, customer: VisitedCustomer): Promise<void> {
   const isWanted =
@@ -72,7 +78,7 @@ function duesOf(invoices: readonly OutstandingInvoice[], now: Date) {
 export async function showRedemptionMsg({ core, data }: App): Promise<void> {
   const customerId = core.getIntSetting('VisitCustomerID', 0);
   const technicians = await data.transaction((tx) => getTechnicians(tx, customerId));
-  const Coupons = technicians.reduce((sum, { NoOfRedeemedCoupons }) => sum + (NoOfRedeemedCoupons ?? 0), 0);
+  const Coupons = couponsOf(technicians);
   if (Coupons === 0) return;
   const answer = await core.showNewMessageBox({
     tplMessage: 'RedemptionProcess',
@@ -80,3 +86,13 @@ export async function showRedemptionMsg({ core, data }: App): Promise<void> {
   });
   if (answer?.key === 'button2') await core.addPanel('sales-coupontechnician');
 }
+
+export function hasForgottenCoupons({ core, data }: App): Promise<boolean> {
+  return data.transaction(async (tx) => {
+    const technicians = await getTechnicians(tx, core.getIntSetting('VisitCustomerID', 0));
+    return couponsOf(technicians) > 0 && !(await hasRedeemed(tx, core.getIntSetting('LogVisitID', 0)));
+  });
+}
+
+const couponsOf = (technicians: readonly CustomerUser[]): number =>
+  technicians.reduce((sum, { NoOfRedeemedCoupons }) => sum + (NoOfRedeemedCoupons ?? 0), 0);

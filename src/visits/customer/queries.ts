@@ -122,11 +122,15 @@ const ROTATIONS = sql<Rotation, [customerId: number]>`
   SELECT LocationRotationPeriodInDays, LocationLastRotationDate FROM bfrdLocation WHERE CustomerID = ?`;
 const TECHNICIANS = sql<CustomerUser, [customerId: number]>`
   SELECT ReferenceUserID, CustomerID, NoOfRedeemedCoupons FROM bfrdCustomerUser WHERE CustomerID = ? ORDER BY Id`;
+const REDEMPTION = sql<{ CouponRedeemNumber: string }, [visitNo: number]>`
+  SELECT CouponRedeemNumber FROM bfruCouponRedeemHeader WHERE HHLogVisitNo = ? AND CouponRedeemStatusID = 'A' LIMIT 1`;
 const ALL_TECHNICIANS = sql<{ ReferenceUserID: number }>`
   SELECT ReferenceUserID FROM bfrdCustomerUser ORDER BY Id`;
 const LOYALTY_USER = sql<{ Token: string }>`SELECT Token FROM bfrdUserToken ORDER BY Id LIMIT 1`;
 
 export const locationRotations = (tx: Transaction, customerId: number) => tx.getData(ROTATIONS, customerId);
 export const getTechnicians = (tx: Transaction, customerId: number) => tx.getData(TECHNICIANS, customerId);
+export const hasRedeemed = async (tx: Transaction, visitNo: number): Promise<boolean> =>
+  (await tx.getRecord(REDEMPTION, visitNo)) !== undefined;
 export const allTechnicians = (tx: Transaction) => tx.getData(ALL_TECHNICIANS);
 export const loyaltyUser = (tx: Transaction) => tx.getRecord(LOYALTY_USER);
