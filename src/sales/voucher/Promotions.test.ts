@@ -219,6 +219,7 @@ test('less of a discount is shared out over its items at once, and can be shared
 test('of a group the salesman picks one, and is asked once', async () => {
   const t = await sell([[item.sunflowerOil, 12]]);
   expect(t.shown()).toMatch(/^Only one of these is given: Sunflower oil/);
+  expect(t.shown()).toMatch(/2 \S+ Corn oil.* Discount \d/);
   const earned = () => invoice(t).voucher.promotions?.Invoice?.map(({ proData }) => proData.ProID);
   await t.tap('close');
   expect([earned(), invoice(t).page!.name]).toEqual([undefined, 'items']);

@@ -8,6 +8,7 @@ import type { Promotions } from '../../model/promoted.ts';
 import type { Voucher } from '../../model/Voucher.ts';
 import type { EarnedPromotion } from '../../promotions/engine/earned.ts';
 import type { Picks } from '../../promotions/engine/select.ts';
+import { givenText, unitsOf } from '../../promotions/given.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import texts from './texts.ts';
 
@@ -78,14 +79,24 @@ async function ask(
   group: PromotionGroupRow,
   alternatives: readonly EarnedPromotion[],
 ): Promise<number | undefined> {
-  const { core, utils } = screen;
-  const chosen = await core.showMenuList({
+  const chosen = await screen.core.showMenuList({
     title: screen.text('SelectOnePromotion', screen.lan(group, 'GroupDesc')),
-    rows: alternatives.map(({ proData, ProDiscount }) => ({ ...proData, ProDiscount })),
+    rows: alternatives.map((promotion) => ({ ...promotion.proData, gives: gives(screen, promotion) })),
     valueField: 'ProID',
     displayField: 'ProDesc',
-    more: ({ ProDiscount }) =>
-      ProDiscount > 0 ? `${screen.text(texts.discount)} ${utils.moneyText(ProDiscount)}` : null,
+    more: (promotion) => promotion.gives,
   });
   return chosen?.ProID;
+}
+
+/** Goods, of which some may be left to choose, points, and what is taken off. */
+function gives(screen: InvoiceController, { ProDiscount, ProOutputList }: EarnedPromotion): string {
+  const { app, utils, voucher } = screen;
+  const goods = ProOutputList.filter(({ ProQty }) => ProQty > 0).map((output) => {
+    const lines = new Set(output.promotionItemList.map(({ ItemID }) => voucher.line(ItemID)));
+    const names = [...lines].map((line) => (line ? screen.lan(line, 'ItemName') : ''));
+    return `${givenText(app, unitsOf(voucher, output), output.ProQty)} ${names.join(' / ')}`.trim();
+  });
+  const off = ProDiscount > 0 ? [`${screen.text(texts.discount)} ${utils.moneyText(ProDiscount)}`] : [];
+  return [...goods, ...off].join(' · ');
 }
