@@ -9,7 +9,7 @@ import type { Promotions } from './promoted.ts';
 type KeptOutput = Pick<OutputChoice, 'ProChecked' | 'RequiredProQty' | 'RequiredProDiscount'> & {
   items: readonly Pick<
     PromotionOutput['promotionItemList'][number],
-    'ItemID' | 'BatchID' | 'ItemQty' | 'ItemDiscount'
+    'ItemID' | 'BatchID' | 'ItemQty' | 'ItemDiscount' | 'ItemCWProQty'
   >[];
 };
 /** By what was earned. */
@@ -32,8 +32,9 @@ export const choicesOf = (promotions: Promotions): KeptChoices =>
   Object.fromEntries(
     outputs(promotions).map(([name, output]) => {
       const { ProChecked, promotionItemList, RequiredProDiscount, RequiredProQty } = output;
-      const items = promotionItemList.map(({ BatchID, ItemDiscount, ItemID, ItemQty }) => ({
+      const items = promotionItemList.map(({ BatchID, ItemCWProQty, ItemDiscount, ItemID, ItemQty }) => ({
         ...{ ItemID, BatchID, ItemQty, ItemDiscount },
+        ...(ItemCWProQty !== undefined && { ItemCWProQty }),
       }));
       return [name, { ProChecked, RequiredProQty, RequiredProDiscount, items }];
     }),

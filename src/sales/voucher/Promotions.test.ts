@@ -132,17 +132,24 @@ test('what is given by weight with an order is counted too', async () => {
   );
   await t.open('sales-invoice', { featureCode: 'O' });
   const { voucher } = invoice(t);
-  const line = voucher.line(cheese)!;
   await t.run(() => voucher.enter(voucher.line(chicken)!, 'Order', { ItemQty: 11_000 }));
   await taps(t, 'Next', 'choose', ['EditItemQty', 'Akkawi'], 'rest', 'ok');
   expect(t.shown()).toContain('2 pc');
   await taps(t, ['ProItemCWQty', 'Akkawi'], '0', 'ok');
   expect(t.message()).toBe('CWQuantityCantBeZero');
   await taps(t, 'ok', '3', 'ok', 'confirm');
-  expect([line.OrderProQty, line.OrderItemProCWQty]).toEqual([2_000, 3]);
+  const given = () => {
+    const { OrderItemProCWQty, OrderProQty } = invoice(t).voucher.line(cheese)!;
+    return [OrderProQty, OrderItemProCWQty];
+  };
+  expect(given()).toEqual([2_000, 3]);
+  await t.restart();
+  await t.signIn('sami');
+  await t.tap('Next');
+  expect(given()).toEqual([2_000, 3]);
 
   await taps(t, 'choose', ['EditItemQty', 'Akkawi'], '1', 'ok', 'confirm');
-  expect([line.OrderProQty, line.OrderItemProCWQty]).toEqual([1_000, 1]);
+  expect(given()).toEqual([1_000, 1]);
 });
 
 test('free goods that the van does not hold beside the sold ones lead back to the items', async () => {
