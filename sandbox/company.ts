@@ -113,7 +113,7 @@ export function createCompany(options: CompanyOptions = {}) {
       const owner = ownerOf(fields.ownerid) ?? (OF_SALESMEN.has(operation) ? SALESMAN : undefined);
       if (!owner && !OPEN_TO_ALL.has(operation)) return refuse('OwnerNotAssigned');
       const reply = await carryOut(fields, owner!, file, request);
-      return reply instanceof Response ? reply : Response.json(reply);
+      return isResponse(reply) ? reply : Response.json(reply);
     } catch (error) {
       console.error(`${operation} failed:`, error);
       return refuse('InvalidData');
@@ -241,6 +241,9 @@ const OF_SALESMEN = new Set([
   'GetInvoiceItemSuggestedQty',
 ]);
 const SALESMAN: Owner = { id: owners.salesman.OwnerID, role: 'salesman' };
+
+/** The server puts a Response of its own in the place of the usual one, which `Response.json` still makes. */
+const isResponse = (reply: object): reply is Response => 'arrayBuffer' in reply;
 
 const refuse = (messageCode: string) => Response.json({ success: false, messageCode } satisfies Reply);
 

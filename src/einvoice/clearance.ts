@@ -53,7 +53,10 @@ async function post(app: App, { VoucherLineOfBusinessID, VoucherXml, ZatcaVouche
     return postToGateway(app, tokens.TerminalZatcaToken, VoucherXml ?? '', ZatcaVoucherTypeID === 1);
   }
   const params = { invoiceXml: VoucherXml };
-  return requestZatca<Clearance>(app, { operation: '/Invoice/PostInvoiceXml', ...tokens, params });
+  const request = { operation: '/Invoice/PostInvoiceXml', ...tokens, params };
+  const answer = await requestZatca<Clearance>(app, request);
+  // An answer that says nothing of the invoice is none.
+  return answer.ok && !answer.reply.invoiceZatca ? ({ ok: false } as const) : answer;
 }
 
 /** The company hears of it with the next upload. */
