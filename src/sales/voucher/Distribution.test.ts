@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
 import { TestCamera } from '../../platform/device/testCamera.ts';
+import type { InvoiceController } from './InvoiceController.ts';
 
 async function openCheck(featureCode: string, settings: Record<string, string | number> = {}) {
   const t = await startTestApp({
@@ -126,4 +127,19 @@ test('what was written down is corrected under its number, until the company has
   await t.run(() => t.app.sync.fullUpload());
   await t.open('sales-invoice', { featureCode: 'D', DistributionNumber: 'DST00001' });
   expect(t.message()).toBe('VoucherNotEditable');
+});
+
+test.each<[string, Record<string, number>, number[]]>([
+  ['in the store room', {}, [0, 12]],
+  ['where the company says', { DefaultDistributionPlace: 1 }, [12, 0]],
+  ['where they are counted at all', { DefaultDistributionPlace: 2, DefaultDistributionType: 2 }, [12, 0]],
+])('scanned goods are counted %s', async (_, settings, counted) => {
+  const { t } = await openCheck('D', { BarcodeCounting: 1, DefaultDistributionType: 4, ...settings });
+  const { itemStore } = t.app.core.getViewController('sales-invoice') as InvoiceController;
+  const water = itemStore.rows.find(({ ItemNameLan1 }) => ItemNameLan1 === 'Still water 600 ml')!;
+  await t.scan(water.ItemUnitBarcode2!);
+  expect([water.DistributionShelfQty, water.DistributionStoreQty]).toEqual(counted);
+  await t.tap('DistItemIsBatch');
+  await t.scan(water.ItemUnitBarcode2!);
+  expect(t.shown()).toMatch(/Date [\d/]+ Nothing here yet/);
 });

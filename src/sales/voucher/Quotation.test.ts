@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import type { InvoiceController } from './InvoiceController.ts';
 
 async function tap(t: TestApp, ...keys: string[]): Promise<void> {
   for (const key of keys) await t.tap(key);
@@ -38,6 +39,10 @@ test('what was offered is changed with an approval, and the promotion is earned 
   const t = await visit({ AllowEditSalesOrderFromPriceQuotation: 3 });
   await t.open('sales-invoice', { featureCode: 'QTO' });
   await t.tap('quotation');
+  // A scan changes nothing: it shows where the goods are.
+  const { keypad, itemStore } = t.app.core.getViewController('sales-invoice') as InvoiceController;
+  await t.scan(itemStore.rows[0]!.ItemUnitBarcode1!);
+  expect(keypad.place).toBeUndefined();
   await t.tap('item', 'Orange juice');
   await t.tap('yes');
   await t.approve('ALOWEDITORDQUO');

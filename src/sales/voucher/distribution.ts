@@ -25,6 +25,15 @@ const WANTED: Readonly<Record<number, readonly FoundUse[]>> = {
 export const countedPlaces = ({ tolka }: App): readonly FoundUse[] =>
   WANTED[tolka.getSetting('DefaultDistributionType', 1)] ?? [];
 
+/** Where scanned goods are counted, by `DefaultDistributionPlace`; else in the store room, if that is wanted. */
+const SCANNED: Readonly<Record<number, FoundUse>> = { 1: 'ShelfQty', 2: 'StoreQty' };
+
+export function scannedPlace(app: App): FoundUse | undefined {
+  const places = countedPlaces(app);
+  const wanted = SCANNED[app.tolka.getSetting('DefaultDistributionPlace', 3)];
+  return places.find((place) => place === wanted) ?? places.at(-1);
+}
+
 export const isFound = ({ Distribution: { IsExist, TotalQty } }: Line): boolean =>
   IsExist === 1 || TotalQty > 0;
 

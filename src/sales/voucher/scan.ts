@@ -9,10 +9,12 @@ import type { ItemBarcode } from '../../data/tables/items.ts';
 import { isAsOrdered } from '../model/delivery.ts';
 import type { Line } from '../model/lines.ts';
 import { trackingOf } from '../model/places.ts';
+import { isAsQuoted } from '../model/quotations/quotation.ts';
 import { ListMode, listModeOf } from '../model/readEarlierInvoice.ts';
 import { placesKeypad } from './allocate.ts';
-import { isOnlySeen } from './distribution.ts';
+import { isOnlySeen, scannedPlace } from './distribution.ts';
 import type { InvoiceController } from './InvoiceController.ts';
+import { isRequested } from './requests/openRequestedLine.ts';
 import { choosesInvoices } from './returnedSales.ts';
 
 const FURTHER_CODES = sql<ItemBarcode, [code: string]>`SELECT * FROM bfrdItemBarcode WHERE ItemBarcode = ?`;
@@ -62,10 +64,25 @@ const COUNTS = 1;
 /** The values of `DefaultReadingBarcodeBehavior` that lead to the states, batches or serials of the item. */
 const OPENS_LIST = [2, 3];
 
+const isInShop = ({ voucher }: InvoiceController): boolean => voucher.kind.parts[0] === 'Distribution';
+
+/** The quantity that a scan is about. */
+function scannedField(screen: InvoiceController, line: Line) {
+  const inShop = isInShop(screen) && `Distribution${scannedPlace(screen.app)}`;
+  return screen.keypad.config.fieldList.find(({ fieldName, isOffered }) =>
+    inShop ? fieldName === inShop : (isOffered?.(line) ?? true),
+  );
+}
+
 async function openItem(screen: InvoiceController, line: Line, unit: UnitNumber | undefined): Promise<void> {
   const { app, keypad, pages, tolka, utils, voucher } = screen;
   if (isAsOrdered(app, voucher, line)) {
     pages.items.scanned.add(line);
+    keypad.seek = { record: line };
+    return;
+  }
+  // What another document has settled is only shown.
+  if (isAsQuoted(voucher) || isRequested(voucher)) {
     keypad.seek = { record: line };
     return;
   }
@@ -75,18 +92,21 @@ async function openItem(screen: InvoiceController, line: Line, unit: UnitNumber 
     keypad.seek = { record: line };
     return;
   }
-  const field = keypad.config.fieldList.find(({ isOffered }) => isOffered?.(line) ?? true);
+  const field = scannedField(screen, line);
   const isCounting = tolka.getSetting('BarcodeCounting', 0) === COUNTS && voucher.kind.countsScans;
-  if (isCounting && field?.fieldType === 'unitQty' && !keypad.place) {
+  // What is told by its dates is counted date by date.
+  const isDated = isInShop(screen) && line.DistItemIsBatch === 1;
+  if (isCounting && !isDated && field?.fieldType === 'unitQty' && !keypad.place) {
     const pack = unit ? utils.splitUnits(line, 0, field.UseItemCWUnitList)[unit - 1]?.pack : undefined;
     const before = Number(line[field.fieldName as keyof Line] ?? 0);
     await field.confirm.call(screen, line, before + (pack ?? 1));
     keypad.seek = { record: line };
     return;
   }
-  const isToList = OPENS_LIST.includes(tolka.getSetting('DefaultReadingBarcodeBehavior', 1));
+  const isToList =
+    (isCounting && isDated) || OPENS_LIST.includes(tolka.getSetting('DefaultReadingBarcodeBehavior', 1));
   const list = isToList && !keypad.place ? field?.list : undefined;
-  await keypad.show(line, undefined, {
+  await keypad.show(line, keypad.place ? undefined : field?.fieldName, {
     ...(unit && { focusUnitFieldName: `${field?.UseItemCWUnitList ? 'ItemCWUnitID' : 'ItemUnitID'}${unit}` }),
     ...(list && { feature: list.feature }),
   });
