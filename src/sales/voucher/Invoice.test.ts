@@ -149,7 +149,8 @@ test('a scan opens the keypad on its item; letters and Enter do too', async () =
   await t.tap('ok');
 
   await t.type('searchtext', 'olive 250');
-  expect(screen.itemStore.rows.map(({ ItemNameLan1 }) => ItemNameLan1)).toEqual(['Olive oil 250 ml']);
+  const names = screen.itemStore.rows.map(({ ItemNameLan1 }) => ItemNameLan1);
+  expect([names[0], names.includes('Olive oil 1 L')]).toEqual(['Olive oil 250 ml', true]);
   await t.press('Enter', 'searchtext');
   expect(screen.keypad.itemRecord).toBe(screen.itemStore.rows[0]);
 });

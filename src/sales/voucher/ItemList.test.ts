@@ -75,6 +75,29 @@ test('categories that are left out leave the list, and come back', async () => {
   expect(shown(screen)).toHaveLength(all);
 });
 
+test('whoever clears everything sees all items again', async () => {
+  const { t, screen, find } = await open();
+  const all = shown(screen).length;
+  screen.voucher.enter(find('Still water 600 ml'), 'Invoice', { ItemQty: 1 });
+  await t.run(() => screen.pages.items.showEntered());
+  expect(shown(screen)).toHaveLength(1);
+  await t.tap('Reset');
+  await t.tap('yes');
+  expect(shown(screen)).toHaveLength(all);
+});
+
+test.each([
+  ['I', 0],
+  ['R', 0],
+  ['D', 1],
+])('what has no price is not offered, but counted in a shop: %s', async (kind, count) => {
+  const { t, screen } = await open({ ShowItemsWithNoPrice: 1 }, kind);
+  const water = 'Still water 600 ml';
+  await t.rows('DELETE FROM bfrdPriceList WHERE ItemID = 1013');
+  await t.run(() => screen.load());
+  expect(shown(screen).filter(({ ItemNameLan1 }) => ItemNameLan1 === water)).toHaveLength(count);
+});
+
 const linesOfBusiness = [
   `INSERT INTO bfrdLineOfBusiness (LOBID, LOBDescLan1, isActive, LOBOrder)
     VALUES (1, 'Food', 1, 2), (2, 'Water', 1, 1), (3, 'Gone', 0, 3)`,

@@ -101,11 +101,11 @@ const online: FilterOf = ({ tolka, voucher }) =>
         VanQty > 0 || Boolean(ItemIsService) || InvoiceTotalQty > 0
     : undefined;
 
-/** What has no price cannot be sold anyway. */
+/** What has no price can neither be sold nor come back. In a shop it is counted all the same. */
 const priced: FilterOf = ({ tolka, voucher: { kind } }) => {
-  if (tolka.getSetting('ShowItemsWithNoPrice', 0) !== 1) return undefined;
-  const part = kind.parts[0] === 'Return' ? 'Return' : 'Invoice';
-  return (line) => line[part].ItemPriceUnit1 >= 0;
+  const parts = kind.parts.filter((part) => part !== 'Distribution');
+  if (parts.length === 0 || tolka.getSetting('ShowItemsWithNoPrice', 0) !== 1) return undefined;
+  return (line) => parts.some((part) => line[part].ItemPriceUnit1 >= 0);
 };
 
 const all: readonly FilterOf[] = [

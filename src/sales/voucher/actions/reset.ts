@@ -1,8 +1,10 @@
 import { messages } from '../../../base/texts.ts';
+import { agree } from '../../model/asking.ts';
 import { isLocked } from '../../model/delivery.ts';
 import { fillFromQuotation, isAsQuoted } from '../../model/quotations/quotation.ts';
 import type { VoucherAction } from '../actions.ts';
 import { isAsRequested } from '../filters.ts';
+import warehouseIsKnown from '../opening/warehouseStock.ts';
 import texts from '../texts.ts';
 
 messages({
@@ -23,11 +25,15 @@ const reset: VoucherAction = {
     !isLocked(screen.voucher) &&
     !isAsRequested(screen) &&
     !isAsQuoted(screen.voucher),
-  async tap({ core, voucher }) {
+  async tap(screen) {
+    const { asker, core, pages, voucher } = screen;
     if (!(await core.showConfirmMessage('ConfirmResetItem'))) return;
     voucher.clear();
     // What was offered is there again.
     if (voucher.quotation) fillFromQuotation(voucher);
+    pages.items.warehouse = 'unasked';
+    await agree([warehouseIsKnown], screen, asker);
+    await pages.items.startAgain();
   },
 };
 export default reset;

@@ -6,7 +6,7 @@ import { icon } from '../../../kit/icon.ts';
 import { type KeyTap, type LabelChange, type LabelKeyup, label } from '../../../kit/label.ts';
 import { list, type RecordTap } from '../../../kit/list.ts';
 import { blank } from '../../../kit/parts.ts';
-import { marked, searchBy } from '../../../kit/search.ts';
+import { marked, searchBy, words } from '../../../kit/search.ts';
 import type { CategoryAnswer } from '../../../ui/item-category/ItemCategoryController.ts';
 import { findItems, isSearched, linesOfBarcode } from '../../model/catalogue.ts';
 import { returnableQty } from '../../model/earlierInvoice.ts';
@@ -39,7 +39,7 @@ declare global {
   }
 }
 
-/** What begins with the typed text in the user's language comes first. */
+/** What begins with the typed text in the user's language comes first; what has only some of its words follows. */
 const searchIn = (tag: LangTag) =>
   searchBy<Line>((line) => [
     line[`ItemName${tag}`],
@@ -127,7 +127,8 @@ export default class ItemsPage extends VoucherPage {
     const { shows } = orders.find(({ OrderID }) => OrderID === this.OrderID)!;
     if (shows) itemStore.filter(shows);
     if (categories) itemStore.filter(({ CategoryID }) => categories.CategoryIdList.has(CategoryID));
-    if (this.searchtext && !this.isSearched) itemStore.search(itemSearch[core.LangTag](this.searchtext));
+    if (this.searchtext && !this.isSearched)
+      itemStore.search(itemSearch[core.LangTag](words(this.searchtext)));
   }
 
   /** The first item may settle which others go with it. */
@@ -145,6 +146,13 @@ export default class ItemsPage extends VoucherPage {
     this.OrderID = FIRST_ORDER;
     if (this.isSearched) this.showEntered();
     else this.reorderItemList(FIRST_ORDER);
+  }
+
+  /** Nothing is entered any more: there is everything to choose from, but for what he is looking for. */
+  async startAgain(): Promise<void> {
+    this.categories = undefined;
+    if (this.AllItems === 0) await this.load();
+    else this.doItemListFilter();
   }
 
   ApplyVanStockFilter(): void {
