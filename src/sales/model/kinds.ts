@@ -116,6 +116,8 @@ const abilities = {
   mayPayOnDelivery:           'O',
   /** The tax authority may want to know with which invoice the goods were sold. */
   needsReference:             'R P IR',
+  /** It may have to be delivered until a certain day. */
+  hasClosingDate:             'O',
   /** The company may want to know where the goods go. */
   needsAddress:               'I',
 

@@ -54,6 +54,18 @@ test('an order tells the customer’s own number, and until when it is wanted', 
   expect(screen.voucher.header).toMatchObject({ PONumber: 'PO-9', OrderClosingDate: expect.any(String) });
 });
 
+test.each([
+  ['Invoice', undefined],
+  ['Return', 'FillReferenceInvoice'],
+] as const)('only goods that come back without their invoice need its number: %s', async (part, message) => {
+  const { t, screen } = await open({}, 'IR');
+  Object.assign(t.app.tolka, { zatcaSetting: { ZatcaStartDate: '20200101000000000' } });
+  const [line] = screen.voucher.lines;
+  await t.run(() => screen.voucher.enter(line!, part, { ItemQty: 1 }));
+  await t.tap('Next');
+  expect(t.message()).toBe(message);
+});
+
 const ample = 1_000_000;
 
 test.each<[string, number, number, string | undefined, string]>([

@@ -7,6 +7,7 @@ import { isOfType, type SaleType, saleTypesOf } from '../../model/saleTypes.ts';
 import type { Voucher } from '../../model/Voucher.ts';
 import type { VoucherAction } from '../actions.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
+import { isRequested } from '../requests/openRequestedLine.ts';
 import texts from '../texts.ts';
 
 messages({
@@ -64,8 +65,11 @@ export async function changeSaleType(screen: InvoiceController, type: SaleType):
   pages.items.doItemListFilter();
 }
 
+/** What customers have requested is not given away. */
 const offered = ({ context, voucher }: InvoiceController) =>
-  saleTypesOf(voucher.kind).filter(({ type }) => context.saleTypes.includes(type));
+  saleTypesOf(voucher.kind).filter(
+    ({ type }) => context.saleTypes.includes(type) && !(type === 'freeInvoice' && isRequested(voucher)),
+  );
 
 const saleType: VoucherAction = {
   key: 'SaleType',

@@ -47,16 +47,17 @@ export default [
   asked(
     'OrderClosingDateNotSet',
     ({ tolka, voucher: { header, kind } }) =>
-      kind.asksWarehouseStock &&
+      kind.hasClosingDate &&
       !header.OrderClosingDate &&
       tolka.getSetting('ClosingDateInOrderTaking', 0) === 1,
   ),
   asked(
     'FillReferenceInvoice',
-    ({ tolka, voucher: { header, kind, rfi } }) =>
+    ({ tolka, voucher: { filled, header, kind, rfi } }) =>
       kind.needsReference &&
       !rfi &&
       !header.ReferenceInvoice &&
+      filled.some(({ ReturnTotalQty, rfmi }) => ReturnTotalQty > 0 && !rfmi) &&
       tolka.isEInvoicing() &&
       tolka.getSetting('returnFromInvoiceReference', 0) !== NEEDS_NONE,
   ),
