@@ -92,6 +92,8 @@ export class Voucher {
   start: Partial<Header> = {};
   /** The states that goods may come back in. */
   states: readonly State[] = [];
+  /** The serials in the van, by the items' ids. */
+  vanSerials: ReadonlyMap<number, ReadonlySet<string>> = new Map();
   /** How serials are written, of the items for which the company says so. */
   serialFormats: ReadonlyMap<number, readonly RegExp[]> = new Map();
   /** How the value of goods that come back is settled; nothing where the company does that. */

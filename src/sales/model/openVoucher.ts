@@ -20,7 +20,7 @@ import { startOf } from './start.ts';
 import { readSuggestions, suggests } from './suggestions.ts';
 import { termsOf } from './terms.ts';
 import { Voucher } from './Voucher.ts';
-import { readVanPlaces } from './vanPlaces.ts';
+import { readVanPlaces, readVanSerials } from './vanPlaces.ts';
 
 export interface OpenedVoucher {
   voucher: Voucher;
@@ -62,6 +62,9 @@ export function openVoucher(
     }
     if (suggests(app, kind)) voucher.told.InvocieItemSuggestedQty = await readSuggestions(tx, customerId);
     voucher.rfi = rfi;
+    if (kind.parts.some((part) => part === 'Return' || part === 'Distribution')) {
+      voucher.vanSerials = await readVanSerials(tx);
+    }
     if (kind.parts.includes('Return')) voucher.settlesBy = await settlementTerms(app, tx, customer, context);
     if (kind.parts.includes('Distribution')) {
       voucher.foundBefore = await readFoundBefore(tx, customerId);

@@ -109,6 +109,11 @@ export const VAN_BATCHES = sql<ItemPlace, [customerId: number]>`
   JOIN bfrdItemBatch b ON b.BatchID = q.BatchID AND b.ItemID = q.ItemID
   WHERE q.OwnerItemQty > 0 ORDER BY b.ExpiryDate, s.ItemStatusSequence, q.Id`;
 
+/** All that are in the van, also in states that nobody may sell. Coupons have their number there as well. */
+export const VAN_SERIALS = sql<{ ItemID: number; ItemBatch: string }, []>`
+  SELECT q.ItemID, q.ItemBatch FROM bfrdOwnerItemQty q
+  JOIN bfrdItem i ON i.ItemID = q.ItemID AND i.ItemTypeID IN (6, 8) WHERE q.OwnerItemQty > 0`;
+
 export type State = Pick<ItemStatus, 'ItemStatusID' | `ItemStatusDescLan${1 | 2 | 3 | 4}`> &
   Partial<Pick<ItemStatus, 'ItemStatusMustUseAC' | 'ReturnDateEntryModeID'>>;
 

@@ -102,6 +102,12 @@ export function testVoucher(app: App, items: TestItem[] = [{}], options: TestTer
   voucher.places.Return = placesOf(({ returnPlaces }) => returnPlaces, {
     ExistQty: Number.POSITIVE_INFINITY,
   });
+  voucher.vanSerials = new Map(
+    [...voucher.places.Invoice].map(([id, places]) => [
+      id,
+      new Set(places.map(({ ItemBatch }) => ItemBatch)),
+    ]),
+  );
   return { voucher, lines: voucher.offer(offered) };
 }
 

@@ -1,7 +1,7 @@
 /** Where the goods of the van lie, as far as they may be sold to a customer. */
 import type { Transaction } from '../../data/database/types.ts';
 import { byItem, type Place } from './places.ts';
-import { VAN_BATCHES, VAN_PLACES } from './queries.ts';
+import { VAN_BATCHES, VAN_PLACES, VAN_SERIALS } from './queries.ts';
 
 export type PlacesOfItems = ReadonlyMap<number, readonly Place[]>;
 
@@ -12,6 +12,14 @@ export async function readVanPlaces(tx: Transaction, customerId: number): Promis
   ]);
   // Goods in batches are listed twice: as a whole, and batch by batch.
   return new Map([...byItem(places), ...byItem(batches)]);
+}
+
+/** What is in the van cannot come back, nor be found in a shop. */
+export async function readVanSerials(tx: Transaction): Promise<ReadonlyMap<number, ReadonlySet<string>>> {
+  const serials = byItem(await tx.getData(VAN_SERIALS));
+  return new Map(
+    [...serials].map(([ItemID, rows]) => [ItemID, new Set(rows.map(({ ItemBatch }) => ItemBatch))]),
+  );
 }
 
 export const quantityAt = (places: readonly Pick<Place, 'ExistQty'>[]): number =>

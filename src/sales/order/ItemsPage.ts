@@ -7,7 +7,7 @@ import type { Line } from '../model/lines.ts';
 import { actionsOf, type VoucherAction } from '../voucher/actions.ts';
 import { isOut, unitPrice } from '../voucher/lineView.ts';
 import VoucherItemsPage from '../voucher/pages/items.ts';
-import { findItem } from '../voucher/scan.ts';
+import { findItem, refuseScan } from '../voucher/scan.ts';
 import type { OrderController } from './OrderController.ts';
 import texts from './texts.ts';
 
@@ -53,10 +53,9 @@ export default class OrderItemsPage extends VoucherItemsPage {
   }
 
   override async readBarcode(scan: string): Promise<void> {
-    const { core, itemStore } = this.screen;
     const found = await findItem(this.screen, scan);
-    if (!found) return void (await core.showMessage('InvalidBarcode'));
-    if (!itemStore.rows.includes(found.line)) this.showAll();
+    if (!found) return refuseScan(this.screen, scan);
+    await this.reveal(found.line);
     await this.screen.readUnit(found.line, found.unit ?? 1);
   }
 

@@ -138,6 +138,28 @@ test('what has left the van in the meantime is not sold again, and nothing is sa
   expect(t.message()).toBe('ItemOverVan');
 });
 
+test('of a batch no more is sold than there is, though the van has enough of others', async () => {
+  const { t, screen } = await openInvoice();
+  const milk = screen.itemStore.find(({ ItemNameLan1 }) => ItemNameLan1 === 'Fresh milk 1 L')!;
+  const [first, second] = milk.Invoice.places;
+  const { ItemID } = milk;
+  const ItemQty = first!.ExistQty;
+  await t.run(() => {
+    screen.voucher.enter(milk, 'Invoice', { ItemQty });
+    screen.voucher.take(milk, 'Invoice', first!, { ItemQty });
+  });
+  await t.tap('Next');
+  await t.tap('Next');
+  await t.app.data.transaction((tx) =>
+    t.app.tolka.moveVanStock(tx, [
+      { ...first!, ItemID, Qty: -1 },
+      { ...second!, ItemID, Qty: 1 },
+    ]),
+  );
+  await t.tap('yes');
+  expect(t.message()).toBe('VanHoldsLess');
+});
+
 test('a scan opens the keypad on its item; letters and Enter do too', async () => {
   const { t, screen } = await openInvoice();
   const line = screen.itemStore.allRows[30]!;

@@ -39,6 +39,18 @@ test('one label brings several serials, and a second reading adds only what is n
   expect([dispenser.InvoiceItemQty, t.message()]).toEqual([3, 'InvalidBarcode']);
 });
 
+test('a scan brings what the voucher offers, also when something else was looked for', async () => {
+  const { t, screen, find } = await open();
+  const [water, milk] = [find('Still water 600 ml'), find('Fresh milk 1 L')];
+  const gift = screen.itemStore.allRows.find(({ ItemKindID }) => ItemKindID === 8)!;
+  await t.scan(gift.ItemUnitBarcode1!);
+  expect([t.message(), screen.keypad.itemRecord]).toEqual(['ItemNotOffered', undefined]);
+  screen.voucher.enter(milk, 'Invoice', { ItemQty: 1 });
+  screen.pages.items.showEntered();
+  await t.scan(water.ItemUnitBarcode1!);
+  expect([screen.keypad.itemRecord, shown(screen).includes(water)]).toEqual([water, true]);
+});
+
 test('what comes back is scanned into the open list of its serials', async () => {
   const { t, find } = await open({}, 'R');
   await t.type('searchtext', 'Hot and cold');

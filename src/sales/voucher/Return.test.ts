@@ -107,6 +107,19 @@ test.each(Object.entries(cases))('%s', async (_, { item, taps, summary = [], row
   expect(await t.rows('SELECT * FROM bfruReturnBatchDetail')).toMatchObject(batches);
 });
 
+test('a serial that is in the van cannot come back, though nobody may sell it', async () => {
+  const t = await openReturn();
+  const bringBack = async () => {
+    await t.type('searchtext', 'Hot and cold');
+    await tap(t, ['item', 'Hot and cold dispenser'], 'featurereturn', { type: 'WD-1' }, 'addFeature');
+  };
+  await bringBack();
+  await tap(t, 'ReturnItemStatus', ['3', 'Damaged'], 'ok', 'Next', 'Next', 'yes');
+  await t.open('sales-invoice', { featureCode: 'R' });
+  await bringBack();
+  expect(t.message()).toBe('ItemBatchExists');
+});
+
 /** The newest invoice of the visited customer, as whoever picks it hands it over. */
 async function earlierInvoice(t: TestApp): Promise<ReferencedInvoice> {
   const [InvoiceHeader] = await t.rows<EarlierInvoice>(

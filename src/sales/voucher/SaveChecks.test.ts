@@ -173,12 +173,16 @@ test.each([
   expect(pointsTold(t.app, draft as unknown as Draft)).toBe(told);
 });
 
-test('nobody pays for what he gives back', async () => {
-  const { t, screen } = await open({ featureCode: 'R' });
+test.each([
+  ['nobody pays for what he gives back', 'R', 'Return'],
+  ['nobody is paid for what he buys', 'I', 'Invoice'],
+] as const)('%s', async (_, featureCode, part) => {
+  const { t, screen } = await open({ featureCode });
   await fill(t, '2');
   const [line] = screen.voucher.filled;
-  screen.voucher.enter(line!, 'Return', { ItemTaxPer: -1.5 });
-  await t.pick('Good');
+  screen.voucher.enter(line!, part, { ItemTaxPer: -1.5 });
+  if (part === 'Return') await t.pick('Good');
+  else await t.tap('no');
   if (!t.message()) await t.tap('Next');
   expect(t.message()).toBe('InvalidItemTotalVal');
 });

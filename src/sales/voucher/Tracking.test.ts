@@ -4,7 +4,7 @@ import { startTestApp } from '../../../tests/app.ts';
 
 interface Case {
   item: string;
-  /** A key, a row of a list with what stands in it, or a field with what is typed there. */
+  /** A key, a row of a list with what stands in it, a field with what is typed there, or "scan" with the code. */
   taps: (string | [key: string, row: string])[];
   /** What is asked in the summary, and answered there. */
   summary?: Case['taps'];
@@ -37,6 +37,16 @@ const cases: Record<string, Case> = {
       { ItemBatch: 'WD-4715', InvoiceItemQty: 1 },
     ],
   },
+  'serials that are scanned': {
+    item: 'Hot and cold dispenser',
+    settings: { SerialNumberSelectionAndEntryMode: 4 },
+    taps: ['2', 'ok'],
+    summary: [['scan', 'WD-4715'], ['scan', 'WD-4711'], 'ok'],
+    rows: [
+      { ItemBatch: 'WD-4711', InvoiceItemQty: 1 },
+      { ItemBatch: 'WD-4715', InvoiceItemQty: 1 },
+    ],
+  },
   coupons: {
     item: 'Water coupons 20 x 19 L',
     taps: ['featureinvoice', ['entry', '471201'], 'ok'],
@@ -56,7 +66,8 @@ test.each(Object.entries(cases))('%s', async (_, { item, taps, summary = [], set
   const tap = async (keys: Case['taps']) => {
     for (const key of keys) {
       const [name, text] = [key].flat() as [string, string?];
-      await (text?.startsWith('= ') ? t.type(name, text.slice(2)) : t.tap(name, text));
+      if (name === 'scan') await t.scan(text!);
+      else await (text?.startsWith('= ') ? t.type(name, text.slice(2)) : t.tap(name, text));
     }
   };
   const held = () =>

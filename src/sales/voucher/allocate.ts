@@ -106,16 +106,19 @@ export function placesKeypad(screen: InvoiceController, line: Line, part: Placed
   const feature = part === 'Invoice' ? 'invoice' : 'return';
   const placeAt = (index: number) => line[`${feature}Item${trackingOf(line)}`][index]!;
   const field = (use: Use): Field<Line> => {
-    const enter = (place: PlacedQuantities, value: number, isByHand: boolean) =>
-      enterPlacedQuantity({ ...screen.entry(line, value), part, place, use, isByHand }, screen.asker);
+    const enter = (place: PlacedQuantities, value: number, isByHand: boolean, isTyped = false) =>
+      enterPlacedQuantity(
+        { ...screen.entry(line, value), part, place, use, isByHand, isTyped },
+        screen.asker,
+      );
     const handlers: EntryHandlers<Line> = {
       confirm: async (_, index, value, isRun) => answer(await enter(placeAt(index), value, !isRun), isRun),
     };
     const ofSerial: EntryHandlers<Line> = {
       ...handlers,
-      add: async (_, { ItemBatch: serial }) => {
+      add: async (_, { ItemBatch: serial, isTyped = false }) => {
         const place = await findSerial({ line, serial }, screen.asker);
-        return place !== undefined && enter(place, 1, false);
+        return place !== undefined && enter(place, 1, isTyped, isTyped);
       },
     };
     const serials =
@@ -143,7 +146,7 @@ export function placesKeypad(screen: InvoiceController, line: Line, part: Placed
     title: () => questionFor(screen, line),
     about: () => {
       const all = uses.reduce((sum, use) => sum + missing(use), 0);
-      return screen.text(texts.stillToChoose, utils.unitText(line, all));
+      return all > 0 ? screen.text(texts.stillToChoose, utils.unitText(line, all)) : '';
     },
   });
 }

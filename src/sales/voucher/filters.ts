@@ -1,4 +1,4 @@
-/** Which lines a voucher offers to its user: those that pass every one of these. */
+/** Which lines a voucher offers to its user: those that pass every one of these, whether they are listed or scanned. */
 import { isReplaced } from '../model/entries/soldChecks.ts';
 import type { Line } from '../model/lines.ts';
 import { sellsOnline } from '../model/onlineStock.ts';
@@ -24,19 +24,14 @@ const gifts: FilterOf = ({ tolka, voucher: { header, kind } }) => {
 };
 
 /** What the invoice holds can come back. Who also sells offers what is in the van as well. */
-const ofInvoice: FilterOf = ({ pages, voucher: { kind, rfi } }) => {
-  const isOnlyInVan = pages.items.VanStockFilter === 1;
-  if (!rfi) return isOnlyInVan ? isInVan : undefined;
+const ofInvoice: FilterOf = ({ voucher: { kind, rfi } }) => {
+  if (!rfi) return undefined;
   const wasSold: Filter = ({ rfi: sold }) => {
     const bonus = sold?.isNetPrice ? sold.InvoiceItemBonusCustomQty : sold?.InvoiceItemBonusTotalQty;
     return (sold?.InvoiceItemQty ?? 0) + (bonus ?? 0) > 0;
   };
-  if (!kind.isInvoice) return wasSold;
   // What is only exchanged leaves as far as it comes back.
-  const isSold: Filter = (line) => isInVan(line) && !isReplaced(kind, line);
-  return isOnlyInVan
-    ? (line) => isInVan(line) && (wasSold(line) || isSold(line))
-    : (line) => wasSold(line) || isSold(line);
+  return kind.isInvoice ? (line) => wasSold(line) || (isInVan(line) && !isReplaced(kind, line)) : wasSold;
 };
 
 /** From all of them comes back what the customer has left of any. */
@@ -122,5 +117,12 @@ const all: readonly FilterOf[] = [
   priced,
 ];
 
+const offersOf = (screen: InvoiceController): Filter[] => all.flatMap((filter) => filter(screen) ?? []);
+
+export function offers(screen: InvoiceController, line: Line): boolean {
+  return offersOf(screen).every((offered) => offered(line));
+}
+
+/** Those of the list. The user may leave out more of it. */
 export const filtersOf = (screen: InvoiceController): Filter[] =>
-  all.flatMap((filter) => filter(screen) ?? []);
+  screen.pages.items.VanStockFilter === 1 ? [...offersOf(screen), isInVan] : offersOf(screen);

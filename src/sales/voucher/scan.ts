@@ -3,9 +3,12 @@
  * company counts by scanning, each scan adds a unit. Else the keypad opens on it.
  */
 import { toTolkaString } from '../../base/dates.ts';
+import { messages } from '../../base/texts.ts';
 import { ReadBarcodeGroup } from '../../core/utils/barcodeGroup.ts';
 import { sql } from '../../data/sql.ts';
 import type { ItemBarcode } from '../../data/tables/items.ts';
+import type { EntryHandlers, EntryList } from '../../ui/unit-quantity/fields.ts';
+import type { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import { isAsOrdered } from '../model/delivery.ts';
 import type { Line } from '../model/lines.ts';
 import { trackingOf } from '../model/places.ts';
@@ -13,9 +16,18 @@ import { isAsQuoted } from '../model/quotations/quotation.ts';
 import { ListMode, listModeOf } from '../model/readEarlierInvoice.ts';
 import { placesKeypad } from './allocate.ts';
 import { isOnlySeen, scannedPlace } from './distribution.ts';
+import { offers } from './filters.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 import { isRequested } from './requests/openRequestedLine.ts';
 import { choosesInvoices } from './returnedSales.ts';
+
+messages({
+  ItemNotOffered: [
+    '{0} does not go on this voucher',
+    'لا يمكن إضافة {0} إلى هذا المستند',
+    '{0} ne va pas sur ce document',
+  ],
+});
 
 const FURTHER_CODES = sql<ItemBarcode, [code: string]>`SELECT * FROM bfrdItemBarcode WHERE ItemBarcode = ?`;
 
@@ -42,22 +54,40 @@ function takesScans({ app, tolka, voucher: { kind } }: InvoiceController): boole
 export async function readScan(screen: InvoiceController, scan: string): Promise<void> {
   if (!takesScans(screen)) return;
   const found = await findItem(screen, scan);
-  if (found) await openItem(screen, found.line, found.unit);
-  else if (!(await readSerials(screen, scan))) await screen.core.showMessage('InvalidBarcode');
+  if (found) {
+    await screen.pages.items.reveal(found.line);
+    await openItem(screen, found.line, found.unit);
+  } else if (!(await readSerials(screen, scan))) await refuseScan(screen, scan);
+}
+
+/** Nobody knows the code, or its item is not offered here. */
+export async function refuseScan(screen: InvoiceController, scan: string): Promise<void> {
+  const [known] = await itemsWith(screen, scan);
+  if (known) await screen.core.showMessage('ItemNotOffered', [screen.lan(known.line, 'ItemName')]);
+  else await screen.core.showMessage('InvalidBarcode');
 }
 
 // Items ---------------------------------------------------------------------------------------------------------------
 
-/** The first item of the list that has the code, and the unit that it stands on. */
-export async function findItem({ data, itemStore }: InvoiceController, scan: string) {
+interface ScannedItem {
+  line: Line;
+  /** The unit that the code stands on. */
+  unit: UnitNumber | undefined;
+}
+
+/** The first item on offer that has the code. */
+export const findItem = async (screen: InvoiceController, scan: string): Promise<ScannedItem | undefined> =>
+  (await itemsWith(screen, scan)).find(({ line }) => offers(screen, line));
+
+async function itemsWith({ data, voucher }: InvoiceController, scan: string): Promise<ScannedItem[]> {
   const further = await data.transaction((tx) => tx.getData(FURTHER_CODES, scan));
-  for (const line of itemStore.allRows) {
+  return [...voucher.lines].flatMap((line) => {
     const known = further.find(({ ItemID }) => ItemID === line.ItemID);
-    if (known) return { line, unit: NUMBERS.find((number) => line[`ItemUnitID${number}`] === known.UnitID) };
-    const unit = NUMBERS.find((number) => line[`ItemUnitBarcode${number}`] === scan);
-    if (unit) return { line, unit };
-  }
-  return undefined;
+    const unit = NUMBERS.find((number) =>
+      known ? line[`ItemUnitID${number}`] === known.UnitID : line[`ItemUnitBarcode${number}`] === scan,
+    );
+    return known || unit ? [{ line, unit }] : [];
+  });
 }
 
 const COUNTS = 1;
@@ -116,16 +146,17 @@ async function openItem(screen: InvoiceController, line: Line, unit: UnitNumber 
 
 /** False when nothing is known of them. */
 async function readSerials(screen: InvoiceController, scan: string): Promise<boolean> {
-  const { itemStore, keypad } = screen;
+  const { keypad } = screen;
   const open = keypad.itemRecord;
   // Goods that come back may carry any serial: it belongs to the item that is open.
   if (open && keypad.place?.list?.handlers.add) {
     const codes = ReadBarcodeGroup(scan, open);
-    const isElsewhere = !codes.some((code) => isKnown(open, code)) && findSerials(itemStore.allRows, scan);
+    const isElsewhere = !codes.some((code) => isKnown(open, code)) && findSerials(screen, scan);
     if (!isElsewhere) return addSerials(screen, open, codes);
   }
-  const found = findSerials(itemStore.allRows, scan);
+  const found = findSerials(screen, scan);
   if (!found) return false;
+  await screen.pages.items.reveal(found.line);
   if (open) await keypad.show(found.line);
   return addSerials(screen, found.line, found.codes);
 }
@@ -136,35 +167,61 @@ const has = (line: Line, part: 'Invoice' | 'Return', code: string): boolean =>
 const isBack = (line: Line, code: string): boolean => line.rfi !== undefined && has(line, 'Return', code);
 const isKnown = (line: Line, code: string): boolean => has(line, 'Invoice', code) || isBack(line, code);
 
-function findSerials(lines: readonly Line[], scan: string) {
-  for (const line of lines) {
+function findSerials(screen: InvoiceController, scan: string) {
+  for (const line of screen.voucher.lines) {
     if (trackingOf(line) !== 'Serial') continue;
     const codes = ReadBarcodeGroup(scan, line).filter((code) => isKnown(line, code));
-    if (codes.length > 0) return { line, codes };
+    if (codes.length > 0 && offers(screen, line)) return { line, codes };
   }
   return undefined;
 }
 
+/** The list of serials that a keypad shows, or could show. */
+type Serials = Pick<EntryList<Line>, 'feature'> & { handlers: EntryHandlers<Line> };
+
+const openSerials = ({ place }: UnitQuantity<Line>): Serials | undefined =>
+  place?.list?.handlers.add && { feature: place.feature, handlers: place.list.handlers };
+
 async function addSerials(screen: InvoiceController, line: Line, codes: readonly string[]): Promise<boolean> {
   const { app, keypad, voucher } = screen;
-  const tracking = trackingOf(line);
   // What is delivered as it was ordered only takes so many.
   const used = isAsOrdered(app, voucher, line) ? placesKeypad(screen, line, 'Invoice') : keypad;
   const comesBack = codes.some((code) => isBack(line, code));
-  const lists = used.config.fieldList
-    .filter(({ list }) => !comesBack || list?.feature === 'return')
-    .map(({ list }) => list?.[tracking]);
-  const add = (keypad.place?.list?.handlers ?? lists.find((handlers) => handlers?.add))?.add;
-  if (!add) return false;
-  const today = screen.now();
-  for (const ItemBatch of codes) {
-    const isTaken = line.Invoice.places.some((place) => place.ItemBatch === ItemBatch && place.TotalQty > 0);
-    // One label of many is read again when a piece of it is added.
-    if (isTaken && codes.length > 1) continue;
-    const date = toTolkaString(today);
-    if ((await add.call(screen, line, { ItemBatch, date1: date, date2: date })) !== true) break;
-  }
+  const lists = used.config.fieldList.flatMap(({ list }): Serials[] => {
+    const handlers = list?.[trackingOf(line)];
+    return handlers?.add && (!comesBack || list?.feature === 'return')
+      ? [{ feature: list!.feature, handlers }]
+      : [];
+  });
+  const serials = openSerials(keypad) ?? lists[0];
+  if (!serials) return false;
+  await addTo(screen, line, serials, codes);
   keypad.resetFieldValue();
   keypad.seek = { record: line };
   return true;
+}
+
+async function addTo(
+  screen: InvoiceController,
+  line: Line,
+  { feature, handlers }: Serials,
+  codes: readonly string[],
+): Promise<void> {
+  const places = feature === 'return' ? line.Return.places : line.Invoice.places;
+  const taken = new Set(places.filter(({ TotalQty }) => TotalQty > 0).map(({ ItemBatch }) => ItemBatch));
+  const date = toTolkaString(screen.now());
+  for (const ItemBatch of codes) {
+    // One label of many is read again when a piece of it is added.
+    if (taken.has(ItemBatch) && codes.length > 1) continue;
+    if ((await handlers.add!.call(screen, line, { ItemBatch, date1: date, date2: date })) !== true) break;
+  }
+}
+
+/** On other pages than the list a scan means something while a keypad is open: it may ask which serials were meant. */
+export async function readForKeypad(screen: InvoiceController, scan: string): Promise<void> {
+  if (screen.keypad.itemRecord) return readScan(screen, scan);
+  const { quantity: keypad } = (screen.dialogInFoot?.config ?? {}) as { quantity?: UnitQuantity<Line> };
+  const serials = keypad && openSerials(keypad);
+  const line = keypad?.itemRecord;
+  if (serials && line) await addTo(screen, line, serials, ReadBarcodeGroup(scan, line));
 }

@@ -90,7 +90,7 @@ export interface FoundSerial extends Omit<FoundEntry, 'value' | 'count'> {
 
 const isOther: Check<FoundSerial> = ({ line, serial, voucher }) =>
   line.Distribution.counts.some(({ ItemBatch }) => ItemBatch === serial) ||
-  voucher.places.Invoice.get(line.ItemID)?.some(({ ItemBatch }) => ItemBatch === serial)
+  voucher.vanSerials.get(line.ItemID)?.has(serial)
     ? { message: 'ItemBatchExists', params: [serial] }
     : undefined;
 

@@ -56,6 +56,12 @@ const cases: Record<string, Case> = {
     entered: { ItemQty: 4 },
   },
   'no price': { item: { prices: null }, value: 1, asked: ['ItemIsBlock'], entered: { ItemQty: 0 } },
+  'no price any more, and taken off': {
+    item: { prices: null },
+    before: { ItemQty: 3 },
+    value: 0,
+    entered: { ItemQty: 0 },
+  },
   'pieces have their usual weight': {
     item: chicken,
     use: 'ItemCWQty',

@@ -72,13 +72,14 @@ const isInWarehouse: Check<OrderEntry> = (entry) =>
 const isOpen: Check<OrderEntry> = ({ voucher }) =>
   isAsQuoted(voucher) ? { message: 'QuotedQtyFixed' } : undefined;
 
+const isPriced: Check<OrderEntry> = (entry) => (entry.value > 0 ? hasPrice('Order')(entry) : undefined);
 const isGiven = [mayGiveBonus, isBonusApproved('Order')] as const;
 const isThere = [isInQuota, isInWarehouse] as const;
 const checks: Record<OrderedUse, readonly Check<OrderEntry>[]> = {
-  ItemQty: [hasPrice('Order'), isWholePack, isNotTooMuch, ...isThere, ...allowedBefore('Order')],
-  BonusQty: [hasPrice('Order'), isWholePack, isNotTooMuch, ...isGiven, ...isThere],
-  ItemCWQty: [hasPrice('Order'), isNotTooMuch, ...isThere],
-  ItemBonusCWQty: [hasPrice('Order'), isNotTooMuch, ...isGiven, ...isThere],
+  ItemQty: [isPriced, isWholePack, isNotTooMuch, ...isThere, ...allowedBefore('Order')],
+  BonusQty: [isPriced, isWholePack, isNotTooMuch, ...isGiven, ...isThere],
+  ItemCWQty: [isPriced, isNotTooMuch, ...isThere],
+  ItemBonusCWQty: [isPriced, isNotTooMuch, ...isGiven, ...isThere],
 };
 
 export async function enterOrderQuantity(entry: OrderEntry, asker: Asker<OrderEntry>): Promise<boolean> {

@@ -107,11 +107,13 @@ const isPromised: Check<PlacedEntry> = ({ use, place, value }) =>
     ? { message: 'SelectedQtyExceedBatchQty' }
     : undefined;
 
-/** Serials that leave are read from the goods. What comes back is told as it is. */
-const isRead = [mayPick, isSeen, isPickApproved] as const;
+/** Without an invoice there is no list of what comes back: whoever taps a serial there has read it before. */
+const mayTap: Check<PlacedEntry> = (entry) =>
+  entry.part === 'Invoice' || entry.voucher.rfi || entry.use === 'ProQty' ? mayPick(entry) : undefined;
+const isRead = [mayTap, isSeen, isPickApproved] as const;
 
 export async function enterPlacedQuantity(entry: PlacedEntry, asker: Asker<PlacedEntry>): Promise<boolean> {
-  const isSerial = entry.part === 'Invoice' && trackingOf(entry.line) === 'Serial';
+  const isSerial = trackingOf(entry.line) === 'Serial';
   const checks = [isThere, isWanted, isPromised, ...(isSerial ? isRead : [])];
   if (!(await agree(checks, entry, asker))) return false;
   const { voucher, line, part, place, use, value } = entry;

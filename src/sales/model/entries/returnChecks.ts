@@ -27,8 +27,9 @@ export const mayReturn: ReturnCheck = ({ app, voucher }) =>
     ? undefined
     : { message: 'NoPrivilegeToCreate', params: [app.core.getText(texts.return)] };
 
-export const isNotBlocked: ReturnCheck = ({ app, line }) =>
-  (line.rfi?.InvoiceItemPrice ?? line.ReturnItemPriceUnit1) < 0
+/** What is taken off a voucher needs no price. */
+export const isNotBlocked: ReturnCheck = ({ app, line, value }) =>
+  value > 0 && (line.rfi?.InvoiceItemPrice ?? line.ReturnItemPriceUnit1) < 0
     ? { message: 'ItemIsBlock', params: [line.ItemNumber, app.core.lan(line, 'ItemName')] }
     : undefined;
 

@@ -16,8 +16,8 @@ export interface ReadReturn extends Pick<Entry, 'app'> {
   isTyped?: boolean | undefined;
 }
 
-const isNew: Check<ReadReturn> = ({ line, serial }) =>
-  line.Invoice.places.some(({ ItemBatch }) => ItemBatch === serial) || placeOf(line, serial)?.TotalQty
+const isNew: Check<ReadReturn> = ({ line, serial, voucher }) =>
+  voucher.vanSerials.get(line.ItemID)?.has(serial) || placeOf(line, serial)?.TotalQty
     ? { message: 'ItemBatchExists', params: [serial] }
     : undefined;
 

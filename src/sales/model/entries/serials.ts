@@ -12,6 +12,8 @@ export interface PickedEntry extends Entry {
   place?: PlacedQuantities | undefined;
   /** Tapped in a list, not read from the goods. */
   isByHand?: boolean;
+  /** Typed from the goods, which some companies take for a choice by hand. */
+  isTyped?: boolean | undefined;
 }
 type PickCheck = Check<PickedEntry>;
 
@@ -41,6 +43,8 @@ export const findSerial = async (
 
 const PickMode = {
   never: [2, 4],
+  /** Of those: nor are they typed. */
+  scanned: 4,
   /** After a question, and an approval for each serial that was not touched before. */
   eachApproved: 6,
   /** The same, with one approval for the voucher. */
@@ -50,10 +54,11 @@ const PickMode = {
 const modeOf = ({ app }: Pick<Entry, 'app'>): number =>
   app.tolka.getSetting('SerialNumberSelectionAndEntryMode', 1);
 
-export const mayPick: PickCheck = (entry) =>
-  entry.isByHand && PickMode.never.includes(modeOf(entry))
-    ? { message: 'ManualselectionNotAllow' }
-    : undefined;
+export const mayPick: PickCheck = (entry) => {
+  const mode = modeOf(entry);
+  const isRefused = entry.isTyped ? mode === PickMode.scanned : PickMode.never.includes(mode);
+  return entry.isByHand && isRefused ? { message: 'ManualselectionNotAllow' } : undefined;
+};
 
 /** Some companies want them scanned. */
 const SCANNED_ONLY = [3, 4, 6, 7];

@@ -13,6 +13,7 @@ interface Step {
   /** The place it is entered for; else the line. */
   at?: number;
   isByHand?: boolean;
+  isTyped?: boolean;
   /** It is what the customer wants of an online warehouse. */
   isWanted?: boolean;
   /** It counts what is sold by weight. */
@@ -203,6 +204,22 @@ const cases: Record<string, Case> = {
       pick(1, 'ChangeSerialStatusMsg', 'CHANGESERSTATUS'),
     ],
     entered: { ItemQty: 2 },
+  },
+
+  'serials that are typed': {
+    ...picking(2),
+    steps: [{ ...pick(0), isTyped: true }],
+    entered: { ItemQty: 1 },
+  },
+  'serials that are typed where they have to be scanned': {
+    ...picking(4),
+    steps: [{ ...pick(0, 'ManualselectionNotAllow'), isTyped: true }],
+    entered: { ItemQty: 0 },
+  },
+  'serials that are typed where each is approved': {
+    ...picking(6),
+    steps: [{ ...pick(0, 'ChangeSerialStatusMsg', 'CHANGESERSTATUS'), isTyped: true }],
+    entered: { ItemQty: 1 },
   },
 
   'pieces bring their usual weight': {

@@ -20,6 +20,6 @@ test.each<[string, suggested: number, TestItem, entered: number]>([
   const { app, voucher, lines } = await startVoucher([item, {}], { settings });
   voucher.enter(lines[1]!, 'Invoice', { ItemQty: 9 });
   voucher.told.InvocieItemSuggestedQty = new Map([[1, suggested]]);
-  await fillInvoiceItemsSuggestedQty({ app, voucher }, { settle: async () => false });
+  await fillInvoiceItemsSuggestedQty({ app, voucher }, () => true, { settle: async () => false });
   expect(lines.map(({ InvoiceItemQty }) => InvoiceItemQty)).toEqual([entered, 0]);
 });

@@ -6,9 +6,10 @@ import type { Voucher } from '../Voucher.ts';
 import type { SoldEntry } from './soldChecks.ts';
 import { enterSoldQuantity, enterWantedQuantity } from './soldQuantity.ts';
 
-/** Begins the invoice anew with what is suggested, as far as there is of it. */
+/** Begins the invoice anew with what is suggested, as far as there is of it. Goods that are entered may keep others out. */
 export async function fillInvoiceItemsSuggestedQty(
   run: { app: App; voucher: Voucher },
+  isOffered: (line: Line) => boolean,
   asker: Asker<SoldEntry>,
 ): Promise<void> {
   const { app, voucher } = run;
@@ -16,7 +17,7 @@ export async function fillInvoiceItemsSuggestedQty(
   const enter = voucher.terms.AllowOnlineInvoice ? enterWantedQuantity : enterSoldQuantity;
   for (const line of voucher.lines) {
     const value = quantityFor(app, line);
-    if (value > 0) await enter({ ...run, line, use: 'ItemQty', value }, asker);
+    if (value > 0 && isOffered(line)) await enter({ ...run, line, use: 'ItemQty', value }, asker);
   }
 }
 

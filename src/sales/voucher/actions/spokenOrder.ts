@@ -5,6 +5,7 @@ import { enterOrderQuantity } from '../../model/entries/orderQuantity.ts';
 import { isAsQuoted } from '../../model/quotations/quotation.ts';
 import type { VoucherAction } from '../actions.ts';
 import { BulkAsker } from '../BulkAsker.ts';
+import { offers } from '../filters.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 
 messages({
@@ -50,7 +51,7 @@ async function fillOrderDetails(screen: InvoiceController, spoken: readonly Spok
   if (pages.items.isSearched) pages.items.bring(await linesOfItems(screen, ids));
   const known = spoken.flatMap(({ ItemID, OrderItemQty }) => {
     const line = voucher.line(ItemID);
-    return line ? [{ line, quantity: OrderItemQty }] : [];
+    return line && offers(screen, line) ? [{ line, quantity: OrderItemQty }] : [];
   });
   if (known.length === 0) return core.showMessage('NothingUnderstood');
   for (const { line, quantity } of known) {

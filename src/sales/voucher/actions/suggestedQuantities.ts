@@ -1,6 +1,8 @@
 import { fillInvoiceItemsSuggestedQty } from '../../model/entries/suggestedQuantity.ts';
+import type { Line } from '../../model/lines.ts';
 import type { VoucherAction } from '../actions.ts';
 import { BulkAsker } from '../BulkAsker.ts';
+import { offers } from '../filters.ts';
 import { isRequested } from '../requests/openRequestedLine.ts';
 
 /** Fills the invoice with what the customer usually needs. */
@@ -13,7 +15,8 @@ const suggested: VoucherAction = {
     const { core, pages, voucher } = screen;
     if (voucher.filled.length > 0 && (await core.showConfirmMessage('ConfirmResetItem')) !== true) return;
     const asker = new BulkAsker(screen);
-    await core.busy('Loading', () => fillInvoiceItemsSuggestedQty(screen, asker));
+    const isOffered = (line: Line) => offers(screen, line);
+    await core.busy('Loading', () => fillInvoiceItemsSuggestedQty(screen, isOffered, asker));
     pages.items.showsMore = false;
     if (voucher.filled.length > 0) pages.items.showEntered();
     await asker.tell();

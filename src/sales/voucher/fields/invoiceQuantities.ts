@@ -70,9 +70,9 @@ function entered(screen: InvoiceController, use: SoldUse, enter: Enter) {
   };
   const ofSerial: EntryHandlers<Line> = {
     ...ofPlace,
-    add: async (line, { ItemBatch: serial }) => {
+    add: async (line, { ItemBatch: serial, isTyped = false }) => {
       const place = await findSerial({ line, serial }, screen.asker);
-      return place !== undefined && take(line, 1, { place });
+      return place !== undefined && take(line, 1, { place, isTyped, isByHand: isTyped });
     },
   };
   return {

@@ -143,6 +143,7 @@ export default class ItemsPage extends VoucherPage {
   showAll(): void {
     this.searchtext = '';
     this.categories = undefined;
+    this.VanStockFilter = 0;
     this.OrderID = FIRST_ORDER;
     if (this.isSearched) this.showEntered();
     else this.reorderItemList(FIRST_ORDER);
@@ -153,6 +154,14 @@ export default class ItemsPage extends VoucherPage {
     this.categories = undefined;
     if (this.AllItems === 0) await this.load();
     else this.doItemListFilter();
+  }
+
+  /** What is scanned is seen, whatever the user has looked for before. */
+  async reveal(line: Line): Promise<void> {
+    const isListed = () => this.screen.itemStore.rows.includes(line);
+    if (!isListed() && this.AllItems === 0 && !this.isSearched) await this.load();
+    if (!isListed()) this.showAll();
+    if (!isListed()) this.bring([line]);
   }
 
   ApplyVanStockFilter(): void {

@@ -14,6 +14,7 @@ import { mayLeave } from '../leaving.ts';
 import { freeView, paidView, quantityView, returnedView, stockView, totalView } from '../lineView.ts';
 import { summaryOrders } from '../orders.ts';
 import { isPayable, payAndSave, paymentMode } from '../payment/goToPayment.ts';
+import { readForKeypad } from '../scan.ts';
 import { summaryActionsOf } from '../summaryActions.ts';
 import texts from '../texts.ts';
 import { VoucherPage } from '../VoucherPage.ts';
@@ -58,6 +59,9 @@ export default class SummaryPage extends VoucherPage {
     else if (key === 'Payment') await screen.pages.payment.showPayment();
     else await payAndSave(screen);
   };
+
+  /** Serials that are still to be told are scanned as well. */
+  readBarcode = (scan: string): Promise<void> => readForKeypad(this.screen, scan);
 
   get #lines(): readonly Line[] {
     const { core, voucher } = this.screen;

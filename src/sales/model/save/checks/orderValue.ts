@@ -12,11 +12,13 @@ const isWorthSomething: Check<Draft> = ({ app, voucher }) => {
   return isTaken ? undefined : { message: 'TotalOrderLessThanZero' };
 };
 
-/** Promotions can take off more than an item costs. */
-const isNothingNegative: Check<Draft> = ({ app, voucher: { filled, kind } }) => {
+/** Promotions can take off more than an item costs. On an invoice other goods may make up for that. */
+const isNothingNegative: Check<Draft> = ({ app, voucher: { filled, kind, totals } }) => {
   const line = filled.find(
-    ({ OrderItemTotalVal, ReturnItemTotalVal }) =>
-      ReturnItemTotalVal < 0 || (kind.hasBasket && OrderItemTotalVal < 0),
+    ({ InvoiceItemTotalVal, OrderItemTotalVal, ReturnItemTotalVal }) =>
+      ReturnItemTotalVal < 0 ||
+      (kind.hasBasket && OrderItemTotalVal < 0) ||
+      (totals.InvoiceItemTotalVal < 0 && InvoiceItemTotalVal < 0),
   );
   return line && { message: 'InvalidItemTotalVal', params: [app.core.lan(line, 'ItemName')] };
 };

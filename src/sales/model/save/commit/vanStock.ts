@@ -7,10 +7,11 @@ import type { Place } from '../../places.ts';
 import type { Voucher } from '../../Voucher.ts';
 import type { CommitStep } from '../saveVoucher.ts';
 
-/** The ids come as a JSON list. */
+/** Of a batch there may be too little although the van has enough of the item. The ids come as a JSON list. */
 const SHORT_ITEM = sql<{ ItemNameLan1: string | null; ItemNumber: string }, [itemIds: string]>`
-  SELECT i.* FROM bfrdOwnerItemQty q JOIN bfrdItem i ON i.ItemID = q.ItemID
-  WHERE q.OwnerItemQty < 0 AND q.ItemID IN (SELECT value FROM json_each(?)) LIMIT 1`;
+  SELECT i.* FROM bfrdItem i WHERE i.ItemID IN (SELECT value FROM json_each(?)) AND (
+    EXISTS (SELECT 1 FROM bfrdOwnerItemQty q WHERE q.ItemID = i.ItemID AND q.OwnerItemQty < 0)
+    OR EXISTS (SELECT 1 FROM bfrdOwnerItemBatchQty q WHERE q.ItemID = i.ItemID AND q.OwnerItemQty < 0)) LIMIT 1`;
 
 const moveVan: CommitStep = async (tx, save, { app, voucher }) => {
   const sold = sellsOnline(voucher) ? [] : [...conversionsOf(voucher), ...movesOf(voucher, 'Invoice', -1)];
