@@ -3,11 +3,7 @@ import { messages } from '../../../base/texts.ts';
 messages({
   ConfirmInvoice: ['Saving', 'جارٍ الحفظ', 'Enregistrement'],
   ConfirmVoucher: ['{0} {1}: {2}', '{0} {1}: {2}', '{0} {1} : {2}'],
-  'ConfirmVoucher.more': [
-    '{3}Once it is saved, it cannot be changed.',
-    '{3}بعد الحفظ لا يمكن تغييرها.',
-    '{3}Une fois enregistrée, elle ne peut plus être modifiée.',
-  ],
+  'ConfirmVoucher.more': ['{3}', '{3}', '{3}'],
   'ConfirmVoucher.yes': ['Save', 'حفظ', 'Enregistrer'],
   'ConfirmVoucher.no': ['Back', 'رجوع', 'Retour'],
   TotalOrderLessThanZero: ['The order has no value', 'لا قيمة لهذه الطلبية', "La commande n'a pas de valeur"],
