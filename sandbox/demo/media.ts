@@ -4,10 +4,12 @@ import { bfrdMedia } from '../../src/data/tables/media.ts';
 import { rows } from '../data.ts';
 import { categories, items } from './catalogue.ts';
 import { demo } from './demo.ts';
+import { promotionIds } from './promotions.ts';
 import { users } from './users.ts';
 
 const ITEM_CATEGORY = { type: 7, prefix: 'ItemCategory_' };
 const ITEM = { type: 1, prefix: 'Item_' };
+const PROMOTION = { type: 6, prefix: 'Promotion_' };
 const USER = { type: 25, prefix: 'HHUser_' };
 
 /** The drinks are ordered by their looks. */
@@ -16,6 +18,7 @@ const drinks = items.filter(({ CategoryID }) => CategoryID === 1);
 const pictures = [
   ...categories.map(({ id }) => ({ ...ITEM_CATEGORY, key: String(id) })),
   ...users.map(({ HHUserID }) => ({ ...USER, key: String(HHUserID) })),
+  ...promotionIds.map((id) => ({ ...PROMOTION, key: String(id) })),
   ...drinks.map(({ ItemID }) => ({ ...ITEM, key: String(ItemID) })),
 ];
 

@@ -253,6 +253,8 @@ const promotions: DemoPromotion[] = [
   },
 ];
 
+export const promotionIds = promotions.map(({ ProID }) => ProID);
+
 function toRow(
   { ProID, template, name, about = name, parameters, rules }: DemoPromotion,
   days: Days,

@@ -23,9 +23,6 @@ export function unitsOf(
   return output[0]?.OutputPackingUnit ? line : { NumberOfUnits: 1, ItemUnitID1: line.ItemUnitID1 };
 }
 
-export const givenText = ({ core, utils }: App, units: UnitItem, quantity: number): string =>
-  units.ItemUnitID1 ? utils.unitText(units, quantity) : `${quantity} ${core.getText(texts.points)}`;
-
 /** Points have no unit of the company's. */
 export function givenView(
   { core, utils }: App,

@@ -225,13 +225,15 @@ test('less of a discount is shared out over its items at once, and can be shared
 
 test('of a group the salesman picks one, and is asked once', async () => {
   const t = await sell([[item.sunflowerOil, 12]]);
-  expect(t.shown()).toMatch(/^Only one of these is given: Sunflower oil/);
-  expect(t.shown()).toMatch(/2 \S+ Corn oil.* Discount \d/);
+  expect(t.shown()).toMatch(/Sunflower oil Sunflower oil: 6 \+ a bottle of corn oil Corn oil .* 2 pc/);
   const earned = () => invoice(t).voucher.promotions?.Invoice?.map(({ proData }) => proData.ProID);
-  await t.tap('close');
-  expect([earned(), invoice(t).page!.name]).toEqual([undefined, 'items']);
   await t.tap('Next');
-  await t.pick('a bottle of corn oil');
+  expect(t.message()).toBe('SelectOnePromotion');
+  await taps(t, 'ok', 'promotionDetails_13');
+  expect(t.shown()).toMatch(/4 % from 60 on .* 2 \/ 2/);
+  await taps(t, 'backButton', 'Radio_13', 'Next');
+  expect(earned()).toEqual([13]);
+  await taps(t, 'backButton', 'Radio_12', 'Next');
   expect(earned()).toEqual([12]);
 
   await t.restart();

@@ -10,7 +10,7 @@ import type { Picks } from '../../promotions/engine/select.ts';
 import { calculatePromotion } from '../../promotions/voucher/calculate.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import { withinCompanyLimits } from '../promotions/companyLimits.ts';
-import { NO_PICKS, pickOfGroups } from '../promotions/groups.ts';
+import { choicesOf, NO_PICKS, picksOf } from '../promotions/groups.ts';
 import { promotionsOf } from '../promotions/known.ts';
 
 const promotionPages = [
@@ -44,8 +44,13 @@ async function calculate(screen: InvoiceController): Promise<boolean> {
   const before: Picks = screen.voucher.header;
   const all = await earnedWith(screen, NO_PICKS);
   const groups = all && (await promotionsOf(screen)).promotionGroupData;
-  const picks = groups && (await pickOfGroups(screen, groups, all, before));
-  const earned = picks?.selectedManualPromotion?.length ? await earnedWith(screen, picks) : picks && all;
+  const choices = groups && choicesOf(screen.voucher, groups, all, before);
+  if (choices?.some(({ picked }) => !picked)) {
+    screen.voucher.earn(undefined);
+    await screen.pages.promotionGroups.showPromotionGroup(choices);
+    return false;
+  }
+  const earned = choices?.length ? await earnedWith(screen, picksOf(choices)) : all;
   const left = earned?.Order?.length ? await withinCompanyLimits(screen, earned.Order) : [];
   if (!earned || !left) {
     screen.voucher.earn(undefined);

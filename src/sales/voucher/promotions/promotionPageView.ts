@@ -7,6 +7,7 @@ import { blank, tick } from '../../../kit/parts.ts';
 import { amountOf } from '../../model/totals.ts';
 import { EarnedPromotion, outputsOf, type PromotionOutput } from '../../promotions/engine/earned.ts';
 import { givenView, unitsOf } from '../../promotions/given.ts';
+import type { InvoiceController } from '../InvoiceController.ts';
 import type { PromotionPage } from './PromotionPage.ts';
 import texts from './texts.ts';
 
@@ -41,8 +42,12 @@ function figure(page: PromotionPage): TemplateResult {
   return html`<div class="figure" role="status"><span>${page.text(name)}</span><b>${value}</b></div>`;
 }
 
-const amountView = ({ screen }: PromotionPage, output: PromotionOutput, quantity: number, discount = 0) =>
-  givenView(screen.app, unitsOf(screen.voucher, output), quantity, discount);
+const amountView = (
+  { screen }: Pick<PromotionPage, 'screen'>,
+  output: PromotionOutput,
+  quantity: number,
+  discount = 0,
+) => givenView(screen.app, unitsOf(screen.voucher, output), quantity, discount);
 
 const leftView = (page: PromotionPage, output: PromotionOutput) =>
   output.leftQty === 0
@@ -83,6 +88,13 @@ function outputRow(page: PromotionPage, output: PromotionOutput): TemplateResult
   </div>`;
 }
 
+/** What a promotion gives as a whole, before anything of it is chosen. */
+export const giftView = (screen: InvoiceController, { ProOutputList }: EarnedPromotion): TemplateResult[] =>
+  ProOutputList.map(
+    (output) => html`<span>${goodsView({ screen }, output)}</span>
+      <span>${amountView({ screen }, output, output.ProQty, output.ProDiscount)}</span>`,
+  );
+
 /** At the head of a row: whether it is given, which the salesman may have a say in. */
 function mark(page: PromotionPage, row: Row, name: string): TemplateResult {
   const { proData } = row instanceof EarnedPromotion ? row : row.parentData;
@@ -96,7 +108,7 @@ function mark(page: PromotionPage, row: Row, name: string): TemplateResult {
 }
 
 /** The goods that are given, or those to choose among. A discount is told by its promotion. */
-function goodsView({ screen }: PromotionPage, output: PromotionOutput) {
+function goodsView({ screen }: Pick<PromotionPage, 'screen'>, output: PromotionOutput) {
   const { app, voucher } = screen;
   const items = output.ProQty > 0 ? output.promotionItemList : [];
   const chosen = items.filter(({ ItemQty }) => ItemQty > 0);
