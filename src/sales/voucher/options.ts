@@ -5,6 +5,8 @@ import type { Header } from '../model/header.ts';
 import type { Part, VoucherKind } from '../model/kinds.ts';
 import { showsAddress } from '../model/shipping.ts';
 import type { InvoiceController } from './InvoiceController.ts';
+import { PICKED } from './promotions/groups.ts';
+import { promotionsOf } from './promotions/known.ts';
 
 export const names = texts({
   details: ['Details', 'تفاصيل', 'Détails'],
@@ -59,11 +61,13 @@ export async function askOptions(screen: InvoiceController): Promise<boolean> {
     displayField: 'ShippingAddressDesc',
     value: header.ShippingAddressID,
   };
+  const groups = kind.hasPromotions && !rfi ? await groupsOf(screen) : [];
   const answer = await tolka.showOptions({
     ...(hasPictures(kind) && { VoucherImages: header.pictures.length ? [ALBUM, ...header.pictures] : [] }),
     labelTitle: names.details,
     CustomerID: terms.CustomerID,
     rtvData: header.SelectedReturnRTVArray,
+    ...(groups.length > 0 && { promotionGroups: groups, ProGroupID: header.proSelectedGroupID ?? null }),
     ...Object.fromEntries(asked.map(([name, from]) => [name, header[from]])),
     ...(showsAddress(app, kind, context.addresses) && address),
   });
@@ -75,5 +79,21 @@ export async function askOptions(screen: InvoiceController): Promise<boolean> {
     ...(hasPictures(kind) && { pictures }),
     ...('value' in answer && { ShippingAddressID: Number(answer.value ?? -1) }),
   });
+  const proSelectedGroupID = answer.ProGroupID ?? undefined;
+  if (proSelectedGroupID !== header.proSelectedGroupID) voucher.change({ proSelectedGroupID });
   return true;
+}
+
+/** Of the groups of promotions that the salesman chooses from, the voucher may get one alone. */
+async function groupsOf(screen: InvoiceController) {
+  if (screen.voucher.header.invoiceType === 'freeInvoice') return [];
+  const { promotionGroupData } = await promotionsOf(screen);
+  const groups = promotionGroupData.filter(({ PromotionGroupModeID }) => PromotionGroupModeID === PICKED);
+  return [...new Map(groups.map((group) => [group.GroupID, group])).values()].map((group) => ({
+    ProGroupID: group.GroupID,
+    ProGroupDescLan1: group.GroupDescLan1 ?? '',
+    ProGroupDescLan2: group.GroupDescLan2,
+    ProGroupDescLan3: group.GroupDescLan3,
+    ProGroupDescLan4: group.GroupDescLan4,
+  }));
 }

@@ -4,6 +4,7 @@ import { isLocked } from '../../model/delivery.ts';
 import { fillFromQuotation, isAsQuoted } from '../../model/quotations/quotation.ts';
 import type { VoucherAction } from '../actions.ts';
 import { isAsRequested } from '../filters.ts';
+import { dropVoucherPictures } from '../foundPictures.ts';
 import warehouseIsKnown from '../opening/warehouseStock.ts';
 import texts from '../texts.ts';
 
@@ -28,6 +29,7 @@ const reset: VoucherAction = {
   async tap(screen) {
     const { asker, core, pages, voucher } = screen;
     if (!(await core.showConfirmMessage('ConfirmResetItem'))) return;
+    await dropVoucherPictures(screen.app, voucher);
     voucher.clear();
     // What was offered is there again.
     if (voucher.quotation) fillFromQuotation(voucher);

@@ -16,6 +16,7 @@ import { actionTiles, moreKey } from '../actionsView.ts';
 import { openLine } from '../distribution.ts';
 import { enteredView } from '../enteredView.ts';
 import { filtersOf } from '../filters.ts';
+import { dropVoucherPictures } from '../foundPictures.ts';
 import {
   isOut,
   lastSalesView,
@@ -192,6 +193,7 @@ export default class ItemsPage extends VoucherPage {
     const { core, voucher } = this.screen;
     const isEntered = voucher.filled.length > 0 && this.#filled !== this.#entered;
     if (isEntered && (await core.showConfirmMessage('cancelInvoice')) !== true) return false;
+    await dropVoucherPictures(this.screen.app, voucher);
     voucher.clear();
     return true;
   }

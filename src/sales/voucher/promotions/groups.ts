@@ -8,7 +8,8 @@ import type { Voucher } from '../../model/Voucher.ts';
 import type { EarnedPromotion } from '../../promotions/engine/earned.ts';
 import type { Picks } from '../../promotions/engine/select.ts';
 
-const PICKED = 2;
+/** The kind of groups of which the salesman picks one. */
+export const PICKED = 2;
 export const NO_PICKS: Picks = { selectedManualPromotion: [], ignoredManualPromotion: [] };
 
 /** Promotions of one group, of which the voucher has earned several. */
