@@ -266,7 +266,7 @@ export class Voucher {
     this.#keep(line, { ...entered, Return: without(entered?.Return, serial) });
   }
 
-  note(line: Line, ItemNote: string): void {
+  note(line: Line, ItemNote: string | undefined): void {
     this.#keep(line, { ...this.#entered.get(line), ItemNote });
   }
   noteOf(line: Line): string | undefined {

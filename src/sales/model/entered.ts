@@ -18,7 +18,9 @@ export type EnteredPart<P extends Part = PricedPart> = Partial<EntriesOf[P]> & {
   chosenSales?: ChosenSales;
 };
 
-export type Entered = { [P in Part]?: EnteredPart<P> } & { ItemNote?: string };
+export type Entered = { [P in Part]?: EnteredPart<P> } & {
+  ItemNote?: string | undefined;
+};
 
 export const PRICED_PARTS = ['Invoice', 'Return', 'Order'] as const satisfies PricedPart[];
 

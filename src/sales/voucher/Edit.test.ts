@@ -55,6 +55,36 @@ test('an order is changed under its number, and its promotions count once', asyn
   expect(t.shown()).not.toContain('Saved ones');
 });
 
+test('an order that is only looked through again costs the same, and its notes are still there', async () => {
+  const t = await visit({ OrderClassDiscountMode: 2, EnableUserDefineClassDiscount: 1 });
+  const order =
+    'SELECT OrderTotalVal, h.OrderDiscountVal, ItemID, ItemNote FROM bfruOrderHeader h JOIN bfruOrderDetail d';
+  const save = async () => {
+    await t.tap('Next');
+    while (screenOf(t).page?.name !== 'summary') await t.tap('Next');
+    await tap(t, 'Next', 'yes');
+  };
+  await t.open("sales-invoice.{featureCode:'O'}");
+  for (const item of [WATER, 'Olive oil 250 ml', 'Fresh milk 1 L', 'Halva 250 g']) {
+    await t.type('searchtext', item);
+    await tap(t, ['item', item], '1', 'ok');
+  }
+  await t.hold('item', 'Halva 250 g');
+  await t.tap('ItemNote');
+  await t.type('Notes', 'With pistachios');
+  await tap(t, 'ok', 'backButton');
+  await t.run(() => screenOf(t).voucher.change({ OrderDiscountVal: 1.01 }));
+  await save();
+  const before = await t.rows(order);
+  expect(before).toContainEqual(expect.objectContaining({ ItemNote: 'With pistachios' }));
+
+  await t.open("sales-invoice.{featureCode:'O'}");
+  await t.tap('EarlierOnes');
+  await t.pick('ORD00031');
+  await save();
+  expect(await t.rows(order)).toEqual(before);
+});
+
 test('what was found in a shop is corrected, and so is what the customer may need', async () => {
   const t = await visit({ DefaultDistributionType: 2 });
   const suggested = () => t.rows('SELECT SuggestedQuantity FROM bfrdCustomerSuggestedOrder ORDER BY Id');

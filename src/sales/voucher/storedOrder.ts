@@ -8,6 +8,7 @@ import { sql } from '../../data/sql.ts';
 import type { Item } from '../../data/tables/items.ts';
 import type { OrderDetail, OrderHeader } from '../../data/tables/orders.ts';
 import type { VoucherPictureData } from '../../data/tables/visits.ts';
+import { discountHeader, voucherDiscount } from '../model/entries/voucherDiscount.ts';
 import type { Header, VoucherPicture } from '../model/header.ts';
 import type { Line } from '../model/lines.ts';
 import type { PartEntries } from '../model/partFields.ts';
@@ -40,6 +41,8 @@ export interface StoredOrder {
   /** All but its lines. */
   kept: KeptVoucher;
   lines: readonly NamedDetail[];
+  /** What its lines had of a discount on the whole. */
+  discount: number;
 }
 
 const HEADER = sql<OrderHeader, [type: number, number: string]>`
@@ -73,6 +76,7 @@ export function readStoredOrder(app: App, type: number, number: string): Promise
     return {
       kept: { header: { ...headerOf(header), orderType, edited, pictures }, lines: [] },
       lines: await tx.getData(LINES, type, number),
+      discount: header.OrderDiscountVal,
     };
   });
 }
@@ -98,13 +102,20 @@ const headerOf = (header: OrderHeader): KeptVoucher['header'] => ({
 });
 
 /** Enters what was ordered, at the prices that were agreed. What the customer is no longer offered is named. */
-export async function fillFrom({ core, voucher }: InvoiceController, { lines }: StoredOrder): Promise<void> {
+export async function fillFrom(
+  { core, voucher }: InvoiceController,
+  { discount, lines }: StoredOrder,
+): Promise<void> {
   const gone: string[] = [];
   for (const stored of lines) {
     const line = voucher.line(stored.ItemID);
     if (line) enterStored(voucher, line, stored);
     else gone.push(core.lan(stored, 'ItemName'));
   }
+  // A discount on the whole is stored as a rate. Where an amount was given, its lines add up to that.
+  const { amount } = voucherDiscount(voucher, 'Order');
+  const isAsStored = gone.length > 0 || voucher.totals.OrderHeaderDiscountVal === discount;
+  if (!isAsStored) voucher.change(discountHeader('Order', amount, true));
   if (gone.length > 0) await core.showMessage('OrderedItemsGone', [gone.join(', ')]);
 }
 
@@ -113,6 +124,7 @@ function enterStored(voucher: Voucher, line: Line, stored: NamedDetail): void {
   const ItemBonusCWQty = Math.trunc(BonusQty / (line.ItemCWNominalQty || 1));
   const pieces = line.IsCWItem ? { ItemCWQty, ItemBonusCWQty } : {};
   voucher.enter(line, 'Order', { ItemQty, BonusQty, ...pieces });
+  if (stored.ItemNote) voucher.note(line, stored.ItemNote);
   if (voucher.header.orderType === 'freeOrder') return;
   const value = stored.OrderItemQtyPriceVal;
   const isAsStored = () => line.Order.ItemQtyPriceVal === value;

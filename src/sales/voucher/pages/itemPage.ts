@@ -21,6 +21,7 @@ const names = textsOf({
   title: ['Item', 'الصنف', 'Article'],
   previous: ['Previous item', 'الصنف السابق', 'Article précédent'],
   next: ['Next item', 'الصنف التالي', 'Article suivant'],
+  note: ['Note', 'ملاحظة', 'Note'],
   total: ['This item', 'هذا الصنف', 'Cet article'],
 });
 
@@ -61,6 +62,7 @@ export default class SingleItemPage extends VoucherPage {
 
   onItemPageLabelTap = async ({ key }: KeyTap): Promise<void> => {
     if (key === 'next' || key === 'previous') this.#step(key === 'next' ? 1 : -1);
+    if (key === 'ItemNote') await this.#askNote();
     const field = this.#fields.find(({ fieldName }) => fieldName === key);
     if (!field) return;
     const { keypad } = this.screen;
@@ -69,6 +71,15 @@ export default class SingleItemPage extends VoucherPage {
     await keypad.closed;
     this.#line = keypad.seek.record ?? this.#line;
   };
+
+  /** What the customer wants of it, or how it was found. It stands on the document, beside the item. */
+  async #askNote(): Promise<void> {
+    const { line, screen } = this;
+    const { tolka, voucher } = screen;
+    const labelTitle = screen.lan(line, 'ItemName');
+    const answer = await tolka.showMoreInfo({ labelTitle, Notes: voucher.noteOf(line) ?? null });
+    if (answer) voucher.note(line, answer.Notes || undefined);
+  }
 
   /** A scan shows another item, or counts it. */
   readBarcode = (scan: string): unknown => this.screen.pages.items.readBarcode(scan);
@@ -91,6 +102,13 @@ export default class SingleItemPage extends VoucherPage {
             <span class="name">${this.text(field.title)}</span><span class="end">${this.#value(field)}</span>
           </button>`,
         )}
+        ${
+          part === 'Distribution'
+            ? nothing
+            : html`<button class="row" key="ItemNote">
+                <span class="name">${this.text(names.note)}</span><span class="end">${screen.voucher.noteOf(line)}</span>
+              </button>`
+        }
       </div>
       <footer class="foot" ${label({ tap: this.onItemPageLabelTap })}>
         ${
