@@ -8,7 +8,7 @@ import { sql } from '../../data/sql.ts';
 import type { Item } from '../../data/tables/items.ts';
 import type { OrderDetail, OrderHeader } from '../../data/tables/orders.ts';
 import type { VoucherPictureData } from '../../data/tables/visits.ts';
-import { discountHeader, voucherDiscount } from '../model/entries/voucherDiscount.ts';
+import { restoreAmount } from '../model/entries/voucherDiscount.ts';
 import type { Header, VoucherPicture } from '../model/header.ts';
 import type { Line } from '../model/lines.ts';
 import type { PartEntries } from '../model/partFields.ts';
@@ -112,11 +112,8 @@ export async function fillFrom(
     if (line) enterStored(voucher, line, stored);
     else gone.push(core.lan(stored, 'ItemName'));
   }
-  // A discount on the whole is stored as a rate. Where an amount was given, its lines add up to that.
-  const { amount } = voucherDiscount(voucher, 'Order');
-  const isAsStored = gone.length > 0 || voucher.totals.OrderHeaderDiscountVal === discount;
-  if (!isAsStored) voucher.change(discountHeader('Order', amount, true));
-  if (gone.length > 0) await core.showMessage('OrderedItemsGone', [gone.join(', ')]);
+  if (gone.length === 0) restoreAmount(voucher, discount);
+  else await core.showMessage('OrderedItemsGone', [gone.join(', ')]);
 }
 
 function enterStored(voucher: Voucher, line: Line, stored: NamedDetail): void {

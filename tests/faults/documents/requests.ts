@@ -1,5 +1,5 @@
 import type { DeviceRow } from '../../../src/data/sync/upload/documents.ts';
-import { fillFromQuotation } from '../../../src/sales/model/quotations/quotation.ts';
+import { fillFromQuotation } from '../../../src/sales/model/quotations/fillFromQuotation.ts';
 import {
   getOfflinePriceQuotationDetail,
   getPriceQuotationDataOffline,

@@ -115,3 +115,12 @@ export const discountHeader = (part: DiscountedPart, value: number, isAmount: bo
   [`${part}DiscountPer`]: isAmount ? 0 : value,
   [`${part}DiscountVal`]: isAmount ? value : 0,
 });
+
+/**
+ * Documents store a discount on the whole as a rate, and what their lines had of it. Where an amount was given, it is one again:
+ * its lines add up to it to the cent.
+ */
+export function restoreAmount(voucher: Voucher, stored = voucher.totals.OrderHeaderDiscountVal): void {
+  if (voucher.totals.OrderHeaderDiscountVal === stored) return;
+  voucher.change(discountHeader('Order', voucherDiscount(voucher, 'Order').amount, true));
+}

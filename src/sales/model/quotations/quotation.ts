@@ -24,8 +24,9 @@ export interface Quotation
   OrderID?: number;
   /** 1 where only the company knows what is on it. */
   isOnline?: 1;
-  /** Given on the whole of it. */
+  /** Given on the whole of it, and what its lines had of that. */
   OrderDiscountPer?: number;
+  OrderDiscountVal?: number;
 }
 
 export interface QuotedLine extends OrderedLine {
@@ -66,18 +67,3 @@ export const promisedBy = ({ isPriceQuotationEditable, promised }: OpenQuotation
         ProAllowDecreaseOutput: 0 as const,
       })),
 });
-
-/** Enters what was offered. What is no item any more is left out; answers its ids. */
-export function fillFromQuotation(voucher: Voucher): number[] {
-  return voucher.quotation!.lines.flatMap((quoted) => {
-    const line = voucher.line(quoted.ItemID);
-    if (!line) return quoted.ItemID;
-    voucher.enter(line, 'Order', {
-      ItemQty: quoted.OrderItemQty,
-      BonusQty: quoted.OrderItemBonusCustomQty,
-      ItemCWQty: quoted.OrderItemCWQty,
-      ItemBonusCWQty: quoted.OrderItemBonusCustomCWQty,
-    });
-    return [];
-  });
-}

@@ -15,18 +15,18 @@ export const orderedQuotations = async (tx: Transaction, customerId: number): Pr
 
 const QUOTATIONS = sql<Quotation, [customerId: number]>`
   SELECT h.OrderType, h.OrderNumber, h.OrderTotalVal, h.OrderReferenceNumber, h.OrderNote, h.OrderDeliveryDate,
-    h.OrderDiscountPer, h.QuotationActiveFromDate, h.QuotationActiveToDate
+    h.OrderDiscountPer, h.OrderDiscountVal, h.QuotationActiveFromDate, h.QuotationActiveToDate
   FROM bfruOrderHeader h JOIN bfrdOwnerVou v ON v.VouTypeID = h.OrderType AND v.VouTypeCode = 'PRICEQUOTATION'
   WHERE h.CustomerID = ? AND h.OrderStatusID = 'A' GROUP BY h.OrderNumber ORDER BY h.OrderNumber DESC`;
 
 export const getPriceQuotationDataOffline = (tx: Transaction, customerId: number): Promise<Quotation[]> =>
   tx.getData(QUOTATIONS, customerId);
 
-const LINES = sql<QuotedLine, [type: number, number: string]>`
+const LINES = sql<QuotedLine & { QtyPriceVal: number }, [type: number, number: string]>`
   SELECT ItemID, SUM(OrderItemQty) AS OrderItemQty, SUM(OrderItemCWQty) AS OrderItemCWQty,
     SUM(OrderItemBonusCustomQty) AS OrderItemBonusCustomQty, SUM(OrderItemBonusTotalQty) AS OrderItemBonusTotalQty,
-    SUM(OrderItemBonusTotalCWQty) AS OrderItemBonusCustomCWQty, OrderItemPrice, OrderItemExtraChargePer,
-    OrderItemDiscountPer, OrderCashDiscountPer, OrderItemTaxPer
+    SUM(OrderItemBonusTotalCWQty) AS OrderItemBonusCustomCWQty, OrderItemPrice, SUM(OrderItemQtyPriceVal) AS QtyPriceVal,
+    OrderItemExtraChargePer, OrderItemDiscountPer, OrderCashDiscountPer, OrderItemTaxPer
   FROM bfruOrderDetail WHERE OrderType = ? AND OrderNumber = ? GROUP BY ItemID ORDER BY MIN(Id)`;
 
 const OUTPUTS = sql<StoredOutput, [type: number, number: string]>`
@@ -46,5 +46,19 @@ export async function getOfflinePriceQuotationDetail(
     tx.getData(OUTPUTS, OrderType, OrderNumber),
     tx.getData(DEFINITIONS, OrderType, OrderNumber),
   ]);
-  return { lines, promised: { definitions, outputs }, isPriceQuotationEditable: false };
+  return {
+    lines: lines.map(atQuotedPrice),
+    promised: { definitions, outputs },
+    isPriceQuotationEditable: false,
+  };
+}
+
+/** What rounding may have taken off a value. */
+const ROUNDED = 0.005;
+
+/** Only the price of a piece is stored. Where a carton had one of its own, the whole tells what a piece came to. */
+function atQuotedPrice({ QtyPriceVal, ...line }: QuotedLine & { QtyPriceVal: number }): QuotedLine {
+  const { OrderItemPrice, OrderItemQty } = line;
+  const isAsStored = OrderItemQty === 0 || Math.abs(OrderItemPrice * OrderItemQty - QtyPriceVal) <= ROUNDED;
+  return isAsStored ? line : { ...line, OrderItemPrice: QtyPriceVal / OrderItemQty };
 }

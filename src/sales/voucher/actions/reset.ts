@@ -1,7 +1,8 @@
 import { messages } from '../../../base/texts.ts';
 import { agree } from '../../model/asking.ts';
 import { isLocked } from '../../model/delivery.ts';
-import { fillFromQuotation, isAsQuoted } from '../../model/quotations/quotation.ts';
+import { fillFromQuotation } from '../../model/quotations/fillFromQuotation.ts';
+import { isAsQuoted } from '../../model/quotations/quotation.ts';
 import type { VoucherAction } from '../actions.ts';
 import { isAsRequested } from '../filters.ts';
 import { dropVoucherPictures } from '../foundPictures.ts';

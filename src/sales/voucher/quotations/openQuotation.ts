@@ -1,6 +1,7 @@
 /** A quotation becomes an order: filled with what was offered, at those prices. */
 import { linesOfItems } from '../../model/catalogue.ts';
-import { fillFromQuotation, type Quotation } from '../../model/quotations/quotation.ts';
+import { fillFromQuotation } from '../../model/quotations/fillFromQuotation.ts';
+import type { Quotation } from '../../model/quotations/quotation.ts';
 import { getOfflinePriceQuotationDetail } from '../../model/quotations/readQuotations.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import { getOnlinePriceQuotationDetail } from './companyQuotations.ts';
