@@ -16,6 +16,7 @@ import * as numbering from '../numbering/numbering.ts';
 import type { DialogConfig } from '../screens/ScreenStack.ts';
 import { toInt } from '../utils/numbers.ts';
 import { backgroundColorList, getHexColor, mainColorOf } from './colors.ts';
+import { noteCountedReturns } from './countedReturns.ts';
 import { DateGuard } from './DateGuard.ts';
 import * as daysOff from './daysOff.ts';
 import { dueAtOnce } from './dueInvoices.ts';
@@ -273,7 +274,6 @@ export class TolkaController {
   planToday(tx: Transaction) { return route.planToday(this.#app, tx); }
   /** Customers whose visit the company did not know of yet do not count as unvisited. */
   updateUnvisitedCustomers(tx: Transaction) { return route.updateUnvisitedCustomers(this.#app, tx); }
-  /** Takes off the new stock what the company had not heard of. */
   /** Orders that were delivered or refused here do not wait again. */
   closeOrdersAfterSync(tx: Transaction) { return closeOrdersAfterSync(tx); }
   /** What was given away counts towards the limits of its customers. */
@@ -281,6 +281,9 @@ export class TolkaController {
   countGiftsAfterSync(tx: Transaction) { return countGiftsAfterSync(this.#app, tx); }
   /** Receipts that the company has not received count all the same. */
   updateMoneyAfterSync(tx: Transaction) { return updateMoneyAfterSync(this.#app, tx); }
+  /** Notes which returns the new data counts. */
+  noteCountedReturns(tx: Transaction) { return noteCountedReturns(this.#app, tx); }
+  /** Takes off the new stock what the company had not heard of. */
   updateVanStockAfterSync(tx: Transaction, replaced?: readonly string[]) { return updateVanStockAfterSync(this.#app, tx, replaced); }
   /** Chooses the current van. */
   setVanSetting(tx: Transaction) { return van.setVanSetting(this.#app, tx); }

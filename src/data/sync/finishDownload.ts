@@ -45,6 +45,7 @@ async function readAnew(app: App, tx: Transaction): Promise<void> {
   await tolka.countGiftsAfterSync(tx);
   await tolka.updateMoneyAfterSync(tx);
   await tolka.closeOrdersAfterSync(tx);
+  await tolka.noteCountedReturns(tx);
   await promotion.updatePromotionsAfterSync(tx);
   await keepNumbers(app, tx);
   await app.customer.keepNewCustomers(tx);

@@ -94,6 +94,7 @@ async function adopt(app: App, tx: Transaction, tables: readonly string[]): Prom
   await readRules(app, tx);
   await tolka.updateVanStockAfterSync(tx, tables);
   await tolka.closeOrdersAfterSync(tx);
+  if (tables.includes('bfrdInvoiceDetailHistory')) await tolka.noteCountedReturns(tx);
   const isVisiting = core.getIntSetting('VisitCustomerID', 0) !== 0;
   if (tables.includes('bfrdCustomer') && !isVisiting) await tolka.updateCustomerRouteAfterSync(tx);
 }

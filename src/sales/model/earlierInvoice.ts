@@ -65,8 +65,10 @@ export const soldLines = ({ InvoiceHeader, InvoiceDetail }: ReferencedInvoice): 
     ]),
   );
 
+type Sum = (...columns: (keyof EarlierLine)[]) => number;
+
 export function soldLine(lines: readonly EarlierLine[], isNetPrice: boolean): SoldLine {
-  const sum = (...columns: (keyof EarlierLine)[]) =>
+  const sum: Sum = (...columns) =>
     lines.reduce(
       (total, line) => columns.reduce((ofLine, column) => ofLine + Number(line[column]), total),
       0,
@@ -78,7 +80,7 @@ export function soldLine(lines: readonly EarlierLine[], isNetPrice: boolean): So
     InvoiceItemQty: sum('InvoiceItemQty'),
     InvoiceItemBonusCustomQty: sum('InvoiceItemBonusCustomQty'),
     InvoiceItemBonusTotalQty: sum('InvoiceItemBonusTotalQty'),
-    InvoiceItemPrice: priceOf(lines, isNetPrice, sum('InvoiceItemQty'), value),
+    InvoiceItemPrice: priceOf(lines, isNetPrice, sum),
     isNetPrice,
     ItemDiscountPer: shareOf(sum('InvoiceItemDiscountVal', 'InvoiceDiscountVal')),
     CashDiscountPer: shareOf(sum('InvoiceCashDiscountVal')),
@@ -88,16 +90,16 @@ export function soldLine(lines: readonly EarlierLine[], isNetPrice: boolean): So
 }
 
 /** What a piece has cost there: a carton may have been cheaper than its pieces. */
-function priceOf(
-  lines: readonly EarlierLine[],
-  isNetPrice: boolean,
-  quantity: number,
-  value: number,
-): number {
+function priceOf(lines: readonly EarlierLine[], isNetPrice: boolean, sum: Sum): number {
   const [{ InvoiceItemPrice, InvoicePriceDistributed }] = lines as [EarlierLine];
   if (InvoiceItemPrice < 0) return InvoiceItemPrice;
-  if (!isNetPrice) return InvoicePriceDistributed ?? InvoiceItemPrice;
-  return quantity > 0 ? exact(value / quantity) : InvoiceItemPrice;
+  const value = sum('InvoiceItemQtyPriceVal');
+  const quantity = sum('InvoiceItemQty');
+  if (isNetPrice) return quantity > 0 ? exact(value / quantity) : InvoiceItemPrice;
+  if (InvoicePriceDistributed !== null) return InvoicePriceDistributed;
+  // The company tells it with the next download: what was paid, for each piece that he got.
+  const all = quantity + sum('InvoiceItemBonusTotalQty');
+  return all > 0 ? exact((value - sum('InvoiceItemTotalDiscountVal')) / all) : 0;
 }
 
 /** How many may come back as goods that were paid for. */

@@ -3,6 +3,7 @@
  * since the last download are among them: a customer may bring something back within the hour.
  */
 import type { App } from '../../app.ts';
+import { countedReturns, NONE_COUNTED } from '../../core/product/countedReturns.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import { sql } from '../../data/sql.ts';
 import type {
@@ -171,10 +172,13 @@ export async function readEarlierInvoice(
       : await tx.getData(OWN_BATCHES, ...ofNumber),
     ...(await readInvoicePromotions(tx, header)),
   };
+  // What is read from the rows of this device has never been lowered by anybody.
+  const ofLines = isKnown || mode === ListMode.outstanding ? countedReturns(tx) : NONE_COUNTED;
+  const ofBatches = isKnown ? countedReturns(tx) : NONE_COUNTED;
   return leftOf(
     invoice,
-    await readReturnedGoods(tx, customerId),
-    await readReturnedBatches(tx, customerId),
+    await readReturnedGoods(tx, customerId, ofLines),
+    await readReturnedBatches(tx, customerId, ofBatches),
     (value) => app.utils.toMoney(value),
   );
 }

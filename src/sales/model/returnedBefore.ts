@@ -2,6 +2,7 @@
  * What has come back from a customer's invoices and the company does not count yet: returns made here since it last did, and those
  * that still wait on the device. Nobody may return the same goods again.
  */
+import { ALL_COUNTED, countedReturns, isUncounted } from '../../core/product/countedReturns.ts';
 import { exact } from '../../core/utils/numbers.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import { sql } from '../../data/sql.ts';
@@ -25,13 +26,12 @@ export interface ReturnedBatch extends ReturnedGoods {
   BatchID: number;
 }
 
-/** Returns of a customer that have not arrived at the company, or did so after its data was made. */
-const UNCOUNTED = "h.ReturnStatusID = 'A' AND (h._IsUploaded IS NOT 1 OR h.ReturnDate > ?2)";
+const UNCOUNTED = isUncounted('?2');
 const QUANTITIES = `d.ItemID, d.ItemBatch, d.ReturnItemQty, d.ReturnItemBonusCustomQty, d.ReturnItemBonusProQty,
   d.ReturnItemCWQty`;
 const OF_RETURN = 'd ON d.ReturnType = h.ReturnType AND d.ReturnNumber = h.ReturnNumber';
 
-type Asked = [customerId: number, lastSync: string];
+type Asked = [customerId: number, counted: string];
 
 /** What a line does not tell the salesman may have typed for the whole return. */
 const NUMBER = "COALESCE(NULLIF(d.InvoiceNumber, ''), h.ReturnInvoiceNumber)";
@@ -47,20 +47,23 @@ const BATCHES = sql<ReturnedBatch, Asked>`
   FROM bfruReturnHeader h JOIN bfruReturnBatchDetail ${OF_RETURN}
   WHERE h.CustomerID = ?1 AND ${UNCOUNTED} AND h.ReturnInvoiceNumber IS NOT NULL`;
 
-const lastSync = (tx: Transaction): string => tx.getSetting('lastSync') ?? '';
-
-/** What the data of the last download does not count. */
-export const readReturnedGoods = (tx: Transaction, customerId: number): Promise<ReturnedGoods[]> =>
-  tx.getData(RETURNED, customerId, lastSync(tx));
-export const readReturnedBatches = (tx: Transaction, customerId: number): Promise<ReturnedBatch[]> =>
-  tx.getData(BATCHES, customerId, lastSync(tx));
+/** What the downloaded data does not count, unless it is said what is counted. */
+export const readReturnedGoods = (
+  tx: Transaction,
+  customerId: number,
+  counted = countedReturns(tx),
+): Promise<ReturnedGoods[]> => tx.getData(RETURNED, customerId, counted);
+export const readReturnedBatches = (
+  tx: Transaction,
+  customerId: number,
+  counted = countedReturns(tx),
+): Promise<ReturnedBatch[]> => tx.getData(BATCHES, customerId, counted);
 
 /** What the company itself does not count, since it has not received it. */
-const NEVER = '9';
 export const readWaitingGoods = (tx: Transaction, customerId: number): Promise<ReturnedGoods[]> =>
-  tx.getData(RETURNED, customerId, NEVER);
+  readReturnedGoods(tx, customerId, ALL_COUNTED);
 export const readWaitingBatches = (tx: Transaction, customerId: number): Promise<ReturnedBatch[]> =>
-  tx.getData(BATCHES, customerId, NEVER);
+  readReturnedBatches(tx, customerId, ALL_COUNTED);
 
 export const isFrom =
   ({ InvoiceType, InvoiceNumber }: { InvoiceType: number; InvoiceNumber: string }) =>

@@ -1,11 +1,12 @@
 /** What the promotions of an earlier invoice gave, less what was taken back with goods that were returned from it. */
+import { countedReturns, isUncounted, NONE_COUNTED } from '../../core/product/countedReturns.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import { sql } from '../../data/sql.ts';
 import type { EarlierInvoice } from '../../data/tables/earlierInvoices.ts';
 import type { EarlierOutput, EarlierPoints, EarlierPromotion } from '../../data/tables/promotions.ts';
 import type { InvoicePromotions } from '../model/earlierInvoice.ts';
 
-type Asked = [invoiceId: number, type: number, number: string, lastSync: string];
+type Asked = [invoiceId: number, type: number, number: string, counted: string];
 
 /** Of an invoice that was made here since the download, what it gave is in its own rows. */
 const GIVEN = `SELECT Id, InvoiceID, ProGuid, ProID, ItemID, BatchID, TotalBonusQty, TotalDiscountVal
@@ -27,7 +28,7 @@ const DEFINITIONS = sql<EarlierPromotion, [invoiceId: number, type: number, numb
 /** Returns from the invoice that the company does not count yet. */
 const RETURNED = `JOIN bfruReturnHeader h ON h.ReturnType = b.DocumentTypeID AND h.ReturnNumber = b.DocumentNumber
   AND h.ReturnInvoiceType = ?2 AND h.ReturnInvoiceNumber = ?3
-  AND h.ReturnStatusID = 'A' AND (h._IsUploaded IS NOT 1 OR h.ReturnDate > ?4)`;
+  AND ${isUncounted('?4')}`;
 
 const OUTPUTS = sql<EarlierOutput, Asked>`
   SELECT o.ProID, o.ItemID, o.BatchID,
@@ -52,7 +53,8 @@ export async function readInvoicePromotions(
     InvoiceType,
   }: Pick<EarlierInvoice, 'InvoiceID' | 'InvoiceType' | 'InvoiceNumber'>,
 ): Promise<InvoicePromotions> {
-  const asked: Asked = [InvoiceID, InvoiceType, InvoiceNumber, tx.getSetting('lastSync') ?? ''];
+  const counted = InvoiceID > 0 ? countedReturns(tx) : NONE_COUNTED;
+  const asked: Asked = [InvoiceID, InvoiceType, InvoiceNumber, counted];
   return {
     InvoicePromotionDefinition: await tx.getData(DEFINITIONS, InvoiceID, InvoiceType, InvoiceNumber),
     InvoicePromotionOutput: await tx.getData(OUTPUTS, ...asked),

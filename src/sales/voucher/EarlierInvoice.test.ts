@@ -215,6 +215,43 @@ test('what is on a return stays within the invoice when a download counts anothe
   expect(t.message()).toBe('ReturnOverInvoices');
 });
 
+test('a return that the company took after its data was downloaded counts as one', async () => {
+  const t = await visit();
+  const number = await sellWater(t);
+  await pick(t, number);
+  await t.tap('item', WATER);
+  for (const key of ['3', 'ok']) await t.tap(key);
+  await save(t, ['1', 'Good']);
+  const [returned] = await t.rows<{ ReturnNumber: string }>('SELECT ReturnNumber FROM bfruReturnHeader');
+  t.company.refuse(returned!.ReturnNumber, 'NotWanted');
+  await t.run(() => t.app.sync.fullSync());
+  t.company.refuse(returned!.ReturnNumber);
+  await t.run(() => t.app.sync.retryRefused());
+  await t.run(() => t.app.sync.fullUpload());
+  expect(await t.rows('SELECT _IsUploaded FROM bfruReturnHeader')).toEqual([{ _IsUploaded: 1 }]);
+  await pick(t, number);
+  expect(voucherOf(t).line(1013)!.rfi!.InvoiceItemQty).toBe(7);
+});
+
+test('where prices are spread over free goods, all of them together are worth what was paid', async () => {
+  const t = await visit({ invoiceListInReturnFromInvoice: 2, ReturnFromInvoicePricingMode: 2 });
+  await t.open('sales-invoice');
+  const sold = voucherOf(t);
+  const entries = { ItemQty: 10, BonusQty: 2, ItemDiscountPer: 0.1 };
+  await t.run(() => sold.enter(sold.line(1013)!, 'Invoice', entries));
+  await save(t);
+  const [invoice] = await t.rows<InvoiceHeader>('SELECT * FROM bfruInvoiceHeader');
+  for (const ReturnItemQty of [5, 7]) {
+    await pick(t, invoice!.InvoiceNumber);
+    const voucher = voucherOf(t);
+    await t.run(() => voucher.enter(voucher.line(1013)!, 'Return', { ItemQty: ReturnItemQty }));
+    await save(t, ['1', 'Good']);
+  }
+  const returned = await t.rows<{ ReturnTotalVal: number }>('SELECT * FROM bfruReturnHeader');
+  const back = returned.reduce((sum, { ReturnTotalVal }) => sum + ReturnTotalVal, 0);
+  expect(back).toBeCloseTo(invoice!.InvoiceTotalVal);
+});
+
 test('nobody gets more for what comes back than he has paid', async () => {
   const t = await visit();
   await pick(t, await sellWater(t));
