@@ -198,9 +198,9 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
     await this.app.sales.settlePayments(this.voucher.terms.CustomerID);
   }
 
-  /** A download has brought other prices and another stock. */
+  /** A download has brought other prices and another stock, or another voucher has changed what this one relies on. */
   async onPanelChange(event: string): Promise<void> {
-    if (event !== 'download') return;
+    if (event !== 'download' && event !== 'voucherSaved') return;
     if (this.voucher) await this.load();
     await this.current.reload?.();
   }

@@ -15,6 +15,7 @@ const follow = inOrder<Follow>(
     'menuState',
     'onlineUpload',
     'close',
+    'otherVouchers',
     'stockRequest',
     'quotation',
     'syncEvents',

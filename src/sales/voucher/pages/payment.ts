@@ -9,7 +9,6 @@ import { num } from '../../../kit/number.ts';
 import { blank } from '../../../kit/parts.ts';
 import { agree } from '../../model/asking.ts';
 import { showCustomerInfo } from '../../model/customerStanding.ts';
-import { sellsOnline } from '../../model/onlineStock.ts';
 import isSettled from '../../model/save/checks/payment.ts';
 import {
   debtOf,
@@ -26,7 +25,7 @@ import type { Payment, PaymentLine } from '../../payment/payment.ts';
 import { ADVANCE_NOTE, CASH, LOYALTY_POINTS } from '../../payment/paymentKinds.ts';
 import { creditRulesOf } from '../../payment/paymentRules.ts';
 import type { OfferedPaymentType } from '../../payment/paymentTypes.ts';
-import { isStillThere } from '../onlineStock.ts';
+import { mayLeave } from '../leaving.ts';
 import { askAllowance, mayGiveAllowance } from '../payment/allowance.ts';
 import { askAmount } from '../payment/amounts.ts';
 import { type PaymentFacts, readPaymentFacts } from '../payment/facts.ts';
@@ -60,6 +59,11 @@ export default class PaymentPage extends VoucherPage {
     if (!this.screen.voucher.header.payments) this.#pay(this.#cash ? [this.#cash] : []);
     this.screen.show('payment');
   }
+
+  /** What the customer can pay with may have changed. */
+  reload = async (): Promise<void> => {
+    this.facts = await readPaymentFacts(this.screen);
+  };
 
   // What is paid ----------------------------------------------------------------------------------------------------
 
@@ -185,10 +189,10 @@ export default class PaymentPage extends VoucherPage {
       await core.showMessage('PleasefilltheReceiptReference');
       return this.#askDetails();
     }
+    // While he was paying, others may have sold from the warehouse, and a download may have come.
+    if (!(await mayLeave(this.screen))) return;
     if (!(await agree([isSettled], this.screen, asker))) return;
     if (!(await this.#holdsEnough())) return;
-    // Others have sold from the warehouse while he was paying.
-    if (sellsOnline(voucher) && !(await isStillThere(this.screen))) return;
     await save(this.screen);
   }
 
