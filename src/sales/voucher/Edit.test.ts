@@ -135,6 +135,8 @@ test('pictures belong to their order, also when it is changed, and go with one t
   while (screenOf(t).page?.name !== 'summary') await t.tap('Next');
   await tap(t, 'Next', 'yes');
   expect(await pictures()).toEqual([one, one]);
+  await t.run(() => t.app.sync.fullUpload());
+  expect(await t.company.uploaded('bfruVoucherPicturesData')).toHaveLength(2);
 
   await t.open("sales-invoice.{featureCode:'O'}");
   await take();
