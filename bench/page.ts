@@ -106,6 +106,8 @@ async function measure(): Promise<Results> {
     throw new Error(`The large company should have 5000 items to read, but there are ${rows}`);
 
   await sync.readMasterData();
+  // Nobody is there to close what explains a screen.
+  app.core.setSetting('showHelpNextTime', 0);
   drawApp(app, document.body.appendChild(document.createElement('div')));
 
   /** The engine's turn is time enough for the screen to go. */
