@@ -79,10 +79,10 @@ export default class PromotionGroupsPage extends VoucherPage {
 
   #group({ group, picked, promotionDetails }: GroupChoice): TemplateResult {
     const name = this.screen.lan(group, 'GroupDesc');
-    return html`<section role="radiogroup" aria-label=${name}>
+    return html`<div role="radiogroup" aria-label=${name}>
       <h2 class="head">${name}</h2>
       ${promotionDetails.map((promotion) => this.#promotion(promotion, promotion.proData.ProID === picked))}
-    </section>`;
+    </div>`;
   }
 
   #promotion(promotion: EarnedPromotion, isPicked: boolean): TemplateResult {
