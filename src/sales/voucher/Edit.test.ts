@@ -81,6 +81,7 @@ test('an order that is only looked through again costs the same, and its notes a
   await t.open("sales-invoice.{featureCode:'O'}");
   await t.tap('EarlierOnes');
   await t.pick('ORD00031');
+  await tap(t, ['item', JUICE], '1', 'ok', 'Reset', 'yes');
   await save();
   expect(await t.rows(order)).toEqual(before);
 });

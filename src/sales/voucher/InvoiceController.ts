@@ -233,8 +233,12 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
     if (!this.voucher) return {};
     const { header, kind } = this.voucher;
     const type = saleTypesOf(kind).find((one) => isOfType(header, one));
-    const buyer = header.selectedPOSCustomerDetail?.POSCustomerName;
-    return { title: type?.name ?? kind.name, subtitle: buyer || this.lan(this.customerData, 'CustomerDesc') };
+    const buyer =
+      header.selectedPOSCustomerDetail?.POSCustomerName || this.lan(this.customerData, 'CustomerDesc');
+    // Where goods come back as well, both have to be told: that they do, and how the others are paid.
+    return type && kind.parts.length > 1
+      ? { title: kind.name, subtitle: `${this.text(type.name)} · ${buyer}` }
+      : { title: type?.name ?? kind.name, subtitle: buyer };
   }
 
   /** The voucher has become one of another kind. */
@@ -259,6 +263,7 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
   }
   changeLanguage(): void {
     if (!this.voucher) return;
+    this.titlebar = { ...this.titlebar, subtitle: this.#titlebar.subtitle };
     for (const page of Object.values(this.pages) as VoucherPage[]) page.changeLanguage?.();
   }
 

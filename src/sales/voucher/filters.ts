@@ -23,6 +23,10 @@ const gifts: FilterOf = ({ tolka, voucher: { header, kind } }) => {
   return isFree ? undefined : (line) => !isGift(line) || (kind.isReplacement && line.rfi !== undefined);
 };
 
+/** Whether there is anything that such a voucher may hold. */
+export const hasItemsFor = (screen: InvoiceController): boolean =>
+  screen.itemStore.allRows.some(gifts(screen) ?? (() => true));
+
 /** What the invoice holds can come back. Who also sells offers what is in the van as well. */
 const ofInvoice: FilterOf = ({ voucher: { kind, rfi } }) => {
   if (!rfi) return undefined;

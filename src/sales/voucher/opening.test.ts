@@ -39,6 +39,13 @@ test.each<[string, string, Settings, string[], string | undefined]>([
   ['for invoices from the warehouse', 'I', { mustFillShippingAddressInInvoice: 5 }, [noAddress], undefined],
   ['orders need none', 'O', { mustFillShippingAddressInInvoice: 3 }, [noAddress], undefined],
   ['Jordan wants the invoice of a return', 'R', {}, [jordan], 'NotAllowForJordanFotara'],
+  [
+    'there is nothing to give away',
+    'GT',
+    {},
+    ['DELETE FROM bfrdItem WHERE ItemKindID = 8 AND ?1 > 0'],
+    'NoLoadedItems',
+  ],
   ['and takes invoices', 'I', {}, [jordan], undefined],
 ])('a voucher does not open when the company says so: %s', async (_, code, settings, statements, message) => {
   const { t, open, voucher } = await visit(settings, ...statements);

@@ -31,8 +31,13 @@ const reset: VoucherAction = {
     const { asker, core, pages, voucher } = screen;
     if (!(await core.showConfirmMessage('ConfirmResetItem'))) return;
     await dropVoucherPictures(screen.app, voucher);
+    const { edited } = voucher.header;
+    // What was ordered is there again, and so is what was offered.
+    if (edited && voucher.kind.isOrder) {
+      const isOpen = await screen.editOrder(edited.VouTypeID, edited.VouNumber);
+      return isOpen ? undefined : core.showMessage('VoucherNotEditable');
+    }
     voucher.clear();
-    // What was offered is there again.
     if (voucher.quotation) fillFromQuotation(voucher);
     pages.items.warehouse = 'unasked';
     await agree([warehouseIsKnown], screen, asker);

@@ -1,5 +1,6 @@
 import { messages } from '../../../base/texts.ts';
 import type { Check } from '../../model/asking.ts';
+import { hasItemsFor } from '../filters.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 
 messages({
@@ -10,6 +11,6 @@ messages({
   ],
 });
 
-const hasItems: Check<InvoiceController> = ({ itemStore }) =>
-  itemStore.totalCount === 0 ? { message: 'NoLoadedItems' } : undefined;
+const hasItems: Check<InvoiceController> = (screen) =>
+  hasItemsFor(screen) ? undefined : { message: 'NoLoadedItems' };
 export default hasItems;
