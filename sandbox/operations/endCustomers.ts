@@ -1,4 +1,4 @@
-/** Who buys at the company's counter. */
+/** Who buys at the company's counter. What nobody has asked him is not there. */
 import { type EndCustomer, nobody } from '../../src/sales/model/endCustomer.ts';
 import { type Fields, operations } from '../operation.ts';
 
@@ -12,7 +12,6 @@ const known: readonly Partial<EndCustomer>[] = [
   },
   {
     POSCustomerName: 'Corner Café',
-    POSCustomerMobileNo: '0550001203',
     POSCustomerCustom1: 'orders@corner-cafe.example',
     CustomerVatNumber: '300000000200003',
   },
@@ -25,7 +24,7 @@ const customerOf = (fields: Fields): EndCustomer =>
   ) as unknown as EndCustomer;
 
 export default operations(() => {
-  const customers = known.map((one, index): EndCustomer => ({ ...nobody, ...one, POSCustomerID: index + 1 }));
+  const customers = known.map((one, index): Partial<EndCustomer> => ({ ...one, POSCustomerID: index + 1 }));
   return {
     GetPOSCustomer: async ({ searchtext = '' }) => {
       const wanted = searchtext.toLowerCase();

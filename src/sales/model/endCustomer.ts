@@ -1,4 +1,6 @@
 /** Who really buys at a counter, whose account stands for all of its customers. The company keeps them. */
+import { int, text } from '../../data/tables/table.ts';
+
 export interface EndCustomer {
   /** Not there before the company has registered him. */
   POSCustomerID?: number;
@@ -23,4 +25,18 @@ export const nobody: Readonly<EndCustomer> = {
   POSCustomerCustom2: '',
   POSCustomerCustom3: MALE,
   CustomerVatNumber: '',
+};
+
+/** As the company answers them: what it does not know of a buyer is empty. */
+export const endCustomers = {
+  columns: {
+    POSCustomerID: int,
+    POSCustomerName: text,
+    POSCustomerMobileNo: text,
+    POSCustomerAddress: text,
+    POSCustomerCustom1: text,
+    POSCustomerCustom2: text,
+    POSCustomerCustom3: text,
+    CustomerVatNumber: text,
+  },
 };

@@ -40,6 +40,13 @@ test('the company finds who buys, and his name goes with the invoice', async () 
   expect(kept?.data).toMatchObject([{ POSCustomerID: 1, POSCustomerName: 'Ali Hassan' }]);
 });
 
+test('whoever is known by his name alone is asked for his number once he is corrected', async () => {
+  const { t } = await open();
+  await t.type('searchtext', 'corner');
+  for (const key of ['Search', 'CustomerInfo', 'Edit', 'Save']) await t.tap(key);
+  expect(t.message()).toBe('MissingData');
+});
+
 test('a new one is on the voucher at once, and gets his id when the company has taken him up', async () => {
   const { t, buyer } = await open();
   await t.type('searchtext', '0551112222');

@@ -83,6 +83,18 @@ test.each<[string, number, number, string | undefined, string]>([
   expect(screen.page!.name).toBe('summary');
 });
 
+test('an order that is changed wants its goods of the warehouse only once', async () => {
+  const { t, screen } = await open({ SalesOrderWHStockValidationMode: 5 }, 'O');
+  const all = [...screen.voucher.lines].find(({ WHQty }) => WHQty > 0)!;
+  await t.run(() => screen.voucher.enter(all, 'Order', { ItemQty: all.WHQty }));
+  for (const key of ['Next', 'Next', 'yes']) await t.tap(key);
+  await t.open('sales-invoice', { featureCode: 'O' });
+  await t.tap('EarlierOnes');
+  await t.pick('ORD00031');
+  await t.tap('Next');
+  expect(t.message()).toBeUndefined();
+});
+
 test('without a network an order goes on only where more may be ordered than there is', async () => {
   for (const [mode, page] of [
     [5, 'items'],

@@ -25,10 +25,12 @@ const WAREHOUSE = sql<{ StoreID: number }>`
   SELECT s.StoreID FROM bfrdStore s LEFT JOIN bfrdOwner o ON o.OwnerDefaultLoadWHID = s.StoreID
   ORDER BY o.OwnerID IS NULL, s.Id LIMIT 1`;
 
-const RESERVED = sql<{ ItemID: number; ReservedQty: number }>`
+/** But for an order that is being changed: it wants its goods only once. */
+const RESERVED = sql<{ ItemID: number; ReservedQty: number }, [edited: string | null]>`
   SELECT d.ItemID, SUM(d.OrderItemQty + d.OrderItemBonusTotalQty) AS ReservedQty
   FROM bfruOrderDetail d JOIN bfruOrderHeader h ON h.OrderType = d.OrderType AND h.OrderNumber = d.OrderNumber
   WHERE h.OrderType = 1 AND h._IsUploaded IS NOT 1 AND h.OrderStatusID IN ('1', 'A', 'P', 'Q')
+    AND h.OrderNumber IS NOT ?1
   GROUP BY d.ItemID`;
 
 interface StoreStock {
@@ -41,9 +43,10 @@ export type Stocked = { ok: true } | { ok: false; message: string; params?: read
 
 /** What is read here holds for this voucher from now on. */
 export async function updateOrderWhItemQty({ data, sync, voucher }: InvoiceController): Promise<Stocked> {
+  const edited = voucher.header.edited?.VouNumber ?? null;
   const { StoreID, reserved } = await data.transaction(async (tx: Transaction) => ({
     StoreID: (await tx.getRecord(WAREHOUSE))?.StoreID ?? 0,
-    reserved: await tx.getHash('ItemID', RESERVED),
+    reserved: await tx.getHash('ItemID', RESERVED, edited),
   }));
   const standard = ['dbVersion', 'companyId', 'ownerId'] as const;
   const asked = await sync.request<{ data: StoreStock[] }>('GetOrderWHQty', { StoreID }, { standard });

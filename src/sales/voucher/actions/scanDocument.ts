@@ -1,5 +1,6 @@
 /** An order is filled from the document in which the customer has written it. */
 import { texts } from '../../../base/texts.ts';
+import { isAsQuoted } from '../../model/quotations/quotation.ts';
 import type { VoucherAction } from '../actions.ts';
 import { placeRows } from '../documents/placeRows.ts';
 import { readDocument } from '../documents/readDocument.ts';
@@ -12,6 +13,7 @@ const scanDocument: VoucherAction = {
   text: document,
   isOffered: ({ customerData, tolka, voucher }) =>
     voucher.kind.isOrder &&
+    !isAsQuoted(voucher) &&
     tolka.getSetting('OCRInMobileOperations', 0) > 0 &&
     tolka.getSetting('AIDocumentServiceURL', '') !== '' &&
     Boolean(customerData.OcrTemplateCode),

@@ -2,6 +2,7 @@
 import { html, type TemplateResult } from 'lit';
 import { initials } from '../../../base/initials.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
+import { asRows } from '../../../data/sync/asRows.ts';
 import { icon } from '../../../kit/icon.ts';
 import { type KeyTap, type LabelChange, type LabelKeyup, label } from '../../../kit/label.ts';
 import { list, type RecordTap } from '../../../kit/list.ts';
@@ -9,7 +10,7 @@ import { code } from '../../../kit/number.ts';
 import { blank } from '../../../kit/parts.ts';
 import { marked } from '../../../kit/search.ts';
 import { tellWhy } from '../../companyAnswers.ts';
-import type { EndCustomer } from '../../model/endCustomer.ts';
+import { type EndCustomer, endCustomers } from '../../model/endCustomer.ts';
 import { choose } from '../endCustomers/choose.ts';
 import texts from '../endCustomers/texts.ts';
 import { VoucherPage } from '../VoucherPage.ts';
@@ -32,9 +33,9 @@ export default class EndCustomersPage extends VoucherPage {
   async getPOSCustomerOnline(SearchText: string): Promise<void> {
     const { core, sync } = this.screen;
     const standard = ['dbVersion'] as const;
-    const asked = await sync.request<{ data: EndCustomer[] }>('GetPOSCustomer', { SearchText }, { standard });
+    const asked = await sync.request<{ data: unknown }>('GetPOSCustomer', { SearchText }, { standard });
     if (!asked.ok) return tellWhy(core, asked);
-    this.POSCustomerStore = asked.reply.data;
+    this.POSCustomerStore = asRows(endCustomers, asked.reply.data, ['POSCustomerID']);
     if (this.POSCustomerStore.length === 0) await core.showMessage('NoResult');
   }
 
@@ -97,8 +98,7 @@ export default class EndCustomersPage extends VoucherPage {
       </footer>`;
   }
 
-  #row({ POSCustomerMobileNo, POSCustomerName }: EndCustomer): TemplateResult {
-    const name = POSCustomerName ?? '';
+  #row({ POSCustomerMobileNo, POSCustomerName: name }: EndCustomer): TemplateResult {
     return html`<div class="branch" style="--depth: 0">
       <button class="row" key="Record">
         <span class="lead" aria-hidden="true">${initials(name)}</span>
