@@ -140,11 +140,12 @@ export class CouponTechnicianController extends ScreenController {
       coupons: await getCoupons(tx, codes),
       used: await getUsedCoupons(tx, codes),
     }));
-    for (const coupon of coupons) {
-      const before = used.find(({ CouponBarcode }) => CouponBarcode === coupon.CouponBarcode);
+    // One may be good for several items: it is taken for all of them, or not at all.
+    for (const code of new Set(coupons.map(({ CouponBarcode }) => CouponBarcode))) {
+      const before = used.find(({ CouponBarcode }) => CouponBarcode === code);
       const objection = before
-        ? (['CouponUsed', before.CouponBarcode, toDMYString(before.CouponRedeemDate)] as const)
-        : this.#add(coupon);
+        ? (['CouponUsed', code, toDMYString(before.CouponRedeemDate)] as const)
+        : this.#add(coupons.filter(({ CouponBarcode }) => CouponBarcode === code));
       if (objection) return this.core.showMessage(objection[0], objection.slice(1));
     }
     if (coupons.length > 0) return;
@@ -152,25 +153,30 @@ export class CouponTechnicianController extends ScreenController {
     else await this.core.showMessage('CouponBarcodeInvalid');
   }
 
-  /** Answers what stands in the way. */
-  #add(coupon: Coupon): readonly [message: string, ...params: string[]] | undefined {
+  /** Answers what stands in the way. The same coupon comes once for each of its items. */
+  #add(coupons: readonly Coupon[]): readonly [message: string, ...params: string[]] | undefined {
+    const [{ CouponBarcode, CustomerUserID }] = coupons as [Coupon];
     if (this.page?.name !== 'redemption') {
-      const owner = this.technicianStore.allRows.find((one) => one.CustomerUserID === coupon.CustomerUserID);
+      const owner = this.technicianStore.allRows.find((one) => one.CustomerUserID === CustomerUserID);
       if (!owner) return ['InvalidBarcode'];
       this.showRedemptionScreen(owner);
     }
-    if (coupon.CustomerUserID !== this.selecteTechnicianData?.CustomerUserID) return ['CouponForOtherTech'];
-    const places = this.#van.get(coupon.ItemID) ?? [];
-    const known = this.redemptionStore.allRows.find(({ ItemID }) => ItemID === coupon.ItemID);
-    const item = known ?? new RedeemedItem(coupon, places);
-    if (item.couponItemBarcodes.some(({ CouponBarcode }) => CouponBarcode === coupon.CouponBarcode))
-      return ['AlreadyScannedBarcode'];
-    const isThere = coupon.ItemIsService || quantityAt(places) >= item.CouponQty + coupon.CouponQty;
-    if (!isThere) return ['VanHoldsLess', this.lan(coupon, 'ItemName')];
-    item.couponItemBarcodes.push(coupon);
-    this.redemptionStore.load(
-      known ? [...this.redemptionStore.allRows] : [...this.redemptionStore.allRows, item],
+    if (CustomerUserID !== this.selecteTechnicianData?.CustomerUserID) return ['CouponForOtherTech'];
+    const { allRows } = this.redemptionStore;
+    const isScanned = allRows.some(({ couponItemBarcodes }) =>
+      couponItemBarcodes.some((one) => one.CouponBarcode === CouponBarcode),
     );
+    if (isScanned) return ['AlreadyScannedBarcode'];
+    const found = coupons.map((coupon) => {
+      const places = this.#van.get(coupon.ItemID) ?? [];
+      const item = allRows.find(({ ItemID }) => ItemID === coupon.ItemID) ?? new RedeemedItem(coupon, places);
+      const isThere = coupon.ItemIsService || quantityAt(places) >= item.CouponQty + coupon.CouponQty;
+      return { coupon, item, isThere };
+    });
+    const missing = found.find(({ isThere }) => !isThere);
+    if (missing) return ['VanHoldsLess', this.lan(missing.coupon, 'ItemName')];
+    for (const { coupon, item } of found) item.couponItemBarcodes.push(coupon);
+    this.redemptionStore.load([...new Set([...allRows, ...found.map(({ item }) => item)])]);
     return undefined;
   }
 

@@ -95,6 +95,22 @@ test('a coupon that cannot be taken leaves the others as they are', async () => 
   expect(t.shown()).toContain('Samir Fares');
 });
 
+test('a coupon for several items is taken for all of them or for none', async () => {
+  const { t, refused, scan } = await atTechnicians();
+  const more = { CouponBarcode: 'TC1001', CustomerUserID: 1, ItemID: DISPENSER, CouponQty: 1 };
+  await t.app.data.transaction((tx) => tx.insertData({ bfrdCustomerUserCoupon: [more] }));
+  await scan('TC1001');
+  expect(t.shown()).toMatch(/ 2 pc Coupons: 1 .* 1 pc Coupons: 1 .* Coupons 1 /);
+
+  await t.tap('reset');
+  await t.tap('yes');
+  await t.app.data.transaction((tx) =>
+    tx.updateData({ bfrdCustomerUserCoupon: [{ pk: { ItemID: DISPENSER }, dt: { CouponQty: 99 } }] }),
+  );
+  expect(await refused('TC1001')).toBe('VanHoldsLess');
+  expect(t.shown()).not.toContain('Hand over');
+});
+
 test('a confirmation that comes twice hands over once', async () => {
   const { t, scan } = await atTechnicians();
   await scan('TC2002');
