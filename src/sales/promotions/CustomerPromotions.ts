@@ -63,6 +63,7 @@ export class CustomerPromotions {
     const { core, data, utils } = this.#app;
     const { groups, issued } = this.#known;
     const now = toTolkaString(core.getDate());
+    await this.#programs.renew();
     const knowledge = { ...this.#known, programs: this.#programs };
     const evaluated = evaluate({ promotionList: this.promotionList, ...config, now }, knowledge);
     if (!evaluated.ok) {

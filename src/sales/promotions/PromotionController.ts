@@ -90,6 +90,8 @@ export class PromotionController {
       this.#programs = undefined;
       throw error;
     });
-    return this.#programs;
+    const programs = await this.#programs;
+    await programs.renew();
+    return programs;
   }
 }

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import type { SaveObject } from '../../data/database/types.ts';
 import type { PromotionConfig } from './CustomerPromotions.ts';
 import type { EarnedPromotion } from './engine/earned.ts';
+import { ProgramError, Programs } from './engine/Programs.ts';
 import { periodOf } from './issuedBonus.ts';
 import { basket, CUSTOMER, startPromotions, type TestPromotion } from './testEngine.ts';
 
@@ -210,6 +211,20 @@ test.each([
   });
   const told = await app.data.transaction((tx) => tx.getData({ text: 'SELECT * FROM bfruhhExceptionLog' }));
   expect(told).toMatchObject([{ HHExceptionTrack: `Promotion 1: ${reason}` }]);
+});
+
+test.each([
+  ['no class', 'none('],
+  ['one that wants all memory', '(class { setParameter() { for (const all = []; ; ) all.push([all]); } })'],
+])('however often a program is %s, others are asked', async (_, broken) => {
+  const programs = await Programs.load();
+  const good = '(class { setParameter() {} getItems() { return 1; } })';
+  for (let round = 0; round < 1_000; round++) {
+    if (round % 100 === 0) await programs.renew();
+    expect(() => programs.concernOf(broken, '{}')).toThrow(ProgramError);
+  }
+  await programs.renew();
+  expect(programs.concernOf(good, '{}')).toEqual({ items: [1], mode: 1 });
 });
 
 test('the items of a promotion are those of its program, or all others', async () => {

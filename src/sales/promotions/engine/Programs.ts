@@ -26,6 +26,8 @@ const MEMORY = { initial: 256, maximum: 512 };
 const STACK = 128 * 1024;
 /** Time is counted in steps, each some ten thousand jumps: a slow phone grants what a fast one does. */
 const STEPS = 200;
+/** As the interpreter says it. */
+const NO_MEMORY = 'out of memory';
 
 /** Stands before each program. It keeps the basket, and makes a new object for each question. */
 const ASK = `(function (Template) {
@@ -75,16 +77,29 @@ export class Programs {
   /** By their texts: a download may bring another one under the same number. */
   #programs = new Map<string, Program>();
   #stepsLeft = 0;
+  /** A program has used up all memory: the interpreter cannot be relied on any more. */
+  #isSpent = false;
 
   private constructor(runtime: QuickJSRuntime) {
-    this.#runtime = runtime;
-    runtime.setMaxStackSize(STACK);
-    runtime.setInterruptHandler(() => --this.#stepsLeft < 0);
+    this.#runtime = this.#limited(runtime);
   }
 
   static async load(): Promise<Programs> {
-    const limited = newVariant(interpreter, { wasmMemory: new WebAssembly.Memory(MEMORY) });
-    return new Programs((await newQuickJSWASMModuleFromVariant(limited)).newRuntime());
+    return new Programs(await newRuntime());
+  }
+
+  /** Before a calculation: one program that wanted too much does not keep the others from being asked. */
+  async renew(): Promise<void> {
+    if (!this.#isSpent) return;
+    this.#runtime = this.#limited(await newRuntime());
+    this.#programs.clear();
+    this.#isSpent = false;
+  }
+
+  #limited(runtime: QuickJSRuntime): QuickJSRuntime {
+    runtime.setMaxStackSize(STACK);
+    runtime.setInterruptHandler(() => --this.#stepsLeft < 0);
+    return runtime;
   }
 
   /** What the program answers for a promotion. `own` is what the basket holds for this promotion alone. */
@@ -96,26 +111,53 @@ export class Programs {
     return this.#ask(text, (program) => program.ask('concerns', parameters)) as Concern;
   }
 
+  /** A program that has failed begins anew: what it has left behind would take memory from the others. */
   #ask(text: string, question: (program: Program) => unknown): unknown {
+    if (this.#isSpent) throw new ProgramError(NO_MEMORY);
     this.#stepsLeft = STEPS;
-    const program = this.#programs.get(text) ?? new Program(this.#runtime.newContext(), text);
-    this.#programs.set(text, program);
-    return question(program);
+    let program = this.#programs.get(text);
+    try {
+      program ??= new Program(this.#runtime.newContext());
+      this.#programs.set(text, program);
+      program.start(text);
+      return question(program);
+    } catch (error) {
+      this.#programs.delete(text);
+      this.#isSpent = !(error instanceof ProgramError) || error.message === NO_MEMORY;
+      if (this.#isSpent) throw new ProgramError(NO_MEMORY);
+      program?.dispose();
+      throw error;
+    }
   }
+}
+
+async function newRuntime(): Promise<QuickJSRuntime> {
+  const limited = newVariant(interpreter, { wasmMemory: new WebAssembly.Memory(MEMORY) });
+  return (await newQuickJSWASMModuleFromVariant(limited)).newRuntime();
 }
 
 class Program {
   #context: QuickJSContext;
-  #program: QuickJSHandle;
+  #program: QuickJSHandle | undefined;
   #basket: object | undefined;
 
-  constructor(context: QuickJSContext, text: string) {
+  constructor(context: QuickJSContext) {
     this.#context = context;
+  }
+
+  start(text: string): void {
+    if (this.#program) return;
+    const context = this.#context;
     const template = this.#resultOf(context.evalCode(text, 'template.js'));
     const ask = this.#resultOf(context.evalCode(ASK, 'ask.js'));
     this.#program = this.#resultOf(context.callFunction(ask, context.undefined, template));
     template.dispose();
     ask.dispose();
+  }
+
+  dispose(): void {
+    this.#program?.dispose();
+    this.#context.dispose();
   }
 
   /** The basket is handed over once for all promotions that are calculated from it. */
@@ -128,7 +170,7 @@ class Program {
   ask(question: string, ...texts: string[]): unknown {
     const context = this.#context;
     const handles = [
-      context.getProp(this.#program, question),
+      context.getProp(this.#program!, question),
       ...texts.map((text) => context.newString(text)),
     ];
     const [method, ...args] = handles as [QuickJSHandle, ...QuickJSHandle[]];
