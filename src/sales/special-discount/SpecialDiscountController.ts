@@ -252,7 +252,8 @@ export class SpecialDiscountController extends ScreenController {
 
   /** The cost follows in a moment: nobody has to wait for it while he types. */
   #reckon(row: SpecialPromotion): void {
-    this.#reckoning = this.#reckoning.then(async () => {
+    const before = this.#reckoning.catch(() => undefined);
+    this.#reckoning = before.then(async () => {
       const { ProQty: quantity, specialProData: variant, standard } = row;
       const found = await calculatePromotion(this.#earned, this.#prices, { standard, variant, quantity });
       row.ProCost = found.ok ? found.cost : 0;
