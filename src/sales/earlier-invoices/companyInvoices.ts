@@ -20,6 +20,7 @@ import { tellWhy } from '../companyAnswers.ts';
 import type { ReferencedInvoice } from '../model/earlierInvoice.ts';
 import { type ListedInvoice, leftOf } from '../model/readEarlierInvoice.ts';
 import { readWaitingBatches, readWaitingGoods } from '../model/returnedBefore.ts';
+import { readTakenBack, withoutTakenBack } from '../promotions/earlierPromotions.ts';
 
 export interface InvoiceSearch {
   filterText: string;
@@ -104,9 +105,14 @@ export async function fetchInvoice(
     InvoiceLoyaltyPointPromotionOutput: asRows(points, dataOf(reply, 11), ['ProID', 'LoyaltyProgramID']),
     InvoicePromotionInput: asRows(inputs, dataOf(reply, 13), ['ProID', 'ItemID']),
   };
-  const [goods, batches] = await app.data.transaction(async (tx) => [
-    await readWaitingGoods(tx, customerId),
-    await readWaitingBatches(tx, customerId),
-  ]);
-  return leftOf(invoice, goods, batches, (value) => app.utils.toMoney(value));
+  const [goods, batches, promotions] = await app.data.transaction(
+    async (tx) =>
+      [
+        await readWaitingGoods(tx, customerId),
+        await readWaitingBatches(tx, customerId),
+        await readTakenBack(tx, header),
+      ] as const,
+  );
+  const left = leftOf(invoice, goods, batches, (value) => app.utils.toMoney(value));
+  return withoutTakenBack(left, promotions);
 }

@@ -36,7 +36,7 @@ function linesOf(
   for (const { promotionItemList, parentData } of outputsOf(promotions)) {
     const isCredited = part === 'Invoice' && Boolean(parentData.proData.ProApplyDiscountAsCreditNote);
     for (const item of promotionItemList) {
-      const line = item.ItemQty || item.ItemDiscount ? lineOf(item.ItemID) : undefined;
+      const line = item.ItemQty || item.ItemDiscount ? lineOf(item.PaidByItemID ?? item.ItemID) : undefined;
       if (line) grants.set(line, [...(grants.get(line) ?? []), { ...item, isCredited }]);
     }
   }

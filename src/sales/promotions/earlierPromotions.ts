@@ -1,12 +1,12 @@
 /** What the promotions of an earlier invoice gave, less what was taken back with goods that were returned from it. */
-import { countedReturns, isUncounted, NONE_COUNTED } from '../../core/product/countedReturns.ts';
+import { ALL_COUNTED, countedReturns, isUncounted, NONE_COUNTED } from '../../core/product/countedReturns.ts';
+import { exact } from '../../core/utils/numbers.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import { sql } from '../../data/sql.ts';
 import type { EarlierInvoice } from '../../data/tables/earlierInvoices.ts';
 import type { EarlierOutput, EarlierPoints, EarlierPromotion } from '../../data/tables/promotions.ts';
 import type { InvoicePromotions } from '../model/earlierInvoice.ts';
-
-type Asked = [invoiceId: number, type: number, number: string, counted: string];
+import { isSame } from './voucher/promised.ts';
 
 /** Of an invoice that was made here since the download, what it gave is in its own rows. */
 const GIVEN = `SELECT Id, InvoiceID, ProGuid, ProID, ItemID, BatchID, TotalBonusQty, TotalDiscountVal
@@ -25,40 +25,80 @@ const DEFINITIONS = sql<EarlierPromotion, [invoiceId: number, type: number, numb
   SELECT ${DEFINITION} FROM bfrdInvoicePromotionDefinitionHistory WHERE ?1 > 0 AND ProGuid IN (SELECT ProGuid FROM given)
   UNION ALL SELECT ${DEFINITION} FROM bfrdPromotion WHERE ?1 = 0 AND ProGuid IN (SELECT ProGuid FROM given)`;
 
-/** Returns from the invoice that the company does not count yet. */
-const RETURNED = `JOIN bfruReturnHeader h ON h.ReturnType = b.DocumentTypeID AND h.ReturnNumber = b.DocumentNumber
-  AND h.ReturnInvoiceType = ?2 AND h.ReturnInvoiceNumber = ?3
-  AND ${isUncounted('?4')}`;
+const OUTPUTS = sql<EarlierOutput, [invoiceId: number, type: number, number: string]>`
+  SELECT ProID, ItemID, BatchID, TotalBonusQty, TotalDiscountVal FROM (${GIVEN}) ORDER BY Id`;
+const POINTS = sql<EarlierPoints, [invoiceId: number, type: number, number: string]>`
+  SELECT ProID, LoyaltyProgramID, AccumulatedPeriodID, PointQty FROM (${GIVEN_POINTS}) ORDER BY Id`;
 
-const OUTPUTS = sql<EarlierOutput, Asked>`
-  SELECT o.ProID, o.ItemID, o.BatchID,
-    MAX(0, o.TotalBonusQty - COALESCE(SUM(b.TotalBonusQty), 0)) AS TotalBonusQty,
-    MAX(0, o.TotalDiscountVal - COALESCE(SUM(b.TotalDiscountVal), 0)) AS TotalDiscountVal
-  FROM (${GIVEN}) o LEFT JOIN (SELECT b.* FROM bfruProOutput b ${RETURNED}) b
-    ON b.ProID = o.ProID AND b.ItemID = o.ItemID AND b.BatchID = o.BatchID
-  GROUP BY o.Id`;
-
-const POINTS = sql<EarlierPoints, Asked>`
-  SELECT o.ProID, o.LoyaltyProgramID, o.AccumulatedPeriodID,
-    MAX(0, o.PointQty - COALESCE(SUM(b.PointQty), 0)) AS PointQty
-  FROM (${GIVEN_POINTS}) o LEFT JOIN (SELECT b.* FROM bfruPromotionLoyaltyProgramPointOutput b ${RETURNED}) b
-    ON b.ProID = o.ProID AND b.LoyaltyProgramID = o.LoyaltyProgramID
-  GROUP BY o.Id`;
+type Invoice = Pick<EarlierInvoice, 'InvoiceID' | 'InvoiceType' | 'InvoiceNumber'>;
 
 export async function readInvoicePromotions(
   tx: Transaction,
-  {
-    InvoiceID,
-    InvoiceNumber,
-    InvoiceType,
-  }: Pick<EarlierInvoice, 'InvoiceID' | 'InvoiceType' | 'InvoiceNumber'>,
+  { InvoiceID, InvoiceNumber, InvoiceType }: Invoice,
 ): Promise<InvoicePromotions> {
-  const counted = InvoiceID > 0 ? countedReturns(tx) : NONE_COUNTED;
-  const asked: Asked = [InvoiceID, InvoiceType, InvoiceNumber, counted];
-  return {
-    InvoicePromotionDefinition: await tx.getData(DEFINITIONS, InvoiceID, InvoiceType, InvoiceNumber),
+  const asked = [InvoiceID, InvoiceType, InvoiceNumber] as const;
+  const given = {
+    InvoicePromotionDefinition: await tx.getData(DEFINITIONS, ...asked),
     InvoicePromotionOutput: await tx.getData(OUTPUTS, ...asked),
     InvoicePromotionInput: [],
     InvoiceLoyaltyPointPromotionOutput: await tx.getData(POINTS, ...asked),
   };
+  const counted = InvoiceID > 0 ? countedReturns(tx) : NONE_COUNTED;
+  return withoutTakenBack(given, await readTakenBack(tx, { InvoiceNumber, InvoiceType }, counted));
 }
+
+// What was taken back ------------------------------------------------------------------------------------------------
+
+type OfInvoice = [type: number, number: string, counted: string];
+
+/** Returns from the invoice that the company does not count yet. */
+const RETURNED = `JOIN bfruReturnHeader h ON h.ReturnType = b.DocumentTypeID AND h.ReturnNumber = b.DocumentNumber
+  AND h.ReturnInvoiceType = ?1 AND h.ReturnInvoiceNumber = ?2 AND ${isUncounted('?3')}`;
+const OUTPUTS_BACK = sql<EarlierOutput, OfInvoice>`SELECT b.* FROM bfruProOutput b ${RETURNED}`;
+const POINTS_BACK = sql<
+  EarlierPoints,
+  OfInvoice
+>`SELECT b.* FROM bfruPromotionLoyaltyProgramPointOutput b ${RETURNED}`;
+
+interface TakenBack {
+  outputs: readonly EarlierOutput[];
+  points: readonly EarlierPoints[];
+}
+
+/** Unless it is said what is counted: what the company has not received. */
+export async function readTakenBack(
+  tx: Transaction,
+  { InvoiceType, InvoiceNumber }: Pick<Invoice, 'InvoiceType' | 'InvoiceNumber'>,
+  counted = ALL_COUNTED,
+): Promise<TakenBack> {
+  const asked = [InvoiceType, InvoiceNumber, counted] as const;
+  return {
+    outputs: await tx.getData(OUTPUTS_BACK, ...asked),
+    points: await tx.getData(POINTS_BACK, ...asked),
+  };
+}
+
+/** Nobody gives the same back twice. */
+export function withoutTakenBack<Of extends Partial<InvoicePromotions>>(invoice: Of, back: TakenBack): Of {
+  const { InvoiceLoyaltyPointPromotionOutput: points, InvoicePromotionOutput: outputs } = invoice;
+  return {
+    ...invoice,
+    InvoicePromotionOutput: outputs?.map((given) => {
+      const same = back.outputs.filter((one) => one.ProID === given.ProID && isSame(one, given));
+      return {
+        ...given,
+        TotalBonusQty: less(given.TotalBonusQty, same, ({ TotalBonusQty }) => TotalBonusQty),
+        TotalDiscountVal: less(given.TotalDiscountVal, same, ({ TotalDiscountVal }) => TotalDiscountVal),
+      };
+    }),
+    InvoiceLoyaltyPointPromotionOutput: points?.map((given) => {
+      const same = back.points.filter(
+        ({ LoyaltyProgramID, ProID }) => ProID === given.ProID && LoyaltyProgramID === given.LoyaltyProgramID,
+      );
+      return { ...given, PointQty: less(given.PointQty, same, ({ PointQty }) => PointQty) };
+    }),
+  };
+}
+
+const less = <Row>(given: number, back: readonly Row[], amount: (row: Row) => number): number =>
+  Math.max(0, exact(back.reduce((left, row) => left - amount(row), given)));

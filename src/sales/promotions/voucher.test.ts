@@ -17,6 +17,7 @@ import { calculateInvoicePromotion } from './voucher/netPrices.ts';
 
 interface Made {
   featureCode?: string;
+  isReturnRequest?: boolean;
   promotions?: TestPromotion[];
   items?: TestItem[];
   header?: Partial<Header>;
@@ -25,11 +26,15 @@ interface Made {
   entered?: Partial<Record<Exclude<Part, 'Distribution'>, number>>;
 }
 
+const takesOff = (item: number, Discount: number): TestPromotion => ({
+  program: `answer({ proOutput: [{ Items: [${item}], Discount: ${Discount} }] });`,
+});
+
 /** Unless said otherwise: an invoice over 10 of item 1, which earn 2 of item 2. */
 async function makeVoucher({ promotions = [{}], items = [{}, {}, {}], server = {}, ...made }: Made = {}) {
-  const { featureCode = 'I', header = {}, entered = { Invoice: 10 } } = made;
+  const { featureCode = 'I', header = {}, entered = { Invoice: 10 }, isReturnRequest = false } = made;
   const started = await startPromotions(promotions, { bfrdSetting: settings({ MoneyRound: 2, ...server }) });
-  const { voucher, lines } = testVoucher(started.app, items, { featureCode });
+  const { voucher, lines } = testVoucher(started.app, items, { featureCode, isReturnRequest });
   voucher.change(header);
   for (const part of ['Invoice', 'Return', 'Order'] as const) {
     if (entered[part]) voucher.enter(lines[0]!, part, { ItemQty: entered[part] });
@@ -74,6 +79,16 @@ test.each<[string, Made, object]>([
     { featureCode: 'MULR', entered: { Return: 10 }, server: { ReturnFromInvoicePricingMode: 2 } },
     {},
   ],
+  [
+    'goods that the customer asks to give back, whatever they will cost',
+    {
+      featureCode: 'R',
+      isReturnRequest: true,
+      entered: { Return: 10 },
+      server: { ReturnFromInvoicePricingMode: 2, returnFromInvoiceReference: 2 },
+    },
+    { Return: 2 },
+  ],
   ['goods from an invoice without promotions', { featureCode: 'F', entered: { Return: 10 } }, {}],
 ])('%s earns its promotions', async (_, made, expected) => {
   const { calculate, voucher, lines } = await makeVoucher(made);
@@ -86,10 +101,15 @@ const parameters = { BuyItems: [1], BuyQuantity: 10, FreeItems: [2], FreeQuantit
 
 test.each<[string, Made, string]>([
   ['an item that is not on offer', { items: [{}] }, 'PromotionItemNotDefined'],
+  [
+    'a choice of which nothing is on offer',
+    { promotions: [{ parameters: { BuyItems: [1], BuyQuantity: 10, FreeItems: [8, 9], FreeQuantity: 2 } }] },
+    'PromotionItemNotDefined',
+  ],
   ['what is sold by weight', { items: [{}, { IsCWItem: 1 }] }, 'ProbleminPromotionDefinition'],
   [
     'a discount on an item that is not bought',
-    { promotions: [{ program: 'answer({ proOutput: [{ Items: [2], Discount: 1 }] });' }] },
+    { promotions: [takesOff(2, 1)] },
     'ProbleminPromotionDefinition',
   ],
   [
@@ -104,6 +124,17 @@ test.each<[string, Made, string]>([
   });
   expect(await calculate()).toEqual({ ok: false, message, params: ['Promotion 1'] });
   expect([voucher.promotions, voucher.totals.InvoiceProQty]).toEqual([undefined, 0]);
+});
+
+test('together promotions take off no more than an item costs', async () => {
+  const { calculate, voucher, lines } = await makeVoucher({ promotions: [takesOff(1, 8), takesOff(1, 8)] });
+  voucher.enter(lines[1]!, 'Invoice', { ItemQty: 4 });
+  await calculate();
+  const given = voucher.promotions!.Invoice!.map(({ ProDiscount }) => ProDiscount);
+  expect([given, lines.map(({ InvoiceItemTotalVal }) => InvoiceItemTotalVal)]).toEqual([
+    [8, 4.5],
+    [0, 5.75, 0],
+  ]);
 });
 
 test('10 free among two items: some of each, and less of them when the salesman asks for less', async () => {

@@ -295,3 +295,33 @@ test('what is only exchanged leaves as it comes back, at the price that it had',
     { InvoiceNumber: number, ReturnItemQty: 4 },
   ]);
 });
+
+test('what is lost of a promotion comes off the goods that are returned, once, though it was given on others', async () => {
+  const t = await visit();
+  const [of25, of50] = [6011, 6012];
+  const enter = (part: 'Invoice' | 'Return', items: Record<number, number>) =>
+    t.run(() => {
+      const voucher = voucherOf(t);
+      for (const [id, ItemQty] of Object.entries(items))
+        voucher.enter(voucher.line(Number(id))!, part, { ItemQty });
+    });
+  await t.open('sales-invoice');
+  await enter('Invoice', { [of25]: 12, [of50]: 6 });
+  await t.tap('Next');
+  await save(t);
+  const [sold] = await t.rows<InvoiceHeader>('SELECT * FROM bfruInvoiceHeader');
+
+  await pick(t, sold!.InvoiceNumber);
+  await enter('Return', { [of25]: 12 });
+  await t.tap('Next');
+  await save(t, ['1', 'Good']);
+  await pick(t, sold!.InvoiceNumber);
+  await enter('Return', { [of50]: 6 });
+  await save(t, ['1', 'Good']);
+  const returned = await t.rows<{ ReturnTotalVal: number; ReturnTotalDiscountVal: number }>(
+    'SELECT * FROM bfruReturnHeader',
+  );
+  expect(returned.map(({ ReturnTotalDiscountVal }) => ReturnTotalDiscountVal)).toEqual([6.83, 0]);
+  const sum = returned.reduce((total, { ReturnTotalVal }) => total + ReturnTotalVal, 0);
+  expect(sum).toBeCloseTo(sold!.InvoiceTotalVal);
+});

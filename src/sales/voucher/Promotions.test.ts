@@ -223,6 +223,29 @@ test('less of a discount is shared out over its items at once, and can be shared
   expect(off()).toEqual([1.7, 3.3]);
 });
 
+test('a discount on one of several items goes to those that are bought, and takes off no more than they cost', async () => {
+  const program = `(class {
+    setParameter() {}
+    calculate(basket, answer) { answer({ proOutput: [{ Items: [4011, 4042, 4061], Quantity: 1, Discount: 50 }] }); }
+    getItems() { return [4061]; }
+  })`;
+  const t = await startTestApp({ user: 'sami' });
+  const change = (table: string, pk: object, dt: object) =>
+    t.app.data.transaction((tx) => tx.updateData({ [table]: [{ pk, dt }] } as never));
+  await change('bfrdProTemplate', { ProTemplateID: 3 }, { ProJSTemplate: program });
+  await change('bfrdPromotion', { ProTemplateID: 3 }, { ProIsActive: 0 });
+  await change('bfrdPromotion', { ProID: 2 }, { ProTemplateID: 3 });
+  await t.visitCustomer();
+  await t.open('sales-invoice');
+  const { voucher } = invoice(t);
+  const enter = (id: number, ItemQty: number) => voucher.enter(voucher.line(id)!, 'Invoice', { ItemQty });
+  await t.run(() => [enter(item.tomatoPaste, 12), enter(item.sweetCorn, 1)]);
+  await taps(t, 'Next', ['choose', 'Tuna'], ['Plus', 'Sweet corn'], 'confirm', ['choose', '19.80']);
+  expect(t.shown()).not.toContain('Tuna');
+  await taps(t, ['EditItemQty', 'Sweet corn'], '9', 'ok');
+  expect(t.message()).toBe('InvalidItemDiscount');
+});
+
 test('of a group the salesman picks one, and is asked once', async () => {
   const t = await sell([[item.sunflowerOil, 12]]);
   expect(t.shown()).toMatch(/Sunflower oil Sunflower oil: 6 \+ a bottle of corn oil Corn oil .* 2 pc/);

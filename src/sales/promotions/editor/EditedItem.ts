@@ -1,3 +1,4 @@
+import { exact } from '../../../core/utils/numbers.ts';
 import { MinIntValue } from '../../../core/utils/units.ts';
 import { guessedPieces } from '../../model/entries/catchWeight.ts';
 import type { PricedPart } from '../../model/kinds.ts';
@@ -51,6 +52,14 @@ export class EditedItem {
       (sum, { BatchID, ExistQty }) => sum + (BatchID === item.BatchID ? ExistQty : 0),
       0,
     );
+  }
+
+  /** How much of a discount it can have. One that is shared out takes off no more than the item costs. */
+  discountFor(part: PricedPart): number {
+    const { item, line } = this;
+    if (item.ProDiscount !== undefined || !line) return item.ProDiscount ?? 0;
+    const { CNDiscount, ItemQtyPriceVal, ItemTotalDiscountVal } = line[part];
+    return Math.max(0, exact(ItemQtyPriceVal - ItemTotalDiscountVal - CNDiscount + item.ItemDiscount));
   }
 
   get result(): OutputItem {

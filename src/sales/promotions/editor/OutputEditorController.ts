@@ -69,7 +69,9 @@ export class OutputEditorController extends ScreenController<OutputEditorConfig,
 
   /** How much more an item can have of it. */
   roomOf(edited: EditedItem): number {
-    const share = edited.item[this.#isQuantity ? 'ProQty' : 'ProDiscount'] ?? Number.POSITIVE_INFINITY;
+    const share = this.#isQuantity
+      ? (edited.item.ProQty ?? Number.POSITIVE_INFINITY)
+      : edited.discountFor(this.config.part);
     return exact(Math.min(this.left, share - edited[this.fieldName]));
   }
 
@@ -138,7 +140,10 @@ export class OutputEditorController extends ScreenController<OutputEditorConfig,
   }
 
   confirmItemDiscount(edited: EditedItem, value: number): Answered {
-    if (value > (edited.item.ProDiscount ?? 0)) return this.refuse('InvalidItemDiscount');
+    if (value > edited.discountFor(this.config.part)) return this.refuse('InvalidItemDiscount');
+    const isTooMuch = value > exact(edited.EditItemDiscount + this.left);
+    if (!this.editor.hasShares && value > edited.EditItemDiscount && isTooMuch)
+      return this.refuse('InvalidItemQty');
     edited.EditItemDiscount = value;
     return true;
   }

@@ -56,7 +56,8 @@ export const hasStock: GivenCheck = ({ app, edited, line, part, total, value, vo
 };
 
 /** Some goods are only given in cartons, say, in whatever unit these are typed. */
-export const isWholeUnit: GivenCheck = ({ app, line, output, value }) => {
+export const isWholeUnit: Check<Pick<GivenEntry, 'app' | 'line' | 'output' | 'value'>> = (entry) => {
+  const { app, line, output, value } = entry;
   const unit = output.output[0]?.OutputPackingUnit;
   if (!unit || value % normalPack(line, unit) === 0) return undefined;
   const name = app.utils.splitUnits(line).find(({ ItemUnitID }) => ItemUnitID === unit)?.name;

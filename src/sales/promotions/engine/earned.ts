@@ -29,6 +29,8 @@ export interface OutputItem {
   /** What it gives now. */
   readonly ItemQty: number;
   readonly ItemDiscount: number;
+  /** The item that its discount comes off, where the customer keeps this one. */
+  readonly PaidByItemID?: number;
   /** Pieces of what is sold by weight, where somebody has counted them. */
   readonly ItemCWProQty?: number;
 }

@@ -14,7 +14,7 @@ export function earnedBy(
 ): EarnedPromotion {
   const { promotion, proInput: input, proRatio: ratio } = result;
   const groups: [ProType, OutputEntry[]][] = [];
-  for (const answered of result.proOutput) {
+  for (const answered of result.proOutput.flatMap(apart)) {
     const entry = { ...answered, Discount: toMoney(answered.Discount) };
     const type = typeOf(entry);
     const together = isChoice(type) ? undefined : groups.find(([known]) => known === type);
@@ -29,6 +29,17 @@ export function earnedBy(
   const isOffered = promotion.ProIsApplicableByDefault === 0 && promotion.ProAllowDisablePromotion;
   for (const output of outputs) output.ProChecked = !isOffered;
   return new EarnedPromotion(promotion, outputs);
+}
+
+/** Who gets the goods and who the discount are two choices. */
+function apart(entry: OutputEntry): OutputEntry[] {
+  const isBoth = isChoice(typeOf(entry)) && entry.Quantity > 0 && entry.Discount > 0;
+  return isBoth
+    ? [
+        { ...entry, Discount: 0 },
+        { ...entry, Quantity: 0 },
+      ]
+    : [entry];
 }
 
 function typeOf({ Items, Batchs, LoyaltyProgramID }: OutputEntry): ProType {

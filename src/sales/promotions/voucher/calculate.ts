@@ -15,6 +15,7 @@ import type { CustomerPromotions, PromotionConfig } from '../CustomerPromotions.
 import { type EarnedPromotion, outputsOf, type PromotionOutput, ProType } from '../engine/earned.ts';
 import type { Promised } from './promised.ts';
 import { runsOf } from './runs.ts';
+import { withinPrices } from './withinPrices.ts';
 
 export interface Calculation extends Pick<PromotionConfig, 'ignoredSkipPromotion' | 'isPointOfSale'> {
   /** What the order or the quotation that the voucher is made from has promised. */
@@ -46,13 +47,16 @@ export async function calculatePromotion(
       const message = problemWith(promotion, part, voucher, promotions);
       if (message) return { ok: false, message, params: [app.core.lan(promotion.proData, 'ProDesc')] };
     }
-    calculated[part] = settled;
+    calculated[part] = withinPrices(settled, part, voucher);
   }
   voucher.earn(calculated);
   return { ok: true, promotions: calculated };
 }
 
-/** Why a promotion cannot be given on this voucher. Of a choice only the items that are on the voucher are left. */
+/**
+ * Why a promotion cannot be given on this voucher. Of a choice only the items that are on the voucher are left; a discount is
+ * taken off those that the customer buys.
+ */
 function problemWith(
   promotion: EarnedPromotion,
   part: PricedPart,
@@ -61,7 +65,11 @@ function problemWith(
 ): string | undefined {
   for (const output of promotion.ProOutputList) {
     if (!output.isChoice) continue;
-    output.promotionItemList = output.promotionItemList.filter(({ ItemID }) => voucher.line(ItemID));
+    output.promotionItemList = output.promotionItemList.filter(({ ItemID }) => {
+      const line = voucher.line(ItemID);
+      return line && (output.ProQty > 0 || line[part].ItemQty > 0);
+    });
+    if (output.ProChecked && output.promotionItemList.length === 0) return 'PromotionItemNotDefined';
   }
   for (const output of outputsOf([promotion])) {
     // Points are taken back from former members too.

@@ -1,5 +1,5 @@
 /** What was promised with a quotation or an order is given as it was promised: today's promotions have no say in it. */
-import { EarnedPromotion, type OutputItem, PromotionOutput, ProType } from '../engine/earned.ts';
+import { EarnedPromotion, PromotionOutput, ProType } from '../engine/earned.ts';
 import type { Promotion } from '../engine/promotion.ts';
 import type { StoredOutput } from '../engine/result.ts';
 
@@ -40,8 +40,9 @@ function given(output: PromotionOutput, left: StoredOutput[]): PromotionOutput {
   return new PromotionOutput(output.ProType, entries, items, output);
 }
 
-export const isSame = (stored: StoredOutput, { ItemID, BatchID }: OutputItem): boolean =>
-  stored.ItemID === ItemID && (stored.BatchID ?? 0) === BatchID;
+type Given = Pick<StoredOutput, 'ItemID' | 'BatchID'>;
+export const isSame = (stored: Given, { ItemID, BatchID }: Given): boolean =>
+  stored.ItemID === ItemID && (stored.BatchID ?? 0) === (BatchID ?? 0);
 
 export const amountsOf = ({ TotalBonusQty, TotalDiscountVal }: StoredOutput) => ({
   ProQty: TotalBonusQty,

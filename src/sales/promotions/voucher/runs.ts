@@ -80,7 +80,8 @@ function returnRun({ tolka }: App, voucher: Voucher): Run | undefined {
     };
     return { part: 'Return', config, settle: (earned) => takenBack(earned, rfi, terms.toMoney) };
   }
-  const isFromInvoices = kind.isMultiInvoiceReturn || tolka.getSetting('returnFromInvoiceReference', 1) !== 1;
+  const needsInvoices = !kind.isReturnRequest && tolka.getSetting('returnFromInvoiceReference', 1) !== 1;
+  const isFromInvoices = kind.isMultiInvoiceReturn || needsInvoices;
   const isNet = tolka.getSetting('ReturnFromInvoicePricingMode', 1) === AT_NET_PRICES && isFromInvoices;
   if (!kind.isReturn || isNet) return undefined;
   return {

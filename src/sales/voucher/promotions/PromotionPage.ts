@@ -10,6 +10,7 @@ import type { ListSeek, RecordTap } from '../../../kit/list.ts';
 import { UnitQuantity } from '../../../ui/unit-quantity/UnitQuantity.ts';
 import { agree } from '../../model/asking.ts';
 import type { PricedPart } from '../../model/kinds.ts';
+import { isWholeUnit } from '../../promotions/editor/checks.ts';
 import { editOutput } from '../../promotions/editor/editOutput.ts';
 import { EarnedPromotion, outputsOf, type PromotionOutput } from '../../promotions/engine/earned.ts';
 import type { Promotion } from '../../promotions/engine/promotion.ts';
@@ -156,7 +157,11 @@ export abstract class PromotionPage extends VoucherPage {
 
   #lower(output: PromotionOutput, what: 'ProQty' | 'ProDiscount', value: number) {
     if (value > output[what]) return this.screen.refuse('InvalidRequiredValue');
-    const { terms } = this.screen.voucher;
+    const { app, voucher } = this.screen;
+    const { terms } = voucher;
+    const line = voucher.line(output.promotionItemList[0]!.ItemID);
+    const objection = what === 'ProQty' && line && isWholeUnit({ app, line, output, value });
+    if (objection) return this.screen.refuse(objection.message, ...(objection.params ?? []));
     this.screen.voucher.choose(output, lower(output, what, value, terms.toMoney));
     return true;
   }

@@ -1,8 +1,9 @@
-/** The lines give exactly what the promotions have earned, item by item. */
+/** The lines give exactly what the promotions have earned: goods item by item, and all discounts. */
 import { messages } from '../../../../base/texts.ts';
 import type { ProOutput } from '../../../../data/tables/promotions.ts';
 import type { Check } from '../../asking.ts';
 import { PRICED_PARTS } from '../../entered.ts';
+import type { Line } from '../../lines.ts';
 import { byItem } from '../../places.ts';
 import type { Draft } from '../saveVoucher.ts';
 
@@ -21,18 +22,19 @@ messages({
 
 const match: Check<Draft> = ({ rows, voucher }) => {
   const { toMoney } = voucher.terms;
-  const isGiven = ([ItemID, outputs]: [number, readonly ProOutput[]]): boolean => {
-    const line = voucher.line(ItemID);
-    const ofLine = (field: 'ProQty' | 'ProDiscount' | 'CNDiscount') =>
-      PRICED_PARTS.reduce((sum, part) => sum + (line?.[part][field] ?? 0), 0);
-    const earned = (column: 'TotalBonusQty' | 'TotalDiscountVal') =>
-      outputs.reduce((sum, output) => sum + output[column], 0);
-    return (
-      earned('TotalBonusQty') === ofLine('ProQty') &&
-      toMoney(earned('TotalDiscountVal')) === toMoney(ofLine('ProDiscount') + ofLine('CNDiscount'))
-    );
-  };
-  const earned = byItem((rows.bfruProOutput ?? []) as ProOutput[]);
-  return [...earned].every(isGiven) ? undefined : { message: 'ProDetailNotMatch' };
+  const outputs = (rows.bfruProOutput ?? []) as ProOutput[];
+  const onLine = (line: Line | undefined, field: 'ProQty' | 'ProDiscount' | 'CNDiscount') =>
+    PRICED_PARTS.reduce((sum, part) => sum + (line?.[part][field] ?? 0), 0);
+  const isGiven = ([ItemID, ofItem]: [number, readonly ProOutput[]]): boolean =>
+    ofItem.reduce((sum, { TotalBonusQty }) => sum + TotalBonusQty, 0) ===
+    onLine(voucher.line(ItemID), 'ProQty');
+  // What comes back may bear the discounts of what the customer keeps.
+  const discounts = outputs.reduce((sum, { TotalDiscountVal }) => sum + TotalDiscountVal, 0);
+  const onLines = voucher.filled.reduce(
+    (sum, line) => sum + onLine(line, 'ProDiscount') + onLine(line, 'CNDiscount'),
+    0,
+  );
+  const isMatching = [...byItem(outputs)].every(isGiven) && toMoney(discounts) === toMoney(onLines);
+  return isMatching ? undefined : { message: 'ProDetailNotMatch' };
 };
 export default match;
