@@ -177,3 +177,21 @@ test('gifts are on an invoice, and a credit note takes their value from the invo
   const { InvoiceHeader } = JSON.parse(unpack(note!.VoucherPrintData!)) as EInvoiceSet;
   expect(InvoiceHeader[0]).toMatchObject({ InvoiceTypeCode: '381', InvoiceTotalAmount: given!.Val });
 });
+
+test('where goods come back at what was really paid, e-invoices tell that price for free goods too', async () => {
+  const t = await start(1);
+  t.company.setSetting('ReturnFromInvoicePricingMode', 2);
+  await t.run(() => t.app.sync.fullSync());
+  await t.open('sales-invoice');
+  const { voucher } = t.app.core.getViewController('sales-invoice') as InvoiceController;
+  await t.run(() => voucher.enter(voucher.line(1031)!, 'Invoice', { ItemQty: 12 }));
+  for (const key of ['Next', 'Next', 'Next', 'yes']) await t.tap(key);
+  const [made] = await records(t);
+  const { InvoiceDetail, InvoiceHeader } = JSON.parse(unpack(made!.VoucherPrintData!)) as EInvoiceSet;
+  expect(InvoiceDetail.map((line) => [line.ItemID, line.ItemQty, line.ItemTotalDiscountAmount])).toEqual([
+    [1031, 12, 0],
+    [1032, 2, 0],
+  ]);
+  const [sold] = await t.rows<{ InvoiceTotalVal: number }>('SELECT * FROM bfruInvoiceHeader');
+  expect(InvoiceHeader[0].InvoiceTotalAmount).toBeCloseTo(sold!.InvoiceTotalVal, 1);
+});

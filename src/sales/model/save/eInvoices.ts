@@ -10,6 +10,7 @@ import { sql } from '../../../data/sql.ts';
 import type { Item } from '../../../data/tables/items.ts';
 import type { DocumentFacts, EInvoiceLine, TaxEntry } from '../../../einvoice/dataSet.ts';
 import type { EInvoiceStart, SealedInvoice } from '../../../einvoice/EInvoiceController.ts';
+import { calculateInvoicePromotion } from '../../promotions/voucher/netPrices.ts';
 import { isEInvoiced } from '../eInvoicing.ts';
 import type { Line } from '../lines.ts';
 import type { Voucher } from '../Voucher.ts';
@@ -115,12 +116,16 @@ function documentsOf(app: App, voucher: Voucher, stamp: Stamp, basis: EInvoiceBa
   const credit = creditNoteOf(voucher, stamp);
   const credited = factsOf('discountNote', credit?.invoice.number ?? null);
   const returned = factsOf('return', invoicesOfReturn(voucher));
+  const isNetPriced = app.tolka.getSetting('ReturnFromInvoicePricingMode', 1) === AT_NET_PRICES;
+  const netPrices = isNetPriced ? calculateInvoicePromotion(app, voucher) : undefined;
   const linesOf = (part: 'Invoice' | 'Return') =>
     voucher.filled
       .filter((line) => line[part].TotalQty > 0)
-      .map((line, index) =>
-        lineOf(app, voucher, part, line, index + 1, taxesOf(voucher, line.ItemID, basis)),
-      );
+      .map((line, index) => {
+        const told = lineOf(app, voucher, part, line, index + 1, taxesOf(voucher, line.ItemID, basis));
+        const price = part === 'Invoice' ? netPrices?.get(line)?.returnNetPrice : undefined;
+        return price === undefined ? told : { ...told, ...atNetPrice(app, line, price) };
+      });
   return [
     ...(sold ? [{ document: sold, lines: linesOf('Invoice') }] : []),
     ...(credit && credited
@@ -169,6 +174,8 @@ function taxesOf({ terms }: Voucher, itemId: number, { taxes }: EInvoiceBasis): 
   return [...entries.values()];
 }
 
+/** The value of `ReturnFromInvoicePricingMode` with which free goods and discounts are spread over all prices. */
+const AT_NET_PRICES = 2;
 /** The value of `ZatcaPriceRoundModeID` with which prices are those of the unit that invoices name. */
 const BY_NAMED_UNIT = 3;
 
@@ -203,6 +210,21 @@ function lineOf(
     BaseItemQuantity: isByNamedUnit ? tolka.getItemEInvoicingUnitQty(line) : 1,
     BaseUnitCode: isByNamedUnit ? tolka.getItemEInvoicingUnitCode(line) : unit,
     ItemID: line.ItemID,
+  };
+}
+
+/** Goods that may be returned at what was really paid have no discounts and no free pieces: all cost the same. */
+function atNetPrice({ tolka }: App, line: Line, price: number): Partial<EInvoiceLine> {
+  const isByNamedUnit = tolka.zatcaSetting?.ZatcaPriceRoundModeID === BY_NAMED_UNIT;
+  const value = toFloatZatca(price * line.InvoiceTotalQty);
+  const tax = toFloatZatca(value * line.InvoiceItemTaxPer);
+  return {
+    ItemPrice: toZatcaPricing(isByNamedUnit ? tolka.calculateItemEInvoicingUnitPrice(line, price) : price),
+    ItemBeforeDiscountAmount: value,
+    ItemTotalDiscountAmount: 0,
+    ItemBeforeTaxAmount: value,
+    ItemTaxAmount: tax,
+    ItemTotalAmount: toFloatZatca(value + tax),
   };
 }
 

@@ -37,13 +37,17 @@ export function calculateInvoicePromotion({ tolka }: App, voucher: Voucher): Rea
       const ManualBonusDiscount = bonus.get(line) ?? 0;
       const shares = promoted.reduce((sum, ofOutput) => sum + (ofOutput.get(line) ?? 0), ManualBonusDiscount);
       const UnitDiscountDistributed = (shares + line.InvoiceItemTotalDiscountVal) / line.InvoiceTotalQty;
-      const net = Math.abs(line.InvoiceItemPriceUnit1 - UnitDiscountDistributed);
+      const net = Math.abs(priceOf(line) - UnitDiscountDistributed);
       const unit = tolka.getItemEInvoicingUnitQty(line);
       const returnNetPrice = toZatcaPricing(net * unit) / unit;
       return [line, { ManualBonusDiscount, UnitDiscountDistributed, returnNetPrice }];
     }),
   );
 }
+
+/** Of a piece: a carton may be cheaper than its pieces. */
+const priceOf = ({ InvoiceItemPriceUnit1, InvoiceItemQty, InvoiceItemQtyPriceVal }: Line): number =>
+  InvoiceItemQty > 0 ? InvoiceItemQtyPriceVal / InvoiceItemQty : InvoiceItemPriceUnit1;
 
 /** What an output has given, and the goods by which it was earned. */
 function goodsOf({ promotionItemList, input }: PromotionOutput, voucher: Voucher): Goods[] {
@@ -62,8 +66,8 @@ function goodsOf({ promotionItemList, input }: PromotionOutput, voucher: Voucher
 
 /** The value of what is free, shared out among all of the goods by what each is worth. */
 function sharesOf(goods: readonly Goods[]): Map<Line, number> {
-  const worth = ({ line, sold, free }: Goods) => line.InvoiceItemPriceUnit1 * (sold + free);
+  const worth = ({ line, sold, free }: Goods) => priceOf(line) * (sold + free);
   const total = goods.reduce((sum, one) => sum + worth(one), 0);
-  const given = goods.reduce((sum, { line, free }) => sum + line.InvoiceItemPriceUnit1 * free, 0);
+  const given = goods.reduce((sum, { line, free }) => sum + priceOf(line) * free, 0);
   return new Map(goods.map((one) => [one.line, total ? (worth(one) * given) / total : 0]));
 }

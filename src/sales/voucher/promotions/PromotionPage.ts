@@ -9,6 +9,7 @@ import type { KeyTap } from '../../../kit/label.ts';
 import type { ListSeek, RecordTap } from '../../../kit/list.ts';
 import { UnitQuantity } from '../../../ui/unit-quantity/UnitQuantity.ts';
 import { agree } from '../../model/asking.ts';
+import { showCustomerInfo } from '../../model/customerStanding.ts';
 import type { PricedPart } from '../../model/kinds.ts';
 import { isWholeUnit } from '../../promotions/editor/checks.ts';
 import { editOutput } from '../../promotions/editor/editOutput.ts';
@@ -122,8 +123,9 @@ export abstract class PromotionPage extends VoucherPage {
   };
 
   onPromotionLabelTap = async ({ key }: KeyTap): Promise<void> => {
-    if (key !== 'Next') return;
     const { earned, screen } = this;
+    if (key === 'CustomerInfo') await showCustomerInfo(screen.app, screen.customerData);
+    if (key !== 'Next') return;
     if (await agree(this.checks, { screen, earned }, screen.asker)) {
       this.#settled = earned;
       await goOn(screen);

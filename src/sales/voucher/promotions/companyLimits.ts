@@ -2,6 +2,8 @@
  * What all salesmen together may still give: only the company knows. It is asked before the promotions of an order are shown, where
  * `SalesOrderWHStockValidationMode` wants it.
  */
+import { asRows } from '../../../data/sync/asRows.ts';
+import { decimal, int } from '../../../data/tables/table.ts';
 import type { EarnedPromotion } from '../../promotions/engine/earned.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 
@@ -9,12 +11,8 @@ const ASKED = [5, 6, 7, 8];
 /** Nothing is ordered without an answer. */
 const ANSWER_IS_NEEDED = [5, 7];
 
-interface Limit {
-  ProID: number;
-  IsValidationApplied: 0 | 1;
-  /** After what is asked for now. */
-  RemainingPromotionQty: number;
-}
+/** What remains is told after what is asked for now. */
+const limit = { columns: { ProID: int, IsValidationApplied: int, RemainingPromotionQty: decimal } };
 
 /** Those that may still be given; nothing when the order cannot go on. */
 export async function withinCompanyLimits(
@@ -28,16 +26,16 @@ export async function withinCompanyLimits(
     ProID: proData.ProID,
     ProQty: EnteredProQty,
   }));
-  const asked = await sync.request<{ data: Limit[] }>(
+  const asked = await sync.request<{ data?: unknown }>(
     'GetOrderPromotionsMaxQty',
     { orderQtys: JSON.stringify(orderQtys) },
     { standard: ['dbVersion', 'companyId'] },
   );
   if (asked.ok) {
-    const limits = new Map(asked.reply.data.map((limit) => [limit.ProID, limit]));
+    const limits = new Map(asRows(limit, asked.reply.data, ['ProID']).map((one) => [one.ProID, one]));
     return earned.filter(({ EnteredProQty, proData }) => {
-      const limit = limits.get(proData.ProID);
-      return !limit?.IsValidationApplied || limit.RemainingPromotionQty + EnteredProQty >= 0;
+      const { IsValidationApplied, RemainingPromotionQty = 0 } = limits.get(proData.ProID) ?? {};
+      return !IsValidationApplied || RemainingPromotionQty + EnteredProQty >= 0;
     });
   }
   if (asked.reason === 'diverted') return undefined;

@@ -14,6 +14,7 @@ import texts from './texts.ts';
 type Row = EarnedPromotion | PromotionOutput;
 
 export function promotionPageView(page: PromotionPage): TemplateResult {
+  const { tolka } = page.screen;
   return html`
     <div class="body">
       ${list<Row>({
@@ -27,7 +28,12 @@ export function promotionPageView(page: PromotionPage): TemplateResult {
     </div>
     <footer class="foot" ${label({ tap: page.onPromotionLabelTap })}>
       <div class="acts">
-        ${figure(page)}<button class="btn main" key="Next">${page.text(texts.next)}</button>
+        ${figure(page)}${
+          tolka.isOwnerType(tolka.POS)
+            ? nothing
+            : html`<button class="btn" key="CustomerInfo" aria-label=${page.text(texts.customer)}>${icon('user')}</button>`
+        }
+        <button class="btn main" key="Next">${page.text(texts.next)}</button>
       </div>
     </footer>`;
 }

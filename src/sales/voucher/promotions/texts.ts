@@ -20,6 +20,7 @@ export default texts({
   ],
   byCreditNote: ['By credit note', 'بإشعار دائن', 'Par avoir'],
   total: ['Total', 'الإجمالي', 'Total'],
+  customer: ['Customer', 'العميل', 'Client'],
   next: ['Next', 'التالي', 'Suivant'],
   quantity: ['To give', 'الكمية الممنوحة', 'À donner'],
   discount: ['Discount', 'الخصم', 'Remise'],
