@@ -41,11 +41,14 @@ export function choicesOf(
   before: Picks,
 ): GroupChoice[] {
   const known = answersOf(voucher);
-  const earned = Object.values(promotions).flat();
   return [...groupsOf(groups)].flatMap(([group, members]) => {
-    const promotionDetails = earned.filter(({ proData }) => members.has(proData.ProID));
+    // What is earned by goods that are sold is no alternative to what goes back with others.
+    const promotionDetails = Object.values(promotions)
+      .map((earned) => earned.filter(({ proData }) => members.has(proData.ProID)))
+      .filter((ofPart) => idsOf(ofPart).length > 1)
+      .flat();
     const ids = idsOf(promotionDetails);
-    if (ids.length < 2) return [];
+    if (ids.length === 0) return [];
     return [{ group, promotionDetails, picked: known.get(ids.join()) ?? pickedBefore(ids, before) }];
   });
 }
