@@ -1,10 +1,11 @@
 /** A customer's earlier invoices, for goods that he gives back. */
 import type { EarlierInvoice, EarlierLine } from '../../src/data/tables/earlierInvoices.ts';
+import type { InvoiceHeader } from '../../src/data/tables/invoices.ts';
 import { tableOf } from '../data.ts';
 import { owners } from '../demo/owners.ts';
 import { type Operation, type Owner, operations } from '../operation.ts';
 
-export default operations(({ masterData }) => {
+export default operations(({ masterData, records }) => {
   const list: Operation = async (asked, owner) => {
     const { customerid, filtertext = '', fromdate = '', todate = '', selecteditem = '' } = asked;
     const data = await masterData(owner);
@@ -14,10 +15,14 @@ export default operations(({ masterData }) => {
         .filter(({ ItemID }) => items.includes(String(ItemID)))
         .map(({ InvoiceID }) => InvoiceID),
     );
+    const printed = (await records).rows('bfruInvoiceHeader', owner.id) as unknown as InvoiceHeader[];
+    const isFound = (InvoiceNumber: string) =>
+      InvoiceNumber.toLowerCase().includes(filtertext.toLowerCase()) ||
+      printed.some((one) => one.InvoiceNumber === InvoiceNumber && one.InvoiceBarcode === filtertext);
     const isAsked = ({ CustomerID, InvoiceID, InvoiceNumber, InvoiceDate }: EarlierInvoice) =>
       (items.length === 0 || holding.has(InvoiceID)) &&
       String(CustomerID) === customerid &&
-      InvoiceNumber.toLowerCase().includes(filtertext.toLowerCase()) &&
+      isFound(InvoiceNumber) &&
       dayOf(InvoiceDate) >= dayOf(fromdate) &&
       (!todate || dayOf(InvoiceDate) <= dayOf(todate));
     return { success: true, data: tableOf<EarlierInvoice>(data, 'bfrdInvoiceHistory').filter(isAsked) };

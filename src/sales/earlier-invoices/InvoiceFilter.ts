@@ -26,12 +26,23 @@ export class InvoiceFilter {
   /** 2 where the device knows no invoice of the customer: only the company can help. */
   online: 0 | 2 = 0;
 
+  /** What the company has been asked: it knows more of an invoice than its number and day, such as its barcode. */
+  #answered: string | undefined;
+  get #wanted(): string {
+    return JSON.stringify([this.filterText, this.filterDate, this.toFilterDate]);
+  }
+  /** All that is listed now was found by what the filter says, or nothing is. */
+  noteAnswer(isFound: boolean): void {
+    this.#answered = isFound ? this.#wanted : undefined;
+  }
+
   get isEmpty(): boolean {
     return !this.filterText.trim() && !this.filterDate && !this.toFilterDate;
   }
 
   /** Any of the typed words is in its number, and it is of these days. */
   shows = ({ InvoiceDate, InvoiceNumber }: Pick<ListedInvoice, 'InvoiceDate' | 'InvoiceNumber'>): boolean => {
+    if (this.#answered === this.#wanted) return true;
     const words = this.filterText.toLowerCase().split(' ').filter(Boolean);
     const number = InvoiceNumber.toLowerCase();
     return (

@@ -24,6 +24,7 @@ export class InvoicePickingController extends ScreenController<InvoicePickingCon
       this.data.transaction((tx) => listKnownInvoices(tx, customerData.CustomerID)),
     );
     this.filter.online = this.invoices.length === 0 ? 2 : 0;
+    this.filter.noteAnswer(false);
   }
 
   get shown(): ListedInvoice[] {
@@ -46,7 +47,9 @@ export class InvoicePickingController extends ScreenController<InvoicePickingCon
       searchInvoices(this.app, 'GetInvoiceHistory', this.config.customerData.CustomerID, search),
     );
     // What is listed stays until there is something else.
-    if (found?.length) this.invoices = found;
+    if (!found?.length) return;
+    this.invoices = found;
+    this.filter.noteAnswer(true);
   }
 
   onInvoiceListItemTap = async ({ record }: RecordTap<ListedInvoice>): Promise<void> => {

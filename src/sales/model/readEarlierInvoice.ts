@@ -27,7 +27,11 @@ import {
 } from './returnedBefore.ts';
 
 /** An invoice as it is listed, with the name of its kind. */
-export type ListedInvoice = EarlierInvoice & Pick<OwnerVou, `VouTypeNameLan${1 | 2 | 3 | 4}`>;
+export type ListedInvoice = EarlierInvoice &
+  Pick<OwnerVou, `VouTypeNameLan${1 | 2 | 3 | 4}`> & {
+    /** Of those that were made here. */
+    InvoiceBarcode?: string | null;
+  };
 
 /** Which invoices are listed, and who knows what is on them. */
 export const ListMode = { device: 1, outstanding: 2, company: 3 } as const;
@@ -45,7 +49,8 @@ const SPREAD = 2;
 
 // Lists ---------------------------------------------------------------------------------------------------------------
 
-const NAMED = `SELECT h.*, v.VouTypeNameLan1, v.VouTypeNameLan2, v.VouTypeNameLan3, v.VouTypeNameLan4`;
+const NAMED = `SELECT h.*, v.VouTypeNameLan1, v.VouTypeNameLan2, v.VouTypeNameLan3, v.VouTypeNameLan4, (SELECT InvoiceBarcode
+  FROM bfruInvoiceHeader b WHERE b.InvoiceType = h.InvoiceType AND b.InvoiceNumber = h.InvoiceNumber) AS InvoiceBarcode`;
 const WITH_NAMES = 'LEFT JOIN bfrdOwnerVou v ON v.VouTypeID = h.InvoiceType';
 
 const KNOWN = sql<ListedInvoice, [customerId: number]>`

@@ -252,6 +252,27 @@ test('where prices are spread over free goods, all of them together are worth wh
   expect(back).toBeCloseTo(invoice!.InvoiceTotalVal);
 });
 
+test('an invoice is found by the barcode on its paper, here and at the company, whenever it was made', async () => {
+  const t = await visit();
+  await t.app.data.transaction((tx) => tx.executeSql('UPDATE bfrdOwnerVou SET VouTypeBarcodeID = 3'));
+  const number = await sellWater(t);
+  const [{ InvoiceBarcode } = { InvoiceBarcode: '' }] = await t.rows<InvoiceHeader>(
+    'SELECT * FROM bfruInvoiceHeader',
+  );
+  expect(number).not.toContain(InvoiceBarcode);
+  await t.open('sales-invoice', { featureCode: 'F' });
+  const { filter } = (t.app.core.getViewController('sales-invoice') as InvoiceController).pages.invoicePicker;
+  const scan = async () => {
+    Object.assign(filter, { filterDate: '20200101000000000', toFilterDate: '20200102000000000' });
+    await t.scan(InvoiceBarcode!);
+    expect(t.shown().match(/INV\d+/g)).toEqual([number]);
+  };
+  await scan();
+  await t.run(() => t.app.sync.fullSync());
+  await t.app.data.transaction((tx) => tx.executeSql('DELETE FROM bfruInvoiceHeader'));
+  await scan();
+});
+
 test('nobody gets more for what comes back than he has paid', async () => {
   const t = await visit();
   await pick(t, await sellWater(t));

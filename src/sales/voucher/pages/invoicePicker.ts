@@ -79,10 +79,11 @@ export default class InvoicePickerPage extends VoucherPage {
     this.invoices = await core.busy('LoadingItem', () =>
       data.transaction((tx) => listReturnable(app, tx, this.#customerId, this.#mode, this.filteredItems)),
     );
+    this.filter.noteAnswer(false);
   }
 
   /** The company's findings take the place of what the device knows. */
-  async getInvoicePickerOnline({ isByBarcode = false } = {}): Promise<void> {
+  async getInvoicePickerOnline(): Promise<void> {
     const { app, core, voucher } = this.screen;
     const { filterDate, filterText, toFilterDate } = this.filter;
     const operation =
@@ -90,14 +91,15 @@ export default class InvoicePickerPage extends VoucherPage {
     const found = await core.busy('LoadingItem', () =>
       searchInvoices(app, operation, this.#customerId, {
         filterText: filterText.trim(),
-        // A number that was scanned is meant whenever it was sold.
-        fromDate: isByBarcode ? null : filterDate,
-        toDate: isByBarcode ? null : toFilterDate,
+        fromDate: filterDate,
+        toDate: toFilterDate,
         selectedItem: this.filteredItems.join() || null,
         lineOfBusinessID: voucher.header.LOBID ?? -1,
       }),
     );
-    if (found) this.invoices = found;
+    if (!found) return;
+    this.invoices = found;
+    this.filter.noteAnswer(true);
   }
 
   // The invoice -----------------------------------------------------------------------------------------------------
@@ -176,10 +178,17 @@ export default class InvoicePickerPage extends VoucherPage {
     await this.refreshInvoicePickerList();
   }
 
-  /** The number on the paper that the customer shows. Where the device does not know it, the company may. */
+  /**
+   * The paper that the customer shows, whenever it was sold and whatever is on it. Where the device does not know it, the company
+   * may.
+   */
   async readBarcode(scan: string): Promise<void> {
-    this.filter.filterText = scan;
-    if (this.shown.length === 0) await this.getInvoicePickerOnline({ isByBarcode: true });
+    this.filteredItems = [];
+    await this.refreshInvoicePickerList();
+    const known = this.invoices.find((one) => [one.InvoiceNumber, one.InvoiceBarcode].includes(scan));
+    Object.assign(this.filter, { filterDate: null, toFilterDate: null });
+    this.filter.filterText = known?.InvoiceNumber ?? scan;
+    if (!known) await this.getInvoicePickerOnline();
   }
 
   // View ------------------------------------------------------------------------------------------------------------
