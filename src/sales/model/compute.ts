@@ -2,7 +2,7 @@
  * The one computation of a voucher: from what was entered to the values of its lines and its totals. It changes nothing and
  * looks at the filled lines only, so it runs after every digit, whatever the number of items.
  */
-import { salesFor } from './earlierSales.ts';
+import { pointsOn, salesFor } from './earlierSales.ts';
 import { type Entered, hasQuantity, isFilled, PRICED_PARTS } from './entered.ts';
 import { withFound } from './foundSerials.ts';
 import { type Header, partHeader } from './header.ts';
@@ -133,12 +133,12 @@ function pricedItem(line: Line, part: PricedPart, prices: PartLine, { toMoney }:
     ItemTaxExciseVal: line.ItemTaxExciseVal,
     ItemTaxExcisePer: line.ItemTaxExcisePer,
     AllowChangeDiscount: line.AllowChangeDiscount,
-    returnedLoyaltyVal: part === 'Return' ? toMoney(loyaltyOf(line, prices.ItemQty)) : 0,
+    returnedLoyaltyVal: part === 'Return' ? toMoney(loyaltyOf(line, prices)) : 0,
   };
 }
 
-/** What his points had taken off so much of it on the invoice that it comes back from. */
-const loyaltyOf = ({ rfi }: Line, quantity: number): number =>
+/** What his points had taken off so much of it on the invoices that it comes back from. */
+const loyaltyOf = ({ rfi }: Line, { ItemQty, sales }: PartLine): number =>
   rfi && rfi.InvoiceItemQty > 0
-    ? ((rfi.InvoiceItemLoyaltyDiscountVal ?? 0) * quantity) / rfi.InvoiceItemQty
-    : 0;
+    ? ((rfi.InvoiceItemLoyaltyDiscountVal ?? 0) * ItemQty) / rfi.InvoiceItemQty
+    : pointsOn(sales);

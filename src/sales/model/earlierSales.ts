@@ -18,6 +18,8 @@ export interface EarlierSale {
   ItemDiscountPer: number;
   CashDiscountPer: number;
   ItemTaxPer: number;
+  /** What the customer's points took off each of the smallest unit, as far as that is known. */
+  pointsVal?: number;
 }
 
 type Sales = readonly EarlierSale[];
@@ -41,6 +43,10 @@ export function salesFor(sales: Sales, quantity: number, chosen: ChosenSales = {
     return ItemQty > 0 ? { ...sale, ItemQty } : [];
   });
 }
+
+/** What his points had taken off all of these parts. */
+export const pointsOn = (parts: Sales): number =>
+  parts.reduce((sum, { ItemQty, pointsVal = 0 }) => sum + ItemQty * pointsVal, 0);
 
 type Prices = Pick<EarlierSale, 'ItemPrice' | 'ItemDiscountPer' | 'CashDiscountPer' | 'ItemTaxPer'>;
 

@@ -1,4 +1,5 @@
 /** What a customer has bought before, less what he has given back and the company does not count yet. */
+import { exact } from '../../core/utils/numbers.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import { sql } from '../../data/sql.ts';
 import type { EarlierInvoice, EarlierLine } from '../../data/tables/earlierInvoices.ts';
@@ -46,9 +47,10 @@ function salesOf(lines: readonly SoldBefore[]): EarlierSale[] {
     const { InvoiceDate, InvoiceID, InvoiceNumber, InvoiceType, IsNetPrice, ItemID } = ofInvoice[0]!;
     const sold = soldLine(ofInvoice, IsNetPrice !== 0);
     const { CashDiscountPer, InvoiceItemPrice, ItemDiscountPer, ItemTaxPer } = sold;
+    const ItemQty = returnableQty(sold);
     return {
-      ...{ ItemID, InvoiceID, InvoiceType, InvoiceNumber, InvoiceDate },
-      ItemQty: returnableQty(sold),
+      ...{ ItemID, InvoiceID, InvoiceType, InvoiceNumber, InvoiceDate, ItemQty },
+      pointsVal: ItemQty > 0 ? exact((sold.InvoiceItemLoyaltyDiscountVal ?? 0) / ItemQty) : 0,
       ItemPrice: InvoiceItemPrice,
       ...{ ItemDiscountPer, CashDiscountPer, ItemTaxPer },
     };

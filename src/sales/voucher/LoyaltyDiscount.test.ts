@@ -58,4 +58,13 @@ test('points turn into a discount, are gone then, and come back with the goods',
   await t.pick('Good');
   await t.tap('yes');
   expect(await worth()).toBeCloseTo(before / 2, 1);
+
+  await t.run(() => t.app.sync.fullSync());
+  await t.open('sales-invoice', { featureCode: 'MULR' });
+  await t.run(() => voucherOf(t).enter(voucherOf(t).line(WATER)!, 'Return', { ItemQty: 3 }));
+  expect(voucherOf(t).totals.ReturnItemTotalVal).toBeCloseTo(sold!.InvoiceTotalVal / 2, 1);
+  for (const key of ['Next', 'Next']) await t.tap(key);
+  await t.pick('Good');
+  await t.tap('yes');
+  expect(await worth()).toBeCloseTo(before, 1);
 });

@@ -1,15 +1,42 @@
 /** Goods that points have paid for in part bring these points back, to the transactions in which they were earned. */
+import type { DocumentSave } from '../../../../core/product/saveDocument.ts';
 import { round } from '../../../../core/utils/numbers.ts';
+import type { Transaction } from '../../../../data/database/types.ts';
 import type { PointTransaction } from '../../../../data/tables/loyaltyProgrammes.ts';
 import { getCustomerloyaltyPointTransactionBalance } from '../../../promotions/pointBalance.ts';
-import type { CommitStep } from '../saveVoucher.ts';
+import { pointsOn } from '../../earlierSales.ts';
+import type { Voucher } from '../../Voucher.ts';
+import type { CommitStep, Draft } from '../saveVoucher.ts';
 
-const returnPoints: CommitStep = async (tx, save, { app, stamp, voucher }) => {
-  const { return: document } = stamp.numbers;
+const returnPoints: CommitStep = async (tx, save, draft) => {
+  if (!draft.stamp.numbers.return) return;
+  for (const [invoice, value] of paidWithPoints(draft.voucher)) {
+    await returnTo(tx, save, draft, invoice, value);
+  }
+};
+export default returnPoints;
+
+/** By the numbers of the invoices that the goods come back from. */
+function paidWithPoints({ filled, rfi, terms, totals }: Voucher): [invoice: string, value: number][] {
+  if (rfi) return [[rfi.InvoiceHeader.InvoiceNumber, totals.ReturnLoyaltyDiscountVal]];
+  const sales = filled.flatMap((line) => line.Return.sales);
+  return [...new Set(sales.map(({ InvoiceNumber }) => InvoiceNumber))].map((invoice) => [
+    invoice,
+    terms.toMoney(pointsOn(sales.filter(({ InvoiceNumber }) => InvoiceNumber === invoice))),
+  ]);
+}
+
+async function returnTo(
+  tx: Transaction,
+  save: DocumentSave,
+  { app, stamp, voucher }: Draft,
+  invoice: string,
+  total: number,
+): Promise<void> {
+  const document = stamp.numbers.return!;
   const { CustomerID, toMoney } = voucher.terms;
-  const invoice = voucher.rfi?.InvoiceHeader.InvoiceNumber;
-  let left = voucher.totals.ReturnLoyaltyDiscountVal;
-  if (!document || !invoice || left <= 0) return;
+  let left = total;
+  if (left <= 0) return;
   const used = await getCustomerloyaltyPointTransactionBalance(app, tx, CustomerID, invoice);
   const returned: PointTransaction[] = [];
   for (const earned of used.TransactionRefRecord) {
@@ -38,5 +65,4 @@ const returnPoints: CommitStep = async (tx, save, { app, stamp, voucher }) => {
     bfruLoyaltyProgramPointTransaction: returned.map((one) => ({ ...one, HHUserID })),
     bfrdLoyaltyProgramCustomerPointBalance: returned,
   });
-};
-export default returnPoints;
+}
