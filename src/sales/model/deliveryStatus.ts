@@ -20,6 +20,13 @@ type Order = Pick<Delivery, 'OrderType' | 'OrderNumber' | 'CustomerID'>;
 export const IS_WAITING = `h.OrderStatusID = '${DeliveryState.waiting}' AND NOT EXISTS (SELECT 1 FROM bfruDeliveryStatus s
   WHERE s.OrderType = h.OrderType AND s.OrderNumber = h.OrderNumber AND s._IsUploaded IS NOT 1)`;
 
+/** The type of requests for goods of the van, which have a page of their own. */
+export const STOCK_REQUEST = 93;
+
+/** For the same queries: what the customer gets free, and what is sold to him. */
+export const IS_GIFT = "h.OrderType IN (SELECT VouTypeID FROM bfrdOwnerVou WHERE VouTypeCode = 'GIFTORDER')";
+export const IS_SALE = `h.OrderType <> ${STOCK_REQUEST} AND NOT ${IS_GIFT}`;
+
 const WAITING = sql<{ OrderNumber: string }, [type: number, number: string, customerId: number]>`
   SELECT h.OrderNumber FROM bfrdDeliveryHeader h
   WHERE h.OrderType = ? AND h.OrderNumber = ? AND h.CustomerID = ? AND ${IS_WAITING}`;
@@ -27,14 +34,13 @@ const WAITING = sql<{ OrderNumber: string }, [type: number, number: string, cust
 /** The lists of customers mark those for whom something waits in the van. */
 const MARK_CUSTOMER = `
   UPDATE bfrdCustomer SET
-    IsOrderDelivery = IsOrderDelivery AND EXISTS (SELECT 1 ${waitingFor('NOT IN')}),
-    IsGiftOrderDelivery = IsGiftOrderDelivery AND EXISTS (SELECT 1 ${waitingFor('IN')})
+    IsOrderDelivery = IsOrderDelivery AND EXISTS (${waiting(IS_SALE)}),
+    IsGiftOrderDelivery = IsGiftOrderDelivery AND EXISTS (${waiting(IS_GIFT)})
   WHERE CustomerID = ?`;
 
-/** Gifts, or all else. */
-function waitingFor(isGift: 'IN' | 'NOT IN'): string {
-  return `FROM bfrdDeliveryHeader h WHERE h.CustomerID = bfrdCustomer.CustomerID AND ${IS_WAITING}
-    AND h.OrderType ${isGift} (SELECT VouTypeID FROM bfrdOwnerVou WHERE VouTypeCode = 'GIFTORDER')`;
+function waiting(ofKind: string): string {
+  return `SELECT 1 FROM bfrdDeliveryHeader h
+    WHERE h.CustomerID = bfrdCustomer.CustomerID AND ${IS_WAITING} AND ${ofKind}`;
 }
 
 /** Answers the number of an order that does not wait any more: nothing may be written then. */

@@ -4,7 +4,7 @@ import { sql } from '../../data/sql.ts';
 import type { Delivery, DeliveryPromotion, SellingMapping } from '../../data/tables/deliveries.ts';
 import type { StoredOutput } from '../promotions/engine/result.ts';
 import type { OrderDelivery, OrderedLine } from './delivery.ts';
-import { IS_WAITING } from './deliveryStatus.ts';
+import { IS_GIFT, IS_SALE, IS_WAITING } from './deliveryStatus.ts';
 import type { VoucherKind } from './kinds.ts';
 
 /** With its customer, since the van may hold orders of several. */
@@ -13,18 +13,15 @@ export type WaitingOrder = Delivery & { ItemCount: number } & Record<
     string | null
   >;
 
-/** Gifts and requests for stock are told by the codes of their kinds; of all others sales are made. */
 const waiting = (ofKind: string) => sql<WaitingOrder, [customerId: number]>`
   SELECT h.*, c.CustomerDescLan1, c.CustomerDescLan2, c.CustomerDescLan3, c.CustomerDescLan4,
     (SELECT COUNT(DISTINCT d.ItemID) FROM bfrdDeliveryDetail d
       WHERE d.OrderType = h.OrderType AND d.OrderNumber = h.OrderNumber) AS ItemCount
   FROM bfrdDeliveryHeader h LEFT JOIN bfrdCustomer c ON c.CustomerID = h.CustomerID
-  WHERE ${IS_WAITING} AND ?1 IN (0, h.CustomerID) AND h.OrderType ${ofKind}
+  WHERE ${IS_WAITING} AND ?1 IN (0, h.CustomerID) AND ${ofKind}
   ORDER BY c.CustomerSequence, h.OrderDate, h.OrderNumber`;
-const typesOf = (codes: string) => `(SELECT VouTypeID FROM bfrdOwnerVou WHERE VouTypeCode IN (${codes}))`;
-
-const ORDERS = waiting(`NOT IN ${typesOf("'GIFTORDER', 'CUSSTOCKREQ'")}`);
-const GIFT_ORDERS = waiting(`IN ${typesOf("'GIFTORDER'")}`);
+const ORDERS = waiting(IS_SALE);
+const GIFT_ORDERS = waiting(IS_GIFT);
 
 /** Of one customer, or of all with 0. */
 export const waitingOrders = (

@@ -2,7 +2,7 @@
 import { sql } from '../../data/sql.ts';
 import type { DeliveryLine } from '../../data/tables/deliveries.ts';
 import type { Item } from '../../data/tables/items.ts';
-import { IS_WAITING } from '../model/deliveryStatus.ts';
+import { IS_WAITING, STOCK_REQUEST } from '../model/deliveryStatus.ts';
 
 export type PendingItem = Item &
   Pick<DeliveryLine, 'OrderNumber' | 'OrderItemQty' | 'OrderItemCWQty'> & { OrderDate: string };
@@ -13,5 +13,5 @@ export const PENDING = sql<PendingItem, [customerId: number]>`
   JOIN bfrdDeliveryDetail d ON d.OrderType = h.OrderType AND d.OrderNumber = h.OrderNumber
   JOIN bfrdItem i ON i.ItemID = d.ItemID
   WHERE h.CustomerID = ? AND ${IS_WAITING}
-    AND h.OrderType NOT IN (SELECT VouTypeID FROM bfrdOwnerVou WHERE VouTypeCode = 'CUSSTOCKREQ')
+    AND h.OrderType <> ${String(STOCK_REQUEST)}
   ORDER BY h.OrderDate, h.OrderNumber, d.Id`;

@@ -265,3 +265,14 @@ test('gifts need their invoice, and so a network', async () => {
   await t.tap('ok');
   expect(t.shown()).toContain('GFT30004');
 });
+
+test('requests for goods of the van are no orders to be delivered, also for those who number none themselves', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.startJourney();
+  await t.app.data.transaction((tx) =>
+    tx.executeSql("DELETE FROM bfrdOwnerVou WHERE VouTypeCode = 'CUSSTOCKREQ'"),
+  );
+  await t.open('sales-invoice', { featureCode: 'Y' });
+  expect(t.shown()).toContain('ORD30001');
+  expect(t.shown()).not.toContain('CSR');
+});

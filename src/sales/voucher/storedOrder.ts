@@ -8,6 +8,7 @@ import { sql } from '../../data/sql.ts';
 import type { Item } from '../../data/tables/items.ts';
 import type { OrderDetail, OrderHeader } from '../../data/tables/orders.ts';
 import type { VoucherPictureData } from '../../data/tables/visits.ts';
+import { STOCK_REQUEST } from '../model/deliveryStatus.ts';
 import { restoreAmount } from '../model/entries/voucherDiscount.ts';
 import type { Header, VoucherPicture } from '../model/header.ts';
 import type { Line } from '../model/lines.ts';
@@ -18,9 +19,8 @@ import type { UnitPrices } from '../model/unitPrices.ts';
 import type { KeptVoucher, Voucher } from '../model/Voucher.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 
-/** The types of free orders, and of requests for stock. */
+/** The type of free orders. */
 export const FREE_ORDER = 2;
-const STOCK_REQUEST = 93;
 
 const orderTypeOf = (type: number): Header['orderType'] =>
   type === FREE_ORDER ? 'freeOrder' : type === STOCK_REQUEST ? 'customerStockReq' : 'normalOrder';

@@ -6,16 +6,13 @@ import type { Transaction } from '../../../data/database/types.ts';
 import { sql } from '../../../data/sql.ts';
 import type { Delivery, DeliveryLine } from '../../../data/tables/deliveries.ts';
 import type { Asker } from '../asking.ts';
-import { IS_WAITING } from '../deliveryStatus.ts';
+import { IS_WAITING, STOCK_REQUEST } from '../deliveryStatus.ts';
 import type { Entry } from '../entries/lineChecks.ts';
 import { takeInOrder } from '../entries/placedQuantity.ts';
 import type { SoldEntry } from '../entries/soldChecks.ts';
 import { enterSoldQuantity } from '../entries/soldQuantity.ts';
 import { trackingOf } from '../places.ts';
 import { addedUp, grouped } from './grouped.ts';
-
-/** The type of their orders. */
-export const STOCK_REQUEST = 93;
 
 type RequestedItem = Pick<DeliveryLine, 'ItemID' | 'OrderItemQty'>;
 

@@ -3,9 +3,8 @@ import { messages } from '../../../../base/texts.ts';
 import { DeliveryState } from '../../../../data/tables/deliveries.ts';
 import type { OrderHeader } from '../../../../data/tables/orders.ts';
 import { VendorRequestState } from '../../../../data/tables/vendorRequests.ts';
-import { closeOrders } from '../../deliveryStatus.ts';
+import { closeOrders, STOCK_REQUEST } from '../../deliveryStatus.ts';
 import { orderedQuotations } from '../../quotations/readQuotations.ts';
-import { STOCK_REQUEST } from '../../requests/stockRequests.ts';
 import { closeVendorRequests } from '../../requests/vendorRequests.ts';
 import type { CommitStep } from '../saveVoucher.ts';
 
