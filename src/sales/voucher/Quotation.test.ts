@@ -110,3 +110,22 @@ test('an order costs what was quoted, also where a carton has a price of its own
   const [quoted, ordered] = await t.rows('SELECT OrderTotalVal, OrderQtyPriceVal FROM bfruOrderHeader');
   expect(ordered).toEqual(quoted);
 });
+
+test('pieces that promotions give with a quotation are not given twice', async () => {
+  const t = await visit();
+  const voucher = () => (t.app.core.getViewController('sales-invoice') as InvoiceController).voucher;
+  await t.open('sales-invoice', { featureCode: 'QUO' });
+  const meat = [...voucher().lines].find(({ IsCWItem, selling }) => IsCWItem && selling)!;
+  const weight = meat.ItemCWNominalQty!;
+  const entries = { ItemCWQty: 2, ItemQty: 2 * weight, ItemBonusCWQty: 1, BonusQty: weight };
+  await t.run(() => voucher().enter(meat, 'Order', entries));
+  await tap(t, 'Next', 'Next', 'yes');
+  // Two of the three free pieces come from promotions.
+  await t.rows(
+    'UPDATE bfruOrderDetail SET OrderItemBonusTotalCWQty = 3, OrderItemBonusTotalQty = ?',
+    3 * weight,
+  );
+  await t.open('sales-invoice', { featureCode: 'QTO' });
+  await t.tap('quotation', 'QUO00005');
+  expect(voucher().line(meat.ItemID)!.Order).toMatchObject(entries);
+});

@@ -1,4 +1,5 @@
 /** What gifts need besides their goods: the van may have to make them of others, and the invoice that they came with pays for them. */
+import { tellWhy } from '../../companyAnswers.ts';
 import { convert, takeConversion } from '../../model/conversions.ts';
 import { shortOf } from '../../model/fillDelivery.ts';
 import { giftInvoiceOf, type PaidLine, worthOf } from '../../model/giftInvoice.ts';
@@ -76,8 +77,7 @@ export async function arePaidFor({ core, sync, tolka, voucher }: InvoiceControll
     { standard: ['dbVersion', 'companyId', 'ownerId'] },
   );
   if (!asked.ok) {
-    if (asked.reason === 'notAssigned') await core.showMessage(asked.message, asked.params);
-    else if (asked.reason !== 'diverted') await core.showMessage('ServerNotAvailable');
+    await tellWhy(core, asked);
     return false;
   }
   const invoice = giftInvoiceOf(asked.reply.data);

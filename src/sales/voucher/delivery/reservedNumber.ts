@@ -4,6 +4,7 @@
  */
 import { sql } from '../../../data/sql.ts';
 import type { Delivery } from '../../../data/tables/deliveries.ts';
+import { tellWhy } from '../../companyAnswers.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 
 /** The values of `DeliveryNumberingMode`, with the kinds of deliveries that the company numbers. */
@@ -36,10 +37,8 @@ async function getOrderDeliveryNumber(
   );
   const number = asked.ok && asked.reply.data[0]?.ReservedVoucherNumber;
   if (number && typeof number === 'string') return number;
-  if (asked.ok) await core.showMessage('ServerNotAvailable');
-  else if (asked.reason === 'notAssigned') await core.showMessage(asked.message, asked.params);
-  else if (asked.reason !== 'diverted') await core.showMessage('ServerNotAvailable');
-  return undefined;
+  if (!asked.ok) return tellWhy(core, asked);
+  return void (await core.showMessage('ServerNotAvailable'));
 }
 
 /** False when the company does not answer: the delivery is not saved then. */

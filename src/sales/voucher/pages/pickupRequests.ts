@@ -15,6 +15,7 @@ import { list, type RecordTap } from '../../../kit/list.ts';
 import { code } from '../../../kit/number.ts';
 import { blank } from '../../../kit/parts.ts';
 import { Approvals } from '../../../ui/access-card/Approvals.ts';
+import { tellWhy } from '../../companyAnswers.ts';
 import { fetchInvoice, listedInvoice } from '../../earlier-invoices/companyInvoices.ts';
 import { dayChips } from '../../earlier-invoices/dayChips.ts';
 import { InvoiceFilter } from '../../earlier-invoices/InvoiceFilter.ts';
@@ -120,7 +121,7 @@ export default class PickupRequestsPage extends VoucherPage {
         { standard: ['hhVersion', 'dbVersion', 'companyId', 'ownerId'] },
       ),
     );
-    if (!asked.ok) return this.#explain(asked);
+    if (!asked.ok) return tellWhy(core, asked);
     // The company may not have heard yet of what was fetched here.
     const fetched = await data.transaction(async (tx) => {
       this.#type = (await tx.getRecord(TYPE))?.VouTypeID ?? 0;
@@ -128,20 +129,6 @@ export default class PickupRequestsPage extends VoucherPage {
     });
     const waiting = asRows(requests, asked.reply.data, ['ReturnRequestID', 'ReturnRequestNumber']);
     this.requests = waiting.filter(({ ReturnRequestNumber }) => !fetched.includes(ReturnRequestNumber));
-  }
-
-  async #explain({
-    reason,
-    message,
-    params,
-  }: {
-    reason: string;
-    message: string;
-    params?: readonly unknown[];
-  }) {
-    const { core } = this.screen;
-    if (reason === 'notAssigned') await core.showMessage(message, params);
-    else if (reason !== 'diverted') await core.showMessage('ServerNotAvailable');
   }
 
   // What is done with one -------------------------------------------------------------------------------------------
@@ -186,7 +173,7 @@ export default class PickupRequestsPage extends VoucherPage {
         { standard: ['hhVersion', 'dbVersion', 'companyId'] },
       ),
     );
-    if (!told.ok) return this.#explain(told);
+    if (!told.ok) return tellWhy(core, told);
     await data.transaction(async (tx) => {
       await endPickup(tx, voucher.terms.CustomerID);
       await approvals.save(tx);

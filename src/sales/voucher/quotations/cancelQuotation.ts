@@ -1,7 +1,8 @@
 /** The customer does not want what he was offered. */
+
+import { tellWhy } from '../../companyAnswers.ts';
 import type { Quotation } from '../../model/quotations/quotation.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
-import { tellNoAnswer } from '../noAnswer.ts';
 import { tellFate } from './companyQuotations.ts';
 import './messages.ts';
 
@@ -17,7 +18,7 @@ export async function cancelQuotation(screen: InvoiceController, quotation: Quot
     if (isOnline) {
       const told = await tellFate(app, 'RejectPriceQuotation', quotation);
       if (!told.ok) {
-        await tellNoAnswer(app, told);
+        await tellWhy(core, told);
         return false;
       }
     }

@@ -1,11 +1,11 @@
 /** The quotations that the company has for a customer, and what it hears of them. */
 import type { App } from '../../../app.ts';
 import type { Outcome } from '../../../data/sync/outcomes.ts';
+import { tellWhy } from '../../companyAnswers.ts';
 import type { NamedFields } from '../../model/partFields.ts';
 import type { OpenQuotation, Quotation, QuotedLine } from '../../model/quotations/quotation.ts';
 import type { Promotion } from '../../promotions/engine/promotion.ts';
 import type { StoredOutput } from '../../promotions/engine/result.ts';
-import { tellNoAnswer } from '../noAnswer.ts';
 
 const STANDARD = { standard: ['hhVersion', 'dbVersion', 'companyId', 'ownerId'] } as const;
 
@@ -54,8 +54,7 @@ export async function getOnlinePriceQuotationDetail(
     STANDARD,
   );
   if (!asked.ok) {
-    await tellNoAnswer(app, asked);
-    return undefined;
+    return tellWhy(app.core, asked);
   }
   const { data, data1 = [], data2 = [] } = asked.reply;
   return {

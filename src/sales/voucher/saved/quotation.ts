@@ -1,6 +1,6 @@
 /** The company hears what has become of the quotation that it had. */
 
-import { tellNoAnswer } from '../noAnswer.ts';
+import { tellWhy } from '../../companyAnswers.ts';
 import { tellFate } from '../quotations/companyQuotations.ts';
 import type { Follow } from '../save.ts';
 
@@ -9,6 +9,6 @@ const tellCompany: Follow = async ({ app, voucher }) => {
   if (!quotation?.isOnline) return;
   const stays = voucher.header.savePriceQuotation;
   const told = await tellFate(app, stays ? 'SavePriceQuotation' : 'ConfirmPriceQuotation', quotation);
-  if (!told.ok) await tellNoAnswer(app, told);
+  if (!told.ok) await tellWhy(app.core, told);
 };
 export default tellCompany;

@@ -1,5 +1,6 @@
 /** Goods that come back from several invoices may have come back to a colleague meanwhile: the company has the last word. */
 import { messages } from '../../../../base/texts.ts';
+import { tellWhy } from '../../../companyAnswers.ts';
 import type { Check } from '../../asking.ts';
 import type { Totals } from '../../totals.ts';
 import type { Draft } from '../saveVoucher.ts';
@@ -39,7 +40,7 @@ async function confirm({ app: { core, sync }, voucher }: Draft): Promise<boolean
   const gone = voucher.line(refused[0]?.ItemID ?? 0);
   if (gone) await core.showMessage('NotAvailableQty', [gone.ItemNumber, core.lan(gone, 'ItemName')]);
   else if (asked.ok && refused.length === 0) confirmed.add(voucher.totals);
-  else if (!asked.ok && asked.reason === 'notAssigned') await core.showMessage(asked.message, asked.params);
-  else if (asked.ok || asked.reason !== 'diverted') await core.showMessage('ReturnNotConfirmed');
+  else if (asked.ok || asked.reason === 'refused') await core.showMessage('ReturnNotConfirmed');
+  else await tellWhy(core, asked);
   return asked.ok && refused.length === 0;
 }
