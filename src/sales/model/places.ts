@@ -101,9 +101,16 @@ export const isChosen = (
 export const USES = ['ItemQty', 'BonusQty', 'ProQty'] as const satisfies Use[];
 const NOTHING: Taken = { ItemQty: 0, BonusQty: 0, ProQty: 0 };
 
-/** The choice without the quantities that are entered anew. */
+/** The weight with which pieces are taken. */
+const weights: Readonly<Record<string, Use>> = {
+  ItemCWQty: 'ItemQty',
+  ItemBonusCWQty: 'BonusQty',
+  ItemProCWQty: 'ProQty',
+} satisfies Record<keyof Pieces, Use>;
+
+/** The choice without the quantities that are entered anew. Pieces go with their weight. */
 export function withoutUses(choice: Choice | undefined, entries: object): Choice | undefined {
-  const isLeft = ([use]: [string, unknown]) => !(use in entries);
+  const isLeft = ([name]: [string, unknown]) => !(name in entries) && !((weights[name] ?? '') in entries);
   return (
     choice &&
     Object.fromEntries(
@@ -137,20 +144,19 @@ export function placesOf(
   }));
 }
 
-/** The weight with which pieces are taken. */
-const weights = { ItemCWQty: 'ItemQty', ItemBonusCWQty: 'BonusQty', ItemProCWQty: 'ProQty' } as const;
-
-/** Pieces are where their weight is, unless somebody has counted them there. */
+/** Pieces are where their weight is, unless somebody has counted them there. Some weight may have no place yet. */
 function countPieces(
   taken: readonly (Taken & Partial<Pieces>)[],
-  wanted: Readonly<Pieces>,
+  wanted: Readonly<Taken & Pieces>,
 ): readonly Partial<Pieces>[] {
   const names = (Object.keys(weights) as (keyof Pieces)[]).filter((name) => wanted[name] > 0);
   if (names.length === 0) return taken;
   const counts = names.map((name) => {
     const counted = taken.reduce((sum, place) => sum + (place[name] ?? 0), 0);
-    const others = taken.map((place) => (place[name] === undefined ? place[weights[name]] : 0));
-    return spread(wanted[name] - counted, others, Math.round);
+    const weight = weights[name]!;
+    const others = taken.map((place) => (place[name] === undefined ? place[weight] : 0));
+    const unplaced = taken.reduce((left, place) => left - place[weight], wanted[weight]);
+    return spread(wanted[name] - counted, [...others, unplaced], Math.round);
   });
   return taken.map((place, index) =>
     Object.fromEntries(names.map((name, at) => [name, place[name] ?? counts[at]![index]!])),

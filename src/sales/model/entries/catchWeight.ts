@@ -13,6 +13,9 @@ interface Weighed {
   ItemCWTolerance: number | null;
 }
 
+/** The pieces that each weight has beside it. */
+export const piecesOf = { ItemQty: 'ItemCWQty', BonusQty: 'ItemBonusCWQty' } as const;
+
 const Policy = {
   /** Other pieces are weighed anew. */
   weighAnew: 1,

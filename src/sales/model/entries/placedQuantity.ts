@@ -80,18 +80,10 @@ type Counted = Taken & Pieces;
 type Of = Pick<PlacedEntry, 'voucher' | 'line' | 'part' | 'place'>;
 
 /**
- * Enters the quantity of one place, which the line follows: it has what lies in its places. With `keepsRest` what has no place yet
- * is filled first.
+ * Enters quantities of one place, such as pieces with their weight. The line follows: it has what lies in its places. With `keepsRest`
+ * what has no place yet is filled first.
  */
-export const takeAt = (entry: PlacedEntry, keepsRest = false): void =>
-  takeAllAt(entry, { [entry.use]: entry.value }, keepsRest);
-
-/** Several quantities at once, such as pieces with their weight. */
-export function takeAllAt(
-  { voucher, line, part, place }: Of,
-  taken: Partial<Counted>,
-  keepsRest = false,
-): void {
+export function takeAt({ voucher, line, part, place }: Of, taken: Partial<Counted>, keepsRest = false): void {
   const following = Object.entries(taken).map(([name, value]) => {
     const use = name as keyof Counted;
     const before = line[part][use];

@@ -6,9 +6,9 @@ import { type Asker, agree } from '../asking.ts';
 import { isToldOneByOne, type Pieces, type Taken, type Tracking, trackingOf } from '../places.ts';
 import { allowedBefore } from './allowedBefore.ts';
 import { isBonusApproved, mayGiveBonus } from './bonus.ts';
-import { guessedPieces, weightWith } from './catchWeight.ts';
+import { guessedPieces, piecesOf, weightWith } from './catchWeight.ts';
 import { isNotTooMuch } from './lineChecks.ts';
-import { takeAllAt } from './placedQuantity.ts';
+import { takeAt } from './placedQuantity.ts';
 import {
   isInBatch,
   isNotAgreed,
@@ -28,7 +28,7 @@ import {
 import './returnMessages.ts';
 import { isPickApproved, isSeen, mayPick } from './serials.ts';
 import { isReplaced } from './soldChecks.ts';
-import { enterSoldQuantity, piecesOf } from './soldQuantity.ts';
+import { enterSoldQuantity } from './soldQuantity.ts';
 
 /** Without an invoice any serial may come back, and every bonus is somebody's decision. */
 const againstInvoice =
@@ -97,7 +97,7 @@ async function enter(
   }
   if (place) {
     // A line has what its states and batches hold. Serials first fill what has no place yet.
-    takeAllAt({ ...entry, part: 'Return', place }, taken, isToldOneByOne(line));
+    takeAt({ ...entry, part: 'Return', place }, taken, isToldOneByOne(line));
     return true;
   }
   voucher.enter(line, 'Return', taken);

@@ -3,6 +3,7 @@ import type { Check } from '../asking.ts';
 import { isDeliveredWith } from '../delivery.ts';
 import type { VoucherKind } from '../kinds.ts';
 import type { Line } from '../lines.ts';
+import { piecesOf } from './catchWeight.ts';
 import { type Entry, hasPrice, isForSale, isSoldOnCredit, notOnlyPromoted } from './lineChecks.ts';
 import type { PickedEntry } from './serials.ts';
 
@@ -59,14 +60,19 @@ export const isInStock: SoldCheck = (entry) => {
     return { message: ordered > VanQty ? 'QtyOverOnlineWHQty' : 'QtyOverOrderedQty' };
   }
   if (line.ItemIsService) return undefined;
-  if (place) {
-    const isThere = value + place.TotalQty - place[use] <= place.ExistQty;
-    return isThere ? undefined : { message: overStock(entry) };
-  }
-  return isDeliveredWith(app, voucher, 'loadedFor') || leaving(entry) <= line.VanQty
-    ? undefined
-    : { message: overStock(entry) };
+  const isAtPlace = !place || value + place.TotalQty - place[use] <= place.ExistQty;
+  const isOnVan = isDeliveredWith(app, voucher, 'loadedFor') || leaving(entry) <= line.VanQty;
+  return isAtPlace && isOnVan ? undefined : { message: overStock(entry) };
 };
+
+/** How many pieces of goods by weight can leave like this, beside the others of the voucher. */
+export function piecesLeft({ line, place, use }: Pick<SoldEntry, 'line' | 'place' | 'use'>): number {
+  const other = piecesOf[use === 'ItemQty' ? 'BonusQty' : 'ItemQty'];
+  const onVan = line.VanCWQty - line.Invoice[other];
+  if (!place) return onVan;
+  const elsewhere = line.Invoice.places.reduce((sum, one) => sum + one[piecesOf[use]], -place[piecesOf[use]]);
+  return Math.min(place.ExistCWQty - place[other], onVan - elsewhere);
+}
 
 export const overStock = ({ voucher }: Pick<Entry, 'voucher'>): string =>
   voucher.terms.AllowOnlineInvoice ? 'QtyOverOnlineWHQty' : 'QtyOverVan';

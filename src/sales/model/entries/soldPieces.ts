@@ -2,9 +2,9 @@
 import { type Asker, agree } from '../asking.ts';
 import { isDeliveredWith } from '../delivery.ts';
 import { isBonusApproved, mayGiveBonus } from './bonus.ts';
-import { followsPieces, notByPieces, weightWith } from './catchWeight.ts';
+import { followsPieces, notByPieces, piecesOf, weightWith } from './catchWeight.ts';
 import { isNotTooMuch } from './lineChecks.ts';
-import { takeAllAt } from './placedQuantity.ts';
+import { takeAt } from './placedQuantity.ts';
 import {
   isInStock,
   isOffered,
@@ -13,11 +13,11 @@ import {
   isPriced,
   isPromoted,
   overStock,
+  piecesLeft,
   type SoldCheck,
   type SoldEntry,
   type SoldUse,
 } from './soldChecks.ts';
-import { piecesOf } from './soldQuantity.ts';
 
 /** Its `value` counts pieces; `use` says whether they are sold or given. */
 type PiecesCheck = SoldCheck;
@@ -30,11 +30,8 @@ const isTakenOffByWeight: PiecesCheck = (entry) =>
     : undefined;
 
 const isCountedInStock: PiecesCheck = (entry) => {
-  const { line, place, use, value } = entry;
-  if (line.ItemIsService) return undefined;
-  const other = piecesOf[use === 'ItemQty' ? 'BonusQty' : 'ItemQty'];
-  const there = place ? place.ExistCWQty : line.VanCWQty;
-  return value + (place ?? line.Invoice)[other] > there ? { message: overStock(entry) } : undefined;
+  const isThere = entry.line.ItemIsService || entry.value <= piecesLeft(entry);
+  return isThere ? undefined : { message: overStock(entry) };
 };
 
 /** Some orders are delivered to the piece. */
@@ -61,7 +58,7 @@ export async function enterSoldPieces(entry: SoldEntry, asker: Asker<SoldEntry>)
   const { line, place, use, value, voucher } = entry;
   if (!(await agree([isOpen, ...checks[use]], entry, asker))) return false;
   const taken = { [piecesOf[use]]: value, [use]: weightWith(entry, weightOf(entry)) };
-  if (place) takeAllAt({ ...entry, part: 'Invoice', place }, taken);
+  if (place) takeAt({ ...entry, part: 'Invoice', place }, taken);
   else voucher.enter(line, 'Invoice', taken);
   return true;
 }

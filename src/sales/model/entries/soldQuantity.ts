@@ -3,12 +3,10 @@
  * the line follows. What is sold by weight is typed by its weight here; its pieces are in `soldPieces.ts`.
  */
 import { type Asker, agree } from '../asking.ts';
-import type { Line } from '../lines.ts';
-import type { PartEntries } from '../partFields.ts';
-import { type Tracking, trackingOf } from '../places.ts';
+import { type Pieces, type Taken, type Tracking, trackingOf } from '../places.ts';
 import { allowedBefore } from './allowedBefore.ts';
 import { isBonusApproved, mayGiveBonus } from './bonus.ts';
-import { guessedPieces, notByWeight } from './catchWeight.ts';
+import { guessedPieces, notByWeight, piecesOf } from './catchWeight.ts';
 import { isNotTooMuch, isWholePack } from './lineChecks.ts';
 import { takeAt } from './placedQuantity.ts';
 import { isPickApproved, isSeen, mayPick } from './serials.ts';
@@ -22,13 +20,11 @@ import {
   isPriced,
   isPromoted,
   isWithinGiftLimit,
+  piecesLeft,
   type SoldCheck,
   type SoldEntry,
   type SoldUse,
 } from './soldChecks.ts';
-
-/** The pieces that each weight has beside it. */
-export const piecesOf = { ItemQty: 'ItemCWQty', BonusQty: 'ItemBonusCWQty' } as const;
 
 const weighsItsPieces: SoldCheck = (entry) => {
   const { line, place, use } = entry;
@@ -64,14 +60,11 @@ export async function enterSoldQuantity(entry: SoldEntry, asker: Asker<SoldEntry
   const tracking = trackingOf(line);
   if (!(await agree([isOpen, ...checks[use][place ? tracking : 'line']], entry, asker))) return false;
   // A line with a state is what its states hold. Batches and serials first fill what has no place yet.
-  if (place) takeAt({ ...entry, part: 'Invoice', place }, tracking !== 'Status');
+  const taken = { [use]: value, ...weighed(entry) };
+  if (place) takeAt({ ...entry, part: 'Invoice', place }, taken, tracking !== 'Status');
   else {
     const isWanted = use === 'ItemQty' && voucher.terms.AllowOnlineInvoice && !isOrderedFirst(entry);
-    voucher.enter(line, 'Invoice', {
-      [use]: value,
-      ...weighed(line, use, value),
-      ...(isWanted && { ItemOrderedQty: value }),
-    });
+    voucher.enter(line, 'Invoice', { ...taken, ...(isWanted && { ItemOrderedQty: value }) });
   }
   return true;
 }
@@ -91,13 +84,15 @@ export async function enterWantedQuantity(entry: SoldEntry, asker: Asker<SoldEnt
   if (!(await agree(wanted, entry, asker))) return false;
   const { line, value, voucher } = entry;
   const ItemQty = line.ItemIsService ? value : Math.min(value, Math.max(0, line.VanQty));
-  voucher.enter(line, 'Invoice', { ItemOrderedQty: value, ItemQty, ...weighed(line, 'ItemQty', ItemQty) });
+  const pieces = weighed({ ...entry, use: 'ItemQty', value: ItemQty });
+  voucher.enter(line, 'Invoice', { ItemOrderedQty: value, ItemQty, ...pieces });
   return true;
 }
 
-/** A weight without pieces is taken for as many as usually weigh so much. */
-function weighed(line: Line, use: SoldUse, weight: number): Partial<PartEntries> {
-  const pieces = line.Invoice[piecesOf[use]];
-  if (!line.IsCWItem || (pieces > 0 && weight > 0)) return {};
-  return { [piecesOf[use]]: guessedPieces(line, weight) };
+/** A weight without pieces is taken for as many as usually weigh so much, as far as there are so many. */
+function weighed({ line, place, use, value }: SoldEntry): Partial<Taken & Pieces> {
+  const pieces = (place ?? line.Invoice)[piecesOf[use]];
+  if (!line.IsCWItem || (pieces > 0 && value > 0)) return {};
+  const most = Math.max(1, piecesLeft({ line, place, use }));
+  return { [piecesOf[use]]: Math.min(guessedPieces(line, value), most) };
 }

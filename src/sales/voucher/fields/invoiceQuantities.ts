@@ -1,10 +1,11 @@
 /** What is sold, and what is given with it: on the line, or state by state, batch by batch and serial by serial. */
 import type { EntryHandlers } from '../../../ui/unit-quantity/fields.ts';
 import { canHaveBonus } from '../../model/entries/bonus.ts';
+import { piecesOf } from '../../model/entries/catchWeight.ts';
 import { findSerial } from '../../model/entries/serials.ts';
 import { isOrderedFirst, isReplaced, type SoldEntry, type SoldUse } from '../../model/entries/soldChecks.ts';
 import { enterSoldPieces } from '../../model/entries/soldPieces.ts';
-import { enterSoldQuantity, enterWantedQuantity, piecesOf } from '../../model/entries/soldQuantity.ts';
+import { enterSoldQuantity, enterWantedQuantity } from '../../model/entries/soldQuantity.ts';
 import type { Line } from '../../model/lines.ts';
 import { trackingOf } from '../../model/places.ts';
 import { answer, field, type VoucherField } from '../fields.ts';

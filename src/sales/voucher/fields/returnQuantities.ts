@@ -1,9 +1,9 @@
 /** What comes back, paid and free: on the line, or state by state, batch by batch and serial by serial. */
 import type { EntryHandlers } from '../../../ui/unit-quantity/fields.ts';
 import { canHaveBonus } from '../../model/entries/bonus.ts';
+import { piecesOf } from '../../model/entries/catchWeight.ts';
 import type { ReturnEntry, ReturnedUse } from '../../model/entries/returnChecks.ts';
 import { enterReturnedPieces, enterReturnedQuantity } from '../../model/entries/returnedQuantity.ts';
-import { piecesOf } from '../../model/entries/soldQuantity.ts';
 import type { Line } from '../../model/lines.ts';
 import { field, type VoucherField } from '../fields.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
