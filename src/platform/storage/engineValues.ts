@@ -28,6 +28,7 @@ const encoder = new TextEncoder();
 export function packRow(memory: Uint8Array, first: number, columns: readonly string[], packer: Packer): void {
   // The engine's memory moves when it grows.
   if (view.buffer !== memory.buffer) view = new DataView(memory.buffer);
+  packer.makeRoom(columns.length);
   let record = first;
   for (const column of columns) {
     const kind = view.getUint16(record + KIND, true);

@@ -104,16 +104,26 @@ export class Packer {
     return this.#count >= PART;
   }
 
+  /** Has to be called before so many values are added. */
+  makeRoom(values: number): void {
+    if (this.#count + values <= this.#kinds.length) return;
+    const size = Math.max(this.#count + values, this.#kinds.length * 2);
+    this.#kinds = grown(this.#kinds, new Uint8Array(size));
+    this.#numbers = grown(this.#numbers, new Float64Array(size));
+  }
+
   addNull(): void {
-    this.#add(NULL, 0);
+    this.#kinds[this.#count++] = NULL;
   }
 
   addNumber(value: number): void {
-    this.#add(NUMBER, value);
+    this.#kinds[this.#count] = NUMBER;
+    this.#numbers[this.#count++] = value;
   }
 
   addText(memory: Uint8Array, start: number, length: number): void {
-    this.#add(TEXT, length);
+    this.#kinds[this.#count] = TEXT;
+    this.#numbers[this.#count++] = length;
     const end = this.#length + length;
     if (end >= this.#texts.length)
       this.#texts = grown(this.#texts, new Uint8Array(Math.max(end + 1, this.#texts.length * 2)));
@@ -136,15 +146,6 @@ export class Packer {
     };
     this.start();
     return packed;
-  }
-
-  #add(kind: number, value: number): void {
-    if (this.#count === this.#kinds.length) {
-      this.#kinds = grown(this.#kinds, new Uint8Array(this.#count * 2));
-      this.#numbers = grown(this.#numbers, new Float64Array(this.#count * 2));
-    }
-    this.#kinds[this.#count] = kind;
-    this.#numbers[this.#count++] = value;
   }
 }
 
