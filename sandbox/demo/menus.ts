@@ -59,7 +59,12 @@ const operations = {
   ],
   "sales-invoice.{featureCode:'IF'}": ['goodsBack', 'Replacement', 'استبدال', 'Remplacement'],
   "sales-invoice.{featureCode:'IR'}": ['invoice', 'Return and invoice', 'مرتجع وفاتورة', 'Retour et facture'],
-  'sales-multiinvoicereturn': ['goodsBack', 'Return from invoices', 'مرتجع من فواتير', 'Retour sur factures'],
+  'sales-multiinvoicereturn': [
+    'goodsBack',
+    'Return from several invoices',
+    'مرتجع من عدة فواتير',
+    'Retour sur plusieurs factures',
+  ],
   'sales-collection': ['cash', 'Collection', 'تحصيل', 'Encaissement'],
   'sales-outstandinginvoice': ['due', 'Open invoices', 'الفواتير المستحقة', 'Factures ouvertes'],
   'sales-viewsales': ['eye', 'Today’s documents', 'مستندات اليوم', 'Documents du jour'],
@@ -68,7 +73,7 @@ const operations = {
   'sales-closeworkingday': ['lock', 'Close the working day', 'إغلاق يوم العمل', 'Fermer la journée'],
   'sales-invoicepromotion': ['gift', 'Promotions', 'العروض', 'Promotions'],
   'sales-waterdelivery': ['coupon', 'Water for coupons', 'مياه مقابل قسائم', 'Eau contre bons'],
-  'sales-coupontechnician': ['coupon', 'Coupons', 'القسائم', 'Coupons'],
+  'sales-coupontechnician': ['coupon', 'Technicians’ coupons', 'قسائم الفنيين', 'Bons des techniciens'],
   'sales-specialdiscount': ['discount', 'Special discount', 'خصم خاص', 'Remise spéciale'],
   'sales-posinvoice': ['scan', 'Counter sale', 'بيع مباشر', 'Vente au comptoir'],
 
@@ -91,6 +96,10 @@ const operations = {
   stock: ['box', 'Stock', 'المخزون', 'Stock'],
   money: ['money', 'Money', 'النقد', 'Caisse'],
   shop: ['store', 'In the shop', 'في المتجر', 'En magasin'],
+  orders: ['list', 'Orders and quotations', 'طلبيات وعروض أسعار', 'Commandes et devis'],
+  returns: ['goodsBack', 'Returns', 'المرتجعات', 'Retours'],
+  gifts: ['gift', 'Promotions and gifts', 'العروض والهدايا', 'Promotions et cadeaux'],
+  customer: ['store', 'The customer', 'العميل', 'Le client'],
 } as const satisfies Record<string, [icon: IconName, english: string, arabic: string, french: string]>;
 type Code = keyof typeof operations;
 
@@ -105,7 +114,10 @@ interface Entry {
 
 const folder = (code: Code, ...entries: (Code | Entry)[]): Entry => ({ code, entries: entries.map(entry) });
 const after = (needed: Code, code: Code): Entry => ({ code, after: needed });
-const extra = (code: Code): Entry => ({ code, extra: true });
+const extra = (of: Code | Entry): Entry => {
+  const { entries, ...own } = entry(of);
+  return { ...own, entries: entries?.map(extra), extra: true };
+};
 const entry = (of: Code | Entry): Entry => (typeof of === 'string' ? { code: of } : of);
 
 type Menu = { company: (Code | Entry)[]; travelling: (Code | Entry)[]; customer: (Code | Entry)[] };
@@ -159,25 +171,38 @@ const menus: Record<Role, Menu> = {
         'merch-marketsurvey',
       ),
       'exitCustomer',
-      extra('sales-order'),
-      extra('tolka-customerinfo'),
-      extra('tolka-customernote'),
-      extra('tolka-customeredit'),
-      extra("sales-invoice.{featureCode:'F'}"),
-      extra("sales-invoice.{featureCode:'IF'}"),
-      extra("sales-invoice.{featureCode:'IR'}"),
-      extra("sales-invoice.{featureCode:'R' , isReturnRequest:1}"),
-      extra('sales-multiinvoicereturn'),
-      extra('sales-pricequotation'),
-      extra('sales-pricequotationprocessing'),
-      extra("sales-invoice.{featureCode:'CO'}"),
-      extra("sales-invoice.{featureCode:'V'}"),
-      extra('sales-order.{isFree:true}'),
-      extra("sales-invoice.{featureCode:'GT'}"),
-      extra('sales-specialdiscount'),
-      extra('sales-coupontechnician'),
-      extra('sales-waterdelivery'),
-      extra('sales-invoicepromotion'),
+      extra(
+        folder(
+          'orders',
+          'sales-order',
+          'sales-order.{isFree:true}',
+          'sales-pricequotation',
+          'sales-pricequotationprocessing',
+          "sales-invoice.{featureCode:'CO'}",
+        ),
+      ),
+      extra(
+        folder(
+          'returns',
+          "sales-invoice.{featureCode:'F'}",
+          'sales-multiinvoicereturn',
+          "sales-invoice.{featureCode:'IF'}",
+          "sales-invoice.{featureCode:'IR'}",
+          "sales-invoice.{featureCode:'R' , isReturnRequest:1}",
+        ),
+      ),
+      extra(
+        folder(
+          'gifts',
+          'sales-invoicepromotion',
+          'sales-specialdiscount',
+          "sales-invoice.{featureCode:'V'}",
+          "sales-invoice.{featureCode:'GT'}",
+          'sales-coupontechnician',
+          'sales-waterdelivery',
+        ),
+      ),
+      extra(folder('customer', 'tolka-customerinfo', 'tolka-customernote', 'tolka-customeredit')),
       extra('sales-viewsales'),
     ],
   },

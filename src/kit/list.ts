@@ -341,8 +341,9 @@ class ListDirective<Row extends object> extends AsyncDirective {
     const stops = [this.#focused?.index, this.#indexOfSelected(), this.#virtualizer.range?.startIndex, 0];
     const stop = stops.map((index) => rowAt(element, index)).find((row) => row);
     for (const button of element.querySelectorAll<HTMLElement>(BUTTONS)) {
-      const tabIndex = stop?.contains(button) ? 0 : -1;
-      if (button.tabIndex !== tabIndex) button.tabIndex = tabIndex;
+      // Written down also where it is the default: by it the focus finds back.
+      const tabIndex = stop?.contains(button) ? '0' : '-1';
+      if (button.getAttribute('tabindex') !== tabIndex) button.setAttribute('tabindex', tabIndex);
     }
   }
 

@@ -1,6 +1,7 @@
 /** What the customer can order, as a list or as pictures. */
 import { html, nothing, type TemplateResult } from 'lit';
 import type { Titlebar } from '../../core/screens/screen.ts';
+import { icon } from '../../kit/icon.ts';
 import { list, type RecordTap } from '../../kit/list.ts';
 import { picture } from '../../kit/picture.ts';
 import type { Line } from '../model/lines.ts';
@@ -99,7 +100,7 @@ export default class OrderItemsPage extends VoucherItemsPage {
     const image = screen.utils.getImageURL(line, 'ItemThumbnail', ITEM_PICTURE, line.ItemID);
     const look = `${line === screen.keypad.itemRecord ? 'on' : ''} ${isOut(screen, line) ? 'past' : ''}`;
     return html`<button class="key ${look}" key=${`item${line.ItemID}`}>
-      <img class="photo" alt="" ${picture(image)} />
+      <img class="photo" alt="" ${picture(image)} />${icon('box')}
       <span>${screen.lan(line, 'ItemName')}</span>
       <span class="quiet">${unitPrice(screen, line)}</span>
       ${line.OrderTotalQty > 0 ? html`<span class="badge">${screen.utils.unitText(line, line.OrderTotalQty)}</span>` : nothing}

@@ -50,6 +50,6 @@ export default texts({
   // The summary
   deliveryDate: ['Delivery date', 'تاريخ التسليم', 'Date de livraison'],
   deliverTo: ['Deliver to', 'التسليم إلى', 'Livrer à'],
-  chooseAddress: ['Choose the address', 'اختر العنوان', "Choisir l'adresse"],
+  chooseAddress: ['Choose', 'اختر', 'Choisir'],
   note: ['Note', 'ملاحظة', 'Note'],
 });

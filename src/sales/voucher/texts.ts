@@ -46,7 +46,7 @@ export default texts({
   plusTax: ['+ tax', '+ ضريبة', 'HT'],
   withTax: ['{0}, with tax', '{0}، مع الضريبة', '{0}, TTC'],
   oneItem: ['1 item', 'صنف واحد', '1 article'],
-  nothingYet: ['Choose the items', 'اختر الأصناف', 'Choisissez les articles'],
+  nothingYet: ['Choose the items', 'اختر الأصناف', 'Aucun article'],
   entered: ['Entered so far', 'ما تم إدخاله', 'Déjà saisi'],
   next: ['Next', 'التالي', 'Suivant'],
   more: ['More', 'المزيد', 'Plus'],

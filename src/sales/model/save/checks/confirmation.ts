@@ -14,7 +14,7 @@ const words = texts({
   changeable: [
     'You can change it until it is sent to the company.',
     'يمكنك تعديلها إلى أن تُرسل إلى الشركة.',
-    "Vous pourrez le modifier jusqu'à son envoi à l'entreprise.",
+    "Modification possible jusqu'à l'envoi à l'entreprise.",
   ],
   item: ['1 item', 'صنف واحد', '1 article'],
   items: ['{0} items', 'الأصناف: {0}', '{0} articles'],
