@@ -55,14 +55,14 @@ export class Locale {
    * company service has written itself. The service breaks lines with `<br>`, the only markup that is understood.
    */
   getText(text: Text | string, params: readonly unknown[] = [], featureCode?: string): string {
-    return inLines(fill(this.findText(text, featureCode) ?? String(text), params));
+    return inLines(fill(this.findText(text, featureCode) ?? String(text), this.#inOrder(params)));
   }
 
   /** What a message says to explain itself: `X.more`, or `X.offline` while the device has no network. */
   getMore(key: string, params: readonly unknown[] = []): string | undefined {
     const offline = this.#app.device.isOnline ? undefined : this.findText(`${key}.offline`);
     const text = offline ?? this.findText(`${key}.more`);
-    return text && inLines(fill(text, params));
+    return text && inLines(fill(text, this.#inOrder(params)));
   }
 
   /**
@@ -87,6 +87,12 @@ export class Locale {
     return this.LangCode === 'fr' ? found?.replace(/ (?=[?!:;»])/g, '\u00a0') : found;
   }
 
+  /** In Arabic a number like "INV00007" would take the signs around it along, to its wrong side. */
+  #inOrder(params: readonly unknown[]): readonly unknown[] {
+    if (this.LangDir === 'LTR') return params;
+    return params.map((param) => (IS_FOREIGN.test(String(param)) ? `\u2068${param}\u2069` : param));
+  }
+
   #translations(text: Text | string, featureCode?: string): Translations | undefined {
     const entry = typeof text === 'string' ? sharedText(text) : text;
     const { hhType, customerId } = this.#app.core;
@@ -103,6 +109,9 @@ export class Locale {
     return '';
   }
 }
+
+/** It has letters, and none that are read from right to left. */
+const IS_FOREIGN = /^[^\u0590-\u08ff]*[a-z][^\u0590-\u08ff]*$/i;
 
 const inLines = (text: string): string => text.replace(/<br\s*\/?>/gi, '\n');
 
