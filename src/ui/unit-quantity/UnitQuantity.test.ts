@@ -84,7 +84,7 @@ test('a refused value stays with what was typed', async () => {
   expect(t.message()).toBe('QtyOverVan');
   await tap('ok down');
   expect(t.message()).toBe('QtyOverVan');
-  await tap('ok delete 2 ok');
+  await tap('ok 2 ok');
   expect(sold()).toEqual([24, 0, 0]);
 });
 

@@ -221,9 +221,15 @@ export class UnitQuantity<Row extends object = object> {
       value === null || !(isChanged || isWanted) || (await place.offer(this.caller, value, writes));
     if (place === this.place) {
       if (isTaken) this.resetFieldValue();
-      else this.isRefused = true;
+      else this.#showRefusal();
     }
     return isTaken;
+  }
+
+  /** What was typed stays to be seen, and the next digit takes its place. */
+  #showRefusal(): void {
+    this.isRefused = true;
+    this.#pad = { ...this.pad, firstSelect: this.#keypad.replaces };
   }
 
   // Keys ------------------------------------------------------------------------------------------------------------
