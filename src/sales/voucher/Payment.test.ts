@@ -59,6 +59,13 @@ test('a cheque takes its part of the cash, and both stand on the receipt', async
   ]);
 });
 
+test('who only looks at the ways to pay saves as before', async () => {
+  const { t } = await sell();
+  await tapAll(t, 'Payment', 'backButton');
+  await tapAll(t, 'Next', 'yes');
+  expect(await t.rows('SELECT PaymentVal FROM bfruReceiptDetail')).toEqual([{ PaymentVal: 230 }]);
+});
+
 test('dollars and an advance payment leave less to pay in riyals, and are only spent once', async () => {
   const { t } = await sell({}, 'CustomerID IN (SELECT CustomerID FROM bfrdAdvanceNote)');
   await t.tap('Payment');

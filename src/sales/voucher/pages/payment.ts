@@ -5,7 +5,6 @@ import type { Titlebar } from '../../../core/screens/screen.ts';
 import { icon } from '../../../kit/icon.ts';
 import { type KeyTap, label } from '../../../kit/label.ts';
 import { list, type RecordTap } from '../../../kit/list.ts';
-import { num } from '../../../kit/number.ts';
 import { blank } from '../../../kit/parts.ts';
 import { agree } from '../../model/asking.ts';
 import { showCustomerInfo } from '../../model/customerStanding.ts';
@@ -311,7 +310,7 @@ export default class PaymentPage extends VoucherPage {
           .filter(([, , isShown]) => isShown)
           .map(([fact, value]) => html`<div><dt>${this.text(fact)}</dt><dd>${utils.money(value)}</dd></div>`)}
       </dl>
-      <div class="figure hero"><span>${this.text(name)}</span>${left === 0 ? num(utils.moneyText(0)) : utils.money(left)}</div>
+      <div class="figure hero"><span>${this.text(name)}</span>${utils.money(left)}</div>
       <div class="acts">
         ${key('Option', 'edit', this.text(texts.details))}
         ${tolka.isOwnerType(tolka.POS) ? nothing : key('CustomerInfo', 'user', this.text(texts.customer))}

@@ -1,5 +1,6 @@
 /** From the summary to the saved document: at once where the app knows how the customer pays, else over the payment page. */
 import { dueOf, settlementOf } from '../../model/voucherPayment.ts';
+import { isFilledIn } from '../../payment/changePayments.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import { save } from '../save.ts';
 
@@ -9,6 +10,14 @@ export const isPayable = ({ voucher }: InvoiceController): boolean => {
   return invoiceType !== 'freeInvoice' && UnpaidInvoice === 0 && dueOf(voucher) > 0;
 };
 
+/** The salesman has said how the customer pays, and not only looked at what the app has filled in. */
+const isTold = ({ header, terms }: InvoiceController['voucher']): boolean => {
+  const [first, ...others] = header.payments ?? [];
+  const isUntouched =
+    first && isFilledIn(first) && first.CurrencyID === terms.CurrencyID && others.length === 0;
+  return header.payments !== null && !isUntouched;
+};
+
 /** 1 where the salesman says how the customer pays before the voucher is saved, 0 where it goes without saying. */
 export function paymentMode(screen: InvoiceController): 0 | 1 {
   const { customerData, tolka, voucher } = screen;
@@ -16,9 +25,9 @@ export function paymentMode(screen: InvoiceController): 0 | 1 {
   if (settlementOf(voucher)) return 1;
   if (!isPayable(screen)) return 0;
   const { isFilled } = terms.cashRuleOf(header);
-  if (header.invoiceType === 'creditInvoice') return isFilled || header.payments ? 1 : 0;
+  if (header.invoiceType === 'creditInvoice') return isFilled || isTold(voucher) ? 1 : 0;
   const hasPaper = tolka.getCustomerSetting('PaperReceiptNumberInSmart', customerData.CustomerID, 1) === 2;
-  return !isFilled || hasPaper || header.payments ? 1 : 0;
+  return !isFilled || hasPaper || isTold(voucher) ? 1 : 0;
 }
 
 export async function payAndSave(screen: InvoiceController): Promise<void> {
