@@ -62,7 +62,7 @@ export const voucherKinds = [
   kind(22, 'ITEMEXCHANGE', 'EXC', 1, ['Goods exchange', 'تبادل بضاعة', 'Échange de marchandises']),
 
   // In the shop
-  kind(16, 'DISTRIBUTION', 'DST', 1, ['Distribution check', 'فحص التوزيع', 'Relevé de distribution']),
+  kind(16, 'DISTRIBUTION', 'DST', 1, ['Shop check', 'فحص المتجر', 'Relevé en magasin']),
   kind(97, 'SALESOUTCHK', 'SOC', 1, ['Sell-out check', 'فحص البيع', 'Relevé des ventes']),
   kind(18, 'PRICING', 'PRC', 1, ['Price check', 'فحص الأسعار', 'Relevé de prix']),
   kind(42, 'LOCATIONTRACK', 'LOC', 1, ['Shelf check', 'فحص الرفوف', 'Contrôle des rayons']),

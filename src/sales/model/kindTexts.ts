@@ -15,6 +15,6 @@ export default texts({
   stockRequest: ['Stock request', 'طلب بضاعة', 'Demande de stock'],
   quotation: ['Price quotation', 'عرض سعر', 'Devis'],
   quotationToOrder: ['Order from quotation', 'طلبية من عرض سعر', 'Commande sur devis'],
-  distribution: ['Distribution', 'توزيع', 'Distribution'],
-  salesOut: ['Sales-out check', 'جرد مبيعات العميل', 'Contrôle des ventes'],
+  distribution: ['Goods in the shop', 'البضاعة في المتجر', 'Produits en magasin'],
+  salesOut: ['Sell-out check', 'فحص المبيعات', 'Contrôle des ventes'],
 });

@@ -9,7 +9,7 @@ export default texts({
     'Touchez un article pour saisir sa quantité. Maintenez-le pour tout voir à son sujet.',
   ],
   scan: ['Scan a barcode', 'مسح الباركود', 'Scanner un code-barres'],
-  sold: ['Sold', 'المباع', 'Vendu'],
+  sold: { main: ['Sold', 'المباع', 'Vendu'], GT: ['Given', 'المصروف', 'Offert'] },
   pieces: ['Pieces', 'العدد', 'Pièces'],
   piecesReturned: ['Pieces returned', 'عدد المرتجع', 'Pièces retournées'],
   bonusReturned: ['Free returned', 'المجاني المرتجع', 'Gratuit retourné'],
@@ -44,7 +44,7 @@ export default texts({
   noPrice: ['No price', 'بلا سعر', 'Sans prix'],
   items: ['{0} items', 'الأصناف: {0}', '{0} articles'],
   plusTax: ['+ tax', '+ ضريبة', 'HT'],
-  withTax: ['{0}, with tax', '{0}، مع الضريبة', '{0}, TTC'],
+  withTax: ['{0}, with tax', '{0} بالضريبة', '{0}, TTC'],
   oneItem: ['1 item', 'صنف واحد', '1 article'],
   nothingYet: ['Choose the items', 'اختر الأصناف', 'Aucun article'],
   entered: ['Entered so far', 'ما تم إدخاله', 'Déjà saisi'],
@@ -58,7 +58,8 @@ export default texts({
   ],
 
   // What else can be done there
-  payment: ['Payment', 'طريقة الدفع', 'Paiement'],
+  saleType: ['Cash or credit', 'نقدي أو آجل', 'Comptant ou crédit'],
+  payment: ['Payment', 'الدفع', 'Paiement'],
   payLater: ['Pay later', 'الدفع لاحقًا', 'Payer plus tard'],
   categories: ['Categories', 'الفئات', 'Catégories'],
   onlyOnVan: ['On the van', 'المتوفر', 'Dans le véhicule'],
@@ -87,5 +88,5 @@ export default texts({
   stampTax: ['Stamp tax', 'رسم الطوابع', 'Droit de timbre'],
   paidBefore: ['Paid before', 'مدفوع مسبقًا', 'Déjà payé'],
   total: ['Total', 'الإجمالي', 'Total'],
-  save: ['Save', 'حفظ', 'Enregistrer'],
+  save: ['Save', 'حفظ', 'Valider'],
 });

@@ -4,7 +4,7 @@ messages({
   ConfirmInvoice: ['Saving', 'جارٍ الحفظ', 'Enregistrement'],
   ConfirmVoucher: ['{0} {1}: {2}', '{0} {1}: {2}', '{0} {1} : {2}'],
   'ConfirmVoucher.more': ['{3}', '{3}', '{3}'],
-  'ConfirmVoucher.yes': ['Save', 'حفظ', 'Enregistrer'],
+  'ConfirmVoucher.yes': ['Save', 'حفظ', 'Valider'],
   'ConfirmVoucher.no': ['Back', 'رجوع', 'Retour'],
   TotalOrderLessThanZero: ['The order has no value', 'لا قيمة لهذه الطلبية', "La commande n'a pas de valeur"],
   InvalidItemTotalVal: [

@@ -2,6 +2,7 @@
 import type { App } from '../../../app.ts';
 import { type Text, texts } from '../../../base/texts.ts';
 import type { NumberedVoucher } from '../../../core/numbering/numbering.ts';
+import { pointText } from '../../../core/product/loyalty.ts';
 import { round } from '../../../core/utils/numbers.ts';
 import type { PointOutput } from '../../../data/tables/promotions.ts';
 import type { Draft } from './saveVoucher.ts';
@@ -25,7 +26,7 @@ export function pointsTold({ core, tolka, utils }: App, { rows, stamp }: Draft):
       own.reduce((sum, { PointQty }) => sum + PointQty, 0),
       6,
     );
-    return quantity > 0 ? `${core.getText(name)}: ${utils.moneyText(quantity)}<br>` : '';
+    return quantity > 0 ? `${core.getText(name)}: ${pointText(utils, quantity)}<br>` : '';
   };
   return lineOf(names.lost, keeps ? undefined : returned) + lineOf(names.gained, invoice);
 }

@@ -74,7 +74,7 @@ const offered = ({ context, voucher }: InvoiceController) =>
 const saleType: VoucherAction = {
   key: 'SaleType',
   icon: 'cash',
-  text: texts.payment,
+  text: texts.saleType,
   isOffered: (screen) => offered(screen).length > 1,
   async tap(screen, anchor) {
     const rows = offered(screen);
@@ -84,7 +84,7 @@ const saleType: VoucherAction = {
       value: rows.find((one) => isOfType(screen.voucher.header, one))?.type,
       valueField: 'type',
       displayField: 'TypeDesc',
-      title: screen.text(texts.payment),
+      title: screen.text(texts.saleType),
     });
     if (chosen) await changeSaleType(screen, chosen.type);
   },

@@ -35,7 +35,7 @@ export default texts({
   onCredit: ['On credit', 'على الحساب', 'À crédit'],
   paid: ['Paid', 'المدفوع', 'Payé'],
   tooMuch: ['Too much', 'زيادة', 'En trop'],
-  allowance: ['Allowance', 'السماح', 'Abattement'],
+  allowance: ['Allowance', 'السماح', 'Geste commercial'],
   creditAfter: ['Credit left', 'الائتمان المتاح', 'Crédit restant'],
   salesmanCreditAfter: ['Your credit left', 'ائتمانك المتاح', 'Votre crédit restant'],
   theRest: ['The rest: {0}', 'الباقي: {0}', 'Le reste : {0}'],
@@ -55,7 +55,7 @@ export default texts({
   ],
   details: ['Receipt details', 'تفاصيل السند', 'Détails du reçu'],
   customer: ['Customer', 'العميل', 'Client'],
-  save: ['Save', 'حفظ', 'Enregistrer'],
+  save: ['Save', 'حفظ', 'Valider'],
   none: ['No way to pay', 'لا توجد طرق دفع', 'Aucun mode de paiement'],
   noneHint: [
     'The company offers none for this document.',

@@ -30,7 +30,7 @@ const isConfirmed: Check<Draft> = (draft) => {
   const { length } = voucher.filled;
   const total = distribution
     ? app.core.getText(length === 1 ? words.item : words.items, [length])
-    : `${app.utils.moneyText(amountOf(voucher.kind, voucher.totals))} ${app.core.getSetting('CurrencySymbol', '')}`;
+    : `${app.utils.moneyText(amountOf(voucher.kind, voucher.totals))}\u00a0${app.core.getSetting('CurrencySymbol', '')}`;
   // Of gifts it is no matter whether their invoice is one for cash.
   const { isGiftDelivery, isPriceQuotation, name } = voucher.kind;
   const isFinal = !distribution && (!order || isPriceQuotation);
