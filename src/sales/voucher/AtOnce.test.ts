@@ -71,6 +71,6 @@ test('what promotions give is not lost when a download arrives while the custome
   );
   await t.run(() => t.app.sync.fullSync());
   // They are calculated anew, and he looks at them once more.
-  await tapAll(t, 'Confirm', 'Next', 'Next', 'Confirm', 'yes');
+  await tapAll(t, 'Confirm', 'Next', 'Next', 'yes');
   expect(await t.rows('SELECT TotalBonusQty FROM bfruProOutput')).toEqual([{ TotalBonusQty: 10 }]);
 });

@@ -156,8 +156,8 @@ test('free goods from the warehouse are looked for there before their page is le
 });
 
 test.each([
-  [0, 'Points taken back: 3.00<br>Points earned: 12.00<br>'],
-  [6, 'Points earned: 12.00<br>'],
+  [0, 'Points taken back: 3<br>Points earned: 12<br>'],
+  [6, 'Points earned: 12<br>'],
 ])('points that come and go with a voucher are told before it is saved (%i)', async (mode, told) => {
   const t = await startTestApp({ user: 'sami', settings: { InvoiceClassDiscountMode: mode } });
   const draft = {
