@@ -1,6 +1,6 @@
 /** What a customer has bought on credit stands among his open invoices from the next download on, less what he has paid of it since. */
 import { round } from '../../src/core/utils/numbers.ts';
-import { bfrdInvoiceAging, type InvoiceAging } from '../../src/data/tables/customers.ts';
+import { bfrdInvoiceAging, type Customer, type InvoiceAging } from '../../src/data/tables/customers.ts';
 import type { ReceiptHeader, ReceiptInvoice } from '../../src/data/tables/receipts.ts';
 import { tableOf, withColumns } from '../data.ts';
 import { effect } from '../effect.ts';
@@ -25,4 +25,9 @@ export default effect((data, { uploaded }) => {
     );
     if (invoice) invoice.InvoicePaidVal = round(invoice.InvoicePaidVal + paid.InvoiceTotalPaidVal, 6);
   }
+  const owed = new Map<number, number>();
+  for (const { CustomerID, InvoicePaidVal, InvoiceTotalVal } of invoices)
+    owed.set(CustomerID, (owed.get(CustomerID) ?? 0) + InvoiceTotalVal - InvoicePaidVal);
+  for (const customer of tableOf<Customer>(data, 'bfrdCustomer'))
+    customer.CustomerBalance = round(owed.get(customer.CustomerID) ?? 0, 6);
 });

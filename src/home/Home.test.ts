@@ -61,3 +61,28 @@ test('a push message leads a supervisor to what her salesmen ask', async () => {
   await t.wait();
   expect(t.shown()).toContain('Waiting 14');
 });
+
+test('a sale shows in what the customer owes and in the figures of the day, before and after a download', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.startJourney();
+  const onCredit =
+    'SELECT CustomerDescLan1 AS name FROM bfrdCustomer WHERE InTodayRoute = 1 AND CustomerBalance > 0';
+  await t.visitCustomer((await t.rows<{ name: string }>(onCredit))[0]!.name);
+  const owed = t.app.menu.CustomerRecord!.CustomerBalance;
+  await t.open('sales-invoice');
+  await t.tap('ok', 'Without a request');
+  await t.tap('item', 'Still water 600 ml');
+  for (const key of ['2', 'ok', 'Next', 'Next', 'yes']) await t.tap(key);
+
+  const [invoice] = await t.rows<{ total: number }>('SELECT InvoiceTotalVal AS total FROM bfruInvoiceHeader');
+  const balance = `Balance ${t.app.utils.moneyText(owed + invoice!.total)} SAR`;
+  expect(t.shown()).toContain(balance);
+  const sales = () =>
+    t.rows("SELECT DashboardValue + 0 AS v FROM bfrdDashboard WHERE DashboardKey = 'TodaySales'");
+  expect(await sales()).toEqual([{ v: invoice!.total }]);
+
+  await t.run(() => t.app.sync.fullSync());
+  await t.wait(60_000);
+  expect(t.shown()).toContain(balance);
+  expect(await sales()).toEqual([{ v: invoice!.total }]);
+});

@@ -3,6 +3,7 @@ import { JourneyLevel, type MenuEntry, MenuTab } from '../core/menu/menuEntries.
 import { type CustomerProgramme, getCustomerProgrammes, getOpenProgrammes } from '../core/product/loyalty.ts';
 import { type PushMessage, ScreenController } from '../core/screens/ScreenController.ts';
 import type { WaitingWork } from '../data/sync/upload/deviceRows.ts';
+import type { Customer } from '../data/tables/customers.ts';
 import type { LabelTap } from '../kit/label.ts';
 import { checkScheduledSync } from '../ui/synchronization/scheduledSync.ts';
 import { type Day, dayOf } from './queries.ts';
@@ -23,7 +24,9 @@ export class HomeController extends ScreenController {
   refused = 0;
   /** Of a day without customers there is nothing to tell. */
   day: Day | undefined;
-  /** Of the visited customer: what he collects, and whether there is more to join. */
+  /** The visited customer as he stands now, after all that was sold to him. */
+  visited: Customer | undefined;
+  /** What he collects, and whether there is more to join. */
   LoyaltyProgramData: readonly CustomerProgramme[] = [];
   mayJoin = false;
   #isOpening = false;
@@ -58,7 +61,7 @@ export class HomeController extends ScreenController {
     this.day = await this.data.transaction(dayOf);
     this.waiting = await this.sync.waitingWork();
     this.refused = (await this.sync.refusedDocuments()).length;
-    await this.#readLoyalty();
+    await this.#readCustomer();
     const { titlebar, CompanyData, HHUser, menuLevel, VisitedCustomer } = this.menu;
     const place = VisitedCustomer
       ? this.lan(VisitedCustomer, 'CustomerDesc')
@@ -72,17 +75,19 @@ export class HomeController extends ScreenController {
     await this.#askFirstPassword();
   }
 
-  async #readLoyalty(): Promise<void> {
-    const { data, menu, tolka } = this;
+  async #readCustomer(): Promise<void> {
+    const { customer, data, menu, tolka } = this;
     const { CustomerID } = menu.CustomerRecord ?? {};
     const isOpen =
       CustomerID !== undefined &&
       tolka.getCustomerSetting('AllowCustomerLoyaltyRegistration', CustomerID, NO_REGISTRATION) !==
         NO_REGISTRATION;
-    const [own, open] = await data.transaction(async (tx) => [
+    const [visited, own, open] = await data.transaction(async (tx) => [
+      CustomerID === undefined ? undefined : await customer.getCustomer(tx, CustomerID),
       CustomerID === undefined ? [] : await getCustomerProgrammes(tx, CustomerID, this.now()),
       isOpen ? await getOpenProgrammes(tx, CustomerID, this.now()) : [],
     ]);
+    this.visited = visited;
     this.LoyaltyProgramData = own;
     this.mayJoin = open.length > 0;
   }

@@ -30,7 +30,7 @@ export function homeView(home: HomeController): TemplateResult {
     <div class="body">
       ${newVersionStrip(home)}
       ${home.levels.length > 1 ? stages(home) : nothing}
-      ${menu.CustomerRecord ? [account(home, menu.CustomerRecord), loyalty(home)] : day(home)}
+      ${menu.CustomerRecord ? [account(home, home.visited ?? menu.CustomerRecord), loyalty(home)] : day(home)}
       ${home.entries.length === 0 ? blank('truck', home.text(texts.nothingHere), home.text(texts.journeyIsOpen)) : nothing}
     </div>
     <footer class="foot" ${label({ tap: home.onHomeLabelTap })}>

@@ -54,18 +54,32 @@ export async function spendNotes(
   return true;
 }
 
+const OWE = sql<never, [customerId: number, value: number]>`
+  UPDATE bfrdCustomer SET CustomerBalance = round(CustomerBalance + ?2, 6) WHERE CustomerID = ?1`;
+
+/** What a customer has bought on credit. */
+export const owe = (tx: Transaction, debts: readonly Pick<InvoiceAging, Debt>[]) =>
+  tx.executeEach(
+    OWE.text,
+    debts.map((debt) => [debt.CustomerID, debt.InvoiceTotalVal - debt.InvoicePaidVal]),
+  );
+type Debt = 'CustomerID' | 'InvoiceTotalVal' | 'InvoicePaidVal';
+
+const RELIEVE = sql<never, [type: number, number: string, value: number]>`
+  UPDATE bfrdCustomer SET CustomerBalance = round(CustomerBalance - ?3, 6)
+  WHERE CustomerID = (SELECT CustomerID FROM bfrdInvoiceAging WHERE InvoiceType = ?1 AND InvoiceNumber = ?2)`;
 const PAY = sql<never, [type: number, number: string, value: number]>`
   UPDATE bfrdInvoiceAging SET NewPaymentVal = round(NewPaymentVal + ?3, 6) WHERE InvoiceType = ?1 AND InvoiceNumber = ?2`;
 
 /** Open invoices that were paid, in whole or in part. */
-export const payInvoices = (
+export async function payInvoices(
   tx: Transaction,
   paid: readonly Pick<ReceiptInvoice, 'InvoiceType' | 'InvoiceNumber' | 'InvoiceTotalPaidVal'>[],
-) =>
-  tx.executeEach(
-    PAY.text,
-    paid.map((one) => [one.InvoiceType, one.InvoiceNumber, one.InvoiceTotalPaidVal]),
-  );
+): Promise<void> {
+  const values = paid.map((one) => [one.InvoiceType, one.InvoiceNumber, one.InvoiceTotalPaidVal]);
+  await tx.executeEach(PAY.text, values);
+  await tx.executeEach(RELIEVE.text, values);
+}
 
 // After a download ----------------------------------------------------------------------------------------------------
 
@@ -89,6 +103,7 @@ const DEBTS = sql<InvoiceAging, [ownerId: number]>`SELECT * FROM bfruInvoiceAgin
 export async function updateMoneyAfterSync({ core }: App, tx: Transaction): Promise<void> {
   const ownerId = core.getIntSetting('ownerId', 0);
   const notes = await tx.getData(NOTES, ownerId);
+  const debts = await tx.getData(DEBTS, ownerId);
   await tx.insertData({
     bfrdAdvanceNote: notes.map((note) => ({
       AdvanceNoteType: note.AdvanceNoteType,
@@ -100,12 +115,13 @@ export async function updateMoneyAfterSync({ core }: App, tx: Transaction): Prom
       WithPendingPayment: note.AdvanceNoteStatusID === 'P' ? 1 : 0,
     })),
     bfrdLoyaltyProgramCustomerPointBalance: (await tx.getData(POINTS, ownerId)).map(withoutMarks),
-    bfrdInvoiceAging: (await tx.getData(DEBTS, ownerId)).map((debt) => ({
+    bfrdInvoiceAging: debts.map((debt) => ({
       ...withoutMarks(debt),
       InvoiceNearDueDate: debt.InvoiceDueDate,
       NewPaymentVal: 0,
     })),
   });
+  await owe(tx, debts);
   await payInvoices(tx, await tx.getData(PAID, ownerId));
   const payments = await tx.getData(PAYMENTS, ownerId);
   await addMoneyInHand(tx, payments);

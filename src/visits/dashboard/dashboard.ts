@@ -4,10 +4,11 @@
  */
 import type { App } from '../../app.ts';
 import { getDateMonth, getDateWeek, getDateYear } from '../../base/dates.ts';
+import { addToCounter } from '../../core/product/dayCounters.ts';
 import { toInt } from '../../core/utils/numbers.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import type { Customer } from '../../data/tables/customers.ts';
-import { addToCounter, plannedCustomers, resetCounters, resetDayOfCustomers } from './queries.ts';
+import { plannedCustomers, resetCounters, resetDayOfCustomers } from './queries.ts';
 
 /** Kept for each period: their keys end in `PerYear`, `PerMonth`, `PerWeek` and `PerDay`. */
 const COVERAGE = [

@@ -3,8 +3,6 @@ import { sql } from '../../data/sql.ts';
 
 const PLANNED_CUSTOMERS = sql<{ RouteDate: number; Customers: number }, [after: number, upTo: number]>`
   SELECT RouteDate, COUNT(*) AS Customers FROM bfrdRoute WHERE RouteDate > ? AND RouteDate <= ? GROUP BY RouteDate`;
-const ADD = sql<never, [value: number, key: string]>`
-  UPDATE bfrdDashboard SET DashboardValue = CAST(COALESCE(DashboardValue, 0) AS NUMERIC) + ? WHERE DashboardKey = ?`;
 const RESET = sql<never, [key: string]>`UPDATE bfrdDashboard SET DashboardValue = '0' WHERE DashboardKey = ?`;
 const RESET_ORDERS = sql<never>`UPDATE bfrdCustomer SET TodayOutstandingOrdersValue = 0`;
 const RESET_SCORES = sql<never>`UPDATE bfrdScoreCardScoreElementKPI SET ScoreFactor = 0`;
@@ -12,14 +10,6 @@ const RESET_SCORES = sql<never>`UPDATE bfrdScoreCardScoreElementKPI SET ScoreFac
 /** How many customers were planned on each day after the first one given, up to the last. Days are numbers yyyyMMdd. */
 export const plannedCustomers = (tx: Transaction, after: number, upTo: number) =>
   tx.getData(PLANNED_CUSTOMERS, after, upTo);
-
-/** A counter that the company has not sent begins here. */
-export async function addToCounter(tx: Transaction, DashboardKey: string, value: number): Promise<void> {
-  if ((await tx.executeSql(ADD.text, [value, DashboardKey])) > 0) return;
-  await tx.insertData({
-    bfrdDashboard: [{ DashboardKey, DashboardValue: String(value), DashboardValueType: 'float' }],
-  });
-}
 
 export const resetCounters = (tx: Transaction, keys: readonly string[]) =>
   tx.executeEach(

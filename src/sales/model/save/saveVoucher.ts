@@ -72,6 +72,7 @@ const commitSteps = inOrder<CommitStep>(
     'takenPayments',
     'approvals',
     'lineChanges',
+    'dayCounters',
     'log',
   ],
   import.meta.glob<{ default: CommitStep }>('./commit/*.ts', { eager: true }),

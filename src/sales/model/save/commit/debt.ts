@@ -1,5 +1,6 @@
 /** What is not paid at once the customer owes from now on, and has to pay by the terms agreed with him. */
 import { addDays, toTolkaDate, toTolkaString } from '../../../../base/dates.ts';
+import { owe } from '../../../../core/product/money.ts';
 import { sql } from '../../../../data/sql.ts';
 import type { PaymentTerm } from '../../../../data/tables/customers.ts';
 import { debtOf } from '../../voucherPayment.ts';
@@ -8,7 +9,7 @@ import type { CommitStep } from '../saveVoucher.ts';
 const TERM = sql<PaymentTerm, [customerId: number]>`
   SELECT t.* FROM bfrdCustomer c JOIN bfrdPaymentTerm t ON t.PaymentTermID = c.PaymentTermID WHERE c.CustomerID = ?`;
 
-const owe: CommitStep = async (tx, save, { voucher, stamp }) => {
+const leaveDebt: CommitStep = async (tx, save, { voucher, stamp }) => {
   const { invoice } = stamp.numbers;
   const InvoiceTotalVal = voucher.totals.InvoiceItemTotalVal;
   const owed = debtOf(voucher);
@@ -31,5 +32,6 @@ const owe: CommitStep = async (tx, save, { voucher, stamp }) => {
     bfruInvoiceAging: [debt],
     bfrdInvoiceAging: [{ ...debt, InvoiceNearDueDate, NewPaymentVal: 0 }],
   });
+  await owe(tx, [debt]);
 };
-export default owe;
+export default leaveDebt;
