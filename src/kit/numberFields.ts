@@ -1,10 +1,12 @@
 /**
- * How fields for numbers behave. A tap selects what they hold, so that typing replaces it; the next one sets the cursor. A
- * digit too many is refused, a pasted text is cut, and the digits of an Arabic keyboard become those that the app shows.
+ * How fields for numbers behave, and those for searches. A tap selects what they hold, so that typing replaces it: the next
+ * number, the next item. Another one sets the cursor. Of numbers a digit too many is refused, a pasted text is cut, and the digits of an Arabic keyboard become those that the app shows.
  */
 import { plainDigits } from '../base/fold.ts';
 
 const NUMBERS = 'input:is([type=number], [inputmode=numeric], [inputmode=decimal])';
+
+const TYPED_OVER = `${NUMBERS}, input[type=search]`;
 
 /** Number fields that set no length of their own. */
 const DIGITS = 9;
@@ -22,17 +24,22 @@ export function serveNumberFields(element: HTMLElement): void {
   /** The field that has been entered and not been touched since. */
   let entered: HTMLInputElement | undefined;
 
-  const onNumber = (name: string, react: (input: HTMLInputElement, event: Event) => void): void =>
+  const on = (fields: string, name: string, react: (input: HTMLInputElement, event: Event) => void): void =>
     element.addEventListener(name, (event) => {
       const input = event.target as HTMLInputElement;
-      if (input.matches(NUMBERS)) react(input, event);
+      if (input.matches(fields)) react(input, event);
     });
+  const onNumber = (name: string, react: (input: HTMLInputElement, event: Event) => void): void =>
+    on(NUMBERS, name, react);
 
-  onNumber('focusin', (input) => {
+  on(TYPED_OVER, 'focusin', (input) => {
     entered = input;
   });
-  onNumber('click', (input) => {
+  on(TYPED_OVER, 'click', (input) => {
     if (input === entered) input.select();
+    entered = undefined;
+  });
+  on('input[type=search]', 'input', () => {
     entered = undefined;
   });
 

@@ -35,8 +35,12 @@ export class Focus {
     for (const one of fields) this.#served.add(one);
     const isThere = place !== document.activeElement && place.contains(document.activeElement);
     if (field) field.focus();
-    else if (place !== this.#place && !isThere)
-      (this.#find(place) ?? beginning(place)).focus({ preventScroll: true });
+    else if (place !== this.#place && !isThere) {
+      const found = this.#find(place) ?? beginning(place);
+      found.focus({ preventScroll: true });
+      // What was found with it has been dealt with: the next search begins.
+      if (found instanceof HTMLInputElement && found.type === 'search') found.select();
+    }
     this.#place = place;
   }
 

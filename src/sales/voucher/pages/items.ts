@@ -217,7 +217,9 @@ export default class ItemsPage extends VoucherPage {
   onFootKeyup = async ({ key, event }: LabelKeyup): Promise<void> => {
     if (key !== 'searchtext') return;
     await this.#finding;
-    const [best] = this.screen.itemStore.rows;
+    const { rows } = this.screen.itemStore;
+    // What there is none of was hardly meant.
+    const best = rows.find((line) => !isOut(this.screen, line)) ?? rows[0];
     if (event.key === 'Enter' && this.searchtext && best) {
       await openLine(this.screen, best);
     }
@@ -315,10 +317,12 @@ export default class ItemsPage extends VoucherPage {
   #foot(): TemplateResult {
     const { filled } = this.screen.voucher;
     const search = this.text(texts.search);
+    // On a keyboard one begins with the name of the first item.
+    const isTypedAtOnce = this.screen.core.deviceType === 'Desktop';
     return html`<footer class="foot"
       ${label({ tap: this.onFootTap, input: this.onFootChange, keyup: this.onFootKeyup })}>
       <div class="entry">
-        ${icon('search')}<input type="search" key="searchtext" .value=${this.searchtext} placeholder=${search}
+        ${icon('search')}<input type="search" key="searchtext" ?autofocus=${isTypedAtOnce} .value=${this.searchtext} placeholder=${search}
           aria-label=${search} enterkeyhint="go" />
         <button class="tool" key="barcode" aria-label=${this.text(texts.scan)}>${icon('scan')}</button>
       </div>
