@@ -61,6 +61,8 @@ export class UnitQuantityController extends ScreenController<{ quantity: UnitQua
 
   /** The tabs, of which the last one may stand for several fields. */
   async onFieldsLabelTap({ element, key }: KeyTap): Promise<void> {
+    // The list tells what the others hold, such as the total of what has just been typed.
+    if (key === OTHER_FIELDS && !(await this.quantity.leave())) return;
     const field = key === OTHER_FIELDS ? await chooseField(this, element) : key.slice('field'.length);
     if (field !== undefined) await this.quantity.showField(Number(field));
   }
