@@ -217,9 +217,7 @@ export default class ItemsPage extends VoucherPage {
   onFootKeyup = async ({ key, event }: LabelKeyup): Promise<void> => {
     if (key !== 'searchtext') return;
     await this.#finding;
-    const { rows } = this.screen.itemStore;
-    // What there is none of was hardly meant.
-    const best = rows.find((line) => !isOut(this.screen, line)) ?? rows[0];
+    const [best] = this.screen.itemStore.rows;
     if (event.key === 'Enter' && this.searchtext && best) {
       await openLine(this.screen, best);
     }
