@@ -42,10 +42,10 @@ test('an order is filled from what the customer has written, in place of what wa
   const { t, screen, read, ordered } = await open();
   await t.tap('item', 'Still water 600 ml');
   for (const key of ['1', 'ok']) await t.tap(key);
-  await read('PO: 4711\nB-1032; 3; Box\nB-1033; 5;\nB-1033; 0.5; pcs\nX-1; 2; Box');
+  await read('PO: 4711\nB-1032; 3; Box\nB-1033; 5;\nB-1033; 0.5; pcs\nX-1; 2; Box\nB-1032; 2; pcs');
   expect(t.shown()).toMatch(/B-1033 · 0.5 pcs: no whole number X-1 · 2 Box: not among the items/);
   await t.tap('ok');
-  expect(ordered()).toEqual(['18 Orange juice 330 ml', '5 Orange juice 1 L']);
+  expect(ordered()).toEqual(['20 Orange juice 330 ml', '5 Orange juice 1 L']);
   expect(screen.itemStore.count).toBe(2);
   expect(screen.voucher.header.PONumber).toBe('4711');
   await t.tap('AllItems');

@@ -51,6 +51,18 @@ test('a scan brings what the voucher offers, also when something else was looked
   expect([screen.keypad.itemRecord, shown(screen).includes(water)]).toEqual([water, true]);
 });
 
+test('where goods are sold and taken back, each scan begins with what is sold', async () => {
+  const { t, screen, find } = await open({}, 'IR');
+  const [water, juice] = [find('Still water 600 ml'), find('Orange juice 200 ml')];
+  await t.scan(water.ItemUnitBarcode1!);
+  await t.tap('field1');
+  expect(screen.keypad.fieldName).toBe('ReturnItemQty');
+  await t.tap('2');
+  await t.scan(juice.ItemUnitBarcode1!);
+  const { fieldName, itemRecord } = screen.keypad;
+  expect([water.ReturnItemQty > 0, itemRecord, fieldName]).toEqual([true, juice, 'InvoiceItemQty']);
+});
+
 test('what comes back is scanned into the open list of its serials', async () => {
   const { t, find } = await open({}, 'R');
   await t.type('searchtext', 'Hot and cold');

@@ -8,6 +8,7 @@ import { ReadBarcodeGroup } from '../../core/utils/barcodeGroup.ts';
 import { sql } from '../../data/sql.ts';
 import type { ItemBarcode } from '../../data/tables/items.ts';
 import type { EntryHandlers, EntryList } from '../../ui/unit-quantity/fields.ts';
+import { HOME } from '../../ui/unit-quantity/Place.ts';
 import type { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import { isAsOrdered } from '../model/delivery.ts';
 import type { Line } from '../model/lines.ts';
@@ -135,10 +136,12 @@ async function openItem(screen: InvoiceController, line: Line, unit: UnitNumber 
   }
   const isToList =
     (isCounting && isDated) || OPENS_LIST.includes(tolka.getSetting('DefaultReadingBarcodeBehavior', 1));
-  const list = isToList && !keypad.place ? field?.list : undefined;
-  await keypad.show(line, keypad.place ? undefined : field?.fieldName, {
+  // An open keypad goes on with what it is about. Where goods are sold and taken back, what is scanned next is sold again.
+  const isAsBefore = keypad.place && voucher.kind.parts.length === 1;
+  const feature = (isToList && field?.list?.feature) || HOME;
+  await keypad.show(line, isAsBefore ? undefined : field?.fieldName, {
     ...(unit && { focusUnitFieldName: `${field?.UseItemCWUnitList ? 'ItemCWUnitID' : 'ItemUnitID'}${unit}` }),
-    ...(list && { feature: list.feature }),
+    ...(!isAsBefore && { feature }),
   });
 }
 

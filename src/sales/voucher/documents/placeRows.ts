@@ -10,6 +10,7 @@ import type { CustomerItemInfo } from '../../../data/tables/customerItems.ts';
 import { linesOfItems } from '../../model/catalogue.ts';
 import { enterOrderQuantity } from '../../model/entries/orderQuantity.ts';
 import { BulkAsker } from '../BulkAsker.ts';
+import { offers } from '../filters.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import type { DocumentRow, OrderDocument } from './readDocument.ts';
 
@@ -80,15 +81,17 @@ export async function placeRows(
   for (const row of OrderDetail) {
     const item = named.find(({ CustomerItemNumber }) => CustomerItemNumber === row.ItemNumber);
     const line = item && voucher.line(item.ItemID);
-    const value = item ? quantityIn(item, row) : 0;
-    const obstacle = !line
-      ? unknown
-      : !Number.isInteger(value)
-        ? notWhole
-        : isLimited && value > line.OrderItemVanQty
-          ? notOnVan
-          : undefined;
     const use = line?.IsCWItem ? 'ItemCWQty' : 'ItemQty';
+    // An item may stand in several rows.
+    const value = line ? line.Order[use] + quantityIn(item, row) : 0;
+    const obstacle =
+      !line || !offers(screen, line)
+        ? unknown
+        : !Number.isInteger(value)
+          ? notWhole
+          : isLimited && value > line.OrderItemVanQty
+            ? notOnVan
+            : undefined;
     if (line && !obstacle && (await enterOrderQuantity({ ...screen.entry(line, value), use }, asker)))
       continue;
     const why = obstacle ? screen.text(obstacle) : line && asker.why(line);
