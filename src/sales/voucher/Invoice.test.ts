@@ -138,6 +138,16 @@ test('what has left the van in the meantime is not sold again, and nothing is sa
   expect(t.message()).toBe('ItemOverVan');
 });
 
+test('what the company counts below nothing in another state holds up no sale', async () => {
+  const { t, screen } = await openInvoice();
+  const { ItemID } = screen.itemStore.find(({ ItemNameLan1 }) => ItemNameLan1 === 'Still water 600 ml')!;
+  const lost = { ItemID, ItemStatusID: 3, Qty: -2 };
+  await t.app.data.transaction((tx) => t.app.tolka.moveVanStock(tx, [lost]));
+  await sell(t, 'Still water 600 ml', '1');
+  for (const key of ['Next', 'Next', 'yes']) await t.tap(key);
+  expect(await t.rows('SELECT 1 FROM bfruInvoiceHeader')).toHaveLength(1);
+});
+
 test('of a batch no more is sold than there is, though the van has enough of others', async () => {
   const { t, screen } = await openInvoice();
   const milk = screen.itemStore.find(({ ItemNameLan1 }) => ItemNameLan1 === 'Fresh milk 1 L')!;

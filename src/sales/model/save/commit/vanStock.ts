@@ -7,11 +7,19 @@ import type { Place } from '../../places.ts';
 import type { Voucher } from '../../Voucher.ts';
 import type { CommitStep } from '../saveVoucher.ts';
 
-/** Of a batch there may be too little although the van has enough of the item. The ids come as a JSON list. */
-const SHORT_ITEM = sql<{ ItemNameLan1: string | null; ItemNumber: string }, [itemIds: string]>`
-  SELECT i.* FROM bfrdItem i WHERE i.ItemID IN (SELECT value FROM json_each(?)) AND (
-    EXISTS (SELECT 1 FROM bfrdOwnerItemQty q WHERE q.ItemID = i.ItemID AND q.OwnerItemQty < 0)
-    OR EXISTS (SELECT 1 FROM bfrdOwnerItemBatchQty q WHERE q.ItemID = i.ItemID AND q.OwnerItemQty < 0)) LIMIT 1`;
+const of = (column: keyof StockMove): string => `json_extract(sold.value, '$.${column}')`;
+
+/**
+ * Of a state or a batch there may be too little although the van has enough of the item. What the company counts below nothing
+ * elsewhere is no matter of this document. The moves come as a JSON list.
+ */
+const SHORT_ITEM = sql<{ ItemNameLan1: string | null; ItemNumber: string }, [moves: string]>`
+  SELECT i.* FROM json_each(?) sold JOIN bfrdItem i ON i.ItemID = ${of('ItemID')} WHERE
+    EXISTS (SELECT 1 FROM bfrdOwnerItemQty q WHERE q.OwnerItemQty < 0 AND q.ItemID = i.ItemID
+      AND q.ItemStatusID = ${of('ItemStatusID')} AND (${of('BatchID')} > 0 OR q.ItemBatch = ${of('ItemBatch')}))
+    OR EXISTS (SELECT 1 FROM bfrdOwnerItemBatchQty q WHERE q.OwnerItemQty < 0 AND q.ItemID = i.ItemID
+      AND q.ItemStatusID = ${of('ItemStatusID')} AND q.BatchID = ${of('BatchID')})
+  LIMIT 1`;
 
 const moveVan: CommitStep = async (tx, save, { app, voucher }) => {
   const sold = sellsOnline(voucher) ? [] : [...conversionsOf(voucher), ...movesOf(voucher, 'Invoice', -1)];
@@ -20,7 +28,7 @@ const moveVan: CommitStep = async (tx, save, { app, voucher }) => {
   const moves = [...returned, ...sold];
   if (moves.length === 0) return;
   await app.tolka.moveVanStock(tx, moves);
-  const short = await tx.getRecord(SHORT_ITEM, JSON.stringify(sold.map(({ ItemID }) => ItemID)));
+  const short = await tx.getRecord(SHORT_ITEM, JSON.stringify(sold));
   if (short) save.refuse('VanHoldsLess', app.core.lan(short, 'ItemName'));
 };
 export default moveVan;
