@@ -79,6 +79,20 @@ export const trackingOf = (item: { ItemTypeID: number; BatchTrackingModeID: numb
 export const placeKey = ({ ItemStatusID, BatchID, ItemBatch }: Place): string =>
   `${ItemStatusID}/${BatchID}/${ItemBatch}`;
 
+/**
+ * How much of a quantity is taken with this place. A batch that comes back has a place for each state, but comes back only once: all of
+ * them count together.
+ */
+export function takenWith(
+  part: PricedPart,
+  places: readonly PlacedQuantities[],
+  place: PlacedQuantities,
+  use: Use | 'TotalQty',
+): number {
+  if (part !== 'Return' || place.BatchID === 0) return place[use];
+  return places.filter(({ BatchID }) => BatchID === place.BatchID).reduce((sum, one) => sum + one[use], 0);
+}
+
 /** Each piece has its number. */
 export const isToldOneByOne = (item: { ItemTypeID: number }): boolean => item.ItemTypeID in TRACKING;
 

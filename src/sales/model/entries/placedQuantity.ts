@@ -7,11 +7,13 @@ import {
   type Pieces,
   type PlacedQuantities,
   type Taken,
+  takenWith,
   trackingOf,
   USES,
   type Use,
 } from '../places.ts';
 import type { Voucher } from '../Voucher.ts';
+import { isInBatch, isOfBatch, isOnce } from './returnChecks.ts';
 import { isPickApproved, isSeen, mayPick, type PickedEntry } from './serials.ts';
 
 export interface PlacedEntry extends PickedEntry {
@@ -38,11 +40,14 @@ export function placesForAll(line: Line, part: PricedPart): PlacedQuantities[] {
   if (isToldOneByOne(line)) return [];
   const left = leftOf(line, part);
   const total = left.reduce((sum, [, quantity]) => sum + quantity, 0);
-  return line[part].places.filter(
-    ({ ExistQty, TotalQty, sold, ...place }) =>
-      TotalQty + total <= ExistQty &&
-      left.every(([use, quantity]) => !sold || place[use] + quantity <= sold[use]),
-  );
+  const { places } = line[part];
+  return places.filter((place) => {
+    const sold = line.rfi?.isNetPrice ? place.sold : undefined;
+    return (
+      takenWith(part, places, place, 'TotalQty') + total <= place.ExistQty &&
+      left.every(([use, quantity]) => !sold || takenWith(part, places, place, use) + quantity <= sold[use])
+    );
+  });
 }
 
 export function takeRestAt(voucher: Voucher, line: Line, part: PricedPart, place: PlacedQuantities): void {
@@ -71,6 +76,7 @@ const isWanted: Check<PlacedEntry> = ({ line, part, use, place, value }) => {
     : undefined;
 };
 
+/** On the van. */
 const isThere: Check<PlacedEntry> = ({ voucher, use, place, value }) =>
   value + place.TotalQty - place[use] > place.ExistQty
     ? { message: voucher.terms.AllowOnlineInvoice ? 'QtyOverOnlineWHQty' : 'QtyOverVan' }
@@ -106,7 +112,9 @@ const isRead = [mayTap, isSeen, isPickApproved] as const;
 
 export async function enterPlacedQuantity(entry: PlacedEntry, asker: Asker<PlacedEntry>): Promise<boolean> {
   const isSerial = trackingOf(entry.line) === 'Serial';
-  const checks = [isThere, isWanted, isPromised, ...(isSerial ? isRead : [])];
+  const comesBack = isToldOneByOne(entry.line) ? [isOnce] : [isOfBatch, isInBatch];
+  const hasRoom = entry.part === 'Return' ? comesBack : [isThere];
+  const checks = [...hasRoom, isWanted, isPromised, ...(isSerial ? isRead : [])];
   if (!(await agree(checks, entry, asker))) return false;
   const { voucher, line, part, place, use, value } = entry;
   voucher.take(line, part, place, { [use]: value });

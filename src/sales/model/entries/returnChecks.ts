@@ -3,7 +3,7 @@ import type { Check } from '../asking.ts';
 import { returnableQty } from '../earlierInvoice.ts';
 import { quantityOf } from '../earlierSales.ts';
 import texts from '../kindTexts.ts';
-import type { PlacedQuantities } from '../places.ts';
+import { type PlacedQuantities, takenWith, type Use } from '../places.ts';
 import { type Entry, isWhole } from './lineChecks.ts';
 
 /** What is entered of a return: paid goods, or such as were given free. What promotions gave is calculated. */
@@ -58,29 +58,27 @@ export const isOnInvoice: ReturnCheck = (entry) => {
 
 export const isWholePack: ReturnCheck = isWhole('Return');
 
-/** Each batch comes back as far as it was sold. */
-export const isOfBatch: ReturnCheck = ({ line, use, place, value }) =>
-  place?.sold && line.rfi?.isNetPrice && value > place.sold[use]
+type PlacedReturn = Check<Omit<ReturnEntry, 'use'> & { use: Use }>;
+
+/** Each batch comes back as far as it was sold, and as far as it was given. */
+export const isOfBatch: PlacedReturn = ({ line, use, place, value }) =>
+  place?.sold &&
+  line.rfi?.isNetPrice &&
+  takenWith('Return', line.Return.places, place, use) + value - place[use] > place.sold[use]
     ? { message: 'SelectedQtyExceedInvoiceBatchQty' }
     : undefined;
 
 /** A serial comes back once, paid or free. */
-export const isOnce: ReturnCheck = ({ place, use, value }) =>
+export const isOnce: PlacedReturn = ({ place, use, value }) =>
   place && value + place.TotalQty - place[use] > place.ExistQty
     ? { message: 'ItemBatchExists', params: [place.ItemBatch] }
     : undefined;
 
 /** In whatever states it does. */
-export const isInBatch: ReturnCheck = ({ app, line, use, place, value }) => {
-  if (!place) return undefined;
-  const others = line.Return.places.filter(
-    ({ BatchID, ItemStatusID }) => BatchID === place.BatchID && ItemStatusID !== place.ItemStatusID,
-  );
-  const returned = others.reduce((sum, other) => sum + other[use], value);
-  return returned > place.ExistQty
+export const isInBatch: PlacedReturn = ({ app, line, use, place, value }) =>
+  place && takenWith('Return', line.Return.places, place, 'TotalQty') + value - place[use] > place.ExistQty
     ? { message: 'QtyOverBatchQty', params: [app.utils.toUnitQty(line, place.ExistQty)] }
     : undefined;
-};
 
 /** What a customer has asked to give back, and the company has agreed to, comes back as it is. */
 export const isOpen: ReturnCheck = ({ voucher }) =>

@@ -6,6 +6,7 @@ import type { PartEntries } from '../partFields.ts';
 import type { Place } from '../places.ts';
 import type { Terms } from '../terms.ts';
 import { startVoucher, type TestItem } from '../testVoucher.ts';
+import { enterPlacedQuantity, placesForAll } from './placedQuantity.ts';
 import type { ReturnedUse } from './returnChecks.ts';
 import { enterReturnedQuantity } from './returnedQuantity.ts';
 
@@ -141,6 +142,26 @@ test('of a batch comes back what there was of it, in whatever states', async () 
   expect([await put(0, 3), await put(1, 2), await put(1, 3)]).toEqual([true, true, false]);
   expect(told).toMatchObject([{ message: 'QtyOverBatchQty' }]);
   expect(line.ReturnItemQty).toBe(5);
+});
+
+test('a batch that has come back is not chosen again in another state', async () => {
+  const batches = [
+    { BatchID: 4, BatchNumber: 'L4', ExistQty: 6 },
+    { BatchID: 5, BatchNumber: 'L5', ExistQty: 4 },
+  ];
+  const returnPlaces = [0, 1].flatMap((ItemStatusID) => batches.map((batch) => ({ ...batch, ItemStatusID })));
+  const { app, voucher, lines } = await startVoucher([{ BatchTrackingModeID: 2, returnPlaces }]);
+  const line = lines[0]!;
+  voucher.enter(line, 'Return', { ItemQty: 10 });
+  const told: string[] = [];
+  const put = (index: number, value: number) =>
+    enterPlacedQuantity(
+      { app, voucher, line, part: 'Return', use: 'ItemQty', place: line.Return.places[index]!, value },
+      { settle: async ({ message }) => told.push(message) < 0 },
+    );
+  expect([await put(0, 6), await put(2, 4)]).toEqual([true, false]);
+  expect(told).toEqual(['QtyOverBatchQty']);
+  expect(placesForAll(line, 'Return').map(({ BatchNumber }) => BatchNumber)).toEqual(['L5', 'L5']);
 });
 
 test('a replacement is sold as far as it comes back, and comes back only where the van has as much', async () => {

@@ -59,7 +59,7 @@ const checks: Record<ReturnedUse, Record<'line' | Tracking, readonly ReturnCheck
   BonusQty: {
     line:    [mayGiveBonus, ...size, isOnInvoice, withoutInvoice(isApproved), isNotAgreed],
     Status:  [...item, ...size, isOnInvoice, mayGiveBonus, isApproved, isNotAgreed],
-    Batch:   [mayReturn, isOfBatch, isNotBlocked, isReturnable, ...size, isOnInvoice, mayGiveBonus, isApproved, isNotAgreed],
+    Batch:   [mayReturn, isOfBatch, isNotBlocked, isReturnable, ...size, isOnInvoice, isInBatch, mayGiveBonus, isApproved, isNotAgreed],
     Serial:  [mayGiveBonus, isNotBlocked, isOnce, ...picked, isOnInvoice, withoutInvoice(isApproved), isNotAgreed],
     Coupone: [mayGiveBonus, isNotBlocked, isOnce, isOnInvoice, withoutInvoice(isApproved), isNotAgreed],
   },

@@ -5,6 +5,7 @@ import { settings, startRules } from '../../../core/product/testRules.ts';
 import type { Objection } from '../asking.ts';
 import type { SoldLine } from '../earlierInvoice.ts';
 import type { Line } from '../lines.ts';
+import { takenWith } from '../places.ts';
 import { type TestItem, testVoucher } from '../testVoucher.ts';
 import { piecesOf } from './catchWeight.ts';
 import { enterPlacedQuantity, missingPlace, placesForAll, takeRestAt } from './placedQuantity.ts';
@@ -25,6 +26,9 @@ function randomItem(random: Random): TestItem {
   }));
   const inBatches = inStates.map((place, index) => ({ ...place, ItemStatusID: 0, BatchID: index + 1 }));
   const serials = (names: string) => [...names].map((ItemBatch) => ({ ItemBatch, ExistQty: 1 }));
+  const returnPlaces = [0, 1].flatMap((ItemStatusID) =>
+    inBatches.map(({ BatchID, ExistQty }) => ({ ItemStatusID, BatchID, ExistQty })),
+  );
   const VanQty = inStates.reduce((sum, { ExistQty }) => sum + ExistQty, 0);
   const byWeight = [
     { ItemStatusID: 0, ExistQty: 40, ExistCWQty: 8 },
@@ -32,7 +36,7 @@ function randomItem(random: Random): TestItem {
   ];
   return random.pick<TestItem>([
     { VanQty, places: inStates },
-    { VanQty, places: inBatches, BatchTrackingModeID: 2 },
+    { VanQty, places: inBatches, returnPlaces, BatchTrackingModeID: 2 },
     { VanQty, places: inBatches, BatchTrackingModeID: 3 },
     { VanQty: 4, places: serials('ABCD'), returnPlaces: serials('XYZ'), ItemTypeID: 6 },
     {
@@ -67,7 +71,9 @@ function faultsOf(line: Line, part: Part): string[] {
     // What is left of the weight when all pieces are gone is one more.
     'more pieces than the van has':
       part === 'Invoice' && Boolean(line.IsCWItem) && ItemCWQty + ItemBonusCWQty > line.VanCWQty + 1,
-    'more than a place has': places.some(({ ExistQty, TotalQty }) => TotalQty > ExistQty),
+    'more than a place has': places.some(
+      (place) => takenWith(part, places, place, 'TotalQty') > place.ExistQty,
+    ),
     'more placed than entered': values.SelectedItemQty > ItemQty || values.SelectedBonusQty > BonusQty,
     'pieces without a place': isPlaced && pieces !== ItemCWQty,
     'weight without pieces': Boolean(line.IsCWItem) && ItemQty > 0 !== ItemCWQty > 0,
