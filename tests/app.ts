@@ -34,6 +34,7 @@ import { testPhone } from '../src/platform/device/testPhone.ts';
 import { MemoryDisk, memoryStorage } from '../src/platform/storage/memory.ts';
 import { startApp } from '../src/start.ts';
 import { testApproval } from '../src/ui/access-card/testApproval.ts';
+import type { SignatureController } from '../src/ui/signature/core-signature.ts';
 import { quiet, watched } from './quiet.ts';
 
 /** A Monday morning. */
@@ -279,6 +280,13 @@ export class TestApp {
     }
     dialog.close(testApproval(operation, CustomReason ? { CustomReason } : {}));
     await quiet();
+  }
+
+  /** The customer signs on the pad that is before him. */
+  async sign(picture = 'signed'): Promise<void> {
+    const pad = this.app.core.getActiveModal() as SignatureController;
+    await this.run(() => pad.onSignatureDrawn({ strokes: [] }, picture));
+    await this.tap('ok');
   }
 
   async signIn(name: string): Promise<void> {

@@ -9,12 +9,15 @@ const kind = (
   VouPrefix: string,
   CurrentSerial: number,
   names: Names,
+  /** 1: the customer signs it. */
+  UseDigitalSignature: 0 | 1 = 0,
 ) => ({
   VouTypeID,
   VouTypeCode,
   VouPrefix,
   CurrentSerial,
   VouTypeBarcodeID: 1,
+  UseDigitalSignature,
   ...inLan('VouTypeName', names),
   ...inLan('VouTypeDraft', [`${names[0]} (draft)`, `${names[1]} (مسودة)`, `${names[2]} (brouillon)`]),
 });
@@ -30,7 +33,7 @@ export const voucherKinds = [
   kind(10, 'RETURN', 'RET', 4, ['Return', 'مرتجع', 'Retour']),
   kind(62, 'RETRNREQST', 'RRQ', 2, ['Return request', 'طلب إرجاع', 'Demande de retour']),
   kind(1, 'ORDER', 'ORD', 31, ['Order', 'طلبية', 'Commande']),
-  kind(2, 'FREEORDER', 'FOR', 1, ['Free order', 'طلبية مجانية', 'Commande gratuite']),
+  kind(2, 'FREEORDER', 'FOR', 1, ['Free order', 'طلبية مجانية', 'Commande gratuite'], 1),
   kind(1014, 'GIFTORDER', 'GFT', 1, ['Gift order', 'طلبية هدايا', 'Commande de cadeaux']),
   kind(105, 'PRICEQUOTATION', 'QUO', 5, ['Price quotation', 'عرض سعر', 'Devis']),
   kind(93, 'CUSSTOCKREQ', 'CSR', 1, ['Customer stock request', 'طلب مخزون عميل', 'Demande de stock client']),

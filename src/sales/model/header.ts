@@ -1,10 +1,16 @@
 /** What is entered for a whole voucher. Until then it has these values. */
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
+import type { Signature } from '../../ui/signature/core-signature.ts';
 import type { PaymentLine } from '../payment/payment.ts';
 import type { Picks } from '../promotions/engine/select.ts';
 import type { EndCustomer } from './endCustomer.ts';
 import type { PricedPart, VoucherKind } from './kinds.ts';
 import type { Terms } from './terms.ts';
+
+/** Whose it is counts for what he has seen: `signedFor` holds the contents of the voucher at that moment. */
+export interface VoucherSignature extends Signature {
+  signedFor: string;
+}
 
 /** As the album has it. */
 export interface VoucherPicture {
@@ -40,6 +46,8 @@ export interface Header extends Picks {
   allowDelayedChecks: boolean;
   /** The discounts that a supervisor has agreed to, where she is asked for all of them at once. */
   agreedDiscounts: string | null;
+  /** The customer has signed for it. */
+  signature: VoucherSignature | null;
 
   /** How it is paid. Until the salesman has said so, in cash, or later where it is sold on credit. */
   payments: readonly PaymentLine[] | null;
@@ -102,6 +110,7 @@ const startHeader: Readonly<Header> = {
   ReceiptNote: null,
   ReceiptRefNo: null,
   agreedDiscounts: null,
+  signature: null,
   ReturnStatusID: null,
   DistItemIsBatch: 0,
   Notes: null,
@@ -140,6 +149,7 @@ export const PAPERWORK: readonly string[] = [
   'ReceiptNote',
   'ReceiptRefNo',
   'agreedDiscounts',
+  'signature',
   'ReturnStatusID',
   'Notes',
   'pictures',

@@ -84,6 +84,7 @@ test('a free order costs nothing and earns nothing, and has numbers and a mark o
   const t = await openOrder({}, 'sales-order.{isFree:true}');
   await order(t, 'Orange juice 200 ml', '1');
   for (const key of ['Next', 'Next', 'Next']) await t.tap(key);
+  await t.sign();
   expect(await header(t)).toMatchObject([{ OrderType: 2, OrderNumber: 'FOR00001', OrderTotalVal: 0 }]);
   expect(await t.rows('SELECT * FROM bfruHHUserLog WHERE HHActionID BETWEEN 350 AND 357')).toEqual([]);
   expect([isDone(t, 'sales-order.{isFree:true}'), isDone(t, 'sales-order')]).toEqual([true, false]);

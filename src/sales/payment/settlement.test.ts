@@ -24,6 +24,8 @@ test.each<[string, Partial<SettlementTerms>, [settled: number, kept: number, toP
   ['as it was sold: on credit', { mode: 6, sold: soldOnCredit }, [77, 23, 0]],
   ['as it was sold: for cash', { mode: 6, PaymentMethodID: creditCustomer, sold: soldForCash }, [77, 0, 23]],
   ['the invoice it was sold with', { mode: 8, sold: soldOnCredit }, [50, 50, 0]],
+  ['a debt is paid first, whoever has it', { mode: 10, sold: soldOnCredit }, [77, 23, 0]],
+  ['a cash customer keeps all', { mode: 10 }, [0, 100, 0]],
   [
     'all is kept of what was paid in cash',
     { mode: 10, PaymentMethodID: creditCustomer, sold: soldForCash },

@@ -55,7 +55,7 @@ const rules: Readonly<Record<number, (paysOnCredit: boolean, wasOnCredit: boolea
       : wasOnCredit
         ? 'keepRestOfInvoice'
         : 'payOut',
-  10: (paysOnCredit, wasOnCredit = true) => (paysOnCredit && wasOnCredit ? 'keepRest' : 'keepAll'),
+  10: (paysOnCredit, wasOnCredit = paysOnCredit) => (wasOnCredit ? 'keepRest' : 'keepAll'),
 };
 
 export function settle(refund: number, terms: SettlementTerms): Settlement | undefined {

@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import { pointsTold } from '../model/save/pointsTold.ts';
 import type { Draft } from '../model/save/saveVoucher.ts';
+import { changeSaleType } from './actions/saleType.ts';
 import type { InvoiceConfig, InvoiceController } from './InvoiceController.ts';
 
 async function open(config: InvoiceConfig, settings: Record<string, string | number> = {}) {
@@ -185,4 +186,26 @@ test.each([
   else await t.tap('no');
   if (!t.message()) await t.tap('Next');
   expect(t.message()).toBe('InvalidItemTotalVal');
+});
+
+test('the customer signs for free goods, and anew when they have changed', async () => {
+  const { t, screen } = await open({ featureCode: 'O' });
+  await t.run(() => changeSaleType(screen, 'freeOrder'));
+  await fill(t, '5');
+  expect(t.shown()).toContain('Free order FOR00001');
+  await t.tap('cancel');
+  expect(await t.rows('SELECT 1 FROM bfruOrderHeader')).toEqual([]);
+
+  // It could not be saved after he had signed, and was changed.
+  const refused = vi.spyOn(t.app.data, 'checkData').mockReturnValueOnce(undefined);
+  refused.mockReturnValueOnce({ columnName: 'OrderNote' } as never);
+  await t.tap('Next');
+  await t.sign('first');
+  expect(t.message()).toBe('CheckData');
+  await t.tap('ok');
+  await t.run(() => screen.voucher.enter(screen.voucher.filled[0]!, 'Order', { ItemQty: 1 }));
+  await t.tap('Next');
+  await t.sign('second');
+  const signed = 'SELECT DigitalSignature, DigitalSignatureCode FROM bfruOrderHeader';
+  expect(await t.rows(signed)).toEqual([{ DigitalSignature: 'second', DigitalSignatureCode: '' }]);
 });

@@ -43,8 +43,6 @@ export function headerRow(
   return {
     ...stamp.madeBy,
     CustomerID: voucher.terms.CustomerID,
-    DigitalSignature: null,
-    DigitalSignatureCode: null,
     LineOfBusinessID: header.LOBID,
     ...prefixed(name, {
       Type: vou.VouTypeID,

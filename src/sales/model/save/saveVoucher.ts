@@ -42,6 +42,7 @@ const checks = inOrder<Checks<Draft>>(
     'matchingPayments',
     'matchingPromotions',
     'columns',
+    'signature',
     'confirmation',
     'customerCode',
     'charge',
@@ -90,7 +91,7 @@ export async function saveVoucher(
     const stamped = await readStamp(app, voucher);
     if (!stamped.ok) return void (await app.core.showMessage(stamped.message));
     const { stamp } = stamped;
-    const { payments } = voucher.header;
+    const { payments, signature } = voucher.header;
     if (!(await agree(eInvoiceTerms, { app, stamp, voucher }, asker as Asker<object>))) return undefined;
     const made = await makeEInvoices(app, voucher, stamp);
     if (!made.ok) return void (made.message && (await app.core.showMessage(made.message, made.params)));
@@ -100,8 +101,8 @@ export async function saveVoucher(
       rehearse: () => rehearse(draft),
     };
     if (!(await agree(checks, draft, asker, agreed))) return undefined;
-    // What a terminal has answered stands with the payment.
-    if (voucher.header.payments !== payments) continue;
+    // What a terminal has answered stands with the payment, and what the customer has signed on all papers.
+    if (voucher.header.payments !== payments || voucher.header.signature !== signature) continue;
     const written = await write(draft);
     if (written === 'saved') return stamp;
     if (written === undefined) return undefined;

@@ -4,6 +4,7 @@ import type { Check } from '../../asking.ts';
 import { amountOf } from '../../totals.ts';
 import { pointsTold } from '../pointsTold.ts';
 import type { Draft } from '../saveVoucher.ts';
+import { isSigned } from '../signature.ts';
 
 const words = texts({
   final: [
@@ -22,29 +23,24 @@ const words = texts({
 
 const isConfirmed: Check<Draft> = (draft) => {
   const { app, voucher, stamp } = draft;
-  // An order can still be changed after it is saved.
-  if (voucher.kind.hasBasket) return undefined;
-  const vou =
-    stamp.numbers.invoice ?? stamp.numbers.order ?? stamp.numbers.return ?? stamp.numbers.distribution;
+  // An order can still be changed after it is saved. Who has signed has agreed.
+  if (voucher.kind.hasBasket || isSigned(voucher)) return undefined;
   const { distribution, order } = stamp.numbers;
+  const isFinal = !distribution && (!order || voucher.kind.isPriceQuotation);
+  const more = pointsTold(app, draft) + app.core.getText(isFinal ? words.final : words.changeable);
+  return { message: 'ConfirmVoucher', params: [...titleOf(draft), more], isQuestion: true };
+};
+export default isConfirmed;
+
+/** The document, its number, and what it comes to. */
+export function titleOf({ app, voucher, stamp: { numbers } }: Draft): string[] {
+  const vou = numbers.invoice ?? numbers.order ?? numbers.return ?? numbers.distribution;
   const { length } = voucher.filled;
-  const total = distribution
+  const total = numbers.distribution
     ? app.core.getText(length === 1 ? words.item : words.items, [length])
     : `${app.utils.moneyText(amountOf(voucher.kind, voucher.totals))}\u00a0${app.core.getSetting('CurrencySymbol', '')}`;
   // Of gifts it is no matter whether their invoice is one for cash.
-  const { isGiftDelivery, isPriceQuotation, name } = voucher.kind;
-  const isFinal = !distribution && (!order || isPriceQuotation);
-  return (
-    vou && {
-      message: 'ConfirmVoucher',
-      params: [
-        isGiftDelivery ? app.core.getText(name) : app.core.lan(vou, 'VouTypeName'),
-        vou.VouNumber,
-        total,
-        pointsTold(app, draft) + app.core.getText(isFinal ? words.final : words.changeable),
-      ],
-      isQuestion: true,
-    }
-  );
-};
-export default isConfirmed;
+  const { isGiftDelivery, name } = voucher.kind;
+  const title = vou && !isGiftDelivery ? app.core.lan(vou, 'VouTypeName') : app.core.getText(name);
+  return [title, vou?.VouNumber ?? '', total];
+}

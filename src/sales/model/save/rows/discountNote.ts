@@ -54,8 +54,6 @@ const discountNote: RowsOf = (voucher, stamp) => {
         ...stamp.madeBy,
         ...key,
         CustomerID: terms.CustomerID,
-        DigitalSignature: null,
-        DigitalSignatureCode: null,
         LineOfBusinessID: header.LOBID,
         ...prefixed('Return', {
           ...noneOf(totalColumns),

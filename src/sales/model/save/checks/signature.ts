@@ -1,0 +1,31 @@
+/** Some documents the customer signs before they count: the company says which. A free invoice is never signed. */
+import type { Check } from '../../asking.ts';
+import type { DocumentRole } from '../documents.ts';
+import type { Draft } from '../saveVoucher.ts';
+import { contentsOf, isSigned } from '../signature.ts';
+import { titleOf } from './confirmation.ts';
+
+const SIGNED: readonly DocumentRole[] = ['invoice', 'return', 'order'];
+
+const needsSignature = ({ stamp: { numbers }, voucher: { header } }: Draft): boolean =>
+  SIGNED.some(
+    (role) =>
+      numbers[role]?.UseDigitalSignature === 1 &&
+      !(role === 'invoice' && header.invoiceType === 'freeInvoice'),
+  );
+
+const hasSigned: Check<Draft> = (draft) =>
+  needsSignature(draft) && !isSigned(draft.voucher)
+    ? { message: 'Loading', fetch: () => sign(draft) }
+    : undefined;
+export default hasSigned;
+
+async function sign(draft: Draft): Promise<boolean> {
+  const { app, voucher } = draft;
+  const signed = await app.core.addPanelModal('core-signature', {
+    confirmMessage: 'ConfirmVoucher',
+    confirmValue: titleOf(draft),
+  });
+  if (signed) voucher.change({ signature: { ...signed, signedFor: contentsOf(voucher) } });
+  return signed !== undefined;
+}
