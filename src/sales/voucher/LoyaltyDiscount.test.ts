@@ -50,6 +50,17 @@ test('points turn into a discount, are gone then, and come back with the goods',
   expect(await worth()).toBe(0);
 
   const [sold] = await t.rows<InvoiceHeader>('SELECT * FROM bfruInvoiceHeader');
+  // He only asks to give it back: nothing has come back yet.
+  await t.open('sales-invoice', { featureCode: 'F', isReturnRequest: 1 });
+  await t.tap('invoice', sold!.InvoiceNumber);
+  await t.run(() => voucherOf(t).enter(voucherOf(t).line(WATER)!, 'Return', { ItemQty: 3 }));
+  for (const key of ['Next', 'Next']) await t.tap(key);
+  await t.pick('Good');
+  await t.tap(document.querySelector('[key^=reason_]')!.getAttribute('key')!);
+  for (const key of ['ok', 'yes']) await t.tap(key);
+  expect(await t.rows('SELECT 1 FROM bfruReturnRequestHeaderV2')).toHaveLength(1);
+  expect(await worth()).toBe(0);
+
   await t.open('sales-invoice', { featureCode: 'F' });
   await t.tap('invoice', sold!.InvoiceNumber);
   await t.run(() => voucherOf(t).enter(voucherOf(t).line(WATER)!, 'Return', { ItemQty: 3 }));

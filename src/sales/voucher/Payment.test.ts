@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { startTestApp, type TestApp, type TestAppOptions } from '../../../tests/app.ts';
+import { changeSaleType } from './actions/saleType.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 
 const invoice = ({ app }: TestApp) => app.core.getViewController('sales-invoice') as InvoiceController;
@@ -129,7 +130,9 @@ test('points pay for an invoice as far as they reach, and are gone then', async 
   const before = await worth();
   await t.tap('Payment');
   await t.tap('PaymentType', 'Loyalty');
-  await tapAll(t, 'rest', 'ok', 'Confirm', 'yes');
+  await tapAll(t, 'rest', 'ok', 'Confirm');
+  expect(t.shown()).toContain('Points spent');
+  await t.tap('yes');
   const paid = 'SELECT PaymentVal FROM bfruReceiptDetail WHERE PaymentType = 11';
   expect(await t.rows(paid)).toEqual([{ PaymentVal: before }]);
   expect([before > 0, await worth()]).toEqual([true, 0]);
@@ -187,4 +190,40 @@ test('a salesman pays out no more than he holds, where the company checks it', a
   await t.tap('1', 'Good');
   await t.tap('Confirm');
   expect(t.message()).toBe('NotEnoughCash');
+});
+
+test('what was paid for goods that are taken off again can be put right', async () => {
+  const { t, screen } = await sell();
+  await t.tap('Payment');
+  await t.tap('PaymentType', 'Cash');
+  await t.tap('Value', 'Saudi riyal');
+  await tapAll(t, '2', '0', '0', 'ok', 'OK', 'backButton');
+  // Of what is left nothing is paid for.
+  await t.run(() => screen.voucher.enter(screen.voucher.filled[0]!, 'Invoice', { ItemDiscountPer: 1 }));
+  await t.tap('Next');
+  expect(t.shown()).toContain('Too much 200.00');
+  await t.tap('backButton');
+  // Free goods have no payment to put right.
+  await t.run(() => changeSaleType(screen, 'freeInvoice'));
+  expect(screen.voucher.header.payments).toBe(null);
+});
+
+test('where a payment is proposed for credit invoices as well, all of it can be owed with one tap', async () => {
+  const { t } = await sell({ settings: { CashDefaultPayment: 5 } }, 'PaymentMethodID = 3');
+  await tapAll(t, 'ConfirmFullCredit', 'yes');
+  const owed = 'SELECT InvoiceTotalVal, InvoicePaidVal FROM bfruInvoiceAging';
+  expect(await t.rows(owed)).toEqual([{ InvoiceTotalVal: 230, InvoicePaidVal: 0 }]);
+  expect(await t.rows('SELECT 1 FROM bfruReceiptHeader')).toEqual([]);
+});
+
+test('goods that are only sold for cash are paid in cash, also on a credit invoice', async () => {
+  const { t, screen } = await sell({ settings: { FilterItemsByInvoiceType: 2 } }, 'PaymentMethodID = 3');
+  Object.assign(screen.voucher.filled[0]!, { AllowCreditSales: 0 });
+  await t.tap('Next');
+  expect(t.message()).toBe('PaymentValLessAllowCred');
+  await tapAll(t, 'ok', 'Payment');
+  await t.tap('PaymentType', 'Cash');
+  await t.tap('Value', 'Saudi riyal');
+  await tapAll(t, '2', '3', '0', 'ok', 'OK', 'Confirm', 'yes');
+  expect(await t.rows('SELECT PaymentVal FROM bfruReceiptDetail')).toEqual([{ PaymentVal: 230 }]);
 });

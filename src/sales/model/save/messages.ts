@@ -7,6 +7,7 @@ messages({
   'ConfirmVoucher.yes': ['Save', 'حفظ', 'Valider'],
   'ConfirmVoucher.no': ['Back', 'رجوع', 'Retour'],
   TotalOrderLessThanZero: ['The order has no value', 'لا قيمة لهذه الطلبية', "La commande n'a pas de valeur"],
+  InsertInvoiceItem: ['Nothing is sold yet', 'لم يُبع أي صنف بعد', "Rien n'est encore vendu"],
   InvalidItemTotalVal: [
     '{0}: more is taken off than it costs',
     '{0}: الخصم أكبر من السعر',

@@ -1,32 +1,68 @@
-/** The points that a customer gets with a sale, and those that go back with what he returns: he may ask before it is saved. */
+/** What a voucher does to the customer's points, a line for each sum: he may ask before it is saved. */
 import type { App } from '../../../app.ts';
-import { type Text, texts } from '../../../base/texts.ts';
-import type { NumberedVoucher } from '../../../core/numbering/numbering.ts';
+import { texts } from '../../../base/texts.ts';
 import { pointText } from '../../../core/product/loyalty.ts';
 import { round } from '../../../core/utils/numbers.ts';
 import type { PointOutput } from '../../../data/tables/promotions.ts';
+import { movesPoints, returnedPoints, spentPoints } from './pointTransactions.ts';
 import type { Draft } from './saveVoucher.ts';
 
 const names = texts({
-  gained: ['Points earned', 'النقاط المكتسبة', 'Points gagnés'],
   lost: ['Points taken back', 'النقاط المستردة', 'Points repris'],
+  gained: ['Points earned', 'النقاط المكتسبة', 'Points gagnés'],
+  redeemed: ['Points spent', 'النقاط المستخدمة', 'Points dépensés'],
+  more: ['More points than before', 'صافي النقاط المضافة', 'Points en plus'],
+  fewer: ['Fewer points than before', 'صافي النقاط المخصومة', 'Points en moins'],
 });
 
-/** The value of `InvoiceClassDiscountMode` with which returns leave the points as they are. */
+/** The value of `InvoiceClassDiscountMode` with which nobody loses points. */
 const KEEPS_POINTS = 6;
 
-/** A line for each, or nothing. */
-export function pointsTold({ core, tolka, utils }: App, { rows, stamp }: Draft): string {
-  const points = (rows.bfruPromotionLoyaltyProgramPointOutput ?? []) as PointOutput[];
-  const { invoice, return: returned } = stamp.numbers;
+/** Points that are paid with or come back, by voucher as it is saved; they are read before they are told. */
+const moved = new WeakMap<Draft, number[]>();
+
+export const arePointsKnown = (draft: Draft): boolean => moved.has(draft) || !movesPoints(draft.voucher);
+
+export async function readPoints(draft: Draft): Promise<true> {
+  const moves = await draft.app.data.transaction(async (tx) => [
+    ...(await spentPoints(tx, draft)).moves,
+    ...(await returnedPoints(tx, draft)),
+  ]);
+  moved.set(
+    draft,
+    moves.map(({ PointQty }) => PointQty),
+  );
+  return true;
+}
+
+/** Nothing where no points move. */
+export function pointsTold({ core, tolka, utils }: App, draft: Draft): string {
+  const { rows, stamp } = draft;
   const keeps = tolka.getSetting('InvoiceClassDiscountMode', 0) === KEEPS_POINTS;
-  const lineOf = (name: Text, vou: NumberedVoucher | undefined): string => {
-    const own = points.filter(({ DocumentTypeID }) => DocumentTypeID === vou?.VouTypeID);
-    const quantity = round(
-      own.reduce((sum, { PointQty }) => sum + PointQty, 0),
+  const earned = (rows.bfruPromotionLoyaltyProgramPointOutput ?? []) as PointOutput[];
+  const isReturned = ({ DocumentTypeID }: PointOutput) => DocumentTypeID === stamp.numbers.return?.VouTypeID;
+  const paid = moved.get(draft) ?? [];
+  const sum = (quantities: readonly number[]) =>
+    round(
+      quantities.reduce((total, quantity) => total + quantity, 0),
       6,
     );
-    return quantity > 0 ? `${core.getText(name)}: ${pointText(utils, quantity)}<br>` : '';
-  };
-  return lineOf(names.lost, keeps ? undefined : returned) + lineOf(names.gained, invoice);
+  const quantities = (some: readonly PointOutput[]) => some.map(({ PointQty }) => PointQty);
+  const lost = keeps ? 0 : sum(quantities(earned.filter(isReturned)));
+  const gained = sum([
+    ...quantities(earned.filter((one) => !isReturned(one))),
+    ...paid.filter((quantity) => quantity > 0),
+  ]);
+  const redeemed = -sum(paid.filter((quantity) => quantity < 0));
+  const net = round(gained - redeemed, 6);
+  const lines = [
+    [names.lost, lost, lost > 0],
+    [names.gained, gained, gained > 0],
+    [names.redeemed, redeemed, redeemed > 0],
+    [net > 0 ? names.more : names.fewer, Math.abs(net), gained > 0 && redeemed > 0],
+  ] as const;
+  return lines
+    .filter(([, , isTold]) => isTold)
+    .map(([name, quantity]) => `${core.getText(name)}: ${pointText(utils, quantity)}<br>`)
+    .join('');
 }

@@ -59,7 +59,8 @@ export async function changeSaleType(screen: InvoiceController, type: SaleType):
   if (type === 'creditInvoice' && tolka.getSetting('FilterItemsByInvoiceType', 1) === 1) {
     for (const line of cashOnly(voucher)) voucher.enter(line, 'Invoice', NOTHING);
   }
-  voucher.change(chosen.header);
+  // How it is paid is another matter now.
+  voucher.change({ ...chosen.header, payments: null, InvoiceCustomAllowance: 0 });
   screen.nameVoucher();
   // Other items may be offered now.
   pages.items.doItemListFilter();

@@ -13,7 +13,7 @@ import { openLine } from '../distribution.ts';
 import { mayLeave } from '../leaving.ts';
 import { freeView, paidView, quantityView, returnedView, stockView, totalView } from '../lineView.ts';
 import { summaryOrders } from '../orders.ts';
-import { isPayable, payAndSave, paymentMode } from '../payment/goToPayment.ts';
+import { isPayable, mayOweAll, oweAll, payAndSave, paymentMode } from '../payment/goToPayment.ts';
 import { readForKeypad } from '../scan.ts';
 import { summaryActionsOf } from '../summaryActions.ts';
 import texts from '../texts.ts';
@@ -51,12 +51,13 @@ export default class SummaryPage extends VoucherPage {
   onSummaryLabelTap = async ({ element, key }: KeyTap): Promise<void> => {
     const { screen } = this;
     if (key === 'more') this.showsMore = !this.showsMore;
-    else if (key !== 'Next' && key !== 'Payment')
+    else if (key !== 'Next' && key !== 'Payment' && key !== 'ConfirmFullCredit')
       await summaryActionsOf(screen)
         .find((action) => action.key === key)
         ?.tap(screen, element);
     else if (!(await mayLeave(screen))) return;
     else if (key === 'Payment') await screen.pages.payment.showPayment();
+    else if (key === 'ConfirmFullCredit') await oweAll(screen);
     else await payAndSave(screen);
   };
 
@@ -113,6 +114,11 @@ export default class SummaryPage extends VoucherPage {
           ${
             isPayable(this.screen) && paymentMode(this.screen) === 0
               ? html`<button class="btn" key="Payment">${icon('cash')}${this.text(texts.payment)}</button>`
+              : nothing
+          }
+          ${
+            mayOweAll(this.screen)
+              ? html`<button class="btn" key="ConfirmFullCredit">${this.text(texts.owesAll)}</button>`
               : nothing
           }
           <button class="btn main" key="Next" ?disabled=${filled.length === 0}>

@@ -1,13 +1,18 @@
 /** From the summary to the saved document: at once where the app knows how the customer pays, else over the payment page. */
-import { dueOf, settlementOf } from '../../model/voucherPayment.ts';
+import { dueOf, settlementOf, voucherPayment } from '../../model/voucherPayment.ts';
 import { isFilledIn } from '../../payment/changePayments.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import { save } from '../save.ts';
 
-/** Whether the customer can pay now. */
+/** Whether the customer can pay now. What he has paid for goods that were taken off again is put right there too. */
 export const isPayable = ({ voucher }: InvoiceController): boolean => {
-  const { invoiceType, UnpaidInvoice } = voucher.header;
-  return invoiceType !== 'freeInvoice' && UnpaidInvoice === 0 && dueOf(voucher) > 0;
+  const { InvoiceCustomAllowance, invoiceType, UnpaidInvoice } = voucher.header;
+  const { InvoicePaymentVal } = voucherPayment(voucher);
+  return (
+    invoiceType !== 'freeInvoice' &&
+    UnpaidInvoice === 0 &&
+    dueOf(voucher) + InvoicePaymentVal + InvoiceCustomAllowance > 0
+  );
 };
 
 /** The salesman has said how the customer pays, and not only looked at what the app has filled in. */
@@ -28,6 +33,15 @@ export function paymentMode(screen: InvoiceController): 0 | 1 {
   if (header.invoiceType === 'creditInvoice') return isFilled || isTold(voucher) ? 1 : 0;
   const hasPaper = tolka.getCustomerSetting('PaperReceiptNumberInSmart', customerData.CustomerID, 1) === 2;
   return !isFilled || hasPaper || isTold(voucher) ? 1 : 0;
+}
+
+/** Where the app proposes a payment for what is sold on credit, he may leave it at that. */
+export const mayOweAll = (screen: InvoiceController): boolean =>
+  screen.voucher.header.invoiceType === 'creditInvoice' && isPayable(screen) && paymentMode(screen) === 1;
+
+export async function oweAll(screen: InvoiceController): Promise<void> {
+  screen.voucher.change({ payments: [], InvoiceCustomAllowance: 0 });
+  await save(screen);
 }
 
 export async function payAndSave(screen: InvoiceController): Promise<void> {

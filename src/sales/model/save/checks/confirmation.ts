@@ -2,7 +2,7 @@
 import { texts } from '../../../../base/texts.ts';
 import type { Check } from '../../asking.ts';
 import { amountOf } from '../../totals.ts';
-import { pointsTold } from '../pointsTold.ts';
+import { arePointsKnown, pointsTold, readPoints } from '../pointsTold.ts';
 import type { Draft } from '../saveVoucher.ts';
 import { isSigned } from '../signature.ts';
 
@@ -25,6 +25,7 @@ const isConfirmed: Check<Draft> = (draft) => {
   const { app, voucher, stamp } = draft;
   // An order can still be changed after it is saved. Who has signed has agreed.
   if (voucher.kind.hasBasket || isSigned(voucher)) return undefined;
+  if (!arePointsKnown(draft)) return { message: 'Loading', fetch: () => readPoints(draft) };
   const { distribution, order } = stamp.numbers;
   const isFinal = !distribution && (!order || voucher.kind.isPriceQuotation);
   const more = pointsTold(app, draft) + app.core.getText(isFinal ? words.final : words.changeable);

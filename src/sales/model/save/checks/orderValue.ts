@@ -1,5 +1,6 @@
 /** An order without a value is a slip, unless it is free or the company takes it all the same. */
 import type { Check } from '../../asking.ts';
+import { sellsOnline } from '../../onlineStock.ts';
 import type { Draft } from '../saveVoucher.ts';
 
 const isWorthSomething: Check<Draft> = ({ app, voucher }) => {
@@ -10,6 +11,14 @@ const isWorthSomething: Check<Draft> = ({ app, voucher }) => {
     totals.OrderItemTotalVal !== 0 ||
     app.tolka.getSetting('AllowZeroValueOrders', 0) !== 0;
   return isTaken ? undefined : { message: 'TotalOrderLessThanZero' };
+};
+
+/** Who sells from the warehouse sells something: it hears of nothing else. */
+const isSomethingSold: Check<Draft> = ({ voucher }) => {
+  const { InvoiceItemOrderedQty, InvoiceItemQty, InvoiceItemTotalVal } = voucher.totals;
+  return sellsOnline(voucher) && InvoiceItemTotalVal + InvoiceItemOrderedQty + InvoiceItemQty === 0
+    ? { message: 'InsertInvoiceItem' }
+    : undefined;
 };
 
 /** Promotions can take off more than an item costs. On an invoice other goods may make up for that. */
@@ -23,4 +32,4 @@ const isNothingNegative: Check<Draft> = ({ app, voucher: { filled, kind, totals 
   return line && { message: 'InvalidItemTotalVal', params: [app.core.lan(line, 'ItemName')] };
 };
 
-export default [isWorthSomething, isNothingNegative];
+export default [isWorthSomething, isSomethingSold, isNothingNegative];

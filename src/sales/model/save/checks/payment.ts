@@ -3,6 +3,7 @@
 import type { App } from '../../../../app.ts';
 import { messages } from '../../../../base/texts.ts';
 import { onlinePayments } from '../../../payment/online.ts';
+import { CASH } from '../../../payment/paymentKinds.ts';
 import type { Check } from '../../asking.ts';
 import type { Voucher } from '../../Voucher.ts';
 import { debtOf, dueOf, settlementOf, voucherPayment } from '../../voucherPayment.ts';
@@ -29,6 +30,11 @@ messages({
     'المبلغ المدفوع يزيد بمقدار {0}',
     'Le client paie {0} de trop',
   ],
+  PaymentValLessAllowCred: [
+    'Some of these goods are only sold for cash: {0} has to be paid in cash',
+    'بعض هذه الأصناف تُباع نقدًا فقط: يجب دفع {0} نقدًا',
+    'Certains articles ne se vendent qu’au comptant : {0} sont à payer en espèces',
+  ],
   PartOfPaymentNotAllowed: [
     'The customer has to pay all of it now, or nothing',
     'على العميل سداد المبلغ كاملًا الآن أو عدم الدفع',
@@ -41,7 +47,20 @@ export interface PaidVoucher {
   voucher: Voucher;
 }
 
-const isSettled: Check<PaidVoucher> = ({ app: { tolka, utils }, voucher }) => {
+/** Where the item list leaves it to the payment which goods are sold on credit. */
+const PAID_LATER = 2;
+
+/** What the goods cost that nobody gets on credit. */
+function cashOnly({ app: { tolka }, voucher: { filled, header, terms } }: PaidVoucher): number {
+  const isLooked =
+    header.invoiceType === 'creditInvoice' && tolka.getSetting('FilterItemsByInvoiceType', 1) === PAID_LATER;
+  const lines = isLooked ? filled.filter(({ AllowCreditSales }) => !AllowCreditSales) : [];
+  return terms.toMoney(lines.reduce((sum, { Invoice }) => sum + Invoice.ItemTotalVal, 0));
+}
+
+const isSettled: Check<PaidVoucher> = (facts) => {
+  const { app, voucher } = facts;
+  const { tolka, utils } = app;
   const { header, terms } = voucher;
   const payment = voucherPayment(voucher);
   const { InvoicePaymentVal: paid } = payment;
@@ -56,6 +75,9 @@ const isSettled: Check<PaidVoucher> = ({ app: { tolka, utils }, voucher }) => {
   const excess = terms.toMoney(paid + header.InvoiceCustomAllowance - dueOf(voucher));
   if (excess > 0) return { message: 'PaymentIsTooMuch', params: [utils.moneyText(excess)] };
   if (owed === 0 || header.UnpaidInvoice === 1) return undefined;
+  const inCash = cashOnly(facts);
+  if (payment.totalOf(CASH) < inCash)
+    return { message: 'PaymentValLessAllowCred', params: [utils.moneyText(inCash)] };
   if (header.invoiceType === 'cashInvoice')
     return { message: 'PaymentIsMissing', params: [utils.moneyText(owed)] };
   const mayPayPart =

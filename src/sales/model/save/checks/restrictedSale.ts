@@ -13,7 +13,7 @@ messages({
   ],
 });
 
-const isAllowed: Check<Draft> = ({ voucher }) =>
+const isAllowed: Check<Draft> = ({ app: { tolka }, voucher }) =>
   voucher.kind.isInvoice &&
   voucher.totals.InvoiceTotalQty > 0 &&
   isSaleRestricted(voucher.terms.restrictions, voucher.header.invoiceType)
@@ -21,7 +21,10 @@ const isAllowed: Check<Draft> = ({ voucher }) =>
         message: 'CustomerRestrictionSales',
         approval: 'ALLOWSALES',
         document: 'invoice',
-        details: { ACCustomField9: JSON.stringify(describe(voucher)) },
+        details: {
+          ReasonIsHidden: tolka.getSetting('MustSelectCancelVouReason', 0) === 1 ? 0 : 1,
+          ACCustomField9: JSON.stringify(describe(voucher)),
+        },
       }
     : undefined;
 export default isAllowed;
