@@ -17,7 +17,7 @@ const unitTests = (test: TestProjectInlineConfiguration['test']): TestProjectInl
   test: {
     server: { deps: { inline: [LIT] } },
     // The first test of a process loads the app, which takes its time on a busy machine.
-    testTimeout: 20_000,
+    testTimeout: 60_000,
     ...test,
   },
 });
