@@ -1,7 +1,7 @@
 /** Quotations: the office has made one for each customer, and there are those that came from the devices. */
 import { toTolkaString } from '../../src/base/dates.ts';
 import type { OrderDetail, OrderHeader } from '../../src/data/tables/orders.ts';
-import type { PromotionRow } from '../../src/data/tables/promotions.ts';
+import type { PromotionRow, ProOutput } from '../../src/data/tables/promotions.ts';
 import { tableOf } from '../data.ts';
 import { type Operation, type Owner, operations } from '../operation.ts';
 
@@ -62,16 +62,17 @@ export default operations(({ changed, masterData, now, records }) => {
     const data = own
       ? lines
           .filter(({ OrderNumber, OrderType }) => OrderType === QUOTATION && OrderNumber === own.OrderNumber)
-          .map((line) => ({ ...line, OrderItemPriceUnit1: line.OrderItemPrice }))
+          .map((line) => ({
+            ...line,
+            OrderItemPriceUnit1: line.OrderItemPrice,
+            OrderBonusQty: line.OrderItemBonusCustomQty,
+          }))
       : offered.map((line) => ({ ...line, OrderItemTaxPer: VAT }));
+    const given = (await records).rows('bfruProOutput', owner.id) as unknown as ProOutput[];
+    const data1 = own ? given.filter(({ DocumentNumber }) => DocumentNumber === own.OrderNumber) : [promised];
     const promotions = tableOf<PromotionRow>(await masterData(owner), 'bfrdPromotion');
-    return {
-      success: true,
-      data,
-      data1: own ? [] : [promised],
-      data2: own ? [] : promotions.filter(({ ProID }) => ProID === promised.ProID),
-      data3: [],
-    };
+    const data2 = promotions.filter((promotion) => data1.some(({ ProID }) => ProID === promotion.ProID));
+    return { success: true, data, data1, data2, data3: [] };
   };
 
   const close: Operation = async ({ ordernumber = '' }, owner) => {

@@ -86,30 +86,40 @@ test('a quotation of this device becomes an order without a network, or is rejec
   ]);
 });
 
-test('an order costs what was quoted, also where a carton has a price of its own and an amount was taken off', async () => {
-  const t = await visit({ OrderClassDiscountMode: 2, EnableUserDefineClassDiscount: 1 });
-  await t.rows('UPDATE bfrdPriceList SET PLModeID = 2, PListSellPrice2 = 9.5 WHERE ItemID = 1013');
-  t.isOnline = false;
-  const screen = () => t.app.core.getViewController('sales-invoice') as InvoiceController;
-  await t.open('sales-invoice', { featureCode: 'QUO' });
-  for (const item of ['Still water 600 ml', 'Fresh milk 1 L', 'Halva 250 g', 'Olive oil 250 ml']) {
-    await t.type('searchtext', item);
-    await t.tap('item', item);
-    await tap(t, '1', 'ok');
-  }
-  await t.run(() => screen().voucher.change({ OrderDiscountVal: 1.01 }));
-  await t.tap('Next');
-  while (screen().page?.name !== 'summary') await t.tap('Next');
-  await tap(t, 'Next', 'yes');
+test.each(['device', 'company'])(
+  'an order costs what was quoted, whatever the price of a carton and the discount: from the %s',
+  async (from) => {
+    const t = await visit({ OrderClassDiscountMode: 2, EnableUserDefineClassDiscount: 1 });
+    await t.rows('UPDATE bfrdPriceList SET PLModeID = 2, PListSellPrice2 = 9.5 WHERE ItemID = 1013');
+    const screen = () => t.app.core.getViewController('sales-invoice') as InvoiceController;
+    await t.open('sales-invoice', { featureCode: 'QUO' });
+    for (const item of ['Still water 600 ml', 'Fresh milk 1 L', 'Halva 250 g', 'Olive oil 250 ml']) {
+      await t.type('searchtext', item);
+      await t.tap('item', item);
+      await tap(t, '1', 'ok');
+    }
+    await t.run(() => screen().voucher.change({ OrderDiscountVal: 1.01 }));
+    await t.tap('Next');
+    while (screen().page?.name !== 'summary') await t.tap('Next');
+    await tap(t, 'Next', 'yes');
 
-  await t.open('sales-invoice', { featureCode: 'QTO' });
-  await t.tap('quotation');
-  await t.tap('Next');
-  while (screen().page?.name !== 'summary') await t.tap('Next');
-  await tap(t, 'Next', 'yes');
-  const [quoted, ordered] = await t.rows('SELECT OrderTotalVal, OrderQtyPriceVal FROM bfruOrderHeader');
-  expect(ordered).toEqual(quoted);
-});
+    const totals = 'SELECT OrderTotalVal, OrderQtyPriceVal FROM bfruOrderHeader ORDER BY Id DESC LIMIT 1';
+    const quoted = await t.rows(totals);
+    if (from === 'company') {
+      await t.run(() => t.app.sync.fullUpload());
+      for (const table of ['bfruOrderHeader', 'bfruOrderDetail', 'bfruProOutput']) {
+        await t.rows(`DELETE FROM ${table}`);
+      }
+    }
+
+    await t.open('sales-invoice', { featureCode: 'QTO' });
+    await t.tap('quotation', 'QUO00005');
+    await t.tap('Next');
+    while (screen().page?.name !== 'summary') await t.tap('Next');
+    await tap(t, 'Next', 'yes');
+    expect(await t.rows(totals)).toEqual(quoted);
+  },
+);
 
 test('pieces that promotions give with a quotation are not given twice', async () => {
   const t = await visit();

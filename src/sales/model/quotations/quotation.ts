@@ -67,3 +67,16 @@ export const promisedBy = ({ isPriceQuotationEditable, promised }: OpenQuotation
         ProAllowDecreaseOutput: 0 as const,
       })),
 });
+
+/** A line with what its goods came to. */
+export type ValuedLine = QuotedLine & { QtyPriceVal: number };
+
+/** What rounding may have taken off a value. */
+const ROUNDED = 0.005;
+
+/** Only the price of a piece is stored. Where a carton had one of its own, the whole tells what a piece came to. */
+export function atQuotedPrice({ QtyPriceVal, ...line }: ValuedLine): QuotedLine {
+  const { OrderItemPrice, OrderItemQty } = line;
+  const isAsStored = OrderItemQty === 0 || Math.abs(OrderItemPrice * OrderItemQty - QtyPriceVal) <= ROUNDED;
+  return isAsStored ? line : { ...line, OrderItemPrice: QtyPriceVal / OrderItemQty };
+}

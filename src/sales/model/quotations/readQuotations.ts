@@ -3,7 +3,7 @@ import type { Transaction } from '../../../data/database/types.ts';
 import { sql } from '../../../data/sql.ts';
 import type { Promotion } from '../../promotions/engine/promotion.ts';
 import type { StoredOutput } from '../../promotions/engine/result.ts';
-import type { OpenQuotation, Quotation, QuotedLine } from './quotation.ts';
+import { atQuotedPrice, type OpenQuotation, type Quotation, type ValuedLine } from './quotation.ts';
 
 /** Once an order comes from a quotation it is done, unless the order was cancelled. */
 const ORDERS = sql<{ DocumentNumber: string }, [customerId: number]>`
@@ -22,7 +22,7 @@ const QUOTATIONS = sql<Quotation, [customerId: number]>`
 export const getPriceQuotationDataOffline = (tx: Transaction, customerId: number): Promise<Quotation[]> =>
   tx.getData(QUOTATIONS, customerId);
 
-const LINES = sql<QuotedLine & { QtyPriceVal: number }, [type: number, number: string]>`
+const LINES = sql<ValuedLine, [type: number, number: string]>`
   SELECT ItemID, SUM(OrderItemQty) AS OrderItemQty, SUM(OrderItemCWQty) AS OrderItemCWQty,
     SUM(OrderItemBonusCustomQty) AS OrderItemBonusCustomQty, SUM(OrderItemBonusTotalQty) AS OrderItemBonusTotalQty,
     ROUND(SUM(OrderItemBonusTotalCWQty * OrderItemBonusCustomQty / MAX(1.0, OrderItemBonusTotalQty))) AS OrderItemBonusCustomCWQty, OrderItemPrice, SUM(OrderItemQtyPriceVal) AS QtyPriceVal,
@@ -51,14 +51,4 @@ export async function getOfflinePriceQuotationDetail(
     promised: { definitions, outputs },
     isPriceQuotationEditable: false,
   };
-}
-
-/** What rounding may have taken off a value. */
-const ROUNDED = 0.005;
-
-/** Only the price of a piece is stored. Where a carton had one of its own, the whole tells what a piece came to. */
-function atQuotedPrice({ QtyPriceVal, ...line }: QuotedLine & { QtyPriceVal: number }): QuotedLine {
-  const { OrderItemPrice, OrderItemQty } = line;
-  const isAsStored = OrderItemQty === 0 || Math.abs(OrderItemPrice * OrderItemQty - QtyPriceVal) <= ROUNDED;
-  return isAsStored ? line : { ...line, OrderItemPrice: QtyPriceVal / OrderItemQty };
 }

@@ -3,7 +3,12 @@ import type { App } from '../../../app.ts';
 import type { Outcome } from '../../../data/sync/outcomes.ts';
 import { tellWhy } from '../../companyAnswers.ts';
 import type { NamedFields } from '../../model/partFields.ts';
-import type { OpenQuotation, Quotation, QuotedLine } from '../../model/quotations/quotation.ts';
+import {
+  atQuotedPrice,
+  type OpenQuotation,
+  type Quotation,
+  type QuotedLine,
+} from '../../model/quotations/quotation.ts';
 import type { Promotion } from '../../promotions/engine/promotion.ts';
 import type { StoredOutput } from '../../promotions/engine/result.ts';
 
@@ -35,7 +40,8 @@ type OrderLine = { ItemID: number } & Pick<
   | 'OrderCashDiscountPer'
   | 'OrderItemDiscountPer'
   | 'OrderItemTaxPer'
->;
+> &
+  Partial<Pick<NamedFields, 'OrderItemQtyPriceVal'>>;
 
 interface WholeQuotation {
   data: OrderLine[];
@@ -64,19 +70,21 @@ export async function getOnlinePriceQuotationDetail(
   };
 }
 
-const quotedLine = (line: OrderLine): QuotedLine => ({
-  ItemID: line.ItemID,
-  OrderItemQty: line.OrderItemQty,
-  OrderItemCWQty: line.OrderItemCWQty ?? 0,
-  OrderItemBonusCustomQty: line.OrderBonusQty ?? 0,
-  OrderItemBonusCustomCWQty: line.OrderItemBonusCWQty ?? 0,
-  OrderItemBonusTotalQty: line.OrderBonusQty ?? 0,
-  OrderItemPrice: line.OrderItemPriceUnit1,
-  OrderItemExtraChargePer: line.OrderExtrachargePer ?? 0,
-  OrderItemDiscountPer: line.OrderItemDiscountPer ?? 0,
-  OrderCashDiscountPer: line.OrderCashDiscountPer ?? 0,
-  OrderItemTaxPer: line.OrderItemTaxPer ?? 0,
-});
+const quotedLine = (line: OrderLine): QuotedLine =>
+  atQuotedPrice({
+    QtyPriceVal: line.OrderItemQtyPriceVal ?? line.OrderItemPriceUnit1 * line.OrderItemQty,
+    ItemID: line.ItemID,
+    OrderItemQty: line.OrderItemQty,
+    OrderItemCWQty: line.OrderItemCWQty ?? 0,
+    OrderItemBonusCustomQty: line.OrderBonusQty ?? 0,
+    OrderItemBonusCustomCWQty: line.OrderItemBonusCWQty ?? 0,
+    OrderItemBonusTotalQty: line.OrderBonusQty ?? 0,
+    OrderItemPrice: line.OrderItemPriceUnit1,
+    OrderItemExtraChargePer: line.OrderExtrachargePer ?? 0,
+    OrderItemDiscountPer: line.OrderItemDiscountPer ?? 0,
+    OrderCashDiscountPer: line.OrderCashDiscountPer ?? 0,
+    OrderItemTaxPer: line.OrderItemTaxPer ?? 0,
+  });
 
 /** It was rejected, an order has come from it, or one has come and it stays open. */
 type Fate = 'RejectPriceQuotation' | 'ConfirmPriceQuotation' | 'SavePriceQuotation';
