@@ -122,12 +122,13 @@ function enterStored(voucher: Voucher, line: Line, stored: NamedDetail): void {
   const pieces = line.IsCWItem ? { ItemCWQty, ItemBonusCWQty } : {};
   voucher.enter(line, 'Order', { ItemQty, BonusQty, ...pieces });
   if (stored.ItemNote) voucher.note(line, stored.ItemNote);
-  if (voucher.header.orderType === 'freeOrder') return;
   const value = stored.OrderItemQtyPriceVal;
   const isAsStored = () => line.Order.ItemQtyPriceVal === value;
   // Only the price of a piece is stored: where a carton had one of its own, the whole tells what a piece came to.
   if (!isAsStored()) voucher.enter(line, 'Order', pricesBy(line, stored.OrderItemPrice));
   if (!isAsStored() && ItemQty > 0) voucher.enter(line, 'Order', pricesBy(line, value / ItemQty));
+  // Whatever its discounts were, it costs nothing.
+  if (voucher.header.orderType === 'freeOrder') return;
   const rates: Partial<PartEntries> = {
     CashDiscountPer: stored.OrderCashDiscountPer,
     ItemDiscountPer: stored.OrderItemDiscountPer,
