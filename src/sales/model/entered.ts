@@ -36,3 +36,12 @@ export function hasQuantity(entered: Entered | undefined, part: Part): boolean {
 
 export const isFilled = (entered: Entered | undefined): boolean =>
   [...PRICED_PARTS, 'Distribution' as const].some((part) => hasQuantity(entered, part));
+
+/** Takes what is sold of an item off a voucher. What comes back of it stays. */
+export const NOTHING_SOLD = {
+  ItemQty: 0,
+  BonusQty: 0,
+  ItemCWQty: 0,
+  ItemBonusCWQty: 0,
+  ItemOrderedQty: 0,
+} satisfies Partial<PartEntries>;

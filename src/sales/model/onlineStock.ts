@@ -1,5 +1,6 @@
 /** Some salesmen sell what the warehouse holds at that moment, and nothing that is in their van. */
 import type { ItemBatch, ItemStatus } from '../../data/tables/stock.ts';
+import type { Line } from './lines.ts';
 import { byItem, type Place, placeKey, trackingOf } from './places.ts';
 import type { Voucher } from './Voucher.ts';
 
@@ -33,11 +34,11 @@ export function takeStock(voucher: Voucher, stock: WarehouseStock, noBatch: stri
   voucher.restock(places, (ItemID) => quantities.get(ItemID) ?? 0);
 }
 
-/** The first line of which the warehouse holds less than is sold, as a whole or in one of its places. */
-export function firstShort(voucher: Voucher, stock: WarehouseStock, noBatch: string) {
+/** The lines of which the warehouse holds less than is sold, as a whole or in one of its places. */
+export function shortLines(voucher: Voucher, stock: WarehouseStock, noBatch: string): Line[] {
   const places = placesIn(voucher, stock, noBatch);
   const held = byItem(stock.data);
-  return voucher.filled.find((line) => {
+  return voucher.filled.filter((line) => {
     const { TotalQty, places: taken } = line.Invoice;
     if (TotalQty === 0 || line.ItemIsService) return false;
     const there = new Map((places.get(line.ItemID) ?? []).map((place) => [placeKey(place), place.ExistQty]));

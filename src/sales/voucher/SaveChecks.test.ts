@@ -123,6 +123,8 @@ test('who sells from the warehouse offers what it holds, and nothing that has go
   const held = water.VanQty;
   expect(held).toBeGreaterThanOrEqual(200);
 
+  const oil = screen.itemStore.find(({ ItemNameLan1 }) => ItemNameLan1 === 'Olive oil 250 ml')!;
+  await t.run(() => screen.voucher.enter(oil, 'Invoice', { ItemOrderedQty: 1, ItemQty: 1 }));
   await t.tap('item', 'Still water 600 ml');
   for (const key of ['field1', '9', '6', 'ok', 'Next']) await t.tap(key);
   const asked = vi.spyOn(t.app.sales, 'getOnlineInvoiceStockQty').mockResolvedValueOnce({
@@ -131,7 +133,9 @@ test('who sells from the warehouse offers what it holds, and nothing that has go
   } as never);
   await t.tap('Next');
   expect(t.message()).toBe('overOnlineStock');
+  expect(t.shown()).toMatch(/Olive oil 250 ml\s+Still water 600 ml/);
   await t.tap('yes');
+  expect(screen.voucher.filled).toEqual([water]);
   expect([screen.page?.name, water.VanQty, asked.mock.calls.length]).toEqual(['items', 20, 1]);
 });
 

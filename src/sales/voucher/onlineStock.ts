@@ -1,6 +1,7 @@
 /** Asks the warehouse what it holds, for salesmen who sell from it. */
 import { messages } from '../../base/texts.ts';
-import { firstShort, sellsOnline, takeStock, type WarehouseStock } from '../model/onlineStock.ts';
+import { NOTHING_SOLD } from '../model/entered.ts';
+import { sellsOnline, shortLines, takeStock, type WarehouseStock } from '../model/onlineStock.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 
 messages({
@@ -15,9 +16,9 @@ messages({
     "Ce que vous vendez en vient. L'enregistrement sera possible avec du réseau.",
   ],
   overOnlineStock: [
-    '{0}: the warehouse holds less by now',
-    '{0}: الكمية في المستودع أصبحت أقل',
-    "{0} : l'entrepôt en a moins à présent",
+    'The warehouse holds less by now\n{0}',
+    'الكمية في المستودع أصبحت أقل\n{0}',
+    "L'entrepôt en a moins à présent\n{0}",
   ],
   'overOnlineStock.yes': ['Change the quantities', 'تعديل الكميات', 'Modifier les quantités'],
   'overOnlineStock.no': ['Stay here', 'البقاء هنا', 'Rester ici'],
@@ -40,14 +41,16 @@ export async function readStock(screen: InvoiceController): Promise<void> {
   takeStock(voucher, (await askWarehouse(screen)) ?? { data: [], data1: [] }, noBatch(screen));
 }
 
-/** Others sell from there too. What is short is put right on the list of items. */
+/** Others sell from there too. What is gone leaves the voucher, and what is short is put right on the list of items. */
 export async function isStillThere(screen: InvoiceController): Promise<boolean> {
   const { core, voucher } = screen;
   const stock = await askWarehouse(screen);
-  const short = stock && firstShort(voucher, stock, noBatch(screen));
-  if (!stock || !short) return stock !== undefined;
-  if ((await core.showConfirmMessage('overOnlineStock', [core.lan(short, 'ItemName')])) === true) {
+  const short = stock ? shortLines(voucher, stock, noBatch(screen)) : [];
+  if (!stock || short.length === 0) return stock !== undefined;
+  const names = short.map((line) => core.lan(line, 'ItemName')).join('\n');
+  if ((await core.showConfirmMessage('overOnlineStock', [names])) === true) {
     takeStock(voucher, stock, noBatch(screen));
+    for (const line of short) if (line.VanQty <= 0) voucher.enter(line, 'Invoice', NOTHING_SOLD);
     await screen.lead('items');
   }
   return false;

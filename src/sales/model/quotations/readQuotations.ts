@@ -25,8 +25,9 @@ export const getPriceQuotationDataOffline = (tx: Transaction, customerId: number
 const LINES = sql<ValuedLine, [type: number, number: string]>`
   SELECT ItemID, SUM(OrderItemQty) AS OrderItemQty, SUM(OrderItemCWQty) AS OrderItemCWQty,
     SUM(OrderItemBonusCustomQty) AS OrderItemBonusCustomQty, SUM(OrderItemBonusTotalQty) AS OrderItemBonusTotalQty,
-    ROUND(SUM(OrderItemBonusTotalCWQty * OrderItemBonusCustomQty / MAX(1.0, OrderItemBonusTotalQty))) AS OrderItemBonusCustomCWQty, OrderItemPrice, SUM(OrderItemQtyPriceVal) AS QtyPriceVal,
-    OrderItemExtraChargePer, OrderItemDiscountPer, OrderCashDiscountPer, OrderItemTaxPer
+    ROUND(SUM(OrderItemBonusTotalCWQty * OrderItemBonusCustomQty / MAX(1.0, OrderItemBonusTotalQty))) AS OrderItemBonusCustomCWQty,
+    OrderItemPrice, SUM(OrderItemQtyPriceVal) AS QtyPriceVal, OrderItemExtraChargePer, OrderItemDiscountPer,
+    OrderCashDiscountPer, OrderItemTaxPer
   FROM bfruOrderDetail WHERE OrderType = ? AND OrderNumber = ? GROUP BY ItemID ORDER BY MIN(Id)`;
 
 const OUTPUTS = sql<StoredOutput, [type: number, number: string]>`

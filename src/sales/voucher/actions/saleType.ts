@@ -2,6 +2,7 @@
 import { messages } from '../../../base/texts.ts';
 import { agree, type Check } from '../../model/asking.ts';
 import { creditChecks } from '../../model/creditChecks.ts';
+import { NOTHING_SOLD } from '../../model/entered.ts';
 import type { Line } from '../../model/lines.ts';
 import { isOfType, type SaleType, saleTypesOf } from '../../model/saleTypes.ts';
 import type { Voucher } from '../../model/Voucher.ts';
@@ -49,15 +50,13 @@ const cashOnly = ({ filled }: Voucher): Line[] =>
     ({ AllowCreditSales, Invoice }) => !AllowCreditSales && Invoice.ItemQty + Invoice.BonusQty > 0,
   );
 
-const NOTHING = { ItemQty: 0, BonusQty: 0, ItemCWQty: 0, ItemBonusCWQty: 0, ItemOrderedQty: 0 };
-
 export async function changeSaleType(screen: InvoiceController, type: SaleType): Promise<void> {
   const { pages, tolka, voucher } = screen;
   const chosen = saleTypesOf(voucher.kind).find((one) => one.type === type)!;
   if (isOfType(voucher.header, chosen)) return;
   if (!(await agree(checks[type] ?? [], screen, screen.asker))) return;
   if (type === 'creditInvoice' && tolka.getSetting('FilterItemsByInvoiceType', 1) === 1) {
-    for (const line of cashOnly(voucher)) voucher.enter(line, 'Invoice', NOTHING);
+    for (const line of cashOnly(voucher)) voucher.enter(line, 'Invoice', NOTHING_SOLD);
   }
   // How it is paid is another matter now.
   voucher.change({ ...chosen.header, payments: null, InvoiceCustomAllowance: 0 });
