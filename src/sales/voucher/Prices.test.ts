@@ -87,6 +87,16 @@ test('an invoice gets a discount on everything, up to its ceiling and beyond it 
   expect(t.shown()).toMatch(/Discount -3.00/);
 });
 
+test('a customer gets no more discount than he has left, however much he buys after it was given', async () => {
+  const { t, tap } = await openVoucher('I', { InvoiceClassDiscountMode: 5, DiscountBalance: 3 });
+  await t.tap('item', 'Still water 600 ml');
+  await tap('1 ok more Discount field0 2 0 ok');
+  expect(t.message()).toBeUndefined();
+  await t.tap('item', 'Still water 600 ml');
+  await tap('delete 2 ok Next');
+  expect(t.message()).toBe('exceedDiscountBalance');
+});
+
 test('the discount on an order has a page, which is passed once', async () => {
   const { t, screen, tap } = await openVoucher('O', { OrderClassDiscountMode: 4 });
   await t.tap('item', 'Still water 600 ml');

@@ -2,6 +2,8 @@
 import { messages } from '../../../base/texts.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import type { Check } from '../../model/asking.ts';
+import { isInBalance } from '../../model/entries/discountCeilings.ts';
+import { startPrices } from '../../model/startPrices.ts';
 import { NO_LIMIT } from '../../model/terms.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 
@@ -41,4 +43,18 @@ const isBelowCeilings: Check<InvoiceController> = ({ asker, utils, voucher }) =>
   }
   return undefined;
 };
-export default isBelowCeilings;
+
+/** What the price list gives is no matter of the customer's balance, but what the salesman gives grows with the goods. */
+const isLeft: Check<InvoiceController> = ({ app, voucher }) => {
+  const { filled, header, kind, terms, totals } = voucher;
+  const isGiven =
+    Boolean(header.InvoiceDiscountPer || header.InvoiceDiscountVal) ||
+    filled.some(
+      (line) => line.InvoiceItemDiscountPer !== (startPrices(line, 'Invoice', terms).ItemDiscountPer ?? 0),
+    );
+  const isLimited = kind.hasMaxDiscount && header.invoiceType !== 'freeInvoice' && isGiven;
+  const { InvoiceItemDiscountVal: discount, InvoiceItemQtyPriceVal: gross } = totals;
+  return isLimited ? isInBalance({ app, voucher, discount, gross }) : undefined;
+};
+
+export default [isBelowCeilings, isLeft];
