@@ -145,6 +145,14 @@ test('an order bears its own discount and then a share of that on the whole', as
   expect(voucher.totals).toMatchObject({ OrderHeaderDiscountVal: 10, OrderItemTotalVal: 103.5 });
 });
 
+test('an order of which everything is taken off is worth nothing, to the cent', async () => {
+  const options = { featureCode: 'O', settings: { MoneyRound: 2 } };
+  const { voucher, lines } = await startVoucher([{ prices: { PListSellPrice1: 23.06 } }], options);
+  voucher.enter(lines[0]!, 'Order', { ItemQty: 14, CashDiscountPer: 0.5 });
+  voucher.change({ OrderDiscountPer: 0.5 });
+  expect(voucher.totals).toMatchObject({ OrderTotalDiscountVal: 322.84, OrderItemTotalVal: 0 });
+});
+
 test('a small line bears no more of a discount than it is worth', async () => {
   const prices = [...Array(60).fill(1), 0.01].map((PListSellPrice1) => ({ prices: { PListSellPrice1 } }));
   const { voucher, lines } = await startVoucher(prices, { settings: { MoneyRound: 2 } });

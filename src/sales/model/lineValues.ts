@@ -124,7 +124,13 @@ function valuesOf(
   );
   const afterDiscount = toMoney(ItemQtyPriceVal - ItemDiscountVal + ItemTaxExciseTotalVal);
   const ItemAfterDiscountTaxVal = toMoney(afterDiscount * ItemTaxPer);
-  const HeaderDiscountVal = isOrder && discount ? toMoney(discount / (1 + ItemTaxPer)) : 0;
+  const left =
+    ItemQtyPriceVal +
+    ExtrachargeVal +
+    ItemTaxExciseTotalVal -
+    (CashDiscountVal + ItemDiscountVal + line.ProDiscount);
+  const HeaderDiscountVal =
+    isOrder && discount ? Math.min(toMoney(discount / (1 + ItemTaxPer)), toMoney(Math.max(0, left))) : 0;
   const ItemTotalDiscountVal = toMoney(
     CashDiscountVal + ItemDiscountVal + line.ProDiscount + HeaderDiscountVal + ItemLoyaltyDiscountVal,
   );

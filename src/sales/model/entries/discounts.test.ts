@@ -157,6 +157,17 @@ test('a discount on a line ends that on the invoice: the others keep what they h
   ]);
 });
 
+test('no line keeps more of a discount on the whole than its price list allows', async () => {
+  const settings = { EnableUserDefineClassDiscount: 4 };
+  const { app, voucher, lines } = await startVoucher([capped, capped], { settings });
+  const { told, settle } = supervisor();
+  const whole = { app, voucher, part: 'Invoice', isAmount: false } as const;
+  await enterVoucherDiscount({ ...whole, value: 0.5 }, { settle });
+  voucher.enter(lines[0]!, 'Invoice', { ItemQty: 10 });
+  await enterDiscount({ ...whole, discount: 'ItemDiscount', line: lines[1]!, value: 0.05 }, { settle });
+  expect([told, voucher.header.InvoiceDiscountPer]).toEqual([['DiscPerOverLimit'], 0.5]);
+});
+
 test('a tax is approved each time, an extra charge once for its item and not on the way back', async () => {
   const { app, voucher, lines } = await startVoucher([{ prices: { PListExtrachargePer: 0.02 } }]);
   const asked: unknown[] = [];

@@ -12,6 +12,7 @@ import { type DiscountedInvoice, isBelowMaxPer, isBelowMaxVal, isInBalance } fro
 import { capOf, isAskedWithItem, lineRule, otherRates } from './discountRules.ts';
 import type { Entry } from './lineChecks.ts';
 import './priceMessages.ts';
+import { bears, voucherDiscount } from './voucherDiscount.ts';
 
 export type Discount = 'CashDiscount' | 'ItemDiscount';
 
@@ -75,6 +76,12 @@ const ofInvoice =
     return check({ app, voucher, discount, gross: totals.InvoiceItemQtyPriceVal });
   };
 
+/** Of a discount on the whole every line keeps its part: it has to bear it. */
+const isWholeBearable: DiscountCheck = ({ app, part, voucher }) => {
+  const { rate } = part === 'Invoice' ? voucherDiscount(voucher, part) : { rate: 0 };
+  return rate > 0 ? bears(app, voucher, 'Invoice', rate) : undefined;
+};
+
 const isAllowed: DiscountCheck = (entry) => {
   const { app, line, part, voucher } = entry;
   const isFreeOrder = part === 'Order' && voucher.header.orderType === 'freeOrder';
@@ -97,6 +104,7 @@ const checks: Readonly<Record<Discount, readonly DiscountCheck[]>> = {
     isChangeable,
     isWithinValue,
     isInPriceList,
+    isWholeBearable,
     ofInvoice(isInBalance),
     ofInvoice(isBelowMaxVal),
     ofInvoice(isBelowMaxPer),
