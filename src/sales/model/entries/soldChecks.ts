@@ -55,9 +55,11 @@ export const isInStock: SoldCheck = (entry) => {
   const { app, line, place, use, value, voucher } = entry;
   if (value === 0) return undefined;
   if (isOrderedFirst(entry)) {
-    const { InvoiceItemOrderedQty: ordered, VanQty } = line;
-    if (leaving(entry) <= Math.min(ordered, VanQty)) return undefined;
-    return { message: ordered > VanQty ? 'QtyOverOnlineWHQty' : 'QtyOverOrderedQty' };
+    const { InvoiceItemOrderedQty: ordered, ItemIsService, VanQty } = line;
+    const there = ItemIsService ? Number.POSITIVE_INFINITY : VanQty;
+    if (leaving(entry) > Math.min(ordered, there)) {
+      return { message: ordered > there ? 'QtyOverOnlineWHQty' : 'QtyOverOrderedQty' };
+    }
   }
   if (line.ItemIsService) return undefined;
   const isAtPlace = !place || value + place.TotalQty - place[use] <= place.ExistQty;

@@ -146,6 +146,20 @@ const cases: Record<string, Case> = {
     ...sold(7, 'QtyOverOnlineWHQty'),
     ...refused,
   },
+  'a service, which no warehouse has': {
+    isOnline: true,
+    item: { ItemIsService: 1, VanQty: -1 },
+    before: { ItemOrderedQty: 5 },
+    ...sold(5),
+    entered: { ItemQty: 5 },
+  },
+  'more than the warehouse has in the batch': {
+    isOnline: true,
+    item: twoBatches,
+    before: { ItemOrderedQty: 20 },
+    steps: [{ value: 13, at: 0, asked: ['QtyOverOnlineWHQty'] }],
+    ...refused,
+  },
   'more than was asked for': {
     isOnline: true,
     item: { VanQty: 6 },
