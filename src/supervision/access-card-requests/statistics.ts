@@ -1,18 +1,23 @@
 /** How much was allowed today and this month: online or by a code, to whom, what, and at which hours. */
 
-interface Counts {
-  DailyACCount: number;
-  MonthlyACCount: number;
-}
+import { asRows } from '../../data/sync/asRows.ts';
+import { inLanguages, int, type Row, type Table } from '../../data/tables/table.ts';
 
-type Named<Prefix extends string> = Counts & { [Name in `${Prefix}Lan${1 | 2 | 3 | 4}`]?: string | null };
+const counts = { DailyACCount: int, MonthlyACCount: int };
+const byHour = { PeakHour: int, ACCount: int };
+const byWay = { ...counts, IsOnline: int };
+const byOwner = { ...counts, ...inLanguages('OwnerDesc') };
+const byOperation = { ...counts, ...inLanguages('ACTransDesc') };
 
-/** As the company sends it. */
+type RowOf<Columns extends Table['columns']> = Row<Table<Columns>>;
+type Counts = RowOf<typeof counts>;
+
+/** As the company sends it: by hour, by way, by owner and by operation. */
 export interface SentStatistics {
-  data?: { PeakHour: number; ACCount: number }[];
-  data1?: (Counts & { IsOnline: number })[];
-  data2?: Named<'OwnerDesc'>[];
-  data3?: Named<'ACTransDesc'>[];
+  data?: unknown;
+  data1?: unknown;
+  data2?: unknown;
+  data3?: unknown;
 }
 
 export interface PeakHour {
@@ -26,8 +31,8 @@ export interface PeakHour {
 export interface Statistics {
   online: Counts;
   byCode: Counts;
-  owners: (Named<'OwnerDesc'> & Share)[];
-  operations: (Named<'ACTransDesc'> & Share)[];
+  owners: (RowOf<typeof byOwner> & Share)[];
+  operations: (RowOf<typeof byOperation> & Share)[];
   hours: PeakHour[];
 }
 
@@ -39,18 +44,15 @@ interface Share {
 const MOST_OWNERS = 5;
 const MOST_OPERATIONS = 10;
 
-export function readStatistics({
-  data = [],
-  data1 = [],
-  data2 = [],
-  data3 = [],
-}: SentStatistics): Statistics {
+export function readStatistics({ data, data1, data2, data3 }: SentStatistics): Statistics {
+  const ways = asRows({ columns: byWay }, data1, ['IsOnline']);
+  const hours = asRows({ columns: byHour }, data, ['PeakHour']);
   return {
-    online: sumOf(data1.filter(({ IsOnline }) => IsOnline === 1)),
-    byCode: sumOf(data1.filter(({ IsOnline }) => IsOnline !== 1)),
-    owners: ranked(data2).slice(0, MOST_OWNERS),
-    operations: ranked(data3).slice(0, MOST_OPERATIONS),
-    hours: peakHours(new Map(data.map(({ ACCount, PeakHour }) => [PeakHour, ACCount]))),
+    online: sumOf(ways.filter(({ IsOnline }) => IsOnline === 1)),
+    byCode: sumOf(ways.filter(({ IsOnline }) => IsOnline !== 1)),
+    owners: ranked(asRows({ columns: byOwner }, data2, [])).slice(0, MOST_OWNERS),
+    operations: ranked(asRows({ columns: byOperation }, data3, [])).slice(0, MOST_OPERATIONS),
+    hours: peakHours(new Map(hours.map(({ ACCount, PeakHour }) => [PeakHour, ACCount]))),
   };
 }
 
