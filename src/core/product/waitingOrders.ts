@@ -6,6 +6,9 @@ import type { Transaction } from '../../data/database/types.ts';
 
 const TABLES = ['bfrdDeliveryHeader', 'bfrdDeliveryDetail'] as const;
 
+const REQUEST = `FROM bfruReturnToVendorStatus s
+  WHERE s.ReturnToVendorID = bfrdReturnToVendorHeader.ReturnToVendorID AND s._IsUploaded IS NOT 1`;
+
 export async function closeOrdersAfterSync(tx: Transaction): Promise<void> {
   for (const table of TABLES) {
     const status = `FROM bfruDeliveryStatus s WHERE s.OrderType = ${table}.OrderType
@@ -14,4 +17,6 @@ export async function closeOrdersAfterSync(tx: Transaction): Promise<void> {
       `UPDATE ${table} SET OrderStatusID = (SELECT s.OrderStatusID ${status}) WHERE EXISTS (SELECT 1 ${status})`,
     );
   }
+  await tx.executeSql(`UPDATE bfrdReturnToVendorHeader
+    SET ReturnToVendorStatusID = (SELECT s.ReturnToVendorStatusID ${REQUEST}) WHERE EXISTS (SELECT 1 ${REQUEST})`);
 }

@@ -116,6 +116,12 @@ test('goods for the vendor come back in the states in which they were listed, al
   const collected = { ReturnToVendorStatusID: 'V', ReturnNumber: 'RET00004' };
   expect(await t.rows('SELECT * FROM bfruReturnToVendorStatus')).toMatchObject([collected, collected]);
   expect(await t.rows('SELECT 1 FROM bfruHHUserLog WHERE HHActionID = 360')).toHaveLength(2);
+
+  // Data that were made before the return has arrived bring the requests once more.
+  await t.run(() => t.app.sync.download({ syncDownloadGuid: 'g' }));
+  await t.run(() => t.app.sync.fullUpload());
+  await t.open('sales-invoice', { featureCode: 'R' });
+  expect(t.shown()).not.toContain('RTV');
 });
 
 test('goods that the customer has asked to give back are fetched as he said, and another request is refused', async () => {
