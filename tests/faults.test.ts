@@ -1,8 +1,12 @@
 import { expect, test } from 'vitest';
+import { checkBooks } from './faults/books.ts';
 import type { DocumentKind } from './faults/documentKind.ts';
+import cardPayments from './faults/documents/cardPayments.ts';
+import creditSales from './faults/documents/creditSales.ts';
 import deliveries from './faults/documents/deliveries.ts';
 import orders from './faults/documents/orders.ts';
 import requests from './faults/documents/requests.ts';
+import settledReturns from './faults/documents/settledReturns.ts';
 import { simulate, type Tally } from './faults/simulation.ts';
 
 /** Of one device and its company. The next life begins with others. */
@@ -11,10 +15,12 @@ const ROUNDS_OF_A_LIFE = 40;
 // To search for longer: ROUNDS=100000 npx vitest run faults. To repeat a failure: SEED=… with its number.
 const { ROUNDS = '240', SEED = '1' } = process.env;
 
-async function live(made?: readonly DocumentKind[]): Promise<Tally> {
+type Given = [made?: readonly DocumentKind[], check?: typeof checkBooks];
+
+async function live(...given: Given): Promise<Tally> {
   const total: Tally = { rounds: 0, faults: 0, kills: 0, documents: 0 };
   for (let seed = Number(SEED); total.rounds < Number(ROUNDS); seed++) {
-    const tally = await simulate(seed, ROUNDS_OF_A_LIFE, made);
+    const tally = await simulate(seed, ROUNDS_OF_A_LIFE, ...given);
     for (const [name, count] of Object.entries(tally)) total[name as keyof Tally] += count;
   }
   console.log(
@@ -29,4 +35,9 @@ test('whatever happens, the company has every document once and in its last stat
 
 test('whatever happens, no order, request or quotation is taken in twice', async () => {
   expect((await live([deliveries, orders, requests, requests])).documents).toBeGreaterThan(0);
+}, 3_600_000);
+
+test('whatever happens, the van, the cash and the debts are what the documents tell', async () => {
+  const kinds = [cardPayments, creditSales, deliveries, settledReturns];
+  expect((await live(kinds, checkBooks)).documents).toBeGreaterThan(0);
 }, 3_600_000);

@@ -6,13 +6,14 @@
  * At no moment may the company hold of a document what it never was as a whole. In the end it holds every document exactly
  * once, in its last state.
  */
-import { type CompanyOptions, createCompany } from '../../sandbox/company.ts';
+import { type Company, type CompanyOptions, createCompany } from '../../sandbox/company.ts';
 import { type CompanyData, withColumns } from '../../sandbox/data.ts';
 import { demoData } from '../../sandbox/demo/index.ts';
 import type { Role } from '../../sandbox/demo/owners.ts';
 import { eInvoicing } from '../../sandbox/eInvoicing.ts';
 import type { Fault } from '../../sandbox/faults.ts';
 import { defaultsIn } from '../../sandbox/folder.ts';
+import type { App } from '../../src/app.ts';
 import type { TableRow } from '../../src/data/sync/upload/documents.ts';
 import { bfrdCustomer } from '../../src/data/tables/customers.ts';
 import type { ZatcaVoucher } from '../../src/data/tables/einvoice.ts';
@@ -58,6 +59,8 @@ const ACTIONS = {
   giveAway: 1,
 };
 type Action = keyof typeof ACTIONS;
+const LASTING_ACTIONS = { ...ACTIONS, change: 0, delete: 0, giveAway: 0 };
+type DeviceCheck = (app: App, company: Company) => Promise<void>;
 
 const OPERATIONS = [
   ...['Connect', 'InsertUploadRecords', 'CheckUploadRecords', 'SyncDownload', 'GetSyncStream'],
@@ -78,8 +81,10 @@ export async function simulate(
   rounds: number,
   /** The kinds of documents that are made. */
   made: readonly DocumentKind[] = kinds,
+  /** Looks at the device after each round. Then documents stay as they were saved, and the device stays with its salesman. */
+  check?: DeviceCheck,
 ): Promise<Tally> {
-  const life = new Simulation(seed, made);
+  const life = new Simulation(seed, made, check);
   try {
     await life.run(rounds);
     return life.tally;
@@ -105,9 +110,11 @@ class Simulation {
   #isByProcedures: boolean;
 
   #kinds: readonly DocumentKind[];
+  #check: DeviceCheck | undefined;
 
-  constructor(seed: number, made: readonly DocumentKind[]) {
+  constructor(seed: number, made: readonly DocumentKind[], check: DeviceCheck | undefined) {
     this.#kinds = made;
+    this.#check = check;
     this.#random = new Random(seed);
     this.#isByProcedures = this.#random.isOnceIn(3);
     if (this.#isByProcedures) this.#company.setSetting('MobileSynchMechanism', 1);
@@ -123,11 +130,13 @@ class Simulation {
     for (let round = 0; round < rounds; round++) {
       this.tally.rounds++;
       this.#planFaults();
-      await this.#act(this.#random.pickBy(ACTIONS));
+      await this.#act(this.#random.pickBy(this.#check ? LASTING_ACTIONS : ACTIONS));
       await this.#checkCompany();
       await this.#checkDeliveries();
+      await this.#check?.(this.#device.app, this.#company);
     }
     await this.#settle();
+    await this.#check?.(this.#device.app, this.#company);
   }
 
   /** Thousands of lives share the memory of one process. */
@@ -161,7 +170,12 @@ class Simulation {
     this.story.push(
       `${action}${meanwhile ? ' while he works' : ''}${dieAfter ? `, killed after ${dieAfter}` : ''}`,
     );
-    const actions = meanwhile ? [action, random.pick(['save', 'change', 'upload'] as const)] : [action];
+    const actions = meanwhile
+      ? [
+          action,
+          random.pick(this.#check ? (['save', 'upload'] as const) : (['save', 'change', 'upload'] as const)),
+        ]
+      : [action];
     const before = await documentsOnDevice(this.#device.app);
     const isKilled = await this.#device.attempt(
       () => Promise.all(actions.map((one) => this.#work(one))),
@@ -339,6 +353,7 @@ const smallCompany: CompanyOptions['data'] = async (role, dbVersion, today) => {
   if (!data) {
     data = await demoData(role, dbVersion, today);
     for (const table of data.keys()) if (!NEEDED.includes(table)) data.delete(table);
+    for (const table of BOOKS) data.set(table, []);
     const waiting = role === 'salesman' ? [...waitingOrders(data), ...stockRequests] : [];
     data.set('bfrdDeliveryHeader', waiting);
     if (role === 'salesman') for (const [table, rows] of Object.entries(requests)) data.set(table, rows);
@@ -389,6 +404,8 @@ function withEInvoices(data: CompanyData): void {
 }
 
 const companies = new Map<Role, CompanyData>();
+/** They begin empty. */
+const BOOKS = ['bfrdOwnerItemQty', 'bfrdRemainingCashSettlement', 'bfrdInvoiceAging', 'bfrdAdvanceNote'];
 const NEEDED = [
   'bfrdCompany',
   'bfrdOwner',

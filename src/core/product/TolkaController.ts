@@ -49,6 +49,7 @@ import * as van from './van.ts';
 import { getCurrentVanSize } from './vanSize.ts';
 import { moveVanStock, type StockMove, updateVanStockAfterSync } from './vanStock.ts';
 import { closeOrdersAfterSync } from './waitingOrders.ts';
+import { countWaitingWork } from './waitingWork.ts';
 
 // biome-ignore format: one line for each thing that the rules offer
 export class TolkaController {
@@ -274,6 +275,8 @@ export class TolkaController {
   planToday(tx: Transaction) { return route.planToday(this.#app, tx); }
   /** Customers whose visit the company did not know of yet do not count as unvisited. */
   updateUnvisitedCustomers(tx: Transaction) { return route.updateUnvisitedCustomers(this.#app, tx); }
+  /** Adds to new data of the company what the work has changed that it has not received. */
+  countWaitingWork(tx: Transaction) { return countWaitingWork(this.#app, tx); }
   /** Orders that were delivered or refused here do not wait again. */
   closeOrdersAfterSync(tx: Transaction) { return closeOrdersAfterSync(tx); }
   /** What was given away counts towards the limits of its customers. */

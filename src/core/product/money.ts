@@ -83,22 +83,30 @@ export async function payInvoices(
 
 // After a download ----------------------------------------------------------------------------------------------------
 
-const OWN = '_IsUploaded IS NOT 1 AND (_OwnerID IS NULL OR _OwnerID = ?)';
+/** What the company has not received of this salesman's work. It may have refused a document, and taken others that build on it. */
+const isWaiting = (row: string): string =>
+  `(${row}._IsUploaded IS NOT 1 AND (${row}._OwnerID IS NULL OR ${row}._OwnerID = ?1))`;
+const OF_RECEIPT = (row: string): string => `JOIN bfruReceiptHeader h ON h.ReceiptType = ${row}.ReceiptType
+  AND h.ReceiptNumber = ${row}.ReceiptNumber AND h.ReceiptStatusID <> 'C'`;
 
-const PAYMENTS = sql<ReceivedPayment & { CustomerID: number }, [ownerId: number]>`
-  SELECT d.*, h.CustomerID FROM (SELECT * FROM bfruReceiptDetail WHERE ${OWN}) d
-  JOIN bfruReceiptHeader h ON h.ReceiptType = d.ReceiptType AND h.ReceiptNumber = d.ReceiptNumber
-  WHERE h.ReceiptStatusID <> 'C' ORDER BY d.Id`;
+type Payments = ReceivedPayment & { CustomerID: number };
+const PAYMENTS = sql<Payments, [ownerId: number]>`
+  SELECT d.*, h.CustomerID FROM bfruReceiptDetail d ${OF_RECEIPT('d')} WHERE ${isWaiting('d')} ORDER BY d.Id`;
+/** Also what was spent of an advance payment that only this device knows. */
+const SPENT = sql<Payments, [ownerId: number]>`
+  SELECT d.*, h.CustomerID FROM bfruReceiptDetail d ${OF_RECEIPT('d')}
+  WHERE d.PaymentType = 69 AND (${isWaiting('d')} OR EXISTS (SELECT 1 FROM bfruAdvanceNoteHeader n
+    WHERE n.AdvanceNoteNumber = d.PaymentNumber AND ${isWaiting('n')})) ORDER BY d.Id`;
 const NOTES = sql<AdvanceNoteHeader, [ownerId: number]>`
-  SELECT * FROM bfruAdvanceNoteHeader WHERE ${OWN} AND AdvanceNoteStatusID <> 'C'`;
+  SELECT * FROM bfruAdvanceNoteHeader n WHERE ${isWaiting('n')} AND AdvanceNoteStatusID <> 'C'`;
 const POINTS = sql<PointTransaction, [ownerId: number]>`
-  SELECT * FROM bfruLoyaltyProgramPointTransaction WHERE ${OWN}`;
-/** Of invoices that were paid as they were made, their own debt tells already. */
+  SELECT * FROM bfruLoyaltyProgramPointTransaction p WHERE ${isWaiting('p')}`;
+/** Also what was paid of a debt that only this device knows. Invoices that were paid as they were made owe only the rest. */
 const PAID = sql<ReceiptInvoice, [ownerId: number]>`
-  SELECT i.* FROM (SELECT * FROM bfruReceiptInvoice WHERE ${OWN}) i
-  JOIN bfruReceiptHeader h ON h.ReceiptType = i.ReceiptType AND h.ReceiptNumber = i.ReceiptNumber
-  WHERE h.ReceiptStatusID <> 'C' AND h.DocumentNumber IS NOT i.InvoiceNumber`;
-const DEBTS = sql<InvoiceAging, [ownerId: number]>`SELECT * FROM bfruInvoiceAging WHERE ${OWN}`;
+  SELECT i.* FROM bfruReceiptInvoice i ${OF_RECEIPT('i')} AND h.DocumentNumber IS NOT i.InvoiceNumber
+  WHERE ${isWaiting('i')} OR EXISTS (SELECT 1 FROM bfruInvoiceAging a
+    WHERE a.InvoiceType = i.InvoiceType AND a.InvoiceNumber = i.InvoiceNumber AND ${isWaiting('a')})`;
+const DEBTS = sql<InvoiceAging, [ownerId: number]>`SELECT * FROM bfruInvoiceAging a WHERE ${isWaiting('a')}`;
 
 export async function updateMoneyAfterSync({ core }: App, tx: Transaction): Promise<void> {
   const ownerId = core.getIntSetting('ownerId', 0);
@@ -123,9 +131,8 @@ export async function updateMoneyAfterSync({ core }: App, tx: Transaction): Prom
   });
   await owe(tx, debts);
   await payInvoices(tx, await tx.getData(PAID, ownerId));
-  const payments = await tx.getData(PAYMENTS, ownerId);
-  await addMoneyInHand(tx, payments);
-  for (const payment of payments) await spendNotes(tx, payment.CustomerID, [payment]);
+  await addMoneyInHand(tx, await tx.getData(PAYMENTS, ownerId));
+  for (const payment of await tx.getData(SPENT, ownerId)) await spendNotes(tx, payment.CustomerID, [payment]);
 }
 
 /** What only the device's table has. */

@@ -5,7 +5,7 @@
  * The stream comes from outside. Of its INSERT statements only the names are taken, and only for tables that a download
  * may fill; the statement that runs is the data layer's own. An empty field is a value that is not there.
  */
-import { keepNewerDates } from '../../platform/storage/carryOver.ts';
+import { keepNewerDates, MARK_UNCOUNTED } from '../../platform/storage/carryOver.ts';
 import { BRINGS_STATEMENTS } from '../../platform/storage/checkContent.ts';
 import type { Transaction } from '../database/types.ts';
 import type { SqlValue } from '../sql.ts';
@@ -36,6 +36,7 @@ export async function runSchema(tx: Transaction, stream: string): Promise<void> 
 export async function loadTables(tx: Transaction, stream: string): Promise<void> {
   const fields = new FieldReader(stream);
   if (fields.atEnd) throw new Error('The stream is empty');
+  await tx.executeSql(MARK_UNCOUNTED);
   await keepingDates(tx, async () => {
     while (!fields.atEnd) await loadTable(tx, fields);
   });

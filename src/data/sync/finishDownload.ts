@@ -39,14 +39,9 @@ interface RouteList {
 }
 
 async function readAnew(app: App, tx: Transaction): Promise<void> {
-  const { core, customer, menu, promotion, tolka } = app;
+  const { core, customer, menu, tolka } = app;
   await readRules(app, tx);
-  await tolka.updateVanStockAfterSync(tx);
-  await tolka.countGiftsAfterSync(tx);
-  await tolka.updateMoneyAfterSync(tx);
-  await tolka.closeOrdersAfterSync(tx);
-  await tolka.noteCountedReturns(tx);
-  await promotion.updatePromotionsAfterSync(tx);
+  await tolka.countWaitingWork(tx);
   await keepNumbers(app, tx);
   await app.customer.keepNewCustomers(tx);
   const visited = core.getIntSetting('VisitCustomerID', 0);

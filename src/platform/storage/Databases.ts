@@ -6,7 +6,7 @@
  */
 import type { Sqlite3Static } from '@sqlite.org/sqlite-wasm';
 import { Connection } from './Connection.ts';
-import { carryOver, carryOverDates } from './carryOver.ts';
+import { carryOver, carryOverDates, MARK_UNCOUNTED } from './carryOver.ts';
 import { checkContent } from './checkContent.ts';
 import type { DatabaseFiles } from './DatabaseFiles.ts';
 import { DAMAGED_PACKAGE } from './failures.ts';
@@ -104,6 +104,7 @@ export class Databases {
         carryOver(connection, 'sysSyncUpdate', 'true');
         if (options.deviceDates) carryOverDates(connection, options.deviceDates);
       }
+      connection.run(MARK_UNCOUNTED);
       connection.run('DELETE FROM local.sysDatabase');
       connection.run('INSERT INTO local.sysDatabase (FileName) VALUES (?)', [next]);
       connection.run('COMMIT');

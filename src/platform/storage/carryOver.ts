@@ -7,6 +7,10 @@
 import type { Connection } from './Connection.ts';
 import type { DeviceDates } from './Storage.ts';
 
+/** A table that stands in new data until somebody has added what the carried work has changed. */
+export const UNCOUNTED = 'sysUncounted';
+export const MARK_UNCOUNTED = `CREATE TABLE IF NOT EXISTS main.${UNCOUNTED} (Id INTEGER)`;
+
 const TABLES = `SELECT name, sql FROM old.sqlite_master WHERE type = 'table' AND name LIKE ?`;
 const COLUMNS = 'SELECT name, type, dflt_value FROM pragma_table_info(?, ?)';
 
