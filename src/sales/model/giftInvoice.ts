@@ -2,37 +2,32 @@
  * Gifts are promised with an invoice, which has paid for them. What they are worth is taken from its lines in proportion: that is
  * what the tax authority is told.
  */
-import { exact, toFloat } from '../../core/utils/numbers.ts';
+import { exact } from '../../core/utils/numbers.ts';
+import { asRows } from '../../data/sync/asRows.ts';
+import { decimal, int, type Row, type Table, text } from '../../data/tables/table.ts';
 
 /** As the company knows its lines. */
-export interface PaidLine {
-  ItemID: number;
-  InvoiceNumber: string;
-  /** 2 when the tax authority has cleared it; nothing when it need not. */
-  ZatcaStatusID: number | null;
-  InvoiceItemQty: number;
-  InvoiceItemPrice: number;
-  InvoiceItemTotalVal: number;
-  /** Shares, such as 0.15. */
-  InvoiceItemTaxPer: number;
-  InvoiceItemDiscountPer: number;
-}
+const paid = {
+  columns: {
+    ItemID: int,
+    InvoiceNumber: text,
+    /** 2 when the tax authority has cleared it; nothing when it need not. */
+    ZatcaStatusID: int.null,
+    ...{ InvoiceItemQty: decimal, InvoiceItemPrice: decimal, InvoiceItemTotalVal: decimal },
+    /** Shares, such as 0.15. */
+    ...{ InvoiceItemTaxPer: decimal, InvoiceItemDiscountPer: decimal },
+  },
+};
+export type PaidLine = Row<Table<(typeof paid)['columns']>>;
 
 /** Only lines that are still worth something: the others have come back. */
 export type GiftInvoice = readonly PaidLine[];
 
-/** As the company answers it. What is no number counts for nothing. */
-export const giftInvoiceOf = (rows: readonly PaidLine[]): GiftInvoice =>
-  rows
-    .map((row) => ({
-      ...row,
-      InvoiceItemQty: toFloat(row.InvoiceItemQty),
-      InvoiceItemPrice: toFloat(row.InvoiceItemPrice),
-      InvoiceItemTotalVal: toFloat(row.InvoiceItemTotalVal),
-      InvoiceItemTaxPer: toFloat(row.InvoiceItemTaxPer),
-      InvoiceItemDiscountPer: toFloat(row.InvoiceItemDiscountPer),
-    }))
-    .filter(({ InvoiceItemTotalVal }) => InvoiceItemTotalVal !== 0);
+/** As the company answers it. */
+export const giftInvoiceOf = (rows: unknown): GiftInvoice =>
+  asRows(paid, rows, ['ItemID', 'InvoiceNumber']).filter(
+    ({ InvoiceItemTotalVal }) => InvoiceItemTotalVal !== 0,
+  );
 
 interface SharedLine extends PaidLine {
   InvoiceItemBeforeTaxVal: number;

@@ -4,6 +4,8 @@
  */
 import type { Transaction } from '../../data/database/types.ts';
 import { sql } from '../../data/sql.ts';
+import { asRows } from '../../data/sync/asRows.ts';
+import { decimal, int } from '../../data/tables/table.ts';
 import type { Line } from '../model/lines.ts';
 import type { Voucher } from '../model/Voucher.ts';
 import type { InvoiceController } from './InvoiceController.ts';
@@ -33,11 +35,7 @@ const RESERVED = sql<{ ItemID: number; ReservedQty: number }, [edited: string | 
     AND h.OrderNumber IS NOT ?1
   GROUP BY d.ItemID`;
 
-interface StoreStock {
-  StoreID: number;
-  ItemID: number;
-  warehouseQty: number;
-}
+const stock = { columns: { StoreID: int, ItemID: int, warehouseQty: decimal } };
 
 export type Stocked = { ok: true } | { ok: false; message: string; params?: readonly unknown[] };
 
@@ -49,13 +47,15 @@ export async function updateOrderWhItemQty({ data, sync, voucher }: InvoiceContr
     reserved: await tx.getHash('ItemID', RESERVED, edited),
   }));
   const standard = ['dbVersion', 'companyId', 'ownerId'] as const;
-  const asked = await sync.request<{ data: StoreStock[] }>('GetOrderWHQty', { StoreID }, { standard });
+  const asked = await sync.request<{ data: unknown }>('GetOrderWHQty', { StoreID }, { standard });
   if (!asked.ok) {
     const { message, params = [], reason } = asked;
     return reason === 'notAssigned' ? { ok: false, message, params } : { ok: false, message: 'OutdatedQtys' };
   }
   const held = new Map(
-    asked.reply.data.filter((row) => row.StoreID === StoreID).map((row) => [row.ItemID, row.warehouseQty]),
+    asRows(stock, asked.reply.data, ['StoreID', 'ItemID', 'warehouseQty'])
+      .filter((row) => row.StoreID === StoreID)
+      .map((row) => [row.ItemID, row.warehouseQty]),
   );
   free.set(voucher, (ItemID) => {
     const quantity = held.get(ItemID);

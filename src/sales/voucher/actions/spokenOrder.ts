@@ -1,5 +1,7 @@
 /** An order is spoken: the device writes it down, and the company says which goods were meant. */
 import { messages, texts } from '../../../base/texts.ts';
+import { asRows } from '../../../data/sync/asRows.ts';
+import { int, type Row, type Table } from '../../../data/tables/table.ts';
 import { linesOfItems } from '../../model/catalogue.ts';
 import { enterOrderQuantity } from '../../model/entries/orderQuantity.ts';
 import { isAsQuoted } from '../../model/quotations/quotation.ts';
@@ -19,10 +21,8 @@ messages({
 const { speak } = texts({ speak: ['Speak', 'تحدّث', 'Dicter'] });
 
 /** In smallest units; of what is ordered by the piece, in pieces. */
-interface SpokenLine {
-  ItemID: number;
-  OrderItemQty: number;
-}
+const lines = { columns: { ItemID: int, OrderItemQty: int } };
+type SpokenLine = Row<Table<(typeof lines)['columns']>>;
 
 const spokenOrder: VoucherAction = {
   key: 'Record',
@@ -35,9 +35,9 @@ const spokenOrder: VoucherAction = {
     if (!SpeechText) return;
     const standard = ['hhVersion'] as const;
     const asked = await core.busy('Loading', () =>
-      sync.request<{ data: SpokenLine[] }>('GetRecordingDetails', { SpeechText }, { standard }),
+      sync.request<{ data: unknown }>('GetRecordingDetails', { SpeechText }, { standard }),
     );
-    if (asked.ok) await fillOrderDetails(screen, asked.reply.data);
+    if (asked.ok) await fillOrderDetails(screen, asRows(lines, asked.reply.data, ['ItemID', 'OrderItemQty']));
     else if (asked.reason !== 'diverted') await core.showMessage('ServerNotAvailable');
   },
 };

@@ -2,7 +2,7 @@
 import { tellWhy } from '../../companyAnswers.ts';
 import { convert, takeConversion } from '../../model/conversions.ts';
 import { shortOf } from '../../model/fillDelivery.ts';
-import { giftInvoiceOf, type PaidLine, worthOf } from '../../model/giftInvoice.ts';
+import { giftInvoiceOf, worthOf } from '../../model/giftInvoice.ts';
 import type { Line } from '../../model/lines.ts';
 import { mappingsFor } from '../../model/readDelivery.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
@@ -71,7 +71,7 @@ const CLEARED = 2;
 export async function arePaidFor({ core, sync, tolka, voucher }: InvoiceController): Promise<boolean> {
   const { delivery, kind, terms, totals } = voucher;
   if (!kind.isGiftDelivery || !delivery) return true;
-  const asked = await sync.request<{ data: PaidLine[] }>(
+  const asked = await sync.request<{ data: unknown }>(
     'GetInvoiceDetailsForGiftDelivery',
     { orderId: delivery.order.OrderID },
     { standard: ['dbVersion', 'companyId', 'ownerId'] },

@@ -3,7 +3,9 @@
  * the save and confirmed after it. Whoever does not save in the end has it for the next time.
  */
 import { sql } from '../../../data/sql.ts';
+import { asRows } from '../../../data/sync/asRows.ts';
 import type { Delivery } from '../../../data/tables/deliveries.ts';
+import { text } from '../../../data/tables/table.ts';
 import { tellWhy } from '../../companyAnswers.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 
@@ -12,6 +14,8 @@ const NUMBERED: Readonly<Record<number, readonly string[]>> = { 2: ['Y'], 3: ['Y
 
 const isNumbered = ({ tolka, voucher: { kind } }: InvoiceController): boolean =>
   NUMBERED[tolka.getSetting('DeliveryNumberingMode', 1)]?.includes(kind.featureCode) ?? false;
+
+const numbers = { columns: { ReservedVoucherNumber: text } };
 
 const LATEST = sql<{ InvoiceStatusID: string }, [type: number, number: string]>`
   SELECT InvoiceStatusID FROM bfruInvoiceHeader WHERE OrderType = ? AND OrderNumber = ? ORDER BY Id DESC LIMIT 1`;
@@ -25,7 +29,7 @@ async function getOrderDeliveryNumber(
   const latest = isCreated
     ? undefined
     : await data.transaction((tx) => tx.getRecord(LATEST, OrderType, OrderNumber));
-  const asked = await sync.request<{ data: { ReservedVoucherNumber: string }[] }>(
+  const asked = await sync.request<{ data: unknown }>(
     'GetOrderDeliveryVoucherNumber',
     {
       voucherID: OrderID,
@@ -35,8 +39,8 @@ async function getOrderDeliveryNumber(
     },
     { standard: ['dbVersion', 'companyId'] },
   );
-  const number = asked.ok && asked.reply.data[0]?.ReservedVoucherNumber;
-  if (number && typeof number === 'string') return number;
+  const [reserved] = asked.ok ? asRows(numbers, asked.reply.data, ['ReservedVoucherNumber']) : [];
+  if (reserved) return reserved.ReservedVoucherNumber;
   if (!asked.ok) return tellWhy(core, asked);
   return void (await core.showMessage('ServerNotAvailable'));
 }

@@ -1,5 +1,7 @@
 /** The company may work out anew what a customer needs, each time that he is invoiced. */
 import { messages } from '../../../base/texts.ts';
+import { asRows } from '../../../data/sync/asRows.ts';
+import { decimal, int } from '../../../data/tables/table.ts';
 import type { Check } from '../../model/asking.ts';
 import { quantitiesOf, suggests } from '../../model/suggestions.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
@@ -14,10 +16,7 @@ messages({
   'InvoiceItemSuggestedQtyMessage.no': ['Go on without', 'المتابعة بدونها', 'Continuer sans'],
 });
 
-interface SuggestedRow {
-  ItemID: number;
-  SuggestedQty: number;
-}
+const suggested = { columns: { ItemID: int, SuggestedQty: decimal } };
 
 const asked = new WeakSet<InvoiceController>();
 
@@ -40,15 +39,14 @@ async function getInvoiceItemsSuggestedQuantity(screen: InvoiceController, mode:
   };
   for (;;) {
     const told = await core.busy('Loading', () =>
-      sync.request<{ data: SuggestedRow[] }>('GetInvoiceItemSuggestedQty', fields, {
+      sync.request<{ data: unknown }>('GetInvoiceItemSuggestedQty', fields, {
         standard: ['dbVersion', 'companyId'],
       }),
     );
     if (told.ok) {
-      const rows = told.reply.data.map(({ ItemID, SuggestedQty }) => ({
-        ItemID,
-        SuggestedQuantity: SuggestedQty,
-      }));
+      const rows = asRows(suggested, told.reply.data, ['ItemID', 'SuggestedQty']).map(
+        ({ ItemID, SuggestedQty }) => ({ ItemID, SuggestedQuantity: SuggestedQty }),
+      );
       voucher.told.InvocieItemSuggestedQty = quantitiesOf(rows);
     }
     if (told.ok || (await core.showConfirmMessage('InvoiceItemSuggestedQtyMessage')) !== true) return true;

@@ -1,53 +1,54 @@
 /** The quotations that the company has for a customer, and what it hears of them. */
 import type { App } from '../../../app.ts';
+import { asRows } from '../../../data/sync/asRows.ts';
 import type { Outcome } from '../../../data/sync/outcomes.ts';
+import { bfrdPromotion, bfruProOutput } from '../../../data/tables/promotions.ts';
+import { dateTime, decimal, int, type Row, type Table, text } from '../../../data/tables/table.ts';
 import { tellWhy } from '../../companyAnswers.ts';
-import type { NamedFields } from '../../model/partFields.ts';
 import {
   atQuotedPrice,
   type OpenQuotation,
   type Quotation,
   type QuotedLine,
 } from '../../model/quotations/quotation.ts';
-import type { Promotion } from '../../promotions/engine/promotion.ts';
-import type { StoredOutput } from '../../promotions/engine/result.ts';
 
 const STANDARD = { standard: ['hhVersion', 'dbVersion', 'companyId', 'ownerId'] } as const;
+
+const history = {
+  columns: {
+    ...{ OrderID: int, OrderType: int, OrderNumber: text, OrderTotalVal: decimal },
+    ...{ OrderReferenceNumber: text.null, OrderNote: text.null, OrderDeliveryDate: dateTime.null },
+    ...{ QuotationActiveFromDate: dateTime.null, QuotationActiveToDate: dateTime.null },
+    ...{ OrderDiscountPer: decimal, OrderDiscountVal: decimal },
+  },
+};
 
 /** Without a network there are none. */
 export async function getPriceQuotationDataOnline(
   { sync }: App,
   customerId: number,
 ): Promise<{ isKnown: boolean; quotations: Quotation[] }> {
-  const asked = await sync.request<{ data: Quotation[] }>(
-    'GetPriceQuotationHistory',
-    { customerId },
-    STANDARD,
-  );
+  const asked = await sync.request<{ data: unknown }>('GetPriceQuotationHistory', { customerId }, STANDARD);
   if (!asked.ok) return { isKnown: false, quotations: [] };
-  return { isKnown: true, quotations: asked.reply.data.map((row) => ({ ...row, isOnline: 1 })) };
+  const rows = asRows(history, asked.reply.data, ['OrderID', 'OrderType', 'OrderNumber']);
+  return { isKnown: true, quotations: rows.map((row) => ({ ...row, isOnline: 1 })) };
 }
 
 /** The company sends the lines as the voucher has them. */
-type OrderLine = { ItemID: number } & Pick<
-  NamedFields,
-  | 'OrderItemQty'
-  | 'OrderBonusQty'
-  | 'OrderItemCWQty'
-  | 'OrderItemBonusCWQty'
-  | 'OrderItemPriceUnit1'
-  | 'OrderExtrachargePer'
-  | 'OrderCashDiscountPer'
-  | 'OrderItemDiscountPer'
-  | 'OrderItemTaxPer'
-> &
-  Partial<Pick<NamedFields, 'OrderItemQtyPriceVal'>>;
+const lines = {
+  columns: {
+    ...{ ItemID: int, OrderItemQty: decimal, OrderBonusQty: decimal },
+    ...{ OrderItemCWQty: decimal, OrderItemBonusCWQty: decimal, OrderItemPriceUnit1: decimal },
+    ...{ OrderExtrachargePer: decimal, OrderCashDiscountPer: decimal },
+    ...{ OrderItemDiscountPer: decimal, OrderItemTaxPer: decimal },
+    /** Not every company sends it. */
+    OrderItemQtyPriceVal: decimal.null,
+  },
+};
+type OrderLine = Row<Table<(typeof lines)['columns']>>;
 
-interface WholeQuotation {
-  data: OrderLine[];
-  data1?: StoredOutput[];
-  data2?: Promotion[];
-}
+/** Its lines, what its promotions have given, and what these promotions were. */
+type WholeQuotation = Record<'data' | 'data1' | 'data2', unknown>;
 
 /** Nothing when the company did not answer, which the user knows. */
 export async function getOnlinePriceQuotationDetail(
@@ -62,10 +63,13 @@ export async function getOnlinePriceQuotationDetail(
   if (!asked.ok) {
     return tellWhy(app.core, asked);
   }
-  const { data, data1 = [], data2 = [] } = asked.reply;
+  const { data, data1, data2 } = asked.reply;
   return {
-    lines: data.map(quotedLine),
-    promised: { outputs: data1, definitions: data2 },
+    lines: asRows(lines, data, ['ItemID', 'OrderItemQty', 'OrderItemPriceUnit1']).map(quotedLine),
+    promised: {
+      outputs: asRows(bfruProOutput, data1, ['ProID', 'ItemID']),
+      definitions: asRows(bfrdPromotion, data2, ['ProID']),
+    },
     isPriceQuotationEditable: false,
   };
 }
@@ -75,15 +79,15 @@ const quotedLine = (line: OrderLine): QuotedLine =>
     QtyPriceVal: line.OrderItemQtyPriceVal ?? line.OrderItemPriceUnit1 * line.OrderItemQty,
     ItemID: line.ItemID,
     OrderItemQty: line.OrderItemQty,
-    OrderItemCWQty: line.OrderItemCWQty ?? 0,
-    OrderItemBonusCustomQty: line.OrderBonusQty ?? 0,
-    OrderItemBonusCustomCWQty: line.OrderItemBonusCWQty ?? 0,
-    OrderItemBonusTotalQty: line.OrderBonusQty ?? 0,
+    OrderItemCWQty: line.OrderItemCWQty,
+    OrderItemBonusCustomQty: line.OrderBonusQty,
+    OrderItemBonusCustomCWQty: line.OrderItemBonusCWQty,
+    OrderItemBonusTotalQty: line.OrderBonusQty,
     OrderItemPrice: line.OrderItemPriceUnit1,
-    OrderItemExtraChargePer: line.OrderExtrachargePer ?? 0,
-    OrderItemDiscountPer: line.OrderItemDiscountPer ?? 0,
-    OrderCashDiscountPer: line.OrderCashDiscountPer ?? 0,
-    OrderItemTaxPer: line.OrderItemTaxPer ?? 0,
+    OrderItemExtraChargePer: line.OrderExtrachargePer,
+    OrderItemDiscountPer: line.OrderItemDiscountPer,
+    OrderCashDiscountPer: line.OrderCashDiscountPer,
+    OrderItemTaxPer: line.OrderItemTaxPer,
   });
 
 /** It was rejected, an order has come from it, or one has come and it stays open. */
