@@ -59,7 +59,8 @@ const ACTIONS = {
   giveAway: 1,
 };
 type Action = keyof typeof ACTIONS;
-const LASTING_ACTIONS = { ...ACTIONS, change: 0, delete: 0, giveAway: 0 };
+/** A download alone, before the company has answered what it has received, would count that twice: nothing but tests do it. */
+const LASTING_ACTIONS = { ...ACTIONS, change: 0, delete: 0, giveAway: 0, download: 0 };
 type DeviceCheck = (app: App, company: Company) => Promise<void>;
 
 const OPERATIONS = [

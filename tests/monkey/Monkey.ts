@@ -38,16 +38,20 @@ const ACTIONS = {
 
 /** What he may open once he is on his way. */
 const SCREENS = [
-  ...[
-    'sales-invoice',
-    'sales-invoice',
-    'sales-invoice',
-    'tolka-customerlist',
-    'tolka-myroute',
-    'tolka-customernew',
-  ],
+  ...['tolka-customerlist', 'tolka-myroute', 'tolka-customernew'],
   ...['tolka-customernote', 'tolka-customergps', 'tolka-customerinfo', 'tolka-inactivecustomers'],
-  ...['merch-standbycustomers', 'supervisor-accesscardrequest', 'sales-order', 'sales-waterdelivery'],
+  ...['merch-standbycustomers', 'supervisor-accesscardrequest', 'sales-waterdelivery'],
+  ...['sales-coupontechnician', 'sales-specialdiscount', 'sales-loyaltyregistration'],
+  'sales-invoicepromotion',
+];
+
+/** Most of his work. */
+const VOUCHERS = [
+  ...['sales-invoice', 'sales-invoice', 'sales-order'],
+  ...['R', 'F', 'IR', 'IF', 'MULR', 'O', 'CO', 'QUO', 'QTO', 'D', 'SO', 'GT', 'Y', 'V'].map(
+    (code) => `sales-invoice.{featureCode:'${code}'}`,
+  ),
+  "sales-invoice.{featureCode:'R',isReturnRequest:1}",
 ];
 
 const HOSTILE = [
@@ -145,6 +149,12 @@ class Monkey {
       this.#tell(`lie ${String(input).split('/').at(-1)} ${text.slice(0, 200)}`);
       return new Response(text, { headers: { 'Content-Type': 'application/json' } });
     };
+    // Mostly he stands in a shop already: else half of his life would pass on the way there.
+    if (this.#role === 'salesman' && !this.#random.isOnceIn(4)) {
+      this.#tell('visits a customer');
+      await this.t.signIn('sami');
+      await this.t.visitCustomer();
+    }
     for (let step = 0; step < steps; step++) {
       await this.#act();
       await this.#check();
@@ -255,10 +265,12 @@ class Monkey {
     const random = this.#random;
     const { core, customer, menu } = t.app;
     if (core.getActiveModal()) return this.#tap(true);
-    if (core.activePanel?.type === 'invoice' && !random.isOnceIn(4)) return this.#sell();
+    const isSelling = ['invoice', 'order'].includes(core.activePanel?.type ?? '');
+    if (isSelling && !random.isOnceIn(4)) return this.#sell();
     if (menu.menuLevel === JourneyLevel.Company) {
       this.#tell('goes on the road');
       await t.run(() => core.addPanelModal('tolka-startjourney', { StartJourneyBarcode: 'test' }));
+      if (!random.isOnceIn(3)) await this.#press('ok');
     } else if (menu.menuLevel === JourneyLevel.Travelling && !random.isOnceIn(3)) {
       const route = await t.rows<Customer>('SELECT * FROM bfrdCustomer WHERE InTodayRoute = 1');
       if (route.length === 0) return;
@@ -266,7 +278,7 @@ class Monkey {
       this.#tell(`visits ${next.CustomerDescLan1}`);
       await t.run(() => customer.visitCustomer(next));
     } else {
-      const code = random.pick(SCREENS);
+      const code = random.pick(random.isOnceIn(3) ? SCREENS : VOUCHERS);
       this.#tell(`opens ${code}`);
       await t.run(() => core.addPanel(code as string));
     }
@@ -279,8 +291,27 @@ class Monkey {
     for (let line = 0; line < lines; line++)
       for (const key of ['item', String(1 + this.#random.below(5)), 'ok'])
         if (!(await this.#press(key))) return;
-    for (const key of ['Next', 'Next', 'yes']) if (!(await this.#press(key))) return;
+    const { core } = this.t.app;
+    const screen = core.activePanel;
+    for (let steps = 0; steps < 20 && core.activePanel === screen; steps++) {
+      if (!(await this.#goOn())) return;
+    }
     this.#tell('has sold');
+  }
+
+  /** Whatever leads on from here: an answer, the first of a list, or the next step. */
+  async #goOn(): Promise<boolean> {
+    const { core } = this.t.app;
+    const dialog = core.getActiveModal();
+    if (dialog?.type === 'accesscard') {
+      await this.t.approve((dialog.config as { ACTransCode: string }).ACTransCode);
+      return true;
+    }
+    if (dialog?.panelCode === 'core-menulist') return this.#press(this.#live[0]?.getAttribute('key') ?? '');
+    if (dialog && this.#random.isOnceIn(3)) await this.#type();
+    for (const key of ['yes', 'ok', 'OK', 'Ok', 'Confirm', 'Next']) if (await this.#press(key)) return true;
+    if (dialog) await this.#tap(true);
+    return dialog !== undefined;
   }
 
   async #press(key: string): Promise<boolean> {
