@@ -23,6 +23,9 @@ export interface TerminalNames {
   error: string;
 }
 
+/** Whoever has the session can take money: it stays out of the log. */
+const SESSION = /("session_uuid"\s*:\s*")[^"]*/g;
+
 export class TerminalLink {
   readonly app: App;
   readonly request: TerminalRequest;
@@ -78,7 +81,7 @@ export class TerminalLink {
       paymentRequestHeader: step,
       paymentRequestJson: JSON.stringify(this.request),
       paymentResponseStatus: status,
-      paymentResponseJson: response,
+      paymentResponseJson: response?.replace(SESSION, '$1'),
       voucherPaymentTransactionID: this.request.transactionPaymentUniqueID,
     });
   }

@@ -2,6 +2,7 @@
 import type { App } from '../../app.ts';
 import { toTolkaDate } from '../../base/dates.ts';
 import { readObject } from '../../base/json.ts';
+import { sql } from '../../data/sql.ts';
 import type { PaymentAttempt } from '../../data/tables/onlinePayments.ts';
 import { noteAnswer, Status } from './attempts.ts';
 import { type Confirmation, confirmPayment } from './gateway.ts';
@@ -14,6 +15,10 @@ export const terminalOf = (paymentType: number): Terminal => terminals[paymentTy
 
 /** How long one waits for a terminal that was left alone, in milliseconds. */
 const PATIENCE = 20_000;
+
+const ANSWERED = sql<Pick<PaymentAttempt, 'PaymentResponseBody'>, [paymentType: number]>`
+  SELECT PaymentResponseBody FROM bfruVoucherPaymentTransaction
+  WHERE PaymentType = ? AND PaymentTransactionStatusID = 2`;
 
 export async function askAbout(app: App, attempt: PaymentAttempt): Promise<PaymentAttempt> {
   if (attempt.PaymentTransactionStatusID !== Status.requested) return attempt;
@@ -51,14 +56,18 @@ async function askTerminal(app: App, attempt: PaymentAttempt): Promise<Outcome> 
   }
 }
 
-/** It knows payments by their time and amount alone. */
-async function askWallet({ core, device }: App, attempt: PaymentAttempt): Promise<Outcome> {
+/** It knows payments by their time and amount alone. Those that others are known to have made are not meant. */
+async function askWallet({ core, data, device }: App, attempt: PaymentAttempt): Promise<Outcome> {
   const from = toTolkaDate(attempt.PaymentRequestDate)!;
   const listed = await device.askPaymentDevice('momkinGetTransactions', from, core.getDate());
   if (!listed.ok) return undefined;
   const list = typeof listed.answer === 'string' ? JSON.parse(listed.answer) : listed.answer;
-  const payments = (Array.isArray(list) ? list : []) as { amount?: unknown }[];
-  const paid = payments.find(({ amount }) => Number(amount) === attempt.PaymentVal);
+  const payments = (Array.isArray(list) ? list : []) as { amount?: unknown; id?: unknown }[];
+  const known = await data.transaction((tx) => tx.getData(ANSWERED, attempt.PaymentType));
+  const others = known.map(({ PaymentResponseBody }) => String(readObject(PaymentResponseBody).id));
+  const paid = payments.find(
+    ({ amount, id }) => Number(amount) === attempt.PaymentVal && !others.includes(String(id)),
+  );
   return paid ? { status: 'Approved', reply: JSON.stringify(paid) } : { status: 'NotExist', reply: '' };
 }
 
