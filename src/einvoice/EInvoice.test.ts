@@ -6,7 +6,7 @@ import { hash256 } from '../core/utils/hash.ts';
 import type { ZatcaSetting, ZatcaVoucher } from '../data/tables/einvoice.ts';
 import type { InvoiceController } from '../sales/voucher/InvoiceController.ts';
 import type { EInvoiceSet } from './dataSet.ts';
-import { unpack } from './packed.ts';
+import { pack, unpack } from './packed.ts';
 
 /** A customer with a tax number is a business, whose invoices are cleared at once. */
 async function start(
@@ -59,6 +59,19 @@ test('each e-invoice is signed, follows the one before it, and is cleared', asyn
   // Nothing is said that is empty.
   expect(xml).not.toMatch(/BillingReference|schemeID=""/);
   expect(xml).toContain('<cbc:ID>S</cbc:ID><cbc:Percent>15</cbc:Percent>');
+});
+
+test.each([' | escape', ''])('names are texts and nothing else, in a template with "%s"', async (filter) => {
+  const t = await start(1);
+  const setting = t.app.tolka.zatcaSetting!;
+  const template = unpack(setting.InvoiceXmlTemplate!).replaceAll(' | escape', filter);
+  Object.assign(setting, { InvoiceXmlTemplate: pack(template) });
+  await t.app.data.transaction((tx) =>
+    tx.executeSql('UPDATE bfrdItem SET ItemNameLan1 = ItemNameLan1 || ?', [' & "cola" <b/>\u0001']),
+  );
+  await sell(t);
+  const [{ PreVoucherXml }] = (await records(t)) as [ZatcaVoucher];
+  expect(unpack(PreVoucherXml!)).toContain('>Still water 600 ml &amp; "cola" &lt;b/&gt;</cbc:Name>');
 });
 
 test('what the authority does not answer is saved all the same, and waits; what it rejects is told', async () => {

@@ -16,7 +16,7 @@ import { type InvoiceJson, invoiceJson, TAX_INVOICE } from './invoiceJson.ts';
 import { isByGateway, isJordan } from './modes.ts';
 import { pack, unpack } from './packed.ts';
 import { isoDate, sign } from './signature.ts';
-import { canonical, prune } from './xml.ts';
+import { asContent, canonical, prune } from './xml.ts';
 
 export interface TaxDocument {
   invoiceXml: string;
@@ -83,7 +83,7 @@ export async function getInvoiceXml(app: App, set: EInvoiceSet): Promise<TaxDocu
 
 async function fill(template: string, Invoice: InvoiceJson): Promise<string | undefined> {
   try {
-    const written = await new Liquid().parseAndRender(template, { Invoice });
+    const written = await new Liquid({ outputEscape: asContent }).parseAndRender(template, { Invoice });
     const root = new DOMParser().parseFromString(written.trim(), 'text/xml').documentElement;
     if (!root) return undefined;
     prune(root);

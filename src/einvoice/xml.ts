@@ -13,6 +13,20 @@ const quoted = (text: string): string =>
     .replace(/"/g, '&quot;')
     .replace(/[\t\n\r]/g, (one) => `&#x${one.charCodeAt(0).toString(16).toUpperCase()};`);
 
+/** No letters of XML: they may come with a name that was pasted. */
+// biome-ignore lint/suspicious/noControlCharactersInRegex: they are what is looked for
+const FOREIGN = /[\0-\x08\x0b\x0c\x0e-\x1f\ufffe\uffff]/g;
+
+/** A value as the content of an element, whether a template has taken care of its signs or not. */
+export const asContent = (value: unknown): string =>
+  String(value ?? '')
+    .toWellFormed()
+    .replace(FOREIGN, '')
+    .replace(/&(?!(?:#\d+|#x[\da-f]+|amp|lt|gt|quot|apos);)/gi, '&amp;')
+    .replace(/</g, '&lt;')
+    .replace(/>/g, '&gt;')
+    .replace(/"/g, '&quot;');
+
 export function canonical(node: Node): string {
   if (TEXTS.includes(node.nodeType)) return escaped(node.nodeValue ?? '');
   if (node.nodeType !== ELEMENT) return '';
