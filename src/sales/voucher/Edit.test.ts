@@ -28,6 +28,21 @@ test('an order is changed under its number, and its promotions count once', asyn
   const given = await t.rows(promised);
   expect(given.length).toBeGreaterThan(0);
 
+  // Not by who may only make them.
+  const grant = (Privilege: number) =>
+    t.app.data.transaction(async (tx) => {
+      const HHUserID = t.app.core.getIntSetting('HHUserID', 0);
+      const right = { HHUserID, VouType: 1, Privilege, HolidayPrivilege: Privilege };
+      await tx.executeSql('DELETE FROM bfrdHHUserPrivilegeVou', []);
+      await tx.insertData({ bfrdHHUserPrivilegeVou: [right] });
+    });
+  await grant(1);
+  await t.open("sales-invoice.{featureCode:'O'}");
+  expect(screenOf(t).earlierOnes).toEqual([]);
+  expect(await screenOf(t).editOrder(1, before!.OrderNumber)).toBe(false);
+  await t.tap('backButton');
+
+  await grant(1 + 4);
   await t.open("sales-invoice.{featureCode:'O'}");
   await t.tap('EarlierOnes');
   await t.pick(before!.OrderNumber);

@@ -1,4 +1,4 @@
-/** The customer's orders that wait for their upload, or that the company has refused. */
+/** The customer's orders that wait for their upload, or that the company has refused, as far as the salesman may change them. */
 import type { App } from '../../app.ts';
 import { sql } from '../../data/sql.ts';
 import type { FeatureCode, VoucherKind } from '../model/kinds.ts';
@@ -26,13 +26,18 @@ const codes: Partial<Record<FeatureCode, readonly string[]>> = {
 };
 
 export async function readEarlierOnes(
-  { data }: App,
+  { data, tolka }: App,
   { featureCode, hasPlainTaxes }: VoucherKind,
   customerId: number,
 ): Promise<EarlierOne[]> {
   const ofKind = codes[featureCode];
   if (!ofKind) return [];
-  const orders = await data.transaction((tx) => tx.getData(ORDERS, customerId, JSON.stringify(ofKind)));
+  const orders = await data.transaction(async (tx) => {
+    const editable: string[] = [];
+    for (const code of ofKind)
+      if (await tolka.havePrivilegeVou(tx, code, tolka.VouPrivilegEdit)) editable.push(code);
+    return tx.getData(ORDERS, customerId, JSON.stringify(editable));
+  });
   // The order screen would calculate some of them otherwise: these are left to the voucher screen.
   return hasPlainTaxes ? orders.filter(({ hasOwnTaxes }) => !hasOwnTaxes) : orders;
 }

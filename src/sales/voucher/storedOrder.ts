@@ -62,6 +62,8 @@ export function readStoredOrder(app: App, type: number, number: string): Promise
       ? await tx.getRecord(HEADER, type, number)
       : undefined;
     const orderType = orderTypeOf(type);
+    const { tolka } = app;
+    if (!(await tolka.havePrivilegeVou(tx, orderCodes[orderType], tolka.VouPrivilegEdit))) return undefined;
     const numbered = await app.tolka.getOwnerVou(tx, orderCodes[orderType], header?.LineOfBusinessID);
     if (!header || !numbered.ok) return undefined;
     const edited: NumberedVoucher = {
