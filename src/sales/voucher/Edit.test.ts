@@ -1,7 +1,10 @@
 import { expect, test } from 'vitest';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import { TO_DELETE } from '../../core/images/Images.ts';
+import { kindOf } from '../model/kinds.ts';
+import { readEarlierOnes } from './earlierOnes.ts';
 import type { InvoiceController } from './InvoiceController.ts';
+import { readStoredOrder } from './storedOrder.ts';
 
 async function visit(settings: Record<string, string | number> = {}) {
   const t = await startTestApp({ user: 'sami', settings });
@@ -28,21 +31,6 @@ test('an order is changed under its number, and its promotions count once', asyn
   const given = await t.rows(promised);
   expect(given.length).toBeGreaterThan(0);
 
-  // Not by who may only make them.
-  const grant = (Privilege: number) =>
-    t.app.data.transaction(async (tx) => {
-      const HHUserID = t.app.core.getIntSetting('HHUserID', 0);
-      const right = { HHUserID, VouType: 1, Privilege, HolidayPrivilege: Privilege };
-      await tx.executeSql('DELETE FROM bfrdHHUserPrivilegeVou', []);
-      await tx.insertData({ bfrdHHUserPrivilegeVou: [right] });
-    });
-  await grant(1);
-  await t.open("sales-invoice.{featureCode:'O'}");
-  expect(screenOf(t).earlierOnes).toEqual([]);
-  expect(await screenOf(t).editOrder(1, before!.OrderNumber)).toBe(false);
-  await t.tap('backButton');
-
-  await grant(1 + 4);
   await t.open("sales-invoice.{featureCode:'O'}");
   await t.tap('EarlierOnes');
   await t.pick(before!.OrderNumber);
@@ -68,6 +56,31 @@ test('an order is changed under its number, and its promotions count once', asyn
   expect(await t.company.uploaded('bfruOrderHeader')).toHaveLength(1);
   await t.open("sales-invoice.{featureCode:'O'}");
   expect(t.shown()).not.toContain('Saved ones');
+});
+
+test('who may only make orders changes none', async () => {
+  const t = await visit();
+  const order = {
+    OrderType: 1,
+    OrderNumber: 'ORD1',
+    CustomerID: 101,
+    OrderStatusID: 'A',
+    OrderDate: '20260302080000000',
+  };
+  const grant = (Privilege: number) =>
+    t.app.data.transaction(async (tx) => {
+      const HHUserID = t.app.core.getIntSetting('HHUserID', 0);
+      await tx.executeSql('DELETE FROM bfrdHHUserPrivilegeVou', []);
+      await tx.insertData({
+        bfrdHHUserPrivilegeVou: [{ HHUserID, VouType: 1, Privilege, HolidayPrivilege: Privilege }],
+      });
+    });
+  await t.app.data.transaction((tx) => tx.insertData({ bfruOrderHeader: [order] }));
+  const changeable = async () => (await readEarlierOnes(t.app, kindOf('O'), 101)).length;
+  await grant(1);
+  expect([await changeable(), await readStoredOrder(t.app, 1, 'ORD1')]).toEqual([0, undefined]);
+  await grant(1 + 4);
+  expect([await changeable(), await readStoredOrder(t.app, 1, 'ORD1')]).toEqual([1, expect.anything()]);
 });
 
 test('an order that is only looked through again costs the same, and its notes are still there', async () => {
