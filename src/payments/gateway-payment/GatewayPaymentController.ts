@@ -21,6 +21,8 @@ messages({
 export interface GatewayPaymentConfig {
   halaPaymentInfo?: GatewayRequest;
   tamaraPaymentInfo?: GatewayRequest;
+  /** Who pays: it need not be the customer who is visited. */
+  CustomerID: number;
   /** Keeps what the gateway can be asked again with, before it is asked to take the money. */
   remember: (confirmation: object) => Promise<void>;
 }
@@ -40,10 +42,9 @@ export class GatewayPaymentController extends ScreenController<GatewayPaymentCon
   /** The money may have been taken, and nobody has heard of it. */
   #isUnknown = false;
 
-  async initPanel({ halaPaymentInfo, tamaraPaymentInfo }: GatewayPaymentConfig): Promise<void> {
+  async initPanel({ CustomerID, halaPaymentInfo, tamaraPaymentInfo }: GatewayPaymentConfig): Promise<void> {
     this.request = (halaPaymentInfo ?? tamaraPaymentInfo)!;
-    const customerId = this.core.getIntSetting('VisitCustomerID', 0);
-    const customer = await this.data.transaction((tx) => tx.getRecord(MOBILES, customerId));
+    const customer = await this.data.transaction((tx) => tx.getRecord(MOBILES, CustomerID));
     const numbers = [customer?.CustomerMobile1, customer?.CustomerMobile2].filter((one) => one) as string[];
     this.mobiles = numbers.map((number) => ({ number }));
     this.mobileNumber = numbers[0] ?? '';

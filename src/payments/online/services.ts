@@ -164,14 +164,23 @@ export function openService(
   remember: (confirmation: object) => Promise<void>,
 ): Promise<Taken | undefined> {
   const gateway = () => gatewayRequest(charge, parameters);
+  const { CustomerID } = charge;
   const terminal = () => terminalRequest(charge, parameters, attemptId);
   switch (charge.PaymentType) {
     case WALLET:
       return core.addPanelModal('sales-momkinpayment', { amountValue: charge.paymentAmount });
     case HALA:
-      return core.addPanelModal('tolka-halapaymentgateway', { halaPaymentInfo: gateway(), remember });
+      return core.addPanelModal('tolka-halapaymentgateway', {
+        halaPaymentInfo: gateway(),
+        CustomerID,
+        remember,
+      });
     case TAMARA:
-      return core.addPanelModal('tolka-tamarapaymentgateway', { tamaraPaymentInfo: gateway(), remember });
+      return core.addPanelModal('tolka-tamarapaymentgateway', {
+        tamaraPaymentInfo: gateway(),
+        CustomerID,
+        remember,
+      });
     case GEIDEA:
       return core.addPanelModal('sales-geideapaymentgateway', { geideaPaymentInfo: terminal() });
     default:
