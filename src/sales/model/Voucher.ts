@@ -49,8 +49,11 @@ import { type OpenQuotation, promisedBy, quotedHeader } from './quotations/quota
 import { type Terms, withPlainTaxes } from './terms.ts';
 import type { Totals } from './totals.ts';
 
-/** The device setting that names the voucher that was saved last. */
+/** The device setting that names the vouchers that were saved last: several may be open when the app is killed. */
 export const SAVED_VOUCHER = 'SavedVoucher';
+const REMEMBERED = 5;
+export const withSaved = (saved: string, id: string): string =>
+  [id, ...saved.split(' ')].slice(0, REMEMBERED).join(' ');
 
 /** What outlives a killed app. */
 export interface KeptVoucher {

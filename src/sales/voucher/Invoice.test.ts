@@ -92,13 +92,16 @@ test('an invoice outlives a killed app, and is only left on purpose', async () =
   expect(invoice(t).voucher.filled).toEqual([]);
 });
 
-test('an app that is killed right after the save does not offer the invoice again', async () => {
+test('an app that is killed right after the save does not offer the invoice again, nor another one', async () => {
   const { t } = await openInvoice();
-  await sell(t, 'Still water 600 ml', '2');
-  await t.tap('Next');
-  await t.tap('Next');
   t.app.core.removePanel = () => {};
-  await t.tap('yes');
+  const save = async () => {
+    await sell(t, 'Still water 600 ml', '1');
+    for (const key of ['Next', 'Next', 'yes']) await t.tap(key);
+  };
+  await save();
+  await t.open("sales-invoice.{featureCode:'I'}");
+  await save();
   await t.restart();
   await t.signIn('sami');
   expect(t.app.core.panels.map(({ panelCode }) => panelCode)).toEqual(['tolka-home']);

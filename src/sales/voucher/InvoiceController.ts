@@ -94,7 +94,8 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
   /** What a killed app has kept may be a document already: it was killed right after the save. */
   protected forgetsSaved(): boolean {
     const { voucher } = (this.runtime?.d.unsaved as Unsaved | undefined) ?? {};
-    const isSaved = voucher?.id !== undefined && voucher.id === this.core.getSetting(SAVED_VOUCHER, '');
+    const saved = this.core.getSetting(SAVED_VOUCHER, '').split(' ');
+    const isSaved = voucher?.id !== undefined && saved.includes(voucher.id);
     if (isSaved) this.core.screens.runtime.closed(this);
     return isSaved;
   }

@@ -10,7 +10,7 @@ import type { SaveObject, Transaction } from '../../../data/database/types.ts';
 import type { Approvals } from '../../../ui/access-card/Approvals.ts';
 import { type Asker, agree, type Check, type Checks } from '../asking.ts';
 import { inOrder } from '../inOrder.ts';
-import { SAVED_VOUCHER, type Voucher } from '../Voucher.ts';
+import { SAVED_VOUCHER, type Voucher, withSaved } from '../Voucher.ts';
 import { eInvoiceRows, makeEInvoices } from './eInvoices.ts';
 import { eInvoiceTerms } from './eInvoiceTerms.ts';
 import { replaceEdited } from './replaceEdited.ts';
@@ -130,7 +130,7 @@ function write(draft: Draft, isRehearsal = false): Promise<'saved' | 'numberGone
     await save.insertData(rows);
     for (const step of commitSteps) await step(tx, save, draft);
     // Whoever kills the app now must not find it unsaved.
-    tx.setSetting(SAVED_VOUCHER, draft.voucher.id);
+    tx.setSetting(SAVED_VOUCHER, withSaved(tx.getSetting(SAVED_VOUCHER) ?? '', draft.voucher.id));
     if (isRehearsal) throw new Rehearsed();
     return 'saved';
   });
