@@ -27,8 +27,9 @@ export function promotionPageView(page: PromotionPage): TemplateResult {
       })}
     </div>
     <footer class="foot" ${label({ tap: page.onPromotionLabelTap })}>
+      ${figure(page)}
       <div class="acts">
-        ${figure(page)}${
+        ${
           tolka.isOwnerType(tolka.POS)
             ? nothing
             : html`<button class="btn" key="CustomerInfo" aria-label=${page.text(texts.customer)}>${icon('user')}</button>`
