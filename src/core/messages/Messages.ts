@@ -6,8 +6,6 @@ import type { IconName } from '../../kit/icon.ts';
 import type { ScreenController } from '../screens/ScreenController.ts';
 import type { DialogConfig } from '../screens/ScreenStack.ts';
 import type { NewMessageBoxAnswer, NewMessageBoxOptions } from './core-newmessagebox.ts';
-// Loaded with the app: a notice must be possible when nothing more can be loaded.
-import './core-messagebox.ts';
 
 // What several features say: a file for each subject.
 import.meta.glob('./texts/*.ts', { eager: true });
