@@ -196,6 +196,10 @@ describe('promotions of an earlier document', () => {
     await calculate({ promised: { definitions: [definition], outputs: [stored(3, 5)] } });
     expect(lines.map(({ InvoiceProQty }) => InvoiceProQty)).toEqual([0, 0, 5]);
     expect(completionOf(voucher.promotions!.Invoice!).unfilled).toBeUndefined();
+    // The customer had taken nothing of it.
+    expect(await calculate({ promised: { definitions: [definition], outputs: [] } })).toMatchObject({
+      ok: true,
+    });
   });
 
   /** Of an invoice over 30 of item 1 with 6 free, so many come back. */

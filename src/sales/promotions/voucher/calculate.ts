@@ -69,7 +69,8 @@ function problemWith(
       const line = voucher.line(ItemID);
       return line && (output.ProQty > 0 || line[part].ItemQty > 0);
     });
-    if (output.ProChecked && output.promotionItemList.length === 0) return 'PromotionItemNotDefined';
+    const isGiven = output.ProChecked && (output.ProQty > 0 || output.ProDiscount > 0);
+    if (isGiven && output.promotionItemList.length === 0) return 'PromotionItemNotDefined';
   }
   for (const output of outputsOf([promotion])) {
     // Points are taken back from former members too.
