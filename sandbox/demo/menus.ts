@@ -73,7 +73,7 @@ const operations = {
   'sales-closeworkingday': ['lock', 'Close the working day', 'إغلاق يوم العمل', 'Fermer la journée'],
   'sales-invoicepromotion': ['gift', 'Promotions', 'العروض', 'Promotions'],
   'sales-waterdelivery': ['coupon', 'Water for coupons', 'مياه مقابل قسائم', 'Eau contre bons'],
-  'sales-coupontechnician': ['coupon', 'Technicians’ coupons', 'قسائم الفنيين', 'Bons des techniciens'],
+  'sales-coupontechnician': ['coupon', 'Technicians’ coupons', 'قسائم الفنيين', 'Coupons des techniciens'],
   'sales-specialdiscount': ['discount', 'Special discount', 'خصم خاص', 'Remise spéciale'],
   'sales-posinvoice': ['scan', 'Counter sale', 'بيع مباشر', 'Vente au comptoir'],
 

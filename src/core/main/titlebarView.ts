@@ -24,7 +24,7 @@ export function titlebarView(screen: ScreenController): TemplateResult | typeof 
   if (screen.titlebar?.hideTitlebar) return nothing;
   if (titlebar.search?.screen === screen) return searchView(screen, titlebar.search);
   const title = titlebar.title(screen);
-  const { hideBackCls, subtitle } = screen.titlebar ?? {};
+  const { hideBackCls, isForVisit, subtitle = isForVisit && visitedCustomer(screen) } = screen.titlebar ?? {};
   const lines = html`${title} ${subtitle ? html`<small>${subtitle}</small>` : nothing}`;
   const name = [screen.text('back'), title, subtitle].filter(Boolean).join(', ');
   const back = (): void => screen.run(() => titlebar.onBackButtonTap(screen));
@@ -39,6 +39,11 @@ export function titlebarView(screen: ScreenController): TemplateResult | typeof 
     }
     ${total ?? titlebar.buttons(screen).map((button) => buttonView(screen, button))}
   </header>`;
+}
+
+function visitedCustomer(screen: ScreenController): string {
+  const { VisitedCustomer } = screen.menu;
+  return VisitedCustomer ? screen.lan(VisitedCustomer, 'CustomerDesc') : '';
 }
 
 function buttonView(screen: ScreenController, { key, label, badge }: TitlebarButton): TemplateResult {

@@ -22,6 +22,8 @@ export interface Titlebar {
   title?: Text | string;
   /** A short second line: for whom, or since when. */
   subtitle?: string;
+  /** Without a second line of its own the screen has the name of the visited customer there. */
+  isForVisit?: boolean;
   /** Numbers on the buttons, by their keys: `{ options: 3 }`. */
   badges?: Readonly<Record<string, number | string | undefined>>;
   hideTitlebar?: boolean;

@@ -13,5 +13,5 @@ export default screen({
   type: 'coupontechnician',
   controller: CouponTechnicianController,
   view: couponTechnicianView,
-  titlebar: { title: texts.coupons, option2: 'titlebarSearch' },
+  titlebar: { title: texts.technicians, option2: 'titlebarSearch', isForVisit: true },
 });

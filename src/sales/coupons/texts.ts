@@ -1,6 +1,7 @@
 import { messages, texts } from '../../base/texts.ts';
 
 export default texts({
+  technicians: ['Technicians’ coupons', 'قسائم الفنيين', 'Coupons des techniciens'],
   coupons: ['Coupons', 'القسائم', 'Coupons'],
   redemption: ['Redeem coupons', 'استبدال القسائم', 'Échanger des coupons'],
   couponCount: ['Coupons: {0}', 'القسائم: {0}', 'Coupons : {0}'],

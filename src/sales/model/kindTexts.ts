@@ -2,13 +2,17 @@ import { texts } from '../../base/texts.ts';
 
 export default texts({
   invoice: ['Invoice', 'فاتورة', 'Facture'],
-  orderDelivery: ['Order delivery', 'توصيل طلبية', 'Livraison de commande'],
-  giftDelivery: ['Gift delivery', 'توصيل هدايا', 'Livraison de cadeaux'],
+  orderDelivery: ['Order delivery', 'تسليم طلبية', 'Livraison de commande'],
+  giftDelivery: ['Gift delivery', 'تسليم هدايا', 'Livraison de cadeaux'],
   giftIssue: ['Giveaways', 'صرف هدايا', 'Cadeaux'],
   return: ['Return', 'مرتجع', 'Retour'],
   returnRequest: ['Return request', 'طلب إرجاع', 'Demande de retour'],
-  returnFromInvoice: ['Return from invoice', 'مرتجع من فاتورة', 'Retour sur facture'],
-  returnFromInvoices: ['Return from invoices', 'مرتجع من فواتير', 'Retour sur factures'],
+  returnFromInvoice: ['Return from an invoice', 'مرتجع من فاتورة', 'Retour sur facture'],
+  returnFromInvoices: [
+    'Return from several invoices',
+    'مرتجع من عدة فواتير',
+    'Retour sur plusieurs factures',
+  ],
   returnAndInvoice: ['Return and invoice', 'مرتجع وفاتورة', 'Retour et facture'],
   replacement: ['Replacement', 'استبدال', 'Remplacement'],
   order: ['Order', 'طلبية', 'Commande'],

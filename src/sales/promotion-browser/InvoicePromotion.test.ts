@@ -34,6 +34,8 @@ test('a customer for whom there is none is told so, whatever others get', async 
 test.each([
   ['spring offer', 'SO'],
   ['bonus', 'BO'],
+  ['Café : 5 % de remise', 'CD'],
+  ['10 + 2', '1+'],
   ['x', 'X'],
   ['', ''],
 ])('the initials of "%s" are "%s"', (name, expected) => {

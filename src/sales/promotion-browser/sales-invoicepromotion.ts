@@ -13,5 +13,5 @@ export default screen({
   type: 'invoicepromotion',
   controller: InvoicePromotionController,
   view: invoicePromotionView,
-  titlebar: { title: texts.PromotionDetails },
+  titlebar: { title: texts.PromotionDetails, isForVisit: true },
 });

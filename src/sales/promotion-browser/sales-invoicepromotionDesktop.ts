@@ -8,5 +8,5 @@ export default screen({
   type: 'invoicepromotion',
   controller: InvoicePromotionController,
   view: invoicePromotionDesktopView,
-  titlebar: { title: texts.PromotionDetails, option2: 'titlebarSearch' },
+  titlebar: { title: texts.PromotionDetails, option2: 'titlebarSearch', isForVisit: true },
 });

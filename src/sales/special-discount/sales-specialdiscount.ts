@@ -13,5 +13,5 @@ export default screen({
   type: 'specialdiscount',
   controller: SpecialDiscountController,
   view: specialDiscountView,
-  titlebar: { title: texts.specialDiscount },
+  titlebar: { title: texts.specialDiscount, isForVisit: true },
 });

@@ -13,5 +13,5 @@ export default screen({
   type: 'waterdelivery',
   controller: WaterDeliveryController,
   view: waterDeliveryView,
-  titlebar: { title: texts.WaterDelivery, option2: 'titlebarSearch' },
+  titlebar: { title: texts.WaterDelivery, option2: 'titlebarSearch', isForVisit: true },
 });

@@ -49,8 +49,8 @@ messages({
 });
 
 const texts = textsOf({
-  title: ['Goods to fetch', 'بضاعة للاستلام', 'Marchandises à récupérer'],
-  search: ['Its number', 'رقم الطلب', 'Son numéro'],
+  title: ['Goods to fetch', 'بضاعة للاستلام', 'Articles à récupérer'],
+  search: ['Number of the request', 'رقم الطلب', 'Numéro de la demande'],
   refuse: ['Refuse {0}', 'رفض {0}', 'Refuser {0}'],
   none: ['No request is waiting', 'لا توجد طلبات في الانتظار', 'Aucune demande en attente'],
   notAsked: [

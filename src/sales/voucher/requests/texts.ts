@@ -2,7 +2,7 @@ import { texts } from '../../../base/texts.ts';
 
 export default texts({
   stockRequests: ['Stock requests', 'طلبات البضاعة', 'Demandes de stock'],
-  vendorRequests: ['Goods to take back', 'بضاعة للاسترجاع', 'Marchandises à reprendre'],
+  vendorRequests: ['Goods to take back', 'بضاعة للاسترجاع', 'Articles à reprendre'],
   all: ['All requests', 'كل الطلبات', 'Toutes les demandes'],
   onlyTicked: ['Only ticked', 'المحدد فقط', 'Cochées'],
   reject: ['Reject', 'رفض', 'Refuser'],
