@@ -2,7 +2,7 @@ import { texts } from '../../base/texts.ts';
 
 export default texts({
   // The item list
-  search: ['Name, number or barcode', 'الاسم أو الرقم أو الباركود', 'Nom, numéro, code'],
+  search: ['Name, number, code', 'الاسم أو الرقم أو الباركود', 'Nom, numéro, code'],
   helpItem: [
     'Tap an item to enter how much. Hold it to see all about it.',
     'انقر على الصنف لإدخال كميته، واضغط عليه مطولًا لعرض كل تفاصيله.',

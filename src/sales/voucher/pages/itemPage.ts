@@ -93,7 +93,7 @@ export default class SingleItemPage extends VoucherPage {
     return html`
       <div class="body" ${label({ tap: this.onItemPageLabelTap, swipe: this.onItemPageLabelSwipe })}>
         <div class="row">
-          <img class="lead photo" alt="" ${picture(image)} />
+          <img class="lead photo" alt="" ${picture(image)} />${icon('box', 'lead')}
           <h2 class="name">${screen.lan(line, 'ItemName')}</h2>
           <span class="meta"><span>${line.ItemNumber}</span>${stockView(screen, line)}</span>
         </div>

@@ -92,7 +92,7 @@ export default class PromotionGroupsPage extends VoucherPage {
     const image = screen.utils.getImageURL(proData, 'PromotionThumbnail', PROMOTION_PICTURE, proData.ProID);
     return html`<div class="branch" style="--depth: 0">
       <button class="row ${isPicked ? 'on' : ''}" role="radio" aria-checked=${isPicked} key=${`Radio_${proData.ProID}`}>
-        <img class="lead photo" alt="" ${picture(image)} />
+        <img class="lead photo" alt="" ${picture(image)} />${icon('gift', 'lead')}
         <span class="name">${name}</span>
         ${isPicked ? icon('check', 'end') : nothing}
         <span class="meta">${giftView(screen, promotion)}</span>
