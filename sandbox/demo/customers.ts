@@ -95,7 +95,7 @@ export function customerOf({ area, kind, name, arabic, place }: Shop, CustomerID
     PaymentTermID: onCredit ? 2 : 1,
     CustomerCreditLimit: onCredit ? 5_000 : 0,
     CustomerCheckLimit: onCredit ? 3_000 : 1_000,
-    CustomerMinCheck: 100,
+    CustomerMinCheck: 20,
     CustomerMaxCheck: 10_000,
     CustomerCheckPeriod: 60,
     ConsiderInSalesmanCreditLimit: onCredit ? 1 : 0,

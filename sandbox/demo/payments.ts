@@ -164,7 +164,7 @@ export default demo(({ days }) => [
   ]),
   rows(bfrdSetting, [
     setting('MobileOperationsOTPMessageFormat', 'Green Valley Foods: confirm {Value} SAR'),
-    setting('MinCheckAmount', 100),
+    setting('MinCheckAmount', 20),
     setting('MaxCheckAmount', 20_000),
     setting('MaxCheckPeriod', 60),
     setting('MaxChecksPerReceipt', 5),
