@@ -46,6 +46,8 @@ export interface Header extends Picks {
   allowDelayedChecks: boolean;
   /** The discounts that a supervisor has agreed to, where she is asked for all of them at once. */
   agreedDiscounts: string | null;
+  /** The returned goods that she has agreed to take back in their state. */
+  agreedStates: string | null;
   /** The customer has signed for it. */
   signature: VoucherSignature | null;
 
@@ -110,6 +112,7 @@ const startHeader: Readonly<Header> = {
   ReceiptNote: null,
   ReceiptRefNo: null,
   agreedDiscounts: null,
+  agreedStates: null,
   signature: null,
   ReturnStatusID: null,
   DistItemIsBatch: 0,
@@ -149,6 +152,7 @@ export const PAPERWORK: readonly string[] = [
   'ReceiptNote',
   'ReceiptRefNo',
   'agreedDiscounts',
+  'agreedStates',
   'signature',
   'ReturnStatusID',
   'Notes',

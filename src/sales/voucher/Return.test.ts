@@ -292,8 +292,16 @@ test('in some states goods come back with an approval only, and the log names wh
     'Next',
   );
   await t.approve('EditItemStatus');
+  // She has allowed what she has seen, and nothing else.
+  await tap(t, 'no', 'Next');
+  expect(t.message()).toBe('ConfirmVoucher');
+  await t.tap('no');
+  const { voucher } = t.app.core.getViewController('sales-invoice') as InvoiceController;
+  await t.run(() => voucher.enter(voucher.filled[0]!, 'Return', { ItemDiscountPer: 0.01 }));
+  await t.tap('Next');
+  await t.approve('EditItemStatus');
   await t.tap('yes');
   expect(
     await t.rows('SELECT HHActionID FROM bfruHHUserLog WHERE HHLogTransNumber = ? ORDER BY Id', 'RET00004'),
-  ).toEqual([{ HHActionID: 350 }, { HHActionID: 58 }]);
+  ).toEqual([{ HHActionID: 350 }, { HHActionID: 352 }, { HHActionID: 58 }]);
 });

@@ -14,15 +14,28 @@ messages({
   ],
 });
 
-const isApproved: Check<Draft> = ({ voucher }) => {
+/** What the supervisor has seen. When more comes back afterwards, she is asked again. */
+const isApproved: Check<Draft> = ({ approvals, stamp, voucher }) => {
   const items = returnedStates(voucher);
-  if (!items.some(({ ItemStatusMustUseAC }) => ItemStatusMustUseAC === 1)) return undefined;
+  const { return: vou } = stamp.numbers;
+  if (!vou || !items.some(({ ItemStatusMustUseAC }) => ItemStatusMustUseAC === 1)) return undefined;
   const { ReturnItemTotalVal: TotalValue, ReturnTotalQty: TotalQty } = voucher.totals;
+  const asked = JSON.stringify({ TotalQty, TotalValue, items });
+  if (voucher.header.agreedStates === asked) return undefined;
   return {
     message: 'EditItemStatus',
-    approval: 'EditItemStatus',
-    document: 'return',
-    details: { ReasonIsHidden: 1, ACCustomField9: JSON.stringify({ TotalQty, TotalValue, items }) },
+    fetch: async () => {
+      const approval = await approvals.askAnew('EditItemStatus', {
+        messageCode: 'EditItemStatus',
+        ReasonIsHidden: 1,
+        ACCustomField3: voucher.terms.CustomerID,
+        ACCustomField5: vou.VouTypeID,
+        ACCustomField6: vou.VouNumber,
+        ACCustomField9: asked,
+      });
+      if (approval) voucher.change({ agreedStates: asked });
+      return approval !== undefined;
+    },
   };
 };
 export default isApproved;
