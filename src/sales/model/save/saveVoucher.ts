@@ -101,8 +101,10 @@ export async function saveVoucher(
       rehearse: () => rehearse(draft),
     };
     if (!(await agree(checks, draft, asker, agreed))) return undefined;
-    // What a terminal has answered stands with the payment, and what the customer has signed on all papers.
-    if (voucher.header.payments !== payments || voucher.header.signature !== signature) continue;
+    // What a terminal has answered stands with the payment.
+    if (voucher.header.payments !== payments) continue;
+    // What the customer has signed stands on all papers.
+    if (voucher.header.signature !== signature) draft.rows = { ...rowsOf(voucher, stamp), bfruZatcaVoucher };
     const written = await write(draft);
     if (written === 'saved') return stamp;
     if (written === undefined) return undefined;
