@@ -53,7 +53,7 @@ function redemptionPage(screen: Screen): TemplateResult {
                 <button class="btn" key="reset">${screen.text(texts.startAgain)}</button>${scanKey(screen, false)}
               </div>
               <div class="acts">
-                <div class="figure"><span>${screen.text(texts.coupons)}</span>${num(NoOfScannedCoupons)}</div>
+                <div class="figure" role="status"><span>${screen.text(texts.coupons)}</span>${num(NoOfScannedCoupons)}</div>
                 <button class="btn main" key="Confirm">${screen.text(texts.redeem)}</button>
               </div>`
       }

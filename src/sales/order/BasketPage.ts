@@ -42,7 +42,9 @@ export default class BasketPage extends VoucherPage {
     const { keypad, voucher } = this.screen;
     const { TotalBonusUnitQty, TotalItemUnitQty } = unitQuantities(voucher.filled);
     const counted = (name: Text, quantity: string) =>
-      quantity === '0' ? nothing : html`<div><dt>${this.text(name)}</dt><dd>${num(quantity)}</dd></div>`;
+      quantity === '0'
+        ? nothing
+        : html`<div><dt>${this.text(name)}</dt><dd>${this.#inUnits(quantity)}</dd></div>`;
     return html`
       <div class="body">
         ${list({
@@ -63,6 +65,18 @@ export default class BasketPage extends VoucherPage {
           <button class="btn main" key="Next" ?disabled=${voucher.filled.length === 0}>${this.text(texts.next)}</button>
         </div>
       </footer>`;
+  }
+
+  /** Each count with its unit where the items have the same ones, as "6 ct 3 bx". */
+  #inUnits(quantity: string): unknown {
+    const { utils, voucher } = this.screen;
+    const counts = quantity.split(':').reverse();
+    const names = voucher.filled.map((line) => utils.splitUnits(line).map(({ short }) => short));
+    const units = counts.map((_, place) => [...new Set(names.flatMap((of) => of[place] ?? []))]);
+    if (units.some(({ length }) => length !== 1)) return num(quantity);
+    return counts
+      .map((count, place) => (count === '0' ? nothing : html`${num(count, units[place]![0])} `))
+      .reverse();
   }
 
   #row(line: Line): TemplateResult {

@@ -32,7 +32,7 @@ test('from the list over basket and promotions to a saved order, which can be ch
   for (const key of ['5', 'ok']) await t.tap(key);
   await t.approve('CHNGITMPRICE');
   await t.tap('basket');
-  expect(t.shown()).toMatch(/Still water 600 ml .* 2 bx Orange juice 200 ml .* 2 bx Quantity 4:0/);
+  expect(t.shown()).toMatch(/Still water 600 ml .* 2 bx Orange juice 200 ml .* 2 bx Quantity 4 bx/);
   await t.tap('Next');
   expect(t.shown()).toMatch(/Orange juice: 12 \+ 2/);
   await t.tap('Next');

@@ -17,7 +17,7 @@ export function specialDiscountView(screen: Screen): TemplateResult {
   return html`<div ${label({ tap: screen.onPageLabelTap })}>${tabs(screen.text(texts.kinds), screen.current, choices)}</div>
     <div class="body">${body}</div>
     <footer class="foot" ${label({ tap: screen.onConfirmLabelTap })}>
-      ${sums ?? nothing}
+      ${sums ? html`<div role="status">${sums}</div>` : nothing}
       <button class="btn main" key="Confirm">${screen.text(texts.confirm)}</button>
     </footer>`;
 }
@@ -79,7 +79,7 @@ function promotionRow(screen: Screen, row: SpecialPromotion): TemplateResult {
   const { promotionKeypad, utils } = screen;
   const name = screen.lan(specialProData, 'ProDesc');
   const chip = (key: string, text: Text, isOpen?: boolean) =>
-    html`<button class="chip" key=${key} aria-expanded=${isOpen ?? nothing}>${screen.text(text)}</button>`;
+    html`<button class="chip" key=${key} aria-label=${`${screen.text(text)}: ${name}`} aria-expanded=${isOpen ?? nothing}>${screen.text(text)}</button>`;
   return html`<div>
     <div class="row ${row === promotionKeypad.itemRecord ? 'on' : ''}">
       <span class="name">${name}<small>${screen.text(texts.insteadOf, screen.lan(standard, 'ProDesc'))}</small></span>

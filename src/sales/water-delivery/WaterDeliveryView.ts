@@ -41,8 +41,8 @@ export function waterDeliveryView(screen: Screen): TemplateResult {
         }
       </div>
       <div class="acts" ${label({ tap: screen.onWaterDeliveryBottomLabelTap })}>
-        <div class="figure"><span>${screen.text(texts.items)}</span>${num(WaterItemStore.totalCount)}</div>
-        <div class="figure"><span>${screen.text(texts.coupons)}</span>${num(coupons.length)}</div>
+        <div class="figure" role="status"><span>${screen.text(texts.items)}</span>${num(WaterItemStore.totalCount)}</div>
+        <div class="figure" role="status"><span>${screen.text(texts.coupons)}</span>${num(coupons.length)}</div>
         <button class="btn main" key="Confirm">${screen.text(texts.handOver)}</button>
       </div>
     </footer>`;
