@@ -74,7 +74,7 @@ export default texts({
   several: ['Several of them …', 'أكثر من واحدة …', 'Plusieurs …'],
   until: ['until {0}', 'حتى {0}', "jusqu'au {0}"],
   inWhichState: ['{0}: in which state?', '{0}: بأي حالة؟', '{0} : dans quel état ?'],
-  stillToChoose: ['{0} to choose', 'باقي الاختيار: {0}', '{0} à choisir'],
+  stillToChoose: ['{0} to choose', 'المتبقي للاختيار: {0}', '{0} à choisir'],
 
   // The summary
   batches: ['Batches', 'التشغيلات', 'Lots'],

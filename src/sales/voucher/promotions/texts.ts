@@ -5,7 +5,7 @@ export default texts({
   priceQuotationPromotion: ['Promotions', 'العروض', 'Promotions'],
   invoicePromotion: ['Promotions', 'العروض', 'Promotions'],
   returnPromotion: ['Promotions to take back', 'العروض المستردة', 'Promotions à reprendre'],
-  leftToChoose: ['Still to choose', 'باقي الاختيار', 'Reste à choisir'],
+  leftToChoose: ['Still to choose', 'المتبقي للاختيار', 'Reste à choisir'],
   choose: ['Choose', 'اختر', 'Choisissez'],
   tooMuch: ['Too much:', 'زيادة:', 'En trop :'],
   insteadOf: ['instead of', 'بدلًا من', 'au lieu de'],

@@ -9,12 +9,12 @@ import { isSigned } from '../signature.ts';
 const words = texts({
   final: [
     'Once it is saved, it cannot be changed.',
-    'بعد الحفظ لا يمكن تغييرها.',
+    'لا يمكن التعديل بعد الحفظ.',
     'Une fois enregistré, ce document ne peut plus être modifié.',
   ],
   changeable: [
     'You can change it until it is sent to the company.',
-    'يمكنك تعديلها إلى أن تُرسل إلى الشركة.',
+    'يمكن التعديل حتى الإرسال إلى الشركة.',
     "Modification possible jusqu'à l'envoi à l'entreprise.",
   ],
   item: ['1 item', 'صنف واحد', '1 article'],
