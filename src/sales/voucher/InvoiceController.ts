@@ -234,12 +234,14 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
     if (!this.voucher) return {};
     const { delivery, header, kind } = this.voucher;
     const type = saleTypesOf(kind).find((one) => isOfType(header, one));
+    // What was there before has a number.
+    const number = header.edited?.VouNumber ?? delivery?.order.OrderNumber;
     const buyer =
       header.selectedPOSCustomerDetail?.POSCustomerName || this.lan(this.customerData, 'CustomerDesc');
     // Where goods come back as well, both have to be told: that they do, and how the others are paid.
     return type && kind.parts.length > 1
       ? { title: kind.name, subtitle: `${this.text(type.name)} · ${buyer}` }
-      : { title: delivery?.order.OrderNumber ?? type?.name ?? kind.name, subtitle: buyer };
+      : { title: number ?? type?.name ?? kind.name, subtitle: buyer };
   }
 
   /** The voucher has become one of another kind. */

@@ -19,7 +19,7 @@ const earlierOnes: VoucherAction = {
   text: change,
   isOffered: ({ earlierOnes, voucher }) => earlierOnes.length > 0 && !voucher.header.edited,
   async tap(screen, anchor) {
-    const { core, earlierOnes, utils, voucher } = screen;
+    const { core, earlierOnes, pages, utils, voucher } = screen;
     const chosen = await core.showMenuList({
       anchor,
       rows: earlierOnes,
@@ -30,7 +30,12 @@ const earlierOnes: VoucherAction = {
     });
     if (!chosen) return;
     if (voucher.filled.length > 0 && (await core.showConfirmMessage('ChangeEarlierOne')) !== true) return;
-    if (!(await screen.editOrder(chosen.type, chosen.number))) await core.showMessage('VoucherNotEditable');
+    if (!(await screen.editOrder(chosen.type, chosen.number))) {
+      await core.showMessage('VoucherNotEditable');
+      return;
+    }
+    pages.items.showsMore = false;
+    screen.nameVoucher();
   },
 };
 export default earlierOnes;
