@@ -16,6 +16,15 @@ const discountedPart = ({ voucher: { kind, totals } }: InvoiceController): Price
   return part && part !== 'Distribution' && totals[`${part}TotalDiscountVal`] !== 0 ? part : undefined;
 };
 
+/** Who he is and how he stands, also while he pays. */
+export const customerInfo: VoucherAction = {
+  key: 'CustomerInfo',
+  icon: 'info',
+  text: customer,
+  isOffered: ({ tolka }) => !tolka.isOwnerType(tolka.POS),
+  tap: ({ app, customerData }) => showCustomerInfo(app, customerData),
+};
+
 const actions: readonly VoucherAction[] = [
   {
     key: 'discountDetails',
@@ -57,13 +66,7 @@ const actions: readonly VoucherAction[] = [
       pages.items.reorderItemList(chosen.OrderID);
     },
   },
-  {
-    key: 'CustomerInfo',
-    icon: 'info',
-    text: customer,
-    isOffered: ({ tolka }) => !tolka.isOwnerType(tolka.POS),
-    tap: ({ app, customerData }) => showCustomerInfo(app, customerData),
-  },
+  customerInfo,
 ];
 
 export const summaryActionsOf = (screen: InvoiceController): VoucherAction[] =>

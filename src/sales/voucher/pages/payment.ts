@@ -7,7 +7,6 @@ import { type KeyTap, label } from '../../../kit/label.ts';
 import { list, type RecordTap } from '../../../kit/list.ts';
 import { blank } from '../../../kit/parts.ts';
 import { agree } from '../../model/asking.ts';
-import { showCustomerInfo } from '../../model/customerStanding.ts';
 import isSettled from '../../model/save/checks/payment.ts';
 import {
   debtOf,
@@ -24,8 +23,9 @@ import type { Payment, PaymentLine } from '../../payment/payment.ts';
 import { ADVANCE_NOTE, CASH, LOYALTY_POINTS } from '../../payment/paymentKinds.ts';
 import { creditRulesOf } from '../../payment/paymentRules.ts';
 import type { OfferedPaymentType } from '../../payment/paymentTypes.ts';
+import { actionTiles, moreKey } from '../actionsView.ts';
 import { mayLeave } from '../leaving.ts';
-import { askAllowance, mayGiveAllowance } from '../payment/allowance.ts';
+import { askReceiptDetails, paymentActionsOf } from '../payment/actions.ts';
 import { askAmount } from '../payment/amounts.ts';
 import { type PaymentFacts, readPaymentFacts } from '../payment/facts.ts';
 import { paymentEntries } from '../payment/kinds.ts';
@@ -48,6 +48,8 @@ type Figure = readonly [name: Text, value: number, isShown: boolean];
 export default class PaymentPage extends VoucherPage {
   /** Read before the page is shown. */
   facts!: PaymentFacts;
+  /** Whether the foot of a phone shows the rarer keys. */
+  showsMore = false;
 
   titlebar(): Titlebar {
     return { title: texts.payment };
@@ -162,31 +164,22 @@ export default class PaymentPage extends VoucherPage {
     if (isEntered && entry === 'wallet') await payByWallet(this, type.PaymentType);
   };
 
-  onPaymentLabelTap = async ({ key }: KeyTap): Promise<void> => {
-    const { app, customerData } = this.screen;
-    if (key === 'Option') await this.#askDetails();
-    if (key === 'CustomerInfo') await showCustomerInfo(app, customerData);
-    if (key === 'InvoiceCustomAllowance') await askAllowance(this.screen);
-    if (key === 'Confirm') await this.#confirm();
+  onPaymentLabelTap = async ({ element, key }: KeyTap): Promise<void> => {
+    const { screen } = this;
+    if (key === 'more') this.showsMore = !this.showsMore;
+    else if (key === 'Confirm') await this.#confirm();
+    else
+      await paymentActionsOf(screen)
+        .find((action) => action.key === key)
+        ?.tap(screen, element);
   };
-
-  async #askDetails(): Promise<void> {
-    const { tolka, voucher } = this.screen;
-    const answer = await tolka.showOptions({
-      labelTitle: texts.details,
-      RTVRefNumber: voucher.header.ReceiptRefNo,
-      RTVRefNotes: voucher.header.ReceiptNote,
-    });
-    if (!answer) return;
-    voucher.change({ ReceiptRefNo: answer.RTVRefNumber || null, ReceiptNote: answer.RTVRefNotes || null });
-  }
 
   async #confirm(): Promise<void> {
     const { asker, core, customerData, tolka, voucher } = this.screen;
     const paper = tolka.getCustomerSetting('PaperReceiptNumberInSmart', customerData.CustomerID, 1);
     if (paper === HAS_PAPER_RECEIPT && this.payment.InvoicePaymentVal > 0 && !voucher.header.ReceiptRefNo) {
       await core.showMessage('PleasefilltheReceiptReference');
-      return this.#askDetails();
+      return askReceiptDetails(this.screen);
     }
     // While he was paying, others may have sold from the warehouse, and a download may have come.
     if (!(await mayLeave(this.screen))) return;
@@ -299,11 +292,9 @@ export default class PaymentPage extends VoucherPage {
   }
 
   #foot(): TemplateResult {
-    const { app, tolka, utils, voucher } = this.screen;
+    const { utils } = this.screen;
     const { facts, rest } = this.#figures();
     const [name, left] = rest;
-    const key = (id: string, iconName: Parameters<typeof icon>[0], text: string) =>
-      html`<button class="btn" key=${id} aria-label=${text}>${icon(iconName)}</button>`;
     return html`<footer class="foot" ${label({ tap: this.onPaymentLabelTap })}>
       <dl class="facts">
         ${facts
@@ -311,10 +302,9 @@ export default class PaymentPage extends VoucherPage {
           .map(([fact, value]) => html`<div><dt>${this.text(fact)}</dt><dd>${utils.money(value)}</dd></div>`)}
       </dl>
       <div class="figure hero"><span>${this.text(name)}</span>${utils.money(left)}</div>
+      ${actionTiles(this.screen, paymentActionsOf(this.screen), this.showsMore)}
       <div class="acts">
-        ${key('Option', 'edit', this.text(texts.details))}
-        ${tolka.isOwnerType(tolka.POS) ? nothing : key('CustomerInfo', 'user', this.text(texts.customer))}
-        ${mayGiveAllowance(app, voucher) ? key('InvoiceCustomAllowance', 'discount', this.text(texts.allowance)) : nothing}
+        ${moreKey(this.screen, this.showsMore)}
         <button class="btn main" key="Confirm">${this.text(texts.save)}</button>
       </div>
     </footer>`;

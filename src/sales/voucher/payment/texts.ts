@@ -54,7 +54,6 @@ export default texts({
     'La valeur du retour est réglée avec ce que le client doit ou paiera.',
   ],
   details: ['Receipt details', 'تفاصيل السند', 'Détails du reçu'],
-  customer: ['Customer', 'العميل', 'Client'],
   save: ['Save', 'حفظ', 'Valider'],
   none: ['No way to pay', 'لا توجد طرق دفع', 'Aucun mode de paiement'],
   noneHint: [
