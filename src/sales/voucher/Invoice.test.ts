@@ -188,6 +188,14 @@ test('a scan opens the keypad on its item; letters and Enter do too', async () =
   expect([names[0], names.includes('Olive oil 1 L')]).toEqual(['Olive oil 250 ml', true]);
   await t.press('Enter', 'searchtext');
   expect(screen.keypad.itemRecord).toBe(screen.itemStore.rows[0]);
+
+  await t.tap('cancel');
+  await t.type('searchtext', 'still 600');
+  await t.press('Enter', 'searchtext');
+  await t.keys('1\n');
+  await t.type('searchtext', '');
+  await t.press('Enter', 'searchtext');
+  expect(screen.page?.name).toBe('summary');
 });
 
 test('the summary asks for the batches, and every piece comes from one of them', async () => {

@@ -213,14 +213,14 @@ export default class ItemsPage extends VoucherPage {
   onFootChange = ({ key, value }: LabelChange): unknown =>
     key === 'searchtext' ? this.#search(value) : undefined;
 
-  /** Enter takes the best finding: search, Enter, quantity, Enter. */
+  /** Enter takes the best finding: search, Enter, quantity, Enter. Who looks for nothing more goes on with it. */
   onFootKeyup = async ({ key, event }: LabelKeyup): Promise<void> => {
-    if (key !== 'searchtext') return;
+    if (key !== 'searchtext' || event.key !== 'Enter') return;
     await this.#finding;
-    const [best] = this.screen.itemStore.rows;
-    if (event.key === 'Enter' && this.searchtext && best) {
-      await openLine(this.screen, best);
-    }
+    const { itemStore, voucher } = this.screen;
+    const [best] = itemStore.rows;
+    if (this.searchtext && best) await openLine(this.screen, best);
+    else if (!this.searchtext && voucher.filled.length > 0) await this.#next();
   };
 
   #search(text: string): Promise<void> | undefined {
