@@ -61,6 +61,7 @@ const UNKNOWN = sql<GivenItem, []>`
   FROM bfruInvoiceHeader h
   JOIN bfruInvoiceDetail d ON d.InvoiceType = h.InvoiceType AND d.InvoiceNumber = h.InvoiceNumber
   JOIN bfrdCustomerGiftItemLimits l ON l.CustomerID = h.CustomerID AND l.ItemID = d.ItemID
+    AND l.ItemGiftLimitPeriodStartDate <= h.InvoiceDate
   WHERE h._IsUploaded IS NOT 1 AND h.InvoiceStatusID = 'A' GROUP BY h.CustomerID, d.ItemID`;
 
 /** After a download: what the company has not received yet. */

@@ -105,6 +105,8 @@ export async function fetchInvoice(
     InvoiceLoyaltyPointPromotionOutput: asRows(points, dataOf(reply, 11), ['ProID', 'LoyaltyProgramID']),
     InvoicePromotionInput: asRows(inputs, dataOf(reply, 13), ['ProID', 'ItemID']),
   };
+  // A request says what comes back for it, whatever else has.
+  if (header.ReturnRequestID !== undefined) return invoice;
   const [goods, batches, promotions] = await app.data.transaction(
     async (tx) =>
       [

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import type { InvoiceController } from './InvoiceController.ts';
 
 interface Route {
   CustomerDescLan1: string;
@@ -122,6 +123,23 @@ test('goods for the vendor come back in the states in which they were listed, al
   await t.run(() => t.app.sync.fullUpload());
   await t.open('sales-invoice', { featureCode: 'R' });
   expect(t.shown()).not.toContain('RTV');
+});
+
+test('what is fetched for a request is as much as it says, also when other goods of its invoice have come back', async () => {
+  const t = await visit(withPickups);
+  t.isOnline = false;
+  const screen = () => t.app.core.getViewController('sales-invoice') as InvoiceController;
+  await t.open('sales-invoice', { featureCode: 'F' });
+  await t.tap('invoice', 'INV04076');
+  const [sold] = screen().itemStore.rows;
+  await t.run(() => screen().voucher.enter(sold!, 'Return', { ItemQty: 4 }));
+  await tap(t, 'Next', 'Next');
+  await t.pick('Good');
+  await t.tap('yes');
+  t.isOnline = true;
+  await t.open('sales-invoice', { featureCode: 'R' });
+  await t.tap('request', 'RRQ01391');
+  expect(screen().voucher.filled.map(({ ReturnItemQty }) => ReturnItemQty)).toEqual([6, 6]);
 });
 
 test('goods that the customer has asked to give back are fetched as he said, and another request is refused', async () => {
