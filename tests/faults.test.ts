@@ -4,6 +4,8 @@ import type { DocumentKind } from './faults/documentKind.ts';
 import cardPayments from './faults/documents/cardPayments.ts';
 import creditSales from './faults/documents/creditSales.ts';
 import deliveries from './faults/documents/deliveries.ts';
+import invoiceReturns from './faults/documents/invoiceReturns.ts';
+import invoices from './faults/documents/invoices.ts';
 import orders from './faults/documents/orders.ts';
 import requests from './faults/documents/requests.ts';
 import settledReturns from './faults/documents/settledReturns.ts';
@@ -40,4 +42,10 @@ test('whatever happens, no order, request or quotation is taken in twice', async
 test('whatever happens, the van, the cash and the debts are what the documents tell', async () => {
   const kinds = [cardPayments, creditSales, deliveries, settledReturns];
   expect((await live(kinds, checkBooks)).documents).toBeGreaterThan(0);
+}, 3_600_000);
+
+test('whatever happens, no more comes back than was sold', async () => {
+  expect((await live([invoices, invoiceReturns, invoiceReturns, invoiceReturns])).documents).toBeGreaterThan(
+    0,
+  );
 }, 3_600_000);
