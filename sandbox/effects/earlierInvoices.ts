@@ -18,8 +18,8 @@ import {
   bfrdInvoiceSerialDetailHistory as serials,
 } from '../../src/data/tables/earlierInvoices.ts';
 import type { Item } from '../../src/data/tables/items.ts';
-import { leftOf } from '../../src/sales/model/readEarlierInvoice.ts';
-import type { ReturnedBatch } from '../../src/sales/model/returnedBefore.ts';
+import { leftOf } from '../../src/sales/model/returns/readEarlierInvoice.ts';
+import type { ReturnedBatch } from '../../src/sales/model/returns/returnedBefore.ts';
 import { type CompanyData, tableOf, withColumns } from '../data.ts';
 import { effect, type Work } from '../effect.ts';
 import type { Uploaded } from '../records.ts';

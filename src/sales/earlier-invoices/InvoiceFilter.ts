@@ -3,7 +3,7 @@
 import { toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import { messages } from '../../base/texts.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
-import type { ListedInvoice } from '../model/readEarlierInvoice.ts';
+import type { ListedInvoice } from '../model/returns/readEarlierInvoice.ts';
 
 messages({
   invalidSelectedDate: [

@@ -4,7 +4,7 @@ import { toDMYString } from '../../base/dates.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import { code } from '../../kit/number.ts';
 import { marked } from '../../kit/search.ts';
-import type { ListedInvoice } from '../model/readEarlierInvoice.ts';
+import type { ListedInvoice } from '../model/returns/readEarlierInvoice.ts';
 
 export const invoiceRow =
   (screen: ScreenController, typed = '') =>

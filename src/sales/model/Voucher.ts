@@ -22,12 +22,9 @@ import {
   type Places,
   partLine,
 } from './compute.ts';
-import { takeConversion } from './conversions.ts';
-import type { OrderDelivery } from './delivery.ts';
-import type { ReferencedInvoice } from './earlierInvoice.ts';
-import type { ChosenSales, EarlierSale } from './earlierSales.ts';
+import { takeConversion } from './delivery/conversions.ts';
+import type { OrderDelivery } from './delivery/delivery.ts';
 import { type Entered, type EntriesOf, isFilled, PRICED_PARTS } from './entered.ts';
-import { inState, without } from './foundSerials.ts';
 import { type Header, lasting, PAPERWORK, startHeaderOf } from './header.ts';
 import type { Part, PricedPart, VoucherKind } from './kinds.ts';
 import { type Line, lineMaker, type OfferedItem } from './lines.ts';
@@ -46,6 +43,9 @@ import { type PromotedLines, type Promotions, promotedLines } from './promoted.t
 import { choicesOf, type KeptChoices, takeUp } from './promotionChoices.ts';
 import type { State } from './queries.ts';
 import { type OpenQuotation, promisedBy, quotedHeader } from './quotations/quotation.ts';
+import type { ReferencedInvoice } from './returns/earlierInvoice.ts';
+import type { ChosenSales, EarlierSale } from './returns/earlierSales.ts';
+import { inState, without } from './returns/returnedSerials.ts';
 import { type Terms, withPlainTaxes } from './terms.ts';
 import type { Totals } from './totals.ts';
 

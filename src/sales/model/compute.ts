@@ -2,10 +2,10 @@
  * The one computation of a voucher: from what was entered to the values of its lines and its totals. It changes nothing and
  * looks at the filled lines only, so it runs after every digit, whatever the number of items.
  */
-import { pointsOn, salesFor } from './earlierSales.ts';
+
 import { type Entered, hasQuantity, isFilled, PRICED_PARTS } from './entered.ts';
-import { withFound } from './foundSerials.ts';
 import { type Header, partHeader } from './header.ts';
+import { startPrices } from './items/startPrices.ts';
 import type { PricedPart } from './kinds.ts';
 import type { Line } from './lines.ts';
 import { lineValues, type TaxedItem } from './lineValues.ts';
@@ -19,7 +19,8 @@ import {
 } from './partFields.ts';
 import { isChosen, type Place, type PlacedQuantities, placesOf } from './places.ts';
 import type { PromotedLines } from './promoted.ts';
-import { startPrices } from './startPrices.ts';
+import { pointsOn, salesFor } from './returns/earlierSales.ts';
+import { withFound } from './returns/returnedSerials.ts';
 import type { Terms } from './terms.ts';
 import { type Totals, totalsOf } from './totals.ts';
 

@@ -1,8 +1,9 @@
 /** What was entered on the lines of a voucher, and nothing that follows from it: this is what outlives a killed app. */
-import type { ChosenSales } from './earlierSales.ts';
+
 import type { Part, PricedPart } from './kinds.ts';
 import type { DistributionEntries, PartEntries } from './partFields.ts';
 import type { Choice, Place } from './places.ts';
+import type { ChosenSales } from './returns/earlierSales.ts';
 
 /** What can be entered in each part. */
 export interface EntriesOf extends Record<PricedPart, PartEntries> {

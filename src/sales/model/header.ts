@@ -3,7 +3,7 @@ import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import type { Signature } from '../../ui/signature/core-signature.ts';
 import type { PaymentLine } from '../payment/payment.ts';
 import type { Picks } from '../promotions/engine/select.ts';
-import type { EndCustomer } from './endCustomer.ts';
+import type { EndCustomer } from './customer/endCustomer.ts';
 import type { PricedPart, VoucherKind } from './kinds.ts';
 import type { Terms } from './terms.ts';
 

@@ -1,6 +1,6 @@
 /**
- * The kinds of vouchers: sixteen that are made on one screen, and the order of the order screen (`QO`). Which kind it is, is asked here and nowhere else: all other code
- * asks the kind for an ability.
+ * The kinds of vouchers: sixteen that are made on one screen, and the order of the order screen (`QO`). Which kind it is, is asked
+ * here and nowhere else: all other code asks the kind for an ability.
  *
  *   if (voucher.kind.hasHeaderDiscount) …
  *
@@ -44,10 +44,9 @@ const kinds = {
 /** The kinds that have each ability. */
 // biome-ignore format: to be read as a table
 const abilities = {
-  /** The others open once their entries and pages are there. */
-  isBuilt:                    'I Y V GT R P F IR IF MULR O CO QUO QTO D SO',
-
   // What it is
+  /** It is made on the order screen and on no other. */
+  hasOwnScreen:               'QO',
   isInvoice:                  'I IR IF',
   isOrderDelivery:            'Y',
   isGiftDelivery:             'V',

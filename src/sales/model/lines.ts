@@ -8,11 +8,9 @@
 import type { CustomerItemInfo } from '../../data/tables/customerItems.ts';
 import type { Item, ItemUnit } from '../../data/tables/items.ts';
 import type { PriceListEntry } from '../../data/tables/prices.ts';
-import type { OrderedLine } from './delivery.ts';
-import type { SoldLine } from './earlierInvoice.ts';
-import type { EarlierSale } from './earlierSales.ts';
+import type { OrderedLine } from './delivery/delivery.ts';
+import { asFoundEntry } from './distribution/found.ts';
 import { PRICED_PARTS } from './entered.ts';
-import { asFoundEntry } from './found.ts';
 import type { PricedPart } from './kinds.ts';
 import {
   type DistributionLine,
@@ -24,6 +22,8 @@ import {
   untouched,
 } from './partFields.ts';
 import { asEntries, type PlacedQuantities } from './places.ts';
+import type { SoldLine } from './returns/earlierInvoice.ts';
+import type { EarlierSale } from './returns/earlierSales.ts';
 
 /** The columns that are read of thousands of items. */
 // biome-ignore format: they stand by their subjects

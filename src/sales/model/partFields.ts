@@ -5,8 +5,9 @@
  *
  * Quantities count the item's smallest unit, rates are shares such as 0.15, values are money.
  */
-import type { EarlierSale } from './earlierSales.ts';
+
 import type { PlacedQuantities } from './places.ts';
+import type { EarlierSale } from './returns/earlierSales.ts';
 
 /** What is entered. Prices and rates are those of the item and of the customer's price list until then. */
 export interface PartEntries {

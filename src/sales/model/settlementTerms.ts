@@ -5,7 +5,7 @@ import { sql } from '../../data/sql.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { PaymentTermDiscount } from '../../data/tables/payments.ts';
 import { getCustomerDueDiscount } from '../payment/balances.ts';
-import type { CustomerContext } from './customerContext.ts';
+import type { CustomerContext } from './customer/customerContext.ts';
 import type { Voucher } from './Voucher.ts';
 
 const DISCOUNTS = sql<PaymentTermDiscount, [termId: number]>`

@@ -2,7 +2,7 @@
 import type { App } from '../../app.ts';
 import { addDays, toTolkaString } from '../../base/dates.ts';
 import type { Customer } from '../../data/tables/customers.ts';
-import type { CustomerContext } from './customerContext.ts';
+import type { CustomerContext } from './customer/customerContext.ts';
 import type { Header } from './header.ts';
 import type { VoucherKind } from './kinds.ts';
 import { choosesAddress } from './shipping.ts';

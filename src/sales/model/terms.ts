@@ -6,8 +6,8 @@ import { round } from '../../core/utils/numbers.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { CashRule } from '../payment/payment.ts';
 import { cashRuleOf } from '../payment/paymentRules.ts';
+import type { Restriction } from './customer/restrictions.ts';
 import type { Header } from './header.ts';
-import type { Restriction } from './restrictions.ts';
 
 export interface TaxTerms {
   /** 1 for each of an item's three taxes that the customer pays. */

@@ -7,7 +7,7 @@ import { list, type RecordTap } from '../../kit/list.ts';
 import { num } from '../../kit/number.ts';
 import { blank } from '../../kit/parts.ts';
 import type { Line } from '../model/lines.ts';
-import { freeView, paidView, totalView } from '../voucher/lineView.ts';
+import { freeView, paidView, totalView } from '../voucher/list/lineView.ts';
 import { goOn } from '../voucher/next.ts';
 import { VoucherPage } from '../voucher/VoucherPage.ts';
 import type { OrderController } from './OrderController.ts';

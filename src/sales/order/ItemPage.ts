@@ -7,7 +7,7 @@ import { type KeyTap, type LabelSwipe, label } from '../../kit/label.ts';
 import { num } from '../../kit/number.ts';
 import { picture } from '../../kit/picture.ts';
 import type { Line } from '../model/lines.ts';
-import { bonusView, paidView, stockView, unitPrice } from '../voucher/lineView.ts';
+import { bonusView, paidView, stockView, unitPrice } from '../voucher/list/lineView.ts';
 import { promotionsOn } from '../voucher/promotions/known.ts';
 import { VoucherPage } from '../voucher/VoucherPage.ts';
 import type { OrderController } from './OrderController.ts';

@@ -6,9 +6,9 @@ import { list, type RecordTap } from '../../kit/list.ts';
 import { picture } from '../../kit/picture.ts';
 import type { Line } from '../model/lines.ts';
 import { actionsOf, type VoucherAction } from '../voucher/actions.ts';
-import { isOut, unitPrice } from '../voucher/lineView.ts';
+import { isOut, unitPrice } from '../voucher/list/lineView.ts';
+import { findItem, refuseScan } from '../voucher/list/scan.ts';
 import VoucherItemsPage from '../voucher/pages/items.ts';
-import { findItem, refuseScan } from '../voucher/scan.ts';
 import type { OrderController } from './OrderController.ts';
 import texts from './texts.ts';
 

@@ -10,9 +10,9 @@ import { discountDetails, priceDetails } from '../model/entries/approvalDetails.
 import { type Entry, hasPrice, isNotTooMuch, isWholePack } from '../model/entries/lineChecks.ts';
 import type { Discount } from '../model/entries/lineDiscounts.ts';
 import { overWarehouse } from '../model/entries/orderQuantity.ts';
+import { startPrices } from '../model/items/startPrices.ts';
+import { pricesOfSmallest, typedPrices, unitPrices } from '../model/items/unitPrices.ts';
 import type { PartEntries } from '../model/partFields.ts';
-import { startPrices } from '../model/startPrices.ts';
-import { pricesOfSmallest, typedPrices, unitPrices } from '../model/unitPrices.ts';
 import '../model/entries/priceMessages.ts';
 
 /** The line as it will be. */

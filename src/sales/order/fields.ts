@@ -1,8 +1,8 @@
 /** What can be typed on a line of the order screen. */
 import { MinIntValue } from '../../core/utils/units.ts';
 import type { Field } from '../../ui/unit-quantity/fields.ts';
+import { hasTiedPrices } from '../model/items/unitPrices.ts';
 import type { Line } from '../model/lines.ts';
-import { hasTiedPrices } from '../model/unitPrices.ts';
 import { enterAmount, enterPrices, enterQuantity, enterRate, type Quantity, type Rate } from './entries.ts';
 import type { OrderController } from './OrderController.ts';
 import texts from './texts.ts';

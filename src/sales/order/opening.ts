@@ -1,6 +1,6 @@
 /** Who may not order at present, or owes too much, needs a word from the supervisor before a new order begins. */
 import type { Check } from '../model/asking.ts';
-import { HELD_BACK } from '../model/restrictions.ts';
+import { HELD_BACK } from '../model/customer/restrictions.ts';
 import type { OrderController } from './OrderController.ts';
 
 /** He himself is held back, or a note about him says so. */

@@ -2,7 +2,7 @@
 import { sql } from '../../data/sql.ts';
 import type { DeliveryLine } from '../../data/tables/deliveries.ts';
 import type { Item } from '../../data/tables/items.ts';
-import { IS_WAITING, STOCK_REQUEST } from '../model/deliveryStatus.ts';
+import { IS_WAITING, STOCK_REQUEST } from '../model/delivery/deliveryStatus.ts';
 
 export type PendingItem = Item &
   Pick<DeliveryLine, 'OrderNumber' | 'OrderItemQty' | 'OrderItemCWQty'> & { OrderDate: string };

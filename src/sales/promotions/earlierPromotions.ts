@@ -5,7 +5,7 @@ import type { Transaction } from '../../data/database/types.ts';
 import { sql } from '../../data/sql.ts';
 import type { EarlierInvoice } from '../../data/tables/earlierInvoices.ts';
 import type { EarlierOutput, EarlierPoints, EarlierPromotion } from '../../data/tables/promotions.ts';
-import type { InvoicePromotions } from '../model/earlierInvoice.ts';
+import type { InvoicePromotions } from '../model/returns/earlierInvoice.ts';
 import { isSame } from './voucher/promised.ts';
 
 /** Of an invoice that was made here since the download, what it gave is in its own rows. */

@@ -1,9 +1,9 @@
 import { describe, expect, test } from 'vitest';
 import { settings } from '../../core/product/testRules.ts';
 import type { EarlierLine } from '../../data/tables/earlierInvoices.ts';
-import type { ReferencedInvoice } from '../model/earlierInvoice.ts';
 import type { Header } from '../model/header.ts';
 import type { Part } from '../model/kinds.ts';
+import type { ReferencedInvoice } from '../model/returns/earlierInvoice.ts';
 import countPromotions from '../model/save/commit/promotions.ts';
 import type { Draft } from '../model/save/saveVoucher.ts';
 import { type TestItem, testVoucher } from '../model/testVoucher.ts';

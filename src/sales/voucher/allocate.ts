@@ -17,7 +17,7 @@ import type { Line } from '../model/lines.ts';
 import { type Place, type PlacedQuantities, trackingOf, type Use } from '../model/places.ts';
 import { answer } from './fields.ts';
 import type { InvoiceController } from './InvoiceController.ts';
-import { returnedSerials } from './returnedSerials.ts';
+import { returnedSerials } from './returns/returnedSerials.ts';
 import texts from './texts.ts';
 
 const PARTS = ['Invoice', 'Return'] as const;

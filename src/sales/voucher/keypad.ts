@@ -3,7 +3,7 @@ import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import { inOrder } from '../model/inOrder.ts';
 import type { VoucherKind } from '../model/kinds.ts';
 import type { Line } from '../model/lines.ts';
-import { foundKeys } from './distribution.ts';
+import { foundKeys } from './distribution/distribution.ts';
 import type { VoucherField } from './fields.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 import { readPriceHistory } from './priceHistory.ts';

@@ -5,10 +5,10 @@ import { messages, texts } from '../../base/texts.ts';
 import { agree, type Check } from '../model/asking.ts';
 import { sellsOnline } from '../model/onlineStock.ts';
 import { allocate } from './allocate.ts';
+import { tellSerials } from './distribution/tellSerials.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 import { mayGoOn } from './next.ts';
 import { isStillThere } from './onlineStock.ts';
-import { tellSerials } from './tellSerials.ts';
 
 messages({
   InvalidReturnValue: [

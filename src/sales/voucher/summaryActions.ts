@@ -1,10 +1,10 @@
 /** What else can be looked at before a voucher is saved. */
 import { texts } from '../../base/texts.ts';
-import { showCustomerInfo } from '../model/customerStanding.ts';
+import { showCustomerInfo } from '../model/customer/customerStanding.ts';
 import type { PricedPart } from '../model/kinds.ts';
 import type { VoucherAction } from './actions.ts';
 import type { InvoiceController } from './InvoiceController.ts';
-import { summaryOrders } from './orders.ts';
+import { summaryOrders } from './list/orders.ts';
 import { batchLines } from './pages/batchDetails.ts';
 import { quotationActions } from './quotations/summaryActions.ts';
 import names from './texts.ts';

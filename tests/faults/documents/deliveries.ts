@@ -1,5 +1,5 @@
+import { readDelivery, waitingOrders } from '../../../src/sales/model/delivery/readDelivery.ts';
 import { kindOf } from '../../../src/sales/model/kinds.ts';
-import { readDelivery, waitingOrders } from '../../../src/sales/model/readDelivery.ts';
 import { saveVoucher } from '../../../src/sales/model/save/saveVoucher.ts';
 import { testVoucher } from '../../../src/sales/model/testVoucher.ts';
 import { Approvals } from '../../../src/ui/access-card/Approvals.ts';

@@ -1,6 +1,10 @@
 import type { DeviceRow } from '../../../src/data/sync/upload/documents.ts';
-import { returnableQty, soldLines } from '../../../src/sales/model/earlierInvoice.ts';
-import { ListMode, listReturnable, readEarlierInvoice } from '../../../src/sales/model/readEarlierInvoice.ts';
+import { returnableQty, soldLines } from '../../../src/sales/model/returns/earlierInvoice.ts';
+import {
+  ListMode,
+  listReturnable,
+  readEarlierInvoice,
+} from '../../../src/sales/model/returns/readEarlierInvoice.ts';
 import { saveVoucher } from '../../../src/sales/model/save/saveVoucher.ts';
 import { testVoucher } from '../../../src/sales/model/testVoucher.ts';
 import { Approvals } from '../../../src/ui/access-card/Approvals.ts';

@@ -1,4 +1,4 @@
-import type { EarlierSale } from '../../../src/sales/model/earlierSales.ts';
+import type { EarlierSale } from '../../../src/sales/model/returns/earlierSales.ts';
 import { saveVoucher } from '../../../src/sales/model/save/saveVoucher.ts';
 import { testVoucher } from '../../../src/sales/model/testVoucher.ts';
 import { Approvals } from '../../../src/ui/access-card/Approvals.ts';

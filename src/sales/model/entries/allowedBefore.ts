@@ -3,10 +3,10 @@
  * new quantity, with price and discount as they are.
  */
 import type { Check } from '../asking.ts';
+import { startPrices } from '../items/startPrices.ts';
+import { UNITS, type UnitPrices } from '../items/unitPrices.ts';
 import type { PricedPart } from '../kinds.ts';
 import { documentOf } from '../save/documents.ts';
-import { startPrices } from '../startPrices.ts';
-import { UNITS, type UnitPrices } from '../unitPrices.ts';
 import { discountDetails, priceDetails } from './approvalDetails.ts';
 import type { Entry } from './lineChecks.ts';
 import type { Discount } from './lineDiscounts.ts';

@@ -3,8 +3,8 @@ import type { App } from '../../../app.ts';
 import { round } from '../../../core/utils/numbers.ts';
 import { placeOfUnit } from '../../../core/utils/units.ts';
 import type { Check, Objection } from '../asking.ts';
+import { UNITS, type UnitPrices } from '../items/unitPrices.ts';
 import type { Line } from '../lines.ts';
-import { UNITS, type UnitPrices } from '../unitPrices.ts';
 import type { Entry } from './lineChecks.ts';
 
 /** The values of `ZatcaPriceRoundModeID`: prices are not looked at, or those of all units. Else it is the unit that invoices name. */

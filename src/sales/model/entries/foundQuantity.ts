@@ -5,7 +5,7 @@
 import { getDateMonth } from '../../../base/dates.ts';
 import type { QuantityKind } from '../../../core/utils/units.ts';
 import { type Asker, agree, type Check } from '../asking.ts';
-import { dateBatch } from '../found.ts';
+import { dateBatch } from '../distribution/found.ts';
 import type { DistributionEntries, FoundCount } from '../partFields.ts';
 import { type Entry, isForSale, isNotTooMuch, isWhole, notOnlyPromoted } from './lineChecks.ts';
 

@@ -3,9 +3,9 @@
  * to allow it.
  */
 import { type Asker, agree, type Check } from '../asking.ts';
+import { pricesOfSmallest, typedPrices, type UnitPrices, unitPrices } from '../items/unitPrices.ts';
 import type { PricedPart } from '../kinds.ts';
 import { documentOf } from '../save/documents.ts';
-import { pricesOfSmallest, typedPrices, type UnitPrices, unitPrices } from '../unitPrices.ts';
 import { priceDetails } from './approvalDetails.ts';
 import { isOnEInvoices } from './eInvoicePrices.ts';
 import { type Entry, hasPrice } from './lineChecks.ts';

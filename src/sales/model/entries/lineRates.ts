@@ -1,8 +1,8 @@
 /** The extra charge for broken packs, and the tax of a line. Both are rates; their amounts follow. */
 import { type Asker, agree, type Check } from '../asking.ts';
+import { startPrices } from '../items/startPrices.ts';
 import type { PricedPart } from '../kinds.ts';
 import { documentOf } from '../save/documents.ts';
-import { startPrices } from '../startPrices.ts';
 import type { Entry } from './lineChecks.ts';
 import './priceMessages.ts';
 

@@ -1,9 +1,9 @@
 /** What goods that come back have to meet. Against an invoice, the invoice says what and how much the customer may return. */
 import type { Check } from '../asking.ts';
-import { returnableQty } from '../earlierInvoice.ts';
-import { quantityOf } from '../earlierSales.ts';
 import texts from '../kindTexts.ts';
 import { type PlacedQuantities, takenWith, type Use } from '../places.ts';
+import { returnableQty } from '../returns/earlierInvoice.ts';
+import { quantityOf } from '../returns/earlierSales.ts';
 import { type Entry, isWhole } from './lineChecks.ts';
 
 /** What is entered of a return: paid goods, or such as were given free. What promotions gave is calculated. */

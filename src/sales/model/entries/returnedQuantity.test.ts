@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import type { Objection } from '../asking.ts';
-import type { SoldLine } from '../earlierInvoice.ts';
 import type { Header } from '../header.ts';
 import type { PartEntries } from '../partFields.ts';
 import type { Place } from '../places.ts';
+import type { SoldLine } from '../returns/earlierInvoice.ts';
 import type { Terms } from '../terms.ts';
 import { startVoucher, type TestItem } from '../testVoucher.ts';
 import { enterPlacedQuantity, placesForAll } from './placedQuantity.ts';

@@ -1,9 +1,9 @@
 /** How much comes back from one of the customer's invoices. The line is the sum of them, in the state that the salesman has chosen. */
 import { messages } from '../../../base/texts.ts';
 import { type Asker, agree, type Check } from '../asking.ts';
-import type { EarlierSale } from '../earlierSales.ts';
 import type { Line } from '../lines.ts';
 import { type PlacedQuantities, trackingOf } from '../places.ts';
+import type { EarlierSale } from '../returns/earlierSales.ts';
 import type { Voucher } from '../Voucher.ts';
 import type { Entry } from './lineChecks.ts';
 import type { ReturnEntry } from './returnChecks.ts';

@@ -2,7 +2,7 @@
 import { type Asker, agree, type Check } from '../asking.ts';
 import type { Line } from '../lines.ts';
 import { type PlacedQuantities, untaken } from '../places.ts';
-import { serialPlace, usualFirst } from '../returnPlaces.ts';
+import { serialPlace, usualFirst } from '../returns/returnPlaces.ts';
 import type { Voucher } from '../Voucher.ts';
 import type { Entry } from './lineChecks.ts';
 import { mayType } from './serials.ts';

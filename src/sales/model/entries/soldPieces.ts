@@ -1,6 +1,6 @@
 /** How many pieces are sold or given of what is sold by weight. They bring their usual weight, until somebody weighs them. */
 import { type Asker, agree } from '../asking.ts';
-import { isDeliveredWith } from '../delivery.ts';
+import { isDeliveredWith } from '../delivery/delivery.ts';
 import { isBonusApproved, mayGiveBonus } from './bonus.ts';
 import { followsPieces, notByPieces, piecesOf, weightWith } from './catchWeight.ts';
 import { isNotTooMuch } from './lineChecks.ts';

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { Objection } from '../asking.ts';
-import type { SoldLine } from '../earlierInvoice.ts';
 import type { Place } from '../places.ts';
+import type { SoldLine } from '../returns/earlierInvoice.ts';
 import { startVoucher, type TestItem } from '../testVoucher.ts';
 import { returnWholeInvoice } from './wholeInvoice.ts';
 

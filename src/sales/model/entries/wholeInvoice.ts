@@ -1,8 +1,8 @@
 /** Everything that an invoice still has comes back in one step: in its batches, with its serials, and in the usual state. */
 import { type Asker, agree } from '../asking.ts';
-import { returnableQty, type SoldLine } from '../earlierInvoice.ts';
 import type { Line } from '../lines.ts';
 import type { PlacedQuantities, Taken } from '../places.ts';
+import { returnableQty, type SoldLine } from '../returns/earlierInvoice.ts';
 import type { Voucher } from '../Voucher.ts';
 import type { Entry } from './lineChecks.ts';
 import type { ReturnEntry } from './returnChecks.ts';

@@ -4,7 +4,7 @@
  */
 import type { OrderHeader } from '../../../data/tables/orders.ts';
 import type { Promised } from '../../promotions/voucher/promised.ts';
-import type { OrderedLine } from '../delivery.ts';
+import type { OrderedLine } from '../delivery/delivery.ts';
 import type { Header } from '../header.ts';
 import type { Voucher } from '../Voucher.ts';
 

@@ -6,7 +6,7 @@ import type { Transaction } from '../../../data/database/types.ts';
 import { sql } from '../../../data/sql.ts';
 import type { Delivery, DeliveryLine } from '../../../data/tables/deliveries.ts';
 import type { Asker } from '../asking.ts';
-import { IS_WAITING, STOCK_REQUEST } from '../deliveryStatus.ts';
+import { IS_WAITING, STOCK_REQUEST } from '../delivery/deliveryStatus.ts';
 import type { Entry } from '../entries/lineChecks.ts';
 import { takeInOrder } from '../entries/placedQuantity.ts';
 import type { SoldEntry } from '../entries/soldChecks.ts';

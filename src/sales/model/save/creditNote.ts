@@ -3,7 +3,7 @@
  * the whole invoice, or what gifts are worth, since the invoice that they were promised with has paid for them.
  */
 import { exact } from '../../../core/utils/numbers.ts';
-import { relatedInvoice } from '../giftInvoice.ts';
+import { relatedInvoice } from '../delivery/giftInvoice.ts';
 import type { Voucher } from '../Voucher.ts';
 import type { Stamp } from './stamp.ts';
 

@@ -2,13 +2,14 @@
  * The rows that a line is stored as: one for each state or serial that its goods come from. The values of the line are shared
  * out among them, so that together they are the line, to the cent. Goods in batches have further rows, one for each batch.
  */
-import type { EarlierSale } from '../earlierSales.ts';
+
+import { startPrices } from '../items/startPrices.ts';
 import type { PricedPart } from '../kinds.ts';
 import type { Line } from '../lines.ts';
 import type { PartLine } from '../partFields.ts';
 import { type Pieces, type PlacedQuantities, type Taken, USES } from '../places.ts';
+import type { EarlierSale } from '../returns/earlierSales.ts';
 import { spread } from '../spread.ts';
-import { startPrices } from '../startPrices.ts';
 import type { Voucher } from '../Voucher.ts';
 import type { Stamp } from './stamp.ts';
 

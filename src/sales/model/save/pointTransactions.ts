@@ -4,7 +4,7 @@ import type { Transaction } from '../../../data/database/types.ts';
 import type { PointTransaction } from '../../../data/tables/loyaltyProgrammes.ts';
 import { getSpendablePoints } from '../../payment/points.ts';
 import { getCustomerloyaltyPointTransactionBalance } from '../../promotions/pointBalance.ts';
-import { pointsOn } from '../earlierSales.ts';
+import { pointsOn } from '../returns/earlierSales.ts';
 import type { Voucher } from '../Voucher.ts';
 import { voucherPayment } from '../voucherPayment.ts';
 import type { Draft } from './saveVoucher.ts';

@@ -3,8 +3,8 @@
  * the customer keeps do not earn them any more.
  */
 import type { EarlierLine } from '../../../data/tables/earlierInvoices.ts';
-import type { ReferencedInvoice } from '../../model/earlierInvoice.ts';
 import type { Line } from '../../model/lines.ts';
+import type { ReferencedInvoice } from '../../model/returns/earlierInvoice.ts';
 import type { Voucher } from '../../model/Voucher.ts';
 import { EarnedPromotion, PromotionOutput, ProType } from '../engine/earned.ts';
 import type { BasketItem, Promotion } from '../engine/promotion.ts';

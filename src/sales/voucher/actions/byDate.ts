@@ -1,6 +1,6 @@
 /** Goods in a shop are told by their dates, or only counted. */
 import type { VoucherAction } from '../actions.ts';
-import { countedPlaces } from '../distribution.ts';
+import { countedPlaces } from '../distribution/distribution.ts';
 import texts from '../texts.ts';
 
 const byDate: VoucherAction = {

@@ -1,4 +1,4 @@
-import { canBeChanged } from '../../model/delivery.ts';
+import { canBeChanged } from '../../model/delivery/delivery.ts';
 import type { VoucherAction } from '../actions.ts';
 import { changeDelivery } from '../delivery/changeDelivery.ts';
 import texts from '../delivery/texts.ts';

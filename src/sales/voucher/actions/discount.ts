@@ -1,5 +1,5 @@
 /** A discount on the whole invoice. Orders have a page for it. */
-import { isLocked } from '../../model/delivery.ts';
+import { isLocked } from '../../model/delivery/delivery.ts';
 import { discountedPart } from '../../model/entries/discountRules.ts';
 import type { VoucherAction } from '../actions.ts';
 

@@ -1,6 +1,6 @@
 /** What was written down of the shop is corrected, as long as the company has not got it. */
 import { texts } from '../../../base/texts.ts';
-import { readStoredDistribution } from '../../model/storedDistribution.ts';
+import { readStoredDistribution } from '../../model/distribution/storedDistribution.ts';
 import type { VoucherAction } from '../actions.ts';
 
 const { correct } = texts({ correct: ['Correct the last', 'تصحيح الأخير', 'Corriger le dernier'] });

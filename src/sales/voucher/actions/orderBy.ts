@@ -1,5 +1,5 @@
 import type { VoucherAction } from '../actions.ts';
-import { ordersOf } from '../orders.ts';
+import { ordersOf } from '../list/orders.ts';
 import texts from '../texts.ts';
 
 const orderBy: VoucherAction = {

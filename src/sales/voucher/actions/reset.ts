@@ -1,11 +1,11 @@
 import { messages } from '../../../base/texts.ts';
 import { agree } from '../../model/asking.ts';
-import { isLocked } from '../../model/delivery.ts';
+import { isLocked } from '../../model/delivery/delivery.ts';
 import { fillFromQuotation } from '../../model/quotations/fillFromQuotation.ts';
 import { isAsQuoted } from '../../model/quotations/quotation.ts';
 import type { VoucherAction } from '../actions.ts';
-import { isAsRequested } from '../filters.ts';
-import { dropVoucherPictures } from '../foundPictures.ts';
+import { dropVoucherPictures } from '../distribution/foundPictures.ts';
+import { isAsRequested } from '../list/filters.ts';
 import warehouseIsKnown from '../opening/warehouseStock.ts';
 import texts from '../texts.ts';
 

@@ -1,7 +1,7 @@
 /** Cash, credit or free: the salesman says how this sale is paid, as far as he may. */
 import { messages } from '../../../base/texts.ts';
 import { agree, type Check } from '../../model/asking.ts';
-import { creditChecks } from '../../model/creditChecks.ts';
+import { creditChecks } from '../../model/customer/creditChecks.ts';
 import { NOTHING_SOLD } from '../../model/entered.ts';
 import type { Line } from '../../model/lines.ts';
 import { isOfType, type SaleType, saleTypesOf } from '../../model/saleTypes.ts';

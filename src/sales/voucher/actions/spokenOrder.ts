@@ -2,13 +2,13 @@
 import { messages, texts } from '../../../base/texts.ts';
 import { asRows } from '../../../data/sync/asRows.ts';
 import { int, type Row, type Table } from '../../../data/tables/table.ts';
-import { linesOfItems } from '../../model/catalogue.ts';
 import { enterOrderQuantity } from '../../model/entries/orderQuantity.ts';
+import { linesOfItems } from '../../model/items/catalogue.ts';
 import { isAsQuoted } from '../../model/quotations/quotation.ts';
 import type { VoucherAction } from '../actions.ts';
 import { BulkAsker } from '../BulkAsker.ts';
-import { offers } from '../filters.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
+import { offers } from '../list/filters.ts';
 
 messages({
   NothingUnderstood: ['No item was understood', 'لم يُفهم أي صنف', "Aucun article n'a été compris"],

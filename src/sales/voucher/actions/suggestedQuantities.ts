@@ -2,7 +2,7 @@ import { fillInvoiceItemsSuggestedQty } from '../../model/entries/suggestedQuant
 import type { Line } from '../../model/lines.ts';
 import type { VoucherAction } from '../actions.ts';
 import { BulkAsker } from '../BulkAsker.ts';
-import { offers } from '../filters.ts';
+import { offers } from '../list/filters.ts';
 import { isRequested } from '../requests/openRequestedLine.ts';
 
 /** Fills the invoice with what the customer usually needs. */

@@ -1,5 +1,5 @@
 /** An order is delivered as it was taken, until the salesman wants to change it: then it is a sale of today. */
-import { canBeChanged, hasPolicy, isAsOrdered } from '../../model/delivery.ts';
+import { canBeChanged, hasPolicy, isAsOrdered } from '../../model/delivery/delivery.ts';
 import type { Line } from '../../model/lines.ts';
 import { isChosen } from '../../model/places.ts';
 import { describedLine } from '../../model/save/checks/returnedStates.ts';

@@ -7,11 +7,11 @@ import { messages, texts } from '../../../base/texts.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import { sql } from '../../../data/sql.ts';
 import type { CustomerItemInfo } from '../../../data/tables/customerItems.ts';
-import { linesOfItems } from '../../model/catalogue.ts';
 import { enterOrderQuantity } from '../../model/entries/orderQuantity.ts';
+import { linesOfItems } from '../../model/items/catalogue.ts';
 import { BulkAsker } from '../BulkAsker.ts';
-import { offers } from '../filters.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
+import { offers } from '../list/filters.ts';
 import type { DocumentRow, OrderDocument } from './readDocument.ts';
 
 messages({

@@ -9,7 +9,7 @@ import {
   removeFound,
 } from '../../model/entries/foundQuantity.ts';
 import type { Line } from '../../model/lines.ts';
-import { countedPlaces } from '../distribution.ts';
+import { countedPlaces } from '../distribution/distribution.ts';
 import { answer, field, type VoucherField } from '../fields.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import texts from '../texts.ts';

@@ -7,7 +7,7 @@ import { enterReturnedPieces, enterReturnedQuantity } from '../../model/entries/
 import type { Line } from '../../model/lines.ts';
 import { field, type VoucherField } from '../fields.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
-import { returnedSerials } from '../returnedSerials.ts';
+import { returnedSerials } from '../returns/returnedSerials.ts';
 import texts from '../texts.ts';
 
 const has = (screen: InvoiceController, use: ReturnedUse, line: Line): boolean =>

@@ -4,12 +4,12 @@
  */
 import { messages } from '../../../base/texts.ts';
 import type { Check } from '../../model/asking.ts';
-import { returnableQty } from '../../model/earlierInvoice.ts';
-import { quantityOf } from '../../model/earlierSales.ts';
 import type { Line } from '../../model/lines.ts';
+import { returnableQty } from '../../model/returns/earlierInvoice.ts';
+import { quantityOf } from '../../model/returns/earlierSales.ts';
 import type { Totals } from '../../model/totals.ts';
-import { getReturnFromMultiInvoiceOnline } from '../companySales.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
+import { getReturnFromMultiInvoiceOnline } from '../returns/companySales.ts';
 
 messages({
   ReturnOverInvoices: [

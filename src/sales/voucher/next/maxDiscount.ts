@@ -3,7 +3,7 @@ import { messages } from '../../../base/texts.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import type { Check } from '../../model/asking.ts';
 import { isInBalance } from '../../model/entries/discountCeilings.ts';
-import { startPrices } from '../../model/startPrices.ts';
+import { startPrices } from '../../model/items/startPrices.ts';
 import { NO_LIMIT } from '../../model/terms.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 

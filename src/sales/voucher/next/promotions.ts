@@ -3,7 +3,7 @@
  * From the item list the way always leads over these pages, with what was chosen there before.
  */
 import type { Check } from '../../model/asking.ts';
-import { linesOfItems } from '../../model/catalogue.ts';
+import { linesOfItems } from '../../model/items/catalogue.ts';
 import type { PricedPart } from '../../model/kinds.ts';
 import type { Promotions } from '../../model/promoted.ts';
 import type { Picks } from '../../promotions/engine/select.ts';

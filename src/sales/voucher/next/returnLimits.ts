@@ -1,7 +1,7 @@
 /** Some goods only come back as far as the company's limits allow. */
 import { messages } from '../../../base/texts.ts';
 import type { Check } from '../../model/asking.ts';
-import { exceededLimit } from '../../model/returnLimits.ts';
+import { exceededLimit } from '../../model/returns/returnLimits.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 
 messages({

@@ -1,8 +1,8 @@
 /** Whatever is changed about goods that come back from an invoice, nobody gets more for them than he has paid. */
 import { messages } from '../../../base/texts.ts';
 import type { Check } from '../../model/asking.ts';
+import { startPrices } from '../../model/items/startPrices.ts';
 import type { Line } from '../../model/lines.ts';
-import { startPrices } from '../../model/startPrices.ts';
 import type { Voucher } from '../../model/Voucher.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 

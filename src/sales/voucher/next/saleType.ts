@@ -1,7 +1,7 @@
 /** A voucher may have begun on credit, and what is free needs a reason. */
 import { messages } from '../../../base/texts.ts';
 import type { Check } from '../../model/asking.ts';
-import { creditChecks } from '../../model/creditChecks.ts';
+import { creditChecks } from '../../model/customer/creditChecks.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 
 messages({

@@ -1,7 +1,7 @@
 /** Where goods come back from the customer's invoices and the device knows none, the company does. */
 import type { Check } from '../../model/asking.ts';
-import { getAvailableItemForReturn } from '../companySales.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
+import { getAvailableItemForReturn } from '../returns/companySales.ts';
 
 const asked = new WeakSet<InvoiceController>();
 

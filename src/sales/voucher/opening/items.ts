@@ -1,7 +1,7 @@
 import { messages } from '../../../base/texts.ts';
 import type { Check } from '../../model/asking.ts';
-import { hasItemsFor } from '../filters.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
+import { hasItemsFor } from '../list/filters.ts';
 
 messages({
   NoLoadedItems: [

@@ -1,8 +1,8 @@
 /** A note about the customer may hold back the work, until a supervisor allows it. */
 import { messages } from '../../../base/texts.ts';
 import type { Check } from '../../model/asking.ts';
+import { HELD_BACK, type Restriction } from '../../model/customer/restrictions.ts';
 import type { Part } from '../../model/kinds.ts';
-import { HELD_BACK, type Restriction } from '../../model/restrictions.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 
 messages({

@@ -3,7 +3,7 @@ import { messages } from '../../../base/texts.ts';
 import { asRows } from '../../../data/sync/asRows.ts';
 import { decimal, int } from '../../../data/tables/table.ts';
 import type { Check } from '../../model/asking.ts';
-import { quantitiesOf, suggests } from '../../model/suggestions.ts';
+import { quantitiesOf, suggests } from '../../model/items/suggestions.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 
 messages({

@@ -8,13 +8,13 @@ import { type KeyTap, label } from '../../../kit/label.ts';
 import { list, type RecordTap } from '../../../kit/list.ts';
 import { code } from '../../../kit/number.ts';
 import { blank } from '../../../kit/parts.ts';
+import { type WaitingOrder, waitingOrders } from '../../model/delivery/readDelivery.ts';
 import { kindOf } from '../../model/kinds.ts';
-import { type WaitingOrder, waitingOrders } from '../../model/readDelivery.ts';
 import { mayDeliverHere } from '../delivery/allowed.ts';
 import { openOrder } from '../delivery/openOrder.ts';
 import { rejectOrder, sendBackOrder } from '../delivery/refuseOrder.ts';
 import texts from '../delivery/texts.ts';
-import { fetchDocuments } from '../fetchDocuments.ts';
+import { fetchDocuments } from '../documents/fetchDocuments.ts';
 import listTexts from '../texts.ts';
 import { VoucherPage } from '../VoucherPage.ts';
 

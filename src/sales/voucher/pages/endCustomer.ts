@@ -5,7 +5,7 @@ import { type KeyTap, label } from '../../../kit/label.ts';
 import { type Field, Form } from '../../../ui/form/Form.ts';
 import { formFacts, formFields } from '../../../ui/form/formFields.ts';
 import { tellWhy } from '../../companyAnswers.ts';
-import { type EndCustomer, FEMALE, MALE, nobody } from '../../model/endCustomer.ts';
+import { type EndCustomer, FEMALE, MALE, nobody } from '../../model/customer/endCustomer.ts';
 import { choose } from '../endCustomers/choose.ts';
 import texts from '../endCustomers/texts.ts';
 import { VoucherPage } from '../VoucherPage.ts';

@@ -10,7 +10,7 @@ import { code } from '../../../kit/number.ts';
 import { blank } from '../../../kit/parts.ts';
 import { marked } from '../../../kit/search.ts';
 import { tellWhy } from '../../companyAnswers.ts';
-import { type EndCustomer, endCustomers } from '../../model/endCustomer.ts';
+import { type EndCustomer, endCustomers } from '../../model/customer/endCustomer.ts';
 import { choose } from '../endCustomers/choose.ts';
 import texts from '../endCustomers/texts.ts';
 import { VoucherPage } from '../VoucherPage.ts';

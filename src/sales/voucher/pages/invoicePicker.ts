@@ -12,15 +12,15 @@ import { dayChips } from '../../earlier-invoices/dayChips.ts';
 import { InvoiceFilter } from '../../earlier-invoices/InvoiceFilter.ts';
 import { invoiceRow } from '../../earlier-invoices/invoiceRow.ts';
 import texts from '../../earlier-invoices/texts.ts';
-import type { ReferencedInvoice } from '../../model/earlierInvoice.ts';
+import type { ReferencedInvoice } from '../../model/returns/earlierInvoice.ts';
 import {
   type ListedInvoice,
   ListMode,
   listModeOf,
   listReturnable,
   readEarlierInvoice,
-} from '../../model/readEarlierInvoice.ts';
-import { chooseItems, itemsChip } from '../itemsFilter.ts';
+} from '../../model/returns/readEarlierInvoice.ts';
+import { chooseItems, itemsChip } from '../returns/itemsFilter.ts';
 import { VoucherPage } from '../VoucherPage.ts';
 
 declare global {

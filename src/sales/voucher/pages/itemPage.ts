@@ -8,7 +8,7 @@ import { num } from '../../../kit/number.ts';
 import { picture } from '../../../kit/picture.ts';
 import type { Field } from '../../../ui/unit-quantity/fields.ts';
 import type { Line } from '../../model/lines.ts';
-import { stockView } from '../lineView.ts';
+import { stockView } from '../list/lineView.ts';
 import { VoucherPage } from '../VoucherPage.ts';
 
 declare global {

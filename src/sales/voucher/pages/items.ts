@@ -8,15 +8,15 @@ import { list, type RecordTap } from '../../../kit/list.ts';
 import { blank } from '../../../kit/parts.ts';
 import { marked, searchBy, words } from '../../../kit/search.ts';
 import type { CategoryAnswer } from '../../../ui/item-category/ItemCategoryController.ts';
-import { findItems, isSearched, linesOfBarcode } from '../../model/catalogue.ts';
-import { returnableQty } from '../../model/earlierInvoice.ts';
+import { findItems, isSearched, linesOfBarcode } from '../../model/items/catalogue.ts';
 import type { Line } from '../../model/lines.ts';
+import { returnableQty } from '../../model/returns/earlierInvoice.ts';
 import { actionsOf, type VoucherAction } from '../actions.ts';
 import { actionTiles, moreKey } from '../actionsView.ts';
-import { openLine } from '../distribution.ts';
-import { enteredView } from '../enteredView.ts';
-import { filtersOf } from '../filters.ts';
-import { dropVoucherPictures } from '../foundPictures.ts';
+import { openLine } from '../distribution/distribution.ts';
+import { dropVoucherPictures } from '../distribution/foundPictures.ts';
+import { enteredView } from '../list/enteredView.ts';
+import { filtersOf } from '../list/filters.ts';
 import {
   isOut,
   lastSalesView,
@@ -26,10 +26,10 @@ import {
   quantityView,
   sumName,
   totalView,
-} from '../lineView.ts';
+} from '../list/lineView.ts';
+import { orders } from '../list/orders.ts';
+import { readScan } from '../list/scan.ts';
 import { goOn } from '../next.ts';
-import { orders } from '../orders.ts';
-import { readScan } from '../scan.ts';
 import texts from '../texts.ts';
 import { VoucherPage } from '../VoucherPage.ts';
 import { showStock } from '../warehouse.ts';

@@ -24,7 +24,7 @@ import { returnWholeInvoice } from '../../model/entries/wholeInvoice.ts';
 import { kindOf } from '../../model/kinds.ts';
 import { endPickup, fetchedRequests } from '../../model/requests/pickups.ts';
 import { BulkAsker } from '../BulkAsker.ts';
-import { chooseItems, itemsChip } from '../itemsFilter.ts';
+import { chooseItems, itemsChip } from '../returns/itemsFilter.ts';
 import { VoucherPage } from '../VoucherPage.ts';
 
 declare global {

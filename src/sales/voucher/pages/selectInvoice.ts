@@ -13,10 +13,10 @@ import { UnitQuantity } from '../../../ui/unit-quantity/UnitQuantity.ts';
 import { dayChips } from '../../earlier-invoices/dayChips.ts';
 import { InvoiceFilter } from '../../earlier-invoices/InvoiceFilter.ts';
 import { changeReturnedState, enterReturnedSale } from '../../model/entries/returnedSale.ts';
+import { getPListReturnUnitQty } from '../../model/items/listUnits.ts';
 import type { Line } from '../../model/lines.ts';
-import { getPListReturnUnitQty } from '../../model/listUnits.ts';
 import { trackingOf } from '../../model/places.ts';
-import { type ReturnedSale, returnedSales, saleOrders } from '../returnedSales.ts';
+import { type ReturnedSale, returnedSales, saleOrders } from '../returns/returnedSales.ts';
 import texts from '../texts.ts';
 import { VoucherPage } from '../VoucherPage.ts';
 

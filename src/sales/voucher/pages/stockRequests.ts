@@ -3,7 +3,7 @@ import type { Transaction } from '../../../data/database/types.ts';
 import { sql } from '../../../data/sql.ts';
 import { DeliveryState } from '../../../data/tables/deliveries.ts';
 import type { Item } from '../../../data/tables/items.ts';
-import { closeOrders } from '../../model/deliveryStatus.ts';
+import { closeOrders } from '../../model/delivery/deliveryStatus.ts';
 import {
   fillFromStockRequests,
   readStockRequests,

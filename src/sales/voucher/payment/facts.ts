@@ -3,7 +3,7 @@
 import { round } from '../../../core/utils/numbers.ts';
 import type { AdvanceNote } from '../../../data/tables/payments.ts';
 import type { CustomerCard } from '../../../ui/options/customerCard.ts';
-import { readCustomerCard, salesmanCredit } from '../../model/customerStanding.ts';
+import { readCustomerCard, salesmanCredit } from '../../model/customer/customerStanding.ts';
 import { codeOf } from '../../model/save/documents.ts';
 import { settlementOf } from '../../model/voucherPayment.ts';
 import { getCustomerBalanceData } from '../../payment/balances.ts';

@@ -9,7 +9,7 @@ import type { KeyTap } from '../../../kit/label.ts';
 import type { ListSeek, RecordTap } from '../../../kit/list.ts';
 import { UnitQuantity } from '../../../ui/unit-quantity/UnitQuantity.ts';
 import { agree } from '../../model/asking.ts';
-import { showCustomerInfo } from '../../model/customerStanding.ts';
+import { showCustomerInfo } from '../../model/customer/customerStanding.ts';
 import type { PricedPart } from '../../model/kinds.ts';
 import { isWholeUnit } from '../../promotions/editor/checks.ts';
 import { editOutput } from '../../promotions/editor/editOutput.ts';

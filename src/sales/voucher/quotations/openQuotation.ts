@@ -1,5 +1,5 @@
 /** A quotation becomes an order: filled with what was offered, at those prices. */
-import { linesOfItems } from '../../model/catalogue.ts';
+import { linesOfItems } from '../../model/items/catalogue.ts';
 import { fillFromQuotation } from '../../model/quotations/fillFromQuotation.ts';
 import type { Quotation } from '../../model/quotations/quotation.ts';
 import { getOfflinePriceQuotationDetail } from '../../model/quotations/readQuotations.ts';

@@ -13,7 +13,7 @@ import type { KeyTap } from '../../../kit/label.ts';
 import type { RecordTap } from '../../../kit/list.ts';
 import { searchBy } from '../../../kit/search.ts';
 import { Approvals } from '../../../ui/access-card/Approvals.ts';
-import { fetchDocuments } from '../fetchDocuments.ts';
+import { fetchDocuments } from '../documents/fetchDocuments.ts';
 import { VoucherPage } from '../VoucherPage.ts';
 import { requestsView } from './requestsView.ts';
 import './messages.ts';

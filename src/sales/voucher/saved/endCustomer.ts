@@ -1,5 +1,5 @@
 /** The device keeps who has bought, since the papers of an invoice name him. */
-import type { EndCustomer } from '../../model/endCustomer.ts';
+import type { EndCustomer } from '../../model/customer/endCustomer.ts';
 import type { Follow } from '../save.ts';
 
 interface Kept {

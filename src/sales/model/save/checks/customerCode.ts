@@ -4,7 +4,7 @@ import { messages } from '../../../../base/texts.ts';
 import type { Customer } from '../../../../data/tables/customers.ts';
 import type { HHUser } from '../../../../data/tables/users.ts';
 import type { Check, Objection } from '../../asking.ts';
-import { describeVoucher, needsCode } from '../../customerCode.ts';
+import { describeVoucher, needsCode } from '../../customer/customerCode.ts';
 import type { Voucher } from '../../Voucher.ts';
 import type { Draft } from '../saveVoucher.ts';
 

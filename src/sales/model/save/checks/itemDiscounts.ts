@@ -3,8 +3,8 @@ import { exact } from '../../../../core/utils/numbers.ts';
 import type { Check } from '../../asking.ts';
 import { isAskedAtSave } from '../../entries/discountRules.ts';
 import '../../entries/priceMessages.ts';
+import { startPrices } from '../../items/startPrices.ts';
 import type { Line } from '../../lines.ts';
-import { startPrices } from '../../startPrices.ts';
 import type { Voucher } from '../../Voucher.ts';
 import type { Draft } from '../saveVoucher.ts';
 

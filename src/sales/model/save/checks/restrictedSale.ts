@@ -1,7 +1,7 @@
 /** Some customers may only buy in a certain way when a supervisor has seen what. */
 import { messages } from '../../../../base/texts.ts';
 import type { Check } from '../../asking.ts';
-import { isSaleRestricted } from '../../restrictions.ts';
+import { isSaleRestricted } from '../../customer/restrictions.ts';
 import type { Voucher } from '../../Voucher.ts';
 import type { Draft } from '../saveVoucher.ts';
 

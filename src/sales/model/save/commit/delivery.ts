@@ -1,6 +1,6 @@
 /** An order is delivered once: it waits no more, and the company hears of that with the invoice. */
 import { DeliveryState } from '../../../../data/tables/deliveries.ts';
-import { closeOrders } from '../../deliveryStatus.ts';
+import { closeOrders } from '../../delivery/deliveryStatus.ts';
 import type { CommitStep } from '../saveVoucher.ts';
 
 const closeOrder: CommitStep = async (tx, save, { stamp, voucher }) => {

@@ -1,8 +1,8 @@
 /** The log names what was changed on the lines of a document, and the card of whoever allowed it. */
 import type { Approval } from '../../../../ui/access-card/approval.ts';
+import { startPrices } from '../../items/startPrices.ts';
 import type { PricedPart } from '../../kinds.ts';
 import { type PartEntries, untouched } from '../../partFields.ts';
-import { startPrices } from '../../startPrices.ts';
 import type { Voucher } from '../../Voucher.ts';
 import type { CommitStep } from '../saveVoucher.ts';
 

@@ -3,7 +3,7 @@ import { messages } from '../../../../base/texts.ts';
 import { DeliveryState } from '../../../../data/tables/deliveries.ts';
 import type { OrderHeader } from '../../../../data/tables/orders.ts';
 import { VendorRequestState } from '../../../../data/tables/vendorRequests.ts';
-import { closeOrders, STOCK_REQUEST } from '../../deliveryStatus.ts';
+import { closeOrders, STOCK_REQUEST } from '../../delivery/deliveryStatus.ts';
 import { orderedQuotations } from '../../quotations/readQuotations.ts';
 import { closeVendorRequests } from '../../requests/vendorRequests.ts';
 import type { CommitStep } from '../saveVoucher.ts';

@@ -1,5 +1,5 @@
 /** Goods for sale that are given away as gifts leave the stock as what they were, and come into it as gifts. */
-import type { ConvertedPart } from '../../conversions.ts';
+import type { ConvertedPart } from '../../delivery/conversions.ts';
 import type { RowsOf } from '../rows.ts';
 
 const adjustmentRows: RowsOf = (voucher, stamp) => {

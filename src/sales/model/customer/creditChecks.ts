@@ -1,0 +1,52 @@
+/** What keeps a customer from buying on credit: asked when the sale is switched to it, and before each summary. */
+
+import type { App } from '../../../app.ts';
+import { messages } from '../../../base/texts.ts';
+import type { Check } from '../asking.ts';
+import type { CustomerContext } from './customerContext.ts';
+
+messages({
+  EXDOUTSTANDINV: [
+    'The customer has {0} open invoices; {1} are allowed',
+    'لدى العميل {0} فواتير غير مسددة والمسموح {1}',
+    'Le client a {0} factures ouvertes ; {1} sont permises',
+  ],
+  ExceedCustomerCreditDue: [
+    'The customer has to pay {0} first',
+    'على العميل سداد {0} أولًا',
+    "Le client doit d'abord payer {0}",
+  ],
+  'ExceedCustomerCreditDue.more': [
+    'You can still sell to him for cash.',
+    'يمكنك البيع له نقدًا.',
+    'Vous pouvez encore lui vendre au comptant.',
+  ],
+});
+
+export interface CreditSale {
+  app: App;
+  context: CustomerContext;
+}
+
+/** Without the setting, or with this value and above, invoices are not counted. */
+const NOT_COUNTED = 2;
+
+const hasFewInvoices: Check<CreditSale> = ({ app, context: { open, mostOpen } }) => {
+  const isCounted = app.tolka.getSetting('AllowExceedOutStandingCountLimit', NOT_COUNTED) < NOT_COUNTED;
+  if (!isCounted || !mostOpen || open.length < mostOpen) return undefined;
+  return { message: 'EXDOUTSTANDINV', params: [open.length, mostOpen], approval: 'EXDOUTSTANDINV' };
+};
+
+const REFUSED = 0;
+
+const hasPaid: Check<CreditSale> = ({ app: { tolka, utils }, context: { overdue } }) => {
+  if (tolka.getSetting('AllowExceedCustomerCreditDue', 1) !== REFUSED) return undefined;
+  const due = utils.toMoney(
+    overdue.reduce((sum, one) => sum + one.InvoiceTotalVal - one.InvoicePaidVal - one.NewPaymentVal, 0),
+  );
+  return due > tolka.getSetting('DuePaymentAllowanceAmount', 0)
+    ? { message: 'ExceedCustomerCreditDue', params: [utils.moneyText(due)] }
+    : undefined;
+};
+
+export const creditChecks = [hasFewInvoices, hasPaid] as const;

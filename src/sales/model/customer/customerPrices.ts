@@ -1,0 +1,39 @@
+/** What a customer pays: by his price class, and before it by further classes that hold for him now. */
+import type { App } from '../../../app.ts';
+import { toTolkaString } from '../../../base/dates.ts';
+import type { Transaction } from '../../../data/database/types.ts';
+import type { Customer } from '../../../data/tables/customers.ts';
+import type { PriceListEntry } from '../../../data/tables/prices.ts';
+import { FURTHER_CLASSES, PRICES, PRICES_OF_ITEMS } from '../queries.ts';
+
+export interface CustomerPrices {
+  selling: ReadonlyMap<number, PriceListEntry>;
+  returning: ReadonlyMap<number, PriceListEntry>;
+}
+
+/** The value of `PriceListOverItem` with which further price classes of a customer go before his own. */
+const HAS_FURTHER_CLASSES = 1;
+
+/** By the items' ids: of all items, or of those that are asked for. */
+export async function readPrices(
+  app: App,
+  tx: Transaction,
+  { ClassID, CustomerID }: Pick<Customer, 'ClassID' | 'CustomerID'>,
+  itemIds?: readonly number[],
+): Promise<CustomerPrices> {
+  const pricesOf = (classId: number) =>
+    itemIds ? tx.getData(PRICES_OF_ITEMS, classId, JSON.stringify(itemIds)) : tx.getData(PRICES, classId);
+  const selling = new Map((await pricesOf(ClassID)).map((price) => [price.ItemID, price]));
+  const returning = new Map(selling);
+  if (app.tolka.getSetting('PriceListOverItem', 0) !== HAS_FURTHER_CLASSES) return { selling, returning };
+  const further = await tx.getData(FURTHER_CLASSES, CustomerID, toTolkaString(app.core.getDate()));
+  // The first class has the last word.
+  for (const { ClassID: furtherClass } of further.reverse()) {
+    for (const price of await pricesOf(furtherClass)) {
+      if (price.ClassID !== price.PriceClassID) continue;
+      if (price.PListSellPrice1 >= 0) selling.set(price.ItemID, price);
+      if (price.PListReturnPrice1 >= 0) returning.set(price.ItemID, price);
+    }
+  }
+  return { selling, returning };
+}

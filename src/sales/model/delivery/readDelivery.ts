@@ -1,0 +1,65 @@
+/** The orders that wait in the van, and what each of them says. */
+import type { Transaction } from '../../../data/database/types.ts';
+import { sql } from '../../../data/sql.ts';
+import type { Delivery, DeliveryPromotion, SellingMapping } from '../../../data/tables/deliveries.ts';
+import type { StoredOutput } from '../../promotions/engine/result.ts';
+import type { VoucherKind } from '../kinds.ts';
+import type { OrderDelivery, OrderedLine } from './delivery.ts';
+import { IS_GIFT, IS_SALE, IS_WAITING } from './deliveryStatus.ts';
+
+/** With its customer, since the van may hold orders of several. */
+export type WaitingOrder = Delivery & { ItemCount: number } & Record<
+    `CustomerDescLan${1 | 2 | 3 | 4}`,
+    string | null
+  >;
+
+const waiting = (ofKind: string) => sql<WaitingOrder, [customerId: number]>`
+  SELECT h.*, c.CustomerDescLan1, c.CustomerDescLan2, c.CustomerDescLan3, c.CustomerDescLan4,
+    (SELECT COUNT(DISTINCT d.ItemID) FROM bfrdDeliveryDetail d
+      WHERE d.OrderType = h.OrderType AND d.OrderNumber = h.OrderNumber) AS ItemCount
+  FROM bfrdDeliveryHeader h LEFT JOIN bfrdCustomer c ON c.CustomerID = h.CustomerID
+  WHERE ${IS_WAITING} AND ?1 IN (0, h.CustomerID) AND ${ofKind}
+  ORDER BY c.CustomerSequence, h.OrderDate, h.OrderNumber`;
+const ORDERS = waiting(IS_SALE);
+const GIFT_ORDERS = waiting(IS_GIFT);
+
+/** Of one customer, or of all with 0. */
+export const waitingOrders = (
+  tx: Transaction,
+  { isGiftDelivery }: VoucherKind,
+  customerId: number,
+): Promise<WaitingOrder[]> => tx.getData(isGiftDelivery ? GIFT_ORDERS : ORDERS, customerId);
+
+const LINES = sql<OrderedLine, [type: number, number: string]>`
+  SELECT ItemID, SUM(OrderItemQty) AS OrderItemQty, SUM(OrderItemCWQty) AS OrderItemCWQty,
+    SUM(OrderItemBonusCustomQty) AS OrderItemBonusCustomQty,
+    SUM(OrderItemBonusCustomCWQty) AS OrderItemBonusCustomCWQty,
+    SUM(OrderItemBonusTotalQty) AS OrderItemBonusTotalQty,
+    OrderItemPrice, OrderItemExtraChargePer, OrderItemDiscountPer, OrderItemTaxPer
+  FROM bfrdDeliveryDetail WHERE OrderType = ? AND OrderNumber = ? GROUP BY ItemID ORDER BY MIN(Id)`;
+
+const PROMOTIONS = sql<DeliveryPromotion, [orderId: number]>`
+  SELECT * FROM bfrdDeliveryPromotionDefinition WHERE OrderID = ? ORDER BY Id`;
+const OUTPUTS = sql<StoredOutput, [orderId: number]>`
+  SELECT * FROM bfrdDeliveryPromotionOutput WHERE OrderID = ? ORDER BY Id`;
+
+export async function readDelivery(tx: Transaction, order: Delivery): Promise<OrderDelivery> {
+  const [lines, definitions, outputs] = await Promise.all([
+    tx.getData(LINES, order.OrderType, order.OrderNumber),
+    tx.getData(PROMOTIONS, order.OrderID),
+    tx.getData(OUTPUTS, order.OrderID),
+  ]);
+  // What was promised is not switched off.
+  const promised = {
+    definitions: definitions.map((one) => ({ ...one, ProAllowDisablePromotion: 0 as const })),
+    outputs,
+  };
+  return { order, lines, promised, holds: 'whole', conversions: [] };
+}
+
+const MAPPINGS = sql<SellingMapping, [giftId: number]>`
+  SELECT * FROM bfrdItemSellingMapping WHERE GiftItemID = ? ORDER BY Id`;
+
+/** Of what gifts can be made. */
+export const mappingsFor = (tx: Transaction, giftId: number): Promise<SellingMapping[]> =>
+  tx.getData(MAPPINGS, giftId);

@@ -1,0 +1,237 @@
+/**
+ * The earlier invoices of a customer that the device knows, and all that one of them says of its goods. Those that were made here
+ * since the last download are among them: a customer may bring something back within the hour.
+ */
+import type { App } from '../../../app.ts';
+import { countedReturns, NONE_COUNTED } from '../../../core/product/countedReturns.ts';
+import type { Transaction } from '../../../data/database/types.ts';
+import { sql } from '../../../data/sql.ts';
+import type {
+  EarlierBatch,
+  EarlierInvoice,
+  EarlierLine,
+  EarlierSerial,
+  OutstandingLine,
+} from '../../../data/tables/earlierInvoices.ts';
+import type { OwnerVou } from '../../../data/tables/vouchers.ts';
+import { readInvoicePromotions } from '../../promotions/earlierPromotions.ts';
+import type { VoucherKind } from '../kinds.ts';
+import type { ReferencedInvoice } from './earlierInvoice.ts';
+import {
+  isFrom,
+  type ReturnedBatch,
+  type ReturnedGoods,
+  readReturnedBatches,
+  readReturnedGoods,
+  withoutReturned,
+} from './returnedBefore.ts';
+
+/** An invoice as it is listed, with the name of its kind. */
+export type ListedInvoice = EarlierInvoice &
+  Pick<OwnerVou, `VouTypeNameLan${1 | 2 | 3 | 4}`> & {
+    /** Of those that were made here. */
+    InvoiceBarcode?: string | null;
+  };
+
+/** Which invoices are listed, and who knows what is on them. */
+export const ListMode = { device: 1, outstanding: 2, company: 3 } as const;
+export type ListMode = (typeof ListMode)[keyof typeof ListMode];
+
+/** Requests to give goods back have a setting of their own. */
+export const listModeOf = ({ tolka }: App, { isReturnRequest }: VoucherKind): ListMode =>
+  tolka.getSetting(
+    isReturnRequest ? 'invoiceListInReturnRequestFromInvoice' : 'invoiceListInReturnFromInvoice',
+    ListMode.device,
+  ) as ListMode;
+
+/** The value of `ReturnFromInvoicePricingMode` with which prices are spread over free goods. */
+const SPREAD = 2;
+
+// Lists ---------------------------------------------------------------------------------------------------------------
+
+const NAMED = `SELECT h.*, v.VouTypeNameLan1, v.VouTypeNameLan2, v.VouTypeNameLan3, v.VouTypeNameLan4, (SELECT InvoiceBarcode
+  FROM bfruInvoiceHeader b WHERE b.InvoiceType = h.InvoiceType AND b.InvoiceNumber = h.InvoiceNumber) AS InvoiceBarcode`;
+const WITH_NAMES = 'LEFT JOIN bfrdOwnerVou v ON v.VouTypeID = h.InvoiceType';
+
+const KNOWN = sql<ListedInvoice, [customerId: number]>`
+  ${NAMED} FROM bfrdInvoiceHistory h ${WITH_NAMES} WHERE h.CustomerID = ? ORDER BY h.Id`;
+
+/** Without an id, which the company gives. */
+const OWN = sql<ListedInvoice, [customerId: number]>`
+  ${NAMED} FROM (
+    SELECT 0 AS InvoiceID, InvoiceType, InvoiceNumber, NULL AS InvoiceGuid, InvoiceDate, CustomerID, InvoiceTotalVal,
+      0 AS LiableOwnerID, ShippingAddressID, IsNetPrice, Id
+    FROM bfruInvoiceHeader i WHERE CustomerID = ? AND InvoiceStatusID = 'A' AND NOT EXISTS (SELECT 1
+      FROM bfrdInvoiceHistory k WHERE k.InvoiceType = i.InvoiceType AND k.InvoiceNumber = i.InvoiceNumber)
+  ) h ${WITH_NAMES} ORDER BY h.Id`;
+
+const OUTSTANDING = sql<ListedInvoice, [customerId: number, isNetPrice: number]>`
+  ${NAMED} FROM (
+    SELECT COALESCE(k.InvoiceID, 0) AS InvoiceID, o.InvoiceType, o.InvoiceNumber, k.InvoiceGuid, o.InvoiceDate, o.CustomerID,
+      COALESCE(k.InvoiceTotalVal, SUM(o.InvoiceItemTotalVal)) AS InvoiceTotalVal, 0 AS LiableOwnerID, k.ShippingAddressID, ?2 AS IsNetPrice
+    FROM bfrdOutstandingInvoiceDetail o
+    LEFT JOIN bfrdInvoiceHistory k ON k.InvoiceType = o.InvoiceType AND k.InvoiceNumber = o.InvoiceNumber
+    WHERE o.CustomerID = ?1 AND NOT EXISTS (SELECT 1 FROM bfruInvoiceHeader c
+      WHERE c.InvoiceType = o.InvoiceType AND c.InvoiceNumber = o.InvoiceNumber AND c.InvoiceStatusID <> 'A')
+    GROUP BY o.InvoiceType, o.InvoiceNumber
+  ) h ${WITH_NAMES}`;
+
+const isNetPriced = ({ tolka }: App): 0 | 1 =>
+  tolka.getSetting('ReturnFromInvoicePricingMode', 1) === SPREAD ? 0 : 1;
+
+/** In the order in which the company sends them. */
+export const listKnownInvoices = (tx: Transaction, customerId: number): Promise<ListedInvoice[]> =>
+  tx.getData(KNOWN, customerId);
+
+const HOLDING = sql<{ InvoiceType: number; InvoiceNumber: string }, [customerId: number, itemIds: string]>`
+  SELECT h.InvoiceType, h.InvoiceNumber FROM bfrdInvoiceHistory h JOIN bfrdInvoiceDetailHistory d ON d.InvoiceID = h.InvoiceID
+    WHERE h.CustomerID = ?1 AND d.ItemID IN (SELECT value FROM json_each(?2))
+  UNION SELECT h.InvoiceType, h.InvoiceNumber FROM bfruInvoiceHeader h
+    JOIN bfruInvoiceDetail d ON d.InvoiceType = h.InvoiceType AND d.InvoiceNumber = h.InvoiceNumber
+    WHERE h.CustomerID = ?1 AND d.ItemID IN (SELECT value FROM json_each(?2))
+  UNION SELECT InvoiceType, InvoiceNumber FROM bfrdOutstandingInvoiceDetail
+    WHERE CustomerID = ?1 AND ItemID IN (SELECT value FROM json_each(?2))`;
+
+/** The newest first; where items are named, those that hold one of them. */
+export async function listReturnable(
+  app: App,
+  tx: Transaction,
+  customerId: number,
+  mode: ListMode,
+  itemIds: readonly number[] = [],
+): Promise<ListedInvoice[]> {
+  const invoices =
+    mode === ListMode.outstanding
+      ? await tx.getData(OUTSTANDING, customerId, isNetPriced(app))
+      : [...(await tx.getData(KNOWN, customerId)), ...(await tx.getData(OWN, customerId))];
+  invoices.sort((a, b) => b.InvoiceDate.localeCompare(a.InvoiceDate));
+  if (itemIds.length === 0) return invoices;
+  const nameOf = (one: { InvoiceType: number; InvoiceNumber: string }) =>
+    `${one.InvoiceType}/${one.InvoiceNumber}`;
+  const holding = new Set((await tx.getData(HOLDING, customerId, JSON.stringify(itemIds))).map(nameOf));
+  return invoices.filter((invoice) => holding.has(nameOf(invoice)));
+}
+
+// One of them ---------------------------------------------------------------------------------------------------------
+
+type ById = [invoiceId: number];
+const LINES = sql<EarlierLine, ById>`SELECT * FROM bfrdInvoiceDetailHistory WHERE InvoiceID = ? ORDER BY Id`;
+const SERIALS = sql<
+  EarlierSerial,
+  ById
+>`SELECT * FROM bfrdInvoiceSerialDetailHistory WHERE InvoiceID = ? ORDER BY Id`;
+const BATCHES = sql<
+  EarlierBatch,
+  ById
+>`SELECT * FROM bfrdInvoiceBatchDetailHistory WHERE InvoiceID = ? ORDER BY Id`;
+
+type ByNumber = [type: number, number: string];
+const OF_NUMBER = 'd.InvoiceType = ? AND d.InvoiceNumber = ? ORDER BY d.Id';
+const OWN_LINES = sql<EarlierLine, ByNumber>`
+  SELECT d.*, 0 AS InvoiceID, 1 AS IsNetPrice FROM bfruInvoiceDetail d WHERE ${OF_NUMBER}`;
+/** Each piece of these kinds of goods has its number. */
+const OWN_SERIALS = sql<EarlierSerial, ByNumber>`
+  SELECT 0 AS InvoiceID, d.ItemID, d.ItemBatch FROM bfruInvoiceDetail d
+  JOIN bfrdItem i ON i.ItemID = d.ItemID AND i.ItemTypeID IN (6, 8) WHERE ${OF_NUMBER}`;
+const OWN_BATCHES = sql<EarlierBatch, ByNumber>`
+  SELECT 0 AS InvoiceID, d.ItemID, d.BatchID, d.InvoiceItemQty, d.InvoiceItemQty AS InvoiceItemBatchQty,
+    d.InvoiceItemBonusProQty AS InvoiceItemProQty, d.InvoiceItemBonusCustomQty
+  FROM bfruInvoiceBatchDetail d WHERE ${OF_NUMBER}`;
+const OUTSTANDING_LINES = sql<OutstandingLine, ByNumber>`
+  SELECT d.* FROM bfrdOutstandingInvoiceDetail d WHERE ${OF_NUMBER}`;
+
+type Header = ReferencedInvoice['InvoiceHeader'];
+
+const BY_NUMBER = sql<Pick<EarlierInvoice, 'InvoiceID' | 'InvoiceGuid'>, ByNumber>`
+  SELECT InvoiceID, InvoiceGuid FROM bfrdInvoiceHistory WHERE InvoiceType = ? AND InvoiceNumber = ?`;
+
+/** Without what has come back since. Nothing where the device does not know its goods. */
+export async function readEarlierInvoice(
+  app: App,
+  tx: Transaction,
+  customerId: number,
+  mode: ListMode,
+  picked: Header,
+): Promise<ReferencedInvoice | undefined> {
+  // A download may have brought what was only known here, less what has come back from it.
+  const known = await tx.getRecord(BY_NUMBER, picked.InvoiceType, picked.InvoiceNumber);
+  const header = { ...picked, ...known };
+  const { InvoiceID, InvoiceNumber, InvoiceType } = header;
+  const ofNumber: ByNumber = [InvoiceType, InvoiceNumber];
+  const isKnown = InvoiceID > 0;
+  const InvoiceDetail =
+    mode === ListMode.outstanding
+      ? (await tx.getData(OUTSTANDING_LINES, ...ofNumber)).map((line) => asEarlier(line, header, app))
+      : isKnown
+        ? await tx.getData(LINES, InvoiceID)
+        : await tx.getData(OWN_LINES, ...ofNumber);
+  if (InvoiceDetail.length === 0) return undefined;
+  const invoice: ReferencedInvoice = {
+    InvoiceHeader: header,
+    InvoiceDetail,
+    InvoiceSerialDetail: isKnown
+      ? await tx.getData(SERIALS, InvoiceID)
+      : await tx.getData(OWN_SERIALS, ...ofNumber),
+    InvoiceBatchDetail: isKnown
+      ? await tx.getData(BATCHES, InvoiceID)
+      : await tx.getData(OWN_BATCHES, ...ofNumber),
+    ...(await readInvoicePromotions(tx, header)),
+  };
+  // What is read from the rows of this device has never been lowered by anybody.
+  const ofLines = isKnown || mode === ListMode.outstanding ? countedReturns(tx) : NONE_COUNTED;
+  const ofBatches = isKnown ? countedReturns(tx) : NONE_COUNTED;
+  return leftOf(
+    invoice,
+    await readReturnedGoods(tx, customerId, ofLines),
+    await readReturnedBatches(tx, customerId, ofBatches),
+    (value) => app.utils.toMoney(value),
+  );
+}
+
+/** The company counts what has come back by each line. */
+function asEarlier(line: OutstandingLine, { InvoiceID, IsNetPrice }: Header, { utils }: App): EarlierLine {
+  const sold = {
+    ...{ ...line, InvoiceID, IsNetPrice, ItemNumber: '' },
+    ...{ InvoiceItemCWQty: 0, InvoiceItemLoyaltyDiscountVal: 0 },
+  };
+  const back: ReturnedGoods = { ...line, ReturnItemCWQty: 0 };
+  return withoutReturned([sold], [back], (value) => utils.toMoney(value))[0]!;
+}
+
+/** An invoice without goods that have come back from it. */
+export function leftOf(
+  invoice: ReferencedInvoice,
+  returned: readonly ReturnedGoods[],
+  ofBatches: readonly ReturnedBatch[],
+  toMoney: (value: number) => number,
+): ReferencedInvoice {
+  const goods = returned.filter(isFrom(invoice.InvoiceHeader));
+  const batches = ofBatches.filter(isFrom(invoice.InvoiceHeader));
+  const isBack = ({ ItemID, ItemBatch }: EarlierSerial) =>
+    goods.some((one) => one.ItemID === ItemID && one.ItemBatch === ItemBatch);
+  return {
+    ...invoice,
+    InvoiceDetail: withoutReturned(invoice.InvoiceDetail, goods, toMoney),
+    InvoiceSerialDetail: invoice.InvoiceSerialDetail.filter((serial) => !isBack(serial)),
+    InvoiceBatchDetail: invoice.InvoiceBatchDetail.map((batch) => {
+      const same = batches.filter(
+        ({ ItemID, BatchID }) => ItemID === batch.ItemID && BatchID === batch.BatchID,
+      );
+      const left = (
+        quantity: number,
+        of: 'ReturnItemQty' | 'ReturnItemBonusCustomQty' | 'ReturnItemBonusProQty',
+      ) =>
+        Math.max(
+          0,
+          same.reduce((rest, one) => rest - one[of], quantity),
+        );
+      return {
+        ...batch,
+        InvoiceItemQty: left(batch.InvoiceItemQty, 'ReturnItemQty'),
+        InvoiceItemBatchQty: left(batch.InvoiceItemBatchQty, 'ReturnItemQty'),
+        InvoiceItemProQty: left(batch.InvoiceItemProQty, 'ReturnItemBonusProQty'),
+        InvoiceItemBonusCustomQty: left(batch.InvoiceItemBonusCustomQty, 'ReturnItemBonusCustomQty'),
+      };
+    }),
+  };
+}

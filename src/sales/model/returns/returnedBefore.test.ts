@@ -1,0 +1,73 @@
+import { expect, test } from 'vitest';
+import { Random } from '../../../../tests/faults/random.ts';
+import { round } from '../../../core/utils/numbers.ts';
+import type { EarlierLine } from '../../../data/tables/earlierInvoices.ts';
+import { returnableQty, soldLine } from './earlierInvoice.ts';
+import { type ReturnedGoods, withoutReturned } from './returnedBefore.ts';
+
+const money = (value: number) => round(value, 2);
+
+const sold = (line: Partial<EarlierLine>) =>
+  ({
+    ...{ ItemID: 1, IsNetPrice: 1, InvoiceItemQty: 0, InvoiceItemCWQty: 0, InvoiceItemPrice: 1 },
+    ...{ InvoiceItemBonusCustomQty: 0, InvoiceItemBonusProQty: 0, InvoiceItemBonusTotalQty: 0 },
+    ...{ InvoiceItemQtyPriceVal: 0, InvoiceItemDiscountVal: 0, InvoiceItemLoyaltyDiscountVal: 0 },
+    ...{ InvoiceItemPromotionDiscountVal: 0, InvoiceDiscountVal: 0, InvoiceCashDiscountVal: 0 },
+    ...{ InvoiceItemTotalDiscountVal: 0, InvoiceItemTaxVal: 0, InvoiceItemTotalVal: 0 },
+    ...line,
+  }) as EarlierLine;
+
+const back = (goods: Partial<ReturnedGoods>) =>
+  ({
+    ...{
+      ItemID: 1,
+      ReturnItemQty: 0,
+      ReturnItemBonusCustomQty: 0,
+      ReturnItemBonusProQty: 0,
+      ReturnItemCWQty: 0,
+    },
+    ...goods,
+  }) as ReturnedGoods;
+
+const spread = { IsNetPrice: 0, InvoiceItemQty: 10, InvoiceItemBonusCustomQty: 1, InvoiceItemBonusProQty: 1 };
+
+test.each<[string, Partial<EarlierLine>[], Partial<ReturnedGoods>, object[]]>([
+  [
+    'an item on two lines',
+    [{ InvoiceItemQty: 4 }, { InvoiceItemQty: 6 }],
+    { ReturnItemQty: 5 },
+    [{ InvoiceItemQty: 0 }, { InvoiceItemQty: 5 }],
+  ],
+  [
+    'free goods beside paid ones',
+    [{ InvoiceItemQty: 10, InvoiceItemBonusCustomQty: 2, InvoiceItemBonusTotalQty: 2 }],
+    { ReturnItemQty: 3, ReturnItemBonusCustomQty: 1 },
+    [{ InvoiceItemQty: 7, InvoiceItemBonusCustomQty: 1, InvoiceItemBonusTotalQty: 1 }],
+  ],
+  [
+    'free goods that come back as paid ones, since the price was spread over them',
+    [{ ...spread, InvoiceItemBonusTotalQty: 2, InvoiceItemTotalVal: 24 }],
+    { ReturnItemQty: 11 },
+    [{ InvoiceItemQty: 0, InvoiceItemBonusTotalQty: 1, InvoiceItemTotalVal: 2 }],
+  ],
+  ['another item', [{ InvoiceItemQty: 4 }], { ItemID: 2, ReturnItemQty: 4 }, [{ InvoiceItemQty: 4 }]],
+])('less what has come back: %s', (_, lines, goods, left) => {
+  expect(withoutReturned(lines.map(sold), [back(goods)], money)).toMatchObject(left);
+});
+
+test('in however many parts goods come back, they are worth what was paid, to the cent', () => {
+  for (let seed = 1; seed <= 300; seed++) {
+    const random = new Random(seed);
+    const value = random.below(10_000) / 100;
+    let lines = [sold({ InvoiceItemQty: 1 + random.below(30), InvoiceItemQtyPriceVal: value })];
+    let total = 0;
+    for (;;) {
+      const line = soldLine(lines, true);
+      if (returnableQty(line) === 0) break;
+      const ReturnItemQty = 1 + random.below(returnableQty(line));
+      total += money(line.InvoiceItemPrice * ReturnItemQty);
+      lines = withoutReturned(lines, [back({ ReturnItemQty })], money);
+    }
+    expect(total, `seed ${seed}`).toBeCloseTo(value, 6);
+  }
+});

@@ -1,0 +1,145 @@
+import { expect, test } from 'vitest';
+import { startTestApp } from '../../../../tests/app.ts';
+import { TestCamera } from '../../../platform/device/testCamera.ts';
+import type { InvoiceController } from '../InvoiceController.ts';
+
+async function openCheck(featureCode: string, settings: Record<string, string | number> = {}) {
+  const t = await startTestApp({
+    ...{ user: 'sami', settings },
+    device: { openCamera: async () => new TestCamera() },
+  });
+  await t.visitCustomer();
+  await t.open('sales-invoice', { featureCode });
+  const tap = async (...keys: string[]) => {
+    for (const key of keys) await t.tap(key);
+  };
+  const find = async (item: string) => {
+    await t.type('searchtext', item);
+    await t.tap('item', item);
+  };
+  const rows = () =>
+    t.rows('SELECT ItemBatch, DistShelfQty, DistStoreQty FROM bfruDistributionDetail ORDER BY Id');
+  return { t, tap, find, rows };
+}
+
+test.each([
+  ['D', { DistType: 16, DistNumber: 'DST00001' }, 341],
+  ['SO', { DistType: 97, DistNumber: 'SOC00001' }, 342],
+])('what is found in the shop is at the company, and no van has changed: %s', async (kind, number, step) => {
+  const { t, tap, find, rows } = await openCheck(kind);
+  await t.tap('item', 'Still water 600 ml');
+  await tap('6', 'field1', '1', '2', 'IsExist', 'IsExist', 'field0', '5', 'ok');
+  await find('Olive oil 250 ml');
+  await tap('IsExist', 'ok', 'Next');
+  expect(t.shown()).toMatch(/600 ml .* Olive oil 250 ml In the shop/);
+  await tap('Next', 'yes');
+
+  expect(await t.rows('SELECT * FROM bfruDistributionHeader')).toMatchObject([number]);
+  expect((await rows()).map(Object.values)).toEqual([
+    ['0', 5, 0],
+    ['0', 0, 0],
+  ]);
+  expect(await t.rows('SELECT 1 FROM bfruVanStockMove')).toEqual([]);
+  expect(await t.rows(`SELECT HHActionID FROM bfruHHUserLog WHERE HHActionID = ${step}`)).toHaveLength(1);
+  await t.run(() => t.app.sync.fullUpload());
+  expect(await t.company.uploaded('bfruDistributionHeader')).toMatchObject([number]);
+});
+
+test('goods by their dates', async () => {
+  const { t, tap, rows } = await openCheck('D');
+  await tap('DistItemIsBatch');
+  await t.tap('item', 'Still water 600 ml');
+  await tap('featuredistribution', 'addFeature', '3', 'ok', 'Next', 'Next', 'yes');
+  expect((await rows()).map(Object.values)).toEqual([['02-03-2026 00:00:00', 3, 0]]);
+});
+
+test('a count by dates begins with those of the last one', async () => {
+  const { t, tap, find, rows } = await openCheck('D');
+  const shownDates = async () => {
+    await tap('DistItemIsBatch');
+    await find('Fresh milk 1 L');
+    await tap('featuredistribution');
+    return t.shown().match(/\d\d\/\d\d\/\d{4}(?= \d+ pc)/g);
+  };
+  expect(await shownDates()).toEqual(['06/03/2026', '13/03/2026']);
+  await t.tap('entry', '06/03/2026');
+  await tap('deleteFeature', '3', 'ok', 'Next', 'Next', 'yes');
+  expect((await rows()).map(Object.values)).toEqual([['13-03-2026 00:00:00', 3, 0]]);
+
+  await t.open('sales-invoice', { featureCode: 'D' });
+  expect(await shownDates()).toEqual(['13/03/2026']);
+});
+
+test('an item has the last picture that was taken of it; those of a count that is given up go', async () => {
+  const { t, tap, find } = await openCheck('D');
+  const { images } = t.app.core;
+  const pictures = () => t.rows('SELECT PictureID FROM bfruDistributionDetail');
+  const takePicture = () => tap('TakePicture', 'capture', 'confirm');
+  await find('Olive oil 250 ml');
+  await takePicture();
+  await takePicture();
+  const [first, second] = images.waiting;
+  await tap('ok', 'Next', 'Next', 'yes');
+  expect([await pictures(), images.waiting]).toEqual([[{ PictureID: second }], [second]]);
+
+  await t.open('sales-invoice', { featureCode: 'D', DistributionNumber: 'DST00001' });
+  await find('Olive oil 250 ml');
+  await takePicture();
+  await t.run(() => t.app.core.removePanel());
+  expect([await pictures(), images.waiting, first]).toEqual([[{ PictureID: second }], [second], first]);
+});
+
+test('serials that were counted first', async () => {
+  const { t, tap, find, rows } = await openCheck('D', { DistributionQtyMode: 2 });
+  await find('Hot and cold dispenser');
+  await tap('1', 'ok', 'Next', 'Next');
+  await t.type('ItemBatch', 'WD-17');
+  await tap('addFeature', 'ok', 'yes');
+  expect((await rows()).map(Object.values)).toEqual([['WD-17', 1, 0]]);
+});
+
+test('where it is enough that they are there, a tap says so and takes it back', async () => {
+  const { t, tap, rows } = await openCheck('D', { DefaultDistributionType: 1 });
+  await t.tap('item', 'Still water 600 ml');
+  await t.tap('item', 'Still water 330 ml');
+  await t.tap('item', 'Still water 600 ml');
+  await tap('Next', 'Next', 'yes');
+  expect(await rows()).toHaveLength(1);
+});
+
+test('what was written down is corrected under its number, until the company has it', async () => {
+  const { t, tap, find, rows } = await openCheck('D');
+  await t.tap('item', 'Still water 600 ml');
+  await tap('6', 'ok');
+  await find('Olive oil 250 ml');
+  await tap('IsExist', 'ok', 'Next', 'Next', 'yes');
+
+  await t.open('sales-invoice', { featureCode: 'D' });
+  await tap('LastDistribution');
+  await t.tap('item', 'Still water 600 ml');
+  await tap('4', 'ok', 'Next', 'Next', 'yes');
+  expect(await t.rows('SELECT DistNumber FROM bfruDistributionHeader')).toEqual([{ DistNumber: 'DST00001' }]);
+  expect((await rows()).map(Object.values)).toEqual([
+    ['0', 4, 0],
+    ['0', 0, 0],
+  ]);
+
+  await t.run(() => t.app.sync.fullUpload());
+  await t.open('sales-invoice', { featureCode: 'D', DistributionNumber: 'DST00001' });
+  expect(t.message()).toBe('VoucherNotEditable');
+});
+
+test.each<[string, Record<string, number>, number[]]>([
+  ['in the store room', {}, [0, 12]],
+  ['where the company says', { DefaultDistributionPlace: 1 }, [12, 0]],
+  ['where they are counted at all', { DefaultDistributionPlace: 2, DefaultDistributionType: 2 }, [12, 0]],
+])('scanned goods are counted %s', async (_, settings, counted) => {
+  const { t } = await openCheck('D', { BarcodeCounting: 1, DefaultDistributionType: 4, ...settings });
+  const { itemStore } = t.app.core.getViewController('sales-invoice') as InvoiceController;
+  const water = itemStore.rows.find(({ ItemNameLan1 }) => ItemNameLan1 === 'Still water 600 ml')!;
+  await t.scan(water.ItemUnitBarcode2!);
+  expect([water.DistributionShelfQty, water.DistributionStoreQty]).toEqual(counted);
+  await t.tap('DistItemIsBatch');
+  await t.scan(water.ItemUnitBarcode2!);
+  expect(t.shown()).toMatch(/Date [\d/]+ Nothing here yet/);
+});

@@ -1,0 +1,153 @@
+/** An order that was saved and is still on the device, made ready to be changed. */
+import type { App } from '../../../app.ts';
+import { messages } from '../../../base/texts.ts';
+import type { NumberedVoucher } from '../../../core/numbering/numbering.ts';
+import { exact } from '../../../core/utils/numbers.ts';
+import { normalUnits } from '../../../core/utils/units.ts';
+import { sql } from '../../../data/sql.ts';
+import type { Item } from '../../../data/tables/items.ts';
+import type { OrderDetail, OrderHeader } from '../../../data/tables/orders.ts';
+import type { VoucherPictureData } from '../../../data/tables/visits.ts';
+import { STOCK_REQUEST } from '../../model/delivery/deliveryStatus.ts';
+import { restoreAmount } from '../../model/entries/voucherDiscount.ts';
+import type { Header, VoucherPicture } from '../../model/header.ts';
+import type { UnitPrices } from '../../model/items/unitPrices.ts';
+import type { Line } from '../../model/lines.ts';
+import type { PartEntries } from '../../model/partFields.ts';
+import { orderCodes } from '../../model/save/documents.ts';
+import { EDITABLE_ORDER } from '../../model/save/replaceEdited.ts';
+import type { KeptVoucher, Voucher } from '../../model/Voucher.ts';
+import type { InvoiceController } from '../InvoiceController.ts';
+
+/** The type of free orders. */
+export const FREE_ORDER = 2;
+
+const orderTypeOf = (type: number): Header['orderType'] =>
+  type === FREE_ORDER ? 'freeOrder' : type === STOCK_REQUEST ? 'customerStockReq' : 'normalOrder';
+
+messages({
+  OrderedItemsGone: [
+    'No longer on offer, and left out: {0}',
+    'لم تعد متاحة وتم استبعادها: {0}',
+    'Plus proposés, et laissés de côté : {0}',
+  ],
+});
+
+type NamedDetail = OrderDetail &
+  Pick<Item, 'ItemNumber'> &
+  Record<`ItemNameLan${1 | 2 | 3 | 4}`, string | null>;
+
+export interface StoredOrder {
+  /** All but its lines. */
+  kept: KeptVoucher;
+  lines: readonly NamedDetail[];
+  /** What its lines had of a discount on the whole. */
+  discount: number;
+}
+
+const HEADER = sql<OrderHeader, [type: number, number: string]>`
+  SELECT * FROM bfruOrderHeader WHERE OrderType = ? AND OrderNumber = ?`;
+const LINES = sql<NamedDetail, [type: number, number: string]>`
+  SELECT i.ItemNumber, i.ItemNameLan1, i.ItemNameLan2, i.ItemNameLan3, i.ItemNameLan4, d.*
+  FROM bfruOrderDetail d LEFT JOIN bfrdItem i ON i.ItemID = d.ItemID
+  WHERE d.OrderType = ? AND d.OrderNumber = ? AND d.OrderItemQty + d.OrderItemBonusCustomQty > 0 ORDER BY d.Id`;
+
+const PICTURES = sql<VoucherPictureData, [type: number, number: string]>`
+  SELECT * FROM bfruVoucherPicturesData WHERE VoucherTypeID = ? AND VoucherNumber = ? ORDER BY Id`;
+
+/** Nothing when the company has it already. */
+export function readStoredOrder(app: App, type: number, number: string): Promise<StoredOrder | undefined> {
+  return app.data.transaction(async (tx) => {
+    const header = (await tx.getRecord(EDITABLE_ORDER, type, number))
+      ? await tx.getRecord(HEADER, type, number)
+      : undefined;
+    const orderType = orderTypeOf(type);
+    const { tolka } = app;
+    if (!(await tolka.havePrivilegeVou(tx, orderCodes[orderType], tolka.VouPrivilegEdit))) return undefined;
+    const numbered = await app.tolka.getOwnerVou(tx, orderCodes[orderType], header?.LineOfBusinessID);
+    if (!header || !numbered.ok) return undefined;
+    const edited: NumberedVoucher = {
+      ...numbered.vou,
+      VouTypeID: type,
+      VouNumber: number,
+      VouBarcode: header.OrderBarcode ?? '',
+      CurrentSerial: header.OrderSerial,
+      VouSerial: String(header.OrderSerial),
+    };
+    const pictures = (await tx.getData(PICTURES, type, number)).map(pictureOf);
+    return {
+      kept: { header: { ...headerOf(header), orderType, edited, pictures }, lines: [] },
+      lines: await tx.getData(LINES, type, number),
+      discount: header.OrderDiscountVal,
+    };
+  });
+}
+
+const pictureOf = ({ FileName, IsAttachment, ...picture }: VoucherPictureData): VoucherPicture => ({
+  ...picture,
+  IsSelected: 0,
+  _IsAttachment: IsAttachment,
+  ...(FileName && { fileName: FileName }),
+});
+
+const headerOf = (header: OrderHeader): KeptVoucher['header'] => ({
+  LOBID: header.LineOfBusinessID,
+  Notes: header.OrderNote,
+  ShippingAddressID: header.ShippingAddressID ?? -1,
+  OrderDeliveryDate: header.OrderDeliveryDate,
+  OrderClosingDate: header.OrderClosingDate,
+  PONumber: header.PONumber,
+  PODate: header.PODate,
+  isCashOnDelivery: header.IsCashOnDelivery === 1,
+  isPreSalesOrder: header.IsPreSalesOrder,
+  OrderDiscountPer: header.OrderDiscountPer,
+});
+
+/** Enters what was ordered, at the prices that were agreed. What the customer is no longer offered is named. */
+export async function fillFrom(
+  { core, voucher }: InvoiceController,
+  { discount, lines }: StoredOrder,
+): Promise<void> {
+  const gone: string[] = [];
+  for (const stored of lines) {
+    const line = voucher.line(stored.ItemID);
+    if (line) enterStored(voucher, line, stored);
+    else gone.push(core.lan(stored, 'ItemName'));
+  }
+  if (gone.length === 0) restoreAmount(voucher, discount);
+  else await core.showMessage('OrderedItemsGone', [gone.join(', ')]);
+}
+
+function enterStored(voucher: Voucher, line: Line, stored: NamedDetail): void {
+  const { OrderItemBonusCustomQty: BonusQty, OrderItemCWQty: ItemCWQty, OrderItemQty: ItemQty } = stored;
+  const ItemBonusCWQty = Math.trunc(BonusQty / (line.ItemCWNominalQty || 1));
+  const pieces = line.IsCWItem ? { ItemCWQty, ItemBonusCWQty } : {};
+  voucher.enter(line, 'Order', { ItemQty, BonusQty, ...pieces });
+  if (stored.ItemNote) voucher.note(line, stored.ItemNote);
+  const value = stored.OrderItemQtyPriceVal;
+  const isAsStored = () => line.Order.ItemQtyPriceVal === value;
+  // Only the price of a piece is stored: where a carton had one of its own, the whole tells what a piece came to.
+  if (!isAsStored()) voucher.enter(line, 'Order', pricesBy(line, stored.OrderItemPrice));
+  if (!isAsStored() && ItemQty > 0) voucher.enter(line, 'Order', pricesBy(line, value / ItemQty));
+  // Whatever its discounts were, it costs nothing.
+  if (voucher.header.orderType === 'freeOrder') return;
+  const rates: Partial<PartEntries> = {
+    CashDiscountPer: stored.OrderCashDiscountPer,
+    ItemDiscountPer: stored.OrderItemDiscountPer,
+    ExtrachargePer: stored.OrderItemExtraChargePer,
+    ItemTaxPer: stored.OrderItemTaxPer,
+  };
+  const changed = Object.entries(rates).filter(
+    ([name, rate]) => line.Order[name as keyof PartEntries] !== rate,
+  );
+  if (changed.length > 0) voucher.enter(line, 'Order', Object.fromEntries(changed));
+}
+
+function pricesBy(line: Line, ofSmallest: number): UnitPrices {
+  const { count, packs } = normalUnits(line);
+  const priceOf = (unit: number) => (unit < Math.max(1, count) ? exact(ofSmallest * packs[unit]!) : -1);
+  return {
+    ...{ ItemPriceUnit1: priceOf(0), ItemPriceUnit2: priceOf(1) },
+    ...{ ItemPriceUnit3: priceOf(2), ItemPriceUnit4: priceOf(3) },
+  };
+}

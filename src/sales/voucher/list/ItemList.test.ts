@@ -1,0 +1,209 @@
+import { expect, test } from 'vitest';
+import { startTestApp } from '../../../../tests/app.ts';
+import type { Line } from '../../model/lines.ts';
+import type { InvoiceController } from '../InvoiceController.ts';
+
+type Settings = Record<string, string | number>;
+
+async function open(settings: Settings = {}, featureCode = 'I') {
+  const t = await startTestApp({ user: 'sami', settings });
+  await t.visitCustomer();
+  await t.open('sales-invoice', { featureCode });
+  const screen = t.app.core.getViewController('sales-invoice') as InvoiceController;
+  const find = (name: string) => screen.itemStore.allRows.find((line) => line.ItemNameLan1 === name)!;
+  return { t, screen, find };
+}
+const shown = ({ itemStore }: InvoiceController): readonly Line[] => itemStore.rows;
+
+// Scans ---------------------------------------------------------------------------------------------------------------
+
+test('where scans count, each adds its unit, and no keypad opens', async () => {
+  const { t, screen, find } = await open({ BarcodeCounting: 1 });
+  const water = find('Still water 600 ml');
+  await t.scan(water.ItemUnitBarcode2!);
+  await t.scan(`2${water.ItemID}`);
+  expect([water.InvoiceItemQty, screen.keypad.place]).toEqual([water.ItemPackSize12! + 1, undefined]);
+});
+
+test('one label brings several serials, and a second reading adds only what is new', async () => {
+  const { t, find } = await open();
+  const dispenser = find('Hot and cold dispenser');
+  Object.assign(dispenser, { EnableGroupBarcode: 1, GroupBarcodeSplitter: ';', GroupBarcodeStartIndex: 2 });
+  await t.scan('BOX-7;WD-4712;WD-4714');
+  const serials = () =>
+    dispenser.Invoice.places.filter(({ ItemQty }) => ItemQty > 0).map(({ ItemBatch }) => ItemBatch);
+  expect([dispenser.InvoiceItemQty, serials()]).toEqual([2, ['WD-4712', 'WD-4714']]);
+  await t.scan('BOX-7;WD-4712;WD-4713');
+  expect([dispenser.InvoiceItemQty, t.message()]).toEqual([3, undefined]);
+  await t.scan('WD-0000');
+  expect([dispenser.InvoiceItemQty, t.message()]).toEqual([3, 'InvalidBarcode']);
+});
+
+test('a scan brings what the voucher offers, also when something else was looked for', async () => {
+  const { t, screen, find } = await open();
+  const [water, milk] = [find('Still water 600 ml'), find('Fresh milk 1 L')];
+  const gift = screen.itemStore.allRows.find(({ ItemKindID }) => ItemKindID === 8)!;
+  await t.scan(gift.ItemUnitBarcode1!);
+  expect([t.message(), screen.keypad.itemRecord]).toEqual(['ItemNotOffered', undefined]);
+  screen.voucher.enter(milk, 'Invoice', { ItemQty: 1 });
+  screen.pages.items.showEntered();
+  await t.scan(water.ItemUnitBarcode1!);
+  expect([screen.keypad.itemRecord, shown(screen).includes(water)]).toEqual([water, true]);
+});
+
+test('where goods are sold and taken back, each scan begins with what is sold', async () => {
+  const { t, screen, find } = await open({}, 'IR');
+  const [water, juice] = [find('Still water 600 ml'), find('Orange juice 200 ml')];
+  await t.scan(water.ItemUnitBarcode1!);
+  await t.tap('field1');
+  expect(screen.keypad.fieldName).toBe('ReturnItemQty');
+  await t.tap('2');
+  await t.scan(juice.ItemUnitBarcode1!);
+  const { fieldName, itemRecord } = screen.keypad;
+  expect([water.ReturnItemQty > 0, itemRecord, fieldName]).toEqual([true, juice, 'InvoiceItemQty']);
+});
+
+test('what comes back is scanned into the open list of its serials', async () => {
+  const { t, find } = await open({}, 'R');
+  await t.type('searchtext', 'Hot and cold');
+  await t.tap('item', 'Hot and cold dispenser');
+  await t.tap('featurereturn');
+  await t.scan('WD-9001');
+  expect([t.message(), find('Hot and cold dispenser').ReturnItemQty]).toEqual([undefined, 1]);
+});
+
+// Filters -------------------------------------------------------------------------------------------------------------
+
+test('the first item decides which others go on the same voucher', async () => {
+  const { screen, find } = await open({ UseItemVouSplitCategory: '1' });
+  const [water, milk] = [find('Still water 600 ml'), find('Fresh milk 1 L')];
+  Object.assign(water, { VoucherSplitCategoryID: 77 });
+  expect(shown(screen)).toContain(milk);
+  screen.voucher.enter(water, 'Invoice', { ItemQty: 1 });
+  expect(shown(screen)).toEqual([water]);
+  screen.voucher.clear();
+  expect(shown(screen)).toContain(milk);
+});
+
+test('categories that are left out leave the list, and come back', async () => {
+  const { t, screen, find } = await open();
+  const all = shown(screen).length;
+  const water = find('Still water 600 ml');
+  await t.tap('Category');
+  await t.tap(`Category_${water.CategoryID}`);
+  await t.tap('ok');
+  expect(shown(screen)).not.toContain(water);
+  await t.tap('Category');
+  await t.tap(`Category_${water.CategoryID}`);
+  await t.tap('ok');
+  expect(shown(screen)).toHaveLength(all);
+});
+
+test('whoever clears everything sees all items again', async () => {
+  const { t, screen, find } = await open();
+  const all = shown(screen).length;
+  screen.voucher.enter(find('Still water 600 ml'), 'Invoice', { ItemQty: 1 });
+  await t.run(() => screen.pages.items.showEntered());
+  expect(shown(screen)).toHaveLength(1);
+  await t.tap('Reset');
+  await t.tap('yes');
+  expect(shown(screen)).toHaveLength(all);
+});
+
+test.each([
+  ['I', 0],
+  ['R', 0],
+  ['D', 1],
+])('what has no price is not offered, but counted in a shop: %s', async (kind, count) => {
+  const { t, screen } = await open({ ShowItemsWithNoPrice: 1 }, kind);
+  const water = 'Still water 600 ml';
+  await t.rows('DELETE FROM bfrdPriceList WHERE ItemID = 1013');
+  await t.run(() => screen.load());
+  expect(shown(screen).filter(({ ItemNameLan1 }) => ItemNameLan1 === water)).toHaveLength(count);
+});
+
+const linesOfBusiness = [
+  `INSERT INTO bfrdLineOfBusiness (LOBID, LOBDescLan1, isActive, LOBOrder)
+    VALUES (1, 'Food', 1, 2), (2, 'Water', 1, 1), (3, 'Gone', 0, 3)`,
+  'INSERT INTO bfrdCustomerLineOfBusiness (CustomerID, LOBID) SELECT ?1, LOBID FROM bfrdLineOfBusiness',
+  "UPDATE bfrdItem SET LineOfBusinessID = IIF(ItemNameLan1 LIKE '%water%' AND ?1, 2, 1)",
+];
+
+test('a voucher of one line of business asks for it, and offers its goods alone', async () => {
+  const t = await startTestApp({ user: 'sami', settings: { ItemLineOfBusinessMode: 1 } });
+  await t.visitCustomer();
+  const customer = t.app.core.getIntSetting('VisitCustomerID', 0);
+  await t.app.data.transaction(async (tx) => {
+    for (const statement of linesOfBusiness) {
+      await tx.executeSql(statement, statement.includes('?1') ? [customer] : []);
+    }
+  });
+  void t.open('sales-invoice');
+  await t.run(() => undefined);
+  expect(t.shown()).toMatch(/Water Food$/);
+  await t.tap('1');
+  const screen = t.app.core.getViewController('sales-invoice') as InvoiceController;
+  const offered = new Set(shown(screen).map(({ LineOfBusinessID }) => LineOfBusinessID));
+  expect([screen.voucher.header.LOBID, offered]).toEqual([2, new Set([2])]);
+});
+
+// Later payment -------------------------------------------------------------------------------------------------------
+
+test('a cash invoice that is paid later has no receipt, and one approval for all its switches', async () => {
+  const { t, screen, find } = await open({ AllowPaymentDelayForCashInvoices: 3 });
+  screen.voucher.enter(find('Still water 600 ml'), 'Invoice', { ItemQty: 1 });
+  await t.tap('UnpaidInvoice');
+  await t.approve('ALLOWDELCSHINV');
+  await t.tap('UnpaidInvoice');
+  expect(screen.voucher.header.UnpaidInvoice).toBe(0);
+  await t.tap('UnpaidInvoice');
+  for (const key of ['Next', 'Next', 'yes']) await t.tap(key);
+  expect(await t.rows('SELECT InvoiceIsUnpaid FROM bfruInvoiceHeader')).toEqual([{ InvoiceIsUnpaid: 1 }]);
+  expect(await t.rows('SELECT 1 FROM bfruReceiptHeader')).toEqual([]);
+});
+
+test('gifts are given away within what is left for the customer, and cost nothing', async () => {
+  const { t, screen } = await open({ MustSelectFreeInvoiceReason: 1 }, 'GT');
+  const [gift] = shown(screen);
+  expect(new Set(shown(screen).map(({ ItemKindID }) => ItemKindID))).toEqual(new Set([8]));
+  await t.tap('item', gift!.ItemNameLan1!);
+  for (const key of ['9', '9', 'ok']) await t.tap(key);
+  expect(t.message()).toMatch(/QtyExceedLimit|QtyOverVan/);
+  for (const key of ['ok', 'delete', 'delete', '1', 'ok', 'Next', 'Next', 'yes']) await t.tap(key);
+  expect(await t.rows('SELECT InvoiceType, InvoiceTotalVal FROM bfruInvoiceHeader')).toEqual([
+    { InvoiceType: 9, InvoiceTotalVal: 0 },
+  ]);
+  expect(await t.rows('SELECT COUNT(*) AS Count FROM bfruHHUserLog WHERE HHActionID = 156')).toEqual([
+    { Count: 1 },
+  ]);
+});
+
+test('an order is sorted by what the warehouse has, an invoice by what is on the van', async () => {
+  for (const [featureCode, field, name] of [
+    ['O', 'WHQty', 'Most in the warehouse'],
+    ['I', 'VanQty', 'Most on the van'],
+  ] as const) {
+    const { t, screen } = await open({}, featureCode);
+    await t.tap('OrderBy');
+    expect(t.shown()).toMatch(new RegExp(`${name}$`));
+    await t.tap('5');
+    const quantities = shown(screen).map((line) => line[field]);
+    expect(quantities).toEqual(quantities.toSorted((a, b) => b - a));
+  }
+});
+
+test('an item that is held shows all about it, and a swipe leads to the next one', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.visitCustomer();
+  await t.open('sales-invoice');
+  await t.hold('item', 'Still water 600 ml');
+  expect(t.shown()).toContain('Item');
+  await t.tap('InvoiceItemQty');
+  for (const key of ['2', 'ok']) await t.tap(key);
+  expect(t.shown()).toMatch(/Sold 2 bx/);
+  await t.tap('previous');
+  expect(t.shown()).toContain('Still water 330 ml');
+  await t.tap('next');
+  await t.tap('next');
+  expect(t.shown()).toContain('Still water 1.5 L');
+});

@@ -1,0 +1,126 @@
+import { expect, test } from 'vitest';
+import type { Charged } from '../../../../sandbox/operations/terminals.ts';
+import { startTestApp, type TestApp } from '../../../../tests/app.ts';
+import type { InvoiceController } from '../InvoiceController.ts';
+
+const invoice = ({ app }: TestApp) => app.core.getViewController('sales-invoice') as InvoiceController;
+const tapAll = async (t: TestApp, ...keys: string[]): Promise<void> => {
+  for (const key of keys) await t.tap(key);
+};
+
+/** Goods for 115, on the way to be paid. */
+async function sell() {
+  const t = await startTestApp({ user: 'sami' });
+  await t.visitCustomer();
+  await t.open('sales-invoice');
+  const screen = invoice(t);
+  const line = screen.itemStore.find(({ ItemNameLan1 }) => ItemNameLan1 === 'Still water 600 ml')!;
+  const price = { ItemPriceUnit1: 10, ItemPriceUnit2: 120, ItemDiscountPer: 0, CashDiscountPer: 0 };
+  await t.run(() => screen.voucher.enter(line, 'Invoice', { ItemQty: 10, ...price }));
+  await tapAll(t, 'Next', 'Payment');
+  const ledger = async () =>
+    ((await t.company.uploaded('PaymentLedger')) as object[] as Charged[]).map(({ Amount }) => Amount);
+  const documents = async () => ({
+    invoices: (await t.rows('SELECT 1 FROM bfruInvoiceHeader')).length,
+    paid: await t.rows('SELECT PaymentVal, MomknPaymentInfo IS NOT NULL AS IsProved FROM bfruReceiptDetail'),
+    attempts: (
+      await t.rows(
+        'SELECT PaymentTransactionStatusID, _IsSettled FROM bfruVoucherPaymentTransaction ORDER BY Id',
+      )
+    ).map(Object.values),
+  });
+  return { t, screen, ledger, documents };
+}
+
+/** On a terminal, when the salesman says yes. */
+async function payBy(kind: string) {
+  const sold = await sell();
+  await sold.t.tap('PaymentType', kind);
+  await tapAll(sold.t, 'rest', 'ok', 'Confirm');
+  return sold;
+}
+
+const paid = { invoices: 1, paid: [{ PaymentVal: 115, IsProved: 1 }] };
+
+test.each(['Card terminal', 'Card on this phone'])(
+  '%s: the card is charged once, and its receipt proves it',
+  async (kind) => {
+    const { t, documents, ledger } = await payBy(kind);
+    await t.tap('yes');
+    expect(t.message()).toBe('onlinePaymentSuccessful');
+    expect(await ledger()).toEqual([115]);
+    expect(await documents()).toEqual({ ...paid, attempts: [[2, 1]] });
+  },
+);
+
+test('a code on the phone of the customer pays through a gateway', async () => {
+  const { t, documents, ledger } = await payBy('Hala');
+  await tapAll(t, 'yes', 'request');
+  await t.type('verificationField', '9999');
+  expect(t.message()).toBe('PaymentCodeNotConfirmed');
+  await t.tap('ok');
+  t.company.fail('ConfirmPayment', 'lose');
+  await t.type('verificationField', '1234');
+  expect([t.message(), await ledger()]).toEqual(['PaymentCodeNotConfirmed', [115]]);
+  await t.tap('ok');
+  await t.type('verificationField', '1234');
+  expect(t.message()).toBe('onlinePaymentSuccessful');
+  expect(await ledger()).toEqual([115]);
+  expect(await documents()).toEqual({ ...paid, attempts: [[2, 1]] });
+});
+
+test('a terminal whose answer is lost is asked, not told to charge again: also after the app was killed', async () => {
+  const { t, documents, ledger } = await payBy('Card terminal');
+  t.company.fail('purchase', 'lose');
+  await t.tap('yes');
+  expect(t.message()).toBe('geideaOperationInterrupted');
+  await t.tap('ok');
+  expect(await documents()).toMatchObject({ invoices: 0, attempts: [[1, 0]] });
+  await t.restart();
+  await t.signIn('sami');
+  await tapAll(t, 'Next', 'Next', 'Confirm', 'yes');
+  expect(t.message()).toBe('onlinePaymentSuccessful');
+  expect(await ledger()).toEqual([115]);
+  expect(await documents()).toEqual({ ...paid, attempts: [[2, 1]] });
+});
+
+test('whoever gives the invoice up has paid in advance', async () => {
+  const { t, documents, ledger, screen } = await payBy('Card terminal');
+  t.company.fail('purchase', 'lose');
+  await tapAll(t, 'yes', 'ok');
+  await t.run(() => screen.core.removePanel(screen));
+  expect(t.message()).toBe('AdvanceNoteMomkn');
+  await t.tap('ok');
+  expect(await ledger()).toEqual([115]);
+  expect(await documents()).toMatchObject({ invoices: 0, attempts: [[2, 1]] });
+  const notes = 'SELECT AdvanceNoteRemainingVal FROM bfrdAdvanceNote WHERE CustomerID = ?';
+  const kept = [{ AdvanceNoteRemainingVal: 115 }];
+  expect(await t.rows(notes, screen.customerData.CustomerID)).toEqual(kept);
+  await t.run(() => t.app.sync.fullSync());
+  expect(await t.rows(notes, screen.customerData.CustomerID)).toEqual(kept);
+});
+
+test('nobody is charged for an invoice that cannot be saved', async () => {
+  const { t, ledger, screen } = await payBy('Card terminal');
+  const { ItemID } = screen.voucher.filled[0]!;
+  const loss = { ItemID, ItemStatusID: 0, Qty: -35 };
+  await t.app.data.transaction((tx) => t.app.tolka.moveVanStock(tx, [loss]));
+  await t.tap('yes');
+  expect([t.message(), await ledger()]).toEqual(['VanHoldsLess', []]);
+});
+
+test('a wallet pays before the save, and an answer that was lost is looked up', async () => {
+  const { t, documents, ledger } = await sell();
+  t.company.fail('momkinPay', 'lose');
+  await t.tap('PaymentType', 'Wallet');
+  await tapAll(t, 'rest', 'ok', 'Pay');
+  expect([t.message(), await ledger()]).toEqual(['WalletIsSilent', [115]]);
+  await t.tap('ok');
+  expect(t.shown()).toMatch(/Cash 115.00/);
+  await t.tap('PaymentType', 'Wallet');
+  await tapAll(t, 'rest', 'ok');
+  expect(t.shown()).toMatch(/Wallet 115.00/);
+  await tapAll(t, 'Confirm', 'yes');
+  expect(await ledger()).toEqual([115]);
+  expect(await documents()).toEqual({ ...paid, attempts: [[2, 1]] });
+});

@@ -1,0 +1,229 @@
+import { expect, test } from 'vitest';
+import { startTestApp, type TestApp, type TestAppOptions } from '../../../../tests/app.ts';
+import { changeSaleType } from '../actions/saleType.ts';
+import type { InvoiceController } from '../InvoiceController.ts';
+
+const invoice = ({ app }: TestApp) => app.core.getViewController('sales-invoice') as InvoiceController;
+
+/** Goods for 230, on the way to be paid. */
+async function sell(options: TestAppOptions = {}, customer = 'PaymentMethodID = 1') {
+  const t = await startTestApp({ user: 'sami', ...options });
+  await t.visitCustomer();
+  // He may pay in every way.
+  await t.app.data.transaction((tx) => tx.executeSql('DELETE FROM bfrdOwnerPaymentVouMatrix', []));
+  const [{ CustomerID }] = (await t.rows<{ CustomerID: number }>(
+    `SELECT CustomerID FROM bfrdCustomer WHERE ${customer} ORDER BY CustomerID`,
+  )) as [{ CustomerID: number }];
+  await t.open('sales-invoice', { CustomerID });
+  const screen = invoice(t);
+  const line = screen.itemStore.find(({ ItemNameLan1 }) => ItemNameLan1 === 'Still water 600 ml')!;
+  await t.run(() =>
+    screen.voucher.enter(line, 'Invoice', {
+      ItemQty: 20,
+      ItemPriceUnit1: 10,
+      ItemPriceUnit2: 120,
+      ItemDiscountPer: 0,
+      CashDiscountPer: 0,
+    }),
+  );
+  await t.tap('Next');
+  return { t, screen, CustomerID };
+}
+
+const tapAll = async (t: TestApp, ...keys: string[]): Promise<void> => {
+  for (const key of keys) await t.tap(key);
+};
+
+test('a cheque takes its part of the cash, and both stand on the receipt', async () => {
+  const { t, screen } = await sell();
+  await t.tap('Payment');
+  expect(t.shown()).toMatch(/Cash 230.00/);
+  await t.tap('PaymentType', 'Cheque');
+  await tapAll(t, 'Value', '1', '0', '0', 'ok');
+  await tapAll(t, 'Number', '8', '8', '1', 'ok', 'OK');
+  expect(t.message()).toBe('SelectCheckDate');
+  await t.tap('ok');
+  await t.tap('BankBranchID');
+  await t.pick('Malaz');
+  await t.tap('CheckDate');
+  await t.tap('Ok');
+  await t.tap('OK');
+  expect(t.shown()).toMatch(/Cash 130.00 .*Cheque 100.00/);
+  await t.tap('Confirm');
+  await t.tap('yes');
+  expect(screen.voucher.header.payments).toHaveLength(2);
+  const paid =
+    'SELECT PaymentType, PaymentNumber, PaymentVal, BankID FROM bfruReceiptDetail ORDER BY PaymentType';
+  expect((await t.rows(paid)).map(Object.values)).toEqual([
+    [1, 'REC00018', 130, null],
+    [2, '881', 100, 1],
+  ]);
+});
+
+test('who only looks at the ways to pay saves as before', async () => {
+  const { t } = await sell();
+  await tapAll(t, 'Payment', 'backButton');
+  await tapAll(t, 'Next', 'yes');
+  expect(await t.rows('SELECT PaymentVal FROM bfruReceiptDetail')).toEqual([{ PaymentVal: 230 }]);
+});
+
+test('dollars and an advance payment leave less to pay in riyals, and are only spent once', async () => {
+  const { t } = await sell({}, 'CustomerID IN (SELECT CustomerID FROM bfrdAdvanceNote)');
+  await t.tap('Payment');
+  await t.tap('PaymentType', 'Cash');
+  await t.tap('ValueInSelected', 'US dollar');
+  await tapAll(t, '2', '0', 'ok', 'OK');
+  // One riyal is 0.2667 dollars.
+  expect(t.shown()).toMatch(/Cash 230.00 SAR 20.00 USD/);
+  await t.tap('PaymentType', 'Advance');
+  await tapAll(t, '2', '0', '0', 'ok');
+  expect(t.message()).toBe('ExceedTotalSelectedInvoices');
+  await tapAll(t, 'ok', 'rest', 'ok');
+  expect(t.shown()).toMatch(/Cash 74.99 SAR 20.00 USD .*Advance payment 155.01/);
+  await tapAll(t, 'Confirm', 'yes');
+
+  const paid =
+    'SELECT PaymentType, PaymentNumber, PaymentVal, CurrConvRate FROM bfruReceiptDetail ORDER BY PaymentType';
+  expect((await t.rows(paid)).map(Object.values)).toEqual([
+    [1, 'REC00018_2', 74.99, 0.2667],
+    [69, expect.stringContaining('ADV'), 155.01, 1],
+  ]);
+  const left = 'SELECT MIN(AdvanceNoteRemainingVal) AS Left FROM bfrdAdvanceNote';
+  const inHand = 'SELECT CurrencyID, TotalCashValue FROM bfrdRemainingCashSettlement';
+  const expected = [[{ Left: 25.49 }], [{ CurrencyID: 2, TotalCashValue: 74.99 }]];
+  expect([await t.rows(left), await t.rows(inHand)]).toEqual(expected);
+  // A receipt that the company does not take counts all the same, and no longer twice when it has taken it.
+  t.company.refuse('REC00018', 'Reason');
+  await t.run(() => t.app.sync.fullSync());
+  expect([await t.rows(left), await t.rows(inHand)]).toEqual(expected);
+  t.company.refuse('REC00018');
+  await t.run(() => t.app.sync.fullSync());
+  expect([await t.rows(left), await t.rows(inHand)]).toEqual(expected);
+  expect(await t.company.uploaded('bfruReceiptHeader')).toHaveLength(1);
+});
+
+test('what is sold on credit can be paid in part, and the rest is owed', async () => {
+  const { t } = await sell({}, 'PaymentMethodID = 3');
+  await t.tap('Payment');
+  await t.tap('PaymentType', 'Cash');
+  await t.tap('Value', 'Saudi riyal');
+  await tapAll(t, '3', '0', 'ok', 'OK');
+  expect(t.shown()).toContain('On credit 200.00');
+  await tapAll(t, 'Confirm', 'yes');
+  const owed =
+    "SELECT InvoiceTotalVal, InvoicePaidVal FROM bfrdInvoiceAging WHERE InvoiceNumber = 'CRD00012'";
+  expect(await t.rows(owed)).toEqual([{ InvoiceTotalVal: 230, InvoicePaidVal: 30 }]);
+});
+
+test('points pay for an invoice as far as they reach, and are gone then', async () => {
+  // His tier wants fifty before any are spent.
+  const member =
+    'CustomerID IN (SELECT CustomerID FROM bfrdLoyaltyProgramCustomerPointBalance WHERE PointQty >= 50)';
+  const { t, CustomerID } = await sell({}, member);
+  const worth = async () =>
+    (
+      await t.rows<{ Value: number }>(
+        'SELECT round(SUM(PointValue), 2) AS Value FROM bfrdLoyaltyProgramCustomerPointBalance WHERE CustomerID = ?',
+        CustomerID,
+      )
+    )[0]!.Value;
+  const before = await worth();
+  await t.tap('Payment');
+  await t.tap('PaymentType', 'Loyalty');
+  await tapAll(t, 'rest', 'ok', 'Confirm');
+  expect(t.shown()).toContain('Points spent');
+  await t.tap('yes');
+  const paid = 'SELECT PaymentVal FROM bfruReceiptDetail WHERE PaymentType = 11';
+  expect(await t.rows(paid)).toEqual([{ PaymentVal: before }]);
+  expect([before > 0, await worth()]).toEqual([true, 0]);
+  await t.run(() => t.app.sync.fullSync());
+  expect(await worth()).toBe(0);
+});
+
+test.each<[string, number, string, object]>([
+  [
+    'is paid out to a customer who pays in cash',
+    5,
+    'PaymentMethodID = 1',
+    { paid: [{ PaymentType: 1, PaymentVal: -6.49 }], inHand: -6.49, owed: 0, kept: 0 },
+  ],
+  ['pays what a customer owes', 5, 'PaymentMethodID = 3', { paid: [], inHand: 0, owed: -6.9, kept: 0 }],
+  ['is kept for later', 10, 'PaymentMethodID = 1', { paid: [], inHand: 0, owed: 0, kept: 6.49 }],
+])('the value of goods that come back %s', async (_, mode, customer, expected) => {
+  const t = await startTestApp({ user: 'sami', settings: { ReturnSettlementMode: mode } });
+  await t.visitCustomer();
+  const [{ CustomerID }] = (await t.rows<{ CustomerID: number }>(
+    `SELECT CustomerID FROM bfrdCustomer WHERE ${customer} ORDER BY CustomerID`,
+  )) as [{ CustomerID: number }];
+  const sums = async () => {
+    const [row] = await t.rows<{ inHand: number; owed: number; kept: number }>(`
+      SELECT (SELECT TOTAL(TotalCashValue) FROM bfrdRemainingCashSettlement) AS inHand,
+        (SELECT TOTAL(InvoiceTotalVal - InvoicePaidVal - NewPaymentVal) FROM bfrdInvoiceAging) AS owed,
+        (SELECT TOTAL(AdvanceNoteRemainingVal) FROM bfrdAdvanceNote) AS kept`);
+    return row!;
+  };
+  const before = await sums();
+  const changed = async () => {
+    const now = await sums();
+    return Object.fromEntries(
+      (['inHand', 'owed', 'kept'] as const).map((key) => [key, t.app.utils.toMoney(now[key] - before[key])]),
+    );
+  };
+  await t.open('sales-invoice', { featureCode: 'R', CustomerID });
+  await t.tap('item', 'Still water 600 ml');
+  await tapAll(t, '6', 'ok', 'Next', 'Next');
+  await t.tap('1', 'Good');
+  await tapAll(t, 'Confirm', 'yes');
+  const paid = await t.rows('SELECT PaymentType, PaymentVal FROM bfruReceiptDetail');
+  expect({ paid, ...(await changed()) }).toEqual(expected);
+  // The company has the same sums when it has taken it.
+  await t.run(() => t.app.sync.fullSync());
+  expect({ paid, ...(await changed()) }).toEqual(expected);
+});
+
+test('a salesman pays out no more than he holds, where the company checks it', async () => {
+  const t = await startTestApp({ user: 'sami', settings: { ReturnSettlementMode: 5, CheckSalemanCash: 1 } });
+  await t.visitCustomer();
+  await t.open('sales-invoice', { featureCode: 'R', CustomerID: 102 });
+  await t.tap('item', 'Still water 600 ml');
+  await tapAll(t, '6', 'ok', 'Next', 'Next');
+  await t.tap('1', 'Good');
+  await t.tap('Confirm');
+  expect(t.message()).toBe('NotEnoughCash');
+});
+
+test('what was paid for goods that are taken off again can be put right', async () => {
+  const { t, screen } = await sell();
+  await t.tap('Payment');
+  await t.tap('PaymentType', 'Cash');
+  await t.tap('Value', 'Saudi riyal');
+  await tapAll(t, '2', '0', '0', 'ok', 'OK', 'backButton');
+  // Of what is left nothing is paid for.
+  await t.run(() => screen.voucher.enter(screen.voucher.filled[0]!, 'Invoice', { ItemDiscountPer: 1 }));
+  await t.tap('Next');
+  expect(t.shown()).toContain('Too much 200.00');
+  await t.tap('backButton');
+  // Free goods have no payment to put right.
+  await t.run(() => changeSaleType(screen, 'freeInvoice'));
+  expect(screen.voucher.header.payments).toBe(null);
+});
+
+test('where a payment is proposed for credit invoices as well, all of it can be owed with one tap', async () => {
+  const { t } = await sell({ settings: { CashDefaultPayment: 5 } }, 'PaymentMethodID = 3');
+  await tapAll(t, 'ConfirmFullCredit', 'yes');
+  const owed = 'SELECT InvoiceTotalVal, InvoicePaidVal FROM bfruInvoiceAging';
+  expect(await t.rows(owed)).toEqual([{ InvoiceTotalVal: 230, InvoicePaidVal: 0 }]);
+  expect(await t.rows('SELECT 1 FROM bfruReceiptHeader')).toEqual([]);
+});
+
+test('goods that are only sold for cash are paid in cash, also on a credit invoice', async () => {
+  const { t, screen } = await sell({ settings: { FilterItemsByInvoiceType: 2 } }, 'PaymentMethodID = 3');
+  Object.assign(screen.voucher.filled[0]!, { AllowCreditSales: 0 });
+  await t.tap('Next');
+  expect(t.message()).toBe('PaymentValLessAllowCred');
+  await tapAll(t, 'ok', 'Payment');
+  await t.tap('PaymentType', 'Cash');
+  await t.tap('Value', 'Saudi riyal');
+  await tapAll(t, '2', '3', '0', 'ok', 'OK', 'Confirm', 'yes');
+  expect(await t.rows('SELECT PaymentVal FROM bfruReceiptDetail')).toEqual([{ PaymentVal: 230 }]);
+});

@@ -1,0 +1,141 @@
+import { expect, test } from 'vitest';
+import { startTestApp, type TestApp } from '../../../../tests/app.ts';
+import type { InvoiceController } from '../InvoiceController.ts';
+
+async function tap(t: TestApp, ...keys: string[]): Promise<void> {
+  for (const key of keys) await t.tap(key);
+}
+
+async function visit(settings: Record<string, string | number> = {}) {
+  const t = await startTestApp({ user: 'sami', settings });
+  await t.visitCustomer();
+  return t;
+}
+
+const ORDERED =
+  'SELECT ItemID, OrderItemQty, OrderItemBonusProQty, OrderItemPrice FROM bfruOrderDetail ORDER BY ItemID';
+
+test('the customer gets what the office has offered him: its prices, and what it has promised', async () => {
+  const t = await visit();
+  await t.open('sales-invoice', { featureCode: 'QTO' });
+  await t.tap('quotation', 'QUO1129');
+  await t.restart();
+  await t.signIn('sami');
+  await tap(t, 'Next', 'Next');
+  expect(t.shown()).toContain('Total 110.40');
+  await tap(t, 'Next', 'yes');
+
+  const order = { OrderType: 1, DocumentType: 105, DocumentNumber: 'QUO1129', OrderTotalVal: 110.4 };
+  expect(await t.rows('SELECT * FROM bfruOrderHeader')).toMatchObject([order]);
+  expect((await t.rows(ORDERED)).map(Object.values)).toEqual([
+    [1013, 48, 0, 0.95],
+    [1032, 24, 6, 2.1],
+  ]);
+  await t.open('sales-invoice', { featureCode: 'QTO' });
+  expect(t.shown()).toContain('There are no quotations');
+});
+
+test('what was offered is changed with an approval, and the promotion is earned anew', async () => {
+  const t = await visit({ AllowEditSalesOrderFromPriceQuotation: 3 });
+  await t.open('sales-invoice', { featureCode: 'QTO' });
+  await t.tap('quotation');
+  // A scan changes nothing: it shows where the goods are.
+  const { keypad, itemStore } = t.app.core.getViewController('sales-invoice') as InvoiceController;
+  await t.scan(itemStore.rows[0]!.ItemUnitBarcode1!);
+  expect(keypad.place).toBeUndefined();
+  await t.tap('item', 'Orange juice');
+  await t.tap('yes');
+  await t.approve('ALOWEDITORDQUO');
+  await tap(t, '1', 'ok', 'Next', 'Next');
+  // It stays open for another order.
+  await tap(t, 'savePriceQuotation', 'yes');
+  const [, juice] = await t.rows(ORDERED);
+  expect(juice).toEqual({ ItemID: 1032, OrderItemQty: 30, OrderItemBonusProQty: 4, OrderItemPrice: 2.1 });
+  await t.open('sales-invoice', { featureCode: 'QTO' });
+  expect(t.shown()).toContain('QUO1129');
+});
+
+test('a quotation of this device becomes an order without a network, or is rejected', async () => {
+  const t = await visit();
+  for (const quantity of ['1', '2']) {
+    await t.open('sales-invoice', { featureCode: 'QUO' });
+    await t.tap('item', 'Orange juice 200 ml');
+    await tap(t, quantity, '0', 'ok', 'Next', 'Next', 'Next', 'yes');
+  }
+  t.isOnline = false;
+  await t.open('sales-invoice', { featureCode: 'QTO' });
+  await t.tap('cancelPriceQuotation', 'QUO00006');
+  await t.tap('yes');
+  expect(t.shown()).not.toContain('QUO00006');
+  await t.tap('quotation', 'QUO00005');
+  await tap(t, 'Next', 'Next', 'Next', 'yes');
+
+  const headers = await t.rows(
+    'SELECT OrderNumber, OrderStatusID, DocumentNumber FROM bfruOrderHeader ORDER BY Id',
+  );
+  expect(headers.map(Object.values)).toEqual([
+    ['QUO00005', 'A', null],
+    ['QUO00006', 'L', null],
+    ['ORD00031', 'A', 'QUO00005'],
+  ]);
+  const given = await t.rows('SELECT DocumentNumber, DocumentStatusID FROM bfruProOutput ORDER BY Id');
+  expect(given.map(Object.values)).toEqual([
+    ['QUO00005', 'C'],
+    ['QUO00006', 'L'],
+    ['ORD00031', 'A'],
+  ]);
+});
+
+test.each(['device', 'company'])(
+  'an order costs what was quoted, whatever the price of a carton and the discount: from the %s',
+  async (from) => {
+    const t = await visit({ OrderClassDiscountMode: 2, EnableUserDefineClassDiscount: 1 });
+    await t.rows('UPDATE bfrdPriceList SET PLModeID = 2, PListSellPrice2 = 9.5 WHERE ItemID = 1013');
+    const screen = () => t.app.core.getViewController('sales-invoice') as InvoiceController;
+    await t.open('sales-invoice', { featureCode: 'QUO' });
+    for (const item of ['Still water 600 ml', 'Fresh milk 1 L', 'Halva 250 g', 'Olive oil 250 ml']) {
+      await t.type('searchtext', item);
+      await t.tap('item', item);
+      await tap(t, '1', 'ok');
+    }
+    await t.run(() => screen().voucher.change({ OrderDiscountVal: 1.01 }));
+    await t.tap('Next');
+    while (screen().page?.name !== 'summary') await t.tap('Next');
+    await tap(t, 'Next', 'yes');
+
+    const totals = 'SELECT OrderTotalVal, OrderQtyPriceVal FROM bfruOrderHeader ORDER BY Id DESC LIMIT 1';
+    const quoted = await t.rows(totals);
+    if (from === 'company') {
+      await t.run(() => t.app.sync.fullUpload());
+      for (const table of ['bfruOrderHeader', 'bfruOrderDetail', 'bfruProOutput']) {
+        await t.rows(`DELETE FROM ${table}`);
+      }
+    }
+
+    await t.open('sales-invoice', { featureCode: 'QTO' });
+    await t.tap('quotation', 'QUO00005');
+    await t.tap('Next');
+    while (screen().page?.name !== 'summary') await t.tap('Next');
+    await tap(t, 'Next', 'yes');
+    expect(await t.rows(totals)).toEqual(quoted);
+  },
+);
+
+test('pieces that promotions give with a quotation are not given twice', async () => {
+  const t = await visit();
+  const voucher = () => (t.app.core.getViewController('sales-invoice') as InvoiceController).voucher;
+  await t.open('sales-invoice', { featureCode: 'QUO' });
+  const meat = [...voucher().lines].find(({ IsCWItem, selling }) => IsCWItem && selling)!;
+  const weight = meat.ItemCWNominalQty!;
+  const entries = { ItemCWQty: 2, ItemQty: 2 * weight, ItemBonusCWQty: 1, BonusQty: weight };
+  await t.run(() => voucher().enter(meat, 'Order', entries));
+  await tap(t, 'Next', 'Next', 'yes');
+  // Two of the three free pieces come from promotions.
+  await t.rows(
+    'UPDATE bfruOrderDetail SET OrderItemBonusTotalCWQty = 3, OrderItemBonusTotalQty = ?',
+    3 * weight,
+  );
+  await t.open('sales-invoice', { featureCode: 'QTO' });
+  await t.tap('quotation', 'QUO00005');
+  expect(voucher().line(meat.ItemID)!.Order).toMatchObject(entries);
+});
