@@ -50,5 +50,5 @@ test('an invoice that only the company knows is found by its number, its days or
   await t.scan(newest!);
   expect(invoicesIn(t)).toEqual([newest]);
   await t.tap('invoice', newest!);
-  expect(t.shown()).toContain('Return from invoice');
+  expect(t.shown()).toContain('Return from an invoice');
 });
