@@ -61,6 +61,8 @@ const abilities = {
   isPriceQuotationProcessing: 'QTO',
   isDistribution:             'D',
   isSalesOut:                 'SO',
+  /** It tells what there is in the customer's shop, and costs nothing. */
+  isInShop:                   'D SO',
 
   // Filled from another document, which is chosen first
   isDelivery:                 'Y V',

@@ -30,12 +30,15 @@ export function cashRuleOf({ tolka }: App, { invoiceType }: Pick<Header, 'invoic
 /** The values of `DealingWithIndirectPaymentTypes` with which money that comes later relieves no credit. */
 const INDIRECT_IS_CREDIT = [4, 5, 6];
 
+export const isIndirectCredit = ({ tolka }: App): boolean =>
+  INDIRECT_IS_CREDIT.includes(tolka.getSetting('DealingWithIndirectPaymentTypes', 0));
+
 export function creditRulesOf(
-  { tolka }: App,
+  app: App,
   types: readonly Pick<OfferedPaymentType, 'PaymentType' | 'IsDirect'>[],
 ): Pick<CreditTerms, 'CheckAffectCredit' | 'AllowExceedSalesmanCreditLimit' | 'indirectTypes'> {
-  const isCredit = INDIRECT_IS_CREDIT.includes(tolka.getSetting('DealingWithIndirectPaymentTypes', 0));
-  const indirect = isCredit ? types.filter(({ IsDirect }) => IsDirect === 0) : [];
+  const { tolka } = app;
+  const indirect = isIndirectCredit(app) ? types.filter(({ IsDirect }) => IsDirect === 0) : [];
   return {
     CheckAffectCredit: tolka.getSetting('CheckAffectCredit', 0),
     AllowExceedSalesmanCreditLimit: tolka.getSetting('AllowExceedSalesmanCreditLimit', 0),

@@ -42,7 +42,7 @@ export const lineKeypad = (
   new UnitQuantity<Line>(screen, {
     fieldList: own.fieldList ?? fieldsOf(screen, kind),
     itemStore: screen.itemStore,
-    ...(kind.parts[0] === 'Distribution' && foundKeys(screen)),
+    ...(kind.isInShop && foundKeys(screen)),
     ...(kind.hasPriceHistory && { priceHistory: (line: Line) => readPriceHistory(screen, line) }),
     about: (line) =>
       [line.ItemNumber, ...promotionsOn(screen, line).map((one) => screen.lan(one, 'ProDesc'))].join(' · '),

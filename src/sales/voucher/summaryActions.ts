@@ -40,7 +40,7 @@ const actions: readonly VoucherAction[] = [
     key: 'batchDetails',
     icon: 'box',
     text: names.batches,
-    isOffered: ({ voucher }) => voucher.kind.parts[0] !== 'Distribution' && batchLines(voucher).length > 0,
+    isOffered: ({ voucher }) => !voucher.kind.isInShop && batchLines(voucher).length > 0,
     tap: (screen) => screen.show('batchDetails'),
   },
   {

@@ -60,6 +60,6 @@ export async function readContext(
     if (await tolka.havePrivilegeVou(tx, code, tolka.VouPrivilegNew)) allowed.push(type);
   }
   const returnRecord = kind.parts.includes('Return') ? await readReturnRecord(tx) : undefined;
-  const lastFound = kind.parts[0] === 'Distribution' ? await readLastNumber(tx, CustomerID, kind) : undefined;
+  const lastFound = kind.isInShop ? await readLastNumber(tx, CustomerID, kind) : undefined;
   return { returnRecord, open, overdue, mostOpen, addresses, lastFound, linesOfBusiness, saleTypes: allowed };
 }

@@ -2,6 +2,7 @@
 import type { App } from '../../../app.ts';
 import type { Customer } from '../../../data/tables/customers.ts';
 import type { Header } from '../../model/header.ts';
+import { isIndirectCredit } from '../paymentRules.ts';
 
 export interface EntryRules {
   needsDepositBank: boolean;
@@ -32,17 +33,17 @@ const PAYS_ON_CREDIT = 3;
 const IS_NEEDED = 2;
 /** The value of `CheckAffectCredit` with which cheques may use the credit that is left as well. */
 const SHARES_CREDIT = 2;
-const INDIRECT_IS_CREDIT = [4, 5, 6];
 const MOST_LETTERS = 12;
 
 export function entryRulesOf(
-  { tolka }: App,
+  app: App,
   customer: Customer,
   standing: Standing,
   { allowDelayedChecks }: Pick<Header, 'allowDelayedChecks'>,
   /** Whether cheques count as money at once. */
   areChequesDirect = true,
 ): EntryRules {
+  const { tolka } = app;
   const { CustomerID } = customer;
   const own = (code: string, otherwise: number) => tolka.getCustomerSetting(code, CustomerID, otherwise);
   const limits = (code: string, ofCustomer: number | null) =>
@@ -51,8 +52,7 @@ export function entryRulesOf(
     tolka.getSetting('ApplyNoOutstandingDiscount', 0) === 1 &&
     standing.CurrentCreditLimit === 0 &&
     customer.PaymentMethodID !== PAYS_ON_CREDIT;
-  const isLeftToCredit =
-    !areChequesDirect && INDIRECT_IS_CREDIT.includes(tolka.getSetting('DealingWithIndirectPaymentTypes', 0));
+  const isLeftToCredit = !areChequesDirect && isIndirectCredit(app);
   const sharesCredit = tolka.getSetting('CheckAffectCredit', 0) === SHARES_CREDIT;
   const creditUsed = customer.CustomerCreditLimit - standing.CurrentCreditLimit;
   const { CustomerEngagementLimit: engagement } = customer;

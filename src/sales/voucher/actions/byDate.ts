@@ -7,7 +7,7 @@ const byDate: VoucherAction = {
   key: 'DistItemIsBatch',
   icon: 'calendar',
   text: texts.byDate,
-  isOffered: ({ app, voucher }) => voucher.kind.parts[0] === 'Distribution' && countedPlaces(app).length > 0,
+  isOffered: ({ app, voucher }) => voucher.kind.isInShop && countedPlaces(app).length > 0,
   isOn: ({ voucher }) => voucher.header.DistItemIsBatch === 1,
   tap: ({ voucher }) => voucher.change({ DistItemIsBatch: voucher.header.DistItemIsBatch ? 0 : 1 }),
 };

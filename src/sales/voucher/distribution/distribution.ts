@@ -61,7 +61,7 @@ export const foundKeys = (screen: InvoiceController) => ({
 
 /** The voucher only says whether goods are there. */
 export const isOnlySeen = ({ app, voucher }: InvoiceController): boolean =>
-  voucher.kind.parts[0] === 'Distribution' && countedPlaces(app).length === 0;
+  voucher.kind.isInShop && countedPlaces(app).length === 0;
 
 export function openLine(screen: InvoiceController, line: Line): unknown {
   const { keypad, voucher } = screen;

@@ -95,11 +95,9 @@ const COUNTS = 1;
 /** The values of `DefaultReadingBarcodeBehavior` that lead to the states, batches or serials of the item. */
 const OPENS_LIST = [2, 3];
 
-const isInShop = ({ voucher }: InvoiceController): boolean => voucher.kind.parts[0] === 'Distribution';
-
 /** The quantity that a scan is about. */
 function scannedField(screen: InvoiceController, line: Line) {
-  const inShop = isInShop(screen) && `Distribution${scannedPlace(screen.app)}`;
+  const inShop = screen.voucher.kind.isInShop && `Distribution${scannedPlace(screen.app)}`;
   return screen.keypad.config.fieldList.find(({ fieldName, isOffered }) =>
     inShop ? fieldName === inShop : (isOffered?.(line) ?? true),
   );
@@ -126,7 +124,7 @@ async function openItem(screen: InvoiceController, line: Line, unit: UnitNumber 
   const field = scannedField(screen, line);
   const isCounting = tolka.getSetting('BarcodeCounting', 0) === COUNTS && voucher.kind.countsScans;
   // What is told by its dates is counted date by date.
-  const isDated = isInShop(screen) && line.DistItemIsBatch === 1;
+  const isDated = screen.voucher.kind.isInShop && line.DistItemIsBatch === 1;
   if (isCounting && !isDated && field?.fieldType === 'unitQty' && !keypad.place) {
     const pack = unit ? utils.splitUnits(line, 0, field.UseItemCWUnitList)[unit - 1]?.pack : undefined;
     const before = Number(line[field.fieldName as keyof Line] ?? 0);

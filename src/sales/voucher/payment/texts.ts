@@ -79,7 +79,6 @@ export default texts({
   drawer: ['Signed by', 'صاحب الشيك', 'Signé par'],
   account: ['Account', 'الحساب', 'Compte'],
   cardType: ['Card', 'البطاقة', 'Carte'],
-  commission: ['Commission', 'العمولة', 'Commission'],
   note: ['Note', 'ملاحظة', 'Note'],
   counts: ['Counts', 'محتسب', 'Compte'],
   another: ['Another one', 'إضافة', 'En ajouter un'],
