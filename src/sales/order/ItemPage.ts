@@ -5,9 +5,9 @@ import type { Titlebar } from '../../core/screens/screen.ts';
 import { icon } from '../../kit/icon.ts';
 import { type KeyTap, type LabelSwipe, label } from '../../kit/label.ts';
 import { num } from '../../kit/number.ts';
-import { picture } from '../../kit/picture.ts';
 import type { Line } from '../model/lines.ts';
-import { bonusView, paidView, stockView, unitPrice } from '../voucher/list/lineView.ts';
+import { itemBeside, itemHead, stepKeys } from '../voucher/itemPageParts.ts';
+import { bonusView, paidView, unitPrice } from '../voucher/list/lineView.ts';
 import { promotionsOn } from '../voucher/promotions/known.ts';
 import { VoucherPage } from '../voucher/VoucherPage.ts';
 import type { OrderController } from './OrderController.ts';
@@ -18,8 +18,6 @@ declare global {
     item: ItemPage;
   }
 }
-
-const ITEM_PICTURE = 1;
 
 /** A value that can be changed here. It opens the keypad on its field. */
 type Value = readonly [key: string, field: string, show: (screen: OrderController, line: Line) => unknown];
@@ -67,10 +65,8 @@ export default class ItemPage extends VoucherPage {
     return this.screen.basketTitlebar;
   }
 
-  /** After the last item comes the first. */
   #step(by: 1 | -1): void {
-    const { rows: lines } = this.screen.itemStore;
-    this.line = lines.at((lines.indexOf(this.line) + by) % lines.length) ?? this.line;
+    this.line = itemBeside(this.screen, this.line, by);
   }
 
   /** The field of the keypad, where the item has it. What is sold by weight is ordered in pieces. */
@@ -103,16 +99,9 @@ export default class ItemPage extends VoucherPage {
 
   view(): TemplateResult {
     const { line, screen } = this;
-    const image = screen.utils.getImageURL(line, 'ItemThumbnail', ITEM_PICTURE, line.ItemID);
-    const step = (key: 'previous' | 'next', name: Text) =>
-      html`<button class="btn" key=${key} aria-label=${this.text(name)}>${icon(key)}</button>`;
     return html`
       <div class="body" ${label({ tap: this.onItemPageLabelTap, swipe: this.onItemPageLabelSwipe })}>
-        <div class="row">
-          <img class="lead photo" alt="" ${picture(image)} />${icon('box', 'lead')}
-          <h2 class="name">${screen.lan(line, 'ItemName')}</h2>
-          <span class="meta"><span>${line.ItemNumber}</span>${stockView(screen, line)}</span>
-        </div>
+        ${itemHead(screen, line)}
         ${rows.map((row) => this.#row(row))}
         ${
           promotionsOn(screen, line).length > 0
@@ -125,7 +114,7 @@ export default class ItemPage extends VoucherPage {
       <footer class="foot" ${label({ tap: this.onItemPageLabelTap })}>
         <div class="figure"><span>${this.text(texts.ofItem)}</span>${screen.utils.money(line.OrderItemTotalVal)}</div>
         <div class="acts">
-          ${step('previous', texts.previousItem)}${step('next', texts.nextItem)}
+          ${stepKeys(screen)}
           <button class="btn main" key="Next">${this.text(texts.basket)}</button>
         </div>
       </footer>`;

@@ -9,7 +9,7 @@ import { type Asker, agree, type Check, type Objection } from '../model/asking.t
 import { discountDetails, priceDetails } from '../model/entries/approvalDetails.ts';
 import { type Entry, hasPrice, isNotTooMuch, isWholePack } from '../model/entries/lineChecks.ts';
 import type { Discount } from '../model/entries/lineDiscounts.ts';
-import { overWarehouse } from '../model/entries/orderQuantity.ts';
+import { type OrderedUse, orderedEntries, overWarehouse } from '../model/entries/orderQuantity.ts';
 import { startPrices } from '../model/items/startPrices.ts';
 import { pricesOfSmallest, typedPrices, unitPrices } from '../model/items/unitPrices.ts';
 import type { PartEntries } from '../model/partFields.ts';
@@ -154,7 +154,6 @@ const checks = {
   ItemTaxPer: [unlessListed('ItemTaxPer')(mayTax)],
 } as const satisfies Record<string, readonly LineCheck[]>;
 
-export type Quantity = 'ItemQty' | 'BonusQty' | 'ItemCWQty' | 'ItemBonusCWQty';
 export type Rate = 'ItemDiscount' | 'CashDiscount' | 'Extracharge' | 'ItemTax';
 
 async function enter(what: keyof typeof checks, entry: NewLine, asker: Asker<NewLine>): Promise<boolean> {
@@ -163,16 +162,8 @@ async function enter(what: keyof typeof checks, entry: NewLine, asker: Asker<New
   return true;
 }
 
-export function enterQuantity(use: Quantity, entry: Entry, asker: Asker<NewLine>): Promise<boolean> {
-  const { line, value } = entry;
-  const weight = value * (line.ItemCWNominalQty ?? 0);
-  const entries = {
-    ItemQty: { ItemQty: value },
-    BonusQty: { BonusQty: value },
-    ItemCWQty: { ItemCWQty: value, ItemQty: weight },
-    ItemBonusCWQty: { ItemBonusCWQty: value, BonusQty: weight },
-  };
-  return enter(use, { ...entry, entries: entries[use] }, asker);
+export function enterQuantity(use: OrderedUse, entry: Entry, asker: Asker<NewLine>): Promise<boolean> {
+  return enter(use, { ...entry, entries: orderedEntries(entry.line, use, entry.value) }, asker);
 }
 
 export function enterPrices(

@@ -1,9 +1,10 @@
 /** What can be typed on a line of the order screen. */
 import { MinIntValue } from '../../core/utils/units.ts';
 import type { Field } from '../../ui/unit-quantity/fields.ts';
+import type { OrderedUse } from '../model/entries/orderQuantity.ts';
 import { hasTiedPrices } from '../model/items/unitPrices.ts';
 import type { Line } from '../model/lines.ts';
-import { enterAmount, enterPrices, enterQuantity, enterRate, type Quantity, type Rate } from './entries.ts';
+import { enterAmount, enterPrices, enterQuantity, enterRate, type Rate } from './entries.ts';
 import type { OrderController } from './OrderController.ts';
 import texts from './texts.ts';
 
@@ -11,7 +12,7 @@ type LineField = Field<Line>;
 
 const isPriced = ({ Order }: Line): boolean => Order.ItemPriceUnit1 >= 0;
 
-function quantity(screen: OrderController, use: Quantity, other: Quantity): LineField {
+function quantity(screen: OrderController, use: OrderedUse, other: OrderedUse): LineField {
   const isOfPieces = use.includes('CW');
   return {
     fieldName: `Order${use}`,

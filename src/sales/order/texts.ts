@@ -32,8 +32,6 @@ export default texts({
   asTiles: ['Pictures', 'صور', 'Images'],
   details: ['Details', 'تفاصيل', 'Détails'],
   ofItem: ['This item', 'هذا الصنف', 'Cet article'],
-  previousItem: ['Previous item', 'الصنف السابق', 'Article précédent'],
-  nextItem: ['Next item', 'الصنف التالي', 'Article suivant'],
 
   // The basket
   emptyBasket: ['Nothing is ordered yet', 'لم يُطلب شيء بعد', "Rien n'est encore commandé"],

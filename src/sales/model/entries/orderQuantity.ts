@@ -6,6 +6,7 @@ import type { App } from '../../../app.ts';
 import { MinIntValue } from '../../../core/utils/units.ts';
 import { type Asker, agree, type Check, type Objection } from '../asking.ts';
 import type { Line } from '../lines.ts';
+import type { PartEntries } from '../partFields.ts';
 import { isAsQuoted } from '../quotations/quotation.ts';
 import type { Voucher } from '../Voucher.ts';
 import { allowedBefore } from './allowedBefore.ts';
@@ -82,9 +83,8 @@ const checks: Record<OrderedUse, readonly Check<OrderEntry>[]> = {
   ItemBonusCWQty: [isPriced, isNotTooMuch, ...isGiven, ...isThere],
 };
 
-export async function enterOrderQuantity(entry: OrderEntry, asker: Asker<OrderEntry>): Promise<boolean> {
-  const { line, use, value, voucher } = entry;
-  if (!(await agree([isOpen, ...checks[use]], entry, asker))) return false;
+/** Pieces of what is sold by weight bring their weight along. */
+export function orderedEntries(line: Line, use: OrderedUse, value: number): Partial<PartEntries> {
   const weight = value * (line.ItemCWNominalQty ?? 0);
   const entries = {
     ItemQty: { ItemQty: value },
@@ -92,6 +92,12 @@ export async function enterOrderQuantity(entry: OrderEntry, asker: Asker<OrderEn
     ItemCWQty: { ItemCWQty: value, ItemQty: weight },
     ItemBonusCWQty: { ItemBonusCWQty: value, BonusQty: weight },
   };
-  voucher.enter(line, 'Order', entries[use]);
+  return entries[use];
+}
+
+export async function enterOrderQuantity(entry: OrderEntry, asker: Asker<OrderEntry>): Promise<boolean> {
+  const { line, use, value, voucher } = entry;
+  if (!(await agree([isOpen, ...checks[use]], entry, asker))) return false;
+  voucher.enter(line, 'Order', orderedEntries(line, use, value));
   return true;
 }

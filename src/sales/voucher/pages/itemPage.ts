@@ -2,13 +2,11 @@
 import { html, nothing, type TemplateResult } from 'lit';
 import { texts as textsOf } from '../../../base/texts.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
-import { icon } from '../../../kit/icon.ts';
 import { type KeyTap, type LabelSwipe, label } from '../../../kit/label.ts';
 import { num } from '../../../kit/number.ts';
-import { picture } from '../../../kit/picture.ts';
 import type { Field } from '../../../ui/unit-quantity/fields.ts';
 import type { Line } from '../../model/lines.ts';
-import { stockView } from '../list/lineView.ts';
+import { itemBeside, itemHead, stepKeys } from '../itemPageParts.ts';
 import { VoucherPage } from '../VoucherPage.ts';
 
 declare global {
@@ -19,13 +17,9 @@ declare global {
 
 const names = textsOf({
   title: ['Item', 'الصنف', 'Article'],
-  previous: ['Previous item', 'الصنف السابق', 'Article précédent'],
-  next: ['Next item', 'الصنف التالي', 'Article suivant'],
   note: ['Note', 'ملاحظة', 'Note'],
   total: ['This item', 'هذا الصنف', 'Cet article'],
 });
-
-const ITEM_PICTURE = 1;
 
 export default class SingleItemPage extends VoucherPage {
   #line!: Line;
@@ -44,10 +38,8 @@ export default class SingleItemPage extends VoucherPage {
     this.screen.show('itemPage');
   }
 
-  /** After the last item comes the first. */
   #step(by: 1 | -1): void {
-    const { rows } = this.screen.itemStore;
-    const next = rows.at((rows.indexOf(this.line) + by) % rows.length) ?? this.line;
+    const next = itemBeside(this.screen, this.line, by);
     this.screen.keypad.close();
     this.#line = next;
   }
@@ -87,16 +79,9 @@ export default class SingleItemPage extends VoucherPage {
   view(): TemplateResult {
     const { line, screen } = this;
     const [part] = screen.voucher.kind.parts;
-    const image = screen.utils.getImageURL(line, 'ItemThumbnail', ITEM_PICTURE, line.ItemID);
-    const step = (key: 'previous' | 'next') =>
-      html`<button class="btn" key=${key} aria-label=${this.text(names[key])}>${icon(key)}</button>`;
     return html`
       <div class="body" ${label({ tap: this.onItemPageLabelTap, swipe: this.onItemPageLabelSwipe })}>
-        <div class="row">
-          <img class="lead photo" alt="" ${picture(image)} />${icon('box', 'lead')}
-          <h2 class="name">${screen.lan(line, 'ItemName')}</h2>
-          <span class="meta"><span>${line.ItemNumber}</span>${stockView(screen, line)}</span>
-        </div>
+        ${itemHead(screen, line)}
         ${this.#fields.map(
           (field) => html`<button class="row" key=${field.fieldName}>
             <span class="name">${this.text(field.title)}</span><span class="end">${this.#value(field)}</span>
@@ -116,9 +101,7 @@ export default class SingleItemPage extends VoucherPage {
             ? nothing
             : html`<div class="figure"><span>${this.text(names.total)}</span>${screen.utils.money(line[part].ItemTotalVal)}</div>`
         }
-        <div class="acts">
-          ${step('previous')}${step('next')}
-        </div>
+        <div class="acts">${stepKeys(screen)}</div>
       </footer>`;
   }
 
