@@ -13,6 +13,9 @@ const SCHEMA = `
   CREATE TABLE IF NOT EXISTS File (
     OwnerID INTEGER NOT NULL, Name TEXT NOT NULL, Content BLOB NOT NULL, PRIMARY KEY (OwnerID, Name));`;
 
+/** The status of a document that counts no longer. */
+export const CANCELLED = 'C';
+
 export type Uploaded = Record<string, string | number | null>;
 /** Table name → its columns, and its rows as bare values. */
 export type Batch = Record<string, { f: string[]; d: Uploaded[string][][] }>;

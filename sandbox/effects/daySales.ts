@@ -6,8 +6,7 @@ import type { Dashboard } from '../../src/data/tables/dashboard.ts';
 import type { ReceiptDetail } from '../../src/data/tables/receipts.ts';
 import { tableOf } from '../data.ts';
 import { effect } from '../effect.ts';
-
-const CANCELLED = 'C';
+import { CANCELLED } from '../records.ts';
 
 export default effect((data, { uploaded, now }) => {
   const today = toDateTolkaString(now);

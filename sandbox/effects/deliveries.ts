@@ -4,9 +4,7 @@ import type { Delivery, DeliveryLine, DeliveryStatus } from '../../src/data/tabl
 import { tableOf } from '../data.ts';
 import { GIFT_ORDER } from '../demo/deliveries.ts';
 import { effect } from '../effect.ts';
-
-/** What the salesman has taken back, such as with its invoice. */
-const CANCELLED = 'C';
+import { CANCELLED } from '../records.ts';
 
 export default effect((data, { uploaded }) => {
   const keyOf = ({ OrderType, OrderNumber }: DeliveryStatus | Delivery | DeliveryLine) =>

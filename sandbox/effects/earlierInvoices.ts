@@ -22,11 +22,9 @@ import { leftOf } from '../../src/sales/model/returns/readEarlierInvoice.ts';
 import type { ReturnedBatch } from '../../src/sales/model/returns/returnedBefore.ts';
 import { type CompanyData, tableOf, withColumns } from '../data.ts';
 import { effect, type Work } from '../effect.ts';
-import type { Uploaded } from '../records.ts';
+import { CANCELLED, type Uploaded } from '../records.ts';
 
 const FIRST_ID = 90_001;
-const CANCELLED = 'C';
-
 export default effect((data, work) => {
   addInvoices(data, work);
   const goods = returned(work, 'bfruReturnDetail');

@@ -4,6 +4,7 @@ import { tableOf } from '../data.ts';
 import { type DocumentKind, lastDocument, lastVisit } from '../demo/customerHistory.ts';
 import { owners } from '../demo/owners.ts';
 import { effect } from '../effect.ts';
+import { CANCELLED } from '../records.ts';
 
 /** The header of each kind of document, and what the columns of its number, date and value begin with. */
 const headers: [kind: DocumentKind, table: string, start: string][] = [
@@ -13,7 +14,6 @@ const headers: [kind: DocumentKind, table: string, start: string][] = [
   ['Distribution', 'bfruDistributionHeader', 'Dist'],
   ['Return', 'bfruReturnHeader', 'Return'],
 ];
-const CANCELLED = 'C';
 const VISIT = 13;
 
 export default effect((data, { uploaded, owner }) => {

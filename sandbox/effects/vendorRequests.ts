@@ -2,8 +2,7 @@
 import type { VendorRequestHeader, VendorRequestStatus } from '../../src/data/tables/vendorRequests.ts';
 import { tableOf } from '../data.ts';
 import { effect } from '../effect.ts';
-
-const CANCELLED = 'C';
+import { CANCELLED } from '../records.ts';
 
 export default effect((data, { uploaded }) => {
   const told = uploaded<VendorRequestStatus>('bfruReturnToVendorStatus');

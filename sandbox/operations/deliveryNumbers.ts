@@ -1,7 +1,6 @@
 /** The numbers that the company reserves for deliveries: one for each order, and another when its invoice was cancelled. */
 import { operations } from '../operation.ts';
-
-const CANCELLED = 'C';
+import { CANCELLED } from '../records.ts';
 
 export default operations(() => {
   const reserved = new Map<string, number>();

@@ -1,15 +1,10 @@
 /** Reads how the value of returned goods is settled with a customer, and what he owes. */
 import type { App } from '../../app.ts';
 import type { Transaction } from '../../data/database/types.ts';
-import { sql } from '../../data/sql.ts';
 import type { Customer } from '../../data/tables/customers.ts';
-import type { PaymentTermDiscount } from '../../data/tables/payments.ts';
-import { getCustomerDueDiscount } from '../payment/balances.ts';
+import { getCustomerDueDiscount, getTermDiscounts } from '../payment/balances.ts';
 import type { CustomerContext } from './customer/customerContext.ts';
 import type { Voucher } from './Voucher.ts';
-
-const DISCOUNTS = sql<PaymentTermDiscount, [termId: number]>`
-  SELECT * FROM bfrdPaymentTermDiscount WHERE PaymentTermID = ? ORDER BY PaymentTermFromDay`;
 
 export async function settlementTerms(
   app: App,
@@ -19,7 +14,7 @@ export async function settlementTerms(
 ): Promise<Voucher['settlesBy']> {
   const mode = app.tolka.getCustomerSetting('ReturnSettlementMode', CustomerID, 0);
   if (mode === 0) return undefined;
-  const discounts = await tx.getData(DISCOUNTS, PaymentTermID);
+  const discounts = await getTermDiscounts(tx, PaymentTermID);
   const invoices = open.map((invoice) => ({
     InvoiceType: invoice.InvoiceType,
     InvoiceNumber: invoice.InvoiceNumber,

@@ -15,6 +15,11 @@ export const getCustomerBalanceData = (tx: Transaction, customerId: number) =>
 export const getCustomerInProcessBalanceData = (tx: Transaction, customerId: number) =>
   tx.getData(NOTES, customerId, 1);
 
+const DISCOUNTS = sql<PaymentTermDiscount, [termId: number]>`
+  SELECT * FROM bfrdPaymentTermDiscount WHERE PaymentTermID = ? ORDER BY PaymentTermFromDay`;
+
+export const getTermDiscounts = (tx: Transaction, termId: number) => tx.getData(DISCOUNTS, termId);
+
 const DAY = 24 * 60 * 60 * 1000;
 
 /** The share of an invoice of this date that he need not pay today. */

@@ -4,8 +4,8 @@ import { toTolkaString } from '../../../base/dates.ts';
 import type { Transaction } from '../../../data/database/types.ts';
 import { sql } from '../../../data/sql.ts';
 import type { Customer } from '../../../data/tables/customers.ts';
-import type { PaymentTermDiscount } from '../../../data/tables/payments.ts';
 import type { CustomerCard } from '../../../ui/options/customerCard.ts';
+import { getTermDiscounts } from '../../payment/balances.ts';
 
 type Names<Name extends string> = Record<`${Name}Lan${1 | 2 | 3 | 4}`, string | null>;
 type Called = Names<'ClassDesc'> & Names<'PaymentMethod'> & Names<'PaymentTerm'> & { DueDaysVal: number };
@@ -33,9 +33,6 @@ const CHEQUES = sql<{ Sum: number }, [customerId: number, now: string]>`
   JOIN bfruReceiptHeader h ON h.ReceiptType = d.ReceiptType AND h.ReceiptNumber = d.ReceiptNumber
   WHERE h.CustomerID = ?1 AND h.ReceiptStatusID <> 'C' AND d.PaymentType = 2 AND d.CheckDueDate > ?2`;
 
-const DISCOUNTS = sql<PaymentTermDiscount, [termId: number]>`
-  SELECT * FROM bfrdPaymentTermDiscount WHERE PaymentTermID = ? ORDER BY PaymentTermFromDay`;
-
 export async function readCustomerCard(
   { core, tolka, utils }: App,
   tx: Transaction,
@@ -47,7 +44,7 @@ export async function readCustomerCard(
     tx.getRecord(CALLED, CustomerID),
     tx.getRecord(OWED, CustomerID, now),
     tx.getRecord(CHEQUES, CustomerID, now),
-    tx.getData(DISCOUNTS, customer.PaymentTermID),
+    getTermDiscounts(tx, customer.PaymentTermID),
   ]);
   const OutstandingCredit = utils.toMoney(owed!.Owed);
   const OutstandingCheck = utils.toMoney(cheques!.Sum);
