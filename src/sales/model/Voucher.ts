@@ -114,6 +114,8 @@ export class Voucher {
   /** What was chosen of them before a restart. */
   #choices: KeptChoices | undefined;
   #computed: Computed | undefined;
+  /** The device refused to store it: what it knows of the van and the customer holds no more. */
+  isOutdated = false;
   /** Told of everything that is entered, so that it can be kept. */
   onChange: () => void = () => {};
 

@@ -135,10 +135,17 @@ test('what has left the van in the meantime is not sold again, and nothing is sa
   expect(t.message()).toBe('VanHoldsLess');
   expect(await t.rows('SELECT 1 FROM bfruInvoiceHeader UNION SELECT 1 FROM bfruReceiptHeader')).toEqual([]);
 
+  // The salesman sees what there is, corrects it, and goes on.
   await t.tap('ok');
-  await t.run(() => screen.onPanelChange('download'));
   await t.tap('Next');
   expect(t.message()).toBe('ItemOverVan');
+  await t.tap('ok');
+  await t.run(() => {
+    const line = screen.itemStore.find((one) => one.ItemID === ItemID)!;
+    screen.voucher.enter(line, 'Invoice', { ItemQty: line.VanQty });
+  });
+  for (const key of ['Next', 'yes']) await t.tap(key);
+  expect(await t.rows('SELECT 1 FROM bfruInvoiceHeader')).toHaveLength(1);
 });
 
 test('what the company counts below nothing in another state holds up no sale', async () => {
@@ -171,6 +178,14 @@ test('of a batch no more is sold than there is, though the van has enough of oth
   );
   await t.tap('yes');
   expect(t.message()).toBe('VanHoldsLess');
+
+  await t.tap('ok');
+  await t.tap('Next');
+  expect(t.shown()).toContain('Fresh milk 1 L: which ones?');
+  await t.tap('1', second!.BatchNumber!);
+  await t.tap('yes');
+  const sold = { BatchID: second!.BatchID, InvoiceItemQty: ItemQty };
+  expect(await t.rows('SELECT BatchID, InvoiceItemQty FROM bfruInvoiceBatchDetail')).toEqual([sold]);
 });
 
 test('a scan opens the keypad on its item; letters and Enter do too', async () => {

@@ -12,8 +12,10 @@ import { agree } from '../model/asking.ts';
 import type { CustomerContext } from '../model/customer/customerContext.ts';
 import { readStoredDistribution } from '../model/distribution/storedDistribution.ts';
 import type { Entry } from '../model/entries/lineChecks.ts';
+import { releaseShortPlaces } from '../model/entries/placedQuantity.ts';
 import { type FeatureCode, kindOf, type VoucherKind } from '../model/kinds.ts';
 import type { Line } from '../model/lines.ts';
+import { sellsOnline } from '../model/onlineStock.ts';
 import { openVoucher } from '../model/openVoucher.ts';
 import type { ReferencedInvoice } from '../model/returns/earlierInvoice.ts';
 import { isOfType, saleTypesOf } from '../model/saleTypes.ts';
@@ -201,8 +203,12 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
 
   /** A download has brought other prices and another stock, or another voucher has changed what this one relies on. */
   async onPanelChange(event: string): Promise<void> {
-    if (event !== 'download' && event !== 'voucherSaved') return;
-    if (this.voucher) await this.load();
+    if (event === 'download' || event === 'voucherSaved') await this.renew();
+  }
+
+  /** Reads anew what the voucher relies on. What was entered stays. */
+  async renew(): Promise<void> {
+    if (this.voucher && (await this.load()) && !sellsOnline(this.voucher)) releaseShortPlaces(this.voucher);
     await this.current.reload?.();
   }
 

@@ -31,7 +31,7 @@ export async function save(screen: InvoiceController): Promise<void> {
   if (!(await reserveNumber(screen))) return;
   const { saveVoucher } = await import('../model/save/saveVoucher.ts');
   const stamp = await core.busy('ConfirmInvoice', () => saveVoucher(app, voucher, asker));
-  if (!stamp) return;
+  if (!stamp) return void (voucher.isOutdated && (await screen.renew()));
   const last: unknown[] = [];
   for (const step of follow) last.push(await step(screen, stamp));
   for (const tell of last) if (typeof tell === 'function') await tell();

@@ -69,6 +69,16 @@ export function takeInOrder(voucher: Voucher, line: Line, part: PricedPart): voi
   }
 }
 
+/** Places that hold less by now than was chosen there give it back: the line keeps its quantity, and is asked for its places anew. */
+export function releaseShortPlaces(voucher: Voucher): void {
+  for (const line of voucher.filled) {
+    for (const place of line.Invoice.places) {
+      if (!place.isChanged || place.TotalQty <= place.ExistQty) continue;
+      voucher.take(line, 'Invoice', place, { ItemQty: 0, BonusQty: 0, ProQty: 0 });
+    }
+  }
+}
+
 const isWanted: Check<PlacedEntry> = ({ line, part, use, place, value }) => {
   const more = value - place[use];
   return more > 0 && line[part][`Selected${use}`] + more > line[part][use]

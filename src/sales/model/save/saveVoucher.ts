@@ -123,17 +123,19 @@ async function rehearse(draft: Draft): Promise<boolean> {
   }
 }
 
-function write(draft: Draft, isRehearsal = false): Promise<'saved' | 'numberGone' | undefined> {
-  const { app, rows, stamp } = draft;
-  return app.tolka.saveDocument(async (tx, save) => {
+async function write(draft: Draft, isRehearsal = false): Promise<'saved' | 'numberGone' | undefined> {
+  const { app, rows, stamp, voucher } = draft;
+  const written = await app.tolka.saveDocument<'saved' | 'numberGone'>(async (tx, save) => {
     // Another number will be found for it.
     if (!(await takeNumbers(app, tx, stamp)) && !isRehearsal) return 'numberGone';
     if (stamp.edited) await replaceEdited(tx, save, app, stamp.edited);
     await save.insertData(rows);
     for (const step of commitSteps) await step(tx, save, draft);
     // Whoever kills the app now must not find it unsaved.
-    tx.setSetting(SAVED_VOUCHER, withSaved(tx.getSetting(SAVED_VOUCHER) ?? '', draft.voucher.id));
+    tx.setSetting(SAVED_VOUCHER, withSaved(tx.getSetting(SAVED_VOUCHER) ?? '', voucher.id));
     if (isRehearsal) throw new Rehearsed();
     return 'saved';
   });
+  voucher.isOutdated = !written;
+  return written;
 }
