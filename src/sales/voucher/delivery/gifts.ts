@@ -60,7 +60,11 @@ async function sourcesOf(screen: InvoiceController, gift: Line, missing: number)
       ItemID: line.ItemID,
       mapping,
       name: screen.lan(line, 'ItemName'),
-      more: `${utils.unitText(line, mapping.SellingItemQty)} = ${utils.unitText(gift, mapping.GiftItemQty)}`,
+      more: screen.text(
+        texts.worth,
+        utils.unitText(line, mapping.SellingItemQty),
+        utils.unitText(gift, mapping.GiftItemQty),
+      ),
     };
   });
 }

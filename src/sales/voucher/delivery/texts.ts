@@ -100,5 +100,10 @@ export default texts({
     'Le client ne recevra pas ces cadeaux.',
   ],
   change: ['Change', 'تعديل', 'Modifier'],
-  makeOf: ['{0}: {1} missing. Replace with', '{0}: ينقص {1}. البديل', '{0} : il manque {1}. Remplacer par'],
+  makeOf: [
+    '{0}: {1} missing. What instead?',
+    '{0}: ينقص {1}. ما البديل؟',
+    '{0} : il manque {1}. Par quoi remplacer ?',
+  ],
+  worth: ['{0} for {1}', '{0} بدل {1}', '{0} pour {1}'],
 });
