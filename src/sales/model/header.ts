@@ -23,9 +23,14 @@ export interface VoucherPicture {
   fileName?: string;
 }
 
+/** What a customer gives for his gifts. */
+export const GiftMode = { free: 1, forPoints: 2 } as const;
+
 export interface Header extends Picks {
   invoiceType: 'cashInvoice' | 'creditInvoice' | 'freeInvoice';
   orderType: 'normalOrder' | 'freeOrder' | 'customerStockReq';
+  /** Of gifts, where the salesman chooses it. */
+  SelectedGiftModeID: (typeof GiftMode)[keyof typeof GiftMode] | null;
   /** A cash invoice that is paid later. */
   UnpaidInvoice: 0 | 1;
   /** The line of business whose goods it holds. */
@@ -96,6 +101,7 @@ export interface Header extends Picks {
 const startHeader: Readonly<Header> = {
   invoiceType: 'cashInvoice',
   orderType: 'normalOrder',
+  SelectedGiftModeID: null,
   UnpaidInvoice: 0,
   LOBID: null,
   isCashOnDelivery: false,
@@ -145,6 +151,7 @@ export const startHeaderOf = ({ isCustomerStockRequest }: VoucherKind, terms: Te
 
 /** What only stands on papers changes nothing about the goods, nor does it matter to them how they are paid. */
 export const PAPERWORK: readonly string[] = [
+  'SelectedGiftModeID',
   'orderDiscountFilled',
   'InvoiceLoyaltyDiscountVal',
   'payments',
@@ -174,6 +181,7 @@ export const PAPERWORK: readonly string[] = [
 const LASTING = [
   'invoiceType',
   'orderType',
+  'SelectedGiftModeID',
   'isCashOnDelivery',
   'LOBID',
   'proSelectedGroupID',

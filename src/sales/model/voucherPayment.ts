@@ -8,6 +8,7 @@ import {
 } from '../payment/payment.ts';
 import { CASH } from '../payment/paymentKinds.ts';
 import { type Settlement, settle } from '../payment/settlement.ts';
+import { GiftMode } from './header.ts';
 import type { Terms } from './terms.ts';
 import type { Voucher } from './Voucher.ts';
 
@@ -38,7 +39,8 @@ const giftsOf = ({ terms, totals }: Voucher): number =>
 
 export function paymentTerms(voucher: Voucher): PaymentTerms {
   const { header, terms, totals } = voucher;
-  const isInPoints = voucher.kind.isGiftIssue && terms.giftsCostPoints;
+  const costsPoints = terms.giftsCostPoints || header.SelectedGiftModeID === GiftMode.forPoints;
+  const isInPoints = voucher.kind.isGiftIssue && costsPoints;
   const settlement = settlementOf(voucher);
   return {
     InvoiceTotalVal: settlement ? settlement.toPayOut : dueOf(voucher),

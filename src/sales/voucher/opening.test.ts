@@ -76,3 +76,18 @@ test('a voucher begins as the customer buys, and comes back to that when all is 
   voucher()!.clear();
   expect(voucher()!.header).toEqual({ ...header, invoiceType: 'cashInvoice' });
 });
+
+test.each([
+  ['1', 'Nothing: it is a gift', 'Palm points 125 points'],
+  ['2', 'Loyalty points', 'Palm points 105 points'],
+])('the salesman may choose what a customer gives for gifts: %s %s', async (key, choice, left) => {
+  const { t, open, voucher } = await visit({ GiftIssueScreenMode: 3 });
+  const opened = open('GT');
+  await t.tap(key, choice);
+  await opened;
+  const [gift] = voucher()!.lines;
+  await t.run(() => voucher()!.enter(gift!, 'Invoice', { ItemQty: 2 }));
+  for (const next of ['Next', 'Next', 'yes']) await t.tap(next);
+  expect(await t.rows('SELECT InvoiceTotalVal FROM bfruInvoiceHeader')).toEqual([{ InvoiceTotalVal: 0 }]);
+  expect(t.shown()).toContain(left);
+});

@@ -10,6 +10,7 @@ export const opening = inOrder<Checks<InvoiceController>>(
     'overdueInvoices',
     'shippingAddress',
     'items',
+    'giftMode',
     'lineOfBusiness',
     'warehouseStock',
     'suggestedQuantities',
