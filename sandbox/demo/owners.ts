@@ -66,7 +66,7 @@ export default demo(({ role }) => [
       OwnerDefaultLoadWHID: STORE.main,
       AllowOnlineInvoice: 0,
       BindedCustomerID: -1,
-      OwnerMaxStockVal: 60_000,
+      OwnerMaxStockVal: 300_000,
       OwnerPendingSRVal: 0,
       PendingUnloadSRCount: 0,
       OwnerCreditLimitValue: 20_000,

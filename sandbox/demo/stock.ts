@@ -1,6 +1,6 @@
 /**
- * What the van holds: most items, little of some and nothing of a few, so that every state of a list can be seen. Goods in
- * batches, with serial numbers and by weight have theirs.
+ * What the van holds: enough of most items for a day with forty customers, little of some and nothing of a few, so that every
+ * state of a list can be seen. Goods in batches, with serial numbers and by weight have theirs.
  */
 import { bfrdSetting } from '../../src/data/tables/settings.ts';
 import {
@@ -20,6 +20,16 @@ const NO_BATCH = '0';
 
 const STATUS = { good: 0, shortDated: 1, damaged: 2, expired: 3 };
 
+/** The pieces that are left of what sells out today. */
+const RUNNING_OUT: Record<number, number> = {
+  1013: 38, // Still water 600 ml
+  4011: 22, // Tuna in oil 95 g
+  4082: 6, // Green peas 400 g
+};
+
+/** What a day's boxes of an item are worth, beside those that are always loaded. */
+const DAILY_VALUE = 400;
+
 interface Held {
   ItemStatusID?: number;
   ItemBatch?: string;
@@ -28,14 +38,22 @@ interface Held {
   OwnerItemCWQty?: number;
 }
 
+/** Of fresh goods and gifts there are a few boxes; of all else the more, the cheaper a box is. */
+function piecesOf({ ItemID, packs: [pack = 1], price, batches, free }: CatalogueItem, index: number): number {
+  const few = (index % 5) + 1;
+  const boxes = batches || free ? few : few + 4 + Math.round(DAILY_VALUE / (price * pack));
+  return RUNNING_OUT[ItemID] ?? pack * boxes + (index % 3);
+}
+
 /** Batches are taken together here. */
-function heldOf({ packs, grams, serials, coupons, service, batches }: CatalogueItem, index: number): Held[] {
+function heldOf(item: CatalogueItem, index: number): Held[] {
+  const { grams, serials, coupons, service, batches } = item;
   if (service) return [];
   if (grams) return [{ OwnerItemQty: 12 * grams + 340, OwnerItemCWQty: 12 }];
   if (serials) return numbers(5, (n) => ({ ItemBatch: `WD-${n}`, OwnerItemQty: 1 }));
   if (coupons) return numbers(8, (n) => ({ ItemBatch: `${n}01`, ItemBatchTo: `${n}20`, OwnerItemQty: 1 }));
   if (index % 11 === 10) return [];
-  const held = [{ OwnerItemQty: (packs[0] ?? 1) * ((index % 5) + 1) + (index % 3) }];
+  const held = [{ OwnerItemQty: piecesOf(item, index) }];
   if (batches || index % 9 > 1) return held;
   return [...held, { ItemStatusID: index % 9 ? STATUS.shortDated : STATUS.damaged, OwnerItemQty: 2 }];
 }

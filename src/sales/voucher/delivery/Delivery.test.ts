@@ -238,7 +238,7 @@ test('gifts that the van lacks are made of other goods; their invoice has paid f
   const adjusted =
     'SELECT ItemID, ItemQty, OriginalItemQty FROM bfruStockAdjustmentRequestDetail ORDER BY ItemQty';
   expect((await t.rows(adjusted)).map(Object.values)).toEqual([
-    [6071, -4, 50],
+    [6071, -4, sugar],
     [13041, 2, 7],
   ]);
   expect(await t.rows('SELECT 1 FROM bfruReceiptHeader UNION SELECT 1 FROM bfruInvoiceAging')).toEqual([]);
