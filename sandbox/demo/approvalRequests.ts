@@ -125,7 +125,7 @@ export function demoRequests(now: Date): DemoRequest[] {
           IsUpdated: place < 2,
         })),
         HeaderInfo: {
-          HeaderTotalQty: 288,
+          HeaderTotalQty: '9/6/0',
           HeaderOriginalDiscountValue: 0,
           HeaderRequestedDiscountValue: sum(sold.slice(0, 2).map(([index, qty]) => worth(index, qty) * 0.08)),
           HeaderTotalNewVal: soldValue,
@@ -175,7 +175,7 @@ export function demoRequests(now: Date): DemoRequest[] {
           Qty,
           Bonus: 0,
         })),
-        HeaderInfo: { HeaderNetValue: soldValue, HeaderTotalQty: 288, HeaderTotalVal: soldValue },
+        HeaderInfo: { HeaderNetValue: soldValue, HeaderTotalQty: '9/6/0', HeaderTotalVal: soldValue },
       },
     },
     {

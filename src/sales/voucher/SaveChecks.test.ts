@@ -79,7 +79,11 @@ test('a note about the customer holds back one way to sell, or all of them', asy
     ),
   );
   await t.run(() => screen.load());
-  await fill(t, '2');
+  const water = screen.itemStore.find(({ ItemNameLan1 }) => ItemNameLan1 === 'Still water 600 ml')!;
+  await t.run(() => screen.voucher.enter(water, 'Invoice', { ItemQty: 2 * water.ItemPackSize12! + 5 }));
+  for (const key of ['Next', 'Next']) await t.tap(key);
+  const { ACCustomField9 } = t.app.core.getActiveModal()!.config as { ACCustomField9: string };
+  expect(JSON.parse(ACCustomField9).HeaderInfo.HeaderTotalQty).toBe('2/5');
   await t.approve('ALLOWSALES');
   await t.tap('yes');
   expect(await t.rows('SELECT 1 FROM bfruInvoiceHeader')).toHaveLength(1);

@@ -213,7 +213,7 @@ test('every request can be looked through before it is decided', async () => {
   }
   expect(seen).toMatchObject({
     2: expect.stringMatching(
-      /^Request Item ↑ Black tea .* Value 2,880\.00 SAR .* Pieces 288 Invoice 3,192\.00 SAR/,
+      /^Request Item ↑ Black tea .* Value 2,880\.00 SAR .* Quantity 9\/6\/0 Invoice 3,192\.00 SAR/,
     ),
     11: expect.stringMatching(/Number ↑ .* Quantity 2 ct Value 72\.00 SAR/),
     26: expect.stringMatching(/Value ↑ .* State Damaged Quantity 3 bx Value 27\.00 SAR/),

@@ -4,6 +4,7 @@ import type { Check } from '../../asking.ts';
 import { isAskedAtSave } from '../../entries/discountRules.ts';
 import '../../entries/priceMessages.ts';
 import { startPrices } from '../../items/startPrices.ts';
+import { unitTotalOf } from '../../items/unitTotals.ts';
 import type { Line } from '../../lines.ts';
 import type { Voucher } from '../../Voucher.ts';
 import type { Draft } from '../saveVoucher.ts';
@@ -29,7 +30,10 @@ const areAllowed: Check<Draft> = ({ app, approvals, stamp, voucher }) => {
         ACCustomField9: JSON.stringify({
           isConfirmInvoiceClassDisc: true,
           ItemInfo,
-          HeaderInfo: headerOf(voucher, ItemInfo),
+          HeaderInfo: {
+            HeaderTotalQty: unitTotalOf(app, voucher, 'Invoice'),
+            ...headerOf(voucher, ItemInfo),
+          },
         }),
       });
       if (approval) voucher.change({ agreedDiscounts: asked });
@@ -63,7 +67,6 @@ function discountOf({ terms }: Voucher, line: Line) {
 }
 
 const headerOf = ({ terms, totals }: Voucher, lines: readonly LineDiscount[]) => ({
-  HeaderTotalQty: totals.InvoiceTotalQty,
   HeaderOriginalDiscountValue: terms.toMoney(
     lines.reduce((sum, { OriginalDiscount }) => sum + OriginalDiscount, 0),
   ),

@@ -1,7 +1,9 @@
 /** Some customers may only buy in a certain way when a supervisor has seen what. */
+import type { App } from '../../../../app.ts';
 import { messages } from '../../../../base/texts.ts';
 import type { Check } from '../../asking.ts';
 import { isSaleRestricted } from '../../customer/restrictions.ts';
+import { unitTotalOf } from '../../items/unitTotals.ts';
 import type { Voucher } from '../../Voucher.ts';
 import type { Draft } from '../saveVoucher.ts';
 
@@ -13,7 +15,7 @@ messages({
   ],
 });
 
-const isAllowed: Check<Draft> = ({ app: { tolka }, voucher }) =>
+const isAllowed: Check<Draft> = ({ app, voucher }) =>
   voucher.kind.isInvoice &&
   voucher.totals.InvoiceTotalQty > 0 &&
   isSaleRestricted(voucher.terms.restrictions, voucher.header.invoiceType)
@@ -22,15 +24,17 @@ const isAllowed: Check<Draft> = ({ app: { tolka }, voucher }) =>
         approval: 'ALLOWSALES',
         document: 'invoice',
         details: {
-          ReasonIsHidden: tolka.getSetting('MustSelectCancelVouReason', 0) === 1 ? 0 : 1,
-          ACCustomField9: JSON.stringify(describe(voucher)),
+          ReasonIsHidden: app.tolka.getSetting('MustSelectCancelVouReason', 0) === 1 ? 0 : 1,
+          ACCustomField9: JSON.stringify(describe(app, voucher)),
         },
       }
     : undefined;
 export default isAllowed;
 
-function describe({ filled, totals }: Voucher) {
-  const { InvoiceItemTotalVal: value, InvoiceTotalQty: HeaderTotalQty } = totals;
+function describe(app: App, voucher: Voucher) {
+  const { filled, totals } = voucher;
+  const { InvoiceItemTotalVal: value } = totals;
+  const HeaderTotalQty = unitTotalOf(app, voucher, 'Invoice');
   return {
     isConfirmInvoiceAC: true,
     ItemInfo: filled

@@ -1,6 +1,7 @@
 /** In some states goods only come back when a supervisor has seen how many, and what they are worth. */
 import { messages } from '../../../../base/texts.ts';
 import type { Check } from '../../asking.ts';
+import { unitTotalOf } from '../../items/unitTotals.ts';
 import type { Line } from '../../lines.ts';
 import { trackingOf } from '../../places.ts';
 import type { Voucher } from '../../Voucher.ts';
@@ -15,11 +16,12 @@ messages({
 });
 
 /** What the supervisor has seen. When more comes back afterwards, she is asked again. */
-const isApproved: Check<Draft> = ({ approvals, stamp, voucher }) => {
+const isApproved: Check<Draft> = ({ app, approvals, stamp, voucher }) => {
   const items = returnedStates(voucher);
   const { return: vou } = stamp.numbers;
   if (!vou || !items.some(({ ItemStatusMustUseAC }) => ItemStatusMustUseAC === 1)) return undefined;
-  const { ReturnItemTotalVal: TotalValue, ReturnTotalQty: TotalQty } = voucher.totals;
+  const TotalQty = unitTotalOf(app, voucher, 'Return');
+  const { ReturnItemTotalVal: TotalValue } = voucher.totals;
   const asked = JSON.stringify({ TotalQty, TotalValue, items });
   if (voucher.header.agreedStates === asked) return undefined;
   return {
