@@ -122,7 +122,10 @@ class TestBrowser {
   async isAccessible(): Promise<void> {
     const { page } = this;
     const size = page.viewportSize()!;
-    const language = await page.evaluate(() => document.documentElement.lang);
+    // Of the app: the document learns of a change with the next drawing.
+    const language = await page.evaluate(
+      () => (document.querySelector('#app') as Element & { app: App }).app.core.LangCode,
+    );
     const speak = (code: string) =>
       page.evaluate((to) => {
         const { app } = document.querySelector('#app') as Element & { app: App };
