@@ -1,4 +1,4 @@
-import { cp, mkdtemp, readFile, rm, writeFile } from 'node:fs/promises';
+import { cp, mkdtemp, readFile, rename, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join, relative } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
@@ -12,7 +12,10 @@ async function copyOfBuild() {
   await cp(join(root, 'dist'), folder, { recursive: true });
   const edit = async (name: string, from: RegExp, to: string) => {
     const file = join(folder, name);
-    await writeFile(file, (await readFile(file, 'utf8')).replace(from, to));
+    const next = `${file}.next`;
+    await writeFile(next, (await readFile(file, 'utf8')).replace(from, to));
+    // The browser looks by itself as well, and never finds half a file.
+    await rename(next, file);
   };
   return {
     folder: relative(root, folder),
@@ -30,9 +33,16 @@ test('a new version comes beside the work, and begins when the user wants it', a
   await t.signIn();
   await t.installed();
   const title = () => t.page.title();
+  /** A look joins one that the browser has begun itself, which may have been too early. */
+  const findsNext = () =>
+    expect
+      .poll(async () => {
+        await t.run((app) => app.core.update.updateApp());
+        return t.page.getByText('New version ready').isVisible();
+      }, patiently)
+      .toBe(true);
   await build.publish('Next');
-  await t.run((app) => app.core.update.updateApp());
-  await t.sees('New version ready');
+  await findsNext();
   await t.isAccessible();
   expect(await title()).toBe('Tolka');
   await t.tap('restart');
@@ -42,9 +52,8 @@ test('a new version comes beside the work, and begins when the user wants it', a
 
   // Who only closes the app finds the next one as well.
   await build.publish('Third');
-  await t.run((app) => app.core.update.updateApp());
   await t.signIn();
-  await t.sees('New version ready');
+  await findsNext();
   await t.kill();
   await t.key('login').waitFor();
   expect(await title()).toBe('Third');

@@ -1,5 +1,9 @@
 /** The browser's way to a new version: its service worker stores the new files beside those in use. */
+import { inTime } from '../../base/inTime.ts';
 import type { BrowserUpdates } from './updates.ts';
+
+/** In milliseconds. */
+const PATIENCE = 10_000;
 
 export function serviceWorkerUpdates(
   container: ServiceWorkerContainer,
@@ -34,7 +38,8 @@ export function serviceWorkerUpdates(
           container.addEventListener('controllerchange', resolve, { once: true });
         });
         registration.waiting.postMessage({ type: 'SKIP_WAITING' });
-        await isInUse;
+        // A worker that says nothing must not hold up the user: the app starts anew, at worst with the version in use.
+        await inTime(isInUse, PATIENCE, 'No answer').catch(() => {});
       }
       reload();
     },
