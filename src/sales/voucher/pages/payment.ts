@@ -19,6 +19,9 @@ import {
 import { changePayments, isFilledIn } from '../../payment/changePayments.ts';
 import { creditAfter, type NextLimits } from '../../payment/credit.ts';
 import { isAlone, MIXES_ALWAYS, mixingFault } from '../../payment/mixing.ts';
+import { askAmount } from '../../payment/pages/amounts.ts';
+import { type PaymentFacts, readPaymentFacts } from '../../payment/pages/facts.ts';
+import { paymentEntries } from '../../payment/pages/kinds.ts';
 import type { Payment, PaymentLine } from '../../payment/payment.ts';
 import { ADVANCE_NOTE, CASH, LOYALTY_POINTS } from '../../payment/paymentKinds.ts';
 import { creditRulesOf } from '../../payment/paymentRules.ts';
@@ -26,9 +29,6 @@ import type { OfferedPaymentType } from '../../payment/paymentTypes.ts';
 import { actionTiles, moreKey } from '../actionsView.ts';
 import { mayLeave } from '../leaving.ts';
 import { askReceiptDetails, paymentActionsOf } from '../payment/actions.ts';
-import { askAmount } from '../payment/amounts.ts';
-import { type PaymentFacts, readPaymentFacts } from '../payment/facts.ts';
-import { paymentEntries } from '../payment/kinds.ts';
 import texts from '../payment/texts.ts';
 import { payByWallet } from '../payment/wallet.ts';
 import { save } from '../save.ts';
@@ -159,7 +159,7 @@ export default class PaymentPage extends VoucherPage {
       tolka.getSetting('MultiCurrencyMode', 0) === 1 &&
       this.facts.lookups.currencies.length > 1;
     const { entry } = paymentEntries[type.PaymentType]!;
-    if (hasCurrencies || entry === 'lines') return pages.paymentLines.edit(type);
+    if (hasCurrencies || entry === 'lines') return pages.paymentsOfKind.edit(type);
     const isEntered = await askAmount(this, type);
     if (isEntered && entry === 'wallet') await payByWallet(this, type.PaymentType);
   };

@@ -3,15 +3,15 @@
 import { round } from '../../../core/utils/numbers.ts';
 import type { AdvanceNote } from '../../../data/tables/payments.ts';
 import type { CustomerCard } from '../../../ui/options/customerCard.ts';
-import { readCustomerCard, salesmanCredit } from '../../model/customer/customerStanding.ts';
 import { codeOf } from '../../model/save/documents.ts';
 import { settlementOf } from '../../model/voucherPayment.ts';
-import { getCustomerBalanceData } from '../../payment/balances.ts';
-import { type Lookups, readLookups } from '../../payment/lookups.ts';
-import { CASH, WIRE_TRANSFER } from '../../payment/paymentKinds.ts';
-import { getPaymentTypes, type OfferedPaymentType } from '../../payment/paymentTypes.ts';
-import { getSpendablePoints, type SpendablePoints } from '../../payment/points.ts';
-import type { InvoiceController } from '../InvoiceController.ts';
+import type { InvoiceController } from '../../voucher/InvoiceController.ts';
+import { getCustomerBalanceData } from '../balances.ts';
+import { readCustomerCard, salesmanCredit } from '../customerStanding.ts';
+import { type Lookups, readLookups } from '../lookups.ts';
+import { CASH, WIRE_TRANSFER } from '../paymentKinds.ts';
+import { getPaymentTypes, type OfferedPaymentType } from '../paymentTypes.ts';
+import { getSpendablePoints, type SpendablePoints } from '../points.ts';
 
 export interface PaymentFacts {
   /** All that this voucher may be paid with. */

@@ -13,7 +13,7 @@ import {
   TAMARA,
   WALLET,
   WIRE_TRANSFER,
-} from '../../payment/paymentKinds.ts';
+} from '../paymentKinds.ts';
 
 export interface PaymentEntry {
   icon: IconName;

@@ -3,11 +3,11 @@ import type { AdvanceNote } from '../../../data/tables/payments.ts';
 import type { Refusal } from '../../../ui/checks.ts';
 import { UnitQuantity } from '../../../ui/unit-quantity/UnitQuantity.ts';
 import { ownCash } from '../../model/voucherPayment.ts';
-import type { PaymentLine } from '../../payment/payment.ts';
-import { ADVANCE_NOTE, CASH, LOYALTY_POINTS } from '../../payment/paymentKinds.ts';
-import type { OfferedPaymentType } from '../../payment/paymentTypes.ts';
-import type PaymentPage from '../pages/payment.ts';
-import texts from './texts.ts';
+import type PaymentPage from '../../voucher/pages/payment.ts';
+import texts from '../../voucher/payment/texts.ts';
+import type { PaymentLine } from '../payment.ts';
+import { ADVANCE_NOTE, CASH, LOYALTY_POINTS } from '../paymentKinds.ts';
+import type { OfferedPaymentType } from '../paymentTypes.ts';
 
 /** A kind of payment with what is paid in it. */
 interface Amount {

@@ -1,12 +1,12 @@
 /** The keypad over the payments of a page: number, amount, and for other currencies the amount in them and their rate. */
 import { UnitQuantity } from '../../../ui/unit-quantity/UnitQuantity.ts';
 import { agree, type Check } from '../../model/asking.ts';
-import type { EditedLine } from '../../payment/entry/EditedLine.ts';
-import { type RateChange, rateChecks } from '../../payment/entry/exchangeRate.ts';
-import { CREDIT_CARD } from '../../payment/paymentKinds.ts';
-import type PaymentLinesPage from '../pages/paymentLines.ts';
+import texts from '../../voucher/payment/texts.ts';
+import type { EditedLine } from '../entry/EditedLine.ts';
+import { type RateChange, rateChecks } from '../entry/exchangeRate.ts';
+import { CREDIT_CARD } from '../paymentKinds.ts';
 import { lineFields } from './lineFields.ts';
-import texts from './texts.ts';
+import type PaymentLinesPage from './PaymentLines.ts';
 
 const numberName = (type: number) =>
   lineFields.find(({ key, kinds }) => key === 'Number' && kinds.includes(type))?.name ?? texts.paymentNumber;

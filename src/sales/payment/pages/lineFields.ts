@@ -2,12 +2,12 @@
 import { toDMYString } from '../../../base/dates.ts';
 import type { Text } from '../../../base/texts.ts';
 import type { BankAccount, CreditCardType } from '../../../data/tables/payments.ts';
-import type { EditedLine } from '../../payment/entry/EditedLine.ts';
-import type { Lookups } from '../../payment/lookups.ts';
-import type { PaymentLine } from '../../payment/payment.ts';
-import { ATM, CHEQUE, CREDIT_CARD, WIRE_TRANSFER } from '../../payment/paymentKinds.ts';
-import type PaymentLinesPage from '../pages/paymentLines.ts';
-import texts from './texts.ts';
+import texts from '../../voucher/payment/texts.ts';
+import type { EditedLine } from '../entry/EditedLine.ts';
+import type { Lookups } from '../lookups.ts';
+import type { PaymentLine } from '../payment.ts';
+import { ATM, CHEQUE, CREDIT_CARD, WIRE_TRANSFER } from '../paymentKinds.ts';
+import type PaymentLinesPage from './PaymentLines.ts';
 
 export interface LineField {
   /** The key of its tap: the column that it fills, or the field of the keypad. */

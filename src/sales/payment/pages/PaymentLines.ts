@@ -8,21 +8,21 @@ import { list, type RecordTap } from '../../../kit/list.ts';
 import { tick } from '../../../kit/parts.ts';
 import type { UnitQuantity } from '../../../ui/unit-quantity/UnitQuantity.ts';
 import { ownCash } from '../../model/voucherPayment.ts';
-import { EditedLine } from '../../payment/entry/EditedLine.ts';
-import { type EntryRules, entryRulesOf } from '../../payment/entry/entryRules.ts';
-import { faultOf, isComplete, type Page } from '../../payment/entry/lineChecks.ts';
-import type { Lookups } from '../../payment/lookups.ts';
-import type { PaymentLine } from '../../payment/payment.ts';
-import { CASH, CHEQUE } from '../../payment/paymentKinds.ts';
-import type { OfferedPaymentType } from '../../payment/paymentTypes.ts';
-import { type LineField, lineFields } from '../payment/lineFields.ts';
-import { lineKeypad } from '../payment/lineKeypad.ts';
-import texts from '../payment/texts.ts';
-import { VoucherPage } from '../VoucherPage.ts';
+import texts from '../../voucher/payment/texts.ts';
+import { VoucherPage } from '../../voucher/VoucherPage.ts';
+import { EditedLine } from '../entry/EditedLine.ts';
+import { type EntryRules, entryRulesOf } from '../entry/entryRules.ts';
+import { faultOf, isComplete, type Page } from '../entry/lineChecks.ts';
+import type { Lookups } from '../lookups.ts';
+import type { PaymentLine } from '../payment.ts';
+import { CASH, CHEQUE } from '../paymentKinds.ts';
+import type { OfferedPaymentType } from '../paymentTypes.ts';
+import { type LineField, lineFields } from './lineFields.ts';
+import { lineKeypad } from './lineKeypad.ts';
 
 declare global {
   interface VoucherPages {
-    paymentLines: PaymentLinesPage;
+    paymentsOfKind: PaymentLinesPage;
   }
 }
 
@@ -55,7 +55,7 @@ export default class PaymentLinesPage extends VoucherPage {
     this.lines = this.isCash ? this.#cashLines() : this.#entered().map((line) => this.#edited(line));
     if (this.lines.length === 0) this.#add();
     this.keypad = lineKeypad(this);
-    this.screen.show('paymentLines');
+    this.screen.show('paymentsOfKind');
   }
 
   #entered(): PaymentLine[] {

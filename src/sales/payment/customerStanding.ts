@@ -1,11 +1,11 @@
 /** How a customer stands before a voucher: what he owes, and how much more he may buy on credit or pay by cheque. */
-import type { App } from '../../../app.ts';
-import { toTolkaString } from '../../../base/dates.ts';
-import type { Transaction } from '../../../data/database/types.ts';
-import { sql } from '../../../data/sql.ts';
-import type { Customer } from '../../../data/tables/customers.ts';
-import type { CustomerCard } from '../../../ui/options/customerCard.ts';
-import { getTermDiscounts } from '../../payment/balances.ts';
+import type { App } from '../../app.ts';
+import { toTolkaString } from '../../base/dates.ts';
+import type { Transaction } from '../../data/database/types.ts';
+import { sql } from '../../data/sql.ts';
+import type { Customer } from '../../data/tables/customers.ts';
+import type { CustomerCard } from '../../ui/options/customerCard.ts';
+import { getTermDiscounts } from './balances.ts';
 
 type Names<Name extends string> = Record<`${Name}Lan${1 | 2 | 3 | 4}`, string | null>;
 type Called = Names<'ClassDesc'> & Names<'PaymentMethod'> & Names<'PaymentTerm'> & { DueDaysVal: number };
