@@ -142,8 +142,8 @@ export class SyncController {
   // Synchronisations ------------------------------------------------------------------------------------------------
 
   /**
-   * Does what `SynchScopeID` says. All others here that send work go through it. They follow one another: two at once would
-   * settle each other's batches.
+   * Does what `SynchScopeID` says. All others here that send work go through it, or wait for it. They follow one another: two at
+   * once would settle each other's batches.
    */
   runScope(scope: Scope, options?: RunOptions): Promise<UploadEnd> {
     return this.#runs(() => runScope(this.app, scope, options));
@@ -164,7 +164,7 @@ export class SyncController {
   }
   /** Sends the work, and takes one group of the company's data anew. */
   startPartialDownload(options: PartialDownload): Promise<Done> {
-    return startPartialDownload(this.app, options);
+    return this.#runs(() => startPartialDownload(this.app, options));
   }
   /** The synchronisation that the company's schedule wants now, if any. */
   dueRun(): Promise<ScheduledRun | undefined> {

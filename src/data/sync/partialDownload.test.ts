@@ -1,6 +1,7 @@
 import { gzipSync, strToU8 } from 'fflate';
 import { beforeEach, expect, test } from 'vitest';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import { quiet } from '../../../tests/quiet.ts';
 
 let t: TestApp;
 beforeEach(async () => {
@@ -35,6 +36,27 @@ test('new stock follows a sale that the company had refused', async () => {
   const sale = { ItemID: 1011, ItemStatusID: 0, Qty: -3 };
   await t.run(() => t.app.data.transaction((tx) => t.app.tolka.moveVanStock(tx, [sale])));
   expect(await fetchStock()).toEqual({ ok: true });
+  expect(await stock()).toBe(before - 3);
+});
+
+test('what is sold while new stock is on its way leaves it, although somebody sends the work at once', async () => {
+  const before = (await stock()) as number;
+  const { platform, sync, tolka } = t.app;
+  const { fetch } = platform;
+  let sent: Promise<unknown> | undefined;
+  platform.fetch = async (input, init) => {
+    const response = await fetch(input, init);
+    if (!String(input).endsWith('GetPartialDownloadData')) return response;
+    const sale = { ItemID: 1011, ItemStatusID: 0, Qty: -3 };
+    await t.app.data.transaction((tx) => tolka.moveVanStock(tx, [sale]));
+    sent = sync.fullUpload();
+    await quiet();
+    return response;
+  };
+  const fetching = await t.run(() => sync.startPartialDownload({ SynchBatchID: VAN_STOCK }));
+  await t.wait(5000);
+  expect(fetching.answer).toEqual({ ok: true });
+  expect(await sent).toEqual({ ok: true });
   expect(await stock()).toBe(before - 3);
 });
 

@@ -13,6 +13,7 @@ import { failedBy } from './exceptions.ts';
 import { readRules } from './masterData.ts';
 import { type Done, done, endedBy, failed } from './outcomes.ts';
 import { showStep } from './progress.ts';
+import { runScope } from './run.ts';
 
 export interface PartialDownload {
   /** 2 for exceptions, 4 for the stock that goes from van to van or is loaded automatically. */
@@ -28,9 +29,10 @@ type Tables = Record<string, { fields: string[]; data: SqlValue[][] }>;
 
 const FIELDS = { standard: ['dbVersion', 'CompanyID', 'OwnerID'] } as const;
 
+/** Nothing else may be sent before its end: the company would have it, and the data that come would not. */
 export async function startPartialDownload(app: App, options: PartialDownload): Promise<Done> {
   const { core, sync } = app;
-  const sent = await sync.runScope(Scope.Upload, { uploadImage: options.uploadImage ?? 0 });
+  const sent = await runScope(app, Scope.Upload, { uploadImage: options.uploadImage ?? 0 });
   if (!sent.ok) return sent;
   return showStep(app, 'Downloading', async () => {
     const fetched = await fetchTables(app, options.SynchBatchID);
