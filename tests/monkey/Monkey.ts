@@ -103,7 +103,7 @@ export async function letLoose(role: Role, seed: number, steps: number): Promise
       cause: error,
     });
   } finally {
-    monkey.end();
+    await monkey.end();
   }
 }
 
@@ -163,8 +163,11 @@ class Monkey {
     await this.#settle();
   }
 
-  end(): void {
+  async end(): Promise<void> {
     this.#logged?.mockRestore();
+    await this.t?.stop();
+    // The next life begins on the same day, whatever became of the clock in this one.
+    vi.clearAllTimers();
     if (process.env.SEEN) console.log(this.#role, this.saved, Object.fromEntries(this.seen));
   }
 
