@@ -39,6 +39,8 @@ export interface CompanyOptions {
   data?: (role: Role, dbVersion: string, today: Date) => Promise<CompanyData>;
   /** How often a device has to ask before its package is ready. */
   preparationSteps?: number;
+  /** Tables that devices may fetch anew in the middle of the day, by the numbers of their groups, besides the usual ones. */
+  groups?: Record<string, readonly string[]>;
   /** Keeps what was uploaded in this file. */
   file?: string;
   /** The clock of the company. */
@@ -56,6 +58,7 @@ export function createCompany(options: CompanyOptions = {}) {
     dbVersion = 'Tolka',
     data = demoData,
     preparationSteps = 0,
+    groups = {},
     file,
     now = () => new Date(),
     explains = false,
@@ -99,6 +102,7 @@ export function createCompany(options: CompanyOptions = {}) {
     roleOf: (deviceId) => devices.get(deviceId) ?? null,
     changed: () => void revision++,
     now,
+    groups,
     preparationSteps,
   };
   const operations = new Map(subjects.flatMap((subject) => Object.entries(subject(inside))));

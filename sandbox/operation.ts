@@ -46,6 +46,8 @@ export interface Company {
   /** To be told after every change, so that the next download is made anew. */
   changed(): void;
   now(): Date;
+  /** Groups of tables that devices may fetch, besides the usual ones. */
+  groups: Readonly<Record<string, readonly string[]>>;
   /** How often a device has to ask before its package is ready. */
   preparationSteps: number;
 }

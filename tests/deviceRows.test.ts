@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { CHANGED_BY_WORK } from '../src/core/product/waitingWork.ts';
 import { tables } from '../src/data/tables/index.ts';
 import { isDeviceMade } from '../src/data/tables/table.ts';
 import { modules } from './modules.ts';
@@ -28,4 +29,25 @@ test('the lines of a document name the same document as its header', () => {
     apart,
     'Name the type and the number of the document behind the key: its rows would reach the company apart.',
   ).toEqual([]);
+});
+
+/** Tables of the company that are changed here, and why a download may bring them as the company knows them. */
+const KNOWN_BETTER: Record<string, string> = {
+  bfrdHHUser: 'a password that was chosen here is read from its own row',
+  bfrdLoyaltyProgramCustomer: 'the company has answered before',
+  bfrdOwnerLOBVou: 'the device keeps marks of its own',
+  bfrdOwnerVou: 'the device keeps marks of its own',
+  bfrdRoute: 'new customers are planned by the company',
+  bfrdScoreCardScoreElementKPI: 'a new day begins with nothing',
+};
+
+test('what the work changes in the data of the company outlasts the next download', () => {
+  const WRITES = /(?:UPDATE|INSERT INTO|DELETE FROM)\s+"?(bfrd\w+)|\b(bfrd\w+): (?!object|string)/g;
+  const written = [...modules.values()]
+    .filter(({ file }) => !/^data\/|\/test\w+\.ts$/.test(file))
+    .flatMap(({ code }) => [...code.replace(COMMENTS, '').matchAll(WRITES)].map(([, a, b]) => a ?? b!));
+  const forgotten = new Set(
+    written.filter((table) => !CHANGED_BY_WORK.includes(table) && !KNOWN_BETTER[table]),
+  );
+  expect([...forgotten], 'Add them to the effects in src/core/product/waitingWork.ts.').toEqual([]);
 });

@@ -8,20 +8,21 @@ const GROUPS: Record<string, readonly string[]> = {
   4: ['bfrdOwnerItemQty', 'bfrdOwnerItemBatchQty', 'bfrdStockIOHeader', 'bfrdLoadRequestHeader'],
 };
 
-export default operations(({ masterData }) => {
+export default operations(({ masterData, groups }) => {
+  const tablesOf = (group = ''): readonly string[] => groups[group] ?? GROUPS[group] ?? [];
   /** Which group lies ready under a path. */
   const ready = new Map<string, string>();
 
   return {
     StartPartialDownload: ({ batchid = '', syncguid }) => {
-      if (!GROUPS[batchid]) return { success: false, messageCode: 'InvalidData' };
+      if (tablesOf(batchid).length === 0) return { success: false, messageCode: 'InvalidData' };
       const path = `C:\\Packages\\${syncguid}.zip`;
       ready.set(path.replaceAll('\\', '/'), batchid);
       return new Response(path);
     },
     GetPartialDownloadData: async ({ zipfilepath = '' }, owner) => {
       const data = await masterData(owner);
-      const tables = (GROUPS[ready.get(zipfilepath) ?? ''] ?? []).map((table) => {
+      const tables = tablesOf(ready.get(zipfilepath)).map((table) => {
         const rows = (data.get(table) ?? []) as Record<string, unknown>[];
         const fields = [...new Set(rows.flatMap((row) => Object.keys(row)))];
         return [table, { fields, data: rows.map((row) => fields.map((name) => row[name] ?? null)) }];

@@ -14,6 +14,7 @@ import { eInvoicing } from '../../sandbox/eInvoicing.ts';
 import type { Fault } from '../../sandbox/faults.ts';
 import { defaultsIn } from '../../sandbox/folder.ts';
 import type { App } from '../../src/app.ts';
+import { CHANGED_BY_WORK } from '../../src/core/product/waitingWork.ts';
 import type { TableRow } from '../../src/data/sync/upload/documents.ts';
 import { bfrdCustomer } from '../../src/data/tables/customers.ts';
 import type { ZatcaVoucher } from '../../src/data/tables/einvoice.ts';
@@ -101,7 +102,9 @@ class Simulation {
   readonly story: string[] = [];
 
   #random: Random;
-  #company = createCompany({ data: smallCompany });
+  /** What a device fetches in the middle of the day. */
+  #part: string[] = [];
+  #company = createCompany({ data: smallCompany, groups: { 4: this.#part } });
   #device: MortalDevice;
   /** Every state in which each document has been, and whose device it was made on. */
   #history = new Map<string, { states: Set<string>; ownerId: number }>();
@@ -219,6 +222,7 @@ class Simulation {
         await app.sync.connect();
         return app.sync.download();
       case 'fetchPart':
+        this.#part.splice(0, this.#part.length, ...CHANGED_BY_WORK.filter(() => random.isOnceIn(3)));
         return app.sync.startPartialDownload({ SynchBatchID: 4 });
       case 'restart':
         return this.#device.restart();

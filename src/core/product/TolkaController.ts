@@ -16,12 +16,10 @@ import * as numbering from '../numbering/numbering.ts';
 import type { DialogConfig } from '../screens/ScreenStack.ts';
 import { toInt } from '../utils/numbers.ts';
 import { backgroundColorList, getHexColor, mainColorOf } from './colors.ts';
-import { noteCountedReturns } from './countedReturns.ts';
 import { DateGuard } from './DateGuard.ts';
 import * as daysOff from './daysOff.ts';
 import { dueAtOnce } from './dueInvoices.ts';
-import { countGifts, countGiftsAfterSync, type GivenItem } from './gifts.ts';
-import { updateMoneyAfterSync } from './money.ts';
+import { countGifts, type GivenItem } from './gifts.ts';
 import type { PricedItem, PricePrefix } from './prices.ts';
 import * as prices from './prices.ts';
 import { havePrivilegeVou, type VoucherPlace } from './privileges.ts';
@@ -47,8 +45,7 @@ import { inFormOf, type ServerValue, typedValue } from './settings.ts';
 import { calculateTaxValue, type TaxGroup } from './taxTotals.ts';
 import * as van from './van.ts';
 import { getCurrentVanSize } from './vanSize.ts';
-import { moveVanStock, type StockMove, updateVanStockAfterSync } from './vanStock.ts';
-import { closeOrdersAfterSync } from './waitingOrders.ts';
+import { moveVanStock, type StockMove } from './vanStock.ts';
 import { countWaitingWork } from './waitingWork.ts';
 
 // biome-ignore format: one line for each thing that the rules offer
@@ -275,19 +272,10 @@ export class TolkaController {
   planToday(tx: Transaction) { return route.planToday(this.#app, tx); }
   /** Customers whose visit the company did not know of yet do not count as unvisited. */
   updateUnvisitedCustomers(tx: Transaction) { return route.updateUnvisitedCustomers(this.#app, tx); }
-  /** Adds to new data of the company what the work has changed that it has not received. */
-  countWaitingWork(tx: Transaction) { return countWaitingWork(this.#app, tx); }
-  /** Orders that were delivered or refused here do not wait again. */
-  closeOrdersAfterSync(tx: Transaction) { return closeOrdersAfterSync(tx); }
+  /** Adds to new data of the company what the work has changed that it has not received; after a part of them to these tables. */
+  countWaitingWork(tx: Transaction, replaced?: readonly string[]) { return countWaitingWork(this.#app, tx, replaced); }
   /** What was given away counts towards the limits of its customers. */
   countGifts(tx: Transaction, given: readonly GivenItem[]) { return countGifts(this.#app, tx, given); }
-  countGiftsAfterSync(tx: Transaction) { return countGiftsAfterSync(this.#app, tx); }
-  /** Receipts that the company has not received count all the same. */
-  updateMoneyAfterSync(tx: Transaction) { return updateMoneyAfterSync(this.#app, tx); }
-  /** Notes which returns the new data counts. */
-  noteCountedReturns(tx: Transaction) { return noteCountedReturns(this.#app, tx); }
-  /** Takes off the new stock what the company had not heard of. */
-  updateVanStockAfterSync(tx: Transaction, replaced?: readonly string[]) { return updateVanStockAfterSync(this.#app, tx, replaced); }
   /** Chooses the current van. */
   setVanSetting(tx: Transaction) { return van.setVanSetting(this.#app, tx); }
   /** Notes the van's last odometer reading, below which no new one is accepted. */

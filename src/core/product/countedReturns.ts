@@ -6,6 +6,7 @@ import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import { sql } from '../../data/sql.ts';
+import { bfrdOutstandingInvoiceDetail } from '../../data/tables/earlierInvoices.ts';
 
 const SETTING = 'CountedReturns';
 
@@ -17,6 +18,25 @@ export async function noteCountedReturns({ core }: App, tx: Transaction): Promis
   const left = (await tx.getData(NOT_RECEIVED)).map(({ name }) => name);
   tx.setSetting(SETTING, JSON.stringify({ since: toTolkaString(core.getDate()), left }));
 }
+
+const COLUMNS = Object.keys(bfrdOutstandingInvoiceDetail.columns);
+/** What was returned of an invoice that the company does not know: it has taken these returns off nothing. */
+const returned = (column: string): string => `(SELECT TOTAL(r.${column}) FROM bfruReturnDetail r
+  JOIN bfruReturnHeader b ON b.ReturnType = r.ReturnType AND b.ReturnNumber = r.ReturnNumber
+  WHERE b.ReturnStatusID = 'A' AND b._IsUploaded = 1 AND r.ItemID = d.ItemID
+    AND COALESCE(NULLIF(r.InvoiceNumber, ''), b.ReturnInvoiceNumber) = d.InvoiceNumber)`;
+const sourceOf = (column: string): string => {
+  if (column === 'InvoicePriceDistributed') return 'NULL';
+  if (column === 'CustomerID') return 'h.CustomerID';
+  return column.startsWith('Return') ? returned(column) : `d.${column}`;
+};
+
+/** After a download: what was sold here, and the company has not heard of, may come back all the same. */
+export const outstandingAfterSync = (_: App, tx: Transaction): Promise<number> =>
+  tx.executeSql(`INSERT INTO bfrdOutstandingInvoiceDetail (${COLUMNS.join(', ')})
+    SELECT ${COLUMNS.map(sourceOf).join(', ')} FROM bfruInvoiceHeader h
+    JOIN bfruInvoiceDetail d ON d.InvoiceType = h.InvoiceType AND d.InvoiceNumber = h.InvoiceNumber
+    WHERE h.InvoiceStatusID = 'A' AND h._IsUploaded IS NOT 1 ORDER BY d.Id`);
 
 /** What queries with `IS_UNCOUNTED` are asked with. */
 export const countedReturns = (tx: Transaction): string =>

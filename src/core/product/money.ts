@@ -71,12 +71,16 @@ const RELIEVE = sql<never, [type: number, number: string, value: number]>`
 const PAY = sql<never, [type: number, number: string, value: number]>`
   UPDATE bfrdInvoiceAging SET NewPaymentVal = round(NewPaymentVal + ?3, 6) WHERE InvoiceType = ?1 AND InvoiceNumber = ?2`;
 
+type PaidInvoice = Pick<ReceiptInvoice, 'InvoiceType' | 'InvoiceNumber' | 'InvoiceTotalPaidVal'>;
+const paymentOf = ({ InvoiceType, InvoiceNumber, InvoiceTotalPaidVal }: PaidInvoice) => [
+  InvoiceType,
+  InvoiceNumber,
+  InvoiceTotalPaidVal,
+];
+
 /** Open invoices that were paid, in whole or in part. */
-export async function payInvoices(
-  tx: Transaction,
-  paid: readonly Pick<ReceiptInvoice, 'InvoiceType' | 'InvoiceNumber' | 'InvoiceTotalPaidVal'>[],
-): Promise<void> {
-  const values = paid.map((one) => [one.InvoiceType, one.InvoiceNumber, one.InvoiceTotalPaidVal]);
+export async function payInvoices(tx: Transaction, paid: readonly PaidInvoice[]): Promise<void> {
+  const values = paid.map(paymentOf);
   await tx.executeEach(PAY.text, values);
   await tx.executeEach(RELIEVE.text, values);
 }
@@ -108,10 +112,10 @@ const PAID = sql<ReceiptInvoice, [ownerId: number]>`
     WHERE a.InvoiceType = i.InvoiceType AND a.InvoiceNumber = i.InvoiceNumber AND ${isWaiting('a')})`;
 const DEBTS = sql<InvoiceAging, [ownerId: number]>`SELECT * FROM bfruInvoiceAging a WHERE ${isWaiting('a')}`;
 
-export async function updateMoneyAfterSync({ core }: App, tx: Transaction): Promise<void> {
-  const ownerId = core.getIntSetting('ownerId', 0);
-  const notes = await tx.getData(NOTES, ownerId);
-  const debts = await tx.getData(DEBTS, ownerId);
+const ownerOf = ({ core }: App): number => core.getIntSetting('ownerId', 0);
+
+export async function notesAfterSync(app: App, tx: Transaction): Promise<void> {
+  const notes = await tx.getData(NOTES, ownerOf(app));
   await tx.insertData({
     bfrdAdvanceNote: notes.map((note) => ({
       AdvanceNoteType: note.AdvanceNoteType,
@@ -122,18 +126,35 @@ export async function updateMoneyAfterSync({ core }: App, tx: Transaction): Prom
       AdvanceNoteDate: note.AdvanceNoteDate,
       WithPendingPayment: note.AdvanceNoteStatusID === 'P' ? 1 : 0,
     })),
-    bfrdLoyaltyProgramCustomerPointBalance: (await tx.getData(POINTS, ownerId)).map(withoutMarks),
+  });
+  for (const payment of await tx.getData(SPENT, ownerOf(app)))
+    await spendNotes(tx, payment.CustomerID, [payment]);
+}
+
+export async function pointsAfterSync(app: App, tx: Transaction): Promise<void> {
+  const moves = await tx.getData(POINTS, ownerOf(app));
+  await tx.insertData({ bfrdLoyaltyProgramCustomerPointBalance: moves.map(withoutMarks) });
+}
+
+export async function debtsAfterSync(app: App, tx: Transaction): Promise<void> {
+  const debts = await tx.getData(DEBTS, ownerOf(app));
+  await tx.insertData({
     bfrdInvoiceAging: debts.map((debt) => ({
       ...withoutMarks(debt),
       InvoiceNearDueDate: debt.InvoiceDueDate,
       NewPaymentVal: 0,
     })),
   });
-  await owe(tx, debts);
-  await payInvoices(tx, await tx.getData(PAID, ownerId));
-  await addMoneyInHand(tx, await tx.getData(PAYMENTS, ownerId));
-  for (const payment of await tx.getData(SPENT, ownerId)) await spendNotes(tx, payment.CustomerID, [payment]);
+  await tx.executeEach(PAY.text, (await tx.getData(PAID, ownerOf(app))).map(paymentOf));
 }
+
+export async function balancesAfterSync(app: App, tx: Transaction): Promise<void> {
+  await owe(tx, await tx.getData(DEBTS, ownerOf(app)));
+  await tx.executeEach(RELIEVE.text, (await tx.getData(PAID, ownerOf(app))).map(paymentOf));
+}
+
+export const cashAfterSync = async (app: App, tx: Transaction): Promise<void> =>
+  addMoneyInHand(tx, await tx.getData(PAYMENTS, ownerOf(app)));
 
 /** What only the device's table has. */
 function withoutMarks(row: object): Record<string, unknown> {

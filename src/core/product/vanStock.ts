@@ -53,9 +53,9 @@ const STOCK_TABLES = ['bfrdOwnerItemQty', 'bfrdOwnerItemBatchQty'] as const;
 export async function updateVanStockAfterSync(
   app: App,
   tx: Transaction,
-  replaced: readonly string[] = STOCK_TABLES,
+  tables: readonly string[],
 ): Promise<void> {
-  await change(app, tx, await tx.getData(WAITING, app.core.getIntSetting('ownerId', 0)), replaced);
+  await change(app, tx, await tx.getData(WAITING, app.core.getIntSetting('ownerId', 0)), tables);
 }
 
 /** What stands as the batch of goods that have none. */

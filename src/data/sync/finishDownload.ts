@@ -39,11 +39,10 @@ interface RouteList {
 }
 
 async function readAnew(app: App, tx: Transaction): Promise<void> {
-  const { core, customer, menu, tolka } = app;
+  const { core, menu, tolka } = app;
   await readRules(app, tx);
   await tolka.countWaitingWork(tx);
   await keepNumbers(app, tx);
-  await app.customer.keepNewCustomers(tx);
   const visited = core.getIntSetting('VisitCustomerID', 0);
   if (visited === 0) {
     await tolka.updateCustomerRouteAfterSync(tx);
@@ -56,7 +55,6 @@ async function readAnew(app: App, tx: Transaction): Promise<void> {
   await setOwnerIsActive(tx);
   await copyPendingZatca(tx);
   await tolka.updateUnvisitedCustomers(tx);
-  await customer.putOwnNotes(tx);
   await setBaseCurrencySymbole(app, tx);
 
   const now = toTolkaString(core.getDate());

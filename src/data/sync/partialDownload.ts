@@ -94,9 +94,7 @@ async function insertPartialDownloadData(app: App, tables: Tables): Promise<Done
 async function adopt(app: App, tx: Transaction, tables: readonly string[]): Promise<void> {
   const { core, tolka } = app;
   await readRules(app, tx);
-  await tolka.updateVanStockAfterSync(tx, tables);
-  await tolka.closeOrdersAfterSync(tx);
-  if (tables.includes('bfrdInvoiceDetailHistory')) await tolka.noteCountedReturns(tx);
+  await tolka.countWaitingWork(tx, tables);
   const isVisiting = core.getIntSetting('VisitCustomerID', 0) !== 0;
   if (tables.includes('bfrdCustomer') && !isVisiting) await tolka.updateCustomerRouteAfterSync(tx);
 }

@@ -1,8 +1,9 @@
 /** What waits in the van for a customer, gifts included: the goods that deliveries are filled with. */
+
+import { IS_WAITING, STOCK_REQUEST } from '../../core/product/waitingOrders.ts';
 import { sql } from '../../data/sql.ts';
 import type { DeliveryLine } from '../../data/tables/deliveries.ts';
 import type { Item } from '../../data/tables/items.ts';
-import { IS_WAITING, STOCK_REQUEST } from '../model/delivery/deliveryStatus.ts';
 
 export type PendingItem = Item &
   Pick<DeliveryLine, 'OrderNumber' | 'OrderItemQty' | 'OrderItemCWQty'> & { OrderDate: string };

@@ -73,13 +73,18 @@ export class PromotionController {
   withdrawPromotions(tx: Transaction, type: number, number: string, status: 'C' | 'L' = 'C'): Promise<void> {
     return withdrawPromotions(tx, type, number, status, this.#now);
   }
-  /** After a download: adds what the company has not heard of. */
-  async updatePromotionsAfterSync(tx: Transaction): Promise<void> {
-    const ownerId = this.#app.core.getIntSetting('ownerId', 0);
-    await updatePromotionsAfterSync(tx, ownerId, this.#now);
-    await updateBudgetsAfterSync(tx, ownerId);
+  /** After a download: adds to these tables what the company has not heard of. */
+  updatePromotionsAfterSync(tx: Transaction, tables: readonly string[]): Promise<void> {
+    return updatePromotionsAfterSync(tx, this.#ownerId, this.#now, tables);
+  }
+  /** The same for the budgets of special discounts. */
+  updateBudgetsAfterSync(tx: Transaction): Promise<void> {
+    return updateBudgetsAfterSync(tx, this.#ownerId);
   }
 
+  get #ownerId(): number {
+    return this.#app.core.getIntSetting('ownerId', 0);
+  }
   get #now(): string {
     return toTolkaString(this.#app.core.getDate());
   }

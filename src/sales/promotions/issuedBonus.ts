@@ -72,7 +72,17 @@ async function addDocument(
   type: number,
   number: string,
   now: string,
+  /** Others are left as they are. */
+  isCounted: (table: string) => boolean = () => true,
 ): Promise<void> {
+  const addTo = async (
+    table: string,
+    key: Row,
+    amounts: Record<string, number>,
+    rest: Row,
+  ): Promise<void> => {
+    if (isCounted(table)) await addToRow(tx, table, key, amounts, rest);
+  };
   const given = await tx.getData(GIVEN, type, number);
   for (const { CustomerID, CustomerGroupID, ProID, DocumentDate, ...promotion } of given) {
     const period = periodOf(promotion, DocumentDate);
@@ -82,14 +92,14 @@ async function addDocument(
       TotalBonusAndValue: sign * promotion.TotalBonusAndValue,
     };
     const add = (table: string, key: Row) =>
-      addTo(tx, table, { ...key, FromDate: period.FromDate }, totals, period);
+      addTo(table, { ...key, FromDate: period.FromDate }, totals, period);
     await add('bfrdProOwnerIssuedBonus', { ProID });
     await add('bfrdProCustomerIssuedBonus', { CustomerID, ProID });
     if (CustomerGroupID) await add('bfrdProCustomerGroupIssuedBonus', { CustomerGroupID, ProID });
   }
   for (const key of await tx.getData(EXECUTED, type, number)) {
     const counted = { LastCalculationTime: now };
-    await addTo(tx, 'bfrdPromotionExecutionCount', { ...key }, { ProExecutionCount: sign }, counted);
+    await addTo('bfrdPromotionExecutionCount', { ...key }, { ProExecutionCount: sign }, counted);
   }
   for (const { AccumulatedPeriodID, CustomerID, PromotionID, PromotionRatio } of await tx.getData(
     ACCUMULATED,
@@ -98,13 +108,7 @@ async function addDocument(
   )) {
     const key = { AccumulatedPeriodID, CustomerID, PromotionID };
     const counted = { AccumulatedPeriodExecuationDate: now };
-    await addTo(
-      tx,
-      'bfrdAccumulatedPeriodPromotion',
-      key,
-      { PromotionRatio: sign * PromotionRatio },
-      counted,
-    );
+    await addTo('bfrdAccumulatedPeriodPromotion', key, { PromotionRatio: sign * PromotionRatio }, counted);
   }
 }
 
@@ -113,10 +117,10 @@ export async function updatePromotionsAfterSync(
   tx: Transaction,
   ownerId: number,
   now: string,
+  tables: readonly string[],
 ): Promise<void> {
-  for (const { DocumentTypeID, DocumentNumber } of await tx.getData(UNCOUNTED, ownerId)) {
-    await countPromotions(tx, DocumentTypeID, DocumentNumber, now);
-  }
+  for (const { DocumentTypeID, DocumentNumber } of await tx.getData(UNCOUNTED, ownerId))
+    await addDocument(tx, 1, DocumentTypeID, DocumentNumber, now, (table) => tables.includes(table));
 }
 
 /** Periods follow each other from the first day of a promotion on; one of 0 days has no end. */
@@ -140,7 +144,7 @@ export function periodOf(
 type Row = Record<string, SqlValue>;
 
 /** Adds to the row of this key, which is made when it is missing. */
-async function addTo(
+async function addToRow(
   tx: Transaction,
   table: string,
   key: Row,

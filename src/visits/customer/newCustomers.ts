@@ -60,14 +60,27 @@ const UNKNOWN = sql<ChangedCustomer>`
     AND NOT EXISTS (SELECT 1 FROM bfrdCustomer c WHERE c.CustomerID = n.CustomerID)
     AND NOT EXISTS (SELECT 1 FROM bfrdCustomerInactive i WHERE i.CustomerID = n.CustomerID)`;
 
+const CORRECTED = sql<ChangedCustomer>`
+  SELECT n.* FROM bfruCustomerNew n JOIN bfrdCustomer c ON c.CustomerID = n.CustomerID WHERE n._IsUploaded IS NOT 1`;
+
+/** What was left open in a record the company knows better. */
+const toldOf = (record: ChangedCustomer) =>
+  Object.fromEntries(Object.entries(recordOf(record)).filter(([, value]) => value !== null && value !== ''));
+
 /**
- * After a download: whom the company has not taken up yet stays a customer here, with all that was done with him. The records
- * that it had prepared for such customers are used up, also when it still sends them.
+ * After a download: whom the company has not taken up yet stays a customer here, with all that was done with him, and what was
+ * corrected of others holds. The records that it had prepared for such customers are used up, also when it still sends them.
  */
 export async function keepNewCustomers(tx: Transaction): Promise<void> {
   const customers = (await tx.getData(UNKNOWN)).map((record) => {
     const CustomerNumber = record._CustomerNumber ?? '';
     return newCustomer(record, { CustomerNumber, CustomerNumberInt: Number(CustomerNumber) || 0 });
+  });
+  await tx.updateData({
+    bfrdCustomer: (await tx.getData(CORRECTED)).map((record) => ({
+      pk: { CustomerID: record.CustomerID },
+      dt: toldOf(record),
+    })),
   });
   await tx.insertData({ bfrdCustomer: customers });
   await tx.executeSql(

@@ -3,9 +3,10 @@
  * device's list at once, and the company hears of it with the invoice that delivers it, if there is one.
  */
 import { messages } from '../../../base/texts.ts';
+import { IS_WAITING, markCustomer } from '../../../core/product/waitingOrders.ts';
 import type { Transaction } from '../../../data/database/types.ts';
 import { sql } from '../../../data/sql.ts';
-import { type Delivery, DeliveryState } from '../../../data/tables/deliveries.ts';
+import type { Delivery, DeliveryState } from '../../../data/tables/deliveries.ts';
 
 messages({
   OrderIsClosed: ['{0} is done already', '{0} منتهية بالفعل', '{0} est déjà close'],
@@ -13,35 +14,9 @@ messages({
 
 type Order = Pick<Delivery, 'OrderType' | 'OrderNumber' | 'CustomerID'>;
 
-/**
- * For queries of `bfrdDeliveryHeader` as `h`: the orders that still wait. A download may bring back one of which the company has
- * not heard yet.
- */
-export const IS_WAITING = `h.OrderStatusID = '${DeliveryState.waiting}' AND NOT EXISTS (SELECT 1 FROM bfruDeliveryStatus s
-  WHERE s.OrderType = h.OrderType AND s.OrderNumber = h.OrderNumber AND s._IsUploaded IS NOT 1)`;
-
-/** The type of requests for goods of the van, which have a page of their own. */
-export const STOCK_REQUEST = 93;
-
-/** For the same queries: what the customer gets free, and what is sold to him. */
-export const IS_GIFT = "h.OrderType IN (SELECT VouTypeID FROM bfrdOwnerVou WHERE VouTypeCode = 'GIFTORDER')";
-export const IS_SALE = `h.OrderType <> ${STOCK_REQUEST} AND NOT ${IS_GIFT}`;
-
 const WAITING = sql<{ OrderNumber: string }, [type: number, number: string, customerId: number]>`
   SELECT h.OrderNumber FROM bfrdDeliveryHeader h
   WHERE h.OrderType = ? AND h.OrderNumber = ? AND h.CustomerID = ? AND ${IS_WAITING}`;
-
-/** The lists of customers mark those for whom something waits in the van. */
-const MARK_CUSTOMER = `
-  UPDATE bfrdCustomer SET
-    IsOrderDelivery = IsOrderDelivery AND EXISTS (${waiting(IS_SALE)}),
-    IsGiftOrderDelivery = IsGiftOrderDelivery AND EXISTS (${waiting(IS_GIFT)})
-  WHERE CustomerID = ?`;
-
-function waiting(ofKind: string): string {
-  return `SELECT 1 FROM bfrdDeliveryHeader h
-    WHERE h.CustomerID = bfrdCustomer.CustomerID AND ${IS_WAITING} AND ${ofKind}`;
-}
 
 /** Answers the number of an order that does not wait any more: nothing may be written then. */
 export async function closeOrders(
@@ -61,7 +36,7 @@ export async function closeOrders(
     await tx.insertData({
       bfruDeliveryStatus: [{ YearID, OrderType, OrderNumber, OrderStatusID, ...named }],
     });
-    await tx.executeSql(MARK_CUSTOMER, [CustomerID]);
+    await markCustomer(tx, CustomerID);
   }
   return undefined;
 }

@@ -1,11 +1,12 @@
 /** The orders that wait in the van, and what each of them says. */
+
+import { IS_GIFT, IS_SALE, IS_WAITING } from '../../../core/product/waitingOrders.ts';
 import type { Transaction } from '../../../data/database/types.ts';
 import { sql } from '../../../data/sql.ts';
 import type { Delivery, DeliveryPromotion, SellingMapping } from '../../../data/tables/deliveries.ts';
 import type { StoredOutput } from '../../promotions/engine/result.ts';
 import type { VoucherKind } from '../kinds.ts';
 import type { OrderDelivery, OrderedLine } from './delivery.ts';
-import { IS_GIFT, IS_SALE, IS_WAITING } from './deliveryStatus.ts';
 
 /** With its customer, since the van may hold orders of several. */
 export type WaitingOrder = Delivery & { ItemCount: number } & Record<

@@ -2,13 +2,13 @@
 import type { App } from '../../../app.ts';
 import { messages } from '../../../base/texts.ts';
 import type { NumberedVoucher } from '../../../core/numbering/numbering.ts';
+import { STOCK_REQUEST } from '../../../core/product/waitingOrders.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import { normalUnits } from '../../../core/utils/units.ts';
 import { sql } from '../../../data/sql.ts';
 import type { Item } from '../../../data/tables/items.ts';
 import type { OrderDetail, OrderHeader } from '../../../data/tables/orders.ts';
 import type { VoucherPictureData } from '../../../data/tables/visits.ts';
-import { STOCK_REQUEST } from '../../model/delivery/deliveryStatus.ts';
 import { restoreAmount } from '../../model/entries/voucherDiscount.ts';
 import type { Header, VoucherPicture } from '../../model/header.ts';
 import type { UnitPrices } from '../../model/items/unitPrices.ts';

@@ -1,9 +1,10 @@
 /** The requests that a voucher fulfils are taken in once and for good: nobody else finds them waiting any more. */
 import { messages } from '../../../../base/texts.ts';
+import { STOCK_REQUEST } from '../../../../core/product/waitingOrders.ts';
 import { DeliveryState } from '../../../../data/tables/deliveries.ts';
 import type { OrderHeader } from '../../../../data/tables/orders.ts';
 import { VendorRequestState } from '../../../../data/tables/vendorRequests.ts';
-import { closeOrders, STOCK_REQUEST } from '../../delivery/deliveryStatus.ts';
+import { closeOrders } from '../../delivery/deliveryStatus.ts';
 import { orderedQuotations } from '../../quotations/readQuotations.ts';
 import { closeVendorRequests } from '../../requests/vendorRequests.ts';
 import type { CommitStep } from '../saveVoucher.ts';
