@@ -7,6 +7,7 @@ import {
   bfrdDeliveryHeader,
   bfrdDeliveryPromotionDefinition,
   bfrdDeliveryPromotionOutput,
+  bfrdDeliveryPromotionPointOutput,
   bfrdItemSellingMapping,
   DeliveryState,
 } from '../../src/data/tables/deliveries.ts';
@@ -15,6 +16,7 @@ import { rows, setting } from '../data.ts';
 import { items } from './catalogue.ts';
 import { customerOnRoute } from './customers.ts';
 import { demo } from './demo.ts';
+import { PROGRAMMES } from './loyaltyProgrammes.ts';
 import { owners } from './owners.ts';
 import { promotionRow } from './promotions.ts';
 
@@ -29,8 +31,9 @@ interface DemoOrder {
   goods: Record<number, number>;
   /** Free pieces that the salesman has promised. */
   bonus?: Record<number, number>;
-  /** Promotions, with the free pieces that they give. */
+  /** Promotions, with the free pieces or the points that they give. */
   promised?: { ProID: number; ItemID: number; TotalBonusQty: number }[];
+  points?: { ProID: number; PointQty: number }[];
   isGift?: true;
   isOnCredit?: true;
 }
@@ -40,6 +43,7 @@ const ORANGE_JUICE = 1_032;
 const MILK = 2_013;
 const BUTTER = 2_112;
 const TUNA = 4_011;
+const COFFEE = 6_041;
 const SUGAR = 6_071;
 const DISPENSER = 12_011;
 const UPSTAIRS = 12_041;
@@ -56,7 +60,15 @@ const orders: DemoOrder[] = [
   },
   { place: 2, goods: { [TUNA]: 48, [STILL_WATER]: 12 } },
   { place: 7, goods: { [MUG]: 2, [GLASS]: 9 }, isGift: true },
-  { place: 11, goods: { [BUTTER]: 10, [ORANGE_JUICE]: 6 }, isOnCredit: true },
+  {
+    place: 11,
+    goods: { [BUTTER]: 10, [ORANGE_JUICE]: 6, [COFFEE]: 6 },
+    points: [
+      { ProID: 4, PointQty: 10 },
+      { ProID: 5, PointQty: 50 },
+    ],
+    isOnCredit: true,
+  },
 ];
 
 const FIRST_ID = 30_001;
@@ -64,58 +76,68 @@ const itemOf = (id: string) => items.find(({ ItemID }) => ItemID === Number(id))
 const money = (value: number) => Math.round(value * 100) / 100;
 
 export default demo(({ days }) => {
-  const made = orders.map(({ place, goods, bonus = {}, promised = [], isGift, isOnCredit }, index) => {
-    const OrderID = FIRST_ID + index;
-    const order = {
-      OrderNumber: `${isGift ? 'GFT' : 'ORD'}${OrderID}`,
-      OrderType: isGift ? GIFT_ORDER : ORDER,
-      CustomerID: customerOnRoute(days, place),
-      OrderStatusID: DeliveryState.waiting,
-    };
-    const value = Object.entries(goods).reduce((sum, [id, quantity]) => sum + quantity * itemOf(id).price, 0);
-    const freeOf = (ItemID: number) =>
-      promised.reduce((sum, one) => sum + (one.ItemID === ItemID ? one.TotalBonusQty : 0), 0);
-    return {
-      header: {
-        OrderID,
-        ...order,
-        OrderDate: days.at(-2, 9 + index),
-        OrderTotalVal: money(value * (1 + TAX)),
-        IsCashOnDelivery: isOnCredit ? (0 as const) : (1 as const),
-        OrderModeID: 1,
-        OrderOwnerID: owners.salesman.OwnerID,
-        CurrentLiableOwnerID: owners.salesman.OwnerID,
-      },
-      lines: Object.entries(goods).map(([id, OrderItemQty]) => {
-        const { ItemID, price } = itemOf(id);
-        return {
+  const made = orders.map(
+    ({ place, goods, bonus = {}, promised = [], points = [], isGift, isOnCredit }, index) => {
+      const OrderID = FIRST_ID + index;
+      const order = {
+        OrderNumber: `${isGift ? 'GFT' : 'ORD'}${OrderID}`,
+        OrderType: isGift ? GIFT_ORDER : ORDER,
+        CustomerID: customerOnRoute(days, place),
+        OrderStatusID: DeliveryState.waiting,
+      };
+      const value = Object.entries(goods).reduce(
+        (sum, [id, quantity]) => sum + quantity * itemOf(id).price,
+        0,
+      );
+      const freeOf = (ItemID: number) =>
+        promised.reduce((sum, one) => sum + (one.ItemID === ItemID ? one.TotalBonusQty : 0), 0);
+      return {
+        header: {
+          OrderID,
           ...order,
-          ItemID,
-          OrderItemQty,
-          OrderItemCWQty: 0,
-          OrderItemBonusCustomQty: bonus[ItemID] ?? 0,
-          OrderItemBonusCustomCWQty: 0,
-          OrderItemBonusTotalQty: (bonus[ItemID] ?? 0) + freeOf(ItemID),
-          OrderItemPrice: price,
-          OrderItemExtraChargePer: 0,
-          OrderItemDiscountPer: 0,
-          OrderItemTaxPer: TAX,
-        };
-      }),
-      promotions: promised.map((output) => {
-        const { ProID, ProGuid, ProTemplateID, ProJsonData, ...names } = promotionRow(output.ProID, days);
-        const { ProDescLan1 = null, ProDescLan2 = null, ProDescLan3 = null, ProDescLan4 = null } = names;
-        return {
-          definition: {
+          OrderDate: days.at(-2, 9 + index),
+          OrderTotalVal: money(value * (1 + TAX)),
+          IsCashOnDelivery: isOnCredit ? (0 as const) : (1 as const),
+          OrderModeID: 1,
+          OrderOwnerID: owners.salesman.OwnerID,
+          CurrentLiableOwnerID: owners.salesman.OwnerID,
+        },
+        lines: Object.entries(goods).map(([id, OrderItemQty]) => {
+          const { ItemID, price } = itemOf(id);
+          return {
+            ...order,
+            ItemID,
+            OrderItemQty,
+            OrderItemCWQty: 0,
+            OrderItemBonusCustomQty: bonus[ItemID] ?? 0,
+            OrderItemBonusCustomCWQty: 0,
+            OrderItemBonusTotalQty: (bonus[ItemID] ?? 0) + freeOf(ItemID),
+            OrderItemPrice: price,
+            OrderItemExtraChargePer: 0,
+            OrderItemDiscountPer: 0,
+            OrderItemTaxPer: TAX,
+          };
+        }),
+        definitions: [...promised, ...points].map(({ ProID }) => {
+          const { ProGuid, ProTemplateID, ProJsonData, ...names } = promotionRow(ProID, days);
+          const { ProDescLan1 = null, ProDescLan2 = null, ProDescLan3 = null, ProDescLan4 = null } = names;
+          return {
             ...{ OrderID, ProGuid, ProID, ProTemplateID, ProJsonData },
             ...{ ProDescLan1, ProDescLan2, ProDescLan3, ProDescLan4 },
-          },
-          output: { OrderID, ProGuid, BatchID: 0, TotalDiscountVal: 0, ...output },
-        };
-      }),
-    };
-  });
-  const promotions = made.flatMap((order) => order.promotions);
+          };
+        }),
+        outputs: promised.map((output) => ({
+          ...{ OrderID, ProGuid: promotionRow(output.ProID, days).ProGuid, BatchID: 0, TotalDiscountVal: 0 },
+          ...output,
+        })),
+        points: points.map((output) => ({
+          ...{ OrderID, ProGuid: promotionRow(output.ProID, days).ProGuid },
+          LoyaltyProgramID: PROGRAMMES.palm,
+          ...output,
+        })),
+      };
+    },
+  );
   return [
     rows(
       bfrdDeliveryHeader,
@@ -127,11 +149,15 @@ export default demo(({ days }) => {
     ),
     rows(
       bfrdDeliveryPromotionDefinition,
-      promotions.map(({ definition }) => definition),
+      made.flatMap(({ definitions }) => definitions),
     ),
     rows(
       bfrdDeliveryPromotionOutput,
-      promotions.map(({ output }) => output),
+      made.flatMap(({ outputs }) => outputs),
+    ),
+    rows(
+      bfrdDeliveryPromotionPointOutput,
+      made.flatMap(({ points }) => points),
     ),
     // Two packs of sugar make a gift, where none is left.
     rows(

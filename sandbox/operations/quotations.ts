@@ -68,10 +68,15 @@ export default operations(({ changed, masterData, now, records }) => {
             OrderBonusQty: line.OrderItemBonusCustomQty,
           }))
       : offered.map((line) => ({ ...line, OrderItemTaxPer: VAT }));
-    const given = (await records).rows('bfruProOutput', owner.id) as unknown as ProOutput[];
-    const data1 = own ? given.filter(({ DocumentNumber }) => DocumentNumber === own.OrderNumber) : [promised];
+    const taken = await records;
+    const given = (table: string) =>
+      (taken.rows(table, owner.id) as unknown as ProOutput[]).filter(
+        ({ DocumentNumber }) => DocumentNumber === own?.OrderNumber,
+      );
+    const data1 = own ? given('bfruProOutput') : [promised];
+    const earned = [...data1, ...given('bfruPromotionLoyaltyProgramPointOutput')];
     const promotions = tableOf<PromotionRow>(await masterData(owner), 'bfrdPromotion');
-    const data2 = promotions.filter((promotion) => data1.some(({ ProID }) => ProID === promotion.ProID));
+    const data2 = promotions.filter((promotion) => earned.some(({ ProID }) => ProID === promotion.ProID));
     return { success: true, data, data1, data2, data3: [] };
   };
 

@@ -80,6 +80,12 @@ export const bfrdDeliveryPromotionOutput = table('bfrdDeliveryPromotionOutput', 
 });
 export type DeliveryPromotionOutput = Row<typeof bfrdDeliveryPromotionOutput>;
 
+export const bfrdDeliveryPromotionPointOutput = table('bfrdDeliveryPromotionPointOutput', {
+  ...promotion,
+  LoyaltyProgramID: int,
+  PointQty: decimal,
+});
+
 /** So many of an item for sale may be made into so many gifts, where the van has none. */
 export const bfrdItemSellingMapping = table('bfrdItemSellingMapping', {
   SellingItemID: int,
@@ -96,4 +102,5 @@ export const indexes = [
   index(bfrdDeliveryDetail, 'OrderNumber'),
   index(bfrdDeliveryPromotionDefinition, 'OrderID'),
   index(bfrdDeliveryPromotionOutput, 'OrderID'),
+  index(bfrdDeliveryPromotionPointOutput, 'OrderID'),
 ];

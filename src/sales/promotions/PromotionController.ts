@@ -4,13 +4,13 @@
  */
 import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
-import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import type { PromotionRow } from '../../data/tables/promotions.ts';
 import { updateBudgetsAfterSync } from '../special-discount/budgets.ts';
 import type { CustomerPromotions } from './CustomerPromotions.ts';
 import type { Programs } from './engine/Programs.ts';
 import { countPromotions, updatePromotionsAfterSync, withdrawPromotions } from './issuedBonus.ts';
+import type { Replaced } from './voucher/replaced.ts';
 
 export class PromotionController {
   #app: App;
@@ -21,13 +21,10 @@ export class PromotionController {
   }
 
   /**
-   * What a customer can earn, to calculate with. It is read for each voucher, and anew after a save or a download. A saved
-   * document that is being changed does not count against itself.
+   * What a customer can earn, to calculate with. It is read for each voucher, and anew after a save or a download. What he had
+   * with the document that the voucher replaces does not count.
    */
-  async initPromotion(
-    customerId: number,
-    replaced?: Pick<NumberedVoucher, 'VouTypeID' | 'VouNumber'> | null,
-  ): Promise<CustomerPromotions> {
+  async initPromotion(customerId: number, replaced?: Replaced): Promise<CustomerPromotions> {
     const [programs, { CustomerPromotions }, { readPromotions }] = await Promise.all([
       this.#loadPrograms(),
       import('./CustomerPromotions.ts'),
@@ -39,7 +36,7 @@ export class PromotionController {
 
   /** Reads as if the document had never been made: it is withdrawn, and that transaction is given up. */
   async #without<Read>(
-    document: Pick<NumberedVoucher, 'VouTypeID' | 'VouNumber'> | null | undefined,
+    document: Replaced | undefined,
     read: (tx: Transaction) => Promise<Read>,
   ): Promise<Read> {
     const { data } = this.#app;
@@ -47,6 +44,7 @@ export class PromotionController {
     let known: { of: Read } | undefined;
     const done = new Error('Given up on purpose');
     const reading = data.transaction(async (tx) => {
+      if (document.given) await tx.insertData(document.given);
       await this.withdrawPromotions(tx, document.VouTypeID, document.VouNumber);
       known = { of: await read(tx) };
       throw done;

@@ -6,7 +6,7 @@ import { sql } from '../../data/sql.ts';
 import type { EarlierInvoice } from '../../data/tables/earlierInvoices.ts';
 import type { EarlierOutput, EarlierPoints, EarlierPromotion } from '../../data/tables/promotions.ts';
 import type { InvoicePromotions } from '../model/returns/earlierInvoice.ts';
-import { isSame } from './voucher/promised.ts';
+import { isSame } from './voucher/stored.ts';
 
 /** Of an invoice that was made here since the download, what it gave is in its own rows. */
 const GIVEN = `SELECT Id, InvoiceID, ProGuid, ProID, ItemID, BatchID, TotalBonusQty, TotalDiscountVal

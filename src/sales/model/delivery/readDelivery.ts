@@ -4,7 +4,7 @@ import { IS_GIFT, IS_SALE, IS_WAITING } from '../../../core/product/waitingOrder
 import type { Transaction } from '../../../data/database/types.ts';
 import { sql } from '../../../data/sql.ts';
 import type { Delivery, DeliveryPromotion, SellingMapping } from '../../../data/tables/deliveries.ts';
-import type { StoredOutput } from '../../promotions/engine/result.ts';
+import type { StoredOutput, StoredPoints } from '../../promotions/engine/result.ts';
 import type { VoucherKind } from '../kinds.ts';
 import type { OrderDelivery, OrderedLine } from './delivery.ts';
 
@@ -43,17 +43,21 @@ const PROMOTIONS = sql<DeliveryPromotion, [orderId: number]>`
   SELECT * FROM bfrdDeliveryPromotionDefinition WHERE OrderID = ? ORDER BY Id`;
 const OUTPUTS = sql<StoredOutput, [orderId: number]>`
   SELECT * FROM bfrdDeliveryPromotionOutput WHERE OrderID = ? ORDER BY Id`;
+const POINTS = sql<StoredPoints, [orderId: number]>`
+  SELECT * FROM bfrdDeliveryPromotionPointOutput WHERE OrderID = ? ORDER BY Id`;
 
 export async function readDelivery(tx: Transaction, order: Delivery): Promise<OrderDelivery> {
-  const [lines, definitions, outputs] = await Promise.all([
+  const [lines, definitions, outputs, points] = await Promise.all([
     tx.getData(LINES, order.OrderType, order.OrderNumber),
     tx.getData(PROMOTIONS, order.OrderID),
     tx.getData(OUTPUTS, order.OrderID),
+    tx.getData(POINTS, order.OrderID),
   ]);
   // What was promised is not switched off.
   const promised = {
     definitions: definitions.map((one) => ({ ...one, ProAllowDisablePromotion: 0 as const })),
     outputs,
+    points,
   };
   return { order, lines, promised, holds: 'whole', conversions: [] };
 }

@@ -2,7 +2,7 @@
 import type { Transaction } from '../../../data/database/types.ts';
 import { sql } from '../../../data/sql.ts';
 import type { Promotion } from '../../promotions/engine/promotion.ts';
-import type { StoredOutput } from '../../promotions/engine/result.ts';
+import type { StoredOutput, StoredPoints } from '../../promotions/engine/result.ts';
 import { atQuotedPrice, type OpenQuotation, type Quotation, type ValuedLine } from './quotation.ts';
 
 /** Once an order comes from a quotation it is done, unless the order was cancelled. */
@@ -33,23 +33,29 @@ const LINES = sql<ValuedLine, [type: number, number: string]>`
 const OUTPUTS = sql<StoredOutput, [type: number, number: string]>`
   SELECT * FROM bfruProOutput WHERE DocumentTypeID = ? AND DocumentNumber = ? ORDER BY Id`;
 
+const POINTS = sql<StoredPoints, [type: number, number: string]>`
+  SELECT * FROM bfruPromotionLoyaltyProgramPointOutput WHERE DocumentTypeID = ? AND DocumentNumber = ? ORDER BY Id`;
+
 const DEFINITIONS = sql<Promotion, [type: number, number: string]>`
-  SELECT * FROM bfrdPromotion
-  WHERE ProID IN (SELECT ProID FROM bfruProOutput WHERE DocumentTypeID = ? AND DocumentNumber = ?) ORDER BY Id`;
+  SELECT * FROM bfrdPromotion WHERE ProID IN (
+    SELECT ProID FROM bfruProOutput WHERE DocumentTypeID = ?1 AND DocumentNumber = ?2
+    UNION SELECT ProID FROM bfruPromotionLoyaltyProgramPointOutput WHERE DocumentTypeID = ?1 AND DocumentNumber = ?2)
+  ORDER BY Id`;
 
 export async function getOfflinePriceQuotationDetail(
   tx: Transaction,
   quotation: Quotation,
 ): Promise<Omit<OpenQuotation, 'quotation'>> {
   const { OrderNumber, OrderType } = quotation;
-  const [lines, outputs, definitions] = await Promise.all([
+  const [lines, outputs, points, definitions] = await Promise.all([
     tx.getData(LINES, OrderType, OrderNumber),
     tx.getData(OUTPUTS, OrderType, OrderNumber),
+    tx.getData(POINTS, OrderType, OrderNumber),
     tx.getData(DEFINITIONS, OrderType, OrderNumber),
   ]);
   return {
     lines: lines.map(atQuotedPrice),
-    promised: { definitions, outputs },
+    promised: { definitions, outputs, points },
     isPriceQuotationEditable: false,
   };
 }

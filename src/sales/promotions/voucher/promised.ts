@@ -1,26 +1,31 @@
 /** What was promised with a quotation or an order is given as it was promised: today's promotions have no say in it. */
 import { EarnedPromotion, PromotionOutput, ProType } from '../engine/earned.ts';
 import type { Promotion } from '../engine/promotion.ts';
-import type { StoredOutput } from '../engine/result.ts';
+import type { StoredOutput, StoredPoints } from '../engine/result.ts';
+import { amountsOf, isSame, storedGoods, storedPoints } from './stored.ts';
 
 export interface Promised {
   definitions: readonly Promotion[];
   outputs: readonly StoredOutput[];
+  /** Where nobody has kept them, they are what the programs say. */
+  points?: readonly StoredPoints[] | undefined;
   /** A quotation that may still be changed earns its own promotions anew. */
   isEditable?: boolean;
 }
 
-/** Gives each item what the document says, whatever the programs would give today. */
-export const asPromised = (
-  earned: readonly EarnedPromotion[],
-  { outputs: stored }: Promised,
-): EarnedPromotion[] =>
-  earned.map(({ proData, ProOutputList }) => {
-    const left = stored.filter(({ ProID }) => ProID === proData.ProID);
-    return new EarnedPromotion(
-      proData,
-      ProOutputList.map((output) => (output.ProType === ProType.Points ? output : given(output, left))),
-    );
+/** Gives what the document says, whatever the programs would give today: they only know what is a choice, and what earned it. */
+export const asPromised = (earned: readonly EarnedPromotion[], promised: Promised): EarnedPromotion[] =>
+  promised.definitions.map((definition) => {
+    const { ProID } = definition;
+    const today = earned.find(({ proData }) => proData.ProID === ProID)?.ProOutputList ?? [];
+    const left = promised.outputs.filter((stored) => stored.ProID === ProID);
+    const points = promised.points?.filter((stored) => stored.ProID === ProID);
+    const isPoints = (output: PromotionOutput) => output.ProType === ProType.Points;
+    return new EarnedPromotion(definition, [
+      ...today.filter((output) => !isPoints(output)).map((output) => given(output, left)),
+      ...(left.length > 0 ? [storedGoods(left)] : []),
+      ...(points ? [storedPoints(points, today.find(isPoints))] : today.filter(isPoints)),
+    ]);
   });
 
 /** Where two outputs are about the same item, the first one has it all. */
@@ -39,14 +44,3 @@ function given(output: PromotionOutput, left: StoredOutput[]): PromotionOutput {
   }));
   return new PromotionOutput(output.ProType, entries, items, output);
 }
-
-type Given = Pick<StoredOutput, 'ItemID' | 'BatchID'>;
-export const isSame = (stored: Given, { ItemID, BatchID }: Given): boolean =>
-  stored.ItemID === ItemID && (stored.BatchID ?? 0) === (BatchID ?? 0);
-
-export const amountsOf = ({ TotalBonusQty, TotalDiscountVal }: StoredOutput) => ({
-  ProQty: TotalBonusQty,
-  ProDiscount: TotalDiscountVal,
-  ItemQty: TotalBonusQty,
-  ItemDiscount: TotalDiscountVal,
-});

@@ -10,7 +10,7 @@ import { EarnedPromotion, PromotionOutput, ProType } from '../engine/earned.ts';
 import type { BasketItem, Promotion } from '../engine/promotion.ts';
 import type { StoredOutput } from '../engine/result.ts';
 import { basketItem } from './basket.ts';
-import { amountsOf, isSame } from './promised.ts';
+import { isSame, itemOf, NO_ENTRY, ONCE, storedGoods, storedPoints } from './stored.ts';
 
 /** What the customer keeps of an invoice when the lines of the voucher have come back. */
 export function keptOf(invoice: readonly EarlierLine[], voucher: Voucher): BasketItem[] {
@@ -57,17 +57,6 @@ export function takenBack(
   });
 }
 
-const NO_ENTRY = {
-  Items: [],
-  Batchs: [],
-  Quantity: 0,
-  Discount: 0,
-  LoyaltyProgramID: 0,
-  OutputPackingUnit: null,
-  CanMix: true,
-};
-const ONCE = { input: [], ratio: 1 };
-
 function goodsBack(
   { ProID }: Promotion,
   still: EarnedPromotion | undefined,
@@ -99,28 +88,8 @@ function goodsBack(
       TotalDiscountVal: Math.max(0, stored.TotalDiscountVal),
     }))
     .filter(({ TotalBonusQty, TotalDiscountVal }) => TotalBonusQty > 0 || TotalDiscountVal > 0);
-  return rest.length > 0 ? [fixedBack(rest), ...back] : back;
+  return rest.length > 0 ? [storedGoods(rest), ...back] : back;
 }
-
-const itemOf = ({ ItemID, BatchID }: StoredOutput) => ({
-  ItemID,
-  BatchID: BatchID ?? 0,
-  LoyaltyProgramID: 0,
-});
-
-const fixedBack = (rest: readonly StoredOutput[]): PromotionOutput =>
-  new PromotionOutput(
-    ProType.Items,
-    rest.map((stored) => ({
-      ...NO_ENTRY,
-      Items: [stored.ItemID],
-      Quantity: stored.TotalBonusQty,
-      Discount: stored.TotalDiscountVal,
-      ExistItems: [stored],
-    })),
-    rest.map((stored) => ({ ...itemOf(stored), ...amountsOf(stored) })),
-    ONCE,
-  );
 
 const choiceBack = (type: ProType, chosen: readonly StoredOutput[], Quantity: number): PromotionOutput =>
   new PromotionOutput(
@@ -152,15 +121,8 @@ function pointsBack(
     const points = back.get(LoyaltyProgramID);
     if (points !== undefined) back.set(LoyaltyProgramID, points - ItemQty);
   }
-  return [...back]
-    .filter(([, points]) => points > 0)
-    .map(([LoyaltyProgramID, Quantity]) => {
-      const full = { ProQty: Quantity, ProDiscount: 0, ItemQty: Quantity, ItemDiscount: 0 };
-      return new PromotionOutput(
-        ProType.Points,
-        [{ ...NO_ENTRY, LoyaltyProgramID, Quantity }],
-        [{ ItemID: 0, BatchID: 0, LoyaltyProgramID, ...full }],
-        ONCE,
-      );
-    });
+  const lost = [...back].filter(([, points]) => points > 0);
+  return lost.length > 0
+    ? [storedPoints(lost.map(([LoyaltyProgramID, PointQty]) => ({ LoyaltyProgramID, PointQty })))]
+    : [];
 }

@@ -89,6 +89,39 @@ test('what the van lacks is left out, when he agrees; the prices stay', async ()
   ]);
 });
 
+test('an order that is delivered in part still earns what the customer gets once, and has ordered', async () => {
+  const t = await openDeliveries(BAKERY);
+  const [NECTAR, COCOA, ONCE] = [1041, 13031, 9];
+  const { CustomerID } = (
+    await t.rows<{ CustomerID: number }>(
+      "SELECT CustomerID FROM bfrdDeliveryHeader WHERE OrderNumber = 'ORD30003'",
+    )
+  )[0]!;
+  await t.rows(
+    "UPDATE bfrdDeliveryDetail SET ItemID = ? WHERE OrderNumber = 'ORD30003' AND ItemID = 1013",
+    NECTAR,
+  );
+  await t.rows(
+    `INSERT INTO bfrdDeliveryPromotionDefinition (OrderID, ProGuid, ProID, ProTemplateID, ProJsonData)
+     SELECT 30003, ProGuid, ProID, ProTemplateID, ProJsonData FROM bfrdPromotion WHERE ProID = ?`,
+    ONCE,
+  );
+  await t.rows(
+    `INSERT INTO bfrdDeliveryPromotionOutput (OrderID, ProGuid, ProID, ItemID, BatchID, TotalBonusQty, TotalDiscountVal)
+     VALUES (30003, '', ?, ?, 0, 2, 0)`,
+    ONCE,
+    COCOA,
+  );
+  await t.rows(
+    "INSERT INTO bfrdPromotionExecutionCount (CustomerID, ProID, ProExecutionCount, LastCalculationTime) VALUES (?, ?, 1, '')",
+    CustomerID,
+    ONCE,
+  );
+  await t.tap('OrderGiftDeliveryItem', 'ORD30003');
+  await tapAll(t, 'yes', 'Next');
+  expect(voucherOf(t).line(COCOA)!.InvoiceProQty).toBe(2);
+});
+
 test('where nothing may be left out, the order waits', async () => {
   const t = await openDeliveries(BAKERY, 'Y', { AllowCancelChangeDeliveredOrders: 1 });
   await t.tap('OrderGiftDeliveryItem', 'ORD30003');
@@ -149,9 +182,16 @@ test('on the road orders of all customers wait, where the company lets him deliv
   // Allowed once is allowed for all of them.
   await t.tap('OrderGiftDeliveryItem', 'ORD30005');
   expect(voucherOf(t).header.invoiceType).toBe('creditInvoice');
-  await tapAll(t, 'Next', 'Next', 'yes');
+  // The order has counted as one of the two times in a month that the points are given.
+  await t.rows('UPDATE bfrdPromotion SET ProIsActive = 0');
+  await tapAll(t, 'Next', 'Next', 'Next', 'yes');
   expect(await t.rows('SELECT CustomerID, OrderNumber FROM bfruInvoiceHeader')).toEqual([
     { CustomerID: 139, OrderNumber: 'ORD30005' },
+  ]);
+  const points = 'SELECT ProID, PointQty, IsIssued FROM bfruPromotionLoyaltyProgramPointOutput';
+  expect((await t.rows(points)).map(Object.values)).toEqual([
+    [4, 10, 0],
+    [5, 50, 0],
   ]);
   expect(await t.rows('SELECT InvoiceNumber FROM bfruInvoiceAging')).toHaveLength(1);
 });

@@ -8,6 +8,7 @@ import type { Voucher } from '../../model/Voucher.ts';
 import type { CustomerPromotions } from '../../promotions/CustomerPromotions.ts';
 import type { Promotion } from '../../promotions/engine/promotion.ts';
 import { promotionsOnLine } from '../../promotions/voucher/onLine.ts';
+import { replacedBy } from '../../promotions/voucher/replaced.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 
 /** A download opens a new voucher, and with it come other promotions. */
@@ -33,12 +34,20 @@ export async function readPromotions(screen: InvoiceController): Promise<void> {
   }
 }
 
+/** The voucher takes the place of another document now. */
+export function renewPromotions(screen: InvoiceController): void {
+  asked.delete(screen.voucher);
+  known.delete(screen.voucher);
+  void readPromotions(screen);
+}
+
 async function read({ app, voucher }: InvoiceController): Promise<CustomerPromotions> {
-  const { header, terms } = voucher;
-  const promotions = asked.get(voucher) ?? app.promotion.initPromotion(terms.CustomerID, header.edited);
+  const promotions =
+    asked.get(voucher) ?? app.promotion.initPromotion(voucher.terms.CustomerID, replacedBy(voucher));
   asked.set(voucher, promotions);
   try {
-    known.set(voucher, await promotions);
+    const read = await promotions;
+    if (asked.get(voucher) === promotions) known.set(voucher, read);
   } catch (error) {
     asked.delete(voucher);
     throw error;

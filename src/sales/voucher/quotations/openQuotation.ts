@@ -4,6 +4,7 @@ import { fillFromQuotation } from '../../model/quotations/fillFromQuotation.ts';
 import type { Quotation } from '../../model/quotations/quotation.ts';
 import { getOfflinePriceQuotationDetail } from '../../model/quotations/readQuotations.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
+import { renewPromotions } from '../promotions/known.ts';
 import { getOnlinePriceQuotationDetail } from './companyQuotations.ts';
 
 export async function openQuotation(screen: InvoiceController, quotation: Quotation): Promise<void> {
@@ -19,6 +20,7 @@ export async function openQuotation(screen: InvoiceController, quotation: Quotat
     const ids = [...lines, ...promised.outputs].map(({ ItemID }) => ItemID);
     await linesOfItems(screen, [...new Set(ids)]);
     screen.voucher.quote({ quotation, ...content });
+    renewPromotions(screen);
     const missing = fillFromQuotation(screen.voucher);
     if (missing.length > 0) await core.showMessage('QuotedItemsGone', [missing.join(', ')]);
     return screen.voucher.filled.length > 0;
