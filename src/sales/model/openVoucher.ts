@@ -4,6 +4,7 @@ import { toTolkaString } from '../../base/dates.ts';
 import { giftsLeft } from '../../core/product/gifts.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import type { Customer } from '../../data/tables/customers.ts';
+import { paidWithoutCash } from '../payment/paymentTypes.ts';
 import { type CustomerContext, readContext } from './customer/customerContext.ts';
 import { readPrices } from './customer/customerPrices.ts';
 import { RESTRICTIONS } from './customer/restrictions.ts';
@@ -16,11 +17,14 @@ import type { VoucherKind } from './kinds.ts';
 import { GIFT_LIMITS, ITEMS, NAMED_ITEMS, SERIAL_FORMATS, VOUCHER_CUSTOMER } from './queries.ts';
 import type { ReferencedInvoice } from './returns/earlierInvoice.ts';
 import { ListMode, listModeOf, readEarlierInvoice } from './returns/readEarlierInvoice.ts';
+import { invoiceCodes } from './save/documents.ts';
 import { settlementTerms } from './settlementTerms.ts';
 import { startOf } from './start.ts';
 import { termsOf } from './terms.ts';
 import { Voucher } from './Voucher.ts';
 import { readVanPlaces, readVanSerials } from './vanPlaces.ts';
+
+const invoiceTypes = Object.keys(invoiceCodes) as (keyof typeof invoiceCodes)[];
 
 export interface OpenedVoucher {
   voucher: Voucher;
@@ -52,7 +56,13 @@ export function openVoucher(
     const createReturnPriv = await app.tolka.havePrivilegeVou(tx, 'RETURN', app.tolka.VouPrivilegNew);
     const AllowOnlineInvoice = (await app.tolka.getOwner(tx))?.AllowOnlineInvoice === 1;
     const restrictions = await tx.getData(RESTRICTIONS, customerId, toTolkaString(app.core.getDate()));
-    const terms = termsOf(app, customer, { createReturnPriv, AllowOnlineInvoice, restrictions });
+    const withoutCash = await paidWithoutCash(tx, customerId);
+    const terms = termsOf(app, customer, {
+      createReturnPriv,
+      AllowOnlineInvoice,
+      restrictions,
+      paidWithoutCash: invoiceTypes.filter((type) => withoutCash.includes(invoiceCodes[type])),
+    });
     const voucher = new Voucher(kind, terms, app.tolka.itemUnits);
     voucher.places.Invoice = places;
     const context = await readContext(app, tx, customer, kind);

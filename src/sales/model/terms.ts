@@ -28,6 +28,8 @@ export interface Rights {
   AllowOnlineInvoice: boolean;
   /** What notes about the customer hold back. */
   restrictions: readonly Restriction[];
+  /** What the customer does not pay in cash. */
+  paidWithoutCash: readonly Header['invoiceType'][];
 }
 
 export interface Terms extends TaxTerms, Rights {
@@ -144,7 +146,7 @@ export function termsOf(app: App, customer: TaxedCustomer, rights: Rights): Term
     findsDates: DATED.includes(tolka.getSetting('AdvancedDistributionMode', 1)),
     findsMonths: tolka.getSetting('DistributionBatchDateFormat', 1) === BY_MONTH,
     toMoney: (value) => round(value, decimals),
-    cashRuleOf: (header) => cashRuleOf(app, header),
+    cashRuleOf: (header) => cashRuleOf(app, header, rights.paidWithoutCash.includes(header.invoiceType)),
     giftsCostPoints: tolka.getSetting('GiftIssueScreenMode', 0) === GIFTS_FOR_POINTS,
     priceOf: (item, quantity) => tolka.getItemPriceQty(item, quantity),
     chargedPriceOf: (item, quantity) => tolka.getChargePrice(item, quantity),

@@ -67,6 +67,8 @@ const customer = {
   StampTaxVal: 0,
 } as const;
 
+const rights = { createReturnPriv: true, AllowOnlineInvoice: false, restrictions: [], paidWithoutCash: [] };
+
 export interface TestItem extends Partial<OfferedItem> {
   prices?: Partial<PriceListEntry> | null;
   /** Where it lies in the van, and where it may be put when it comes back. */
@@ -88,7 +90,7 @@ export async function startVoucher(items?: TestItem[], options: TestTerms = {}) 
 
 export function testVoucher(app: App, items: TestItem[] = [{}], options: TestTerms = {}) {
   const terms = {
-    ...termsOf(app, customer, { createReturnPriv: true, AllowOnlineInvoice: false, restrictions: [] }),
+    ...termsOf(app, customer, rights),
     ...options.terms,
   };
   const voucher = new Voucher(kindOf(options.featureCode, options.isReturnRequest), terms);

@@ -26,6 +26,10 @@ export function settlementOf({ kind, rfi, settlesBy, terms, totals }: Voucher): 
   return settle(-totals.TotaLValue, { ...settlesBy, sold: rfi?.InvoiceHeader, toMoney });
 }
 
+/** A cash invoice that nothing is paid for yet. Goods that came back may have paid for it already. */
+export const isPaidLater = (voucher: Voucher): boolean =>
+  voucher.header.invoiceType === 'cashInvoice' && voucher.header.UnpaidInvoice === 1 && dueOf(voucher) > 0;
+
 export const ownCash = ({ CurrencyID }: Pick<Terms, 'CurrencyID'>): PaymentLine => ({
   PaymentTypeID: CASH,
   CurrencyID,
@@ -56,9 +60,8 @@ export function paymentTerms(voucher: Voucher): PaymentTerms {
 export function voucherPayment(voucher: Voucher): Payment {
   const { header, terms } = voucher;
   const isForCash = header.invoiceType === 'cashInvoice' || settlementOf(voucher) !== undefined;
-  const isLater = isForCash && header.UnpaidInvoice === 1;
   const untold = isForCash ? [ownCash(terms)] : [];
-  return paymentOf(isLater ? [] : (header.payments ?? untold), paymentTerms(voucher));
+  return paymentOf(isPaidLater(voucher) ? [] : (header.payments ?? untold), paymentTerms(voucher));
 }
 
 /** What the customer owes when the voucher is saved. */

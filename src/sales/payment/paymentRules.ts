@@ -17,7 +17,12 @@ const cashDefaults: Readonly<Record<number, { givesWay: boolean; onCredit?: true
 /** The value of `EnableUserDefineCashDiscount` with which cash is only taken where it was the way to pay from the start. */
 const ONLY_AS_DEFAULT = 3;
 
-export function cashRuleOf({ tolka }: App, { invoiceType }: Pick<Header, 'invoiceType'>): CashRule {
+export function cashRuleOf(
+  { tolka }: App,
+  { invoiceType }: Pick<Header, 'invoiceType'>,
+  isHidden = false,
+): CashRule {
+  if (isHidden) return { isFilled: false, givesWay: false, isTaken: false };
   const rule = cashDefaults[tolka.getSetting('CashDefaultPayment', 0)];
   const isFilled = Boolean(
     rule && (invoiceType === 'cashInvoice' || (rule.onCredit && invoiceType === 'creditInvoice')),

@@ -3,7 +3,7 @@ import type { App } from '../../app.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import { sql } from '../../data/sql.ts';
 import type { PaymentType } from '../../data/tables/payments.ts';
-import { SPAN } from './paymentKinds.ts';
+import { CASH, SPAN } from './paymentKinds.ts';
 
 export interface OfferedPaymentType extends PaymentType {
   /** The vouchers that are not paid in this way. */
@@ -18,6 +18,12 @@ const HIDDEN = sql<{ PaymentType: number; VouTypeCode: string }, [customerId: nu
   FROM bfrdOwnerPaymentVouMatrix o LEFT JOIN bfrdCustomerPaymentVouMatrix c
     ON c.PaymentType = o.PaymentType AND c.VouTypeID = o.VouTypeID AND c.CustomerID = ?
   WHERE COALESCE(c.IsShow, o.IsShow) = 0`;
+
+/** The vouchers that this customer does not pay in cash. */
+export async function paidWithoutCash(tx: Transaction, customerId: number): Promise<string[]> {
+  const hidden = await tx.getData(HIDDEN, customerId);
+  return hidden.filter(({ PaymentType }) => PaymentType === CASH).map(({ VouTypeCode }) => VouTypeCode);
+}
 
 export async function getPaymentTypes(
   { core }: App,

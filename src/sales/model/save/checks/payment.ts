@@ -6,7 +6,7 @@ import { onlinePayments } from '../../../payment/online.ts';
 import { CASH } from '../../../payment/paymentKinds.ts';
 import type { Check } from '../../asking.ts';
 import type { Voucher } from '../../Voucher.ts';
-import { debtOf, dueOf, settlementOf, voucherPayment } from '../../voucherPayment.ts';
+import { debtOf, dueOf, isPaidLater, settlementOf, voucherPayment } from '../../voucherPayment.ts';
 
 messages({
   OneOnlinePaymentOnly: [
@@ -74,7 +74,7 @@ const isSettled: Check<PaidVoucher> = (facts) => {
   const owed = debtOf(voucher);
   const excess = terms.toMoney(paid + header.InvoiceCustomAllowance - dueOf(voucher));
   if (excess > 0) return { message: 'PaymentIsTooMuch', params: [utils.moneyText(excess)] };
-  if (owed === 0 || header.UnpaidInvoice === 1) return undefined;
+  if (owed === 0 || isPaidLater(voucher)) return undefined;
   const inCash = cashOnly(facts);
   if (payment.totalOf(CASH) < inCash)
     return { message: 'PaymentValLessAllowCred', params: [utils.moneyText(inCash)] };

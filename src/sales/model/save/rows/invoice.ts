@@ -1,4 +1,5 @@
 /** The invoice part of a voucher, also of deliveries and giveaways. */
+import { isPaidLater } from '../../voucherPayment.ts';
 import { headerRow } from '../headerRow.ts';
 import { lineRows } from '../lineRows.ts';
 import type { RowsOf } from '../rows.ts';
@@ -10,8 +11,7 @@ const invoiceRows: RowsOf = (voucher, stamp) => {
   const lines = voucher.filled
     .filter((line) => line.InvoiceTotalQty > 0)
     .map((line) => lineRows({ voucher, part: 'Invoice', line, stamp }));
-  const { InvoiceRefNumber, invoiceType, selectedPOSCustomerDetail, ShippingAddressID, UnpaidInvoice } =
-    voucher.header;
+  const { InvoiceRefNumber, selectedPOSCustomerDetail, ShippingAddressID } = voucher.header;
   return {
     bfruInvoiceHeader: [
       {
@@ -19,7 +19,7 @@ const invoiceRows: RowsOf = (voucher, stamp) => {
         InvoiceRefNumber,
         ShippingAddressID,
         IsDeliveryNote: stamp.isDeliveryNote ? 1 : 0,
-        InvoiceIsUnpaid: invoiceType === 'cashInvoice' ? UnpaidInvoice : 0,
+        InvoiceIsUnpaid: isPaidLater(voucher) ? 1 : 0,
         IsNetPrice: 1,
         OrderType: voucher.delivery?.order.OrderType ?? null,
         OrderNumber: voucher.delivery?.order.OrderNumber ?? null,

@@ -1,0 +1,90 @@
+/** How a voucher is paid when it has become another one meanwhile, or when the company has rules of its own for the customer. */
+import { expect, test } from 'vitest';
+import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import type { InvoiceController } from './InvoiceController.ts';
+
+interface Sale {
+  settings?: Record<string, string | number>;
+  /** How the customer pays: 1 in cash, 3 on credit. */
+  method?: 1 | 3;
+  sold?: number;
+  returned?: number;
+  prepare?: (t: TestApp) => Promise<unknown>;
+}
+
+/** Pieces for 11.50 each are sold and taken back. */
+async function sell({ method = 1, prepare, returned = 0, settings = {}, sold = 0 }: Sale) {
+  const t = await startTestApp({ user: 'sami', settings });
+  await t.visitCustomer();
+  await prepare?.(t);
+  const [customer] = await t.rows<{ CustomerID: number }>(
+    'SELECT CustomerID FROM bfrdCustomer WHERE PaymentMethodID = ? ORDER BY CustomerID',
+    method,
+  );
+  await t.open('sales-invoice', { featureCode: 'IR', CustomerID: customer!.CustomerID });
+  const screen = t.app.core.getViewController('sales-invoice') as InvoiceController;
+  const water = screen.itemStore.find(({ ItemNameLan1 }) => ItemNameLan1 === 'Still water 600 ml')!;
+  const enter = (part: 'Invoice' | 'Return', ItemQty: number) =>
+    t.run(() =>
+      screen.voucher.enter(water, part, {
+        ItemQty,
+        ItemPriceUnit1: 10,
+        ItemDiscountPer: 0,
+        CashDiscountPer: 0,
+      }),
+    );
+  await enter('Invoice', sold);
+  await enter('Return', returned);
+  await t.tap('Next');
+  return { t, screen, enter };
+}
+
+const tapAll = async (t: TestApp, ...keys: string[]): Promise<void> => {
+  for (const key of keys) await t.tap(key);
+};
+
+const hideCash = (t: TestApp) =>
+  t.app.data.transaction((tx) =>
+    tx.insertData({
+      bfrdOwnerPaymentVouMatrix: [{ PaymentType: 1, VouTypeID: 4, VouTypeCode: 'CASHINV', IsShow: 0 }],
+    }),
+  );
+
+test('nobody is booked as having paid cash where the company takes none', async () => {
+  const { t, screen } = await sell({ sold: 2, prepare: hideCash });
+  await t.tap('Next');
+  expect(t.shown()).toContain('Still to pay 23.00');
+  expect(screen.pages.payment.types.map(({ PaymentType }) => PaymentType)).not.toContain(1);
+});
+
+test('what is paid later is owed, unless what comes back has paid for it', async () => {
+  const settings = { AllowPaymentDelayForCashInvoices: 2, ReturnSettlementMode: 5 };
+  const { t, screen } = await sell({ sold: 1, returned: 3, settings });
+  await t.run(() => screen.voucher.change({ UnpaidInvoice: 1 }));
+  await tapAll(t, 'Next');
+  await t.tap('1', 'Good');
+  expect(t.shown()).toContain('Paid out 23.00');
+  await tapAll(t, 'Confirm', 'yes');
+  expect(await t.rows('SELECT InvoiceIsUnpaid FROM bfruInvoiceHeader')).toEqual([{ InvoiceIsUnpaid: 0 }]);
+  expect(await t.rows('SELECT PaymentVal FROM bfruReceiptDetail')).toEqual([{ PaymentVal: -23 }]);
+});
+
+test('a sale that turns into a refund forgets how it was to be paid, but not what is paid already', async () => {
+  const { t, enter, screen } = await sell({ sold: 10, settings: { ReturnSettlementMode: 5 } });
+  await t.tap('Payment');
+  await t.tap('PaymentType', 'Bank card');
+  await tapAll(t, 'Value', '4', '0', 'ok', 'Number', '7', 'ok', 'BankAccountID');
+  await t.pick('Desert Bank 0417');
+  await tapAll(t, 'OK', 'backButton', 'backButton');
+  await enter('Return', 13);
+  await tapAll(t, 'Next', 'Next');
+  await t.tap('1', 'Good');
+  expect(t.shown()).toContain('Cash 34.50 SAR');
+  expect(screen.voucher.header.payments).toHaveLength(1);
+  // Nothing comes back any more: what was paid out is no payment for the goods.
+  await tapAll(t, 'PaymentType', 'Value');
+  await tapAll(t, '3', '4', 'dot', '5', 'ok', 'OK', 'backButton', 'backButton');
+  await enter('Return', 12);
+  await tapAll(t, 'Next', 'Next');
+  expect(t.shown()).toContain('Cash 23.00 SAR');
+});
