@@ -29,6 +29,7 @@ async function sell({ method = 1, prepare, returned = 0, settings = {}, sold = 0
       screen.voucher.enter(water, part, {
         ItemQty,
         ItemPriceUnit1: 10,
+        ItemPriceUnit2: 120,
         ItemDiscountPer: 0,
         CashDiscountPer: 0,
       }),
@@ -69,22 +70,43 @@ test('what is paid later is owed, unless what comes back has paid for it', async
   expect(await t.rows('SELECT PaymentVal FROM bfruReceiptDetail')).toEqual([{ PaymentVal: -23 }]);
 });
 
-test('a sale that turns into a refund forgets how it was to be paid, but not what is paid already', async () => {
+test('a sale that turns into a refund forgets how it was to be paid', async () => {
   const { t, enter, screen } = await sell({ sold: 10, settings: { ReturnSettlementMode: 5 } });
   await t.tap('Payment');
   await t.tap('PaymentType', 'Bank card');
   await tapAll(t, 'Value', '4', '0', 'ok', 'Number', '7', 'ok', 'BankAccountID');
   await t.pick('Desert Bank 0417');
-  await tapAll(t, 'OK', 'backButton', 'backButton');
+  await tapAll(t, 'OK');
+  expect(t.shown()).toContain('Bank card 40.00 SAR');
+  await tapAll(t, 'backButton', 'backButton');
   await enter('Return', 13);
   await tapAll(t, 'Next', 'Next');
   await t.tap('1', 'Good');
   expect(t.shown()).toContain('Cash 34.50 SAR');
   expect(screen.voucher.header.payments).toHaveLength(1);
-  // Nothing comes back any more: what was paid out is no payment for the goods.
-  await tapAll(t, 'PaymentType', 'Value');
-  await tapAll(t, '3', '4', 'dot', '5', 'ok', 'OK', 'backButton', 'backButton');
+  // Less comes back after all than he was given for it.
+  await t.tap('PaymentType', 'Cash');
+  await t.tap('Value', 'riyal');
+  await tapAll(t, '3', '0', 'ok', 'OK', 'backButton', 'backButton');
   await enter('Return', 12);
   await tapAll(t, 'Next', 'Next');
+  await t.tap('1', 'Good');
   expect(t.shown()).toContain('Cash 23.00 SAR');
+});
+
+test('money that a terminal has taken stays in sight when the customer gets money back after all', async () => {
+  const { t, enter, screen } = await sell({ sold: 10, settings: { ReturnSettlementMode: 5 } });
+  await t.run(() =>
+    screen.voucher.change({
+      payments: [{ PaymentTypeID: 13, CurrencyID: 1, Checked: 1, Value: 115, attempt: 'one' }],
+    }),
+  );
+  await t.tap('backButton');
+  await enter('Return', 13);
+  await tapAll(t, 'Next', 'Next');
+  await t.tap('1', 'Good');
+  await t.tap('PaymentType', 'Card terminal');
+  expect(t.message()).toBe('PaymentIsTaken');
+  await t.tap('yes');
+  expect(t.shown()).toContain('Cash 34.50 SAR');
 });

@@ -3,18 +3,25 @@ import type { PaymentLine } from '../payment.ts';
 
 export class EditedLine {
   line: PaymentLine;
+  readonly #start: PaymentLine;
   #toMoney: (value: number) => number;
   /** What the app has filled in, as long as nobody types another amount. */
   #filledIn: number;
 
   constructor(line: PaymentLine, toMoney: (value: number) => number, filledIn = 0) {
     this.line = line;
+    this.#start = line;
     this.#toMoney = toMoney;
     this.#filledIn = filledIn;
   }
 
   change(values: Partial<PaymentLine>): void {
     this.line = { ...this.line, ...values };
+  }
+
+  /** Something was filled in, or taken back. */
+  get isTouched(): boolean {
+    return this.line !== this.#start;
   }
 
   get Number(): string {

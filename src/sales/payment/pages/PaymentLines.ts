@@ -203,7 +203,7 @@ export default class PaymentLinesPage extends VoucherPage {
 
   /** What was begun is brought to an end first. The back key leaves it as it is. */
   async #finish(): Promise<void> {
-    const begun = this.lines.filter(({ line }) => line.Checked === 0 && (line.Number || line.CheckDate));
+    const begun = this.lines.filter(({ isTouched, line }) => line.Checked === 0 && isTouched);
     const lines = begun.map(({ line }): PaymentLine => ({ ...line, Checked: 1 }));
     const found = this.isCash ? undefined : faultOf({ ...this.page, lines });
     if (found) await this.screen.core.showMessage(found.fault.message, found.fault.params);

@@ -4,6 +4,7 @@ import { round } from '../../../core/utils/numbers.ts';
 import type { AdvanceNote } from '../../../data/tables/payments.ts';
 import type { CustomerCard } from '../../../ui/options/customerCard.ts';
 import { codeOf } from '../../model/save/documents.ts';
+import type { Voucher } from '../../model/Voucher.ts';
 import { settlementOf } from '../../model/voucherPayment.ts';
 import type { InvoiceController } from '../../voucher/InvoiceController.ts';
 import { getCustomerBalanceData } from '../balances.ts';
@@ -35,6 +36,10 @@ const worthOf = (points: readonly SpendablePoints[]): number =>
     6,
   );
 
+/** In which a terminal or a wallet has taken money already. It stays in sight, whatever becomes of the voucher. */
+export const takenTypes = ({ header }: Voucher): number[] =>
+  (header.payments ?? []).filter(({ attempt }) => attempt).map(({ PaymentTypeID }) => PaymentTypeID);
+
 export function readPaymentFacts({
   app,
   customerData,
@@ -49,10 +54,13 @@ export function readPaymentFacts({
     isPaidOut
       ? type.PaymentTypeInIssue === 1 && PAYS_OUT.includes(type.PaymentType)
       : type.PaymentTypeInReceive === 1;
+  const taken = takenTypes(voucher);
   return data.transaction(async (tx) => {
     const types = await getPaymentTypes(app, tx, CustomerID);
     return {
-      types: types.filter((type) => isOffered(type) && !type.VouTypeCodes.includes(code)),
+      types: types.filter(
+        (type) => taken.includes(type.PaymentType) || (isOffered(type) && !type.VouTypeCodes.includes(code)),
+      ),
       lookups: await readLookups(app, tx, CustomerID),
       card: await readCustomerCard(app, tx, customerData),
       salesmanCredit: await salesmanCredit(app, tx),

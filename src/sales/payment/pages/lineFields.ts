@@ -92,11 +92,10 @@ const date = (name: Text, kinds: readonly number[]): LineField => ({
   ask: { by: 'date' },
 });
 
-const takeAccount = ({ BankAccountID }: BankAccount): Partial<PaymentLine> => ({
+/** Cards and numbers belong to their account. What was filled in before any was chosen stays. */
+const takeAccount = ({ BankAccountID }: BankAccount, { line }: EditedLine): Partial<PaymentLine> => ({
   BankAccountID,
-  CreditCardTypeID: undefined,
-  CommissionRatio: 0,
-  Number: '',
+  ...(line.BankAccountID && { CreditCardTypeID: undefined, CommissionRatio: 0, Number: '' }),
 });
 
 const takeCard = (chosen: CreditCardType, { line }: EditedLine): Partial<PaymentLine> => ({

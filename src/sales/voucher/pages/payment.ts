@@ -20,7 +20,7 @@ import { changePayments, isFilledIn } from '../../payment/changePayments.ts';
 import { creditAfter, type NextLimits } from '../../payment/credit.ts';
 import { isAlone, MIXES_ALWAYS, mixingFault } from '../../payment/mixing.ts';
 import { askAmount } from '../../payment/pages/amounts.ts';
-import { type PaymentFacts, readPaymentFacts } from '../../payment/pages/facts.ts';
+import { type PaymentFacts, readPaymentFacts, takenTypes } from '../../payment/pages/facts.ts';
 import { paymentEntries } from '../../payment/pages/kinds.ts';
 import type { Payment, PaymentLine } from '../../payment/payment.ts';
 import { ADVANCE_NOTE, CASH, LOYALTY_POINTS } from '../../payment/paymentKinds.ts';
@@ -58,7 +58,16 @@ export default class PaymentPage extends VoucherPage {
   async showPayment(): Promise<void> {
     this.facts = await readPaymentFacts(this.screen);
     if (!this.screen.voucher.header.payments) this.#pay(this.#cash ? [this.#cash] : []);
+    for (const type of this.#outdated()) this.enter(type, []);
     this.screen.show('payment');
+  }
+
+  /** What was entered for another direction: a sale may have become a refund. Money that a terminal has taken stays in sight. */
+  #outdated(): number[] {
+    const settlement = settlementOf(this.screen.voucher);
+    const isTooMuch = settlement !== undefined && this.payment.InvoicePaymentVal > settlement.toPayOut;
+    const entered = this.payments.filter(({ attempt }) => !attempt).map(({ PaymentTypeID }) => PaymentTypeID);
+    return entered.filter((type) => isTooMuch || !this.facts.types.some((one) => one.PaymentType === type));
   }
 
   /** What the customer can pay with may have changed. */
@@ -75,9 +84,16 @@ export default class PaymentPage extends VoucherPage {
     return this.screen.voucher.header.payments ?? [];
   }
   get types(): OfferedPaymentType[] {
-    if (settlementOf(this.screen.voucher)?.toPayOut === 0) return [];
+    const { voucher } = this.screen;
+    const settlement = settlementOf(voucher);
+    const taken = takenTypes(voucher);
+    const isOffered = (type: number): boolean =>
+      settlement
+        ? settlement.toPayOut > 0
+        : this.available(type) > 0 && (type !== CASH || voucher.terms.cashRuleOf(voucher.header).isTaken);
     return this.facts.types.filter(
-      ({ PaymentType }) => paymentEntries[PaymentType] && this.available(PaymentType) > 0,
+      ({ PaymentType }) =>
+        paymentEntries[PaymentType] && (taken.includes(PaymentType) || isOffered(PaymentType)),
     );
   }
   /** So much can be paid in this way at most. */

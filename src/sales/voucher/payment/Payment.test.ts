@@ -39,10 +39,9 @@ test('a cheque takes its part of the cash, and both stand on the receipt', async
   await t.tap('Payment');
   expect(t.shown()).toMatch(/Cash 230.00/);
   await t.tap('PaymentType', 'Cheque');
-  await tapAll(t, 'Value', '1', '0', '0', 'ok');
-  await tapAll(t, 'Number', '8', '8', '1', 'ok', 'OK');
+  await tapAll(t, 'Value', '1', '0', '0', 'ok', 'OK');
   expect(t.message()).toBe('SelectCheckDate');
-  await t.tap('ok');
+  await tapAll(t, 'ok', 'Number', '8', '8', '1', 'ok');
   await t.tap('BankBranchID');
   await t.pick('Malaz');
   await t.tap('CheckDate');
