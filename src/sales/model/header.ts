@@ -2,6 +2,7 @@
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import type { Signature } from '../../ui/signature/core-signature.ts';
 import type { PaymentLine } from '../payment/payment.ts';
+import type { InvoiceType } from '../payment/paymentRules.ts';
 import type { Picks } from '../promotions/engine/select.ts';
 import type { EndCustomer } from './customer/endCustomer.ts';
 import type { PricedPart, VoucherKind } from './kinds.ts';
@@ -27,7 +28,7 @@ export interface VoucherPicture {
 export const GiftMode = { free: 1, forPoints: 2 } as const;
 
 export interface Header extends Picks {
-  invoiceType: 'cashInvoice' | 'creditInvoice' | 'freeInvoice';
+  invoiceType: InvoiceType;
   orderType: 'normalOrder' | 'freeOrder' | 'customerStockReq';
   /** Of gifts, where the salesman chooses it. */
   SelectedGiftModeID: (typeof GiftMode)[keyof typeof GiftMode] | null;

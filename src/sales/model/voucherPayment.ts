@@ -1,15 +1,7 @@
 /** How a voucher is paid: `voucherPayment(voucher).InvoicePaymentVal`. Computed from what was entered, like all of its values. */
-import {
-  type CashRule,
-  type Payment,
-  type PaymentLine,
-  type PaymentTerms,
-  paymentOf,
-} from '../payment/payment.ts';
-import { CASH } from '../payment/paymentKinds.ts';
+import { type CashRule, ownCash, type Payment, type PaymentTerms, paymentOf } from '../payment/payment.ts';
 import { type Settlement, settle } from '../payment/settlement.ts';
 import { GiftMode } from './header.ts';
-import type { Terms } from './terms.ts';
 import type { Voucher } from './Voucher.ts';
 
 /** What the customer pays for what he buys. What he gives back with it is taken off, but not what he only asks to give back. */
@@ -29,12 +21,6 @@ export function settlementOf({ kind, rfi, settlesBy, terms, totals }: Voucher): 
 /** A cash invoice that nothing is paid for yet. Goods that came back may have paid for it already. */
 export const isPaidLater = (voucher: Voucher): boolean =>
   voucher.header.invoiceType === 'cashInvoice' && voucher.header.UnpaidInvoice === 1 && dueOf(voucher) > 0;
-
-export const ownCash = ({ CurrencyID }: Pick<Terms, 'CurrencyID'>): PaymentLine => ({
-  PaymentTypeID: CASH,
-  CurrencyID,
-  Checked: 1,
-});
 
 const ALL_IN_CASH: CashRule = { isTaken: true, isFilled: true, givesWay: true };
 

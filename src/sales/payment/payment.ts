@@ -1,5 +1,5 @@
 /**
- * How a voucher is paid, computed from what was entered and from what holds for it:
+ * How a document is paid, computed from what was entered and from what holds for it:
  *
  *   const payment = paymentOf([{ PaymentTypeID: CASH, CurrencyID: 1, Checked: 1 }, cheque], terms);
  *   payment.totalOf(CASH);              // 29: the cheque has taken 40 of 69
@@ -44,6 +44,13 @@ export interface PaymentLine {
   MomknPaymentInfo?: string;
 }
 
+/** All that is to be paid, in the company's own notes and coins, until other payments take a part of it. */
+export const ownCash = ({ CurrencyID }: Pick<PaymentTerms, 'CurrencyID'>): PaymentLine => ({
+  PaymentTypeID: CASH,
+  CurrencyID,
+  Checked: 1,
+});
+
 export type PaidLine = PaymentLine & { Value: number };
 
 export interface PaymentTerms {
@@ -53,7 +60,7 @@ export interface PaymentTerms {
   /** The company's own currency. */
   CurrencyID: number;
   cash: CashRule;
-  /** What the voucher costs in points besides: gifts, and rewards that were redeemed. */
+  /** What it costs in points besides: gifts, and rewards that were redeemed. */
   pointsSpent: number;
   toMoney(value: number): number;
 }

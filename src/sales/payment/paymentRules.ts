@@ -1,9 +1,11 @@
 /** What the company's settings say about the payment of a voucher. */
 import type { App } from '../../app.ts';
-import type { Header } from '../model/header.ts';
 import type { CreditTerms } from './credit.ts';
 import type { CashRule } from './payment.ts';
 import type { OfferedPaymentType } from './paymentTypes.ts';
+
+/** How an invoice is meant to be paid: now, later, or not at all. */
+export type InvoiceType = 'cashInvoice' | 'creditInvoice' | 'freeInvoice';
 
 /** The values of `CashDefaultPayment` with which the app fills in the cash, and what it then does. */
 const cashDefaults: Readonly<Record<number, { givesWay: boolean; onCredit?: true }>> = {
@@ -19,7 +21,7 @@ const ONLY_AS_DEFAULT = 3;
 
 export function cashRuleOf(
   { tolka }: App,
-  { invoiceType }: Pick<Header, 'invoiceType'>,
+  { invoiceType }: { invoiceType: InvoiceType },
   isHidden = false,
 ): CashRule {
   if (isHidden) return { isFilled: false, givesWay: false, isTaken: false };

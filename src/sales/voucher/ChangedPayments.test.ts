@@ -55,7 +55,7 @@ test('nobody is booked as having paid cash where the company takes none', async 
   const { t, screen } = await sell({ sold: 2, prepare: hideCash });
   await t.tap('Next');
   expect(t.shown()).toContain('Still to pay 23.00');
-  expect(screen.pages.payment.types.map(({ PaymentType }) => PaymentType)).not.toContain(1);
+  expect(screen.pages.payment.ways.types.map(({ PaymentType }) => PaymentType)).not.toContain(1);
 });
 
 test('what is paid later is owed, unless what comes back has paid for it', async () => {

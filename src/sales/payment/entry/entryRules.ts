@@ -1,7 +1,6 @@
 /** What holds for the payments of one customer: limits of the company and his own. What is missing sets no limit. */
 import type { App } from '../../../app.ts';
 import type { Customer } from '../../../data/tables/customers.ts';
-import type { Header } from '../../model/header.ts';
 import { isIndirectCredit } from '../paymentRules.ts';
 
 export interface EntryRules {
@@ -21,7 +20,7 @@ export interface EntryRules {
   lettersOfCardNumber: number;
 }
 
-/** How the customer stands before this voucher. */
+/** How the customer stands before this payment. */
 export interface Standing {
   CurrentCreditLimit: number;
   CurrentCheckLimit: number;
@@ -39,7 +38,7 @@ export function entryRulesOf(
   app: App,
   customer: Customer,
   standing: Standing,
-  { allowDelayedChecks }: Pick<Header, 'allowDelayedChecks'>,
+  { allowDelayedChecks = false }: { allowDelayedChecks?: boolean },
   /** Whether cheques count as money at once. */
   areChequesDirect = true,
 ): EntryRules {

@@ -1,15 +1,15 @@
 /** Whether the salesman may exchange a currency at another rate. */
 import type { App } from '../../../app.ts';
 import type { Currency } from '../../../data/tables/settings.ts';
-import type { Check } from '../../model/asking.ts';
-import { codeOf } from '../../model/save/documents.ts';
-import type { Voucher } from '../../model/Voucher.ts';
+import type { Check } from '../../../ui/checks.ts';
 import type { EditedLine } from './EditedLine.ts';
 import './messages.ts';
 
 export interface RateChange {
   app: App;
-  voucher: Voucher;
+  customer: { CustomerID: number };
+  /** What is paid: by the code of its number. */
+  document: { code: string; LOBID: number | null };
   payment: EditedLine;
   /** None for the company's own, whose rate changes nothing. */
   currency: Currency | undefined;
@@ -39,27 +39,26 @@ const isUsual: Check<RateChange> = ({ app: { utils }, currency, rate }) => {
 /** The rate of a strong currency begins with zeros: two decimals would not tell the bounds apart. */
 const RATE_DECIMALS = 4;
 
-const isApproved: Check<RateChange> = ({ app, currency, payment, rate, voucher }) =>
-  app.tolka.getSetting('ChangeCurrencyRate', Change.forbidden) === Change.approved
-    ? {
-        message: 'CHNCRNCYRAT',
-        approval: 'CHNCRNCYRAT',
-        countsFor: 'entry',
-        async readDetails() {
-          const { data, tolka } = app;
-          const code = codeOf(voucher, 'invoice');
-          const next = await data.transaction((tx) => tolka.getOwnerVou(tx, code, voucher.header.LOBID));
-          return {
-            ACCustomField4: next.ok ? next.vou.VouNumber : null,
-            ACCustomField5: next.ok ? next.vou.VouTypeID : null,
-            ACCustomField6: rate,
-            ACCustomField9: JSON.stringify({
-              originalRate: currency?.CurrencyLastConvRate ?? payment.ExchangeRate,
-              paymentValueInBaseCurrency: payment.Value,
-            }),
-          };
-        },
-      }
-    : undefined;
+/** The approval of another rate. */
+export const OTHER_RATE = 'CHNCRNCYRAT';
+
+const isApproved: Check<RateChange> = async ({ app, currency, document, payment, rate }) => {
+  const { data, tolka } = app;
+  if (tolka.getSetting('ChangeCurrencyRate', Change.forbidden) !== Change.approved) return undefined;
+  const next = await data.transaction((tx) => tolka.getOwnerVou(tx, document.code, document.LOBID));
+  return {
+    message: OTHER_RATE,
+    approval: OTHER_RATE,
+    details: {
+      ACCustomField4: next.ok ? next.vou.VouNumber : null,
+      ACCustomField5: next.ok ? next.vou.VouTypeID : null,
+      ACCustomField6: rate,
+      ACCustomField9: JSON.stringify({
+        originalRate: currency?.CurrencyLastConvRate ?? payment.ExchangeRate,
+        paymentValueInBaseCurrency: payment.Value,
+      }),
+    },
+  };
+};
 
 export const rateChecks = [mayChange, isUsual, isApproved] as const;

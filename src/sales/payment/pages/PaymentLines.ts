@@ -1,77 +1,83 @@
 /** The payments of one kind: cheques, cards, transfers, or cash in several currencies. Each is filled in field by field. */
 import { html, nothing, type TemplateResult } from 'lit';
 import { toTolkaDate, toTolkaString } from '../../../base/dates.ts';
+import type { Text } from '../../../base/texts.ts';
+import type { ScreenController } from '../../../core/screens/ScreenController.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
 import { icon } from '../../../kit/icon.ts';
 import { type KeyTap, label } from '../../../kit/label.ts';
 import { list, type RecordTap } from '../../../kit/list.ts';
 import { tick } from '../../../kit/parts.ts';
 import type { UnitQuantity } from '../../../ui/unit-quantity/UnitQuantity.ts';
-import { ownCash } from '../../model/voucherPayment.ts';
-import texts from '../../voucher/payment/texts.ts';
-import { VoucherPage } from '../../voucher/VoucherPage.ts';
 import { EditedLine } from '../entry/EditedLine.ts';
 import { type EntryRules, entryRulesOf } from '../entry/entryRules.ts';
 import { faultOf, isComplete, type Page } from '../entry/lineChecks.ts';
 import type { Lookups } from '../lookups.ts';
-import type { PaymentLine } from '../payment.ts';
+import { ownCash, type PaymentLine, type PaymentTerms } from '../payment.ts';
 import { CASH, CHEQUE } from '../paymentKinds.ts';
 import type { OfferedPaymentType } from '../paymentTypes.ts';
 import { type LineField, lineFields } from './lineFields.ts';
 import { lineKeypad } from './lineKeypad.ts';
+import texts from './texts.ts';
+import type { WaysToPay } from './WaysToPay.ts';
 
-declare global {
-  interface VoucherPages {
-    paymentsOfKind: PaymentLinesPage;
-  }
-}
-
-export default class PaymentLinesPage extends VoucherPage {
+export class PaymentLines {
+  readonly ways: WaysToPay;
   type!: OfferedPaymentType;
   rules!: EntryRules;
   /** Copies: they pay for something once they are in order, and the page is left. */
   lines: EditedLine[] = [];
   keypad!: UnitQuantity<EditedLine>;
 
+  constructor(ways: WaysToPay) {
+    this.ways = ways;
+  }
+
   titlebar(): Titlebar {
     return { title: this.screen.lan(this.type, 'PaymentType') };
   }
+  text(text: Text, ...params: unknown[]): string {
+    return this.screen.text(text, ...params);
+  }
 
+  get screen(): ScreenController {
+    return this.ways.screen;
+  }
   get lookups(): Lookups {
-    return this.screen.pages.payment.facts.lookups;
+    return this.ways.facts.lookups;
+  }
+  get terms(): PaymentTerms {
+    return this.ways.document.terms;
   }
   get isCash(): boolean {
     return this.type.PaymentType === CASH;
   }
 
-  /** Opens the page over the payments of this kind. */
-  edit(type: OfferedPaymentType): void {
-    const { app, customerData, pages, voucher } = this.screen;
-    const { card, types } = pages.payment.facts;
+  /** Takes up the payments of this kind. */
+  open(type: OfferedPaymentType): void {
+    const { document, facts, screen } = this.ways;
+    const { card, types } = facts;
     this.type = type;
     const cheque = types.find(({ PaymentType }) => PaymentType === CHEQUE);
     const standing = { ...card, CurrentCreditLimit: card.CurrentLimitVal };
-    this.rules = entryRulesOf(app, customerData, standing, voucher.header, cheque?.IsDirect !== 0);
+    this.rules = entryRulesOf(screen.app, document.customer, standing, document, cheque?.IsDirect !== 0);
     this.lines = this.isCash ? this.#cashLines() : this.#entered().map((line) => this.#edited(line));
     if (this.lines.length === 0) this.#add();
     this.keypad = lineKeypad(this);
-    this.screen.show('paymentsOfKind');
   }
 
   #entered(): PaymentLine[] {
-    return this.screen.pages.payment.payments.filter(
-      ({ PaymentTypeID }) => PaymentTypeID === this.type.PaymentType,
-    );
+    return this.ways.payments.filter(({ PaymentTypeID }) => PaymentTypeID === this.type.PaymentType);
   }
   #edited(line: PaymentLine, filledIn = 0): EditedLine {
-    return new EditedLine(line, this.screen.voucher.terms.toMoney, filledIn);
+    return new EditedLine(line, this.terms.toMoney, filledIn);
   }
 
   /** One for each currency. */
   #cashLines(): EditedLine[] {
     const entered = this.#entered();
-    const { payment } = this.screen.pages.payment;
-    const own = ownCash(this.screen.voucher.terms);
+    const { payment } = this.ways.document;
+    const own = ownCash(this.terms);
     return this.lookups.currencies.map(({ CurrencyID, CurrencyLastConvRate: ExchangeRate }) => {
       const known = entered.find((line) => line.CurrencyID === CurrencyID);
       if (CurrencyID !== own.CurrencyID)
@@ -85,12 +91,10 @@ export default class PaymentLinesPage extends VoucherPage {
 
   /** What is still to be paid stands there already: mostly that is what he pays. */
   #add(): EditedLine {
-    const { pages, voucher } = this.screen;
-    const { toMoney } = voucher.terms;
-    const rest = pages.payment.restWithout(this.type.PaymentType);
-    const Value = Math.max(0, toMoney(rest - this.total));
+    const rest = this.ways.restWithout(this.type.PaymentType);
+    const Value = Math.max(0, this.terms.toMoney(rest - this.total));
     const line = {
-      ...ownCash(voucher.terms),
+      ...ownCash(this.terms),
       PaymentTypeID: this.type.PaymentType,
       Checked: 0,
       Value,
@@ -101,8 +105,7 @@ export default class PaymentLinesPage extends VoucherPage {
   }
 
   get total(): number {
-    const { toMoney } = this.screen.voucher.terms;
-    return toMoney(this.lines.reduce((sum, { line, Value }) => sum + line.Checked * Value, 0));
+    return this.terms.toMoney(this.lines.reduce((sum, { line, Value }) => sum + line.Checked * Value, 0));
   }
   get page(): Page {
     const { core, utils } = this.screen;
@@ -150,7 +153,7 @@ export default class PaymentLinesPage extends VoucherPage {
   };
 
   #isOwn({ line }: EditedLine): boolean {
-    return line.CurrencyID === this.screen.voucher.terms.CurrencyID;
+    return line.CurrencyID === this.terms.CurrencyID;
   }
 
   async #tick(edited: EditedLine): Promise<void> {
@@ -227,7 +230,7 @@ export default class PaymentLinesPage extends VoucherPage {
       return false;
     }
     const kept = this.lines.map(({ line }) => line).filter((line) => line.Checked === 1 || line.Number);
-    this.screen.pages.payment.enter(this.type.PaymentType, kept);
+    this.ways.enter(this.type.PaymentType, kept);
     return true;
   }
 

@@ -2,12 +2,11 @@
 import type { AdvanceNote } from '../../../data/tables/payments.ts';
 import type { Refusal } from '../../../ui/checks.ts';
 import { UnitQuantity } from '../../../ui/unit-quantity/UnitQuantity.ts';
-import { ownCash } from '../../model/voucherPayment.ts';
-import type PaymentPage from '../../voucher/pages/payment.ts';
-import texts from '../../voucher/payment/texts.ts';
-import type { PaymentLine } from '../payment.ts';
+import { ownCash, type PaymentLine } from '../payment.ts';
 import { ADVANCE_NOTE, CASH, LOYALTY_POINTS } from '../paymentKinds.ts';
 import type { OfferedPaymentType } from '../paymentTypes.ts';
+import texts from './texts.ts';
+import type { WaysToPay } from './WaysToPay.ts';
 
 /** A kind of payment with what is paid in it. */
 interface Amount {
@@ -15,17 +14,17 @@ interface Amount {
   readonly Value: number;
 }
 
-export function askAmount(page: PaymentPage, type: OfferedPaymentType): Promise<boolean> {
-  const { screen } = page;
+export function askAmount(ways: WaysToPay, type: OfferedPaymentType): Promise<boolean> {
+  const { screen } = ways;
   const { utils } = screen;
-  const rest = page.restWithout(type.PaymentType);
+  const rest = ways.restWithout(type.PaymentType);
   const keypad = new UnitQuantity<Amount>(screen, {
     title: () => screen.lan(type, 'PaymentType'),
-    about: () => page.about(type),
+    about: () => ways.about(type),
     keys: () => {
-      const value = Math.min(rest, page.available(type.PaymentType));
+      const value = Math.min(rest, ways.available(type.PaymentType));
       const name = value === rest ? texts.theRest : texts.allOfIt;
-      return value > 0 ? [{ key: 'rest', text: page.text(name, utils.moneyText(value)), value }] : [];
+      return value > 0 ? [{ key: 'rest', text: screen.text(name, utils.moneyText(value)), value }] : [];
     },
     fieldList: [
       {
@@ -33,9 +32,9 @@ export function askAmount(page: PaymentPage, type: OfferedPaymentType): Promise<
         fieldType: 'money',
         title: texts.amount,
         confirm: async (_, value) => {
-          const fault = faultOf(page, type, value, rest);
+          const fault = faultOf(ways, type, value, rest);
           if (fault) return screen.refuse(fault.message, ...(fault.params ?? []));
-          page.enter(type.PaymentType, linesOf(page, type, value));
+          ways.enter(type.PaymentType, linesOf(ways, type, value));
           return true;
         },
       },
@@ -44,7 +43,7 @@ export function askAmount(page: PaymentPage, type: OfferedPaymentType): Promise<
   const amount: Amount = {
     type,
     get Value() {
-      return page.payment.totalOf(type.PaymentType);
+      return ways.document.payment.totalOf(type.PaymentType);
     },
   };
   return keypad.ask(amount);
@@ -52,15 +51,15 @@ export function askAmount(page: PaymentPage, type: OfferedPaymentType): Promise<
 
 /** More cash than is due may have been counted; everything else is taken of something. */
 function faultOf(
-  page: PaymentPage,
+  ways: WaysToPay,
   { PaymentType }: OfferedPaymentType,
   value: number,
   rest: number,
 ): Refusal | undefined {
-  const { utils } = page.screen;
+  const { utils } = ways.screen;
   if (PaymentType === CASH) return undefined;
   if (value > rest) return { message: 'ExceedTotalSelectedInvoices', params: [utils.moneyText(rest)] };
-  const available = page.available(PaymentType);
+  const available = ways.available(PaymentType);
   if (value <= available) return undefined;
   const isOfPoints = PaymentType === LOYALTY_POINTS;
   return {
@@ -70,11 +69,10 @@ function faultOf(
 }
 
 function linesOf(
-  { facts, screen }: PaymentPage,
+  { document: { terms }, facts }: WaysToPay,
   { PaymentType }: OfferedPaymentType,
   value: number,
 ): PaymentLine[] {
-  const { terms } = screen.voucher;
   const line: PaymentLine = { ...ownCash(terms), PaymentTypeID: PaymentType };
   if (PaymentType === ADVANCE_NOTE) return spentNotes(facts.notes, value, line, terms.toMoney);
   return value > 0 || PaymentType === CASH ? [{ ...line, Value: value }] : [];

@@ -1,21 +1,18 @@
-/** What the payment pages have to know, read when the first of them opens. */
-
+/** What the pages on which payments are entered have to know, read before the first of them opens. */
+import type { App } from '../../../app.ts';
 import { round } from '../../../core/utils/numbers.ts';
 import type { AdvanceNote } from '../../../data/tables/payments.ts';
 import type { CustomerCard } from '../../../ui/options/customerCard.ts';
-import { codeOf } from '../../model/save/documents.ts';
-import type { Voucher } from '../../model/Voucher.ts';
-import { settlementOf } from '../../model/voucherPayment.ts';
-import type { InvoiceController } from '../../voucher/InvoiceController.ts';
 import { getCustomerBalanceData } from '../balances.ts';
 import { readCustomerCard, salesmanCredit } from '../customerStanding.ts';
 import { type Lookups, readLookups } from '../lookups.ts';
 import { CASH, WIRE_TRANSFER } from '../paymentKinds.ts';
 import { getPaymentTypes, type OfferedPaymentType } from '../paymentTypes.ts';
 import { getSpendablePoints, type SpendablePoints } from '../points.ts';
+import type { PaidDocument } from './PaidDocument.ts';
 
 export interface PaymentFacts {
-  /** All that this voucher may be paid with. */
+  /** All that this document may be paid with. */
   types: readonly OfferedPaymentType[];
   lookups: Lookups;
   card: CustomerCard;
@@ -36,39 +33,30 @@ const worthOf = (points: readonly SpendablePoints[]): number =>
     6,
   );
 
-/** In which a terminal or a wallet has taken money already. It stays in sight, whatever becomes of the voucher. */
-export const takenTypes = ({ header }: Voucher): number[] =>
-  (header.payments ?? []).filter(({ attempt }) => attempt).map(({ PaymentTypeID }) => PaymentTypeID);
+/** In which a terminal or a wallet has taken money already. It stays in sight, whatever becomes of the document. */
+export const takenTypes = ({ payments }: PaidDocument): number[] =>
+  (payments ?? []).filter(({ attempt }) => attempt).map(({ PaymentTypeID }) => PaymentTypeID);
 
-export function readPaymentFacts({
-  app,
-  customerData,
-  data,
-  tolka,
-  voucher,
-}: InvoiceController): Promise<PaymentFacts> {
-  const { CustomerID } = customerData;
-  const isPaidOut = settlementOf(voucher) !== undefined;
-  const code = codeOf(voucher, isPaidOut ? 'return' : 'invoice');
+export function readPaymentFacts(app: App, document: PaidDocument): Promise<PaymentFacts> {
+  const { code, customer, isPaidOut } = document;
+  const { CustomerID } = customer;
   const isOffered = (type: OfferedPaymentType): boolean =>
     isPaidOut
       ? type.PaymentTypeInIssue === 1 && PAYS_OUT.includes(type.PaymentType)
       : type.PaymentTypeInReceive === 1;
-  const taken = takenTypes(voucher);
-  return data.transaction(async (tx) => {
+  const taken = takenTypes(document);
+  return app.data.transaction(async (tx) => {
     const types = await getPaymentTypes(app, tx, CustomerID);
     return {
       types: types.filter(
         (type) => taken.includes(type.PaymentType) || (isOffered(type) && !type.VouTypeCodes.includes(code)),
       ),
       lookups: await readLookups(app, tx, CustomerID),
-      card: await readCustomerCard(app, tx, customerData),
+      card: await readCustomerCard(app, tx, customer),
       salesmanCredit: await salesmanCredit(app, tx),
       notes: await getCustomerBalanceData(tx, CustomerID),
-      // Some may have been spent on a discount already.
-      points:
-        worthOf(await getSpendablePoints(app, tx, CustomerID)) - voucher.totals.InvoiceLoyaltyDiscountVal,
-      cashInHand: await tolka.getCurrentCashSettlement(tx),
+      points: worthOf(await getSpendablePoints(app, tx, CustomerID)),
+      cashInHand: await app.tolka.getCurrentCashSettlement(tx),
     };
   });
 }

@@ -1,4 +1,4 @@
-/** How each kind of payment is entered and shown. What is not named here is not taken on a voucher. */
+/** How each kind of payment is entered and shown. What is not named here is not taken. */
 import type { IconName } from '../../../kit/icon.ts';
 import {
   ADVANCE_NOTE,
@@ -17,21 +17,21 @@ import {
 
 export interface PaymentEntry {
   icon: IconName;
-  /** Payments one by one, each with its number; one amount; or taken by a device as soon as it is entered. */
-  entry: 'lines' | 'amount' | 'wallet';
+  /** They are entered one by one, each with its number. Others are one amount. */
+  hasLines?: true;
 }
 
 export const paymentEntries: Readonly<Record<number, PaymentEntry>> = {
-  [CASH]: { icon: 'cash', entry: 'amount' },
-  [CHEQUE]: { icon: 'sign', entry: 'lines' },
-  [CREDIT_CARD]: { icon: 'card', entry: 'lines' },
-  [ATM]: { icon: 'card', entry: 'lines' },
-  [WIRE_TRANSFER]: { icon: 'bank', entry: 'lines' },
-  [WALLET]: { icon: 'money', entry: 'wallet' },
-  [HALA]: { icon: 'phone', entry: 'amount' },
-  [LOYALTY_POINTS]: { icon: 'gift', entry: 'amount' },
-  [TAMARA]: { icon: 'phone', entry: 'amount' },
-  [GEIDEA]: { icon: 'card', entry: 'amount' },
-  [GEIDEA_NEARPAY]: { icon: 'card', entry: 'amount' },
-  [ADVANCE_NOTE]: { icon: 'money', entry: 'amount' },
+  [CASH]: { icon: 'cash' },
+  [CHEQUE]: { icon: 'sign', hasLines: true },
+  [CREDIT_CARD]: { icon: 'card', hasLines: true },
+  [ATM]: { icon: 'card', hasLines: true },
+  [WIRE_TRANSFER]: { icon: 'bank', hasLines: true },
+  [WALLET]: { icon: 'money' },
+  [HALA]: { icon: 'phone' },
+  [LOYALTY_POINTS]: { icon: 'gift' },
+  [TAMARA]: { icon: 'phone' },
+  [GEIDEA]: { icon: 'card' },
+  [GEIDEA_NEARPAY]: { icon: 'card' },
+  [ADVANCE_NOTE]: { icon: 'money' },
 };

@@ -2,12 +2,12 @@
 import { toDMYString } from '../../../base/dates.ts';
 import type { Text } from '../../../base/texts.ts';
 import type { BankAccount, CreditCardType } from '../../../data/tables/payments.ts';
-import texts from '../../voucher/payment/texts.ts';
 import type { EditedLine } from '../entry/EditedLine.ts';
 import type { Lookups } from '../lookups.ts';
 import type { PaymentLine } from '../payment.ts';
 import { ATM, CHEQUE, CREDIT_CARD, WIRE_TRANSFER } from '../paymentKinds.ts';
-import type PaymentLinesPage from './PaymentLines.ts';
+import type { PaymentLines } from './PaymentLines.ts';
+import texts from './texts.ts';
 
 export interface LineField {
   /** The key of its tap: the column that it fills, or the field of the keypad. */
@@ -15,8 +15,8 @@ export interface LineField {
   name: Text;
   kinds: readonly number[];
   isWide?: true;
-  isOffered?: (page: PaymentLinesPage, edited: EditedLine) => boolean;
-  text: (page: PaymentLinesPage, edited: EditedLine) => string;
+  isOffered?: (page: PaymentLines, edited: EditedLine) => boolean;
+  text: (page: PaymentLines, edited: EditedLine) => string;
   ask: Ask;
 }
 
@@ -28,9 +28,9 @@ type Ask =
       by: 'list';
       valueField: string;
       displayField: string;
-      rows: (page: PaymentLinesPage, edited: EditedLine) => readonly object[];
+      rows: (page: PaymentLines, edited: EditedLine) => readonly object[];
       /** What else changes with the choice. */
-      take: (chosen: never, edited: EditedLine, page: PaymentLinesPage) => Partial<PaymentLine>;
+      take: (chosen: never, edited: EditedLine, page: PaymentLines) => Partial<PaymentLine>;
     };
 
 const ALL = [CHEQUE, CREDIT_CARD, ATM, WIRE_TRANSFER];
@@ -46,7 +46,7 @@ function choice(
     rows: (lookups: Lookups, line: PaymentLine) => readonly object[];
   },
   more: Pick<LineField, 'isOffered' | 'isWide'> & {
-    take?: (chosen: never, edited: EditedLine, page: PaymentLinesPage) => Partial<PaymentLine>;
+    take?: (chosen: never, edited: EditedLine, page: PaymentLines) => Partial<PaymentLine>;
   } = {},
 ): LineField {
   const { displayField, id: valueField = column } = shown;
@@ -54,7 +54,7 @@ function choice(
     take = (chosen: object) => ({ [column]: (chosen as Record<string, number>)[valueField] }),
     ...offered
   } = more;
-  const rows = ({ lookups }: PaymentLinesPage, { line }: EditedLine) => shown.rows(lookups, line);
+  const rows = ({ lookups }: PaymentLines, { line }: EditedLine) => shown.rows(lookups, line);
   return {
     key: column,
     name,
@@ -71,10 +71,10 @@ function choice(
   };
 }
 
-const isForeign = ({ lookups }: PaymentLinesPage, { line }: EditedLine): boolean =>
+const isForeign = ({ lookups }: PaymentLines, { line }: EditedLine): boolean =>
   line.CurrencyID !== lookups.currencies[0]?.CurrencyID;
 
-const symbolOf = ({ lookups }: PaymentLinesPage, { line }: EditedLine): string =>
+const symbolOf = ({ lookups }: PaymentLines, { line }: EditedLine): string =>
   lookups.currencies.find(({ CurrencyID }) => CurrencyID === line.CurrencyID)?.CurrencySymbol ?? '';
 
 const number = (name: Text, kinds: readonly number[]): LineField => ({

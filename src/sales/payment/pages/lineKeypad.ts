@@ -1,23 +1,27 @@
 /** The keypad over the payments of a page: number, amount, and for other currencies the amount in them and their rate. */
+
+import { Approvals } from '../../../ui/access-card/Approvals.ts';
+import { meetAll } from '../../../ui/checks.ts';
 import { UnitQuantity } from '../../../ui/unit-quantity/UnitQuantity.ts';
-import { agree, type Check } from '../../model/asking.ts';
-import texts from '../../voucher/payment/texts.ts';
 import type { EditedLine } from '../entry/EditedLine.ts';
-import { type RateChange, rateChecks } from '../entry/exchangeRate.ts';
+import { OTHER_RATE, type RateChange, rateChecks } from '../entry/exchangeRate.ts';
 import { CREDIT_CARD } from '../paymentKinds.ts';
 import { lineFields } from './lineFields.ts';
-import type PaymentLinesPage from './PaymentLines.ts';
+import type { PaymentLines } from './PaymentLines.ts';
+import texts from './texts.ts';
 
 const numberName = (type: number) =>
   lineFields.find(({ key, kinds }) => key === 'Number' && kinds.includes(type))?.name ?? texts.paymentNumber;
 
-export function lineKeypad(page: PaymentLinesPage): UnitQuantity<EditedLine> {
-  const { screen, type } = page;
-  const isForeign = ({ line }: EditedLine) => line.CurrencyID !== screen.voucher.terms.CurrencyID;
+export function lineKeypad(page: PaymentLines): UnitQuantity<EditedLine> {
+  const { screen, type, ways } = page;
+  const isForeign = ({ line }: EditedLine) => line.CurrencyID !== page.terms.CurrencyID;
   const currencyOf = ({ line }: EditedLine) =>
     page.lookups.currencies.find(({ CurrencyID }) => CurrencyID === line.CurrencyID);
+  /** Named where there is another one to type an amount in. */
+  const own = page.lookups.currencies.length > 1 ? page.lookups.currencies[0] : undefined;
   /** One supervisor is enough for as long as the page is open. */
-  const agreed = new Set<Check<RateChange>>();
+  const allowed = new Approvals(screen.app);
   return new UnitQuantity<EditedLine>(screen, {
     itemStore: {
       get rows() {
@@ -30,7 +34,7 @@ export function lineKeypad(page: PaymentLinesPage): UnitQuantity<EditedLine> {
       {
         fieldName: 'Value',
         fieldType: 'money',
-        title: texts.amount,
+        title: own ? screen.text(texts.amountIn, own.CurrencySymbol) : texts.amount,
         confirm(edited, value) {
           edited.Value = value;
           page.changed(edited);
@@ -54,9 +58,19 @@ export function lineKeypad(page: PaymentLinesPage): UnitQuantity<EditedLine> {
         title: texts.rate,
         isOffered: isForeign,
         async confirm(edited, rate) {
-          const { app, asker, voucher } = screen;
-          const change = { app, voucher, payment: edited, currency: currencyOf(edited), rate };
-          if (!(await agree(rateChecks, change, asker, agreed))) return false;
+          const { document } = ways;
+          const { customer } = document;
+          const change = {
+            app: screen.app,
+            customer,
+            document,
+            payment: edited,
+            currency: currencyOf(edited),
+            rate,
+          };
+          if (!(await meetAll<RateChange>(rateChecks, change, allowed))) return false;
+          const approval = allowed.get(OTHER_RATE);
+          if (approval) document.approvals.add(approval);
           edited.exchangeAt(rate);
           page.changed(edited);
           return true;

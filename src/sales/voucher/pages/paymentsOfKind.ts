@@ -1,2 +1,26 @@
 /** The payments of one kind, such as cheques. */
-export { default } from '../../payment/pages/PaymentLines.ts';
+import type { TemplateResult } from 'lit';
+import type { Titlebar } from '../../../core/screens/screen.ts';
+import type { PaymentLines } from '../../payment/pages/PaymentLines.ts';
+import { VoucherPage } from '../VoucherPage.ts';
+
+declare global {
+  interface VoucherPages {
+    paymentsOfKind: PaymentsOfKindPage;
+  }
+}
+
+export default class PaymentsOfKindPage extends VoucherPage {
+  get #lines(): PaymentLines {
+    return this.screen.pages.payment.ways.lines;
+  }
+  titlebar(): Titlebar {
+    return this.#lines.titlebar();
+  }
+  confirmLeave(): Promise<boolean> {
+    return this.#lines.confirmLeave();
+  }
+  view(): TemplateResult {
+    return this.#lines.view();
+  }
+}

@@ -101,6 +101,23 @@ test('dollars and an advance payment leave less to pay in riyals, and are only s
   expect(await t.company.uploaded('bfruReceiptHeader')).toHaveLength(1);
 });
 
+test('another exchange rate is allowed once for as long as the page is open, and that is told to the company', async () => {
+  const { t } = await sell({ settings: { ChangeCurrencyRate: 3 } });
+  await t.tap('Payment');
+  await t.tap('PaymentType', 'Cash');
+  await t.tap('ValueInSelected', 'US dollar');
+  await tapAll(t, '2', '0', 'field2', '0', 'dot', '2', '7', 'ok');
+  await t.approve('CHNCRNCYRAT');
+  await t.tap('ValueInSelected', 'US dollar');
+  await tapAll(t, 'field2', '0', 'dot', '2', '6', '5', 'ok', 'OK');
+  expect(t.shown()).toMatch(/Cash 230.00 SAR 20.00 USD/);
+  await tapAll(t, 'Confirm', 'yes');
+  const paid = 'SELECT PaymentVal, CurrConvRate FROM bfruReceiptDetail WHERE CurrencyID = 2';
+  expect(await t.rows(paid)).toEqual([{ PaymentVal: 75.47, CurrConvRate: 0.265 }]);
+  const allowed = 'SELECT IsUsingAC FROM bfruACReason WHERE ACReasonTransNumber IS NOT NULL';
+  expect(await t.rows(allowed)).toEqual([{ IsUsingAC: 1 }]);
+});
+
 test('what is sold on credit can be paid in part, and the rest is owed', async () => {
   const { t } = await sell({}, 'PaymentMethodID = 3');
   await t.tap('Payment');

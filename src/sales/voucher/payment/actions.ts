@@ -1,9 +1,10 @@
 /** What else can be done while the customer pays. */
+
+import texts from '../../payment/pages/texts.ts';
 import type { VoucherAction } from '../actions.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import { customerInfo } from '../summaryActions.ts';
 import { askAllowance, mayGiveAllowance } from './allowance.ts';
-import texts from './texts.ts';
 
 /** The number of the receipt on paper, and a note. */
 export async function askReceiptDetails({ tolka, voucher }: InvoiceController): Promise<void> {

@@ -3,8 +3,8 @@ import type { App } from '../../../app.ts';
 import { UnitQuantity } from '../../../ui/unit-quantity/UnitQuantity.ts';
 import type { Voucher } from '../../model/Voucher.ts';
 import { dueOf, settlementOf } from '../../model/voucherPayment.ts';
+import texts from '../../payment/pages/texts.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
-import texts from './texts.ts';
 
 /** The values of `SupportCustomAllowance`. */
 const Allowance = { always: 1, forCash: 2 };

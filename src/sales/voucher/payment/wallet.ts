@@ -1,17 +1,18 @@
 /** A wallet takes the money at once, not while the voucher is saved. */
 import { readStamp } from '../../model/save/stamp.ts';
 import { dueOf } from '../../model/voucherPayment.ts';
-import type PaymentPage from '../pages/payment.ts';
+import type { WaysToPay } from '../../payment/pages/WaysToPay.ts';
+import { WALLET } from '../../payment/paymentKinds.ts';
+import type { InvoiceController } from '../InvoiceController.ts';
 
-export async function payByWallet(page: PaymentPage, PaymentType: number): Promise<void> {
-  const { app, core, voucher } = page.screen;
-  const payment = page.payments.find((line) => line.PaymentTypeID === PaymentType);
+export async function payByWallet({ app, core, voucher }: InvoiceController, ways: WaysToPay): Promise<void> {
+  const payment = ways.payments.find((line) => line.PaymentTypeID === WALLET);
   if (!payment?.Value) return;
   const stamped = await readStamp(app, voucher);
   if (!stamped.ok) return core.showMessage(stamped.message);
   const { date, numbers } = stamped.stamp;
   const taken = await app.sales.takePayment({
-    PaymentType,
+    PaymentType: WALLET,
     CustomerID: voucher.terms.CustomerID,
     paymentAmount: payment.Value,
     transactionAmount: dueOf(voucher),
@@ -20,5 +21,5 @@ export async function payByWallet(page: PaymentPage, PaymentType: number): Promi
     receipt: numbers.receipt!,
   });
   const { id: attempt, reply } = taken ?? {};
-  page.enter(PaymentType, attempt && reply ? [{ ...payment, attempt, MomknPaymentInfo: reply }] : []);
+  ways.enter(WALLET, attempt && reply ? [{ ...payment, attempt, MomknPaymentInfo: reply }] : []);
 }

@@ -1,0 +1,206 @@
+/** How a document is paid: the kinds of payments that the customer is offered, what each takes, and how it is entered. */
+import { html, nothing, type TemplateResult } from 'lit';
+import type { ScreenController } from '../../../core/screens/ScreenController.ts';
+import { exact } from '../../../core/utils/numbers.ts';
+import { icon } from '../../../kit/icon.ts';
+import { list, type RecordTap } from '../../../kit/list.ts';
+import { changePayments, isFilledIn } from '../changePayments.ts';
+import { creditAfter, type NextLimits } from '../credit.ts';
+import { isAlone, MIXES_ALWAYS, mixingFault } from '../mixing.ts';
+import { ownCash, type PaymentLine } from '../payment.ts';
+import { ADVANCE_NOTE, CASH, LOYALTY_POINTS } from '../paymentKinds.ts';
+import { creditRulesOf } from '../paymentRules.ts';
+import type { OfferedPaymentType } from '../paymentTypes.ts';
+import { askAmount } from './amounts.ts';
+import { type PaymentFacts, readPaymentFacts, takenTypes } from './facts.ts';
+import { paymentEntries } from './kinds.ts';
+import type { PaidDocument } from './PaidDocument.ts';
+import { PaymentLines } from './PaymentLines.ts';
+import texts from './texts.ts';
+
+export class WaysToPay {
+  readonly screen: ScreenController;
+  readonly document: PaidDocument;
+  /** Read before anything is shown. */
+  facts!: PaymentFacts;
+  /** The payments of the kind that was tapped last, on a page of their own. */
+  readonly lines = new PaymentLines(this);
+  #showLines: () => void;
+
+  constructor(screen: ScreenController, document: PaidDocument, showLines: () => void) {
+    this.screen = screen;
+    this.document = document;
+    this.#showLines = showLines;
+  }
+
+  /** What the customer can pay with may have changed. */
+  async read(): Promise<void> {
+    this.facts = await readPaymentFacts(this.screen.app, this.document);
+  }
+
+  /** Before they are shown. */
+  async start(): Promise<void> {
+    await this.read();
+    if (!this.document.payments) this.document.pay(this.#cash ? [this.#cash] : []);
+    for (const type of this.#outdated()) this.enter(type, []);
+  }
+
+  /** What was entered for another direction: a sale may have become a refund. Money that a terminal has taken stays in sight. */
+  #outdated(): number[] {
+    const { isPaidOut, payment, terms } = this.document;
+    const isTooMuch = isPaidOut && payment.InvoicePaymentVal > terms.InvoiceTotalVal;
+    const entered = this.payments.filter(({ attempt }) => !attempt).map(({ PaymentTypeID }) => PaymentTypeID);
+    return entered.filter((type) => isTooMuch || !this.facts.types.some((one) => one.PaymentType === type));
+  }
+
+  // What is paid ----------------------------------------------------------------------------------------------------
+
+  get payments(): readonly PaymentLine[] {
+    return this.document.payments ?? [];
+  }
+  get types(): OfferedPaymentType[] {
+    const { isPaidOut, terms } = this.document;
+    const taken = takenTypes(this.document);
+    const isOffered = (type: number): boolean =>
+      isPaidOut
+        ? terms.InvoiceTotalVal > 0
+        : this.available(type) > 0 && (type !== CASH || terms.cash.isTaken);
+    return this.facts.types.filter(
+      ({ PaymentType }) =>
+        paymentEntries[PaymentType] && (taken.includes(PaymentType) || isOffered(PaymentType)),
+    );
+  }
+  /** So much can be paid in this way at most. Some points may have been spent on a discount already. */
+  available(type: number): number {
+    const { pointsSpent } = this.document.terms;
+    if (type === LOYALTY_POINTS) return exact(this.facts.points - pointsSpent);
+    return type === ADVANCE_NOTE ? this.#inAdvance : Number.POSITIVE_INFINITY;
+  }
+  get #inAdvance(): number {
+    const sum = this.facts.notes.reduce(
+      (total, note) => total + Math.max(0, note.AdvanceNoteRemainingVal),
+      0,
+    );
+    return this.document.terms.toMoney(sum);
+  }
+  /** What is still to be paid when this kind pays nothing. Cash that only the app has filled in may be paid otherwise. */
+  restWithout(type: number): number {
+    const { InvoiceCustomAllowance, InvoiceTotalVal, toMoney } = this.document.terms;
+    const others = this.payments.filter((line) => line.PaymentTypeID !== type && !isFilledIn(line));
+    const paid = others.reduce((sum, { Checked, Value = 0 }) => sum + Checked * Value, 0);
+    return Math.max(0, toMoney(InvoiceTotalVal - InvoiceCustomAllowance - paid));
+  }
+
+  /** Takes the payments of one kind, in place of those that it had. */
+  enter(type: number, lines: readonly PaymentLine[]): void {
+    this.document.pay(
+      changePayments(this.payments, {
+        type,
+        lines,
+        cash: this.#cash,
+        isAlone: (one) => isAlone(this.#mix, one),
+      }),
+    );
+  }
+
+  get #cash(): PaymentLine | undefined {
+    const isOffered = this.facts.types.some(({ PaymentType }) => PaymentType === CASH);
+    return isOffered ? ownCash(this.document.terms) : undefined;
+  }
+  get #mix(): number {
+    return this.screen.tolka.getSetting('AllowMixPaymentType', MIXES_ALWAYS);
+  }
+  /** What is left of the customer's credit, and of the salesman's. */
+  get limits(): NextLimits {
+    const { customer, payment, terms } = this.document;
+    const { card, salesmanCredit, types } = this.facts;
+    return creditAfter(payment, {
+      ...terms,
+      ...creditRulesOf(this.screen.app, types),
+      CurrentCreditLimit: card.CurrentLimitVal,
+      CurrentCheckLimit: card.CurrentCheckLimit,
+      CurrentOwnerCreditLimitValue: salesmanCredit,
+      ConsiderInSalesmanCreditLimit: customer.ConsiderInSalesmanCreditLimit ?? 0,
+    });
+  }
+
+  // How it is entered -----------------------------------------------------------------------------------------------
+
+  /** Answers true once an amount was typed. Payments with numbers of their own are filled in on their page. */
+  async ask(type: OfferedPaymentType): Promise<boolean> {
+    const { core, tolka } = this.screen;
+    const { PaymentType } = type;
+    const charged = this.payments.find((line) => line.PaymentTypeID === PaymentType && line.attempt);
+    if (charged) {
+      await this.#giveUp(charged);
+      return false;
+    }
+    const others = this.payments
+      .filter((line) => line.PaymentTypeID !== PaymentType && line.Checked === 1 && !isFilledIn(line))
+      .map(({ PaymentTypeID }) => PaymentTypeID);
+    const fault = mixingFault(this.#mix, PaymentType, others);
+    if (fault) {
+      await core.showMessage(fault);
+      return false;
+    }
+    const hasCurrencies =
+      PaymentType === CASH &&
+      tolka.getSetting('MultiCurrencyMode', 0) === 1 &&
+      this.facts.lookups.currencies.length > 1;
+    if (!hasCurrencies && !paymentEntries[PaymentType]!.hasLines) return askAmount(this, type);
+    this.lines.open(type);
+    this.#showLines();
+    return false;
+  }
+
+  /** Money that was taken already stays the customer's, as an advance payment. */
+  async #giveUp({ PaymentTypeID, Value = 0 }: PaymentLine): Promise<void> {
+    const { app, core, utils } = this.screen;
+    if (!(await core.showConfirmMessage('PaymentIsTaken', [utils.moneyText(Value)]))) return;
+    this.enter(PaymentTypeID, []);
+    await app.sales.settlePayments(this.document.customer.CustomerID);
+    await this.read();
+  }
+
+  // View ------------------------------------------------------------------------------------------------------------
+
+  view(tap: (tapped: RecordTap<OfferedPaymentType>) => unknown, blank: TemplateResult): unknown {
+    return list({ rows: this.types, row: this.#row, key: ({ PaymentType }) => PaymentType, tap, blank });
+  }
+
+  #row = (type: OfferedPaymentType): TemplateResult => {
+    const { screen } = this;
+    const value = this.document.payment.totalOf(type.PaymentType);
+    const about = this.about(type);
+    return html`<button class="row" key="PaymentType">
+      ${icon(paymentEntries[type.PaymentType]!.icon, 'lead')}
+      <span class="name">${screen.lan(type, 'PaymentType')}</span>
+      ${value > 0 ? html`<span class="end entered">${screen.utils.money(value)}</span>` : nothing}
+      ${about ? html`<span class="meta">${about}</span>` : nothing}
+    </button>`;
+  };
+
+  /** What else there is to say of a kind: how many, in which currency, how much there is to spend. */
+  about({ PaymentType }: OfferedPaymentType): string {
+    const { currencies } = this.facts.lookups;
+    const { screen } = this;
+    const { utils } = screen;
+    const counted = this.document.payment.lines.filter(
+      (line) => line.PaymentTypeID === PaymentType && line.Checked === 1 && line.Value > 0,
+    );
+    const available = this.available(PaymentType);
+    if (Number.isFinite(available))
+      return screen.text(
+        PaymentType === ADVANCE_NOTE ? texts.balance : texts.points,
+        utils.moneyText(available),
+      );
+    if (PaymentType !== CASH) return utils.series(counted.flatMap(({ Number: number }) => number ?? []));
+    const foreign = counted.filter(({ CurrencyID }) => CurrencyID !== currencies[0]?.CurrencyID);
+    return utils.series(
+      foreign.map(({ CurrencyID, ExchangeRate = 1, Value, ValueInSelected = Value * ExchangeRate }) => {
+        const symbol = currencies.find((one) => one.CurrencyID === CurrencyID)?.CurrencySymbol ?? '';
+        return `${utils.moneyText(ValueInSelected)} ${symbol}`;
+      }),
+    );
+  }
+}

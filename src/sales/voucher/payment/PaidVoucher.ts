@@ -1,0 +1,47 @@
+/** The open voucher, as the pages on which payments are entered see it. */
+import type { Customer } from '../../../data/tables/customers.ts';
+import type { Approvals } from '../../../ui/access-card/Approvals.ts';
+import { codeOf } from '../../model/save/documents.ts';
+import { paymentTerms, settlementOf, voucherPayment } from '../../model/voucherPayment.ts';
+import type { PaidDocument } from '../../payment/pages/PaidDocument.ts';
+import type { Payment, PaymentLine, PaymentTerms } from '../../payment/payment.ts';
+import type { InvoiceController } from '../InvoiceController.ts';
+
+export class PaidVoucher implements PaidDocument {
+  #screen: InvoiceController;
+
+  constructor(screen: InvoiceController) {
+    this.#screen = screen;
+  }
+
+  get customer(): Customer {
+    return this.#screen.customerData;
+  }
+  get code(): string {
+    return codeOf(this.#screen.voucher, this.isPaidOut ? 'return' : 'invoice');
+  }
+  get LOBID(): number | null {
+    return this.#screen.voucher.header.LOBID;
+  }
+  get isPaidOut(): boolean {
+    return settlementOf(this.#screen.voucher) !== undefined;
+  }
+  get terms(): PaymentTerms {
+    return paymentTerms(this.#screen.voucher);
+  }
+  get payments(): readonly PaymentLine[] | null {
+    return this.#screen.voucher.header.payments;
+  }
+  get payment(): Payment {
+    return voucherPayment(this.#screen.voucher);
+  }
+  pay(payments: readonly PaymentLine[]): void {
+    this.#screen.voucher.change({ payments });
+  }
+  get approvals(): Approvals {
+    return this.#screen.asker.approvals;
+  }
+  get allowDelayedChecks(): boolean {
+    return this.#screen.voucher.header.allowDelayedChecks;
+  }
+}
