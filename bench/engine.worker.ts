@@ -3,11 +3,12 @@
  * Each task answers the milliseconds that it took.
  */
 import sqlite3InitModule from '@sqlite.org/sqlite-wasm';
+import { PRICES } from '../src/core/product/customerPrices.ts';
 import type { SqlValue } from '../src/data/sql.ts';
 import { createTable } from '../src/data/tables/ddl.ts';
 import { indexes, tables } from '../src/data/tables/index.ts';
 import { Connection } from '../src/platform/storage/Connection.ts';
-import { ITEMS as ITEMS_ON_OFFER, PRICES, VAN_BATCHES, VAN_PLACES } from '../src/sales/model/queries.ts';
+import { ITEMS as ITEMS_ON_OFFER, VAN_BATCHES, VAN_PLACES } from '../src/sales/model/queries.ts';
 import { CUSTOMERS } from '../src/visits/customers/queries.ts';
 import { ITEMS, invoice } from './work.ts';
 

@@ -2,7 +2,7 @@
 import type { App } from '../src/app.ts';
 import { kindOf } from '../src/sales/model/kinds.ts';
 import { openVoucher } from '../src/sales/model/openVoucher.ts';
-import { calculatePromotion } from '../src/sales/promotions/voucher/calculate.ts';
+import { calculatePromotion } from '../src/sales/model/promotions/calculate.ts';
 
 const CUSTOMER = 101;
 const LINES = 50;

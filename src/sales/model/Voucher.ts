@@ -13,7 +13,7 @@
 import type { ItemUnit } from '../../data/tables/items.ts';
 import type { SettlementTerms } from '../payment/settlement.ts';
 import type { OutputChoice, PromotionOutput } from '../promotions/engine/earned.ts';
-import type { Promised } from '../promotions/voucher/promised.ts';
+import type { Promised } from '../promotions/promised.ts';
 import {
   type Computed,
   computeVoucher,
@@ -39,8 +39,8 @@ import {
   type Taken,
   withoutUses,
 } from './places.ts';
-import { type PromotedLines, type Promotions, promotedLines } from './promoted.ts';
-import { choicesOf, type KeptChoices, takeUp } from './promotionChoices.ts';
+import { choicesOf, type KeptChoices, takeUp } from './promotions/choices.ts';
+import { type PromotedLines, type Promotions, promotedLines } from './promotions/promoted.ts';
 import type { State } from './queries.ts';
 import { type OpenQuotation, promisedBy, quotedHeader } from './quotations/quotation.ts';
 import type { ReferencedInvoice } from './returns/earlierInvoice.ts';

@@ -18,7 +18,7 @@ import {
   untouched,
 } from './partFields.ts';
 import { isChosen, type Place, type PlacedQuantities, placesOf } from './places.ts';
-import type { PromotedLines } from './promoted.ts';
+import type { PromotedLines } from './promotions/promoted.ts';
 import { pointsOn, salesFor } from './returns/earlierSales.ts';
 import { withFound } from './returns/returnedSerials.ts';
 import type { Terms } from './terms.ts';

@@ -1,12 +1,12 @@
 /** Reads what a new voucher for a customer is made of. Everything after that happens in memory. */
 import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
+import { readPrices } from '../../core/product/customerPrices.ts';
 import { giftsLeft } from '../../core/product/gifts.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import { paidWithoutCash } from '../payment/paymentTypes.ts';
 import { type CustomerContext, readContext } from './customer/customerContext.ts';
-import { readPrices } from './customer/customerPrices.ts';
 import { RESTRICTIONS } from './customer/restrictions.ts';
 import { serialFormats } from './distribution/found.ts';
 import { readFoundBefore } from './distribution/foundBefore.ts';

@@ -4,7 +4,6 @@ import type { CustomerItemInfo, GiftItemLimit } from '../../data/tables/customer
 import type { Customer } from '../../data/tables/customers.ts';
 import type { ItemSerialFormat } from '../../data/tables/distributions.ts';
 import type { Item } from '../../data/tables/items.ts';
-import type { PriceListEntry } from '../../data/tables/prices.ts';
 import type { ItemBatch, ItemStatus } from '../../data/tables/stock.ts';
 import type { Offer } from './kinds.ts';
 import { itemColumns } from './lines.ts';
@@ -75,18 +74,6 @@ export const SCANNED_ITEMS = sql<{ ItemID: number }, [code: string]>`
 
 export const VOUCHER_CUSTOMER = sql<Customer, [customerId: number]>`
   SELECT * FROM bfrdCustomer WHERE CustomerID = ?`;
-
-/** The customer's further price classes that hold now, the one that goes before the others first. */
-export const FURTHER_CLASSES = sql<{ ClassID: number }, [customerId: number, now: string]>`
-  SELECT ClassID FROM bfrdCustomerClassDuration
-  WHERE CustomerID = ?1 AND SalesFromDate <= ?2 AND SalesToDate >= ?2 ORDER BY Id`;
-
-/** By the items, since their index leads to the prices of one class among many. */
-export const PRICES = sql<PriceListEntry, [classId: number]>`
-  SELECT p.* FROM bfrdItem i JOIN bfrdPriceList p ON p.ItemID = i.ItemID AND p.ClassID = ?`;
-
-export const PRICES_OF_ITEMS = sql<PriceListEntry, [classId: number, itemIds: string]>`
-  SELECT * FROM bfrdPriceList WHERE ItemID IN (SELECT value FROM json_each(?2)) AND ClassID = ?1`;
 
 export type ItemPlace = Place & { ItemID: number };
 

@@ -7,11 +7,11 @@
  */
 import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
+import { readPrices } from '../../core/product/customerPrices.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import { failedBy } from '../../data/sync/exceptions.ts';
 import type { PromotionGroupRow } from '../../data/tables/promotions.ts';
 import type { ItemBatch } from '../../data/tables/stock.ts';
-import { readPrices } from '../model/customer/customerPrices.ts';
 import { concernOf, concernsOf } from './engine/concerns.ts';
 import type { EarnedPromotion } from './engine/earned.ts';
 import { isOnOffer } from './engine/eligible.ts';

@@ -4,13 +4,20 @@
  */
 import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { SaveObject, Transaction } from '../../data/database/types.ts';
 import type { PromotionRow } from '../../data/tables/promotions.ts';
-import { updateBudgetsAfterSync } from '../special-discount/budgets.ts';
+import { updateBudgetsAfterSync } from './budgets.ts';
 import type { CustomerPromotions } from './CustomerPromotions.ts';
 import type { Programs } from './engine/Programs.ts';
 import { countPromotions, updatePromotionsAfterSync, withdrawPromotions } from './issuedBonus.ts';
-import type { Replaced } from './voucher/replaced.ts';
+
+/** A document that another one takes the place of. */
+export interface Replaced {
+  VouTypeID: number;
+  VouNumber: string;
+  /** What it has given, where the device has no rows of it. */
+  given?: SaveObject;
+}
 
 export class PromotionController {
   #app: App;

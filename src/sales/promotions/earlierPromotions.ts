@@ -5,8 +5,18 @@ import type { Transaction } from '../../data/database/types.ts';
 import { sql } from '../../data/sql.ts';
 import type { EarlierInvoice } from '../../data/tables/earlierInvoices.ts';
 import type { EarlierOutput, EarlierPoints, EarlierPromotion } from '../../data/tables/promotions.ts';
-import type { InvoicePromotions } from '../model/returns/earlierInvoice.ts';
-import { isSame } from './voucher/stored.ts';
+import type { InvoiceInput } from './engine/evaluate.ts';
+import type { Promotion } from './engine/promotion.ts';
+import type { StoredOutput, StoredPoints } from './engine/result.ts';
+import { isSame } from './stored.ts';
+
+/** What its promotions gave, less what has been taken back since. */
+export interface InvoicePromotions {
+  InvoicePromotionDefinition: readonly Promotion[];
+  InvoicePromotionOutput: readonly StoredOutput[];
+  InvoicePromotionInput: readonly InvoiceInput[];
+  InvoiceLoyaltyPointPromotionOutput: readonly StoredPoints[];
+}
 
 /** Of an invoice that was made here since the download, what it gave is in its own rows. */
 const GIVEN = `SELECT Id, InvoiceID, ProGuid, ProID, ItemID, BatchID, TotalBonusQty, TotalDiscountVal

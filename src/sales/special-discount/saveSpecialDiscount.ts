@@ -1,6 +1,6 @@
 /** Records what was granted, and takes an invoice discount out of its budget, in one transaction. */
 import type { App } from '../../app.ts';
-import { drawOnBudget } from './budgets.ts';
+import { drawOnBudget } from '../promotions/budgets.ts';
 import { isSaved } from './queries.ts';
 import { type Grant, type GrantStamp, specialDiscountRows } from './rows.ts';
 

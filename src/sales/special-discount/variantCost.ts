@@ -1,10 +1,10 @@
 /** What a better variant of a promotion costs the company: the goods that it gives beyond the promotion, at their worth. */
 import type { PromotionVariant } from '../../data/tables/specialDiscounts.ts';
+import { basketOf } from '../model/promotions/basket.ts';
 import type { Voucher } from '../model/Voucher.ts';
 import type { CustomerPromotions, Earned } from '../promotions/CustomerPromotions.ts';
 import type { EarnedPromotion } from '../promotions/engine/earned.ts';
 import type { Promotion } from '../promotions/engine/promotion.ts';
-import { basketOf } from '../promotions/voucher/basket.ts';
 
 type Cost = { ok: true; cost: number } | Extract<Earned, { ok: false }>;
 

@@ -4,7 +4,7 @@
  */
 import type { App } from '../../../app.ts';
 import type { Delivery, DeliveryLine } from '../../../data/tables/deliveries.ts';
-import type { Promised } from '../../promotions/voucher/promised.ts';
+import type { Promised } from '../../promotions/promised.ts';
 import type { Line } from '../lines.ts';
 import type { Voucher } from '../Voucher.ts';
 import type { Conversion } from './conversions.ts';

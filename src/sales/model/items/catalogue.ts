@@ -4,9 +4,9 @@
  */
 import type { App } from '../../../app.ts';
 import { fold } from '../../../base/fold.ts';
+import { readPrices } from '../../../core/product/customerPrices.ts';
 import type { Transaction } from '../../../data/database/types.ts';
 import type { Customer } from '../../../data/tables/customers.ts';
-import { readPrices } from '../customer/customerPrices.ts';
 import type { VoucherKind } from '../kinds.ts';
 import type { Line } from '../lines.ts';
 import { FOUND_ITEMS, type ItemRow, NAMED_ITEMS, SCANNED_ITEMS } from '../queries.ts';

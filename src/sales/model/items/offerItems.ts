@@ -1,7 +1,7 @@
 /** Offers items on a voucher, with all that belongs to them there: prices, stock, and what the customer had of them before. */
 import type { App } from '../../../app.ts';
+import type { CustomerPrices } from '../../../core/product/customerPrices.ts';
 import type { Transaction } from '../../../data/database/types.ts';
-import type { CustomerPrices } from '../customer/customerPrices.ts';
 import type { VoucherKind } from '../kinds.ts';
 import type { Line, OfferedItem } from '../lines.ts';
 import { byItem } from '../places.ts';

@@ -3,7 +3,7 @@
  * order.
  */
 import type { OrderHeader } from '../../../data/tables/orders.ts';
-import type { Promised } from '../../promotions/voucher/promised.ts';
+import type { Promised } from '../../promotions/promised.ts';
 import type { OrderedLine } from '../delivery/delivery.ts';
 import type { Header } from '../header.ts';
 import type { Voucher } from '../Voucher.ts';

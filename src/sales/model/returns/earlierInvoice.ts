@@ -10,9 +10,7 @@ import type {
   EarlierSerial,
 } from '../../../data/tables/earlierInvoices.ts';
 import type { ItemBatch } from '../../../data/tables/stock.ts';
-import type { InvoiceInput } from '../../promotions/engine/evaluate.ts';
-import type { Promotion } from '../../promotions/engine/promotion.ts';
-import type { StoredOutput, StoredPoints } from '../../promotions/engine/result.ts';
+import type { InvoicePromotions } from '../../promotions/earlierPromotions.ts';
 import { byItem } from '../places.ts';
 
 export interface ReferencedInvoice extends Partial<InvoicePromotions> {
@@ -29,14 +27,6 @@ export interface ReferencedInvoice extends Partial<InvoicePromotions> {
   InvoiceBatchDetail: readonly EarlierBatch[];
   /** Batches that the device may not know. */
   InvoiceBatchInfo?: readonly ItemBatch[];
-}
-
-/** What its promotions gave, less what has been taken back since. */
-export interface InvoicePromotions {
-  InvoicePromotionDefinition: readonly Promotion[];
-  InvoicePromotionOutput: readonly StoredOutput[];
-  InvoicePromotionInput: readonly InvoiceInput[];
-  InvoiceLoyaltyPointPromotionOutput: readonly StoredPoints[];
 }
 
 /** What the invoice says of an item. */

@@ -4,11 +4,11 @@
  */
 import type { PricedPart } from '../../model/kinds.ts';
 import type { Line } from '../../model/lines.ts';
+import { promotionsOnLine } from '../../model/promotions/onLine.ts';
+import { replacedBy } from '../../model/promotions/replaced.ts';
 import type { Voucher } from '../../model/Voucher.ts';
 import type { CustomerPromotions } from '../../promotions/CustomerPromotions.ts';
 import type { Promotion } from '../../promotions/engine/promotion.ts';
-import { promotionsOnLine } from '../../promotions/voucher/onLine.ts';
-import { replacedBy } from '../../promotions/voucher/replaced.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 
 /** A download opens a new voucher, and with it come other promotions. */

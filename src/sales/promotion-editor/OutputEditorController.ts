@@ -1,20 +1,20 @@
-import { ScreenController } from '../../../core/screens/ScreenController.ts';
-import { exact } from '../../../core/utils/numbers.ts';
-import { normalPack } from '../../../core/utils/units.ts';
-import type { KeyTap } from '../../../kit/label.ts';
-import type { RecordTap } from '../../../kit/list.ts';
-import type { Answered, Field } from '../../../ui/unit-quantity/fields.ts';
-import { UnitQuantity } from '../../../ui/unit-quantity/UnitQuantity.ts';
-import { type Asker, agree } from '../../model/asking.ts';
-import type { PricedPart } from '../../model/kinds.ts';
-import type { Line } from '../../model/lines.ts';
-import type { Voucher } from '../../model/Voucher.ts';
-import type { OutputItem, PromotionOutput } from '../engine/earned.ts';
-import { unitsOf } from '../given.ts';
-import texts from '../texts.ts';
+import { ScreenController } from '../../core/screens/ScreenController.ts';
+import { exact } from '../../core/utils/numbers.ts';
+import { normalPack } from '../../core/utils/units.ts';
+import type { KeyTap } from '../../kit/label.ts';
+import type { RecordTap } from '../../kit/list.ts';
+import type { Answered, Field } from '../../ui/unit-quantity/fields.ts';
+import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
+import { type Asker, agree } from '../model/asking.ts';
+import type { PricedPart } from '../model/kinds.ts';
+import type { Line } from '../model/lines.ts';
+import type { Voucher } from '../model/Voucher.ts';
+import type { OutputItem, PromotionOutput } from '../promotions/engine/earned.ts';
 import { type GivenEntry, hasWeight, isCounted, isNearest } from './checks.ts';
 import { EditedItem } from './EditedItem.ts';
 import { type Editor, editors } from './editors.ts';
+import { unitsOf } from './given.ts';
+import texts from './texts.ts';
 
 export interface OutputEditorConfig {
   voucher: Voucher;

@@ -6,11 +6,11 @@ import type { EarlierLine } from '../../../data/tables/earlierInvoices.ts';
 import type { Line } from '../../model/lines.ts';
 import type { ReferencedInvoice } from '../../model/returns/earlierInvoice.ts';
 import type { Voucher } from '../../model/Voucher.ts';
-import { EarnedPromotion, PromotionOutput, ProType } from '../engine/earned.ts';
-import type { BasketItem, Promotion } from '../engine/promotion.ts';
-import type { StoredOutput } from '../engine/result.ts';
+import { EarnedPromotion, PromotionOutput, ProType } from '../../promotions/engine/earned.ts';
+import type { BasketItem, Promotion } from '../../promotions/engine/promotion.ts';
+import type { StoredOutput } from '../../promotions/engine/result.ts';
+import { isSame, itemOf, NO_ENTRY, ONCE, storedGoods, storedPoints } from '../../promotions/stored.ts';
 import { basketItem } from './basket.ts';
-import { isSame, itemOf, NO_ENTRY, ONCE, storedGoods, storedPoints } from './stored.ts';
 
 /** What the customer keeps of an invoice when the lines of the voucher have come back. */
 export function keptOf(invoice: readonly EarlierLine[], voucher: Voucher): BasketItem[] {

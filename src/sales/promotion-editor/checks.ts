@@ -1,13 +1,13 @@
 /** What the free quantity of an item has to meet. */
-import { normalPack } from '../../../core/utils/units.ts';
-import type { Check } from '../../model/asking.ts';
-import { guessedPieces, keepsPieces } from '../../model/entries/catchWeight.ts';
-import type { Entry } from '../../model/entries/lineChecks.ts';
-import { hasPrice } from '../../model/entries/lineChecks.ts';
-import { overWarehouse } from '../../model/entries/orderQuantity.ts';
-import { overStock } from '../../model/entries/soldChecks.ts';
-import type { PricedPart } from '../../model/kinds.ts';
-import type { PromotionOutput } from '../engine/earned.ts';
+import { normalPack } from '../../core/utils/units.ts';
+import type { Check } from '../model/asking.ts';
+import { guessedPieces, keepsPieces } from '../model/entries/catchWeight.ts';
+import type { Entry } from '../model/entries/lineChecks.ts';
+import { hasPrice } from '../model/entries/lineChecks.ts';
+import { overWarehouse } from '../model/entries/orderQuantity.ts';
+import { overStock } from '../model/entries/soldChecks.ts';
+import type { PricedPart } from '../model/kinds.ts';
+import type { PromotionOutput } from '../promotions/engine/earned.ts';
 import type { EditedItem } from './EditedItem.ts';
 
 /** Points have no line: the checks of lines are none of theirs. */

@@ -1,11 +1,11 @@
 /** Whatever a customer buys with its promotions, and in whatever parts he gives it back: he gets what he has paid, and keeps nothing. */
 import { expect, test } from 'vitest';
-import { startTestApp, type TestApp } from '../../../tests/app.ts';
-import { Random } from '../../../tests/faults/random.ts';
-import type { InvoiceHeader } from '../../data/tables/invoices.ts';
-import type { ReturnHeader } from '../../data/tables/returns.ts';
-import type { InvoiceController } from '../voucher/InvoiceController.ts';
-import { outputsOf } from './engine/earned.ts';
+import { startTestApp, type TestApp } from '../../../../tests/app.ts';
+import { Random } from '../../../../tests/faults/random.ts';
+import type { InvoiceHeader } from '../../../data/tables/invoices.ts';
+import type { ReturnHeader } from '../../../data/tables/returns.ts';
+import { outputsOf } from '../../promotions/engine/earned.ts';
+import type { InvoiceController } from '../InvoiceController.ts';
 
 // To search for longer: ROUNDS=200 SEED=7 npx vitest run returned.
 const { ROUNDS = '3', SEED = '1' } = process.env;

@@ -6,8 +6,8 @@
  *
  * The editors work on a copy: whoever leaves one has changed nothing.
  */
-import type { App } from '../../../app.ts';
-import type { OutputItem } from '../engine/earned.ts';
+import type { App } from '../../app.ts';
+import type { OutputItem } from '../promotions/engine/earned.ts';
 import { editors } from './editors.ts';
 import type { OutputEditorConfig } from './OutputEditorController.ts';
 

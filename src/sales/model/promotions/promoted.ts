@@ -1,10 +1,10 @@
 /** What the voucher gets on each line by its promotions: added up from what they grant, never stored. */
-import { exact } from '../../core/utils/numbers.ts';
-import { type EarnedPromotion, type OutputItem, outputsOf } from '../promotions/engine/earned.ts';
-import { guessedPieces } from './entries/catchWeight.ts';
-import type { PricedPart } from './kinds.ts';
-import type { Line } from './lines.ts';
-import type { Promoted } from './partFields.ts';
+import { exact } from '../../../core/utils/numbers.ts';
+import { type EarnedPromotion, type OutputItem, outputsOf } from '../../promotions/engine/earned.ts';
+import { guessedPieces } from '../entries/catchWeight.ts';
+import type { PricedPart } from '../kinds.ts';
+import type { Line } from '../lines.ts';
+import type { Promoted } from '../partFields.ts';
 
 /** The promotions that each part has earned. */
 export type Promotions = Readonly<Partial<Record<PricedPart, readonly EarnedPromotion[]>>>;

@@ -9,11 +9,16 @@
  */
 import type { App } from '../../../app.ts';
 import type { PricedPart } from '../../model/kinds.ts';
-import type { Promotions } from '../../model/promoted.ts';
 import type { Voucher } from '../../model/Voucher.ts';
-import type { CustomerPromotions, PromotionConfig } from '../CustomerPromotions.ts';
-import { type EarnedPromotion, outputsOf, type PromotionOutput, ProType } from '../engine/earned.ts';
-import type { Promised } from './promised.ts';
+import type { CustomerPromotions, PromotionConfig } from '../../promotions/CustomerPromotions.ts';
+import {
+  type EarnedPromotion,
+  outputsOf,
+  type PromotionOutput,
+  ProType,
+} from '../../promotions/engine/earned.ts';
+import type { Promised } from '../../promotions/promised.ts';
+import type { Promotions } from './promoted.ts';
 import { runsOf } from './runs.ts';
 import { withinPrices } from './withinPrices.ts';
 

@@ -3,15 +3,9 @@
  * that is delivered. What the customer had with it counts towards the limits of promotions, but not against this voucher.
  */
 import type { SaveObject } from '../../../data/database/types.ts';
-import type { OrderDelivery } from '../../model/delivery/delivery.ts';
-import type { Voucher } from '../../model/Voucher.ts';
-
-export interface Replaced {
-  VouTypeID: number;
-  VouNumber: string;
-  /** What it has given, where the device has no rows of it. */
-  given?: SaveObject;
-}
+import type { Replaced } from '../../promotions/PromotionController.ts';
+import type { OrderDelivery } from '../delivery/delivery.ts';
+import type { Voucher } from '../Voucher.ts';
 
 export function replacedBy({ delivery, header, quotation }: Voucher): Replaced | undefined {
   if (header.edited) return header.edited;

@@ -2,7 +2,7 @@
 import type { PricedPart } from '../../model/kinds.ts';
 import type { Line } from '../../model/lines.ts';
 import type { Voucher } from '../../model/Voucher.ts';
-import type { Basket, BasketItem } from '../engine/promotion.ts';
+import type { Basket, BasketItem } from '../../promotions/engine/promotion.ts';
 
 type Contents = Required<Pick<Basket, 'ItemList' | 'BatchList'>>;
 

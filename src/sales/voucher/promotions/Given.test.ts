@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
-import { startTestApp, type TestApp } from '../../../tests/app.ts';
-import type { EarlierInvoice } from '../../data/tables/earlierInvoices.ts';
-import type { InvoiceController } from '../voucher/InvoiceController.ts';
-import { readInvoicePromotions } from './earlierPromotions.ts';
-import { calculatePromotion } from './voucher/calculate.ts';
+import { startTestApp, type TestApp } from '../../../../tests/app.ts';
+import type { EarlierInvoice } from '../../../data/tables/earlierInvoices.ts';
+import { calculatePromotion } from '../../model/promotions/calculate.ts';
+import { readInvoicePromotions } from '../../promotions/earlierPromotions.ts';
+import type { InvoiceController } from '../InvoiceController.ts';
 
 const NECTAR = 1041;
 const JUICE = 1032;

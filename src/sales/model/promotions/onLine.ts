@@ -2,8 +2,8 @@
 import type { App } from '../../../app.ts';
 import type { PricedPart } from '../../model/kinds.ts';
 import type { Voucher } from '../../model/Voucher.ts';
-import type { CustomerPromotions } from '../CustomerPromotions.ts';
-import type { Promotion } from '../engine/promotion.ts';
+import type { CustomerPromotions } from '../../promotions/CustomerPromotions.ts';
+import type { Promotion } from '../../promotions/engine/promotion.ts';
 import { earnsAsInvoice } from './runs.ts';
 
 /** The value of `PromotionsOnReturnAndInvoiceScreenMode` that shows none for what comes back where something is sold too. */

@@ -1,13 +1,13 @@
 import { html, nothing, type TemplateResult } from 'lit';
-import { toDMYString } from '../../../base/dates.ts';
-import { icon } from '../../../kit/icon.ts';
-import { label } from '../../../kit/label.ts';
-import { list } from '../../../kit/list.ts';
-import { code, num } from '../../../kit/number.ts';
-import { givenView, unitsOf } from '../given.ts';
-import texts from '../texts.ts';
+import { toDMYString } from '../../base/dates.ts';
+import { icon } from '../../kit/icon.ts';
+import { label } from '../../kit/label.ts';
+import { list } from '../../kit/list.ts';
+import { code, num } from '../../kit/number.ts';
 import type { EditedItem } from './EditedItem.ts';
+import { givenView, unitsOf } from './given.ts';
 import type { OutputEditorController } from './OutputEditorController.ts';
+import texts from './texts.ts';
 
 type Dialog = OutputEditorController;
 

@@ -1,6 +1,6 @@
 /** The three editors are one. This table is all in which they differ. */
-import type { Check } from '../../model/asking.ts';
-import { ProType } from '../engine/earned.ts';
+import type { Check } from '../model/asking.ts';
+import { ProType } from '../promotions/engine/earned.ts';
 import {
   type GivenEntry,
   hasStock,

@@ -1,19 +1,19 @@
 import { describe, expect, test } from 'vitest';
-import { settings } from '../../core/product/testRules.ts';
-import type { EarlierLine } from '../../data/tables/earlierInvoices.ts';
-import type { Header } from '../model/header.ts';
-import type { Part } from '../model/kinds.ts';
-import type { ReferencedInvoice } from '../model/returns/earlierInvoice.ts';
-import countPromotions from '../model/save/commit/promotions.ts';
-import type { Draft } from '../model/save/saveVoucher.ts';
-import { type TestItem, testVoucher } from '../model/testVoucher.ts';
-import { completionOf, type EarnedPromotion, type PromotionOutput } from './engine/earned.ts';
-import type { StoredOutput } from './engine/result.ts';
-import { PromotionController } from './PromotionController.ts';
-import { startPromotions, type TestPromotion } from './testEngine.ts';
-import { earned } from './testPromotions.ts';
-import { type Calculation, calculatePromotion } from './voucher/calculate.ts';
-import { calculateInvoicePromotion } from './voucher/netPrices.ts';
+import { settings } from '../../../core/product/testRules.ts';
+import type { EarlierLine } from '../../../data/tables/earlierInvoices.ts';
+import { completionOf, type EarnedPromotion, type PromotionOutput } from '../../promotions/engine/earned.ts';
+import type { StoredOutput } from '../../promotions/engine/result.ts';
+import { PromotionController } from '../../promotions/PromotionController.ts';
+import { startPromotions, type TestPromotion } from '../../promotions/testEngine.ts';
+import { earned } from '../../promotions/testPromotions.ts';
+import type { Header } from '../header.ts';
+import type { Part } from '../kinds.ts';
+import type { ReferencedInvoice } from '../returns/earlierInvoice.ts';
+import countPromotions from '../save/commit/promotions.ts';
+import type { Draft } from '../save/saveVoucher.ts';
+import { type TestItem, testVoucher } from '../testVoucher.ts';
+import { type Calculation, calculatePromotion } from './calculate.ts';
+import { calculateInvoicePromotion } from './netPrices.ts';
 
 interface Made {
   featureCode?: string;

@@ -2,10 +2,10 @@
 import type { App } from '../../../app.ts';
 import type { PricedPart } from '../../model/kinds.ts';
 import type { Voucher } from '../../model/Voucher.ts';
-import type { PromotionConfig } from '../CustomerPromotions.ts';
-import type { EarnedPromotion } from '../engine/earned.ts';
+import type { PromotionConfig } from '../../promotions/CustomerPromotions.ts';
+import type { EarnedPromotion } from '../../promotions/engine/earned.ts';
+import { asPromised, type Promised } from '../../promotions/promised.ts';
 import { basketOf } from './basket.ts';
-import { asPromised, type Promised } from './promised.ts';
 import { keptOf, takenBack } from './takeBack.ts';
 
 export interface Run {

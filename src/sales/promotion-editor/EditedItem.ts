@@ -1,9 +1,9 @@
-import { exact } from '../../../core/utils/numbers.ts';
-import { MinIntValue } from '../../../core/utils/units.ts';
-import { guessedPieces } from '../../model/entries/catchWeight.ts';
-import type { PricedPart } from '../../model/kinds.ts';
-import type { Line } from '../../model/lines.ts';
-import type { OutputItem } from '../engine/earned.ts';
+import { exact } from '../../core/utils/numbers.ts';
+import { MinIntValue } from '../../core/utils/units.ts';
+import { guessedPieces } from '../model/entries/catchWeight.ts';
+import type { PricedPart } from '../model/kinds.ts';
+import type { Line } from '../model/lines.ts';
+import type { OutputItem } from '../promotions/engine/earned.ts';
 
 /** An item of an output while the salesman changes what it gives. */
 export class EditedItem {

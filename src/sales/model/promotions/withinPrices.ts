@@ -6,7 +6,7 @@ import { exact } from '../../../core/utils/numbers.ts';
 import type { PricedPart } from '../../model/kinds.ts';
 import type { Line } from '../../model/lines.ts';
 import type { Voucher } from '../../model/Voucher.ts';
-import { EarnedPromotion, type OutputItem, PromotionOutput } from '../engine/earned.ts';
+import { EarnedPromotion, type OutputItem, PromotionOutput } from '../../promotions/engine/earned.ts';
 
 /** Before any promotion is on the voucher. */
 export function withinPrices(

@@ -1,15 +1,27 @@
 /** What a customer pays: by his price class, and before it by further classes that hold for him now. */
-import type { App } from '../../../app.ts';
-import { toTolkaString } from '../../../base/dates.ts';
-import type { Transaction } from '../../../data/database/types.ts';
-import type { Customer } from '../../../data/tables/customers.ts';
-import type { PriceListEntry } from '../../../data/tables/prices.ts';
-import { FURTHER_CLASSES, PRICES, PRICES_OF_ITEMS } from '../queries.ts';
+import type { App } from '../../app.ts';
+import { toTolkaString } from '../../base/dates.ts';
+import type { Transaction } from '../../data/database/types.ts';
+import { sql } from '../../data/sql.ts';
+import type { Customer } from '../../data/tables/customers.ts';
+import type { PriceListEntry } from '../../data/tables/prices.ts';
 
 export interface CustomerPrices {
   selling: ReadonlyMap<number, PriceListEntry>;
   returning: ReadonlyMap<number, PriceListEntry>;
 }
+
+/** The customer's further price classes that hold now, the one that goes before the others first. */
+const FURTHER_CLASSES = sql<{ ClassID: number }, [customerId: number, now: string]>`
+  SELECT ClassID FROM bfrdCustomerClassDuration
+  WHERE CustomerID = ?1 AND SalesFromDate <= ?2 AND SalesToDate >= ?2 ORDER BY Id`;
+
+/** By the items, since their index leads to the prices of one class among many. */
+export const PRICES = sql<PriceListEntry, [classId: number]>`
+  SELECT p.* FROM bfrdItem i JOIN bfrdPriceList p ON p.ItemID = i.ItemID AND p.ClassID = ?`;
+
+const PRICES_OF_ITEMS = sql<PriceListEntry, [classId: number, itemIds: string]>`
+  SELECT * FROM bfrdPriceList WHERE ItemID IN (SELECT value FROM json_each(?2)) AND ClassID = ?1`;
 
 /** The value of `PriceListOverItem` with which further price classes of a customer go before his own. */
 const HAS_FURTHER_CLASSES = 1;
