@@ -29,3 +29,18 @@ test('imports point one way: features → ui → core → data and kit → platf
   }
   expect(wrong).toEqual([]);
 });
+
+/** What customers earn, and the voucher that they earn it with, are no part of its screens. */
+test.each([
+  ['sales/promotions/', ['sales/promotions/']],
+  ['sales/model/', ['sales/promotions/', 'sales/model/', 'sales/companyAnswers.ts']],
+])('%s knows of the sales only %j', (folder, known) => {
+  const wrong = [...modules.values()]
+    .filter(({ file }) => file.startsWith(folder))
+    .flatMap(({ file, names }) =>
+      names
+        .filter((name) => name.startsWith('sales/') && !known.some((place) => name.startsWith(place)))
+        .map((name) => `${file} imports ${name}`),
+    );
+  expect(wrong).toEqual([]);
+});

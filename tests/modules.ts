@@ -14,6 +14,8 @@ export interface Module {
   loads: string[];
   /** What it loads when it needs it. */
   loadsLater: string[];
+  /** All that it imports from, if only a type. */
+  names: string[];
 }
 
 const files = readdirSync(src, { recursive: true, encoding: 'utf8' }).filter(
@@ -34,7 +36,8 @@ export const modules: ReadonlyMap<string, Module> = new Map(
       [...code.matchAll(imports)].map((match) => relative(src, resolve(src, file, '..', match[1]!)));
     const loads = find(/^(?:import|export)\s+(?!type\b)(?:[^'";]*?\sfrom\s+)?'(\.[^']+)'/gm);
     loads.push(...foldersOf(file, code));
-    return [file, { file, code, loads, loadsLater: find(/\bimport\('(\.[^']+)'\)/g) }];
+    const loadsLater = find(/\bimport\('(\.[^']+)'\)/g);
+    return [file, { file, code, loads, loadsLater, names: find(/\sfrom\s+'(\.[^']+)'/g) }];
   }),
 );
 

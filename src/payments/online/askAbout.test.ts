@@ -1,8 +1,7 @@
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
 import type { PaymentAttempt } from '../../data/tables/onlinePayments.ts';
-
-const WALLET = 8;
+import { WALLET } from '../../ui/payment/paymentKinds.ts';
 
 const attempt = (id: string, more: Partial<PaymentAttempt>): PaymentAttempt => ({
   VoucherPaymentTransactionID: id,

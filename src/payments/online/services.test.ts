@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { startRules } from '../../core/product/testRules.ts';
+import { GEIDEA, HALA, TAMARA } from '../../ui/payment/paymentKinds.ts';
 import {
   type Charge,
   gatewayRequest,
@@ -9,10 +10,6 @@ import {
   services,
   terminalRequest,
 } from './services.ts';
-
-const HALA = 9;
-const TAMARA = 12;
-const GEIDEA = 13;
 
 const charge: Charge = {
   PaymentType: HALA,

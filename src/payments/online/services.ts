@@ -8,6 +8,7 @@ import { messages } from '../../base/texts.ts';
 import { toFloat, toInt } from '../../core/utils/numbers.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import { sql } from '../../data/sql.ts';
+import { GEIDEA, GEIDEA_NEARPAY, HALA, TAMARA, WALLET } from '../../ui/payment/paymentKinds.ts';
 
 messages({
   IncorrectGeideaRegistration: [
@@ -82,12 +83,6 @@ export interface Service {
   reference: string;
 }
 
-const WALLET = 8;
-const HALA = 9;
-const TAMARA = 12;
-const GEIDEA = 13;
-const NEARPAY = 34;
-
 export const services: Readonly<Record<number, Service>> = {
   [WALLET]: { PaymentType: WALLET, kind: 'wallet', amount: 'amount', reference: 'id' },
   [HALA]: { PaymentType: HALA, kind: 'gateway', amount: 'amount', reference: 'id' },
@@ -99,8 +94,8 @@ export const services: Readonly<Record<number, Service>> = {
     amount: 'amount',
     reference: 'rrn',
   },
-  [NEARPAY]: {
-    PaymentType: NEARPAY,
+  [GEIDEA_NEARPAY]: {
+    PaymentType: GEIDEA_NEARPAY,
     kind: 'terminal',
     unregistered: 'IncorrectGeideaNearpayRegistration',
     amount: 'amount_authorized_value',

@@ -4,6 +4,7 @@
  */
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { KeyTap } from '../../kit/label.ts';
+import { GEIDEA, GEIDEA_NEARPAY } from '../../ui/payment/paymentKinds.ts';
 import { terminalOf } from '../online/askAbout.ts';
 import type { Taken, TerminalRequest } from '../online/services.ts';
 import { TerminalLink, TerminalRefusal } from '../online/TerminalLink.ts';
@@ -14,8 +15,6 @@ export interface TerminalPaymentConfig {
   geideaNearpayPaymentInfo?: TerminalRequest;
 }
 
-const GEIDEA = 13;
-const NEARPAY = 34;
 const SECOND = 1000;
 
 /** How a payment ended that was not made. */
@@ -40,7 +39,7 @@ export class TerminalPaymentController extends ScreenController<TerminalPaymentC
 
   initPanel({ geideaNearpayPaymentInfo, geideaPaymentInfo }: TerminalPaymentConfig): void {
     this.request = (geideaPaymentInfo ?? geideaNearpayPaymentInfo)!;
-    this.terminal = terminalOf(geideaPaymentInfo ? GEIDEA : NEARPAY);
+    this.terminal = terminalOf(geideaPaymentInfo ? GEIDEA : GEIDEA_NEARPAY);
     this.#link = new TerminalLink(this.app, this.terminal, this.request);
     this.#wait();
     void this.#pay().catch((error) => this.core.messages.reportDefect(error));

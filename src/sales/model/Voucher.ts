@@ -11,7 +11,7 @@
  * read, once after each change.
  */
 import type { ItemUnit } from '../../data/tables/items.ts';
-import type { SettlementTerms } from '../payment/settlement.ts';
+import type { SettlementTerms } from '../../ui/payment/settlement.ts';
 import type { OutputChoice, PromotionOutput } from '../promotions/engine/earned.ts';
 import type { Promised } from '../promotions/promised.ts';
 import {

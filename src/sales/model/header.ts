@@ -1,8 +1,8 @@
 /** What is entered for a whole voucher. Until then it has these values. */
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
+import type { PaymentLine } from '../../ui/payment/payment.ts';
+import type { InvoiceType } from '../../ui/payment/paymentRules.ts';
 import type { Signature } from '../../ui/signature/core-signature.ts';
-import type { PaymentLine } from '../payment/payment.ts';
-import type { InvoiceType } from '../payment/paymentRules.ts';
 import type { Picks } from '../promotions/engine/select.ts';
 import type { EndCustomer } from './customer/endCustomer.ts';
 import type { PricedPart, VoucherKind } from './kinds.ts';

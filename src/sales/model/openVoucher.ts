@@ -5,7 +5,7 @@ import { readPrices } from '../../core/product/customerPrices.ts';
 import { giftsLeft } from '../../core/product/gifts.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import type { Customer } from '../../data/tables/customers.ts';
-import { paidWithoutCash } from '../payment/paymentTypes.ts';
+import { paidWithoutCash } from '../../ui/payment/paymentTypes.ts';
 import { type CustomerContext, readContext } from './customer/customerContext.ts';
 import { RESTRICTIONS } from './customer/restrictions.ts';
 import { serialFormats } from './distribution/found.ts';

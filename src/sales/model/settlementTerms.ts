@@ -2,7 +2,7 @@
 import type { App } from '../../app.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import type { Customer } from '../../data/tables/customers.ts';
-import { getCustomerDueDiscount, getTermDiscounts } from '../payment/balances.ts';
+import { getCustomerDueDiscount, getTermDiscounts } from '../../ui/payment/balances.ts';
 import type { CustomerContext } from './customer/customerContext.ts';
 import type { Voucher } from './Voucher.ts';
 

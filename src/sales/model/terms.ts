@@ -4,8 +4,8 @@ import type { PricedItem } from '../../core/product/prices.ts';
 import type { TaxGroup, TaxTotals } from '../../core/product/taxTotals.ts';
 import { round } from '../../core/utils/numbers.ts';
 import type { Customer } from '../../data/tables/customers.ts';
-import type { CashRule } from '../payment/payment.ts';
-import { cashRuleOf } from '../payment/paymentRules.ts';
+import type { CashRule } from '../../ui/payment/payment.ts';
+import { cashRuleOf } from '../../ui/payment/paymentRules.ts';
 import type { Restriction } from './customer/restrictions.ts';
 import type { Header } from './header.ts';
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { ATM, CASH, CHEQUE } from '../payment/paymentKinds.ts';
+import { ATM, CASH, CHEQUE } from '../../ui/payment/paymentKinds.ts';
 import type { Header } from './header.ts';
 import isSettled from './save/checks/payment.ts';
 import { startVoucher } from './testVoucher.ts';

@@ -1,6 +1,12 @@
 /** How a voucher is paid: `voucherPayment(voucher).InvoicePaymentVal`. Computed from what was entered, like all of its values. */
-import { type CashRule, ownCash, type Payment, type PaymentTerms, paymentOf } from '../payment/payment.ts';
-import { type Settlement, settle } from '../payment/settlement.ts';
+import {
+  type CashRule,
+  ownCash,
+  type Payment,
+  type PaymentTerms,
+  paymentOf,
+} from '../../ui/payment/payment.ts';
+import { type Settlement, settle } from '../../ui/payment/settlement.ts';
 import { GiftMode } from './header.ts';
 import type { Voucher } from './Voucher.ts';
 

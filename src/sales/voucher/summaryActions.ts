@@ -1,7 +1,7 @@
 /** What else can be looked at before a voucher is saved. */
 import { texts } from '../../base/texts.ts';
+import { showCustomerInfo } from '../../ui/payment/customerStanding.ts';
 import type { PricedPart } from '../model/kinds.ts';
-import { showCustomerInfo } from '../payment/customerStanding.ts';
 import type { VoucherAction } from './actions.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 import { summaryOrders } from './list/orders.ts';

@@ -1,8 +1,8 @@
 import { saveVoucher } from '../../../src/sales/model/save/saveVoucher.ts';
 import { testVoucher } from '../../../src/sales/model/testVoucher.ts';
 import { dueOf } from '../../../src/sales/model/voucherPayment.ts';
-import { GEIDEA } from '../../../src/sales/payment/paymentKinds.ts';
 import { Approvals } from '../../../src/ui/access-card/Approvals.ts';
+import { GEIDEA } from '../../../src/ui/payment/paymentKinds.ts';
 import { documentKind } from '../documentKind.ts';
 import { told } from '../terminal.ts';
 

@@ -1,10 +1,10 @@
 import { saveVoucher } from '../../../src/sales/model/save/saveVoucher.ts';
 import { testVoucher } from '../../../src/sales/model/testVoucher.ts';
 import { dueOf } from '../../../src/sales/model/voucherPayment.ts';
-import { getCustomerBalanceData } from '../../../src/sales/payment/balances.ts';
-import type { PaymentLine } from '../../../src/sales/payment/payment.ts';
-import { ADVANCE_NOTE, CASH, CHEQUE } from '../../../src/sales/payment/paymentKinds.ts';
 import { Approvals } from '../../../src/ui/access-card/Approvals.ts';
+import { getCustomerBalanceData } from '../../../src/ui/payment/balances.ts';
+import type { PaymentLine } from '../../../src/ui/payment/payment.ts';
+import { ADVANCE_NOTE, CASH, CHEQUE } from '../../../src/ui/payment/paymentKinds.ts';
 import { documentKind } from '../documentKind.ts';
 
 /** Of which the customer pays a part at once: in cash, by cheque, or with what he has paid in advance. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { LOYALTY_POINTS } from '../../payment/paymentKinds.ts';
+import { LOYALTY_POINTS } from '../../../ui/payment/paymentKinds.ts';
 import type { Header } from '../header.ts';
 import type { PricedPart } from '../kinds.ts';
 import type { Stamp } from '../save/stamp.ts';

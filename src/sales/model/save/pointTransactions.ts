@@ -2,7 +2,7 @@
 import { round } from '../../../core/utils/numbers.ts';
 import type { Transaction } from '../../../data/database/types.ts';
 import type { PointTransaction } from '../../../data/tables/loyaltyProgrammes.ts';
-import { getSpendablePoints } from '../../payment/points.ts';
+import { getSpendablePoints } from '../../../ui/payment/points.ts';
 import { getCustomerloyaltyPointTransactionBalance } from '../../promotions/pointBalance.ts';
 import { pointsOn } from '../returns/earlierSales.ts';
 import type { Voucher } from '../Voucher.ts';

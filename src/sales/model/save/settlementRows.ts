@@ -3,8 +3,8 @@
  * that leaves the salesman's hand stands below 0, as it does in his cash.
  */
 import type { SaveObject } from '../../../data/database/types.ts';
-import { receiptLines } from '../../payment/receiptLines.ts';
-import type { Settlement } from '../../payment/settlement.ts';
+import { receiptLines } from '../../../ui/payment/receiptLines.ts';
+import type { Settlement } from '../../../ui/payment/settlement.ts';
 import type { Voucher } from '../Voucher.ts';
 import { voucherPayment } from '../voucherPayment.ts';
 import type { Stamp } from './stamp.ts';

@@ -1,7 +1,7 @@
 /** The payments of one kind, such as cheques. */
 import type { TemplateResult } from 'lit';
 import type { Titlebar } from '../../../core/screens/screen.ts';
-import type { PaymentLines } from '../../payment/pages/PaymentLines.ts';
+import type { PaymentLines } from '../../../ui/payment/pages/PaymentLines.ts';
 import { VoucherPage } from '../VoucherPage.ts';
 
 declare global {

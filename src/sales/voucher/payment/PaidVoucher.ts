@@ -1,10 +1,10 @@
 /** The open voucher, as the pages on which payments are entered see it. */
 import type { Customer } from '../../../data/tables/customers.ts';
 import type { Approvals } from '../../../ui/access-card/Approvals.ts';
+import type { PaidDocument } from '../../../ui/payment/pages/PaidDocument.ts';
+import type { Payment, PaymentLine, PaymentTerms } from '../../../ui/payment/payment.ts';
 import { codeOf } from '../../model/save/documents.ts';
 import { paymentTerms, settlementOf, voucherPayment } from '../../model/voucherPayment.ts';
-import type { PaidDocument } from '../../payment/pages/PaidDocument.ts';
-import type { Payment, PaymentLine, PaymentTerms } from '../../payment/payment.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 
 export class PaidVoucher implements PaidDocument {

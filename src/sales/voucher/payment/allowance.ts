@@ -1,9 +1,9 @@
 /** What the customer is let off as he pays, where the company gives something away. */
 import type { App } from '../../../app.ts';
+import texts from '../../../ui/payment/pages/texts.ts';
 import { UnitQuantity } from '../../../ui/unit-quantity/UnitQuantity.ts';
 import type { Voucher } from '../../model/Voucher.ts';
 import { dueOf, settlementOf } from '../../model/voucherPayment.ts';
-import texts from '../../payment/pages/texts.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 
 /** The values of `SupportCustomAllowance`. */

@@ -1,6 +1,6 @@
 /** From the summary to the saved document: at once where the app knows how the customer pays, else over the payment page. */
+import { isFilledIn } from '../../../ui/payment/changePayments.ts';
 import { dueOf, isPaidLater, settlementOf, voucherPayment } from '../../model/voucherPayment.ts';
-import { isFilledIn } from '../../payment/changePayments.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import { save } from '../save.ts';
 

@@ -1,8 +1,9 @@
 /** A wallet takes the money at once, not while the voucher is saved. */
+
+import type { WaysToPay } from '../../../ui/payment/pages/WaysToPay.ts';
+import { WALLET } from '../../../ui/payment/paymentKinds.ts';
 import { readStamp } from '../../model/save/stamp.ts';
 import { dueOf } from '../../model/voucherPayment.ts';
-import type { WaysToPay } from '../../payment/pages/WaysToPay.ts';
-import { WALLET } from '../../payment/paymentKinds.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 
 export async function payByWallet({ app, core, voucher }: InvoiceController, ways: WaysToPay): Promise<void> {

@@ -1,7 +1,7 @@
 /** In the end the salesman sees what the terminal has taken, and under which number. */
 import { messages } from '../../../base/texts.ts';
+import { onlinePayments } from '../../../ui/payment/online.ts';
 import { voucherPayment } from '../../model/voucherPayment.ts';
-import { onlinePayments } from '../../payment/online.ts';
 import type { Follow } from '../save.ts';
 
 messages({

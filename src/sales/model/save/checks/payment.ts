@@ -2,8 +2,8 @@
 
 import type { App } from '../../../../app.ts';
 import { messages } from '../../../../base/texts.ts';
-import { onlinePayments } from '../../../payment/online.ts';
-import { CASH } from '../../../payment/paymentKinds.ts';
+import { onlinePayments } from '../../../../ui/payment/online.ts';
+import { CASH } from '../../../../ui/payment/paymentKinds.ts';
 import type { Check } from '../../asking.ts';
 import type { Voucher } from '../../Voucher.ts';
 import { debtOf, dueOf, isPaidLater, settlementOf, voucherPayment } from '../../voucherPayment.ts';

@@ -1,7 +1,7 @@
 /** Another voucher may have spent meanwhile what the customer has paid in advance. */
 import { spendNotes } from '../../../../core/product/money.ts';
 import type { ReceiptDetail } from '../../../../data/tables/receipts.ts';
-import '../../../payment/entry/messages.ts';
+import '../../../../ui/payment/entry/messages.ts';
 import type { CommitStep } from '../saveVoucher.ts';
 
 const spend: CommitStep = async (tx, save, { rows, voucher }) => {

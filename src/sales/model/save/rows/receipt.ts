@@ -1,5 +1,5 @@
 /** An invoice that is paid as it is made, if only in part, has its receipt at once. */
-import { receiptLines } from '../../../payment/receiptLines.ts';
+import { receiptLines } from '../../../../ui/payment/receiptLines.ts';
 import { debtOf, settlementOf, voucherPayment } from '../../voucherPayment.ts';
 import type { RowsOf } from '../rows.ts';
 import { settlementRows } from '../settlementRows.ts';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { settings, startRules } from '../../core/product/testRules.ts';
-import { startVoucher } from '../model/testVoucher.ts';
+import { startVoucher } from '../../sales/model/testVoucher.ts';
 import { getCustomerBalanceData, getCustomerDueDiscount } from './balances.ts';
 import { creditAfter } from './credit.ts';
 import { paymentOf } from './payment.ts';
