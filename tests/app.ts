@@ -220,12 +220,12 @@ export class TestApp {
     await quiet();
   }
 
-  /** Presses a key of the keyboard in a field, such as "Enter". */
-  async press(name: string, key: string): Promise<void> {
-    const element = this.#find(key);
-    for (const type of ['keydown', 'keyup']) {
-      element.dispatchEvent(new KeyboardEvent(type, { key: name, bubbles: true, cancelable: true }));
-    }
+  /** Presses a key of the keyboard, such as "Enter" or "Control+Enter", in a field or where the focus is. */
+  async press(name: string, key?: string): Promise<void> {
+    const element = key === undefined ? document.activeElement! : this.#find(key);
+    const ctrlKey = name.startsWith('Control+');
+    const pressed = { key: name.replace('Control+', ''), ctrlKey, bubbles: true, cancelable: true };
+    for (const type of ['keydown', 'keyup']) element.dispatchEvent(new KeyboardEvent(type, pressed));
     await quiet();
   }
 

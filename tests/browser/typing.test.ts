@@ -32,3 +32,29 @@ test('a day begins with the keyboard alone, and what was refused or filled in is
   await keyboard.press('Delete');
   expect(await speedMeter.inputValue()).toBe('2015');
 });
+
+test('items are sold one after another without a mouse', async () => {
+  const t = await openBrowser({ size: 'desktop' });
+  const { keyboard } = t.page;
+  const focused = () => t.page.evaluate(() => document.activeElement?.getAttribute('key') ?? '');
+  await t.firstDownload();
+  await t.signIn();
+  await t.run((app) => void app.core.addPanel('sales-invoice', { CustomerID: 102 }));
+  await expect.poll(focused).toBe('searchtext');
+  for (const [place, item] of ['1011', '1012'].entries()) {
+    await t.type('searchtext', item);
+    await keyboard.press('Enter');
+    await expect.poll(focused).toBe('');
+    // Enter confirms what is typed, wherever the Tab key has led.
+    for (let steps = 0; steps < place * 2; steps++) await keyboard.press('Tab');
+    await keyboard.type('3');
+    await keyboard.press('Enter');
+    await expect.poll(focused).toBe('searchtext');
+  }
+  await keyboard.press('Control+Enter');
+  await t.sees('Summary');
+  await keyboard.press('Control+Enter');
+  await t.key('yes').waitFor();
+  await keyboard.press('Control+Enter');
+  await t.sees('Documents to send: 2');
+});

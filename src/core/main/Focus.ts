@@ -35,7 +35,7 @@ export class Focus {
     for (const one of fields) this.#served.add(one);
     const isThere = place !== document.activeElement && place.contains(document.activeElement);
     if (field) field.focus();
-    else if (place !== this.#place && !isThere) {
+    else if ((place !== this.#place && !isThere) || this.#isLost(place)) {
       const found = this.#find(place) ?? beginning(place);
       found.focus({ preventScroll: true });
       // What was found with it has been dealt with: the next search begins.
@@ -44,16 +44,29 @@ export class Focus {
     this.#place = place;
   }
 
+  /** What had it was locked or taken away by the drawing. The keyboard would reach nothing any more. */
+  #isLost(place: HTMLElement): boolean {
+    const element = this.#held.get(place)?.element;
+    if (!element || isUsable(element)) return false;
+    return document.activeElement === document.body || document.activeElement === element;
+  }
+
   #find(place: HTMLElement): HTMLElement | undefined {
     const held = this.#held.get(place);
     if (!held) return undefined;
     // A list has one row for the Tab key: where the user was, or what was selected since.
-    if (held.list?.isConnected && !held.element.matches('[tabindex="0"]'))
+    const isStop = isUsable(held.element) && held.element.matches('[tabindex="0"]');
+    if (held.list?.isConnected && !isStop)
       return held.list.querySelector<HTMLElement>('[tabindex="0"]') ?? undefined;
-    return held.element.isConnected ? held.element : undefined;
+    return isUsable(held.element) ? held.element : undefined;
   }
 }
 
-/** Screens and dialogs have their names read when they open. */
-const beginning = (place: HTMLElement): HTMLElement =>
-  place.querySelector<HTMLElement>(':scope > [tabindex="-1"]') ?? place;
+const isUsable = (element: HTMLElement): boolean =>
+  element.isConnected && !element.matches(':disabled') && !element.closest('[hidden]');
+
+/** Screens and dialogs have their names read when they open. On a desktop one is back where typing begins. */
+function beginning(place: HTMLElement): HTMLElement {
+  const field = place.closest('.desktop') && place.querySelector<HTMLElement>('input[autofocus]');
+  return field ?? place.querySelector<HTMLElement>(':scope > [tabindex="-1"]') ?? place;
+}

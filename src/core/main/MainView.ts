@@ -13,6 +13,7 @@ import type { DialogConfig } from '../screens/ScreenStack.ts';
 import { Focus } from './Focus.ts';
 import { dialogInFootView, dialogView, maskView } from './layers.ts';
 import { placeBeside } from './placeBeside.ts';
+import { serveShortcuts } from './shortcuts.ts';
 import { titlebarView } from './titlebarView.ts';
 
 /** Draws into the element now, and again whenever the core asks for it, at most once a frame. */
@@ -61,7 +62,7 @@ class MainView {
     root.addEventListener('submit', (event) => event.preventDefault());
     // A click on nothing in particular leaves the keyboard with the app.
     root.tabIndex = -1;
-    root.addEventListener('keydown', (event) => this.#onKeydown(event));
+    serveShortcuts(app, root, () => (this.#mask ? undefined : (this.#liveFoot ?? this.#top)));
     root.addEventListener('click', (event) => this.#onClick(event.target as Element));
   }
 
@@ -223,16 +224,6 @@ class MainView {
       this.#failed.add(screen);
       render(frame(failedView(screen)), element, { host: screen });
     }
-  }
-
-  /** Escape leaves what lies on top. */
-  #onKeydown(event: KeyboardEvent): void {
-    if (event.key !== 'Escape' || event.isComposing || this.#mask) return;
-    const { core, menu } = this.#app;
-    const dialog = core.getActiveModal();
-    if (core.screens.isMenuOnTop) core.run(() => menu.setMenuWidth(0));
-    else if (dialog) core.run(() => core.screens.onEscape(dialog));
-    else core.endSearch();
   }
 
   /** The dialog in the place of a foot, while nothing lies above it. */

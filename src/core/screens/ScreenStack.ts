@@ -172,9 +172,10 @@ export class ScreenStack {
     if (hideOnTap || hideOnMaskTap) await this.titlebar.onBackButtonTap(dialog);
   }
 
-  /** Escape leaves what a tap beside it closes, what has a way back of its own, and what stands in the place of a foot. */
+  /** Escape leaves what a tap beside it closes, and what has a way back: its own, a title bar, or the foot it stands in. */
   async onEscape(dialog: ScreenController): Promise<void> {
-    if (dialog.onBackButtonTap || dialog.inFootOf) await this.titlebar.onBackButtonTap(dialog);
+    if (dialog.onBackButtonTap || dialog.inFootOf || coversApp(dialog))
+      await this.titlebar.onBackButtonTap(dialog);
     else await this.onMaskTap(dialog);
   }
 

@@ -47,6 +47,8 @@ class Keyboard {
   #waiting = '';
   #timer: ReturnType<typeof setTimeout> | undefined;
   #typed = '';
+  /** The app has taken the latest characters, and Enter confirms them whatever has the focus. */
+  #isTyping = false;
   /** The end key of a scan is still down, and its release belongs to the scan. */
   #endsScan = false;
 
@@ -113,12 +115,18 @@ class Keyboard {
     this.#waiting = '';
     for (const character of characters) {
       this.#typed += character;
-      this.#listener.key(keyCodeOf(character), this.#typed);
+      const isTaken = this.#listener.key(keyCodeOf(character), this.#typed);
+      // The space bar presses what has the focus.
+      this.#isTyping = isTaken && character !== ' ';
     }
   }
 
   #pressOther(event: KeyboardEvent): void {
-    if (fieldOf(event.target) || isPressedButton(event)) return;
+    const isTyping = this.#isTyping && /^(Enter|Backspace|Delete)$/.test(event.key);
+    this.#isTyping = isTyping && event.key !== 'Enter';
+    // Shortcuts of the browser and of the shell.
+    if (event.ctrlKey || event.metaKey || event.altKey) return;
+    if (fieldOf(event.target) || (!isTyping && isPressedButton(event))) return;
     if (event.key === 'Backspace') this.#typed = this.#typed.slice(0, -1);
     const isTaken = this.#listener.key(event.keyCode, this.#typed);
     if (event.key !== 'Enter') return;

@@ -31,16 +31,9 @@ export function menuListView(menu: MenuListController): TemplateResult {
 function searchField(menu: MenuListController): TemplateResult {
   // On a phone the keyboard would cover what may be seen at a glance.
   const isTypedAtOnce = menu.core.deviceType === 'Desktop';
-  return html`<search @keydown=${goToList}
-    ${label({ input: menu.onMenuListLabelInput, keyup: menu.onMenuListLabelKeyup })}>
+  return html`<search ${label({ input: menu.onMenuListLabelInput, keyup: menu.onMenuListLabelKeyup })}>
     ${searchEntry('search', menu.text('search'), menu.search, isTypedAtOnce)}
   </search>`;
-}
-
-function goToList(event: KeyboardEvent): void {
-  if (event.key !== 'ArrowDown') return;
-  event.preventDefault();
-  (event.target as Element).closest('.sheet')?.querySelector<HTMLElement>('[role=option]')?.focus();
 }
 
 function pickRow(menu: MenuListController): (entry: Entry, index: number) => TemplateResult {

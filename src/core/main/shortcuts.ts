@@ -1,0 +1,75 @@
+/**
+ * Keys that work wherever the focus is, for people who take orders all day without a mouse:
+ *
+ * - Escape leaves what lies on top, as the back key of a phone does;
+ * - Ctrl and Enter press the main key, which leads on;
+ * - the arrows lead into the list, from a search and from nothing in particular.
+ */
+import type { App } from '../../app.ts';
+import { isTypedIn } from '../../kit/gestures.ts';
+
+/** What lies on top: a screen, a dialog, or the dialog in the foot of a screen. */
+type Place = () => HTMLElement | undefined;
+
+export function serveShortcuts(app: App, root: HTMLElement, place: Place): void {
+  /** Enter has been answered, and its release belongs to that answer. */
+  let isAnswered = false;
+  // Before fields and buttons, which have a use of their own for Enter.
+  root.addEventListener(
+    'keydown',
+    (event) => {
+      if (event.key !== 'Enter' || !(event.ctrlKey || event.metaKey)) return;
+      event.preventDefault();
+      event.stopPropagation();
+      isAnswered = true;
+      if (!event.repeat) mainKey(place())?.click();
+    },
+    { capture: true },
+  );
+  root.addEventListener(
+    'keyup',
+    (event) => {
+      if (isAnswered && event.key === 'Enter') event.stopPropagation();
+      if (event.key === 'Enter') isAnswered = false;
+    },
+    { capture: true },
+  );
+  root.addEventListener('keydown', (event) => {
+    const top = place();
+    const isCombined = event.ctrlKey || event.altKey || event.metaKey || event.shiftKey;
+    if (!top || isCombined || event.isComposing || event.defaultPrevented) return;
+    const target = event.target as HTMLElement;
+    if (event.key === 'Escape' && !event.repeat) leave(app, target, top);
+    if (/^Arrow(Down|Up)$/.test(event.key) && goToList(target, top)) event.preventDefault();
+  });
+}
+
+const isSeen = (element: Element): boolean => !element.closest('[hidden]');
+
+const mainKey = (place: HTMLElement | undefined): HTMLElement | undefined =>
+  [...(place?.querySelectorAll<HTMLElement>('.btn.main:not([disabled])') ?? [])].filter(isSeen).at(-1);
+
+function leave(app: App, target: HTMLElement, place: HTMLElement): void {
+  const { core } = app;
+  const { screens, searchIsActive } = core;
+  const dialog = core.getActiveModal();
+  if (dialog && !screens.isMenuOnTop) {
+    // A dialog that knows no other way out than its key for that.
+    const cancel = dialog.onBackButtonTap
+      ? null
+      : place.querySelector<HTMLElement>('[key=cancel], [key=Cancel]');
+    if (cancel) cancel.click();
+    else core.run(() => screens.onEscape(dialog));
+  } else if (searchIsActive && !screens.isMenuOnTop) core.endSearch();
+  // What is typed in a field is not left by a key that empties fields.
+  else if (!(isTypedIn(target) && (target as HTMLInputElement).value))
+    core.run(() => screens.titlebar.onBackButtonTap());
+}
+
+/** Answers whether there is one. */
+function goToList(target: Element, place: HTMLElement): boolean {
+  if (target !== place && !target.matches('input[type=search]')) return false;
+  const row = [...place.querySelectorAll<HTMLElement>('.list [tabindex="0"]')].find(isSeen);
+  row?.focus();
+  return row !== undefined;
+}
