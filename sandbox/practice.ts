@@ -1,7 +1,9 @@
 /** For trying by hand, in a browser beside the app: what the company has received, and ways to let something go wrong. */
 import { Hono } from 'hono';
 import { html } from 'hono/html';
+import type { Owner } from '../src/data/tables/owner.ts';
 import type { Company } from './company.ts';
+import { tableOf } from './data.ts';
 import { eInvoicing } from './eInvoicing.ts';
 import type { Fault } from './faults.ts';
 
@@ -44,7 +46,8 @@ export function practice(company: Company): Hono {
       <p><a href="/practice/start">All is well again</a></p>
       <p>A document is refused by its number: /practice/refuse/INV00007/CustomerClosed</p>
       <p>Settings change with the next synchronisation: /practice/set/GpsTrackingMode/2</p>
-      <p><a href="/practice/einvoicing/1">The tax authority wants e-invoices</a></p>`);
+      <p><a href="/practice/einvoicing/1">The tax authority wants e-invoices</a></p>
+      <p><a href="/practice/warehouse">Salesmen sell what the warehouse holds, not their van</a></p>`);
   });
   routes.get('/uploaded/:table', async (c) => c.json(await company.uploaded(c.req.param('table'))));
   routes.get('/file/:name', async (c) => {
@@ -70,6 +73,12 @@ export function practice(company: Company): Hono {
   routes.get('/einvoicing/:mode', (c) => {
     company.change(eInvoicing(Number(c.req.param('mode'))));
     return c.text('The tax authority wants e-invoices from the next synchronisation on.');
+  });
+  routes.get('/warehouse', (c) => {
+    company.change((data) => {
+      for (const owner of tableOf<Owner>(data, 'bfrdOwner')) owner.AllowOnlineInvoice = 1;
+    });
+    return c.text('Salesmen sell what the warehouse holds from the next synchronisation on.');
   });
   routes.get('/start', (c) => {
     company.start();

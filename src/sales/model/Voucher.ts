@@ -189,7 +189,7 @@ export class Voucher {
     this.#changed();
   }
 
-  /** There are other goods to sell than before: where they come from is chosen anew. */
+  /** There are other goods to sell than before: where they come from is chosen anew. Nobody has counted their pieces. */
   restock(places: Places['Invoice'], quantityOf: (ItemID: number) => number): void {
     this.places.Invoice = places;
     for (const line of this.#lines.values()) {
@@ -197,7 +197,8 @@ export class Voucher {
       if (entered?.Invoice) {
         this.#entered.set(line, { ...entered, Invoice: { ...entered.Invoice, choice: undefined } });
       }
-      if (!line.ItemIsService) Object.assign(line, { VanQty: quantityOf(line.ItemID) });
+      const stock = { VanQty: quantityOf(line.ItemID), VanCWQty: Number.POSITIVE_INFINITY };
+      if (!line.ItemIsService) Object.assign(line, stock);
     }
     this.#changed();
   }

@@ -64,7 +64,8 @@ function placesIn(voucher: Voucher, { data, data1 }: WarehouseStock, noBatch: st
     ...(row.ExpiryDate && { ExpiryDate: row.ExpiryDate }),
     ...(row.ProductionDate && { ProductionDate: row.ProductionDate }),
     ExistQty: row.StockQty,
-    ExistCWQty: 0,
+    // It tells the weight alone.
+    ExistCWQty: Number.POSITIVE_INFINITY,
   });
   const [whole, inBatches] = [byItem(data), byItem(data1)];
   const places = [...voucher.lines].map((line): [number, Place[]] => {

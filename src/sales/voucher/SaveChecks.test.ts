@@ -130,7 +130,7 @@ test('who sells from the warehouse offers what it holds, and nothing that has go
   const oil = screen.itemStore.find(({ ItemNameLan1 }) => ItemNameLan1 === 'Olive oil 250 ml')!;
   await t.run(() => screen.voucher.enter(oil, 'Invoice', { ItemOrderedQty: 1, ItemQty: 1 }));
   await t.tap('item', 'Still water 600 ml');
-  for (const key of ['field1', '9', '6', 'ok', 'Next']) await t.tap(key);
+  for (const key of ['9', '6', 'ok', 'Next']) await t.tap(key);
   const asked = vi.spyOn(t.app.sales, 'getOnlineInvoiceStockQty').mockResolvedValueOnce({
     ok: true,
     reply: { data: [{ ItemID: water.ItemID, ItemStatusID: 0, StockQty: 20 }], data1: [] },

@@ -24,8 +24,9 @@ const fields = inOrder<VoucherField | readonly VoucherField[]>(
   import.meta.glob<{ default: VoucherField | readonly VoucherField[] }>('./fields/*.ts', { eager: true }),
 ).flat();
 
-/** What is sold and what comes back are typed more often than anything else about them. */
-const isMain = ({ fieldName }: Field<Line>): boolean => /^(Invoice|Return)ItemQty$/.test(fieldName ?? '');
+/** What is wanted, what is sold and what comes back are typed more often than anything else about them. */
+const isMain = ({ fieldName }: Field<Line>): boolean =>
+  /^(InvoiceItemOrderedQty|(Invoice|Return)ItemQty)$/.test(fieldName ?? '');
 
 function fieldsOf(screen: InvoiceController, kind: VoucherKind): Field<Line>[] {
   const offered = fields

@@ -88,10 +88,6 @@ export async function fillDelivery(
   for (const ordered of delivery.lines) {
     const line = voucher.line(ordered.ItemID)!;
     const { ItemQty, ...more } = deliveredOf(app, line, ordered);
-    // Where goods are asked of a warehouse, the order has done that.
-    if (voucher.terms.AllowOnlineInvoice) {
-      voucher.enter(line, 'Invoice', { ItemOrderedQty: ordered.OrderItemQty });
-    }
     if (!(await enterSoldQuantity({ app, voucher, line, use: 'ItemQty', value: ItemQty }, asker)))
       return false;
     // What is free was agreed with the order: nobody has to allow it.

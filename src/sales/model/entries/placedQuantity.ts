@@ -15,6 +15,7 @@ import {
 import type { Voucher } from '../Voucher.ts';
 import { isInBatch, isOfBatch, isOnce } from './returnChecks.ts';
 import { isPickApproved, isSeen, mayPick, type PickedEntry } from './serials.ts';
+import { overStock } from './soldChecks.ts';
 
 export interface PlacedEntry extends PickedEntry {
   part: PricedPart;
@@ -87,10 +88,10 @@ const isWanted: Check<PlacedEntry> = ({ line, part, use, place, value }) => {
 };
 
 /** On the van. */
-const isThere: Check<PlacedEntry> = ({ voucher, use, place, value }) =>
-  value + place.TotalQty - place[use] > place.ExistQty
-    ? { message: voucher.terms.AllowOnlineInvoice ? 'QtyOverOnlineWHQty' : 'QtyOverVan' }
-    : undefined;
+const isThere: Check<PlacedEntry> = (entry) => {
+  const { use, place, value } = entry;
+  return value + place.TotalQty - place[use] > place.ExistQty ? { message: overStock(entry) } : undefined;
+};
 
 type Counted = Taken & Pieces;
 type Of = Pick<PlacedEntry, 'voucher' | 'line' | 'part' | 'place'>;

@@ -92,7 +92,7 @@ async function enter(
   if (!(await agree([isOpen, ...checks[use][place ? tracking : 'line']], entry, asker))) return false;
   // As much of it is sold, or nothing comes back.
   if (use === 'ItemQty' && isReplaced(voucher.kind, line)) {
-    const sale = { ...entry, place: undefined, value: wanted(entry) };
+    const sale = { ...entry, place: undefined, value: wanted(entry), isRequested: true } as const;
     if (!(await enterSoldQuantity(sale, asker))) return false;
   }
   if (place) {

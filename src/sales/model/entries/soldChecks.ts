@@ -3,6 +3,7 @@ import type { Check } from '../asking.ts';
 import { isDeliveredWith } from '../delivery/delivery.ts';
 import type { VoucherKind } from '../kinds.ts';
 import type { Line } from '../lines.ts';
+import { sellsOnline } from '../onlineStock.ts';
 import { piecesOf } from './catchWeight.ts';
 import { type Entry, hasPrice, isForSale, isSoldOnCredit, notOnlyPromoted } from './lineChecks.ts';
 import type { PickedEntry } from './serials.ts';
@@ -12,6 +13,8 @@ export type SoldUse = 'ItemQty' | 'BonusQty';
 /** For a state, a batch or a serial. Without a place it is about the line. */
 export interface SoldEntry extends PickedEntry {
   use: SoldUse;
+  /** Another document says how much the customer wants: nobody has to enter that first. */
+  isRequested?: true;
 }
 export type SoldCheck = Check<SoldEntry>;
 
@@ -48,14 +51,14 @@ const ONLY_IN_STOCK = 2;
 
 /** Whether the customer says first how much he wants, and gets what the warehouse has of it. */
 export const isOrderedFirst = ({ app, voucher }: Pick<Entry, 'app' | 'voucher'>): boolean =>
-  voucher.terms.AllowOnlineInvoice &&
-  app.tolka.getSetting('ItemsAppearInTheOnlineInvoiceScreen', 0) !== ONLY_IN_STOCK;
+  sellsOnline(voucher) && app.tolka.getSetting('ItemsAppearInTheOnlineInvoiceScreen', 0) !== ONLY_IN_STOCK;
 
 export const isInStock: SoldCheck = (entry) => {
   const { app, line, place, use, value, voucher } = entry;
   if (value === 0) return undefined;
   if (isOrderedFirst(entry)) {
-    const { InvoiceItemOrderedQty: ordered, ItemIsService, VanQty } = line;
+    const { ItemIsService, VanQty } = line;
+    const ordered = entry.isRequested ? Number.POSITIVE_INFINITY : line.InvoiceItemOrderedQty;
     const there = ItemIsService ? Number.POSITIVE_INFINITY : VanQty;
     if (leaving(entry) > Math.min(ordered, there)) {
       return { message: ordered > there ? 'QtyOverOnlineWHQty' : 'QtyOverOrderedQty' };
@@ -77,7 +80,7 @@ export function piecesLeft({ line, place, use }: Pick<SoldEntry, 'line' | 'place
 }
 
 export const overStock = ({ voucher }: Pick<Entry, 'voucher'>): string =>
-  voucher.terms.AllowOnlineInvoice ? 'QtyOverOnlineWHQty' : 'QtyOverVan';
+  sellsOnline(voucher) ? 'QtyOverOnlineWHQty' : 'QtyOverVan';
 
 // Agreed before -------------------------------------------------------------------------------------------------------
 

@@ -14,8 +14,9 @@ interface Step {
   at?: number;
   isByHand?: boolean;
   isTyped?: boolean;
-  /** It is what the customer wants of an online warehouse. */
+  /** It is what the customer wants of an online warehouse, or what another document says that he does. */
   isWanted?: boolean;
+  isRequested?: true;
   /** It counts what is sold by weight. */
   isOfPieces?: boolean;
   /** What the user is told or asked. He agrees to all that one can agree to. */
@@ -167,12 +168,17 @@ const cases: Record<string, Case> = {
     ...sold(6, 'QtyOverOrderedQty'),
     ...refused,
   },
-
+  'what another document asks for': {
+    isOnline: true,
+    steps: [{ value: 12, isRequested: true }],
+    entered: { ItemOrderedQty: 12, ItemQty: 12 },
+  },
   'as much as the warehouse has of what is wanted': {
     isOnline: true,
     item: { VanQty: 8 },
+    before: { BonusQty: 1 },
     steps: [{ value: 12, isWanted: true }],
-    entered: { ItemOrderedQty: 12, ItemQty: 8 },
+    entered: { ItemOrderedQty: 12, ItemQty: 7 },
   },
   'a line is what its states hold': {
     item: twoStates,

@@ -3,6 +3,8 @@
  * the line follows. What is sold by weight is typed by its weight here; its pieces are in `soldPieces.ts`.
  */
 import { type Asker, agree } from '../asking.ts';
+import type { Line } from '../lines.ts';
+import { sellsOnline } from '../onlineStock.ts';
 import { type Pieces, type Taken, type Tracking, trackingOf } from '../places.ts';
 import { allowedBefore } from './allowedBefore.ts';
 import { isBonusApproved, mayGiveBonus } from './bonus.ts';
@@ -63,7 +65,8 @@ export async function enterSoldQuantity(entry: SoldEntry, asker: Asker<SoldEntry
   const taken = { [use]: value, ...weighed(entry) };
   if (place) takeAt({ ...entry, part: 'Invoice', place }, taken, tracking !== 'Status');
   else {
-    const isWanted = use === 'ItemQty' && voucher.terms.AllowOnlineInvoice && !isOrderedFirst(entry);
+    const isWanted =
+      use === 'ItemQty' && sellsOnline(voucher) && (entry.isRequested || !isOrderedFirst(entry));
     voucher.enter(line, 'Invoice', { ...taken, ...(isWanted && { ItemOrderedQty: value }) });
   }
   return true;
@@ -79,12 +82,17 @@ const wanted: readonly SoldCheck[] = [
   isNotTooMuch,
 ];
 
+/** As much of what the customer wants as the warehouse has beside what he is given. */
+export const soldOf = ({ InvoiceBonusQty, ItemIsService, VanQty }: Line, wanted: number): number =>
+  ItemIsService ? wanted : Math.min(wanted, Math.max(0, VanQty - InvoiceBonusQty));
+
 /** What the customer wants of a warehouse that is asked online. He gets as much of it as there is. */
 export async function enterWantedQuantity(entry: SoldEntry, asker: Asker<SoldEntry>): Promise<boolean> {
   if (!(await agree(wanted, entry, asker))) return false;
   const { line, value, voucher } = entry;
-  const ItemQty = line.ItemIsService ? value : Math.min(value, Math.max(0, line.VanQty));
-  const pieces = weighed({ ...entry, use: 'ItemQty', value: ItemQty });
+  const ItemQty = soldOf(line, value);
+  // Nobody has counted them yet.
+  const pieces = line.IsCWItem && { ItemCWQty: guessedPieces(line, ItemQty) };
   voucher.enter(line, 'Invoice', { ItemOrderedQty: value, ItemQty, ...pieces });
   return true;
 }

@@ -54,7 +54,8 @@ export async function fillFromStockRequests(
     const value = line?.ItemIsService ? wanted : Math.min(wanted, Math.max(0, line?.VanQty ?? 0));
     if (value < wanted) short.push(ItemID);
     if (!line || value === 0) continue;
-    const isEntered = await enterSoldQuantity({ ...run, line, use: 'ItemQty', value }, asker);
+    const entry = { ...run, line, use: 'ItemQty', value, isRequested: true } as const;
+    const isEntered = await enterSoldQuantity(entry, asker);
     // Batches and serials are told by who hands them over.
     if (isEntered && trackingOf(line) === 'Status') takeInOrder(voucher, line, 'Invoice');
   }

@@ -37,7 +37,8 @@ const pieces = (use: SoldUse): VoucherField =>
     isOffered: (line) => Boolean(line.IsCWItem) && has(screen, use)(line),
     focusUnitFieldName: 'ItemCWDefaultSellUnitID',
     UseItemCWUnitList: true,
-    available: ({ Invoice, VanCWQty }) => VanCWQty - Invoice[piecesOf[others[use]]],
+    available: ({ Invoice, VanCWQty }) =>
+      Number.isFinite(VanCWQty) ? VanCWQty - Invoice[piecesOf[others[use]]] : null,
     ...entered(screen, use, enterSoldPieces),
   }));
 

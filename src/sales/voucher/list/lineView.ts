@@ -6,6 +6,7 @@ import { type IconName, icon } from '../../../kit/icon.ts';
 import { num } from '../../../kit/number.ts';
 import type { Part, PricedPart } from '../../model/kinds.ts';
 import type { Line } from '../../model/lines.ts';
+import { sellsOnline } from '../../model/onlineStock.ts';
 import { returnableQty } from '../../model/returns/earlierInvoice.ts';
 import { quantityOf } from '../../model/returns/earlierSales.ts';
 import { countedPlaces, isFound } from '../distribution/distribution.ts';
@@ -51,8 +52,14 @@ const bringersStock: Stock = {
   of: ({ OrderItemVanQty }) => OrderItemVanQty,
 };
 
-const stockOf = (screen: InvoiceController): Stock | undefined =>
-  screen.voucher.told.OrderItemVanQty ? bringersStock : stocks[partOf(screen)];
+/** Of what is sold from there. */
+const warehouseStock: Stock = { ...stocks.Order!, of: stocks.Invoice!.of };
+
+function stockOf(screen: InvoiceController): Stock | undefined {
+  const { voucher } = screen;
+  if (voucher.told.OrderItemVanQty) return bringersStock;
+  return sellsOnline(voucher) ? warehouseStock : stocks[partOf(screen)];
+}
 
 const partOf = ({ voucher }: InvoiceController): Part => voucher.kind.parts[0]!;
 const isDistribution = (screen: InvoiceController): boolean => partOf(screen) === 'Distribution';
