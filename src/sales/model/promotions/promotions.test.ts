@@ -137,6 +137,18 @@ test('together promotions take off no more than an item costs', async () => {
   ]);
 });
 
+test('also those that the salesman switches on leave something to be paid', async () => {
+  const offered = { ProIsApplicableByDefault: 0 } as const;
+  const promotions = [{ ...takesOff(1, 8), ...offered }, { ...takesOff(1, 8), ...offered }, takesOff(1, 2)];
+  const { calculate, voucher, lines } = await makeVoucher({ promotions });
+  await calculate();
+  expect(lines[0]!.InvoiceItemTotalVal).toBe(12.08);
+  for (const { ProOutputList } of voucher.promotions!.Invoice!) {
+    voucher.choose(ProOutputList[0]!, { ProChecked: true });
+  }
+  expect(lines[0]!.InvoiceItemTotalVal).toBe(0);
+});
+
 test('10 free among two items: some of each, and less of them when the salesman asks for less', async () => {
   const promotions = [{ parameters: { ...parameters, FreeItems: [2, 3, 99], FreeQuantity: 10 } }];
   const { calculate, voucher, lines } = await makeVoucher({ promotions });

@@ -20,7 +20,9 @@ export function withinPrices(
     return Math.max(0, exact(ItemQtyPriceVal - ItemTotalDiscountVal - (taken.get(line) ?? 0)));
   };
 
-  function borne(item: OutputItem, isGiven: boolean): OutputItem[] {
+  const take = (line: Line, value: number) => taken.set(line, exact((taken.get(line) ?? 0) + value));
+
+  function borne(item: OutputItem): OutputItem[] {
     const own = voucher.line(item.ItemID);
     if (item.ItemDiscount === 0 || !own) return [item];
     const others = part === 'Return' ? voucher.filled.filter((line) => line !== own) : [];
@@ -28,7 +30,7 @@ export function withinPrices(
     const shares = [own, ...others].map((line): OutputItem => {
       const ItemDiscount = Math.min(rest, leftOf(line));
       rest = exact(rest - ItemDiscount);
-      if (isGiven) taken.set(line, (taken.get(line) ?? 0) + ItemDiscount);
+      take(line, ItemDiscount);
       const share = { ...item, ItemDiscount, ProDiscount: ItemDiscount };
       return line === own ? share : { ...share, ItemQty: 0, ProQty: 0, PaidByItemID: line.ItemID };
     });
@@ -36,18 +38,32 @@ export function withinPrices(
   }
 
   function limited(output: PromotionOutput): PromotionOutput {
-    const { isChoice, ProChecked, ProDiscount, promotionItemList } = output;
+    const { isChoice, ProDiscount, promotionItemList } = output;
     if (ProDiscount === 0) return output;
     if (!isChoice) {
-      const items = promotionItemList.flatMap((item) => borne(item, ProChecked));
+      const items = promotionItemList.flatMap(borne);
       return withDiscount(output, items, sumOf(items.map(({ ItemDiscount }) => ItemDiscount)));
     }
     const lines = promotionItemList.flatMap(({ ItemID }) => voucher.line(ItemID) ?? []);
-    return withDiscount(output, promotionItemList, Math.min(ProDiscount, sumOf(lines.map(leftOf))));
+    const discount = Math.min(ProDiscount, sumOf(lines.map(leftOf)));
+    let rest = discount;
+    for (const line of lines) {
+      const share = Math.min(rest, leftOf(line));
+      rest = exact(rest - share);
+      take(line, share);
+    }
+    return withDiscount(output, promotionItemList, discount);
   }
 
+  // What is given anyhow comes first. What can still be switched on, or is shared out, has to fit in beside it.
+  const byChance = ({ isChoice, ProChecked }: PromotionOutput) => (isChoice ? 2 : ProChecked ? 0 : 1);
+  const all = promotions.flatMap(({ ProOutputList }) => ProOutputList);
+  const fitting = new Map(
+    [...all].sort((a, b) => byChance(a) - byChance(b)).map((output) => [output, limited(output)]),
+  );
+
   return promotions.flatMap((promotion) => {
-    const outputs = promotion.ProOutputList.map(limited);
+    const outputs = promotion.ProOutputList.map((output) => fitting.get(output)!);
     const left = outputs.filter(({ ProDiscount, ProQty }) => ProDiscount > 0 || ProQty > 0);
     return left.length > 0 ? new EarnedPromotion(promotion.proData, left) : [];
   });

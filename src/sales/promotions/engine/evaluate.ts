@@ -71,10 +71,14 @@ function calculate(
 ): TemplateResult | string {
   const template = templates.get(promotion.ProTemplateID);
   if (template === undefined) return 'no program';
-  const own = {
-    ...(promotion.AccumulatedPeriodID && { AccumulatedRatio: history.accumulated.get(promotion.ProID) ?? 0 }),
-    ...(question.isReturnFromInvoice && { ItemList: withDeductions(promotion, question) }),
-  };
+  // What the customer keeps of an invoice does not come on top of that invoice.
+  const own = question.isReturnFromInvoice
+    ? { ItemList: withDeductions(promotion, question) }
+    : {
+        ...(promotion.AccumulatedPeriodID && {
+          AccumulatedRatio: history.accumulated.get(promotion.ProID) ?? 0,
+        }),
+      };
   try {
     const answer = programs.calculate(template, promotion.ProJsonData, basket, own);
     return resultOf(answer) ?? 'no answer';
