@@ -59,7 +59,11 @@ export async function fillFromStockRequests(
     // Batches and serials are told by who hands them over.
     if (isEntered && trackingOf(line) === 'Status') takeInOrder(voucher, line, 'Invoice');
   }
-  const isFilled = voucher.filled.length > 0;
-  if (isFilled) voucher.change({ SelectedInvoiceCSRArray: requests.map(({ OrderNumber }) => OrderNumber) });
+  // A request of which the van has nothing waits on.
+  const served = requests.filter(({ items }) =>
+    items.some(({ ItemID }) => (voucher.line(ItemID)?.InvoiceItemQty ?? 0) > 0),
+  );
+  const isFilled = served.length > 0;
+  if (isFilled) voucher.change({ SelectedInvoiceCSRArray: served.map(({ OrderNumber }) => OrderNumber) });
   return { short, isFilled };
 }

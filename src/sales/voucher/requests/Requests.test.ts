@@ -57,6 +57,16 @@ test('requests for stock are invoiced together and once, as far as the van has t
   expect(await t.rows('SELECT 1 FROM bfrdDeliveryHeader WHERE OrderType = 93')).toEqual([]);
 });
 
+test('a request of which the van has nothing waits on when others are invoiced', async () => {
+  const t = await visit(withStockRequests);
+  await t.rows('UPDATE bfrdOwnerItemQty SET OwnerItemQty = 0 WHERE ItemID IN (1013, 1031)');
+  await t.open('sales-invoice');
+  await tap(t, 'SelectAll', 'ok', 'ok', 'Next', 'Next', 'yes');
+  expect(await t.rows('SELECT OrderNumber FROM bfruDeliveryStatus')).toEqual([{ OrderNumber: 'CSR04101' }]);
+  await t.open('sales-invoice');
+  expect(t.shown()).toContain('CSR04102');
+});
+
 test('a request that was taken in meanwhile is not taken in again', async () => {
   const t = await visit(withStockRequests);
   await t.open('sales-invoice');
