@@ -36,6 +36,12 @@ test('a better promotion is granted once other goods cover what it costs', async
   expect(await refused(t)).toBe('lessThanPromotionscost');
   await t.tap('SelectProItem', 'Orange juice');
   await t.tap('ItemQtyAdd', 'Black tea');
+  // Goods that cover another promotion are not saved with this one.
+  await type(t, 'ProQty', '24', 'Basmati rice');
+  await type(t, 'ProQty', '0', 'Orange juice');
+  expect(await refused(t)).toBe('lessThanPromotionscost');
+  await type(t, 'ProQty', '0', 'Basmati rice');
+  await type(t, 'ProQty', '24', 'Orange juice');
   await t.tap('Confirm');
   await t.tap('yes');
   expect(t.app.core.activePanel?.type).toBe('home');

@@ -27,7 +27,9 @@ export class SpecialPromotion {
     this.proItemsList = items;
   }
 
+  /** Goods cover what is granted, and nothing else. */
   get CoveringPoint(): number {
+    if (this.ProQty === 0) return 0;
     return exact(this.proItemsList.reduce((sum, { rateValue }) => sum + rateValue, 0));
   }
   get isModified(): boolean {
