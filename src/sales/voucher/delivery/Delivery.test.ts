@@ -120,6 +120,13 @@ test('an order that is delivered in part still earns what the customer gets once
   await t.tap('OrderGiftDeliveryItem', 'ORD30003');
   await tapAll(t, 'yes', 'Next');
   expect(voucherOf(t).line(COCOA)!.InvoiceProQty).toBe(2);
+
+  // What comes on top of the order counts with the delivery.
+  await tapAll(t, 'Next', 'confirm', 'Next', 'yes');
+  expect(await t.rows('SELECT ProID, IsIssued FROM bfruProOutput ORDER BY ProID')).toEqual([
+    { ProID: 8, IsIssued: 1 },
+    { ProID: ONCE, IsIssued: 0 },
+  ]);
 });
 
 test('where nothing may be left out, the order waits', async () => {

@@ -33,14 +33,17 @@ function rowsOfPart(part: PricedPart, voucher: Voucher, { date, madeBy, numbers 
   if (!vou || given.length === 0) return { outputs: [], inputs: [], points: [], accumulated: [] };
   const document = { DocumentTypeID: vou.VouTypeID, DocumentNumber: vou.VouNumber, DocumentStatusID: 'A' };
   const { CustomerID } = voucher.terms;
-  const IsIssued = part === 'Return' || voucher.kind.isOrderDelivery ? 0 : 1;
+  const ordered = new Set(voucher.delivery?.promised.definitions.map(({ ProID }) => ProID));
+  /** What was ordered has counted then. */
+  const countOf = (ProID: number) => ({ IsIssued: part === 'Return' || ordered.has(ProID) ? 0 : 1 });
   const { RouteID, TodayRouteID } = madeBy;
-  const rest = { CustomerID, DocumentDate: date, RouteID, TodayRouteID, IsIssued };
+  const rest = { CustomerID, DocumentDate: date, RouteID, TodayRouteID };
+  const counted = given.filter((output) => countOf(promotionOf(output).ProID).IsIssued);
   return {
-    outputs: goodsOf(given, voucher).map((row) => ({ ...document, ...row, ...rest })),
+    outputs: goodsOf(given, voucher).map((row) => ({ ...document, ...row, ...rest, ...countOf(row.ProID) })),
     inputs: inputsOf(given).map((row) => ({ ...document, ...row })),
-    points: pointsOf(given).map((row) => ({ ...document, ...row, CustomerID, IsIssued })),
-    accumulated: (IsIssued ? accumulatedBy(given) : []).map((row) => ({
+    points: pointsOf(given).map((row) => ({ ...document, ...row, CustomerID, ...countOf(row.ProID) })),
+    accumulated: accumulatedBy(counted).map((row) => ({
       ...document,
       ...row,
       CustomerID,
