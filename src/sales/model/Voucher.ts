@@ -323,6 +323,11 @@ export class Voucher {
     this.#choices = undefined;
     this.#replaceFreeGoods();
   }
+  /** What was decided before holds for what is calculated next, unless something else is entered. */
+  recall(choices: KeptChoices | undefined): void {
+    this.#choices = choices;
+    this.earn(undefined);
+  }
   #forgetPromotions(): void {
     this.#promotions = undefined;
     this.#choices = undefined;

@@ -58,6 +58,39 @@ test('an order is changed under its number, and its promotions count once', asyn
   expect(t.shown()).not.toContain('Saved ones');
 });
 
+test('an order that is opened again still gives what was chosen, and nothing that was refused', async () => {
+  const t = await visit();
+  const [CORN, TEA, OIL, PASTE, JUICE] = [4042, 6011, 5011, 4061, 1031];
+  await t.open("sales-invoice.{featureCode:'O'}");
+  await t.run(() => {
+    const { voucher } = screenOf(t);
+    for (const [id, ItemQty] of [PASTE, TEA, OIL, JUICE].map((id) => [id, 24] as const))
+      voucher.enter(voucher.line(id)!, 'Order', { ItemQty });
+  });
+  await tap(t, 'Next', 'Radio_13', 'Next');
+  await tap(t, 'choose', ['EditItemQty', 'Sweet corn'], 'unit1', '4', 'ok');
+  await tap(t, ['EditItemQty', 'Green peas'], 'rest', 'ok', 'confirm');
+  await tap(t, ['switch', 'Tea'], ['less', 'Orange juice'], '3', 'ok');
+  await tap(t, 'Next', 'yes', 'Next', 'yes');
+  const rows = () =>
+    t.rows('SELECT ProID, ItemID, TotalBonusQty, TotalDiscountVal FROM bfruProOutput ORDER BY ProID, ItemID');
+  const given = await rows();
+  expect(given).toMatchObject([
+    { ProID: 1, TotalBonusQty: 3 },
+    { ProID: 2, ItemID: CORN, TotalBonusQty: 4 },
+    { ProID: 2, TotalBonusQty: 6 },
+    { ProID: 13 },
+  ]);
+
+  await t.open("sales-invoice.{featureCode:'O'}");
+  await tap(t, 'EarlierOnes');
+  await t.pick('ORD');
+  await t.restart();
+  await t.signIn('sami');
+  await tap(t, 'Next', 'Next', 'yes', 'Next', 'yes');
+  expect(await rows()).toEqual(given);
+});
+
 test('who may only make orders changes none', async () => {
   const t = await visit();
   const order = {

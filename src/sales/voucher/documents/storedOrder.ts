@@ -17,7 +17,9 @@ import type { PartEntries } from '../../model/partFields.ts';
 import { orderCodes } from '../../model/save/documents.ts';
 import { EDITABLE_ORDER } from '../../model/save/replaceEdited.ts';
 import type { KeptVoucher, Voucher } from '../../model/Voucher.ts';
+import type { StoredOutput, StoredPoints } from '../../promotions/engine/result.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
+import { type GivenBefore, recallChoices } from '../promotions/recall.ts';
 
 /** The type of free orders. */
 export const FREE_ORDER = 2;
@@ -43,6 +45,7 @@ export interface StoredOrder {
   lines: readonly NamedDetail[];
   /** What its lines had of a discount on the whole. */
   discount: number;
+  promotions: GivenBefore;
 }
 
 const HEADER = sql<OrderHeader, [type: number, number: string]>`
@@ -51,6 +54,11 @@ const LINES = sql<NamedDetail, [type: number, number: string]>`
   SELECT i.ItemNumber, i.ItemNameLan1, i.ItemNameLan2, i.ItemNameLan3, i.ItemNameLan4, d.*
   FROM bfruOrderDetail d LEFT JOIN bfrdItem i ON i.ItemID = d.ItemID
   WHERE d.OrderType = ? AND d.OrderNumber = ? AND d.OrderItemQty + d.OrderItemBonusCustomQty > 0 ORDER BY d.Id`;
+
+const OUTPUTS = sql<StoredOutput, [type: number, number: string]>`
+  SELECT * FROM bfruProOutput WHERE DocumentTypeID = ? AND DocumentNumber = ? ORDER BY Id`;
+const POINTS = sql<StoredPoints, [type: number, number: string]>`
+  SELECT * FROM bfruPromotionLoyaltyProgramPointOutput WHERE DocumentTypeID = ? AND DocumentNumber = ? ORDER BY Id`;
 
 const PICTURES = sql<VoucherPictureData, [type: number, number: string]>`
   SELECT * FROM bfruVoucherPicturesData WHERE VoucherTypeID = ? AND VoucherNumber = ? ORDER BY Id`;
@@ -79,6 +87,10 @@ export function readStoredOrder(app: App, type: number, number: string): Promise
       kept: { header: { ...headerOf(header), orderType, edited, pictures }, lines: [] },
       lines: await tx.getData(LINES, type, number),
       discount: header.OrderDiscountVal,
+      promotions: {
+        outputs: await tx.getData(OUTPUTS, type, number),
+        points: await tx.getData(POINTS, type, number),
+      },
     };
   });
 }
@@ -105,17 +117,19 @@ const headerOf = (header: OrderHeader): KeptVoucher['header'] => ({
 
 /** Enters what was ordered, at the prices that were agreed. What the customer is no longer offered is named. */
 export async function fillFrom(
-  { core, voucher }: InvoiceController,
-  { discount, lines }: StoredOrder,
+  screen: InvoiceController,
+  { discount, lines, promotions }: StoredOrder,
 ): Promise<void> {
+  const { core, voucher } = screen;
   const gone: string[] = [];
   for (const stored of lines) {
     const line = voucher.line(stored.ItemID);
     if (line) enterStored(voucher, line, stored);
     else gone.push(core.lan(stored, 'ItemName'));
   }
-  if (gone.length === 0) restoreAmount(voucher, discount);
-  else await core.showMessage('OrderedItemsGone', [gone.join(', ')]);
+  if (gone.length > 0) return core.showMessage('OrderedItemsGone', [gone.join(', ')]);
+  restoreAmount(voucher, discount);
+  await recallChoices(screen, promotions);
 }
 
 function enterStored(voucher: Voucher, line: Line, stored: NamedDetail): void {
