@@ -56,6 +56,8 @@ const item = {
   cornOil: 5021,
   tea: [6011, 6012, 6013],
   coffee: [6041, 6042, 6051],
+  milkChocolate: [7052, 7053],
+  wafers: 7041,
   cocoaSachet: 13031,
 };
 
@@ -250,6 +252,23 @@ const promotions: DemoPromotion[] = [
       OutputPackingUnit: UNIT.carton,
     },
     rules: { ProIsForAllCustomers: 0, MaxBonusQty: 60, RestrictionPeriod: 7 },
+  },
+  // The salesman offers it where he thinks that it helps.
+  {
+    ProID: 15,
+    template: 'freeGoods',
+    name: [
+      'Milk chocolate: 24 + 6 wafers, on request',
+      'شوكولاتة بالحليب: 24 + 6 ويفر عند الطلب',
+      'Chocolat au lait : 24 + 6 gaufrettes, sur demande',
+    ],
+    parameters: {
+      BuyItems: item.milkChocolate,
+      BuyQuantity: 24,
+      FreeItems: [item.wafers],
+      FreeQuantity: 6,
+    },
+    rules: { ProIsApplicableByDefault: 0, ProAllowDisablePromotion: 1 },
   },
 ];
 

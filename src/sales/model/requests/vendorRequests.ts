@@ -83,15 +83,18 @@ export async function fillFromVendorRequests(
   for (const [ItemID, value] of wanted) {
     const line = voucher.line(ItemID)!;
     const entry: ReturnEntry = { ...run, line, use: 'ItemQty', value };
-    if (trackingOf(line) !== 'Status') {
+    const listed = requests.flatMap(({ items }) => items.filter((item) => item.ItemID === ItemID));
+    const { places } = line.Return;
+    const isInState = (one: VendorRequestLine) =>
+      places.some(({ ItemStatusID }) => ItemStatusID === one.ItemStatusID);
+    // Where goods may not come back in the state that was listed, he is asked for theirs.
+    if (trackingOf(line) !== 'Status' || !listed.every(isInState)) {
       await enterReturnedQuantity(entry, asker);
       continue;
     }
-    for (const place of line.Return.places) {
-      const inState = ({ ItemStatusID, ...item }: VendorRequestLine) =>
-        item.ItemID === ItemID && ItemStatusID === place.ItemStatusID;
-      const listed = requests.flatMap(({ items }) => items.filter(inState));
-      const quantity = listed.reduce((sum, item) => sum + quantityOf(item), 0);
+    for (const place of places) {
+      const inState = listed.filter(({ ItemStatusID }) => ItemStatusID === place.ItemStatusID);
+      const quantity = inState.reduce((sum, item) => sum + quantityOf(item), 0);
       if (quantity > 0) await enterReturnedQuantity({ ...entry, place, value: quantity }, asker);
     }
   }

@@ -135,6 +135,18 @@ test('goods for the vendor come back in the states in which they were listed, al
   expect(t.shown()).not.toContain('RTV');
 });
 
+test('goods that were listed in a state in which they do not come back keep their quantity', async () => {
+  const t = await visit(withVendorRequests);
+  await t.rows('UPDATE bfrdReturnToVendorDetail SET ItemStatusID = 99 WHERE ItemID = 1031');
+  await t.open('sales-invoice', { featureCode: 'R' });
+  await tap(t, 'SelectAll', 'ok', 'Next', 'Next');
+  await t.pick('Damaged');
+  await t.tap('yes');
+  expect(await t.rows('SELECT ItemStatusID, ReturnItemQty FROM bfruReturnDetail WHERE ItemID = 1031')).toEqual([
+    { ItemStatusID: 2, ReturnItemQty: 3 },
+  ]);
+});
+
 test('what is fetched for a request is as much as it says, also when other goods of its invoice have come back', async () => {
   const t = await visit(withPickups);
   t.isOnline = false;
