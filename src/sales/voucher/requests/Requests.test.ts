@@ -142,9 +142,9 @@ test('goods that were listed in a state in which they do not come back keep thei
   await tap(t, 'SelectAll', 'ok', 'Next', 'Next');
   await t.pick('Damaged');
   await t.tap('yes');
-  expect(await t.rows('SELECT ItemStatusID, ReturnItemQty FROM bfruReturnDetail WHERE ItemID = 1031')).toEqual([
-    { ItemStatusID: 2, ReturnItemQty: 3 },
-  ]);
+  expect(
+    await t.rows('SELECT ItemStatusID, ReturnItemQty FROM bfruReturnDetail WHERE ItemID = 1031'),
+  ).toEqual([{ ItemStatusID: 2, ReturnItemQty: 3 }]);
 });
 
 test('what is fetched for a request is as much as it says, also when other goods of its invoice have come back', async () => {
