@@ -307,6 +307,14 @@ describe('checkDatabaseStructure', () => {
   });
 });
 
+test('a store is put in the order that people read: capitals do not matter, and numbers are numbers', () => {
+  const store = data.createStore(['b2', 'B10', 'a'].map((name) => ({ name })));
+  store.sortData('name', 'ASC');
+  expect(store.rows.map(({ name }) => name)).toEqual(['a', 'b2', 'B10']);
+  store.sortData('name', 'DESC');
+  expect(store.rows.map(({ name }) => name)).toEqual(['B10', 'b2', 'a']);
+});
+
 test('a copied store has records of its own', () => {
   const store = data.createStore([{ a: 1 }]);
   data.copyStore(store).getAt(0)!.a = 2;

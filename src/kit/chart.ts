@@ -1,8 +1,5 @@
-/**
- * Draws charts from their descriptions into an element of a screen, in ink: colours stay with what the user entered.
- * Load this module when a chart is first shown: `const { renderChart } = await import('./chart.ts')`.
- */
-import { html, nothing, render, svg, type TemplateResult } from 'lit';
+/** Draws charts from their descriptions, in ink: colours stay with what the user entered. */
+import { html, nothing, svg, type TemplateResult } from 'lit';
 
 type Numeric = number | string;
 
@@ -13,8 +10,6 @@ export interface ChartPoint {
 
 export interface ChartConfig {
   type: 'angulargauge' | 'doughnut2d' | 'scrollline2d' | 'bar2d';
-  /** The id of the element to draw into. */
-  renderAt: string;
   width?: string;
   height?: string;
   dataFormat?: 'json';
@@ -39,21 +34,9 @@ const draw: Record<ChartConfig['type'], (source: Source) => TemplateResult> = {
   bar2d: bars,
 };
 
-/** For views: drawn with the screen, so that nobody has to know when its element is there. */
-export function chart({
-  type,
-  width = '100%',
-  height = '100%',
-  dataSource,
-}: Omit<ChartConfig, 'renderAt'>): TemplateResult {
+export function chart({ type, width = '100%', height = '100%', dataSource }: ChartConfig): TemplateResult {
   const size = `inline-size: ${width}; block-size: ${height}`;
   return html`<figure class="drawn ${type}" style=${size}>${draw[type](dataSource)}</figure>`;
-}
-
-/** Draws into an element that is already there; without it, nothing. */
-export function renderChart(config: ChartConfig): void {
-  const element = document.getElementById(config.renderAt);
-  if (element) render(chart(config), element);
 }
 
 const toNumber = (value: Numeric | undefined): number => Number(value) || 0;

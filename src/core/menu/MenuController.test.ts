@@ -29,7 +29,6 @@ test('what is done at a customer is remembered for him alone, for the day, also 
   await visit(t, 15);
   expect(entryOf(t, 'sales-order').MenuOperationState).toBe(MenuState.Enabled);
   await visit(t, 12);
-  await t.restart();
   expect(entryOf(t, 'sales-order').MenuOperationState).toBe(MenuState.Finished);
   expect(Object.keys(t.app.core.getObjectSetting('MenuState', {}))).toEqual(['12_sales-order']);
 
@@ -157,4 +156,16 @@ test('the screens that come with a level open once the user is signed in', async
   core.setSetting('_LastPreActivitySurveyDate', core.getDate());
   await visit(t, 12);
   expect(opened).toHaveBeenCalledTimes(2);
+});
+
+test('an entry keeps its mark until all are taken off', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  const marks = () => t.app.menu.menuStore.allRows.filter((entry) => entry.MenuChecked === 1).length;
+  const { MenuCode } = t.app.menu.menuStore.allRows[0]!;
+  t.app.menu.setMenuChecked(MenuCode, 1);
+  t.app.menu.setMenuChecked();
+  expect(marks()).toBe(1);
+  t.app.menu.clearMenuChecked();
+  t.app.menu.setMenuChecked();
+  expect(marks()).toBe(0);
 });

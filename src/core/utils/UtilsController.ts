@@ -21,7 +21,6 @@ import type { App } from '../../app.ts';
 import { type Moment, toDMYString, toToday, toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import { num } from '../../kit/number.ts';
 import { LangList, type LangTag } from '../locale/Locale.ts';
-import type { MenuListOptions } from '../messages/Messages.ts';
 import type { BarcodeImage, BarcodeRequest } from './barcodes.ts';
 import { getMoneyText } from './moneyText.ts';
 import { formatNumber, numberParts, round } from './numbers.ts';
@@ -256,17 +255,6 @@ export class UtilsController {
   #policyPack(item: UnitItem, kind: QuantityKind | undefined): number {
     const policy = this.#app.tolka.getSetting('EnforceMinUnitPolicy', 0);
     return policy === 1 || policy === 2 ? policyPack(item, kind) : 1;
-  }
-
-  // Small choices ---------------------------------------------------------------------------------------------------
-
-  showDatePicker(dateValue: Date): Promise<Date | undefined> {
-    return this.#app.tolka.showDatePicker({ dateValue });
-  }
-
-  /** A list to pick a record from, in the middle of the screen; with an anchor, beside that element. */
-  showPicker<Row extends object>(options: MenuListOptions<Row>): Promise<Row | undefined> {
-    return this.#app.core.showMenuList(options);
   }
 
   // Dates -----------------------------------------------------------------------------------------------------------

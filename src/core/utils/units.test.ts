@@ -49,6 +49,11 @@ describe('totals in sales units', () => {
   });
 });
 
+test('in the units by which goods are followed in a shop', () => {
+  const followed = { ...juice, ItemDefaultLocationTrackingUnitID: 12 };
+  expect([units.totalTrackingUnit(followed, 30), units.totalSmallestUnit(followed, 30)]).toEqual([3, 30]);
+});
+
 test('to smallest units', () => {
   expect(units.convertToSmallestUnit(juice, 3, 13)).toBe(360);
   expect(units.convertToSmallestUnit({ ...juice, ItemPackSize12: 100 }, 0.29, 12)).toBe(29);
@@ -75,6 +80,9 @@ test('totals of a document keep units apart', () => {
   units.addItemUnitQty(line, totals, 'Qty');
   units.addItemUnitQty({ ...line, Qty: 253 }, totals, 'Qty');
   expect(totals).toEqual([17, 1, 2, 0]);
+  const weighed: units.UnitTotals = [0, 0, 0, 0];
+  units.addCWItemUnitQty({ ...cheese, Qty: 23 }, weighed, 'Qty');
+  expect(weighed).toEqual([3, 2, 0, 0]);
 });
 
 test.each<[units.UnitTotals, string, number?]>([

@@ -111,12 +111,6 @@ export class DeviceController {
   getDeviceManufacturer(): string {
     return this.app.platform.device.manufacturer;
   }
-  getDeviceWidth(): number {
-    return this.app.platform.device.width();
-  }
-  getDeviceHeight(): number {
-    return this.app.platform.device.height();
-  }
 
   /** False when there is surely no network. */
   get isOnline(): boolean {

@@ -19,8 +19,6 @@ export interface DeviceInfo {
   manufacturer: string;
   /** The platform's own identifier; a browser has none. */
   identifier?: string;
-  width(): number;
-  height(): number;
   /** False when there is surely no network. */
   isOnline(): boolean;
   onNetworkChange(listener: () => void): void;

@@ -37,8 +37,6 @@ export async function browserDevice(hasFiles: boolean): Promise<DeviceInfo> {
     model: details?.model || extras.userAgentData?.platform || navigator.platform,
     version: details?.platformVersion ?? '',
     manufacturer: navigator.vendor,
-    width: () => innerWidth,
-    height: () => innerHeight,
 
     isOnline: () => navigator.onLine,
     onNetworkChange(listener) {

@@ -7,8 +7,6 @@ export const testPhone: DeviceInfo = {
   model: 'Test phone',
   version: '14',
   manufacturer: 'Nobody',
-  width: () => 360,
-  height: () => 740,
   isOnline: () => true,
   onNetworkChange: () => {},
   onBattery: () => {},

@@ -122,13 +122,6 @@ export class OrderController extends InvoiceController {
 
   // Pages -----------------------------------------------------------------------------------------------------------
 
-  showItemList(): void {
-    this.pages.items.showAs('list');
-  }
-  showItemTile(): void {
-    this.pages.items.showAs('tiles');
-  }
-
   /** All about one item. */
   showItem(line: Line): void {
     this.keypad.close();

@@ -11,7 +11,7 @@ const NOTES = sql<AdvanceNote, [customerId: number, withPendingPayment: number]>
 /** What he may pay with, the oldest first. */
 export const getCustomerBalanceData = (tx: Transaction, customerId: number) =>
   tx.getData(NOTES, customerId, 0);
-/** What he may pay with once the money has arrived. */
+/** What he may pay with once the money has arrived. The counter shows both. */
 export const getCustomerInProcessBalanceData = (tx: Transaction, customerId: number) =>
   tx.getData(NOTES, customerId, 1);
 

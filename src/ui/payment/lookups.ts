@@ -2,7 +2,6 @@
 import type { App } from '../../app.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import { sql } from '../../data/sql.ts';
-import type { Geo } from '../../data/tables/customers.ts';
 import type { Bank, BankAccount, BankBranch, CreditCardType, Drawer } from '../../data/tables/payments.ts';
 import type { Currency } from '../../data/tables/settings.ts';
 import { ATM, CREDIT_CARD, WIRE_TRANSFER } from './paymentKinds.ts';
@@ -22,18 +21,12 @@ const CARD_TYPES = sql<CreditCardType, [accountId: number | null]>`
   SELECT * FROM bfrdCreditCardType WHERE ?1 IS NULL OR CreditCardDefBankAccountID = ?1 ORDER BY Id`;
 const DRAWERS = sql<Drawer, [customerId: number]>`SELECT * FROM bfrdDrawer WHERE CustomerID = ? ORDER BY Id`;
 const CURRENCIES = sql<Currency, [own: number]>`SELECT * FROM bfrdCurrency ORDER BY CurrencyID = ? DESC, Id`;
-const GEO = sql<Pick<Geo, 'GeoID' | `GeoDescLan${1 | 2 | 3 | 4}`>, [customerId: number]>`
-  SELECT c.GeoID, g.GeoDescLan1, g.GeoDescLan2, g.GeoDescLan3, g.GeoDescLan4
-  FROM bfrdCustomer c LEFT JOIN bfrdGeo g ON g.GeoID = c.GeoID WHERE c.CustomerID = ?`;
-
 export const getBankBranch = (tx: Transaction, bankId: number | null) => tx.getData(BRANCHES, bankId);
 /** The accounts that receive this kind of payment. */
 export const getBankAccount = (tx: Transaction, paymentType: number) =>
   tx.getData(ACCOUNTS, transferKinds[paymentType] ?? 0);
 export const getCreditCardType = (tx: Transaction, accountId: number | null) =>
   tx.getData(CARD_TYPES, accountId);
-/** Where the customer lies, for his papers. */
-export const getGeos = (tx: Transaction, customerId: number) => tx.getRecord(GEO, customerId);
 
 export interface Lookups {
   /** The company's own comes first. */

@@ -1,7 +1,11 @@
 import { expect, test } from 'vitest';
 import { settings, startRules } from '../../core/product/testRules.ts';
 import { startVoucher } from '../../sales/model/testVoucher.ts';
-import { getCustomerBalanceData, getCustomerDueDiscount } from './balances.ts';
+import {
+  getCustomerBalanceData,
+  getCustomerDueDiscount,
+  getCustomerInProcessBalanceData,
+} from './balances.ts';
 import { creditAfter } from './credit.ts';
 import { paymentOf } from './payment.ts';
 import { CASH, CHEQUE, HALA, SPAN } from './paymentKinds.ts';
@@ -109,8 +113,10 @@ test('advance notes, the oldest first, and what is let off for paying early', as
       note('pending', '20260101000000000', 1),
     ],
   });
-  const notes = await app.data.transaction((tx) => getCustomerBalanceData(tx, 7));
-  expect(notes.map(({ AdvanceNoteNumber }) => AdvanceNoteNumber)).toEqual(['old', 'new']);
+  const numbersOf = async (read: typeof getCustomerBalanceData) =>
+    (await app.data.transaction((tx) => read(tx, 7))).map(({ AdvanceNoteNumber }) => AdvanceNoteNumber);
+  expect(await numbersOf(getCustomerBalanceData)).toEqual(['old', 'new']);
+  expect(await numbersOf(getCustomerInProcessBalanceData)).toEqual(['pending']);
 
   app.core.getDate = () => new Date(2026, 3, 11, 9);
   const terms = [

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
+import { showMultiBarcode } from './showMultiBarcode.ts';
 
 const items = Array.from({ length: 2000 }, (_, index) => ({
   ItemID: index + 1,
@@ -56,4 +57,15 @@ test('a scan picks its record, and an unknown one says so', async () => {
   await t.tap('ok');
   await t.scan('62942');
   expect(picked.answer).toBe(items[42]);
+});
+
+test('of several records with the same barcode the user says which one is meant', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  const places = { ...options, rows: items.slice(0, 2), value: 1 };
+  const meant = await t.run(() => showMultiBarcode(t.app, places));
+  await t.pick('10001');
+  expect(meant.answer).toBe(items[1]);
+  const asBefore = await t.run(() => showMultiBarcode(t.app, places));
+  await t.pick('10000');
+  expect(asBefore).toEqual({ isDone: true, answer: undefined });
 });

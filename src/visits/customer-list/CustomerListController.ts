@@ -16,7 +16,7 @@ import { CustomerScreen } from '../customers/CustomerScreen.ts';
 import { type CustomerFilter, hasDelivery, isCustomerFilter } from '../customers/filters.ts';
 import { orderOptions } from '../customers/orders.ts';
 import { type ListedCustomer, listedCustomers } from '../customers/queries.ts';
-import { customerHits, customerRefSearch } from '../customers/search.ts';
+import { customerHits } from '../customers/search.ts';
 import { mayWork, startVisit } from '../customers/startVisit.ts';
 import type { EndJourneyConfig } from '../end-journey/EndJourneyController.ts';
 import { placeOf } from '../position/PlaceChoice.ts';
@@ -156,12 +156,6 @@ export class CustomerListController extends CustomerScreen<CustomerListConfig> {
     if (key !== 'customerSearch') return;
     this.CustomerListFilterValue = 'AllCustomers';
     this.geTitlebarSearchData(value);
-  }
-
-  /** Searches among those whom the filter leaves, by reference number too. */
-  doCustomerListFilter(text: string): void {
-    this.customerListFilter(this.CustomerListFilterValue);
-    this.customerStore.search(customerRefSearch[this.core.LangTag](text));
   }
 
   /** The search that offers its findings, for a view without rows to narrow. */

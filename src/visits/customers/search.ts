@@ -6,11 +6,9 @@ import { inLanguage, type NamedCustomer } from './inLanguage.ts';
 import type { ListedCustomer } from './queries.ts';
 
 /** Any list of customers can be searched; what one lacks of the searched columns is not found there. */
-type Searched = NamedCustomer &
-  Pick<ListedCustomer, 'CustomerNumber'> &
-  Partial<Pick<ListedCustomer, 'CustomerRefNo'>>;
+type Searched = NamedCustomer & Pick<ListedCustomer, 'CustomerNumber'>;
 
-function searchIn(langTag: LangTag, withRefNo = false) {
+function searchIn(langTag: LangTag) {
   const name = inLanguage('CustomerDesc', langTag);
   const area = inLanguage('GeoDesc', langTag);
   const parentArea = inLanguage('ParentGeoDesc', langTag);
@@ -19,19 +17,14 @@ function searchIn(langTag: LangTag, withRefNo = false) {
     customer.CustomerNumber,
     area(customer),
     parentArea(customer),
-    withRefNo ? customer.CustomerRefNo : '',
   ]);
 }
 
-const inAllLanguages = <Value>(make: (langTag: LangTag) => Value): Record<LangTag, Value> => ({
-  Lan1: make('Lan1'),
-  Lan2: make('Lan2'),
-  Lan3: make('Lan3'),
-});
-
-export const customerSearch = inAllLanguages((langTag) => searchIn(langTag));
-/** By the reference number too. */
-export const customerRefSearch = inAllLanguages((langTag) => searchIn(langTag, true));
+export const customerSearch: Record<LangTag, ReturnType<typeof searchIn>> = {
+  Lan1: searchIn('Lan1'),
+  Lan2: searchIn('Lan2'),
+  Lan3: searchIn('Lan3'),
+};
 
 /** The customers found, as the search panel of the title bar shows them. Their keys are their ids. */
 export function customerHits(
