@@ -20,7 +20,7 @@ import { openVoucher } from '../model/openVoucher.ts';
 import type { ReferencedInvoice } from '../model/returns/earlierInvoice.ts';
 import { isOfType, saleTypesOf } from '../model/saleTypes.ts';
 import { type KeptVoucher, SAVED_VOUCHER, type Voucher } from '../model/Voucher.ts';
-import { VoucherAsker } from './asker.ts';
+import { VoucherAsker } from './asking/VoucherAsker.ts';
 import { followerOf } from './distribution/distributionFirst.ts';
 import { dropVoucherPictures } from './distribution/foundPictures.ts';
 import { type EarlierOne, readEarlierOnes } from './documents/earlierOnes.ts';
@@ -28,10 +28,10 @@ import { fillFrom, readStoredOrder, type StoredOrder } from './documents/storedO
 import { lineKeypad } from './keypad.ts';
 import { titleView } from './list/lineView.ts';
 import { readOrderFacts } from './list/orderFacts.ts';
-import { readStock } from './onlineStock.ts';
 import { opening } from './opening.ts';
 import { createPages } from './pages.ts';
 import { readPromotions } from './promotions/known.ts';
+import { readStock } from './stock/onlineStock.ts';
 import type { PageName, VoucherPage } from './VoucherPage.ts';
 import { WholeDiscount } from './wholeDiscount.ts';
 

@@ -4,11 +4,11 @@ import { toTolkaString } from '../../base/dates.ts';
 import { messages, texts } from '../../base/texts.ts';
 import { agree, type Check } from '../model/asking.ts';
 import { sellsOnline } from '../model/onlineStock.ts';
-import { allocate } from './allocate.ts';
 import { tellSerials } from './distribution/tellSerials.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 import { mayGoOn } from './next.ts';
-import { isStillThere } from './onlineStock.ts';
+import { allocate } from './stock/allocate.ts';
+import { isStillThere } from './stock/onlineStock.ts';
 
 messages({
   InvalidReturnValue: [

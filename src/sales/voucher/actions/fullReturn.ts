@@ -2,7 +2,7 @@
 import { messages, texts } from '../../../base/texts.ts';
 import { returnWholeInvoice } from '../../model/entries/wholeInvoice.ts';
 import type { VoucherAction } from '../actions.ts';
-import { BulkAsker } from '../BulkAsker.ts';
+import { BulkAsker } from '../asking/BulkAsker.ts';
 import { isRequested } from '../requests/openRequestedLine.ts';
 
 messages({

@@ -6,7 +6,7 @@ import { enterOrderQuantity } from '../../model/entries/orderQuantity.ts';
 import { linesOfItems } from '../../model/items/catalogue.ts';
 import { isAsQuoted } from '../../model/quotations/quotation.ts';
 import type { VoucherAction } from '../actions.ts';
-import { BulkAsker } from '../BulkAsker.ts';
+import { BulkAsker } from '../asking/BulkAsker.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import { offers } from '../list/filters.ts';
 

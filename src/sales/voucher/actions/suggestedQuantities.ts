@@ -1,7 +1,7 @@
 import { fillInvoiceItemsSuggestedQty } from '../../model/entries/suggestedQuantity.ts';
 import type { Line } from '../../model/lines.ts';
 import type { VoucherAction } from '../actions.ts';
-import { BulkAsker } from '../BulkAsker.ts';
+import { BulkAsker } from '../asking/BulkAsker.ts';
 import { offers } from '../list/filters.ts';
 import { isRequested } from '../requests/openRequestedLine.ts';
 

@@ -3,8 +3,8 @@ import { canBeChanged, hasPolicy, isAsOrdered } from '../../model/delivery/deliv
 import type { Line } from '../../model/lines.ts';
 import { isChosen } from '../../model/places.ts';
 import { describedLine } from '../../model/save/checks/returnedStates.ts';
-import { choosePlaces } from '../allocate.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
+import { choosePlaces } from '../stock/allocate.ts';
 import './texts.ts';
 
 /** Whether he may, and wants to. */

@@ -9,7 +9,7 @@ import { sql } from '../../../data/sql.ts';
 import type { CustomerItemInfo } from '../../../data/tables/customerItems.ts';
 import { enterOrderQuantity } from '../../model/entries/orderQuantity.ts';
 import { linesOfItems } from '../../model/items/catalogue.ts';
-import { BulkAsker } from '../BulkAsker.ts';
+import { BulkAsker } from '../asking/BulkAsker.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import { offers } from '../list/filters.ts';
 import type { DocumentRow, OrderDocument } from './readDocument.ts';

@@ -15,11 +15,11 @@ import type { Line } from '../../model/lines.ts';
 import { trackingOf } from '../../model/places.ts';
 import { isAsQuoted } from '../../model/quotations/quotation.ts';
 import { ListMode, listModeOf } from '../../model/returns/readEarlierInvoice.ts';
-import { placesKeypad } from '../allocate.ts';
 import { isOnlySeen, scannedPlace } from '../distribution/distribution.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import { isRequested } from '../requests/openRequestedLine.ts';
 import { choosesInvoices } from '../returns/returnedSales.ts';
+import { placesKeypad } from '../stock/allocate.ts';
 import { offers } from './filters.ts';
 
 messages({

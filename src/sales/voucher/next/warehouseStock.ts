@@ -2,7 +2,7 @@
 import { messages } from '../../../base/texts.ts';
 import type { Check } from '../../model/asking.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
-import { isChecked, isStrict, overStock, updateOrderWhItemQty } from '../warehouse.ts';
+import { isChecked, isStrict, overStock, updateOrderWhItemQty } from '../stock/orderable.ts';
 
 messages({
   orderItemsExceedWHqty: [

@@ -1,7 +1,7 @@
 /** Orders that are checked against the warehouse begin with what it holds now. Without a network the last known stock is shown. */
 import type { Check } from '../../model/asking.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
-import { isChecked, updateOrderWhItemQty } from '../warehouse.ts';
+import { isChecked, updateOrderWhItemQty } from '../stock/orderable.ts';
 
 const isKnown: Check<InvoiceController> = (screen) => {
   const { items } = screen.pages;

@@ -30,9 +30,9 @@ import {
 import { orders } from '../list/orders.ts';
 import { readScan } from '../list/scan.ts';
 import { goOn } from '../next.ts';
+import { showStock } from '../stock/orderable.ts';
 import texts from '../texts.ts';
 import { VoucherPage } from '../VoucherPage.ts';
-import { showStock } from '../warehouse.ts';
 
 declare global {
   interface VoucherPages {

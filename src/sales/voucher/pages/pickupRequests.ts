@@ -23,7 +23,7 @@ import filterTexts from '../../earlier-invoices/texts.ts';
 import { returnWholeInvoice } from '../../model/entries/wholeInvoice.ts';
 import { kindOf } from '../../model/kinds.ts';
 import { endPickup, fetchedRequests } from '../../model/requests/pickups.ts';
-import { BulkAsker } from '../BulkAsker.ts';
+import { BulkAsker } from '../asking/BulkAsker.ts';
 import { chooseItems, itemsChip } from '../returns/itemsFilter.ts';
 import { VoucherPage } from '../VoucherPage.ts';
 

@@ -9,7 +9,7 @@ import {
   readStockRequests,
   type StockRequest,
 } from '../../model/requests/stockRequests.ts';
-import { BulkAsker } from '../BulkAsker.ts';
+import { BulkAsker } from '../asking/BulkAsker.ts';
 import { type RequestRules, RequestsPage, type ShownRequest } from '../requests/RequestsPage.ts';
 import texts from '../requests/texts.ts';
 

@@ -9,7 +9,7 @@ import {
   readVendorRequests,
   type VendorRequest,
 } from '../../model/requests/vendorRequests.ts';
-import { BulkAsker } from '../BulkAsker.ts';
+import { BulkAsker } from '../asking/BulkAsker.ts';
 import { type RequestRules, RequestsPage, type ShownRequest } from '../requests/RequestsPage.ts';
 import texts from '../requests/texts.ts';
 

@@ -5,7 +5,7 @@ import type { Line } from '../../model/lines.ts';
 import { sellsOnline } from '../../model/onlineStock.ts';
 import { completionOf, type EarnedPromotion, outputsOf } from '../../promotions/engine/earned.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
-import { isStillThere } from '../onlineStock.ts';
+import { isStillThere } from '../stock/onlineStock.ts';
 
 export interface Settling {
   screen: InvoiceController;

@@ -2,8 +2,8 @@
 import type { Line } from '../../model/lines.ts';
 import { isChosen } from '../../model/places.ts';
 import type { Voucher } from '../../model/Voucher.ts';
-import { choosePlaces } from '../allocate.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
+import { choosePlaces } from '../stock/allocate.ts';
 
 export const isRequested = ({ header: { fetchedRequest, SelectedInvoiceCSRArray } }: Voucher): boolean =>
   fetchedRequest !== null || SelectedInvoiceCSRArray.length > 0;

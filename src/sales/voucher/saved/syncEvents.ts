@@ -2,7 +2,7 @@
 import { isEInvoiced } from '../../model/eInvoicing.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import type { Follow } from '../save.ts';
-import { isChecked } from '../warehouse.ts';
+import { isChecked } from '../stock/orderable.ts';
 
 const tellCompany: Follow = (screen) => {
   const { core, sync } = screen;

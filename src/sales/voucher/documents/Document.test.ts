@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import { startTestApp } from '../../../tests/app.ts';
-import { quantityIn } from './documents/placeRows.ts';
-import type { InvoiceController } from './InvoiceController.ts';
+import { startTestApp } from '../../../../tests/app.ts';
+import type { InvoiceController } from '../InvoiceController.ts';
+import { quantityIn } from './placeRows.ts';
 
 async function open(settings: Record<string, string | number> = {}, featureCode = 'O') {
   const t = await startTestApp({ user: 'sami', settings });

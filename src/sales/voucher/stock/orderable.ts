@@ -2,13 +2,13 @@
  * What the warehouse can still deliver of each item, for orders that the company checks against it: asked online, less what this
  * device has ordered since and the company has not heard of.
  */
-import type { Transaction } from '../../data/database/types.ts';
-import { sql } from '../../data/sql.ts';
-import { asRows } from '../../data/sync/asRows.ts';
-import { decimal, int } from '../../data/tables/table.ts';
-import type { Line } from '../model/lines.ts';
-import type { Voucher } from '../model/Voucher.ts';
-import type { InvoiceController } from './InvoiceController.ts';
+import type { Transaction } from '../../../data/database/types.ts';
+import { sql } from '../../../data/sql.ts';
+import { asRows } from '../../../data/sync/asRows.ts';
+import { decimal, int } from '../../../data/tables/table.ts';
+import type { Line } from '../../model/lines.ts';
+import type { Voucher } from '../../model/Voucher.ts';
+import type { InvoiceController } from '../InvoiceController.ts';
 
 /** The values of `SalesOrderWHStockValidationMode` that check online; the odd ones allow no more than there is. */
 const ONLINE = [5, 6, 7, 8];

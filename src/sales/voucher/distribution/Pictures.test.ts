@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
-import { startTestApp } from '../../../tests/app.ts';
-import { TO_DELETE } from '../../core/images/Images.ts';
-import type { InvoiceController } from './InvoiceController.ts';
+import { startTestApp } from '../../../../tests/app.ts';
+import { TO_DELETE } from '../../../core/images/Images.ts';
+import type { InvoiceController } from '../InvoiceController.ts';
 
 /** An order of one item, with a picture. */
 async function withPicture() {

@@ -6,10 +6,10 @@
  *   for (const line of lines) await enterReturnedQuantity({ … }, asker);
  *   if (await asker.tell()) …              // everything was taken
  */
-import { messages } from '../../base/texts.ts';
-import type { Objection } from '../model/asking.ts';
-import type { Line } from '../model/lines.ts';
-import type { InvoiceController } from './InvoiceController.ts';
+import { messages } from '../../../base/texts.ts';
+import type { Objection } from '../../model/asking.ts';
+import type { Line } from '../../model/lines.ts';
+import type { InvoiceController } from '../InvoiceController.ts';
 
 messages({
   LinesLeftOut: [

@@ -1,6 +1,6 @@
 /** Goods that are told apart: each way of tracking from the keypad to the company. */
 import { expect, test } from 'vitest';
-import { startTestApp } from '../../../tests/app.ts';
+import { startTestApp } from '../../../../tests/app.ts';
 
 interface Case {
   item: string;

@@ -1,7 +1,7 @@
 /** How a voucher is paid when it has become another one meanwhile, or when the company has rules of its own for the customer. */
 import { expect, test } from 'vitest';
-import { startTestApp, type TestApp } from '../../../tests/app.ts';
-import type { InvoiceController } from './InvoiceController.ts';
+import { startTestApp, type TestApp } from '../../../../tests/app.ts';
+import type { InvoiceController } from '../InvoiceController.ts';
 
 interface Sale {
   settings?: Record<string, string | number>;

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
-import { POINTS_PLACE } from '../../../sandbox/demo/loyaltyProgrammes.ts';
-import { startTestApp, type TestApp } from '../../../tests/app.ts';
-import type { Customer } from '../../data/tables/customers.ts';
-import type { InvoiceHeader } from '../../data/tables/invoices.ts';
-import type { InvoiceController } from './InvoiceController.ts';
+import { POINTS_PLACE } from '../../../../sandbox/demo/loyaltyProgrammes.ts';
+import { startTestApp, type TestApp } from '../../../../tests/app.ts';
+import type { Customer } from '../../../data/tables/customers.ts';
+import type { InvoiceHeader } from '../../../data/tables/invoices.ts';
+import type { InvoiceController } from '../InvoiceController.ts';
 
 const WATER = 1014;
 

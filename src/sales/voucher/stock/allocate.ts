@@ -2,23 +2,23 @@
  * Asks where goods come from or go to, where that is not clear: which batch, which serials, in which state. What has been typed
  * for the line stays as it is.
  */
-import { toDMYString } from '../../base/dates.ts';
-import type { Text } from '../../base/texts.ts';
-import type { EntryHandlers, Field } from '../../ui/unit-quantity/fields.ts';
-import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
+import { toDMYString } from '../../../base/dates.ts';
+import type { Text } from '../../../base/texts.ts';
+import type { EntryHandlers, Field } from '../../../ui/unit-quantity/fields.ts';
+import { UnitQuantity } from '../../../ui/unit-quantity/UnitQuantity.ts';
 import {
   enterPlacedQuantity,
   missingPlace,
   placesForAll,
   takeRestAt,
-} from '../model/entries/placedQuantity.ts';
-import { findSerial } from '../model/entries/serials.ts';
-import type { Line } from '../model/lines.ts';
-import { type Place, type PlacedQuantities, trackingOf, type Use } from '../model/places.ts';
-import { answer } from './fields.ts';
-import type { InvoiceController } from './InvoiceController.ts';
-import { returnedSerials } from './returns/returnedSerials.ts';
-import texts from './texts.ts';
+} from '../../model/entries/placedQuantity.ts';
+import { findSerial } from '../../model/entries/serials.ts';
+import type { Line } from '../../model/lines.ts';
+import { type Place, type PlacedQuantities, trackingOf, type Use } from '../../model/places.ts';
+import { answer } from '../fields.ts';
+import type { InvoiceController } from '../InvoiceController.ts';
+import { returnedSerials } from '../returns/returnedSerials.ts';
+import texts from '../texts.ts';
 
 const PARTS = ['Invoice', 'Return'] as const;
 type PlacedPart = (typeof PARTS)[number];

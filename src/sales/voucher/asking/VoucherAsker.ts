@@ -1,13 +1,13 @@
 /** Puts what checks object to before the user, and keeps the approvals that the voucher was given. */
-import type { CoreController } from '../../core/CoreController.ts';
-import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
-import type { ScreenController } from '../../core/screens/ScreenController.ts';
-import { Approvals, type Held } from '../../ui/access-card/Approvals.ts';
-import { askSerialStatus } from '../../ui/serials/askSerialStatus.ts';
-import type { Objection } from '../model/asking.ts';
-import type { Line } from '../model/lines.ts';
-import { codeOf, type DocumentRole } from '../model/save/documents.ts';
-import type { Voucher } from '../model/Voucher.ts';
+import type { CoreController } from '../../../core/CoreController.ts';
+import type { NumberedVoucher } from '../../../core/numbering/numbering.ts';
+import type { ScreenController } from '../../../core/screens/ScreenController.ts';
+import { Approvals, type Held } from '../../../ui/access-card/Approvals.ts';
+import { askSerialStatus } from '../../../ui/serials/askSerialStatus.ts';
+import type { Objection } from '../../model/asking.ts';
+import type { Line } from '../../model/lines.ts';
+import { codeOf, type DocumentRole } from '../../model/save/documents.ts';
+import type { Voucher } from '../../model/Voucher.ts';
 
 /** Those that have more answers than yes and no. */
 const questions: Record<string, (core: CoreController, params: readonly unknown[]) => Promise<unknown>> = {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { startTestApp } from '../../../tests/app.ts';
+import { startTestApp } from '../../../../tests/app.ts';
 
 test('an invoice begins with what the customer usually needs, and goes on with other goods', async () => {
   const t = await startTestApp({ user: 'sami' });
