@@ -14,8 +14,18 @@ const versionFiles: Plugin = {
 };
 
 export default defineConfig({
-  build: { target: 'es2023' },
+  build: {
+    target: 'es2023',
+    rolldownOptions: {
+      output: {
+        // What every start needs is one file: some seventy small ones take a phone longer, and compress worse.
+        codeSplitting: { groups: [{ name: 'start', tags: ['$initial'] }] },
+      },
+    },
+  },
   worker: { format: 'es' },
+  // Views are templates: of the package's base class for elements nothing is used.
+  resolve: { alias: [{ find: /^lit$/, replacement: 'lit/html.js' }] },
   // The engine finds its .wasm file beside its own module.
   optimizeDeps: { exclude: ['@sqlite.org/sqlite-wasm'] },
   plugins: [

@@ -9,7 +9,8 @@ import { takeWindow } from './platform/storage/window.ts';
 import { startApp } from './start.ts';
 
 const element = document.querySelector<HTMLElement>('#app')!;
-await startHere(false);
+// Without waiting: the screens that are loaded while the app starts come from modules that need this one.
+void startHere(false);
 
 /** Only one window works with the data. Another one says so and may take over. */
 async function startHere(steal: boolean): Promise<void> {

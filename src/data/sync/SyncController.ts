@@ -12,28 +12,27 @@ import { Scope } from '../tables/sync.ts';
 import { type Fields, post, type RequestOptions, readAnswer } from './companyService.ts';
 import { type ConnectReply, connect } from './connect.ts';
 import { loadDeployment } from './deployment.ts';
-import { type DownloadOptions, download, firstDownload, insertTables, resumeDownload } from './download.ts';
+import type { DownloadOptions } from './download.ts';
 import { checkSyncEvent, type SyncEventAnswer } from './events.ts';
 import { insertSyncException, type SyncException } from './exceptions.ts';
 import { type Explanation, explain } from './failures.ts';
-import { finishDownload } from './finishDownload.ts';
-import { getRoutine, type Routine, type RoutineAnswer } from './loyaltyService.ts';
+import type { Routine, RoutineAnswer } from './loyaltyService.ts';
 import { type Directions, getDirections, mapTiles } from './maps.ts';
 import { readMasterData } from './masterData.ts';
-import { downloadMedia } from './media.ts';
 import { type Done, done, failed, type Outcome } from './outcomes.ts';
-import { type PartialDownload, startPartialDownload } from './partialDownload.ts';
-import { type PictureOptions, syncUploadImage } from './pictures.ts';
+import type { PartialDownload } from './partialDownload.ts';
+import type { PictureOptions } from './pictures.ts';
 import { showStep } from './progress.ts';
 import { updatePushRegistrationId } from './pushRegistration.ts';
-import { type RunOptions, runScope } from './run.ts';
+import type { RunOptions } from './run.ts';
 import { dueRun, type ScheduledRun } from './schedule.ts';
 import { BatchCopies } from './upload/BatchCopies.ts';
-import { getUploadData } from './upload/batches.ts';
 import { type WaitingWork, waitingWork } from './upload/deviceRows.ts';
-import { backup } from './upload/packages.ts';
-import { type RefusedDocument, refusedDocuments, releaseRefused } from './upload/refused.ts';
-import { checkUploadRecord, insertUploadRecords, type UploadEnd } from './upload/upload.ts';
+import type { RefusedDocument } from './upload/refused.ts';
+import type { UploadEnd } from './upload/upload.ts';
+
+/** Everything longer than a request. */
+const synchronisation = () => import('./synchronisation.ts');
 
 export class SyncController {
   /** The address in use; the first configured one until a connect has moved on. */
@@ -105,38 +104,39 @@ export class SyncController {
   }
 
   /** Runs a routine of the technicians' loyalty service. */
-  getRoutine<Row extends object>(routine: Routine): Promise<RoutineAnswer<Row>> {
-    return getRoutine(this.app, routine);
+  async getRoutine<Row extends object>(routine: Routine): Promise<RoutineAnswer<Row>> {
+    return (await synchronisation()).getRoutine(this.app, routine);
   }
 
   // Downloads -------------------------------------------------------------------------------------------------------
 
-  firstDownload(): Promise<Done> {
-    return firstDownload(this.app);
+  async firstDownload(): Promise<Done> {
+    return (await synchronisation()).firstDownload(this.app);
   }
   /** Replaces the company's data on the device. */
-  download(options: DownloadOptions = {}): Promise<Done> {
-    return download(this.app, options);
+  async download(options: DownloadOptions = {}): Promise<Done> {
+    return (await synchronisation()).download(this.app, options);
   }
   /** Brings pictures and files into line with the company's data. */
-  downloadMedia(): Promise<Done> {
-    return downloadMedia(this.app);
+  async downloadMedia(): Promise<Done> {
+    return (await synchronisation()).downloadMedia(this.app);
   }
   /** Puts a data stream in the place of the data in use. */
-  insertTables(stream: string): Promise<Done> {
-    return insertTables(this.app, stream);
+  async insertTables(stream: string): Promise<Done> {
+    return (await synchronisation()).insertTables(this.app, stream);
   }
   /** What follows every download; screens get the name as `backName`. */
-  finishDownload(name: string): Promise<Done> {
-    return finishDownload(this.app, name);
+  async finishDownload(name: string): Promise<Done> {
+    return (await synchronisation()).finishDownload(this.app, name);
   }
   /** At the start of the app: brings back what it keeps in memory of the company's data. */
   readMasterData(): Promise<void> {
     return readMasterData(this.app);
   }
   /** At the start of the app: completes a download that was interrupted after its data had arrived. */
-  resume(): Promise<Done> {
-    return resumeDownload(this.app);
+  async resume(): Promise<Done> {
+    if (!this.app.core.getSetting('unfinishedDownload')) return done;
+    return (await synchronisation()).resumeDownload(this.app);
   }
 
   // Synchronisations ------------------------------------------------------------------------------------------------
@@ -146,7 +146,7 @@ export class SyncController {
    * once would settle each other's batches.
    */
   runScope(scope: Scope, options?: RunOptions): Promise<UploadEnd> {
-    return this.#runs(() => runScope(this.app, scope, options));
+    return this.#runs(async () => (await synchronisation()).runScope(this.app, scope, options));
   }
   /** Sends everything that waits, and then replaces the company's data. */
   async fullSync(options?: RunOptions): Promise<Done> {
@@ -164,7 +164,7 @@ export class SyncController {
   }
   /** Sends the work, and takes one group of the company's data anew. */
   startPartialDownload(options: PartialDownload): Promise<Done> {
-    return this.#runs(() => startPartialDownload(this.app, options));
+    return this.#runs(async () => (await synchronisation()).startPartialDownload(this.app, options));
   }
   /** The synchronisation that the company's schedule wants now, if any. */
   dueRun(): Promise<ScheduledRun | undefined> {
@@ -185,24 +185,24 @@ export class SyncController {
   // Uploads ---------------------------------------------------------------------------------------------------------
 
   /** Puts all rows that wait into upload batches. After the commit of the rows: batches have their own transactions. */
-  getUploadData(): Promise<Done> {
-    return getUploadData(this.app);
+  async getUploadData(): Promise<Done> {
+    return (await synchronisation()).getUploadData(this.app);
   }
   /** Sends everything that the company does not have, as it is now. */
   InsertUploadRecords(): Promise<Done> {
-    return this.#sending(() => insertUploadRecords(this.app));
+    return this.#sending(async () => (await synchronisation()).insertUploadRecords(this.app));
   }
   /** Asks which of the sent batches have arrived. */
-  checkUploadRecord(): Promise<Done> {
-    return checkUploadRecord(this.app);
+  async checkUploadRecord(): Promise<Done> {
+    return (await synchronisation()).checkUploadRecord(this.app);
   }
   /** Sends pictures that were taken here. */
-  syncUploadImage(options: PictureOptions): Promise<Done> {
-    return syncUploadImage(this.app, options);
+  async syncUploadImage(options: PictureOptions): Promise<Done> {
+    return (await synchronisation()).syncUploadImage(this.app, options);
   }
   /** Sends the company a copy of everything that was made on the device. */
-  backup(): Promise<Done> {
-    return backup(this.app);
+  async backup(): Promise<Done> {
+    return (await synchronisation()).backup(this.app);
   }
 
   /** How much work waits to be sent. What the company has refused does not. */
@@ -210,12 +210,12 @@ export class SyncController {
     return this.app.data.transaction(waitingWork);
   }
   /** The documents that the company has refused, with its reasons. They stay on the device and hold up nothing else. */
-  refusedDocuments(): Promise<RefusedDocument[]> {
-    return refusedDocuments(this.app);
+  async refusedDocuments(): Promise<RefusedDocument[]> {
+    return (await synchronisation()).refusedDocuments(this.app);
   }
   /** Sends them once more, as they are now, with everything else that waits. A full synchronisation does so by itself. */
   async retryRefused(options?: RunOptions): Promise<Done> {
-    await this.app.data.transaction(releaseRefused);
+    await this.app.data.transaction((await synchronisation()).releaseRefused);
     return this.fullUpload(options);
   }
 

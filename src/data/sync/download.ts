@@ -69,9 +69,7 @@ export function download(app: App, options: DownloadOptions): Promise<Done> {
 
 /** Ends a download that was interrupted when its data had already arrived. */
 export async function resumeDownload(app: App): Promise<Done> {
-  const left = app.core.getSetting('unfinishedDownload');
-  if (!left) return done;
-  if (left === 'import') {
+  if (app.core.getSetting('unfinishedDownload') === 'import') {
     // The company's settings say which vouchers go over.
     await readMasterData(app);
     const imported = await syncDownloadLocal(app);
