@@ -13,15 +13,21 @@ const versionFiles: Plugin = {
   },
 };
 
+/**
+ * What is needed together is one file, with everything that it takes: a phone is faster with one than with seventy small ones.
+ * A module goes to the first file that wants it.
+ */
+const files = [
+  { name: 'start', tags: ['$initial' as const] },
+  { name: 'login', test: /(core-login|tolka-home)\.ts$/ },
+  { name: 'day', test: /(tolka-startjourney|tolka-customerlist|core-menulist)\.ts$/ },
+  { name: 'sale', test: /sales-invoice\.ts$/ },
+];
+
 export default defineConfig({
   build: {
     target: 'es2023',
-    rolldownOptions: {
-      output: {
-        // What every start needs is one file: some seventy small ones take a phone longer, and compress worse.
-        codeSplitting: { groups: [{ name: 'start', tags: ['$initial'] }] },
-      },
-    },
+    rolldownOptions: { output: { codeSplitting: { groups: files } } },
   },
   worker: { format: 'es' },
   // Views are templates: of the package's base class for elements nothing is used.

@@ -4,6 +4,7 @@ import './core/texts.ts';
 import { App } from './app.ts';
 import { showInPlaceOfApp } from './core/main/inPlaceOfApp.ts';
 import { drawApp } from './core/main/MainView.ts';
+import { loadAhead } from './core/screens/ahead.ts';
 import { browserPlatform } from './platform/browser.ts';
 import { takeWindow } from './platform/storage/window.ts';
 import { startApp } from './start.ts';
@@ -36,6 +37,7 @@ async function startHere(steal: boolean): Promise<void> {
   drawApp(app, element);
   try {
     await startApp(app);
+    void loadAhead(app.core.deviceType === 'Desktop');
   } catch (error) {
     await messages.reportDefect(error);
     location.reload();
