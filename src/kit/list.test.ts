@@ -175,3 +175,18 @@ test('groups open at a tap, and for a record that the screen selects', async () 
   draw({ groups, seek: { record: items[3]! } });
   expect(rows()).toEqual(['even 3', 'odd 3', '1', '3', '5']);
 });
+
+test('only the rows that come into view are drawn on the way through the list', async () => {
+  const row = vi.fn((item: Item) => html`<button class="row">${item.id}</button>`);
+  draw({ row });
+  await settle();
+  const shown = rows();
+  row.mockClear();
+  const first = element.querySelector<HTMLElement>('li button')!;
+  first.focus();
+  first.dispatchEvent(new KeyboardEvent('keydown', { key: 'End', bubbles: true }));
+  await settle();
+  expect(rows()).toContain('4999');
+  expect(row).toHaveBeenCalled();
+  expect(row.mock.calls.filter(([{ id }]) => shown.includes(`${id}`))).toEqual([]);
+});

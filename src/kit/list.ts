@@ -20,14 +20,14 @@ import {
   type Rect,
   Virtualizer,
 } from '@tanstack/virtual-core';
-import { html, nothing, type TemplateResult } from 'lit';
+import { html, noChange, nothing, type TemplateResult } from 'lit';
 import { AsyncDirective, directive } from 'lit/async-directive.js';
 import type { ChildPart } from 'lit/directive.js';
 import { createRef, ref } from 'lit/directives/ref.js';
 import { repeat } from 'lit/directives/repeat.js';
 import { type Direction, isTypedIn, onPress, onSwipe } from './gestures.ts';
 import { getNodeKey, type KeyTap, type LabelHost, type LabelTap } from './label.ts';
-import { type EntryKey, ListEntries } from './listEntries.ts';
+import { type EntryKey, ListEntries, type ListEntry } from './listEntries.ts';
 import { ListKeys } from './listKeys.ts';
 
 /** A tap on a record as handlers take it, from its row or from a key that is about it. */
@@ -133,6 +133,8 @@ class ListDirective<Row extends object> extends AsyncDirective {
   #isAnew = false;
   #isDrawing = false;
   #isStale = false;
+  /** The rows that show their records as they are now: scrolling leaves them alone. */
+  #drawn = new Set<unknown>();
   /** Asked for once: the browser has to lay out the page for it. */
   #firstRect: Rect = { width: 0, height: innerHeight };
   #virtualizer = new Virtualizer<HTMLElement, HTMLElement>(this.#layout());
@@ -152,6 +154,7 @@ class ListDirective<Row extends object> extends AsyncDirective {
       this.#isAnew = !this.#isSought;
       if (!this.#element.value?.contains(document.activeElement)) this.#focused = undefined;
     }
+    this.#drawn.clear();
     this.#collect();
     this.#virtualizer.setOptions(this.#layout());
     // Rows can be measured once they stand in the document, which is before they are seen.
@@ -219,29 +222,39 @@ class ListDirective<Row extends object> extends AsyncDirective {
   // Drawing -----------------------------------------------------------------------------------------------------
 
   #draw(): TemplateResult {
-    const { row, groups, blank, role } = this.#options;
+    const { blank, role } = this.#options;
     const count = this.#entries.length;
     // Data may hold a record twice. Two rows with one key would end the drawing of the whole list.
-    const drawn = new Set<unknown>();
+    const keys = new Set<unknown>();
     const unique = (key: unknown, index: number): unknown => {
-      const own = drawn.has(key) ? `${key} at ${index}` : key;
-      drawn.add(key);
+      const own = keys.has(key) ? `${key} at ${index}` : key;
+      keys.add(own);
       return own;
     };
+    const rows = this.#virtualizer
+      .getVirtualItems()
+      .map((item) => ({ ...item, key: unique(item.key, item.index) }));
+    const before = this.#drawn;
+    this.#drawn = new Set();
     return html`<ul class="list" role=${role ?? 'list'} ?hidden=${count === 0} style=${`block-size: ${this.#virtualizer.getTotalSize()}px`}
         ${ref(this.#element)}>${repeat(
-          this.#virtualizer.getVirtualItems(),
-          ({ index, key }) => unique(key, index),
-          ({ index, start }) => {
+          rows,
+          ({ key }) => key,
+          ({ index, key, start }) => {
             const entry = this.#entries.at(index);
             if (!entry) return nothing; // removed from the store a moment ago
+            const content = before.has(key) ? noChange : this.#content(entry);
+            this.#drawn.add(key);
             return html`<li data-index=${index} role=${role ?? nothing}
               aria-setsize=${role ? nothing : count} aria-posinset=${role ? nothing : index + 1}
-              style=${`translate: 0 ${start - this.#above}px`}>${
-                'group' in entry ? groups!.head(entry.group) : row(entry.record, entry.index)
-              }</li>`;
+              style=${`translate: 0 ${start - this.#above}px`}>${content}</li>`;
           },
         )}</ul>${count === 0 ? (blank ?? nothing) : nothing}`;
+  }
+
+  #content(entry: ListEntry<Row>): TemplateResult {
+    const { groups, row } = this.#options;
+    return 'group' in entry ? groups!.head(entry.group) : row(entry.record, entry.index);
   }
 
   /** After the screen has been drawn: finds out how the rows lie, and draws again what lies differently. */

@@ -1,4 +1,4 @@
-import { describe, expect, test } from 'vitest';
+import { describe, expect, test, vi } from 'vitest';
 import type { EarnedPromotion, OutputItem, PromotionOutput } from '../promotions/engine/earned.ts';
 import { earned as earnedPromotion } from '../promotions/testPromotions.ts';
 import type { Header } from './header.ts';
@@ -309,4 +309,25 @@ test('the kind is asked for abilities', () => {
     'I',
     'I',
   ]);
+});
+
+test('a digit costs the line that it is typed on, and comes to what is entered then', async () => {
+  const items = Array.from({ length: 50 }, (_, index) => ({ prices: { PListSellPrice1: 1 + index / 7 } }));
+  const { lines, voucher } = await startVoucher(items);
+  for (const line of lines.slice(1)) voucher.enter(line, 'Invoice', { ItemQty: 3, ItemDiscountPer: 0.1 });
+  const [line] = lines as [(typeof lines)[0]];
+  voucher.enter(line, 'Invoice', { ItemQty: 5 });
+  const { totals } = voucher;
+  const price = vi.spyOn(voucher.terms, 'priceOf');
+  const typed = voucher.totalsWith(line, 'Invoice', { ItemQty: 7 });
+  expect(price).toHaveBeenCalledTimes(1);
+  expect(voucher.totals).toBe(totals);
+  voucher.enter(line, 'Invoice', { ItemQty: 7 });
+  expect(voucher.totals).toEqual(typed);
+
+  voucher.change({ InvoiceDiscountPer: 0.2 });
+  const discounted = voucher.totalsWith(line, 'Invoice', { ItemQty: 2 });
+  voucher.enter(line, 'Invoice', { ItemQty: 2 });
+  expect(voucher.totals).toEqual(discounted);
+  expect(discounted.InvoiceItemTotalVal).toBeLessThan(typed.InvoiceItemTotalVal);
 });

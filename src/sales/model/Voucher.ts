@@ -214,7 +214,7 @@ export class Voucher {
   totalsWith(line: Line, part: PricedPart, entries: Partial<PartEntries>): Totals {
     const entered = new Map(this.#entered);
     entered.set(line, { ...entered.get(line), [part]: { ...entered.get(line)?.[part], ...entries } });
-    return computeVoucher({ ...this.#inputs, entered }).totals;
+    return computeVoucher({ ...this.#inputs, entered }, { computed: this.#values, line }).totals;
   }
   /** What they would be with another header, such as a discount on the whole. */
   totalsUnder(header: Partial<Header>): Totals {

@@ -8,7 +8,7 @@ import { type Header, partHeader } from './header.ts';
 import { startPrices } from './items/startPrices.ts';
 import type { PricedPart } from './kinds.ts';
 import type { Line } from './lines.ts';
-import { lineValues, type TaxedItem } from './lineValues.ts';
+import { type LoneLine, lineValues, loneLine, type TaxedItem } from './lineValues.ts';
 import {
   type DistributionLine,
   type FoundCount,
@@ -42,28 +42,61 @@ export interface Computed {
   filled: readonly Line[];
   parts: Record<PricedPart, Map<Line, PartLine>>;
   totals: Totals;
+  /** The filled lines, each for itself. */
+  alone: Record<PricedPart, ReadonlyMap<Line, LoneLine>>;
 }
 
-export function computeVoucher(inputs: Inputs): Computed {
+/** What was computed before, from inputs that differ in what is entered on one line. */
+export interface Before {
+  computed: Computed;
+  line: Line;
+}
+
+export function computeVoucher(inputs: Inputs, before?: Before): Computed {
   const entered = [...inputs.entered].filter(([, entries]) => isFilled(entries)).map(([line]) => line);
   // What is only given away stands behind what was entered.
   const promoted = PRICED_PARTS.flatMap((part) => [...inputs.promoted[part].keys()]);
   const filled = [...new Set([...entered, ...promoted])];
-  const parts = {
-    Invoice: partLines('Invoice', filled, inputs),
-    Return: partLines('Return', filled, inputs),
-    Order: partLines('Order', filled, inputs),
-  };
-  return { filled, parts, totals: totalsOf(parts, inputs.header, inputs.terms) };
+  const alone = eachPart((part) => linesAlone(part, filled, inputs, before));
+  const parts = eachPart((part) => partLines(part, alone[part], inputs));
+  return { alone, filled, parts, totals: totalsOf(parts, inputs.header, inputs.terms) };
 }
 
-function partLines(part: PricedPart, filled: readonly Line[], inputs: Inputs): Map<Line, PartLine> {
+const eachPart = <Value>(of: (part: PricedPart) => Value): Record<PricedPart, Value> => ({
+  Invoice: of('Invoice'),
+  Return: of('Return'),
+  Order: of('Order'),
+});
+
+function linesAlone(
+  part: PricedPart,
+  filled: readonly Line[],
+  inputs: Inputs,
+  before: Before | undefined,
+): Map<Line, LoneLine> {
+  const header = partHeader(part, inputs.header);
   const promoted = inputs.promoted[part];
-  const lines = filled.filter((line) => hasQuantity(inputs.entered.get(line), part) || promoted.has(line));
-  const computed = lines.map((line) => partLine(line, part, inputs));
-  const priced = lines.map((line, index) => pricedItem(line, part, computed[index]!, inputs.terms));
-  const values = lineValues(part, computed, priced, partHeader(part, inputs.header), inputs.terms);
-  return new Map(lines.map((line, index) => [line, Object.assign(computed[index]!, values[index])]));
+  const alone = (line: Line): LoneLine => {
+    const fields = partLine(line, part, inputs);
+    return loneLine(part, fields, pricedItem(line, part, fields, inputs.terms), header, inputs.terms);
+  };
+  const known = before?.computed.alone[part];
+  return new Map(
+    filled
+      .filter((line) => hasQuantity(inputs.entered.get(line), part) || promoted.has(line))
+      .map((line) => [line, (line !== before?.line && known?.get(line)) || alone(line)]),
+  );
+}
+
+function partLines(
+  part: PricedPart,
+  alone: ReadonlyMap<Line, LoneLine>,
+  inputs: Inputs,
+): Map<Line, PartLine> {
+  const values = lineValues(part, [...alone.values()], partHeader(part, inputs.header), inputs.terms);
+  return new Map(
+    [...alone].map(([line, { line: fields }], index) => [line, { ...fields, ...values[index] }]),
+  );
 }
 
 /** A part of a line before its values are known, which are none where it has no quantity. */

@@ -7,7 +7,7 @@ import { exact } from '../../core/utils/numbers.ts';
 import { normalPack } from '../../core/utils/units.ts';
 import type { PartHeader } from './header.ts';
 import type { PricedPart } from './kinds.ts';
-import type { PartEntries, PartValues, Promoted } from './partFields.ts';
+import type { PartEntries, PartLine, PartValues, Promoted } from './partFields.ts';
 import { spread } from './spread.ts';
 import type { Terms } from './terms.ts';
 
@@ -29,16 +29,31 @@ interface Shares {
   stamp?: number | undefined;
 }
 
+/** A line with what it is worth before it bears its share of anything. */
+export interface LoneLine {
+  line: Readonly<PartLine>;
+  item: TaxedItem;
+  values: PartValues;
+}
+
+export const loneLine = (
+  part: PricedPart,
+  line: Readonly<PartLine>,
+  item: TaxedItem,
+  header: PartHeader,
+  terms: Terms,
+): LoneLine => ({ line, item, values: valuesOf(part, line, item, {}, header, terms) });
+
 export function lineValues(
   part: PricedPart,
-  lines: readonly Readonly<PartEntries & Promoted>[],
-  items: readonly TaxedItem[],
+  lines: readonly LoneLine[],
   header: PartHeader,
   terms: Terms,
 ): PartValues[] {
   const values = (shares: (index: number) => Shares) =>
-    lines.map((line, index) => valuesOf(part, line, items[index]!, shares(index), header, terms));
-  const alone = values(() => ({}));
+    lines.map(({ item, line }, index) => valuesOf(part, line, item, shares(index), header, terms));
+  const items = lines.map(({ item }) => item);
+  const alone = lines.map((line) => line.values);
   const prices = alone.map(({ ItemQtyPriceVal }) => ItemQtyPriceVal);
   const stamps =
     part === 'Invoice' && terms.stampTaxValue
