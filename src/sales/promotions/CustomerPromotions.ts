@@ -12,7 +12,7 @@ import type { Transaction } from '../../data/database/types.ts';
 import { failedBy } from '../../data/sync/exceptions.ts';
 import type { PromotionGroupRow } from '../../data/tables/promotions.ts';
 import type { ItemBatch } from '../../data/tables/stock.ts';
-import { concernOf, concernsOf } from './engine/concerns.ts';
+import { askConcerns, concernOf, concernsOf } from './engine/concerns.ts';
 import type { EarnedPromotion } from './engine/earned.ts';
 import { isOnOffer } from './engine/eligible.ts';
 import { evaluate, type Question, type Result } from './engine/evaluate.ts';
@@ -93,6 +93,11 @@ export class CustomerPromotions {
     const rules = { ignoreValidation: true, isPointOfSale: true };
     const earned = await this.execPromotion({ ...basket, ...rules, promotionList });
     return earned.ok ? { ok: true, promotions: select(earned.promotions, this.#known.groups, {}) } : earned;
+  }
+
+  /** Asks all programs for their items, so that `promotionsOn` answers at once. */
+  async askConcerns(): Promise<void> {
+    await askConcerns(this.promotionList, this.#known.templates, this.#programs);
   }
 
   /** The promotions that an item takes part in, whatever their dates and conditions. */

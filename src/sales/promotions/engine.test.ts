@@ -227,6 +227,15 @@ test.each([
   expect(programs.concernOf(good, '{}')).toEqual({ items: [1], mode: 1 });
 });
 
+test('a program is asked once for the items of a promotion, however many vouchers are opened', async () => {
+  const programs = await Programs.load();
+  const counting = 'let asked = 0; (class { setParameter() {} getItems() { return ++asked; } })';
+  const asked = ['{}', '{}', '{"Items":[]}', '{}'].map((parameters) =>
+    programs.concernOf(counting, parameters),
+  );
+  expect(asked.map(({ items: [count] }) => count)).toEqual([1, 1, 2, 1]);
+});
+
 test('the items of a promotion are those of its program, or all others', async () => {
   const { promotions } = await startPromotions([
     {},

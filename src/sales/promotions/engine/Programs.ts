@@ -21,6 +21,8 @@ import {
   type QuickJSRuntime,
 } from 'quickjs-emscripten-core';
 
+/** How many answers are remembered. Downloads bring others, and nobody asks for the old ones again. */
+const REMEMBERED = 1000;
 /** In pages of 64 KB: what the interpreter begins with, and what a program may make it grow to. */
 const MEMORY = { initial: 256, maximum: 512 };
 const STACK = 128 * 1024;
@@ -76,6 +78,7 @@ export class Programs {
   #runtime: QuickJSRuntime;
   /** By their texts: a download may bring another one under the same number. */
   #programs = new Map<string, Program>();
+  #concerns = new Map<string, Concern>();
   #stepsLeft = 0;
   /** A program has used up all memory: the interpreter cannot be relied on any more. */
   #isSpent = false;
@@ -107,8 +110,15 @@ export class Programs {
     return this.#ask(text, (program) => program.calculate(parameters, basket, own));
   }
 
+  /** It is always the same: each customer's promotions are mostly those of the one before. */
   concernOf(text: string, parameters: string): Concern {
-    return this.#ask(text, (program) => program.ask('concerns', parameters)) as Concern;
+    const question = parameters + text;
+    const known = this.#concerns.get(question);
+    if (known) return known;
+    const concern = this.#ask(text, (program) => program.ask('concerns', parameters)) as Concern;
+    if (this.#concerns.size >= REMEMBERED) this.#concerns.clear();
+    this.#concerns.set(question, concern);
+    return concern;
   }
 
   /** A program that has failed begins anew: what it has left behind would take memory from the others. */

@@ -1,4 +1,5 @@
 /** Which promotions an item takes part in. Each program is asked once, however many items there are. */
+import { pauses } from '../../../base/pauses.ts';
 import { ProgramError, type Programs } from './Programs.ts';
 import type { Promotion } from './promotion.ts';
 
@@ -28,6 +29,19 @@ export function concernsOf(
     known.set(ItemID, concerned);
     return concerned;
   };
+}
+
+/** Has the programs asked beforehand, a few at a time: meanwhile the user goes on. */
+export async function askConcerns(
+  promotions: readonly Promotion[],
+  templates: ReadonlyMap<number, string>,
+  programs: Programs,
+): Promise<void> {
+  const pause = pauses();
+  for (const promotion of promotions) {
+    concernOf(promotion, templates, programs);
+    await pause();
+  }
 }
 
 /** What cannot be asked is told when it is to be calculated. */

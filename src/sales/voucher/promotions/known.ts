@@ -14,6 +14,8 @@ import type { InvoiceController } from '../InvoiceController.ts';
 /** A download opens a new voucher, and with it come other promotions. */
 const asked = new WeakMap<Voucher, Promise<CustomerPromotions>>();
 const known = new WeakMap<Voucher, CustomerPromotions>();
+/** Those of which the list can show the items without asking programs while it is drawn. */
+const listed = new WeakMap<Voucher, CustomerPromotions>();
 
 /** Covers the screen where they are still on their way. */
 export async function promotionsOf(screen: InvoiceController): Promise<CustomerPromotions> {
@@ -26,8 +28,8 @@ export async function readPromotions(screen: InvoiceController): Promise<void> {
   if (!voucher.kind.hasPromotions) return;
   try {
     const promotions = await read(screen);
-    // The company's programs are asked for their items now, not while the list is drawn.
-    promotions.promotionsOn(0);
+    await promotions.askConcerns();
+    listed.set(voucher, promotions);
     core.redraw();
   } catch (error) {
     core.messages.logDefect(error);
@@ -57,7 +59,7 @@ async function read({ app, voucher }: InvoiceController): Promise<CustomerPromot
 
 /** As far as they are known. */
 export function promotionsOn({ app, voucher }: InvoiceController, { ItemID }: Line): readonly Promotion[] {
-  const promotions = known.get(voucher);
+  const promotions = listed.get(voucher);
   return promotions
     ? promotionsOnLine(app, voucher, promotions, ItemID, voucher.kind.parts[0] as PricedPart)
     : [];

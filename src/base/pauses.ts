@@ -1,0 +1,18 @@
+/** Work that takes long lets go of the thread now and then, so that taps are answered meanwhile. */
+
+/** In milliseconds: nobody feels a delay that is shorter. */
+const AT_ONCE = 8;
+
+/** Await what it makes between the parts of the work. */
+export function pauses(): () => Promise<void> | undefined {
+  let since = performance.now();
+  return () => {
+    if (performance.now() - since < AT_ONCE) return undefined;
+    return new Promise((resolve) =>
+      setTimeout(() => {
+        since = performance.now();
+        resolve();
+      }),
+    );
+  };
+}
