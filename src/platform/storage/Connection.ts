@@ -94,9 +94,12 @@ export class Connection {
     packer.start();
     try {
       this.#bind(statement, params, sql);
+      let memory = this.#sqlite3.wasm.heap8u();
       let result = c.sqlite3_step(handle);
       for (; result === ROW; result = c.sqlite3_step(handle)) {
-        packRow(this.#sqlite3.wasm.heap8u(), c.sqlite3_column_value(handle, 0), columns, packer);
+        // It moves when it grows, which leaves this one empty.
+        if (memory.length === 0) memory = this.#sqlite3.wasm.heap8u();
+        packRow(memory, c.sqlite3_column_value(handle, 0), columns, packer);
         if (takePart && packer.isPart) takePart(packer.take(columns));
       }
       if (result !== DONE) throw this.#error();

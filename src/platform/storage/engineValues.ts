@@ -5,14 +5,13 @@
  * The records are the engine's own matter (`struct sqlite3_value`), and hold for the version that package.json names
  * exactly. A test reads values of every kind, so that another version cannot slip in with other records.
  */
-import type { Packer } from './rows.ts';
+import { NULL, NUMBER, type Packer, TEXT } from './rows.ts';
 
-/** The places in a record, and its length. */
-const NUMBER = 0;
-const TEXT = 8;
-const TEXT_LENGTH = 12;
-const KIND = 16;
+/** The length of a record, and the places in it: of a value that counts in words of four bytes, and of its kind in bytes. */
 const RECORD = 40;
+const TEXT_START = 2;
+const TEXT_LENGTH = 3;
+const KIND = 16;
 
 /** The bits of a kind. A value that is at hand in several forms has several; the first of these counts. */
 const IS_NULL = 0x01;
@@ -21,30 +20,63 @@ const IS_WHOLE = 0x04 | 0x20;
 const IS_FRACTION = 0x08;
 const IS_TEXT = 0x02;
 
-let view = new DataView<ArrayBufferLike>(new ArrayBuffer(0));
+/** For a short text a loop is faster than the call that copies. */
+const SHORT = 48;
+
+let words = new Int32Array();
+let fractions = new Float64Array();
 const encoder = new TextEncoder();
 
-/** `first` is the address of the row's first value. */
+/** `first` is the address of the row's first value. All that the loop needs lies in variables: it runs for every value that is read. */
 export function packRow(memory: Uint8Array, first: number, columns: readonly string[], packer: Packer): void {
   // The engine's memory moves when it grows.
-  if (view.buffer !== memory.buffer) view = new DataView(memory.buffer);
-  packer.makeRoom(columns.length);
-  let record = first;
-  for (const column of columns) {
-    const kind = view.getUint16(record + KIND, true);
-    if (kind & IS_NULL) packer.addNull();
-    else if (kind & IS_WHOLE) {
-      const value = view.getInt32(record + 4, true) * 2 ** 32 + view.getUint32(record, true);
-      if (Number.isSafeInteger(value)) packer.addNumber(value);
-      else {
-        // JavaScript would round it, so it is handed on as text.
-        const digits = encoder.encode(String(view.getBigInt64(record + NUMBER, true)));
-        packer.addText(digits, 0, digits.length);
-      }
-    } else if (kind & IS_FRACTION) packer.addNumber(view.getFloat64(record + NUMBER, true));
-    else if (kind & IS_TEXT) {
-      packer.addText(memory, view.getUint32(record + TEXT, true), view.getInt32(record + TEXT_LENGTH, true));
-    } else throw new Error(`Column ${column} holds bytes, which no query may read`);
-    record += RECORD;
+  if (words.buffer !== memory.buffer) {
+    words = new Int32Array(memory.buffer as ArrayBuffer);
+    fractions = new Float64Array(memory.buffer as ArrayBuffer);
   }
+  packer.makeRoom(columns.length);
+  const { kinds, numbers } = packer;
+  let { count, length, texts } = packer;
+  for (let column = 0, record = first; column < columns.length; column++, record += RECORD, count++) {
+    const kind = memory[record + KIND]!;
+    const word = record >> 2;
+    if (kind & IS_NULL) {
+      kinds[count] = NULL;
+      continue;
+    }
+    let from = memory;
+    let start = words[word + TEXT_START]!;
+    let size = words[word + TEXT_LENGTH]!;
+    if (kind & IS_WHOLE) {
+      const lower = words[word]!;
+      const upper = words[word + 1]!;
+      // Almost all fit into the lower half.
+      const value = upper === lower >> 31 ? lower : upper * 2 ** 32 + (lower >>> 0);
+      if (Number.isSafeInteger(value)) {
+        kinds[count] = NUMBER;
+        numbers[count] = value;
+        continue;
+      }
+      // JavaScript would round it, so it is handed on as text.
+      from = encoder.encode(String((BigInt(upper) << 32n) | BigInt(lower >>> 0)));
+      start = 0;
+      size = from.length;
+    } else if (kind & IS_FRACTION) {
+      kinds[count] = NUMBER;
+      numbers[count] = fractions[record >> 3]!;
+      continue;
+    } else if (!(kind & IS_TEXT)) {
+      throw new Error(`Column ${columns[column]} holds bytes, which no query may read`);
+    }
+    kinds[count] = TEXT;
+    numbers[count] = size;
+    const end = length + size;
+    if (end >= texts.length) texts = packer.makeTextRoom(end + 1);
+    if (size < SHORT) while (length < end) texts[length++] = from[start++]!;
+    else texts.set(from.subarray(start, start + size), length);
+    texts[end] = 0;
+    length = end + 1;
+  }
+  packer.count = count;
+  packer.length = length;
 }

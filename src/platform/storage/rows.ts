@@ -21,9 +21,9 @@ export type TakePart = (step: number, part: PackedRows) => void;
 /** So many values make a part: enough that sending it costs next to nothing. */
 const PART = 16384;
 
-const NULL = 0;
-const NUMBER = 1;
-const TEXT = 2;
+export const NULL = 0;
+export const NUMBER = 1;
+export const TEXT = 2;
 
 export const isPacked = (answer: unknown): answer is PackedRows => typeof answer === 'object';
 
@@ -89,60 +89,44 @@ function textsOf({ kinds, numbers, texts }: PackedRows): (value: number) => stri
 
 /** Collects values and grows as needed. One is enough for a connection: what it hands out are copies. */
 export class Packer {
-  #kinds = new Uint8Array(4096);
-  #numbers = new Float64Array(4096);
-  #texts = new Uint8Array(65536);
-  #count = 0;
-  #length = 0;
+  kinds = new Uint8Array(4096);
+  numbers = new Float64Array(4096);
+  texts = new Uint8Array(65536);
+  /** Of the values. */
+  count = 0;
+  /** Of the texts in use. */
+  length = 0;
 
   start(): void {
-    this.#count = 0;
-    this.#length = 0;
+    this.count = 0;
+    this.length = 0;
   }
 
   get isPart(): boolean {
-    return this.#count >= PART;
+    return this.count >= PART;
   }
 
   /** Has to be called before so many values are added. */
   makeRoom(values: number): void {
-    if (this.#count + values <= this.#kinds.length) return;
-    const size = Math.max(this.#count + values, this.#kinds.length * 2);
-    this.#kinds = grown(this.#kinds, new Uint8Array(size));
-    this.#numbers = grown(this.#numbers, new Float64Array(size));
+    if (this.count + values <= this.kinds.length) return;
+    const size = Math.max(this.count + values, this.kinds.length * 2);
+    this.kinds = grown(this.kinds, new Uint8Array(size));
+    this.numbers = grown(this.numbers, new Float64Array(size));
   }
 
-  addNull(): void {
-    this.#kinds[this.#count++] = NULL;
-  }
-
-  addNumber(value: number): void {
-    this.#kinds[this.#count] = NUMBER;
-    this.#numbers[this.#count++] = value;
-  }
-
-  addText(memory: Uint8Array, start: number, length: number): void {
-    this.#kinds[this.#count] = TEXT;
-    this.#numbers[this.#count++] = length;
-    const end = this.#length + length;
-    if (end >= this.#texts.length)
-      this.#texts = grown(this.#texts, new Uint8Array(Math.max(end + 1, this.#texts.length * 2)));
-    // For a short text a loop is faster than the call that copies.
-    if (length < 32) {
-      const texts = this.#texts;
-      for (let from = start, to = this.#length; to < end; ) texts[to++] = memory[from++]!;
-    } else this.#texts.set(memory.subarray(start, start + length), this.#length);
-    this.#texts[end] = 0;
-    this.#length = end + 1;
+  /** Makes room for texts of this length in all. */
+  makeTextRoom(needed: number): Uint8Array<ArrayBuffer> {
+    this.texts = grown(this.texts, new Uint8Array(Math.max(needed, this.texts.length * 2)));
+    return this.texts;
   }
 
   /** Hands out what was added, and begins anew. */
   take(columns: string[]): PackedRows {
     const packed = {
       columns,
-      kinds: this.#kinds.slice(0, this.#count),
-      numbers: this.#numbers.slice(0, this.#count),
-      texts: this.#texts.slice(0, this.#length),
+      kinds: this.kinds.slice(0, this.count),
+      numbers: this.numbers.slice(0, this.count),
+      texts: this.texts.slice(0, this.length),
     };
     this.start();
     return packed;
