@@ -16,3 +16,10 @@ export function pauses(): () => Promise<void> | undefined {
     );
   };
 }
+
+/** Until there is nothing to draw and nothing to answer. Not every browser tells. */
+export const idle = (): Promise<unknown> =>
+  new Promise((resolve) => {
+    if ('requestIdleCallback' in globalThis) requestIdleCallback(resolve);
+    else setTimeout(resolve, 500);
+  });

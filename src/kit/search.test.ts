@@ -1,6 +1,6 @@
 import { render } from 'lit';
-import { expect, test } from 'vitest';
-import { marked, searchBy, type Wanted, words } from './search.ts';
+import { expect, test, vi } from 'vitest';
+import { marked, searchAhead, searchBy, type Wanted, words } from './search.ts';
 
 const shop = (name: string, number = '') => ({ name, number });
 const shops = [
@@ -45,4 +45,14 @@ test.each([
   render(marked(text, wanted), element);
   for (const mark of element.querySelectorAll('mark')) mark.replaceWith(`[${mark.textContent}]`);
   expect(element.textContent).toBe(shown);
+});
+
+test('who types finds the texts of all records put together', async () => {
+  const textsOf = vi.fn(({ name }: { name: string }) => [name]);
+  const records = Array.from({ length: 120 }, (_, index) => ({ name: `Water ${index}` }));
+  const search = searchBy(textsOf);
+  await searchAhead(search, records);
+  expect(textsOf).toHaveBeenCalledTimes(120);
+  expect(search('water 11')(records)).toHaveLength(11);
+  expect(textsOf).toHaveBeenCalledTimes(120);
 });

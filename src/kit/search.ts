@@ -8,6 +8,7 @@
  */
 import { html, type TemplateResult } from 'lit';
 import { fold } from '../base/fold.ts';
+import { idle, pauses } from '../base/pauses.ts';
 
 /** A text of which all words must be found, or several words of which each counts. */
 export type Wanted = string | readonly string[];
@@ -56,6 +57,23 @@ export function searchBy<Row extends object>(
       return ranks.flat();
     };
   };
+}
+
+/** So many records are looked at in one go. */
+const AT_ONCE = 50;
+
+/** Puts the texts of thousands of records together before anybody types: the first letter is answered as fast as the next ones. */
+export async function searchAhead<Row extends object>(
+  search: ReturnType<typeof searchBy<Row>>,
+  rows: readonly Row[],
+): Promise<void> {
+  await idle();
+  const pause = pauses();
+  const find = search('a');
+  for (let at = 0; at < rows.length; at += AT_ONCE) {
+    find(rows.slice(at, at + AT_ONCE));
+    await pause();
+  }
 }
 
 /** A text in which the typed words are marked. */

@@ -2,16 +2,10 @@
  * Loads what every working day needs before it is asked for, so that the first tap on it is answered as fast as the next ones.
  * It happens while the user has nothing to wait for, one thing after another.
  */
+import { idle } from '../../base/pauses.ts';
 import { findScreen } from './registry.ts';
 
 const EVERY_DAY: readonly (keyof Screens)[] = ['tolka-customerlist', 'sales-invoice'];
-
-/** Not every browser tells when it is idle. */
-const idle = (): Promise<unknown> =>
-  new Promise((resolve) => {
-    if ('requestIdleCallback' in window) requestIdleCallback(resolve);
-    else setTimeout(resolve, 500);
-  });
 
 export async function loadAhead(isDesktop: boolean): Promise<void> {
   for (const code of EVERY_DAY) {

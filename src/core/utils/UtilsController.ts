@@ -58,6 +58,7 @@ export class UtilsController {
 
   #app: App;
   #times = new Map<string, Intl.DateTimeFormat>();
+  #days = new Map<string, Intl.RelativeTimeFormat>();
 
   constructor(app: App) {
     this.#app = app;
@@ -296,7 +297,12 @@ export class UtilsController {
   /** "today", "yesterday", "5 days ago". */
   daysAgo(days: number): string {
     const { LangCode } = this.#app.core;
-    return new Intl.RelativeTimeFormat(`${LangCode}-u-nu-latn`, { numeric: 'auto' }).format(-days, 'day');
+    let format = this.#days.get(LangCode);
+    if (!format) {
+      format = new Intl.RelativeTimeFormat(`${LangCode}-u-nu-latn`, { numeric: 'auto' });
+      this.#days.set(LangCode, format);
+    }
+    return format.format(-days, 'day');
   }
 
   /** The name of a month, 0 to 11, in the language of a column of master data. */

@@ -6,6 +6,7 @@ import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Position } from '../../data/device/DeviceController.ts';
 import { isKnown } from '../../data/device/position.ts';
 import type { ListSeek } from '../../kit/list.ts';
+import { searchAhead } from '../../kit/search.ts';
 import { measureDistances } from './distance.ts';
 import { type CustomerFilter, countByFilter, customerFilter } from './filters.ts';
 import { askOrder, comparisons, type OrderOption, sortCustomers } from './orders.ts';
@@ -32,6 +33,7 @@ export abstract class CustomerScreen<Config extends object = object> extends Scr
   protected loadCustomers(customers: Iterable<ListedCustomer>): void {
     this.customerStore.load(customers);
     this.setCustomerListFilter();
+    void searchAhead(customerSearch[this.core.LangTag], this.customerStore.allRows);
   }
 
   /** Where the salesman stands decides how far the customers are, and so who is nearby and who comes first. */

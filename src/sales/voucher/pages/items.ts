@@ -6,7 +6,7 @@ import { icon } from '../../../kit/icon.ts';
 import { type KeyTap, type LabelChange, type LabelKeyup, label } from '../../../kit/label.ts';
 import { list, type RecordTap } from '../../../kit/list.ts';
 import { blank } from '../../../kit/parts.ts';
-import { marked, searchBy, words } from '../../../kit/search.ts';
+import { marked, searchAhead, searchBy, words } from '../../../kit/search.ts';
 import type { CategoryAnswer } from '../../../ui/item-category/ItemCategoryController.ts';
 import { findItems, isSearched, linesOfBarcode } from '../../model/items/catalogue.ts';
 import type { Line } from '../../model/lines.ts';
@@ -92,6 +92,7 @@ export default class ItemsPage extends VoucherPage {
     if (voucher !== screen.voucher) return;
     if (this.isSearched) showStock(voucher, lines);
     this.#show(lines, 1);
+    if (!this.isSearched) void searchAhead(itemSearch[screen.core.LangTag], screen.itemStore.allRows);
   }
 
   showEntered(): void {
