@@ -13,6 +13,7 @@ import type { DialogConfig } from '../screens/ScreenStack.ts';
 import { Focus } from './Focus.ts';
 import { dialogInFootView, dialogView, maskView } from './layers.ts';
 import { placeBeside } from './placeBeside.ts';
+import { SpokenTotal } from './SpokenTotal.ts';
 import { serveShortcuts } from './shortcuts.ts';
 import { titlebarView } from './titlebarView.ts';
 
@@ -47,6 +48,7 @@ class MainView {
   #elements = new Map<Shown, HTMLElement>();
   #focus = new Focus();
   #thumb = new Thumb();
+  #total: SpokenTotal;
   #failed = new WeakSet<ScreenController>();
   /** The screen, page or dialog that lies on top. */
   #top: HTMLElement | undefined;
@@ -62,6 +64,7 @@ class MainView {
     root.addEventListener('submit', (event) => event.preventDefault());
     // A click on nothing in particular leaves the keyboard with the app.
     root.tabIndex = -1;
+    this.#total = new SpokenTotal(root);
     serveShortcuts(app, root, () => (this.#mask ? undefined : (this.#liveFoot ?? this.#top)));
     root.addEventListener('click', (event) => this.#onClick(event.target as Element));
   }
@@ -99,6 +102,7 @@ class MainView {
       if (!this.#top) return;
       this.#focus.move(this.#liveFoot ?? this.#top, this.#top);
       this.#goBackToField(this.#top);
+      this.#total.follow(this.#top);
     });
     this.#thumb.protect(underThumb);
   }
@@ -156,6 +160,7 @@ class MainView {
     const foot = this.#drawFoot(screen);
     this.#render(screen, element, (content) => [titlebarView(screen), content, foot]);
     hideFoot(element, foot);
+    giveName(screen, element);
     return element;
   }
 
@@ -169,7 +174,7 @@ class MainView {
       section.tabIndex = -1;
     });
     this.#render(dialog, element, (content) => dialogInFootView(dialog, content));
-    nameDialog(dialog, element);
+    giveName(dialog, element);
     return element;
   }
 
@@ -202,7 +207,7 @@ class MainView {
     const foot = this.#drawFoot(dialog);
     this.#render(dialog, element, (content) => dialogView(dialog, content, foot));
     hideFoot(element, foot);
-    nameDialog(dialog, element.firstElementChild!);
+    giveName(dialog, element.firstElementChild!);
     if (dom) placeBeside(element, dom);
     return element;
   }
@@ -243,11 +248,17 @@ class MainView {
   }
 }
 
-/** Screen readers call a dialog by its title, else by the heading that it draws itself. */
-function nameDialog(dialog: ScreenController, element: Element): void {
-  const heading = element.querySelector('h1, h2')?.textContent ?? '';
-  const name = dialog.core.screens.titlebar.title(dialog) || heading.trim().replace(/\s+/g, ' ');
+/**
+ * What screen readers say when a screen or dialog opens: its title, else the heading that it draws itself, and the words that
+ * explain a message.
+ */
+function giveName(screen: ScreenController, element: Element): void {
+  const wordsOf = (part: string) =>
+    element.querySelector(part)?.textContent.trim().replace(/\s+/g, ' ') ?? '';
+  const name = screen.core.screens.titlebar.title(screen) || wordsOf('h1, h2');
   if (element.ariaLabel !== name) element.ariaLabel = name;
+  const more = wordsOf(':scope > .lines') || null;
+  if (element.ariaDescription !== more) element.ariaDescription = more;
 }
 
 /** Hides the screen's own foot while a dialog stands in its place. */

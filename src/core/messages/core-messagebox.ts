@@ -56,7 +56,7 @@ function messageBoxView(box: MessageBoxController): TemplateResult {
   const more = [...lines, locale.getReason(because, params) ?? locale.getMore(key, params)]
     .filter(Boolean)
     .join('\n');
-  return html`<h2 class=${title.length > HEADING ? 'long' : ''}><span role="alert">${title}</span></h2>
+  return html`<h2 class=${title.length > HEADING ? 'long' : ''}>${title}</h2>
     ${more ? html`<p class="lines">${more}</p>` : nothing}
     ${isError ? html`<div class="state bad">${icon('stop')}${box.text('notPossible')}</div>` : nothing}
     <div class="acts" ${label({ tap: box.onMessageLabelTap })}>

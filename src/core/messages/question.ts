@@ -18,7 +18,7 @@ export function question(
   const more = core.locale.getMore(name, params);
   const caption = (key: string): string =>
     core.locale.findText(`${name}.${key}`) ?? box.text(key === 'ok' ? 'OK' : key);
-  return html`<h2><span role="alert">${box.text(name, ...params)}</span></h2>
+  return html`<h2>${box.text(name, ...params)}</h2>
     ${more ? html`<p class="lines">${more}</p>` : nothing}
     ${entries}
     <div class="acts">

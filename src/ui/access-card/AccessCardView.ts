@@ -14,7 +14,7 @@ export function accessCardView(dialog: AccessCardController): TemplateResult {
   const more = dialog.core.locale.getMore(messageCode, messageParams);
   const listen = { input: dialog.onAccessCardLabelChange, change: dialog.onAccessCardLabelChange };
   return html`<form ${label({ tap: dialog.onAccessCardLabelTap, ...listen })}>
-    <h2><span role="alert">${whatFor(dialog, messageCode, messageParams)}</span></h2>
+    <h2>${whatFor(dialog, messageCode, messageParams)}</h2>
     <div class="fields">
       ${more ? html`<p class="lines">${more}</p>` : nothing}
       ${codeToRead(dialog)} ${onlineRequest(dialog)} ${reasonFields(dialog, dialog.reasons)}
