@@ -54,6 +54,12 @@ export class Focus {
   #find(place: HTMLElement): HTMLElement | undefined {
     const held = this.#held.get(place);
     if (!held) return undefined;
+    if (!isUsable(held.element)) {
+      // Where a count can grow no further its key is locked. The one that lowers it again would be the wrong place.
+      const { previousElementSibling: before, nextElementSibling: after } = held.element;
+      const beside = [before, after].find((one) => one?.matches('button:not([disabled])'));
+      if (beside) return beside as HTMLElement;
+    }
     // A list has one row for the Tab key: where the user was, or what was selected since.
     const isStop = isUsable(held.element) && held.element.matches('[tabindex="0"]');
     if (held.list?.isConnected && !isStop)

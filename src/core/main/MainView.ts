@@ -48,7 +48,7 @@ class MainView {
   #elements = new Map<Shown, HTMLElement>();
   #focus = new Focus();
   #thumb = new Thumb();
-  #total: SpokenTotal;
+  #total = new SpokenTotal();
   #failed = new WeakSet<ScreenController>();
   /** The screen, page or dialog that lies on top. */
   #top: HTMLElement | undefined;
@@ -64,7 +64,6 @@ class MainView {
     root.addEventListener('submit', (event) => event.preventDefault());
     // A click on nothing in particular leaves the keyboard with the app.
     root.tabIndex = -1;
-    this.#total = new SpokenTotal(root);
     serveShortcuts(app, root, () => (this.#mask ? undefined : (this.#liveFoot ?? this.#top)));
     root.addEventListener('click', (event) => this.#onClick(event.target as Element));
   }

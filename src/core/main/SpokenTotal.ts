@@ -2,14 +2,14 @@
  * Says the total of a screen when it has changed. The foot that shows it was hidden by a keypad at that time, and screen
  * readers tell no changes of what is hidden.
  */
-const TOTAL = '.foot :is(.acts > .figure, .figure.hero):not([role])';
+const TOTAL = '.foot .acts > .figure:not([role]), .foot .figure.hero:not([role])';
 
 export class SpokenTotal {
   #region = document.createElement('p');
   #known = new WeakMap<Element, string>();
 
   /** The region lies beside the app, as it must be there whatever is on top. */
-  constructor(root: HTMLElement) {
+  constructor() {
     this.#region.className = 'spoken';
     this.#region.role = 'status';
     document.body.append(this.#region);

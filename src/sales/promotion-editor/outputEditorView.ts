@@ -56,12 +56,13 @@ function itemRow(dialog: Dialog, edited: EditedItem): TemplateResult {
   </div>`;
 }
 
-function stock({ config, fieldName, utils }: Dialog, edited: EditedItem): TemplateResult | typeof nothing {
+function stock(dialog: Dialog, edited: EditedItem): TemplateResult | typeof nothing {
+  const { config, fieldName, utils } = dialog;
   const { output, part, voucher } = config;
   const quantity = edited.stockFor(part);
   if (quantity === undefined || fieldName === 'EditItemDiscount') return nothing;
   const units = unitsOf(voucher, output, edited.item);
-  return html`<span class="state">${icon(part === 'Order' ? 'store' : 'truck')}${
+  return html`<span class="state">${icon(part === 'Order' ? 'store' : 'truck')}<span class="spoken">${dialog.text(texts.inStock)}</span>${
     quantity > 0 ? utils.unitCounts(units, quantity) : num(0)
   }</span>`;
 }

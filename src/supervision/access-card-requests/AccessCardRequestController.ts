@@ -109,8 +109,11 @@ export class AccessCardRequestController extends ScreenController {
   }
 
   async onRefreshLabelTap({ key }: KeyTap): Promise<void> {
-    if (key === 'refresh') await this.refreshAccessCardRequest();
-    else this.FilterRequests(Number(key) as RequestFilter);
+    if (key === 'refresh') return this.refreshAccessCardRequest();
+    this.FilterRequests(Number(key) as RequestFilter);
+    // Beside another list it would look like one of its requests.
+    const { acRecord } = this;
+    if (acRecord && !this.requestStore.rows.includes(acRecord)) this.#leaveRequest();
   }
 
   FilterRequests(value: RequestFilter): void {
