@@ -20,6 +20,7 @@ const names = texts({
   cash: ['For paying cash', 'للدفع النقدي', 'Paiement comptant'],
   items: ['On the items', 'على الأصناف', 'Sur les articles'],
   whole: ['On the whole order', 'على كامل الطلبية', 'Sur toute la commande'],
+  points: ['Paid with points', 'مدفوع بالنقاط', 'Payé en points'],
   close: ['Close', 'إغلاق', 'Fermer'],
 });
 
@@ -43,6 +44,7 @@ class DiscountDetailsController extends ScreenController<{ voucher: Voucher; par
       [this.text(names.items), totals[`${part}ItemDiscountVal`]],
       [this.text(names.whole), totals[`${part}HeaderDiscountVal`]],
       ...promotions,
+      [this.text(names.points), totals[`${part}LoyaltyDiscountVal`]],
     ];
     return all.filter(([, value]) => value !== 0);
   }

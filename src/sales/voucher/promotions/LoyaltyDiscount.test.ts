@@ -40,6 +40,11 @@ test('points turn into a discount, are gone then, and come back with the goods',
   expect(totals.InvoiceItemTotalVal).toBeCloseTo(total - before * 1.15, 1);
   await t.tap('Next');
   expect((t.app.core.activePanel as InvoiceController).page!.name).toBe('summary');
+  await t.run(() =>
+    t.app.core.addPanelModal('sales-discountdetails', { voucher: voucherOf(t), part: 'Invoice' }),
+  );
+  expect(t.shown()).toContain(`Paid with points ${before}`);
+  await t.tap('confirm');
   for (const key of ['Next', 'yes']) await t.tap(key);
   while (t.message()) await t.tap('yes');
 
