@@ -26,6 +26,7 @@ const addPromotions: Effect = (data, work) => {
   const headers = HEADERS.flatMap((name) =>
     work.uploaded(`bfru${name}Header`).map((row) => ({
       isReturn: name === 'Return',
+      isSold: name !== 'Order',
       isValid: !CANCELLED.includes(String(row[`${name}StatusID`])),
       date: String(row[`${name}Date`]),
       key: `${row[`${name}Type`]} ${row[`${name}Number`]}`,
@@ -44,7 +45,11 @@ const addPromotions: Effect = (data, work) => {
       withColumns<object>(bfrdAccumulatedPeriodPromotion, row),
     ),
   );
-  for (const output of points) givePoints(data, output, valid.get(keyOf(output))!);
+  // Orders and quotations only promise them.
+  for (const output of points) {
+    const header = valid.get(keyOf(output))!;
+    if (header.isSold) givePoints(data, output, header);
+  }
 };
 export default effect(addPromotions);
 
