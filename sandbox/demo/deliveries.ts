@@ -130,11 +130,13 @@ export default demo(({ days }) => {
           ...{ OrderID, ProGuid: promotionRow(output.ProID, days).ProGuid, BatchID: 0, TotalDiscountVal: 0 },
           ...output,
         })),
-        points: points.map((output) => ({
-          ...{ OrderID, ProGuid: promotionRow(output.ProID, days).ProGuid },
-          LoyaltyProgramID: PROGRAMMES.palm,
-          ...output,
-        })),
+        points: points.map((output) => {
+          const { AccumulatedPeriodID = null, ProGuid } = promotionRow(output.ProID, days);
+          return {
+            ...{ OrderID, ProGuid, AccumulatedPeriodID, LoyaltyProgramID: PROGRAMMES.palm },
+            ...output,
+          };
+        }),
       };
     },
   );

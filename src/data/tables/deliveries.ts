@@ -84,6 +84,8 @@ export const bfrdDeliveryPromotionPointOutput = table('bfrdDeliveryPromotionPoin
   ...promotion,
   LoyaltyProgramID: int,
   PointQty: decimal,
+  /** Of those that are only given so many times in a period. */
+  AccumulatedPeriodID: int.null,
 });
 
 /** So many of an item for sale may be made into so many gifts, where the van has none. */

@@ -53,9 +53,16 @@ export async function readDelivery(tx: Transaction, order: Delivery): Promise<Or
     tx.getData(OUTPUTS, order.OrderID),
     tx.getData(POINTS, order.OrderID),
   ]);
-  // What was promised is not switched off.
+  const periods = new Map(
+    points.map(({ AccumulatedPeriodID = null, ProID }) => [ProID, AccumulatedPeriodID]),
+  );
   const promised = {
-    definitions: definitions.map((one) => ({ ...one, ProAllowDisablePromotion: 0 as const })),
+    definitions: definitions.map((one) => ({
+      ...one,
+      // What was promised is not switched off.
+      ProAllowDisablePromotion: 0 as const,
+      AccumulatedPeriodID: periods.get(one.ProID) ?? null,
+    })),
     outputs,
     points,
   };

@@ -195,10 +195,11 @@ test('on the road orders of all customers wait, where the company lets him deliv
   expect(await t.rows('SELECT CustomerID, OrderNumber FROM bfruInvoiceHeader')).toEqual([
     { CustomerID: 139, OrderNumber: 'ORD30005' },
   ]);
-  const points = 'SELECT ProID, PointQty, IsIssued FROM bfruPromotionLoyaltyProgramPointOutput';
+  const points =
+    'SELECT ProID, PointQty, IsIssued, AccumulatedPeriodID FROM bfruPromotionLoyaltyProgramPointOutput';
   expect((await t.rows(points)).map(Object.values)).toEqual([
-    [4, 10, 0],
-    [5, 50, 0],
+    [4, 10, 0, null],
+    [5, 50, 0, 1],
   ]);
   expect(await t.rows('SELECT InvoiceNumber FROM bfruInvoiceAging')).toHaveLength(1);
 });
