@@ -126,6 +126,14 @@ test.each<[string, Made, string]>([
   expect([voucher.promotions, voucher.totals.InvoiceProQty]).toEqual([undefined, 0]);
 });
 
+test('where orders earn what an invoice would, discounts by credit note do not stop them', async () => {
+  const credited = { ...takesOff(1, 1), ProApplyDiscountAsCreditNote: 1, ProApplyInOrder: 0 } as const;
+  const made = { featureCode: 'O', entered: { Order: 10 }, server: asInvoices };
+  const { calculate, voucher } = await makeVoucher({ ...made, promotions: [credited, {}] });
+  await calculate();
+  expect(voucher.promotions!.Order!.map(({ proData }) => proData.ProID)).toEqual([2]);
+});
+
 test('together promotions take off no more than an item costs', async () => {
   const { calculate, voucher, lines } = await makeVoucher({ promotions: [takesOff(1, 8), takesOff(1, 8)] });
   voucher.enter(lines[1]!, 'Invoice', { ItemQty: 4 });

@@ -35,18 +35,23 @@ function orderRun(app: App, voucher: Voucher, promised?: Promised): Run | undefi
   const { header, kind } = voucher;
   if (!kind.isOrder || kind.isCustomerStockRequest || header.orderType !== 'normalOrder') return undefined;
   const basket = { ...basketOf(voucher, 'Order'), ...picksOf(voucher) };
-  const config: PromotionConfig =
-    earnsAsInvoice(app) && !kind.hasPlainPromotions
-      ? {
-          ...basket,
-          VouType: 'INVOICE',
-          InvoiceType: header.isCashOnDelivery ? 'cashInvoice' : 'creditInvoice',
-        }
-      : { ...basket, VouType: 'ORDER', OrderDeliveryDate: header.OrderClosingDate ?? undefined };
-  if (!kind.isPriceQuotationProcessing || !promised) return { part: 'Order', config };
+  const isAsInvoice = earnsAsInvoice(app) && !kind.hasPlainPromotions;
+  const config: PromotionConfig = isAsInvoice
+    ? {
+        ...basket,
+        VouType: 'INVOICE',
+        InvoiceType: header.isCashOnDelivery ? 'cashInvoice' : 'creditInvoice',
+      }
+    : { ...basket, VouType: 'ORDER', OrderDeliveryDate: header.OrderClosingDate ?? undefined };
+  if (!kind.isPriceQuotationProcessing || !promised)
+    return { part: 'Order', config, ...(isAsInvoice && { settle: withoutInvoicesOnly }) };
   const run = { part: 'Order', config: { ...config, ...promisedBy(promised) } } as const;
   return promised.isEditable ? run : { ...run, settle: (earned) => asPromised(earned, promised) };
 }
+
+/** A credit note needs an invoice: what it gives back is no matter of orders, unless the company says so. */
+const withoutInvoicesOnly = (earned: EarnedPromotion[]): EarnedPromotion[] =>
+  earned.filter(({ proData }) => !proData.ProApplyDiscountAsCreditNote || proData.ProApplyInOrder);
 
 function invoiceRun(voucher: Voucher, promised?: Promised): Run | undefined {
   const { header, kind } = voucher;
