@@ -73,10 +73,11 @@ export default operations(({ changed, masterData, now, records }) => {
       (taken.rows(table, owner.id) as unknown as ProOutput[]).filter(
         ({ DocumentNumber }) => DocumentNumber === own?.OrderNumber,
       );
-    const data1 = own ? given('bfruProOutput') : [promised];
-    const earned = [...data1, ...given('bfruPromotionLoyaltyProgramPointOutput')];
+    const data1 = own
+      ? [...given('bfruProOutput'), ...given('bfruPromotionLoyaltyProgramPointOutput')]
+      : [promised];
     const promotions = tableOf<PromotionRow>(await masterData(owner), 'bfrdPromotion');
-    const data2 = promotions.filter((promotion) => earned.some(({ ProID }) => ProID === promotion.ProID));
+    const data2 = promotions.filter((promotion) => data1.some(({ ProID }) => ProID === promotion.ProID));
     return { success: true, data, data1, data2, data3: [] };
   };
 

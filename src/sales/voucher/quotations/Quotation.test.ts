@@ -121,27 +121,33 @@ test.each(['device', 'company'])(
   },
 );
 
-test('points that were promised come with the order, also those that are only given twice a month', async () => {
-  const t = await visit();
-  const screen = () => t.app.core.getViewController('sales-invoice') as InvoiceController;
-  await t.open('sales-invoice', { featureCode: 'QUO' });
-  await t.run(() => screen().voucher.enter(screen().voucher.line(6041)!, 'Order', { ItemQty: 12 }));
-  await tap(t, 'Next', 'Next', 'Next', 'yes');
-  await t.open('sales-invoice', { featureCode: 'QTO' });
-  await t.tap('quotation', 'QUO00005');
-  await tap(t, 'Next', 'Next', 'Next', 'yes');
+test.each(['device', 'company'])(
+  'points that were promised come with the order, also those that are only given twice a month: from the %s',
+  async (from) => {
+    const t = await visit();
+    const screen = () => t.app.core.getViewController('sales-invoice') as InvoiceController;
+    await t.open('sales-invoice', { featureCode: 'QUO' });
+    await t.run(() => screen().voucher.enter(screen().voucher.line(6041)!, 'Order', { ItemQty: 12 }));
+    await tap(t, 'Next', 'Next', 'Next', 'yes');
+    if (from === 'company') {
+      await t.run(() => t.app.sync.fullUpload());
+      const tables = ['bfruOrderHeader', 'bfruOrderDetail', 'bfruPromotionLoyaltyProgramPointOutput'];
+      for (const table of tables) await t.rows(`DELETE FROM ${table}`);
+    }
+    await t.open('sales-invoice', { featureCode: 'QTO' });
+    await t.tap('quotation', 'QUO00005');
+    await tap(t, 'Next', 'Next', 'Next', 'yes');
 
-  const points =
-    'SELECT DocumentNumber, ProID, PointQty FROM bfruPromotionLoyaltyProgramPointOutput ORDER BY Id';
-  expect((await t.rows(points)).map(Object.values)).toEqual([
-    ['QUO00005', 4, 21],
-    ['QUO00005', 5, 100],
-    ['ORD00031', 4, 21],
-    ['ORD00031', 5, 100],
-  ]);
-  const counted = 'SELECT PromotionRatio FROM bfrdAccumulatedPeriodPromotion';
-  expect(await t.rows(counted)).toEqual([{ PromotionRatio: 2 }]);
-});
+    const points =
+      "SELECT ProID, PointQty FROM bfruPromotionLoyaltyProgramPointOutput WHERE DocumentNumber = 'ORD00031' ORDER BY Id";
+    expect((await t.rows(points)).map(Object.values)).toEqual([
+      [4, 21],
+      [5, 100],
+    ]);
+    const counted = 'SELECT PromotionRatio FROM bfrdAccumulatedPeriodPromotion';
+    expect(await t.rows(counted)).toEqual([{ PromotionRatio: 2 }]);
+  },
+);
 
 test('pieces that promotions give with a quotation are not given twice', async () => {
   const t = await visit();

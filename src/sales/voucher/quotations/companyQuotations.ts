@@ -2,7 +2,11 @@
 import type { App } from '../../../app.ts';
 import { asRows } from '../../../data/sync/asRows.ts';
 import type { Outcome } from '../../../data/sync/outcomes.ts';
-import { bfrdPromotion, bfruProOutput } from '../../../data/tables/promotions.ts';
+import {
+  bfrdPromotion,
+  bfruPromotionLoyaltyProgramPointOutput,
+  bfruProOutput,
+} from '../../../data/tables/promotions.ts';
 import { dateTime, decimal, int, type Row, type Table, text } from '../../../data/tables/table.ts';
 import { tellWhy } from '../../companyAnswers.ts';
 import {
@@ -64,11 +68,15 @@ export async function getOnlinePriceQuotationDetail(
     return tellWhy(app.core, asked);
   }
   const { data, data1, data2 } = asked.reply;
+  const ofPoints = ['ProID', 'LoyaltyProgramID', 'PointQty'] as const;
+  const points = asRows(bfruPromotionLoyaltyProgramPointOutput, data1, ofPoints);
   return {
     lines: asRows(lines, data, ['ItemID', 'OrderItemQty', 'OrderItemPriceUnit1']).map(quotedLine),
     promised: {
       outputs: asRows(bfruProOutput, data1, ['ProID', 'ItemID']),
       definitions: asRows(bfrdPromotion, data2, ['ProID']),
+      // Not every company sends them.
+      points: points.length > 0 ? points : undefined,
     },
     isPriceQuotationEditable: false,
   };
