@@ -1,3 +1,6 @@
+import type { Line } from '../lines.ts';
+import type { Voucher } from '../Voucher.ts';
+
 /** Requests are read line by line, each line with the header of its request: here they become one record each. */
 export function grouped<Row extends object, Item extends object>(
   rows: readonly Row[],
@@ -23,4 +26,11 @@ export function addedUp<Item extends { ItemID: number }>(
     wanted.set(item.ItemID, (wanted.get(item.ItemID) ?? 0) + quantityOf(item));
   }
   return wanted;
+}
+
+/** The line of an item, unless the voucher is one of another line of business. */
+export function lineFor(voucher: Voucher, ItemID: number): Line | undefined {
+  const { LOBID } = voucher.header;
+  const line = voucher.line(ItemID);
+  return LOBID === null || line?.LineOfBusinessID === LOBID ? line : undefined;
 }

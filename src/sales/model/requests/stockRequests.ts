@@ -13,7 +13,7 @@ import { takeInOrder } from '../entries/placedQuantity.ts';
 import type { SoldEntry } from '../entries/soldChecks.ts';
 import { enterSoldQuantity } from '../entries/soldQuantity.ts';
 import { trackingOf } from '../places.ts';
-import { addedUp, grouped } from './grouped.ts';
+import { addedUp, grouped, lineFor } from './grouped.ts';
 
 type RequestedItem = Pick<DeliveryLine, 'ItemID' | 'OrderItemQty'>;
 
@@ -50,7 +50,7 @@ export async function fillFromStockRequests(
   voucher.clear();
   const short: number[] = [];
   for (const [ItemID, wanted] of addedUp(requests, ({ OrderItemQty }) => OrderItemQty)) {
-    const line = voucher.line(ItemID);
+    const line = lineFor(voucher, ItemID);
     const value = line?.ItemIsService ? wanted : Math.min(wanted, Math.max(0, line?.VanQty ?? 0));
     if (value < wanted) short.push(ItemID);
     if (!line || value === 0) continue;

@@ -14,7 +14,7 @@ import type { Entry } from '../entries/lineChecks.ts';
 import type { ReturnEntry } from '../entries/returnChecks.ts';
 import { enterReturnedQuantity } from '../entries/returnedQuantity.ts';
 import { trackingOf } from '../places.ts';
-import { addedUp, grouped } from './grouped.ts';
+import { addedUp, grouped, lineFor } from './grouped.ts';
 
 export interface VendorRequest extends VendorRequestHeader {
   items: readonly VendorRequestLine[];
@@ -78,7 +78,7 @@ export async function fillFromVendorRequests(
   voucher.clear();
   const quantityOf = ({ ReturnToVendorItemQty }: VendorRequestLine) => ReturnToVendorItemQty;
   const wanted = addedUp(requests, quantityOf);
-  const unknown = [...wanted.keys()].find((ItemID) => !voucher.line(ItemID));
+  const unknown = [...wanted.keys()].find((ItemID) => !lineFor(voucher, ItemID));
   if (unknown !== undefined) return unknown;
   for (const [ItemID, value] of wanted) {
     const line = voucher.line(ItemID)!;

@@ -67,6 +67,22 @@ test('a request of which the van has nothing waits on when others are invoiced',
   expect(t.shown()).toContain('CSR04102');
 });
 
+test('a voucher of one line of business takes in nothing of another one', async () => {
+  const t = await visit(withStockRequests, { ItemLineOfBusinessMode: 1 });
+  const customer = t.app.core.getIntSetting('VisitCustomerID', 0);
+  await t.rows(
+    "INSERT INTO bfrdLineOfBusiness (LOBID, LOBDescLan1, isActive, LOBOrder) VALUES (2, 'Water', 1, 1)",
+  );
+  await t.rows('INSERT INTO bfrdCustomerLineOfBusiness (CustomerID, LOBID) VALUES (?, 2)', customer);
+  await t.rows('UPDATE bfrdItem SET LineOfBusinessID = IIF(ItemID = 1031, 1, 2)');
+  await t.open('sales-invoice');
+  await tap(t, 'SelectAll', 'ok');
+  expect(t.shown()).toContain('Orange juice 200 ml: 0');
+  await t.tap('ok');
+  const { voucher } = t.app.core.getViewController('sales-invoice') as InvoiceController;
+  expect(voucher.filled.map(({ ItemID }) => ItemID)).toEqual([1013, 1012]);
+});
+
 test('a request that was taken in meanwhile is not taken in again', async () => {
   const t = await visit(withStockRequests);
   await t.open('sales-invoice');
