@@ -66,6 +66,14 @@ const shortLines = ({ voucher, delivery }: Filling): Line[] =>
     return line && shortOf(line, ordered) > 0 ? line : [];
   });
 
+/** Where only goods are missing that promotions give, the order is sold as a whole: less of them is given. */
+const isSoldInPart = ({ voucher, delivery }: Filling): boolean =>
+  delivery.lines.some((ordered) => {
+    const line = voucher.line(ordered.ItemID);
+    const OrderItemBonusTotalQty = ordered.OrderItemBonusCustomQty;
+    return line && shortOf(line, { ...ordered, OrderItemBonusTotalQty }) > 0;
+  });
+
 const isThere: Check<Filling> = (filling) => {
   const { app, delivery, voucher } = filling;
   const short = shortLines(filling);
@@ -84,7 +92,7 @@ export async function fillDelivery(
   const delivery = voucher.delivery!;
   const filling = { app, voucher, delivery };
   if (!(await agree([areOffered, isThere], filling, asker))) return false;
-  if (shortLines(filling).length > 0) voucher.deliver({ ...delivery, holds: 'part' });
+  if (isSoldInPart(filling)) voucher.deliver({ ...delivery, holds: 'part' });
   for (const ordered of delivery.lines) {
     const line = voucher.line(ordered.ItemID)!;
     const { ItemQty, ...more } = deliveredOf(app, line, ordered);

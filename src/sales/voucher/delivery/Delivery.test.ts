@@ -129,6 +129,17 @@ test('an order that is delivered in part still earns what the customer gets once
   ]);
 });
 
+test('where the van lacks only what is free, the order is sold as a whole, and less is given', async () => {
+  const t = await openDeliveries(BAKERY);
+  await t.rows('UPDATE bfrdOwnerItemQty SET OwnerItemQty = 13 WHERE ItemID = 1032');
+  await t.tap('OrderGiftDeliveryItem', 'ORD30002');
+  expect(t.message()).toBe('OrderDeliveryQtyAvailabily');
+  await tapAll(t, 'yes', 'Next', 'Next');
+  expect(t.message()).toBe('PromisedNotInVan');
+  await tapAll(t, 'ok', 'less', '1', 'ok', 'Next', 'yes');
+  expect(voucherOf(t).line(1032)).toMatchObject({ InvoiceItemQty: 12, InvoiceProQty: 1 });
+});
+
 test('where nothing may be left out, the order waits', async () => {
   const t = await openDeliveries(BAKERY, 'Y', { AllowCancelChangeDeliveredOrders: 1 });
   await t.tap('OrderGiftDeliveryItem', 'ORD30003');

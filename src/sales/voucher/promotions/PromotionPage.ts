@@ -10,6 +10,7 @@ import type { ListSeek, RecordTap } from '../../../kit/list.ts';
 import { showCustomerInfo } from '../../../ui/payment/customerStanding.ts';
 import { UnitQuantity } from '../../../ui/unit-quantity/UnitQuantity.ts';
 import { agree } from '../../model/asking.ts';
+import { mayBeInPart } from '../../model/delivery/delivery.ts';
 import type { PricedPart } from '../../model/kinds.ts';
 import { isWholeUnit } from '../../promotion-editor/checks.ts';
 import { editOutput } from '../../promotion-editor/editOutput.ts';
@@ -93,7 +94,10 @@ export abstract class PromotionPage extends VoucherPage {
     return Boolean(ProAllowDisablePromotion);
   }
   mayGiveLess({ ProAllowDecreaseOutput }: Promotion): boolean {
-    return Boolean(ProAllowDecreaseOutput);
+    const { app, voucher } = this.screen;
+    // The van may lack what came with an order.
+    const order = this.part === 'Invoice' ? voucher.delivery?.order : undefined;
+    return Boolean(ProAllowDecreaseOutput) || (order !== undefined && mayBeInPart(app, order));
   }
   protected get checks(): readonly SettlingCheck[] {
     return settlingChecks[this.part];

@@ -1,5 +1,6 @@
 /** What has to be in order before a page of promotions is left for the next one. */
 import type { Check, Objection } from '../../model/asking.ts';
+import { isLocked, mayBeInPart } from '../../model/delivery/delivery.ts';
 import type { PricedPart } from '../../model/kinds.ts';
 import type { Line } from '../../model/lines.ts';
 import { sellsOnline } from '../../model/onlineStock.ts';
@@ -54,6 +55,12 @@ const isInVan: SettlingCheck = ({ screen }): Objection | undefined => {
   if (screen.voucher.terms.AllowOnlineInvoice) return { message: 'QtyOverOnlineWHQty' };
   const message = 'exceedAvailableQtyStockTplMessage';
   const names = lines.map((line) => screen.lan(line, 'ItemName')).join(', ');
+  const { delivery } = screen.voucher;
+  // What was ordered is sold as it is: he can only give less, where the company allows that.
+  if (delivery && isLocked(screen.voucher)) {
+    const mayGiveLess = mayBeInPart(screen.app, delivery.order);
+    return { message: mayGiveLess ? 'PromisedNotInVan' : 'OrderDeliveryQtyNotAvailable', params: [names] };
+  }
   return {
     message,
     fetch: async () => {

@@ -56,6 +56,12 @@ messages({
     '{0}. بِع كمية أقل أو أعطِ أقل.',
     '{0}. Vendez-en moins, ou donnez-en moins.',
   ],
+  PromisedNotInVan: [
+    'The van has not enough for the free goods',
+    'كمية الشاحنة لا تكفي للبضاعة المجانية',
+    "Le véhicule n'a pas assez pour la marchandise gratuite",
+  ],
+  'PromisedNotInVan.more': ['Give less of it: {0}.', 'أعطِ كمية أقل من: {0}.', 'Donnez-en moins : {0}.'],
   'exceedAvailableQtyStockTplMessage.yes': ['To the items', 'إلى الأصناف', 'Aux articles'],
   'exceedAvailableQtyStockTplMessage.no': ['Stay here', 'البقاء هنا', 'Rester ici'],
 });
