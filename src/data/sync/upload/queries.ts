@@ -9,6 +9,13 @@ export const SENT = 2;
 export const FINISHED = 3;
 export const REFUSED_DOCUMENT = 4;
 
+/**
+ * For queries of the device's tables: rows that the company has not got for certain. A batch that was never sent is only a copy of
+ * them; while one is under way, nobody can say which rows have arrived.
+ */
+export const IS_ONLY_HERE = `(_IsUploaded IN (0, 3) OR _IsUploaded = 2
+  AND NOT EXISTS (SELECT 1 FROM sysSyncUpdate WHERE SyncUpdateStatusID = ${SENT}))`;
+
 /** `SyncUpdateData` when there is nothing in it, or nothing any more. */
 export const EMPTY = '{}';
 

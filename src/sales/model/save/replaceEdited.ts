@@ -4,19 +4,17 @@ import type { NumberedVoucher } from '../../../core/numbering/numbering.ts';
 import type { DocumentSave } from '../../../core/product/saveDocument.ts';
 import type { Transaction } from '../../../data/database/types.ts';
 import { sql } from '../../../data/sql.ts';
+import { IS_ONLY_HERE } from '../../../data/sync/upload/queries.ts';
 import { changeSuggestions, type FoundGoods } from './commit/suggestedOrder.ts';
 import './messages.ts';
 
-/** It waits for its upload, or the company has refused it: nobody works with it yet. */
-export const EDITABLE = '(0, 3)';
-
 export const EDITABLE_ORDER = sql<{ Id: number }, [type: number, number: string]>`
   SELECT Id FROM bfruOrderHeader
-  WHERE OrderType = ? AND OrderNumber = ? AND OrderStatusID = 'A' AND _IsUploaded IN ${EDITABLE}`;
+  WHERE OrderType = ? AND OrderNumber = ? AND OrderStatusID = 'A' AND ${IS_ONLY_HERE}`;
 
 const EDITABLE_DISTRIBUTION = sql<{ CustomerID: number }, [type: number, number: string]>`
   SELECT CustomerID FROM bfruDistributionHeader
-  WHERE DistType = ? AND DistNumber = ? AND DistStatusID = 'A' AND _IsUploaded IN ${EDITABLE}`;
+  WHERE DistType = ? AND DistNumber = ? AND DistStatusID = 'A' AND ${IS_ONLY_HERE}`;
 
 const LINES = sql<FoundGoods, [type: number, number: string]>`
   SELECT * FROM bfruDistributionDetail WHERE DistType = ? AND DistNumber = ?`;

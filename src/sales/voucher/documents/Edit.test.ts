@@ -30,6 +30,10 @@ test('an order is changed under its number, and its promotions count once', asyn
   const [before] = await t.rows<{ OrderNumber: string }>('SELECT * FROM bfruOrderHeader');
   const given = await t.rows(promised);
   expect(given.length).toBeGreaterThan(0);
+  // Nothing has left the device.
+  t.isOnline = false;
+  await t.run(() => t.app.sync.fullUpload());
+  t.isOnline = true;
 
   await t.open("sales-invoice.{featureCode:'O'}");
   await t.tap('EarlierOnes');

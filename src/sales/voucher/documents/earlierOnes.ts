@@ -1,8 +1,8 @@
 /** The customer's orders that wait for their upload, or that the company has refused, as far as the salesman may change them. */
 import type { App } from '../../../app.ts';
 import { sql } from '../../../data/sql.ts';
+import { IS_ONLY_HERE } from '../../../data/sync/upload/queries.ts';
 import type { FeatureCode, VoucherKind } from '../../model/kinds.ts';
-import { EDITABLE } from '../../model/save/replaceEdited.ts';
 
 export interface EarlierOne {
   type: number;
@@ -15,7 +15,7 @@ export interface EarlierOne {
 const ORDERS = sql<EarlierOne & { hasOwnTaxes: 0 | 1 }, [customerId: number, codes: string]>`
   SELECT OrderType AS type, OrderNumber AS number, OrderDate AS date, OrderTotalVal AS total,
     OrderTaxExciseTotalVal <> 0 OR OrderDiscountVal <> 0 AS hasOwnTaxes FROM bfruOrderHeader
-  WHERE CustomerID = ?1 AND OrderStatusID = 'A' AND _IsUploaded IN ${EDITABLE} AND DocumentNumber IS NULL
+  WHERE CustomerID = ?1 AND OrderStatusID = 'A' AND ${IS_ONLY_HERE} AND DocumentNumber IS NULL
     AND OrderType IN (SELECT VouTypeID FROM bfrdOwnerVou WHERE VouTypeCode IN (SELECT value FROM json_each(?2)))
   ORDER BY Id DESC`;
 
