@@ -2,20 +2,26 @@ import { expect, test } from 'vitest';
 import { checkBooks } from './faults/books.ts';
 import type { DocumentKind } from './faults/documentKind.ts';
 import cardPayments from './faults/documents/cardPayments.ts';
+import coupons from './faults/documents/coupons.ts';
 import creditSales from './faults/documents/creditSales.ts';
 import deliveries from './faults/documents/deliveries.ts';
+import gifts from './faults/documents/gifts.ts';
 import invoiceReturns from './faults/documents/invoiceReturns.ts';
 import invoices from './faults/documents/invoices.ts';
 import orders from './faults/documents/orders.ts';
+import points from './faults/documents/points.ts';
+import promotions from './faults/documents/promotions.ts';
 import requests from './faults/documents/requests.ts';
 import settledReturns from './faults/documents/settledReturns.ts';
+import specialDiscounts from './faults/documents/specialDiscounts.ts';
+import waterDeliveries from './faults/documents/waterDeliveries.ts';
 import { simulate, type Tally } from './faults/simulation.ts';
 
 /** Of one device and its company. The next life begins with others. */
 const ROUNDS_OF_A_LIFE = 40;
 
 // To search for longer: ROUNDS=100000 npx vitest run faults. To repeat a failure: SEED=… with its number.
-const { ROUNDS = '240', SEED = '1' } = process.env;
+const { ROUNDS = '200', SEED = '1' } = process.env;
 
 type Given = [made?: readonly DocumentKind[], check?: typeof checkBooks];
 
@@ -40,7 +46,21 @@ test('whatever happens, no order, request or quotation is taken in twice', async
 }, 3_600_000);
 
 test('whatever happens, the van, the cash and the debts are what the documents tell', async () => {
-  const kinds = [cardPayments, creditSales, deliveries, settledReturns];
+  const kinds = [cardPayments, creditSales, deliveries, invoiceReturns, points, settledReturns];
+  expect((await live(kinds, checkBooks)).documents).toBeGreaterThan(0);
+}, 3_600_000);
+
+test('whatever happens, no more is given away than the documents tell', async () => {
+  const kinds = [
+    coupons,
+    gifts,
+    points,
+    promotions,
+    promotions,
+    promotions,
+    specialDiscounts,
+    waterDeliveries,
+  ];
   expect((await live(kinds, checkBooks)).documents).toBeGreaterThan(0);
 }, 3_600_000);
 

@@ -1,30 +1,73 @@
 /**
  * The books of a salesman, added up from his documents alone. At every moment the device has to come to the same: what is in his van
- * and in his hand, and what the customer has had, has paid, owes and has paid in advance.
+ * and in his hand, what the customer has had, has paid, owes and has paid in advance, and what is left of his points, gifts, coupons,
+ * promotions and discounts.
  */
 import type { Company } from '../../sandbox/company.ts';
 import type { App } from '../../src/app.ts';
 import { exact } from '../../src/core/utils/numbers.ts';
 import type { DeviceRow } from '../../src/data/sync/upload/documents.ts';
 import { documentsAtCompany, documentsOnDevice } from './documents.ts';
+import { GIFT_ITEM, START } from './smallCompany.ts';
 
 const CASH = 1;
 const CHEQUE = 2;
 const ADVANCE_NOTE = 69;
 
+/** Each is a sum over tables of the company, with what was done here since they came. */
+const ON_DEVICE = {
+  cash: 'SELECT TOTAL(TotalCashValue) FROM bfrdRemainingCashSettlement',
+  cheques: 'SELECT TOTAL(TotalChecksValue) FROM bfrdRemainingCashSettlement',
+  van: 'SELECT TOTAL(OwnerItemQty) FROM bfrdOwnerItemQty',
+  owed: 'SELECT TOTAL(InvoiceTotalVal - InvoicePaidVal - NewPaymentVal) FROM bfrdInvoiceAging',
+  balance: 'SELECT TOTAL(CustomerBalance) FROM bfrdCustomer',
+  inAdvance: 'SELECT TOTAL(AdvanceNoteRemainingVal) FROM bfrdAdvanceNote',
+  least: `SELECT MIN(v) FROM (SELECT InvoiceTotalVal - InvoicePaidVal - NewPaymentVal AS v FROM bfrdInvoiceAging
+    UNION SELECT AdvanceNoteRemainingVal FROM bfrdAdvanceNote UNION SELECT 0)`,
+  points: 'SELECT TOTAL(PointQty) FROM bfrdLoyaltyProgramCustomerPointBalance',
+  gifts: 'SELECT TOTAL(ItemIssuedGiftQuantity) FROM bfrdCustomerGiftItemLimits',
+  coupons: 'SELECT TOTAL(NoOfRedeemedCoupons) FROM bfrdCustomerUser',
+  discounts: 'SELECT TOTAL(IssuedDiscount) FROM bfrdSpecialDiscountInvoiceBudgetDef',
+  promotedGoods: 'SELECT TOTAL(TotalBonusQty) FROM bfrdProOwnerIssuedBonus',
+  promotedValue: 'SELECT TOTAL(TotalValue) FROM bfrdProCustomerIssuedBonus',
+  promotions: 'SELECT TOTAL(ProExecutionCount) FROM bfrdPromotionExecutionCount',
+  soldToday: "SELECT TOTAL(DashboardValue) FROM bfrdDashboard WHERE DashboardKey = 'TodayTotalNetSales'",
+};
+type Books = Record<keyof typeof ON_DEVICE, number>;
+
 export async function checkBooks(app: App, company: Company): Promise<void> {
-  // The device has the last word about what the company may not have heard of.
-  const documents = new Map([
+  const device = await deviceBooks(app);
+  const documents = addedUp(await documentsOf(app, company));
+  const expected: Partial<Books> = {
+    ...documents,
+    // What he has had he has paid, or owes.
+    owed: exact(documents.owed + device.inAdvance),
+    balance: device.owed,
+  };
+  for (const [what, value] of Object.entries(expected)) {
+    const known = device[what as keyof Books];
+    if (Math.abs(known - value) > 0.001)
+      throw new Error(`The device has ${known} as ${what}, but its documents come to ${value}`);
+  }
+  if (device.least < -0.001)
+    throw new Error(`More was paid than owed, or spent than there was: ${device.least}`);
+}
+
+/** The device has the last word about what the company may not have heard of. */
+async function documentsOf(app: App, company: Company): Promise<(name: string) => DeviceRow[]> {
+  const all = new Map([
     ...(await documentsAtCompany(company, ['salesman'])),
     ...(await documentsOnDevice(app)),
   ]);
-  const rows = [...documents.values()].flat();
-  const rowsOf = (name: string) => rows.filter(({ table }) => table === name).map(({ row }) => row);
+  const rows = [...all.values()].flat();
+  return (name) => rows.filter(({ table }) => table === name).map(({ row }) => row);
+}
+
+function addedUp(rowsOf: (name: string) => DeviceRow[]) {
   const sum = (all: readonly DeviceRow[], ...columns: string[]) =>
     exact(
       all.reduce((total, row) => total + columns.reduce((of, name) => of + Number(row[name] ?? 0), 0), 0),
     );
-
   const payments = rowsOf('bfruReceiptDetail');
   const paidBy = (type: number) => payments.filter(({ PaymentType }) => PaymentType === type);
   const money = exact(
@@ -32,40 +75,40 @@ export async function checkBooks(app: App, company: Company): Promise<void> {
       sum(paidBy(ADVANCE_NOTE), 'PaymentVal') +
       sum(rowsOf('bfruAdvanceNoteDetail'), 'PaymentVal'),
   );
+  const sold = rowsOf('bfruInvoiceDetail');
   const goods = exact(
     sum(rowsOf('bfruInvoiceHeader'), 'InvoiceTotalVal') - sum(rowsOf('bfruReturnHeader'), 'ReturnTotalVal'),
   );
-  const device = await deviceBooks(app);
-  expectSame('cash', device.cash, sum(paidBy(CASH), 'PaymentVal'));
-  expectSame('cheques', device.cheques, sum(paidBy(CHEQUE), 'PaymentVal'));
-  expectSame(
-    'goods in the van',
-    device.van,
-    exact(
-      sum(rowsOf('bfruReturnDetail'), 'ReturnItemQty') - sum(rowsOf('bfruInvoiceDetail'), 'InvoiceItemQty'),
+  const promoted = rowsOf('bfruProOutput').filter((row) => row.IsIssued && row.DocumentStatusID === 'A');
+  const given = new Set(promoted.map((row) => `${row.DocumentTypeID} ${row.DocumentNumber} ${row.ProID}`));
+  return {
+    cash: sum(paidBy(CASH), 'PaymentVal'),
+    cheques: sum(paidBy(CHEQUE), 'PaymentVal'),
+    van: exact(
+      START.couponGoods +
+        sum(rowsOf('bfruReturnDetail'), 'ReturnItemQty', 'ReturnItemBonusTotalQty') -
+        sum(sold, 'InvoiceItemQty', 'InvoiceItemBonusTotalQty') -
+        sum(rowsOf('bfruCouponRedeemItem'), 'ItemQty'),
     ),
-  );
-  expectSame('what the customer has had', exact(money + device.owed - device.inAdvance), goods);
-  if (device.least < -0.001)
-    throw new Error(`More was paid than owed, or spent than there was: ${device.least}`);
+    owed: exact(goods - money),
+    points: START.points + sum(rowsOf('bfruLoyaltyProgramPointTransaction'), 'PointQty'),
+    gifts: sum(
+      sold.filter(({ ItemID }) => ItemID === GIFT_ITEM),
+      'InvoiceItemQty',
+    ),
+    coupons: START.coupons - sum(rowsOf('bfruCouponRedeemHeader'), 'NoOfCoupons'),
+    discounts: START.discounts + sum(rowsOf('bfruSpecialDiscount'), 'SpecialDiscountInvoiceDiscountVal'),
+    promotedGoods: sum(promoted, 'TotalBonusQty'),
+    promotedValue: sum(promoted, 'TotalDiscountVal'),
+    promotions: given.size,
+    soldToday: goods,
+  };
 }
 
-async function deviceBooks({ data }: App) {
+async function deviceBooks({ data }: App): Promise<Books> {
+  const columns = Object.entries(ON_DEVICE).map(([name, query]) => `(${query}) AS ${name}`);
   const [books] = await data.transaction((tx) =>
-    tx.getData<Record<'cash' | 'cheques' | 'inAdvance' | 'least' | 'owed' | 'van', number>, []>({
-      text: `SELECT (SELECT TOTAL(TotalCashValue) FROM bfrdRemainingCashSettlement) AS cash,
-        (SELECT TOTAL(TotalChecksValue) FROM bfrdRemainingCashSettlement) AS cheques,
-        (SELECT TOTAL(OwnerItemQty) FROM bfrdOwnerItemQty) AS van,
-        (SELECT TOTAL(InvoiceTotalVal - InvoicePaidVal - NewPaymentVal) FROM bfrdInvoiceAging) AS owed,
-        (SELECT TOTAL(AdvanceNoteRemainingVal) FROM bfrdAdvanceNote) AS inAdvance,
-        (SELECT MIN(v) FROM (SELECT InvoiceTotalVal - InvoicePaidVal - NewPaymentVal AS v FROM bfrdInvoiceAging
-          UNION SELECT AdvanceNoteRemainingVal FROM bfrdAdvanceNote UNION SELECT 0)) AS least`,
-    }),
+    tx.getData<Books, []>({ text: `SELECT ${columns.join(', ')}` }),
   );
   return books!;
-}
-
-function expectSame(what: string, device: number, documents: number): void {
-  if (Math.abs(device - documents) > 0.001)
-    throw new Error(`The device has ${device} as ${what}, but its documents come to ${documents}`);
 }

@@ -16,8 +16,13 @@ export interface DocumentKind {
   (app: App, random: Random): Promise<unknown>;
   /** Looks at what the company has in the end, without rows that were taken back, and throws what is wrong with it. */
   check?: Check | undefined;
+  /** It may change a document that was saved before. */
+  changesEarlier?: boolean;
 }
 type Check = (rowsOf: (table: string) => DeviceRow[]) => void;
 
-export const documentKind = (save: DocumentKind, check?: Check): DocumentKind =>
-  Object.assign(save, { check });
+export const documentKind = (
+  save: DocumentKind,
+  check?: Check,
+  { changesEarlier = false } = {},
+): DocumentKind => Object.assign(save, { check, changesEarlier });

@@ -6,17 +6,13 @@
  * At no moment may the company hold of a document what it never was as a whole. In the end it holds every document exactly
  * once, in its last state.
  */
-import { type Company, type CompanyOptions, createCompany } from '../../sandbox/company.ts';
-import { type CompanyData, withColumns } from '../../sandbox/data.ts';
-import { demoData } from '../../sandbox/demo/index.ts';
-import type { Role } from '../../sandbox/demo/owners.ts';
+import { type Company, createCompany } from '../../sandbox/company.ts';
 import { eInvoicing } from '../../sandbox/eInvoicing.ts';
 import type { Fault } from '../../sandbox/faults.ts';
 import { defaultsIn } from '../../sandbox/folder.ts';
 import type { App } from '../../src/app.ts';
 import { CHANGED_BY_WORK } from '../../src/core/product/waitingWork.ts';
 import type { TableRow } from '../../src/data/sync/upload/documents.ts';
-import { bfrdCustomer } from '../../src/data/tables/customers.ts';
 import type { ZatcaVoucher } from '../../src/data/tables/einvoice.ts';
 import type { InvoiceHeader } from '../../src/data/tables/invoices.ts';
 import { unpack } from '../../src/einvoice/packed.ts';
@@ -33,6 +29,7 @@ import {
 } from './documents.ts';
 import { MortalDevice } from './MortalDevice.ts';
 import { Random } from './random.ts';
+import { smallCompany } from './smallCompany.ts';
 import { checkLedger, TERMINAL_COMMANDS, told } from './terminal.ts';
 
 const kinds = await defaultsIn<DocumentKind>(new URL('./documents/', import.meta.url));
@@ -109,6 +106,8 @@ class Simulation {
   /** Every state in which each document has been, and whose device it was made on. */
   #history = new Map<string, { states: Set<string>; ownerId: number }>();
   #refused = new Set<string>();
+  /** How many earlier documents may change in this round. */
+  #edits = 0;
   #pictures = new Set<string>();
   /** Some companies take work as a whole, and none of it when they dislike a part. */
   #isByProcedures: boolean;
@@ -123,7 +122,7 @@ class Simulation {
     this.#isByProcedures = this.#random.isOnceIn(3);
     if (this.#isByProcedures) this.#company.setSetting('MobileSynchMechanism', 1);
     // Each salesman's e-invoices are a chain without a gap, whatever happens.
-    if (this.#random.isOnceIn(2)) this.#company.change(withEInvoices);
+    if (this.#random.isOnceIn(2)) this.#company.change(eInvoicing(1));
     // Some browsers have no private file storage, and download another way.
     this.#device = new MortalDevice({ company: this.#company, hasFiles: !this.#random.isOnceIn(4) });
   }
@@ -181,6 +180,7 @@ class Simulation {
         ]
       : [action];
     const before = await documentsOnDevice(this.#device.app);
+    this.#edits = actions.filter((one) => one === 'change' || one === 'delete').length;
     const isKilled = await this.#device.attempt(
       () => Promise.all(actions.map((one) => this.#work(one))),
       dieAfter,
@@ -190,8 +190,7 @@ class Simulation {
     const changed = [...before].filter(
       ([name, rows]) => !isAttempt(rows) && stateOf(rows) !== stateOf(after.get(name)),
     );
-    const edits = actions.filter((one) => one === 'change' || one === 'delete');
-    if (changed.length > edits.length)
+    if (changed.length > this.#edits)
       throw new Error(`The device has lost or changed by itself: ${changed.map(([name]) => name)}`);
   }
 
@@ -199,9 +198,12 @@ class Simulation {
     const { app } = this.#device;
     const random = this.#random;
     switch (action) {
-      case 'save':
-        await random.pick(this.#kinds)(app, random);
+      case 'save': {
+        const kind = random.pick(this.#kinds);
+        if (kind.changesEarlier) this.#edits++;
+        await kind(app, random);
         return this.#remember();
+      }
       case 'change':
       case 'delete': {
         const documents = [...(await documentsOnDevice(app)).values()];
@@ -351,74 +353,3 @@ const isPaidOnline = (rows: readonly TableRow[]): boolean => rows.some(({ row })
 function expectDone(result: { ok: boolean; message?: string }): void {
   if (!result.ok) throw new Error(`It ended with "${result.message}"`);
 }
-
-/** Its data are small, so that there is time for many rounds. */
-const smallCompany: CompanyOptions['data'] = async (role, dbVersion, today) => {
-  let data = companies.get(role);
-  if (!data) {
-    data = await demoData(role, dbVersion, today);
-    for (const table of data.keys()) if (!NEEDED.includes(table)) data.delete(table);
-    for (const table of BOOKS) data.set(table, []);
-    const waiting = role === 'salesman' ? [...waitingOrders(data), ...stockRequests] : [];
-    data.set('bfrdDeliveryHeader', waiting);
-    if (role === 'salesman') for (const [table, rows] of Object.entries(requests)) data.set(table, rows);
-    companies.set(role, data);
-  }
-  return structuredClone(data);
-};
-/** So few that one would soon be delivered again. */
-const waitingOrders = (data: CompanyData): object[] =>
-  Array.from({ length: 3 }, (_, index) => ({
-    ...data.get('bfrdDeliveryHeader')![0],
-    ...{ OrderID: index + 1, OrderNumber: `W${index + 1}` },
-  }));
-
-/** The customer whom test vouchers are for. */
-const CustomerID = 7;
-
-/** He has asked for goods, and to give others back. */
-const numbers = [1, 2, 3];
-const stockRequest = (number: number) => ({
-  ...{ OrderNumber: `CSR${number}`, OrderType: 93, CustomerID, OrderStatusID: 'A' },
-});
-const stockRequests = numbers.map((number) => ({
-  ...stockRequest(number),
-  ...{
-    OrderID: 90 + number,
-    OrderDate: '20260301100000000',
-    OrderTotalVal: 0,
-    IsCashOnDelivery: 0,
-    OrderModeID: 1,
-  },
-  OrderOwnerID: 102,
-}));
-const requests = {
-  bfrdDeliveryDetail: numbers.map((number) => ({ ...stockRequest(number), ItemID: 1, OrderItemQty: number })),
-  bfrdReturnToVendorHeader: numbers.map((number) => ({
-    ...{ ReturnToVendorID: number, ReturnToVendorType: 94, ReturnToVendorNumber: `RTV${number}` },
-    ...{ ReturnToVendorDate: '20260301100000000', ReturnToVendorStatusID: 'A', CustomerID },
-  })),
-  bfrdReturnToVendorDetail: numbers.map((ReturnToVendorID) => ({
-    ...{ ReturnToVendorID, ItemID: 1, ItemStatusID: 0, ReturnToVendorItemQty: 2 },
-  })),
-};
-
-function withEInvoices(data: CompanyData): void {
-  eInvoicing(1)(data);
-  data.set('bfrdCustomer', [withColumns(bfrdCustomer, { CustomerID, CustomerSalesDirectionID: 1 })]);
-}
-
-const companies = new Map<Role, CompanyData>();
-/** They begin empty. */
-const BOOKS = ['bfrdOwnerItemQty', 'bfrdRemainingCashSettlement', 'bfrdInvoiceAging', 'bfrdAdvanceNote'];
-const NEEDED = [
-  'bfrdCompany',
-  'bfrdOwner',
-  'bfrdHHUser',
-  'bfrdOwnerVou',
-  'bfrdSetting',
-  'bfrdCurrency',
-  'bfrdPaymentTypeConfig',
-  'bfrdDeliveryHeader',
-  'bfrdSpecialDiscountInvoiceBudgetDef',
-];

@@ -422,6 +422,7 @@ class Monkey {
       'backButton',
       'ok',
       'skip',
+      'start',
     ];
     const path: string[] = [];
     // A clock that was set back can only be put right by the company.

@@ -99,7 +99,7 @@ export function testVoucher(app: App, items: TestItem[] = [{}], options: TestTer
     return { ...item, ItemID: index + 1, selling: list, returning: list, ...fields };
   });
   const placesOf = (of: (item: TestItem) => Partial<Place>[] | undefined, usual: Partial<Place>) =>
-    new Map(items.map((item, index) => [index + 1, (of(item) ?? [usual]).map(testPlace)]));
+    new Map(items.map((item, index) => [item.ItemID ?? index + 1, (of(item) ?? [usual]).map(testPlace)]));
   voucher.places.Invoice = placesOf(({ places }) => places, { ExistQty: 30 });
   voucher.places.Return = placesOf(({ returnPlaces }) => returnPlaces, {
     ExistQty: Number.POSITIVE_INFINITY,

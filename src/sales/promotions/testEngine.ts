@@ -22,7 +22,7 @@ const OWN_PROGRAMS = 100;
 const programOf = (body: string) => `(class { setParameter() {} calculate(basket, answer) { ${body} } })`;
 
 /** Unless said otherwise: for every 10 of item 1, 2 of item 2. */
-const promotionRow = (
+export const promotionRow = (
   { template = 'freeGoods', parameters, program, ...fields }: TestPromotion,
   index: number,
 ) => ({

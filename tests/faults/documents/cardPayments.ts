@@ -1,9 +1,8 @@
-import { saveVoucher } from '../../../src/sales/model/save/saveVoucher.ts';
 import { testVoucher } from '../../../src/sales/model/testVoucher.ts';
 import { dueOf } from '../../../src/sales/model/voucherPayment.ts';
-import { Approvals } from '../../../src/ui/access-card/Approvals.ts';
 import { GEIDEA } from '../../../src/ui/payment/paymentKinds.ts';
 import { documentKind } from '../documentKind.ts';
+import { saveAgreed } from '../saveAgreed.ts';
 import { told } from '../terminal.ts';
 
 /** An invoice that is paid by card. At times the salesman gives it up when the payment was interrupted. */
@@ -13,13 +12,10 @@ export default documentKind(async (app, random) => {
   const { CurrencyID, CustomerID } = voucher.terms;
   const card = { PaymentTypeID: GEIDEA, CurrencyID, Checked: 1, Value: dueOf(voucher) } as const;
   voucher.change({ payments: [card] });
-  const asker = { approvals: new Approvals(app), settle: agreeTo };
   for (let tries = 1 + random.below(4); tries > 0; tries--) {
-    const saved = await told(() => saveVoucher(app, voucher, asker));
+    const saved = await told(() => saveAgreed(app, voucher));
     // He was charged for it once: nothing is left that could become an advance payment.
     if (saved) return app.sales.settlePayments(CustomerID);
   }
   return random.isOnceIn(2) ? told(() => app.sales.settlePayments(CustomerID)) : undefined;
 });
-
-const agreeTo = async ({ fetch }: { fetch?: () => Promise<boolean> }): Promise<boolean> => !fetch || fetch();

@@ -4,15 +4,16 @@ import { RedeemedItem } from '../../../src/sales/coupons/RedeemedItem.ts';
 import { confirmRedemption } from '../../../src/sales/coupons/saveRedemption.ts';
 import { documentKind } from '../documentKind.ts';
 import type { Random } from '../random.ts';
+import { COUPON_ITEM, START } from '../smallCompany.ts';
 
 /** There are few coupons, so that many are handed in again: for those nothing may be saved. */
 async function save(app: App, random: Random): Promise<void> {
   const numbered = await app.data.transaction((tx) => app.tolka.getOwnerVou(tx, 'COUPONREDEEM'));
   if (!numbered.ok) return;
   const coupon = {
-    ItemID: 1,
-    ItemIsService: 1,
-    CouponBarcode: `C${random.below(20)}`,
+    ItemID: COUPON_ITEM,
+    ItemIsService: 0,
+    CouponBarcode: `C${random.below(START.coupons)}`,
     CouponQty: 1 + random.below(5),
   } as Coupon;
   const item = new RedeemedItem(coupon, []);

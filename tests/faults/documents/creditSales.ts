@@ -1,11 +1,10 @@
-import { saveVoucher } from '../../../src/sales/model/save/saveVoucher.ts';
 import { testVoucher } from '../../../src/sales/model/testVoucher.ts';
 import { dueOf } from '../../../src/sales/model/voucherPayment.ts';
-import { Approvals } from '../../../src/ui/access-card/Approvals.ts';
 import { getCustomerBalanceData } from '../../../src/ui/payment/balances.ts';
 import type { PaymentLine } from '../../../src/ui/payment/payment.ts';
 import { ADVANCE_NOTE, CASH, CHEQUE } from '../../../src/ui/payment/paymentKinds.ts';
 import { documentKind } from '../documentKind.ts';
+import { saveAgreed } from '../saveAgreed.ts';
 
 /** Of which the customer pays a part at once: in cash, by cheque, or with what he has paid in advance. */
 export default documentKind(async (app, random) => {
@@ -26,5 +25,5 @@ export default documentKind(async (app, random) => {
     pay(CASH, left),
   ];
   voucher.change({ invoiceType: 'creditInvoice', payments });
-  return saveVoucher(app, voucher, { approvals: new Approvals(app), settle: async () => true });
+  return saveAgreed(app, voucher);
 });

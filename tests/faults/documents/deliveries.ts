@@ -1,9 +1,8 @@
 import { readDelivery, waitingOrders } from '../../../src/sales/model/delivery/readDelivery.ts';
 import { kindOf } from '../../../src/sales/model/kinds.ts';
-import { saveVoucher } from '../../../src/sales/model/save/saveVoucher.ts';
 import { testVoucher } from '../../../src/sales/model/testVoucher.ts';
-import { Approvals } from '../../../src/ui/access-card/Approvals.ts';
 import { documentKind } from '../documentKind.ts';
+import { saveAgreed } from '../saveAgreed.ts';
 
 /** An order that waits in the van becomes an invoice, and waits no more. */
 export default documentKind(async (app, random) => {
@@ -15,5 +14,5 @@ export default documentKind(async (app, random) => {
   const { voucher, lines } = testVoucher(app, [{}, {}], { featureCode: 'Y' });
   voucher.deliver(delivery);
   for (const line of lines) voucher.enter(line, 'Invoice', { ItemQty: 1 + random.below(20) });
-  return saveVoucher(app, voucher, { approvals: new Approvals(app), settle: async () => true });
+  return saveAgreed(app, voucher);
 });

@@ -5,10 +5,10 @@ import {
   listReturnable,
   readEarlierInvoice,
 } from '../../../src/sales/model/returns/readEarlierInvoice.ts';
-import { saveVoucher } from '../../../src/sales/model/save/saveVoucher.ts';
 import { testVoucher } from '../../../src/sales/model/testVoucher.ts';
-import { Approvals } from '../../../src/ui/access-card/Approvals.ts';
 import { documentKind } from '../documentKind.ts';
+import { saveAgreed } from '../saveAgreed.ts';
+import { settle } from '../settlement.ts';
 
 /** Whom test vouchers are for. */
 const CUSTOMER = 7;
@@ -29,7 +29,8 @@ export default documentKind(
       if (left > 0) voucher.enter(line, 'Return', { ItemQty: 1 + random.below(left) });
     }
     if (voucher.filled.length === 0) return undefined;
-    return saveVoucher(app, voucher, { approvals: new Approvals(app), settle: async () => true });
+    await settle(app, voucher, random);
+    return saveAgreed(app, voucher);
   },
   (rowsOf) => {
     const valid = rowsOf('bfruReturnHeader').filter(({ ReturnStatusID }) => ReturnStatusID === 'A');

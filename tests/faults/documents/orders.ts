@@ -1,7 +1,6 @@
-import { saveVoucher } from '../../../src/sales/model/save/saveVoucher.ts';
 import { testVoucher } from '../../../src/sales/model/testVoucher.ts';
-import { Approvals } from '../../../src/ui/access-card/Approvals.ts';
 import { documentKind } from '../documentKind.ts';
+import { saveAgreed } from '../saveAgreed.ts';
 
 /** Orders, requests, quotations, and what was found in a shop: they leave the van as it is. */
 export default documentKind((app, random) => {
@@ -13,5 +12,5 @@ export default documentKind((app, random) => {
     if (voucher.kind.isOrder) voucher.enter(line, 'Order', { ItemQty: quantity });
     else voucher.enter(line, 'Distribution', { ShelfQty: quantity, IsExist: 1 });
   }
-  return saveVoucher(app, voucher, { approvals: new Approvals(app), settle: async () => true });
+  return saveAgreed(app, voucher);
 });

@@ -10,10 +10,9 @@ import {
   fillFromVendorRequests,
   readVendorRequests,
 } from '../../../src/sales/model/requests/vendorRequests.ts';
-import { saveVoucher } from '../../../src/sales/model/save/saveVoucher.ts';
 import { testVoucher } from '../../../src/sales/model/testVoucher.ts';
-import { Approvals } from '../../../src/ui/access-card/Approvals.ts';
 import { documentKind } from '../documentKind.ts';
+import { saveAgreed } from '../saveAgreed.ts';
 
 /** Whom test vouchers are for. */
 const CUSTOMER = 7;
@@ -23,8 +22,6 @@ const ITEMS = [{ VanQty: 30 }, {}];
 /** What customers have asked for, or were offered, is taken in as long as it waits. The note says what it was. */
 export default documentKind(
   async (app, random) => {
-    const save = (voucher: Parameters<typeof saveVoucher>[1]) =>
-      saveVoucher(app, voucher, { approvals: new Approvals(app), settle });
     const waiting = await app.data.transaction(async (tx) => {
       const ordered = await orderedQuotations(tx, CUSTOMER);
       const quotations = await getPriceQuotationDataOffline(tx, CUSTOMER);
@@ -48,7 +45,7 @@ export default documentKind(
       voucher.quote(quotation);
       fillFromQuotation(voucher);
     }
-    return voucher.filled.length > 0 ? save(voucher) : undefined;
+    return voucher.filled.length > 0 ? saveAgreed(app, voucher) : undefined;
   },
   (rowsOf) => {
     const valid = (table: string, status: string) => rowsOf(table).filter((row) => row[status] === 'A');

@@ -1,9 +1,9 @@
 import type { EarlierSale } from '../../../src/sales/model/returns/earlierSales.ts';
-import { saveVoucher } from '../../../src/sales/model/save/saveVoucher.ts';
 import { testVoucher } from '../../../src/sales/model/testVoucher.ts';
 import { Approvals } from '../../../src/ui/access-card/Approvals.ts';
 import { testApproval } from '../../../src/ui/access-card/testApproval.ts';
 import { documentKind } from '../documentKind.ts';
+import { saveAgreed } from '../saveAgreed.ts';
 
 /** Goods that come back, and fill the van, or are only to come back. */
 export default documentKind((app, random) => {
@@ -18,7 +18,7 @@ export default documentKind((app, random) => {
   });
   for (const line of lines) voucher.enter(line, 'Return', { ItemQty: 1 + random.below(20) });
   const approvals = new Approvals(app, [['ReturnRequest reasons', testApproval('ReturnRequest')]]);
-  return saveVoucher(app, voucher, { approvals, settle: async () => true });
+  return saveAgreed(app, voucher, approvals);
 });
 
 const saleOf = (ItemID: number, InvoiceID: number): EarlierSale => ({

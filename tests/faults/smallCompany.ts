@@ -1,0 +1,182 @@
+/** The company of the simulation: its data are small, so that there is time for many rounds, and nearly all books begin empty. */
+import type { CompanyOptions } from '../../sandbox/company.ts';
+import { type CompanyData, setting, tableOf, withColumns } from '../../sandbox/data.ts';
+import { demoData } from '../../sandbox/demo/index.ts';
+import type { Role } from '../../sandbox/demo/owners.ts';
+import { CHANGED_BY_WORK } from '../../src/core/product/waitingWork.ts';
+import { bfrdCustomerGiftItemLimits } from '../../src/data/tables/customerItems.ts';
+import { bfrdCustomer } from '../../src/data/tables/customers.ts';
+import { bfrdDashboard } from '../../src/data/tables/dashboard.ts';
+import { bfrdCustomerUser } from '../../src/data/tables/loyalty.ts';
+import {
+  bfrdLoyaltyProgram,
+  bfrdLoyaltyProgramCustomer,
+  bfrdLoyaltyProgramCustomerPointBalance,
+  bfrdLoyaltyProgramTier,
+} from '../../src/data/tables/loyaltyProgrammes.ts';
+import type { Setting } from '../../src/data/tables/settings.ts';
+import { promotionRow } from '../../src/sales/promotions/testEngine.ts';
+
+/** Whom test vouchers are for. */
+export const CustomerID = 7;
+
+/** What there was before the first document. */
+export const START = {
+  /** In the van, of goods that coupons are good for. */
+  couponGoods: 1000,
+  points: 5000,
+  coupons: 20,
+  /** Granted out of the budget for special discounts. */
+  discounts: 780,
+};
+export const COUPON_ITEM = 20;
+/** Given away for nothing, as long as the customer's limit allows it. */
+export const GIFT_ITEM = 3;
+
+const WHOLE_TIME = { from: '20200101000000000', to: '29991231000000000' };
+
+export const smallCompany: CompanyOptions['data'] = async (role, dbVersion, today) => {
+  let data = companies.get(role);
+  if (!data) {
+    data = await demoData(role, dbVersion, today);
+    for (const table of data.keys()) if (!FROM_THE_DEMO.includes(table)) data.delete(table);
+    for (const table of CHANGED_BY_WORK) if (!data.has(table)) data.set(table, []);
+    // Nobody is there who could confirm by phone.
+    data.set('bfrdSetting', [...tableOf<Setting>(data, 'bfrdSetting').filter(isNoCode), setting(CODES, 1)]);
+    const waiting = role === 'salesman' ? [...waitingOrders(data), ...stockRequests] : [];
+    data.set('bfrdDeliveryHeader', waiting);
+    if (role === 'salesman') {
+      for (const [table, rows] of Object.entries({ ...requests, ...books })) data.set(table, rows);
+    }
+    companies.set(role, data);
+  }
+  return structuredClone(data);
+};
+const companies = new Map<Role, CompanyData>();
+
+const CODES = 'RequireOTPForMobileOperations';
+const isNoCode = ({ SettingCode }: Setting): boolean => SettingCode !== CODES;
+
+const FROM_THE_DEMO = [
+  'bfrdCompany',
+  'bfrdOwner',
+  'bfrdHHUser',
+  'bfrdOwnerVou',
+  'bfrdSetting',
+  'bfrdCurrency',
+  'bfrdPaymentTypeConfig',
+  'bfrdDeliveryHeader',
+  'bfrdSpecialDiscountInvoiceBudgetDef',
+  'bfrdCustomerNew',
+  'bfrdProTemplate',
+  'bfrdItemStatus',
+];
+
+/** So few that one would soon be delivered again. */
+const waitingOrders = (data: CompanyData): object[] =>
+  Array.from({ length: 3 }, (_, index) => ({
+    ...data.get('bfrdDeliveryHeader')![0],
+    ...{ OrderID: index + 1, OrderNumber: `W${index + 1}` },
+  }));
+
+/** He has asked for goods, and to give others back. */
+const numbers = [1, 2, 3];
+const stockRequest = (number: number) => ({
+  ...{ OrderNumber: `CSR${number}`, OrderType: 93, CustomerID, OrderStatusID: 'A' },
+});
+const stockRequests = numbers.map((number) => ({
+  ...stockRequest(number),
+  ...{
+    OrderID: 90 + number,
+    OrderDate: '20260301100000000',
+    OrderTotalVal: 0,
+    IsCashOnDelivery: 0,
+    OrderModeID: 1,
+  },
+  OrderOwnerID: 102,
+}));
+const requests = {
+  bfrdDeliveryDetail: numbers.map((number) => ({ ...stockRequest(number), ItemID: 1, OrderItemQty: number })),
+  bfrdReturnToVendorHeader: numbers.map((number) => ({
+    ...{ ReturnToVendorID: number, ReturnToVendorType: 94, ReturnToVendorNumber: `RTV${number}` },
+    ...{ ReturnToVendorDate: '20260301100000000', ReturnToVendorStatusID: 'A', CustomerID },
+  })),
+  bfrdReturnToVendorDetail: numbers.map((ReturnToVendorID) => ({
+    ...{ ReturnToVendorID, ItemID: 1, ItemStatusID: 0, ReturnToVendorItemQty: 2 },
+  })),
+};
+
+const LoyaltyProgramID = 1;
+const LoyaltyProgramTierID = 1;
+const LoyaltyProgramTierPointValue = 0.1;
+
+const books = {
+  bfrdCustomer: [withColumns<object>(bfrdCustomer, { CustomerID, CustomerSalesDirectionID: 1 })],
+  bfrdDashboard: ['TodaySales', 'TodayReturn', 'TodayTotalNetSales', 'TodayTotalCollection'].map(
+    (DashboardKey) =>
+      withColumns<object>(bfrdDashboard, { DashboardKey, DashboardValue: '0', CustomerID: null }),
+  ),
+  bfrdOwnerItemQty: [
+    {
+      ...{ ItemID: COUPON_ITEM, ItemStatusID: 0, ItemBatch: '0', ItemBatchTo: null },
+      ...{ OwnerItemQty: START.couponGoods, OwnerItemCWQty: 0 },
+    },
+  ],
+  bfrdCustomerUser: [
+    withColumns<object>(bfrdCustomerUser, {
+      ...{ CustomerID, CustomerUserID: 1, NoOfRedeemedCoupons: START.coupons },
+    }),
+  ],
+  bfrdCustomerUserCoupon: Array.from({ length: START.coupons }, (_, index) => ({
+    ...{
+      CouponBarcode: `C${index}`,
+      CustomerUserID: 1,
+      ItemID: COUPON_ITEM,
+      CouponQty: 1,
+      CouponRedeemDate: null,
+    },
+  })),
+  bfrdCustomerGiftItemLimits: [
+    withColumns<object>(bfrdCustomerGiftItemLimits, {
+      ...{ CustomerID, ItemID: GIFT_ITEM, ItemGiftQuantityLimit: 100_000, ItemIssuedGiftQuantity: 0 },
+      ...{ ItemGiftLimitPeriod: 0, ItemGiftLimitPeriodStartDate: WHOLE_TIME.from, RepeateItemGiftPeriod: 0 },
+    }),
+  ],
+  // For ten of the first item two of the second, and a discount on the first one.
+  bfrdPromotion: [
+    promotionRow({}, 0),
+    promotionRow({ template: 'discount', parameters: { BuyItems: [1], BuyValue: 15, DiscountPer: 0.1 } }, 1),
+  ],
+  bfrdLoyaltyProgram: [
+    withColumns<object>(bfrdLoyaltyProgram, {
+      ...{ LoyaltyProgramID, LoyaltyProgramIsActive: 1, LoyaltyProgramAcceptDecimal: 1 },
+      ...{ LoyaltyProgramFromDate: WHOLE_TIME.from, LoyaltyProgramToDate: null },
+    }),
+  ],
+  bfrdLoyaltyProgramTier: [
+    withColumns<object>(bfrdLoyaltyProgramTier, {
+      ...{ LoyaltyProgramTierID, LoyaltyProgramID, LoyaltyProgramTierPointValue },
+      ...{ LoyaltyProgramTierIsActive: 1, LoyaltyProgramTierPointFrom: 0, LoyaltyProgramTierPointTo: 1e9 },
+    }),
+  ],
+  bfrdLoyaltyProgramCustomer: [
+    withColumns<object>(bfrdLoyaltyProgramCustomer, {
+      ...{ CustomerID, LoyaltyProgramID, LoyaltyProgramTierID, LoyaltyProgramCustomerIsActive: 1 },
+      LoyaltyProgramCustomerEnrollmentDate: WHOLE_TIME.from,
+    }),
+  ],
+  // Earned in two parts, so that a payment may take some of each.
+  bfrdLoyaltyProgramCustomerPointBalance: [0.01, 0.99].map((share, index) =>
+    withColumns<object>(bfrdLoyaltyProgramCustomerPointBalance, {
+      ...{ PointTransactionID: `earned ${index}`, CustomerID, LoyaltyProgramID, LoyaltyProgramTierID },
+      ...{ LoyaltyProgramTierPointValue, DocumentTypeID: 4, DocumentNumber: `EARLIER${index}` },
+      ...{ PointQty: START.points * share, PointValue: START.points * share * LoyaltyProgramTierPointValue },
+      ...{ PointExpiryDate: WHOLE_TIME.to, PointTransactionDate: WHOLE_TIME.from },
+      ...{
+        PointTransactionFiscDate: WHOLE_TIME.from,
+        RefPointTransactionID: null,
+        RefPointTransactionDate: null,
+      },
+    }),
+  ),
+};
