@@ -18,6 +18,7 @@ const modules = import.meta.glob<{ default: ScreenDefinition }>([
   '/src/**/exceptionmanagement-*.ts',
   '/src/**/scoreboardmanagement-*.ts',
   '/src/**/foil-*.ts',
+  '!/src/core/messages/core-messagebox.ts',
 ]);
 
 const screens = new Map(
