@@ -24,22 +24,15 @@ import {
 } from './compute.ts';
 import { takeConversion } from './delivery/conversions.ts';
 import type { OrderDelivery } from './delivery/delivery.ts';
-import { type Entered, type EntriesOf, isFilled, PRICED_PARTS } from './entered.ts';
+import { EnteredLines } from './EnteredLines.ts';
+import type { Entered, EnteredPart, EntriesOf } from './entered.ts';
 import { type Header, lasting, PAPERWORK, startHeaderOf } from './header.ts';
 import type { Part, PricedPart, VoucherKind } from './kinds.ts';
 import { type Line, lineMaker, type OfferedItem } from './lines.ts';
 import type { FoundCount, PartEntries, PartLine, ToldOfItem } from './partFields.ts';
-import {
-  byItem,
-  type Chosen,
-  isToldOneByOne,
-  type Pieces,
-  type Place,
-  placeKey,
-  type Taken,
-  withoutUses,
-} from './places.ts';
-import { choicesOf, type KeptChoices, takeUp } from './promotions/choices.ts';
+import { byItem, type Chosen, type Pieces, type Place, type Taken } from './places.ts';
+import type { KeptChoices } from './promotions/choices.ts';
+import { Earned } from './promotions/Earned.ts';
 import { type PromotedLines, type Promotions, promotedLines } from './promotions/promoted.ts';
 import type { State } from './queries.ts';
 import { type OpenQuotation, promisedBy, quotedHeader } from './quotations/quotation.ts';
@@ -48,12 +41,6 @@ import type { ChosenSales, EarlierSale } from './returns/earlierSales.ts';
 import { inState, without } from './returns/returnedSerials.ts';
 import { type Terms, withPlainTaxes } from './terms.ts';
 import type { Totals } from './totals.ts';
-
-/** The device setting that names the vouchers that were saved last: several may be open when the app is killed. */
-export const SAVED_VOUCHER = 'SavedVoucher';
-const REMEMBERED = 5;
-export const withSaved = (saved: string, id: string): string =>
-  [id, ...saved.split(' ')].slice(0, REMEMBERED).join(' ');
 
 /** What outlives a killed app. */
 export interface KeptVoucher {
@@ -106,13 +93,10 @@ export class Voucher {
 
   #lines = new Map<number, Line>();
   #lineOf: (item: OfferedItem) => Line;
-  /** In the order in which the lines got their first quantity. */
-  #entered = new Map<Line, Entered>();
+  #entered = new EnteredLines();
   #header: Partial<Header> = {};
-  #promotions: Promotions | undefined;
+  #earned = new Earned();
   #promoted: PromotedLines | undefined;
-  /** What was chosen of them before a restart. */
-  #choices: KeptChoices | undefined;
   #computed: Computed | undefined;
   /** The device refused to store it: what it knows of the van and the customer holds no more. */
   isOutdated = false;
@@ -162,7 +146,7 @@ export class Voucher {
   /** It delivers an order, at the prices that were agreed: what is changed of it costs what it does today. */
   deliver(delivery: OrderDelivery): void {
     const isOther = delivery.lines !== this.delivery?.lines || delivery.holds !== this.delivery.holds;
-    if (isOther) this.#promotions = undefined;
+    if (isOther) this.#earned.outdate();
     this.delivery = delivery;
     this.delivered = new Map(delivery.lines.map((ordered) => [ordered.ItemID, ordered]));
     if (this.kind.isOrderDelivery) {
@@ -185,18 +169,15 @@ export class Voucher {
       const line = this.#lines.get(ordered.ItemID);
       if (line) Object.assign(line, { ordered });
     }
-    this.#promotions = undefined;
+    this.#earned.outdate();
     this.#changed();
   }
 
   /** There are other goods to sell than before: where they come from is chosen anew. Nobody has counted their pieces. */
   restock(places: Places['Invoice'], quantityOf: (ItemID: number) => number): void {
     this.places.Invoice = places;
+    this.#entered.forgetPlaces();
     for (const line of this.#lines.values()) {
-      const entered = this.#entered.get(line);
-      if (entered?.Invoice) {
-        this.#entered.set(line, { ...entered, Invoice: { ...entered.Invoice, choice: undefined } });
-      }
       const stock = { VanQty: quantityOf(line.ItemID), VanCWQty: Number.POSITIVE_INFINITY };
       if (!line.ItemIsService) Object.assign(line, stock);
     }
@@ -212,8 +193,7 @@ export class Voucher {
   }
   /** What the totals would be with these entries, such as a quantity that is still being typed. */
   totalsWith(line: Line, part: PricedPart, entries: Partial<PartEntries>): Totals {
-    const entered = new Map(this.#entered);
-    entered.set(line, { ...entered.get(line), [part]: { ...entered.get(line)?.[part], ...entries } });
+    const entered = this.#entered.allWith(line, part, entries);
     return computeVoucher({ ...this.#inputs, entered }, { computed: this.#values, line }).totals;
   }
   /** What they would be with another header, such as a discount on the whole. */
@@ -223,12 +203,11 @@ export class Voucher {
 
   // What is entered -------------------------------------------------------------------------------------------------
 
-  /** Takes what it is given: whoever enters has checked it. A new quantity has to be found its places anew. */
+  /** Takes what it is given: whoever enters has checked it. */
   enter<P extends Part>(line: Line, part: P, entries: Partial<EntriesOf[P]>): void {
-    const entered = this.#entered.get(line);
-    const choice = withoutUses(entered?.[part]?.choice, entries);
-    this.#forgetPromotions();
-    this.#keep(line, { ...entered, [part]: { ...entered?.[part], ...entries, choice } });
+    this.#earned.forget();
+    this.#entered.enter(line, part, entries);
+    this.#changed();
   }
 
   /** So much is taken of one place. The quantity of the line stays, unless it follows. */
@@ -239,44 +218,34 @@ export class Voucher {
     taken: Partial<Chosen>,
     following: Partial<Taken & Pieces> = {},
   ): void {
-    const entered = this.#entered.get(line);
-    const { choice, found = [] } = entered?.[part] ?? {};
-    const key = placeKey(place);
-    // A serial that comes back may be one that nobody knew of.
-    const isKnown = !isToldOneByOne(line) || line[part].places.some((known) => placeKey(known) === key);
-    if (Object.keys(following).length > 0) this.#forgetPromotions();
-    this.#keep(line, {
-      ...entered,
-      [part]: {
-        ...entered?.[part],
-        ...following,
-        found: isKnown ? found : [...found, place],
-        choice: { ...choice, [key]: { ...choice?.[key], ...taken } },
-      },
-    });
+    if (Object.keys(following).length > 0) this.#earned.forget();
+    this.#entered.take(line, part, place, taken, following);
+    this.#changed();
   }
 
+  #changeReturn(line: Line, change: (entered: EnteredPart | undefined) => EnteredPart): void {
+    this.#entered.setPart(line, 'Return', change(this.#entered.of(line)?.Return));
+    this.#changed();
+  }
   /** A serial comes back in another state than was known. */
   putInState(line: Line, serial: Place, state: State): void {
-    const entered = this.#entered.get(line);
-    this.#keep(line, { ...entered, Return: inState(entered?.Return, serial, state) });
+    this.#changeReturn(line, (entered) => inState(entered, serial, state));
   }
   /** How much comes back from which earlier invoice. */
   chooseSales(line: Line, chosenSales: ChosenSales): void {
-    const entered = this.#entered.get(line);
-    this.#keep(line, { ...entered, Return: { ...entered?.Return, chosenSales } });
+    this.#changeReturn(line, (entered) => ({ ...entered, chosenSales }));
   }
   /** It does not come back after all. */
   remove(line: Line, serial: Place): void {
-    const entered = this.#entered.get(line);
-    this.#keep(line, { ...entered, Return: without(entered?.Return, serial) });
+    this.#changeReturn(line, (entered) => without(entered, serial));
   }
 
   note(line: Line, ItemNote: string | undefined): void {
-    this.#keep(line, { ...this.#entered.get(line), ItemNote });
+    this.#entered.set(line, { ...this.#entered.of(line), ItemNote });
+    this.#changed();
   }
   noteOf(line: Line): string | undefined {
-    return this.#entered.get(line)?.ItemNote;
+    return this.#entered.of(line)?.ItemNote;
   }
 
   get header(): Readonly<Header> {
@@ -284,16 +253,15 @@ export class Voucher {
   }
   change(header: Partial<Header>): void {
     this.#header = { ...this.#header, ...header };
-    if (Object.keys(header).some((name) => !PAPERWORK.includes(name))) this.#promotions = undefined;
+    if (Object.keys(header).some((name) => !PAPERWORK.includes(name))) this.#earned.outdate();
     this.#changed();
   }
 
   /** Forgets what was entered on a line; without one, everything but how the voucher is made. */
   clear(line?: Line): void {
-    if (line) this.#entered.delete(line);
-    else this.#entered.clear();
+    this.#entered.clear(line);
     if (!line) this.#header = lasting(this.#header);
-    this.#forgetPromotions();
+    this.#earned.forget();
     this.#changed();
   }
 
@@ -304,7 +272,7 @@ export class Voucher {
    * depends on: the way to the summary leads through a new calculation then.
    */
   get promotions(): Promotions | undefined {
-    return this.#promotions;
+    return this.#earned.promotions;
   }
   /** What the quotation promises; what the order gives that it delivers, as long as that is not changed. */
   get promised(): Promised | undefined {
@@ -312,43 +280,19 @@ export class Voucher {
     return this.delivery?.holds === 'whole' ? this.delivery.promised : undefined;
   }
   earn(promotions: Promotions | undefined): void {
-    this.#promotions = promotions;
-    const isAsBefore = this.#choices && (!promotions || takeUp(promotions, this.#choices));
-    if (isAsBefore) this.#changed();
-    else this.#replaceFreeGoods();
+    if (!this.#earned.take(promotions)) this.#entered.replaceFreeGoods();
+    this.#changed();
   }
   /** The salesman switches an output off, asks for less of it, or chooses its items. */
   choose(output: PromotionOutput, choice: Partial<OutputChoice>): void {
-    Object.assign(output, choice);
-    this.#choices = undefined;
-    this.#replaceFreeGoods();
+    this.#earned.choose(output, choice);
+    this.#entered.replaceFreeGoods();
+    this.#changed();
   }
   /** What was decided before holds for what is calculated next, unless something else is entered. */
   recall(choices: KeptChoices | undefined): void {
-    this.#choices = choices;
+    this.#earned.restore(choices);
     this.earn(undefined);
-  }
-  #forgetPromotions(): void {
-    this.#promotions = undefined;
-    this.#choices = undefined;
-  }
-
-  /** Other free goods have to be found their places anew. */
-  #replaceFreeGoods(): void {
-    for (const [line, entered] of this.#entered) {
-      const parts = PRICED_PARTS.filter((part) => entered[part]?.choice).map((part) => {
-        const { choice, ...entries } = entered[part]!;
-        return [part, { ...entries, choice: withoutUses(choice, { ProQty: 0 }) }];
-      });
-      if (parts.length > 0) this.#entered.set(line, { ...entered, ...Object.fromEntries(parts) });
-    }
-    this.#changed();
-  }
-
-  #keep(line: Line, entered: Entered): void {
-    if (!isFilled(this.#entered.get(line))) this.#entered.delete(line);
-    this.#entered.set(line, entered);
-    this.#changed();
   }
 
   #changed(): void {
@@ -360,10 +304,9 @@ export class Voucher {
   // Over a restart --------------------------------------------------------------------------------------------------
 
   get kept(): KeptVoucher {
-    const lines = [...this.#entered].map(([{ ItemID }, entered]): [number, Entered] => [ItemID, entered]);
-    const choices = this.#promotions ? choicesOf(this.#promotions) : this.#choices;
     const { delivery, id, quotation, rfi } = this;
-    return { id, header: this.#header, lines, choices, rfi, delivery, quotation };
+    const lines = this.#entered.kept;
+    return { id, header: this.#header, lines, choices: this.#earned.kept, rfi, delivery, quotation };
   }
 
   /** Takes up again what is still offered. */
@@ -375,22 +318,17 @@ export class Voucher {
       for (const conversion of delivery.conversions) takeConversion(this, conversion);
     }
     this.#header = header;
-    this.#promotions = undefined;
-    this.#choices = choices;
-    this.#entered.clear();
-    for (const [ItemID, entered] of lines) {
-      const line = this.#lines.get(ItemID);
-      if (line) this.#entered.set(line, entered);
-    }
+    this.#earned.restore(choices);
+    this.#entered.restore(lines, (ItemID) => this.#lines.get(ItemID));
     this.#changed();
   }
 
   // What follows ----------------------------------------------------------------------------------------------------
 
   get #inputs(): Inputs {
-    this.#promoted ??= promotedLines(this.#promotions ?? {}, (ItemID) => this.#lines.get(ItemID));
+    this.#promoted ??= promotedLines(this.promotions ?? {}, (ItemID) => this.#lines.get(ItemID));
     const { foundBefore, header, places, terms } = this;
-    return { entered: this.#entered, foundBefore, header, places, terms, promoted: this.#promoted };
+    return { entered: this.#entered.all, foundBefore, header, places, terms, promoted: this.#promoted };
   }
 
   get #values(): Computed {

@@ -19,7 +19,8 @@ import { sellsOnline } from '../model/onlineStock.ts';
 import { openVoucher } from '../model/openVoucher.ts';
 import type { ReferencedInvoice } from '../model/returns/earlierInvoice.ts';
 import { isOfType, saleTypesOf } from '../model/saleTypes.ts';
-import { type KeptVoucher, SAVED_VOUCHER, type Voucher } from '../model/Voucher.ts';
+import { wasSaved } from '../model/save/savedBefore.ts';
+import type { KeptVoucher, Voucher } from '../model/Voucher.ts';
 import { VoucherAsker } from './asking/VoucherAsker.ts';
 import { followerOf } from './distribution/distributionFirst.ts';
 import { dropVoucherPictures } from './distribution/foundPictures.ts';
@@ -96,8 +97,7 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
   /** What a killed app has kept may be a document already: it was killed right after the save. */
   protected forgetsSaved(): boolean {
     const { voucher } = (this.runtime?.d.unsaved as Unsaved | undefined) ?? {};
-    const saved = this.core.getSetting(SAVED_VOUCHER, '').split(' ');
-    const isSaved = voucher?.id !== undefined && saved.includes(voucher.id);
+    const isSaved = voucher?.id !== undefined && wasSaved(this.core, voucher.id);
     if (isSaved) this.core.screens.runtime.closed(this);
     return isSaved;
   }

@@ -10,11 +10,12 @@ import type { SaveObject, Transaction } from '../../../data/database/types.ts';
 import type { Approvals } from '../../../ui/access-card/Approvals.ts';
 import { type Asker, agree, type Check, type Checks } from '../asking.ts';
 import { inOrder } from '../inOrder.ts';
-import { SAVED_VOUCHER, type Voucher, withSaved } from '../Voucher.ts';
+import type { Voucher } from '../Voucher.ts';
 import { eInvoiceRows, makeEInvoices } from './eInvoices.ts';
 import { eInvoiceTerms } from './eInvoiceTerms.ts';
 import { replaceEdited } from './replaceEdited.ts';
 import { rowsOf } from './rows.ts';
+import { rememberSaved } from './savedBefore.ts';
 import { readStamp, type Stamp, takeNumbers } from './stamp.ts';
 import './messages.ts';
 
@@ -132,7 +133,7 @@ async function write(draft: Draft, isRehearsal = false): Promise<'saved' | 'numb
     await save.insertData(rows);
     for (const step of commitSteps) await step(tx, save, draft);
     // Whoever kills the app now must not find it unsaved.
-    tx.setSetting(SAVED_VOUCHER, withSaved(tx.getSetting(SAVED_VOUCHER) ?? '', voucher.id));
+    rememberSaved(tx, voucher.id);
     if (isRehearsal) throw new Rehearsed();
     return 'saved';
   });

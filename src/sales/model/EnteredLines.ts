@@ -1,0 +1,111 @@
+/** What was entered on the lines of a voucher, in the order in which they got their first quantity. */
+import { type Entered, type EntriesOf, isFilled, PRICED_PARTS } from './entered.ts';
+import type { Part, PricedPart } from './kinds.ts';
+import type { Line } from './lines.ts';
+import type { PartEntries } from './partFields.ts';
+import {
+  type Chosen,
+  isToldOneByOne,
+  type Pieces,
+  type Place,
+  placeKey,
+  type Taken,
+  withoutUses,
+} from './places.ts';
+
+export class EnteredLines {
+  #entered = new Map<Line, Entered>();
+
+  get all(): ReadonlyMap<Line, Entered> {
+    return this.#entered;
+  }
+  of(line: Line): Entered | undefined {
+    return this.#entered.get(line);
+  }
+
+  set(line: Line, entered: Entered): void {
+    if (!isFilled(this.#entered.get(line))) this.#entered.delete(line);
+    this.#entered.set(line, entered);
+  }
+  setPart<P extends Part>(line: Line, part: P, entered: Entered[P]): void {
+    this.set(line, { ...this.of(line), [part]: entered });
+  }
+
+  /** A new quantity has to be found its places anew. */
+  enter<P extends Part>(line: Line, part: P, entries: Partial<EntriesOf[P]>): void {
+    const entered = this.of(line)?.[part];
+    this.setPart(line, part, {
+      ...entered,
+      ...entries,
+      choice: withoutUses(entered?.choice, entries),
+    } as Entered[P]);
+  }
+
+  /** So much is taken of one place. */
+  take(
+    line: Line,
+    part: PricedPart,
+    place: Place,
+    taken: Partial<Chosen>,
+    following: Partial<Taken & Pieces>,
+  ): void {
+    const entered = this.of(line)?.[part];
+    const { choice, found = [] } = entered ?? {};
+    const key = placeKey(place);
+    // A serial that comes back may be one that nobody knew of.
+    const isKnown = !isToldOneByOne(line) || line[part].places.some((known) => placeKey(known) === key);
+    this.setPart(line, part, {
+      ...entered,
+      ...following,
+      found: isKnown ? found : [...found, place],
+      choice: { ...choice, [key]: { ...choice?.[key], ...taken } },
+    });
+  }
+
+  /** With these entries besides, such as a quantity that is still being typed. */
+  allWith(line: Line, part: PricedPart, entries: Partial<PartEntries>): ReadonlyMap<Line, Entered> {
+    const entered = this.of(line);
+    return new Map(this.#entered).set(line, { ...entered, [part]: { ...entered?.[part], ...entries } });
+  }
+
+  /** What is sold comes from elsewhere: it is chosen anew. */
+  forgetPlaces(): void {
+    for (const [line, entered] of this.#entered) {
+      if (entered.Invoice) {
+        this.#entered.set(line, { ...entered, Invoice: { ...entered.Invoice, choice: undefined } });
+      }
+    }
+  }
+
+  /** Other free goods have to be found their places anew. */
+  replaceFreeGoods(): void {
+    for (const [line, entered] of this.#entered) {
+      const parts = PRICED_PARTS.filter((part) => entered[part]?.choice).map((part) => {
+        const { choice, ...entries } = entered[part]!;
+        return [part, { ...entries, choice: withoutUses(choice, { ProQty: 0 }) }];
+      });
+      if (parts.length > 0) this.#entered.set(line, { ...entered, ...Object.fromEntries(parts) });
+    }
+  }
+
+  /** Of one line, or of all. */
+  clear(line?: Line): void {
+    if (line) this.#entered.delete(line);
+    else this.#entered.clear();
+  }
+
+  get kept(): [ItemID: number, entered: Entered][] {
+    return [...this.#entered].map(([{ ItemID }, entered]) => [ItemID, entered]);
+  }
+  /** Takes up again what is still offered. */
+  restore(
+    kept: readonly [ItemID: number, entered: Entered][],
+    lineOf: (ItemID: number) => Line | undefined,
+  ): void {
+    this.#entered.clear();
+    for (const [ItemID, entered] of kept) {
+      const line = lineOf(ItemID);
+      if (line) this.#entered.set(line, entered);
+    }
+  }
+}
