@@ -16,7 +16,7 @@ import { debtOf, dueOf, settlementOf } from '../../model/voucherPayment.ts';
 import { actionTiles, moreKey } from '../actionsView.ts';
 import { mayLeave } from '../leaving.ts';
 import { askReceiptDetails, paymentActionsOf } from '../payment/actions.ts';
-import { PaidVoucher } from '../payment/PaidVoucher.ts';
+import { VoucherToPay } from '../payment/VoucherToPay.ts';
 import { payByWallet } from '../payment/wallet.ts';
 import { save } from '../save.ts';
 import { VoucherPage } from '../VoucherPage.ts';
@@ -33,7 +33,7 @@ const HAS_PAPER_RECEIPT = 2;
 type Figure = readonly [name: Text, value: number, isShown: boolean];
 
 export default class PaymentPage extends VoucherPage {
-  readonly ways = new WaysToPay(this.screen, new PaidVoucher(this.screen), () =>
+  readonly ways = new WaysToPay(this.screen, new VoucherToPay(this.screen), () =>
     this.screen.show('paymentsOfKind'),
   );
   /** Whether the foot of a phone shows the rarer keys. */

@@ -7,7 +7,7 @@ import { codeOf } from '../../model/save/documents.ts';
 import { paymentTerms, settlementOf, voucherPayment } from '../../model/voucherPayment.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 
-export class PaidVoucher implements PaidDocument {
+export class VoucherToPay implements PaidDocument {
   #screen: InvoiceController;
 
   constructor(screen: InvoiceController) {
