@@ -57,6 +57,20 @@ export const searchEntry = (key: string, name: string, value: string, atOnce = f
     ${icon('search')}<input type="search" key=${key} ?autofocus=${atOnce} .value=${value} placeholder=${name} aria-label=${name} />
   </label>`;
 
+/** The same where codes are read as well: the key "barcode" asks for the camera. Enter may do more than search. */
+export const searchOrScan = (
+  key: string,
+  name: string,
+  value: string,
+  scan: string,
+  { atOnce = false, enter = 'search' }: { atOnce?: boolean; enter?: 'search' | 'go' } = {},
+): TemplateResult =>
+  html`<div class="entry">
+    ${icon('search')}<input type="search" key=${key} ?autofocus=${atOnce} .value=${value} placeholder=${name} aria-label=${name}
+      enterkeyhint=${enter} />
+    <button class="tool" key="barcode" aria-label=${scan}>${icon('scan')}</button>
+  </div>`;
+
 /** A box to tick. Whether it is ticked is told by what it stands in, with `aria-checked` or `aria-selected`. */
 export const tick = (isOn: boolean): TemplateResult =>
   html`<span class="tick lead ${isOn ? 'on' : ''}">${isOn ? icon('check') : nothing}</span>`;

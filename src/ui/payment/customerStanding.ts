@@ -4,7 +4,7 @@ import { toTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import { sql } from '../../data/sql.ts';
 import type { Customer } from '../../data/tables/customers.ts';
-import type { CustomerCard } from '../../ui/options/customerCard.ts';
+import type { CustomerCard } from '../options/customerCard.ts';
 import { getTermDiscounts } from './balances.ts';
 
 type Names<Name extends string> = Record<`${Name}Lan${1 | 2 | 3 | 4}`, string | null>;

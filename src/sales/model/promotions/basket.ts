@@ -1,8 +1,9 @@
 /** What the engine sees of a voucher: the lines of one part that something was entered on, as it is paid for. */
-import type { PricedPart } from '../../model/kinds.ts';
-import type { Line } from '../../model/lines.ts';
-import type { Voucher } from '../../model/Voucher.ts';
+
 import type { Basket, BasketItem } from '../../promotions/engine/promotion.ts';
+import type { PricedPart } from '../kinds.ts';
+import type { Line } from '../lines.ts';
+import type { Voucher } from '../Voucher.ts';
 
 type Contents = Required<Pick<Basket, 'ItemList' | 'BatchList'>>;
 

@@ -8,8 +8,7 @@
  * Whatever fails, no promotion is left on the lines.
  */
 import type { App } from '../../../app.ts';
-import type { PricedPart } from '../../model/kinds.ts';
-import type { Voucher } from '../../model/Voucher.ts';
+import { normalUnits } from '../../../core/utils/units.ts';
 import type { CustomerPromotions, PromotionConfig } from '../../promotions/CustomerPromotions.ts';
 import {
   type EarnedPromotion,
@@ -18,6 +17,9 @@ import {
   ProType,
 } from '../../promotions/engine/earned.ts';
 import type { Promised } from '../../promotions/promised.ts';
+import type { PricedPart } from '../kinds.ts';
+import type { Line } from '../lines.ts';
+import type { Voucher } from '../Voucher.ts';
 import type { Promotions } from './promoted.ts';
 import { runsOf } from './runs.ts';
 import { withinPrices } from './withinPrices.ts';
@@ -95,7 +97,7 @@ function canBeGiven({ output, ProQty, promotionItemList }: PromotionOutput, vouc
   const lines = promotionItemList.flatMap(({ ItemID }) => voucher.line(ItemID) ?? []);
   if (ProQty > 0 && lines.some(({ IsCWItem }) => IsCWItem)) return false;
   const unit = promotionItemList.length === 1 ? output[0]?.OutputPackingUnit : null;
-  return !unit || lines.every((line) => unitsOf(line).includes(unit));
+  return !unit || lines.every((line) => hasUnit(line, unit));
 }
 
 /** A discount is taken off what the customer buys. */
@@ -105,10 +107,7 @@ const isPaidFor = ({ promotionItemList }: PromotionOutput, part: PricedPart, vou
     return !line || line[part].ItemQty > 0;
   });
 
-const unitsOf = (line: {
-  NumberOfUnits: number;
-  ItemUnitID1: number;
-  ItemUnitID2: number | null;
-  ItemUnitID3: number | null;
-  ItemUnitID4: number | null;
-}) => [line.ItemUnitID1, line.ItemUnitID2, line.ItemUnitID3, line.ItemUnitID4].slice(0, line.NumberOfUnits);
+const hasUnit = (line: Line, unit: number): boolean => {
+  const { count, ids } = normalUnits(line);
+  return ids.slice(0, count).includes(unit);
+};

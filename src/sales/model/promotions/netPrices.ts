@@ -4,9 +4,9 @@
  */
 import type { App } from '../../../app.ts';
 import { toZatcaPricing } from '../../../core/utils/numbers.ts';
-import type { Line } from '../../model/lines.ts';
-import type { Voucher } from '../../model/Voucher.ts';
 import { outputsOf, type PromotionOutput, ProType } from '../../promotions/engine/earned.ts';
+import type { Line } from '../lines.ts';
+import type { Voucher } from '../Voucher.ts';
 
 export interface NetPrice {
   /** The line's share of the value of what the salesman has given away. */

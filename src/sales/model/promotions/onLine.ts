@@ -1,9 +1,9 @@
 /** The promotions that an item may earn on a voucher, as a list of items can show them. Dates, limits and quantities do not count. */
 import type { App } from '../../../app.ts';
-import type { PricedPart } from '../../model/kinds.ts';
-import type { Voucher } from '../../model/Voucher.ts';
 import type { CustomerPromotions } from '../../promotions/CustomerPromotions.ts';
 import type { Promotion } from '../../promotions/engine/promotion.ts';
+import type { PricedPart } from '../kinds.ts';
+import type { Voucher } from '../Voucher.ts';
 import { earnsAsInvoice } from './runs.ts';
 
 /** The value of `PromotionsOnReturnAndInvoiceScreenMode` that shows none for what comes back where something is sold too. */

@@ -1,10 +1,10 @@
 /** Which parts of a voucher earn promotions, and whose: the customer's own of today, or those of an earlier document. */
 import type { App } from '../../../app.ts';
-import type { PricedPart } from '../../model/kinds.ts';
-import type { Voucher } from '../../model/Voucher.ts';
 import type { PromotionConfig } from '../../promotions/CustomerPromotions.ts';
 import type { EarnedPromotion } from '../../promotions/engine/earned.ts';
 import { asPromised, type Promised } from '../../promotions/promised.ts';
+import type { PricedPart } from '../kinds.ts';
+import type { Voucher } from '../Voucher.ts';
 import { basketOf } from './basket.ts';
 import { keptOf, takenBack } from './takeBack.ts';
 

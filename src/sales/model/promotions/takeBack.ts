@@ -3,13 +3,13 @@
  * the customer keeps do not earn them any more.
  */
 import type { EarlierLine } from '../../../data/tables/earlierInvoices.ts';
-import type { Line } from '../../model/lines.ts';
-import type { ReferencedInvoice } from '../../model/returns/earlierInvoice.ts';
-import type { Voucher } from '../../model/Voucher.ts';
 import { EarnedPromotion, PromotionOutput, ProType } from '../../promotions/engine/earned.ts';
 import type { BasketItem, Promotion } from '../../promotions/engine/promotion.ts';
 import type { StoredOutput } from '../../promotions/engine/result.ts';
 import { isSame, itemOf, NO_ENTRY, ONCE, storedGoods, storedPoints } from '../../promotions/stored.ts';
+import type { Line } from '../lines.ts';
+import type { ReferencedInvoice } from '../returns/earlierInvoice.ts';
+import type { Voucher } from '../Voucher.ts';
 import { basketItem } from './basket.ts';
 
 /** What the customer keeps of an invoice when the lines of the voucher have come back. */

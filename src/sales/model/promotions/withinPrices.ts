@@ -3,10 +3,10 @@
  * lost: where the customer keeps an item with its discount, that comes off the others. The rest is taken back with his next return.
  */
 import { exact } from '../../../core/utils/numbers.ts';
-import type { PricedPart } from '../../model/kinds.ts';
-import type { Line } from '../../model/lines.ts';
-import type { Voucher } from '../../model/Voucher.ts';
 import { EarnedPromotion, type OutputItem, PromotionOutput } from '../../promotions/engine/earned.ts';
+import type { PricedPart } from '../kinds.ts';
+import type { Line } from '../lines.ts';
+import type { Voucher } from '../Voucher.ts';
 
 /** Before any promotion is on the voucher. */
 export function withinPrices(

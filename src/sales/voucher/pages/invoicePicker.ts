@@ -3,10 +3,9 @@ import { html, nothing, type TemplateResult } from 'lit';
 import { messages } from '../../../base/texts.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
 import type { ShippingAddress } from '../../../data/tables/customerItems.ts';
-import { icon } from '../../../kit/icon.ts';
 import { type KeyTap, type LabelChange, type LabelKeyup, label } from '../../../kit/label.ts';
 import { list, type RecordTap } from '../../../kit/list.ts';
-import { blank } from '../../../kit/parts.ts';
+import { blank, searchOrScan } from '../../../kit/parts.ts';
 import { fetchInvoice, searchInvoices } from '../../earlier-invoices/companyInvoices.ts';
 import { dayChips } from '../../earlier-invoices/dayChips.ts';
 import { InvoiceFilter } from '../../earlier-invoices/InvoiceFilter.ts';
@@ -200,7 +199,7 @@ export default class InvoicePickerPage extends VoucherPage {
       input: this.onInvoicePickerLabelChange,
       keyup: this.onInvoicePickerLabelKeyup,
     });
-    const search = this.text(texts.search);
+    const _search = this.text(texts.search);
     const { shown } = this;
     const address = screen.context.addresses.find(
       ({ ShippingAddressID }) => ShippingAddressID === this.ShippingAddressID,
@@ -227,11 +226,7 @@ export default class InvoicePickerPage extends VoucherPage {
         })}
       </div>
       <footer class="foot" ${on}>
-        <div class="entry">
-          ${icon('search')}<input type="search" key="filterText" .value=${filter.filterText} placeholder=${search}
-            aria-label=${search} enterkeyhint="search" />
-          <button class="tool" key="barcode" aria-label=${this.text(texts.scan)}>${icon('scan')}</button>
-        </div>
+        ${searchOrScan('filterText', this.text(texts.search), filter.filterText, this.text(texts.scan))}
         <div class="acts">
           <button class="btn ${shown.length === 0 ? 'main' : ''}" key="onlineSearch">${this.text(texts.askCompany)}</button>
         </div>

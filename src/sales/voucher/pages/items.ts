@@ -5,7 +5,7 @@ import type { LangTag } from '../../../core/locale/Locale.ts';
 import { icon } from '../../../kit/icon.ts';
 import { type KeyTap, type LabelChange, type LabelKeyup, label } from '../../../kit/label.ts';
 import { list, type RecordTap } from '../../../kit/list.ts';
-import { blank } from '../../../kit/parts.ts';
+import { blank, searchOrScan } from '../../../kit/parts.ts';
 import { marked, searchAhead, searchBy, words } from '../../../kit/search.ts';
 import type { CategoryAnswer } from '../../../ui/item-category/ItemCategoryController.ts';
 import { findItems, isSearched, linesOfBarcode } from '../../model/items/catalogue.ts';
@@ -315,16 +315,11 @@ export default class ItemsPage extends VoucherPage {
 
   #foot(): TemplateResult {
     const { filled } = this.screen.voucher;
-    const search = this.text(texts.search);
     // On a keyboard one begins with the name of the first item.
-    const isTypedAtOnce = this.screen.core.deviceType === 'Desktop';
+    const atOnce = this.screen.core.deviceType === 'Desktop';
     return html`<footer class="foot"
       ${label({ tap: this.onFootTap, input: this.onFootChange, keyup: this.onFootKeyup })}>
-      <div class="entry">
-        ${icon('search')}<input type="search" key="searchtext" ?autofocus=${isTypedAtOnce} .value=${this.searchtext} placeholder=${search}
-          aria-label=${search} enterkeyhint="go" />
-        <button class="tool" key="barcode" aria-label=${this.text(texts.scan)}>${icon('scan')}</button>
-      </div>
+      ${searchOrScan('searchtext', this.text(texts.search), this.searchtext, this.text(texts.scan), { atOnce, enter: 'go' })}
       ${actionTiles(this.screen, this.actions, this.showsMore)}
       <div class="acts">
         ${moreKey(this.screen, this.showsMore)}

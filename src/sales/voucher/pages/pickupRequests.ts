@@ -13,7 +13,7 @@ import { icon } from '../../../kit/icon.ts';
 import { type KeyTap, type LabelChange, type LabelKeyup, label } from '../../../kit/label.ts';
 import { list, type RecordTap } from '../../../kit/list.ts';
 import { code } from '../../../kit/number.ts';
-import { blank } from '../../../kit/parts.ts';
+import { blank, searchOrScan } from '../../../kit/parts.ts';
 import { Approvals } from '../../../ui/access-card/Approvals.ts';
 import { tellWhy } from '../../companyAnswers.ts';
 import { fetchInvoice, listedInvoice } from '../../earlier-invoices/companyInvoices.ts';
@@ -246,7 +246,7 @@ export default class PickupRequestsPage extends VoucherPage {
       input: this.onReturnRequestLabelChange,
       keyup: this.onReturnRequestLabelKeyup,
     });
-    const search = this.text(texts.search);
+    const _search = this.text(texts.search);
     return html`
       <div class="chips" role="group" aria-label=${this.text(filterTexts.filters)} ${on}>${dayChips(screen, filter)}${itemsChip(screen, this.#items)}</div>
       <div class="body">
@@ -261,11 +261,7 @@ export default class PickupRequestsPage extends VoucherPage {
         })}
       </div>
       <footer class="foot" ${on}>
-        <div class="entry">
-          ${icon('search')}<input type="search" key="filterText" .value=${filter.filterText} placeholder=${search}
-            aria-label=${search} enterkeyhint="search" />
-          <button class="tool" key="barcode" aria-label=${this.text(filterTexts.scan)}>${icon('scan')}</button>
-        </div>
+        ${searchOrScan('filterText', this.text(filterTexts.search), filter.filterText, this.text(filterTexts.scan))}
         <div class="acts">
           <button class="btn" key="refresh">${icon('sync')}${this.text(texts.refresh)}</button>
           <button class="btn" key="another">${this.text(texts.another)}</button>

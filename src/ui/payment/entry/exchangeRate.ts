@@ -1,7 +1,7 @@
 /** Whether the salesman may exchange a currency at another rate. */
 import type { App } from '../../../app.ts';
 import type { Currency } from '../../../data/tables/settings.ts';
-import type { Check } from '../../../ui/checks.ts';
+import type { Check } from '../../checks.ts';
 import type { EditedLine } from './EditedLine.ts';
 import './messages.ts';
 

@@ -4,7 +4,7 @@
  */
 
 import { toToday, toTolkaDate } from '../../../base/dates.ts';
-import type { Refusal } from '../../../ui/checks.ts';
+import type { Refusal } from '../../checks.ts';
 import type { PaymentLine } from '../payment.ts';
 import { ATM, CHEQUE, CREDIT_CARD, WIRE_TRANSFER } from '../paymentKinds.ts';
 import type { EntryRules } from './entryRules.ts';

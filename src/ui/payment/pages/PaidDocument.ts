@@ -7,7 +7,7 @@
  * reads them with `await this.ways.read()`, shows `this.ways.view()`, and `this.ways.lines.view()` on the page that was opened.
  */
 import type { Customer } from '../../../data/tables/customers.ts';
-import type { Approvals } from '../../../ui/access-card/Approvals.ts';
+import type { Approvals } from '../../access-card/Approvals.ts';
 import type { Payment, PaymentLine, PaymentTerms } from '../payment.ts';
 
 export interface PaidDocument {

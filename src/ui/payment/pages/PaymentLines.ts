@@ -8,7 +8,7 @@ import { icon } from '../../../kit/icon.ts';
 import { type KeyTap, label } from '../../../kit/label.ts';
 import { list, type RecordTap } from '../../../kit/list.ts';
 import { tick } from '../../../kit/parts.ts';
-import type { UnitQuantity } from '../../../ui/unit-quantity/UnitQuantity.ts';
+import type { UnitQuantity } from '../../unit-quantity/UnitQuantity.ts';
 import { EditedLine } from '../entry/EditedLine.ts';
 import { type EntryRules, entryRulesOf } from '../entry/entryRules.ts';
 import { faultOf, isComplete, type Page } from '../entry/lineChecks.ts';

@@ -1,7 +1,7 @@
 /** Kinds of payments that are one amount, such as cash or what was paid in advance: the keypad for it, and what it becomes. */
 import type { AdvanceNote } from '../../../data/tables/payments.ts';
-import type { Refusal } from '../../../ui/checks.ts';
-import { UnitQuantity } from '../../../ui/unit-quantity/UnitQuantity.ts';
+import type { Refusal } from '../../checks.ts';
+import { UnitQuantity } from '../../unit-quantity/UnitQuantity.ts';
 import { ownCash, type PaymentLine } from '../payment.ts';
 import { ADVANCE_NOTE, CASH, LOYALTY_POINTS } from '../paymentKinds.ts';
 import type { OfferedPaymentType } from '../paymentTypes.ts';

@@ -2,7 +2,7 @@
 import type { App } from '../../../app.ts';
 import { round } from '../../../core/utils/numbers.ts';
 import type { AdvanceNote } from '../../../data/tables/payments.ts';
-import type { CustomerCard } from '../../../ui/options/customerCard.ts';
+import type { CustomerCard } from '../../options/customerCard.ts';
 import { getCustomerBalanceData } from '../balances.ts';
 import { readCustomerCard, salesmanCredit } from '../customerStanding.ts';
 import { type Lookups, readLookups } from '../lookups.ts';

@@ -1,8 +1,8 @@
 /** The keypad over the payments of a page: number, amount, and for other currencies the amount in them and their rate. */
 
-import { Approvals } from '../../../ui/access-card/Approvals.ts';
-import { meetAll } from '../../../ui/checks.ts';
-import { UnitQuantity } from '../../../ui/unit-quantity/UnitQuantity.ts';
+import { Approvals } from '../../access-card/Approvals.ts';
+import { meetAll } from '../../checks.ts';
+import { UnitQuantity } from '../../unit-quantity/UnitQuantity.ts';
 import type { EditedLine } from '../entry/EditedLine.ts';
 import { OTHER_RATE, type RateChange, rateChecks } from '../entry/exchangeRate.ts';
 import { CREDIT_CARD } from '../paymentKinds.ts';
