@@ -74,9 +74,9 @@ export const bfruReceiptInvoice = table(
     InvoiceType: int,
     InvoiceNumber: text,
     InvoiceTotalVal: decimal,
-    /** Before this receipt. */
+    /** With this receipt; on that of a voucher also by goods that came back with it. */
     InvoicePaidVal: decimal,
-    /** By this receipt, and what it forgives. */
+    /** In money, and what it forgives. */
     ReceiptPaymentVal: decimal,
     InvoicePaymentAllowance: decimal,
     InvoiceCustomAllowance: decimal,

@@ -18,7 +18,9 @@ export async function settlementTerms(
   const invoices = open.map((invoice) => ({
     InvoiceType: invoice.InvoiceType,
     InvoiceNumber: invoice.InvoiceNumber,
+    InvoiceDate: invoice.InvoiceDate,
     InvoiceDueDate: invoice.InvoiceDueDate,
+    InvoiceTotalVal: invoice.InvoiceTotalVal,
     InvoiceRemainingVal: app.utils.toMoney(
       invoice.InvoiceTotalVal - invoice.InvoicePaidVal - invoice.NewPaymentVal,
     ),

@@ -9,7 +9,9 @@ const invoice = (
 ): OpenInvoice => ({
   InvoiceType: 5,
   InvoiceNumber,
+  InvoiceDate: '2026-01-01',
   InvoiceDueDate: '2026-01-31',
+  InvoiceTotalVal: InvoiceRemainingVal,
   InvoiceRemainingVal,
   InvoiceDueDiscount,
 });

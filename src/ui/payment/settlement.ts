@@ -5,7 +5,9 @@
 export interface OpenInvoice {
   InvoiceType: number;
   InvoiceNumber: string;
+  InvoiceDate: string;
   InvoiceDueDate: string;
+  InvoiceTotalVal: number;
   /** What is still to be paid of it, and the share that he is let off for paying now. */
   InvoiceRemainingVal: number;
   InvoiceDueDiscount: number;

@@ -7,55 +7,39 @@ import { receiptLines } from '../../../ui/payment/receiptLines.ts';
 import type { Settlement } from '../../../ui/payment/settlement.ts';
 import type { Voucher } from '../Voucher.ts';
 import { voucherPayment } from '../voucherPayment.ts';
+import { receiptHeader, receiptKey } from './receiptHeader.ts';
 import type { Stamp } from './stamp.ts';
 
 export function settlementRows(voucher: Voucher, stamp: Stamp, settlement: Settlement): SaveObject {
   const { receipt, return: returned } = stamp.numbers;
-  const { header, terms } = voucher;
+  const { toMoney, CurrencyID } = voucher.terms;
   const payment = voucherPayment(voucher);
   const paidOut = payment.InvoicePaymentVal;
-  const key = {
-    YearID: stamp.madeBy.YearID,
-    ReceiptType: receipt!.VouTypeID,
-    ReceiptNumber: receipt!.VouNumber,
-  };
-  const settled = settlement.invoices.map((invoice) => ({
+  const key = receiptKey(stamp);
+  const settled = settlement.invoices.map(({ allowance, InvoiceSettleVal, ...invoice }) => ({
     ...key,
     InvoiceType: invoice.InvoiceType,
     InvoiceNumber: invoice.InvoiceNumber,
-    InvoiceTotalVal: invoice.InvoiceRemainingVal,
-    InvoicePaidVal: 0,
-    ReceiptPaymentVal: invoice.InvoiceSettleVal,
-    InvoicePaymentAllowance: invoice.allowance,
+    InvoiceTotalVal: invoice.InvoiceTotalVal,
+    InvoicePaidVal: InvoiceSettleVal,
+    ReceiptPaymentVal: InvoiceSettleVal,
+    InvoicePaymentAllowance: allowance,
     InvoiceCustomAllowance: 0,
-    InvoiceTotalPaidVal: terms.toMoney(invoice.InvoiceSettleVal + invoice.allowance),
-    _InvoiceDate: null,
+    InvoiceTotalPaidVal: toMoney(InvoiceSettleVal + allowance),
+    _InvoiceDate: invoice.InvoiceDate,
     _InvoiceDueDate: invoice.InvoiceDueDate,
-    _InvoiceRemainingVal: null,
+    _InvoiceRemainingVal: toMoney(invoice.InvoiceRemainingVal - InvoiceSettleVal - allowance),
   }));
-  const used = -terms.toMoney(settlement.InvoiceSettleVal + paidOut);
+  const used = -toMoney(settlement.InvoiceSettleVal + paidOut);
   return {
     bfruReceiptHeader: [
-      {
-        ...stamp.madeBy,
-        ...key,
-        ReceiptSerial: receipt!.CurrentSerial,
-        ReceiptBarcode: receipt!.VouBarcode,
-        CustomerID: terms.CustomerID,
-        LineOfBusinessID: header.LOBID,
-        ReceiptStatusID: 'A',
-        ReceiptDate: stamp.date,
-        ReceiptFiscDate: stamp.fiscDate,
+      receiptHeader(voucher, stamp, {
+        ...{ document: returned!, payment },
         ReceiptTotalVal: -paidOut,
         ReceiptTotalAllowance: 0,
-        ReceiptRefNumber: header.ReceiptRefNo,
-        ReceiptNote: header.ReceiptNote,
-        DocumentType: returned!.VouTypeID,
-        DocumentNumber: returned!.VouNumber,
-        isFromCollectionPlan: 0,
-      },
+      }),
     ],
-    bfruReceiptDetail: receiptLines(payment, receipt!.VouNumber, terms.CurrencyID).map((line) => ({
+    bfruReceiptDetail: receiptLines(payment, receipt!.VouNumber, CurrencyID).map((line) => ({
       ...key,
       ...line,
       PaymentVal: -line.PaymentVal,
@@ -67,7 +51,7 @@ export function settlementRows(voucher: Voucher, stamp: Stamp, settlement: Settl
         InvoiceType: returned!.VouTypeID,
         InvoiceNumber: returned!.VouNumber,
         InvoiceTotalVal: -settlement.refund,
-        InvoicePaidVal: 0,
+        InvoicePaidVal: used,
         ReceiptPaymentVal: used,
         InvoicePaymentAllowance: 0,
         InvoiceCustomAllowance: 0,

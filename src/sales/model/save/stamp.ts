@@ -10,6 +10,7 @@ import type { Transaction } from '../../../data/database/types.ts';
 import type { Voucher } from '../Voucher.ts';
 import { type DocumentRole, documentCodes } from './documents.ts';
 import { type EInvoiceBasis, isDelivered, readBasis } from './eInvoices.ts';
+import { readStanding, type Standing } from './standing.ts';
 
 export interface Stamp {
   /** The moment of all documents, and its business date. */
@@ -21,6 +22,8 @@ export interface Stamp {
   StoreID: number | null;
   /** Stands as the batch of goods that have none. */
   noBatch: string;
+  /** The customer, as he is before it. */
+  standing: Standing;
   /** The number of each document that the voucher makes. */
   numbers: Readonly<Partial<Record<DocumentRole, NumberedVoucher>>>;
   /** The one that the company has reserved for a delivery. */
@@ -66,7 +69,8 @@ export function readStamp(app: App, voucher: Voucher): Promise<Stamped> {
     }
     const noBatch = app.tolka.getSetting('ItemBatchStaticValue', '');
     const StoreID = (await app.tolka.getOwner(tx))?.StoreID ?? null;
-    const made = { date, fiscDate, madeBy, StoreID, noBatch };
+    const standing = await readStanding(app, tx, voucher.terms.CustomerID, date);
+    const made = { date, fiscDate, madeBy, StoreID, noBatch, standing };
     return {
       ok: true,
       stamp: { ...made, numbers, reserved, isDeliveryNote, deliveryNote, eInvoice, edited },

@@ -110,3 +110,39 @@ test('money that a terminal has taken stays in sight when the customer gets mone
   await t.tap('yes');
   expect(t.shown()).toContain('Cash 34.50 SAR');
 });
+
+test('the receipt tells how the customer stood, what was paid, and that a transfer has not arrived yet', async () => {
+  const settings = { DealingWithIndirectPaymentTypes: 1 };
+  const { t, screen } = await sell({ method: 3, sold: 20, returned: 2, settings });
+  const before = screen.context.open.reduce((sum, one) => sum + one.InvoiceTotalVal - one.InvoicePaidVal, 0);
+  const transfer = { PaymentTypeID: 5, CurrencyID: 1, Checked: 1, Value: 50, Number: '9' } as const;
+  await t.run(() => screen.voucher.change({ payments: [transfer] }));
+  await t.tap('Next');
+  await t.tap('1', 'Good');
+  await tapAll(t, 'Confirm', 'yes');
+  expect(await t.rows('SELECT * FROM bfruReceiptHeader')).toMatchObject([
+    { ReceiptStatusID: 'P', _OutstandingInvoices: before, _CustomerCreditLimit: 5000, ReceiptTotalVal: 50 },
+  ]);
+  // Of 230, 23 came back in goods and 50 in money. He has thirty days for the rest.
+  expect(await t.rows('SELECT * FROM bfruReceiptInvoice')).toMatchObject([
+    {
+      ...{ InvoiceTotalVal: 230, InvoicePaidVal: 73, ReceiptPaymentVal: 50, InvoiceTotalPaidVal: 73 },
+      ...{ _InvoiceRemainingVal: 157, _InvoiceDueDate: expect.stringMatching(/^20260401/) },
+    },
+  ]);
+});
+
+test('the receipt of a return names the invoices that it pays as they are', async () => {
+  const { t } = await sell({ method: 3, returned: 20, settings: { ReturnSettlementMode: 5 } });
+  const [owed] = await t.rows<{ InvoiceTotalVal: number }>(
+    'SELECT InvoiceNumber, InvoiceTotalVal, InvoiceDate FROM bfrdInvoiceAging WHERE CustomerID = 101 ORDER BY InvoiceDueDate',
+  );
+  await t.tap('Next');
+  await t.tap('1', 'Good');
+  await tapAll(t, 'Confirm', 'yes');
+  const { InvoiceDate, ...invoice } = owed as unknown as Record<string, unknown>;
+  expect((await t.rows('SELECT * FROM bfruReceiptInvoice'))[0]).toMatchObject({
+    ...invoice,
+    ...{ _InvoiceDate: InvoiceDate, ReceiptPaymentVal: 230, _InvoiceRemainingVal: 610.5 },
+  });
+});

@@ -1,6 +1,7 @@
 /** An invoice that is paid as it is made, if only in part, has its receipt at once. */
 import { receiptLines } from '../../../../ui/payment/receiptLines.ts';
 import { debtOf, settlementOf, voucherPayment } from '../../voucherPayment.ts';
+import { receiptHeader, receiptKey } from '../receiptHeader.ts';
 import type { RowsOf } from '../rows.ts';
 import { settlementRows } from '../settlementRows.ts';
 
@@ -13,31 +14,17 @@ const receiptRows: RowsOf = (voucher, stamp) => {
   const payment = voucherPayment(voucher);
   const { InvoicePaymentVal: paid } = payment;
   const { InvoiceCustomAllowance: allowance } = header;
-  const key = {
-    YearID: stamp.madeBy.YearID,
-    ReceiptType: receipt.VouTypeID,
-    ReceiptNumber: receipt.VouNumber,
-  };
+  const key = receiptKey(stamp);
+  const owed = debtOf(voucher);
+  // Goods that came back have paid a part of it.
+  const settled = terms.toMoney(totals.InvoiceItemTotalVal - owed);
   return {
     bfruReceiptHeader: [
-      {
-        ...stamp.madeBy,
-        ...key,
-        ReceiptSerial: receipt.CurrentSerial,
-        ReceiptBarcode: receipt.VouBarcode,
-        CustomerID: terms.CustomerID,
-        LineOfBusinessID: header.LOBID,
-        ReceiptStatusID: 'A',
-        ReceiptDate: stamp.date,
-        ReceiptFiscDate: stamp.fiscDate,
+      receiptHeader(voucher, stamp, {
+        ...{ document: invoice, payment },
         ReceiptTotalVal: paid,
         ReceiptTotalAllowance: allowance,
-        ReceiptRefNumber: header.ReceiptRefNo,
-        ReceiptNote: header.ReceiptNote,
-        DocumentType: invoice.VouTypeID,
-        DocumentNumber: invoice.VouNumber,
-        isFromCollectionPlan: 0,
-      },
+      }),
     ],
     bfruReceiptDetail: receiptLines(payment, receipt.VouNumber, terms.CurrencyID).map((line) => ({
       ...key,
@@ -49,15 +36,14 @@ const receiptRows: RowsOf = (voucher, stamp) => {
         InvoiceType: invoice.VouTypeID,
         InvoiceNumber: invoice.VouNumber,
         InvoiceTotalVal: totals.InvoiceItemTotalVal,
-        InvoicePaidVal: 0,
+        InvoicePaidVal: terms.toMoney(settled - allowance),
         ReceiptPaymentVal: paid,
         InvoicePaymentAllowance: 0,
         InvoiceCustomAllowance: allowance,
-        InvoiceTotalPaidVal: terms.toMoney(paid + allowance),
+        InvoiceTotalPaidVal: settled,
         _InvoiceDate: stamp.date,
-        _InvoiceDueDate: stamp.date,
-        // The goods that came back settle the rest.
-        _InvoiceRemainingVal: debtOf(voucher),
+        _InvoiceDueDate: owed > 0 ? stamp.standing.InvoiceDueDate : stamp.date,
+        _InvoiceRemainingVal: owed,
       },
     ],
   };
