@@ -41,7 +41,9 @@ test('a cheque takes its part of the cash, and both stand on the receipt', async
   await t.tap('PaymentType', 'Cheque');
   await tapAll(t, 'Value', '1', '0', '0', 'ok', 'OK');
   expect(t.message()).toBe('SelectCheckDate');
-  await tapAll(t, 'ok', 'Number', '8', '8', '1', 'ok');
+  await tapAll(t, 'ok', 'Number', '8', '8', '1', 'ok', 'CheckOwner');
+  await t.type('inputValue', 'Omar');
+  await t.tap('OK');
   await t.tap('BankBranchID');
   await t.pick('Malaz');
   await t.tap('CheckDate');
@@ -52,10 +54,10 @@ test('a cheque takes its part of the cash, and both stand on the receipt', async
   await t.tap('yes');
   expect(screen.voucher.header.payments).toHaveLength(2);
   const paid =
-    'SELECT PaymentType, PaymentNumber, PaymentVal, BankID FROM bfruReceiptDetail ORDER BY PaymentType';
+    'SELECT PaymentType, PaymentNumber, PaymentVal, BankID, CheckOwner FROM bfruReceiptDetail ORDER BY PaymentType';
   expect((await t.rows(paid)).map(Object.values)).toEqual([
-    [1, 'REC00018', 130, null],
-    [2, '881', 100, 1],
+    [1, 'REC00018', 130, null, null],
+    [2, '881', 100, 1, 'Omar'],
   ]);
 });
 

@@ -179,6 +179,10 @@ export class PaymentLines {
         PaymentNote: edited.line.PaymentNote ?? null,
       });
       if (answer) edited.change({ PaymentNote: answer.PaymentNote ?? '' });
+    } else if (ask.by === 'text') {
+      const value = edited.line[key as 'CheckOwner'] ?? '';
+      const typed = await core.showInput(key, { inputLabelText: title, inputMaxLength: 100, value });
+      if (typed !== undefined) edited.change({ [key]: typed });
     } else if (ask.by === 'list') {
       const { displayField, rows, take, valueField } = ask;
       const value = (edited.line as unknown as Record<string, unknown>)[key];

@@ -24,6 +24,7 @@ type Ask =
   | { by: 'keypad' }
   | { by: 'date' }
   | { by: 'note' }
+  | { by: 'text' }
   | {
       by: 'list';
       valueField: string;
@@ -219,6 +220,13 @@ export const lineFields: readonly LineField[] = [
       isOffered: ({ lookups, rules }) => rules.needsDrawer || lookups.drawers.length > 0,
     },
   ),
+  {
+    key: 'CheckOwner',
+    name: texts.chequeOwner,
+    kinds: [CHEQUE],
+    text: (_, { line }) => line.CheckOwner ?? '',
+    ask: { by: 'text' },
+  },
   {
     key: 'PaymentNote',
     name: texts.note,
