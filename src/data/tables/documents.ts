@@ -28,6 +28,9 @@ export const madeBy = {
   DigitalSignatureCode: text.null,
 };
 
+/** The moments at which the salesman wanted to save it: "C-20260302080139000,". More than one tell of what held him up. */
+export const attempts = { ConfirmLogStr: text.null };
+
 /** The totals of a document. */
 export const totals = {
   QtyPriceVal: decimal,

@@ -1,5 +1,5 @@
 /** Invoices, with deliveries and giveaways, which are invoices too. */
-import { batch, line, lineItem, madeBy, named, totals } from './documents.ts';
+import { attempts, batch, line, lineItem, madeBy, named, totals } from './documents.ts';
 import { bit, dateTime, decimal, index, int, type Row, table, text } from './table.ts';
 
 export const bfruInvoiceHeader = table(
@@ -16,6 +16,7 @@ export const bfruInvoiceHeader = table(
     InvoiceDate: dateTime,
     InvoiceFiscDate: dateTime,
     ...named('Invoice', totals),
+    ...attempts,
     InvoiceNote: text.null,
     InvoiceRefNumber: text.null,
     ShippingAddressID: int.null,

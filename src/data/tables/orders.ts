@@ -1,5 +1,5 @@
 /** What customers order: also their requests for stock, and the prices that they were offered. */
-import { line, lineItem, madeBy, named, totals } from './documents.ts';
+import { attempts, line, lineItem, madeBy, named, totals } from './documents.ts';
 import { bit, dateTime, index, int, type Row, table, text } from './table.ts';
 
 export const bfruOrderHeader = table(
@@ -15,6 +15,7 @@ export const bfruOrderHeader = table(
     OrderDate: dateTime,
     OrderFiscDate: dateTime,
     ...named('Order', totals),
+    ...attempts,
     OrderNote: text.null,
     OrderReferenceNumber: text.null,
     /** The days on which a quotation holds. */

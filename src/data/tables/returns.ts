@@ -1,5 +1,5 @@
 /** Goods that customers give back, and their requests to do so. */
-import { batch, line, lineItem, madeBy, named, totals } from './documents.ts';
+import { attempts, batch, line, lineItem, madeBy, named, totals } from './documents.ts';
 import { bit, dateTime, decimal, index, int, type Row, table, text } from './table.ts';
 
 /** The invoice that the goods were sold with; of several, their numbers. */
@@ -24,6 +24,7 @@ export const bfruReturnHeader = table(
     ReturnDate: dateTime,
     ReturnFiscDate: dateTime,
     ...named('Return', totals),
+    ...attempts,
     ReturnNote: text.null,
     IsDeliveryNote: bit,
     ...soldWith,
@@ -78,6 +79,7 @@ export const bfruReturnRequestHeaderV2 = table(
     ReturnRequestDate: dateTime,
     ReturnRequestFiscDate: dateTime,
     ...named('ReturnRequest', totals),
+    ...attempts,
     ReturnRequestNote: text.null,
     ...soldWith,
   },

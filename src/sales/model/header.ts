@@ -54,6 +54,8 @@ export interface Header extends Picks {
   agreedDiscounts: string | null;
   /** The returned goods that she has agreed to take back in their state. */
   agreedStates: string | null;
+  /** When the salesman wanted to save it. */
+  ConfirmLogStr: string | null;
   /** The customer has signed for it. */
   signature: VoucherSignature | null;
 
@@ -120,6 +122,7 @@ const startHeader: Readonly<Header> = {
   ReceiptRefNo: null,
   agreedDiscounts: null,
   agreedStates: null,
+  ConfirmLogStr: null,
   signature: null,
   ReturnStatusID: null,
   DistItemIsBatch: 0,
@@ -161,6 +164,7 @@ export const PAPERWORK: readonly string[] = [
   'ReceiptRefNo',
   'agreedDiscounts',
   'agreedStates',
+  'ConfirmLogStr',
   'signature',
   'ReturnStatusID',
   'Notes',

@@ -145,7 +145,10 @@ test('what has left the van in the meantime is not sold again, and nothing is sa
     screen.voucher.enter(line, 'Invoice', { ItemQty: line.VanQty });
   });
   for (const key of ['Next', 'yes']) await t.tap(key);
-  expect(await t.rows('SELECT 1 FROM bfruInvoiceHeader')).toHaveLength(1);
+  // It tells that it was to be saved twice.
+  expect(await t.rows('SELECT ConfirmLogStr FROM bfruInvoiceHeader')).toEqual([
+    { ConfirmLogStr: expect.stringMatching(/^(C-\d{17},){2}$/) },
+  ]);
 });
 
 test('what the company counts below nothing in another state holds up no sale', async () => {

@@ -1,4 +1,5 @@
 /** Saves the voucher, and then what follows: each is a file in `saved/`. The voucher is stored by then, and none can undo it. */
+import { toTolkaString } from '../../base/dates.ts';
 import { inOrder } from '../model/inOrder.ts';
 import type { Stamp } from '../model/save/stamp.ts';
 import { reserveNumber } from './delivery/reservedNumber.ts';
@@ -28,6 +29,10 @@ const follow = inOrder<Follow>(
 
 export async function save(screen: InvoiceController): Promise<void> {
   const { app, asker, core, voucher } = screen;
+  const { ConfirmLogStr, savePriceQuotation } = voucher.header;
+  if (!savePriceQuotation) {
+    voucher.change({ ConfirmLogStr: `${ConfirmLogStr ?? ''}C-${toTolkaString(core.getDate())},` });
+  }
   if (!(await reserveNumber(screen))) return;
   const { saveVoucher } = await import('../model/save/saveVoucher.ts');
   const stamp = await core.busy('ConfirmInvoice', () => saveVoucher(app, voucher, asker));

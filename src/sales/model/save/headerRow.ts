@@ -44,6 +44,7 @@ export function headerRow(
     ...stamp.madeBy,
     CustomerID: voucher.terms.CustomerID,
     LineOfBusinessID: header.LOBID,
+    ConfirmLogStr: header.ConfirmLogStr,
     ...prefixed(name, {
       Type: vou.VouTypeID,
       Number: vou.VouNumber,
