@@ -42,16 +42,16 @@ async function payBy(kind: string) {
 
 const paid = { invoices: 1, paid: [{ PaymentVal: 115, IsProved: 1 }] };
 
-test.each(['Card terminal', 'Card on this phone'])(
-  '%s: the card is charged once, and its receipt proves it',
-  async (kind) => {
-    const { t, documents, ledger } = await payBy(kind);
-    await t.tap('yes');
-    expect(t.message()).toBe('onlinePaymentSuccessful');
-    expect(await ledger()).toEqual([115]);
-    expect(await documents()).toEqual({ ...paid, attempts: [[2, 1]] });
-  },
-);
+test.each([
+  ['Card terminal', 'geideaPaymentSuccessfulMsg'],
+  ['Card on this phone', 'geideaNearpayPaymentSuccessfulMsg'],
+])('%s: the card is charged once, and its receipt proves it', async (kind, message) => {
+  const { t, documents, ledger } = await payBy(kind);
+  await t.tap('yes');
+  expect(t.message()).toBe(message);
+  expect(await ledger()).toEqual([115]);
+  expect(await documents()).toEqual({ ...paid, attempts: [[2, 1]] });
+});
 
 test('a code on the phone of the customer pays through a gateway', async () => {
   const { t, documents, ledger } = await payBy('Hala');
@@ -64,7 +64,7 @@ test('a code on the phone of the customer pays through a gateway', async () => {
   expect([t.message(), await ledger()]).toEqual(['PaymentCodeNotConfirmed', [115]]);
   await t.tap('ok');
   await t.type('verificationField', '1234');
-  expect(t.message()).toBe('onlinePaymentSuccessful');
+  expect(t.message()).toBe('halaPaymentSuccessfulMsg');
   expect(await ledger()).toEqual([115]);
   expect(await documents()).toEqual({ ...paid, attempts: [[2, 1]] });
 });
@@ -79,7 +79,7 @@ test('a terminal whose answer is lost is asked, not told to charge again: also a
   await t.restart();
   await t.signIn('sami');
   await tapAll(t, 'Next', 'Next', 'Confirm', 'yes');
-  expect(t.message()).toBe('onlinePaymentSuccessful');
+  expect(t.message()).toBe('geideaPaymentSuccessfulMsg');
   expect(await ledger()).toEqual([115]);
   expect(await documents()).toEqual({ ...paid, attempts: [[2, 1]] });
 });
