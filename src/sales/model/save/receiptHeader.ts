@@ -1,6 +1,6 @@
 /** The head of a voucher's receipt, whether the customer has paid or was paid. */
 import type { NumberedVoucher } from '../../../core/numbering/numbering.ts';
-import type { Payment } from '../../payment/payment.ts';
+import type { Payment } from '../../../ui/payment/payment.ts';
 import type { Voucher } from '../Voucher.ts';
 import type { Stamp } from './stamp.ts';
 
