@@ -125,6 +125,8 @@ export class CoreController {
   showMessage(key: string, params: readonly unknown[] = [], options: NoticeOptions = {}): Promise<void> {
     return this.messages.showMessage(key, params, options);
   }
+  /** Says what was done, in a line that goes by itself: nobody has to close it, and nothing waits for it. */
+  tell(key: string, params: readonly unknown[] = []) { this.messages.tell(key, params); }
   /** A question: true for yes, false for no, nothing when it was dismissed. */
   showConfirmMessage(key: string, params: readonly unknown[] = [], options: ConfirmOptions = {}) {
     return this.messages.showConfirmMessage(key, params, options);

@@ -3,7 +3,9 @@
  * in an element of its own. What was opened last lies on top.
  */
 import { html, nothing, render, type TemplateResult } from 'lit';
+import { keyed } from 'lit/directives/keyed.js';
 import type { App } from '../../app.ts';
+import { icon } from '../../kit/icon.ts';
 import { blank } from '../../kit/parts.ts';
 import { Thumb } from '../../kit/thumb.ts';
 import { menuView } from '../menu/MenuView.ts';
@@ -49,6 +51,8 @@ class MainView {
   #focus = new Focus();
   #thumb = new Thumb();
   #total = new SpokenTotal();
+  /** Says what was just done. It is always there, or screen readers would not notice a change in it. */
+  #told = document.createElement('div');
   #failed = new WeakSet<ScreenController>();
   /** The screen, page or dialog that lies on top. */
   #top: HTMLElement | undefined;
@@ -57,7 +61,9 @@ class MainView {
     this.#app = app;
     this.#root = root;
     // Another window may have been spoken of here.
-    root.replaceChildren();
+    this.#told.className = 'told';
+    this.#told.role = 'status';
+    root.replaceChildren(this.#told);
     root.classList.add('app');
     root.classList.toggle('desktop', app.core.deviceType === 'Desktop');
     // Forms are only there for what the browser knows of them; nothing is ever sent by one.
@@ -90,10 +96,13 @@ class MainView {
     const layers = this.#drawLayers();
     const seen = screen ? [screen, ...layers] : layers;
     for (const element of this.#root.children as HTMLCollectionOf<HTMLElement>) {
+      if (element === this.#told) continue;
       element.hidden = !seen.includes(element);
       element.inert = element !== seen.at(-1);
       element.style.zIndex = String(seen.indexOf(element));
     }
+
+    this.#drawTold();
 
     this.#top = seen.at(-1);
     // Lists find out in between where they stand.
@@ -104,6 +113,15 @@ class MainView {
       this.#total.follow(this.#top);
     });
     this.#thumb.protect(underThumb);
+  }
+
+  /** It fades by its styles. What is told anew begins anew. */
+  #drawTold(): void {
+    const { told } = this.#app.core.messages;
+    const line =
+      told &&
+      html`<div>${icon('check')}<b>${told.text}${told.more ? html`<small>${told.more}</small>` : nothing}</b></div>`;
+    render(told ? keyed(told, line) : nothing, this.#told);
   }
 
   /** Once the notice about it is closed, the cursor is back in a field that was refused. */

@@ -54,6 +54,16 @@ test('no notice is lost under another one, and none is said twice', async () => 
   expect(core.modalPanels).toEqual([]);
 });
 
+test('what was done is told in a line that nobody has to close', async () => {
+  const { t, core } = await open();
+  const line = () => document.querySelector('[role=status].told')!.textContent.trim();
+  const before = t.shown();
+  await t.run(() => core.tell('documentSaved', ['INV00007', 'Cash invoice']));
+  expect([line(), t.shown(), core.modalPanels]).toEqual(['Saved: INV00007Cash invoice', before, []]);
+  await t.run(() => core.tell('documentSaved', ['INV00008', '']));
+  expect(line()).toBe('Saved: INV00008');
+});
+
 test('work that asks something lies below its question, and covers the app again afterwards', async () => {
   const { t, core } = await open();
   let end!: () => void;

@@ -124,6 +124,8 @@ export class Messages {
   #masks: Mask[] = [];
   /** The one that belongs to no work, but to `setMask`. */
   #ownMask: Mask | undefined;
+  /** What was done last, in words. Each time it is another object, also with the same words. */
+  told: { readonly text: string; readonly more: string | undefined } | undefined;
   /** Notices that the user has not closed yet. */
   #notices = new Map<string, Promise<void>>();
 
@@ -147,6 +149,12 @@ export class Messages {
       .finally(() => this.#notices.delete(id));
     this.#notices.set(id, notice);
     return notice;
+  }
+
+  tell(key: string, params: readonly unknown[] = []): void {
+    const { core } = this.#app;
+    this.told = { text: core.getText(key, params), more: core.locale.getMore(key, params) };
+    core.redraw();
   }
 
   async showConfirmMessage(

@@ -16,6 +16,7 @@ const follow = inOrder<Follow>(
     'menuState',
     'onlineUpload',
     'close',
+    'told',
     'otherVouchers',
     'stockRequest',
     'quotation',

@@ -10,6 +10,7 @@ import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import { searchBy } from '../../kit/search.ts';
 import { type Coupon, type CouponItem, getCoupon, getUsedCoupons } from './queries.ts';
 import { saveDelivery } from './saveDelivery.ts';
+import texts from './texts.ts';
 
 const itemSearch = searchBy<CouponItem>((item) => [
   item.ItemNumber,
@@ -78,7 +79,9 @@ export class WaterDeliveryController extends ScreenController {
     if ((await core.showConfirmMessage('ConfirmStockTaking', [coupons.length])) !== true) return;
     const CustomerID = core.getIntSetting('VisitCustomerID', 0);
     const saved = await core.busy('Loading', () => saveDelivery(app, { CustomerID, coupons, vou }));
-    if (saved) core.removePanel(this);
+    if (!saved) return;
+    core.removePanel(this);
+    core.tell('documentSaved', [saved.VouNumber, this.text(texts.WaterDelivery)]);
   }
 
   async onBackButtonTap(): Promise<boolean> {

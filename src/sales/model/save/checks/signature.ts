@@ -3,7 +3,7 @@ import type { Check } from '../../asking.ts';
 import type { DocumentRole } from '../documents.ts';
 import type { Draft } from '../saveVoucher.ts';
 import { contentsOf, isSigned } from '../signature.ts';
-import { titleOf } from './confirmation.ts';
+import { titleOf } from '../title.ts';
 
 const SIGNED: readonly DocumentRole[] = ['invoice', 'return', 'order'];
 

@@ -1,0 +1,26 @@
+/** How a document is called before and after it is saved. */
+import { texts } from '../../../base/texts.ts';
+import { amountOf } from '../totals.ts';
+import type { Draft } from './saveVoucher.ts';
+
+const words = texts({
+  item: ['1 item', 'صنف واحد', '1 article'],
+  items: ['{0} items', 'الأصناف: {0}', '{0} articles'],
+});
+
+/** The document, its number, and what it comes to. */
+export function titleOf({
+  app,
+  voucher,
+  stamp: { numbers },
+}: Pick<Draft, 'app' | 'voucher' | 'stamp'>): string[] {
+  const vou = numbers.invoice ?? numbers.order ?? numbers.return ?? numbers.distribution;
+  const { length } = voucher.filled;
+  const total = numbers.distribution
+    ? app.core.getText(length === 1 ? words.item : words.items, [length])
+    : `${app.utils.moneyText(amountOf(voucher.kind, voucher.totals))}\u00a0${app.core.getSetting('CurrencySymbol', '')}`;
+  // Of gifts it is no matter whether their invoice is one for cash.
+  const { isGiftDelivery, name } = voucher.kind;
+  const title = vou && !isGiftDelivery ? app.core.lan(vou, 'VouTypeName') : app.core.getText(name);
+  return [title, vou?.VouNumber ?? '', total];
+}
