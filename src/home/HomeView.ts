@@ -1,7 +1,8 @@
 /** Draws the home screen: what was sent, where the day stands, and below it what can be done now. */
 import { html, nothing, type TemplateResult } from 'lit';
-import { JourneyLevel } from '../core/menu/menuEntries.ts';
+import { JourneyLevel, type MenuEntry } from '../core/menu/menuEntries.ts';
 import { menuIcon } from '../core/menu/menuIcons.ts';
+import { MenuState } from '../core/menu/menuState.ts';
 import { type CustomerProgramme, pointText } from '../core/product/loyalty.ts';
 import { newVersionStrip } from '../core/update/newVersionStrip.ts';
 import type { Customer } from '../data/tables/customers.ts';
@@ -35,7 +36,7 @@ export function homeView(home: HomeController): TemplateResult {
     </div>
     <footer class="foot" ${label({ tap: home.onHomeLabelTap })}>
       <div class="tiles">
-        ${tiles.map((entry) => tile(entry.MenuCode, menuIcon(entry), home.lan(entry, 'Menu')))}
+        ${tiles.map((entry) => tile(entry.MenuCode, menuIcon(entry), home.lan(entry, 'Menu'), doneMark(home, entry)))}
         ${tiles.length < others.length ? tile('allEntries', 'menu', home.text(texts.allEntries)) : nothing}
       </div>
       ${nextStep ? html`<button class="btn main" key=${nextStep.MenuCode} help="next">${home.lan(nextStep, 'Menu')}</button>` : nothing}
@@ -104,8 +105,13 @@ function loyalty(home: HomeController): TemplateResult | typeof nothing {
   </div>`;
 }
 
-const tile = (key: string, picture: IconName, name: string): TemplateResult =>
-  html`<button class="key" key=${key}>${icon(picture)}${name}</button>`;
+const tile = (key: string, picture: IconName, name: string, mark: unknown = nothing): TemplateResult =>
+  html`<button class="key" key=${key}>${icon(picture)}${name}${mark}</button>`;
+
+const doneMark = (home: HomeController, { MenuIsFolder, MenuOperationState }: MenuEntry) =>
+  MenuOperationState === MenuState.Finished && !MenuIsFolder
+    ? html`<span class="badge" role="img" aria-label=${home.text(texts.done)}>${icon('check')}</span>`
+    : nothing;
 
 /** Whether the company has all that was done here, and if not, what keeps it. */
 function syncStrip(home: HomeController): TemplateResult {

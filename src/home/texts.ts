@@ -1,6 +1,7 @@
 import { texts } from '../base/texts.ts';
 
 export default texts({
+  done: ['Done', 'تم', 'Terminé'],
   atCompany: ['Company', 'الشركة', 'Entreprise'],
   onTheRoad: ['On the road', 'على الطريق', 'En route'],
   atCustomer: ['Customer', 'العميل', 'Client'],

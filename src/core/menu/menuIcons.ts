@@ -1,5 +1,5 @@
 /**
- * The picture of a menu entry: its state where that matters more, else what it does. The company may name one of the
+ * The picture of a menu entry: that it cannot be opened, else what it does. The company may name one of the
  * app's icons; what it usually sends is a sign of a font that the app does not have.
  */
 import type { IconName } from '../../kit/icon.ts';
@@ -66,7 +66,6 @@ const FAMILIES: Record<string, IconName> = {
 };
 
 const STATES: Record<number, IconName> = {
-  [MenuState.Finished]: 'check',
   [MenuState.Locked]: 'lock',
   [MenuState.Disabled]: 'ban',
 };

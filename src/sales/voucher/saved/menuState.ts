@@ -1,10 +1,17 @@
-/** The menu shows what is done. Its codes are those of the company's menu, to the blank. */
+/** The menu shows what is done, and that other orders still wait. Its codes are those of the company's menu, to the blank. */
 import { MenuState } from '../../../core/menu/menuState.ts';
+import { waitingOrders } from '../../model/delivery/readDelivery.ts';
 import type { Voucher } from '../../model/Voucher.ts';
 import type { Follow } from '../save.ts';
 
-const markDone: Follow = ({ menu, voucher }) =>
-  menu.setMenuOperationState(menuCodeOf(voucher), MenuState.Finished);
+const markDone: Follow = async ({ core, data, menu, voucher }) => {
+  const visited = core.getIntSetting('VisitCustomerID', 0);
+  const others = voucher.kind.isDelivery
+    ? await data.transaction((tx) => waitingOrders(tx, voucher.kind, visited))
+    : [];
+  const state = others.length > 0 ? MenuState.NotCompleted : MenuState.Finished;
+  menu.setMenuOperationState(menuCodeOf(voucher), state);
+};
 export default markDone;
 
 function menuCodeOf({ header, kind }: Voucher): string {
