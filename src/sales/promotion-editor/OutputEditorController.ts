@@ -199,9 +199,13 @@ export class OutputEditorController extends ScreenController<OutputEditorConfig,
     await (this.#isQuantity ? this.confirmItemQty(edited, value) : this.confirmItemDiscount(edited, value));
   }
 
+  /** He types in the unit in which he reads what there is to choose: see `unitsOf`. */
   #type(edited: EditedItem): unknown {
-    const unit = this.config.part === 'Return' ? 'DefaultReturnUnit' : 'DefaultSalesUnit';
-    return this.isOpen && this.keypad.show(edited, this.fieldName, { focusUnitFieldName: unit });
+    const { output, part } = this.config;
+    const usual = part === 'Return' ? 'DefaultReturnUnit' : 'DefaultSalesUnit';
+    const isInPieces = !output.output[0]?.OutputPackingUnit && !edited.isByWeight;
+    const focusUnitFieldName = isInPieces ? 'ItemUnitID1' : usual;
+    return this.isOpen && this.keypad.show(edited, this.fieldName, { focusUnitFieldName });
   }
 
   async readBarcode(scan: string): Promise<void> {

@@ -1,5 +1,6 @@
 import { html, nothing, type TemplateResult } from 'lit';
 import { toDMYString } from '../../base/dates.ts';
+import { exact } from '../../core/utils/numbers.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
@@ -13,6 +14,7 @@ type Dialog = OutputEditorController;
 
 export function outputEditorView(dialog: Dialog): TemplateResult {
   const { items, left } = dialog;
+  const given = exact(items.reduce((sum, edited) => sum + edited[dialog.fieldName], 0));
   const name = left === 0 ? texts.allChosen : left > 0 ? texts.leftToChoose : texts.leftToTakeOff;
   return html`
     <div class="body">
@@ -27,7 +29,7 @@ export function outputEditorView(dialog: Dialog): TemplateResult {
     <footer class="foot" ${label({ tap: dialog.onPromotionLabelTap })}>
       <div class="acts">
         <div class="figure" role="status">
-          <span>${dialog.text(name)}</span><b>${amount(dialog, items[0]!, Math.abs(left))}</b>
+          <span>${dialog.text(name)}</span><b>${amount(dialog, items[0]!, left === 0 ? given : Math.abs(left))}</b>
         </div>
         <button class="btn main" key="confirm">${dialog.text(texts.done)}</button>
       </div>

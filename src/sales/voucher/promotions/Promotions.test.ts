@@ -49,7 +49,7 @@ test('10 free among two items: the rest is asked for, the van is looked at, and 
   const t = await sell([[item.tomatoPaste, 24]]);
   const peas = invoice(t).voucher.line(item.greenPeas)!;
   Object.assign(peas, { VanQty: 5 });
-  const choose = (name: string, quantity: string) => taps(t, ['EditItemQty', name], 'unit1', quantity, 'ok');
+  const choose = (name: string, quantity: string) => taps(t, ['EditItemQty', name], quantity, 'ok');
   await t.tap('choose');
   await choose('Sweet corn', '4');
   await taps(t, 'confirm', 'Next');
@@ -78,7 +78,7 @@ test('10 free among two items: the rest is asked for, the van is looked at, and 
 
 test('what was chosen is not asked again after the app was killed, until something else is sold', async () => {
   const t = await sell([[item.tomatoPaste, 24]]);
-  await taps(t, 'choose', ['EditItemQty', 'Sweet corn'], 'unit1', '1', '0', 'ok', 'confirm');
+  await taps(t, 'choose', ['EditItemQty', 'Sweet corn'], '1', '0', 'ok', 'confirm');
   await t.restart();
   await t.signIn('sami');
   await taps(t, 'Next', 'Next');
