@@ -53,9 +53,9 @@ export class SpecialDiscountController extends ScreenController {
 
   readonly promotionKeypad = new UnitQuantity<SpecialPromotion>(this, {
     itemStore: this.#shown(() => this.promotions),
-    title: ({ standard }) => this.lan(standard, 'ProDesc'),
+    title: ({ specialProData }) => this.lan(specialProData, 'ProDesc'),
     fieldList: [
-      { fieldName: 'ProQty', fieldType: 'int', title: texts.quantity, confirm: this.confirmPromotionQty },
+      { fieldName: 'ProQty', fieldType: 'int', title: texts.pieces, confirm: this.confirmPromotionQty },
     ],
   });
   readonly itemKeypad = new UnitQuantity<CountedItem>(this, {
@@ -193,21 +193,21 @@ export class SpecialDiscountController extends ScreenController {
   };
 
   /** What was entered on a page is forgotten with it, once the user agrees. */
-  async #mayLeave(): Promise<boolean> {
+  async #mayLeave(question: 'cancelChanges' | 'cancelInvoice'): Promise<boolean> {
     const { current } = this;
     if (!this.#isModified[current]()) return true;
-    if ((await this.core.showConfirmMessage('cancelChanges')) !== true) return false;
+    if ((await this.core.showConfirmMessage(question)) !== true) return false;
     this.#resets[current]();
     return true;
   }
 
   async onBackButtonTap(): Promise<boolean> {
-    return !(await this.#mayLeave());
+    return !(await this.#mayLeave('cancelInvoice'));
   }
 
   async onPageLabelTap({ key }: Pick<KeyTap, 'key'>): Promise<void> {
     const page = PAGES.find((one) => one === key);
-    if (page && page !== this.current && (await this.#mayLeave())) this.current = page;
+    if (page && page !== this.current && (await this.#mayLeave('cancelChanges'))) this.current = page;
   }
 
   // Promotions ------------------------------------------------------------------------------------------------------
@@ -257,6 +257,7 @@ export class SpecialDiscountController extends ScreenController {
       const { ProQty: quantity, specialProData: variant, standard } = row;
       const found = await calculatePromotion(this.#earned, this.#prices, { standard, variant, quantity });
       row.ProCost = found.ok ? found.cost : 0;
+      row.reckonedQty = quantity;
       if (!found.ok) await this.core.showMessage(found.message, found.params);
     });
     this.run(() => this.#reckoning);
@@ -296,15 +297,15 @@ export class SpecialDiscountController extends ScreenController {
   }
 
   confirmInvoiceDiscountPer(data: typeof this.specialDiscountInvoiceData, rate: number): Answer {
-    if (rate > this.customerSpecialDiscInfo.SpecialDiscountInvoiceDiscountPer)
-      return this.refuse('ExceedVal');
+    const { SpecialDiscountInvoiceDiscountPer: most } = this.customerSpecialDiscInfo;
+    if (rate > most) return this.refuse('ExceedVal', this.utils.percentText(most));
     data.SpecialDiscountInvoiceDiscountPer = rate;
     return true;
   }
 
   confirmInvoiceDiscountVal(data: typeof this.specialDiscountInvoiceData, value: number): Answer {
-    if (value > this.customerSpecialDiscInfo.SpecialDiscountInvoiceDiscountVal)
-      return this.refuse('ExceedVal');
+    const { SpecialDiscountInvoiceDiscountVal: most } = this.customerSpecialDiscInfo;
+    if (value > most) return this.refuse('ExceedVal', this.utils.moneyText(most));
     data.SpecialDiscountInvoiceDiscountVal = value;
     return true;
   }
@@ -340,11 +341,22 @@ export class SpecialDiscountController extends ScreenController {
     await this.#reckoning;
     const grant = this.#grants[this.current]();
     if (!('type' in grant)) return this.core.showMessage(grant[0], grant.slice(1));
-    if ((await this.core.showConfirmMessage('confirmSpecialDisc')) !== true) return;
+    const granted = this.#nameOf(grant);
+    if ((await this.core.showConfirmMessage('confirmSpecialDisc', [granted])) !== true) return;
     const saved = await saveSpecialDiscount(this.app, grant, {
       SpecialDiscountGuid: this.#guid,
       allowances: this.customerSpecialDiscInfo,
     });
-    if (saved) this.core.removePanel(this);
+    if (!saved) return;
+    this.core.removePanel(this);
+    this.core.tell('specialDiscountSaved', [granted]);
+  }
+
+  #nameOf(grant: Grant): string {
+    const { utils } = this;
+    if (grant.type === 1)
+      return utils.series(grant.promotions.map(({ specialProData }) => this.lan(specialProData, 'ProDesc')));
+    const value = grant.type === 2 ? grant.value : this.ItemDiscTotal;
+    return `${utils.moneyText(value)}\u00a0${this.core.getSetting('CurrencySymbol', '')}`;
   }
 }

@@ -1,6 +1,7 @@
 import { html, nothing, type TemplateResult } from 'lit';
 import { toDMYString } from '../../base/dates.ts';
 import type { Text } from '../../base/texts.ts';
+import { exact } from '../../core/utils/numbers.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
@@ -25,17 +26,15 @@ export function specialDiscountView(screen: Screen): TemplateResult {
 const pages: Record<Screen['current'], (screen: Screen) => { body: TemplateResult; sums?: TemplateResult }> =
   {
     Promotion: (screen) => ({
-      body: html`${list({
+      body: html`${screen.promotions.length > 0 ? html`<h2 class="head">${screen.text(texts.howMany)}</h2>` : nothing}
+      ${list({
         rows: screen.promotionRows,
         row: (row) => (row instanceof CountedItem ? itemRow(screen, row, true) : promotionRow(screen, row)),
         tap: screen.onPromotionListItemTap,
         seek: screen.promotionKeypad.seek,
         blank: blank('gift', screen.text(texts.noPromotions), screen.text(texts.noPromotionsHint)),
       })}`,
-      sums: sums(screen, [
-        [texts.cost, screen.TotalProCost],
-        [texts.covered, screen.TotalProCoveredVal],
-      ]),
+      sums: sums(screen, [[texts.cost, screen.TotalProCost], covered(screen)]),
     }),
     Invoice: (screen) => ({ body: invoicePage(screen) }),
     Item: (screen) => ({
@@ -57,6 +56,12 @@ const pages: Record<Screen['current'], (screen: Screen) => { body: TemplateResul
 const sums = (screen: Screen, all: readonly (readonly [Text, number])[]): TemplateResult =>
   cells(all.map(([name, value]) => [screen.text(name), screen.utils.money(value)]));
 
+/** What is still missing counts more than what is there. */
+function covered({ TotalProCost, TotalProCoveredVal }: Screen): readonly [Text, number] {
+  const missing = exact(TotalProCost - TotalProCoveredVal);
+  return missing > 0 ? [texts.stillToCover, missing] : [texts.covered, TotalProCoveredVal];
+}
+
 interface Keys {
   minus: string;
   value: string;
@@ -75,7 +80,8 @@ const PROMOTION_KEYS = { minus: 'PromotionQtyMinus', value: 'ProQty', plus: 'Pro
 const ITEM_KEYS = { minus: 'ItemQtyMinus', value: 'ItemQty', plus: 'ItemQtyAdd' };
 
 function promotionRow(screen: Screen, row: SpecialPromotion): TemplateResult {
-  const { CoveringPoint, IsExpand, ProCost, ProQty, specialProData, specialProList, standard } = row;
+  const { CoveringPoint, IsExpand, isWorthless, ProCost, ProQty, specialProData, specialProList, standard } =
+    row;
   const { promotionKeypad, utils } = screen;
   const name = screen.lan(specialProData, 'ProDesc');
   const chip = (key: string, text: Text, isOpen?: boolean) =>
@@ -84,8 +90,9 @@ function promotionRow(screen: Screen, row: SpecialPromotion): TemplateResult {
     <div class="row ${row === promotionKeypad.itemRecord ? 'on' : ''}">
       <span class="name">${name}<small>${screen.text(texts.insteadOf, screen.lan(standard, 'ProDesc'))}</small></span>
       ${stepper(screen, name, PROMOTION_KEYS, ProQty, num(ProQty))}
+      ${isWorthless ? html`<span class="meta"><span class="state warn">${screen.text(texts.nothingMore)}</span></span>` : nothing}
       ${
-        ProQty > 0
+        ProQty > 0 && !isWorthless
           ? cells([
               [screen.text(texts.cost), utils.money(ProCost)],
               [screen.text(texts.covered), utils.money(CoveringPoint)],
@@ -108,7 +115,7 @@ function itemRow(screen: Screen, item: CountedItem, isPart = false): TemplateRes
     ${isPart ? html`<span class="lead"></span>` : nothing}<span class="name">${name}</span>
     ${stepper(screen, name, ITEM_KEYS, item.ItemQty, shown)}
     <span class="meta">
-      <span>${num(utils.percentText(item.rate))}</span>
+      <span>${screen.text(isPart ? texts.covers : texts.off, utils.percentText(item.rate))}</span>
       ${item.rateValue > 0 ? utils.money(item.rateValue) : nothing}
     </span>
   </div>`;

@@ -13,6 +13,8 @@ export class SpecialPromotion {
   ProQty = 0;
   /** What the variant gives beyond the promotion, in money. */
   ProCost = 0;
+  /** The quantity for which the cost is known. */
+  reckonedQty = 0;
   /** Whether the items that cover the cost are listed. */
   IsExpand = false;
 
@@ -31,6 +33,10 @@ export class SpecialPromotion {
   get CoveringPoint(): number {
     if (this.ProQty === 0) return 0;
     return exact(this.proItemsList.reduce((sum, { rateValue }) => sum + rateValue, 0));
+  }
+  /** The customer would get it without a special discount. */
+  get isWorthless(): boolean {
+    return this.ProQty > 0 && this.reckonedQty === this.ProQty && this.ProCost <= 0;
   }
   get isModified(): boolean {
     return this.ProQty > 0 || this.proItemsList.some(({ ItemQty }) => ItemQty > 0);
