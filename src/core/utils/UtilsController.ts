@@ -211,8 +211,8 @@ export class UtilsController {
   }
 
   /** The same as a text. */
-  unitText(item: UnitItem, quantity: number): string {
-    const units = this.splitUnits(item, quantity).filter(({ count }) => count !== 0);
+  unitText(item: UnitItem, quantity: number, isCatchWeight = false): string {
+    const units = this.splitUnits(item, quantity, isCatchWeight).filter(({ count }) => count !== 0);
     return units
       .reverse()
       .map(({ count, short }) => `${count} ${short}`)

@@ -18,7 +18,7 @@ const names = texts({
   paidNow: ['The customer pays now', 'يدفع العميل الآن', 'Le client paie maintenant'],
   discount: ['Discount', 'الخصم', 'Remise'],
   tax: ['Its tax', 'ضريبته', 'Sa taxe'],
-  left: ['Less the credit note', 'بعد خصم الإشعار', "Déduction faite de l'avoir"],
+  left: ['After the credit note', 'بعد خصم الإشعار', "Déduction faite de l'avoir"],
   back: ['Back', 'رجوع', 'Retour'],
   confirm: ['Confirm', 'تأكيد', 'Confirmer'],
 });

@@ -22,7 +22,7 @@ export default texts({
   date: ['Date', 'التاريخ', 'Date'],
   byDate: ['By date', 'حسب التاريخ', 'Par date'],
   ordered: ['Ordered', 'المطلوب', 'Commandé'],
-  orderedOf: ['{0} ordered', 'المطلوب {0}', '{0} commandés'],
+  orderedOf: ['{0} ordered', 'المطلوب {0}', 'Commandé : {0}'],
   isScanned: ['Scanned', 'تم المسح', 'Scanné'],
   returned: ['Returned', 'المرتجع', 'Retourné'],
   onVan: ['on the van', 'في الشاحنة', 'dans le véhicule'],

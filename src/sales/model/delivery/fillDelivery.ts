@@ -3,7 +3,7 @@
  * the salesman agrees. Nothing is entered before all lines have been looked at.
  */
 import type { App } from '../../../app.ts';
-import { messages } from '../../../base/texts.ts';
+import { messages, texts } from '../../../base/texts.ts';
 import { type Asker, agree, type Check } from '../asking.ts';
 import { takeInOrder } from '../entries/placedQuantity.ts';
 import type { SoldEntry } from '../entries/soldChecks.ts';
@@ -38,6 +38,10 @@ messages({
   'OrderDeliveryQtyAvailabily.no': ['Not now', 'ليس الآن', 'Pas maintenant'],
 });
 
+const words = texts({
+  missing: ['{0}: {1} missing', '{0}: ينقص {1}', '{0} : il manque {1}'],
+});
+
 interface Filling {
   app: App;
   voucher: Voucher;
@@ -60,10 +64,11 @@ export function shortOf(line: Line, ordered: OrderedLine): number {
   return Math.max(0, wanted - there);
 }
 
-const shortLines = ({ voucher, delivery }: Filling): Line[] =>
+const shortLines = ({ voucher, delivery }: Filling) =>
   delivery.lines.flatMap((ordered) => {
     const line = voucher.line(ordered.ItemID);
-    return line && shortOf(line, ordered) > 0 ? line : [];
+    const missing = line ? shortOf(line, ordered) : 0;
+    return line && missing > 0 ? { line, missing, ordered } : [];
   });
 
 /** Where only goods are missing that promotions give, the order is sold as a whole: less of them is given. */
@@ -78,7 +83,12 @@ const isThere: Check<Filling> = (filling) => {
   const { app, delivery, voucher } = filling;
   const short = shortLines(filling);
   if (short.length === 0) return undefined;
-  const names = short.map((line) => app.core.lan(line, 'ItemName'));
+  const names = short.map(({ line, missing, ordered }) =>
+    app.core.getText(words.missing, [
+      app.core.lan(line, 'ItemName'),
+      app.utils.unitText(line, missing, line.IsCWItem === 1 && ordered.OrderItemCWQty > 0),
+    ]),
+  );
   return voucher.kind.isOrderDelivery && mayBeInPart(app, delivery.order)
     ? { message: 'OrderDeliveryQtyAvailabily', params: [names.join('\n')], isQuestion: true }
     : { message: 'OrderDeliveryQtyNotAvailable', params: [app.utils.series(names)] };

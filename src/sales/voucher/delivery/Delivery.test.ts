@@ -44,6 +44,11 @@ test('an order is delivered as it was taken, once, with its promotions, batches 
   await t.tap('ok');
   expect(t.message()).toBe('ConfirmVoucher');
   await t.tap('yes');
+  const { MenuState, menuLevel, menuStore } = t.app.menu;
+  const deliveries = menuStore.find(
+    ({ MenuCode, MenuLevel }) => MenuCode === "sales-invoice.{featureCode:'Y'}" && MenuLevel === menuLevel,
+  );
+  expect(deliveries?.MenuOperationState).toBe(MenuState.NotCompleted);
 
   const invoice = { InvoiceType: 4, InvoiceNumber: 'INV00007' };
   const order = { OrderType: 1, OrderNumber: 'ORD30002' };
@@ -76,7 +81,7 @@ test('what the van lacks is left out, when he agrees; the prices stay', async ()
   const t = await openDeliveries(BAKERY);
   await t.tap('OrderGiftDeliveryItem', 'ORD30003');
   expect(t.message()).toBe('OrderDeliveryQtyAvailabily');
-  expect(t.shown()).toContain('Tuna in oil 95 g');
+  expect(t.shown()).toContain('Tuna in oil 95 g: 6 bx 2 pc missing');
   await t.tap('no');
   expect(t.shown()).toMatch(/ORD30003/);
 

@@ -48,14 +48,14 @@ export async function rejectOrder(screen: InvoiceController, order: WaitingOrder
 }
 
 async function close(
-  { pages, tolka }: InvoiceController,
+  { core, pages, tolka }: InvoiceController,
   order: WaitingOrder,
   state: 'sentBack' | 'rejected',
   log: Log,
   approvals: Approvals,
 ): Promise<void> {
   const { OrderNumber: number, OrderType: type } = order;
-  await tolka.saveDocument(async (tx, save) => {
+  const closed = await tolka.saveDocument(async (tx, save) => {
     const { YearID } = save.madeBy;
     const gone = await closeOrders(tx, [order], DeliveryState[state], YearID);
     if (gone) save.refuse('OrderIsClosed', gone);
@@ -64,4 +64,5 @@ async function close(
     return true;
   });
   await pages.deliveries.reload();
+  if (closed) core.tell(state === 'sentBack' ? 'orderSentBack' : 'orderRejected', [number]);
 }

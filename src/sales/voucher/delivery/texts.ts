@@ -7,6 +7,10 @@ messages({
   RejectVoucher: ['Rejecting it', 'جارٍ الرفض', 'Refus en cours'],
   ConfirmGiftDeliveryOrder: ['Rejecting the gifts', 'جارٍ رفض الهدايا', 'Refus des cadeaux'],
 
+  // What was done
+  orderSentBack: ['Sent back: {0}', 'تم الإرجاع: {0}', 'Renvoyé : {0}'],
+  orderRejected: ['Rejected: {0}', 'تم الرفض: {0}', 'Refusé : {0}'],
+
   // Whether it may
   DeliveryNotAllowed: [
     'To be delivered during a visit only',
@@ -85,6 +89,8 @@ export default texts({
   ],
   inCash: ['Cash', 'نقدًا', 'Comptant'],
   onCredit: ['On credit', 'آجل', 'À crédit'],
+  deliver: ['Deliver', 'تسليم', 'Livrer'],
+  deliverThis: ['Deliver {0}', 'تسليم {0}', 'Livrer {0}'],
   sendBack: ['Send back', 'إرجاع', 'Renvoyer'],
   sendBackThis: ['Send {0} back', 'إرجاع {0}', 'Renvoyer {0}'],
   reject: ['Reject', 'رفض', 'Refuser'],

@@ -1,6 +1,7 @@
 /** Where deliveries begin: the orders that wait in the van, for the visited customer or, on the road, for all. */
 import { html, nothing, type TemplateResult } from 'lit';
 import { toDMYString } from '../../../base/dates.ts';
+import type { Text } from '../../../base/texts.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
 import type { Customer } from '../../../data/tables/customers.ts';
 import { icon } from '../../../kit/icon.ts';
@@ -85,7 +86,7 @@ export default class DeliveriesPage extends VoucherPage {
       <footer class="foot" ${label({ tap: this.onGiftDeliveryLabelTap })}>
         <div class="acts">
           <div class="figure"><span>${this.text(texts.orders)}</span><b>${this.orders.length}</b></div>
-          <button class="btn main" key="Sync">${icon('sync')}${this.text(texts.fetch)}</button>
+          <button class="btn ${this.orders.length > 0 ? '' : 'main'}" key="Sync">${icon('sync')}${this.text(texts.fetch)}</button>
         </div>
       </footer>`;
   }
@@ -96,7 +97,9 @@ export default class DeliveriesPage extends VoucherPage {
     const isVisiting = this.#customer !== undefined;
     const number = code(OrderNumber);
     const payment = this.text(IsCashOnDelivery ? texts.inCash : texts.onCredit);
-    return html`<div class="branch" style="--depth: 0">
+    const chip = (key: string, text: Text, whole: Text) =>
+      html`<button class="chip" key=${key} aria-label=${this.text(whole, OrderNumber)}>${this.text(text)}</button>`;
+    return html`<div>
       <button class="row" key="OrderGiftDeliveryItem">
         <span class="name">${isVisiting ? number : this.screen.lan(order, 'CustomerDesc')}</span>
         <span class="end">${utils.money(OrderTotalVal)}</span>
@@ -105,12 +108,11 @@ export default class DeliveriesPage extends VoucherPage {
           <span>${this.text(ItemCount === 1 ? listTexts.oneItem : listTexts.items, ItemCount)}${this.#kind.isGiftDelivery ? nothing : ` · ${payment}`}</span>
         </span>
       </button>
-      <button class="tool" key="sendBackOrder" aria-label=${this.text(texts.sendBackThis, OrderNumber)}>
-        ${icon('goodsBack')}
-      </button>
-      <button class="tool" key="deleteGiftDeliveryOrder" aria-label=${this.text(texts.rejectThis, OrderNumber)}>
-        ${icon('ban')}
-      </button>
+      <div class="chips">
+        ${chip('OrderGiftDeliveryItem', texts.deliver, texts.deliverThis)}
+        ${chip('sendBackOrder', texts.sendBack, texts.sendBackThis)}
+        ${chip('deleteGiftDeliveryOrder', texts.reject, texts.rejectThis)}
+      </div>
     </div>`;
   }
 }
