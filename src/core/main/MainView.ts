@@ -72,6 +72,8 @@ class MainView {
     root.tabIndex = -1;
     serveShortcuts(app, root, () => (this.#mask ? undefined : (this.#liveFoot ?? this.#top)));
     root.addEventListener('click', (event) => this.#onClick(event.target as Element));
+    // Whoever goes on has read what was done before.
+    root.addEventListener('click', () => app.core.messages.forgetTold(), true);
   }
 
   /** A screen that shows the progress of its work itself needs no mask. */

@@ -62,6 +62,8 @@ test('what was done is told in a line that nobody has to close', async () => {
   expect([line(), t.shown(), core.modalPanels]).toEqual(['Saved: INV00007Cash invoice', before, []]);
   await t.run(() => core.tell('documentSaved', ['INV00008', '']));
   expect(line()).toBe('Saved: INV00008');
+  await t.tap('options');
+  expect(line()).toBe('');
 });
 
 test('work that asks something lies below its question, and covers the app again afterwards', async () => {

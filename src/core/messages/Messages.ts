@@ -157,6 +157,10 @@ export class Messages {
     core.redraw();
   }
 
+  forgetTold(): void {
+    this.told = undefined;
+  }
+
   async showConfirmMessage(
     key: string,
     params: readonly unknown[] = [],
