@@ -4,8 +4,10 @@
  */
 import type { Text } from '../../base/texts.ts';
 import type { IconName } from '../../kit/icon.ts';
+import type { KeyTap } from '../../kit/label.ts';
 import { inOrder } from '../model/inOrder.ts';
 import type { InvoiceController } from './InvoiceController.ts';
+import type { VoucherPage } from './VoucherPage.ts';
 
 export interface VoucherAction {
   key: string;
@@ -46,3 +48,14 @@ const actions = inOrder(
 
 export const actionsOf = (screen: InvoiceController): VoucherAction[] =>
   actions.filter(({ isOffered }) => isOffered?.(screen) ?? true);
+
+/** The keys fold away when one has done its work, and the list is in sight again. Those of a switch stay: they show how it stands. */
+export async function tapAction(
+  page: VoucherPage & { showsMore: boolean },
+  actions: readonly VoucherAction[],
+  { element, key }: Pick<KeyTap, 'element' | 'key'>,
+): Promise<void> {
+  const action = actions.find((one) => one.key === key);
+  await action?.tap(page.screen, element);
+  if (!action?.isOn) page.showsMore = false;
+}

@@ -89,5 +89,6 @@ export default texts({
   stampTax: ['Stamp tax', 'رسم الطوابع', 'Droit de timbre'],
   paidBefore: ['Paid before', 'مدفوع مسبقًا', 'Déjà payé'],
   total: ['Total', 'الإجمالي', 'Total'],
+  totalReturned: ['Total returned', 'إجمالي المرتجع', 'Total retourné'],
   save: ['Save', 'حفظ', 'Valider'],
 });

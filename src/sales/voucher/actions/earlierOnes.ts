@@ -19,7 +19,7 @@ const earlierOnes: VoucherAction = {
   text: change,
   isOffered: ({ earlierOnes, voucher }) => earlierOnes.length > 0 && !voucher.header.edited,
   async tap(screen, anchor) {
-    const { core, earlierOnes, pages, utils, voucher } = screen;
+    const { core, earlierOnes, utils, voucher } = screen;
     const chosen = await core.showMenuList({
       anchor,
       rows: earlierOnes,
@@ -34,7 +34,6 @@ const earlierOnes: VoucherAction = {
       await core.showMessage('VoucherNotEditable');
       return;
     }
-    pages.items.showsMore = false;
     screen.nameVoucher();
   },
 };

@@ -17,7 +17,6 @@ const suggested: VoucherAction = {
     const asker = new BulkAsker(screen);
     const isOffered = (line: Line) => offers(screen, line);
     await core.busy('Loading', () => fillInvoiceItemsSuggestedQty(screen, isOffered, asker));
-    pages.items.showsMore = false;
     if (voucher.filled.length > 0) pages.items.showEntered();
     await asker.tell();
   },

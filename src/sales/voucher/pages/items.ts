@@ -11,7 +11,7 @@ import type { CategoryAnswer } from '../../../ui/item-category/ItemCategoryContr
 import { findItems, isSearched, linesOfBarcode } from '../../model/items/catalogue.ts';
 import type { Line } from '../../model/lines.ts';
 import { returnableQty } from '../../model/returns/earlierInvoice.ts';
-import { actionsOf, type VoucherAction } from '../actions.ts';
+import { actionsOf, tapAction, type VoucherAction } from '../actions.ts';
 import { actionTiles, moreKey } from '../actionsView.ts';
 import { openLine } from '../distribution/distribution.ts';
 import { dropVoucherPictures } from '../distribution/foundPictures.ts';
@@ -203,12 +203,13 @@ export default class ItemsPage extends VoucherPage {
 
   onItemListItemTap = ({ record }: RecordTap<Line>): unknown => openLine(this.screen, record);
 
-  onFootTap = async ({ key, element }: KeyTap): Promise<void> => {
+  onFootTap = async (tap: KeyTap): Promise<void> => {
+    const { key } = tap;
     const { device } = this.screen;
     if (key === 'Next') await this.#next();
     else if (key === 'barcode') await device.showBarcodeScanner();
     else if (key === 'more') this.showsMore = !this.showsMore;
-    else await this.actions.find((action) => action.key === key)?.tap(this.screen, element);
+    else await tapAction(this, this.actions, tap);
   };
 
   onFootChange = ({ key, value }: LabelChange): unknown =>

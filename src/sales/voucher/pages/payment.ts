@@ -13,6 +13,7 @@ import type { OfferedPaymentType } from '../../../ui/payment/paymentTypes.ts';
 import { agree } from '../../model/asking.ts';
 import isSettled from '../../model/save/checks/payment.ts';
 import { debtOf, dueOf, settlementOf } from '../../model/voucherPayment.ts';
+import { tapAction } from '../actions.ts';
 import { actionTiles, moreKey } from '../actionsView.ts';
 import { mayLeave } from '../leaving.ts';
 import { askReceiptDetails, paymentActionsOf } from '../payment/actions.ts';
@@ -62,14 +63,11 @@ export default class PaymentPage extends VoucherPage {
     if (isEntered && type.PaymentType === WALLET) await payByWallet(this.screen, this.ways);
   };
 
-  onPaymentLabelTap = async ({ element, key }: KeyTap): Promise<void> => {
-    const { screen } = this;
+  onPaymentLabelTap = async (tap: KeyTap): Promise<void> => {
+    const { key } = tap;
     if (key === 'more') this.showsMore = !this.showsMore;
     else if (key === 'Confirm') await this.#confirm();
-    else
-      await paymentActionsOf(screen)
-        .find((action) => action.key === key)
-        ?.tap(screen, element);
+    else await tapAction(this, paymentActionsOf(this.screen), tap);
   };
 
   async #confirm(): Promise<void> {

@@ -8,6 +8,7 @@ import { list, type RecordTap } from '../../../kit/list.ts';
 import type { PricedPart } from '../../model/kinds.ts';
 import type { Line } from '../../model/lines.ts';
 import type { PartTotals } from '../../model/totals.ts';
+import { tapAction } from '../actions.ts';
 import { actionTiles, moreKey } from '../actionsView.ts';
 import { openLine } from '../distribution/distribution.ts';
 import { mayLeave } from '../leaving.ts';
@@ -48,13 +49,12 @@ export default class SummaryPage extends VoucherPage {
   /** What is wrong is put right where it is seen. */
   onSummaryListItemTap = ({ record }: RecordTap<Line>): unknown => openLine(this.screen, record);
 
-  onSummaryLabelTap = async ({ element, key }: KeyTap): Promise<void> => {
+  onSummaryLabelTap = async (tap: KeyTap): Promise<void> => {
+    const { key } = tap;
     const { screen } = this;
     if (key === 'more') this.showsMore = !this.showsMore;
     else if (key !== 'Next' && key !== 'Payment' && key !== 'ConfirmFullCredit')
-      await summaryActionsOf(screen)
-        .find((action) => action.key === key)
-        ?.tap(screen, element);
+      await tapAction(this, summaryActionsOf(screen), tap);
     else if (!(await mayLeave(screen))) return;
     else if (key === 'Payment') await screen.pages.payment.showPayment();
     else if (key === 'ConfirmFullCredit') await oweAll(screen);
@@ -107,7 +107,7 @@ export default class SummaryPage extends VoucherPage {
         <dl class="facts">
           ${shown.map(([name, amount]) => html`<div><dt>${this.text(name)}</dt><dd>${utils.money(amount)}</dd></div>`)}
         </dl>
-        <div class="figure hero"><span>${this.text(part ? texts.total : texts.found)}</span>${totalView(this.screen)}</div>
+        <div class="figure hero"><span>${this.text(part ? (part === 'Return' ? texts.totalReturned : texts.total) : texts.found)}</span>${totalView(this.screen)}</div>
         ${actionTiles(this.screen, summaryActionsOf(this.screen), this.showsMore)}
         <div class="acts">
           ${moreKey(this.screen, this.showsMore)}
