@@ -61,9 +61,9 @@ const operations = {
   "sales-invoice.{featureCode:'IR'}": ['invoice', 'Return and invoice', 'مرتجع وفاتورة', 'Retour et facture'],
   'sales-multiinvoicereturn': [
     'goodsBack',
-    'Return from several invoices',
+    'Multi-invoice return',
     'مرتجع من عدة فواتير',
-    'Retour sur plusieurs factures',
+    'Retour multi-factures',
   ],
   'sales-collection': ['cash', 'Collection', 'تحصيل', 'Encaissement'],
   'sales-outstandinginvoice': ['due', 'Open invoices', 'الفواتير المستحقة', 'Factures ouvertes'],

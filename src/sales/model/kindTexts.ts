@@ -8,11 +8,7 @@ export default texts({
   return: ['Return', 'مرتجع', 'Retour'],
   returnRequest: ['Return request', 'طلب إرجاع', 'Demande de retour'],
   returnFromInvoice: ['Return from an invoice', 'مرتجع من فاتورة', 'Retour sur facture'],
-  returnFromInvoices: [
-    'Return from several invoices',
-    'مرتجع من عدة فواتير',
-    'Retour sur plusieurs factures',
-  ],
+  returnFromInvoices: ['Multi-invoice return', 'مرتجع من عدة فواتير', 'Retour multi-factures'],
   returnAndInvoice: ['Return and invoice', 'مرتجع وفاتورة', 'Retour et facture'],
   replacement: ['Replacement', 'استبدال', 'Remplacement'],
   order: ['Order', 'طلبية', 'Commande'],

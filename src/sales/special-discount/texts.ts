@@ -24,7 +24,7 @@ export default texts({
   covered: ['Covered', 'المغطى', 'Couvert'],
   stillToCover: ['Still to cover', 'المتبقي للتغطية', 'Reste à couvrir'],
   coveredBy: ['Goods that cover it', 'بضاعة تغطي التكلفة', 'Articles qui le couvrent'],
-  covers: ['{0} of it covers the cost', '{0} منه يغطي التكلفة', '{0} couvre le coût'],
+  covers: ['covers {0}', 'يغطي {0}', 'couvre {0}'],
   off: ['{0} off', 'خصم {0}', '-{0}'],
   hideItems: ['Hide items', 'إخفاء الأصناف', 'Masquer les articles'],
   noPromotions: ['No better promotions', 'لا توجد عروض أفضل', 'Pas de meilleure promotion'],
