@@ -4,8 +4,11 @@
  */
 import { html, nothing, type TemplateResult } from 'lit';
 
+/** Millions with their decimals. In the largest types these leave no room for their unit. */
+const LONG = 11;
+
 export const num = (value: string | number, unit?: string): TemplateResult =>
-  html`<span class="num"><b>${value}</b>${unit ? html` <small>${unit}</small>` : nothing}</span>`;
+  html`<span class=${String(value).length > LONG ? 'num long' : 'num'}><b>${value}</b>${unit ? html` <small>${unit}</small>` : nothing}</span>`;
 
 /** Phone numbers, barcodes and document numbers. */
 export const code = (text: string | number): TemplateResult => html`<bdi dir="ltr">${text}</bdi>`;
