@@ -13,5 +13,5 @@ export default screen({
   type: 'loyaltyregistration',
   controller: LoyaltyRegistrationController,
   view: loyaltyRegistrationView,
-  titlebar: { title: texts.registration },
+  titlebar: { title: texts.registration, isForVisit: true },
 });

@@ -89,10 +89,12 @@ function entryRow(screen: Screen, open: OpenList<object>, entry: Entry): Templat
   const { utils } = screen;
   const isOfPieces = field.UseItemCWUnitList;
   const [smallest] = utils.splitUnits(itemData, 0, isOfPieces);
+  const there = !isOfPieces && Number.isFinite(entry.ExistQty) && utils.unitText(itemData, entry.ExistQty!);
   return serialRow({
     ...row,
     isCurrent,
-    end: quantity ? utils.unitCounts(itemData, quantity, isOfPieces) : num(0, smallest!.short),
+    end: html`${quantity ? utils.unitCounts(itemData, quantity, isOfPieces) : num(0, smallest!.short)}
+      ${there ? html`<span class="quiet">${screen.text(texts.ofThere, there)}</span>` : nothing}`,
   });
 }
 

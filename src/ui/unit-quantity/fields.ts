@@ -114,6 +114,8 @@ export interface Entry {
   ItemStatusDescLan2?: string | null;
   ItemStatusDescLan3?: string | null;
   ItemStatusID?: number | null;
+  /** As much of it as there is, where that is known. */
+  ExistQty?: number | null;
   /** The day of a dated quantity. */
   ItemQtyDate?: string | null;
   ProductionDate?: string | null;

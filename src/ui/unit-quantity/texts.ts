@@ -18,6 +18,7 @@ export default texts({
   newSerial: ['Serial number', 'الرقم التسلسلي', 'Numéro de série'],
   checked: ['Checked', 'تم التحقق', 'Vérifié'],
   none: ['None', 'لا شيء', 'Aucun'],
+  ofThere: ['of {0}', 'من {0}', 'sur {0}'],
   chosen: ['{0} of {1} chosen', 'اختير {0} من {1}', '{0} sur {1} choisis'],
   status: ['Status', 'الحالة', 'État'],
   made: ['made {0}', 'إنتاج {0}', 'produit le {0}'],
