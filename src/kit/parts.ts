@@ -75,6 +75,10 @@ export const searchOrScan = (
 export const tick = (isOn: boolean): TemplateResult =>
   html`<span class="tick lead ${isOn ? 'on' : ''}">${isOn ? icon('check') : nothing}</span>`;
 
+/** At the end of a row of which one is chosen among several: the others show that they can be. */
+export const pick = (isOn: boolean): TemplateResult =>
+  html`<span class="tick one end ${isOn ? 'on' : ''}">${isOn ? icon('check') : nothing}</span>`;
+
 /** Numbers of one thing side by side, in a row or alone: `cells([['Invoiced', money(100)], ['Paid', money(40)]])`. */
 export const cells = (all: readonly (readonly [name: string, value: unknown])[]): TemplateResult =>
   html`<dl class="cells">${all.map(([name, value]) => html`<div><dt>${name}</dt><dd>${value}</dd></div>`)}</dl>`;

@@ -45,7 +45,9 @@ export class OutputEditorController extends ScreenController<OutputEditorConfig,
         return this.roomOf(edited) > 0 ? [{ key: 'rest', text, value }] : [];
       },
     });
-    this.titlebar = { title: this.lan(output.parentData.proData, 'ProDesc') };
+    const promotion = this.lan(output.parentData.proData, 'ProDesc');
+    const question = this.#isQuantity ? texts.whichFree : texts.whichCheaper;
+    this.titlebar = this.items[0]?.line ? { title: question, subtitle: promotion } : { title: promotion };
   }
 
   get editor(): Editor {

@@ -1,9 +1,10 @@
 /** Promotions of which the voucher gets one: the salesman sees them with their pictures, and says which. */
-import { html, nothing, type TemplateResult } from 'lit';
+import { html, type TemplateResult } from 'lit';
 import { messages, texts } from '../../../base/texts.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
 import { icon } from '../../../kit/icon.ts';
 import { type KeyTap, label } from '../../../kit/label.ts';
+import { pick } from '../../../kit/parts.ts';
 import { picture } from '../../../kit/picture.ts';
 import type { EarnedPromotion } from '../../promotions/engine/earned.ts';
 import { goOn } from '../next.ts';
@@ -25,7 +26,7 @@ messages({
   ],
 });
 const names = texts({
-  promotionGroup: ['One promotion of each', 'عرض واحد من كل مجموعة', 'Une promotion de chaque'],
+  promotionGroup: ['Choose a promotion', 'اختر عرضًا', 'Choisir une promotion'],
   detailsOf: ['{0}: details', '{0}: التفاصيل', '{0} : détails'],
   next: ['Next', 'التالي', 'Suivant'],
 });
@@ -94,7 +95,7 @@ export default class PromotionGroupsPage extends VoucherPage {
       <button class="row ${isPicked ? 'on' : ''}" role="radio" aria-checked=${isPicked} key=${`Radio_${proData.ProID}`}>
         <img class="lead photo" alt="" ${picture(image)} />${icon('gift', 'lead')}
         <span class="name">${name}</span>
-        ${isPicked ? icon('check', 'end') : nothing}
+        ${pick(isPicked)}
         <span class="meta">${giftView(screen, promotion)}</span>
       </button>
       <button class="tool" key=${`promotionDetails_${proData.ProID}`} aria-label=${this.text(names.detailsOf, name)}>
