@@ -37,7 +37,12 @@ type Languages = readonly [english: string, arabic: string, french: string];
 
 /** A text for its language columns: `...inLan('ItemName', ['Water', 'ماء', 'Eau'])`. */
 export const inLan = <Prefix extends string>(prefix: Prefix, [english, arabic, french]: Languages) =>
-  ({ [`${prefix}Lan1`]: english, [`${prefix}Lan2`]: arabic, [`${prefix}Lan3`]: french }) as {
+  ({
+    [`${prefix}Lan1`]: english,
+    [`${prefix}Lan2`]: arabic,
+    // French signs stand apart, but never alone on a line.
+    [`${prefix}Lan3`]: french.replace(/ (?=[:;?!%])/g, '\u00a0'),
+  }) as {
     [Name in `${Prefix}Lan${1 | 2 | 3}`]: string;
   };
 

@@ -84,7 +84,7 @@ export default class PromotionDetailsPage extends VoucherPage {
     return html`
       <div class="body" ${on}>
         <ul class="photos"><li>
-          <button key="PromotionThumbnail" aria-label=${this.text(names.picture)}><img class="photo" alt="" ${picture(image)} /></button>
+          <button key="PromotionThumbnail" aria-label=${this.text(names.picture)}><img class="photo" alt="" ${picture(image)} />${icon('gift')}</button>
         </li></ul>
         <article class="pack">
         <h2 class="title">${name}</h2>
