@@ -1,5 +1,6 @@
 /** Draws the home screen: what was sent, where the day stands, and below it what can be done now. */
 import { html, nothing, type TemplateResult } from 'lit';
+import type { Text } from '../base/texts.ts';
 import { JourneyLevel, type MenuEntry } from '../core/menu/menuEntries.ts';
 import { menuIcon } from '../core/menu/menuIcons.ts';
 import { MenuState } from '../core/menu/menuState.ts';
@@ -19,6 +20,8 @@ const LEVELS = {
   [JourneyLevel.Customer]: ['store', texts.atCustomer],
 } as const;
 
+const DELIVERIES = "sales-invoice.{featureCode:'Y'}";
+
 /** Two rows on a phone. Whatever else there is stands in the menu. */
 const MOST_TILES = 6;
 
@@ -36,7 +39,7 @@ export function homeView(home: HomeController): TemplateResult {
     </div>
     <footer class="foot" ${label({ tap: home.onHomeLabelTap })}>
       <div class="tiles">
-        ${tiles.map((entry) => tile(entry.MenuCode, menuIcon(entry), home.lan(entry, 'Menu'), doneMark(home, entry)))}
+        ${tiles.map((entry) => tile(entry.MenuCode, menuIcon(entry), home.lan(entry, 'Menu'), markOf(home, entry)))}
         ${tiles.length < others.length ? tile('allEntries', 'menu', home.text(texts.allEntries)) : nothing}
       </div>
       ${nextStep ? html`<button class="btn main" key=${nextStep.MenuCode} help="next">${home.lan(nextStep, 'Menu')}</button>` : nothing}
@@ -108,10 +111,15 @@ function loyalty(home: HomeController): TemplateResult | typeof nothing {
 const tile = (key: string, picture: IconName, name: string, mark: unknown = nothing): TemplateResult =>
   html`<button class="key" key=${key}>${icon(picture)}${name}${mark}</button>`;
 
-const doneMark = (home: HomeController, { MenuIsFolder, MenuOperationState }: MenuEntry) =>
-  MenuOperationState === MenuState.Finished && !MenuIsFolder
-    ? html`<span class="badge" role="img" aria-label=${home.text(texts.done)}>${icon('check')}</span>`
+/** What is done is ticked, and where an order waits for the customer one has to look. */
+function markOf(home: HomeController, entry: MenuEntry): TemplateResult | typeof nothing {
+  const mark = (sign: unknown, text: Text) =>
+    html`<span class="badge" role="img" aria-label=${home.text(text)}>${sign}</span>`;
+  if (entry.MenuCode === DELIVERIES && home.visited?.IsOrderDelivery) return mark('!', texts.orderWaiting);
+  return entry.MenuOperationState === MenuState.Finished && !entry.MenuIsFolder
+    ? mark(icon('check'), texts.done)
     : nothing;
+}
 
 /** Whether the company has all that was done here, and if not, what keeps it. */
 function syncStrip(home: HomeController): TemplateResult {

@@ -2,6 +2,7 @@ import { texts } from '../base/texts.ts';
 
 export default texts({
   done: ['Done', 'تم', 'Terminé'],
+  orderWaiting: ['An order is waiting', 'هناك طلبية بالانتظار', 'Une commande attend'],
   atCompany: ['Company', 'الشركة', 'Entreprise'],
   onTheRoad: ['On the road', 'على الطريق', 'En route'],
   atCustomer: ['Customer', 'العميل', 'Client'],
