@@ -45,6 +45,7 @@ test('a better promotion is granted once other goods cover what it costs', async
   await t.tap('Confirm');
   await t.tap('yes');
   expect(t.app.core.activePanel?.type).toBe('home');
+  expect(t.shown()).toContain('Documents to send: 1');
   expect(
     await t.rows('SELECT SpecialDiscountTypeID, SpecialDiscountDescLan1 FROM bfruSpecialDiscount'),
   ).toEqual([{ SpecialDiscountTypeID: 1, SpecialDiscountDescLan1: 'Promotion discount' }]);

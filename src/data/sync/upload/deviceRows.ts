@@ -66,6 +66,9 @@ export interface WaitingWork {
   others: number;
 }
 
+/** The tables with a row for each document. */
+const DOCUMENT = /Header$|^bfruSpecialDiscount$/;
+
 /** What the next upload brings the company. What it has refused does not wait. */
 export async function waitingWork(tx: Transaction): Promise<WaitingWork> {
   const tables = await tx.getData(DEVICE_TABLES);
@@ -77,7 +80,7 @@ export async function waitingWork(tx: Transaction): Promise<WaitingWork> {
   );
   const counts = await tx.getData(dynamic<{ Count: number }>(questions.join(' UNION ALL ')));
   tables.forEach(({ name }, index) => {
-    waiting[/Header$/.test(name) ? 'documents' : 'others'] += counts[index]!.Count;
+    waiting[DOCUMENT.test(name) ? 'documents' : 'others'] += counts[index]!.Count;
   });
   return waiting;
 }
