@@ -61,6 +61,18 @@ test('a cheque takes its part of the cash, and both stand on the receipt', async
   ]);
 });
 
+test('a payment that was entered by mistake can be taken off, whatever is wrong with it', async () => {
+  const { t } = await sell();
+  await t.tap('Payment');
+  await t.tap('PaymentType', 'Bank card');
+  await tapAll(t, 'Value', '4', '0', 'ok', 'Number', '7', 'ok', 'BankAccountID');
+  await t.pick('Desert Bank 0417');
+  await tapAll(t, 'Value', '0', 'ok', 'OK');
+  expect(t.message()).toBe('ZeroCashValue');
+  await tapAll(t, 'ok', 'RemoveOnly', 'OK');
+  expect(t.shown()).toMatch(/Cash 230.00 .*Paid 230.00/);
+});
+
 test('who only looks at the ways to pay saves as before', async () => {
   const { t } = await sell();
   await tapAll(t, 'Payment', 'backButton');

@@ -140,17 +140,18 @@ export class PaymentLines {
     record: edited,
   }: RecordTap<EditedLine>): Promise<void> => {
     if (key === 'SelectCash' || key === 'Select') return this.#tick(edited);
-    if (key === 'Remove') {
-      this.keypad.close();
-      this.lines = this.lines.filter((one) => one !== edited);
-      if (this.lines.length === 0) this.#add();
-      return;
-    }
+    if (key === 'Remove') return this.#remove(edited);
     const field = lineFields.find((one) => one.key === key);
     if (field && field.ask.by !== 'keypad') await this.#ask(field, edited, element);
     else if (this.isCash) await this.keypad.show(edited, this.#isOwn(edited) ? 'Value' : 'ValueInSelected');
     else if (field) await this.keypad.show(edited, field.key as 'Value');
   };
+
+  #remove(edited: EditedLine): void {
+    this.keypad.close();
+    this.lines = this.lines.filter((one) => one !== edited);
+    if (this.lines.length === 0) this.#add();
+  }
 
   #isOwn({ line }: EditedLine): boolean {
     return line.CurrencyID === this.terms.CurrencyID;
@@ -202,6 +203,7 @@ export class PaymentLines {
   }
 
   onPaymentDetailsLabelTap = async ({ key }: KeyTap): Promise<void> => {
+    if (key === 'RemoveOnly') return this.#remove(this.lines[0]!);
     if (!(await this.keypad.leave())) return;
     if (key === 'OK') return this.#finish();
     if (key === 'SelectAll') await this.#tickAll();
@@ -322,12 +324,19 @@ export class PaymentLines {
   #foot(): TemplateResult {
     const { utils } = this.screen;
     const isAll = this.lines.every(({ line }) => line.Checked === 1);
+    // Of several, each has a key of its own.
+    const isOnly = !this.isCash && this.lines.length === 1 && isAll;
     return html`<footer class="foot" ${label({ tap: this.onPaymentDetailsLabelTap })}>
       <div class="figure"><span>${this.text(texts.paid)}</span>${utils.money(this.total)}</div>
       <div class="acts">
         ${
           this.lines.length > 1
             ? html`<button class="btn" key="SelectAll" aria-pressed=${isAll}>${this.text(texts.all)}</button>`
+            : nothing
+        }
+        ${
+          isOnly
+            ? html`<button class="btn" key="RemoveOnly" aria-label=${this.text(texts.remove)}>${icon('delete')}</button>`
             : nothing
         }
         ${
