@@ -1,0 +1,32 @@
+/** A few customers of today's route pay, or are paid, in ways of their own. All others pay as the company's settings say. */
+import { bfrdCustomerSetting, bfrdSetting } from '../../src/data/tables/settings.ts';
+import { rows, setting } from '../data.ts';
+import { customerOnRoute } from './customers.ts';
+import { demo } from './demo.ts';
+
+/** By their places on the route. */
+export const payingAt = { refund: 5, code: 10, paper: 14 } as const;
+
+/** Goods that come back pay what he owes; the rest he gets in cash. */
+const PAID_OUT = 5;
+/** Sales and returns alike he confirms with a code that is sent to his phone: it is 1234. */
+const WITH_CODE = 5;
+const ON_PAPER = 2;
+
+export default demo(({ days }) => {
+  const ofCustomer = (place: number, SettingCode: string, value: number) => ({
+    CustomerID: customerOnRoute(days, place),
+    SettingCode,
+    Value: String(value),
+    ValueType: 'int',
+  });
+  return [
+    // Whoever wants to pay for a cash invoice later needs a supervisor who agrees.
+    rows(bfrdSetting, [setting('AllowPaymentDelayForCashInvoices', 3)]),
+    rows(bfrdCustomerSetting, [
+      ofCustomer(payingAt.refund, 'ReturnSettlementMode', PAID_OUT),
+      ofCustomer(payingAt.code, 'RequireOTPForMobileOperations', WITH_CODE),
+      ofCustomer(payingAt.paper, 'PaperReceiptNumberInSmart', ON_PAPER),
+    ]),
+  ];
+});
