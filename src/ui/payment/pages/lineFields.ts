@@ -224,6 +224,7 @@ export const lineFields: readonly LineField[] = [
     key: 'CheckOwner',
     name: texts.chequeOwner,
     kinds: [CHEQUE],
+    isWide: true,
     text: (_, { line }) => line.CheckOwner ?? '',
     ask: { by: 'text' },
   },
