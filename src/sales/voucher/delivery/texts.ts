@@ -23,9 +23,9 @@ messages({
     'Le client refuse cette commande',
   ],
   EDITORDDELV: [
-    'This order is delivered otherwise than it was taken',
-    'تُسلَّم هذه الطلبية بخلاف ما طُلب',
-    'Cette commande est livrée autrement que prévu',
+    'The delivery differs from the order',
+    'التسليم يختلف عن الطلبية',
+    'La livraison diffère de la commande',
   ],
 
   // Questions
