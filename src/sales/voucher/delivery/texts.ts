@@ -90,11 +90,8 @@ export default texts({
   inCash: ['Cash', 'نقدًا', 'Comptant'],
   onCredit: ['On credit', 'آجل', 'À crédit'],
   deliver: ['Deliver', 'تسليم', 'Livrer'],
-  deliverThis: ['Deliver {0}', 'تسليم {0}', 'Livrer {0}'],
   sendBack: ['Send back', 'إرجاع', 'Renvoyer'],
-  sendBackThis: ['Send {0} back', 'إرجاع {0}', 'Renvoyer {0}'],
   reject: ['Reject', 'رفض', 'Refuser'],
-  rejectThis: ['Reject {0}', 'رفض {0}', 'Refuser {0}'],
   toWarehouse: [
     'The goods go back to the warehouse.',
     'تعود البضاعة إلى المستودع.',
