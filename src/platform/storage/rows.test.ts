@@ -16,3 +16,11 @@ test('thousands of rows, which travel in parts, arrive whole and in order, each 
   expect(first).toEqual(expected('water', 20000));
   expect(second).toEqual(expected('مياه', 7000));
 });
+
+test('of two columns with one name the last one counts, also when it is empty', async () => {
+  const storage = await memoryStorage();
+  const [rows] = await storage.run([
+    { sql: "SELECT 1 AS Id, 'a' AS Name, NULL AS Name, 2 AS Id", rows: true },
+  ]);
+  expect(rows).toEqual([{ Id: 2, Name: null }]);
+});

@@ -47,12 +47,16 @@ export function addRows(rows: SelectedRow[], packed: PackedRows): SelectedRow[] 
   const empty: SelectedRow = Object.fromEntries(columns.map((column) => [column, null]));
   const own = Object.keys(empty);
   const names = columns.map((column) => own[own.indexOf(column)]!);
+  // What is empty is so already, unless another column of the same name stands before it.
+  const isEmptied = own.length < columns.length;
   let value = 0;
   while (value < kinds.length) {
     const row = { ...empty };
     for (const name of names) {
       const kind = kinds[value];
-      row[name] = kind === NUMBER ? numbers[value]! : kind === TEXT ? nextText(value) : null;
+      if (kind === NUMBER) row[name] = numbers[value]!;
+      else if (kind === TEXT) row[name] = nextText(value);
+      else if (isEmptied) row[name] = null;
       value++;
     }
     rows.push(row);

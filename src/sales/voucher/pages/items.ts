@@ -117,7 +117,9 @@ export default class ItemsPage extends VoucherPage {
     this.OrderID = orderId;
     const compare = orders.find(({ OrderID }) => OrderID === orderId)!.compare(core.LangTag);
     // What the customer has brought stands above what he may take in its place.
-    itemStore.sort((a, b) => Number(canReturn(b)) - Number(canReturn(a)) || compare(a, b));
+    const brought = new Set(itemStore.allRows.filter(canReturn));
+    const first = (a: Line, b: Line): number => Number(brought.has(b)) - Number(brought.has(a));
+    itemStore.sort(brought.size > 0 ? (a, b) => first(a, b) || compare(a, b) : compare);
     this.doItemListFilter();
   }
 
