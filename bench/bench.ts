@@ -38,8 +38,8 @@ async function dataLayer(): Promise<Results> {
   return measured;
 }
 
-/** From the start of the page to the drawn login screen, and the script that this took, as it was transferred. */
-async function coldStart(): Promise<{ time: number; bytes: number }> {
+/** From the start of the page to the drawn login screen, and the script that the very first screen took, as it was transferred. */
+async function coldStart(): Promise<{ time: number; bytes: number; files: number }> {
   const { server, address } = await serveApp(createCompany());
   const browser = await launch('phone');
   await browser.addInitScript(() => {
@@ -57,15 +57,19 @@ async function coldStart(): Promise<{ time: number; bytes: number }> {
   };
 
   const first = await open();
-  await first.click('[key=start]');
-  await first.waitForSelector('[key=login]');
-  const bytes = await first.evaluate(async () => {
-    await navigator.serviceWorker.ready;
+  await first.waitForSelector('[key=start]');
+  const script = await first.evaluate(() => {
     const scripts = (performance.getEntriesByType('resource') as PerformanceResourceTiming[]).filter(
       ({ name }) => name.endsWith('.js') && !/worker/i.test(name),
     );
-    return scripts.reduce((sum, { encodedBodySize }) => sum + encodedBodySize, 0);
+    return {
+      bytes: scripts.reduce((sum, { encodedBodySize }) => sum + encodedBodySize, 0),
+      files: scripts.length,
+    };
   });
+  await first.click('[key=start]');
+  await first.waitForSelector('[key=login]');
+  await first.evaluate(async () => void (await navigator.serviceWorker.ready));
   await first.close();
 
   const times: number[] = [];
@@ -76,7 +80,7 @@ async function coldStart(): Promise<{ time: number; bytes: number }> {
   }
   await browser.close();
   server.close();
-  return { time: times.sort((a, b) => a - b)[3]!, bytes };
+  return { time: times.sort((a, b) => a - b)[3]!, ...script };
 }
 
 const { load, read, write, routeList, openInvoice, digit, letter, promotions, open } = await dataLayer();
@@ -97,4 +101,4 @@ line('A digit until the total is drawn, 200 lines', `${digit.toFixed(1)} ms`);
 line('A letter until the found items are drawn', `${letter.toFixed(1)} ms`);
 line('Promotions of 50 lines, 200 on offer', `${promotions.toFixed(1)} ms`);
 compare('Cold start to the login screen', { app: start.time, engine: open });
-line('Compressed script before SQLite', `${(start.bytes / 1000).toFixed(0)} KB`);
+line(`Compressed script of the first screen, ${start.files} files`, `${(start.bytes / 1000).toFixed(0)} KB`);
