@@ -324,6 +324,7 @@ test('a digit costs the line that it is typed on, and comes to what is entered t
   expect(voucher.totals).toBe(totals);
   voucher.enter(line, 'Invoice', { ItemQty: 7 });
   expect(voucher.totals).toEqual(typed);
+  expect(price).toHaveBeenCalledTimes(2);
 
   voucher.change({ InvoiceDiscountPer: 0.2 });
   const discounted = voucher.totalsWith(line, 'Invoice', { ItemQty: 2 });

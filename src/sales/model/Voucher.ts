@@ -15,6 +15,7 @@ import type { SettlementTerms } from '../../ui/payment/settlement.ts';
 import type { OutputChoice, PromotionOutput } from '../promotions/engine/earned.ts';
 import type { Promised } from '../promotions/promised.ts';
 import {
+  type Before,
   type Computed,
   computeVoucher,
   distributionLine,
@@ -25,7 +26,7 @@ import {
 import { takeConversion } from './delivery/conversions.ts';
 import type { OrderDelivery } from './delivery/delivery.ts';
 import { EnteredLines } from './EnteredLines.ts';
-import type { Entered, EnteredPart, EntriesOf } from './entered.ts';
+import { type Entered, type EnteredPart, type EntriesOf, PRICED_PARTS } from './entered.ts';
 import { type Header, lasting, PAPERWORK, startHeaderOf } from './header.ts';
 import type { Part, PricedPart, VoucherKind } from './kinds.ts';
 import { type Line, lineMaker, type OfferedItem } from './lines.ts';
@@ -98,6 +99,8 @@ export class Voucher {
   #earned = new Earned();
   #promoted: PromotedLines | undefined;
   #computed: Computed | undefined;
+  /** What holds of it for all lines but the one that was entered on since. */
+  #before: Before | undefined;
   /** The device refused to store it: what it knows of the van and the customer holds no more. */
   isOutdated = false;
   /** Told of everything that is entered, so that it can be kept. */
@@ -207,7 +210,7 @@ export class Voucher {
   enter<P extends Part>(line: Line, part: P, entries: Partial<EntriesOf[P]>): void {
     this.#earned.forget();
     this.#entered.enter(line, part, entries);
-    this.#changed();
+    this.#changed(line);
   }
 
   /** So much is taken of one place. The quantity of the line stays, unless it follows. */
@@ -220,12 +223,12 @@ export class Voucher {
   ): void {
     if (Object.keys(following).length > 0) this.#earned.forget();
     this.#entered.take(line, part, place, taken, following);
-    this.#changed();
+    this.#changed(line);
   }
 
   #changeReturn(line: Line, change: (entered: EnteredPart | undefined) => EnteredPart): void {
     this.#entered.setPart(line, 'Return', change(this.#entered.of(line)?.Return));
-    this.#changed();
+    this.#changed(line);
   }
   /** A serial comes back in another state than was known. */
   putInState(line: Line, serial: Place, state: State): void {
@@ -242,7 +245,7 @@ export class Voucher {
 
   note(line: Line, ItemNote: string | undefined): void {
     this.#entered.set(line, { ...this.#entered.of(line), ItemNote });
-    this.#changed();
+    this.#changed(line);
   }
   noteOf(line: Line): string | undefined {
     return this.#entered.of(line)?.ItemNote;
@@ -295,7 +298,10 @@ export class Voucher {
     this.earn(undefined);
   }
 
-  #changed(): void {
+  /** Nothing but what is entered on this line, if there is one. Promotions may have changed others with it. */
+  #changed(line?: Line): void {
+    const isAlone = PRICED_PARTS.every((part) => this.#promoted?.[part].size === 0);
+    this.#before = line && isAlone && this.#computed ? { computed: this.#computed, line } : undefined;
     this.#computed = undefined;
     this.#promoted = undefined;
     this.onChange();
@@ -332,7 +338,8 @@ export class Voucher {
   }
 
   get #values(): Computed {
-    this.#computed ??= computeVoucher(this.#inputs);
+    this.#computed ??= computeVoucher(this.#inputs, this.#before);
+    this.#before = undefined;
     return this.#computed;
   }
 

@@ -118,6 +118,8 @@ function randomVoucher(app: App, random: Random): Voucher {
     for (const part of parts[featureCode]!) {
       const BonusQty = random.isOnceIn(3) ? random.below(6) : 0;
       voucher.enter(line, part, { ItemQty: random.below(random.pick([5, 50, 2000])), BonusQty });
+      // As screens do: what was computed then must not stand in the way.
+      if (random.isOnceIn(2)) void voucher.totals;
     }
   }
   const header: Partial<Header> = {};
