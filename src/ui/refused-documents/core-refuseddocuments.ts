@@ -33,14 +33,14 @@ function refusedDocumentsView(screen: RefusedDocumentsController): TemplateResul
       ${documents.length === 0 ? blank('check', screen.text(texts.none)) : nothing}
       <ul>${documents.map((document) => documentRow(screen, document))}</ul>
     </div>
-    <footer class="foot" ${label({ tap: screen.onRefusedDocumentsLabelTap })}>
-      ${
-        documents.length === 0
-          ? nothing
-          : html`<p class="quiet">${screen.text(texts.whatNow)}</p>
-            <button class="btn main" key="retry">${icon('up')} ${screen.text(texts.retry)}</button>`
-      }
-    </footer>`;
+    ${
+      documents.length === 0
+        ? nothing
+        : html`<footer class="foot" ${label({ tap: screen.onRefusedDocumentsLabelTap })}>
+            <p class="quiet">${screen.text(texts.whatNow)}</p>
+            <button class="btn main" key="retry">${icon('up')} ${screen.text(texts.retry)}</button>
+          </footer>`
+    }`;
 }
 
 function documentRow(screen: RefusedDocumentsController, document: ShownDocument): TemplateResult {
