@@ -139,7 +139,11 @@ export function onPress(element: HTMLElement, listener: PressListener): void {
   });
 
   element.addEventListener('contextmenu', (event) => {
-    if (fingers > 0 && !isTypedIn(event.target as Element)) event.preventDefault();
+    const target = event.target as Element;
+    if (isTypedIn(target) || event.defaultPrevented) return;
+    // The keyboard's menu key and the other key of a mouse do what a finger does that rests.
+    const isHeld = fingers === 0 && !isDisabled(target) && listener.listens(target) && listener.hold(target);
+    if (fingers > 0 || isHeld) event.preventDefault();
   });
 
   // Enter presses a button again and again for as long as it is held.

@@ -56,6 +56,15 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
+test('the menu key of a keyboard holds, where a hold is listened for', () => {
+  screen.draw(html`<div ${label(all('taphold'))}><button key="row"></button></div>
+    <div ${label(all('tap'))}><button key="other"></button></div>`);
+  const opensMenu = (key: string) =>
+    screen.get(key).dispatchEvent(new MouseEvent('contextmenu', { bubbles: true, cancelable: true }));
+  expect([opensMenu('row'), opensMenu('other')]).toEqual([false, true]);
+  expect(screen.heard).toEqual(['row']);
+});
+
 test('a tap tells the nearest key around what was hit, to the innermost label that listens', async () => {
   const inner = vi.fn();
   screen.draw(html`<div key="outside" ${label({ tap: screen.note })}>

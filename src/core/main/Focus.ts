@@ -36,7 +36,9 @@ export class Focus {
     const isThere = place !== document.activeElement && place.contains(document.activeElement);
     if (field) field.focus();
     else if ((place !== this.#place && !isThere) || this.#isLost(place)) {
-      const found = this.#find(place) ?? beginning(place);
+      // After a quantity the next item is typed, whichever way the last one was found.
+      const isNext = this.#place?.matches('.foot[role=dialog]');
+      const found = (isNext && searchOf(place)) || this.#find(place) || beginning(place);
       found.focus({ preventScroll: true });
       // What was found with it has been dealt with: the next search begins.
       if (found instanceof HTMLInputElement && found.type === 'search') found.select();
@@ -71,8 +73,10 @@ export class Focus {
 const isUsable = (element: HTMLElement): boolean =>
   element.isConnected && !element.matches(':disabled') && !element.closest('[hidden]');
 
-/** Screens and dialogs have their names read when they open. On a desktop one is back where typing begins. */
-function beginning(place: HTMLElement): HTMLElement {
-  const field = place.closest('.desktop') && place.querySelector<HTMLElement>('input[autofocus]');
-  return field ?? place.querySelector<HTMLElement>(':scope > [tabindex="-1"]') ?? place;
-}
+/** Where typing begins on a desktop. On a phone the keyboard would cover what one looks at. */
+const searchOf = (place: HTMLElement): HTMLElement | null =>
+  place.closest('.desktop') && place.querySelector<HTMLElement>('input[type=search][autofocus]');
+
+/** Screens and dialogs have their names read when they open. */
+const beginning = (place: HTMLElement): HTMLElement =>
+  searchOf(place) ?? place.querySelector<HTMLElement>(':scope > [tabindex="-1"]') ?? place;

@@ -29,13 +29,16 @@ test('Escape leaves a dialog whose only way out is its own key', async () => {
   expect(asked.isDone).toBe(true);
 });
 
-test('the focus goes on to the next place when what had it is taken away', async () => {
+test('on a desktop the next item is typed, also after one of the list, and when what had the focus is gone', async () => {
   const t = await startTestApp({ user: 'sami', device: { deviceType: 'Desktop' } });
   await t.startJourney();
   await t.open('sales-invoice', { CustomerID: 102 });
+  await t.press('ArrowDown');
+  expect(focused()).toBe('item');
   await t.tap('item');
   await t.tap('1');
   await t.tap('ok');
+  expect(focused()).toBe('searchtext');
   document.querySelector<HTMLElement>('[key=Reset]')!.focus();
   await t.tap('Reset');
   await t.tap('yes');
