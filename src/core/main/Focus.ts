@@ -34,14 +34,12 @@ export class Focus {
     const field = fields.find((one) => !this.#served.has(one));
     for (const one of fields) this.#served.add(one);
     const isThere = place !== document.activeElement && place.contains(document.activeElement);
-    if (field) field.focus();
-    else if ((place !== this.#place && !isThere) || this.#isLost(place)) {
+    field?.focus();
+    const isServed = field !== undefined && field === document.activeElement;
+    if (!isServed && ((place !== this.#place && !isThere) || this.#isLost(place))) {
       // After a quantity the next item is typed, whichever way the last one was found.
       const isNext = this.#place?.matches('.foot[role=dialog]');
-      const found = (isNext && searchOf(place)) || this.#find(place) || beginning(place);
-      found.focus({ preventScroll: true });
-      // What was found with it has been dealt with: the next search begins.
-      if (found instanceof HTMLInputElement && found.type === 'search') found.select();
+      [isNext && searchOf(place), this.#find(place), ...beginnings(place)].find(takesFocus);
     }
     this.#place = place;
   }
@@ -77,6 +75,20 @@ const isUsable = (element: HTMLElement): boolean =>
 const searchOf = (place: HTMLElement): HTMLElement | null =>
   place.closest('.desktop') && place.querySelector<HTMLElement>('input[type=search][autofocus]');
 
-/** Screens and dialogs have their names read when they open. */
-const beginning = (place: HTMLElement): HTMLElement =>
-  searchOf(place) ?? place.querySelector<HTMLElement>(':scope > [tabindex="-1"]') ?? place;
+/** Screens and dialogs have their names read when they open. On a desktop one begins to type. */
+const beginnings = (place: HTMLElement): (HTMLElement | null)[] => [
+  searchOf(place),
+  place.closest('.desktop') && place.querySelector('.body .fields input:not([readonly])'),
+  place.querySelector(':scope > [tabindex="-1"]'),
+  place,
+];
+
+/** What only wide windows show takes none. */
+function takesFocus(element: HTMLElement | null | undefined | false): boolean {
+  if (!element) return false;
+  element.focus({ preventScroll: true });
+  if (element !== document.activeElement) return false;
+  // What was found with it has been dealt with: the next search begins.
+  if (element instanceof HTMLInputElement && element.type === 'search') element.select();
+  return true;
+}

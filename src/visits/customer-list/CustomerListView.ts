@@ -41,7 +41,7 @@ export function customerListView(screen: Screen): TemplateResult {
 function foot(screen: Screen, current: ListedCustomer | undefined): TemplateResult {
   return html`<footer class="foot" ${label({ tap: screen.onCustomerLabelTap, input: screen.onCustomerLabelChange })}>
     <label class="entry if-wide">
-      ${icon('search')}<input type="search" key="customerSearch" .value=${screen.CustomerListSearchValue}
+      ${icon('search')}<input type="search" key="customerSearch" ?autofocus=${screen.core.deviceType === 'Desktop'} .value=${screen.CustomerListSearchValue}
         placeholder=${screen.text(listTexts.search)} aria-label=${screen.text(listTexts.search)} />
     </label>
     ${screen.isPicker ? nothing : moreKeys(screen, current)}
