@@ -44,7 +44,8 @@ export function serveShortcuts(app: App, root: HTMLElement, place: Place): void 
   });
 }
 
-const isSeen = (element: Element): boolean => !element.closest('[hidden]');
+/** Some keys are there on wide windows only, others in the foot that a keypad has taken. */
+const isSeen = (element: Element): boolean => element.checkVisibility();
 
 const mainKey = (place: HTMLElement | undefined): HTMLElement | undefined =>
   [...(place?.querySelectorAll<HTMLElement>('.btn.main:not([disabled])') ?? [])].filter(isSeen).at(-1);
