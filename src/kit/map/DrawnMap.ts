@@ -55,9 +55,13 @@ export class DrawnMap {
     const ground = document.createElement('div');
     // West is left, whichever way people read.
     ground.dir = 'ltr';
+    ground.role = 'region';
+    ground.ariaLabel = host.text(texts.map);
     this.#over.className = 'over-map';
     element.replaceChildren(ground, this.#over);
     this.#map = new LeafletMap(ground, { zoomControl: false, attributionControl: false, maxZoom: CLOSEST });
+    // Lines between the places say nothing to those who hear the map.
+    this.#map.getPane('overlayPane')!.ariaHidden = 'true';
     this.#map.setView([0, 0], 1);
     for (const layer of groundLayers(host.mapTiles)) layer.addTo(this.#map);
     this.#clusters = markerClusters((count) => host.text(texts.several, count));

@@ -1,6 +1,7 @@
 import { texts } from '../../base/texts.ts';
 
 export default texts({
+  map: ['Map', 'خريطة', 'Carte'],
   closer: ['Zoom in', 'تكبير', 'Zoom avant'],
   farther: ['Zoom out', 'تصغير', 'Zoom arrière'],
   me: ['My position', 'موقعي', 'Ma position'],
