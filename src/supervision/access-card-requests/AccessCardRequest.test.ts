@@ -244,6 +244,17 @@ test('its list is ordered and searched', async () => {
 
 // The list ---------------------------------------------------------------------------------------------------------------
 
+test('on a tablet no request stays open beside a list that does not hold it', async () => {
+  const device = { deviceType: 'Tablet' as const };
+  const huda = await startTestApp({ user: 'huda', role: 'supervisor', device });
+  await huda.open('supervisor-accesscardrequest');
+  await huda.tap('request');
+  await huda.tap('0'); // all of them
+  expect(huda.shown()).toContain('Credit wanted');
+  await huda.tap('1'); // those that she has allowed
+  expect(huda.shown()).not.toContain('Credit wanted');
+});
+
 test('requests are searched by who and what, in any case, among those of the filter', async () => {
   const huda = await openHers();
   await huda.tap('titlebarSearch');
