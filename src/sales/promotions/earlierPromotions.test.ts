@@ -47,3 +47,16 @@ test('what was taken back here since the download is not taken back again', asyn
     InvoicePromotionOutput: [{ ProID: 5, ItemID: 2, TotalBonusQty: 4, TotalDiscountVal: 1.5 }],
   });
 });
+
+test('what a delivered order was promised is taken back, also when it is on offer no more', async () => {
+  const given = { DocumentTypeID: 4, DocumentNumber: 'INV2', TotalBonusQty: 2, TotalDiscountVal: 0 };
+  const app = await startRules({
+    bfrdDeliveryPromotionDefinition: [1, 2].map((OrderID) => ({ OrderID, ProGuid: 'guid', ProID: 5 })),
+    bfruProOutput: [{ ...promotion, ...given }],
+  });
+  const delivered = { InvoiceID: 0, InvoiceType: 4, InvoiceNumber: 'INV2' };
+  expect(await app.data.transaction((tx) => readInvoicePromotions(tx, delivered))).toMatchObject({
+    InvoicePromotionDefinition: [{ ProID: 5 }],
+    InvoicePromotionOutput: [{ ItemID: 2, TotalBonusQty: 2 }],
+  });
+});

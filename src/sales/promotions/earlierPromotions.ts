@@ -28,12 +28,16 @@ const GIVEN_POINTS = `SELECT Id, ProGuid, ProID, LoyaltyProgramID, AccumulatedPe
   UNION ALL SELECT Id, ProGuid, ProID, LoyaltyProgramID, AccumulatedPeriodID, PointQty
     FROM bfruPromotionLoyaltyProgramPointOutput WHERE ?1 = 0 AND DocumentTypeID = ?2 AND DocumentNumber = ?3`;
 
-const DEFINITION = `ProGuid, ProID, ProTemplateID, ProJsonData, ProDescLan1, ProDescLan2, ProDescLan3, ProDescLan4,
-  ProApplyDiscountAsCreditNote`;
+const PROGRAM =
+  'ProGuid, ProID, ProTemplateID, ProJsonData, ProDescLan1, ProDescLan2, ProDescLan3, ProDescLan4';
+const DEFINITION = `${PROGRAM}, ProApplyDiscountAsCreditNote`;
+/** A delivered order may have been promised what is on offer no more. */
 const DEFINITIONS = sql<EarlierPromotion, [invoiceId: number, type: number, number: string]>`
   WITH given AS (SELECT ProGuid FROM (${GIVEN}) UNION SELECT ProGuid FROM (${GIVEN_POINTS}))
   SELECT ${DEFINITION} FROM bfrdInvoicePromotionDefinitionHistory WHERE ?1 > 0 AND ProGuid IN (SELECT ProGuid FROM given)
-  UNION ALL SELECT ${DEFINITION} FROM bfrdPromotion WHERE ?1 = 0 AND ProGuid IN (SELECT ProGuid FROM given)`;
+  UNION ALL SELECT ${DEFINITION} FROM bfrdPromotion WHERE ?1 = 0 AND ProGuid IN (SELECT ProGuid FROM given)
+  UNION ALL SELECT ${PROGRAM}, 0 FROM bfrdDeliveryPromotionDefinition WHERE ?1 = 0
+    AND ProGuid IN (SELECT ProGuid FROM given EXCEPT SELECT ProGuid FROM bfrdPromotion) GROUP BY ProGuid`;
 
 const OUTPUTS = sql<EarlierOutput, [invoiceId: number, type: number, number: string]>`
   SELECT ProID, ItemID, BatchID, TotalBonusQty, TotalDiscountVal FROM (${GIVEN}) ORDER BY Id`;
