@@ -10,7 +10,6 @@ import type { ListSeek, RecordTap } from '../../../kit/list.ts';
 import { showCustomerInfo } from '../../../ui/payment/customerStanding.ts';
 import { UnitQuantity } from '../../../ui/unit-quantity/UnitQuantity.ts';
 import { agree } from '../../model/asking.ts';
-import { mayBeInPart } from '../../model/delivery/delivery.ts';
 import type { PricedPart } from '../../model/kinds.ts';
 import { isWholeUnit } from '../../promotion-editor/checks.ts';
 import { editOutput } from '../../promotion-editor/editOutput.ts';
@@ -20,7 +19,7 @@ import type { Promotion } from '../../promotions/engine/promotion.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import { goOn } from '../next.ts';
 import { VoucherPage } from '../VoucherPage.ts';
-import { type SettlingCheck, settlingChecks } from './completion.ts';
+import { isTooMuchForVan, type SettlingCheck, settlingChecks } from './completion.ts';
 import { lower } from './lower.ts';
 import { promotionPageView } from './promotionPageView.ts';
 import texts from './texts.ts';
@@ -94,10 +93,7 @@ export abstract class PromotionPage extends VoucherPage {
     return Boolean(ProAllowDisablePromotion);
   }
   mayGiveLess({ ProAllowDecreaseOutput }: Promotion): boolean {
-    const { app, voucher } = this.screen;
-    // The van may lack what came with an order.
-    const order = this.part === 'Invoice' ? voucher.delivery?.order : undefined;
-    return Boolean(ProAllowDecreaseOutput) || (order !== undefined && mayBeInPart(app, order));
+    return Boolean(ProAllowDecreaseOutput);
   }
   protected get checks(): readonly SettlingCheck[] {
     return settlingChecks[this.part];
@@ -105,7 +101,8 @@ export abstract class PromotionPage extends VoucherPage {
 
   /** What a tap on an output does, and the key beside it. Where nothing may be changed there is none. */
   keysOf(output: PromotionOutput): ('choose' | 'less')[] {
-    const mayBeLess = this.mayGiveLess(output.parentData.proData);
+    const isMissing = this.part === 'Invoice' && isTooMuchForVan(this.screen, output);
+    const mayBeLess = isMissing || this.mayGiveLess(output.parentData.proData);
     if (output.isChoice) return mayBeLess ? ['choose', 'less'] : ['choose'];
     if (!mayBeLess) return [];
     // Once less is asked of several items, one can say of which.

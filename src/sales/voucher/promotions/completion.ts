@@ -4,8 +4,15 @@ import { isLocked, mayBeInPart } from '../../model/delivery/delivery.ts';
 import type { PricedPart } from '../../model/kinds.ts';
 import type { Line } from '../../model/lines.ts';
 import { sellsOnline } from '../../model/onlineStock.ts';
-import { completionOf, type EarnedPromotion, outputsOf } from '../../promotions/engine/earned.ts';
+import type { Voucher } from '../../model/Voucher.ts';
+import {
+  completionOf,
+  type EarnedPromotion,
+  outputsOf,
+  type PromotionOutput,
+} from '../../promotions/engine/earned.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
+import { isRequested } from '../requests/openRequestedLine.ts';
 import { isStillThere } from '../stock/onlineStock.ts';
 
 export interface Settling {
@@ -36,6 +43,27 @@ const overVan = ({ voucher }: InvoiceController): Line[] =>
       InvoiceProQty > 0 && InvoiceTotalQty > VanQty && !ItemIsService,
   );
 
+/** Nothing can be sold less of: it was ordered, or requested. */
+const isSoldAsAsked = (voucher: Voucher): boolean => isLocked(voucher) || isRequested(voucher);
+
+const mayGiveLess = ({ app, voucher }: InvoiceController): boolean =>
+  !voucher.delivery || mayBeInPart(app, voucher.delivery.order);
+
+/** Then he may give less than was earned, whatever the promotion says: the sale would come to nothing. */
+export function isTooMuchForVan(screen: InvoiceController, output: PromotionOutput): boolean {
+  const { voucher } = screen;
+  if (!isSoldAsAsked(voucher) || !mayGiveLess(screen)) return false;
+  const leftOf = (ItemID: number): number => {
+    const line = voucher.line(ItemID);
+    if (!line || line.ItemIsService) return Number.POSITIVE_INFINITY;
+    return Math.max(0, line.VanQty - line.InvoiceItemQty - line.InvoiceBonusQty);
+  };
+  const items = output.promotionItemList;
+  return output.isChoice
+    ? items.reduce((sum, { ItemID }) => sum + leftOf(ItemID), 0) < output.ProQty
+    : items.some(({ ItemID, ProQty = 0 }) => ProQty > leftOf(ItemID));
+}
+
 /** Others sell from there too. */
 const isInWarehouse: SettlingCheck = (settling) => {
   const { screen } = settling;
@@ -55,11 +83,11 @@ const isInVan: SettlingCheck = ({ screen }): Objection | undefined => {
   if (screen.voucher.terms.AllowOnlineInvoice) return { message: 'QtyOverOnlineWHQty' };
   const message = 'exceedAvailableQtyStockTplMessage';
   const names = lines.map((line) => screen.lan(line, 'ItemName')).join(', ');
-  const { delivery } = screen.voucher;
-  // What was ordered is sold as it is: he can only give less, where the company allows that.
-  if (delivery && isLocked(screen.voucher)) {
-    const mayGiveLess = mayBeInPart(screen.app, delivery.order);
-    return { message: mayGiveLess ? 'PromisedNotInVan' : 'OrderDeliveryQtyNotAvailable', params: [names] };
+  if (isSoldAsAsked(screen.voucher)) {
+    return {
+      message: mayGiveLess(screen) ? 'PromisedNotInVan' : 'OrderDeliveryQtyNotAvailable',
+      params: [names],
+    };
   }
   return {
     message,

@@ -67,6 +67,20 @@ test('a request of which the van has nothing waits on when others are invoiced',
   expect(t.shown()).toContain('CSR04102');
 });
 
+test('what was asked for is sold, also where the van lacks what it earns', async () => {
+  const t = await visit(withStockRequests);
+  await t.rows('UPDATE bfrdDeliveryDetail SET ItemID = 1041 WHERE ItemID = 1012');
+  await t.rows('UPDATE bfrdOwnerItemQty SET OwnerItemQty = 1 WHERE ItemID = 13031');
+  await t.open('sales-invoice');
+  await t.tap('request', 'CSR04101');
+  await tap(t, 'ok', 'Next', 'Next');
+  expect(t.message()).toBe('PromisedNotInVan');
+  await tap(t, 'ok', 'less', '1', 'ok', 'Next', 'yes', 'Next', 'yes');
+  expect(await t.rows('SELECT ItemID, TotalBonusQty FROM bfruProOutput')).toEqual([
+    { ItemID: 13031, TotalBonusQty: 1 },
+  ]);
+});
+
 test('a voucher of one line of business takes in nothing of another one', async () => {
   const t = await visit(withStockRequests, { ItemLineOfBusinessMode: 1 });
   const customer = t.app.core.getIntSetting('VisitCustomerID', 0);
