@@ -58,6 +58,8 @@ const item = {
   coffee: [6041, 6042, 6051],
   milkChocolate: [7052, 7053],
   wafers: 7041,
+  biscuits: 7031,
+  peanuts: [7061, 7062, 7063],
   cocoaSachet: 13031,
 };
 
@@ -269,6 +271,28 @@ const promotions: DemoPromotion[] = [
       FreeQuantity: 6,
     },
     rules: { ProIsApplicableByDefault: 0, ProAllowDisablePromotion: 1 },
+  },
+  {
+    ProID: 16,
+    template: 'freeGoods',
+    name: [
+      'Peanuts: 3 % off, and 6 sweets for 24',
+      'فول سوداني: خصم 3% و6 حلويات مع 24',
+      'Cacahuètes : 3 % de remise et 6 gâteaux pour 24',
+    ],
+    about: [
+      'For every 24 bags of peanuts the customer chooses 6 wafers or biscuits. All of the peanuts cost 3 % less.',
+      'مع كل 24 كيس فول سوداني يختار العميل 6 حبات ويفر أو معمول، ويقل سعر الفول كله بنسبة 3%.',
+      'Pour 24 sachets de cacahuètes, le client choisit 6 gaufrettes ou biscuits, et toutes les cacahuètes coûtent 3 % de moins.',
+    ],
+    parameters: {
+      BuyItems: item.peanuts,
+      BuyQuantity: 24,
+      FreeItems: [item.wafers, item.biscuits],
+      FreeQuantity: 6,
+      DiscountPer: 0.03,
+    },
+    rules: { ProAllowDecreaseOutput: 1, ProAllowDisablePromotion: 1 },
   },
 ];
 

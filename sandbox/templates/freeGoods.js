@@ -1,4 +1,5 @@
-// For so many units of some items, free goods: of one item, of several to choose among, or of certain batches.
+// For so many units of some items, free goods: of one item, of several to choose among, or of certain batches. Perhaps a share of the
+// price comes off as well.
 
 (class FreeGoods {
   setParameter(json) {
@@ -17,8 +18,12 @@
       OutputPackingUnit: this.OutputPackingUnit,
       CanMix: true,
     };
+    const off = bought.map(({ ItemId, ItemQtyPriceVal }) => ({
+      Items: [ItemId],
+      Discount: ItemQtyPriceVal * this.DiscountPer,
+    }));
     answer({
-      proOutput: times > 0 ? [free] : [],
+      proOutput: times > 0 ? [free, ...(this.DiscountPer ? off : [])] : [],
       proInput: bought.map(({ ItemId, ItemQty }) => ({ ItemId, InputQty: ItemQty })),
       proRatio: times,
     });

@@ -7,7 +7,7 @@ test('all promotions are read one by one, found by any of their texts, and opene
   await t.open('sales-invoicepromotion');
   expect(t.shown()).toContain('Orange juice: 12 + 2');
   await t.tap('next');
-  expect(t.shown()).toMatch(/chooses 10 tins free.* 2 \/ 15/);
+  expect(t.shown()).toMatch(/chooses 10 tins free.* 2 \/ 16/);
 
   await t.tap('ListVeiw');
   await t.tap('titlebarSearch');
@@ -15,10 +15,10 @@ test('all promotions are read one by one, found by any of their texts, and opene
   expect(t.shown()).toContain('Tuna');
   expect(t.shown()).not.toContain('Orange');
   await t.tap('PromotionDetails', 'Tuna');
-  expect(t.shown()).toMatch(/gets a credit note.* 8 \/ 15/);
+  expect(t.shown()).toMatch(/gets a credit note.* 8 \/ 16/);
   await t.tap('ListVeiw');
   await t.tap('ListVeiw');
-  expect(t.shown()).toContain('1 / 15');
+  expect(t.shown()).toContain('1 / 16');
 });
 
 test('a customer for whom there is none is told so, whatever others get', async () => {

@@ -13,6 +13,7 @@ const item = {
   teaOf25: 6011,
   teaOf50: 6012,
   sunflowerOil: 5011,
+  peanuts: 7062,
 };
 
 /** The salesman at a customer's, with these quantities on an invoice, on his way to the summary. */
@@ -105,6 +106,17 @@ test('what may be refused is switched off and on again, and what was chosen outl
   await taps(t, 'Next', ['line', 'Tomato'], 'unit1', '1', 'ok', 'Next');
   expect(invoice(t).page!.name).toBe('invoicePromotion');
   expect(invoice(t).containerList).toHaveLength(1);
+});
+
+test('a promotion that gives goods and a discount says which is which', async () => {
+  const t = await sell([[item.peanuts, 24]]);
+  expect(t.shown()).toMatch(
+    /6 sweets for 24 Cream wafers 18 g · Date biscuits 16 g .* Discount: Roasted peanuts 150 g -/,
+  );
+  await t.tap('switch', 'Discount:');
+  expect(
+    invoice(t).voucher.promotions!.Invoice![0]!.ProOutputList.map(({ ProChecked }) => ProChecked),
+  ).toEqual([true, false]);
 });
 
 test('an editor that is left without a confirmation has changed nothing', async () => {

@@ -6,7 +6,7 @@ import { list } from '../../../kit/list.ts';
 import { blank, tick } from '../../../kit/parts.ts';
 import { amountOf } from '../../model/totals.ts';
 import { givenView, unitsOf } from '../../promotion-editor/given.ts';
-import { EarnedPromotion, outputsOf, type PromotionOutput } from '../../promotions/engine/earned.ts';
+import { EarnedPromotion, outputsOf, type PromotionOutput, ProType } from '../../promotions/engine/earned.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import type { PromotionPage } from './PromotionPage.ts';
 import texts from './texts.ts';
@@ -76,18 +76,19 @@ function outputRow(page: PromotionPage, output: PromotionOutput): TemplateResult
   const { proData, ProOutputList } = parentData;
   const isAlone = ProOutputList.length === 1;
   const promotion = page.screen.lan(proData, 'ProDesc');
+  const name = isAlone ? promotion : nameOf(page, output);
   const given = html`
-    <span class="name">${isAlone ? promotion : goodsView(page, output)}</span>
+    <span class="name">${isAlone ? promotion : isOfGoods(output) ? goodsView(page, output) : name}</span>
     <span class="end ${ProChecked ? 'entered' : ''}">${amountView(page, output, output.EnteredProQty, output.EnteredProDiscount)}</span>
     <span class="meta">${isAlone ? html`<span>${goodsView(page, output)}</span>` : nothing}${state(page, output)}</span>`;
   const [main, side] = page.keysOf(output);
   const look = `row ${ProChecked ? '' : 'past'} ${output === page.seek.record ? 'on' : ''}`;
   return html`<div class="branch" style=${`--depth: ${isAlone ? 0 : 1}`}>
-    ${mark(page, output, promotion)}
+    ${mark(page, output, name)}
     ${main ? html`<button class=${look} key=${main}>${given}</button>` : html`<div class=${look}>${given}</div>`}
     ${
       side
-        ? html`<button class="tool" key=${side} aria-label=${page.text(side === 'less' ? texts.giveLess : texts.spread, promotion)}>
+        ? html`<button class="tool" key=${side} aria-label=${page.text(side === 'less' ? texts.giveLess : texts.spread, name)}>
             ${icon(side === 'less' ? 'edit' : 'list')}
           </button>`
         : nothing
@@ -112,6 +113,17 @@ function mark(page: PromotionPage, row: Row, name: string): TemplateResult {
   const isOpen =
     row instanceof EarnedPromotion ? row.ProOutputList.some(({ isFilled }) => !isFilled) : !row.isFilled;
   return html`<span class="tool ${isOpen ? 'warn' : 'quiet'}">${icon(isOpen ? 'warn' : 'check')}</span>`;
+}
+
+const isOfGoods = ({ ProQty, ProType: type }: PromotionOutput): boolean =>
+  ProQty > 0 && type !== ProType.Points;
+
+/** What one of several outputs is about. */
+function nameOf({ screen }: PromotionPage, output: PromotionOutput): string {
+  if (output.ProType === ProType.Points) return screen.text(texts.points);
+  const lines = output.promotionItemList.flatMap(({ ItemID }) => screen.voucher.line(ItemID) ?? []);
+  const names = [...new Set(lines)].map((line) => screen.lan(line, 'ItemName')).join(' · ');
+  return isOfGoods(output) ? names : screen.text(texts.discountOn, names);
 }
 
 /** The goods that are given, or those to choose among. A discount is told by its promotion. */

@@ -24,6 +24,8 @@ export default texts({
   next: ['Next', 'التالي', 'Suivant'],
   quantity: ['To give', 'الكمية الممنوحة', 'À donner'],
   discount: ['Discount', 'الخصم', 'Remise'],
+  discountOn: ['Discount: {0}', 'خصم: {0}', 'Remise : {0}'],
+  points: ['Points', 'النقاط', 'Points'],
 });
 
 messages({
