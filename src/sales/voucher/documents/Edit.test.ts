@@ -77,7 +77,9 @@ test('an order that is opened again still gives what was chosen, and nothing tha
   await tap(t, ['switch', 'Tea'], ['less', 'Orange juice'], '3', 'ok');
   await tap(t, 'Next', 'yes', 'Next', 'yes');
   const rows = () =>
-    t.rows('SELECT ProID, ItemID, TotalBonusQty, TotalDiscountVal FROM bfruProOutput ORDER BY ProID, ItemID');
+    t.rows<{ ProID: number }>(
+      'SELECT ProID, ItemID, TotalBonusQty, TotalDiscountVal FROM bfruProOutput ORDER BY ProID, ItemID',
+    );
   const given = await rows();
   expect(given).toMatchObject([
     { ProID: 1, TotalBonusQty: 3 },
@@ -93,6 +95,17 @@ test('an order that is opened again still gives what was chosen, and nothing tha
   await t.signIn('sami');
   await tap(t, 'Next', 'Next', 'yes', 'Next', 'yes');
   expect(await rows()).toEqual(given);
+
+  // A promotion that has begun since is given.
+  const later = '20260302083000000';
+  await t.rows('UPDATE bfrdPromotion SET ProActiveFromDate = ? WHERE ProID = 3', later);
+  await t.rows('UPDATE bfruOrderHeader SET OrderDate = ?', '20260302080000000');
+  t.setClock(new Date(2026, 2, 2, 9));
+  await t.open("sales-invoice.{featureCode:'O'}");
+  await tap(t, 'EarlierOnes');
+  await t.pick('ORD');
+  await tap(t, 'Next', 'Next', 'yes', 'Next', 'yes');
+  expect((await rows()).map(({ ProID }) => ProID)).toEqual([1, 2, 2, 3, 13]);
 });
 
 test('who may only make orders changes none', async () => {

@@ -88,6 +88,7 @@ export function readStoredOrder(app: App, type: number, number: string): Promise
       lines: await tx.getData(LINES, type, number),
       discount: header.OrderDiscountVal,
       promotions: {
+        date: header.OrderDate,
         outputs: await tx.getData(OUTPUTS, type, number),
         points: await tx.getData(POINTS, type, number),
       },

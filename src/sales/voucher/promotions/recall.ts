@@ -12,6 +12,7 @@ import { promotionsOf } from './known.ts';
 
 /** What an order has given by promotions. */
 export interface GivenBefore {
+  date: string;
   outputs: readonly StoredOutput[];
   points: readonly StoredPoints[];
 }
@@ -38,7 +39,11 @@ export async function recallChoices(screen: InvoiceController, before: GivenBefo
   const earned = await calculatePromotion(app, voucher, promotions);
   // What is wrong he hears on the way to the summary, where all is calculated once more.
   if (!earned.ok) return;
-  for (const output of earned.promotions.Order?.flatMap(({ ProOutputList }) => ProOutputList) ?? []) {
+  // Of what began since then nothing was decided.
+  const known = earned.promotions.Order?.filter(
+    ({ proData: { ProActiveFromDate = '' } }) => ProActiveFromDate <= before.date,
+  );
+  for (const output of known?.flatMap(({ ProOutputList }) => ProOutputList) ?? []) {
     voucher.choose(output, chosenOf(output, left));
   }
   voucher.recall(voucher.kept.choices);
@@ -76,6 +81,7 @@ function chosenOf(output: PromotionOutput, left: Given[]): Partial<OutputChoice>
   });
   const isRefused = promotionItemList.every(({ ItemDiscount, ItemQty }) => ItemQty + ItemDiscount === 0);
   if (isRefused && ProAllowDisablePromotion) return { ProChecked: false };
+  if (!output.isChoice && !ProAllowDecreaseOutput) return { ProChecked: true };
   const required = {
     RequiredProQty: exact(output.ProQty - rest.ItemQty),
     RequiredProDiscount: exact(output.ProDiscount - rest.ItemDiscount),
