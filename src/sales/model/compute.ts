@@ -4,7 +4,7 @@
  */
 
 import { type Entered, hasQuantity, isFilled, PRICED_PARTS } from './entered.ts';
-import { type Header, partHeader } from './header.ts';
+import { type Header, type PartHeader, partHeader } from './header.ts';
 import { startPrices } from './items/startPrices.ts';
 import type { PricedPart } from './kinds.ts';
 import type { Line } from './lines.ts';
@@ -68,13 +68,19 @@ const eachPart = <Value>(of: (part: PricedPart) => Value): Record<PricedPart, Va
   Order: of('Order'),
 });
 
+/** What was given away comes back as such, with the taxes that were paid for it. */
+function headerOf(part: PricedPart, lines: readonly Line[], { header }: Inputs): PartHeader {
+  const isGiven = part === 'Return' && lines.some(({ rfi }) => rfi?.isGiven);
+  return { ...partHeader(part, header), ...(isGiven && { isFree: true }) };
+}
+
 function linesAlone(
   part: PricedPart,
   filled: readonly Line[],
   inputs: Inputs,
   before: Before | undefined,
 ): Map<Line, LoneLine> {
-  const header = partHeader(part, inputs.header);
+  const header = headerOf(part, filled, inputs);
   const promoted = inputs.promoted[part];
   const alone = (line: Line): LoneLine => {
     const fields = partLine(line, part, inputs);
@@ -93,7 +99,8 @@ function partLines(
   alone: ReadonlyMap<Line, LoneLine>,
   inputs: Inputs,
 ): Map<Line, PartLine> {
-  const values = lineValues(part, [...alone.values()], partHeader(part, inputs.header), inputs.terms);
+  const header = headerOf(part, [...alone.keys()], inputs);
+  const values = lineValues(part, [...alone.values()], header, inputs.terms);
   return new Map(
     [...alone].map(([line, { line: fields }], index) => [line, { ...fields, ...values[index] }]),
   );
@@ -146,7 +153,8 @@ function selectedOf(places: readonly PlacedQuantities[]): Selected {
 }
 
 /** Prices are calculated with units, and know nothing of parts. */
-function pricedItem(line: Line, part: PricedPart, prices: PartLine, { toMoney }: Terms): TaxedItem {
+function pricedItem(line: Line, part: PricedPart, prices: PartLine, terms: Terms): TaxedItem {
+  const { toMoney } = terms;
   const list = part === 'Return' ? line.returning : line.selling;
   return {
     NumberOfUnits: line.NumberOfUnits,
@@ -168,7 +176,22 @@ function pricedItem(line: Line, part: PricedPart, prices: PartLine, { toMoney }:
     ItemTaxExcisePer: line.ItemTaxExcisePer,
     AllowChangeDiscount: line.AllowChangeDiscount,
     returnedLoyaltyVal: part === 'Return' ? toMoney(loyaltyOf(line, prices)) : 0,
+    freePrice: part === 'Return' ? freePriceOf(line, terms) : undefined,
   };
+}
+
+/**
+ * What a free piece was worth on the invoice that it comes back from. Packs may be cheaper than pieces, and other packs were given
+ * than were sold.
+ */
+function freePriceOf(line: Line, terms: Terms): number | undefined {
+  const { rfi, selling } = line;
+  if (!rfi?.isNetPrice || !rfi.InvoiceItemBonusTotalQty || !selling) return undefined;
+  // By the list: as what is ordered, it has nothing to do with any invoice.
+  const item = { ...line, ...untouched, ...startPrices(line, 'Order', terms), PLModeID: selling.PLModeID };
+  const average = (quantity: number): number => terms.priceOf(item, quantity) / quantity;
+  const ofSold = average(rfi.InvoiceItemQty || 1);
+  return ofSold > 0 ? (rfi.InvoiceItemPrice * average(rfi.InvoiceItemBonusTotalQty)) / ofSold : undefined;
 }
 
 /** What his points had taken off so much of it on the invoices that it comes back from. */

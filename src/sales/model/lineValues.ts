@@ -20,6 +20,8 @@ export interface TaxedItem extends PricedItem {
   AllowChangeDiscount: number | null;
   /** Of goods that come back: what points had taken off them. */
   returnedLoyaltyVal: number;
+  /** Of free goods that come back, where they were worth something else than those that were paid for. */
+  freePrice?: number | undefined;
 }
 
 /** What a line bears of the discounts and of the stamp tax on the whole voucher. */
@@ -116,7 +118,7 @@ function valuesOf(
   const { ItemQty, ItemTaxPer } = line;
   const freeQty = line.BonusQty + line.ProQty;
   const ItemQtyPriceVal = terms.priceOf(item, ItemQty);
-  const BonusQtyPriceVal = freeQty ? terms.priceOf(item, freeQty) : 0;
+  const BonusQtyPriceVal = freeQty ? freeValueOf(item, freeQty, terms) : 0;
   const hasExtraCharge = part !== 'Return' && !isFree && line.ExtrachargePer !== 0;
   const ExtrachargeVal = hasExtraCharge
     ? toMoney(line.ExtrachargePer * terms.chargedPriceOf(item, ItemQty))
@@ -182,6 +184,9 @@ function valuesOf(
     ItemTotalVal: toMoney((paysTaxes(header, terms) ? net + ItemTaxVal : 0) + stamp),
   };
 }
+
+const freeValueOf = (item: TaxedItem, quantity: number, { priceOf, toMoney }: Terms): number =>
+  item.freePrice === undefined ? priceOf(item, quantity) : toMoney(exact(item.freePrice * quantity));
 
 const shareOf = (part: number, whole: number): number => (whole ? exact(part / whole) : 0);
 

@@ -44,14 +44,22 @@ export interface SoldLine {
   /** What the customer's points took off all of it. */
   InvoiceItemLoyaltyDiscountVal?: number;
   ItemTaxPer: number;
+  /** It was given away by a free invoice. */
+  isGiven?: boolean;
 }
+
+/** The type of free invoices. */
+const FREE_INVOICE = 9;
 
 /** An item may stand on several lines, one for each state that it was sold in. */
 export const soldLines = ({ InvoiceHeader, InvoiceDetail }: ReferencedInvoice): Map<number, SoldLine> =>
   new Map(
     [...byItem(InvoiceDetail)].map(([ItemID, lines]) => [
       ItemID,
-      soldLine(lines, InvoiceHeader.IsNetPrice !== 0),
+      {
+        ...soldLine(lines, InvoiceHeader.IsNetPrice !== 0),
+        isGiven: InvoiceHeader.InvoiceType === FREE_INVOICE,
+      },
     ]),
   );
 
