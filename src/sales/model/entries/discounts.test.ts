@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import type { Objection } from '../asking.ts';
 import type { Header } from '../header.ts';
 import type { PricedPart } from '../kinds.ts';
+import type { Line } from '../lines.ts';
 import type { PartEntries } from '../partFields.ts';
 import type { Terms } from '../terms.ts';
 import { startVoucher, type TestItem } from '../testVoucher.ts';
@@ -185,9 +186,16 @@ test('a tax is approved each time, an extra charge once for its item and not on 
   expect(lines[0]).toMatchObject({ InvoiceItemTaxPer: 0.05, InvoiceExtrachargePer: 0.02 });
 });
 
-test('a customer gets as much as his money buys', async () => {
-  const { voucher, lines } = await startVoucher([{ prices: { PListSellPrice1: 10 } }]);
-  expect(quantityFor(lines[0]!, 115)).toBe(10);
-  voucher.enter(lines[0]!, 'Invoice', { ItemDiscountPer: 1 });
-  expect(quantityFor(lines[0]!, 115)).toBeUndefined();
+test('a customer gets as much as his money buys, with excise and in packs that cost less', async () => {
+  const { voucher, lines } = await startVoucher([
+    { prices: { PListSellPrice1: 10 } },
+    { prices: { PListSellPrice1: 10 }, ItemTaxExcisePer: 0.5 },
+    { prices: { PListSellPrice1: 10, PListSellPrice2: 96, PLModeID: 2 } },
+  ]);
+  const [plain, sweet, packed] = lines as [Line, Line, Line];
+  expect(quantityFor(voucher, plain, 115)).toBe(10);
+  expect(quantityFor(voucher, sweet, 172.5)).toBe(10);
+  expect(quantityFor(voucher, packed, 1104)).toBe(120);
+  voucher.enter(plain, 'Invoice', { ItemDiscountPer: 1 });
+  expect(quantityFor(voucher, plain, 115)).toBeUndefined();
 });

@@ -7,7 +7,13 @@ export default field('Invoice', (screen) => ({
   fieldName: 'InvoiceItemTotalVal',
   fieldType: 'money',
   title: ['Line total', 'إجمالي السطر', 'Total de la ligne'],
-  isOffered: (line) => quantityFor(line, 1) !== undefined,
-  confirm: (line, value) =>
-    enterSoldQuantity({ ...screen.entry(line, quantityFor(line, value) ?? 0), use: 'ItemQty' }, screen.asker),
+  isOffered: ({ Invoice: { CashDiscountPer, ItemDiscountPer, ItemPriceUnit1 } }) =>
+    ItemPriceUnit1 > 0 &&
+    CashDiscountPer + ItemDiscountPer < 1 &&
+    screen.voucher.header.invoiceType !== 'freeInvoice',
+  confirm: (line, value) => {
+    const quantity = quantityFor(screen.voucher, line, value);
+    if (quantity === undefined) return false;
+    return enterSoldQuantity({ ...screen.entry(line, quantity), use: 'ItemQty' }, screen.asker);
+  },
 }));

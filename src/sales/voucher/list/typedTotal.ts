@@ -3,6 +3,7 @@ import { padValue } from '../../../ui/pad/pad.ts';
 import { HOME } from '../../../ui/unit-quantity/Place.ts';
 import { weightWith } from '../../model/entries/catchWeight.ts';
 import { soldOf } from '../../model/entries/soldQuantity.ts';
+import { quantityFor } from '../../model/entries/totalValue.ts';
 import { typedPrices } from '../../model/items/unitPrices.ts';
 import type { PricedPart } from '../../model/kinds.ts';
 import type { Line } from '../../model/lines.ts';
@@ -29,6 +30,9 @@ function entriesOf(screen: InvoiceController, line: Line, fieldName: string, val
   if (Array.isArray(value)) return { part, entries: typedPrices(line, part, value) };
   if (!part || typeof value !== 'number') return undefined;
   if (/^(ItemQty|BonusQty|\w+Per)$/.test(field)) return { part, entries: { [field]: value } };
+  if (field === 'ItemTotalVal') {
+    return { part, entries: { ItemQty: quantityFor(screen.voucher, line, value) ?? 0 } };
+  }
   if (field === 'ItemOrderedQty') return { part, entries: { ItemQty: soldOf(line, value) } };
   if (field === 'ItemCWQty') {
     return { part, entries: { ItemQty: weightWith(screen.entry(line, value), line[part].ItemQty) } };
