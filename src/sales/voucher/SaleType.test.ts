@@ -47,13 +47,15 @@ test('on credit nothing is paid: the customer owes it, and the company knows', a
   expect(await t.company.uploaded('bfruInvoiceAging')).toMatchObject([owed]);
 });
 
-test('what is free costs nothing, and needs a reason', async () => {
-  const { t, screen, change, find } = await openInvoice();
+test('what is free costs nothing, whoever pays its taxes, and needs a reason', async () => {
+  const byCompany = { TaxFreeInvoiceApplicable: 1, TaxFreeInvoicePaidBy: 1 };
+  const { t, screen, change, find } = await openInvoice(byCompany);
   screen.voucher.enter(find('Still water 600 ml'), 'Invoice', { ItemQty: 12 });
   await change('Free invoice');
   await t.tap('Next');
   await t.type('inputValue', 'Samples for the opening');
   await t.tap('OK');
+  expect(t.shown()).toMatch(/Tax 1\.76 .*Paid by us -1\.76 .*Total 0\.00/);
   await t.tap('Next');
   await t.tap('yes');
   expect(await t.rows('SELECT * FROM bfruInvoiceHeader')).toMatchObject([

@@ -87,6 +87,7 @@ export default texts({
   excise: ['Excise', 'الضريبة الانتقائية', 'Accise'],
   tax: ['Tax', 'الضريبة', 'Taxe'],
   stampTax: ['Stamp tax', 'رسم الطوابع', 'Droit de timbre'],
+  paidByUs: ['Paid by us', 'نتحمله نحن', 'À notre charge'],
   paidBefore: ['Paid before', 'مدفوع مسبقًا', 'Déjà payé'],
   total: ['Total', 'الإجمالي', 'Total'],
   totalReturned: ['Total returned', 'إجمالي المرتجع', 'Total retourné'],

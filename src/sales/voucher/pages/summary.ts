@@ -2,6 +2,7 @@
 import { html, nothing, type TemplateResult } from 'lit';
 import type { Text } from '../../../base/texts.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
+import { round } from '../../../core/utils/numbers.ts';
 import { icon } from '../../../kit/icon.ts';
 import { type KeyTap, label } from '../../../kit/label.ts';
 import { list, type RecordTap } from '../../../kit/list.ts';
@@ -86,8 +87,13 @@ export default class SummaryPage extends VoucherPage {
     const { filled, kind, totals } = voucher;
     const part = this.#part;
     const beside = part === 'Return' || voucher.kind.isReturnRequest ? 0 : -totals.ReturnItemTotalVal;
-    const shown = amounts
-      .map(([name, of]): [Text, number] => [name, part ? of((field) => totals[`${part}${field}`]) : 0])
+    const total = (name: keyof PartTotals): number => (part ? totals[`${part}${name}`] : 0);
+    const owed = amounts.map(([name, of]): [Text, number] => [name, of(total)]);
+    const shown = owed
+      // Of what is given away the company may pay the taxes.
+      .concat([
+        [texts.paidByUs, owed.reduce((left, [, amount]) => round(left - amount, 6), total('ItemTotalVal'))],
+      ])
       .concat([[texts.returned, beside]])
       // The invoice that they came with has paid for gifts.
       .concat([[texts.paidBefore, kind.isGiftDelivery ? -totals.InvoiceItemTotalVal : 0]])
