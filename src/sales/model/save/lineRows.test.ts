@@ -35,6 +35,15 @@ const cases: Record<string, Case> = {
       [3, 3],
     ],
   },
+  'one by one': {
+    places: ['A', 'B', 'C'].map((ItemBatch) => ({ ItemBatch, ItemStatusID: 0, ExistQty: 1 })),
+    entered: { ItemQty: 3, ItemPriceUnit1: 0.333, ItemDiscountPer: 0.1 },
+    rows: [
+      [1, 0],
+      [1, 0],
+      [1, 0],
+    ],
+  },
   'two batches in one state': {
     places: [
       { ...good, BatchID: 5, ItemBatch: 'A' },
@@ -57,6 +66,8 @@ const cases: Record<string, Case> = {
   },
 };
 
+type Stored = Record<`Invoice${keyof typeof sums}`, number>;
+
 const sums = {
   ItemQtyPriceVal: 'ItemQtyPriceVal',
   ItemTotalDiscountVal: 'ItemTotalDiscountVal',
@@ -77,6 +88,11 @@ test.each(Object.entries(cases))('%s, to the cent', async (_, { places, entered,
     const quantities = rows.map((row) => [row.InvoiceItemQty, row.InvoiceItemBonusTotalQty]);
     expect(quantities).toEqual(expected[kind] ?? []);
     if (rows.length === 0) continue;
+    for (const row of rows) {
+      const { InvoiceItemQtyPriceVal, InvoiceItemTaxVal, InvoiceItemTotalDiscountVal } = row as Stored;
+      const made = InvoiceItemQtyPriceVal - InvoiceItemTotalDiscountVal + InvoiceItemTaxVal;
+      expect(row.InvoiceItemTotalVal).toBeCloseTo(made, 6);
+    }
     for (const [column, value] of Object.entries(sums)) {
       const sum = rows.reduce((total, row) => total + row[`Invoice${column}`]!, 0);
       expect(sum, column).toBeCloseTo(line.Invoice[value], 6);

@@ -36,6 +36,28 @@ const free = {
   ItemTaxBonusVal: 'ItemTaxBonusVal',
 } as const satisfies Record<string, keyof PartLine>;
 
+type Column = keyof typeof paid | keyof typeof free;
+
+/** Columns that others add up to, less some. */
+const sums: readonly [Column, plus: readonly Column[], minus?: Column][] = [
+  [
+    'ItemTotalDiscountVal',
+    [
+      'CashDiscountVal',
+      'ItemDiscountVal',
+      'ItemPromotionDiscountVal',
+      'DiscountVal',
+      'ItemLoyaltyDiscountVal',
+    ],
+  ],
+  ['ItemTaxExciseTotalVal', ['ItemTaxExciseItemVal', 'ItemTaxExciseBonusVal']],
+  [
+    'ItemTotalVal',
+    ['ItemQtyPriceVal', 'ItemExtraChargeVal', 'ItemTaxExciseTotalVal', 'ItemTaxVal', 'ItemStampVal'],
+    'ItemTotalDiscountVal',
+  ],
+];
+
 /** A place as far as rows know it. */
 type StoredPlace = Pick<PlacedQuantities, 'ItemStatusID' | 'ItemBatch' | Counted> & {
   /** The invoice that the goods there were sold with, where they come back from several. */
@@ -149,10 +171,13 @@ function rowsOf(
   const sold = places.map(({ ItemQty, sale }) => ItemQty * (sale?.ItemPrice || 1));
   const given = places.map(({ BonusQty, ProQty }) => BonusQty + ProQty);
   // A line of which nothing is sold may still be taxed.
-  const amounts = [
-    ...shares(paid, values, sold.some(Boolean) ? sold : given, voucher),
-    ...shares(free, values, given, voucher),
-  ];
+  const amounts = addedUp(
+    new Map([
+      ...shares(paid, values, sold.some(Boolean) ? sold : given, voucher),
+      ...shares(free, values, given, voucher),
+    ]),
+    voucher,
+  );
   return places.map((place, index) => ({
     ...item,
     ItemStatusID: place.ItemStatusID,
@@ -167,7 +192,7 @@ function rowsOf(
       ItemBonusTotalQty: place.BonusQty + place.ProQty,
       ItemCWQty: place.ItemCWQty,
       ItemBonusTotalCWQty: place.ItemBonusCWQty + place.ItemProCWQty,
-      ...Object.fromEntries(amounts.map(([column, ofPlaces]) => [column, ofPlaces[index]!])),
+      ...Object.fromEntries([...amounts].map(([column, ofPlaces]) => [column, ofPlaces[index]!])),
     }),
   }));
 }
@@ -186,16 +211,32 @@ export const invoiceOf = ({
 }) => ({ InvoiceID: InvoiceID || null, InvoiceType, InvoiceNumber, InvoiceDate });
 
 /** Each column with its amounts in the places. */
+type Amounts = Map<Column, readonly number[]>;
+
 const shares = (
-  columns: Readonly<Record<string, keyof PartLine>>,
+  columns: Readonly<Partial<Record<Column, keyof PartLine>>>,
   values: PartLine,
   weights: readonly number[],
   { terms }: Voucher,
-): [column: string, ofPlaces: number[]][] =>
+): [Column, readonly number[]][] =>
   Object.entries(columns).map(([column, field]) => [
-    column,
+    column as Column,
     spread(values[field] as number, weights, terms.toMoney),
   ]);
+
+/** Not only the columns come to what the line does: each row adds up as well, where that leaves none below nothing. */
+function addedUp(amounts: Amounts, { terms: { toMoney } }: Voucher): Amounts {
+  const total = (values: readonly number[]): number => toMoney(values.reduce((sum, value) => sum + value, 0));
+  for (const [column, plus, minus] of sums) {
+    const shared = amounts.get(column)!;
+    const made = shared.map((_, row) =>
+      toMoney(total(plus.map((one) => amounts.get(one)![row]!)) - (minus ? amounts.get(minus)![row]! : 0)),
+    );
+    // Of what is given away the company may pay the taxes.
+    if (total(made) === total(shared) && made.every((value) => value >= 0)) amounts.set(column, made);
+  }
+  return amounts;
+}
 
 export const prefixed = (part: string, columns: Readonly<Record<string, unknown>>): Record<string, unknown> =>
   Object.fromEntries(Object.entries(columns).map(([name, value]) => [`${part}${name}`, value]));
