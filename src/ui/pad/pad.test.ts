@@ -63,6 +63,11 @@ test.each<['int' | 'money' | 'float' | 'percent' | 'string', number | string | n
   expect(padValue(type(createPad(UNITS, kind, start as never), keys))).toBe(value);
 });
 
+test('a rate that follows from an amount is shown short, and stays what it is', () => {
+  const pad = createPad(UNITS, 'percent', 5 / 13.52);
+  expect([pad.texts, padValue(pad)]).toEqual([['36.9822'], 5 / 13.52]);
+});
+
 describe('prices of the units', () => {
   const prices = (start: (number | null)[], isTied = false) =>
     createPad(UNITS, 'unitPrice', start, { packs: [1, 12, 120], isTied });

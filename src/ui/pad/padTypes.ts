@@ -55,7 +55,8 @@ export const padTypes: { readonly [Type in PadType]: TypeOf<PadValues[Type]> } =
   percent: {
     dot: 'decimals',
     inForm: exact,
-    show: (share) => [asText(exact(share * 100))],
+    // Of one that follows from an amount there may be no end.
+    show: (share) => [asText(round(share * 100, 4))],
     read: ([text = '']) => exact(toFloat(text) / 100),
   },
   string: { show: (text) => [text], read: ([text = '']) => text },
