@@ -28,7 +28,7 @@ export const bfruOrderHeader = table(
     ShippingAddressID: int.null,
     IsCashOnDelivery: bit,
     IsPreSalesOrder: bit,
-    /** The quotation that it comes from; of others their own type and number. */
+    /** The quotation that it comes from; of orders from the order screen their own type and number. */
     DocumentType: int.null,
     DocumentNumber: text.null,
   },

@@ -39,7 +39,8 @@ test('from the list over basket and promotions to a saved order, which can be ch
   await t.type('OrderNote', 'Ring twice');
   await t.tap('Next');
 
-  const number = { OrderType: 1, OrderNumber: 'ORD00031', OrderSerial: 31 };
+  const own = { DocumentType: 1, DocumentNumber: 'ORD00031' };
+  const number = { OrderType: 1, OrderNumber: 'ORD00031', OrderSerial: 31, ...own };
   expect(await header(t)).toMatchObject([
     { ...number, OrderNote: 'Ring twice', OrderDeliveryDate: expect.stringMatching(/^20260304/) },
   ]);

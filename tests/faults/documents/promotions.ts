@@ -45,7 +45,7 @@ async function changeOrder(app: App, random: Random): Promise<Voucher | undefine
   const saved = await app.data.transaction((tx) =>
     tx.getData<{ OrderType: number; OrderNumber: string }, []>({
       text: `SELECT h.* FROM bfruOrderHeader h JOIN bfrdOwnerVou v ON v.VouTypeID = h.OrderType
-        WHERE v.VouTypeCode = 'ORDER' AND h.DocumentNumber IS NULL ORDER BY h.Id`,
+        WHERE v.VouTypeCode = 'ORDER' AND coalesce(h.DocumentNumber, h.OrderNumber) = h.OrderNumber ORDER BY h.Id`,
     }),
   );
   const order = random.pick(saved);

@@ -15,7 +15,7 @@ export interface EarlierOne {
 const ORDERS = sql<EarlierOne & { hasOwnTaxes: 0 | 1 }, [customerId: number, codes: string]>`
   SELECT OrderType AS type, OrderNumber AS number, OrderDate AS date, OrderTotalVal AS total,
     OrderTaxExciseTotalVal <> 0 OR OrderDiscountVal <> 0 AS hasOwnTaxes FROM bfruOrderHeader
-  WHERE CustomerID = ?1 AND OrderStatusID = 'A' AND ${IS_ONLY_HERE} AND DocumentNumber IS NULL
+  WHERE CustomerID = ?1 AND OrderStatusID = 'A' AND ${IS_ONLY_HERE} AND coalesce(DocumentNumber, OrderNumber) = OrderNumber
     AND OrderType IN (SELECT VouTypeID FROM bfrdOwnerVou WHERE VouTypeCode IN (SELECT value FROM json_each(?2)))
   ORDER BY Id DESC`;
 

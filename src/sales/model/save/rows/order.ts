@@ -14,6 +14,8 @@ const orderRows: RowsOf = (voucher, stamp) => {
     voucher.header;
   // One that stays open may have further orders.
   const quotation = savePriceQuotation ? undefined : voucher.quotation?.quotation;
+  // The order screen names an order as its own source.
+  const source = voucher.kind.hasBasket ? key : quotation;
   return {
     bfruOrderHeader: [
       {
@@ -28,8 +30,8 @@ const orderRows: RowsOf = (voucher, stamp) => {
         ShippingAddressID,
         IsCashOnDelivery: isCashOnDelivery ? 1 : 0,
         IsPreSalesOrder: voucher.header.isPreSalesOrder,
-        DocumentType: quotation?.OrderType ?? null,
-        DocumentNumber: quotation?.OrderNumber ?? null,
+        DocumentType: source?.OrderType ?? null,
+        DocumentNumber: source?.OrderNumber ?? null,
       },
     ],
     bfruOrderDetail: voucher.filled
