@@ -28,6 +28,10 @@ export function settlementOf({ kind, rfi, settlesBy, terms, totals }: Voucher): 
 export const isPaidLater = (voucher: Voucher): boolean =>
   voucher.header.invoiceType === 'cashInvoice' && voucher.header.UnpaidInvoice === 1 && dueOf(voucher) > 0;
 
+/** What he is let off as he pays. Who is paid, or pays later, is let off nothing. */
+export const allowanceOf = (voucher: Voucher): number =>
+  settlementOf(voucher) || isPaidLater(voucher) ? 0 : voucher.header.InvoiceCustomAllowance;
+
 const ALL_IN_CASH: CashRule = { isTaken: true, isFilled: true, givesWay: true };
 
 const giftsOf = ({ terms, totals }: Voucher): number =>
@@ -40,7 +44,7 @@ export function paymentTerms(voucher: Voucher): PaymentTerms {
   const settlement = settlementOf(voucher);
   return {
     InvoiceTotalVal: settlement ? settlement.toPayOut : dueOf(voucher),
-    InvoiceCustomAllowance: header.InvoiceCustomAllowance,
+    InvoiceCustomAllowance: allowanceOf(voucher),
     CurrencyID: terms.CurrencyID,
     cash: header.payments && !settlement ? terms.cashRuleOf(header) : ALL_IN_CASH,
     // Gifts may be paid with points, as if they were bought. Else these may have earned a discount.
@@ -58,7 +62,6 @@ export function voucherPayment(voucher: Voucher): Payment {
 
 /** What the customer owes when the voucher is saved. */
 export function debtOf(voucher: Voucher): number {
-  const { header, terms } = voucher;
   const { InvoicePaymentVal } = voucherPayment(voucher);
-  return Math.max(0, terms.toMoney(dueOf(voucher) - header.InvoiceCustomAllowance - InvoicePaymentVal));
+  return Math.max(0, voucher.terms.toMoney(dueOf(voucher) - allowanceOf(voucher) - InvoicePaymentVal));
 }

@@ -3,7 +3,7 @@ import type { Header } from '../header.ts';
 import type { PricedPart } from '../kinds.ts';
 import type { Line } from '../lines.ts';
 import type { Voucher } from '../Voucher.ts';
-import { settlementOf, voucherPayment } from '../voucherPayment.ts';
+import { allowanceOf, settlementOf, voucherPayment } from '../voucherPayment.ts';
 import { hasCreditNote } from './creditNote.ts';
 
 export const invoiceCodes: Record<Header['invoiceType'], string> = {
@@ -52,7 +52,7 @@ export function documentCodes(voucher: Voucher, isEInvoiced: boolean): [Document
     // What is paid at once is receipted at once, and so is what he is let off.
     receipt:
       voucherPayment(voucher).InvoicePaymentVal +
-        voucher.header.InvoiceCustomAllowance +
+        allowanceOf(voucher) +
         (settlementOf(voucher)?.InvoiceSettleVal ?? 0) >
       0,
   };

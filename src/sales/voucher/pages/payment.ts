@@ -12,7 +12,7 @@ import { CASH, WALLET } from '../../../ui/payment/paymentKinds.ts';
 import type { OfferedPaymentType } from '../../../ui/payment/paymentTypes.ts';
 import { agree } from '../../model/asking.ts';
 import isSettled from '../../model/save/checks/payment.ts';
-import { debtOf, dueOf, settlementOf } from '../../model/voucherPayment.ts';
+import { allowanceOf, debtOf, dueOf, settlementOf } from '../../model/voucherPayment.ts';
 import { tapAction } from '../actions.ts';
 import { actionTiles, moreKey } from '../actionsView.ts';
 import { mayLeave } from '../leaving.ts';
@@ -129,7 +129,7 @@ export default class PaymentPage extends VoucherPage {
       ];
       return { facts, rest: [texts.toPayOut, terms.toMoney(toPayOut - paid)] };
     }
-    const { InvoiceCustomAllowance: allowance } = header;
+    const allowance = allowanceOf(voucher);
     const owed = debtOf(voucher);
     const excess = Math.max(0, terms.toMoney(paid + allowance - dueOf(voucher)));
     const { NextCreditLimit, NextOwnerCreditLimitValue } = this.ways.limits;

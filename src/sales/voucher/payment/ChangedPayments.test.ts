@@ -78,7 +78,8 @@ test('a sale that turns into a refund forgets how it was to be paid', async () =
   await t.pick('Desert Bank 0417');
   await tapAll(t, 'OK');
   expect(t.shown()).toContain('Bank card 40.00 SAR');
-  await tapAll(t, 'backButton', 'backButton');
+  // What he was let off was for paying.
+  await tapAll(t, 'InvoiceCustomAllowance', '5', 'ok', 'backButton', 'backButton');
   await enter('Return', 13);
   await tapAll(t, 'Next', 'Next');
   await t.tap('1', 'Good');

@@ -1,17 +1,17 @@
 /** From the summary to the saved document: at once where the app knows how the customer pays, else over the payment page. */
 import { isFilledIn } from '../../../ui/payment/changePayments.ts';
-import { dueOf, isPaidLater, settlementOf, voucherPayment } from '../../model/voucherPayment.ts';
+import { allowanceOf, dueOf, isPaidLater, settlementOf, voucherPayment } from '../../model/voucherPayment.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import { save } from '../save.ts';
 
 /** Whether the customer can pay now. What he has paid for goods that were taken off again is put right there too. */
 export const isPayable = ({ voucher }: InvoiceController): boolean => {
-  const { InvoiceCustomAllowance, invoiceType } = voucher.header;
+  const { invoiceType } = voucher.header;
   const { InvoicePaymentVal } = voucherPayment(voucher);
   return (
     invoiceType !== 'freeInvoice' &&
     !isPaidLater(voucher) &&
-    dueOf(voucher) + InvoicePaymentVal + InvoiceCustomAllowance > 0
+    dueOf(voucher) + InvoicePaymentVal + allowanceOf(voucher) > 0
   );
 };
 

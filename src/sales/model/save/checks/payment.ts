@@ -6,7 +6,14 @@ import { onlinePayments } from '../../../../ui/payment/online.ts';
 import { CASH } from '../../../../ui/payment/paymentKinds.ts';
 import type { Check } from '../../asking.ts';
 import type { Voucher } from '../../Voucher.ts';
-import { debtOf, dueOf, isPaidLater, settlementOf, voucherPayment } from '../../voucherPayment.ts';
+import {
+  allowanceOf,
+  debtOf,
+  dueOf,
+  isPaidLater,
+  settlementOf,
+  voucherPayment,
+} from '../../voucherPayment.ts';
 
 messages({
   OneOnlinePaymentOnly: [
@@ -72,7 +79,7 @@ const isSettled: Check<PaidVoucher> = (facts) => {
       ? undefined
       : { message: 'TotalPaymentNotEqualSuggestion', params: [utils.moneyText(settlement.toPayOut)] };
   const owed = debtOf(voucher);
-  const excess = terms.toMoney(paid + header.InvoiceCustomAllowance - dueOf(voucher));
+  const excess = terms.toMoney(paid + allowanceOf(voucher) - dueOf(voucher));
   if (excess > 0) return { message: 'PaymentIsTooMuch', params: [utils.moneyText(excess)] };
   if (owed === 0 || isPaidLater(voucher)) return undefined;
   const inCash = cashOnly(facts);

@@ -1,6 +1,6 @@
 /** An invoice that is paid as it is made, if only in part, has its receipt at once. */
 import { receiptLines } from '../../../../ui/payment/receiptLines.ts';
-import { debtOf, settlementOf, voucherPayment } from '../../voucherPayment.ts';
+import { allowanceOf, debtOf, settlementOf, voucherPayment } from '../../voucherPayment.ts';
 import { receiptHeader, receiptKey } from '../receiptHeader.ts';
 import type { RowsOf } from '../rows.ts';
 import { settlementRows } from '../settlementRows.ts';
@@ -10,10 +10,10 @@ const receiptRows: RowsOf = (voucher, stamp) => {
   const settlement = settlementOf(voucher);
   if (receipt && settlement) return settlementRows(voucher, stamp, settlement);
   if (!invoice || !receipt) return undefined;
-  const { header, terms, totals } = voucher;
+  const { terms, totals } = voucher;
   const payment = voucherPayment(voucher);
   const { InvoicePaymentVal: paid } = payment;
-  const { InvoiceCustomAllowance: allowance } = header;
+  const allowance = allowanceOf(voucher);
   const key = receiptKey(stamp);
   const owed = debtOf(voucher);
   // Goods that came back have paid a part of it.
