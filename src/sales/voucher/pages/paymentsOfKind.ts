@@ -2,6 +2,7 @@
 import type { TemplateResult } from 'lit';
 import type { Titlebar } from '../../../core/screens/screen.ts';
 import type { PaymentLines } from '../../../ui/payment/pages/PaymentLines.ts';
+import { paymentLinesView } from '../../../ui/payment/pages/paymentLinesView.ts';
 import { VoucherPage } from '../VoucherPage.ts';
 
 declare global {
@@ -21,6 +22,6 @@ export default class PaymentsOfKindPage extends VoucherPage {
     return this.#lines.confirmLeave();
   }
   view(): TemplateResult {
-    return this.#lines.view();
+    return paymentLinesView(this.#lines);
   }
 }

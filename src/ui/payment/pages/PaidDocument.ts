@@ -4,7 +4,8 @@
  *
  *   readonly ways = new WaysToPay(this, document, () => this.openPage({ name: 'paymentLines', … }));
  *
- * reads them with `await this.ways.read()`, shows `this.ways.view()`, and `this.ways.lines.view()` on the page that was opened.
+ * reads them with `await this.ways.start()`, shows `this.ways.view(…)`, and on the page that was opened
+ * `paymentLinesView(this.ways.lines)`.
  */
 import type { Customer } from '../../../data/tables/customers.ts';
 import type { Approvals } from '../../access-card/Approvals.ts';

@@ -1,13 +1,9 @@
-/** The payments of one kind: cheques, cards, transfers, or cash in several currencies. Each is filled in field by field. */
-import { html, nothing, type TemplateResult } from 'lit';
 import { toTolkaDate, toTolkaString } from '../../../base/dates.ts';
 import type { Text } from '../../../base/texts.ts';
 import type { ScreenController } from '../../../core/screens/ScreenController.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
-import { icon } from '../../../kit/icon.ts';
-import { type KeyTap, label } from '../../../kit/label.ts';
-import { list, type RecordTap } from '../../../kit/list.ts';
-import { tick } from '../../../kit/parts.ts';
+import type { KeyTap } from '../../../kit/label.ts';
+import type { RecordTap } from '../../../kit/list.ts';
 import type { UnitQuantity } from '../../unit-quantity/UnitQuantity.ts';
 import { EditedLine } from '../entry/EditedLine.ts';
 import { type EntryRules, entryRulesOf } from '../entry/entryRules.ts';
@@ -18,7 +14,6 @@ import { CASH, CHEQUE } from '../paymentKinds.ts';
 import type { OfferedPaymentType } from '../paymentTypes.ts';
 import { type LineField, lineFields } from './lineFields.ts';
 import { lineKeypad } from './lineKeypad.ts';
-import texts from './texts.ts';
 import type { WaysToPay } from './WaysToPay.ts';
 
 export class PaymentLines {
@@ -118,12 +113,12 @@ export class PaymentLines {
     };
   }
   /** A kind that brings the money later may be limited to one payment. */
-  get #isSingle(): boolean {
+  get isSingle(): boolean {
     const { tolka } = this.screen;
     return this.type.IsDirect === 0 && tolka.getSetting('DealingWithIndirectPaymentTypes', 0) !== 0;
   }
-  get #mayAdd(): boolean {
-    return !this.isCash && !this.#isSingle && this.lines.every(({ line }) => isComplete(line, this.page));
+  get mayAdd(): boolean {
+    return !this.isCash && !this.isSingle && this.lines.every(({ line }) => isComplete(line, this.page));
   }
 
   /** What lacks nothing counts, without a tick of its own. */
@@ -143,7 +138,7 @@ export class PaymentLines {
     if (key === 'Remove') return this.#remove(edited);
     const field = lineFields.find((one) => one.key === key);
     if (field && field.ask.by !== 'keypad') await this.#ask(field, edited, element);
-    else if (this.isCash) await this.keypad.show(edited, this.#isOwn(edited) ? 'Value' : 'ValueInSelected');
+    else if (this.isCash) await this.keypad.show(edited, this.isOwn(edited) ? 'Value' : 'ValueInSelected');
     else if (field) await this.keypad.show(edited, field.key as 'Value');
   };
 
@@ -153,14 +148,14 @@ export class PaymentLines {
     if (this.lines.length === 0) this.#add();
   }
 
-  #isOwn({ line }: EditedLine): boolean {
+  isOwn({ line }: EditedLine): boolean {
     return line.CurrencyID === this.terms.CurrencyID;
   }
 
   async #tick(edited: EditedLine): Promise<void> {
     const isOn = edited.line.Checked === 1;
     const others = this.lines.filter(({ line }) => line.Checked === 1 && line !== edited.line);
-    if (!isOn && this.#isSingle && others.length > 0)
+    if (!isOn && this.isSingle && others.length > 0)
       return this.screen.core.showMessage('MixInDirectPaymentNotAllowed');
     edited.change({ Checked: isOn ? 0 : 1 });
   }
@@ -220,7 +215,7 @@ export class PaymentLines {
   }
 
   async #tickAll(): Promise<void> {
-    if (this.#isSingle && this.lines.length > 1)
+    if (this.isSingle && this.lines.length > 1)
       return this.screen.core.showMessage('MixInDirectPaymentNotAllowed');
     const Checked = this.lines.every(({ line }) => line.Checked === 1) ? 0 : 1;
     for (const edited of this.lines) edited.change({ Checked });
@@ -238,114 +233,5 @@ export class PaymentLines {
     const kept = this.lines.map(({ line }) => line).filter((line) => line.Checked === 1 || line.Number);
     this.ways.enter(this.type.PaymentType, kept);
     return true;
-  }
-
-  // View ------------------------------------------------------------------------------------------------------------
-
-  view(): TemplateResult {
-    return html`
-      <div class="body">
-        ${list({
-          rows: this.lines,
-          row: (edited) => (this.isCash ? this.#cashRow(edited) : this.#card(edited)),
-          seek: this.keypad.seek,
-          tap: this.onPaymentDetailsListTap,
-        })}
-      </div>
-      ${this.#foot()}`;
-  }
-
-  #cashRow(edited: EditedLine): TemplateResult {
-    const { screen } = this;
-    const { Checked, CurrencyID } = edited.line;
-    const currency = this.lookups.currencies.find((one) => one.CurrencyID === CurrencyID)!;
-    const isOwn = this.#isOwn(edited);
-    const { Value, ValueInSelected } = edited;
-    const name = screen.lan(currency, 'CurrencyName');
-    const isOn = Checked === 1;
-    return html`<div class="branch" style="--depth: 0">
-      <button class="tool" role="checkbox" aria-checked=${isOn} key="SelectCash"
-        aria-label="${this.text(texts.counts)}: ${name}">${tick(isOn)}</button>
-      <button class="row ${edited === this.keypad.itemRecord ? 'on' : ''}" key=${isOwn ? 'Value' : 'ValueInSelected'}>
-        <span class="name">${name}</span>
-        ${
-          Value > 0
-            ? html`<span class="end entered">${screen.utils.number(ValueInSelected, screen.utils.moneyRound, currency.CurrencySymbol)}</span>`
-            : nothing
-        }
-        ${
-          isOwn
-            ? nothing
-            : html`<span class="meta"><span>${this.text(texts.rate)} ${screen.utils.numberText(edited.ExchangeRate, 4)}</span>
-                ${Value > 0 ? html`<span>${screen.utils.money(Value)}</span>` : nothing}</span>`
-        }
-      </button>
-    </div>`;
-  }
-
-  #card(edited: EditedLine): TemplateResult {
-    const { PaymentType } = this.type;
-    const fields = lineFields.filter(
-      ({ isOffered, kinds }) => kinds.includes(PaymentType) && (isOffered?.(this, edited) ?? true),
-    );
-    const isOn = edited.line.Checked === 1;
-    const index = this.lines.indexOf(edited);
-    return html`<article class="pack">
-      ${
-        this.lines.length === 1
-          ? nothing
-          : html`<div class="sum">
-              <button class="row check" role="checkbox" aria-checked=${isOn} key="Select">
-                ${tick(isOn)}<span class="name">${this.screen.lan(this.type, 'PaymentType')} ${index + 1}</span>
-              </button>
-              <button class="tool" key="Remove" aria-label=${this.text(texts.remove)}>${icon('delete')}</button>
-            </div>`
-      }
-      <div class="fields">${fields.map((field) => this.#field(field, edited, index))}</div>
-    </article>`;
-  }
-
-  #field(field: LineField, edited: EditedLine, index: number): TemplateResult {
-    const { itemRecord, fieldName } = this.keypad;
-    const id = `payment-${field.key}-${index}`;
-    const isOn = itemRecord === edited && fieldName === field.key;
-    const currency = this.lookups.currencies.find(({ CurrencyID }) => CurrencyID === edited.line.CurrencyID);
-    const popup = field.ask.by === 'keypad' ? nothing : field.ask.by === 'list' ? 'listbox' : 'dialog';
-    return html`<div class="field ${field.isWide ? '' : 'short'}">
-      <span id=${id}>${this.text(field.name, currency?.CurrencySymbol ?? '')}</span>
-      <span class="entry ${isOn ? 'on' : ''}">
-        <button key=${field.key} id=${`${id}-value`} aria-labelledby=${`${id} ${id}-value`} aria-haspopup=${popup}>
-          <bdi>${field.text(this, edited)}</bdi>
-        </button>
-      </span>
-    </div>`;
-  }
-
-  #foot(): TemplateResult {
-    const { utils } = this.screen;
-    const isAll = this.lines.every(({ line }) => line.Checked === 1);
-    // Of several, each has a key of its own.
-    const isOnly = !this.isCash && this.lines.length === 1 && isAll;
-    return html`<footer class="foot" ${label({ tap: this.onPaymentDetailsLabelTap })}>
-      <div class="figure"><span>${this.text(texts.paid)}</span>${utils.money(this.total)}</div>
-      <div class="acts">
-        ${
-          this.lines.length > 1
-            ? html`<button class="btn" key="SelectAll" aria-pressed=${isAll}>${this.text(texts.all)}</button>`
-            : nothing
-        }
-        ${
-          isOnly
-            ? html`<button class="btn" key="RemoveOnly" aria-label=${this.text(texts.remove)}>${icon('delete')}</button>`
-            : nothing
-        }
-        ${
-          this.isCash || this.#isSingle
-            ? nothing
-            : html`<button class="btn" key="Add" ?disabled=${!this.#mayAdd} aria-label=${this.text(texts.another)}>${icon('plus')}</button>`
-        }
-        <button class="btn main" key="OK">${this.text(texts.done)}</button>
-      </div>
-    </footer>`;
   }
 }

@@ -1,0 +1,117 @@
+/** The payments of one kind, as they are seen: a card for each, or a row for each currency. */
+import { html, nothing, type TemplateResult } from 'lit';
+import { icon } from '../../../kit/icon.ts';
+import { label } from '../../../kit/label.ts';
+import { list } from '../../../kit/list.ts';
+import { tick } from '../../../kit/parts.ts';
+import type { EditedLine } from '../entry/EditedLine.ts';
+import { type LineField, lineFields } from './lineFields.ts';
+import type { PaymentLines } from './PaymentLines.ts';
+import texts from './texts.ts';
+
+export function paymentLinesView(page: PaymentLines): TemplateResult {
+  return html`
+    <div class="body">
+      ${list({
+        rows: page.lines,
+        row: (edited) => (page.isCash ? cashRow(page, edited) : card(page, edited)),
+        seek: page.keypad.seek,
+        tap: page.onPaymentDetailsListTap,
+      })}
+    </div>
+    ${foot(page)}`;
+}
+
+function cashRow(page: PaymentLines, edited: EditedLine): TemplateResult {
+  const { screen } = page;
+  const { Checked, CurrencyID } = edited.line;
+  const currency = page.lookups.currencies.find((one) => one.CurrencyID === CurrencyID)!;
+  const isOwn = page.isOwn(edited);
+  const { Value, ValueInSelected } = edited;
+  const name = screen.lan(currency, 'CurrencyName');
+  const isOn = Checked === 1;
+  return html`<div class="branch" style="--depth: 0">
+    <button class="tool" role="checkbox" aria-checked=${isOn} key="SelectCash"
+      aria-label="${page.text(texts.counts)}: ${name}">${tick(isOn)}</button>
+    <button class="row ${edited === page.keypad.itemRecord ? 'on' : ''}" key=${isOwn ? 'Value' : 'ValueInSelected'}>
+      <span class="name">${name}</span>
+      ${
+        Value > 0
+          ? html`<span class="end entered">${screen.utils.number(ValueInSelected, screen.utils.moneyRound, currency.CurrencySymbol)}</span>`
+          : nothing
+      }
+      ${
+        isOwn
+          ? nothing
+          : html`<span class="meta"><span>${page.text(texts.rate)} ${screen.utils.numberText(edited.ExchangeRate, 4)}</span>
+              ${Value > 0 ? html`<span>${screen.utils.money(Value)}</span>` : nothing}</span>`
+      }
+    </button>
+  </div>`;
+}
+
+function card(page: PaymentLines, edited: EditedLine): TemplateResult {
+  const { PaymentType } = page.type;
+  const fields = lineFields.filter(
+    ({ isOffered, kinds }) => kinds.includes(PaymentType) && (isOffered?.(page, edited) ?? true),
+  );
+  const isOn = edited.line.Checked === 1;
+  const index = page.lines.indexOf(edited);
+  return html`<article class="pack">
+    ${
+      page.lines.length === 1
+        ? nothing
+        : html`<div class="sum">
+            <button class="row check" role="checkbox" aria-checked=${isOn} key="Select">
+              ${tick(isOn)}<span class="name">${page.screen.lan(page.type, 'PaymentType')} ${index + 1}</span>
+            </button>
+            <button class="tool" key="Remove" aria-label=${page.text(texts.remove)}>${icon('delete')}</button>
+          </div>`
+    }
+    <div class="fields">${fields.map((field) => fieldView(page, field, edited, index))}</div>
+  </article>`;
+}
+
+function fieldView(page: PaymentLines, field: LineField, edited: EditedLine, index: number): TemplateResult {
+  const { itemRecord, fieldName } = page.keypad;
+  const id = `payment-${field.key}-${index}`;
+  const isOn = itemRecord === edited && fieldName === field.key;
+  const currency = page.lookups.currencies.find(({ CurrencyID }) => CurrencyID === edited.line.CurrencyID);
+  const popup = field.ask.by === 'keypad' ? nothing : field.ask.by === 'list' ? 'listbox' : 'dialog';
+  return html`<div class="field ${field.isWide ? '' : 'short'}">
+    <span id=${id}>${page.text(field.name, currency?.CurrencySymbol ?? '')}</span>
+    <span class="entry ${isOn ? 'on' : ''}">
+      <button key=${field.key} id=${`${id}-value`} aria-labelledby=${`${id} ${id}-value`} aria-haspopup=${popup}>
+        <bdi>${field.text(page, edited)}</bdi>
+      </button>
+    </span>
+  </div>`;
+}
+
+function foot(page: PaymentLines): TemplateResult {
+  const { utils } = page.screen;
+  const isAll = page.lines.every(({ line }) => line.Checked === 1);
+  // Of several, each has a key of its own.
+  const isOnly = !page.isCash && page.lines.length === 1 && isAll;
+  return html`<footer class="foot" ${label({ tap: page.onPaymentDetailsLabelTap })}>
+    <div class="figure"><span>${page.text(texts.paid)}</span>${utils.money(page.total)}</div>
+    <div class="acts">
+      ${
+        page.lines.length > 1
+          ? html`<button class="btn" key="SelectAll" aria-pressed=${isAll}>${page.text(texts.all)}</button>`
+          : nothing
+      }
+      ${
+        isOnly
+          ? html`<button class="btn" key="RemoveOnly" aria-label=${page.text(texts.remove)}>${icon('delete')}</button>`
+          : nothing
+      }
+      ${
+        page.isCash || page.isSingle
+          ? nothing
+          : html`<button class="btn" key="Add" ?disabled=${!page.mayAdd} aria-label=${page.text(texts.another)}>${icon('plus')}</button>`
+      }
+      <button class="btn main" key="OK">${page.text(texts.done)}</button>
+    </div>
+  </footer>`;
+}
