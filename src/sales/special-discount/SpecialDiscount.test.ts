@@ -28,7 +28,7 @@ test('a better promotion is granted once other goods cover what it costs', async
   expect(await refused(t)).toBe('invalidConfirm');
   expect(await refused(t, 'SelectProItem')).toBe('EnterQty');
   await type(t, 'ProQty', '24', 'Orange juice');
-  const [juice] = screen.promotions;
+  const [juice] = screen.pages.Promotion.promotions;
   // 24 + 6 instead of 24 + 4: two bottles, at what each of 28 costs then.
   const price = juice!.ProCost / 2;
   expect(price).toBeCloseTo((24 * 2.25) / 28, 2);
@@ -59,7 +59,7 @@ test('a better promotion is granted once other goods cover what it costs', async
 test('a promotion that gives no more than the usual one is not granted', async () => {
   const { t, screen } = await openDiscounts();
   await type(t, 'ProQty', '6', 'Orange juice');
-  expect(screen.promotions[0]!.ProCost).toBe(0);
+  expect(screen.pages.Promotion.promotions[0]!.ProCost).toBe(0);
   expect(await refused(t)).toBe('ZeroProCostNotAllowed');
 });
 
@@ -126,8 +126,8 @@ test('item discounts tell on which invoice they are allowed; another page begins
   const { t, screen } = await openDiscounts({ MaxQuantity: 1000 });
   await t.tap('Item');
   await type(t, 'ItemQty', '2', 'Black tea');
-  const tea = screen.items.find(({ ItemID }) => ItemID === 6011)!;
-  expect(screen.ItemMinInvVal).toBeCloseTo(tea.rateValue / 0.05, 2);
+  const tea = screen.pages.Item.items.find(({ ItemID }) => ItemID === 6011)!;
+  expect(screen.pages.Item.ItemMinInvVal).toBeCloseTo(tea.rateValue / 0.05, 2);
   await t.tap('ItemQty', 'Black tea');
   for (const digit of '99') await t.tap(digit);
   expect(await refused(t, 'ok')).toBe('MaxQuantity');

@@ -8,13 +8,15 @@ import { list } from '../../kit/list.ts';
 import { num } from '../../kit/number.ts';
 import { blank, cells, tabs } from '../../kit/parts.ts';
 import { CountedItem } from './CountedItem.ts';
+import type { ItemQuantities } from './ItemQuantities.ts';
+import type { PromotionsPage } from './PromotionsPage.ts';
 import { PAGES, type SpecialDiscountController as Screen } from './SpecialDiscountController.ts';
 import type { SpecialPromotion } from './SpecialPromotion.ts';
 import texts from './texts.ts';
 
 export function specialDiscountView(screen: Screen): TemplateResult {
   const choices = PAGES.map((key) => ({ key, text: screen.text(texts[key]) }));
-  const { body, sums } = pages[screen.current](screen);
+  const { body, sums } = views[screen.current](screen);
   return html`<div ${label({ tap: screen.onPageLabelTap })}>${tabs(screen.text(texts.kinds), screen.current, choices)}</div>
     <div class="body">${body}</div>
     <footer class="foot" ${label({ tap: screen.onConfirmLabelTap })}>
@@ -23,32 +25,38 @@ export function specialDiscountView(screen: Screen): TemplateResult {
     </footer>`;
 }
 
-const pages: Record<Screen['current'], (screen: Screen) => { body: TemplateResult; sums?: TemplateResult }> =
+const views: Record<Screen['current'], (screen: Screen) => { body: TemplateResult; sums?: TemplateResult }> =
   {
     Promotion: (screen) => ({
-      body: html`${screen.promotions.length > 0 ? html`<h2 class="head">${screen.text(texts.howMany)}</h2>` : nothing}
+      body: html`${screen.pages.Promotion.promotions.length > 0 ? html`<h2 class="head">${screen.text(texts.howMany)}</h2>` : nothing}
       ${list({
-        rows: screen.promotionRows,
-        row: (row) => (row instanceof CountedItem ? itemRow(screen, row, true) : promotionRow(screen, row)),
-        tap: screen.onPromotionListItemTap,
-        seek: screen.promotionKeypad.seek,
+        rows: screen.pages.Promotion.promotionRows,
+        row: (row) =>
+          row instanceof CountedItem
+            ? itemRow(screen, screen.pages.Promotion.quantities, row, true)
+            : promotionRow(screen, row),
+        tap: screen.pages.Promotion.onPromotionListItemTap,
+        seek: screen.pages.Promotion.keypad.seek,
         blank: blank('gift', screen.text(texts.noPromotions), screen.text(texts.noPromotionsHint)),
       })}`,
-      sums: sums(screen, [[texts.cost, screen.TotalProCost], covered(screen)]),
+      sums: sums(screen, [
+        [texts.cost, screen.pages.Promotion.TotalProCost],
+        covered(screen.pages.Promotion),
+      ]),
     }),
     Invoice: (screen) => ({ body: invoicePage(screen) }),
     Item: (screen) => ({
       body: html`${list({
-        rows: screen.items,
-        row: (item) => itemRow(screen, item),
+        rows: screen.pages.Item.items,
+        row: (item) => itemRow(screen, screen.pages.Item.quantities, item),
         key: ({ ItemID }) => ItemID,
-        tap: screen.onItemListItemTap,
-        seek: screen.itemKeypad.seek,
+        tap: screen.pages.Item.quantities.onItemListItemTap,
+        seek: screen.pages.Item.quantities.keypad.seek,
         blank: blank('price', screen.text(texts.noItems)),
       })}`,
       sums: sums(screen, [
-        [texts.discount, screen.ItemDiscTotal],
-        [texts.onInvoiceOf, screen.ItemMinInvVal],
+        [texts.discount, screen.pages.Item.ItemDiscTotal],
+        [texts.onInvoiceOf, screen.pages.Item.ItemMinInvVal],
       ]),
     }),
   };
@@ -57,7 +65,7 @@ const sums = (screen: Screen, all: readonly (readonly [Text, number])[]): Templa
   cells(all.map(([name, value]) => [screen.text(name), screen.utils.money(value)]));
 
 /** What is still missing counts more than what is there. */
-function covered({ TotalProCost, TotalProCoveredVal }: Screen): readonly [Text, number] {
+function covered({ TotalProCost, TotalProCoveredVal }: PromotionsPage): readonly [Text, number] {
   const missing = exact(TotalProCost - TotalProCoveredVal);
   return missing > 0 ? [texts.stillToCover, missing] : [texts.covered, TotalProCoveredVal];
 }
@@ -82,12 +90,12 @@ const ITEM_KEYS = { minus: 'ItemQtyMinus', value: 'ItemQty', plus: 'ItemQtyAdd' 
 function promotionRow(screen: Screen, row: SpecialPromotion): TemplateResult {
   const { CoveringPoint, IsExpand, isWorthless, ProCost, ProQty, specialProData, specialProList, standard } =
     row;
-  const { promotionKeypad, utils } = screen;
+  const { pages, utils } = screen;
   const name = screen.lan(specialProData, 'ProDesc');
   const chip = (key: string, text: Text, isOpen?: boolean) =>
     html`<button class="chip" key=${key} aria-label=${`${screen.text(text)}: ${name}`} aria-expanded=${isOpen ?? nothing}>${screen.text(text)}</button>`;
   return html`<div>
-    <div class="row ${row === promotionKeypad.itemRecord ? 'on' : ''}">
+    <div class="row ${row === pages.Promotion.keypad.itemRecord ? 'on' : ''}">
       <span class="name">${name}<small>${screen.text(texts.insteadOf, screen.lan(standard, 'ProDesc'))}</small></span>
       ${stepper(screen, name, PROMOTION_KEYS, ProQty, num(ProQty))}
       ${isWorthless ? html`<span class="meta"><span class="state warn">${screen.text(texts.nothingMore)}</span></span>` : nothing}
@@ -107,11 +115,16 @@ function promotionRow(screen: Screen, row: SpecialPromotion): TemplateResult {
   </div>`;
 }
 
-function itemRow(screen: Screen, item: CountedItem, isPart = false): TemplateResult {
-  const { itemKeypad, utils } = screen;
+function itemRow(
+  screen: Screen,
+  { keypad }: ItemQuantities,
+  item: CountedItem,
+  isPart = false,
+): TemplateResult {
+  const { utils } = screen;
   const name = screen.lan(item, 'ItemName');
   const shown = item.ItemQty > 0 ? utils.unitCounts(item, item.ItemQty) : num(0);
-  return html`<div class="row ${item === itemKeypad.itemRecord ? 'on' : ''}">
+  return html`<div class="row ${item === keypad.itemRecord ? 'on' : ''}">
     ${isPart ? html`<span class="lead"></span>` : nothing}<span class="name">${name}</span>
     ${stepper(screen, name, ITEM_KEYS, item.ItemQty, shown)}
     <span class="meta">
@@ -122,14 +135,15 @@ function itemRow(screen: Screen, item: CountedItem, isPart = false): TemplateRes
 }
 
 function invoicePage(screen: Screen): TemplateResult {
-  const { budgets, customerSpecialDiscInfo: most, specialDiscountInvoiceData: data, utils } = screen;
+  const { customerSpecialDiscInfo: most, pages, utils } = screen;
+  const { budgets, onInvoiceLabelTap: tap, specialDiscountInvoiceData: data } = pages.Invoice;
   const [budget] = budgets;
   if (!budget) return blank('money', screen.text(texts.noBudget));
   const entry = (key: keyof typeof data, name: Text, value: TemplateResult, limit: string) =>
     html`<div class="field short"><span id=${key}>${screen.text(name)}</span>
       <div class="entry"><button key=${key} aria-labelledby=${key}>${value}</button></div>
       <span class="quiet">${screen.text(texts.atMost, limit)}</span></div>`;
-  return html`<div class="pack" ${label({ tap: screen.onInvoiceLabelTap })}>
+  return html`<div class="pack" ${label({ tap })}>
     <div class="fields">
       ${entry(
         'SpecialDiscountInvoiceDiscountPer',
