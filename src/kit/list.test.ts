@@ -159,6 +159,16 @@ test('is one stop for the Tab key, with keys that go from row to row; fields kee
   expect(stops().map(({ textContent }) => textContent)).toEqual(['3']);
 });
 
+test('when a row is removed, the Tab key comes to the one that takes its place', async () => {
+  draw();
+  await settle();
+  element.querySelectorAll<HTMLElement>('li button')[2]!.focus();
+  items = items.filter(({ id }) => id !== 2);
+  draw();
+  await settle();
+  expect(element.querySelector('[tabindex="0"]')!.textContent).toBe('3');
+});
+
 test('groups open at a tap, and for a record that the screen selects', async () => {
   items.length = 6;
   const groups: ListOptions<Item>['groups'] = {

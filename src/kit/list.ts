@@ -175,16 +175,16 @@ class ListDirective<Row extends object> extends AsyncDirective {
     const entries = this.#entries;
     const head = this.#virtualizer.range?.startIndex ?? 0;
     const before = { count: entries.count, head: entries.keyAt(head) };
+    const held = this.#focused?.index ?? -1;
+    /** Where the user is; when that row is removed, the one that takes its place. */
+    const places = held < 0 ? [] : [held, held + 1, held - 1].map((index) => entries.keyAt(index));
     if (!entries.load(this.#options, this.#isSought ? this.#selected : undefined)) return;
     // A search has left far fewer records. Where a few were removed, or some below folded away, the others stay.
     const isOther = entries.isGrouped || entries.keyAt(head) !== before.head;
     this.#isAnew ||= entries.count < before.count * 0.75 && isOther;
     this.#getKey = (index) => entries.keyAt(index)!;
-    if (this.#focused) {
-      const { key } = this.#focused;
-      const index = entries.indexOfKey(key);
-      this.#focused = index < 0 ? undefined : { key, index };
-    }
+    const key = places.find((one) => one !== undefined && entries.indexOfKey(one) >= 0);
+    this.#focused = key === undefined ? undefined : { key, index: entries.indexOfKey(key) };
   }
 
   #layout(): ConstructorParameters<typeof Virtualizer<HTMLElement, HTMLElement>>[0] {

@@ -67,10 +67,16 @@ function leave(app: App, target: HTMLElement, place: HTMLElement): void {
     core.run(() => screens.titlebar.onBackButtonTap());
 }
 
-/** Answers whether there is one. */
+const BEST = '.list [aria-posinset="1"] button, .list button[aria-posinset="1"]';
+const STOP = '.list [tabindex="0"]';
+
+/** From a typed search to what fits best, else to where the user was. Answers whether there is a list. */
 function goToList(target: Element, place: HTMLElement): boolean {
-  if (target !== place && !target.matches('input[type=search]')) return false;
-  const row = [...place.querySelectorAll<HTMLElement>('.list [tabindex="0"]')].find(isSeen);
+  const isSearch = target.matches('input[type=search]');
+  if (target !== place && !isSearch) return false;
+  const isTyped = isSearch && (target as HTMLInputElement).value !== '';
+  const rows = [isTyped ? BEST : STOP, STOP].flatMap((row) => [...place.querySelectorAll<HTMLElement>(row)]);
+  const row = rows.find(isSeen);
   row?.focus();
   return row !== undefined;
 }
