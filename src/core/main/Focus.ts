@@ -40,6 +40,8 @@ export class Focus {
       // After a quantity the next item is typed, whichever way the last one was found.
       const isNext = this.#place?.matches('.foot[role=dialog]');
       [isNext && searchOf(place), this.#find(place), ...beginnings(place)].find(takesFocus);
+      // From here on it may go wherever the user takes it, also out of the app.
+      this.keep(document.activeElement);
     }
     this.#place = place;
   }

@@ -43,4 +43,8 @@ test('on a desktop the next item is typed, also after one of the list, and when 
   await t.tap('Reset');
   await t.tap('yes');
   expect(focused()).toBe('searchtext');
+  // The Tab key leads out of the app, and nothing brings the user back.
+  (document.activeElement as HTMLElement).blur();
+  await t.run(() => t.app.core.redraw());
+  expect(document.activeElement).toBe(document.body);
 });
