@@ -6,17 +6,28 @@ import type { ItemSerialFormat } from '../../data/tables/distributions.ts';
 import type { Item } from '../../data/tables/items.ts';
 import type { ItemBatch, ItemStatus } from '../../data/tables/stock.ts';
 import type { Offer } from './kinds.ts';
-import { itemColumns } from './lines.ts';
+import { itemColumns, type OfferedItem } from './lines.ts';
 import type { Place } from './places.ts';
 
 export type ItemRow = Pick<Item, (typeof itemColumns)[number] | 'ViewInSales' | 'ViewInReturn'> &
   Pick<CustomerItemInfo, 'CustomerItemNumber'>;
 
+/** What `offerItems` fills in. A row that has room for it takes it in half the time, which counts where there are thousands. */
+const FILLED_IN = [
+  'VanQty',
+  'VanCWQty',
+  'selling',
+  'returning',
+  'rfi',
+  'rfmi',
+] as const satisfies (keyof OfferedItem)[];
+
 const OF_CUSTOMER = `
   SELECT ${itemColumns.map((column) => `i.${column}`).join(', ')},
     COALESCE(c.ViewInSales, g.ViewInSales, i.ViewInSales) AS ViewInSales,
     COALESCE(c.ViewInReturn, g.ViewInReturn, i.ViewInReturn) AS ViewInReturn,
-    COALESCE(c.CustomerItemNumber, g.CustomerGroupItemNumber) AS CustomerItemNumber
+    COALESCE(c.CustomerItemNumber, g.CustomerGroupItemNumber) AS CustomerItemNumber,
+    ${FILLED_IN.map((field) => `NULL AS "${field}"`).join(', ')}
   FROM bfrdItem i
   LEFT JOIN bfrdCustomerItemInfo c ON c.CustomerID = ?1 AND c.ItemID = i.ItemID
   LEFT JOIN bfrdCustomerGroupItemInfo g ON g.ItemID = i.ItemID AND g.CustomerGroupID =

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../../../tests/app.ts';
 import type { Line } from '../../model/lines.ts';
+import { ITEMS } from '../../model/queries.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 
 type Settings = Record<string, string | number>;
@@ -206,4 +207,11 @@ test('an item that is held shows all about it, and a swipe leads to the next one
   await t.tap('next');
   await t.tap('next');
   expect(t.shown()).toContain('Still water 1.5 L');
+});
+
+test('rows have room for all that a voucher fills in: thousands of them are opened at once', async () => {
+  const { t, screen } = await open();
+  const { CustomerID } = screen.customerData;
+  const [row] = await t.app.data.transaction((tx) => tx.getData(ITEMS.ViewInSales, CustomerID));
+  expect(Object.keys(shown(screen).at(-1)!)).toEqual(Object.keys(row!));
 });
