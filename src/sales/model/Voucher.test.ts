@@ -332,3 +332,13 @@ test('a digit costs the line that it is typed on, and comes to what is entered t
   expect(voucher.totals).toEqual(discounted);
   expect(discounted.InvoiceItemTotalVal).toBeLessThan(typed.InvoiceItemTotalVal);
 });
+
+test('goods that have moved meanwhile are found, whichever line is entered next', async () => {
+  const { lines, voucher } = await startVoucher([{}, {}]);
+  const [water, juice] = lines as [(typeof lines)[0], (typeof lines)[0]];
+  voucher.enter(water, 'Invoice', { ItemQty: 3 });
+  expect(water.Invoice.SelectedItemQty).toBe(3);
+  voucher.places.Invoice = new Map([...voucher.places.Invoice, [water.ItemID, []]]);
+  voucher.enter(juice, 'Invoice', { ItemQty: 1 });
+  expect(water.Invoice.SelectedItemQty).toBe(0);
+});

@@ -44,6 +44,8 @@ export interface Computed {
   totals: Totals;
   /** The filled lines, each for itself. */
   alone: Record<PricedPart, ReadonlyMap<Line, LoneLine>>;
+  /** Where their goods lay then. */
+  places: Places;
 }
 
 /** What was computed before, from inputs that differ in what is entered on one line. */
@@ -59,7 +61,8 @@ export function computeVoucher(inputs: Inputs, before?: Before): Computed {
   const filled = [...new Set([...entered, ...promoted])];
   const alone = eachPart((part) => linesAlone(part, filled, inputs, before));
   const parts = eachPart((part) => partLines(part, alone[part], inputs));
-  return { alone, filled, parts, totals: totalsOf(parts, inputs.header, inputs.terms) };
+  const totals = totalsOf(parts, inputs.header, inputs.terms);
+  return { alone, filled, parts, places: { ...inputs.places }, totals };
 }
 
 const eachPart = <Value>(of: (part: PricedPart) => Value): Record<PricedPart, Value> => ({
@@ -86,7 +89,8 @@ function linesAlone(
     const fields = partLine(line, part, inputs);
     return loneLine(part, fields, pricedItem(line, part, fields, inputs.terms), header, inputs.terms);
   };
-  const known = before?.computed.alone[part];
+  const isInPlace = before?.computed.places[part] === inputs.places[part];
+  const known = isInPlace ? before?.computed.alone[part] : undefined;
   return new Map(
     filled
       .filter((line) => hasQuantity(inputs.entered.get(line), part) || promoted.has(line))
