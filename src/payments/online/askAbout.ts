@@ -21,7 +21,8 @@ const ANSWERED = sql<Pick<PaymentAttempt, 'PaymentResponseBody'>, [paymentType: 
   WHERE PaymentType = ? AND PaymentTransactionStatusID = 2`;
 
 export async function askAbout(app: App, attempt: PaymentAttempt): Promise<PaymentAttempt> {
-  if (attempt.PaymentTransactionStatusID !== Status.requested) return attempt;
+  const isKnown = [Status.approved, Status.refused].includes(attempt.PaymentTransactionStatusID);
+  if (isKnown) return attempt;
   const ask = { gateway: askGateway, terminal: askTerminal, wallet: askWallet };
   const outcome = await ask[services[attempt.PaymentType]!.kind](app, attempt);
   if (!outcome) return attempt;

@@ -1,6 +1,6 @@
 /** The attempts to take money, as the device keeps them: each is written down before anybody is asked for the money. */
 import type { App } from '../../app.ts';
-import { toTolkaString } from '../../base/dates.ts';
+import { toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import { sql } from '../../data/sql.ts';
 import type { PaymentAttempt } from '../../data/tables/onlinePayments.ts';
@@ -44,6 +44,12 @@ export const changeAttempt = (
   dt: Partial<PaymentAttempt>,
 ) => tx.updateData({ bfruVoucherPaymentTransaction: [{ pk: { VoucherPaymentTransactionID }, dt }] });
 
+/** For so long, in milliseconds, a customer may still be about to pay on a terminal that knows of no payment yet. */
+const STILL_PAYING = 10 * 60_000;
+
+const isStillPaying = (now: Date, { PaymentRequestDate }: PaymentAttempt): boolean =>
+  Math.abs(now.getTime() - toTolkaDate(PaymentRequestDate)!.getTime()) < STILL_PAYING;
+
 /** What came of it. Where no money was taken, nothing is left to tell. */
 export async function noteAnswer(
   { core, data }: App,
@@ -55,6 +61,13 @@ export async function noteAnswer(
   return data.transaction(async (tx) => {
     const now = (await tx.getRecord(ONE, attempt.VoucherPaymentTransactionID)) ?? attempt;
     const wasGivenUp = now.PaymentTransactionStatusID > Status.approved;
+    if (status === Status.notFound && isStillPaying(core.getDate(), now)) {
+      // He may pay anew. Money that comes after all is asked about again; whether a document is paid nobody knows yet.
+      if (now._IsSettled) return now;
+      const dt = { PaymentTransactionStatusID: status };
+      if (!wasGivenUp) await changeAttempt(tx, attempt, dt);
+      return { ...now, ...dt };
+    }
     const dt: Partial<PaymentAttempt> = {
       PaymentTransactionStatusID: status,
       PaymentResponseBody: reply,

@@ -189,5 +189,7 @@ export function openService(
 export type Taken =
   | { status: 'approved'; reply: string }
   | { status: 'refused'; reply?: string | undefined }
+  /** It knows of no payment so far. */
+  | { status: 'notFound'; reply: string }
   /** It has fallen silent, and the company wants the document all the same. */
   | { status: 'unanswered' };

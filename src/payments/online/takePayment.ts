@@ -55,7 +55,7 @@ export async function takePayment(app: App, charge: Charge): Promise<PaymentTake
   if (taken.status === 'unanswered') return { id, reply: null };
   if (taken.status === 'approved')
     return takenBy(await noteAnswer(app, attempt, Status.approved, taken.reply));
-  await noteAnswer(app, attempt, Status.refused, taken.reply);
+  await noteAnswer(app, attempt, taken.status === 'notFound' ? Status.notFound : Status.refused, taken.reply);
   return undefined;
 }
 

@@ -69,16 +69,17 @@ export class TerminalPaymentController extends ScreenController<TerminalPaymentC
       outcome = await ask();
     } catch (error) {
       if (this.#isOver) return;
-      if (error instanceof TerminalRefusal) return this.#refuse(error);
+      // It was not asked for money. Whoever asked what became of the money has learned nothing.
+      if (error instanceof TerminalRefusal && this.trialCount === 0) return this.#refuse(error);
       // It may have charged the card before it broke off.
-      await this.#tell(this.terminal.interrupted);
+      await this.#tellRefusal(error);
       return this.#end(undefined);
     }
     if (!outcome || this.#isOver) return this.core.redraw();
     const { reply, status } = outcome;
     if (status !== 'Approved') {
       await this.#tell(endings[status]!);
-      return this.#end({ status: 'refused', reply });
+      return this.#end({ status: status === 'NotExist' ? 'notFound' : 'refused', reply });
     }
     if (this.terminal.PaymentType === GEIDEA) this.core.setSetting('geideaStartReconciliation', 1);
     this.#end({ status: 'approved', reply });
@@ -86,9 +87,13 @@ export class TerminalPaymentController extends ScreenController<TerminalPaymentC
   }
 
   async #refuse(error: unknown): Promise<void> {
-    const { message, params } = error instanceof TerminalRefusal ? error : { message: undefined, params: [] };
-    await this.#tell(message ?? this.terminal.interrupted, params);
+    await this.#tellRefusal(error);
     this.#end({ status: 'refused' });
+  }
+
+  #tellRefusal(error: unknown): Promise<void> {
+    const isRefusal = error instanceof TerminalRefusal;
+    return isRefusal ? this.#tell(error.message, error.params) : this.#tell(this.terminal.interrupted);
   }
 
   async #tell(message: string, params: readonly unknown[] = []): Promise<void> {

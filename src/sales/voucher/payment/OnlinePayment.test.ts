@@ -100,6 +100,40 @@ test('whoever gives the invoice up has paid in advance', async () => {
   expect(await t.rows(notes, screen.customerData.CustomerID)).toEqual(kept);
 });
 
+test('who pays when the terminal knew of nothing yet, and then once more, has paid in advance', async () => {
+  const { t, documents, ledger } = await payBy('Card terminal');
+  t.company.fail('purchase', 'late:40');
+  await tapAll(t, 'yes', 'ok', 'Confirm', 'yes');
+  expect(t.message()).toBe('geideaPaymentSuccessfulMsg');
+  await t.tap('ok');
+  expect(await documents()).toMatchObject({
+    ...paid,
+    attempts: [
+      [4, 0],
+      [2, 1],
+    ],
+  });
+  for (let requests = 0; requests < 40; requests++) await t.run(() => t.app.sync.connect());
+  expect(await ledger()).toEqual([115, 115]);
+  await t.open('sales-invoice');
+  expect(t.message()).toBe('AdvanceNoteMomkn');
+});
+
+test('a terminal that does not take a question has told nothing of the payment', async () => {
+  const { t, documents, ledger } = await payBy('Card terminal');
+  t.company.fail('purchase', 'delay:60000');
+  await t.tap('yes');
+  await t.wait(31_000);
+  t.company.fail('getTransactionDetailsBasedOnOrderID', 'refuse:Busy');
+  await t.tap('paymentVerify');
+  await t.tap('ok');
+  await t.wait(60_000);
+  expect(await documents()).toMatchObject({ invoices: 0, attempts: [[1, 0]] });
+  await tapAll(t, 'Confirm', 'yes');
+  expect(await ledger()).toEqual([115]);
+  expect(await documents()).toEqual({ ...paid, attempts: [[2, 1]] });
+});
+
 test('nobody is charged for an invoice that cannot be saved', async () => {
   const { t, ledger, screen } = await payBy('Card terminal');
   const { ItemID } = screen.voucher.filled[0]!;
