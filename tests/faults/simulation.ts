@@ -156,8 +156,9 @@ class Simulation {
     while (random.isOnceIn(2)) {
       const operation = random.pick([...OPERATIONS, ...TERMINAL_COMMANDS]);
       const isAtTerminal = TERMINAL_COMMANDS.includes(operation);
-      // What somebody holds in his hand hears a command at once, or never.
-      const kind = random.pick(isAtTerminal ? FAULTS.filter((one) => one !== 'late') : FAULTS);
+      // What somebody holds in his hand hears a command at once, or never. But the customer may take his time to pay.
+      const isAtOnce = isAtTerminal && operation !== 'purchase';
+      const kind = random.pick(isAtOnce ? FAULTS.filter((one) => one !== 'late') : FAULTS);
       const fault: Fault = kind === 'late' ? `late:${random.below(12)}` : kind;
       this.#company.fail(operation, fault, { after: random.below(4), times: 1 + random.below(2) });
       this.tally.faults++;
@@ -319,6 +320,8 @@ class Simulation {
     for (const number of this.#refused) this.#company.refuse(number);
     await this.#device.restart();
     const { app } = this.#device;
+    // What was late arrives now.
+    for (let i = 0; i < 12; i++) await app.sync.connect();
     // Each notice ends the work here: what was told is not told again.
     for (let i = 0; i < 20; i++) await told(() => app.sales.settlePayments(0));
     await app.sync.fullSync();
