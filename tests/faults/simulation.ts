@@ -12,6 +12,7 @@ import type { Fault } from '../../sandbox/faults.ts';
 import { defaultsIn } from '../../sandbox/folder.ts';
 import type { App } from '../../src/app.ts';
 import { CHANGED_BY_WORK } from '../../src/core/product/waitingWork.ts';
+import { ownerOfData } from '../../src/data/sync/upload/deviceRows.ts';
 import type { TableRow } from '../../src/data/sync/upload/documents.ts';
 import type { ZatcaVoucher } from '../../src/data/tables/einvoice.ts';
 import type { InvoiceHeader } from '../../src/data/tables/invoices.ts';
@@ -265,11 +266,12 @@ class Simulation {
   async #remember(): Promise<Documents> {
     const { app } = this.#device;
     const documents = await documentsOnDevice(app);
+    const present = await app.data.transaction(ownerOfData);
     for (const [name, rows] of documents) {
       if (this.#history.has(name)) continue;
       // The device may have been given away while the document was saved.
       const owner = rows.find(({ row }) => row._OwnerID)?.row._OwnerID;
-      const ownerId = Number(owner ?? app.core.getIntSetting('ownerId', 0));
+      const ownerId = Number(owner ?? present);
       this.#history.set(name, { states: new Set(['']), ownerId });
     }
     for (const [name, { states }] of this.#history) states.add(stateOf(documents.get(name)));

@@ -2,6 +2,7 @@
 import type { App } from '../../app.ts';
 import { toSqlDateFormat } from '../../base/dates.ts';
 import { sql } from '../sql.ts';
+import { ownerOfData } from '../sync/upload/deviceRows.ts';
 import type { GpsLog } from '../tables/activityLog.ts';
 
 /** What was made for another salesman goes out under his name, with other work. */
@@ -21,6 +22,8 @@ const REQUEST = { silent: true, followsUp: true, standard: ['dbVersion', 'compan
 export async function sendPositions({ core, data, sync }: App): Promise<void> {
   if (!(await sync.connect({ silent: true })).ok) return;
   const ownerId = core.getIntSetting('ownerId', 0);
+  // They go out under his name, with his other work.
+  if ((await data.transaction(ownerOfData)) !== ownerId) return;
   const nextAfter = (id: number) => data.transaction((tx) => tx.getRecord(NEXT, ownerId, id));
   for (let next = await nextAfter(0); next; next = await nextAfter(next.Id)) {
     const { Id, GpsLogDate: insertDate, ...row } = next;

@@ -8,7 +8,7 @@ import { noConnection, parseReply, post, refused } from './companyService.ts';
 import { failedBy } from './exceptions.ts';
 import type { Outcome } from './outcomes.ts';
 import { hasPendingRequests, showPendingRequests } from './pendingRequests.ts';
-import { keepOwner } from './upload/deviceRows.ts';
+import { keepOwner, ownerOfData } from './upload/deviceRows.ts';
 
 const CONNECT_TIMEOUT = 10_000;
 const ADDRESSES = ['url1', 'url2', 'url3'];
@@ -71,8 +71,7 @@ const setOwner = ({ core, data }: App, ownerId: number): Promise<Attempt> =>
   attempt(async () => {
     if (core.getIntSetting('ownerId') === Number(ownerId)) return;
     await data.transaction(async (tx) => {
-      const before = Number(tx.getSetting('ownerId') ?? 0);
-      if (before) await keepOwner(tx, before);
+      if (tx.getSetting('ownerId')) await keepOwner(tx, await ownerOfData(tx));
       tx.setSetting('ownerId', ownerId);
     });
   });

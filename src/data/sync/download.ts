@@ -24,6 +24,7 @@ import { readMasterData } from './masterData.ts';
 import { type Done, done, endedBy, failed } from './outcomes.ts';
 import { percentOf, showStep } from './progress.ts';
 import { DOWNLOAD_FAULT } from './queries.ts';
+import { keepOwnerOfData } from './upload/deviceRows.ts';
 import { settleSentBatches } from './upload/upload.ts';
 
 export interface DownloadOptions {
@@ -124,7 +125,10 @@ async function syncDownloadLocal(app: App): Promise<Done> {
   // A download that brings nothing usable leaves an earlier one as unfinished as it was.
   const before = core.getSetting('unfinishedDownload') === 'finish' ? 'finish' : null;
   try {
-    await data.transaction((tx) => tx.setSetting('unfinishedDownload', 'import'));
+    await data.transaction(async (tx) => {
+      await keepOwnerOfData(tx);
+      tx.setSetting('unfinishedDownload', 'import');
+    });
     const imported = await device.extractDownload();
     // True from now on, even when a full device cannot note it.
     core.setSetting('unfinishedDownload', imported.ok ? 'finish' : before);
@@ -177,6 +181,7 @@ async function fetchStream(
 export async function insertTables(app: App, stream: string): Promise<Done> {
   try {
     await app.data.transaction(async (tx) => {
+      await keepOwnerOfData(tx);
       await loadTables(tx, stream);
       const answer = await tx.getRecord(DOWNLOAD_FAULT, app.core.getIntSetting('ownerId', 0));
       if (answer?.Fault) throw new Error(answer.Fault);

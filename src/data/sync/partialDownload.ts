@@ -14,6 +14,7 @@ import { readRules } from './masterData.ts';
 import { type Done, done, endedBy, failed } from './outcomes.ts';
 import { showStep } from './progress.ts';
 import { runScope } from './run.ts';
+import { ownerOfData } from './upload/deviceRows.ts';
 
 export interface PartialDownload {
   /** 2 for exceptions, 4 for the stock that goes from van to van or is loaded automatically. */
@@ -75,6 +76,7 @@ async function fetchTables(
 async function insertPartialDownloadData(app: App, tables: Tables): Promise<Done> {
   try {
     await app.data.transaction(async (tx) => {
+      if ((await ownerOfData(tx)) !== app.core.getIntSetting('ownerId', 0)) throw new Error('foreignPackage');
       await keepingDates(tx, async () => {
         for (const [table, { fields, data }] of Object.entries(tables)) {
           const insert = await emptied(tx, table, fields);

@@ -19,6 +19,7 @@ import {
   IN_BATCH,
   markRows,
   openRows,
+  ownerOfData,
   REFUSED,
   replaceDeletedRows,
   type StoredRow,
@@ -83,7 +84,7 @@ async function storeBatches(tx: Transaction, now: Date): Promise<void> {
   const documents = grouped(await openRows(tx), nameOfDocument);
   const refused = new Set<string>();
   const batches = new Batches();
-  const present = Number(tx.getSetting('ownerId') ?? 0);
+  const present = await ownerOfData(tx);
   for (const [name, rows] of documents) {
     // A refused document waits for the user. As soon as he changes anything, all of it goes out again.
     if (rows.every(({ row }) => row._IsUploaded === REFUSED)) refused.add(name);

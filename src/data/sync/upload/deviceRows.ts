@@ -206,7 +206,22 @@ export async function replaceDeletedRows(tx: Transaction): Promise<void> {
   }
 }
 
-/** The device is another salesman's from now on. What was made on it so far stays the work of the one before him. */
+const DATA_OWNER = sql<{ OwnerID: number }>`SELECT OwnerID FROM bfrdOwner ORDER BY Id LIMIT 1`;
+
+/**
+ * Whose work is done here: his whose data are in use. The company may have given the device to somebody else, but until it has
+ * brought his data, everything is numbered and priced as before.
+ */
+export const ownerOfData = async (tx: Transaction): Promise<number> =>
+  (await tx.getRecord(DATA_OWNER))?.OwnerID ?? Number(tx.getSetting('ownerId') ?? 0);
+
+/** Somebody else's data are about to come. */
+export async function keepOwnerOfData(tx: Transaction): Promise<void> {
+  const owner = await ownerOfData(tx);
+  if (owner !== Number(tx.getSetting('ownerId') ?? 0)) await keepOwner(tx, owner);
+}
+
+/** What was made here so far stays the work of the one whose it was. */
 export async function keepOwner(tx: Transaction, ownerId: number): Promise<void> {
   for (const { name } of [...(await tx.getData(DEVICE_TABLES)), { name: DELETED }])
     await tx.executeSql(`UPDATE "${name}" SET _OwnerID = ? WHERE _OwnerID IS NULL`, [ownerId]);

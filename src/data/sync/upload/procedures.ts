@@ -12,7 +12,15 @@ import { waitForJob } from '../jobs.ts';
 import { type Done, done, endedBy, failed } from '../outcomes.ts';
 import { percentOf } from '../progress.ts';
 import { releaseBatches } from './batches.ts';
-import { markRows, openRows, replaceDeletedRows, settleRows, UPLOADED, WAITING } from './deviceRows.ts';
+import {
+  markRows,
+  openRows,
+  ownerOfData,
+  replaceDeletedRows,
+  settleRows,
+  UPLOADED,
+  WAITING,
+} from './deviceRows.ts';
 import { type BatchContent, contentOf, grouped, nameOfDocument, ownerOf, rowsIn } from './documents.ts';
 import { sendPackage } from './packages.ts';
 import { releaseRefused } from './refused.ts';
@@ -49,7 +57,7 @@ async function packWaiting(tx: Transaction): Promise<Map<number, BatchContent>> 
   await releaseBatches(tx);
   await releaseRefused(tx);
   await replaceDeletedRows(tx);
-  const present = Number(tx.getSetting('ownerId') ?? 0);
+  const present = await ownerOfData(tx);
   const documents = [...grouped(await openRows(tx), nameOfDocument).values()];
   const packed = new Map<number, BatchContent>();
   for (const own of grouped(documents, (document) => String(ownerOf(document) ?? present)).values()) {
