@@ -7,7 +7,7 @@ import type { AccessCardController } from '../../ui/access-card/AccessCardContro
 import { Approvals } from '../../ui/access-card/Approvals.ts';
 import type { ApprovalDetails } from '../../ui/access-card/approval.ts';
 import type { AccessCardRequestController } from './AccessCardRequestController.ts';
-import type { AccessCardRequest } from './requests.ts';
+import { type AccessCardRequest, sentRequests } from './requests.ts';
 import { readStatistics } from './statistics.ts';
 
 /** Her device and his, at one company. */
@@ -194,6 +194,12 @@ test('the codes of a ninth of the month, as they are read over the phone', async
   await huda.tap('ACParam1');
   await typeDigits(huda, ['1', '4', '9', 'dot', '5', 'ok']);
   expect(codeOn(huda)).toBe('19353117169051');
+});
+
+test('a request without its code is none', () => {
+  const sent = { ACRequestID: 1, ACKeyCode: '07723732461', ACRequestStatusID: 'N', OwnerDescLan1: true };
+  const read = sentRequests([sent, { ...sent, ACKeyCode: null }, null, 'x']);
+  expect(read).toMatchObject([{ ACRequestID: 1, OwnerDescLan1: null }]);
 });
 
 // What comes with a request ----------------------------------------------------------------------------------------------

@@ -14,7 +14,13 @@ import { decide } from '../answer/decide.ts';
 import { Generator } from '../answer/Generator.ts';
 import { atHand } from '../answer/limits.ts';
 import { RequestDetails } from './RequestDetails.ts';
-import { type AccessCardRequest, approvalDetails, readRequests, type SentRequest } from './requests.ts';
+import {
+  type AccessCardRequest,
+  approvalDetails,
+  readRequests,
+  type SentRequest,
+  sentRequests,
+} from './requests.ts';
 import { readStatistics, type SentStatistics, type Statistics } from './statistics.ts';
 
 export type Tab = 'requestsButton' | 'generatorButton' | 'statisticsButton';
@@ -88,7 +94,7 @@ export class AccessCardRequestController extends ScreenController {
 
   async #readRequests(): Promise<void> {
     const question = ++this.#questions;
-    const outcome = await this.sync.request<{ data?: SentRequest[] }>(
+    const outcome = await this.sync.request<{ data?: unknown }>(
       'GetAvailableRequestedACs',
       {},
       // After a failure another of the company's addresses may answer.
@@ -98,8 +104,8 @@ export class AccessCardRequestController extends ScreenController {
     if (question !== this.#questions) return;
     this.#noteFailure(outcome);
     if (!outcome.ok) return;
-    const { data = [] } = outcome.reply;
-    this.requestStore.load(await readRequests(this.app, data, this.requestStore.allRows));
+    const sent = sentRequests(outcome.reply.data);
+    this.requestStore.load(await readRequests(this.app, sent, this.requestStore.allRows));
     this.refreshedAt = this.now();
     this.isLoading = false;
   }

@@ -4,24 +4,37 @@
  */
 import type { App } from '../../app.ts';
 import type { Transaction } from '../../data/database/types.ts';
-import type { ACTransaction } from '../../data/tables/accessCards.ts';
+import { asRows } from '../../data/sync/asRows.ts';
+import { dateTime, inLanguages, int, type Row, type Table, text } from '../../data/tables/table.ts';
 import type { ApprovalDetails } from '../../ui/access-card/approval.ts';
 import { isSettled } from '../../ui/access-card/openRequests.ts';
 import { getItems, getOperations, getPlaces, type Place } from './queries.ts';
 
 type NumberedField = `ACCustomField${3 | 4 | 5 | 6 | 7 | 8}`;
 
-/** As the company sends it. */
-export interface SentRequest extends Pick<ACTransaction, 'ACTransID' | `ACTransDescLan${1 | 2 | 3 | 4}`> {
-  ACRequestID: number;
-  ACKeyCode: string;
+const columns = {
+  ACRequestID: int,
+  ACKeyCode: text,
   /** "N" while it waits, "A" approved, "R" and "D" refused, "C" taken back. */
-  ACRequestStatusID: string;
-  ACRequestDate?: string | null;
-  ApproveTime?: string | null;
-  [name: `OwnerDesc${string}`]: string | null;
-  [field: `ACCustomField${number}`]: string | null;
-}
+  ACRequestStatusID: text,
+  ACRequestDate: dateTime.null,
+  ApproveTime: text.null,
+  ACTransID: int,
+  ...inLanguages('ACTransDesc'),
+  ...inLanguages('OwnerDesc'),
+  ACCustomField3: text.null,
+  ACCustomField4: text.null,
+  ACCustomField5: text.null,
+  ACCustomField6: text.null,
+  ACCustomField7: text.null,
+  ACCustomField8: text.null,
+  ACCustomField9: text.null,
+};
+/** As the company sends it. */
+export type SentRequest = Row<Table<typeof columns>>;
+
+export const sentRequests = (data: unknown): SentRequest[] =>
+  asRows({ columns }, data, ['ACRequestID', 'ACKeyCode', 'ACRequestStatusID']);
 
 /** Values by the names that `fields.ts` knows. */
 export type Values = Record<string, unknown>;
