@@ -3,20 +3,22 @@
  * made since, and those that the company had not received by then, even when it has them now. Nobody may return their goods again.
  */
 import type { App } from '../../app.ts';
-import { toTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import { sql } from '../../data/sql.ts';
 import { bfrdOutstandingInvoiceDetail } from '../../data/tables/earlierInvoices.ts';
 
 const SETTING = 'CountedReturns';
 
+/** By its row, since a clock may be set back. */
+const LAST = sql<{ Id: number }>`SELECT COALESCE(MAX(Id), 0) AS Id FROM bfruReturnHeader`;
 const NOT_RECEIVED = sql<{ name: string }>`
   SELECT ReturnType || '/' || ReturnNumber AS name FROM bfruReturnHeader WHERE _IsUploaded IS NOT 1`;
 
 /** After a download. */
-export async function noteCountedReturns({ core }: App, tx: Transaction): Promise<void> {
+export async function noteCountedReturns(_: App, tx: Transaction): Promise<void> {
+  const since = (await tx.getRecord(LAST))!.Id;
   const left = (await tx.getData(NOT_RECEIVED)).map(({ name }) => name);
-  tx.setSetting(SETTING, JSON.stringify({ since: toTolkaString(core.getDate()), left }));
+  tx.setSetting(SETTING, JSON.stringify({ since, left }));
 }
 
 const COLUMNS = Object.keys(bfrdOutstandingInvoiceDetail.columns);
@@ -39,14 +41,13 @@ export const outstandingAfterSync = (_: App, tx: Transaction): Promise<number> =
     WHERE h.InvoiceStatusID = 'A' AND h._IsUploaded IS NOT 1 ORDER BY d.Id`);
 
 /** What queries with `IS_UNCOUNTED` are asked with. */
-export const countedReturns = (tx: Transaction): string =>
-  tx.getSetting(SETTING) ?? JSON.stringify({ since: tx.getSetting('lastSync') ?? '', left: [] });
+export const countedReturns = (tx: Transaction): string => tx.getSetting(SETTING) ?? NONE_COUNTED;
 
 /** As if the data counted all that the company has received, or nothing at all. */
-export const ALL_COUNTED = JSON.stringify({ since: '9', left: [] });
-export const NONE_COUNTED = JSON.stringify({ since: '', left: [] });
+export const ALL_COUNTED = JSON.stringify({ since: Number.MAX_SAFE_INTEGER, left: [] });
+export const NONE_COUNTED = JSON.stringify({ since: 0, left: [] });
 
 /** For queries of `bfruReturnHeader` as `h`, with the name of the parameter. */
 export const isUncounted = (parameter: string): string => `h.ReturnStatusID = 'A' AND (h._IsUploaded IS NOT 1
-  OR h.ReturnDate > json_extract(${parameter}, '$.since')
+  OR h.Id > json_extract(${parameter}, '$.since')
   OR h.ReturnType || '/' || h.ReturnNumber IN (SELECT value FROM json_each(${parameter}, '$.left')))`;

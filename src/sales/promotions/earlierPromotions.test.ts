@@ -28,10 +28,10 @@ const back = (ReturnNumber: string, TotalBonusQty: number, differences: object =
 
 test('what was taken back here since the download is not taken back again', async () => {
   const returns = [
+    back('known to the company', 1, { _IsUploaded: 1 }),
     back('R1', 2),
     back('cancelled', 1, { ReturnStatusID: 'C' }),
     back('from another invoice', 1, { ReturnInvoiceNumber: 'INV2' }),
-    back('known to the company', 1, { ReturnDate: '20260301100000000', _IsUploaded: 1 }),
   ];
   const app = await startRules({
     bfrdInvoicePromotionDefinitionHistory: [{ ProGuid: 'guid', ProID: 5 }],
@@ -41,7 +41,7 @@ test('what was taken back here since the download is not taken back again', asyn
     bfruReturnHeader: returns.map(({ header }) => header),
     bfruProOutput: returns.map(({ output }) => output),
   });
-  app.core.setSetting('lastSync', '20260302000000000');
+  app.core.setSetting('CountedReturns', JSON.stringify({ since: 1, left: [] }));
   expect(await app.data.transaction((tx) => readInvoicePromotions(tx, invoice))).toMatchObject({
     InvoicePromotionDefinition: [{ ProID: 5 }],
     InvoicePromotionOutput: [{ ProID: 5, ItemID: 2, TotalBonusQty: 4, TotalDiscountVal: 1.5 }],

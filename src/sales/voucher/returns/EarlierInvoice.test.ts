@@ -233,6 +233,20 @@ test('a return that the company took after its data was downloaded counts as one
   expect(voucherOf(t).line(1013)!.rfi!.InvoiceItemQty).toBe(7);
 });
 
+test('what comes back after the clock was put right is no more to be returned', async () => {
+  const t = await visit();
+  const number = await sellWater(t);
+  await t.run(() => t.app.sync.fullSync());
+  t.setClock(new Date(Date.now() - 90_000));
+  await pick(t, number);
+  await t.tap('item', WATER);
+  for (const key of ['3', 'ok']) await t.tap(key);
+  await save(t, ['1', 'Good']);
+  await t.run(() => t.app.sync.fullUpload());
+  await pick(t, number);
+  expect(voucherOf(t).line(1013)!.rfi).toMatchObject({ InvoiceItemQty: 7 });
+});
+
 test('where prices are spread over free goods, all of them together are worth what was paid', async () => {
   const t = await visit({ invoiceListInReturnFromInvoice: 2, ReturnFromInvoicePricingMode: 2 });
   await t.open('sales-invoice');
