@@ -51,10 +51,15 @@ test('items are sold one after another without a mouse', async () => {
     await keyboard.press('Enter');
     await expect.poll(focused).toBe('searchtext');
   }
-  await keyboard.press('Control+Enter');
+  const goOn = async () => {
+    await keyboard.press('Control+Enter');
+    // What comes next wants to be read.
+    await t.page.waitForTimeout(400);
+  };
+  await goOn();
   await t.sees('Summary');
-  await keyboard.press('Control+Enter');
+  await goOn();
   await t.key('yes').waitFor();
-  await keyboard.press('Control+Enter');
+  await goOn();
   await t.sees('Documents to send: 2');
 });

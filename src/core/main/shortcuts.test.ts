@@ -14,7 +14,10 @@ test('a visit begins without a mouse: arrows lead into the list, Ctrl and Enter 
   expect(t.app.core.activePanel?.panelCode).toBe('tolka-customerlist');
   await t.tap('customer', 'Al Hilal Grocery');
   await t.press('Control+Enter');
+  // A finger that comes down twice answers nothing unread.
+  await t.press('Control+Enter');
   expect(t.message()).toBe('NearDueOutstandingInvoicesNotification');
+  await t.wait(1000);
   await t.press('Control+Enter');
   expect(t.message()).toBeUndefined();
   await t.open('tolka-customernote');

@@ -8,12 +8,16 @@
 import type { App } from '../../app.ts';
 import { isTypedIn } from '../../kit/gestures.ts';
 
+/** In milliseconds. What has appeared since the last step has not been read yet, and a question may be about money. */
+const TO_READ = 300;
+
 /** What lies on top: a screen, a dialog, or the dialog in the foot of a screen. */
 type Place = () => HTMLElement | undefined;
 
 export function serveShortcuts(app: App, root: HTMLElement, place: Place): void {
   /** Enter has been answered, and its release belongs to that answer. */
   let isAnswered = false;
+  let lastStep = Number.NEGATIVE_INFINITY;
   // Before fields and buttons, which have a use of their own for Enter.
   root.addEventListener(
     'keydown',
@@ -22,7 +26,9 @@ export function serveShortcuts(app: App, root: HTMLElement, place: Place): void 
       event.preventDefault();
       event.stopPropagation();
       isAnswered = true;
-      if (!event.repeat) mainKey(place())?.click();
+      if (event.repeat || event.timeStamp - lastStep < TO_READ) return;
+      lastStep = event.timeStamp;
+      mainKey(place())?.click();
     },
     { capture: true },
   );
