@@ -1,6 +1,6 @@
 /** The last page before the voucher counts: its lines, and what the customer pays. */
 import { html, nothing, type TemplateResult } from 'lit';
-import type { Text } from '../../../base/texts.ts';
+import { texts as ownTexts, type Text } from '../../../base/texts.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
 import { round } from '../../../core/utils/numbers.ts';
 import { icon } from '../../../kit/icon.ts';
@@ -8,7 +8,7 @@ import { type KeyTap, label } from '../../../kit/label.ts';
 import { list, type RecordTap } from '../../../kit/list.ts';
 import type { PricedPart } from '../../model/kinds.ts';
 import type { Line } from '../../model/lines.ts';
-import type { PartTotals } from '../../model/totals.ts';
+import { amountOf, type PartTotals } from '../../model/totals.ts';
 import { tapAction } from '../actions.ts';
 import { actionTiles, moreKey } from '../actionsView.ts';
 import { openLine } from '../distribution/distribution.ts';
@@ -26,6 +26,10 @@ declare global {
     summary: SummaryPage;
   }
 }
+
+const { forCustomer } = ownTexts({
+  forCustomer: ["In the customer's favour", 'لصالح العميل', 'En faveur du client'],
+});
 
 /** What leads from the prices to the total. What is nothing is not shown. */
 const amounts: readonly [Text, (total: (name: keyof PartTotals) => number) => number][] = [
@@ -82,6 +86,19 @@ export default class SummaryPage extends VoucherPage {
     return nothing;
   }
 
+  /** What it comes to. After an exchange it may be the customer who gets something. */
+  #total(): TemplateResult {
+    const { utils, voucher } = this.screen;
+    const part = this.#part;
+    const amount = part ? amountOf(voucher.kind, voucher.totals) : 0;
+    const name = part === 'Return' ? texts.totalReturned : part ? texts.total : texts.found;
+    return html`<div class="figure hero">${
+      amount < 0
+        ? html`<span>${this.text(forCustomer)}</span>${utils.money(-amount)}`
+        : html`<span>${this.text(name)}</span>${totalView(this.screen)}`
+    }</div>`;
+  }
+
   view(): TemplateResult {
     const { keypad, utils, voucher } = this.screen;
     const { filled, kind, totals } = voucher;
@@ -113,7 +130,7 @@ export default class SummaryPage extends VoucherPage {
         <dl class="facts">
           ${shown.map(([name, amount]) => html`<div><dt>${this.text(name)}</dt><dd>${utils.money(amount)}</dd></div>`)}
         </dl>
-        <div class="figure hero"><span>${this.text(part ? (part === 'Return' ? texts.totalReturned : texts.total) : texts.found)}</span>${totalView(this.screen)}</div>
+        ${this.#total()}
         ${actionTiles(this.screen, summaryActionsOf(this.screen), this.showsMore)}
         <div class="acts">
           ${moreKey(this.screen, this.showsMore)}
