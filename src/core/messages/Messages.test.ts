@@ -58,10 +58,14 @@ test('what was done is told in a line that nobody has to close', async () => {
   const { t, core } = await open();
   const line = () => document.querySelector('[role=status].told')!.textContent.trim();
   const before = t.shown();
-  await t.run(() => core.tell('documentSaved', ['INV00007', 'Cash invoice']));
-  expect([line(), t.shown(), core.modalPanels]).toEqual(['Saved: INV00007Cash invoice', before, []]);
-  await t.run(() => core.tell('documentSaved', ['INV00008', '']));
-  expect(line()).toBe('Saved: INV00008');
+  await t.run(() => core.tell('documentSaved', ['INV00007', 'Cash invoice', '5.00 SAR']));
+  expect([line(), t.shown(), core.modalPanels]).toEqual([
+    'Saved: INV00007Cash invoice · 5.00 SAR',
+    before,
+    [],
+  ]);
+  await t.run(() => core.tell('documentSaved', ['INV00008', 'Cash invoice', '7.00 SAR']));
+  expect(line()).toBe('Saved: INV00008Cash invoice · 7.00 SAR');
   await t.tap('options');
   expect(line()).toBe('');
 });

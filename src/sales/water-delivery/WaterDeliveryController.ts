@@ -81,7 +81,11 @@ export class WaterDeliveryController extends ScreenController {
     const saved = await core.busy('Loading', () => saveDelivery(app, { CustomerID, coupons, vou }));
     if (!saved) return;
     core.removePanel(this);
-    core.tell('documentSaved', [saved.VouNumber, this.text(texts.WaterDelivery)]);
+    core.tell('documentSaved', [
+      saved.VouNumber,
+      this.text(texts.WaterDelivery),
+      this.text('ConfirmStockTaking', coupons.length),
+    ]);
   }
 
   async onBackButtonTap(): Promise<boolean> {

@@ -15,7 +15,7 @@ messages({
   MissingData: ['Something is missing here', 'هناك بيانات ناقصة', 'Il manque quelque chose ici'],
 
   documentSaved: ['Saved: {0}', 'تم الحفظ: {0}', 'Enregistré : {0}'],
-  'documentSaved.more': ['{1}', '{1}', '{1}'],
+  'documentSaved.more': ['{1} · {2}', '{1} · {2}', '{1} · {2}'],
 
   positionUnknown: [
     'Your position could not be found',

@@ -16,9 +16,11 @@ export function titleOf({
 }: Pick<Draft, 'app' | 'voucher' | 'stamp'>): string[] {
   const vou = numbers.invoice ?? numbers.order ?? numbers.return ?? numbers.distribution;
   const { length } = voucher.filled;
+  const amount = amountOf(voucher.kind, voucher.totals);
+  const isReturn = vou !== undefined && vou === numbers.return;
   const total = numbers.distribution
     ? app.core.getText(length === 1 ? words.item : words.items, [length])
-    : `${app.utils.moneyText(amountOf(voucher.kind, voucher.totals))}\u00a0${app.core.getSetting('CurrencySymbol', '')}`;
+    : `${app.utils.moneyText(isReturn ? Math.abs(amount) : amount)}\u00a0${app.core.getSetting('CurrencySymbol', '')}`;
   // Of gifts it is no matter whether their invoice is one for cash.
   const { isGiftDelivery, name } = voucher.kind;
   const title = vou && !isGiftDelivery ? app.core.lan(vou, 'VouTypeName') : app.core.getText(name);

@@ -4,6 +4,6 @@ import type { Follow } from '../save.ts';
 
 const tellSaved: Follow = ({ app, voucher }, stamp) => {
   const [title, number, total] = titleOf({ app, voucher, stamp });
-  app.core.tell('documentSaved', [number, `${title} · ${total}`]);
+  app.core.tell('documentSaved', [number, title, total]);
 };
 export default tellSaved;
