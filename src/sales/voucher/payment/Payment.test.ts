@@ -61,6 +61,25 @@ test('a cheque takes its part of the cash, and both stand on the receipt', async
   ]);
 });
 
+test('cash in another currency leaves less of the own one at once, and cash that is taken off stays off', async () => {
+  const { t } = await sell();
+  await t.tap('Payment');
+  await t.tap('PaymentType', 'Cash');
+  await t.tap('ValueInSelected', 'US dollar');
+  await tapAll(t, '2', '0', 'ok');
+  expect(t.shown()).toMatch(/Saudi riyal 155.01 .*Paid 230.00/);
+  await tapAll(t, 'SelectCash', 'OK');
+  expect(t.shown()).toContain('Still to pay 155.01');
+});
+
+test('where no cash is proposed, a tick takes all of it', async () => {
+  const { t } = await sell({ settings: { CashDefaultPayment: 0 } });
+  await tapAll(t, 'Next');
+  await t.tap('PaymentType', 'Cash');
+  await tapAll(t, 'SelectCash', 'OK', 'Confirm', 'yes');
+  expect(await t.rows('SELECT PaymentVal FROM bfruReceiptDetail')).toEqual([{ PaymentVal: 230 }]);
+});
+
 test('a payment that was entered by mistake can be taken off, whatever is wrong with it', async () => {
   const { t } = await sell();
   await t.tap('Payment');

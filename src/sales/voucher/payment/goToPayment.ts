@@ -19,7 +19,7 @@ export const isPayable = ({ voucher }: InvoiceController): boolean => {
 const isTold = ({ header, terms }: InvoiceController['voucher']): boolean => {
   const [first, ...others] = header.payments ?? [];
   const isUntouched =
-    first && isFilledIn(first) && first.CurrencyID === terms.CurrencyID && others.length === 0;
+    first?.Checked === 1 && isFilledIn(first) && first.CurrencyID === terms.CurrencyID && others.length === 0;
   return header.payments !== null && !isUntouched;
 };
 

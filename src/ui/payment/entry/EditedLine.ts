@@ -6,9 +6,9 @@ export class EditedLine {
   readonly #start: PaymentLine;
   #toMoney: (value: number) => number;
   /** What the app has filled in, as long as nobody types another amount. */
-  #filledIn: number;
+  #filledIn: () => number;
 
-  constructor(line: PaymentLine, toMoney: (value: number) => number, filledIn = 0) {
+  constructor(line: PaymentLine, toMoney: (value: number) => number, filledIn = () => 0) {
     this.line = line;
     this.#start = line;
     this.#toMoney = toMoney;
@@ -33,11 +33,17 @@ export class EditedLine {
 
   /** In the company's own currency. Each of the two amounts gives the other. */
   get Value(): number {
-    return this.line.Value ?? this.#filledIn;
+    return this.line.Value ?? this.#filledIn();
   }
   set Value(Value: number) {
     this.change({ Value, ValueInSelected: undefined });
   }
+  /** The app fills it in again. */
+  forgetValue(): void {
+    const { Value: _, ValueInSelected: __, ...line } = this.line;
+    this.line = line;
+  }
+
   get ValueInSelected(): number {
     return this.line.ValueInSelected ?? this.#toMoney(this.Value * this.ExchangeRate);
   }

@@ -9,7 +9,7 @@ import { EditedLine } from '../entry/EditedLine.ts';
 import { type EntryRules, entryRulesOf } from '../entry/entryRules.ts';
 import { faultOf, isComplete, type Page } from '../entry/lineChecks.ts';
 import type { Lookups } from '../lookups.ts';
-import { ownCash, type PaymentLine, type PaymentTerms } from '../payment.ts';
+import { ownCash, type PaymentLine, type PaymentTerms, paymentOf } from '../payment.ts';
 import { CASH, CHEQUE } from '../paymentKinds.ts';
 import type { OfferedPaymentType } from '../paymentTypes.ts';
 import { type LineField, lineFields } from './lineFields.ts';
@@ -64,35 +64,43 @@ export class PaymentLines {
   #entered(): PaymentLine[] {
     return this.ways.payments.filter(({ PaymentTypeID }) => PaymentTypeID === this.type.PaymentType);
   }
-  #edited(line: PaymentLine, filledIn = 0): EditedLine {
+  #edited(line: PaymentLine, filledIn?: () => number): EditedLine {
     return new EditedLine(line, this.terms.toMoney, filledIn);
   }
 
   /** One for each currency. */
   #cashLines(): EditedLine[] {
     const entered = this.#entered();
-    const { payment } = this.ways.document;
     const own = ownCash(this.terms);
     return this.lookups.currencies.map(({ CurrencyID, CurrencyLastConvRate: ExchangeRate }) => {
       const known = entered.find((line) => line.CurrencyID === CurrencyID);
       if (CurrencyID !== own.CurrencyID)
         return this.#edited(known ?? { ...own, CurrencyID, ExchangeRate, Checked: 0, Value: 0 });
-      const filled = payment.lines.find(
-        (line) => line.PaymentTypeID === CASH && line.CurrencyID === CurrencyID,
-      );
-      return this.#edited(known ?? { ...own, Checked: 0, Value: 0 }, filled?.Value);
+      const isEntered = known && (known.Value !== undefined || this.terms.cash.isFilled);
+      return this.#edited(isEntered ? known : { ...own, Checked: 0, Value: 0 }, () => this.#filledIn);
     });
+  }
+
+  /** The cash that the app fills in gives way to what is entered here. */
+  get #filledIn(): number {
+    const others = this.ways.payments.filter(({ PaymentTypeID }) => PaymentTypeID !== CASH);
+    const { lines } = paymentOf([...this.lines.map(({ line }) => line), ...others], this.terms);
+    return lines[this.lines.findIndex((edited) => this.isOwn(edited))]?.Value ?? 0;
+  }
+
+  /** What is left to pay of what nobody has typed yet. */
+  get #rest(): number {
+    const typed = this.lines.reduce((sum, { line }) => sum + line.Checked * (line.Value ?? 0), 0);
+    return Math.max(0, this.terms.toMoney(this.ways.restWithout(this.type.PaymentType) - typed));
   }
 
   /** What is still to be paid stands there already: mostly that is what he pays. */
   #add(): EditedLine {
-    const rest = this.ways.restWithout(this.type.PaymentType);
-    const Value = Math.max(0, this.terms.toMoney(rest - this.total));
     const line = {
       ...ownCash(this.terms),
       PaymentTypeID: this.type.PaymentType,
       Checked: 0,
-      Value,
+      Value: this.#rest,
     } as const;
     const edited = this.#edited(line);
     this.lines = [...this.lines, edited];
@@ -158,6 +166,10 @@ export class PaymentLines {
     if (!isOn && this.isSingle && others.length > 0)
       return this.screen.core.showMessage('MixInDirectPaymentNotAllowed');
     edited.change({ Checked: isOn ? 0 : 1 });
+    if (!this.isCash) return;
+    // A tick takes what is left to pay. Without it nothing of the company's own currency is remembered.
+    if (isOn && this.isOwn(edited)) edited.forgetValue();
+    else if (!isOn && edited.Value === 0) edited.Value = this.#rest;
   }
 
   async #ask({ ask, key, name }: LineField, edited: EditedLine, dom: Element | undefined): Promise<void> {
@@ -230,8 +242,14 @@ export class PaymentLines {
       await this.screen.core.showMessage(found.fault.message, found.fault.params);
       return false;
     }
-    const kept = this.lines.map(({ line }) => line).filter((line) => line.Checked === 1 || line.Number);
-    this.ways.enter(this.type.PaymentType, kept);
+    const kept = this.lines.filter(
+      // Cash that was taken off is not filled in again.
+      (edited) => edited.line.Checked === 1 || edited.line.Number || (this.isCash && this.isOwn(edited)),
+    );
+    this.ways.enter(
+      this.type.PaymentType,
+      kept.map(({ line }) => line),
+    );
     return true;
   }
 }
