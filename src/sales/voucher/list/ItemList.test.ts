@@ -158,7 +158,9 @@ test('a cash invoice that is paid later has no receipt, and one approval for all
   await t.tap('UnpaidInvoice');
   expect(screen.voucher.header.UnpaidInvoice).toBe(0);
   await t.tap('UnpaidInvoice');
-  for (const key of ['Next', 'Next', 'yes']) await t.tap(key);
+  for (const key of ['Next', 'Next']) await t.tap(key);
+  expect(t.shown()).toContain('The customer pays later.');
+  await t.tap('yes');
   expect(await t.rows('SELECT InvoiceIsUnpaid FROM bfruInvoiceHeader')).toEqual([{ InvoiceIsUnpaid: 1 }]);
   expect(await t.rows('SELECT 1 FROM bfruReceiptHeader')).toEqual([]);
 });

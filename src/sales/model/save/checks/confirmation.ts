@@ -1,12 +1,14 @@
 /** The last look before a document counts. */
 import { texts } from '../../../../base/texts.ts';
 import type { Check } from '../../asking.ts';
+import { isPaidLater } from '../../voucherPayment.ts';
 import { arePointsKnown, pointsTold, readPoints } from '../pointsTold.ts';
 import type { Draft } from '../saveVoucher.ts';
 import { isSigned } from '../signature.ts';
 import { titleOf } from '../title.ts';
 
 const words = texts({
+  unpaid: ['The customer pays later.', 'سيدفع العميل لاحقًا.', 'Le client paiera plus tard.'],
   final: [
     'Once it is saved, it cannot be changed.',
     'لا يمكن التعديل بعد الحفظ.',
@@ -26,7 +28,9 @@ const isConfirmed: Check<Draft> = (draft) => {
   if (!arePointsKnown(draft)) return { message: 'Loading', fetch: () => readPoints(draft) };
   const { distribution, order } = stamp.numbers;
   const isFinal = !distribution && (!order || voucher.kind.isPriceQuotation);
-  const more = pointsTold(app, draft) + app.core.getText(isFinal ? words.final : words.changeable);
+  const unpaid = isPaidLater(voucher) ? `${app.core.getText(words.unpaid)}<br>` : '';
+  const ending = app.core.getText(isFinal ? words.final : words.changeable);
+  const more = unpaid + pointsTold(app, draft) + ending;
   return { message: 'ConfirmVoucher', params: [...titleOf(draft), more], isQuestion: true };
 };
 export default isConfirmed;
