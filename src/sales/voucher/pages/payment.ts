@@ -82,6 +82,8 @@ export default class PaymentPage extends VoucherPage {
     if (!(await agree([isSettled], this.screen, asker))) return;
     if (!(await this.#holdsEnough())) return;
     await save(this.screen);
+    // Where it was not saved, money that a terminal has taken may be there to be spent now.
+    if (core.activePanel === this.screen) await this.reload();
   }
 
   /** Money that is paid out he has to hold. */

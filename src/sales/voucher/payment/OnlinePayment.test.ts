@@ -84,6 +84,24 @@ test('a terminal whose answer is lost is asked, not told to charge again: also a
   expect(await documents()).toEqual({ ...paid, attempts: [[2, 1]] });
 });
 
+test('what was paid for more than is sold in the end can be spent on it at once', async () => {
+  const { t, documents, ledger, screen } = await payBy('Card terminal');
+  t.company.fail('purchase', 'lose');
+  await tapAll(t, 'yes', 'ok', 'backButton', 'backButton');
+  await t.run(() => screen.voucher.enter(screen.voucher.filled[0]!, 'Invoice', { ItemQty: 5 }));
+  await tapAll(t, 'Next', 'Next');
+  await t.tap('PaymentType', 'Card terminal');
+  await tapAll(t, 'rest', 'ok', 'Confirm', 'yes');
+  expect(t.message()).toBe('AdvanceNoteMomkn');
+  await t.tap('ok');
+  await t.tap('PaymentType', 'Card terminal');
+  await tapAll(t, '0', 'ok');
+  await t.tap('PaymentType', 'Advance payment');
+  await tapAll(t, 'rest', 'ok', 'Confirm', 'yes');
+  expect(await ledger()).toEqual([115]);
+  expect((await documents()).paid).toMatchObject([{ PaymentVal: 57.5 }]);
+});
+
 test('whoever gives the invoice up has paid in advance', async () => {
   const { t, documents, ledger, screen } = await payBy('Card terminal');
   t.company.fail('purchase', 'lose');
