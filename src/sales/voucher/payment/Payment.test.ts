@@ -80,6 +80,18 @@ test('where no cash is proposed, a tick takes all of it', async () => {
   expect(await t.rows('SELECT PaymentVal FROM bfruReceiptDetail')).toEqual([{ PaymentVal: 230 }]);
 });
 
+test('a card with a commission says what is charged, and the receipt keeps both', async () => {
+  const { t } = await sell();
+  await t.tap('Payment');
+  await t.tap('PaymentType', 'Credit card');
+  await tapAll(t, 'Value', '5', '0', 'ok', 'CreditCardTypeID');
+  await t.pick('Gold card');
+  expect(t.shown()).toContain('With a commission of 1.5% 50.75');
+  await tapAll(t, 'Number', '4', '2', 'ok', 'OK', 'Confirm', 'yes');
+  const card = 'SELECT PaymentVal, CommissionValue FROM bfruReceiptDetail WHERE PaymentType = 3';
+  expect(await t.rows(card)).toEqual([{ PaymentVal: 50, CommissionValue: 0.75 }]);
+});
+
 test('a payment that was entered by mistake can be taken off, whatever is wrong with it', async () => {
   const { t } = await sell();
   await t.tap('Payment');

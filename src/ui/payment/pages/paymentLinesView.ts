@@ -69,7 +69,22 @@ function card(page: PaymentLines, edited: EditedLine): TemplateResult {
           </div>`
     }
     <div class="fields">${fields.map((field) => fieldView(page, field, edited, index))}</div>
+    ${commissionView(page, edited)}
   </article>`;
+}
+
+/** What the card is charged, where the customer bears its commission. */
+function commissionView(
+  page: PaymentLines,
+  { Value, line: { CommissionRatio = 0 } }: EditedLine,
+): TemplateResult | typeof nothing {
+  const { utils } = page.screen;
+  return CommissionRatio > 0
+    ? html`<dl class="facts"><div>
+        <dt>${page.text(texts.withCommission, utils.percentText(CommissionRatio))}</dt>
+        <dd>${utils.money(page.terms.toMoney(Value * (1 + CommissionRatio)))}</dd>
+      </div></dl>`
+    : nothing;
 }
 
 function fieldView(page: PaymentLines, field: LineField, edited: EditedLine, index: number): TemplateResult {

@@ -77,6 +77,7 @@ export default texts({
   branch: ['Branch', 'الفرع', 'Agence'],
   depositBank: ['Paid in at', 'بنك الإيداع', 'Déposé à'],
   drawer: ['Signed by', 'صاحب الشيك', 'Signé par'],
+  withCommission: ['With a commission of {0}', 'مع عمولة {0}', 'Avec {0} de commission'],
   chequeOwner: ['Name on the cheque', 'الاسم على الشيك', 'Titulaire du compte'],
   account: ['Account', 'الحساب', 'Compte'],
   cardType: ['Card', 'البطاقة', 'Carte'],
