@@ -1,5 +1,6 @@
 /** A device whose app can be killed at any moment, and goes on with what its disk held then. */
 import { TestDevice } from '../../src/data/sync/testDevice.ts';
+import { isFull, STORAGE_FULL } from '../../src/platform/storage/failures.ts';
 import { MemoryDisk } from '../../src/platform/storage/memory.ts';
 import { useTerminal } from './terminal.ts';
 
@@ -11,6 +12,8 @@ interface Life {
 }
 
 export class MortalDevice extends TestDevice {
+  /** Nothing more can be stored on it. */
+  isFull = false;
   #life!: Life;
 
   override async start(): Promise<void> {
@@ -35,7 +38,11 @@ export class MortalDevice extends TestDevice {
         return result;
       };
     platform.fetch = mortal(platform.fetch);
-    disk.save = mortal(disk.save.bind(disk));
+    const save = disk.save.bind(disk);
+    disk.save = mortal(async (...content) => {
+      if (this.isFull) throw new DOMException('No room', 'QuotaExceededError');
+      return save(...content);
+    });
     disk.records.set = mortal(disk.records.set);
     disk.records.delete = mortal(disk.records.delete);
 
@@ -61,8 +68,9 @@ export class MortalDevice extends TestDevice {
     const worked = work().then(
       () => undefined,
       (error) => {
-        if (life.left > 0) throw error;
-        return killed;
+        if (life.left <= 0) return killed;
+        if (this.isFull && (isFull(error) || String(error).includes(STORAGE_FULL))) return undefined;
+        throw error;
       },
     );
     const left = await Promise.race([killed, worked]);

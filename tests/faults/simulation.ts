@@ -183,10 +183,13 @@ class Simulation {
       : [action];
     const before = await documentsOnDevice(this.#device.app);
     this.#edits = actions.filter((one) => one === 'change' || one === 'delete').length;
+    this.#device.isFull = random.isOnceIn(12);
+    if (this.#device.isFull) this.story.push('  the device is full');
     const isKilled = await this.#device.attempt(
       () => Promise.all(actions.map((one) => this.#work(one))),
       dieAfter,
     );
+    this.#device.isFull = false;
     if (isKilled) this.tally.kills++;
     const after = await this.#remember();
     const changed = [...before].filter(
