@@ -255,7 +255,8 @@ class Monkey {
     const { t } = this;
     const user = users.find(({ role }) => role === this.#role)!;
     this.#tell('sign in');
-    await t.tap('userName');
+    // What he did in haste may only now come to its end.
+    if (!(await this.#press('userName'))) return;
     if (t.app.core.getActiveModal()?.panelCode !== 'core-menulist') return;
     await t.pick(owners[this.#role][`OwnerDesc${t.app.core.LangTag as 'Lan1'}`]);
     await t.type('password', user.password);
