@@ -26,7 +26,7 @@ async function save(app: App, random: Random): Promise<void> {
     position: undefined,
   };
   await confirmRedemption(app, redemption).catch((error) => {
-    if (!String(error).includes('CouponUsed')) throw error;
+    if (!/CouponUsed|VanHoldsLess/.test(String(error))) throw error;
   });
 }
 
