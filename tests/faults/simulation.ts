@@ -186,7 +186,7 @@ class Simulation {
     this.#device.isFull = random.isOnceIn(12);
     if (this.#device.isFull) this.story.push('  the device is full');
     const isKilled = await this.#device.attempt(
-      () => Promise.all(actions.map((one) => this.#work(one))),
+      () => allEnded(actions.map((one) => this.#work(one))),
       dieAfter,
     );
     this.#device.isFull = false;
@@ -350,6 +350,12 @@ class Simulation {
     const lost = [...this.#pictures].filter((id) => !files.includes(`picture-${id}-1`));
     if (lost.length > 0) throw new Error(`The company lacks ${lost.length} pictures`);
   }
+}
+
+/** What fails does not end what goes on beside it. */
+async function allEnded(works: readonly Promise<unknown>[]): Promise<void> {
+  await Promise.allSettled(works);
+  await Promise.all(works);
 }
 
 /** An attempt to take money goes its way while it is looked at. */
