@@ -41,7 +41,7 @@ export default class PaymentPage extends VoucherPage {
   showsMore = false;
 
   titlebar(): Titlebar {
-    return { title: texts.payment };
+    return { title: settlementOf(this.screen.voucher) ? texts.refund : texts.payment };
   }
 
   async showPayment(): Promise<void> {

@@ -30,6 +30,7 @@ messages({
 
 export default texts({
   payment: ['Payment', 'الدفع', 'Paiement'],
+  refund: ['Refund', 'رد المبلغ', 'Remboursement'],
   toPay: ['To pay', 'المطلوب', 'À payer'],
   stillToPay: ['Still to pay', 'المتبقي', 'Reste à payer'],
   onCredit: ['On credit', 'على الحساب', 'À crédit'],
