@@ -10,7 +10,7 @@
  * company 7). Message keys, which the whole app and the company service know by name, are declared with `messages`.
  */
 
-/** English, Arabic, French. `{0}`, `{1}` … stand for the parameters. */
+/** English, Arabic, French. `{0}`, `{1}` … stand for the parameters, `{0|1 item|# items}` for a count of them. */
 export type Translations = readonly [en: string, ar: string, fr: string];
 
 /** An entry of the text tables: the translations, or variants that lead to them. */

@@ -94,7 +94,7 @@ function loyalty(home: HomeController): TemplateResult | typeof nothing {
   const row = (programme: CustomerProgramme) => html`<button class="row" key=${programmeKey(programme)}>
     ${icon('award', 'lead')}
     <span class="name">${home.lan(programme, 'LoyaltyProgramDesc')}</span>
-    <span class="end">${num(pointText(utils, programme.PointQty), home.text(texts.points))}</span>
+    <span class="end">${num(pointText(utils, programme.PointQty), home.text('pointUnit', programme.PointQty))}</span>
   </button>`;
   return html`<div ${label({ tap: home.onCustomerLabelTap })}>
     ${LoyaltyProgramData.map(row)}

@@ -14,7 +14,6 @@ export default texts({
   balance: ['Balance', 'الرصيد', 'Solde'],
   creditLimit: ['Credit limit', 'حد الائتمان', 'Plafond de crédit'],
   openOrders: ['Open orders', 'طلبيات مفتوحة', 'Commandes ouvertes'],
-  points: ['points', 'نقطة', 'points'],
   join: ['Join a loyalty programme', 'الانضمام إلى برنامج ولاء', 'Rejoindre un programme de fidélité'],
 
   allSent: ['Everything is sent', 'كل شيء مُرسل', 'Tout est envoyé'],

@@ -1,6 +1,7 @@
 /** The user's language: its texts, its columns of master data and its direction. */
 import type { App } from '../../app.ts';
 import { resolveVariant, sharedText, type Text, type Translations } from '../../base/texts.ts';
+import { fill } from './fill.ts';
 
 export type Language = 'en' | 'ar' | 'fr';
 export type LangTag = 'Lan1' | 'Lan2' | 'Lan3';
@@ -55,14 +56,14 @@ export class Locale {
    * company service has written itself. The service breaks lines with `<br>`, the only markup that is understood.
    */
   getText(text: Text | string, params: readonly unknown[] = [], featureCode?: string): string {
-    return inLines(fill(this.findText(text, featureCode) ?? String(text), this.#inOrder(params)));
+    return inLines(this.#fill(this.findText(text, featureCode) ?? String(text), params));
   }
 
   /** What a message says to explain itself: `X.more`, or `X.offline` while the device has no network. */
   getMore(key: string, params: readonly unknown[] = []): string | undefined {
     const offline = this.#app.device.isOnline ? undefined : this.findText(`${key}.offline`);
     const text = offline ?? this.findText(`${key}.more`);
-    return text && inLines(fill(text, this.#inOrder(params)));
+    return text && inLines(this.#fill(text, params));
   }
 
   /**
@@ -76,21 +77,24 @@ export class Locale {
 
   /** A message in every language column, for records that others read in theirs. */
   getFormatString(key: string, params: readonly unknown[] = []): MessageLan {
-    const { en, ar, fr } = LANGUAGES;
-    const of = ({ index }: { index: 0 | 1 | 2 }) => fill(this.#translations(key)?.[index] ?? key, params);
-    return { messageLan1: of(en), messageLan2: of(ar), messageLan3: of(fr), messageLan4: of(en) };
+    const of = (language: Language) =>
+      fill(this.#translations(key)?.[LANGUAGES[language].index] ?? key, params, language);
+    return { messageLan1: of('en'), messageLan2: of('ar'), messageLan3: of('fr'), messageLan4: of('en') };
   }
 
   findText(text: Text | string, featureCode?: string): string | undefined {
     const found = this.#translations(text, featureCode)?.[LANGUAGES[this.LangCode].index];
-    // French puts a blank before these signs, and no line may begin with one of them.
-    return this.LangCode === 'fr' ? found?.replace(/ (?=[?!:;»])/g, '\u00a0') : found;
+    // French puts a blank beside these signs, and no line may break there.
+    return this.LangCode === 'fr' ? found?.replace(/(«) | (?=[?!:;»%])/g, '$1\u00a0') : found;
   }
 
   /** In Arabic a number like "INV00007" would take the signs around it along, to its wrong side. */
-  #inOrder(params: readonly unknown[]): readonly unknown[] {
-    if (this.LangDir === 'LTR') return params;
-    return params.map((param) => (IS_FOREIGN.test(String(param)) ? `\u2068${param}\u2069` : param));
+  #fill(text: string, params: readonly unknown[]): string {
+    const inOrder =
+      this.LangDir === 'LTR'
+        ? params
+        : params.map((param) => (IS_FOREIGN.test(String(param)) ? `\u2068${param}\u2069` : param));
+    return fill(text, inOrder, this.LangCode);
   }
 
   #translations(text: Text | string, featureCode?: string): Translations | undefined {
@@ -114,9 +118,3 @@ export class Locale {
 const IS_FOREIGN = /^[^\u0590-\u08ff]*[a-z][^\u0590-\u08ff]*$/i;
 
 const inLines = (text: string): string => text.replace(/<br\s*\/?>/gi, '\n');
-
-function fill(text: string, params: readonly unknown[]): string {
-  return text.replace(/\{(\d+)\}/g, (place, index) =>
-    Number(index) in params ? String(params[Number(index)]) : place,
-  );
-}

@@ -17,9 +17,9 @@ export const own = texts({
   askIn: ['Ask the terminal in {0} s', 'الاستعلام بعد {0} ث', 'Interroger dans {0} s'],
   goOn: ['Go on without an answer', 'المتابعة بدون رد', 'Continuer sans réponse'],
   noAnswer: [
-    'No answer yet. It may be asked {0} more times.',
+    'No answer yet. It may be asked {0|once more|# more times}.',
     'لا يوجد رد بعد. محاولات الاستعلام المتبقية: {0}',
-    'Pas encore de réponse. Il reste {0} essais.',
+    'Pas encore de réponse. Il reste {0|# essai|# essais}.',
   ],
 });
 

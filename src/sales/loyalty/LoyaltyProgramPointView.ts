@@ -25,7 +25,7 @@ export function loyaltyProgramPointView(screen: Screen): TemplateResult {
             ? html`<span style=${`color: ${color}`}>${icon('award')}</span>${screen.lan(tier, 'LoyaltyProgramTierDesc')}`
             : nothing
         }</span>
-        ${num(pointText(utils, programme.PointQty), screen.text(texts.pointUnit))}
+        ${num(pointText(utils, programme.PointQty), screen.text('pointUnit', programme.PointQty))}
       </div>
       <dl class="facts">
         ${facts.map(([name, value]) => (value ? html`<div><dt>${screen.text(name)}</dt><dd>${value}</dd></div>` : nothing))}
@@ -52,7 +52,7 @@ function wayUp(screen: Screen): TemplateResult | typeof nothing {
     ${
       threshold
         ? html`<dl class="facts"><div>
-            <dt>${screen.text(texts.spendFrom)}</dt><dd>${num(pointText(utils, threshold), screen.text(texts.pointUnit))}</dd>
+            <dt>${screen.text(texts.spendFrom)}</dt><dd>${num(pointText(utils, threshold), screen.text('pointUnit', threshold))}</dd>
           </div></dl>`
         : nothing
     }

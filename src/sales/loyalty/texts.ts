@@ -10,21 +10,32 @@ export default texts({
   tryAgain: ['Try again', 'إعادة المحاولة', 'Réessayer'],
 
   points: ['Loyalty points', 'نقاط الولاء', 'Points de fidélité'],
-  pointUnit: ['points', 'نقطة', 'points'],
   worth: ['Worth', 'قيمتها', 'Valeur'],
-  toGo: ['{0} points to {1}', '{0} نقطة للوصول إلى {1}', 'Encore {0} points pour {1}'],
+  toGo: [
+    '{0|# point|# points} to {1}',
+    '{0|نقطة واحدة|نقطتان|# نقاط|# نقطة} للوصول إلى {1}',
+    'Encore {0|# point|# points} pour {1}',
+  ],
   reachBy: ['To be reached by {0}', 'الموعد الأخير {0}', "À atteindre d'ici le {0}"],
-  spendFrom: ['There he can spend from', 'يمكنه الاستبدال حينها من', 'À ce niveau, utilisables dès'],
+  spendFrom: ['At that level, spent from', 'يمكنه الاستبدال حينها من', 'À ce niveau, utilisables dès'],
   thisPeriod: ['Collected in this period', 'المجمّع في هذه الفترة', 'Gagnés sur la période'],
   lastCollected: ['Last collected', 'آخر تجميع', 'Derniers gagnés'],
   lastSpent: ['Last spent', 'آخر استبدال', 'Derniers utilisés'],
-  expire: ['{0} points expire on {1}', 'تنتهي صلاحية {0} نقطة في {1}', '{0} points expirent le {1}'],
-  expireSoon: [
-    '{0} points expire on {1}, in {2} days',
-    'تنتهي صلاحية {0} نقطة في {1}، بعد {2} يوم',
-    '{0} points expirent le {1}, dans {2} jours',
+  expire: [
+    '{0|# point expires|# points expire} on {1}',
+    'تنتهي صلاحية {0|نقطة واحدة|نقطتين|# نقاط|# نقطة} في {1}',
+    '{0|# point expire|# points expirent} le {1}',
   ],
-  haveExpired: ['{0} points expired on {1}', 'انتهت صلاحية {0} نقطة في {1}', '{0} points ont expiré le {1}'],
+  expireSoon: [
+    '{0|# point expires|# points expire} on {1}, in {2|# day|# days}',
+    'تنتهي صلاحية {0|نقطة واحدة|نقطتين|# نقاط|# نقطة} في {1}، بعد {2|يوم واحد|يومين|# أيام|# يومًا|# يوم}',
+    '{0|# point expire|# points expirent} le {1}, dans {2|# jour|# jours}',
+  ],
+  haveExpired: [
+    '{0|# point|# points} expired on {1}',
+    'انتهت صلاحية {0|نقطة واحدة|نقطتين|# نقاط|# نقطة} في {1}',
+    '{0|# point a|# points ont} expiré le {1}',
+  ],
 });
 
 messages({

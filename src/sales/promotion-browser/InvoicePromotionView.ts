@@ -82,7 +82,7 @@ function card(screen: Screen, promotion: PromotionRow): TemplateResult {
     [texts.from, toDMYString(promotion.ProActiveFromDate)],
     [texts.until, toDMYString(promotion.ProActiveToDate)],
     [texts.appliesTo, occasions.join(', ')],
-    [texts.times, limit && (limit === 1 ? text(texts.once) : text(texts.timesCount, limit))],
+    [texts.times, limit && text(texts.timesCount, limit)],
   ] as const;
   return html`<article class="pack">
     ${icon('gift')}

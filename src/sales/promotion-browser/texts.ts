@@ -14,8 +14,11 @@ export default texts({
   orders: ['orders', 'الطلبيات', 'commandes'],
   returns: ['returns', 'المرتجعات', 'retours'],
   times: ['For each customer', 'لكل عميل', 'Par client'],
-  timesCount: ['{0} times at most', 'بحد أقصى: {0}', '{0} fois au plus'],
-  once: ['once', 'مرة واحدة', 'une fois'],
+  timesCount: [
+    '{0|once|# times at most}',
+    '{0|مرة واحدة|مرتان على الأكثر|# مرات على الأكثر|# مرة على الأكثر}',
+    '{0|# fois|# fois au plus}',
+  ],
   notRunning: ['Not running now', 'غير سارٍ الآن', 'Pas en cours'],
   notForHim: ['Not for this customer', 'ليس لهذا العميل', 'Pas pour ce client'],
   nothingFound: ['No promotion found', 'لا يوجد عرض مطابق', 'Aucune promotion trouvée'],

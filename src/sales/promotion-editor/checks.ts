@@ -9,6 +9,7 @@ import { overStock } from '../model/entries/soldChecks.ts';
 import type { PricedPart } from '../model/kinds.ts';
 import type { PromotionOutput } from '../promotions/engine/earned.ts';
 import type { EditedItem } from './EditedItem.ts';
+import './texts.ts';
 
 /** Points have no line: the checks of lines are none of theirs. */
 export interface GivenEntry extends Entry {

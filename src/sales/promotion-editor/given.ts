@@ -5,7 +5,6 @@ import type { UnitItem } from '../../core/utils/units.ts';
 import { num } from '../../kit/number.ts';
 import type { Voucher } from '../model/Voucher.ts';
 import type { PromotionOutput } from '../promotions/engine/earned.ts';
-import texts from './texts.ts';
 
 const POINTS: UnitItem = { NumberOfUnits: 1 };
 
@@ -34,6 +33,6 @@ export function givenView(
   if (quantity === 0) return off;
   const goods = units.ItemUnitID1
     ? utils.unitCounts(units, quantity)
-    : num(quantity, core.getText(texts.points));
+    : num(quantity, core.getText('pointUnit', [quantity]));
   return html`${goods}${discount === 0 ? nothing : ' '}${off}`;
 }

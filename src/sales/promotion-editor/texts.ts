@@ -3,7 +3,6 @@ import { messages, texts } from '../../base/texts.ts';
 export default texts({
   whichFree: ['Which goods are free?', 'أي بضاعة مجانية؟', 'Quels articles offerts ?'],
   whichCheaper: ['Which goods are cheaper?', 'أي بضاعة مخفّضة؟', 'Quels articles remisés ?'],
-  points: ['points', 'نقطة', 'points'],
   free: ['Free', 'مجانًا', 'Gratuit'],
   pieces: ['Pieces', 'القطع', 'Pièces'],
   off: ['Discount', 'الخصم', 'Remise'],

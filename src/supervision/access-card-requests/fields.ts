@@ -41,7 +41,7 @@ const extra: Show = (screen, value, values, field) =>
 const time = written((screen, value) =>
   value < 2 * 24 * 60
     ? screen.utils.number(value / 60, 0, screen.text(texts.hours))
-    : screen.utils.number(value / 60 / 24, 0, screen.text(texts.days)),
+    : screen.utils.number(value / 60 / 24, 0, screen.text('dayUnit', Math.round(value / 60 / 24))),
 );
 const day: Show = (_screen, value) => num(toDMYString(value));
 const text: Show = (_screen, value) => value;

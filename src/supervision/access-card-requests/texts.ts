@@ -49,8 +49,7 @@ export default texts({
   noLineFound: ['Nothing found', 'لا نتائج', 'Aucun résultat'],
   done: ['Back', 'رجوع', 'Retour'],
 
-  hours: ['h', 'ساعة', 'h'],
-  days: ['days', 'يوم', 'jours'],
+  hours: ['h', 'س', 'h'],
 
   // Statistics
   online: ['Online', 'عبر الإنترنت', 'En ligne'],

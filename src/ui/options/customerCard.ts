@@ -62,7 +62,7 @@ export function customerCard(dialog: ScreenController, card: Partial<CustomerCar
     <dl class="facts">${FIGURES.map(([field, label, unit]) => {
       const value = card[field];
       if (typeof value !== 'number') return nothing;
-      const shown = unit === 'money' ? utils.money(value) : num(value, dialog.text(texts.days));
+      const shown = unit === 'money' ? utils.money(value) : num(value, dialog.text('dayUnit', value));
       return html`<div><dt>${dialog.text(texts[label])}</dt><dd>${shown}</dd></div>`;
     })}${card.PaymentTermDiscRecord?.map(
       (term) => html`<div>

@@ -40,8 +40,11 @@ export default texts({
   engagementLimit: ['Total exposure limit', 'حد الالتزام الكلي', "Plafond d'engagement"],
   atRisk: ['At risk', 'القيمة المعرضة للخطر', 'Valeur à risque'],
   engagementLeft: ['Exposure left', 'الالتزام المتاح', 'Engagement disponible'],
-  discountWithin: ['Discount within {0} days', 'خصم السداد خلال {0} يومًا', 'Remise sous {0} jours'],
-  days: ['days', 'يوم', 'jours'],
+  discountWithin: [
+    'Discount within {0|# day|# days}',
+    'خصم السداد خلال {0|يوم واحد|يومين|# أيام|# يومًا|# يوم}',
+    'Remise sous {0|# jour|# jours}',
+  ],
 });
 
 messages({

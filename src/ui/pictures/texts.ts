@@ -16,9 +16,9 @@ export default texts({
 
 messages({
   ExceedPictureMaxVal: [
-    'This question takes {0} pictures at most',
+    'This question takes at most {0|# picture|# pictures}',
     'الحد الأقصى لهذا السؤال: {0} من الصور',
-    'Cette question admet {0} photos au plus',
+    'Cette question admet {0|# photo|# photos} au plus',
   ],
   exceededMaximumAllowed: [
     'All pictures are taken: {0} at most',

@@ -29,9 +29,9 @@ messages({
     'Le dernier numéro suit le premier, à 10 000 numéros au plus.',
   ],
   ConfrimDeleteAllRow: [
-    'Remove all {0} serials?',
+    '{0|Remove the serial?|Remove all # serials?}',
     'هل تريد حذف كل الأرقام ({0})؟',
-    'Supprimer les {0} numéros ?',
+    '{0|Supprimer le numéro ?|Supprimer les # numéros ?}',
   ],
   'ConfrimDeleteAllRow.yes': ['Remove all', 'حذف الكل', 'Tout supprimer'],
   'ConfrimDeleteAllRow.no': ['Keep them', 'إبقاؤها', 'Les garder'],

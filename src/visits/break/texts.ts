@@ -37,7 +37,7 @@ messages({
 export default texts({
   title: ['Break', 'استراحة', 'Pause'],
   length: ['Length', 'المدة', 'Durée'],
-  minutes: ['min', 'دقيقة', 'min'],
+  minutes: ['min', 'د', 'min'],
   start: ['Start', 'البداية', 'Début'],
   end: ['Back at', 'العودة', 'Retour'],
   left: ['Time left', 'الوقت المتبقي', 'Temps restant'],

@@ -56,9 +56,9 @@ messages({
     "D'autres clients de votre tournée passent avant",
   ],
   'notNextOnRoute.more': [
-    'This one lies {0} places away from the next.',
-    'يفصله عن العميل التالي: {0}.',
-    'Celui-ci est à {0} places du prochain.',
+    'This one is {0|# stop|# stops} away from the next.',
+    'يبعد عن العميل التالي {0|محطة واحدة|محطتين|# محطات|# محطة}.',
+    'Celui-ci est à {0|# arrêt|# arrêts} du prochain.',
   ],
   tooFarFromCustomer: [
     'You are too far from the customer',
@@ -137,9 +137,9 @@ messages({
     'Factures bientôt dues : {0}.',
   ],
   RedemptionProcess: [
-    '{1} coupons wait to be redeemed',
-    'هناك {1} قسيمة بانتظار الاستبدال',
-    '{1} coupons attendent leur échange',
+    '{1|# coupon waits|# coupons wait} to be redeemed',
+    'هناك {1|قسيمة واحدة|قسيمتان|# قسائم|# قسيمة} بانتظار الاستبدال',
+    '{1|# coupon attend son échange|# coupons attendent leur échange}',
   ],
   'RedemptionProcess.more': [
     'Technicians at this customer: {0}.',
@@ -150,9 +150,9 @@ messages({
   'RedemptionProcess.button1': ['Later', 'لاحقًا', 'Plus tard'],
   PendingRequests: ['Looking for requests', 'جارٍ البحث عن الطلبات', 'Recherche des demandes'],
   RequestNumber: [
-    '{0} technician requests wait for you',
-    'هناك {0} من طلبات الفنيين بانتظارك',
-    '{0} demandes de techniciens vous attendent',
+    '{0|# technician request waits|# technician requests wait} for you',
+    'هناك {0|طلب واحد|طلبان|# طلبات|# طلبًا|# طلب} من الفنيين بانتظارك',
+    '{0|# demande de technicien vous attend|# demandes de techniciens vous attendent}',
   ],
   'RequestNumber.more': ['Customers: {1}.', 'العملاء: {1}.', 'Clients : {1}.'],
   'RequestNumber.ok': ['Show requests', 'عرض الطلبات', 'Voir les demandes'],

@@ -24,7 +24,7 @@ export const listTexts = texts({
   search: ['Search customers', 'بحث عن عميل', 'Rechercher un client'],
   filters: ['Show', 'عرض', 'Afficher'],
   sortBy: ['Sort by', 'ترتيب حسب', 'Trier par'],
-  found: ['{0} of {1} customers', 'العملاء: {0} من {1}', '{0} sur {1} clients'],
+  found: ['{0} of {1|# customer|# customers}', 'العملاء: {0} من {1}', '{0} sur {1|# client|# clients}'],
   nobodyFound: ['No customer found', 'لا يوجد عميل مطابق', 'Aucun client trouvé'],
   searchHint: [
     'Try a part of the name, the number or the area.',

@@ -1,7 +1,12 @@
-/** Why a quantity cannot be taken. */
+/** Counts with their words, and why a quantity cannot be taken. */
 import { messages } from '../../../base/texts.ts';
 
 messages({
+  itemCount: ['{0|1 item|# items}', '{0|صنف واحد|صنفان|# أصناف|# صنفًا|# صنف}', '{0|# article|# articles}'],
+  // Beside a number
+  pointUnit: ['{0|point|points}', '{0|نقطة|نقطة|نقاط|نقطة}', '{0|point|points}'],
+  dayUnit: ['{0|day|days}', '{0|يوم|يوم|أيام|يومًا|يوم}', '{0|jour|jours}'],
+
   QtyOverVan: [
     'There is less of it on the van',
     'الكمية المتوفرة في الشاحنة أقل',

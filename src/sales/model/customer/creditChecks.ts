@@ -7,9 +7,9 @@ import type { CustomerContext } from './customerContext.ts';
 
 messages({
   EXDOUTSTANDINV: [
-    'The customer has {0} open invoices; {1} are allowed',
-    'لدى العميل {0} فواتير غير مسددة والمسموح {1}',
-    'Le client a {0} factures ouvertes ; {1} sont permises',
+    'The customer has {0|# open invoice|# open invoices}; at most {1} may be open',
+    'لدى العميل فواتير مستحقة: {0}، والمسموح {1}',
+    'Le client a {0|# facture ouverte|# factures ouvertes} ; le maximum est de {1}',
   ],
   ExceedCustomerCreditDue: [
     'The customer has to pay {0} first',

@@ -78,9 +78,9 @@ messages({
     "{0} n'est pas un numéro de série de cet article",
   ],
   DistributionBatchOverLimit: [
-    'An item has {0} dates at most',
+    'An item has at most {0|# date|# dates}',
     'لا يزيد عدد التواريخ للصنف عن {0}',
-    'Un article a {0} dates au plus',
+    'Un article a au plus {0|# date|# dates}',
   ],
   CantSellPromotedItem: [
     'This item is only given with promotions',

@@ -13,9 +13,9 @@ messages({
     "C'est plus que le prix maximum de cet article",
   ],
   ExceedZatcaMaxPriceFraction: [
-    'On e-invoices prices have at most {0} decimals: {1}',
-    'في الفواتير الإلكترونية لا يزيد السعر عن {0} منازل عشرية: {1}',
-    'Sur les factures électroniques, un prix a au plus {0} décimales : {1}',
+    'On e-invoices prices have at most {0|# decimal|# decimals}: {1}',
+    'للسعر في الفواتير الإلكترونية {0|منزلة عشرية واحدة|منزلتان عشريتان|# منازل عشرية|# منزلة عشرية} على الأكثر: {1}',
+    'Sur les factures électroniques, un prix a au plus {0|# décimale|# décimales} : {1}',
   ],
   ReadACToChangePrice: [
     'Changing this price needs an approval',

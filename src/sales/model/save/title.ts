@@ -1,12 +1,6 @@
 /** How a document is called before and after it is saved. */
-import { texts } from '../../../base/texts.ts';
 import { amountOf } from '../totals.ts';
 import type { Draft } from './saveVoucher.ts';
-
-const words = texts({
-  item: ['1 item', 'صنف واحد', '1 article'],
-  items: ['{0} items', 'الأصناف: {0}', '{0} articles'],
-});
 
 /** The document, its number, and what it comes to. */
 export function titleOf({
@@ -15,11 +9,10 @@ export function titleOf({
   stamp: { numbers },
 }: Pick<Draft, 'app' | 'voucher' | 'stamp'>): string[] {
   const vou = numbers.invoice ?? numbers.order ?? numbers.return ?? numbers.distribution;
-  const { length } = voucher.filled;
   const amount = amountOf(voucher.kind, voucher.totals);
   const isReturn = vou !== undefined && vou === numbers.return;
   const total = numbers.distribution
-    ? app.core.getText(length === 1 ? words.item : words.items, [length])
+    ? app.core.getText('itemCount', [voucher.filled.length])
     : `${app.utils.moneyText(isReturn ? Math.abs(amount) : amount)}\u00a0${app.core.getSetting('CurrencySymbol', '')}`;
   // Of gifts it is no matter whether their invoice is one for cash.
   const { isGiftDelivery, name } = voucher.kind;

@@ -200,10 +200,8 @@ export function freeView(screen: InvoiceController, line: Line): TemplateResult 
   return html`<span>${counts(screen, line, BonusQty + ProQty, ItemBonusTotalCWQty)} ${screen.text(texts.free)}</span>`;
 }
 
-const itemCount = (screen: InvoiceController): string => {
-  const { length } = screen.voucher.filled;
-  return length === 1 ? screen.text(texts.oneItem) : screen.text(texts.items, length);
-};
+const itemCount = (screen: InvoiceController): string =>
+  screen.text('itemCount', screen.voucher.filled.length);
 
 /** What the voucher comes to. What is found in a shop is counted. */
 export const totalView = (screen: InvoiceController): TemplateResult =>

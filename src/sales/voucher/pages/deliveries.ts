@@ -16,7 +16,6 @@ import { openOrder } from '../delivery/openOrder.ts';
 import { rejectOrder, sendBackOrder } from '../delivery/refuseOrder.ts';
 import texts from '../delivery/texts.ts';
 import { fetchDocuments } from '../documents/fetchDocuments.ts';
-import listTexts from '../texts.ts';
 import { VoucherPage } from '../VoucherPage.ts';
 
 declare global {
@@ -105,7 +104,7 @@ export default class DeliveriesPage extends VoucherPage {
         <span class="end">${utils.money(OrderTotalVal)}</span>
         <span class="meta">
           <span>${isVisiting ? toDMYString(OrderDate) : number}</span>
-          <span>${this.text(ItemCount === 1 ? listTexts.oneItem : listTexts.items, ItemCount)}${this.#kind.isGiftDelivery ? nothing : ` · ${payment}`}</span>
+          <span>${this.text('itemCount', ItemCount)}${this.#kind.isGiftDelivery ? nothing : ` · ${payment}`}</span>
         </span>
       </button>
       <div class="chips">

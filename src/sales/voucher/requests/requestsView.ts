@@ -62,13 +62,12 @@ function requestRow<Request extends { items: readonly object[] }>(
   const { utils } = page.screen;
   const { about, date, number, value } = page.shown(request);
   const isTicked = page.isTicked(request);
-  const { length } = request.items;
   return html`<button class="row" key="request" role="checkbox" aria-checked=${isTicked}>
     ${tick(isTicked)}<span class="name">${code(number)}</span>
     <span class="end">${value > 0 ? utils.money(value) : nothing}</span>
     <span class="meta">
       <span>${utils.getTimeStamp(date)}${about ? html` · ${marked(about, page.searchtext)}` : nothing}</span>
-      <span>${length === 1 ? page.text(texts.oneItem) : page.text(texts.items, length)}</span>
+      <span>${page.text('itemCount', request.items.length)}</span>
     </span>
   </button>`;
 }

@@ -16,6 +16,4 @@ export default texts({
     "Actualisez pour recevoir les nouvelles demandes de l'entreprise.",
   ],
   notFound: ['No request found', 'لا يوجد طلب مطابق', 'Aucune demande trouvée'],
-  items: ['{0} items', 'الأصناف: {0}', '{0} articles'],
-  oneItem: ['1 item', 'صنف واحد', '1 article'],
 });

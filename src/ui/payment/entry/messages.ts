@@ -20,9 +20,9 @@ messages({
     'Un chèque est de {0} au plus',
   ],
   OverMaxChecksPeriod: [
-    'A cheque may be dated {0} days ahead at most',
-    'أقصى مدة لاستحقاق الشيك {0} يومًا',
-    'Un chèque peut être daté de {0} jours au plus',
+    'A cheque may be dated at most {0|# day|# days} ahead',
+    'أقصى مدة لاستحقاق الشيك {0|يوم واحد|يومان|# أيام|# يومًا|# يوم}',
+    'Un chèque peut être postdaté de {0|# jour|# jours} au plus',
   ],
   DelayedChecksNotAllowed: [
     'The cheque has to be dated today',
@@ -48,7 +48,7 @@ messages({
   ],
   InvalidCCNumber: [
     'The card number has {0} digits at most',
-    'رقم البطاقة لا يزيد على {0} رقمًا',
+    'رقم البطاقة لا يزيد على {0|رقم واحد|رقمين|# أرقام|# رقمًا|# رقم}',
     'Le numéro de carte a {0} chiffres au plus',
   ],
   SelectWTDate: [
@@ -78,7 +78,11 @@ messages({
     'الرقم {0} مكرر',
     'Deux paiements ont le numéro {0}',
   ],
-  OverMaxChecksPerReceipt: ['{0} cheques at most', 'الحد الأقصى لعدد الشيكات {0}', '{0} chèques au plus'],
+  OverMaxChecksPerReceipt: [
+    'At most {0|# cheque|# cheques}',
+    'الحد الأقصى لعدد الشيكات {0}',
+    '{0|# chèque|# chèques} au plus',
+  ],
   OverEngagementLimit: [
     'With these cheques the customer would owe too much: {0} left',
     'الشيكات تتجاوز حد الالتزام للعميل. المتاح {0}',
