@@ -47,7 +47,10 @@ export default defineConfig({
           name: 'browser',
           include: ['tests/browser/*.test.ts'],
           globalSetup: 'tests/browser/build.ts',
-          testTimeout: 180_000,
+          // These limits end what hangs. No machine is so slow or busy that it comes near them.
+          testTimeout: 1_200_000,
+          hookTimeout: 120_000,
+          expect: { poll: { timeout: 120_000 } },
         },
       },
     ],

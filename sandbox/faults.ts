@@ -17,7 +17,7 @@ export type Fault =
   | 'stop'
   /** The service says no, with this message key. */
   | `refuse:${string}`
-  /** The answer takes so many milliseconds longer. */
+  /** The answer takes so many milliseconds longer, but comes as soon as all faults are ended. */
   | `delay:${number}`
   /** An error page comes at once, and the request is carried out all the same: after so many others. */
   | `late:${number}`;
@@ -34,6 +34,8 @@ export class Faults {
   #isStopped = false;
   /** Requests that are still to be carried out, and after how many others. */
   #late: { left: number; carryOut: () => Promise<unknown> }[] = [];
+  /** Answers that are delayed. */
+  #delayed = new Set<() => void>();
 
   plan(operation: string, fault: Fault, { after = 0, times = 1 }: FaultOptions = {}): void {
     this.#planned.push({ operation, fault, after, times });
@@ -42,6 +44,8 @@ export class Faults {
   clear(): void {
     this.#planned = [];
     this.#isStopped = false;
+    for (const goOn of this.#delayed) goOn();
+    this.#delayed.clear();
   }
 
   /** Answers a request with what was ordered for it. Without an answer, the connection is to be broken. */
@@ -57,7 +61,14 @@ export class Faults {
       this.#late.push({ left: Number(detail), carryOut: answer });
       return new Response('<html><title>Gateway timeout</title></html>', { status: 504 });
     }
-    if (kind === 'delay') await new Promise((done) => setTimeout(done, Number(detail)));
+    if (kind === 'delay')
+      await new Promise<void>((goOn) => {
+        const timer = setTimeout(goOn, Number(detail));
+        this.#delayed.add(() => {
+          clearTimeout(timer);
+          goOn();
+        });
+      });
     const response = await answer();
     if (fault === 'lose') return undefined;
     return fault === 'cut' ? halfOf(response) : response;

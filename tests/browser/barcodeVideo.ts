@@ -1,7 +1,8 @@
 /** A video of a barcode, for the camera of a browser. */
-import { writeFileSync } from 'node:fs';
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { onTestFinished } from 'vitest';
 
 const WIDTH = 640;
 const HEIGHT = 480;
@@ -34,7 +35,9 @@ export function barcodeVideo(code: string): string {
   const colours = Buffer.alloc((WIDTH * HEIGHT) / 2, 128);
   const head = `YUV4MPEG2 W${WIDTH} H${HEIGHT} F10:1 Ip A1:1 C420jpeg\n`;
   const picture = [Buffer.from('FRAME\n'), brightness, colours];
-  const file = join(tmpdir(), `barcode-${code}.y4m`);
+  const folder = mkdtempSync(join(tmpdir(), 'barcode-'));
+  onTestFinished(() => rmSync(folder, { recursive: true }));
+  const file = join(folder, `${code}.y4m`);
   writeFileSync(file, Buffer.concat([Buffer.from(head), ...picture, ...picture]));
   return file;
 }

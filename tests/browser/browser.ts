@@ -63,8 +63,8 @@ const findFaults = async (): Promise<string[]> => {
   );
 };
 
-/** For `expect.poll`: as long as for what is looked for on the screen, since machines may be busy. */
-export const patiently = { timeout: 30_000 };
+/** Ends what hangs, and is far more than a busy machine needs. */
+const PATIENCE = 120_000;
 
 class TestBrowser {
   page!: Page;
@@ -76,7 +76,7 @@ class TestBrowser {
     this.context = context;
     this.company = company;
     this.address = address;
-    context.setDefaultTimeout(patiently.timeout);
+    context.setDefaultTimeout(PATIENCE);
   }
 
   /** Opens the app in a new window, which is looked at from now on. */
@@ -151,7 +151,7 @@ class TestBrowser {
   /** Fetches the company's data on a new device. */
   async firstDownload(): Promise<void> {
     await this.tap('start');
-    await this.key('login').waitFor({ timeout: 60_000 });
+    await this.key('login').waitFor();
   }
 
   async signIn(name = 'sami'): Promise<void> {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { CustomerListController } from '../../src/visits/customer-list/CustomerListController.ts';
-import { openBrowser, patiently } from './browser.ts';
+import { openBrowser } from './browser.ts';
 
 const SHOP = { latitude: 24.7454, longitude: 46.6417 };
 
@@ -63,5 +63,5 @@ test('a customer is added in his shop, found on the map and moved there, without
       const { Latitude, Longitude } = app.core.activePanel.position!.customer;
       return [Latitude! > shop.latitude, Longitude! < shop.longitude];
     }, SHOP);
-  await expect.poll(moved, patiently).toEqual([true, true]);
+  await expect.poll(moved).toEqual([true, true]);
 });

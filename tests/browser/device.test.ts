@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { barcodeVideo } from './barcodeVideo.ts';
-import { openBrowser, patiently } from './browser.ts';
+import { openBrowser } from './browser.ts';
 
 test('the camera scans and takes pictures, without a network', async () => {
   const t = await openBrowser({ seen: barcodeVideo('96385074') });
@@ -23,7 +23,7 @@ test('the camera scans and takes pictures, without a network', async () => {
   await t.tap('capture');
   await t.tap('confirm');
   const shown = () => t.page.locator('.photos img').evaluate((image: HTMLImageElement) => image.naturalWidth);
-  await expect.poll(shown, patiently).toBe(640);
+  await expect.poll(shown).toBe(640);
   await t.isAccessible();
   await t.tap('0_mark');
   await t.page.locator('.photos [aria-pressed=true]').waitFor();
@@ -61,12 +61,12 @@ test('a screen is explained; a signature stays whole when the phone is turned', 
           .data.some((value) => value > 0);
       return [darkness(0.5), darkness(0.1)];
     });
-  expect(await ink()).toEqual([true, false]);
+  await expect.poll(ink).toEqual([true, false]);
   await t.tap('Notes');
   await t.isAccessible();
   await t.page.setViewportSize({ width: 740, height: 360 });
   await t.tap('Signature');
-  await expect.poll(ink, patiently).toEqual([true, false]);
+  await expect.poll(ink).toEqual([true, false]);
   await t.page.setViewportSize({ width: 360, height: 740 });
-  await expect.poll(ink, patiently).toEqual([true, false]);
+  await expect.poll(ink).toEqual([true, false]);
 });

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { openBrowser, patiently } from './browser.ts';
+import { openBrowser } from './browser.ts';
 
 test('killed in the middle of its first download, the app begins it again', async () => {
   const t = await openBrowser();
@@ -25,7 +25,7 @@ test('killed while it saves, the app has written whole entries or none, and thei
     await t.kill();
   }
   await t.tap('Refresh');
-  await expect.poll(() => t.company.uploaded('bfruHHUserLog'), patiently).not.toHaveLength(0);
+  await expect.poll(() => t.company.uploaded('bfruHHUserLog')).not.toHaveLength(0);
   const serials = (await t.company.uploaded('bfruHHUserLog')).map(({ HHLogSerial }) => Number(HHLogSerial));
   expect(serials).toEqual(serials.map((_, index) => serials[0]! + index));
 });

@@ -14,6 +14,6 @@ test('where the network goes before the app is there as a whole, the user hears 
   // Nor does the browser remember anything, once somebody listens to its requests.
   await t.page.route('**/*', (route) => route.continue());
   await t.offline();
-  await t.run((app) => void app.core.run(() => app.core.addPanel('sales-invoice')));
+  await t.run((app) => void app.core.run(() => app.core.addPanel('sales-waterdelivery')));
   await t.sees('Something went wrong');
 });

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
-import { openBrowser, patiently } from './browser.ts';
+import { openBrowser } from './browser.ts';
 
 // Now and then the browser needs some seconds to see the room that the app has made. Until then the app says that the
 // device is full, and asks to try again.
-test('a full device still starts, signs in and sends what waits', { retry: 3 }, async () => {
+test('a full device still starts, signs in and sends what waits', async () => {
   const t = await openBrowser();
   await t.firstDownload();
   await t.signIn();
@@ -14,7 +14,7 @@ test('a full device still starts, signs in and sends what waits', { retry: 3 }, 
       const reserve = await files.getFileHandle('reserve').catch(() => undefined);
       return reserve !== undefined;
     });
-  await expect.poll(hasReserve, patiently).toBe(true);
+  await expect.poll(hasReserve).toBe(true);
 
   const other = await t.context.newPage();
   await t.page.close();
@@ -24,7 +24,7 @@ test('a full device still starts, signs in and sends what waits', { retry: 3 }, 
   await devtools.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: usage });
   await t.open();
   await t.tap('Refresh');
-  await expect.poll(() => t.company.uploaded('bfruHHUserLog'), patiently).not.toHaveLength(0);
+  await expect.poll(() => t.company.uploaded('bfruHHUserLog')).not.toHaveLength(0);
   await t.signIn();
   await t.sees('Start the journey');
 });
@@ -45,7 +45,7 @@ test('a first start that was broken off does not spoil the next one', async () =
     return true;
   };
   // The closed window may hold them for another moment.
-  await expect.poll(() => page.evaluate(leaveOneFile).catch(() => false), patiently).toBe(true);
+  await expect.poll(() => page.evaluate(leaveOneFile).catch(() => false)).toBe(true);
   await t.open();
   await t.firstDownload();
 });

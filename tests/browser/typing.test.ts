@@ -1,6 +1,9 @@
 import { expect, test } from 'vitest';
 import { openBrowser } from './browser.ts';
 
+/** Keys that follow each other faster come from a scanner. */
+const BY_HAND = { delay: 100 };
+
 test('a day begins with the keyboard alone, and what was refused or filled in is typed over', async () => {
   const t = await openBrowser({ size: 'desktop' });
   const { keyboard } = t.page;
@@ -9,10 +12,10 @@ test('a day begins with the keyboard alone, and what was refused or filled in is
   await expect.poll(focused).toBe('userName');
   await keyboard.press('Enter');
   await t.key('1').waitFor();
-  await keyboard.type('sa');
+  await keyboard.type('s');
   await keyboard.press('Enter');
   await expect.poll(focused).toBe('password');
-  await keyboard.type('9999');
+  await keyboard.type('9999', BY_HAND);
   await keyboard.press('Enter');
   await t.sees('This password is not right');
   await keyboard.press('Enter');

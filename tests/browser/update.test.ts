@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join, relative } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
 import { root } from '../../scripts/prepare.mjs';
-import { openBrowser, patiently } from './browser.ts';
+import { openBrowser } from './browser.ts';
 
 /** A build that can be replaced while the app is in use. */
 async function copyOfBuild() {
@@ -39,7 +39,7 @@ test('a new version comes beside the work, and begins when the user wants it', a
       .poll(async () => {
         await t.run((app) => app.core.update.updateApp());
         return t.page.getByText('New version ready').isVisible();
-      }, patiently)
+      })
       .toBe(true);
   await build.publish('Next');
   await findsNext();
@@ -47,7 +47,7 @@ test('a new version comes beside the work, and begins when the user wants it', a
   expect(await title()).toBe('Tolka');
   await t.tap('restart');
   await t.tap('yes');
-  await expect.poll(title, patiently).toBe('Next');
+  await expect.poll(title).toBe('Next');
   await t.key('login').waitFor();
 
   // Who only closes the app finds the next one as well.

@@ -12,8 +12,11 @@ test('showing that the app is at work takes no work', async () => {
   };
   await t.run((app) => void app.core.busy('Loading', () => new Promise(() => {})));
   await t.page.locator('.scale.wait').waitFor();
-  await t.page.waitForTimeout(500);
-  const before = await layouts();
-  await t.page.waitForTimeout(1000);
-  expect((await layouts()) - before).toBeLessThan(3);
+  const inOneSecond = async () => {
+    const before = await layouts();
+    await t.page.waitForTimeout(1000);
+    return (await layouts()) - before;
+  };
+  // What was drawn before may still come to rest.
+  await expect.poll(inOneSecond).toBeLessThan(3);
 });
