@@ -40,7 +40,7 @@ export default demo(() => [
     },
     {
       PaymentTermID: 2,
-      ...inLan('PaymentTermDesc', ['30 days', '30 يوما', '30 jours']),
+      ...inLan('PaymentTermDesc', ['30 days', '30 يومًا', '30 jours']),
       PaymentTermDueDays: 30,
       PaymentTermNearDueDays: 5,
       StartDueID: 1,

@@ -101,7 +101,7 @@ export default demo(({ days }) => [
             {
               ShippingAddressID: CustomerID * 10 + 1,
               CustomerID,
-              ...inLan('ShippingAddressDesc', ['The store room', 'المستودع', 'La réserve']),
+              ...inLan('ShippingAddressDesc', ['The store room', 'المخزن', 'La réserve']),
             },
           ]
         : []),

@@ -188,6 +188,6 @@ export default demo(({ days }) => {
 });
 
 export const routeName = (RouteID: number) =>
-  inLan('RouteDesc', [`Route ${RouteID}`, `المسار ${RouteID}`, `Tournée ${RouteID}`]);
+  inLan('RouteDesc', [`Route ${RouteID}`, `خط السير ${RouteID}`, `Tournée ${RouteID}`]);
 
 const range = (from: number, count: number) => Array.from({ length: count }, (_, i) => from + i);

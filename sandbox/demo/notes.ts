@@ -62,7 +62,7 @@ export default demo(({ days }) => [
     { NotePriorityID: LOW, ...inLan('NotePriorityDesc', ['Low', 'منخفضة', 'Basse']) },
   ]),
   rows(bfrdNoteCategory, [
-    { HHNoteCategoryID: 1, ...inLan('HHNoteCategoryDesc', ['Delivery', 'التوصيل', 'Livraison']) },
+    { HHNoteCategoryID: 1, ...inLan('HHNoteCategoryDesc', ['Delivery', 'التسليم', 'Livraison']) },
     { HHNoteCategoryID: 2, ...inLan('HHNoteCategoryDesc', ['Wishes', 'طلبات العميل', 'Souhaits']) },
     { HHNoteCategoryID: 3, ...inLan('HHNoteCategoryDesc', ['Money', 'مالية', 'Finances']) },
   ]),

@@ -79,7 +79,7 @@ export default demo(({ role }) => [
     {
       VanID: 7,
       VanNumber: 'RYD 4821',
-      ...inLan('VanDesc', ['Van 7', 'شاحنة 7', 'Camionnette 7']),
+      ...inLan('VanDesc', ['Van 7', 'شاحنة 7', 'Véhicule 7']),
       VanBarcode: 'VAN-7',
       IsDefaultVan: 1,
       VanSpeedMeter: 12_000,
@@ -87,7 +87,7 @@ export default demo(({ role }) => [
     {
       VanID: 12,
       VanNumber: 'RYD 5530',
-      ...inLan('VanDesc', ['Van 12 (spare)', 'شاحنة 12 (احتياط)', 'Camionnette 12 (réserve)']),
+      ...inLan('VanDesc', ['Van 12 (spare)', 'شاحنة 12 (احتياط)', 'Véhicule 12 (réserve)']),
       VanBarcode: 'VAN-12',
       IsDefaultVan: 0,
       VanSpeedMeter: 91_744,

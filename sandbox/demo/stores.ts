@@ -20,7 +20,7 @@ export default demo(() => [
     },
     {
       StoreID: STORE.van,
-      ...inLan('StoreDesc', ['Van 7', 'شاحنة 7', 'Camionnette 7']),
+      ...inLan('StoreDesc', ['Van 7', 'شاحنة 7', 'Véhicule 7']),
       StoreBarcode: 'WH-7',
     },
   ]),

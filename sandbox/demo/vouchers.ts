@@ -36,9 +36,9 @@ export const voucherKinds = [
   kind(2, 'FREEORDER', 'FOR', 1, ['Free order', 'طلبية مجانية', 'Commande gratuite'], 1),
   kind(1014, 'GIFTORDER', 'GFT', 1, ['Gift order', 'طلبية هدايا', 'Commande de cadeaux']),
   kind(105, 'PRICEQUOTATION', 'QUO', 5, ['Price quotation', 'عرض سعر', 'Devis']),
-  kind(93, 'CUSSTOCKREQ', 'CSR', 1, ['Customer stock request', 'طلب مخزون عميل', 'Demande de stock client']),
+  kind(93, 'CUSSTOCKREQ', 'CSR', 1, ['Customer stock request', 'طلب بضاعة عميل', 'Demande de stock client']),
   kind(107, 'PROOFOFDLVRY', 'POD', 1, ['Proof of delivery', 'إثبات تسليم', 'Preuve de livraison']),
-  kind(1015, 'COUPONREDEEM', 'CPN', 1, ['Coupon redemption', 'استبدال كوبونات', 'Échange de coupons']),
+  kind(1015, 'COUPONREDEEM', 'CPN', 1, ['Coupon redemption', 'استبدال قسائم', 'Échange de coupons']),
   kind(1016, 'WATERDELIVERY', 'WTR', 1, ['Water delivery', 'توصيل مياه', "Livraison d'eau"]),
 
   // Money
@@ -55,7 +55,7 @@ export const voucherKinds = [
   kind(21, 'UNLOADORDER', 'UNL', 1, ['Unload', 'تفريغ', 'Déchargement']),
   kind(32, 'STOCKIOLOAD', 'SIL', 1, ['Prepared load', 'تحميل مجهّز', 'Chargement préparé']),
   kind(38, 'STOCKIOUNLOAD', 'SIU', 1, ['Prepared unload', 'تفريغ مجهّز', 'Déchargement préparé']),
-  kind(77, 'STOCKREQUEST', 'SRQ', 1, ['Stock request', 'طلب مخزون', 'Demande de stock']),
+  kind(77, 'STOCKREQUEST', 'SRQ', 1, ['Stock request', 'طلب بضاعة', 'Demande de stock']),
   kind(78, 'STOCKUNLOADRQST', 'URQ', 1, ['Unload request', 'طلب تفريغ', 'Demande de déchargement']),
   kind(79, 'UNLOADREQUEST', 'UNR', 1, ['Unload request', 'طلب تفريغ', 'Demande de déchargement']),
   kind(1011, 'STOCKTAKING', 'STK', 1, ['Stocktaking', 'جرد', 'Inventaire']),
@@ -66,13 +66,13 @@ export const voucherKinds = [
 
   // In the shop
   kind(16, 'DISTRIBUTION', 'DST', 1, ['Shop check', 'فحص المتجر', 'Relevé en magasin']),
-  kind(97, 'SALESOUTCHK', 'SOC', 1, ['Sell-out check', 'فحص البيع', 'Relevé des ventes']),
+  kind(97, 'SALESOUTCHK', 'SOC', 1, ['Sell-out check', 'فحص المبيعات', 'Contrôle des ventes']),
   kind(18, 'PRICING', 'PRC', 1, ['Price check', 'فحص الأسعار', 'Relevé de prix']),
   kind(42, 'LOCATIONTRACK', 'LOC', 1, ['Shelf check', 'فحص الرفوف', 'Contrôle des rayons']),
   kind(43, 'EXPIRYDAMAGE', 'EXP', 1, ['Expiry check', 'فحص الصلاحية', 'Contrôle des dates']),
   kind(1017, 'SHELVING', 'SHV', 1, ['Shelving', 'ترتيب الرفوف', 'Mise en rayon']),
-  kind(1018, 'FIXTURECHECK', 'FXC', 1, ['Equipment check', 'فحص المعدات', 'Contrôle du matériel']),
-  kind(1019, 'FIXTUREREQ', 'FXR', 1, ['Equipment request', 'طلب معدات', 'Demande de matériel']),
+  kind(1018, 'FIXTURECHECK', 'FXC', 1, ['Equipment check', 'فحص التجهيزات', 'Contrôle des équipements']),
+  kind(1019, 'FIXTUREREQ', 'FXR', 1, ['Equipment request', 'طلب تجهيزات', "Demande d'équipement"]),
   kind(1020, 'MARKETSURVEY', 'SUR', 1, ['Survey', 'استبيان', 'Enquête']),
   kind(1021, 'MERCHIMAGE', 'IMG', 1, ['Photos', 'صور', 'Photos']),
   kind(94, 'RETURNTOVENDOR', 'RTV', 1, ['Return to vendor', 'إرجاع للمورد', 'Retour au fournisseur']),

@@ -12,7 +12,7 @@ const surveyType = (SurveyTypeID: number, [english, arabic, french]: Translation
 });
 
 export const surveyTypes: readonly SurveyType[] = [
-  surveyType(1, ['Visit an area', 'زيارة منطقة', "Visite d'une zone"]),
+  surveyType(1, ['Visit an area', 'زيارة منطقة', 'Visiter un secteur']),
   surveyType(2, ['Accompany a salesman', 'مرافقة مندوب', 'Accompagner un vendeur']),
   surveyType(3, ['Train a salesman', 'تدريب مندوب', 'Former un vendeur']),
   surveyType(4, ['Audit vans', 'تدقيق الشاحنات', 'Contrôler les véhicules']),

@@ -25,7 +25,7 @@ export default texts({
   copied: ['Copied', 'تم النسخ', 'Copié'],
   model: ['Model', 'الطراز', 'Modèle'],
   platform: ['System', 'النظام', 'Système'],
-  build: ['Build', 'رقم الإصدار', 'Build'],
+  build: ['Build', 'رقم الإصدار', 'Numéro de build'],
   update: ['Update', 'التحديث', 'Mise à jour'],
   shell: ['Native part', 'الجزء الأصلي', 'Partie native'],
 

@@ -8,7 +8,7 @@ export default texts({
     'Tout pour votre journée, avec ou sans réseau.',
   ],
   introMore: [
-    'First, your company’s customers, items and prices are fetched. This is needed once.',
+    "First, your company's customers, items and prices are fetched. This is needed once.",
     'نحمّل أولًا عملاء شركتك وأصنافها وأسعارها، مرة واحدة فقط.',
     "L'application charge d'abord les clients, les articles et les prix de votre entreprise. Une seule fois suffit.",
   ],

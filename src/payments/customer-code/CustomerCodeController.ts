@@ -9,7 +9,7 @@ messages({
   'CustomerCodeNotSent.more': [
     'Try again, or ask a supervisor to allow it without a code.',
     'حاول مرة أخرى أو اطلب موافقة المشرف للمتابعة بدون رمز.',
-    'Réessayez, ou demandez à un superviseur de l’autoriser sans code.',
+    "Réessayez, ou demandez à un superviseur de l'autoriser sans code.",
   ],
 });
 

@@ -38,7 +38,11 @@ messages({
     "l'application de paiement est à mettre à jour",
   ],
   TerminalUpdating: ['the terminal is being updated', 'جارٍ تحديث جهاز الدفع', 'le terminal se met à jour'],
-  TerminalReconciling: ['the terminal is adding up', 'جارٍ تسوية جهاز الدفع', 'le terminal fait ses comptes'],
+  TerminalReconciling: [
+    'the terminal is settling its payments',
+    'جارٍ تسوية جهاز الدفع',
+    'le terminal fait sa télécollecte',
+  ],
   NfcDisable: ['NFC is switched off', 'خاصية NFC متوقفة', 'NFC est désactivé'],
   NfcNotFound: ['it has no NFC', 'الهاتف لا يدعم NFC', "il n'a pas de NFC"],
   LocationMissing: ['location is switched off', 'خدمة الموقع متوقفة', 'la localisation est désactivée'],

@@ -20,7 +20,7 @@ const names = texts({
   tax: ['Its tax', 'ضريبته', 'Sa taxe'],
   left: ['After the credit note', 'بعد خصم الإشعار', "Déduction faite de l'avoir"],
   back: ['Back', 'رجوع', 'Retour'],
-  confirm: ['Confirm', 'تأكيد', 'Confirmer'],
+  confirm: ['Confirm', 'تأكيد', 'Valider'],
 });
 
 class CreditNoteDiscountController extends ScreenController<{ totalItems: Totals }, boolean> {

@@ -16,7 +16,7 @@ declare global {
 
 const names = texts({
   discountDetails: ['Discounts', 'الخصومات', 'Remises'],
-  total: ['In all', 'المجموع', 'En tout'],
+  total: ['Total', 'الإجمالي', 'Total'],
   cash: ['For paying cash', 'للدفع النقدي', 'Paiement comptant'],
   items: ['On the items', 'على الأصناف', 'Sur les articles'],
   whole: ['On the whole order', 'على كامل الطلبية', 'Sur toute la commande'],

@@ -9,7 +9,7 @@ messages({
   invalidSelectedDate: [
     'The first day is after the last one',
     'تاريخ البداية بعد تاريخ النهاية',
-    'La date de début suit la date de fin',
+    'La date de début est après la date de fin',
   ],
   Warnning: [
     'Type a number or choose a day first',

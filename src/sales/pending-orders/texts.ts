@@ -2,7 +2,7 @@ import { texts } from '../../base/texts.ts';
 
 export default texts({
   title: ['Waiting orders', 'طلبيات بانتظار التسليم', 'Commandes en attente'],
-  total: ['In all', 'الإجمالي', 'En tout'],
+  total: ['Total', 'الإجمالي', 'Total'],
   shown: ['Show by', 'عرض حسب', 'Afficher par'],
   byOrder: ['Orders', 'الطلبيات', 'Commandes'],
   byItem: ['Items', 'الأصناف', 'Articles'],

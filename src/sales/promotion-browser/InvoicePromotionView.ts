@@ -81,7 +81,7 @@ function card(screen: Screen, promotion: PromotionRow): TemplateResult {
   const facts = [
     [texts.from, toDMYString(promotion.ProActiveFromDate)],
     [texts.until, toDMYString(promotion.ProActiveToDate)],
-    [texts.appliesTo, occasions.join(', ')],
+    [texts.appliesTo, screen.utils.series(occasions)],
     [texts.times, limit && text(texts.timesCount, limit)],
   ] as const;
   return html`<article class="pack">

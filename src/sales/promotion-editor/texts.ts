@@ -16,7 +16,7 @@ export default texts({
   details: ['About batch {0}', 'تفاصيل التشغيلة {0}', 'À propos du lot {0}'],
   allOfIt: ['All {0}', 'الكل: {0}', 'Tout : {0}'],
   inStock: ['in stock', 'متوفر', 'en stock'],
-  done: ['Done', 'تم', 'Terminé'],
+  done: ['Done', 'تم', 'Terminer'],
 });
 
 messages({

@@ -8,8 +8,8 @@ export default texts({
   Item: ['Items', 'أصناف', 'Articles'],
   confirm: ['Grant', 'منح', 'Accorder'],
   quantity: ['Quantity', 'الكمية', 'Quantité'],
-  pieces: ['Pieces', 'الحبات', 'Pièces'],
-  howMany: ['How many pieces does he buy?', 'كم حبة يشتري؟', 'Combien de pièces achète-t-il ?'],
+  pieces: ['Pieces', 'القطع', 'Pièces'],
+  howMany: ['How many pieces does he buy?', 'كم قطعة يشتري؟', 'Combien de pièces achète-t-il ?'],
 
   insteadOf: ['Instead of {0}', 'بدلًا من {0}', 'Au lieu de {0}'],
   nothingMore: [
@@ -58,13 +58,13 @@ messages({
   ],
 
   notAtCustomer: ['Visit a customer first', 'ابدأ زيارة عميل أولًا', "Commencez d'abord une visite"],
-  cancelChanges: ['Give up what you have entered?', 'هل تريد التخلي عما أدخلته؟', 'Abandonner la saisie ?'],
+  cancelChanges: ['Give up what you have entered?', 'هل تريد التراجع عما أدخلته؟', 'Abandonner la saisie ?'],
   'cancelChanges.more': [
     'Only one kind of discount is granted at a time.',
     'يُمنح نوع واحد من الخصم في كل مرة.',
     "On n'accorde qu'un type de remise à la fois.",
   ],
-  'cancelChanges.yes': ['Give up', 'تخلي', 'Abandonner'],
+  'cancelChanges.yes': ['Give up', 'تراجع', 'Abandonner'],
   'cancelChanges.no': ['Stay here', 'البقاء هنا', 'Rester ici'],
   EnterQty: ['Enter a quantity first', 'أدخل الكمية أولًا', "Saisissez d'abord une quantité"],
   ExceedVal: [

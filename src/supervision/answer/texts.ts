@@ -76,7 +76,7 @@ messages({
   ],
   'GenerateKeyFirst.more': [
     'Your company has not given you a key yet. Synchronise, or ask for one.',
-    'لم تمنحك شركتك مفتاحًا بعد. زامن الجهاز أو اطلب مفتاحًا.',
+    'لم تمنحك شركتك مفتاحًا بعد. أجرِ المزامنة أو اطلب مفتاحًا.',
     'Votre entreprise ne vous a pas encore donné de clé. Synchronisez, ou demandez-en une.',
   ],
 

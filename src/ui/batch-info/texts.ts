@@ -10,7 +10,7 @@ export default texts({
   expiry: ['Expires', 'انتهاء الصلاحية', 'Expire le'],
   production: ['Produced', 'تاريخ الإنتاج', 'Produit le'],
   bestBefore: ['Best before', 'يفضل قبل', 'À consommer avant'],
-  received: ['In the warehouse', 'دخول المستودع', "À l'entrepôt"],
+  received: ['Came to the warehouse', 'دخول المستودع', "Entré à l'entrepôt le"],
   lot: ['Lot number', 'رقم دفعة الإنتاج', 'Numéro de fabrication'],
   goodsReceipt: ['Goods receipt', 'سند الاستلام', 'Bon de réception'],
   goodsReceiptDate: ['Received on', 'تاريخ الاستلام', 'Reçu le'],

@@ -10,7 +10,7 @@ export default texts({
   days: ['Days', 'الأيام', 'Jours'],
   today: ['Today', 'اليوم', "Aujourd'hui"],
   yesterday: ['Yesterday', 'أمس', 'Hier'],
-  monthToDate: ['This month', 'هذا الشهر', 'Ce mois'],
+  monthToDate: ['This month', 'هذا الشهر', 'Ce mois-ci'],
   day: ['Day', 'اليوم', 'Jour'],
   from: ['From', 'من', 'Du'],
   to: ['To', 'إلى', 'Au'],
@@ -20,8 +20,8 @@ export default texts({
 
 messages({
   invalidEnteredDates: [
-    'The first day lies after the last one',
+    'The first day is after the last one',
     'تاريخ البداية بعد تاريخ النهاية',
-    'Le premier jour est après le dernier',
+    'La date de début est après la date de fin',
   ],
 });

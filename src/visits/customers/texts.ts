@@ -13,7 +13,7 @@ export const filterTexts = texts({
   TodayWork: ['Today', 'اليوم', "Aujourd'hui"],
   UnvisitedCustomers: ['To do', 'المتبقي', 'À faire'],
   VisitedCustomers: ['Visited', 'تمت زيارتهم', 'Visités'],
-  Delivery: ['Delivery', 'توصيل', 'Livraison'],
+  Delivery: ['Delivery', 'تسليم', 'Livraison'],
   NearbyCustomers: ['Nearby', 'القريبون', 'À proximité'],
   InRouteCustomers: ['On route', 'ضمن الخط', 'Tournée'],
   AllCustomers: ['All', 'الكل', 'Tous'],
@@ -51,7 +51,7 @@ export const distanceTexts = texts({ m: ['m', 'م', 'm'], km: ['km', 'كم', 'km
 export const stateTexts = texts({
   visited: ['Visited', 'تمت الزيارة', 'Visité'],
   visitedAt: ['Visited {0}', 'تمت الزيارة {0}', 'Visité à {0}'],
-  deliveryWaiting: ['Delivery waiting', 'توصيل بالانتظار', 'Livraison en attente'],
+  deliveryWaiting: ['Delivery waiting', 'تسليم بالانتظار', 'Livraison en attente'],
   returnWaiting: ['Return waiting', 'مرتجع بالانتظار', 'Retour en attente'],
   taskToday: ['Task today', 'مهمة اليوم', 'Tâche du jour'],
 });

@@ -8,7 +8,7 @@ messages({
 
   NoResult: ['Nothing found', 'لم يتم العثور على شيء', 'Aucun résultat'],
   'NoResult.more': [
-    'Search for less of it, or over a longer time.',
+    'Search for a shorter text, or over a longer period.',
     'ابحث بجزء أقصر أو ضمن فترة أطول.',
     'Cherchez un texte plus court, ou sur une période plus longue.',
   ],
@@ -19,7 +19,7 @@ messages({
 
   positionUnknown: [
     'Your position could not be found',
-    'تعذر تحديد موقعك',
+    'تعذّر تحديد موقعك',
     "Votre position n'a pas été trouvée",
   ],
   'positionUnknown.more': [
@@ -34,7 +34,7 @@ messages({
   ],
   'posDefinitionError.more': [
     'Synchronise to get it. If it is still missing, tell your supervisor.',
-    'قم بالمزامنة للحصول عليه. إذا بقي غير موجود فأخبر مشرفك.',
+    'أجرِ المزامنة للحصول عليه. إذا بقي غير موجود فأخبر مشرفك.',
     "Synchronisez pour l'obtenir. S'il manque toujours, prévenez votre superviseur.",
   ],
   workNotInApp: [
@@ -63,7 +63,7 @@ messages({
   'cancelOrder.more': [
     'What you have chosen so far will be forgotten.',
     'لن يُحفظ ما اخترته حتى الآن.',
-    'Ce que vous avez choisi jusqu’ici sera oublié.',
+    "Ce que vous avez choisi jusqu'ici sera oublié.",
   ],
   'cancelOrder.yes': ['Give up', 'تراجع', 'Abandonner'],
   'cancelOrder.no': ['Stay', 'البقاء', 'Rester'],
@@ -93,8 +93,8 @@ messages({
   ],
   'VouNotFound.more': [
     'Nothing was saved. Ask your company to set up its numbers, then synchronise.',
-    'لم يُحفظ شيء. اطلب من شركتك إعداد أرقامه، ثم زامن.',
-    'Rien n’est enregistré. Demandez à votre entreprise de définir sa numérotation, puis synchronisez.',
+    'لم يُحفظ شيء. اطلب من شركتك إعداد أرقامه، ثم أجرِ المزامنة.',
+    "Rien n'est enregistré. Demandez à votre entreprise de définir sa numérotation, puis synchronisez.",
   ],
   EnforceMinUnit: [
     '{0}: only whole packs are possible',

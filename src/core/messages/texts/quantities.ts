@@ -20,7 +20,7 @@ messages({
   ],
   OutdatedQtys: [
     'The company could not be asked. Its quantities may be out of date.',
-    'تعذر الاتصال بالشركة. قد تكون كمياتها قديمة.',
+    'تعذّر الاتصال بالشركة. قد تكون كمياتها قديمة.',
     "L'entreprise n'a pas répondu. Ses quantités peuvent être dépassées.",
   ],
 });

@@ -70,7 +70,7 @@ const isUntaxed: Check<Facts> = ({ app, stamp, voucher }) => {
   );
   const names = taxed.map((line) => app.core.lan(line, 'ItemName'));
   const message = isAbroad ? 'TaxedExport' : 'TaxedInternally';
-  return names.length > 0 ? { message, params: [names.join(', ')] } : undefined;
+  return names.length > 0 ? { message, params: [app.utils.series(names)] } : undefined;
 };
 
 export const eInvoiceTerms = [hasFittingPrices, isUntaxed] as const;

@@ -20,7 +20,7 @@ messages({
   CashOnlyItemsLeave: [
     'These are only sold for cash. Take them off the invoice?\n{0}',
     'هذه الأصناف تُباع نقدًا فقط. هل تريد إزالتها من الفاتورة؟\n{0}',
-    'Ces articles ne se vendent qu’au comptant. Les retirer de la facture ?\n{0}',
+    "Ces articles ne se vendent qu'au comptant. Les retirer de la facture ?\n{0}",
   ],
   'CashOnlyItemsLeave.yes': ['Take them off', 'إزالة', 'Retirer'],
 });

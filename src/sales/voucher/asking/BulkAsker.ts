@@ -14,7 +14,7 @@ import type { InvoiceController } from '../InvoiceController.ts';
 messages({
   LinesLeftOut: [
     'Not everything could be entered\n{0}',
-    'تعذر إدخال كل شيء\n{0}',
+    'تعذّر إدخال كل شيء\n{0}',
     "Tout n'a pas pu être saisi\n{0}",
   ],
 });

@@ -7,8 +7,8 @@ export default texts({
   lookForHim: ['Look for the buyer', 'ابحث عن المشتري', "Cherchez l'acheteur"],
   lookForHimHint: [
     'Type a part of the name or of the number. Whoever buys for the first time is added below.',
-    'اكتب جزءًا من الاسم أو الرقم. من يشتري لأول مرة تضيفه من الأسفل.',
-    'Tapez une partie du nom ou du numéro. Qui achète pour la première fois est ajouté ci-dessous.',
+    'اكتب جزءًا من الاسم أو الرقم. ومن يشتري لأول مرة أضفه من الأسفل.',
+    "Tapez une partie du nom ou du numéro. Un nouvel acheteur s'ajoute ci-dessous.",
   ],
   newCustomer: ['New customer', 'عميل جديد', 'Nouveau client'],
   nobody: ['No name', 'بدون اسم', 'Sans nom'],

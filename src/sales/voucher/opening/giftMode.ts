@@ -6,7 +6,7 @@ import type { InvoiceController } from '../InvoiceController.ts';
 
 const names = texts({
   which: ['What does the customer give for it?', 'ما مقابل الهدايا؟', 'Que donne le client en échange ?'],
-  nothing: ['Nothing: it is a gift', 'بدون مقابل', 'Rien : c’est un cadeau'],
+  nothing: ['Nothing: it is a gift', 'بدون مقابل', "Rien : c'est un cadeau"],
   points: ['Loyalty points', 'نقاط الولاء', 'Des points de fidélité'],
 });
 

@@ -29,7 +29,7 @@ const names = textsOf({
   previous: ['Previous item', 'الصنف السابق', 'Article précédent'],
   next: ['Next item', 'الصنف التالي', 'Article suivant'],
   back: ['comes back', 'مرتجع', 'retourné'],
-  lot: ['Lot', 'رقم اللوت', 'Lot'],
+  lot: ['Lot number', 'رقم دفعة الإنتاج', 'N° de fabrication'],
   barcode: ['Barcode', 'الباركود', 'Code-barres'],
   made: ['Made', 'الإنتاج', 'Production'],
   expires: ['Expires', 'الانتهاء', 'Expiration'],

@@ -28,7 +28,7 @@ declare global {
 
 const names = textsOf({
   title: ['From which invoices?', 'من أي الفواتير؟', 'De quelles factures ?'],
-  state: ['State', 'الحالة', 'État'],
+  state: ['Status', 'الحالة', 'État'],
   less: ['Less from {0}', 'أقل من {0}', 'Moins de {0}'],
   more: ['More from {0}', 'أكثر من {0}', 'Plus de {0}'],
   fromPrice: ['Lowest price', 'أدنى سعر', 'Prix minimum'],
@@ -39,7 +39,7 @@ const names = textsOf({
     'Aucune facture pour ces dates et prix',
   ],
   comesBack: ['Comes back', 'المرتجع', 'Retourné'],
-  done: ['Done', 'تم', 'Terminé'],
+  done: ['Done', 'تم', 'Terminer'],
 });
 
 export default class SelectInvoicePage extends VoucherPage {

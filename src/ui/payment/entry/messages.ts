@@ -32,7 +32,7 @@ messages({
   TodayChecksNotAllowed: [
     'The cheque has to be dated later than today',
     'يجب أن يكون الشيك بتاريخ لاحق',
-    "Le chèque doit être daté d'un autre jour qu'aujourd'hui",
+    'Le chèque doit être postdaté',
   ],
   EmptyCardNo: ['Enter the number of the card', 'أدخل رقم البطاقة', 'Saisissez le numéro de la carte'],
   EmptyPaymentNo: ['Enter the number of the payment', 'أدخل رقم العملية', 'Saisissez le numéro du paiement'],
@@ -89,16 +89,16 @@ messages({
     'Avec ces chèques, le client devrait trop : il reste {0}',
   ],
   OverCheckLimit: [
-    'The customer may pay {0} by cheque',
+    'The customer may pay at most {0} by cheque',
     'المتاح للعميل بالشيكات {0}',
-    'Le client peut payer {0} par chèque',
+    'Le client peut payer au plus {0} par chèque',
   ],
 
   // What is paid from a balance
   ExceedCustomerBalance: [
     'The customer has not paid that much in advance',
     'رصيد الدفعات المقدمة للعميل لا يكفي',
-    "Le client n'a pas tant d'acomptes",
+    'Les acomptes du client ne suffisent pas',
   ],
   PaymentExceedsCustomerPointBalance: [
     'The customer has points worth {0}',
@@ -110,17 +110,21 @@ messages({
   ChangeCurrencyRate: [
     'The rate is set by the company',
     'سعر الصرف تحدده الشركة',
-    "Le cours est fixé par l'entreprise",
+    "Le taux de change est fixé par l'entreprise",
   ],
-  ZeroExchangeRate: ['The rate cannot be 0', 'لا يمكن أن يكون سعر الصرف 0', 'Le cours ne peut pas être 0'],
+  ZeroExchangeRate: [
+    'The rate cannot be 0',
+    'لا يمكن أن يكون سعر الصرف 0',
+    'Le taux de change ne peut pas être 0',
+  ],
   OverMaximumIncreaseDecrease: [
     'The rate has to lie between {0} and {1}',
     'يجب أن يكون سعر الصرف بين {0} و{1}',
-    'Le cours doit être entre {0} et {1}',
+    'Le taux de change doit être entre {0} et {1}',
   ],
   CHNCRNCYRAT: [
     'Another rate needs an approval',
     'تغيير سعر الصرف يحتاج إلى موافقة',
-    'Un autre cours demande une autorisation',
+    'Un autre taux de change demande une autorisation',
   ],
 });

@@ -66,7 +66,7 @@ export default texts({
   // The payments of one kind
   amount: ['Amount', 'المبلغ', 'Montant'],
   amountIn: ['Amount in {0}', 'المبلغ بـ {0}', 'Montant en {0}'],
-  rate: ['Rate', 'سعر الصرف', 'Cours'],
+  rate: ['Rate', 'سعر الصرف', 'Taux de change'],
   currency: ['Currency', 'العملة', 'Devise'],
   chequeNumber: ['Cheque number', 'رقم الشيك', 'Numéro du chèque'],
   cardNumber: ['Card number', 'رقم البطاقة', 'Numéro de carte'],
@@ -83,7 +83,7 @@ export default texts({
   account: ['Account', 'الحساب', 'Compte'],
   cardType: ['Card', 'البطاقة', 'Carte'],
   note: ['Note', 'ملاحظة', 'Note'],
-  counts: ['Counts', 'محتسب', 'Compte'],
+  counts: ['Counts', 'محتسب', 'Pris en compte'],
   another: ['Another one', 'إضافة', 'En ajouter un'],
   remove: ['Remove', 'إزالة', 'Retirer'],
   all: ['All', 'الكل', 'Tout'],

@@ -17,7 +17,7 @@ import {
 
 messages({
   OneOnlinePaymentOnly: [
-    'Only one online payment per voucher',
+    'Only one online payment for each document',
     'يُسمح بعملية دفع إلكتروني واحدة فقط لكل مستند',
     'Un seul paiement en ligne par document',
   ],
@@ -40,7 +40,7 @@ messages({
   PaymentValLessAllowCred: [
     'Some of these goods are only sold for cash: {0} has to be paid in cash',
     'بعض هذه الأصناف تُباع نقدًا فقط: يجب دفع {0} نقدًا',
-    'Certains articles ne se vendent qu’au comptant : {0} sont à payer en espèces',
+    "Certains articles ne se vendent qu'au comptant : {0} sont à payer en espèces",
   ],
   PartOfPaymentNotAllowed: [
     'The customer has to pay all of it now, or nothing',
