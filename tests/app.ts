@@ -80,6 +80,7 @@ function holdTheClock(): void {
   onTestFinished(() => {
     vi.useRealTimers();
     document.body.replaceChildren();
+    document.documentElement.scrollTop = 0;
   });
   if (vi.isFakeTimers()) return;
   vi.useFakeTimers({

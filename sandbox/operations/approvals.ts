@@ -54,7 +54,9 @@ function demoRequest(demo: DemoRequest, ACRequestID: number, now: Date): Request
   const challenge = String(ACRequestID).padStart(codeKeys.lengths.challenge, '0');
   const code = writeRequest(rules, { ownerKey: owner, transKey: TransACKey, challenge, values: [] });
   const from = team.find(({ OwnerID }) => OwnerID === owner)!;
-  const moment = new Date(now.getTime() - minutesAgo * 60_000);
+  // Somebody was up early: yesterday's requests are seen no more.
+  const midnight = new Date(now).setHours(0, 0, 0, 0);
+  const moment = new Date(Math.max(midnight, now.getTime() - minutesAgo * 60_000));
   return {
     ...newRequest(ACRequestID, code, from, { TransACKey, ...others }, moment),
     ACCustomField3: String(customer),

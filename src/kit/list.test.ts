@@ -28,6 +28,8 @@ const tap = (index: number, part = 'button'): void =>
 const settle = (): Promise<void> => new Promise((resolve) => setTimeout(resolve));
 
 beforeEach(() => {
+  // Whatever ran before in this process may have scrolled the page.
+  document.documentElement.scrollTop = 0;
   element = document.createElement('div');
   document.body.append(element);
   items = Array.from({ length: 5000 }, (_, id) => ({ id, brand: id % 2 ? 'odd' : 'even' }));

@@ -24,6 +24,7 @@ interface Thing {
 export class Thumb {
   #shield = document.createElement('div');
   #point: { x: number; y: number } | undefined;
+  #frame = 0;
   #timer: ReturnType<typeof setTimeout> | undefined;
 
   constructor() {
@@ -59,8 +60,12 @@ export class Thumb {
     const { x, y } = this.#point!;
     Object.assign(this.#shield.style, { left: `${x}px`, top: `${y}px` });
     document.body.append(this.#shield);
+    cancelAnimationFrame(this.#frame);
     clearTimeout(this.#timer);
-    this.#timer = setTimeout(() => this.#shield.remove(), SEEN);
+    // A slow phone may take long to bring a drawing onto its screen: nobody has seen it before.
+    this.#frame = requestAnimationFrame(() => {
+      this.#timer = setTimeout(() => this.#shield.remove(), SEEN);
+    });
   }
 }
 

@@ -38,6 +38,13 @@ async function typeDigits(t: TestApp, code: Iterable<string>): Promise<void> {
   for (const digit of code) await t.tap(digit);
 }
 
+test('the practice company asks her for something at any hour, also right after midnight', async () => {
+  const huda = await startTestApp({ user: 'huda', role: 'supervisor' });
+  huda.setClock(new Date(2026, 2, 3, 0, 1));
+  await huda.open('supervisor-accesscardrequest');
+  expect(huda.shown()).toContain('Omar Khalil');
+});
+
 test('what he asks appears on her list, she allows it there, and his work goes on', async () => {
   const { ask, huda, sami } = await together();
   const asked = await ask('EXDCUSTCREDIT', { ACCustomField8: 1500 });
