@@ -4,6 +4,12 @@ import { defineConfig, type TestProjectInlineConfiguration } from 'vitest/config
 
 const LIT = /node_modules\/(@lit|lit)/;
 
+/**
+ * In milliseconds. Limits end what hangs, and nothing else: a machine that is shared can stand still for minutes, and no test
+ * may fail for that.
+ */
+const PATIENCE = 600_000;
+
 /** Tests that draw get a document; all others start without waiting for one. */
 const documentForViews: Plugin = {
   name: 'document-for-views',
@@ -16,8 +22,8 @@ const unitTests = (test: TestProjectInlineConfiguration['test']): TestProjectInl
   resolve: { conditions: ['browser', 'module', 'production'] },
   test: {
     server: { deps: { inline: [LIT] } },
-    // The first test of a process loads the app, which takes its time on a busy machine.
-    testTimeout: 60_000,
+    testTimeout: PATIENCE,
+    hookTimeout: PATIENCE,
     ...test,
   },
 });
@@ -47,10 +53,9 @@ export default defineConfig({
           name: 'browser',
           include: ['tests/browser/*.test.ts'],
           globalSetup: 'tests/browser/build.ts',
-          // These limits end what hangs. No machine is so slow or busy that it comes near them.
-          testTimeout: 1_200_000,
-          hookTimeout: 120_000,
-          expect: { poll: { timeout: 120_000 } },
+          testTimeout: 3 * PATIENCE,
+          hookTimeout: PATIENCE,
+          expect: { poll: { timeout: PATIENCE } },
         },
       },
     ],

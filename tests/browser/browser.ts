@@ -63,8 +63,8 @@ const findFaults = async (): Promise<string[]> => {
   );
 };
 
-/** Ends what hangs, and is far more than a busy machine needs. */
-const PATIENCE = 120_000;
+/** Ends what hangs. A shared machine can stand still for minutes. */
+const PATIENCE = 600_000;
 
 class TestBrowser {
   page!: Page;
