@@ -199,7 +199,6 @@ export default class InvoicePickerPage extends VoucherPage {
       input: this.onInvoicePickerLabelChange,
       keyup: this.onInvoicePickerLabelKeyup,
     });
-    const _search = this.text(texts.search);
     const { shown } = this;
     const address = screen.context.addresses.find(
       ({ ShippingAddressID }) => ShippingAddressID === this.ShippingAddressID,

@@ -246,7 +246,6 @@ export default class PickupRequestsPage extends VoucherPage {
       input: this.onReturnRequestLabelChange,
       keyup: this.onReturnRequestLabelKeyup,
     });
-    const _search = this.text(texts.search);
     return html`
       <div class="chips" role="group" aria-label=${this.text(filterTexts.filters)} ${on}>${dayChips(screen, filter)}${itemsChip(screen, this.#items)}</div>
       <div class="body">
@@ -261,7 +260,7 @@ export default class PickupRequestsPage extends VoucherPage {
         })}
       </div>
       <footer class="foot" ${on}>
-        ${searchOrScan('filterText', this.text(filterTexts.search), filter.filterText, this.text(filterTexts.scan))}
+        ${searchOrScan('filterText', this.text(texts.search), filter.filterText, this.text(filterTexts.scan))}
         <div class="acts">
           <button class="btn" key="refresh">${icon('sync')}${this.text(texts.refresh)}</button>
           <button class="btn" key="another">${this.text(texts.another)}</button>
