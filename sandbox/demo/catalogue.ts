@@ -60,7 +60,7 @@ export const categories: { id: number; name: [string, string, string]; products:
       ],
       ['Low-fat milk', 'حليب قليل الدسم', 'Lait demi-écrémé', '12', '200 ml 1.5, 1 L 5.5, 2 L 10'],
       ['Long-life milk', 'حليب طويل الأجل', 'Lait longue conservation', '6x4', '200 ml 1.75, 1 L 6'],
-      ['Laban', 'لبن', 'Laban', '12', '200 ml 1, 500 ml 2.5, 1 L 4.5, 2 L 8'],
+      ['Laban', 'لبن', 'Laban', '12', '200 ml 1.25, 500 ml 2.5, 1 L 4.5, 2 L 8'],
       [
         'Plain yoghurt',
         'زبادي',

@@ -1,11 +1,13 @@
 /** A few customers of today's route pay, or are paid, in ways of their own. All others pay as the company's settings say. */
+import { bfrdCustomerPaymentVouMatrix } from '../../src/data/tables/payments.ts';
 import { bfrdCustomerSetting, bfrdSetting } from '../../src/data/tables/settings.ts';
 import { rows, setting } from '../data.ts';
 import { customerOnRoute } from './customers.ts';
 import { demo } from './demo.ts';
+import { chequesForCash } from './payments.ts';
 
 /** By their places on the route. */
-export const payingAt = { refund: 5, code: 10, paper: 14 } as const;
+export const payingAt = { cheque: 3, refund: 5, code: 10, paper: 14 } as const;
 
 /** Goods that come back pay what he owes; the rest he gets in cash. */
 const PAID_OUT = 5;
@@ -23,6 +25,9 @@ export default demo(({ days }) => {
   return [
     // Whoever wants to pay for a cash invoice later needs a supervisor who agrees.
     rows(bfrdSetting, [setting('AllowPaymentDelayForCashInvoices', 3)]),
+    rows(bfrdCustomerPaymentVouMatrix, [
+      { CustomerID: customerOnRoute(days, payingAt.cheque), ...chequesForCash, IsShow: 1 },
+    ]),
     rows(bfrdCustomerSetting, [
       ofCustomer(payingAt.refund, 'ReturnSettlementMode', PAID_OUT),
       ofCustomer(payingAt.code, 'RequireOTPForMobileOperations', WITH_CODE),

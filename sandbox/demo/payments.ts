@@ -51,6 +51,9 @@ const hidden = (PaymentType: number, VouTypeID: number, VouTypeCode: string) => 
   IsShow: 0 as const,
 });
 
+/** Cash invoices are paid on the spot, but by the few who may still write cheques for them. */
+export const chequesForCash = hidden(CHEQUE, 4, 'CASHINV');
+
 const banks: { id: number; name: Names; branches: Names[] }[] = [
   {
     id: 1,
@@ -87,11 +90,8 @@ export default demo(({ days }) => [
     way(34, ['Card on this phone', 'البطاقة على هذا الهاتف', 'Carte sur ce téléphone']),
     way(69, ['Advance payment', 'دفعة مقدمة', 'Acompte']),
   ]),
-  // Cash invoices are paid on the spot; one customer may still write cheques for them.
-  rows(bfrdOwnerPaymentVouMatrix, [hidden(CHEQUE, 4, 'CASHINV'), hidden(WIRE, 4, 'CASHINV')]),
-  rows(bfrdCustomerPaymentVouMatrix, [
-    { CustomerID: everyCustomer[0]!, ...hidden(CHEQUE, 4, 'CASHINV'), IsShow: 1 },
-  ]),
+  rows(bfrdOwnerPaymentVouMatrix, [chequesForCash, hidden(WIRE, 4, 'CASHINV')]),
+  rows(bfrdCustomerPaymentVouMatrix, [{ CustomerID: everyCustomer[0]!, ...chequesForCash, IsShow: 1 }]),
   rows(bfrdPaymentTypeConfig, [
     parameters(9, { URL: 'https://hala.example', Token: 'practice', PaymentGatewayID: 1 }),
     parameters(12, { URL: 'https://tamara.example', Token: 'practice', PaymentGatewayID: 3 }),

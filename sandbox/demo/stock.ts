@@ -23,8 +23,9 @@ const STATUS = { good: 0, shortDated: 1, damaged: 2, expired: 3 };
 /** The pieces that are left of what sells out today. */
 const RUNNING_OUT: Record<number, number> = {
   1013: 38, // Still water 600 ml
+  2041: 30, // Laban 200 ml
   4011: 22, // Tuna in oil 95 g
-  4082: 6, // Green peas 400 g
+  4082: 5, // Green peas 400 g
 };
 
 /** What a day's boxes of an item are worth, beside those that are always loaded. */

@@ -48,8 +48,6 @@ const free = (t: TestApp) =>
 
 test('10 free among two items: the rest is asked for, the van is looked at, and less may be given', async () => {
   const t = await sell([[item.tomatoPaste, 24]]);
-  const peas = invoice(t).voucher.line(item.greenPeas)!;
-  Object.assign(peas, { VanQty: 5 });
   const choose = (name: string, quantity: string) => taps(t, ['EditItemQty', name], quantity, 'ok');
   await t.tap('choose');
   await choose('Sweet corn', '4');
