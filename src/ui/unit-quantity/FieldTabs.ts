@@ -5,6 +5,7 @@
 import { html, type TemplateResult } from 'lit';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
+import { padTypes } from '../pad/padTypes.ts';
 import type { Field } from './fields.ts';
 import { HOME, Place } from './Place.ts';
 import texts from './texts.ts';
@@ -21,6 +22,8 @@ export function fieldTabs(screen: Screen): TemplateResult {
   const first = hasOthers ? fieldList.slice(0, MOST_TABS - 1) : fieldList;
   const other = fieldList[fieldIndex]!;
   const isOther = fieldIndex >= first.length;
+  // A box of its own has the name beside its number; a second one here would push the keys down.
+  const isNamedHere = isOther && padTypes[other.fieldType].hasUnits;
   return html`<div class="tabs" role="group" aria-label=${screen.text(texts.fields)} ${label({ tap: screen.onFieldsLabelTap })}>
     ${first.map(
       ({ title }, index) =>
@@ -29,7 +32,7 @@ export function fieldTabs(screen: Screen): TemplateResult {
     ${
       hasOthers
         ? html`<button type="button" key=${OTHER_FIELDS} aria-pressed=${isOther} aria-haspopup="listbox">
-            ${screen.text(isOther ? other.title : texts.otherFields)}${icon('unfold')}
+            ${screen.text(isNamedHere ? other.title : texts.otherFields)}${icon('unfold')}
           </button>`
         : ''
     }

@@ -176,6 +176,21 @@ test('earlier prices are those of the item in the keypad, and nobody has to wait
   expect(keypad.pad.texts).toEqual(['5', '0', '0']);
 });
 
+test('of many fields a rarer one is named once, beside its number', async () => {
+  const { t, order, lines, tap } = await openOrder();
+  const field = {
+    fieldName: 'InvoiceBonusQty',
+    fieldType: 'int',
+    title: 'Counted',
+    confirm: () => true,
+  } as const;
+  const keypad = new UnitQuantity<Line>(order, { fieldList: [SOLD, SOLD, SOLD, field] });
+  await t.run(() => keypad.show(lines[0]!));
+  await tap('otherFields');
+  await t.pick('Counted');
+  expect(t.shown().match(/Counted/g)).toHaveLength(1);
+});
+
 test('only quantities of plain items may have to be scanned', async () => {
   const { t, order, lines } = await openOrder();
   const keypad = new UnitQuantity<Line>(order, { HideNumberLabel: 1, fieldList: [SOLD] });
