@@ -24,7 +24,7 @@ test('what a customer asks to give back stays with him, has its reason, and is n
   const before = await van();
   await fill(t, '5');
   await t.pick('Good');
-  expect(t.shown()).toContain('Why are the goods to come back?');
+  expect(t.shown()).toContain('The customer wants to give goods back');
   await t.tap('cancel');
   expect(await t.rows('SELECT 1 FROM bfruReturnRequestHeaderV2')).toEqual([]);
 

@@ -5,9 +5,9 @@ import type { Draft } from '../saveVoucher.ts';
 
 messages({
   ReturnRequest: [
-    'Why are the goods to come back?',
-    'ما سبب إعادة البضاعة؟',
-    'Pourquoi les marchandises doivent-elles revenir ?',
+    'The customer wants to give goods back',
+    'يريد العميل إعادة بضاعة',
+    'Le client veut rendre des marchandises',
   ],
 });
 
