@@ -118,6 +118,20 @@ test('a screen that needs a moment says so, and leaves the user free meanwhile',
   expect([app.ariaBusy, core.panels.map(({ type }) => type)]).toEqual(['false', ['home', 'two', 'one']]);
 });
 
+test('what was still opening when he signed out does not open over the login', async () => {
+  const { t, core } = await open();
+  let ready!: (value: unknown) => void;
+  const until = new Promise((resolve) => {
+    ready = resolve;
+  });
+  const opening = core.addPanel('tolka-one', { until });
+  await t.run(() => t.app.menu.logout());
+  ready(undefined);
+  expect(await opening).toBeUndefined();
+  await t.wait(100);
+  expect([t.message(), core.panels.map(({ type }) => type)]).toEqual([undefined, ['home', 'login']]);
+});
+
 test('a view that fails is reported once and can be left', async () => {
   silenceLog();
   const { t, core } = await open();

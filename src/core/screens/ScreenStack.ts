@@ -95,13 +95,14 @@ export class ScreenStack {
       return undefined;
     }
 
+    const wasAtLogin = this.#isAtLogin;
     this.#opening.add(code);
     try {
       return await this.#preparation(async () => {
         const screen = await this.#create(code, config ?? (await literalOf(code)));
         if (!screen || !this.#mayOpen(screen) || !(await isReady(screen))) return undefined;
-        // Another screen may have opened in the meantime.
-        if (!this.#mayOpen(screen)) return undefined;
+        // Another screen may have opened in the meantime, or he has signed out.
+        if (!this.#mayOpen(screen) || (this.#isAtLogin && !wasAtLogin)) return undefined;
         this.#push(screen, config);
         return screen;
       });
@@ -207,6 +208,10 @@ export class ScreenStack {
     for (const screen of this.panels) {
       if (screen.onPanelChange) this.#app.core.run(() => screen.onPanelChange?.(event, data));
     }
+  }
+
+  get #isAtLogin(): boolean {
+    return this.activePanel?.panelCode === 'core-login';
   }
 
   get #isDesktop(): boolean {
