@@ -268,7 +268,8 @@ class Monkey {
     const { t } = this;
     const random = this.#random;
     const { core, customer, menu } = t.app;
-    if (core.getActiveModal()) return this.#tap(true);
+    // Nobody works before he has signed in: what opened over the login would leave it in sight when it closes.
+    if (core.getActiveModal() || core.activePanel?.panelCode === 'core-login') return this.#tap(true);
     const isSelling = ['invoice', 'order'].includes(core.activePanel?.type ?? '');
     if (isSelling && !random.isOnceIn(4)) return this.#sell();
     if (menu.menuLevel === JourneyLevel.Company) {
