@@ -181,6 +181,7 @@ function pricedItem(line: Line, part: PricedPart, prices: PartLine, terms: Terms
     AllowChangeDiscount: line.AllowChangeDiscount,
     returnedLoyaltyVal: part === 'Return' ? toMoney(loyaltyOf(line, prices)) : 0,
     freePrice: part === 'Return' ? freePriceOf(line, terms) : undefined,
+    taxRounding: part === 'Return' ? taxRoundingOf(line, prices, terms) : 0,
   };
 }
 
@@ -196,6 +197,18 @@ function freePriceOf(line: Line, terms: Terms): number | undefined {
   const average = (quantity: number): number => terms.priceOf(item, quantity) / quantity;
   const ofSold = average(rfi.InvoiceItemQty || 1);
   return ofSold > 0 ? (rfi.InvoiceItemPrice * average(rfi.InvoiceItemBonusTotalQty)) / ofSold : undefined;
+}
+
+/**
+ * Together, all returns from an invoice bring back the tax that was paid, to the cent: each makes up for what was rounded before.
+ * The tax authority wants each document to be right by itself.
+ */
+function taxRoundingOf({ rfi }: Line, { ItemTaxPer }: PartLine, { isEInvoicing, toMoney }: Terms): number {
+  const { taxRounding = 0 } = rfi ?? {};
+  if (isEInvoicing() || ItemTaxPer !== rfi?.ItemTaxPer) return 0;
+  // More than that are taxes of another kind, such as those of free goods.
+  const isLessThanACent = toMoney(taxRounding / 2) === 0;
+  return isLessThanACent ? taxRounding : 0;
 }
 
 /** What his points had taken off so much of it on the invoices that it comes back from. */

@@ -22,6 +22,8 @@ export interface TaxedItem extends PricedItem {
   returnedLoyaltyVal: number;
   /** Of free goods that come back, where they were worth something else than those that were paid for. */
   freePrice?: number | undefined;
+  /** Of goods that come back: what their tax makes up for. */
+  taxRounding?: number;
 }
 
 /** What a line bears of the discounts and of the stamp tax on the whole voucher. */
@@ -158,7 +160,7 @@ function valuesOf(
     (terms.isTaxBonusApplicable ? BonusQtyPriceVal : 0) +
     (isFree && terms.isTaxFreeInvoiceApplicable ? ItemQtyPriceVal : 0);
   const ItemTaxBonusVal = toMoney(taxedFreeVal * ItemTaxPer);
-  const ItemTaxVal = toMoney(net * ItemTaxPer + ItemTaxBonusVal);
+  const ItemTaxVal = toMoney(net * ItemTaxPer + ItemTaxBonusVal + (net > 0 ? (item.taxRounding ?? 0) : 0));
   return {
     TotalQty: ItemQty + freeQty,
     ItemBonusTotalCWQty: line.ItemBonusCWQty + line.ItemProCWQty,

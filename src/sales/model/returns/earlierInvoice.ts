@@ -44,6 +44,8 @@ export interface SoldLine {
   /** What the customer's points took off all of it. */
   InvoiceItemLoyaltyDiscountVal?: number;
   ItemTaxPer: number;
+  /** How far the tax that is left of it differs from its rate, since taxes are rounded. */
+  taxRounding?: number;
   /** It was given away by a free invoice. */
   isGiven?: boolean;
 }
@@ -52,8 +54,8 @@ export interface SoldLine {
 const FREE_INVOICE = 9;
 
 /** An item may stand on several lines, one for each state that it was sold in. */
-export const soldLines = ({ InvoiceHeader, InvoiceDetail }: ReferencedInvoice): Map<number, SoldLine> =>
-  new Map(
+export function soldLines({ InvoiceHeader, InvoiceDetail }: ReferencedInvoice): Map<number, SoldLine> {
+  const sold = new Map(
     [...byItem(InvoiceDetail)].map(([ItemID, lines]) => [
       ItemID,
       {
@@ -62,6 +64,20 @@ export const soldLines = ({ InvoiceHeader, InvoiceDetail }: ReferencedInvoice): 
       },
     ]),
   );
+  handRoundingOn([...sold.values()]);
+  return sold;
+}
+
+/**
+ * A discount may come back with other goods than it was given on. What was rounded on goods that are all back is then made up for
+ * by others with the same tax.
+ */
+function handRoundingOn(sold: readonly SoldLine[]): void {
+  for (const line of sold.filter((one) => returnableQty(one) === 0)) {
+    const next = sold.find((one) => returnableQty(one) > 0 && one.ItemTaxPer === line.ItemTaxPer);
+    if (next) next.taxRounding = exact((next.taxRounding ?? 0) + (line.taxRounding ?? 0));
+  }
+}
 
 type Sum = (...columns: (keyof EarlierLine)[]) => number;
 
@@ -72,6 +88,7 @@ export function soldLine(lines: readonly EarlierLine[], isNetPrice: boolean): So
       0,
     );
   const value = sum('InvoiceItemQtyPriceVal');
+  const tax = sum('InvoiceItemTaxVal');
   // A price that is spread has its discounts in it.
   const shareOf = (discount: number) => (isNetPrice && value ? discount / value : 0);
   return {
@@ -84,6 +101,7 @@ export function soldLine(lines: readonly EarlierLine[], isNetPrice: boolean): So
     CashDiscountPer: shareOf(sum('InvoiceCashDiscountVal')),
     InvoiceItemLoyaltyDiscountVal: isNetPrice ? sum('InvoiceItemLoyaltyDiscountVal') : 0,
     ItemTaxPer: lines[0]!.InvoiceItemTaxPer,
+    taxRounding: exact(tax - (sum('InvoiceItemTotalVal') - tax) * lines[0]!.InvoiceItemTaxPer),
   };
 }
 

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { Random } from '../../../../tests/faults/random.ts';
 import { round } from '../../../core/utils/numbers.ts';
 import type { EarlierLine } from '../../../data/tables/earlierInvoices.ts';
+import { startVoucher, testVoucher } from '../testVoucher.ts';
 import { returnableQty, soldLine } from './earlierInvoice.ts';
 import { type ReturnedGoods, withoutReturned } from './returnedBefore.ts';
 
@@ -69,5 +70,31 @@ test('in however many parts goods come back, they are worth what was paid, to th
       lines = withoutReturned(lines, [back({ ReturnItemQty })], money);
     }
     expect(total, `seed ${seed}`).toBeCloseTo(value, 6);
+  }
+});
+
+test('in however many parts goods come back, their taxes are those that were paid, to the cent', async () => {
+  const { app } = await startVoucher([], { settings: { MoneyRound: 2 } });
+  for (let seed = 1; seed <= 300; seed++) {
+    const random = new Random(seed);
+    const InvoiceItemQty = 1 + random.below(30);
+    const InvoiceItemPrice = random.below(300) / 100;
+    const InvoiceItemQtyPriceVal = money(InvoiceItemPrice * InvoiceItemQty);
+    const InvoiceItemTaxVal = money(InvoiceItemQtyPriceVal * 0.15);
+    const paid = InvoiceItemQtyPriceVal + InvoiceItemTaxVal;
+    const values = { InvoiceItemQtyPriceVal, InvoiceItemTaxVal, InvoiceItemTotalVal: money(paid) };
+    let left = [sold({ InvoiceItemQty, InvoiceItemPrice, InvoiceItemTaxPer: 0.15, ...values })];
+    let total = 0;
+    for (;;) {
+      const rfi = soldLine(left, true);
+      if (returnableQty(rfi) === 0) break;
+      const { lines, voucher } = testVoucher(app, [{ rfi }], { featureCode: 'F' });
+      const ReturnItemQty = 1 + random.below(returnableQty(rfi));
+      voucher.enter(lines[0]!, 'Return', { ItemQty: ReturnItemQty });
+      const { ItemTaxVal: ReturnItemTaxVal, ItemTotalVal: ReturnItemTotalVal } = lines[0]!.Return;
+      total += ReturnItemTotalVal;
+      left = withoutReturned(left, [back({ ReturnItemQty, ReturnItemTaxVal, ReturnItemTotalVal })], money);
+    }
+    expect(total, `seed ${seed}`).toBeCloseTo(paid, 6);
   }
 });

@@ -20,6 +20,9 @@ export interface ReturnedGoods {
   ReturnItemBonusCustomQty: number;
   ReturnItemBonusProQty: number;
   ReturnItemCWQty: number;
+  /** Not told where the company only counts the goods. */
+  ReturnItemTaxVal?: number;
+  ReturnItemTotalVal?: number;
 }
 
 export interface ReturnedBatch extends ReturnedGoods {
@@ -37,7 +40,8 @@ type Asked = [customerId: number, counted: string];
 const NUMBER = "COALESCE(NULLIF(d.InvoiceNumber, ''), h.ReturnInvoiceNumber)";
 
 const RETURNED = sql<ReturnedGoods, Asked>`
-  SELECT NULLIF(d.InvoiceType, 0) AS InvoiceType, ${NUMBER} AS InvoiceNumber, ${QUANTITIES}
+  SELECT NULLIF(d.InvoiceType, 0) AS InvoiceType, ${NUMBER} AS InvoiceNumber, ${QUANTITIES},
+    d.ReturnItemTaxVal, d.ReturnItemTotalVal
   FROM bfruReturnHeader h JOIN bfruReturnDetail ${OF_RETURN}
   WHERE h.CustomerID = ?1 AND ${UNCOUNTED} AND ${NUMBER} IS NOT NULL
   ORDER BY h.ReturnDate, d.Id`;
@@ -81,8 +85,6 @@ const VALUES = [
   'InvoiceDiscountVal',
   'InvoiceCashDiscountVal',
   'InvoiceItemTotalDiscountVal',
-  'InvoiceItemTaxVal',
-  'InvoiceItemTotalVal',
 ] as const satisfies (keyof EarlierLine)[];
 
 /** The lines of one invoice without what has come back. An item may stand on several: they are emptied one after the other. */
@@ -95,7 +97,7 @@ export function withoutReturned(
   const items = byItem(left);
   for (const goods of returned) {
     const rest = { ...goods };
-    for (const line of items.get(goods.ItemID) ?? []) takeBack(line, rest, toMoney);
+    for (const line of items.get(goods.ItemID) ?? []) takeBack(line, goods, rest, toMoney);
   }
   return left;
 }
@@ -104,7 +106,12 @@ export function withoutReturned(
  * What went back is taken off both. Its value is its share of what the line had left, whatever the salesman has paid for it: so
  * what remains keeps its price, and together all returns come to what was paid, to the cent.
  */
-function takeBack(line: EarlierLine, rest: ReturnedGoods, toMoney: (value: number) => number): void {
+function takeBack(
+  line: EarlierLine,
+  goods: ReturnedGoods,
+  rest: ReturnedGoods,
+  toMoney: (value: number) => number,
+): void {
   const take = (of: 'ReturnItemQty' | 'ReturnItemBonusCustomQty' | 'ReturnItemBonusProQty', has: number) => {
     const quantity = Math.max(0, Math.min(rest[of], has));
     rest[of] -= quantity;
@@ -124,6 +131,7 @@ function takeBack(line: EarlierLine, rest: ReturnedGoods, toMoney: (value: numbe
   // In the way in which the return was calculated: by the price of a piece.
   const worth = (value: number) => (paidFor > 0 ? toMoney(exact(value / paidFor) * back) : 0);
   for (const name of VALUES) line[name] = toMoney(line[name] - worth(line[name]));
+  takeTaxBack(line, goods, (paid + custom + promoted + spread) / (quantityOf(goods) || 1), worth);
   line.InvoiceItemQty -= paid;
   line.InvoiceItemBonusCustomQty -= custom + spread - spreadPromoted;
   line.InvoiceItemBonusProQty -= promoted + spreadPromoted;
@@ -131,4 +139,26 @@ function takeBack(line: EarlierLine, rest: ReturnedGoods, toMoney: (value: numbe
   const pieces = Math.min(rest.ReturnItemCWQty, line.InvoiceItemCWQty);
   line.InvoiceItemCWQty -= pieces;
   rest.ReturnItemCWQty -= pieces;
+}
+
+const quantityOf = (goods: ReturnedGoods): number =>
+  goods.ReturnItemQty + goods.ReturnItemBonusCustomQty + goods.ReturnItemBonusProQty;
+
+/** What was really paid back of the tax, so that the last return brings what rounding has left of it. */
+function takeTaxBack(
+  line: EarlierLine,
+  { ReturnItemTaxVal, ReturnItemTotalVal = 0 }: ReturnedGoods,
+  share: number,
+  worth: (value: number) => number,
+): void {
+  const net = line.InvoiceItemTotalVal - line.InvoiceItemTaxVal;
+  const netBack = worth(net);
+  // Where the salesman has paid less for the goods, their tax was less, too.
+  const unpaid = netBack - (ReturnItemTotalVal - (ReturnItemTaxVal ?? 0)) * share;
+  const taxBack =
+    ReturnItemTaxVal === undefined
+      ? worth(line.InvoiceItemTaxVal)
+      : ReturnItemTaxVal * share + unpaid * line.InvoiceItemTaxPer;
+  line.InvoiceItemTaxVal = exact(line.InvoiceItemTaxVal - taxBack);
+  line.InvoiceItemTotalVal = exact(net - netBack + line.InvoiceItemTaxVal);
 }

@@ -42,58 +42,53 @@ async function save(t: TestApp, part: 'Invoice' | 'Return'): Promise<void> {
   await t.tap('yes');
 }
 
-test(
-  'goods that come back in any parts are worth what was paid for them',
-  async () => {
-    const t = await startTestApp({ user: 'sami' });
-    // Neither the van nor a limit ends it.
-    const all = [
-      'UPDATE bfrdOwnerItemQty SET OwnerItemQty = 5000',
-      'UPDATE bfrdOwnerItemBatchQty SET OwnerItemQty = 5000',
-    ];
-    for (const change of [...all, 'DELETE FROM bfrdOwnerItemGroupLimitation'])
-      await t.app.data.transaction((tx) => tx.executeSql(change, []));
-    await t.visitCustomer();
-    const random = new Random(Number(SEED));
-    for (let round = 0; round < Number(ROUNDS); round++) {
-      await t.open('sales-invoice');
-      const bought = ITEMS.map((id) => [id, random.below(30) + 1] as const);
-      await t.run(() => {
-        for (const [id, ItemQty] of bought)
-          voucherOf(t).enter(voucherOf(t).line(id)!, 'Invoice', { ItemQty });
-      });
-      await save(t, 'Invoice');
-      const sold = (await t.rows<InvoiceHeader>('SELECT * FROM bfruInvoiceHeader ORDER BY Id DESC'))[0]!;
+test('goods that come back in any parts are worth what was paid for them', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  // Neither the van nor a limit ends it.
+  const all = [
+    'UPDATE bfrdOwnerItemQty SET OwnerItemQty = 5000',
+    'UPDATE bfrdOwnerItemBatchQty SET OwnerItemQty = 5000',
+  ];
+  for (const change of [...all, 'DELETE FROM bfrdOwnerItemGroupLimitation'])
+    await t.app.data.transaction((tx) => tx.executeSql(change, []));
+  await t.visitCustomer();
+  const random = new Random(Number(SEED));
+  for (let round = 0; round < Number(ROUNDS); round++) {
+    await t.open('sales-invoice');
+    const bought = ITEMS.map((id) => [id, random.below(30) + 1] as const);
+    await t.run(() => {
+      for (const [id, ItemQty] of bought) voucherOf(t).enter(voucherOf(t).line(id)!, 'Invoice', { ItemQty });
+    });
+    await save(t, 'Invoice');
+    const sold = (await t.rows<InvoiceHeader>('SELECT * FROM bfruInvoiceHeader ORDER BY Id DESC'))[0]!;
 
-      const steps: unknown[] = [bought];
-      for (let part = 0; ; part++) {
-        await t.open('sales-invoice', { featureCode: 'F' });
-        await t.tap('invoice', sold.InvoiceNumber);
-        if (t.message() === 'InvoiceIsReturned') break;
-        const left = voucherOf(t).rfi!.InvoiceDetail.filter(({ InvoiceItemQty }) => InvoiceItemQty > 0);
-        const back = left.map(
-          ({ InvoiceItemQty, ItemID }, index) =>
-            [
-              ItemID,
-              part === 2 ? InvoiceItemQty : Math.max(random.below(InvoiceItemQty + 1), index === 0 ? 1 : 0),
-            ] as const,
-        );
-        steps.push(back);
-        await t.run(() => {
-          for (const [id, ItemQty] of back) voucherOf(t).enter(voucherOf(t).line(id)!, 'Return', { ItemQty });
-        });
-        await save(t, 'Return');
-      }
-      await t.tap('ok');
-      await t.tap('backButton');
-      const returns = await t.rows<ReturnHeader>(
-        'SELECT * FROM bfruReturnHeader WHERE ReturnInvoiceNumber = ?',
-        sold.InvoiceNumber,
+    const steps: unknown[] = [bought];
+    for (let part = 0; ; part++) {
+      await t.open('sales-invoice', { featureCode: 'F' });
+      await t.tap('invoice', sold.InvoiceNumber);
+      if (t.message() === 'InvoiceIsReturned') break;
+      const left = voucherOf(t).rfi!.InvoiceDetail.filter(({ InvoiceItemQty }) => InvoiceItemQty > 0);
+      const back = left.map(
+        ({ InvoiceItemQty, ItemID }, index) =>
+          [
+            ItemID,
+            part === 2 ? InvoiceItemQty : Math.max(random.below(InvoiceItemQty + 1), index === 0 ? 1 : 0),
+          ] as const,
       );
-      const paidBack = returns.reduce((sum, { ReturnTotalVal }) => sum + ReturnTotalVal, 0);
-      // The taxes of each return are rounded.
-      expect(Math.abs(paidBack - sold.InvoiceTotalVal), JSON.stringify(steps)).toBeLessThan(0.06);
+      steps.push(back);
+      await t.run(() => {
+        for (const [id, ItemQty] of back) voucherOf(t).enter(voucherOf(t).line(id)!, 'Return', { ItemQty });
+      });
+      await save(t, 'Return');
     }
-  },
-  Number(ROUNDS) * 20_000,
-);
+    await t.tap('ok');
+    await t.tap('backButton');
+    const returns = await t.rows<ReturnHeader>(
+      'SELECT * FROM bfruReturnHeader WHERE ReturnInvoiceNumber = ?',
+      sold.InvoiceNumber,
+    );
+    const paidBack = returns.reduce((sum, { ReturnTotalVal }) => sum + ReturnTotalVal, 0);
+    // A discount on several items may come back with others of them than it was given on: that leaves a cent of tax.
+    expect(Math.abs(paidBack - sold.InvoiceTotalVal), JSON.stringify(steps)).toBeLessThan(0.03);
+  }
+}, 3_600_000);
