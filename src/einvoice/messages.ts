@@ -29,7 +29,7 @@ messages({
   ],
   unableToValidateInvoiceXmlMsg: [
     'The invoice could not be checked. Save it all the same?',
-    'تعذر التحقق من الفاتورة. هل تريد الحفظ رغم ذلك؟',
+    'تعذّر التحقق من الفاتورة. هل تريد الحفظ رغم ذلك؟',
     "La facture n'a pas pu être vérifiée. L'enregistrer quand même ?",
   ],
   'unableToValidateInvoiceXmlMsg.yes': ['Save', 'حفظ', 'Enregistrer'],

@@ -16,7 +16,7 @@ export default texts({
   openOrders: ['Open orders', 'طلبيات مفتوحة', 'Commandes ouvertes'],
   join: ['Join a loyalty programme', 'الانضمام إلى برنامج ولاء', 'Rejoindre un programme de fidélité'],
 
-  allSent: ['Everything is sent', 'كل شيء مُرسل', 'Tout est envoyé'],
+  allSent: ['Everything is sent', 'أُرسل كل شيء', 'Tout est envoyé'],
   noDocuments: ['No documents to send', 'لا مستندات بانتظار الإرسال', 'Aucun document à envoyer'],
   waiting: ['Documents to send: {0}', 'مستندات بانتظار الإرسال: {0}', 'Documents à envoyer : {0}'],
   refused: ['Refused by the company: {0}', 'مرفوضة من الشركة: {0}', "Refusés par l'entreprise : {0}"],
@@ -28,7 +28,7 @@ export default texts({
   ],
   nothingHere: ['Nothing to do for you here', 'لا يوجد عمل لك هنا', 'Rien à faire pour vous ici'],
   journeyIsOpen: [
-    'A colleague’s journey is still open on this device. Your work is back when it has ended.',
+    "A colleague's journey is still open on this device. Your work is back when it has ended.",
     'لا تزال رحلة زميل لك مفتوحة على هذا الجهاز. يعود عملك بعد إنهائها.',
     "La tournée d'un collègue est encore ouverte sur cet appareil. Votre travail revient dès qu'elle est terminée.",
   ],

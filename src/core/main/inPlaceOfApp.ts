@@ -21,7 +21,7 @@ const TEXTS = {
   },
   notStarted: {
     icon: 'stop',
-    title: ['The app could not start', 'تعذر تشغيل التطبيق', "L'application n'a pas pu démarrer"],
+    title: ['The app could not start', 'تعذّر تشغيل التطبيق', "L'application n'a pas pu démarrer"],
     more: [
       'It did not get at its data on this device. Make room if the device is full, leave a private window, and try again.',
       'لم يتمكن من الوصول إلى بياناته على هذا الجهاز. وفّر مساحة إذا كان الجهاز ممتلئًا، واخرج من التصفح الخاص، ثم حاول مرة أخرى.',

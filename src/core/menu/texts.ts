@@ -1,7 +1,7 @@
 import { messages, texts } from '../../base/texts.ts';
 
 messages({
-  lockedOperation: ['“{0}” comes first', 'يجب إنجاز «{0}» أولًا', 'Terminez d’abord « {0} »'],
+  lockedOperation: ['“{0}” comes first', 'يجب إنجاز «{0}» أولًا', "Terminez d'abord « {0} »"],
   disabledOperation: [
     'Your company has switched this off',
     'أوقفت شركتك هذه العملية',

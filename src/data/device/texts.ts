@@ -61,12 +61,12 @@ messages({
   geideaNotSupported: [
     'The payment terminal cannot be settled here',
     'لا يمكن تسوية جهاز الدفع من هنا',
-    'Le terminal de paiement ne peut pas être soldé ici',
+    "La télécollecte du terminal n'est pas possible ici",
   ],
   GeideaNearpayNotSupported: [
     'Card payments by phone cannot be settled here',
     'لا يمكن تسوية الدفع بالبطاقة عبر الهاتف من هنا',
-    'Les paiements par carte au téléphone ne peuvent pas être soldés ici',
+    "La télécollecte des paiements par téléphone n'est pas possible ici",
   ],
   GeideaReconciliationStatus: [
     'The payment terminal says: {0}',
@@ -81,7 +81,7 @@ messages({
   GeideaNearpayOperationInterrupted: [
     'The card payments were not settled',
     'لم تتم تسوية المدفوعات بالبطاقة',
-    "Les paiements par carte n'ont pas été soldés",
+    'La télécollecte des paiements par carte a échoué',
   ],
   ...Object.fromEntries(
     ['geideaOperationInterrupted', 'GeideaNearpayOperationInterrupted'].map((key) => [
@@ -89,7 +89,7 @@ messages({
       [
         'No payment is lost. It is settled the next time.',
         'لم يضِع أي مبلغ. ستتم التسوية في المرة القادمة.',
-        "Aucun paiement n'est perdu. Ils seront soldés la prochaine fois.",
+        "Aucun paiement n'est perdu. La télécollecte se fera la prochaine fois.",
       ] as const,
     ]),
   ),

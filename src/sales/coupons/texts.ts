@@ -1,7 +1,7 @@
 import { messages, texts } from '../../base/texts.ts';
 
 export default texts({
-  technicians: ['Technicians’ coupons', 'قسائم الفنيين', 'Coupons des techniciens'],
+  technicians: ["Technicians' coupons", 'قسائم الفنيين', 'Coupons des techniciens'],
   coupons: ['Coupons', 'القسائم', 'Coupons'],
   redemption: ['Redeem coupons', 'استبدال القسائم', 'Échanger des coupons'],
   couponCount: ['Coupons: {0}', 'القسائم: {0}', 'Coupons : {0}'],
@@ -48,7 +48,7 @@ messages({
   ],
   CouponBarcodeInvalid: ['No coupon has this code', 'لا توجد قسيمة بهذا الرمز', "Aucun coupon n'a ce code"],
   InvalidSerial: [
-    'No piece in the van has this number',
+    'No piece on the van has this number',
     'لا توجد قطعة بهذا الرقم في الشاحنة',
     'Aucune pièce du véhicule ne porte ce numéro',
   ],

@@ -11,7 +11,7 @@ export default texts({
   remaining: ['Open', 'المتبقي', 'À traiter'],
   accepted: ['Taken', 'المقبول', 'Pris'],
   rejected: ['Rejected', 'المرفوض', 'Refusés'],
-  nothing: ['Nothing of it here', 'لا يوجد منه شيء هنا', 'Il n’y en a pas ici'],
+  nothing: ['Nothing of it here', 'لا يوجد منه شيء هنا', "Il n'y en a pas ici"],
   expires: ['until {0}', 'حتى {0}', "jusqu'au {0}"],
 });
 

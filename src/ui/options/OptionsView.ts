@@ -21,7 +21,7 @@ export function optionsView(dialog: OptionsController): TemplateResult {
   }
   const more = [config.AllowOnlineInvoice === 1 ? warehouseStock(dialog) : nothing, pictureKeys(dialog)];
   const { rtvData = [] } = config;
-  const fulfilled = html`<p class="quiet">${dialog.text(texts.fulfils, rtvData.join(', '))}</p>`;
+  const fulfilled = html`<p class="quiet">${dialog.text(texts.fulfils, dialog.utils.series(rtvData))}</p>`;
   return html`<form ${on}>${rtvData.length > 0 ? fulfilled : nothing}${formFields(form, more)} ${formActs(dialog, dialog.text('done'))}</form>`;
 }
 

@@ -7,7 +7,7 @@ export default texts({
   closingDate: ['Closing date', 'تاريخ الإغلاق', 'Date de clôture'],
   validFrom: ['Valid from', 'ساري من', 'Valable du'],
   validTo: ['Valid until', 'ساري حتى', "Valable jusqu'au"],
-  referenceDate: ['Reference date', 'تاريخ المرجع', 'Date de référence'],
+  referenceDate: ['Reference date', 'التاريخ المرجعي', 'Date de référence'],
   invoice: ['Number of the invoice', 'رقم الفاتورة', 'Numéro de la facture'],
   choice: ['Choice', 'الاختيار', 'Choix'],
   promotions: ['Promotions', 'العروض', 'Promotions'],

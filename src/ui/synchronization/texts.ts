@@ -71,12 +71,12 @@ export default texts({
 
   sendNow: [
     'Synchronise now to send everything.',
-    'زامن الآن لإرسال كل شيء.',
+    'أجرِ المزامنة الآن لإرسال كل شيء.',
     'Synchronisez maintenant pour tout envoyer.',
   ],
   getNow: [
     'Synchronise now to get those of today.',
-    'زامن الآن لتحصل على بيانات اليوم.',
+    'أجرِ المزامنة الآن لتحصل على بيانات اليوم.',
     'Synchronisez maintenant pour recevoir celles du jour.',
   ],
   nothingToDo: ['There is nothing you have to do.', 'ليس عليك فعل شيء.', "Vous n'avez rien à faire."],
@@ -87,7 +87,7 @@ export default texts({
   ],
   goOnOffline: [
     'You have no network: go on working, and synchronise later.',
-    'لا توجد شبكة: تابع عملك وزامن لاحقًا.',
+    'لا توجد شبكة: تابع عملك وأجرِ المزامنة لاحقًا.',
     'Vous êtes hors réseau : continuez, et synchronisez plus tard.',
   ],
 

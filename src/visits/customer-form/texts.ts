@@ -32,7 +32,7 @@ messages({
   ],
   'noNewCustomer.more': [
     'Synchronise to get more of them from your company.',
-    'قم بالمزامنة لتحصل على المزيد من شركتك.',
+    'أجرِ المزامنة لتحصل على المزيد من شركتك.',
     'Synchronisez pour en recevoir de votre entreprise.',
   ],
   ErrorInCustomerDefinition: [

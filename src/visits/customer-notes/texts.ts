@@ -61,7 +61,7 @@ export default texts({
   Returns: ['Returns', 'المرتجعات', 'Retours'],
   Collection: ['Collections', 'التحصيل', 'Encaissements'],
   OrderTaking: ['Orders', 'الطلبيات', 'Commandes'],
-  OrderDelivery: ['Deliveries', 'التوصيل', 'Livraisons'],
+  OrderDelivery: ['Deliveries', 'التسليم', 'Livraisons'],
   Distribution: ['Distribution', 'التوزيع', 'Distribution'],
   Shelving: ['Shelves', 'الرفوف', 'Rayons'],
   Pricing: ['Price checks', 'فحص الأسعار', 'Relevés de prix'],

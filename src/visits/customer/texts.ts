@@ -74,7 +74,7 @@ messages({
   ],
   'noteCustomerPosition.more': [
     'Are you standing in his shop now?',
-    'هل أنت في محله الآن؟',
+    'هل أنت في متجره الآن؟',
     'Êtes-vous dans son magasin en ce moment ?',
   ],
   'noteCustomerPosition.yes': ['Yes, note it', 'نعم، سجّل الموقع', 'Oui, notez-le'],
@@ -83,8 +83,8 @@ messages({
   // The online session.
   ActiveSessionMessage: [
     'This customer is being served already',
-    'هناك جلسة مفتوحة لهذا العميل',
-    'Une session est déjà ouverte pour ce client',
+    'هناك زيارة جارية لهذا العميل',
+    'Une visite est déjà en cours chez ce client',
   ],
   'ActiveSessionMessage.more': [
     'Try again when that visit has ended.',
@@ -94,7 +94,7 @@ messages({
   'ActiveSessionMessage.button1': ['Try again', 'حاول مرة أخرى', 'Réessayer'],
   InvalidConnectionMessage: [
     'The company cannot be reached',
-    'تعذر الوصول إلى الشركة',
+    'تعذّر الوصول إلى الشركة',
     "L'entreprise est injoignable",
   ],
   'InvalidConnectionMessage.more': [

@@ -6,7 +6,7 @@ export default texts({
   direction: ['Directions', 'الاتجاهات', 'Itinéraire'],
   navigate: ['Navigate', 'الملاحة', 'Y aller'],
   current: ['My position', 'موقعي', 'Ma position'],
-  reset: ['Reset', 'إعادة', 'Rétablir'],
+  reset: ['Reset', 'استعادة', 'Rétablir'],
   save: ['Save position', 'حفظ الموقع', 'Enregistrer'],
   back: ['Back', 'رجوع', 'Retour'],
   cancel: ['Cancel', 'إلغاء', 'Annuler'],
@@ -16,7 +16,7 @@ export default texts({
   unknown: ['His position is not known yet.', 'موقعه غير معروف بعد.', "Sa position n'est pas encore connue."],
   moveMap: [
     'Move the map until the pin stands on the shop.',
-    'حرّك الخريطة حتى يقف الدبوس على المحل.',
+    'حرّك الخريطة حتى يقف الدبوس على المتجر.',
     "Déplacez la carte jusqu'à placer l'épingle sur le magasin.",
   ],
   oldPosition: ['Old position', 'الموقع السابق', 'Ancienne position'],
@@ -38,7 +38,7 @@ messages({
   ],
   'ConfirmChangeCustomerGPS.more': [
     'Your company gets the new position.',
-    'سترسل الموقع الجديد إلى شركتك.',
+    'سيُرسل الموقع الجديد إلى شركتك.',
     'Votre entreprise recevra la nouvelle position.',
   ],
   'ConfirmChangeCustomerGPS.yes': ['Save', 'حفظ', 'Enregistrer'],

@@ -6,15 +6,15 @@ messages({
 
   // Before the dialog opens.
   StartJorneyNotAllowed: [
-    'Journeys are not started in the store',
+    'Journeys do not start in the warehouse app',
     'لا تبدأ الرحلات من تطبيق المستودع',
-    "Les tournées ne partent pas de l'entrepôt",
+    "Aucune tournée ne commence dans l'application de l'entrepôt",
   ],
   DoClockIn: ['Clock in first', 'سجّل حضورك أولًا', "Pointez d'abord votre arrivée"],
   InvalidOwnerVan: ['You have no van yet', 'ليس لديك شاحنة بعد', "Vous n'avez pas encore de véhicule"],
   'InvalidOwnerVan.more': [
     'Ask your company to assign one, then synchronise.',
-    'اطلب من شركتك تخصيص شاحنة لك، ثم قم بالمزامنة.',
+    'اطلب من شركتك تخصيص شاحنة لك، ثم أجرِ المزامنة.',
     'Demandez à votre entreprise de vous en attribuer un, puis synchronisez.',
   ],
   unloadRequestsNotSent: [
@@ -24,7 +24,7 @@ messages({
   ],
   'unloadRequestsNotSent.more': [
     'Synchronise to send them. Waiting: {0}.',
-    'قم بالمزامنة لإرسالها. في الانتظار: {0}.',
+    'أجرِ المزامنة لإرسالها. في الانتظار: {0}.',
     'Synchronisez pour les envoyer. En attente : {0}.',
   ],
   loadRequestsNotAnswered: [
@@ -75,8 +75,8 @@ messages({
   ],
   batteryTooLow: ['Charge this device first', 'اشحن هذا الجهاز أولًا', "Chargez d'abord cet appareil"],
   'batteryTooLow.more': [
-    'Its battery is at {0} %. A journey needs {1} %.',
-    'البطارية عند {0} %، والرحلة تحتاج إلى {1} %.',
+    'Its battery is at {0}%. A journey needs {1}%.',
+    'البطارية عند {0}%، والرحلة تحتاج إلى {1}%.',
     'Sa batterie est à {0} %. Une tournée en demande {1} %.',
   ],
   notAtBranch: ['You are not at your branch', 'لست في فرعك', "Vous n'êtes pas à votre agence"],
@@ -114,7 +114,7 @@ messages({
   ],
   'SJNotPlaned.more': [
     'Ask your manager to plan your day, then synchronise.',
-    'اطلب من مديرك تخطيط يومك، ثم قم بالمزامنة.',
+    'اطلب من مديرك تخطيط يومك، ثم أجرِ المزامنة.',
     'Demandez à votre responsable de planifier votre journée, puis synchronisez.',
   ],
   PlanNotApproved: [
@@ -124,7 +124,7 @@ messages({
   ],
   'PlanNotApproved.more': [
     'Ask your manager to approve it, then synchronise.',
-    'اطلب من مديرك الموافقة عليها، ثم قم بالمزامنة.',
+    'اطلب من مديرك الموافقة عليها، ثم أجرِ المزامنة.',
     "Demandez à votre responsable de l'approuver, puis synchronisez.",
   ],
   ChangePlan: ['Changing the plan', 'تغيير الخطة', 'Modification du plan'],

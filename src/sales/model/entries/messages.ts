@@ -19,12 +19,12 @@ messages({
   ],
   QtyOverOrderedQty: [
     'That is more than the customer has ordered',
-    'الكمية أكبر من طلب العميل',
+    'الكمية أكبر مما طلبه العميل',
     "C'est plus que ce que le client a commandé",
   ],
   QtyExceedDeliveryOrderQty: [
     'That is more than the customer has ordered',
-    'الكمية أكبر من طلب العميل',
+    'الكمية أكبر مما طلبه العميل',
     "C'est plus que ce que le client a commandé",
   ],
   QtyExceedLimit: [

@@ -30,7 +30,7 @@ messages({
   QtyOverBatchQty: [
     'Only {0} of this batch can come back',
     'لا يمكن إرجاع أكثر من {0} من هذه التشغيلة',
-    'Ce lot ne peut revenir que pour {0}',
+    'Il ne peut revenir que {0} de ce lot',
   ],
   ItemBatchExists: ['{0} is there already', 'الرقم {0} موجود بالفعل', '{0} y est déjà'],
   EnterSerialNotAllow: [

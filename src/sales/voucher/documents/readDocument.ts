@@ -6,7 +6,7 @@ messages({
   ReadingDocument: ['Reading the document', 'جارٍ قراءة المستند', 'Lecture du document'],
   OCRError: [
     'The document could not be read\n{0}',
-    'تعذرت قراءة المستند\n{0}',
+    'تعذّرت قراءة المستند\n{0}',
     "Le document n'a pas pu être lu\n{0}",
   ],
   OCRWrong: [

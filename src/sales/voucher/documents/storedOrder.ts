@@ -128,7 +128,7 @@ export async function fillFrom(
     if (line) enterStored(voucher, line, stored);
     else gone.push(core.lan(stored, 'ItemName'));
   }
-  if (gone.length > 0) return core.showMessage('OrderedItemsGone', [gone.join(', ')]);
+  if (gone.length > 0) return core.showMessage('OrderedItemsGone', [screen.utils.series(gone)]);
   restoreAmount(voucher, discount);
   await recallChoices(screen, promotions);
 }

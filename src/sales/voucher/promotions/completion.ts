@@ -82,7 +82,7 @@ const isInVan: SettlingCheck = ({ screen }): Objection | undefined => {
   if (lines.length === 0) return undefined;
   if (screen.voucher.terms.AllowOnlineInvoice) return { message: 'QtyOverOnlineWHQty' };
   const message = 'exceedAvailableQtyStockTplMessage';
-  const names = lines.map((line) => screen.lan(line, 'ItemName')).join(', ');
+  const names = screen.utils.series(lines.map((line) => screen.lan(line, 'ItemName')));
   if (isSoldAsAsked(screen.voucher)) {
     return {
       message: mayGiveLess(screen) ? 'PromisedNotInVan' : 'OrderDeliveryQtyNotAvailable',

@@ -45,7 +45,7 @@ messages({
   InvalidRequiredValue: ['The promotion gives less', 'العرض يمنح أقل من ذلك', 'La promotion donne moins'],
   cannotApply: [
     'A discount by credit note is not given on orders',
-    'الخصم بإشعار دائن لا يُمنح مع الطلبات',
+    'الخصم بإشعار دائن لا يُمنح مع الطلبيات',
     'Une remise par avoir ne se donne pas sur une commande',
   ],
   exceedAvailableQtyStockTplMessage: [

@@ -22,7 +22,8 @@ export async function openQuotation(screen: InvoiceController, quotation: Quotat
     screen.voucher.quote({ quotation, ...content });
     renewPromotions(screen);
     const missing = fillFromQuotation(screen.voucher);
-    if (missing.length > 0) await core.showMessage('QuotedItemsGone', [missing.join(', ')]);
+    if (missing.length > 0)
+      await core.showMessage('QuotedItemsGone', [screen.utils.series(missing.map(String))]);
     return screen.voucher.filled.length > 0;
   });
   if (!isFilled) return;
