@@ -90,7 +90,7 @@ messages({
   // The company cannot be reached, or says no.
   InvalidConnection: [
     'The company cannot be reached',
-    'تعذر الوصول إلى الشركة',
+    'تعذّر الوصول إلى الشركة',
     "L'entreprise est injoignable",
   ],
   'InvalidConnection.more': [
@@ -248,9 +248,9 @@ messages({
     'Ce qui était enregistré est en sécurité. Supprimez des photos ou des applications inutiles, puis réessayez.',
   ],
   syncRunning: [
-    'Your data are being renewed',
-    'يجري تجديد بياناتك',
-    'Vos données sont en cours de renouvellement',
+    'Your data are being updated',
+    'يجري تحديث بياناتك',
+    'Vos données sont en cours de mise à jour',
   ],
   'syncRunning.more': [
     'Open this when it has finished.',
@@ -264,7 +264,7 @@ messages({
   ],
   'syncNotCompleted.more': [
     'Your work is safe. Synchronise again before you go on.',
-    'عملك محفوظ. قم بالمزامنة مرة أخرى قبل المتابعة.',
+    'عملك محفوظ. أجرِ المزامنة مرة أخرى قبل المتابعة.',
     'Votre travail est en sécurité. Synchronisez à nouveau avant de continuer.',
   ],
 

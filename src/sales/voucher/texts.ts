@@ -5,7 +5,7 @@ export default texts({
   search: ['Name, number, code', 'الاسم أو الرقم أو الباركود', 'Nom, numéro, code'],
   helpItem: [
     'Tap an item to enter how much. Hold it to see all about it.',
-    'انقر على الصنف لإدخال كميته، واضغط عليه مطولًا لعرض كل تفاصيله.',
+    'اضغط على الصنف لإدخال كميته، واضغط عليه مطولًا لعرض كل تفاصيله.',
     'Touchez un article pour saisir sa quantité. Maintenez-le pour tout voir à son sujet.',
   ],
   scan: ['Scan a barcode', 'مسح الباركود', 'Scanner un code-barres'],
@@ -15,7 +15,7 @@ export default texts({
   bonusReturned: ['Free returned', 'المجاني المرتجع', 'Gratuit retourné'],
   bonusPieces: ['Bonus pieces', 'عدد المجاني', 'Pièces gratuites'],
   onShelf: ['Shelf', 'الرف', 'Rayon'],
-  inStoreRoom: ['Store room', 'المستودع', 'Réserve'],
+  inStoreRoom: ['Store room', 'المخزن', 'Réserve'],
   isThere: ['In the shop', 'موجود في المتجر', 'En magasin'],
   newPicture: ['Take a new picture', 'التقط صورة جديدة', 'Reprendre la photo'],
   found: ['Found', 'الموجود', 'Trouvés'],

@@ -229,12 +229,12 @@ test('every request can be looked through before it is decided', async () => {
       /^Request Item ↑ Black tea .* Value 2,880\.00 SAR .* Quantity 9\/6\/0 Invoice 3,192\.00 SAR/,
     ),
     11: expect.stringMatching(/Number ↑ .* Quantity 2 ct Value 72\.00 SAR/),
-    26: expect.stringMatching(/Value ↑ .* State Damaged Quantity 3 bx Value 27\.00 SAR/),
+    26: expect.stringMatching(/Value ↑ .* Status Damaged Quantity 3 bx Value 27\.00 SAR/),
     49: expect.stringMatching(/Quantity ↑ .* Minimum load/),
     70: expect.stringMatching(/Item ↑ .* Before 0\.00 SAR Wanted 5\.76 SAR .* Invoice then/),
     237: expect.stringMatching(/Items 4 Value 3,192\.00 SAR/),
     238: expect.stringMatching(/Items 4 Value 3,192\.00 SAR/),
-    243: expect.stringMatching(/Item ↑ .* State Good Quantity/),
+    243: expect.stringMatching(/Item ↑ .* Status Good Quantity/),
     266: expect.stringMatching(/Ordered 3 ct Delivered 1 ct 2 bx/),
     273: expect.stringMatching(/Quantity ↑ .* On the van/),
     276: expect.stringMatching(/Due ↑ INV04100 .* INV04102 .* Overdue 3/),
@@ -247,8 +247,8 @@ test('its list is ordered and searched', async () => {
   await huda.tap('request', 'Returned goods');
   await huda.tap('more');
   await huda.tap('OrderBy');
-  await huda.pick('State ↓');
-  expect(huda.shown()).toMatch(/State ↓ .* Expired .* Damaged .* Damaged/);
+  await huda.pick('Status ↓');
+  expect(huda.shown()).toMatch(/Status ↓ .* Expired .* Damaged .* Damaged/);
   await huda.tap('titlebarSearch');
   await huda.type('searchField', 'منتهي');
   expect(huda.shown()).toMatch(/Expired/);

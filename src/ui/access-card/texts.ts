@@ -24,9 +24,9 @@ export default texts({
   askOnline: ['Or ask online', 'أو أرسل الطلب عبر الإنترنت', 'Ou demander en ligne'],
   waits: ['Waiting for the answer', 'بانتظار الرد', 'En attente de la réponse'],
   waitsOffline: [
-    'No network. Your request stays',
+    'No network. Your request is kept',
     'لا يوجد اتصال، وطلبك محفوظ',
-    'Pas de réseau. Votre demande reste',
+    'Pas de réseau. Votre demande est gardée',
   ],
   takeBack: ['Take back', 'سحب الطلب', 'Retirer'],
   offline: ['No network: please call', 'لا يوجد اتصال، اتصل هاتفيًا', 'Pas de réseau : appelez'],

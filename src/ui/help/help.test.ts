@@ -15,11 +15,11 @@ test('screens explain themselves until the user has had enough of it', async () 
   await open();
   expect(t.shown()).toContain('Tap a customer');
   await t.tap('helpNext');
-  expect(t.shown()).toContain('Rest your finger');
+  expect(t.shown()).toContain('Hold your finger');
   await t.tap('helpNext');
   expect(t.shown()).toContain('starts the visit');
   await t.tap('helpBack');
-  expect(t.shown()).toContain('Rest your finger');
+  expect(t.shown()).toContain('Hold your finger');
   await t.tap('helpNextTime');
   await t.tap('helpClose');
 

@@ -7,7 +7,7 @@ export default texts({
   // The foot
   directions: ['Directions', 'الاتجاهات', 'Itinéraire'],
   more: ['More', 'المزيد', 'Plus'],
-  orders: ['Deliveries', 'التوصيلات', 'Livraisons'],
+  orders: ['Deliveries', 'التسليمات', 'Livraisons'],
   stockRequest: ['Stock request', 'طلب بضاعة', 'Demande de stock'],
   position: ['Position', 'الموقع', 'Position'],
   newCustomer: ['New customer', 'عميل جديد', 'Nouveau client'],
@@ -26,9 +26,9 @@ export default texts({
     'Touchez un client pour le choisir. Le premier à visiter est déjà choisi.',
   ],
   helpHold: [
-    'Rest your finger on him to read all about him.',
-    'أبقِ إصبعك عليه لتقرأ كل شيء عنه.',
-    'Laissez le doigt dessus pour tout savoir de lui.',
+    'Hold your finger on a customer to read all about him.',
+    'اضغط مطولًا على العميل لتقرأ كل شيء عنه.',
+    'Maintenez le doigt sur un client pour tout savoir de lui.',
   ],
   helpVisit: [
     'This starts the visit of the chosen customer.',

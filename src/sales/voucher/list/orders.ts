@@ -9,7 +9,7 @@ const names = texts({
   name: ['Name', 'الاسم', 'Nom'],
   number: ['Number', 'الرقم', 'Numéro'],
   favourites: ['Favourites', 'المفضلة', 'Favoris'],
-  sales: ['Sales order', 'ترتيب البيع', 'Ordre de vente'],
+  sales: ['Order of sale', 'ترتيب البيع', 'Ordre de vente'],
   stock: ['Most on the van', 'الأكثر في الشاحنة', 'Le plus dans le véhicule'],
   shelves: ['Order on the shelves', 'ترتيب الرفوف', 'Ordre des rayons'],
   bringer: ["Most on the colleague's van", 'الأكثر في شاحنة الزميل', 'Le plus chez le collègue'],

@@ -24,7 +24,7 @@ import { offers } from './filters.ts';
 
 messages({
   ItemNotOffered: [
-    '{0} does not go on this voucher',
+    '{0} does not go on this document',
     'لا يمكن إضافة {0} إلى هذا المستند',
     '{0} ne va pas sur ce document',
   ],
