@@ -1,5 +1,4 @@
 /** Customers of other salesmen, who can be taken over for a visit. */
-
 import { areas } from '../demo/shops.ts';
 import { operations } from '../operation.ts';
 import { customersOfOthers, TAKEN_OVER } from '../standbyCustomers.ts';

@@ -2,7 +2,6 @@
  * The side menu: the way into the operations of the app. It shows the entries of the user's journey level, in tabs and
  * folders, with what is done, locked or switched off, and it moves the app from level to level.
  */
-
 import type { App } from '../../app.ts';
 import { toDateTolkaString } from '../../base/dates.ts';
 import { planned } from '../../base/planned.ts';

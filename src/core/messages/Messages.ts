@@ -1,5 +1,4 @@
 /** Notices, questions, pick lists and the busy mask: how the app speaks to its user. Each is one call that is awaited. */
-
 import type { App } from '../../app.ts';
 import type { RecordStore } from '../../data/RecordStore.ts';
 import type { IconName } from '../../kit/icon.ts';

@@ -1,5 +1,4 @@
 /** Requests of technicians that wait on this device until they are redeemed. They come before going on. */
-
 import type { App } from '../../app.ts';
 import { planned } from '../../base/planned.ts';
 

@@ -1,5 +1,4 @@
 /** What narrows a list of earlier invoices. The company is asked for the same. */
-
 import { toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import { messages } from '../../base/texts.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';

@@ -1,5 +1,4 @@
 /** What was entered on the lines of a voucher, and nothing that follows from it: this is what outlives a killed app. */
-
 import type { Part, PricedPart } from './kinds.ts';
 import type { DistributionEntries, PartEntries } from './partFields.ts';
 import type { Choice, Place } from './places.ts';

@@ -5,7 +5,6 @@
  *
  * Quantities count the item's smallest unit, rates are shares such as 0.15, values are money.
  */
-
 import type { PlacedQuantities } from './places.ts';
 import type { EarlierSale } from './returns/earlierSales.ts';
 

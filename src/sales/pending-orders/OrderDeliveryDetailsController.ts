@@ -1,5 +1,4 @@
 /** What waits in the van for a customer: order by order, or all of it item by item. It only shows. */
-
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { totalLoadQtyCalculation, totalSellQtyCalculation } from '../../core/utils/units.ts';
 import type { KeyTap } from '../../kit/label.ts';

@@ -1,5 +1,4 @@
 /** What waits in the van for a customer, gifts included: the goods that deliveries are filled with. */
-
 import { IS_WAITING, STOCK_REQUEST } from '../../core/product/waitingOrders.ts';
 import { sql } from '../../data/sql.ts';
 import type { DeliveryLine } from '../../data/tables/deliveries.ts';

@@ -1,5 +1,4 @@
 /** What has to be in order before the voucher leaves its summary, to be paid and saved. */
-
 import { toTolkaString } from '../../base/dates.ts';
 import { messages, texts } from '../../base/texts.ts';
 import { agree, type Check } from '../model/asking.ts';

@@ -88,6 +88,7 @@ export default texts({
   paidByUs: ['Paid by us', 'نتحمله نحن', 'À notre charge'],
   paidBefore: ['Paid before', 'مدفوع مسبقًا', 'Déjà payé'],
   total: ['Total', 'الإجمالي', 'Total'],
+  forCustomer: ["In the customer's favour", 'لصالح العميل', 'En faveur du client'],
   totalReturned: ['Total returned', 'إجمالي المرتجع', 'Total retourné'],
   save: ['Save', 'حفظ', 'Valider'],
 });

@@ -2,7 +2,6 @@
  * A customer hands in coupons of a booklet that he has paid for, and gets the goods that they are good for. The salesman reads the
  * coupons, sees what they come to, and confirms.
  */
-
 import { plainDigits } from '../../base/fold.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';

@@ -1,5 +1,4 @@
 /** Today's route on paper. */
-
 import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
 import { planned } from '../../base/planned.ts';

@@ -1,5 +1,4 @@
 /** A place that is chosen on a map: the map is moved below a pin, or the device tells where it is. */
-
 import { getDistance } from '../../base/distance.ts';
 import { isValidLocation, type Place } from '../../base/places.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';

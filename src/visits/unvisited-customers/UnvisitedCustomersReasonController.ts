@@ -2,7 +2,6 @@
  * Before a journey ends the salesman says why he left customers of his route out: for each of them, or once for all, as the
  * company wants it. Answers the reasons, which whoever asked saves.
  */
-
 import { toDMYString } from '../../base/dates.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { SearchHit } from '../../core/screens/TitlebarState.ts';

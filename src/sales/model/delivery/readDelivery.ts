@@ -1,5 +1,4 @@
 /** The orders that wait in the van, and what each of them says. */
-
 import { IS_GIFT, IS_SALE, IS_WAITING } from '../../../core/product/waitingOrders.ts';
 import type { Transaction } from '../../../data/database/types.ts';
 import { sql } from '../../../data/sql.ts';

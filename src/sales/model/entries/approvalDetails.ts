@@ -1,5 +1,4 @@
 /** What a supervisor sees of a price or a discount before she allows it: how it was, how it will be, and of what. */
-
 import { exact } from '../../../core/utils/numbers.ts';
 import type { Transaction } from '../../../data/database/types.ts';
 import { sql } from '../../../data/sql.ts';

@@ -1,5 +1,4 @@
 /** What the engine sees of a voucher: the lines of one part that something was entered on, as it is paid for. */
-
 import type { Basket, BasketItem } from '../../promotions/engine/promotion.ts';
 import type { PricedPart } from '../kinds.ts';
 import type { Line } from '../lines.ts';

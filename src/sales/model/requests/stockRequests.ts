@@ -2,7 +2,6 @@
  * Goods that colleagues have ordered for a customer from the van. The salesman takes such requests in together: the invoice holds
  * what they ask for, as far as the van has it, and nothing else can be typed on it.
  */
-
 import { IS_WAITING, STOCK_REQUEST } from '../../../core/product/waitingOrders.ts';
 import type { Transaction } from '../../../data/database/types.ts';
 import { sql } from '../../../data/sql.ts';

@@ -1,5 +1,4 @@
 /** The company limits what a van may hold, by its value: what comes back has to find room in it. */
-
 import { messages } from '../../../base/texts.ts';
 import type { VanSize } from '../../../core/product/vanSize.ts';
 import type { Owner } from '../../../data/tables/owner.ts';

@@ -1,6 +1,6 @@
 /** The last page before the voucher counts: its lines, and what the customer pays. */
 import { html, nothing, type TemplateResult } from 'lit';
-import { texts as ownTexts, type Text } from '../../../base/texts.ts';
+import type { Text } from '../../../base/texts.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
 import { round } from '../../../core/utils/numbers.ts';
 import { icon } from '../../../kit/icon.ts';
@@ -26,10 +26,6 @@ declare global {
     summary: SummaryPage;
   }
 }
-
-const { forCustomer } = ownTexts({
-  forCustomer: ["In the customer's favour", 'لصالح العميل', 'En faveur du client'],
-});
 
 /** What leads from the prices to the total. What is nothing is not shown. */
 const amounts: readonly [Text, (total: (name: keyof PartTotals) => number) => number][] = [
@@ -94,7 +90,7 @@ export default class SummaryPage extends VoucherPage {
     const name = part === 'Return' ? texts.totalReturned : part ? texts.total : texts.found;
     return html`<div class="figure hero">${
       amount < 0
-        ? html`<span>${this.text(forCustomer)}</span>${utils.money(-amount)}`
+        ? html`<span>${this.text(texts.forCustomer)}</span>${utils.money(-amount)}`
         : html`<span>${this.text(name)}</span>${totalView(this.screen)}`
     }</div>`;
   }

@@ -1,5 +1,4 @@
 /** A wallet takes the money at once, not while the voucher is saved. */
-
 import type { WaysToPay } from '../../../ui/payment/pages/WaysToPay.ts';
 import { WALLET } from '../../../ui/payment/paymentKinds.ts';
 import { readStamp } from '../../model/save/stamp.ts';

@@ -1,5 +1,4 @@
 /** The customer does not want what he was offered. */
-
 import { tellWhy } from '../../companyAnswers.ts';
 import type { Quotation } from '../../model/quotations/quotation.ts';
 import type { InvoiceController } from '../InvoiceController.ts';

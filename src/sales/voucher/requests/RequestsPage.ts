@@ -2,7 +2,6 @@
  * Where a voucher begins for a customer whose requests wait to be fulfilled. The salesman ticks those that he takes in, and the
  * voucher is filled with them. What the kinds of requests do differently is in the pages that extend this one.
  */
-
 import type { TemplateResult } from 'lit';
 import type { Text } from '../../../base/texts.ts';
 import type { DocumentSave } from '../../../core/product/saveDocument.ts';

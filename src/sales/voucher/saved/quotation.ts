@@ -1,5 +1,4 @@
 /** The company hears what has become of the quotation that it had. */
-
 import { tellWhy } from '../../companyAnswers.ts';
 import { tellFate } from '../quotations/companyQuotations.ts';
 import type { Follow } from '../save.ts';

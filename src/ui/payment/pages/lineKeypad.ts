@@ -1,5 +1,4 @@
 /** The keypad over the payments of a page: number, amount, and for other currencies the amount in them and their rate. */
-
 import { Approvals } from '../../access-card/Approvals.ts';
 import { meetAll } from '../../checks.ts';
 import { UnitQuantity } from '../../unit-quantity/UnitQuantity.ts';

@@ -1,5 +1,4 @@
 /** Last of all, when nothing else can stop the save, the customer pays on his terminal. He is charged once, however often it is tried. */
-
 import { onlinePayments } from '../../../../ui/payment/online.ts';
 import type { PaidLine } from '../../../../ui/payment/payment.ts';
 import type { Check } from '../../asking.ts';
