@@ -1,6 +1,8 @@
 /** A data set as the template of the company's e-invoices wants it. */
+
 import type { App } from '../app.ts';
 import { toTolkaDate } from '../base/dates.ts';
+import { sumOf } from '../base/sumOf.ts';
 import { toFloatZatca } from '../core/utils/numbers.ts';
 import type { EInvoiceHeader, EInvoiceLine, EInvoiceSet } from './dataSet.ts';
 import { isByGateway, isJordan } from './modes.ts';
@@ -162,7 +164,7 @@ function taxesOf(
     const tax = (group.BeforeTax.Value * group.TaxPercent) / 100;
     return Math.abs(tax - group.Tax.Value) < ROUNDING ? { ...group, Tax: rounded(tax) } : group;
   });
-  const total = taxes.reduce((sum, { Tax }) => sum + Tax.Value, 0);
+  const total = sumOf(taxes, ({ Tax }) => Tax.Value);
   if (Math.abs(total - header.InvoiceTaxAmount) >= ROUNDING) {
     return {
       taxes,

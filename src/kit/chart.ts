@@ -1,5 +1,7 @@
 /** Draws charts from their descriptions, in ink: colours stay with what the user entered. */
+
 import { html, nothing, svg, type TemplateResult } from 'lit';
+import { sumOf } from '../base/sumOf.ts';
 
 type Numeric = number | string;
 
@@ -78,7 +80,7 @@ function gauge(source: Source): TemplateResult {
 
 function doughnut(source: Source): TemplateResult {
   const points = source.data ?? [];
-  const total = points.reduce((sum, { value }) => sum + toNumber(value), 0);
+  const total = sumOf(points, ({ value }) => toNumber(value));
   let end = 0;
   const parts = points.map(({ value }, index) => {
     const start = end;

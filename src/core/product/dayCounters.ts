@@ -1,6 +1,8 @@
 /** The counters of the day, week, month and year, which home and the reports show. Those of single customers are left alone. */
+
 import type { App } from '../../app.ts';
 import { toDateTolkaString } from '../../base/dates.ts';
+import { sumOf } from '../../base/sumOf.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import { sql } from '../../data/sql.ts';
 import type { ReceiptDetail } from '../../data/tables/receipts.ts';
@@ -14,7 +16,7 @@ const SPENT: readonly number[] = [11, 69];
 
 /** The money that has come in with these payments; what is paid out counts against it. */
 export const moneyIn = (payments: readonly Pick<ReceiptDetail, 'PaymentType' | 'PaymentVal'>[]): number =>
-  payments.reduce((sum, one) => sum + (SPENT.includes(one.PaymentType) ? 0 : one.PaymentVal), 0);
+  sumOf(payments, (one) => (SPENT.includes(one.PaymentType) ? 0 : one.PaymentVal));
 
 /** What was sold, taken back and collected. */
 export interface DayWork {

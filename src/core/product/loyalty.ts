@@ -1,5 +1,7 @@
 /** What a customer has collected in the loyalty programmes that he is a member of, and those that he can still join. */
+
 import { addDays, addMonths, diffDays, toTolkaDate, toTolkaString } from '../../base/dates.ts';
+import { sumOf } from '../../base/sumOf.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import { sql } from '../../data/sql.ts';
 import type {
@@ -91,7 +93,7 @@ export async function getCustomerProgrammes(
 function pointsOf(rows: readonly PointTransaction[], since: string) {
   const sum = (of: readonly PointTransaction[], column: 'PointQty' | 'PointValue') =>
     round(
-      of.reduce((total, row) => total + row[column], 0),
+      sumOf(of, (row) => row[column]),
       6,
     );
   const latest = (of: readonly PointTransaction[]) =>

@@ -2,8 +2,10 @@
  * What a quantity costs. It is counted in the item's smallest unit, while a price list has a price for each unit: a box of
  * twelve may cost less than twelve pieces.
  */
+
 import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
+import { sumOf } from '../../base/sumOf.ts';
 import { exact, round, toFloat, toZatcaPricing } from '../utils/numbers.ts';
 import { normalPack, normalUnits, placeOfUnit, splitUnits, type UnitItem } from '../utils/units.ts';
 
@@ -60,7 +62,7 @@ export function getItemPriceQtyForSave<Item extends PricedItem>(
     return exact(quantity * (roundsPrices(app) ? toZatcaPricing(prices[0]!) : prices[0]!));
   }
   const counts = splitUnits(normalUnits(item), quantity);
-  return exact(counts.reduce((sum, count, unit) => sum + count * prices[unit]!, 0));
+  return exact(sumOf(counts, (count, unit) => count * prices[unit]!));
 }
 
 const roundsPrices = (app: App): boolean =>

@@ -1,4 +1,5 @@
 /** An item of a redemption: the coupons that were scanned for it, and the serials of the pieces that their holder gets. */
+import { sumOf } from '../../base/sumOf.ts';
 import type { Item } from '../../data/tables/items.ts';
 import { type Place, trackingOf } from '../model/places.ts';
 import type { Coupon } from './queries.ts';
@@ -27,12 +28,12 @@ export class RedeemedItem {
 
   /** What all its coupons stand for. */
   get CouponQty(): number {
-    return this.couponItemBarcodes.reduce((sum, { CouponQty }) => sum + CouponQty, 0);
+    return sumOf(this.couponItemBarcodes, ({ CouponQty }) => CouponQty);
   }
 
   /** Of that, what is told by serials. */
   get CouponSelectedItemQty(): number {
-    return this.couponItemSerial.reduce((sum, { CouponQty }) => sum + CouponQty, 0);
+    return sumOf(this.couponItemSerial, ({ CouponQty }) => CouponQty);
   }
 
   get isMissingSerials(): boolean {

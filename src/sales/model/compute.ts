@@ -2,6 +2,7 @@
  * The one computation of a voucher: from what was entered to the values of its lines and its totals. It changes nothing and
  * looks at the filled lines only, so it runs after every digit, whatever the number of items.
  */
+import { sumOf } from '../../base/sumOf.ts';
 import { type Entered, hasQuantity, isFilled, PRICED_PARTS } from './entered.ts';
 import { type Header, type PartHeader, partHeader } from './header.ts';
 import { startPrices } from './items/startPrices.ts';
@@ -132,7 +133,7 @@ export function distributionLine(line: Line, { entered, foundBefore, header }: I
   const told = { ...nothingFound, counts: before, pictures: [], ...entered.get(line)?.Distribution };
   const { pictures, ...found } = told;
   const counts = found.counts.filter(({ isDated }) => isDated === Boolean(header.DistItemIsBatch));
-  const sum = (use: 'ShelfQty' | 'StoreQty') => counts.reduce((total, count) => total + count[use], 0);
+  const sum = (use: 'ShelfQty' | 'StoreQty') => sumOf(counts, (count) => count[use]);
   return {
     ...found,
     counts,
@@ -145,8 +146,7 @@ export function distributionLine(line: Line, { entered, foundBefore, header }: I
 }
 
 function selectedOf(places: readonly PlacedQuantities[]): Selected {
-  const sum = (use: 'ItemQty' | 'BonusQty' | 'ProQty' | 'TotalQty') =>
-    places.reduce((total, place) => total + place[use], 0);
+  const sum = (use: 'ItemQty' | 'BonusQty' | 'ProQty' | 'TotalQty') => sumOf(places, (place) => place[use]);
   return {
     SelectedItemQty: sum('ItemQty'),
     SelectedBonusQty: sum('BonusQty'),

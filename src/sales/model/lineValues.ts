@@ -2,6 +2,7 @@
  * What the lines of one part are worth, from what was entered on them. They are computed together, since a discount or a
  * stamp tax on the whole voucher is spread over them.
  */
+import { sumOf } from '../../base/sumOf.ts';
 import type { PricedItem } from '../../core/product/prices.ts';
 import { exact } from '../../core/utils/numbers.ts';
 import { normalPack } from '../../core/utils/units.ts';
@@ -86,7 +87,7 @@ function loyaltyShares(
   const left = lines.map(({ ItemQtyPriceVal, ItemTotalDiscountVal }, index) =>
     items[index]!.AllowChangeDiscount ? Math.max(0, toMoney(ItemQtyPriceVal - ItemTotalDiscountVal)) : 0,
   );
-  const most = toMoney(left.reduce((sum, value) => sum + value, 0));
+  const most = toMoney(sumOf(left, (value) => value));
   return spread(Math.min(LoyaltyDiscountVal, most), left, toMoney);
 }
 

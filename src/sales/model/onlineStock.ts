@@ -1,4 +1,5 @@
 /** Some salesmen sell what the warehouse holds at that moment, and nothing that is in their van. */
+import { sumOf } from '../../base/sumOf.ts';
 import type { ItemBatch, ItemStatus } from '../../data/tables/stock.ts';
 import type { Line } from './lines.ts';
 import { byItem, type Place, placeKey, trackingOf } from './places.ts';
@@ -30,7 +31,7 @@ export const sellsOnline = ({ kind, terms }: Voucher): boolean =>
 /** What is offered from now on. What was chosen of the former stock is chosen anew. */
 export function takeStock(voucher: Voucher, stock: WarehouseStock, noBatch: string): void {
   const places = placesIn(voucher, stock, noBatch);
-  const quantities = new Map([...byItem(stock.data)].map(([ItemID, rows]) => [ItemID, sumOf(rows)]));
+  const quantities = new Map([...byItem(stock.data)].map(([ItemID, rows]) => [ItemID, stockIn(rows)]));
   voucher.restock(places, (ItemID) => quantities.get(ItemID) ?? 0);
 }
 
@@ -43,13 +44,13 @@ export function shortLines(voucher: Voucher, stock: WarehouseStock, noBatch: str
     if (TotalQty === 0 || line.ItemIsService) return false;
     const there = new Map((places.get(line.ItemID) ?? []).map((place) => [placeKey(place), place.ExistQty]));
     return (
-      TotalQty > sumOf(held.get(line.ItemID) ?? []) ||
+      TotalQty > stockIn(held.get(line.ItemID) ?? []) ||
       taken.some((place) => place.TotalQty > (there.get(placeKey(place)) ?? 0))
     );
   });
 }
 
-const sumOf = (rows: readonly StockRow[]): number => rows.reduce((sum, { StockQty }) => sum + StockQty, 0);
+const stockIn = (rows: readonly StockRow[]): number => sumOf(rows, ({ StockQty }) => StockQty);
 
 function placesIn(voucher: Voucher, { data, data1 }: WarehouseStock, noBatch: string): Map<number, Place[]> {
   const asPlace = (row: StockRow & Partial<BatchRow>): Place => ({

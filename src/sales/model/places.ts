@@ -3,6 +3,7 @@
  * of places serves them all. How much is taken of each is only kept where somebody has to choose. Otherwise it follows from the
  * quantity: all of it from the only place, or from the batches in the order in which they expire.
  */
+import { sumOf } from '../../base/sumOf.ts';
 import type { ItemBatch, ItemStatus } from '../../data/tables/stock.ts';
 import type { PricedPart } from './kinds.ts';
 import { spread } from './spread.ts';
@@ -90,7 +91,10 @@ export function takenWith(
   use: Use | 'TotalQty',
 ): number {
   if (part !== 'Return' || place.BatchID === 0) return place[use];
-  return places.filter(({ BatchID }) => BatchID === place.BatchID).reduce((sum, one) => sum + one[use], 0);
+  return sumOf(
+    places.filter(({ BatchID }) => BatchID === place.BatchID),
+    (one) => one[use],
+  );
 }
 
 /** Each piece has its number. */
@@ -166,7 +170,7 @@ function countPieces(
   const names = (Object.keys(weights) as (keyof Pieces)[]).filter((name) => wanted[name] > 0);
   if (names.length === 0) return taken;
   const counts = names.map((name) => {
-    const counted = taken.reduce((sum, place) => sum + (place[name] ?? 0), 0);
+    const counted = sumOf(taken, (place) => place[name] ?? 0);
     const weight = weights[name]!;
     const others = taken.map((place) => (place[name] === undefined ? place[weight] : 0));
     const unplaced = taken.reduce((left, place) => left - place[weight], wanted[weight]);

@@ -2,12 +2,13 @@
  * Shares an amount of money out by weights, such as a discount by the values of the lines. The shares are money too, and the
  * last one takes what rounding leaves over: together they are the amount, to the cent. What weighs nothing gets nothing.
  */
+import { sumOf } from '../../base/sumOf.ts';
 export function spread(
   amount: number,
   weights: readonly number[],
   toMoney: (value: number) => number,
 ): number[] {
-  const total = weights.reduce((sum, weight) => sum + Math.max(0, weight), 0);
+  const total = sumOf(weights, (weight) => Math.max(0, weight));
   const shares = weights.map((weight) => (weight > 0 ? toMoney((weight / total) * amount) : 0));
   let left = toMoney(shares.reduce((rest, share) => rest - share, amount));
   // Over many lines the rest may be more than the last one can bear: a small line must not end below nothing.

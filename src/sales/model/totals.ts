@@ -1,4 +1,5 @@
 /** The totals of a voucher, by the names that its pages, papers and documents know: `totals.InvoiceItemTotalVal`. */
+import { sumOf } from '../../base/sumOf.ts';
 import type { TaxGroup } from '../../core/product/taxTotals.ts';
 import { PRICED_PARTS } from './entered.ts';
 import { type Header, type PartHeader, partHeader } from './header.ts';
@@ -78,8 +79,7 @@ function partTotals(
   header: PartHeader,
   terms: Terms,
 ): PartTotals {
-  const sum = (field: keyof PartLine): number =>
-    lines.reduce((total, line) => total + (line[field] as number), 0);
+  const sum = (field: keyof PartLine): number => sumOf(lines, (line) => line[field] as number);
   const totals = {
     Count: lines.filter(({ ItemQty, BonusQty }) => ItemQty > 0 || BonusQty > 0).length,
     ...Object.fromEntries(quantities.map((name) => [name, sum(name)])),

@@ -1,4 +1,5 @@
 /** Where the goods of the van lie, as far as they may be sold to a customer. */
+import { sumOf } from '../../base/sumOf.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import { byItem, type Place } from './places.ts';
 import { VAN_BATCHES, VAN_PLACES, VAN_SERIALS } from './queries.ts';
@@ -23,4 +24,4 @@ export async function readVanSerials(tx: Transaction): Promise<ReadonlyMap<numbe
 }
 
 export const quantityAt = (places: readonly Pick<Place, 'ExistQty'>[]): number =>
-  places.reduce((sum, { ExistQty }) => sum + ExistQty, 0);
+  sumOf(places, ({ ExistQty }) => ExistQty);

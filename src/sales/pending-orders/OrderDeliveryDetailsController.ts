@@ -1,4 +1,5 @@
 /** What waits in the van for a customer: order by order, or all of it item by item. It only shows. */
+import { sumOf } from '../../base/sumOf.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { totalLoadQtyCalculation, totalSellQtyCalculation } from '../../core/utils/units.ts';
 import type { KeyTap } from '../../kit/label.ts';
@@ -40,7 +41,7 @@ export class OrderDeliveryDetailsController extends ScreenController<PendingOrde
   unitsIn(items: readonly PendingItem[]): number {
     const isLoaded = this.tolka.getSetting('ItemUnitUsedInTotalQTYCalculation', LOADED) === LOADED;
     const count = isLoaded ? totalLoadQtyCalculation : totalSellQtyCalculation;
-    return items.reduce((sum, item) => sum + count(item, this.quantityOf(item)), 0);
+    return sumOf(items, (item) => count(item, this.quantityOf(item)));
   }
 
   /** One row for each item, with all that is ordered of it. */

@@ -1,3 +1,4 @@
+import { sumOf } from '../../base/sumOf.ts';
 import { exact } from '../../core/utils/numbers.ts';
 import { MinIntValue } from '../../core/utils/units.ts';
 import { guessedPieces } from '../model/entries/catchWeight.ts';
@@ -48,10 +49,7 @@ export class EditedItem {
     if (!line || line.ItemIsService || part === 'Return') return undefined;
     if (part === 'Order') return line.WHQty === MinIntValue ? undefined : line.WHQty;
     if (!item.BatchID) return line.VanQty;
-    return line.Invoice.places.reduce(
-      (sum, { BatchID, ExistQty }) => sum + (BatchID === item.BatchID ? ExistQty : 0),
-      0,
-    );
+    return sumOf(line.Invoice.places, ({ BatchID, ExistQty }) => (BatchID === item.BatchID ? ExistQty : 0));
   }
 
   /** How much of a discount it can have. One that is shared out takes off no more than the item costs. */

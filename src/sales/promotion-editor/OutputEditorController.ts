@@ -1,3 +1,4 @@
+import { sumOf } from '../../base/sumOf.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { exact } from '../../core/utils/numbers.ts';
 import { normalPack } from '../../core/utils/units.ts';
@@ -155,13 +156,10 @@ export class OutputEditorController extends ScreenController<OutputEditorConfig,
     const { output, part, voucher } = config;
     const line = edited.line as Line;
     const others = items.filter((one) => one !== edited);
-    const sum = (all: readonly EditedItem[]) =>
-      all.reduce((total, { EditItemQty }) => total + EditItemQty, 0);
+    const sum = (all: readonly EditedItem[]) => sumOf(all, ({ EditItemQty }) => EditItemQty);
     // Several batches of one item are one line.
     const isOnVoucher = (item: OutputItem) => output.ProChecked && item.ItemID === edited.item.ItemID;
-    const before = output.promotionItemList
-      .filter(isOnVoucher)
-      .reduce((total, { ItemQty }) => total + ItemQty, 0);
+    const before = sumOf(output.promotionItemList.filter(isOnVoucher), ({ ItemQty }) => ItemQty);
     const total = line
       ? line[part].TotalQty - before + sum(others.filter((one) => one.line === line)) + value
       : value;

@@ -1,5 +1,6 @@
 import { html, nothing, type TemplateResult } from 'lit';
 import { toDMYString } from '../../base/dates.ts';
+import { sumOf } from '../../base/sumOf.ts';
 import { exact } from '../../core/utils/numbers.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
@@ -14,7 +15,7 @@ type Dialog = OutputEditorController;
 
 export function outputEditorView(dialog: Dialog): TemplateResult {
   const { items, left } = dialog;
-  const given = exact(items.reduce((sum, edited) => sum + edited[dialog.fieldName], 0));
+  const given = exact(sumOf(items, (edited) => edited[dialog.fieldName]));
   const name = left === 0 ? texts.allChosen : left > 0 ? texts.leftToChoose : texts.leftToTakeOff;
   return html`
     <div class="body">

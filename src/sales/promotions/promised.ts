@@ -1,4 +1,5 @@
 /** What was promised with a quotation or an order is given as it was promised: today's promotions have no say in it. */
+import { sumOf } from '../../base/sumOf.ts';
 import { EarnedPromotion, PromotionOutput, ProType } from './engine/earned.ts';
 import type { Promotion } from './engine/promotion.ts';
 import type { StoredOutput, StoredPoints } from './engine/result.ts';
@@ -35,7 +36,7 @@ function given(output: PromotionOutput, left: StoredOutput[]): PromotionOutput {
     const [promised] = index < 0 ? [] : left.splice(index, 1);
     return promised ? { ...item, ...amountsOf(promised) } : [];
   });
-  const sum = (name: 'ItemQty' | 'ItemDiscount') => items.reduce((total, item) => total + item[name], 0);
+  const sum = (name: 'ItemQty' | 'ItemDiscount') => sumOf(items, (item) => item[name]);
   // That is what has been earned.
   const entries = output.output.map((entry, index) => ({
     ...entry,

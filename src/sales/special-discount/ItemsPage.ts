@@ -1,4 +1,5 @@
 /** Discounts on items, each at the rate that the customer may get. */
+import { sumOf } from '../../base/sumOf.ts';
 import { exact } from '../../core/utils/numbers.ts';
 import type { CountedItem } from './CountedItem.ts';
 import { GrantPage, type Refused } from './GrantPage.ts';
@@ -10,10 +11,10 @@ export class ItemsPage extends GrantPage {
   readonly quantities = new ItemQuantities(this.screen, () => this.items);
 
   get ItemDiscTotal(): number {
-    return exact(this.items.reduce((sum, { rateValue }) => sum + rateValue, 0));
+    return exact(sumOf(this.items, ({ rateValue }) => rateValue));
   }
   get ItemMinInvVal(): number {
-    return exact(this.items.reduce((sum, item) => sum + this.#minInvoiceOf(item), 0));
+    return exact(sumOf(this.items, (item) => this.#minInvoiceOf(item)));
   }
 
   /** On an invoice of this value the discount stays within the share that the customer may get. */

@@ -1,4 +1,5 @@
 /** Better variants of promotions. What they cost the company is covered by other items that the customer buys. */
+import { sumOf } from '../../base/sumOf.ts';
 import { exact } from '../../core/utils/numbers.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import type { Answer } from '../../ui/unit-quantity/fields.ts';
@@ -35,10 +36,10 @@ export class PromotionsPage extends GrantPage {
     return this.promotions.flatMap((one) => (one.IsExpand ? [one, ...one.proItemsList] : [one]));
   }
   get TotalProCost(): number {
-    return exact(this.promotions.reduce((sum, { ProCost }) => sum + ProCost, 0));
+    return exact(sumOf(this.promotions, ({ ProCost }) => ProCost));
   }
   get TotalProCoveredVal(): number {
-    return exact(this.promotions.reduce((sum, { CoveringPoint }) => sum + CoveringPoint, 0));
+    return exact(sumOf(this.promotions, ({ CoveringPoint }) => CoveringPoint));
   }
 
   #keys: Record<string, (row: SpecialPromotion) => unknown> = {

@@ -1,4 +1,5 @@
 /** A promotion for which there are better variants: which one the customer gets for how much, what it costs, and what covers that. */
+import { sumOf } from '../../base/sumOf.ts';
 import { exact } from '../../core/utils/numbers.ts';
 import type { PromotionVariant } from '../../data/tables/specialDiscounts.ts';
 import type { Promotion } from '../promotions/engine/promotion.ts';
@@ -32,7 +33,7 @@ export class SpecialPromotion {
   /** Goods cover what is granted, and nothing else. */
   get CoveringPoint(): number {
     if (this.ProQty === 0) return 0;
-    return exact(this.proItemsList.reduce((sum, { rateValue }) => sum + rateValue, 0));
+    return exact(sumOf(this.proItemsList, ({ rateValue }) => rateValue));
   }
   /** The customer would get it without a special discount. */
   get isWorthless(): boolean {

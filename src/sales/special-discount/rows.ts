@@ -1,4 +1,5 @@
 /** The rows of a special discount. They follow from what was granted and from the stamp. */
+import { sumOf } from '../../base/sumOf.ts';
 import type { MessageLan } from '../../core/locale/Locale.ts';
 import { exact } from '../../core/utils/numbers.ts';
 import type { SaveObject } from '../../data/database/types.ts';
@@ -85,8 +86,8 @@ function coveringRows(promotions: readonly SpecialPromotion[]) {
   return [...byItem(items)].map(([ItemID, all]) => ({
     ItemID,
     ItemPrice: all[0]!.ItemPriceUnit1,
-    ItemQty: all.reduce((sum, { ItemQty }) => sum + ItemQty, 0),
+    ItemQty: sumOf(all, ({ ItemQty }) => ItemQty),
     PromotionCostCoveredPer: all[0]!.rate,
-    PromotionCostCoveredVal: exact(all.reduce((sum, { rateValue }) => sum + rateValue, 0)),
+    PromotionCostCoveredVal: exact(sumOf(all, ({ rateValue }) => rateValue)),
   }));
 }

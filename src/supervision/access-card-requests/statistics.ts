@@ -1,4 +1,5 @@
 /** How much was allowed today and this month: online or by a code, to whom, what, and at which hours. */
+import { sumOf } from '../../base/sumOf.ts';
 import { asRows } from '../../data/sync/asRows.ts';
 import { inLanguages, int, type Row, type Table } from '../../data/tables/table.ts';
 
@@ -47,17 +48,17 @@ export function readStatistics({ data, data1, data2, data3 }: SentStatistics): S
   const ways = asRows({ columns: byWay }, data1, ['IsOnline']);
   const hours = asRows({ columns: byHour }, data, ['PeakHour']);
   return {
-    online: sumOf(ways.filter(({ IsOnline }) => IsOnline === 1)),
-    byCode: sumOf(ways.filter(({ IsOnline }) => IsOnline !== 1)),
+    online: together(ways.filter(({ IsOnline }) => IsOnline === 1)),
+    byCode: together(ways.filter(({ IsOnline }) => IsOnline !== 1)),
     owners: ranked(asRows({ columns: byOwner }, data2, [])).slice(0, MOST_OWNERS),
     operations: ranked(asRows({ columns: byOperation }, data3, [])).slice(0, MOST_OPERATIONS),
     hours: peakHours(new Map(hours.map(({ ACCount, PeakHour }) => [PeakHour, ACCount]))),
   };
 }
 
-const sumOf = (rows: readonly Counts[]): Counts => ({
-  DailyACCount: rows.reduce((sum, { DailyACCount }) => sum + DailyACCount, 0),
-  MonthlyACCount: rows.reduce((sum, { MonthlyACCount }) => sum + MonthlyACCount, 0),
+const together = (rows: readonly Counts[]): Counts => ({
+  DailyACCount: sumOf(rows, ({ DailyACCount }) => DailyACCount),
+  MonthlyACCount: sumOf(rows, ({ MonthlyACCount }) => MonthlyACCount),
 });
 
 const ranked = <Row extends Counts>(rows: readonly Row[]): (Row & Share)[] =>

@@ -10,6 +10,7 @@
  * Both are digits, scrambled over an alphabet that the company gives to its devices, by a key that changes every day. The
  * keys in them are secrets: they are never shown, logged or stored outside of the company's data.
  */
+import { sumOf } from '../../base/sumOf.ts';
 
 /** What both devices must have alike. Made by `codeRules`. */
 export interface CodeRules {
@@ -137,8 +138,7 @@ function writeValue({ value, isDecimal }: CodeValue): string | undefined {
   return `${digits.length}${isDecimal ? fraction.length : ''}${digits}`;
 }
 
-const checkDigit = (text: string): string =>
-  String([...text].reduce((sum, digit) => sum + Number(digit), 0) % 10);
+const checkDigit = (text: string): string => String(sumOf([...text], (digit) => Number(digit)) % 10);
 
 const withZeros = (key: number, length: number): string => String(key).padStart(length, '0');
 
@@ -154,7 +154,7 @@ function weave(fields: readonly string[]): string {
 
 /** The fields and what follows them; nothing for a text that is too short or has more in it than digits. */
 function unweave(text: string, lengths: readonly number[]): { fields: string[]; rest: string } | undefined {
-  const total = lengths.reduce((sum, length) => sum + length, 0);
+  const total = sumOf(lengths, (length) => length);
   if (text.length < total || /\D/.test(text)) return undefined;
   const fields = lengths.map(() => '');
   for (let at = 0; at < total; ) {

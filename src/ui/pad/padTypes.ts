@@ -1,4 +1,5 @@
 /** What can be typed: how a value of each type is shown, and what the typed texts are worth. */
+import { sumOf } from '../../base/sumOf.ts';
 import { exact, round, toFloat } from '../../core/utils/numbers.ts';
 import { asText, NONE } from './typed.ts';
 
@@ -39,7 +40,7 @@ export const padTypes: { readonly [Type in PadType]: TypeOf<PadValues[Type]> } =
     dot: 'unit',
     inForm: Math.trunc,
     show: spread,
-    read: (texts, packs) => texts.reduce((sum, text, unit) => sum + toFloat(text) * packs[unit]!, 0),
+    read: (texts, packs) => sumOf(texts, (text, unit) => toFloat(text) * packs[unit]!),
   },
   unitPrice: {
     hasUnits: true,

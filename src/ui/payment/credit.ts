@@ -1,4 +1,5 @@
 /** What a voucher leaves of the credit of its customer, and of that of the salesman. */
+import { sumOf } from '../../base/sumOf.ts';
 import { exact } from '../../core/utils/numbers.ts';
 import type { Payment, PaymentTerms } from './payment.ts';
 import { CHEQUE } from './paymentKinds.ts';
@@ -53,7 +54,7 @@ export interface NextLimits {
 }
 
 export function creditAfter(payment: Payment, terms: PaymentTerms & CreditTerms): NextLimits {
-  const later = [...terms.indirectTypes].reduce((sum, type) => sum + payment.totalOf(type), 0);
+  const later = sumOf([...terms.indirectTypes], (type) => payment.totalOf(type));
   const sale = { ...terms, paid: payment.InvoicePaymentVal - later, cheques: payment.totalOf(CHEQUE) };
   const cheques = chequeCharges[terms.CheckAffectCredit]?.(sale) ?? 0;
   const salesman = salesmanCharges[terms.AllowExceedSalesmanCreditLimit]?.(sale) ?? 0;

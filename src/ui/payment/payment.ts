@@ -8,6 +8,7 @@
  * Nothing of it is kept. A kind of payment takes part when one of its lines counts, and cash that nobody typed is what the other
  * payments leave. So no order of taps can bring the totals apart.
  */
+import { sumOf } from '../../base/sumOf.ts';
 import { ADVANCE_NOTE, CASH, LOYALTY_POINTS } from './paymentKinds.ts';
 
 /** One payment: an amount in one currency, a cheque, a card, an advance note. Each becomes a line of the receipt. */
@@ -90,8 +91,7 @@ export interface Payment {
 
 export function paymentOf(entered: readonly PaymentLine[], terms: PaymentTerms): Payment {
   const { cash, toMoney } = terms;
-  const sum = (lines: readonly PaidLine[]) =>
-    toMoney(lines.reduce((total, { Checked, Value }) => total + Checked * Value, 0));
+  const sum = (lines: readonly PaidLine[]) => toMoney(sumOf(lines, ({ Checked, Value }) => Checked * Value));
   const linesWith = (filledIn: number) =>
     entered.map((line): PaidLine => {
       const isCash = line.PaymentTypeID === CASH;

@@ -1,5 +1,7 @@
 /** An order as small as it can be, for tests of the keypad: the items of the van, and what is sold and given of them. */
+
 import { html, type TemplateResult } from 'lit';
+import { sumOf } from '../../base/sumOf.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { screen } from '../../core/screens/screen.ts';
 import { sql } from '../../data/sql.ts';
@@ -109,7 +111,7 @@ export class TestOrder extends ScreenController {
   confirmInvoiceItemQtyBatch(line: Line, index: number, value: number): Answer {
     const { invoiceItemBatch: batches } = line;
     batches[index]!.InvoiceItemQty = value;
-    line.InvoiceItemQty = batches.reduce((sum, { InvoiceItemQty }) => sum + Number(InvoiceItemQty), 0);
+    line.InvoiceItemQty = sumOf(batches, ({ InvoiceItemQty }) => Number(InvoiceItemQty));
     return true;
   }
 
@@ -125,7 +127,7 @@ export class TestOrder extends ScreenController {
 
   titlebarTotal(): TemplateResult {
     const { allRows } = this.itemStore;
-    return this.utils.money(allRows.reduce((sum, line) => sum + line.InvoiceItemQty * line.price, 0));
+    return this.utils.money(sumOf(allRows, (line) => line.InvoiceItemQty * line.price));
   }
 }
 

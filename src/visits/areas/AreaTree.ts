@@ -5,7 +5,9 @@
  *   tree.choose(area);   // this one, with all that it lies in: for a customer
  *   tree.toggle(area);   // this one with all that lies in it: for a list of customers
  */
+
 import { fold } from '../../base/fold.ts';
+import { sumOf } from '../../base/sumOf.ts';
 import { RecordStore } from '../../data/RecordStore.ts';
 import type { Geo } from '../../data/tables/customers.ts';
 import { words } from '../../kit/search.ts';
@@ -101,9 +103,7 @@ export class AreaTree {
   search(typed: string, nameOf: (area: Area) => string): void {
     const wanted = words(fold(typed));
     const countIn = (area: Area): number => countOf(wanted, fold(nameOf(area)));
-    const counts = new Map(
-      this.roots.map((root) => [root, branchOf(root).reduce((sum, area) => sum + countIn(area), 0)]),
-    );
+    const counts = new Map(this.roots.map((root) => [root, sumOf(branchOf(root), countIn)]));
     this.#found = wanted.length === 0 ? undefined : new Set(this.#all.filter(countIn).flatMap(pathOf));
     this.#order = this.roots.toSorted((a, b) => counts.get(b)! - counts.get(a)!);
     this.#openAnew();

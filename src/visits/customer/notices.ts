@@ -2,6 +2,7 @@
  * What the salesman should know as a visit opens: what the customer owes, what his technicians have collected, and whose
  * requests wait.
  */
+import { sumOf } from '../../base/sumOf.ts';
 import './messageBoxes.ts';
 import type { App } from '../../app.ts';
 import { diffDays, toTolkaDate, toTolkaString } from '../../base/dates.ts';
@@ -36,7 +37,7 @@ export async function dueAndNearDueDateNotification(
   }));
   const { due, nearDue, nearDueDays } = duesOf(invoices, core.getDate());
   const total = (of: OutstandingInvoice[]) =>
-    utils.moneyText(of.reduce((sum, { RemainingVal }) => sum + utils.toMoney(RemainingVal), 0));
+    utils.moneyText(sumOf(of, ({ RemainingVal }) => utils.toMoney(RemainingVal)));
 
   const message = noticeOf(due.length, nearDue.length);
   if (message) {
@@ -95,4 +96,4 @@ export function hasForgottenCoupons({ core, data }: App): Promise<boolean> {
 }
 
 const couponsOf = (technicians: readonly CustomerUser[]): number =>
-  technicians.reduce((sum, { NoOfRedeemedCoupons }) => sum + (NoOfRedeemedCoupons ?? 0), 0);
+  sumOf(technicians, ({ NoOfRedeemedCoupons }) => NoOfRedeemedCoupons ?? 0);

@@ -1,5 +1,7 @@
 /** Requests of the technicians that wait at the loyalty service. */
+
 import { planned } from '../../base/planned.ts';
+import { sumOf } from '../../base/sumOf.ts';
 import './messageBoxes.ts';
 import type { App } from '../../app.ts';
 import { toWinDateFormat } from '../../base/dates.ts';
@@ -40,7 +42,7 @@ export async function RequestNumberNotification(
   { core, menu }: App,
   requests: readonly PendingRequest[],
 ): Promise<void> {
-  const RequestNumber = requests.reduce((sum, { RequestCount }) => sum + RequestCount, 0);
+  const RequestNumber = sumOf(requests, ({ RequestCount }) => RequestCount);
   if (RequestNumber === 0) return;
   const answer = await core.showNewMessageBox({
     tplMessage: 'RequestNumber',

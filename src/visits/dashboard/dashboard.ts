@@ -2,8 +2,10 @@
  * The counters of the salesman's day, week, month and year (`bfrdDashboard`), which the home screen shows. The company
  * sends them with each download; the device counts on. Rows that belong to single customers are left alone.
  */
+
 import type { App } from '../../app.ts';
 import { getDateMonth, getDateWeek, getDateYear } from '../../base/dates.ts';
+import { sumOf } from '../../base/sumOf.ts';
 import { addToCounter } from '../../core/product/dayCounters.ts';
 import { toInt } from '../../core/utils/numbers.ts';
 import type { Transaction } from '../../data/database/types.ts';
@@ -51,9 +53,10 @@ export async function rollOver({ core, tolka }: App, tx: Transaction): Promise<v
   const lastDay = core.getDateSetting('LastAccessDate', today);
   const days = await plannedCustomers(tx, toInt(lastDay), toInt(today));
   const plannedFrom = (day: Date): number =>
-    days
-      .filter(({ RouteDate }) => RouteDate >= toInt(day))
-      .reduce((sum, { Customers }) => sum + Customers, 0);
+    sumOf(
+      days.filter(({ RouteDate }) => RouteDate >= toInt(day)),
+      ({ Customers }) => Customers,
+    );
 
   const startingDay = tolka.getSetting('StartingDayOfWeek', 0);
   const periods = {

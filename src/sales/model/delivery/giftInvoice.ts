@@ -2,6 +2,7 @@
  * Gifts are promised with an invoice, which has paid for them. What they are worth is taken from its lines in proportion: that is
  * what the tax authority is told.
  */
+import { sumOf } from '../../../base/sumOf.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import { asRows } from '../../../data/sync/asRows.ts';
 import { decimal, int, type Row, type Table, text } from '../../../data/tables/table.ts';
@@ -52,7 +53,7 @@ export interface RelatedInvoice {
 type ToMoney = (value: number) => number;
 
 export const worthOf = (invoice: GiftInvoice, toMoney: ToMoney): number =>
-  toMoney(invoice.reduce((sum, { InvoiceItemTotalVal }) => sum + InvoiceItemTotalVal, 0));
+  toMoney(sumOf(invoice, ({ InvoiceItemTotalVal }) => InvoiceItemTotalVal));
 
 /** Its lines with what the gifts take of each: together what they are worth, to the cent. */
 export function relatedInvoice(invoice: GiftInvoice, giftVal: number, toMoney: ToMoney): RelatedInvoice {
@@ -68,8 +69,7 @@ export function relatedInvoice(invoice: GiftInvoice, giftVal: number, toMoney: T
   const settled = shares.at(rest < 0 ? 0 : -1);
   if (settled) settled.InvoiceItemTotalVal = toMoney(settled.InvoiceItemTotalVal + rest);
   const InvoiceDetails = shares.map((line) => valuesOf(line, toMoney));
-  const sum = (field: keyof SharedLine) =>
-    exact(InvoiceDetails.reduce((total, line) => total + Number(line[field]), 0));
+  const sum = (field: keyof SharedLine) => exact(sumOf(InvoiceDetails, (line) => Number(line[field])));
   const { InvoiceNumber, ZatcaStatusID } = invoice.at(-1)!;
   return {
     ...{ InvoiceDetails, InvoiceNumber, ZatcaStatusID, TotalVoucherVal },

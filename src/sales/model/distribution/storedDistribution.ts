@@ -1,5 +1,7 @@
 /** What was found in a customer's shop and is still on the device, made ready to be corrected. */
+
 import type { App } from '../../../app.ts';
+import { sumOf } from '../../../base/sumOf.ts';
 import type { Transaction } from '../../../data/database/types.ts';
 import { sql } from '../../../data/sql.ts';
 import type { DistributionDetail, DistributionHeader } from '../../../data/tables/distributions.ts';
@@ -66,8 +68,7 @@ function foundIn(
   noBatch: string,
   isDated: boolean,
 ): Partial<DistributionEntries> {
-  const sum = (column: 'DistShelfQty' | 'DistStoreQty') =>
-    rows.reduce((total, row) => total + row[column], 0);
+  const sum = (column: 'DistShelfQty' | 'DistStoreQty') => sumOf(rows, (row) => row[column]);
   const counts = rows
     .filter(({ ItemBatch }) => ItemBatch !== noBatch)
     .map(

@@ -2,7 +2,9 @@
  * What the salesman finds of an item in a shop: on the shelf and in the store room, for the line or for one serial or date of it.
  * The line follows its serials and dates as long as it is what they hold, and never falls below them.
  */
+
 import { getDateMonth } from '../../../base/dates.ts';
+import { sumOf } from '../../../base/sumOf.ts';
 import type { QuantityKind } from '../../../core/utils/units.ts';
 import { type Asker, agree, type Check } from '../asking.ts';
 import { dateBatch } from '../distribution/found.ts';
@@ -71,7 +73,7 @@ function tell(
   const { Distribution } = line;
   const quantities = USES.map((use) => {
     const before = Distribution[use];
-    const told = counts.reduce((sum, count) => sum + count[use], 0);
+    const told = sumOf(counts, (count) => count[use]);
     const follows = before === Distribution[`Selected${use}`];
     return [use, isSettled ? before : follows ? told : Math.max(before, told)];
   });

@@ -1,4 +1,5 @@
 /** Where the quantities of a line come from, as far as somebody has to choose. It moves nothing but their places. */
+import { sumOf } from '../../../base/sumOf.ts';
 import { type Asker, agree, type Check } from '../asking.ts';
 import type { PricedPart } from '../kinds.ts';
 import type { Line } from '../lines.ts';
@@ -40,7 +41,7 @@ const leftOf = (line: Line, part: PricedPart): [Use, number][] =>
 export function placesForAll(line: Line, part: PricedPart): PlacedQuantities[] {
   if (isToldOneByOne(line)) return [];
   const left = leftOf(line, part);
-  const total = left.reduce((sum, [, quantity]) => sum + quantity, 0);
+  const total = sumOf(left, ([, quantity]) => quantity);
   const { places } = line[part];
   return places.filter((place) => {
     const sold = line.rfi?.isNetPrice ? place.sold : undefined;
@@ -104,7 +105,7 @@ export function takeAt({ voucher, line, part, place }: Of, taken: Partial<Counte
   const following = Object.entries(taken).map(([name, value]) => {
     const use = name as keyof Counted;
     const before = line[part][use];
-    const placed = line[part].places.reduce((sum, one) => sum + one[use], 0);
+    const placed = sumOf(line[part].places, (one) => one[use]);
     const quantity = placed + value - place[use];
     return [use, keepsRest && before !== placed ? Math.max(before, quantity) : quantity];
   });

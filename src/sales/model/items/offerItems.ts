@@ -1,5 +1,7 @@
 /** Offers items on a voucher, with all that belongs to them there: prices, stock, and what the customer had of them before. */
+
 import type { App } from '../../../app.ts';
+import { sumOf } from '../../../base/sumOf.ts';
 import type { CustomerPrices } from '../../../core/product/customerPrices.ts';
 import type { Transaction } from '../../../data/database/types.ts';
 import type { VoucherKind } from '../kinds.ts';
@@ -58,6 +60,6 @@ function stockOf(
   const places = all.get(ItemID) ?? [];
   return {
     VanQty: quantityAt(places),
-    VanCWQty: places.reduce((sum, { ExistCWQty }) => sum + ExistCWQty, 0),
+    VanCWQty: sumOf(places, ({ ExistCWQty }) => ExistCWQty),
   };
 }

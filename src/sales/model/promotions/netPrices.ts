@@ -2,7 +2,9 @@
  * What a customer has really paid for each unit of an invoice. The value of everything that was free, and every discount, is
  * spread over the goods that it came with, so that they can be returned at that price.
  */
+
 import type { App } from '../../../app.ts';
+import { sumOf } from '../../../base/sumOf.ts';
 import { toZatcaPricing } from '../../../core/utils/numbers.ts';
 import { outputsOf, type PromotionOutput, ProType } from '../../promotions/engine/earned.ts';
 import type { Line } from '../lines.ts';
@@ -67,7 +69,7 @@ function goodsOf({ promotionItemList, input }: PromotionOutput, voucher: Voucher
 /** The value of what is free, shared out among all of the goods by what each is worth. */
 function sharesOf(goods: readonly Goods[]): Map<Line, number> {
   const worth = ({ line, sold, free }: Goods) => priceOf(line) * (sold + free);
-  const total = goods.reduce((sum, one) => sum + worth(one), 0);
-  const given = goods.reduce((sum, { line, free }) => sum + priceOf(line) * free, 0);
+  const total = sumOf(goods, worth);
+  const given = sumOf(goods, ({ line, free }) => priceOf(line) * free);
   return new Map(goods.map((one) => [one.line, total ? (worth(one) * given) / total : 0]));
 }

@@ -1,4 +1,5 @@
 /** What the voucher gets on each line by its promotions: added up from what they grant, never stored. */
+import { sumOf } from '../../../base/sumOf.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import { type EarnedPromotion, type OutputItem, outputsOf } from '../../promotions/engine/earned.ts';
 import { guessedPieces } from '../entries/catchWeight.ts';
@@ -44,8 +45,7 @@ function linesOf(
 }
 
 function addedUp(line: Line, grants: readonly Grant[]): PromotedLine {
-  const sum = (amount: (grant: Grant) => number): number =>
-    exact(grants.reduce((total, grant) => total + amount(grant), 0));
+  const sum = (amount: (grant: Grant) => number): number => exact(sumOf(grants, amount));
   const batches = new Map<number, number>();
   for (const { BatchID, ItemQty } of grants) {
     if (BatchID) batches.set(BatchID, (batches.get(BatchID) ?? 0) + ItemQty);

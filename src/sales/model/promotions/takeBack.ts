@@ -2,6 +2,7 @@
  * When goods come back from an invoice, so does what they had earned: free goods, discounts and points, as far as the goods that
  * the customer keeps do not earn them any more.
  */
+import { sumOf } from '../../../base/sumOf.ts';
 import type { EarlierLine } from '../../../data/tables/earlierInvoices.ts';
 import { EarnedPromotion, PromotionOutput, ProType } from '../../promotions/engine/earned.ts';
 import type { BasketItem, Promotion } from '../../promotions/engine/promotion.ts';
@@ -21,7 +22,7 @@ export function keptOf(invoice: readonly EarlierLine[], voucher: Voucher): Baske
     if (line) items.set(line, [...(items.get(line) ?? []), row]);
   }
   return [...items].flatMap(([line, rows]) => {
-    const sum = (amount: (row: EarlierLine) => number) => rows.reduce((total, row) => total + amount(row), 0);
+    const sum = (amount: (row: EarlierLine) => number) => sumOf(rows, amount);
     const { Return } = line;
     const ItemQty = sum((row) => row.InvoiceItemQty) - Return.ItemQty;
     if (ItemQty <= 0) return [];
@@ -70,7 +71,7 @@ function goodsBack(
   const kept = still?.ProOutputList.filter(({ ProType: type }) => type !== ProType.Points) ?? [];
   for (const output of kept.filter(({ isChoice }) => isChoice)) {
     const chosen = given.filter((stored) => output.promotionItemList.some((item) => isSame(stored, item)));
-    const quantity = chosen.reduce((sum, { TotalBonusQty }) => sum + TotalBonusQty, 0) - output.ProQty;
+    const quantity = sumOf(chosen, ({ TotalBonusQty }) => TotalBonusQty) - output.ProQty;
     if (chosen.length > 1 && quantity > 0) back.push(choiceBack(output.ProType, chosen, quantity));
     // Of a single item it is clear which one comes back.
     for (const stored of chosen) stored.TotalBonusQty = chosen.length === 1 ? quantity : 0;

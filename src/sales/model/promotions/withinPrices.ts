@@ -2,6 +2,7 @@
  * Discounts take off no more than there is to be paid. What comes back from an invoice has to bear those of its promotions that are
  * lost: where the customer keeps an item with its discount, that comes off the others. The rest is taken back with his next return.
  */
+import { sumOf } from '../../../base/sumOf.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import { EarnedPromotion, type OutputItem, PromotionOutput } from '../../promotions/engine/earned.ts';
 import type { PricedPart } from '../kinds.ts';
@@ -42,10 +43,10 @@ export function withinPrices(
     if (ProDiscount === 0) return output;
     if (!isChoice) {
       const items = promotionItemList.flatMap(borne);
-      return withDiscount(output, items, sumOf(items.map(({ ItemDiscount }) => ItemDiscount)));
+      return withDiscount(output, items, exact(sumOf(items, ({ ItemDiscount }) => ItemDiscount)));
     }
     const lines = promotionItemList.flatMap(({ ItemID }) => voucher.line(ItemID) ?? []);
-    const discount = Math.min(ProDiscount, sumOf(lines.map(leftOf)));
+    const discount = Math.min(ProDiscount, exact(sumOf(lines, leftOf)));
     let rest = discount;
     for (const line of lines) {
       const share = Math.min(rest, leftOf(line));
@@ -68,8 +69,6 @@ export function withinPrices(
     return left.length > 0 ? new EarnedPromotion(promotion.proData, left) : [];
   });
 }
-
-const sumOf = (values: readonly number[]): number => exact(values.reduce((sum, value) => sum + value, 0));
 
 function withDiscount(
   output: PromotionOutput,

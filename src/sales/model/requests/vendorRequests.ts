@@ -2,6 +2,7 @@
  * Goods in a customer's shop that colleagues have listed for the vendor to take back. The salesman takes such requests in together:
  * the return holds what they list, each quantity in its state.
  */
+import { sumOf } from '../../../base/sumOf.ts';
 import type { Transaction } from '../../../data/database/types.ts';
 import { sql } from '../../../data/sql.ts';
 import {
@@ -94,7 +95,7 @@ export async function fillFromVendorRequests(
     }
     for (const place of places) {
       const inState = listed.filter(({ ItemStatusID }) => ItemStatusID === place.ItemStatusID);
-      const quantity = inState.reduce((sum, item) => sum + quantityOf(item), 0);
+      const quantity = sumOf(inState, quantityOf);
       if (quantity > 0) await enterReturnedQuantity({ ...entry, place, value: quantity }, asker);
     }
   }

@@ -2,6 +2,7 @@
  * Goods may come back from several invoices of the customer at once. Each costs what it did when it was sold, beginning with the
  * newest sale that has any left.
  */
+import { sumOf } from '../../../base/sumOf.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 
 /** An item on one of the customer's invoices. */
@@ -24,7 +25,7 @@ export interface EarlierSale {
 
 type Sales = readonly EarlierSale[];
 
-export const quantityOf = (sales: Sales): number => sales.reduce((sum, { ItemQty }) => sum + ItemQty, 0);
+export const quantityOf = (sales: Sales): number => sumOf(sales, ({ ItemQty }) => ItemQty);
 
 /** How much the salesman takes back from each sale, by the ids of their invoices. */
 export type ChosenSales = Readonly<Record<number, number>>;
@@ -46,7 +47,7 @@ export function salesFor(sales: Sales, quantity: number, chosen: ChosenSales = {
 
 /** What his points had taken off all of these parts. */
 export const pointsOn = (parts: Sales): number =>
-  parts.reduce((sum, { ItemQty, pointsVal = 0 }) => sum + ItemQty * pointsVal, 0);
+  sumOf(parts, ({ ItemQty, pointsVal = 0 }) => ItemQty * pointsVal);
 
 type Prices = Pick<EarlierSale, 'ItemPrice' | 'ItemDiscountPer' | 'CashDiscountPer' | 'ItemTaxPer'>;
 
@@ -54,7 +55,7 @@ type Prices = Pick<EarlierSale, 'ItemPrice' | 'ItemDiscountPer' | 'CashDiscountP
 export function averageOf(parts: Sales): Prices | undefined {
   const [only, ...others] = parts;
   if (!only || others.length === 0) return only;
-  const sum = (of: (sale: EarlierSale) => number) => parts.reduce((total, sale) => total + of(sale), 0);
+  const sum = (of: (sale: EarlierSale) => number) => sumOf(parts, of);
   const value = (sale: EarlierSale) => sale.ItemQty * sale.ItemPrice;
   const net = (sale: EarlierSale) => value(sale) * (1 - sale.ItemDiscountPer - sale.CashDiscountPer);
   const share = (part: number, whole: number) => (whole ? part / whole : 0);

@@ -2,6 +2,7 @@
  * The rows that a line is stored as: one for each state or serial that its goods come from. The values of the line are shared
  * out among them, so that together they are the line, to the cent. Goods in batches have further rows, one for each batch.
  */
+import { sumOf } from '../../../base/sumOf.ts';
 import { startPrices } from '../items/startPrices.ts';
 import type { PricedPart } from '../kinds.ts';
 import type { Line } from '../lines.ts';
@@ -225,7 +226,7 @@ const shares = (
 
 /** Not only the columns come to what the line does: each row adds up as well, where that leaves none below nothing. */
 function addedUp(amounts: Amounts, { terms: { toMoney } }: Voucher): Amounts {
-  const total = (values: readonly number[]): number => toMoney(values.reduce((sum, value) => sum + value, 0));
+  const total = (values: readonly number[]): number => toMoney(sumOf(values, (value) => value));
   for (const [column, plus, minus] of sums) {
     const shared = amounts.get(column)!;
     const made = shared.map((_, row) =>

@@ -1,4 +1,5 @@
 /** The points that a voucher takes from its customer or gives back to him, each with the transaction in which they were earned. */
+import { sumOf } from '../../../base/sumOf.ts';
 import { round } from '../../../core/utils/numbers.ts';
 import type { Transaction } from '../../../data/database/types.ts';
 import type { PointTransaction } from '../../../data/tables/loyaltyProgrammes.ts';
@@ -34,7 +35,7 @@ export async function spentPoints(
   if (!invoice || value <= 0) return { moves: [] };
   const points = await getSpendablePoints(app, tx, voucher.terms.CustomerID);
   const { left, moves } = share(facts, invoice, -value, points, ({ ValueLeft }) => ValueLeft);
-  return left > 0 ? { moves, worth: points.reduce((sum, { ValueLeft }) => sum + ValueLeft, 0) } : { moves };
+  return left > 0 ? { moves, worth: sumOf(points, ({ ValueLeft }) => ValueLeft) } : { moves };
 }
 
 /** Goods that points have paid for in part bring these points back. */

@@ -1,5 +1,7 @@
 /** What a voucher does to the customer's points, a line for each sum: he may ask before it is saved. */
+
 import type { App } from '../../../app.ts';
+import { sumOf } from '../../../base/sumOf.ts';
 import { texts } from '../../../base/texts.ts';
 import { pointText } from '../../../core/product/loyalty.ts';
 import { round } from '../../../core/utils/numbers.ts';
@@ -44,7 +46,7 @@ export function pointsTold({ core, tolka, utils }: App, draft: Draft): string {
   const paid = moved.get(draft) ?? [];
   const sum = (quantities: readonly number[]) =>
     round(
-      quantities.reduce((total, quantity) => total + quantity, 0),
+      sumOf(quantities, (quantity) => quantity),
       6,
     );
   const quantities = (some: readonly PointOutput[]) => some.map(({ PointQty }) => PointQty);

@@ -2,6 +2,7 @@
  * What a voucher has earned: promotions, what each of them grants, and how much of that goes to which item. This tree is the
  * only place that holds it. Sums, and what the lines of the voucher get by promotions, are added up from it when they are read.
  */
+import { sumOf } from '../../../base/sumOf.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import type { ItemBatch } from '../../../data/tables/stock.ts';
 import type { Promotion } from './promotion.ts';
@@ -133,8 +134,7 @@ export class EarnedPromotion {
   }
 }
 
-const sum = <Of>(list: readonly Of[], amount: (one: Of) => number): number =>
-  exact(list.reduce((total, one) => total + amount(one), 0));
+const sum = <Of>(list: readonly Of[], amount: (one: Of) => number): number => exact(sumOf(list, amount));
 
 /** The outputs that count: those that nobody has switched off. */
 export const outputsOf = (promotions: readonly EarnedPromotion[]): PromotionOutput[] =>

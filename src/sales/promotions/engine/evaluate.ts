@@ -2,6 +2,7 @@
  * Which promotions a basket earns: every one that is eligible is put to its program, one after the other. Nothing is read or
  * changed here.
  */
+import { sumOf } from '../../../base/sumOf.ts';
 import { type History, isEligible, type Occasion } from './eligible.ts';
 import { ProgramError, type Programs } from './Programs.ts';
 import { type Basket, type Promotion, parameterOf } from './promotion.ts';
@@ -94,8 +95,8 @@ function withDeductions({ ProID }: Promotion, { ItemList, invoicePromotionInput 
     const inputs = own.filter(({ ItemID }) => ItemID === item.ItemId);
     return {
       ...item,
-      deductQty: inputs.reduce((sum, { DeductQty }) => sum + DeductQty, 0),
-      deductValue: inputs.reduce((sum, { DeductValue }) => sum + DeductValue, 0),
+      deductQty: sumOf(inputs, ({ DeductQty }) => DeductQty),
+      deductValue: sumOf(inputs, ({ DeductValue }) => DeductValue),
     };
   });
 }

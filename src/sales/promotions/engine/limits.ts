@@ -2,6 +2,7 @@
  * How much a promotion may give: on one voucher, and in a period by one salesman, to one customer and to his group. What would
  * go beyond a limit is not given at all. Each output is judged by itself, and what is left of its promotion stays.
  */
+import { sumOf } from '../../../base/sumOf.ts';
 import type { IssuedBonus, PromotionRow } from '../../../data/tables/promotions.ts';
 import { EarnedPromotion, type PromotionOutput } from './earned.ts';
 import type { OutputEntry } from './result.ts';
@@ -46,8 +47,7 @@ export function withinLimits(
 }
 
 function measure({ output }: PromotionOutput, priceOf: PriceOf): Given {
-  const sum = (amount: (entry: OutputEntry) => number): number =>
-    output.reduce((total, entry) => total + amount(entry), 0);
+  const sum = (amount: (entry: OutputEntry) => number): number => sumOf(output, amount);
   return {
     TotalBonusQty: sum(({ Quantity }) => Quantity),
     TotalValue: sum(({ Discount }) => Discount),

@@ -1,4 +1,5 @@
 /** Some goods only come back as far as the company's limits allow. */
+import { sumOf } from '../../../base/sumOf.ts';
 import { messages } from '../../../base/texts.ts';
 import type { Check } from '../../model/asking.ts';
 import { exceededLimit } from '../../model/returns/returnLimits.ts';
@@ -25,9 +26,10 @@ messages({
 const isWithinLimits: Check<InvoiceController> = (screen) => {
   const { context, utils, voucher } = screen;
   const value = utils.toMoney(
-    voucher.filled
-      .filter(({ IncludedInReturnLimitValidation: isLimited }) => isLimited)
-      .reduce((sum, { Return }) => sum + Return.ItemTotalVal, 0),
+    sumOf(
+      voucher.filled.filter(({ IncludedInReturnLimitValidation: isLimited }) => isLimited),
+      ({ Return }) => Return.ItemTotalVal,
+    ),
   );
   if (value <= 0 || !context.returnRecord) return undefined;
   const exceeded = exceededLimit(context.returnRecord, value, screen.now());

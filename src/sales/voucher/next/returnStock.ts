@@ -1,4 +1,5 @@
 /** The company limits what a van may hold, by its value: what comes back has to find room in it. */
+import { sumOf } from '../../../base/sumOf.ts';
 import { messages } from '../../../base/texts.ts';
 import type { VanSize } from '../../../core/product/vanSize.ts';
 import type { Owner } from '../../../data/tables/owner.ts';
@@ -27,10 +28,7 @@ const findsRoom: Check<InvoiceController> = (screen) => {
     voucher.kind.findsEarlierInvoices &&
     voucher.filled.every(({ rfmi }) => !rfmi) &&
     tolka.getSetting('ValidateReturnMaxStockVal', 0) === 1;
-  const value = voucher.filled.reduce(
-    (sum, { Return }) => sum + Return.ItemQty * Math.max(0, Return.ItemPriceUnit1),
-    0,
-  );
+  const value = sumOf(voucher.filled, ({ Return }) => Return.ItemQty * Math.max(0, Return.ItemPriceUnit1));
   if (!isLimited || value === 0) return undefined;
   const van = vans.get(voucher);
   if (!van) return { message: 'Loading', fetch: () => read(screen) };

@@ -1,5 +1,7 @@
 /** What the customer's points take off the invoice: as much as he wants, as far as they reach. */
+
 import { html, type TemplateResult } from 'lit';
+import { sumOf } from '../../../base/sumOf.ts';
 import { texts } from '../../../base/texts.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
 import { exact } from '../../../core/utils/numbers.ts';
@@ -42,7 +44,7 @@ export default class LoyaltyDiscountPage extends VoucherPage {
   async offer(): Promise<boolean> {
     const { app, customerData, data, voucher } = this.screen;
     const points = await data.transaction((tx) => getSpendablePoints(app, tx, customerData.CustomerID));
-    this.#worth = voucher.terms.toMoney(points.reduce((sum, { ValueLeft }) => sum + ValueLeft, 0));
+    this.#worth = voucher.terms.toMoney(sumOf(points, ({ ValueLeft }) => ValueLeft));
     if (this.#worth > 0) this.screen.show('loyaltyDiscount');
     return this.#worth === 0;
   }

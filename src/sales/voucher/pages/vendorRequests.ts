@@ -1,3 +1,4 @@
+import { sumOf } from '../../../base/sumOf.ts';
 import type { DocumentSave } from '../../../core/product/saveDocument.ts';
 import type { Transaction } from '../../../data/database/types.ts';
 import { sql } from '../../../data/sql.ts';
@@ -50,7 +51,7 @@ export default class VendorRequestsPage extends RequestsPage<VendorRequest> {
       number: ReturnToVendorNumber,
       date: ReturnToVendorDate,
       about: [ReturnToVendorRefNumber, ReturnToVendorNote].filter(Boolean).join(' · '),
-      value: items.reduce((sum, { ReturnToVendorItemTotalVal }) => sum + ReturnToVendorItemTotalVal, 0),
+      value: sumOf(items, ({ ReturnToVendorItemTotalVal }) => ReturnToVendorItemTotalVal),
     };
   }
 

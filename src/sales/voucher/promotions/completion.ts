@@ -1,4 +1,5 @@
 /** What has to be in order before a page of promotions is left for the next one. */
+import { sumOf } from '../../../base/sumOf.ts';
 import type { Check, Objection } from '../../model/asking.ts';
 import { isLocked, mayBeInPart } from '../../model/delivery/delivery.ts';
 import type { PricedPart } from '../../model/kinds.ts';
@@ -60,7 +61,7 @@ export function isTooMuchForVan(screen: InvoiceController, output: PromotionOutp
   };
   const items = output.promotionItemList;
   return output.isChoice
-    ? items.reduce((sum, { ItemID }) => sum + leftOf(ItemID), 0) < output.ProQty
+    ? sumOf(items, ({ ItemID }) => leftOf(ItemID)) < output.ProQty
     : items.some(({ ItemID, ProQty = 0 }) => ProQty > leftOf(ItemID));
 }
 

@@ -1,4 +1,5 @@
 import { html, nothing, type TemplateResult } from 'lit';
+import { sumOf } from '../../../base/sumOf.ts';
 import type { Text } from '../../../base/texts.ts';
 import { icon } from '../../../kit/icon.ts';
 import { label } from '../../../kit/label.ts';
@@ -134,7 +135,7 @@ function goodsView({ screen }: Pick<PromotionPage, 'screen'>, output: PromotionO
   const shown = chosen.length > 0 ? chosen : items;
   const names = new Map(shown.map((item) => [item.ItemID, item]));
   return [...names.values()].map((item, index) => {
-    const quantity = shown.reduce((sum, one) => sum + (one.ItemID === item.ItemID ? one.ItemQty : 0), 0);
+    const quantity = sumOf(shown, (one) => (one.ItemID === item.ItemID ? one.ItemQty : 0));
     const amount = names.size > 1 && givenView(app, unitsOf(voucher, output, item), quantity);
     const line = voucher.line(item.ItemID);
     return html`${index > 0 ? ' · ' : nothing}${line && screen.lan(line, 'ItemName')} ${amount || nothing}`;

@@ -2,6 +2,7 @@
  * What a customer has bought before, as the company knows it. It is asked where the device does not know enough: what he bought long
  * ago, or from a colleague.
  */
+import { sumOf } from '../../../base/sumOf.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import { asRows } from '../../../data/sync/asRows.ts';
 import { bit, dateTime, decimal, int, type Row, type Table, text } from '../../../data/tables/table.ts';
@@ -36,8 +37,7 @@ export const getAvailableItemForReturn = async (screen: InvoiceController): Prom
 export async function getReturnFromMultiInvoiceOnline(screen: InvoiceController): Promise<boolean> {
   const { filled, header } = screen.voucher;
   const waiting = await waitingReturns(screen);
-  const isBack = (item: number) =>
-    waiting.reduce((sum, row) => sum + (row.ItemID === item ? row.ReturnItemQty : 0), 0);
+  const isBack = (item: number) => sumOf(waiting, (row) => (row.ItemID === item ? row.ReturnItemQty : 0));
   const returnItems = filled
     .filter(({ ReturnItemQty }) => ReturnItemQty > 0)
     .map(({ ItemID, ReturnItemQty }) => ({ ItemID, ItemQty: ReturnItemQty + isBack(ItemID) }));

@@ -2,7 +2,9 @@
  * Asks where goods come from or go to, where that is not clear: which batch, which serials, in which state. What has been typed
  * for the line stays as it is.
  */
+
 import { toDMYString } from '../../../base/dates.ts';
+import { sumOf } from '../../../base/sumOf.ts';
 import type { Text } from '../../../base/texts.ts';
 import type { EntryHandlers, Field } from '../../../ui/unit-quantity/fields.ts';
 import { UnitQuantity } from '../../../ui/unit-quantity/UnitQuantity.ts';
@@ -145,7 +147,7 @@ export function placesKeypad(screen: InvoiceController, line: Line, part: Placed
     fieldList: uses.map(field),
     title: () => questionFor(screen, line),
     about: () => {
-      const all = uses.reduce((sum, use) => sum + missing(use), 0);
+      const all = sumOf(uses, missing);
       return all > 0 ? screen.text(texts.stillToChoose, utils.unitText(line, all)) : '';
     },
   });

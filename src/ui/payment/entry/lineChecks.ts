@@ -2,7 +2,9 @@
  * What a page of payments must hold before it is left. The first fault is told, in the order in which these lists name them.
  * Payments that are not ticked do not count.
  */
+
 import { toToday, toTolkaDate } from '../../../base/dates.ts';
+import { sumOf } from '../../../base/sumOf.ts';
 import type { Refusal } from '../../checks.ts';
 import type { PaymentLine } from '../payment.ts';
 import { ATM, CHEQUE, CREDIT_CARD, WIRE_TRANSFER } from '../paymentKinds.ts';
@@ -76,18 +78,18 @@ const areDifferent =
     return repeated !== undefined && { message, params: [repeated] };
   };
 
-const sumOf = (counted: readonly PaymentLine[]) => counted.reduce((sum, { Value = 0 }) => sum + Value, 0);
+const paidBy = (counted: readonly PaymentLine[]) => sumOf(counted, ({ Value = 0 }) => Value);
 
 const areFew: PageCheck = ({ length }, { rules: { chequesOfReceipt: most } }) =>
   most !== undefined && length > most && { message: 'OverMaxChecksPerReceipt', params: [most] };
 const staysEngaged: PageCheck = (counted, { moneyText, rules: { engagementLeft: left } }) =>
   left !== undefined &&
   counted.length > 0 &&
-  sumOf(counted) > left && { message: 'OverEngagementLimit', params: [moneyText(Math.max(0, left))] };
+  paidBy(counted) > left && { message: 'OverEngagementLimit', params: [moneyText(Math.max(0, left))] };
 const staysInLimit: PageCheck = (counted, { moneyText, rules: { chequeLimit: left } }) =>
   left !== undefined &&
   counted.length > 0 &&
-  sumOf(counted) > left && { message: 'OverCheckLimit', params: [moneyText(Math.max(0, left))] };
+  paidBy(counted) > left && { message: 'OverCheckLimit', params: [moneyText(Math.max(0, left))] };
 
 // By their kinds ----------------------------------------------------------------------------------------------------------
 

@@ -1,5 +1,7 @@
 /** How a document is paid: the kinds of payments that the customer is offered, what each takes, and how it is entered. */
+
 import { html, nothing, type TemplateResult } from 'lit';
+import { sumOf } from '../../../base/sumOf.ts';
 import type { ScreenController } from '../../../core/screens/ScreenController.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import { icon } from '../../../kit/icon.ts';
@@ -77,17 +79,14 @@ export class WaysToPay {
     return type === ADVANCE_NOTE ? this.#inAdvance : Number.POSITIVE_INFINITY;
   }
   get #inAdvance(): number {
-    const sum = this.facts.notes.reduce(
-      (total, note) => total + Math.max(0, note.AdvanceNoteRemainingVal),
-      0,
-    );
+    const sum = sumOf(this.facts.notes, (note) => Math.max(0, note.AdvanceNoteRemainingVal));
     return this.document.terms.toMoney(sum);
   }
   /** What is still to be paid when this kind pays nothing. Cash that only the app has filled in may be paid otherwise. */
   restWithout(type: number): number {
     const { InvoiceCustomAllowance, InvoiceTotalVal, toMoney } = this.document.terms;
     const others = this.payments.filter((line) => line.PaymentTypeID !== type && !isFilledIn(line));
-    const paid = others.reduce((sum, { Checked, Value = 0 }) => sum + Checked * Value, 0);
+    const paid = sumOf(others, ({ Checked, Value = 0 }) => Checked * Value);
     return Math.max(0, toMoney(InvoiceTotalVal - InvoiceCustomAllowance - paid));
   }
 

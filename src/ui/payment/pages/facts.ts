@@ -1,5 +1,7 @@
 /** What the pages on which payments are entered have to know, read before the first of them opens. */
+
 import type { App } from '../../../app.ts';
+import { sumOf } from '../../../base/sumOf.ts';
 import { round } from '../../../core/utils/numbers.ts';
 import type { AdvanceNote } from '../../../data/tables/payments.ts';
 import type { CustomerCard } from '../../options/customerCard.ts';
@@ -29,7 +31,7 @@ const PAYS_OUT: readonly number[] = [CASH, WIRE_TRANSFER];
 
 const worthOf = (points: readonly SpendablePoints[]): number =>
   round(
-    points.reduce((sum, { ValueLeft }) => sum + ValueLeft, 0),
+    sumOf(points, ({ ValueLeft }) => ValueLeft),
     6,
   );
 

@@ -1,4 +1,5 @@
 /** With this company rule a salesman discounts as he likes, and a supervisor sees all of it at once before the invoice counts. */
+import { sumOf } from '../../../../base/sumOf.ts';
 import { exact } from '../../../../core/utils/numbers.ts';
 import type { Check } from '../../asking.ts';
 import { isAskedAtSave } from '../../entries/discountRules.ts';
@@ -67,9 +68,7 @@ function discountOf({ terms }: Voucher, line: Line) {
 }
 
 const headerOf = ({ terms, totals }: Voucher, lines: readonly LineDiscount[]) => ({
-  HeaderOriginalDiscountValue: terms.toMoney(
-    lines.reduce((sum, { OriginalDiscount }) => sum + OriginalDiscount, 0),
-  ),
+  HeaderOriginalDiscountValue: terms.toMoney(sumOf(lines, ({ OriginalDiscount }) => OriginalDiscount)),
   HeaderRequestedDiscountValue: totals.InvoiceItemDiscountVal,
   HeaderTotalNewVal: totals.InvoiceItemTotalVal,
 });

@@ -1,4 +1,5 @@
 /** What a receipt settles is what was paid, to the cent: whatever is wrong with a payment, it is not saved. */
+import { sumOf } from '../../../../base/sumOf.ts';
 import { messages } from '../../../../base/texts.ts';
 import type { ReceiptDetail, ReceiptInvoice } from '../../../../data/tables/receipts.ts';
 import type { Check } from '../../asking.ts';
@@ -16,8 +17,8 @@ const match: Check<Draft> = ({ rows, voucher: { terms } }) => {
   const settled = (rows.bfruReceiptInvoice ?? []) as ReceiptInvoice[];
   const paid = (rows.bfruReceiptDetail ?? []) as ReceiptDetail[];
   const sums = [
-    settled.reduce((sum, { ReceiptPaymentVal }) => sum + ReceiptPaymentVal, 0),
-    paid.reduce((sum, { PaymentVal }) => sum + PaymentVal, 0),
+    sumOf(settled, ({ ReceiptPaymentVal }) => ReceiptPaymentVal),
+    sumOf(paid, ({ PaymentVal }) => PaymentVal),
   ].map(terms.toMoney);
   return sums[0] === sums[1] ? undefined : { message: 'ReceiptDetailNotMatch' };
 };

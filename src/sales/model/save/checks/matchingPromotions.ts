@@ -1,4 +1,5 @@
 /** The lines give exactly what the promotions have earned: goods item by item, and all discounts. */
+import { sumOf } from '../../../../base/sumOf.ts';
 import { messages } from '../../../../base/texts.ts';
 import type { ProOutput } from '../../../../data/tables/promotions.ts';
 import type { Check } from '../../asking.ts';
@@ -24,12 +25,11 @@ const match: Check<Draft> = ({ rows, voucher }) => {
   const { toMoney } = voucher.terms;
   const outputs = (rows.bfruProOutput ?? []) as ProOutput[];
   const onLine = (line: Line | undefined, field: 'ProQty' | 'ProDiscount' | 'CNDiscount') =>
-    PRICED_PARTS.reduce((sum, part) => sum + (line?.[part][field] ?? 0), 0);
+    sumOf(PRICED_PARTS, (part) => line?.[part][field] ?? 0);
   const isGiven = ([ItemID, ofItem]: [number, readonly ProOutput[]]): boolean =>
-    ofItem.reduce((sum, { TotalBonusQty }) => sum + TotalBonusQty, 0) ===
-    onLine(voucher.line(ItemID), 'ProQty');
+    sumOf(ofItem, ({ TotalBonusQty }) => TotalBonusQty) === onLine(voucher.line(ItemID), 'ProQty');
   // What comes back may bear the discounts of what the customer keeps.
-  const discounts = outputs.reduce((sum, { TotalDiscountVal }) => sum + TotalDiscountVal, 0);
+  const discounts = sumOf(outputs, ({ TotalDiscountVal }) => TotalDiscountVal);
   const onLines = voucher.filled.reduce(
     (sum, line) => sum + onLine(line, 'ProDiscount') + onLine(line, 'CNDiscount'),
     0,

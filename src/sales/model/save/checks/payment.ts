@@ -1,5 +1,7 @@
 /** What is sold for cash is paid in full. On credit the customer may pay a part of it, where the company agrees. */
+
 import type { App } from '../../../../app.ts';
+import { sumOf } from '../../../../base/sumOf.ts';
 import { messages } from '../../../../base/texts.ts';
 import { onlinePayments } from '../../../../ui/payment/online.ts';
 import { CASH } from '../../../../ui/payment/paymentKinds.ts';
@@ -61,7 +63,7 @@ function cashOnly({ app: { tolka }, voucher: { filled, header, terms } }: PaidVo
   const isLooked =
     header.invoiceType === 'creditInvoice' && tolka.getSetting('FilterItemsByInvoiceType', 1) === PAID_LATER;
   const lines = isLooked ? filled.filter(({ AllowCreditSales }) => !AllowCreditSales) : [];
-  return terms.toMoney(lines.reduce((sum, { Invoice }) => sum + Invoice.ItemTotalVal, 0));
+  return terms.toMoney(sumOf(lines, ({ Invoice }) => Invoice.ItemTotalVal));
 }
 
 const isSettled: Check<PaidVoucher> = (facts) => {

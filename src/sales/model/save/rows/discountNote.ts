@@ -1,4 +1,5 @@
 /** The credit note beside an invoice is a return without goods. */
+import { sumOf } from '../../../../base/sumOf.ts';
 import { line as lineColumns, totals as totalColumns } from '../../../../data/tables/documents.ts';
 import { type CreditedLine, creditNoteOf } from '../creditNote.ts';
 import { prefixed } from '../lineRows.ts';
@@ -15,8 +16,7 @@ const discountNote: RowsOf = (voucher, stamp) => {
   const { invoice } = note;
   const key = { ReturnType: vou.VouTypeID, ReturnNumber: vou.VouNumber };
   const made = { Date: stamp.date, FiscDate: stamp.fiscDate };
-  const sum = (field: keyof CreditedLine): number =>
-    terms.toMoney(note.lines.reduce((total, line) => total + line[field], 0));
+  const sum = (field: keyof CreditedLine): number => terms.toMoney(sumOf(note.lines, (line) => line[field]));
   const rowOf = (line: CreditedLine) => {
     const item = voucher.line(line.ItemID);
     const known = item ?? stamp.eInvoice?.taxes.get(line.ItemID);
