@@ -1,6 +1,6 @@
 /** What an earlier document has given, as outputs of the voucher that keeps its word or takes it back. */
 import { PromotionOutput, ProType } from './engine/earned.ts';
-import type { StoredOutput, StoredPoints } from './engine/result.ts';
+import type { OutputEntry, StoredOutput, StoredPoints } from './engine/result.ts';
 
 type Given = Pick<StoredOutput, 'ItemID' | 'BatchID'>;
 export const isSame = (stored: Given, { ItemID, BatchID }: Given): boolean =>
@@ -19,7 +19,7 @@ export const amountsOf = ({ TotalBonusQty, TotalDiscountVal }: StoredOutput) => 
   ItemDiscount: TotalDiscountVal,
 });
 
-export const NO_ENTRY = {
+export const NO_ENTRY: OutputEntry = {
   Items: [],
   Batchs: [],
   Quantity: 0,

@@ -2,6 +2,7 @@
 import { EarnedPromotion, isChoice, type OutputItem, PromotionOutput, ProType } from './engine/earned.ts';
 import type { Promotion } from './engine/promotion.ts';
 import type { OutputEntry } from './engine/result.ts';
+import { NO_ENTRY } from './stored.ts';
 
 const promotion: Promotion = {
   ProID: 1,
@@ -17,7 +18,7 @@ const promotion: Promotion = {
 /** One output for each of these entries. Of several items the salesman has to choose. */
 export function earned(entries: Partial<OutputEntry>[], proData: Partial<Promotion> = {}): EarnedPromotion {
   const outputs = entries.map((fields) => {
-    const entry = { ...nothing, ...fields };
+    const entry = { ...NO_ENTRY, ...fields };
     const type = entry.Items.length > 1 ? ProType.ItemChoice : ProType.Items;
     const share = { ItemQty: entry.Quantity, ItemDiscount: entry.Discount };
     const items = entry.Items.map(
@@ -33,13 +34,4 @@ export function earned(entries: Partial<OutputEntry>[], proData: Partial<Promoti
   return new EarnedPromotion({ ...promotion, ...proData }, outputs);
 }
 
-const nothing: OutputEntry = {
-  Items: [],
-  Batchs: [],
-  Quantity: 0,
-  Discount: 0,
-  LoyaltyProgramID: 0,
-  OutputPackingUnit: null,
-  CanMix: true,
-};
 const none = { LoyaltyProgramID: 0, ItemQty: 0, ItemDiscount: 0 };

@@ -2,7 +2,7 @@
 import type { Transaction } from '../../../data/database/types.ts';
 import { sql } from '../../../data/sql.ts';
 import type { Promotion } from '../../promotions/engine/promotion.ts';
-import type { StoredOutput, StoredPoints } from '../../promotions/engine/result.ts';
+import { readGiven } from '../../promotions/given.ts';
 import { atQuotedPrice, type OpenQuotation, type Quotation, type ValuedLine } from './quotation.ts';
 
 /** Once an order comes from a quotation it is done, unless the order was cancelled. */
@@ -30,12 +30,6 @@ const LINES = sql<ValuedLine, [type: number, number: string]>`
     OrderCashDiscountPer, OrderItemTaxPer
   FROM bfruOrderDetail WHERE OrderType = ? AND OrderNumber = ? GROUP BY ItemID ORDER BY MIN(Id)`;
 
-const OUTPUTS = sql<StoredOutput, [type: number, number: string]>`
-  SELECT * FROM bfruProOutput WHERE DocumentTypeID = ? AND DocumentNumber = ? ORDER BY Id`;
-
-const POINTS = sql<StoredPoints, [type: number, number: string]>`
-  SELECT * FROM bfruPromotionLoyaltyProgramPointOutput WHERE DocumentTypeID = ? AND DocumentNumber = ? ORDER BY Id`;
-
 const DEFINITIONS = sql<Promotion, [type: number, number: string]>`
   SELECT * FROM bfrdPromotion WHERE ProID IN (
     SELECT ProID FROM bfruProOutput WHERE DocumentTypeID = ?1 AND DocumentNumber = ?2
@@ -47,15 +41,14 @@ export async function getOfflinePriceQuotationDetail(
   quotation: Quotation,
 ): Promise<Omit<OpenQuotation, 'quotation'>> {
   const { OrderNumber, OrderType } = quotation;
-  const [lines, outputs, points, definitions] = await Promise.all([
+  const [lines, given, definitions] = await Promise.all([
     tx.getData(LINES, OrderType, OrderNumber),
-    tx.getData(OUTPUTS, OrderType, OrderNumber),
-    tx.getData(POINTS, OrderType, OrderNumber),
+    readGiven(tx, OrderType, OrderNumber),
     tx.getData(DEFINITIONS, OrderType, OrderNumber),
   ]);
   return {
     lines: lines.map(atQuotedPrice),
-    promised: { definitions, outputs, points },
+    promised: { definitions, ...given },
     isPriceQuotationEditable: false,
   };
 }

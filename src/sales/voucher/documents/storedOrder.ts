@@ -17,7 +17,7 @@ import type { PartEntries } from '../../model/partFields.ts';
 import { orderCodes } from '../../model/save/documents.ts';
 import { EDITABLE_ORDER } from '../../model/save/replaceEdited.ts';
 import type { KeptVoucher, Voucher } from '../../model/Voucher.ts';
-import type { StoredOutput, StoredPoints } from '../../promotions/engine/result.ts';
+import { readGiven } from '../../promotions/given.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import { type GivenBefore, recallChoices } from '../promotions/recall.ts';
 
@@ -55,11 +55,6 @@ const LINES = sql<NamedDetail, [type: number, number: string]>`
   FROM bfruOrderDetail d LEFT JOIN bfrdItem i ON i.ItemID = d.ItemID
   WHERE d.OrderType = ? AND d.OrderNumber = ? AND d.OrderItemQty + d.OrderItemBonusCustomQty > 0 ORDER BY d.Id`;
 
-const OUTPUTS = sql<StoredOutput, [type: number, number: string]>`
-  SELECT * FROM bfruProOutput WHERE DocumentTypeID = ? AND DocumentNumber = ? ORDER BY Id`;
-const POINTS = sql<StoredPoints, [type: number, number: string]>`
-  SELECT * FROM bfruPromotionLoyaltyProgramPointOutput WHERE DocumentTypeID = ? AND DocumentNumber = ? ORDER BY Id`;
-
 const PICTURES = sql<VoucherPictureData, [type: number, number: string]>`
   SELECT * FROM bfruVoucherPicturesData WHERE VoucherTypeID = ? AND VoucherNumber = ? ORDER BY Id`;
 
@@ -87,11 +82,7 @@ export function readStoredOrder(app: App, type: number, number: string): Promise
       kept: { header: { ...headerOf(header), orderType, edited, pictures }, lines: [] },
       lines: await tx.getData(LINES, type, number),
       discount: header.OrderDiscountVal,
-      promotions: {
-        date: header.OrderDate,
-        outputs: await tx.getData(OUTPUTS, type, number),
-        points: await tx.getData(POINTS, type, number),
-      },
+      promotions: { date: header.OrderDate, ...(await readGiven(tx, type, number)) },
     };
   });
 }
