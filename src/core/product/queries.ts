@@ -1,4 +1,5 @@
 import { sql } from '../../data/sql.ts';
+import { LEFT_TO_PAY } from '../../data/tables/customers.ts';
 import type { ItemUnit } from '../../data/tables/items.ts';
 import type {
   Company,
@@ -56,7 +57,7 @@ export const VOUCHER_PRIVILEGE = sql<
 const PAYS_ON_CREDIT = '3';
 /** Invoices that were to be paid at once, of customers who pay on credit: those due by now, the oldest first. */
 export const INVOICES_DUE_AT_ONCE = sql<{ InvoiceDueDate: string; RemainingVal: number }, [now: string]>`
-  SELECT i.InvoiceDueDate, i.InvoiceTotalVal - i.InvoicePaidVal - i.NewPaymentVal AS RemainingVal
+  SELECT i.InvoiceDueDate, ${LEFT_TO_PAY} AS RemainingVal
   FROM bfrdInvoiceAging i
   JOIN bfrdCustomer c ON c.CustomerID = i.CustomerID AND c.PaymentMethodID = ${PAYS_ON_CREDIT}
   JOIN bfrdPaymentTerm t ON t.PaymentTermID = c.PaymentTermID AND t.StartDueID = 1 AND t.PaymentTermDueDays = 0

@@ -104,6 +104,12 @@ export const bfrdInvoiceAging = table('bfrdInvoiceAging', {
 });
 export type InvoiceAging = Row<typeof bfrdInvoiceAging>;
 
+/** For queries of this table: what the customer still owes of an invoice. */
+export const LEFT_TO_PAY = '(InvoiceTotalVal - InvoicePaidVal - NewPaymentVal)';
+export const leftToPay = (
+  one: Pick<InvoiceAging, 'InvoiceTotalVal' | 'InvoicePaidVal' | 'NewPaymentVal'>,
+): number => one.InvoiceTotalVal - one.InvoicePaidVal - one.NewPaymentVal;
+
 export const indexes = [
   index(bfrdCustomer, 'CustomerID'),
   index(bfrdGeo, 'GeoID'),

@@ -1,7 +1,7 @@
 /** Reads how the value of returned goods is settled with a customer, and what he owes. */
 import type { App } from '../../app.ts';
 import type { Transaction } from '../../data/database/types.ts';
-import type { Customer } from '../../data/tables/customers.ts';
+import { type Customer, leftToPay } from '../../data/tables/customers.ts';
 import { getCustomerDueDiscount, getTermDiscounts } from '../../ui/payment/balances.ts';
 import type { CustomerContext } from './customer/customerContext.ts';
 import type { Voucher } from './Voucher.ts';
@@ -21,9 +21,7 @@ export async function settlementTerms(
     InvoiceDate: invoice.InvoiceDate,
     InvoiceDueDate: invoice.InvoiceDueDate,
     InvoiceTotalVal: invoice.InvoiceTotalVal,
-    InvoiceRemainingVal: app.utils.toMoney(
-      invoice.InvoiceTotalVal - invoice.InvoicePaidVal - invoice.NewPaymentVal,
-    ),
+    InvoiceRemainingVal: app.utils.toMoney(leftToPay(invoice)),
     InvoiceDueDiscount: getCustomerDueDiscount(app, discounts, invoice.InvoiceDate),
   }));
   return { mode, PaymentMethodID, open: invoices };

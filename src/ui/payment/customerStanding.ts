@@ -3,7 +3,7 @@ import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import { sql } from '../../data/sql.ts';
-import type { Customer } from '../../data/tables/customers.ts';
+import { type Customer, LEFT_TO_PAY } from '../../data/tables/customers.ts';
 import type { CustomerCard } from '../options/customerCard.ts';
 import { getTermDiscounts } from './balances.ts';
 
@@ -24,7 +24,7 @@ const CALLED = sql<Called, [customerId: number]>`
 
 const OWED = sql<{ Owed: number; Due: number }, [customerId: number, now: string]>`
   SELECT coalesce(sum(Rest), 0) AS Owed, coalesce(sum(CASE WHEN InvoiceDueDate <= ?2 THEN Rest END), 0) AS Due
-  FROM (SELECT InvoiceDueDate, InvoiceTotalVal - InvoicePaidVal - NewPaymentVal AS Rest
+  FROM (SELECT InvoiceDueDate, ${LEFT_TO_PAY} AS Rest
     FROM bfrdInvoiceAging WHERE CustomerID = ?1)`;
 
 /** As far as this device has taken them: nobody has seen their money yet. */
@@ -82,7 +82,7 @@ export async function showCustomerInfo(app: App, customer: Customer): Promise<vo
 
 const SALESMAN = sql<{ Left: number }, [ownerId: number]>`
   SELECT coalesce(o.OwnerCreditLimitValue, 0) - (
-    SELECT coalesce(sum(i.InvoiceTotalVal - i.InvoicePaidVal - i.NewPaymentVal), 0)
+    SELECT coalesce(sum(${LEFT_TO_PAY}), 0)
     FROM bfrdInvoiceAging i JOIN bfrdCustomer c ON c.CustomerID = i.CustomerID AND c.ConsiderInSalesmanCreditLimit = 1
   ) AS "Left" FROM bfrdOwner o WHERE o.OwnerID = ?`;
 

@@ -34,7 +34,11 @@ export function cashRuleOf(
   return { isFilled, givesWay: rule?.givesWay ?? false, isTaken: isFilled || !isRestricted };
 }
 
-/** The values of `DealingWithIndirectPaymentTypes` with which money that comes later relieves no credit. */
+/** Whether the company makes a difference between money and what brings it later, such as cheques. */
+export const waitsForMoney = ({ tolka }: App): boolean =>
+  tolka.getSetting('DealingWithIndirectPaymentTypes', 0) !== 0;
+
+/** The values of the same setting with which money that comes later relieves no credit. */
 const INDIRECT_IS_CREDIT = [4, 5, 6];
 
 export const isIndirectCredit = ({ tolka }: App): boolean =>

@@ -1,7 +1,7 @@
 import { toTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import { sql } from '../../data/sql.ts';
-import type { Customer, InvoiceAging } from '../../data/tables/customers.ts';
+import { type Customer, type InvoiceAging, LEFT_TO_PAY } from '../../data/tables/customers.ts';
 import type { CustomerUser } from '../../data/tables/loyalty.ts';
 import type { HHUser } from '../../data/tables/users.ts';
 import type { Location } from '../../data/tables/visits.ts';
@@ -100,7 +100,7 @@ export const collectionsOf = async (tx: Transaction, visit: number): Promise<num
 /** Invoices with what is left to pay. A thousandth and less is a trace of rounding. */
 const OUTSTANDING = `
   SELECT * FROM (
-    SELECT *, InvoiceTotalVal - InvoicePaidVal - NewPaymentVal AS RemainingVal
+    SELECT *, ${LEFT_TO_PAY} AS RemainingVal
     FROM bfrdInvoiceAging WHERE CustomerID = ?
   ) WHERE RemainingVal > 0.001`;
 

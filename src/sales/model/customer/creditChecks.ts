@@ -1,6 +1,9 @@
 /** What keeps a customer from buying on credit: asked when the sale is switched to it, and before each summary. */
+
 import type { App } from '../../../app.ts';
+import { sumOf } from '../../../base/sumOf.ts';
 import { messages } from '../../../base/texts.ts';
+import { leftToPay } from '../../../data/tables/customers.ts';
 import type { Check } from '../asking.ts';
 import type { CustomerContext } from './customerContext.ts';
 
@@ -40,9 +43,7 @@ const REFUSED = 0;
 
 const hasPaid: Check<CreditSale> = ({ app: { tolka, utils }, context: { overdue } }) => {
   if (tolka.getSetting('AllowExceedCustomerCreditDue', 1) !== REFUSED) return undefined;
-  const due = utils.toMoney(
-    overdue.reduce((sum, one) => sum + one.InvoiceTotalVal - one.InvoicePaidVal - one.NewPaymentVal, 0),
-  );
+  const due = utils.toMoney(sumOf(overdue, leftToPay));
   return due > tolka.getSetting('DuePaymentAllowanceAmount', 0)
     ? { message: 'ExceedCustomerCreditDue', params: [utils.moneyText(due)] }
     : undefined;

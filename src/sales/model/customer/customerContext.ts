@@ -4,7 +4,7 @@ import { toTolkaString } from '../../../base/dates.ts';
 import type { Transaction } from '../../../data/database/types.ts';
 import { sql } from '../../../data/sql.ts';
 import type { ShippingAddress } from '../../../data/tables/customerItems.ts';
-import type { Customer, InvoiceAging } from '../../../data/tables/customers.ts';
+import { type Customer, type InvoiceAging, LEFT_TO_PAY } from '../../../data/tables/customers.ts';
 import type { LineOfBusiness } from '../../../data/tables/owner.ts';
 import { readLastNumber } from '../distribution/storedDistribution.ts';
 import type { VoucherKind } from '../kinds.ts';
@@ -31,7 +31,7 @@ export interface CustomerContext {
 /** A thousandth and less is a trace of rounding. */
 const OPEN = sql<InvoiceAging, [customerId: number]>`
   SELECT * FROM bfrdInvoiceAging
-  WHERE CustomerID = ? AND InvoiceTotalVal - InvoicePaidVal - NewPaymentVal > 0.001
+  WHERE CustomerID = ? AND ${LEFT_TO_PAY} > 0.001
   ORDER BY InvoiceDueDate, Id`;
 
 const ADDRESSES = sql<ShippingAddress, [customerId: number]>`

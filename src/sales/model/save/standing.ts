@@ -1,8 +1,11 @@
 /** How a customer stands before a voucher is saved: its receipt tells of it, and what he then owes falls due by his terms. */
+
 import type { App } from '../../../app.ts';
 import { addDays, toTolkaDate, toTolkaString } from '../../../base/dates.ts';
 import type { Transaction } from '../../../data/database/types.ts';
 import { sql } from '../../../data/sql.ts';
+import { LEFT_TO_PAY } from '../../../data/tables/customers.ts';
+import { waitsForMoney } from '../../../ui/payment/paymentRules.ts';
 
 export interface Standing {
   OutstandingInvoices: number;
@@ -21,23 +24,22 @@ interface Known extends Pick<Standing, 'OutstandingInvoices' | 'CustomerCreditLi
 
 const KNOWN = sql<Known, [customerId: number]>`
   SELECT c.CustomerCreditLimit, t.PaymentTermDueDays, t.PaymentTermNearDueDays,
-    (SELECT coalesce(sum(InvoiceTotalVal - InvoicePaidVal - NewPaymentVal), 0)
+    (SELECT coalesce(sum(${LEFT_TO_PAY}), 0)
       FROM bfrdInvoiceAging i WHERE i.CustomerID = c.CustomerID) AS OutstandingInvoices
   FROM bfrdCustomer c LEFT JOIN bfrdPaymentTerm t ON t.PaymentTermID = c.PaymentTermID WHERE c.CustomerID = ?`;
 const INDIRECT = sql<{ PaymentType: number }>`SELECT PaymentType FROM bfrdPaymentType WHERE IsDirect = 0`;
 
 export async function readStanding(
-  { tolka, utils }: App,
+  app: App,
   tx: Transaction,
   customerId: number,
   date: string,
 ): Promise<Standing> {
   const known = await tx.getRecord(KNOWN, customerId);
   const due = addDays(toTolkaDate(date)!, known?.PaymentTermDueDays ?? 0);
-  const waits = tolka.getSetting('DealingWithIndirectPaymentTypes', 0) !== 0;
-  const indirect = waits ? await tx.getData(INDIRECT) : [];
+  const indirect = waitsForMoney(app) ? await tx.getData(INDIRECT) : [];
   return {
-    OutstandingInvoices: utils.toMoney(known?.OutstandingInvoices ?? 0),
+    OutstandingInvoices: app.utils.toMoney(known?.OutstandingInvoices ?? 0),
     CustomerCreditLimit: known?.CustomerCreditLimit ?? 0,
     InvoiceDueDate: toTolkaString(due),
     InvoiceNearDueDate: toTolkaString(addDays(due, -(known?.PaymentTermNearDueDays ?? 0))),

@@ -1,4 +1,5 @@
 import { toTolkaDate, toTolkaString } from '../../../base/dates.ts';
+import { sumOf } from '../../../base/sumOf.ts';
 import type { Text } from '../../../base/texts.ts';
 import type { ScreenController } from '../../../core/screens/ScreenController.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
@@ -11,6 +12,7 @@ import { faultOf, isComplete, type Page } from '../entry/lineChecks.ts';
 import type { Lookups } from '../lookups.ts';
 import { ownCash, type PaymentLine, type PaymentTerms, paymentOf } from '../payment.ts';
 import { CASH, CHEQUE } from '../paymentKinds.ts';
+import { waitsForMoney } from '../paymentRules.ts';
 import type { OfferedPaymentType } from '../paymentTypes.ts';
 import { type LineField, lineFields } from './lineFields.ts';
 import { lineKeypad } from './lineKeypad.ts';
@@ -90,7 +92,7 @@ export class PaymentLines {
 
   /** What is left to pay of what nobody has typed yet. */
   get #rest(): number {
-    const typed = this.lines.reduce((sum, { line }) => sum + line.Checked * (line.Value ?? 0), 0);
+    const typed = sumOf(this.lines, ({ line }) => line.Checked * (line.Value ?? 0));
     return Math.max(0, this.terms.toMoney(this.ways.restWithout(this.type.PaymentType) - typed));
   }
 
@@ -108,7 +110,7 @@ export class PaymentLines {
   }
 
   get total(): number {
-    return this.terms.toMoney(this.lines.reduce((sum, { line, Value }) => sum + line.Checked * Value, 0));
+    return this.terms.toMoney(sumOf(this.lines, ({ line, Value }) => line.Checked * Value));
   }
   get page(): Page {
     const { core, utils } = this.screen;
@@ -122,8 +124,7 @@ export class PaymentLines {
   }
   /** A kind that brings the money later may be limited to one payment. */
   get isSingle(): boolean {
-    const { tolka } = this.screen;
-    return this.type.IsDirect === 0 && tolka.getSetting('DealingWithIndirectPaymentTypes', 0) !== 0;
+    return this.type.IsDirect === 0 && waitsForMoney(this.screen.app);
   }
   get mayAdd(): boolean {
     return !this.isCash && !this.isSingle && this.lines.every(({ line }) => isComplete(line, this.page));
