@@ -1,5 +1,5 @@
 /** What a list draws: its records, or the heads of their groups with the records of those that are open. */
-import type { ListGroup, ListOptions } from './list.ts';
+import type { ListGroup, ListOptions } from './listOptions.ts';
 
 export type EntryKey = string | number;
 export type ListEntry<Row> = { group: ListGroup<Row> } | { record: Row; index: number };

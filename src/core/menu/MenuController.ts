@@ -3,7 +3,6 @@
  * folders, with what is done, locked or switched off, and it moves the app from level to level.
  */
 import type { App } from '../../app.ts';
-import { toDateTolkaString } from '../../base/dates.ts';
 import { planned } from '../../base/planned.ts';
 import { acceptTap } from '../../base/tapGuard.ts';
 import type { Transaction } from '../../data/database/types.ts';
@@ -15,6 +14,7 @@ import type { LabelTap } from '../../kit/label.ts';
 import { ScreenController } from '../screens/ScreenController.ts';
 import { screen } from '../screens/screen.ts';
 import { runEntry, screenCodeOf } from './actions.ts';
+import { isOnBreak, showBreak, takeBreak } from './breaks.ts';
 import { menuView } from './MenuView.ts';
 import {
   isFolder,
@@ -27,6 +27,7 @@ import {
 import { shownAt } from './menuFilter.ts';
 import { MenuState, refreshStates } from './menuState.ts';
 import { getMainMenu } from './queries.ts';
+import { signOut } from './signOut.ts';
 
 /** Handed on to the route list, where a change of level opens it. */
 export interface RouteListOptions {
@@ -247,7 +248,7 @@ export class MenuController extends ScreenController {
         if ((await this.logout()) && this.core.update.isReady) await this.core.update.restart();
         return;
       case 'BreakTime':
-        return this.#takeBreak();
+        return takeBreak(this);
     }
   }
 
@@ -257,54 +258,17 @@ export class MenuController extends ScreenController {
   }
 
   /** True when he is signed out. Whatever keeps him, he has been told. */
-  async logout(): Promise<boolean> {
-    const { core, tolka } = this;
-    const isVisiting = this.menuLevel === JourneyLevel.Customer && !tolka.isOwnerType(tolka.POS);
-    if (isVisiting && !(await this.customer.isVisitOfColleague())) {
-      await core.showMessage('SignOutFromLevel3');
-      return false;
-    }
-    this.setMenuWidth(0);
-    if (core.panels.length > 1) {
-      if (!(await core.showConfirmMessage('closeAllOpenedScreens'))) return false;
-      while (core.panels.length > 1) core.removePanel();
-    }
-    const logged = await core.busy('Logout', () => this.data.transaction((tx) => this.action.onLogout(tx)));
-    if (!logged.ok) {
-      await core.showMessage(logged.message);
-      return false;
-    }
-    core.setSetting('login', 0);
-    await core.addPanel('core-login');
-    return true;
+  logout(): Promise<boolean> {
+    return signOut(this);
   }
 
-  async #takeBreak(): Promise<void> {
-    if (this.menuLevel === JourneyLevel.Customer)
-      return this.core.showMessage('CantStartBreakFromCustomerlevel');
-    this.setMenuWidth(0);
-    await this.#showBreak();
-  }
-
-  #showBreak() {
-    return this.core.addPanelModal('tolka-breaktime', { width: '100%', height: '100%' });
-  }
-
-  /** The signed-in user has begun a break and not ended it. One that he forgot to end keeps him from no other day's work. */
+  /** The signed-in user has begun a break and not ended it. */
   get isOnBreak(): boolean {
-    const { core } = this;
-    const is = (mark: string): boolean => core.getIntSetting(mark, 0) === 1;
-    return (
-      is('BreakStarted') &&
-      !is('BreakEnded') &&
-      core.getSetting('BreakHHUserID') === core.getSetting('HHUserID') &&
-      core.getSetting('BreakExpectedEnd', '') >= toDateTolkaString(core.getDate())
-    );
+    return isOnBreak(this.core);
   }
-
   /** After a sign-in: a break goes on wherever the user was when the app closed. */
   async resumeBreak(): Promise<void> {
-    if (this.isOnBreak) await this.#showBreak();
+    if (this.isOnBreak) await showBreak(this.core);
   }
 
   /** The back key on the home screen leaves the level. */
