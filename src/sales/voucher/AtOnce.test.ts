@@ -1,7 +1,8 @@
 /** What changes while a voucher is open: another one is saved, or a download arrives. */
+
 import { expect, test } from 'vitest';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
-import type { InvoiceController } from './InvoiceController.ts';
+import { screenOf, tapAll } from './testScreen.ts';
 
 const TOMATO_PASTE = 4061;
 const WATER = 'Still water 600 ml';
@@ -10,10 +11,6 @@ async function visit(settings: Record<string, number> = {}): Promise<TestApp> {
   const t = await startTestApp({ user: 'sami', settings });
   await t.visitCustomer();
   return t;
-}
-
-async function tapAll(t: TestApp, ...keys: (string | [key: string, row: string])[]): Promise<void> {
-  for (const key of keys) await (typeof key === 'string' ? t.tap(key) : t.tap(...key));
 }
 
 test('goods that were sold once come back once, though two returns of them are open', async () => {
@@ -54,7 +51,7 @@ test('what a customer owes is settled once, though two returns are open', async 
 test('what promotions give is not lost when a download arrives while the customer pays', async () => {
   const t = await visit();
   await t.open('sales-invoice');
-  const { voucher } = t.app.core.getViewController('sales-invoice') as InvoiceController;
+  const { voucher } = screenOf(t);
   await t.run(() => voucher.enter(voucher.line(TOMATO_PASTE)!, 'Invoice', { ItemQty: 24 }));
   await tapAll(
     t,

@@ -1,9 +1,6 @@
 import { expect, test } from 'vitest';
-import { startTestApp, type TestApp } from '../../../tests/app.ts';
-
-const tapAll = async (t: TestApp, ...keys: string[]): Promise<void> => {
-  for (const key of keys) await t.tap(key);
-};
+import { startTestApp } from '../../../tests/app.ts';
+import { tapAll } from './testScreen.ts';
 
 /** A cash invoice that the customer has to confirm. */
 async function sell(settings: Record<string, number> = {}, mobile: string | null = '+966 50 1') {

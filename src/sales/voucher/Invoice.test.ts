@@ -1,16 +1,9 @@
 import { expect, test } from 'vitest';
-import { startTestApp, type TestApp } from '../../../tests/app.ts';
-import type { InvoiceController } from './InvoiceController.ts';
+import type { TestApp } from '../../../tests/app.ts';
+import { openVoucher, screenOf } from './testScreen.ts';
 
 /** The salesman at a customer's, with an invoice before him. */
-async function openInvoice(settings: Record<string, string | number> = {}) {
-  const t = await startTestApp({ user: 'sami', settings });
-  await t.visitCustomer();
-  await t.open('sales-invoice');
-  return { t, screen: invoice(t) };
-}
-
-const invoice = ({ app }: TestApp) => app.core.getViewController('sales-invoice') as InvoiceController;
+const openInvoice = (settings: Record<string, string | number> = {}) => openVoucher({}, settings);
 
 const onVan = (t: TestApp, ItemID: number) =>
   t.rows<{ Qty: number }>('SELECT SUM(OwnerItemQty) AS Qty FROM bfrdOwnerItemQty WHERE ItemID = ?', ItemID);
@@ -84,12 +77,12 @@ test('an invoice outlives a killed app, and is only left on purpose', async () =
   await t.tap('backButton');
   expect(t.message()).toBe('cancelInvoice');
   await t.tap('no');
-  expect(invoice(t).voucher.filled).toHaveLength(1);
+  expect(screenOf(t).voucher.filled).toHaveLength(1);
   await t.tap('backButton');
   await t.tap('yes');
   expect(t.app.core.panels.map(({ panelCode }) => panelCode)).toEqual(['tolka-home']);
   await t.open('sales-invoice');
-  expect(invoice(t).voucher.filled).toEqual([]);
+  expect(screenOf(t).voucher.filled).toEqual([]);
 });
 
 test('an app that is killed right after the save does not offer the invoice again, nor another one', async () => {
@@ -106,7 +99,7 @@ test('an app that is killed right after the save does not offer the invoice agai
   await t.signIn('sami');
   expect(t.app.core.panels.map(({ panelCode }) => panelCode)).toEqual(['tolka-home']);
   await t.open('sales-invoice');
-  expect(invoice(t).voucher.filled).toEqual([]);
+  expect(screenOf(t).voucher.filled).toEqual([]);
 });
 
 test('a number that has gone while the user was asked is not given twice', async () => {

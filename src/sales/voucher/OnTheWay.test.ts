@@ -1,8 +1,9 @@
 /** What the item list asks for before it lets a voucher go on. */
+
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
 import type { PricedPart } from '../model/kinds.ts';
-import type { InvoiceController } from './InvoiceController.ts';
+import { openVoucher, screenOf } from './testScreen.ts';
 
 type Settings = Record<string, string | number>;
 
@@ -14,7 +15,7 @@ async function open(settings: Settings = {}, featureCode = 'I', ...statements: s
     for (const statement of statements) await tx.executeSql(statement, [customer]);
   });
   await t.open('sales-invoice', { featureCode });
-  const screen = t.app.core.getViewController('sales-invoice') as InvoiceController;
+  const screen = screenOf(t);
   const find = (name: string) => screen.itemStore.allRows.find((line) => line.ItemNameLan1 === name)!;
   const enter = (name: string, ItemQty: number) =>
     t.run(() => screen.voucher.enter(find(name), screen.voucher.kind.parts[0]! as PricedPart, { ItemQty }));
@@ -139,10 +140,10 @@ test('an order is paid on delivery after a question, and never when it is free',
 });
 
 test('an order ahead of a visit asks no warehouse, and the company knows what it is', async () => {
-  const t = await startTestApp({ user: 'sami', settings: { SalesOrderWHStockValidationMode: 5 } });
-  await t.visitCustomer();
-  await t.open('sales-invoice', { featureCode: 'O', isPreSalesOrder: 1 });
-  const { voucher } = t.app.core.getViewController('sales-invoice') as InvoiceController;
+  const {
+    t,
+    screen: { voucher },
+  } = await openVoucher({ featureCode: 'O', isPreSalesOrder: 1 }, { SalesOrderWHStockValidationMode: 5 });
   const [line] = voucher.lines;
   await t.run(() => voucher.enter(line!, 'Order', { ItemQty: 1000 }));
   for (const key of ['Next', 'Next', 'yes']) await t.tap(key);

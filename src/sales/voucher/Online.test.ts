@@ -1,14 +1,15 @@
 /** A salesman who sells what the warehouse holds. */
+
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
-import type { InvoiceController } from './InvoiceController.ts';
+import { screenOf } from './testScreen.ts';
 
 test('he types what the customer wants, of goods by weight too, and sees what the warehouse has of it', async () => {
   const t = await startTestApp({ user: 'sami' });
   await t.visitCustomer();
   await t.app.data.transaction((tx) => tx.executeSql('UPDATE bfrdOwner SET AllowOnlineInvoice = 1'));
   await t.open('sales-invoice');
-  const screen = t.app.core.getViewController('sales-invoice') as InvoiceController;
+  const screen = screenOf(t);
   expect(t.shown()).toContain('in the warehouse');
   expect(t.shown()).not.toContain('on the van');
 

@@ -1,11 +1,9 @@
 import { expect, test } from 'vitest';
-import { startTestApp } from '../../../tests/app.ts';
+import { openVoucher } from './testScreen.ts';
 
 /** The salesman at a customer's, where he opens the entry of his menu. */
-async function openVoucher(featureCode: string) {
-  const t = await startTestApp({ user: 'sami' });
-  await t.visitCustomer();
-  await t.open('sales-invoice', { featureCode });
+async function open(featureCode: string) {
+  const { t } = await openVoucher({ featureCode });
   return t;
 }
 
@@ -14,7 +12,7 @@ test.each([
   ['CO', { OrderType: 93, OrderNumber: 'CSR00001' }],
   ['QUO', { OrderType: 105, OrderNumber: 'QUO00005' }],
 ])('what is ordered stays in the warehouse, and the company has it: %s', async (featureCode, number) => {
-  const t = await openVoucher(featureCode);
+  const t = await open(featureCode);
   const held = () => t.rows('SELECT SUM(OwnerItemQty) FROM bfrdOwnerItemQty');
   const before = await held();
   await t.tap('item', 'Still water 600 ml');

@@ -1,13 +1,10 @@
 import { expect, test, vi } from 'vitest';
-import { startTestApp, type TestAppOptions } from '../../../tests/app.ts';
-import type { InvoiceController } from './InvoiceController.ts';
+import type { TestAppOptions } from '../../../tests/app.ts';
+import { openVoucher } from './testScreen.ts';
 
 /** The salesman at a customer's, with a voucher before him. */
-async function openVoucher(featureCode: string, settings: TestAppOptions['settings'] = {}) {
-  const t = await startTestApp({ user: 'sami', settings });
-  await t.visitCustomer();
-  await t.open('sales-invoice', { featureCode });
-  const screen = t.app.core.getViewController('sales-invoice') as InvoiceController;
+async function open(featureCode: string, settings: TestAppOptions['settings'] = {}) {
+  const { t, screen } = await openVoucher({ featureCode }, settings);
   const tap = async (keys: string) => {
     for (const key of keys.split(' ')) await t.tap(key);
   };
@@ -15,7 +12,7 @@ async function openVoucher(featureCode: string, settings: TestAppOptions['settin
 }
 
 test('a price and a discount are typed on the line, and stored with what the price list says', async () => {
-  const { t, screen, tap } = await openVoucher('I', { EnableUserDefineItemPrice: 2 });
+  const { t, screen, tap } = await open('I', { EnableUserDefineItemPrice: 2 });
   const line = [...screen.voucher.lines].find(({ ItemNameLan1 }) => ItemNameLan1 === 'Still water 600 ml')!;
   const type = async (
     field: 'InvoiceItemQty' | 'InvoiceItemPriceUnit' | 'InvoiceItemDiscountPer',
@@ -43,7 +40,7 @@ test('a price and a discount are typed on the line, and stored with what the pri
 });
 
 test('a price that was allowed is asked for again when more is sold, and not for less', async () => {
-  const { t, screen, tap } = await openVoucher('I', { EnableUserDefineItemPrice: 2 });
+  const { t, screen, tap } = await open('I', { EnableUserDefineItemPrice: 2 });
   await t.tap('item', 'Still water 600 ml');
   const line = screen.keypad.itemRecord!;
   const sell = async (boxes: string) => {
@@ -62,7 +59,7 @@ test('a price that was allowed is asked for again when more is sold, and not for
 });
 
 test('of many values the rarer ones are listed with what they are', async () => {
-  const { t, screen, tap } = await openVoucher('O');
+  const { t, screen, tap } = await open('O');
   await t.tap('item', 'Still water 600 ml');
   await t.tap('otherFields');
   expect(t.shown()).toMatch(/Price .* Cash discount % 0% .* Tax % 15%/);
@@ -73,7 +70,7 @@ test('of many values the rarer ones are listed with what they are', async () => 
 });
 
 test('an invoice gets a discount on everything, up to its ceiling and beyond it with an approval', async () => {
-  const { t, screen, tap } = await openVoucher('I', { MaxClassDiscountVal: 1 });
+  const { t, screen, tap } = await open('I', { MaxClassDiscountVal: 1 });
   await t.tap('item', 'Still water 600 ml');
   await tap('2 ok');
   const { InvoiceItemQtyPriceVal: value } = screen.voucher.totals;
@@ -88,7 +85,7 @@ test('an invoice gets a discount on everything, up to its ceiling and beyond it 
 });
 
 test('a customer gets no more discount than he has left, however much he buys after it was given', async () => {
-  const { t, tap } = await openVoucher('I', { InvoiceClassDiscountMode: 5, DiscountBalance: 3 });
+  const { t, tap } = await open('I', { InvoiceClassDiscountMode: 5, DiscountBalance: 3 });
   await t.tap('item', 'Still water 600 ml');
   await tap('1 ok more Discount field0 2 0 ok');
   expect(t.message()).toBeUndefined();
@@ -98,7 +95,7 @@ test('a customer gets no more discount than he has left, however much he buys af
 });
 
 test('the discount on an order has a page, which is passed once', async () => {
-  const { t, screen, tap } = await openVoucher('O', { OrderClassDiscountMode: 4 });
+  const { t, screen, tap } = await open('O', { OrderClassDiscountMode: 4 });
   await t.tap('item', 'Still water 600 ml');
   await tap('2 ok Next');
   const before = screen.voucher.totals.OrderItemTotalVal;
@@ -111,7 +108,7 @@ test('the discount on an order has a page, which is passed once', async () => {
 });
 
 test('an order shows what the customer paid before', async () => {
-  const { t, screen, tap } = await openVoucher('O');
+  const { t, screen, tap } = await open('O');
   const earlier = [
     { OrderDate: '20261201000000000', OrderItemQty: 4, OrderItemTotalVal: 46, OrderItemTaxVal: 6 },
     { OrderDate: '20261101000000000', OrderItemQty: 0, OrderItemTotalVal: 0, OrderItemTaxVal: 0 },

@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
-import { startTestApp } from '../../../tests/app.ts';
-import type { InvoiceController } from './InvoiceController.ts';
+import { openVoucher } from './testScreen.ts';
 
 /** As the list shows them. */
 const TYPES = ['Cash invoice', 'Credit invoice', 'Free invoice'];
@@ -8,10 +7,7 @@ const TYPES = ['Cash invoice', 'Credit invoice', 'Free invoice'];
 type Settings = Record<string, string | number>;
 
 async function openInvoice(settings: Settings = {}) {
-  const t = await startTestApp({ user: 'sami', settings });
-  await t.visitCustomer();
-  await t.open('sales-invoice');
-  const screen = t.app.core.getViewController('sales-invoice') as InvoiceController;
+  const { t, screen } = await openVoucher({}, settings);
   const change = async (to: string) => {
     await t.tap('SaleType');
     await t.tap(String(TYPES.indexOf(to) + 1));

@@ -3,13 +3,11 @@ import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import { pointsTold } from '../model/save/pointsTold.ts';
 import type { Draft } from '../model/save/saveVoucher.ts';
 import { changeSaleType } from './actions/saleType.ts';
-import type { InvoiceConfig, InvoiceController } from './InvoiceController.ts';
+import type { InvoiceConfig } from './InvoiceController.ts';
+import { openVoucher, screenOf } from './testScreen.ts';
 
 async function open(config: InvoiceConfig, settings: Record<string, string | number> = {}) {
-  const t = await startTestApp({ user: 'sami', settings });
-  await t.visitCustomer();
-  await t.open('sales-invoice', config);
-  const screen = t.app.core.getViewController('sales-invoice') as InvoiceController;
+  const { t, screen } = await openVoucher(config, settings);
   return { t, screen };
 }
 
@@ -122,7 +120,7 @@ test('who sells from the warehouse offers what it holds, and nothing that has go
   await t.visitCustomer();
   await t.app.data.transaction((tx) => tx.executeSql('UPDATE bfrdOwner SET AllowOnlineInvoice = 1'));
   await t.open('sales-invoice');
-  const screen = t.app.core.getViewController('sales-invoice') as InvoiceController;
+  const screen = screenOf(t);
   const water = screen.itemStore.find(({ ItemNameLan1 }) => ItemNameLan1 === 'Still water 600 ml')!;
   const held = water.VanQty;
   expect(held).toBeGreaterThanOrEqual(200);
@@ -148,7 +146,7 @@ test('free goods from the warehouse are looked for there before their page is le
   await t.visitCustomer();
   await t.app.data.transaction((tx) => tx.executeSql('UPDATE bfrdOwner SET AllowOnlineInvoice = 1'));
   await t.open('sales-invoice');
-  const screen = t.app.core.getViewController('sales-invoice') as InvoiceController;
+  const screen = screenOf(t);
   const juice = screen.itemStore.find(({ ItemNameLan1 }) => ItemNameLan1 === 'Orange juice 330 ml')!;
   await t.run(() => screen.voucher.enter(juice, 'Invoice', { ItemOrderedQty: 12, ItemQty: 12 }));
   await t.tap('Next');

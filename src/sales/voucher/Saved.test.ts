@@ -1,18 +1,16 @@
 import { expect, test, vi } from 'vitest';
-import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import type { TestApp } from '../../../tests/app.ts';
 import { Scope } from '../../data/tables/sync.ts';
-import type { InvoiceConfig, InvoiceController } from './InvoiceController.ts';
+import type { InvoiceConfig } from './InvoiceController.ts';
+import { openVoucher, screenOf } from './testScreen.ts';
 
 type Settings = Record<string, string | number>;
 
 async function open(config: InvoiceConfig = {}, settings: Settings = {}) {
-  const t = await startTestApp({ user: 'sami', settings });
-  await t.visitCustomer();
-  await t.open('sales-invoice', config);
+  const { t } = await openVoucher(config, settings);
   return t;
 }
 
-const invoice = ({ app }: TestApp) => app.core.getViewController('sales-invoice') as InvoiceController;
 const openScreens = ({ app }: TestApp) => app.core.panels.map(({ panelCode }) => panelCode);
 
 async function save(t: TestApp, ...keys: string[]): Promise<void> {
@@ -37,7 +35,7 @@ test('whoever sells from the warehouse tells it before he goes on, and hears whe
   const t = await open();
   await t.tap('item', 'Still water 600 ml');
   for (const key of ['1', 'ok', 'Next', 'Next']) await t.tap(key);
-  Object.assign(invoice(t).voucher.terms, { AllowOnlineInvoice: true });
+  Object.assign(screenOf(t).voucher.terms, { AllowOnlineInvoice: true });
   t.isOnline = false;
   await t.tap('yes');
   expect(openScreens(t)).toEqual(['tolka-home']);
@@ -47,13 +45,13 @@ test('whoever sells from the warehouse tells it before he goes on, and hears whe
 
 test('where the company wants to know first what a customer has left, the invoice follows by itself, once a visit', async () => {
   const t = await open({}, { DistributionBeforeInvoice: 1 });
-  expect(invoice(t).voucher.kind.featureCode).toBe('D');
+  expect(screenOf(t).voucher.kind.featureCode).toBe('D');
   await save(t, '1', 'ok');
   expect(openScreens(t)).toEqual(['tolka-home', 'sales-invoice.{featureCode:"I"}']);
-  expect(invoice(t).voucher.kind.featureCode).toBe('I');
+  expect(screenOf(t).voucher.kind.featureCode).toBe('I');
   await t.tap('backButton');
   await t.open('sales-invoice');
-  expect(invoice(t).voucher.kind.featureCode).toBe('I');
+  expect(screenOf(t).voucher.kind.featureCode).toBe('I');
 });
 
 test('a synchronisation that the company wants after each invoice does not keep the salesman waiting', async () => {

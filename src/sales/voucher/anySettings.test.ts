@@ -2,6 +2,7 @@
  * Whatever a company has set, a voucher is worth what its documents say, and comes back for what was paid: random vouchers, typed
  * through the fields of the keypad, saved, and returned as a whole.
  */
+
 import { expect, test } from 'vitest';
 import { createCompany } from '../../../sandbox/company.ts';
 import { setting, tableOf } from '../../../sandbox/data.ts';
@@ -13,6 +14,7 @@ import type { Setting } from '../../data/tables/settings.ts';
 import { missingPlace, takeInOrder } from '../model/entries/placedQuantity.ts';
 import type { Line } from '../model/lines.ts';
 import type { InvoiceController } from './InvoiceController.ts';
+import { screenOf } from './testScreen.ts';
 
 // To search for longer: ROUNDS=200 npx vitest run anySettings. To repeat a failure: SEED=… with its number.
 const { ROUNDS = '8', SEED = '1' } = process.env;
@@ -42,7 +44,7 @@ function taxOddly(item: Item): void {
 
 const open = async (t: TestApp, featureCode: string): Promise<InvoiceController> => {
   await t.open('sales-invoice', { featureCode });
-  return t.app.core.getViewController('sales-invoice') as InvoiceController;
+  return screenOf(t);
 };
 
 /** He agrees to everything, and so does his supervisor. What asks for a choice is left. */

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { startTestApp, type TestApp } from '../../../../tests/app.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
+import { tapAll } from '../testScreen.ts';
 
 const BAKERY = 'Saj Corner Bakery';
 const CAFE = 'Museum Café';
@@ -19,10 +20,6 @@ async function openDeliveries(
 
 const screenOf = ({ app }: TestApp) => app.core.activePanel as InvoiceController;
 const voucherOf = (t: TestApp) => screenOf(t).voucher;
-
-const tapAll = async (t: TestApp, ...keys: string[]) => {
-  for (const key of keys) await t.tap(key);
-};
 
 const onVan = async (t: TestApp, ItemID: number) => {
   const sum = 'SELECT SUM(OwnerItemQty) AS Qty FROM bfrdOwnerItemQty WHERE ItemID = ?';

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../../../tests/app.ts';
 import { TestCamera } from '../../../platform/device/testCamera.ts';
-import type { InvoiceController } from '../InvoiceController.ts';
+import { screenOf } from '../testScreen.ts';
 
 async function openCheck(featureCode: string, settings: Record<string, string | number> = {}) {
   const t = await startTestApp({
@@ -135,7 +135,7 @@ test.each<[string, Record<string, number>, number[]]>([
   ['where they are counted at all', { DefaultDistributionPlace: 2, DefaultDistributionType: 2 }, [12, 0]],
 ])('scanned goods are counted %s', async (_, settings, counted) => {
   const { t } = await openCheck('D', { BarcodeCounting: 1, DefaultDistributionType: 4, ...settings });
-  const { itemStore } = t.app.core.getViewController('sales-invoice') as InvoiceController;
+  const { itemStore } = screenOf(t);
   const water = itemStore.rows.find(({ ItemNameLan1 }) => ItemNameLan1 === 'Still water 600 ml')!;
   await t.scan(water.ItemUnitBarcode2!);
   expect([water.DistributionShelfQty, water.DistributionStoreQty]).toEqual(counted);

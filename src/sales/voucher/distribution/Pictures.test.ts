@@ -1,14 +1,13 @@
 import { expect, test } from 'vitest';
-import { startTestApp } from '../../../../tests/app.ts';
 import { TO_DELETE } from '../../../core/images/Images.ts';
-import type { InvoiceController } from '../InvoiceController.ts';
+import { openVoucher } from '../testScreen.ts';
 
 /** An order of one item, with a picture. */
 async function withPicture() {
-  const t = await startTestApp({ user: 'sami' });
-  await t.visitCustomer();
-  await t.open('sales-invoice', { featureCode: 'O' });
-  const { voucher, itemStore } = t.app.core.getViewController('sales-invoice') as InvoiceController;
+  const {
+    t,
+    screen: { voucher, itemStore },
+  } = await openVoucher({ featureCode: 'O' });
   await t.run(() => voucher.enter(itemStore.rows[0]!, 'Order', { ItemQty: 6 }));
   for (const key of ['MoreInfo', 'VoucherImages', 'TakePicture']) await t.tap(key);
   await t.takePicture();

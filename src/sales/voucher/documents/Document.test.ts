@@ -1,14 +1,11 @@
 import { expect, test } from 'vitest';
-import { startTestApp } from '../../../../tests/app.ts';
-import type { InvoiceController } from '../InvoiceController.ts';
+import { openVoucher, screenOf } from '../testScreen.ts';
 import { quantityIn } from './placeRows.ts';
 
 async function open(settings: Record<string, string | number> = {}, featureCode = 'O') {
-  const t = await startTestApp({ user: 'sami', settings });
-  await t.visitCustomer();
-  await t.open('sales-invoice', { featureCode });
+  const { t } = await openVoucher({ featureCode }, settings);
   await t.wait();
-  const screen = t.app.core.getViewController('sales-invoice') as InvoiceController;
+  const screen = screenOf(t);
   const read = async (text: string, type = 'text/plain') => {
     t.file = new File([text], 'order', { type });
     for (const key of ['OCR', 'file-upload', 'scan']) await t.tap(key);

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { startTestApp, type TestApp } from '../../../../tests/app.ts';
 import { TO_DELETE } from '../../../core/images/Images.ts';
 import { kindOf } from '../../model/kinds.ts';
-import type { InvoiceController } from '../InvoiceController.ts';
+import { screenOf } from '../testScreen.ts';
 import { readEarlierOnes } from './earlierOnes.ts';
 import { readStoredOrder } from './storedOrder.ts';
 
@@ -11,7 +11,6 @@ async function visit(settings: Record<string, string | number> = {}) {
   await t.visitCustomer();
   return t;
 }
-const screenOf = ({ app }: TestApp) => app.core.getViewController('sales-invoice') as InvoiceController;
 
 async function tap(t: TestApp, ...keys: (string | [string, string])[]): Promise<void> {
   for (const key of keys) await (typeof key === 'string' ? t.tap(key) : t.tap(...key));

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../../../tests/app.ts';
-import type { InvoiceController } from '../InvoiceController.ts';
+import { screenOf } from '../testScreen.ts';
 
 /** The cashier at her counter. */
 async function open() {
@@ -10,7 +10,7 @@ async function open() {
   await t.type('password', '5555');
   await t.tap('login');
   await t.open('sales-invoice');
-  const screen = t.app.core.getViewController('sales-invoice') as InvoiceController;
+  const screen = screenOf(t);
   await t.tap('POSCustomer');
   const buyer = () => screen.voucher.header.selectedPOSCustomerDetail;
   return { t, screen, buyer };

@@ -3,14 +3,12 @@ import { startTestApp } from '../../../../tests/app.ts';
 import type { Line } from '../../model/lines.ts';
 import { ITEMS } from '../../model/queries.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
+import { openVoucher, screenOf } from '../testScreen.ts';
 
 type Settings = Record<string, string | number>;
 
 async function open(settings: Settings = {}, featureCode = 'I') {
-  const t = await startTestApp({ user: 'sami', settings });
-  await t.visitCustomer();
-  await t.open('sales-invoice', { featureCode });
-  const screen = t.app.core.getViewController('sales-invoice') as InvoiceController;
+  const { t, screen } = await openVoucher({ featureCode }, settings);
   const find = (name: string) => screen.itemStore.allRows.find((line) => line.ItemNameLan1 === name)!;
   return { t, screen, find };
 }
@@ -143,7 +141,7 @@ test('a voucher of one line of business asks for it, and offers its goods alone'
   await t.run(() => undefined);
   expect(t.shown()).toMatch(/Water Food$/);
   await t.tap('1');
-  const screen = t.app.core.getViewController('sales-invoice') as InvoiceController;
+  const screen = screenOf(t);
   const offered = new Set(shown(screen).map(({ LineOfBusinessID }) => LineOfBusinessID));
   expect([screen.voucher.header.LOBID, offered]).toEqual([2, new Set([2])]);
 });
@@ -196,9 +194,7 @@ test('an order is sorted by what the warehouse has, an invoice by what is on the
 });
 
 test('an item that is held shows all about it, and a swipe leads to the next one', async () => {
-  const t = await startTestApp({ user: 'sami' });
-  await t.visitCustomer();
-  await t.open('sales-invoice');
+  const { t } = await openVoucher();
   await t.hold('item', 'Still water 600 ml');
   expect(t.shown()).toContain('Item');
   await t.tap('InvoiceItemQty');

@@ -1,13 +1,9 @@
 import { expect, test } from 'vitest';
-import { startTestApp } from '../../../../tests/app.ts';
-import type { InvoiceController } from '../InvoiceController.ts';
+import { openVoucher, screenOf } from '../testScreen.ts';
 
 async function open(featureCode: string, config: { isReturnRequest?: 1 } = {}) {
   const settings = { ApplyHugeNumOfItems: 1, NumberOfItemsInMobileScreens: 6 };
-  const t = await startTestApp({ user: 'sami', settings });
-  await t.visitCustomer();
-  await t.open('sales-invoice', { featureCode, ...config });
-  const screen = t.app.core.getViewController('sales-invoice') as InvoiceController;
+  const { t, screen } = await openVoucher({ featureCode, ...config }, settings);
   const shown = () => screen.itemStore.rows.map(({ ItemNameLan1 }) => ItemNameLan1);
   const order = async (name: string, quantity: string) => {
     await t.tap('item', name);
@@ -42,7 +38,7 @@ test('what is looked for is read, and what was ordered stays on the order', asyn
   expect(screen.keypad.itemRecord?.ItemUnitBarcode1).toBe('6281000020110');
   await t.restart();
   await t.signIn('sami');
-  const again = t.app.core.getViewController('sales-invoice') as InvoiceController;
+  const again = screenOf(t);
   expect(again.voucher.filled.map(({ ItemNameLan1 }) => ItemNameLan1)).toEqual([
     'Still water 600 ml',
     'Orange juice 200 ml',

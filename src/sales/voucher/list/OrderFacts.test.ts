@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { startTestApp } from '../../../../tests/app.ts';
 import { addDays, toTolkaString } from '../../../base/dates.ts';
-import type { InvoiceController } from '../InvoiceController.ts';
+import { screenOf } from '../testScreen.ts';
 
 const WATER = 1013;
 const LARGE_WATER = 1014;
@@ -29,7 +29,7 @@ async function open(featureCode: string) {
   const openAgain = async () => {
     await t.open('sales-invoice', { featureCode });
     await t.wait();
-    const { itemStore } = t.app.core.getViewController('sales-invoice') as InvoiceController;
+    const { itemStore } = screenOf(t);
     return (ItemID: number) => itemStore.find((line) => line.ItemID === ItemID)!;
   };
   return { t, openAgain };

@@ -1,7 +1,8 @@
 /** How a voucher is paid when it has become another one meanwhile, or when the company has rules of its own for the customer. */
+
 import { expect, test } from 'vitest';
 import { startTestApp, type TestApp } from '../../../../tests/app.ts';
-import type { InvoiceController } from '../InvoiceController.ts';
+import { screenOf, tapAll } from '../testScreen.ts';
 
 interface Sale {
   settings?: Record<string, string | number>;
@@ -22,7 +23,7 @@ async function sell({ method = 1, prepare, returned = 0, settings = {}, sold = 0
     method,
   );
   await t.open('sales-invoice', { featureCode: 'IR', CustomerID: customer!.CustomerID });
-  const screen = t.app.core.getViewController('sales-invoice') as InvoiceController;
+  const screen = screenOf(t);
   const water = screen.itemStore.find(({ ItemNameLan1 }) => ItemNameLan1 === 'Still water 600 ml')!;
   const enter = (part: 'Invoice' | 'Return', ItemQty: number) =>
     t.run(() =>
@@ -39,10 +40,6 @@ async function sell({ method = 1, prepare, returned = 0, settings = {}, sold = 0
   await t.tap('Next');
   return { t, screen, enter };
 }
-
-const tapAll = async (t: TestApp, ...keys: string[]): Promise<void> => {
-  for (const key of keys) await t.tap(key);
-};
 
 const hideCash = (t: TestApp) =>
   t.app.data.transaction((tx) =>

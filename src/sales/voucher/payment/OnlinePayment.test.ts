@@ -1,19 +1,10 @@
 import { expect, test } from 'vitest';
 import type { Charged } from '../../../../sandbox/operations/terminals.ts';
-import { startTestApp, type TestApp } from '../../../../tests/app.ts';
-import type { InvoiceController } from '../InvoiceController.ts';
-
-const invoice = ({ app }: TestApp) => app.core.getViewController('sales-invoice') as InvoiceController;
-const tapAll = async (t: TestApp, ...keys: string[]): Promise<void> => {
-  for (const key of keys) await t.tap(key);
-};
+import { openVoucher, tapAll } from '../testScreen.ts';
 
 /** Goods for 115, on the way to be paid. */
 async function sell() {
-  const t = await startTestApp({ user: 'sami' });
-  await t.visitCustomer();
-  await t.open('sales-invoice');
-  const screen = invoice(t);
+  const { t, screen } = await openVoucher();
   const line = screen.itemStore.find(({ ItemNameLan1 }) => ItemNameLan1 === 'Still water 600 ml')!;
   const price = { ItemPriceUnit1: 10, ItemPriceUnit2: 120, ItemDiscountPer: 0, CashDiscountPer: 0 };
   await t.run(() => screen.voucher.enter(line, 'Invoice', { ItemQty: 10, ...price }));

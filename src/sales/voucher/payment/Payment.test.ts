@@ -1,9 +1,7 @@
 import { expect, test } from 'vitest';
-import { startTestApp, type TestApp, type TestAppOptions } from '../../../../tests/app.ts';
+import { startTestApp, type TestAppOptions } from '../../../../tests/app.ts';
 import { changeSaleType } from '../actions/saleType.ts';
-import type { InvoiceController } from '../InvoiceController.ts';
-
-const invoice = ({ app }: TestApp) => app.core.getViewController('sales-invoice') as InvoiceController;
+import { openVoucher, screenOf, tapAll } from '../testScreen.ts';
 
 /** Goods for 230, on the way to be paid. */
 async function sell(options: TestAppOptions = {}, customer = 'PaymentMethodID = 1') {
@@ -15,7 +13,7 @@ async function sell(options: TestAppOptions = {}, customer = 'PaymentMethodID = 
     `SELECT CustomerID FROM bfrdCustomer WHERE ${customer} ORDER BY CustomerID`,
   )) as [{ CustomerID: number }];
   await t.open('sales-invoice', { CustomerID });
-  const screen = invoice(t);
+  const screen = screenOf(t);
   const line = screen.itemStore.find(({ ItemNameLan1 }) => ItemNameLan1 === 'Still water 600 ml')!;
   await t.run(() =>
     screen.voucher.enter(line, 'Invoice', {
@@ -29,10 +27,6 @@ async function sell(options: TestAppOptions = {}, customer = 'PaymentMethodID = 
   await t.tap('Next');
   return { t, screen, CustomerID };
 }
-
-const tapAll = async (t: TestApp, ...keys: string[]): Promise<void> => {
-  for (const key of keys) await t.tap(key);
-};
 
 test('a cheque takes its part of the cash, and both stand on the receipt', async () => {
   const { t, screen } = await sell();
@@ -243,9 +237,10 @@ test.each<[string, number, string, object]>([
 });
 
 test('a salesman pays out no more than he holds, where the company checks it', async () => {
-  const t = await startTestApp({ user: 'sami', settings: { ReturnSettlementMode: 5, CheckSalemanCash: 1 } });
-  await t.visitCustomer();
-  await t.open('sales-invoice', { featureCode: 'R', CustomerID: 102 });
+  const { t } = await openVoucher(
+    { featureCode: 'R', CustomerID: 102 },
+    { ReturnSettlementMode: 5, CheckSalemanCash: 1 },
+  );
   await t.tap('item', 'Still water 600 ml');
   await tapAll(t, '6', 'ok', 'Next', 'Next');
   await t.tap('1', 'Good');

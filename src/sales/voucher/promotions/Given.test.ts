@@ -3,7 +3,7 @@ import { startTestApp, type TestApp } from '../../../../tests/app.ts';
 import type { EarlierInvoice } from '../../../data/tables/earlierInvoices.ts';
 import { calculatePromotion } from '../../model/promotions/calculate.ts';
 import { readInvoicePromotions } from '../../promotions/earlierPromotions.ts';
-import type { InvoiceController } from '../InvoiceController.ts';
+import { screenOf } from '../testScreen.ts';
 
 const NECTAR = 1041;
 const JUICE = 1032;
@@ -13,7 +13,7 @@ const COCOA = 13031;
 /** Sells so many of each item, together with what they earn. */
 async function sell(t: TestApp, items: Record<number, number>): Promise<number[]> {
   await t.open('sales-invoice');
-  const screen = t.app.core.getViewController('sales-invoice') as InvoiceController;
+  const screen = screenOf(t);
   const { voucher } = screen;
   for (const [ItemID, ItemQty] of Object.entries(items)) {
     voucher.enter(voucher.line(Number(ItemID))!, 'Invoice', { ItemQty });

@@ -4,11 +4,11 @@ import { startTestApp, type TestApp } from '../../../../tests/app.ts';
 import type { Customer } from '../../../data/tables/customers.ts';
 import type { InvoiceHeader } from '../../../data/tables/invoices.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
+import { screenOf } from '../testScreen.ts';
 
 const WATER = 1014;
 
-const voucherOf = ({ app }: TestApp) =>
-  (app.core.getViewController('sales-invoice') as InvoiceController).voucher;
+const voucherOf = ({ app }: TestApp) => screenOf({ app }).voucher;
 
 test('points turn into a discount, are gone then, and come back with the goods', async () => {
   const t = await startTestApp({ user: 'sami' });

@@ -1,10 +1,6 @@
 import { expect, test } from 'vitest';
-import { startTestApp, type TestApp } from '../../../../tests/app.ts';
-import type { InvoiceController } from '../InvoiceController.ts';
-
-async function tap(t: TestApp, ...keys: string[]): Promise<void> {
-  for (const key of keys) await t.tap(key);
-}
+import { startTestApp } from '../../../../tests/app.ts';
+import { screenOf, tapAll } from '../testScreen.ts';
 
 async function visit(settings: Record<string, string | number> = {}) {
   const t = await startTestApp({ user: 'sami', settings });
@@ -21,9 +17,9 @@ test('the customer gets what the office has offered him: its prices, and what it
   await t.tap('quotation', 'QUO1129');
   await t.restart();
   await t.signIn('sami');
-  await tap(t, 'Next', 'Next');
+  await tapAll(t, 'Next', 'Next');
   expect(t.shown()).toContain('Total 110.40');
-  await tap(t, 'Next', 'yes');
+  await tapAll(t, 'Next', 'yes');
 
   const order = { OrderType: 1, DocumentType: 105, DocumentNumber: 'QUO1129', OrderTotalVal: 110.4 };
   expect(await t.rows('SELECT * FROM bfruOrderHeader')).toMatchObject([order]);
@@ -40,15 +36,15 @@ test('what was offered is changed with an approval, and the promotion is earned 
   await t.open('sales-invoice', { featureCode: 'QTO' });
   await t.tap('quotation');
   // A scan changes nothing: it shows where the goods are.
-  const { keypad, itemStore } = t.app.core.getViewController('sales-invoice') as InvoiceController;
+  const { keypad, itemStore } = screenOf(t);
   await t.scan(itemStore.rows[0]!.ItemUnitBarcode1!);
   expect(keypad.place).toBeUndefined();
   await t.tap('item', 'Orange juice');
   await t.tap('yes');
   await t.approve('ALOWEDITORDQUO');
-  await tap(t, '1', 'ok', 'Next', 'Next');
+  await tapAll(t, '1', 'ok', 'Next', 'Next');
   // It stays open for another order.
-  await tap(t, 'savePriceQuotation', 'yes');
+  await tapAll(t, 'savePriceQuotation', 'yes');
   const [, juice] = await t.rows(ORDERED);
   expect(juice).toEqual({ ItemID: 1032, OrderItemQty: 30, OrderItemBonusProQty: 4, OrderItemPrice: 2.1 });
   await t.open('sales-invoice', { featureCode: 'QTO' });
@@ -60,7 +56,7 @@ test('a quotation of this device becomes an order without a network, or is rejec
   for (const quantity of ['1', '2']) {
     await t.open('sales-invoice', { featureCode: 'QUO' });
     await t.tap('item', 'Orange juice 200 ml');
-    await tap(t, quantity, '0', 'ok', 'Next', 'Next', 'Next', 'yes');
+    await tapAll(t, quantity, '0', 'ok', 'Next', 'Next', 'Next', 'yes');
   }
   t.isOnline = false;
   await t.open('sales-invoice', { featureCode: 'QTO' });
@@ -68,7 +64,7 @@ test('a quotation of this device becomes an order without a network, or is rejec
   await t.tap('yes');
   expect(t.shown()).not.toContain('QUO00006');
   await t.tap('quotation', 'QUO00005');
-  await tap(t, 'Next', 'Next', 'Next', 'yes');
+  await tapAll(t, 'Next', 'Next', 'Next', 'yes');
 
   const headers = await t.rows(
     'SELECT OrderNumber, OrderStatusID, DocumentNumber FROM bfruOrderHeader ORDER BY Id',
@@ -91,17 +87,17 @@ test.each(['device', 'company'])(
   async (from) => {
     const t = await visit({ OrderClassDiscountMode: 2, EnableUserDefineClassDiscount: 1 });
     await t.rows('UPDATE bfrdPriceList SET PLModeID = 2, PListSellPrice2 = 9.5 WHERE ItemID = 1013');
-    const screen = () => t.app.core.getViewController('sales-invoice') as InvoiceController;
+    const screen = () => screenOf(t);
     await t.open('sales-invoice', { featureCode: 'QUO' });
     for (const item of ['Still water 600 ml', 'Fresh milk 1 L', 'Halva 250 g', 'Olive oil 250 ml']) {
       await t.type('searchtext', item);
       await t.tap('item', item);
-      await tap(t, '1', 'ok');
+      await tapAll(t, '1', 'ok');
     }
     await t.run(() => screen().voucher.change({ OrderDiscountVal: 1.01 }));
     await t.tap('Next');
     while (screen().page?.name !== 'summary') await t.tap('Next');
-    await tap(t, 'Next', 'yes');
+    await tapAll(t, 'Next', 'yes');
 
     const totals = 'SELECT OrderTotalVal, OrderQtyPriceVal FROM bfruOrderHeader ORDER BY Id DESC LIMIT 1';
     const quoted = await t.rows(totals);
@@ -116,7 +112,7 @@ test.each(['device', 'company'])(
     await t.tap('quotation', 'QUO00005');
     await t.tap('Next');
     while (screen().page?.name !== 'summary') await t.tap('Next');
-    await tap(t, 'Next', 'yes');
+    await tapAll(t, 'Next', 'yes');
     expect(await t.rows(totals)).toEqual(quoted);
   },
 );
@@ -125,10 +121,10 @@ test.each(['device', 'company'])(
   'points that were promised come with the order, also those that are only given twice a month: from the %s',
   async (from) => {
     const t = await visit();
-    const screen = () => t.app.core.getViewController('sales-invoice') as InvoiceController;
+    const screen = () => screenOf(t);
     await t.open('sales-invoice', { featureCode: 'QUO' });
     await t.run(() => screen().voucher.enter(screen().voucher.line(6041)!, 'Order', { ItemQty: 12 }));
-    await tap(t, 'Next', 'Next', 'Next', 'yes');
+    await tapAll(t, 'Next', 'Next', 'Next', 'yes');
     if (from === 'company') {
       await t.run(() => t.app.sync.fullUpload());
       const tables = ['bfruOrderHeader', 'bfruOrderDetail', 'bfruPromotionLoyaltyProgramPointOutput'];
@@ -136,7 +132,7 @@ test.each(['device', 'company'])(
     }
     await t.open('sales-invoice', { featureCode: 'QTO' });
     await t.tap('quotation', 'QUO00005');
-    await tap(t, 'Next', 'Next', 'Next', 'yes');
+    await tapAll(t, 'Next', 'Next', 'Next', 'yes');
 
     const points =
       "SELECT ProID, PointQty FROM bfruPromotionLoyaltyProgramPointOutput WHERE DocumentNumber = 'ORD00031' ORDER BY Id";
@@ -151,13 +147,13 @@ test.each(['device', 'company'])(
 
 test('pieces that promotions give with a quotation are not given twice', async () => {
   const t = await visit();
-  const voucher = () => (t.app.core.getViewController('sales-invoice') as InvoiceController).voucher;
+  const voucher = () => screenOf(t).voucher;
   await t.open('sales-invoice', { featureCode: 'QUO' });
   const meat = [...voucher().lines].find(({ IsCWItem, selling }) => IsCWItem && selling)!;
   const weight = meat.ItemCWNominalQty!;
   const entries = { ItemCWQty: 2, ItemQty: 2 * weight, ItemBonusCWQty: 1, BonusQty: weight };
   await t.run(() => voucher().enter(meat, 'Order', entries));
-  await tap(t, 'Next', 'Next', 'yes');
+  await tapAll(t, 'Next', 'Next', 'yes');
   // Two of the three free pieces come from promotions.
   await t.rows(
     'UPDATE bfruOrderDetail SET OrderItemBonusTotalCWQty = 3, OrderItemBonusTotalQty = ?',

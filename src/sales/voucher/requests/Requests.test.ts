@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
-import { startTestApp, type TestApp } from '../../../../tests/app.ts';
-import type { InvoiceController } from '../InvoiceController.ts';
+import { startTestApp } from '../../../../tests/app.ts';
+import { screenOf, tapAll } from '../testScreen.ts';
 
 interface Route {
   CustomerDescLan1: string;
@@ -17,21 +17,17 @@ const withStockRequests = 3;
 const withVendorRequests = 8;
 const withPickups = 11;
 
-async function tap(t: TestApp, ...keys: string[]): Promise<void> {
-  for (const key of keys) await t.tap(key);
-}
-
 test('requests for stock are invoiced together and once, as far as the van has the goods', async () => {
   const t = await visit(withStockRequests);
   await t.open('sales-invoice');
-  await tap(t, 'SelectAll', 'ok');
+  await tapAll(t, 'SelectAll', 'ok');
   expect(t.message()).toBe('StkRquestNotAvlble');
   expect(t.shown()).toContain('Still water 600 ml: 3 bx 2 pc');
   await t.tap('ok');
   // What was asked for stays as it is.
   await t.tap('item', 'Orange juice 200 ml');
   expect(t.message()).toBe('RequestedQtyFixed');
-  await tap(t, 'ok', 'Next', 'Next', 'yes');
+  await tapAll(t, 'ok', 'Next', 'Next', 'yes');
 
   const rows = await t.rows(
     'SELECT ItemID, SUM(InvoiceItemQty) AS Qty FROM bfruInvoiceDetail GROUP BY ItemID',
@@ -61,7 +57,7 @@ test('a request of which the van has nothing waits on when others are invoiced',
   const t = await visit(withStockRequests);
   await t.rows('UPDATE bfrdOwnerItemQty SET OwnerItemQty = 0 WHERE ItemID IN (1013, 1031)');
   await t.open('sales-invoice');
-  await tap(t, 'SelectAll', 'ok', 'ok', 'Next', 'Next', 'yes');
+  await tapAll(t, 'SelectAll', 'ok', 'ok', 'Next', 'Next', 'yes');
   expect(await t.rows('SELECT OrderNumber FROM bfruDeliveryStatus')).toEqual([{ OrderNumber: 'CSR04101' }]);
   await t.open('sales-invoice');
   expect(t.shown()).toContain('CSR04102');
@@ -73,9 +69,9 @@ test('what was asked for is sold, also where the van lacks what it earns', async
   await t.rows('UPDATE bfrdOwnerItemQty SET OwnerItemQty = 1 WHERE ItemID = 13031');
   await t.open('sales-invoice');
   await t.tap('request', 'CSR04101');
-  await tap(t, 'ok', 'Next', 'Next');
+  await tapAll(t, 'ok', 'Next', 'Next');
   expect(t.message()).toBe('PromisedNotInVan');
-  await tap(t, 'ok', 'less', '1', 'ok', 'Next', 'yes', 'Next', 'yes');
+  await tapAll(t, 'ok', 'less', '1', 'ok', 'Next', 'yes', 'Next', 'yes');
   expect(await t.rows('SELECT ItemID, TotalBonusQty FROM bfruProOutput')).toEqual([
     { ItemID: 13031, TotalBonusQty: 1 },
   ]);
@@ -90,10 +86,10 @@ test('a voucher of one line of business takes in nothing of another one', async 
   await t.rows('INSERT INTO bfrdCustomerLineOfBusiness (CustomerID, LOBID) VALUES (?, 2)', customer);
   await t.rows('UPDATE bfrdItem SET LineOfBusinessID = IIF(ItemID = 1031, 1, 2)');
   await t.open('sales-invoice');
-  await tap(t, 'SelectAll', 'ok');
+  await tapAll(t, 'SelectAll', 'ok');
   expect(t.shown()).toContain('Orange juice 200 ml: 0');
   await t.tap('ok');
-  const { voucher } = t.app.core.getViewController('sales-invoice') as InvoiceController;
+  const { voucher } = screenOf(t);
   expect(voucher.filled.map(({ ItemID }) => ItemID)).toEqual([1013, 1012]);
 });
 
@@ -101,7 +97,7 @@ test('a request that was taken in meanwhile is not taken in again', async () => 
   const t = await visit(withStockRequests);
   await t.open('sales-invoice');
   await t.tap('request', 'CSR04101');
-  await tap(t, 'ok', 'Next', 'Next');
+  await tapAll(t, 'ok', 'Next', 'Next');
   const [order] = await t.rows<{ CustomerID: number }>(
     'SELECT CustomerID FROM bfrdDeliveryHeader WHERE OrderID = 41001',
   );
@@ -121,7 +117,7 @@ test('a supervisor allows what the company does not: rejecting a request, and an
   await t.open('sales-invoice');
   await t.tap('deleteInvoiceCustomerStockRequestOrder');
   expect(t.message()).toBe('selectOrdersToCancel');
-  await tap(t, 'ok');
+  await tapAll(t, 'ok');
   await t.tap('request', 'CSR04101');
   await t.tap('deleteInvoiceCustomerStockRequestOrder');
   await t.approve('CSREJECT');
@@ -139,14 +135,14 @@ test('a supervisor allows what the company does not: rejecting a request, and an
 test('goods for the vendor come back in the states in which they were listed, also after a restart', async () => {
   const t = await visit(withVendorRequests, { allowEditReturnWithRTV: 2 });
   await t.open('sales-invoice', { featureCode: 'R' });
-  await tap(t, 'SelectAll', 'ok');
+  await tapAll(t, 'SelectAll', 'ok');
   await t.restart();
   await t.signIn('sami');
   expect(t.shown()).toContain('Still water 600 ml 1 bx');
   expect(t.shown()).not.toContain('Still water 200 ml');
   await t.tap('MoreInfo');
   expect(t.shown()).toMatch(/Requests on it: RTV\w+, RTV\w+/);
-  await tap(t, 'ok', 'Next', 'Next', 'yes');
+  await tapAll(t, 'ok', 'Next', 'Next', 'yes');
 
   const rows = await t.rows('SELECT ItemID, ItemStatusID, ReturnItemQty FROM bfruReturnDetail ORDER BY Id');
   expect(rows.map(Object.values)).toEqual([
@@ -169,7 +165,7 @@ test('goods that were listed in a state in which they do not come back keep thei
   const t = await visit(withVendorRequests);
   await t.rows('UPDATE bfrdReturnToVendorDetail SET ItemStatusID = 99 WHERE ItemID = 1031');
   await t.open('sales-invoice', { featureCode: 'R' });
-  await tap(t, 'SelectAll', 'ok', 'Next', 'Next');
+  await tapAll(t, 'SelectAll', 'ok', 'Next', 'Next');
   await t.pick('Damaged');
   await t.tap('yes');
   expect(
@@ -180,12 +176,12 @@ test('goods that were listed in a state in which they do not come back keep thei
 test('what is fetched for a request is as much as it says, also when other goods of its invoice have come back', async () => {
   const t = await visit(withPickups);
   t.isOnline = false;
-  const screen = () => t.app.core.getViewController('sales-invoice') as InvoiceController;
+  const screen = () => screenOf(t);
   await t.open('sales-invoice', { featureCode: 'F' });
   await t.tap('invoice', 'INV04076');
   const [sold] = screen().itemStore.rows;
   await t.run(() => screen().voucher.enter(sold!, 'Return', { ItemQty: 4 }));
-  await tap(t, 'Next', 'Next');
+  await tapAll(t, 'Next', 'Next');
   await t.pick('Good');
   await t.tap('yes');
   t.isOnline = true;
@@ -216,7 +212,7 @@ test('goods that the customer has asked to give back are fetched as he said, and
   expect(t.shown()).toContain('Damaged');
   await t.restart();
   await t.signIn('sami');
-  await tap(t, 'Next', 'Next', 'yes');
+  await tapAll(t, 'Next', 'Next', 'yes');
 
   const named = { DocumentNumber: 'RRQ01391', ReturnInvoiceNumber: 'INV04076', ReturnTotalVal: 82.8 };
   expect(await t.rows('SELECT * FROM bfruReturnHeader')).toMatchObject([named]);

@@ -3,10 +3,9 @@ import { tableOf } from '../../../../sandbox/data.ts';
 import { startTestApp, type TestApp } from '../../../../tests/app.ts';
 import type { EarlierInvoice, EarlierLine } from '../../../data/tables/earlierInvoices.ts';
 import type { InvoiceHeader } from '../../../data/tables/invoices.ts';
-import type { InvoiceController } from '../InvoiceController.ts';
+import { screenOf } from '../testScreen.ts';
 
-const voucherOf = (t: TestApp) =>
-  (t.app.core.getViewController('sales-invoice') as InvoiceController).voucher;
+const voucherOf = (t: TestApp) => screenOf(t).voucher;
 
 async function visit(settings: Record<string, string | number> = {}) {
   const t = await startTestApp({ user: 'sami', settings });
@@ -275,7 +274,7 @@ test('an invoice is found by the barcode on its paper, here and at the company, 
   );
   expect(number).not.toContain(InvoiceBarcode);
   await t.open('sales-invoice', { featureCode: 'F' });
-  const { filter } = (t.app.core.getViewController('sales-invoice') as InvoiceController).pages.invoicePicker;
+  const { filter } = screenOf(t).pages.invoicePicker;
   const scan = async () => {
     Object.assign(filter, { filterDate: '20200101000000000', toFilterDate: '20200102000000000' });
     await t.scan(InvoiceBarcode!);

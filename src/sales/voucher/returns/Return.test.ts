@@ -3,15 +3,14 @@ import { startTestApp, type TestApp } from '../../../../tests/app.ts';
 import type { EarlierInvoice, EarlierLine } from '../../../data/tables/earlierInvoices.ts';
 import type { ReferencedInvoice } from '../../model/returns/earlierInvoice.ts';
 import { quantityOf } from '../../model/returns/earlierSales.ts';
-import type { InvoiceConfig, InvoiceController } from '../InvoiceController.ts';
+import type { InvoiceConfig } from '../InvoiceController.ts';
+import { openVoucher, screenOf } from '../testScreen.ts';
 
 /** A key, a row of a list with what stands in it, or a text that is typed. */
 type Tap = string | [key: string, row: string] | { type: string };
 
 async function openReturn(config: InvoiceConfig = {}, settings: Record<string, string | number> = {}) {
-  const t = await startTestApp({ user: 'sami', settings });
-  await t.visitCustomer();
-  await t.open('sales-invoice', { featureCode: 'R', ...config });
+  const { t } = await openVoucher({ featureCode: 'R', ...config }, settings);
   return t;
 }
 
@@ -198,7 +197,7 @@ test('goods come back from the newest of several invoices, and cannot do so agai
   await sell(oldest!, 5, 4);
   const open = async () => {
     await t.open('sales-invoice', { featureCode: 'R' });
-    return (t.app.core.getViewController('sales-invoice') as InvoiceController).voucher.line(1013)!;
+    return screenOf(t).voucher.line(1013)!;
   };
 
   const line = await open();
@@ -223,7 +222,7 @@ test('the company counts what has come back as well, and knows invoices that the
   const [sold] = rfi.InvoiceDetail;
   const returnAll = async () => {
     await t.open('sales-invoice', { featureCode: 'MULR' });
-    const { voucher } = t.app.core.getViewController('sales-invoice') as InvoiceController;
+    const { voucher } = screenOf(t);
     return voucher.line(sold!.ItemID)!;
   };
   const line = await returnAll();
@@ -296,7 +295,7 @@ test('in some states goods come back with an approval only, and the log names wh
   await tap(t, 'no', 'Next');
   expect(t.message()).toBe('ConfirmVoucher');
   await t.tap('no');
-  const { voucher } = t.app.core.getViewController('sales-invoice') as InvoiceController;
+  const { voucher } = screenOf(t);
   await t.run(() => voucher.enter(voucher.filled[0]!, 'Return', { ItemDiscountPer: 0.01 }));
   await t.tap('Next');
   await t.approve('EditItemStatus');

@@ -1,6 +1,7 @@
 /** Goods that are told apart: each way of tracking from the keypad to the company. */
+
 import { expect, test } from 'vitest';
-import { startTestApp } from '../../../../tests/app.ts';
+import { openVoucher } from '../testScreen.ts';
 
 interface Case {
   item: string;
@@ -60,9 +61,7 @@ const cases: Record<string, Case> = {
 };
 
 test.each(Object.entries(cases))('%s', async (_, { item, taps, summary = [], settings, rows }) => {
-  const t = await startTestApp({ user: 'sami', settings });
-  await t.visitCustomer();
-  await t.open('sales-invoice');
+  const { t } = await openVoucher({}, settings);
   const tap = async (keys: Case['taps']) => {
     for (const key of keys) {
       const [name, text] = [key].flat() as [string, string?];
