@@ -29,9 +29,11 @@ export function installChromium() {
   if (findChromium() || process.getuid?.() !== 0 || spawnSync('apt-get', ['--version']).status !== 0) return;
   console.log('Installing Chromium for the browser tests …');
   const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' };
+  // The network may fail for a moment, and another installation may be running.
+  const patiently = ['-o', 'Acquire::Retries=5', '-o', 'DPkg::Lock::Timeout=600'];
   /** @param {string[]} command */
   const apt = (...command) =>
-    spawnSync('apt-get', ['-qq', ...command], { env, stdio: ['ignore', 'ignore', 'inherit'] });
+    spawnSync('apt-get', ['-qq', ...patiently, ...command], { env, stdio: ['ignore', 'ignore', 'inherit'] });
   apt('update');
   apt('install', '-y', '--no-install-recommends', 'chromium');
 }
