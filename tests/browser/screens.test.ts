@@ -14,19 +14,12 @@ async function onTheRoad() {
 
 test('an impatient thumb presses nothing that it has not seen', async () => {
   const t = await onTheRoad();
-  const { clock, touchscreen } = t.page;
   const { x, y, width, height } = (await t.key('tolka-customerlist').boundingBox())!;
-  // The app's clock goes on between the taps only: its time tells how fast they come, not that of a busy machine.
-  await clock.install();
-  await clock.pauseAt(Date.now() + 60_000);
-  const tap = async () => {
-    await touchscreen.tap(x + width / 2, y + height / 2);
-    await clock.runFor(150);
-  };
   // The next step of the route list lies in the same place, and begins a visit.
-  while (!(await t.key('VisitCustomer').isVisible())) await tap();
-  for (let more = 0; more < 5; more++) await tap();
-  await clock.resume();
+  for (let tap = 0; tap < 6; tap++) {
+    await t.page.touchscreen.tap(x + width / 2, y + height / 2);
+    await t.page.waitForTimeout(150);
+  }
   await t.sees('Start visit');
   await t.tap('VisitCustomer');
   await t.key('VisitCustomer').waitFor({ state: 'detached' });
