@@ -3,10 +3,12 @@ import { openBrowser } from './browser.ts';
 
 // Now and then the browser needs some seconds to see the room that the app has made. Until then the app says that the
 // device is full, and asks to try again.
-test('a full device still starts, signs in and sends what waits', async () => {
+test('a full device still starts, signs in and sends what waits', { retry: 3 }, async () => {
   const t = await openBrowser();
   await t.firstDownload();
   await t.signIn();
+  const patience = { timeout: 30_000 };
+  t.context.setDefaultTimeout(patience.timeout);
   const hasReserve = () =>
     t.page.evaluate(async () => {
       const root = await navigator.storage.getDirectory();
@@ -24,7 +26,7 @@ test('a full device still starts, signs in and sends what waits', async () => {
   await devtools.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: usage });
   await t.open();
   await t.tap('Refresh');
-  await expect.poll(() => t.company.uploaded('bfruHHUserLog')).not.toHaveLength(0);
+  await expect.poll(() => t.company.uploaded('bfruHHUserLog'), patience).not.toHaveLength(0);
   await t.signIn();
   await t.sees('Start the journey');
 });
