@@ -8,7 +8,7 @@ const LIT = /node_modules\/(@lit|lit)/;
  * In milliseconds. Limits end what hangs, and nothing else: a machine that is shared can stand still for minutes, and no test
  * may fail for that.
  */
-const PATIENCE = 600_000;
+const PATIENCE = 180_000;
 
 /** Tests that draw get a document; all others start without waiting for one. */
 const documentForViews: Plugin = {

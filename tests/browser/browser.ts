@@ -64,7 +64,7 @@ const findFaults = async (): Promise<string[]> => {
 };
 
 /** Ends what hangs. A shared machine can stand still for minutes. */
-const PATIENCE = 600_000;
+const PATIENCE = 120_000;
 
 class TestBrowser {
   page!: Page;

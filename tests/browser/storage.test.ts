@@ -1,14 +1,12 @@
 import { expect, test } from 'vitest';
 import { openBrowser } from './browser.ts';
 
-// Now and then the browser needs some seconds to see the room that the app has made. Until then the app says that the
-// device is full, and asks to try again.
-test('a full device still starts, signs in and sends what waits', { retry: 3 }, async () => {
+// The browser may count the room that the app gives up as taken for a long time. Then the app says that the device is full, and
+// the user deletes something.
+test('a full device still starts, signs in and sends what waits', async () => {
   const t = await openBrowser();
   await t.firstDownload();
   await t.signIn();
-  const patience = { timeout: 30_000 };
-  t.context.setDefaultTimeout(patience.timeout);
   const hasReserve = () =>
     t.page.evaluate(async () => {
       const root = await navigator.storage.getDirectory();
@@ -17,16 +15,27 @@ test('a full device still starts, signs in and sends what waits', { retry: 3 }, 
       return reserve !== undefined;
     });
   await expect.poll(hasReserve).toBe(true);
+  // The files of the app take room as well, and are stored beside the work.
+  await t.installed();
 
   const other = await t.context.newPage();
   await t.page.close();
   const devtools = await t.context.newCDPSession(other);
   const { origin } = new URL(t.address);
   const { usage } = await devtools.send('Storage.getUsageAndQuota', { origin });
-  await devtools.send('Storage.overrideQuotaForOrigin', { origin, quotaSize: usage });
+  const setQuota = (quotaSize: number) =>
+    devtools.send('Storage.overrideQuotaForOrigin', { origin, quotaSize });
+  await setQuota(usage);
   await t.open();
-  await t.tap('Refresh');
-  await expect.poll(() => t.company.uploaded('bfruHHUserLog'), patience).not.toHaveLength(0);
+  const hasSent = async () => (await t.company.uploaded('bfruHHUserLog')).length > 0;
+  const tryAgain = async () => {
+    if (await t.page.getByText('This device is full').isVisible()) {
+      await setQuota(usage + (8 << 20));
+      await t.tap('ok');
+    } else if (!(await hasSent())) await t.tap('Refresh');
+    return hasSent();
+  };
+  await expect.poll(tryAgain, { interval: 1000 }).toBe(true);
   await t.signIn();
   await t.sees('Start the journey');
 });
