@@ -44,6 +44,23 @@ test('a server that has lost its time changes neither the clock nor the log', as
   expect(new Set(before.map((row) => row._IsUploaded))).toEqual(new Set([0, 1]));
 });
 
+test('a server that has lost its time is told of once each time, so everything can be sent', async () => {
+  const { t, company } = await startDay();
+  const notes = () => t.rows("SELECT Id FROM bfruhhExceptionLog WHERE HHExceptionFunction = 'Connect'");
+  await t.app.sync.fullUpload();
+  for (const times of [1, 2]) {
+    company.time = () => new Date(2000, 0, 1);
+    await t.app.sync.fullUpload();
+    await t.restart();
+    await t.app.sync.fullUpload();
+    await t.app.sync.fullUpload();
+    expect(await t.app.sync.waitingWork()).toEqual({ documents: 0, others: 0 });
+    expect(await notes()).toHaveLength(times);
+    company.time = () => new Date();
+    await t.app.sync.connect();
+  }
+});
+
 test('when the clock was ahead, what it dated too late takes the right time, and work in a visit stays in it', async () => {
   const { t, company, log } = await startDay();
   const right = new Date();

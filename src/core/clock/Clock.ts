@@ -10,6 +10,8 @@ import { correctFuture, lastUploadedStep } from './queries.ts';
 const TOLERANCE_MS = 2 * 60_000;
 /** Two clocks that differ by less than a day mean the same time, whatever their time zones. */
 const SAME_MS = 24 * 60 * 60_000;
+/** The setting that says that the company's engineers know of their server's wrong time. */
+const TOLD = 'isServerTimeTold';
 
 export class Clock {
   #app: App;
@@ -53,7 +55,9 @@ export class Clock {
       })
       // What cannot be corrected, as on a full device, keeps nobody from working.
       .catch(() => {});
-    if (isRight) return;
+    // Told once: each note is work for the next upload, whose connections would note it again.
+    if (isRight || core.getSetting(TOLD)) return;
+    core.setSetting(TOLD, 1);
     sync.insertSyncException({
       HHExceptionFunction: 'Connect',
       HHExceptionMessage: 'The server told a time that lies before work that it has',
@@ -66,6 +70,7 @@ export class Clock {
     const { settings } = this.#app.core;
     settings.setSetting('serverDate', serverDate);
     settings.setSetting('smartDate', new Date());
+    settings.setSetting(TOLD, null);
     this.#see(this.#corrected());
   }
 
