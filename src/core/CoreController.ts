@@ -133,8 +133,8 @@ export class CoreController {
   }
   /** Covers the app while the work runs, and uncovers it however the work ends. */
   busy<Result>(key: string, work: (mask: Mask) => Promise<Result>, options: BusyOptions = {}) { return this.messages.busy(key, work, options); }
-  /** Changes the text of the mask that covers the app, or shows one; false removes the one shown by this call. */
-  setMask(mode: boolean | 'gps', key?: string, params: readonly unknown[] = []) { this.messages.setMask(mode, key, params); }
+  /** Tells how far the work is that covers the app. Without such work there is no mask, and nothing is told. */
+  setMask(key: string, params: readonly unknown[] = []) { this.messages.setMask(key, params); }
   /** A list to pick from; answers the chosen record. */
   showMenuList<Row extends object>(options: MenuListOptions<Row>) { return this.messages.showMenuList(options); }
   /** Asks for a line of text; nothing when it was not confirmed. */

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
+import { Random } from '../../../tests/faults/random.ts';
 import { messages } from '../../base/texts.ts';
+import { showStep } from '../../data/sync/progress.ts';
 
 const open = async () => {
   const t = await startTestApp({ user: 'sami' });
@@ -96,16 +98,46 @@ test('work that asks something lies below its question, and covers the app again
   expect(t.shown()).toContain('Sami Haddad');
 });
 
-test('a mask that belongs to no work goes with the next notice', async () => {
-  const { t, core } = await open();
-  core.setMask(true, 'Connecting');
-  core.setMask(true, 'Logout');
-  await t.wait(0);
-  expect(t.shown()).toBe(core.getText('Logout'));
-  await t.run(() => core.showMessage('CheckData'));
-  await t.tap('ok');
-  expect(t.shown()).toContain('Sami Haddad');
-});
+test.each([1, 2, 3, 4, 5, 6, 7, 8])(
+  'whatever order notices, questions and works come in, none locks the app (%i)',
+  async (seed) => {
+    const { t, core } = await open();
+    const random = new Random(seed);
+    /** What works wait for besides their user. */
+    const awaited: (() => void)[] = [];
+    const steps = {
+      tell: () => core.setMask('Connecting', [random.below(100)]),
+      wait: () => new Promise<void>((resolve) => awaited.push(resolve)),
+      notice: () => core.showMessage(random.pick(['CheckData', 'InvalidUser'])),
+      question: () => core.showConfirmMessage('ExitCustomer'),
+      input: () => core.showInput('note'),
+      work: () => core.busy('synchronization', someSteps),
+      step: () => showStep(t.app, 'Downloading', someSteps),
+    };
+    const often = { tell: 4, wait: 4, notice: 3, question: 2, input: 1, work: 1, step: 2 };
+    async function someSteps(): Promise<void> {
+      for (let left = random.below(4); left >= 0; left--) await steps[random.pickBy(often)]();
+    }
+
+    const works: { isDone: boolean }[] = [];
+    for (let begun = 0; begun < 30; ) {
+      const isFree = core.modalPanels.length > 0 && !core.messages.mask;
+      if (random.isOnceIn(3)) begun = works.push(await t.run(someSteps));
+      else if (isFree && random.isOnceIn(2)) core.removePanelModal();
+      else awaited.splice(random.below(awaited.length), 1)[0]?.();
+      await t.wait(0);
+    }
+    while (core.modalPanels.length + awaited.length > 0) {
+      if (awaited.length > 0) awaited.pop()!();
+      else if (core.messages.mask) break;
+      else core.removePanelModal();
+      await t.wait(0);
+    }
+    expect([core.messages.mask, core.modalPanels]).toEqual([undefined, []]);
+    expect(works.every(({ isDone }) => isDone)).toBe(true);
+    expect(t.shown()).toContain('Sami Haddad');
+  },
+);
 
 test('Escape declines a question, and closes what a tap beside it would close', async () => {
   const { t, core } = await open();

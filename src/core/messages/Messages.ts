@@ -117,37 +117,52 @@ export interface Mask {
 export const percentDone = ({ params: [first] }: Mask): number | undefined =>
   typeof first === 'number' ? first : undefined;
 
+/** Notices and questions do no work of their own: a tap closes them. */
+const isMessage = (dialog: ScreenController): boolean => dialog.type === 'messagebox';
+
 export class Messages {
   #app: App;
-  /** Of the works that run now; the latest is shown. */
+  /** Of the works that run now; the latest is shown. Each comes and goes with its work: nothing else makes one. */
   #masks: Mask[] = [];
-  /** The one that belongs to no work, but to `setMask`. */
-  #ownMask: Mask | undefined;
   /** What was done last, in words. Each time it is another object, also with the same words. */
   told: { readonly text: string; readonly more: string | undefined } | undefined;
   /** Notices that the user has not closed yet. */
-  #notices = new Map<string, Promise<void>>();
+  #notices = new Map<string, { config: MessageBoxConfig; closed: Promise<void> }>();
 
   constructor(app: App) {
     this.#app = app;
   }
 
-  /** What covers the app now. A question that the work asks lies open above its mask, which returns afterwards. */
+  /**
+   * What covers the app now. No mask lies above a notice or a question, whichever came first: they need none, and the work may
+   * wait for their answer.
+   */
   get mask(): Mask | undefined {
-    const mask = this.#masks.at(-1);
-    return mask && this.#app.core.screens.isTop(mask.dialogs) ? mask : undefined;
+    const top = this.#app.core.getActiveModal();
+    return top && isMessage(top) ? undefined : this.work;
   }
 
-  /** A notice that is still open is not put above itself. */
+  /** The mask of the work that the user waits for, also while a message lies above it. Not that of a dialog's opener. */
+  get work(): Mask | undefined {
+    const mask = this.#masks.at(-1);
+    const others = this.#app.core.modalPanels.filter((dialog) => !isMessage(dialog));
+    return mask && others.every((dialog) => mask.dialogs.includes(dialog)) ? mask : undefined;
+  }
+
+  /** A notice that is still open is not put above itself, but above all that has opened since. */
   showMessage(key: string, params: readonly unknown[] = [], options: NoticeOptions = {}): Promise<void> {
     const id = [key, ...params].join('\n');
     const open = this.#notices.get(id);
-    if (open) return open;
-    const notice = this.#ask({ key, params, ok: true, ...options })
+    if (open) {
+      this.#app.core.screens.raise(open.config);
+      return open.closed;
+    }
+    const config: MessageBoxConfig = { key, params, ok: true, ...options };
+    const closed = this.#ask(config)
       .then(() => {})
       .finally(() => this.#notices.delete(id));
-    this.#notices.set(id, notice);
-    return notice;
+    this.#notices.set(id, { config, closed });
+    return closed;
   }
 
   tell(key: string, params: readonly unknown[] = []): void {
@@ -169,9 +184,7 @@ export class Messages {
     return answer === undefined ? undefined : answer !== 'no';
   }
 
-  /** A mask that belongs to no work ends here: nobody else might take it away. */
   #ask(config: MessageBoxConfig): Promise<MessageAnswer | undefined> {
-    this.setMask(false);
     return this.#app.core.addPanelModal('core-messagebox', config);
   }
 
@@ -211,11 +224,8 @@ export class Messages {
     }
   }
 
-  setMask(mode: boolean | 'gps', key = mode === 'gps' ? 'gps' : '', params: readonly unknown[] = []): void {
-    const { mask } = this;
-    if (!mode) this.#uncover(this.#ownMask);
-    else if (mask) Object.assign(mask, { key, params });
-    else this.#ownMask = this.#cover(key, params);
+  setMask(key: string, params: readonly unknown[] = []): void {
+    Object.assign(this.#masks.at(-1) ?? {}, { key, params });
     this.#app.core.redraw();
   }
 
@@ -227,7 +237,7 @@ export class Messages {
     return mask;
   }
 
-  #uncover(mask: Mask | undefined): void {
+  #uncover(mask: Mask): void {
     this.#masks = this.#masks.filter((other) => other !== mask);
     this.#app.core.redraw();
   }

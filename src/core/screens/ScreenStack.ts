@@ -162,6 +162,13 @@ export class ScreenStack {
     this.#app.core.redraw();
   }
 
+  /** Brings the dialog that was opened with this configuration above all others. */
+  raise(config: DialogConfig): void {
+    const opened = this.modalPanels.filter((dialog) => dialog.config === config);
+    this.modalPanels = [...this.modalPanels.filter((dialog) => !opened.includes(dialog)), ...opened];
+    this.#app.core.redraw();
+  }
+
   removePanelModal(): void {
     const top = this.modalPanels.at(-1);
     if (top) this.closeModal(top);

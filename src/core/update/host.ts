@@ -23,14 +23,14 @@ export async function updateByHost(app: App, host: DesktopHost): Promise<RoadEnd
 async function updateVersion(app: App, host: DesktopHost): Promise<boolean> {
   const { core, tolka } = app;
   const wanted = tolka.getSetting('KyUpdateVersion', '');
-  core.setMask(true, 'CurrentVersion');
+  core.setMask('CurrentVersion');
   // Without an answer the host itself may still be out of date.
   const published = await getApplicationVersion(app, wanted).catch(() => undefined);
   if (!published?.VersionGuid || published.VersionGuid === core.getSetting('KyUpdateVersionGuid'))
     return false;
   const fileName = 'Update.zip';
   await fetchPackage(app, { fileUrl: published.VersionUrl, fileName, hash: published.VersionHash });
-  core.setMask(true, 'updateVersion');
+  core.setMask('updateVersion');
   const { version } = await host.installUpdate({ updatePackageFilePath: fileName });
   core.setSetting('appCenterVersion', version);
   core.setSetting('KyUpdateVersion', wanted);

@@ -20,7 +20,7 @@ export async function fetchPackage(app: App, { fileName, fileUrl, hash }: Publis
     fileUrl,
     fileName,
     onProgress: ({ loaded, total }) => {
-      if (total) core.setMask(true, 'DownloadingVersion', [percentOf(loaded, total)]);
+      if (total) core.setMask('DownloadingVersion', [percentOf(loaded, total)]);
     },
   });
   if (!fetched.ok) throw new Error(fetched.message);

@@ -26,10 +26,10 @@ async function getLatestVersion(app: App): Promise<string> {
 /** Fails with the name of the step at which it ended. */
 async function downloadVersion(app: App, plugin: UpdatePlugin, versionId: string): Promise<void> {
   const { core } = app;
-  core.setMask(true, 'CurrentVersion');
+  core.setMask('CurrentVersion');
   const installed = await step('getVersion', plugin.getVersion());
   if (Number.parseInt(installed, 10) === Number.parseInt(versionId, 10)) return;
-  core.setMask(true, 'DownloadVersion');
+  core.setMask('DownloadVersion');
   const { VersionHash: hash, VersionUrl: fileUrl } = await step(
     'GetApplicationVersion',
     getApplicationVersion(app, versionId),
@@ -37,9 +37,9 @@ async function downloadVersion(app: App, plugin: UpdatePlugin, versionId: string
   // Without a name the service decides, and may want nothing.
   if (!fileUrl && !versionId) return;
   await step('downloadVersion', fetchPackage(app, { fileUrl, fileName: PACKAGE, hash }));
-  core.setMask(true, 'ExtractVersion');
+  core.setMask('ExtractVersion');
   await step('UnZip', unpack(app, PACKAGE, `version${versionId}`));
-  core.setMask(true, 'ConfirmVersion');
+  core.setMask('ConfirmVersion');
   await step('newVersion', plugin.newVersion(versionId));
 }
 

@@ -323,8 +323,8 @@ test('the app waits for the company to prepare the package, and says how far it 
     await vi.advanceTimersByTimeAsync(100);
   }
   expect(result).toEqual({ ok: true });
-  const prepared = shown.mock.calls.filter(([, key]) => key === 'syncDownloadPrepare');
-  expect(prepared.map(([, , params]) => params)).toEqual([[0], [50]]);
+  const prepared = shown.mock.calls.filter(([key]) => key === 'syncDownloadPrepare');
+  expect(prepared.map(([, params]) => params)).toEqual([[0], [50]]);
 });
 
 test('media follow the company’s list, and an id cannot lead out of its folder', async () => {

@@ -86,7 +86,7 @@ async function replaceByPackage(app: App, syncDownloadGuid: string): Promise<Don
   for (const step of [syncDownloadServer, syncDownloadFile, syncDownloadLocal]) {
     if (sync.isStopped) return { ok: false };
     // A step that tells nothing of its own must not stand under the last words of the one before.
-    core.setMask(true, 'Downloading');
+    core.setMask('Downloading');
     const result = await step(app, syncDownloadGuid);
     if (!result.ok) return result;
   }
@@ -111,7 +111,7 @@ async function syncDownloadFile(app: App, syncGuid: string): Promise<Done> {
     onProgress: ({ loaded, total }) => {
       // On a bad line the rest would take minutes.
       if (sync.isStopped) throw new Error('Stopped');
-      if (total) core.setMask(true, 'syncDownload', [percentOf(loaded, total), Math.round(total / 1000)]);
+      if (total) core.setMask('syncDownload', [percentOf(loaded, total), Math.round(total / 1000)]);
     },
   });
   if (fetched.ok) return done;

@@ -60,3 +60,20 @@ test('a device that has lost its salesman tells its number, which the company ne
   await t.run(() => t.app.sync.checkSyncEvent('CUSTOMERVISIT'));
   expect(t.shown()).toMatch(new RegExp(`a synchronisation first .* Its number is ${number}`));
 });
+
+test('a scan while the company has its synchronisation leaves the app as free as it was', async () => {
+  const t = await start();
+  await t.startJourney();
+  await t.open('tolka-customerlist');
+  t.company.fail('SyncDownload', 'delay:5000');
+  await t.tap('VisitCustomer');
+  await t.scan('no such customer');
+  expect(t.message()).toBe('CustomerNotFound');
+  await t.wait(5000);
+  // It lies above all that the synchronisation has told since.
+  expect(t.shown()).toContain('OK');
+  await t.tap('ok');
+  while (t.message()) await t.tap('ok');
+  expect(t.app.core.messages.mask).toBeUndefined();
+  expect(t.app.menu.menuLevel).toBe(3);
+});

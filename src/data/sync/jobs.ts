@@ -42,7 +42,7 @@ export async function waitForJob<Result extends object = object>(
       noteFailure(app, operation, JSON.stringify(outcome.reply));
       return failed(Status === 'Aborted' ? 'syncAborted' : 'SyncExeption');
     }
-    core.setMask(true, mask, [Number(StatusProgress)]);
+    core.setMask(mask, [Number(StatusProgress)]);
     await new Promise((resolve) => setTimeout(resolve, every));
     if (sync.isStopped) return { ok: false };
   }

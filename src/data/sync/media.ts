@@ -42,7 +42,7 @@ async function refreshMedia(app: App): Promise<Done> {
     ({ MediaID, LastUpdateDate }) => present.get(String(MediaID))?.LastUpdateDate !== LastUpdateDate,
   );
   for (const [index, media] of missing.entries()) {
-    core.setMask(true, 'downloadMedia', [percentOf(index, missing.length)]);
+    core.setMask('downloadMedia', [percentOf(index, missing.length)]);
     const fetched = await fetchFile(app, media);
     if (!fetched.ok) return failedBy(app, 'downloadMedia', fetched.message, 'downloadMediaFailed');
     present.set(String(media.MediaID), media);

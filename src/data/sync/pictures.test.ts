@@ -22,7 +22,7 @@ test('pictures go out one by one; the one that a broken connection has stopped g
   expect(waiting()).toEqual(['two', 'three']);
   expect(await sync.fullUpload({ uploadImage: 1 })).toEqual({ ok: true });
   expect(await received()).toEqual(['picture-one-4', 'picture-two-4', 'picture-three-4']);
-  const percentages = shown.mock.calls.filter(([, key]) => key === 'syncUploadImage').map(([, , of]) => of);
+  const percentages = shown.mock.calls.filter(([key]) => key === 'syncUploadImage').map(([, of]) => of);
   expect(percentages).toEqual([[0], [0], [33], [0], [0], [50]]);
 });
 

@@ -30,7 +30,7 @@ async function sendAll(app: App, { imageId, uploadImage }: PictureOptions): Prom
   for (const [index, id] of ids.entries()) {
     if (sync.isStopped) return { ok: false };
     const showShare = (share: number) =>
-      core.setMask(true, 'syncUploadImage', [percentOf(index + share, ids.length)]);
+      core.setMask('syncUploadImage', [percentOf(index + share, ids.length)]);
     showShare(0);
     const fault = present.has(id) ? await send(app, id, showShare) : 'The file is gone';
     if (fault === UNREACHABLE) return failed('InvalidConnection');

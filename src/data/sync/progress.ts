@@ -11,14 +11,15 @@ export async function showStep<Result>(
   work: () => Promise<Result>,
   params: readonly unknown[] = [],
 ): Promise<Result> {
-  const { mask } = core.messages;
+  const mask = core.messages.work;
   if (!mask) return core.busy(key, work, { params });
-  const outer = { ...mask };
-  core.setMask(true, key, params);
+  const before = { key: mask.key, params: mask.params };
+  core.setMask(key, params);
   try {
     return await work();
   } finally {
-    if (core.messages.mask === mask) core.setMask(true, outer.key, outer.params);
+    Object.assign(mask, before);
+    core.redraw();
   }
 }
 

@@ -70,7 +70,7 @@ async function sendFile(
     fileUrl: serviceAddress(sync.url, 'SetSyncStream'),
     fileName,
     params: Object.fromEntries(formFields(app, fields, SYNC_FIELDS)),
-    onProgress: ({ loaded, total }) => core.setMask(true, mask, [percentOf(loaded, total)]),
+    onProgress: ({ loaded, total }) => core.setMask(mask, [percentOf(loaded, total)]),
   });
   if (!sent.ok) return failedBy(app, 'SetSyncStream', sent.message, 'InvalidConnection');
   if (isPage(sent.text)) return failed('InvalidServerReply');

@@ -115,7 +115,7 @@ async function finishUpload(
   const { core, data, sync } = app;
   for (const [index, [spName, ...tables]] of procedures.entries()) {
     if (sync.isStopped) return { ok: false };
-    core.setMask(true, 'syncUploadFinish', [percentOf(index, procedures.length)]);
+    core.setMask('syncUploadFinish', [percentOf(index, procedures.length)]);
     const isLastSP = index === procedures.length - 1 ? 1 : 0;
     const fields = { ownerId, spName, syncGuid: crypto.randomUUID(), isLastSP };
     const taken = await waitForJob(app, {

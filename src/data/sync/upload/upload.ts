@@ -85,7 +85,7 @@ async function sendBatches(app: App, states: readonly number[]): Promise<Done> {
     if (!id) return done;
     // Of a single batch nobody can say how far it is.
     if (sentCount + left.length > 1)
-      core.setMask(true, 'InsertingUploadRecords', [percentOf(sentCount, sentCount + left.length)]);
+      core.setMask('InsertingUploadRecords', [percentOf(sentCount, sentCount + left.length)]);
     const sent = await send(app, id);
     if (!sent.ok) return sent;
     if (sync.isStopped) return { ok: false };
