@@ -18,7 +18,7 @@ import type { SaveObject, Transaction } from './database/types.ts';
 import { ObjectStore } from './ObjectStore.ts';
 import { RecordStore } from './RecordStore.ts';
 import { customerDates } from './tables/customerStamps.ts';
-import { version } from './tables/index.ts';
+import { secrets, version } from './tables/index.ts';
 
 export class DataController {
   readonly settings: DeviceSettings;
@@ -90,7 +90,7 @@ export class DataController {
 
   /** Writes a package with these rows, or with all that were made on the device. */
   exportPackage(fileName: string, rows?: TableContent): Promise<void> {
-    return this.#inTurn(() => this.#storage.exportPackage(fileName, rows));
+    return this.#inTurn(() => this.#storage.exportPackage(fileName, rows, secrets));
   }
 
   /** After every download, and at the start. A database that could not be changed is used as it is. */

@@ -10,6 +10,8 @@ export interface Catalogue {
   tables: readonly Table[];
   /** The statements that make them; running them again changes nothing. */
   indexes: readonly string[];
+  /** The columns that leave the device in no way. */
+  secrets: readonly string[];
   /** Names are matched without regard to case, as the database does. */
   tableByName(name: string): Table | undefined;
   /** Follows from the definitions, so that a new column or index always reaches the databases that are already there. */
@@ -26,6 +28,9 @@ export function catalogue(subjects: Subject[]): Catalogue {
   return {
     tables,
     indexes,
+    secrets: tables.flatMap(({ columns }) =>
+      Object.keys(columns).filter((column) => columns[column]!.isSecret),
+    ),
     tableByName: (name) => byName.get(name.toLowerCase()),
     version: fingerprint([...tables.map(createTable), ...indexes].join('\n')),
   };

@@ -1,6 +1,6 @@
 /** Money that is taken by terminals and gateways, and what customers pay in advance. */
 import { madeBy } from './documents.ts';
-import { bit, dateTime, decimal, int, type Row, table, text } from './table.ts';
+import { bit, dateTime, decimal, int, type Row, secret, table, text } from './table.ts';
 
 /** Each time that a terminal or gateway was asked for money: written down before it hears of it. */
 export const bfruVoucherPaymentTransaction = table(
@@ -22,8 +22,8 @@ export const bfruVoucherPaymentTransaction = table(
     PaymentResponseDate: dateTime.null,
     /** 1 once a document tells of the money, or once it is sure that there is none. */
     _IsSettled: bit,
-    /** With which a gateway can be asked again. */
-    _Confirmation: text.null,
+    /** With which a gateway can be asked again: it holds the code that the customer was sent. */
+    _Confirmation: secret,
   },
   ['VoucherPaymentTransactionID'],
 );

@@ -26,6 +26,8 @@ export interface Column<Value = unknown> {
   /** Written unchanged behind DEFAULT. */
   Default?: string;
   nullable: boolean;
+  /** Leaves the device in no way. */
+  isSecret?: true;
   /** The same column, but a row may leave it empty. */
   null: Column<Value | null>;
   /** The type of a value; never set. */
@@ -71,6 +73,8 @@ export const decimal = column<number>('decimal');
 export const text = column<string>('nvarchar');
 /** 17 digits of local time, see base/dates.ts. A text, since that many digits do not fit a number. */
 export const dateTime = column<string>('datetime');
+/** What nobody else may read. Columns that begin with an underscore are not sent, but only secrets are left out of the backup too. */
+export const secret: Column<string | null> = { ...text.null, isSecret: true };
 export const guid = column<string>('uniqueidentifier');
 
 /** The same column with a default for rows that leave it out. */

@@ -100,7 +100,7 @@ export class Databases {
       connection.run('BEGIN');
       if (options.useUploadData) {
         const isKept = `_IsUploaded IS NOT 1 OR _InsertDate >= ${Number(options.keepFrom)}`;
-        carryOver(connection, 'bfru%', isKept, options.keepLonger);
+        carryOver(connection, 'bfru%', isKept, { others: options.keepLonger });
         carryOver(connection, 'sysSyncUpdate', 'true');
         if (options.deviceDates) carryOverDates(connection, options.deviceDates);
       }
@@ -118,14 +118,14 @@ export class Databases {
     }
   }
 
-  /** A database file with these rows, or with all that were made on the device. */
-  async packRows(rows?: TableContent): Promise<Blob> {
+  /** A database file with these rows, or with all that were made on the device but for their secrets. */
+  async packRows(rows: TableContent | undefined, secrets: readonly string[]): Promise<Blob> {
     this.close();
     const connection = this.#connect(OUTGOING, { old: this.#inUse });
     try {
       connection.run('BEGIN');
       if (rows) writeTables(connection, rows);
-      else carryOver(connection, 'bfru%', 'true');
+      else carryOver(connection, 'bfru%', 'true', { secrets });
       connection.run('COMMIT');
       return this.#files.read(OUTGOING);
     } finally {

@@ -62,8 +62,8 @@ export interface Storage {
    * message keys "damagedPackage", "foreignPackage" and "storageFull", or with what `faultOf` answers.
    */
   importPackage(fileName: string, options: ImportOptions): Promise<void>;
-  /** Writes a package with these rows, or with all that were made on the device. */
-  exportPackage(fileName: string, rows?: TableContent): Promise<void>;
+  /** Writes a package with these rows, or with all that were made on the device. Their columns named as `secrets` are empty there. */
+  exportPackage(fileName: string, rows?: TableContent, secrets?: readonly string[]): Promise<void>;
 
   files: Files;
   records: Records;

@@ -25,7 +25,7 @@ export const storageClient = (
   rollback: () => host.rollback(),
   closeDatabase: () => host.closeDatabase(),
   importPackage: (fileName, options) => host.importPackage(fileName, options),
-  exportPackage: (fileName, rows) => host.exportPackage(fileName, rows),
+  exportPackage: (fileName, rows, secrets) => host.exportPackage(fileName, rows, secrets),
   files: filesOf(host),
   records,
   close: () => host.close(),

@@ -40,9 +40,9 @@ export class StorageHost {
       await this.#databases.replaceMain(databaseIn(archive), options);
     });
 
-  exportPackage = (fileName: string, rows?: TableContent) =>
+  exportPackage = (fileName: string, rows?: TableContent, secrets: readonly string[] = []) =>
     this.#inTurn(async () => {
-      const archive = await zip('KyData.db', await this.#databases.packRows(rows));
+      const archive = await zip('KyData.db', await this.#databases.packRows(rows, secrets));
       await this.#write(fileName, archive);
     });
 

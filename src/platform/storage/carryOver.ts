@@ -14,22 +14,35 @@ export const MARK_UNCOUNTED = `CREATE TABLE IF NOT EXISTS main.${UNCOUNTED} (Id 
 const TABLES = `SELECT name, sql FROM old.sqlite_master WHERE type = 'table' AND name LIKE ?`;
 const COLUMNS = 'SELECT name, type, dflt_value FROM pragma_table_info(?, ?)';
 
-/** Takes the rows for which the condition holds; of a table that `others` names, also those for which its own one does. */
+export interface CarryOptions {
+  /** By a table's name in small letters: rows for which this holds are taken as well. */
+  others?: Readonly<Record<string, string>> | undefined;
+  /** Columns that are empty in the copy. */
+  secrets?: readonly string[];
+}
+
+/** Takes the rows for which the condition holds. */
 export function carryOver(
   connection: Connection,
   tablesLike: string,
   condition: string,
-  others: Readonly<Record<string, string>> = {},
+  { others = {}, secrets = [] }: CarryOptions = {},
 ): void {
   const tables = connection.values(TABLES, [tablesLike]) as string[];
   for (let i = 0; i < tables.length; i += 2) {
     const table = tables[i]!;
     const other = others[table.toLowerCase()] ?? 'false';
-    copyTable(connection, table, tables[i + 1]!, `${condition} OR ${other}`);
+    copyTable(connection, table, tables[i + 1]!, `${condition} OR ${other}`, secrets);
   }
 }
 
-function copyTable(connection: Connection, table: string, createdBy: string, condition: string): void {
+function copyTable(
+  connection: Connection,
+  table: string,
+  createdBy: string,
+  condition: string,
+  secrets: readonly string[],
+): void {
   const carried = columnsOf(connection, table, 'old');
   if (columnsOf(connection, table, 'main').length === 0) connection.run(createdBy);
   else {
@@ -37,8 +50,10 @@ function copyTable(connection: Connection, table: string, createdBy: string, con
     addMissing(connection, table, carried);
   }
   const columns = carried.map(({ name }) => `"${name}"`).join(', ');
+  // Never written, not even to be taken away again: a file keeps what was once in it.
+  const values = carried.map(({ name }) => (secrets.includes(name) ? 'NULL' : `"${name}"`));
   connection.run(
-    `INSERT INTO main."${table}" (${columns}) SELECT ${columns} FROM old."${table}" WHERE ${condition}`,
+    `INSERT INTO main."${table}" (${columns}) SELECT ${values} FROM old."${table}" WHERE ${condition}`,
   );
   keepNumbering(connection, table);
 }

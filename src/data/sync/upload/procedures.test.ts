@@ -1,3 +1,4 @@
+import { unzipSync } from 'fflate';
 import { beforeEach, describe, expect, test } from 'vitest';
 import { positions, TestDevice } from '../testDevice.ts';
 
@@ -89,10 +90,15 @@ test('a company that wants a backup copy gets one before the upload, which does 
   device = await TestDevice.start();
   device.company.setSetting('ApplyBackupBeforeUpload', 2);
   await device.app.sync.firstDownload();
-  await device.save(positions(1));
+  const attempt = { PaymentUniqueID: '101_a1', _Confirmation: 'The code is 4711' };
+  await device.save({ ...positions(1), bfruVoucherPaymentTransaction: [attempt] });
   device.company.fail('SyncBackup', 'refuse:Full');
   expect(await upload()).toEqual(done);
-  expect((await device.company.records).files()).toEqual([]);
+  const records = await device.company.records;
+  expect(records.files()).toEqual([]);
   await upload();
-  expect((await device.company.records).files()).toHaveLength(1);
+  expect(records.files()).toHaveLength(1);
+  const [content] = Object.values(unzipSync(records.file(records.files()[0]!)!));
+  const text = new TextDecoder('latin1').decode(content);
+  expect([text.includes('101_a1'), text.includes('4711')]).toEqual([true, false]);
 });
