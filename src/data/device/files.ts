@@ -3,7 +3,7 @@ import type { App } from '../../app.ts';
 import { addDays, getDateMonth, toDateTolkaString, toTolkaString } from '../../base/dates.ts';
 import type { Platform } from '../../platform/platform.ts';
 import { attempt, messageOf } from '../attempt.ts';
-import { DOWNLOAD_FAULT } from '../sync/queries.ts';
+import { DOWNLOAD_FAULT, ownersOfDevice } from '../sync/queries.ts';
 
 /** Where a download waits until its data are in use. */
 export const DOWNLOADED_PACKAGE = 'sync/download.zip';
@@ -132,8 +132,9 @@ export const printFile = ({ platform }: App, fileName: string) =>
     await platform.device.print(new Blob([content], { type: 'application/pdf' }));
   });
 
-export const extractDownload = ({ core, data, tolka }: App) =>
+export const extractDownload = (app: App) =>
   attempt(() => {
+    const { core, data, tolka } = app;
     const now = core.getDate();
     const firstDay = addDays(now, -tolka.getSetting('KeepVoucherOnMobileForDays', 1));
     return data.importPackage(DOWNLOADED_PACKAGE, {
@@ -145,7 +146,7 @@ export const extractDownload = ({ core, data, tolka }: App) =>
         // Money of which nobody knows all yet.
         bfruvoucherpaymenttransaction: '_IsSettled = 0 OR PaymentTransactionStatusID = 1',
       },
-      faultOf: { sql: DOWNLOAD_FAULT.text, params: [core.getIntSetting('ownerId', 0)] },
+      faultOf: { sql: DOWNLOAD_FAULT.text, params: ownersOfDevice(app) },
     });
   });
 

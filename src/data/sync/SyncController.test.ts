@@ -205,6 +205,7 @@ describe.each([
 
   test.each([
     ['of another salesman', 'bfrdOwner', [{ OwnerID: 4711 }], 'foreignPackage'],
+    ['of another company', 'bfrdCompany', [{ CompanyID: 4711 }], 'foreignPackage'],
     ['without anybody who could sign in', 'bfrdHHUser', [], 'noUsersSent'],
   ])('data %s are refused', async (_, table, rows, message) => {
     await app.sync.firstDownload();

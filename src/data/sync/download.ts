@@ -23,7 +23,7 @@ import { waitForJob } from './jobs.ts';
 import { readMasterData } from './masterData.ts';
 import { type Done, done, endedBy, failed } from './outcomes.ts';
 import { percentOf, showStep } from './progress.ts';
-import { DOWNLOAD_FAULT } from './queries.ts';
+import { refuseFaultyData } from './queries.ts';
 import { keepOwnerOfData } from './upload/deviceRows.ts';
 import { settleSentBatches } from './upload/upload.ts';
 
@@ -183,8 +183,7 @@ export async function insertTables(app: App, stream: string): Promise<Done> {
     await app.data.transaction(async (tx) => {
       await keepOwnerOfData(tx);
       await loadTables(tx, stream);
-      const answer = await tx.getRecord(DOWNLOAD_FAULT, app.core.getIntSetting('ownerId', 0));
-      if (answer?.Fault) throw new Error(answer.Fault);
+      await refuseFaultyData(app, tx);
       tx.setSetting('isConnected', 1);
       tx.setSetting('unfinishedDownload', 'finish');
     });

@@ -72,6 +72,9 @@ test.each([
   expect(await stock()).toBe(before);
 });
 
+const partOf = (tables: object) =>
+  new Response(gzipSync(strToU8(JSON.stringify({ m_StringValue: JSON.stringify(tables) }))));
+
 test.each([
   ['a table of the device', 'bfruHHUserLog', ['HHLogSerial']],
   ['a column that is no name', 'bfrdCurrency', ['CurrencyID) SELECT 1 --']],
@@ -80,12 +83,30 @@ test.each([
   const { fetch } = t.app.platform;
   const content = { bfrdOwnerItemQty: { fields: ['ItemID'], data: [] }, [table]: { fields, data: [[1]] } };
   t.app.platform.fetch = (input, init) =>
-    String(input).endsWith('GetPartialDownloadData')
-      ? Promise.resolve(
-          new Response(gzipSync(strToU8(JSON.stringify({ m_StringValue: JSON.stringify(content) })))),
-        )
-      : fetch(input, init);
+    String(input).endsWith('GetPartialDownloadData') ? Promise.resolve(partOf(content)) : fetch(input, init);
   const before = await stock();
   expect(await fetchStock()).toEqual({ ok: false, message: 'InvalidDownload' });
+  expect(await stock()).toBe(before);
+});
+
+test.each([
+  ['the device has been given to another company', { given: 4711, brought: 4711 }],
+  ['the part comes from another company', { given: 1, brought: 4711 }],
+])('where %s, the data in use stay as they are', async (_, { given, brought }) => {
+  const { fetch } = t.app.platform;
+  const content = {
+    bfrdOwnerItemQty: { fields: ['ItemID'], data: [] },
+    bfrdCompany: { fields: ['CompanyID'], data: [[brought]] },
+  };
+  t.app.platform.fetch = async (input, init) => {
+    const operation = String(input).split('/').at(-1);
+    if (operation === 'GetPartialDownloadData') return partOf(content);
+    const response = await fetch(input, init);
+    return operation === 'Connect'
+      ? Response.json({ ...(await response.json()), companyId: given })
+      : response;
+  };
+  const before = await stock();
+  expect(await fetchStock()).toEqual({ ok: false, message: 'foreignPackage' });
   expect(await stock()).toBe(before);
 });

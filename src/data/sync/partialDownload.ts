@@ -13,8 +13,8 @@ import { failedBy } from './exceptions.ts';
 import { readRules } from './masterData.ts';
 import { type Done, done, endedBy, failed } from './outcomes.ts';
 import { showStep } from './progress.ts';
+import { refuseFaultyData } from './queries.ts';
 import { runScope } from './run.ts';
-import { ownerOfData } from './upload/deviceRows.ts';
 
 export interface PartialDownload {
   /** 2 for exceptions, 4 for the stock that goes from van to van or is loaded automatically. */
@@ -76,13 +76,15 @@ async function fetchTables(
 async function insertPartialDownloadData(app: App, tables: Tables): Promise<Done> {
   try {
     await app.data.transaction(async (tx) => {
-      if ((await ownerOfData(tx)) !== app.core.getIntSetting('ownerId', 0)) throw new Error('foreignPackage');
+      // A part fits into data of the same salesman and company only. It may bring the rows that tell whose they are.
+      await refuseFaultyData(app, tx);
       await keepingDates(tx, async () => {
         for (const [table, { fields, data }] of Object.entries(tables)) {
           const insert = await emptied(tx, table, fields);
           if (data.length > 0) await tx.executeEach(insert, data);
         }
       });
+      await refuseFaultyData(app, tx);
       await adopt(app, tx, Object.keys(tables));
     });
     app.core.onPanelChange('download', { backName: 'partialDownload' });

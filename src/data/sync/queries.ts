@@ -1,4 +1,5 @@
 /** The SQL of the synchronisation. */
+import type { App } from '../../app.ts';
 import type { Transaction } from '../database/types.ts';
 import { sql } from '../sql.ts';
 import { bfrdZatcaVoucher, type ZatcaSetting } from '../tables/einvoice.ts';
@@ -19,12 +20,24 @@ export const lastLogSerial = async (tx: Transaction): Promise<number> =>
  * Why new data may not take the place of those in use, as a message key. With those of another salesman or company every
  * price and every number would be wrong, and without users nobody could sign in ever again.
  */
-export const DOWNLOAD_FAULT = sql<{ Fault: string | null }, [ownerId: number]>`
+export const DOWNLOAD_FAULT = sql<{ Fault: string | null }, [ownerId: number, companyId: number]>`
   SELECT CASE
-    WHEN EXISTS (SELECT 1 FROM main.bfrdOwner) AND NOT EXISTS (SELECT 1 FROM main.bfrdOwner WHERE OwnerID = ?)
-      THEN 'foreignPackage'
+    WHEN (SELECT max(OwnerID = ?1) FROM main.bfrdOwner) = 0 THEN 'foreignPackage'
+    WHEN (SELECT max(CompanyID = ?2) FROM main.bfrdCompany) = 0 THEN 'foreignPackage'
     WHEN NOT EXISTS (SELECT 1 FROM main.bfrdHHUser) THEN 'noUsersSent'
   END AS Fault`;
+
+/** Whose data it looks for: those of the salesman and the company that the device belongs to. */
+export const ownersOfDevice = ({ core }: App): [ownerId: number, companyId: number] => [
+  core.getIntSetting('ownerId', 0),
+  core.getIntSetting('companyId', 0),
+];
+
+/** Throws when the data that this transaction leaves would have such a fault. */
+export async function refuseFaultyData(app: App, tx: Transaction): Promise<void> {
+  const answer = await tx.getRecord(DOWNLOAD_FAULT, ...ownersOfDevice(app));
+  if (answer?.Fault) throw new Error(answer.Fault);
+}
 
 // After a download ----------------------------------------------------------------------------------------------------
 
