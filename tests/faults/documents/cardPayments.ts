@@ -14,8 +14,8 @@ export default documentKind(async (app, random) => {
   voucher.change({ payments: [card] });
   for (let tries = 1 + random.below(4); tries > 0; tries--) {
     const saved = await told(() => saveAgreed(app, voucher));
-    // He was charged for it once: nothing is left that could become an advance payment.
-    if (saved) return app.sales.settlePayments(CustomerID);
+    // He was charged for it once: what is left to tell of came late, for an earlier one.
+    if (saved) return told(() => app.sales.settlePayments(CustomerID));
   }
   return random.isOnceIn(2) ? told(() => app.sales.settlePayments(CustomerID)) : undefined;
 });

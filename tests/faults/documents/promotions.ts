@@ -26,7 +26,10 @@ const save: DocumentKind = async (app, random) => {
   const { promised } = voucher;
   const earned = await calculatePromotion(app, voucher, promotions, { promised });
   if (!earned.ok) throw new Error(earned.message);
-  return saveAgreed(app, voucher);
+  return saveAgreed(app, voucher).catch((error) => {
+    // It was sent while he changed it.
+    if (!voucher.header.edited || !String(error).includes('VoucherNotEditable')) throw error;
+  });
 };
 export default documentKind(save, undefined, { changesEarlier: true });
 
