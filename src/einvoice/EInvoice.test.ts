@@ -2,6 +2,7 @@ import { expect, test } from 'vitest';
 import { createCompany } from '../../sandbox/company.ts';
 import { eInvoicing } from '../../sandbox/eInvoicing.ts';
 import { startTestApp, type TestApp } from '../../tests/app.ts';
+import { MenuState } from '../core/menu/menuState.ts';
 import { hash256 } from '../core/utils/hash.ts';
 import type { ZatcaSetting, ZatcaVoucher } from '../data/tables/einvoice.ts';
 import type { InvoiceController } from '../sales/voucher/InvoiceController.ts';
@@ -28,6 +29,13 @@ async function sell(t: TestApp, ...keys: string[]): Promise<void> {
   await t.open('sales-invoice');
   await t.tap('item', 'Still water 600 ml');
   for (const key of ['1', 'ok', 'Next', 'Next', 'yes', ...keys]) await t.tap(key);
+}
+
+/** What a service beside the practice company answers. */
+function answerAt({ company }: TestApp, address: string, body: string, status = 200): void {
+  const { fetch } = company;
+  company.fetch = async (input, init) =>
+    String(input).includes(address) ? new Response(body, { status }) : fetch(input, init);
 }
 
 const records = (t: TestApp) => t.rows<ZatcaVoucher>('SELECT * FROM bfruZatcaVoucher ORDER BY Id');
@@ -90,6 +98,47 @@ test('what the authority does not answer is saved all the same, and waits; what 
     { VoucherCounter: 1, ZatcaStatusID: 2 },
     { VoucherCounter: 2, ZatcaErrorCode: '400' },
   ]);
+});
+
+// biome-ignore format: to be read as a table
+test.each<[string, mode: number, body: string, status?: number]>([
+  ['nothing',                          1, 'null'],
+  ['nothing, from a gateway that signs', 2, 'null'],
+  ['an error page',                    2, '<html>Bad request</html>', 400],
+  ['no document',                      2, '{"clearedInvoice":null}'],
+  ['no document that can be read',     2, '{"clearedInvoice":"<html>"}'],
+])('a gateway that answers %s has cleared nothing: the invoice is saved once, waits, and its salesman knows', async (_, mode, body, status = 200) => {
+  const t = await start(mode);
+  answerAt(t, '/PostInvoiceXml', body, status);
+  answerAt(t, '/token-auth/', '{"token":"1"}');
+  answerAt(t, '/generate_einvoice/', body, status);
+  await sell(t);
+  expect(t.message()).toBe('invalidZatcaRequestAndRetry');
+  await t.tap('no');
+  expect([t.message(), t.app.core.activePanel?.panelCode]).toEqual([undefined, 'tolka-home']);
+  expect(await records(t)).toMatchObject([{ VoucherNumber: 'INV00007', ZatcaStatusID: 1, LastUpdateDate: null }]);
+});
+
+test('an app that is killed while the authority thinks has sold once, and says at its start what is not cleared', async () => {
+  const t = await start(1);
+  t.company.fail('PostInvoiceXml', 'delay:20000');
+  await sell(t);
+  expect(await records(t)).toHaveLength(1);
+  await t.restart();
+  expect([t.message(), t.shown()]).toEqual(['voucherNotCleared', expect.stringContaining('INV00007')]);
+  await t.tap('ok');
+  await t.signIn('sami');
+  expect(t.app.core.activePanel?.panelCode).toBe('tolka-home');
+  expect(t.app.menu.menuStore.find(({ MenuCode }) => MenuCode === 'sales-invoice')?.MenuOperationState).toBe(
+    MenuState.Finished,
+  );
+});
+
+test('where the company has to hear of an invoice first and does not, the salesman knows that it is not cleared', async () => {
+  const t = await start(1, { ZatcaUploadMobileVouchersBeforeSendingModeID: 2 });
+  t.company.fail('InsertUploadRecords', 'drop', { times: 9 });
+  await sell(t);
+  expect([t.message(), t.app.core.activePanel?.panelCode]).toEqual(['voucherNotCleared', 'tolka-home']);
 });
 
 test('simplified invoices wait for the company, and count in the same chain', async () => {

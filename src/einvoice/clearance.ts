@@ -4,7 +4,9 @@
  */
 import type { App } from '../app.ts';
 import { toTolkaString } from '../base/dates.ts';
+import { asRows } from '../data/sync/asRows.ts';
 import type { ZatcaVoucher } from '../data/tables/einvoice.ts';
+import { int, text } from '../data/tables/table.ts';
 import type { EInvoiceSet } from './dataSet.ts';
 import { postToGateway } from './externalGateway.ts';
 import { requestZatca, tokensOf } from './gateway.ts';
@@ -20,13 +22,15 @@ export interface Clearance {
   invoiceZatca: {
     qrCode: string | null;
     invoiceXml: string | null;
-    invoiceHash?: string | null;
-    counter?: number;
+    invoiceHash: string | null;
+    counter: number;
   };
-  zatca?: { validationResults?: { warningMessages?: Remark[]; errorMessages?: Remark[] } };
-  errors?: string[];
+  zatca?: {
+    validationResults?: Partial<Record<'warningMessages' | 'errorMessages', Remark[] | null>> | null;
+  };
+  errors?: Remark[] | null;
 }
-type Remark = string | { code?: string; message?: string };
+type Remark = string | { code?: string; message?: string } | null;
 
 /** Not sent, when the user has given up. */
 export type Sent = { ok: true; status: number } | { ok: false };
@@ -55,17 +59,33 @@ async function post(app: App, { VoucherLineOfBusinessID, VoucherXml, ZatcaVouche
   const params = { invoiceXml: VoucherXml };
   const request = { operation: '/Invoice/PostInvoiceXml', ...tokens, params };
   const answer = await requestZatca<Clearance>(app, request);
-  // An answer that says nothing of the invoice is none.
-  return answer.ok && !answer.reply.invoiceZatca ? ({ ok: false } as const) : answer;
+  const reply = answer.ok && clearanceIn(answer.reply);
+  return reply ? { ok: true as const, reply } : { ok: false as const };
 }
+
+const document = {
+  columns: { qrCode: text.null, invoiceXml: text.null, invoiceHash: text.null, counter: int },
+};
+
+/** An answer that says nothing of the invoice is none. Of a rejected one there is nothing to say. */
+function clearanceIn({ invoiceZatca, ...reply }: Clearance): Clearance | undefined {
+  const isKnown = (Object.values(Status) as number[]).includes(reply.invoiceStatusID);
+  const of = invoiceZatca ?? (reply.invoiceStatusID === Status.rejected ? {} : undefined);
+  const [read] = asRows(document, [of], []);
+  return isKnown && of && read ? { ...reply, invoiceZatca: read } : undefined;
+}
+
+/** The remarks in a list that may be something else, since the authority has written it. */
+const listed = (remarks: Remark[] | null | undefined): string[] =>
+  (Array.isArray(remarks) ? remarks : []).map(textOf).filter(Boolean);
 
 /** The company hears of it with the next upload. */
 async function keep(app: App, record: ZatcaVoucher, reply: Clearance): Promise<void> {
   const { invoiceStatusID: ZatcaStatusID, invoiceZatca, zatca } = reply;
-  const { counter = 0, invoiceHash = null, invoiceXml, qrCode } = invoiceZatca;
+  const { counter, invoiceHash, invoiceXml, qrCode } = invoiceZatca;
   const isSignedThere = isByGateway(app);
   const remarks = zatca?.validationResults;
-  const hasWarnings = ZatcaStatusID === Status.cleared && Boolean(remarks?.warningMessages?.length);
+  const hasWarnings = ZatcaStatusID === Status.cleared && listed(remarks?.warningMessages).length > 0;
   const ZatcaErrorCode = ZatcaStatusID === Status.rejected ? '400' : hasWarnings ? '202' : null;
   const dt = {
     VoucherXml: invoiceXml,
@@ -80,7 +100,7 @@ async function keep(app: App, record: ZatcaVoucher, reply: Clearance): Promise<v
     LastUpdateDate: toTolkaString(app.core.getDate()),
     ...(isSignedThere
       ? { VoucherCounter: counter, VoucherHash: invoiceHash }
-      : { ZatcaErrorCode, ZatcaErrorMessage: ZatcaErrorCode && pack(JSON.stringify(remarks)) }),
+      : { ZatcaErrorCode, ZatcaErrorMessage: ZatcaErrorCode && pack(JSON.stringify(remarks ?? {})) }),
   };
   const { VoucherNumber, VoucherType } = record;
   await app.data.transaction((tx) =>
@@ -96,13 +116,14 @@ function printedWith({ VoucherPrintData }: ZatcaVoucher, answered: object): stri
 }
 
 async function tell({ core }: App, { VoucherNumber }: ZatcaVoucher, reply: Clearance): Promise<void> {
-  const { errorMessages = [], warningMessages = [] } = reply.zatca?.validationResults ?? {};
-  const remarks = [...errorMessages, ...warningMessages].map(textOf);
-  const list = (remarks.length > 0 ? remarks : (reply.errors ?? [])).join('\n');
+  const results = reply.zatca?.validationResults;
+  const warnings = listed(results?.warningMessages);
+  const remarks = [...listed(results?.errorMessages), ...warnings];
+  const list = (remarks.length > 0 ? remarks : listed(reply.errors)).join('\n');
   if (reply.invoiceStatusID === Status.rejected) {
     await core.showMessage('ZatcaErrorMessage', [VoucherNumber, list]);
   } else if (reply.invoiceStatusID === Status.cleared) {
-    await core.showMessage(warningMessages.length > 0 ? 'ZatcaWarningMessage' : 'voucherClearance', [
+    await core.showMessage(warnings.length > 0 ? 'ZatcaWarningMessage' : 'voucherClearance', [
       VoucherNumber,
       list,
     ]);
@@ -110,4 +131,4 @@ async function tell({ core }: App, { VoucherNumber }: ZatcaVoucher, reply: Clear
 }
 
 const textOf = (remark: Remark): string =>
-  typeof remark === 'string' ? remark : [remark.code, remark.message].filter(Boolean).join(': ');
+  typeof remark === 'string' ? remark : [remark?.code, remark?.message].filter(Boolean).join(': ');

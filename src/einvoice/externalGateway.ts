@@ -1,9 +1,9 @@
 /** A gateway that numbers and signs e-invoices itself. The device signs in to it with a name and a password of its own. */
-import { DOMParser, type Element } from '@xmldom/xmldom';
+import { DOMParser, type Document, type Element } from '@xmldom/xmldom';
 import type { App } from '../app.ts';
 import { textOfBase64 } from '../base/base64.ts';
 import type { Clearance } from './clearance.ts';
-import { fetchJson, type GatewayAnswer } from './gateway.ts';
+import { fetchJson, type GatewayAnswer, objectIn } from './gateway.ts';
 
 const HEADERS = { Productid: 'einvoicing_global', Service: 'online_service' };
 
@@ -35,30 +35,31 @@ export async function postToGateway(
     },
   );
   if (!answer.ok && answer.status !== REJECTED) return answer;
-  const zatca = answer.ok ? answer.reply : (JSON.parse(answer.message ?? '{}') as Answered);
-  const errors = (zatca?.validationResults?.errorMessages ?? []).map(String);
+  // A rejection may give no reasons, but an error page on the way is none.
+  const zatca = answer.ok ? answer.reply : objectIn<Answered>(answer.message || '{}');
+  if (!zatca) return { ok: false };
   if (!answer.ok) {
     const nothing = { qrCode: null, invoiceXml: null, invoiceHash: null, counter: 0 };
-    return { ok: true, reply: { invoiceStatusID: 3, invoiceZatca: nothing, zatca, errors } };
+    return { ok: true, reply: { invoiceStatusID: 3, invoiceZatca: nothing, zatca } };
   }
-  const invoiceXml = (isTaxInvoice ? answer.reply.clearedInvoice : answer.reply.reportedInvoice) ?? '';
-  return {
-    ok: true,
-    reply: {
-      // What is only reported is not final.
-      invoiceStatusID: isTaxInvoice ? 2 : 1,
-      invoiceZatca: { invoiceXml, ...referencesIn(textOfBase64(invoiceXml)) },
-      zatca,
-      errors,
-    },
-  };
+  const invoiceXml = (isTaxInvoice ? zatca.clearedInvoice : zatca.reportedInvoice) ?? '';
+  const references = referencesIn(invoiceXml);
+  if (!references) return { ok: false };
+  // What is only reported is not final.
+  const invoiceStatusID = isTaxInvoice ? 2 : 1;
+  return { ok: true, reply: { invoiceStatusID, invoiceZatca: { invoiceXml, ...references }, zatca } };
 }
 
 const REJECTED = 400;
 
-/** What the gateway has put into the document. */
-function referencesIn(xml: string) {
-  const document = new DOMParser().parseFromString(xml, 'text/xml');
+/** What the gateway has put into the document; nothing when it has sent none. */
+function referencesIn(invoiceXml: string) {
+  let document: Document;
+  try {
+    document = new DOMParser({ onError: () => {} }).parseFromString(textOfBase64(invoiceXml), 'text/xml');
+  } catch {
+    return undefined;
+  }
   const references = Array.from(document.getElementsByTagName('cac:AdditionalDocumentReference'));
   const textIn = (reference: Element | undefined, tag: string) =>
     reference?.getElementsByTagName(tag)[0]?.textContent ?? null;

@@ -41,6 +41,16 @@ interface Post {
   body: object;
 }
 
+/** An object that is written in JSON. Whatever else a service answers, such as an error page, is none. */
+export function objectIn<Reply>(text: string): Reply | undefined {
+  try {
+    const value: unknown = JSON.parse(text);
+    return typeof value === 'object' && value ? (value as Reply) : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
 export async function fetchJson<Reply>(
   fetch: App['platform']['fetch'],
   address: string,
@@ -55,9 +65,9 @@ export async function fetchJson<Reply>(
       signal: AbortSignal.timeout((seconds || USUAL_TIMEOUT) * 1000),
     });
     const text = await response.text();
-    return response.ok
-      ? { ok: true, reply: JSON.parse(text) as Reply }
-      : { ok: false, status: response.status, message: text };
+    if (!response.ok) return { ok: false, status: response.status, message: text };
+    const reply = objectIn<Reply>(text);
+    return reply ? { ok: true, reply } : { ok: false };
   } catch {
     return { ok: false };
   }

@@ -166,15 +166,26 @@ export class MenuController extends ScreenController {
 
   /** A screen says how far its operation is: `setMenuOperationState('sales-order', MenuState.Finished)`. */
   setMenuOperationState(menuCode: string, state: number, noRedraw = false): void {
-    const entry = this.menuStore.find(
-      (entry) => entry.MenuCode === menuCode && entry.MenuLevel === this.menuLevel,
-    );
+    const entry = this.#entryOf(menuCode);
     if (!entry) return;
     entry.MenuOperationState = state;
-    const stored = this.core.getObjectSetting<Record<string, number>>('MenuState', {});
-    this.core.setSetting('MenuState', JSON.stringify({ ...stored, [this.#stateKey(menuCode)]: state }));
+    this.core.setSetting('MenuState', this.#statesWith(menuCode, state));
     this.refreshMenuStatus();
     if (!noRedraw) this.core.redraw();
+  }
+
+  /** The same together with the rows that finish the operation. The menu shows it after `reloadMenuStatus`. */
+  storeOperationState(tx: Transaction, menuCode: string, state: number): void {
+    if (this.#entryOf(menuCode)) tx.setSetting('MenuState', this.#statesWith(menuCode, state));
+  }
+
+  #entryOf(menuCode: string): MenuEntry | undefined {
+    return this.menuStore.find((entry) => entry.MenuCode === menuCode && entry.MenuLevel === this.menuLevel);
+  }
+
+  #statesWith(menuCode: string, state: number): string {
+    const stored = this.core.getObjectSetting<Record<string, number>>('MenuState', {});
+    return JSON.stringify({ ...stored, [this.#stateKey(menuCode)]: state });
   }
 
   /** States are kept for each visited customer, and once for all the time between visits. */

@@ -59,7 +59,7 @@ export class OrderController extends InvoiceController {
   // Opening ---------------------------------------------------------------------------------------------------------
 
   override async initPanel({ isFree, OrderNumber = '', OrderType }: OrderConfig): Promise<unknown> {
-    if (this.forgetsSaved()) return this.refuse();
+    if (await this.forgetsSaved()) return this.refuse();
     const { tolka } = this;
     const unsaved = this.runtime?.d.unsaved as Unsaved | undefined;
     const isEdit = OrderType !== undefined;

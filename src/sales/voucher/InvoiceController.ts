@@ -19,7 +19,7 @@ import { sellsOnline } from '../model/onlineStock.ts';
 import { openVoucher } from '../model/openVoucher.ts';
 import type { ReferencedInvoice } from '../model/returns/earlierInvoice.ts';
 import { isOfType, saleTypesOf } from '../model/saleTypes.ts';
-import { wasSaved } from '../model/save/savedBefore.ts';
+import { savedAs } from '../model/save/savedBefore.ts';
 import type { KeptVoucher, Voucher } from '../model/Voucher.ts';
 import { VoucherAsker } from './asking/VoucherAsker.ts';
 import { followerOf } from './distribution/distributionFirst.ts';
@@ -32,6 +32,7 @@ import { readOrderFacts } from './list/orderFacts.ts';
 import { opening } from './opening.ts';
 import { createPages } from './pages.ts';
 import { readPromotions } from './promotions/known.ts';
+import { tellSavedBefore } from './saved/told.ts';
 import { readStock } from './stock/onlineStock.ts';
 import type { PageName, VoucherPage } from './VoucherPage.ts';
 import { WholeDiscount } from './wholeDiscount.ts';
@@ -94,16 +95,18 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
 
   // Opening ---------------------------------------------------------------------------------------------------------
 
-  /** What a killed app has kept may be a document already: it was killed right after the save. */
-  protected forgetsSaved(): boolean {
+  /** What a killed app has kept may be a document already: it was killed right after the save. The user hears of it. */
+  protected async forgetsSaved(): Promise<boolean> {
     const { voucher } = (this.runtime?.d.unsaved as Unsaved | undefined) ?? {};
-    const isSaved = voucher?.id !== undefined && wasSaved(this.core, voucher.id);
-    if (isSaved) this.core.screens.runtime.closed(this);
-    return isSaved;
+    const number = voucher?.id && savedAs(this.core, voucher.id);
+    if (number === undefined) return false;
+    this.core.screens.runtime.closed(this);
+    await tellSavedBefore(this.app, number);
+    return true;
   }
 
   async initPanel(config: InvoiceConfig): Promise<unknown> {
-    if (this.forgetsSaved()) return this.refuse();
+    if (await this.forgetsSaved()) return this.refuse();
     this.follower = await followerOf(this, config, this.#customerId);
     const { kind } = this;
     const unsaved = this.runtime?.d.unsaved as Unsaved | undefined;
@@ -203,6 +206,8 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
 
   /** A download has brought other prices and another stock, or another voucher has changed what this one relies on. */
   async onPanelChange(event: string): Promise<void> {
+    // A document stays as it was saved, also while its screen waits for the company.
+    if (!this.voucher || savedAs(this.core, this.voucher.id) !== undefined) return;
     if (event === 'download' || event === 'voucherSaved') await this.renew();
   }
 

@@ -43,6 +43,25 @@ test('whoever sells from the warehouse tells it before he goes on, and hears whe
   expect(await t.company.uploaded('bfruInvoiceHeader')).toEqual([]);
 });
 
+test.each(['fullUpload', 'fullSync'] as const)(
+  'whatever goes wrong after the save, the document is closed and its salesman knows: %s',
+  async (fails) => {
+    const t = await open({}, { SynchBehaviourForOnlineVouchers: fails === 'fullSync' ? 1 : 0 });
+    await t.tap('item', 'Still water 600 ml');
+    for (const key of ['1', 'ok', 'Next', 'Next']) await t.tap(key);
+    Object.assign(screenOf(t).voucher.terms, { AllowOnlineInvoice: true });
+    vi.spyOn(t.app.sync, fails).mockRejectedValue(new Error('No answer was expected'));
+    await t.tap('yes');
+    expect([t.message(), t.shown()]).toEqual([
+      'savedAllTheSame',
+      expect.stringContaining('INV00007 is saved'),
+    ]);
+    await t.tap('ok');
+    expect(openScreens(t)).toEqual(['tolka-home']);
+    expect(t.app.core.messages.told).toBeUndefined();
+  },
+);
+
 test('where the company wants to know first what a customer has left, the invoice follows by itself, once a visit', async () => {
   const t = await open({}, { DistributionBeforeInvoice: 1 });
   expect(screenOf(t).voucher.kind.featureCode).toBe('D');

@@ -1,19 +1,38 @@
-/** Saves the voucher, and then what follows: each is a file in `saved/`. The voucher is stored by then, and none can undo it. */
+/**
+ * Saves the voucher, and then what follows: each is a file in `saved/`. The voucher is stored by then, and none can undo it: where one
+ * fails, the others follow all the same, and the screen closes. Nobody may save the same goods again.
+ */
+
 import { toTolkaString } from '../../base/dates.ts';
+import { messages } from '../../base/texts.ts';
 import { inOrder } from '../model/inOrder.ts';
 import type { Stamp } from '../model/save/stamp.ts';
+import { mainOf } from '../model/save/title.ts';
 import { reserveNumber } from './delivery/reservedNumber.ts';
 import type { InvoiceController } from './InvoiceController.ts';
+
+messages({
+  savedAllTheSame: [
+    '{0} is saved, but something after that went wrong',
+    'تم حفظ {0}، لكن حدث خطأ بعد ذلك',
+    '{0} est enregistré, mais un problème est survenu ensuite',
+  ],
+  'savedAllTheSame.more': [
+    'Do not enter it again.',
+    'لا تُدخله مرة أخرى.',
+    'Ne le saisissez pas une deuxième fois.',
+  ],
+});
 
 /** It may answer what the user is told when all others have run. */
 export type Follow = (screen: InvoiceController, stamp: Stamp) => unknown;
 
 const follow = inOrder<Follow>(
   [
-    'clearance',
-    'deliveryNumber',
     'endCustomer',
     'menuState',
+    'clearance',
+    'deliveryNumber',
     'onlineUpload',
     'close',
     'told',
@@ -38,7 +57,26 @@ export async function save(screen: InvoiceController): Promise<void> {
   const { saveVoucher } = await import('../model/save/saveVoucher.ts');
   const stamp = await core.busy('ConfirmInvoice', () => saveVoucher(app, voucher, asker));
   if (!stamp) return void (voucher.isOutdated && (await screen.renew()));
+  await followUp(screen, stamp);
+}
+
+async function followUp(screen: InvoiceController, stamp: Stamp): Promise<void> {
+  const { core } = screen;
+  let hasFailed = false;
+  const attempt = async (work: () => unknown): Promise<unknown> => {
+    try {
+      return await work();
+    } catch (error) {
+      core.messages.logDefect(error);
+      hasFailed = true;
+      return undefined;
+    }
+  };
   const last: unknown[] = [];
-  for (const step of follow) last.push(await step(screen, stamp));
-  for (const tell of last) if (typeof tell === 'function') await tell();
+  // Until it has closed, nothing on the screen can be tapped.
+  await core.busy('ConfirmInvoice', async () => {
+    for (const step of follow) last.push(await attempt(() => step(screen, stamp)));
+  });
+  for (const tell of last) if (typeof tell === 'function') await attempt(() => tell());
+  if (hasFailed) await core.showMessage('savedAllTheSame', [mainOf(stamp)?.VouNumber]);
 }

@@ -17,6 +17,7 @@ import { replaceEdited } from './replaceEdited.ts';
 import { rowsOf } from './rows.ts';
 import { rememberSaved } from './savedBefore.ts';
 import { readStamp, type Stamp, takeNumbers } from './stamp.ts';
+import { mainOf } from './title.ts';
 import './messages.ts';
 
 /** A voucher as it would be saved. */
@@ -76,6 +77,7 @@ const commitSteps = inOrder<CommitStep>(
     'lineChanges',
     'dayCounters',
     'log',
+    'menuState',
   ],
   import.meta.glob<{ default: CommitStep }>('./commit/*.ts', { eager: true }),
 );
@@ -133,7 +135,7 @@ async function write(draft: Draft, isRehearsal = false): Promise<'saved' | 'numb
     await save.insertData(rows);
     for (const step of commitSteps) await step(tx, save, draft);
     // Whoever kills the app now must not find it unsaved.
-    rememberSaved(tx, voucher.id);
+    rememberSaved(tx, voucher.id, mainOf(stamp)?.VouNumber);
     if (isRehearsal) throw new Rehearsed();
     return 'saved';
   });

@@ -2,10 +2,25 @@
  * What businesses buy is cleared by the tax authority at once. The voucher counts already: what fails here waits, also when the app is
  * killed in between, and goes before the next one.
  */
+import type { App } from '../../../app.ts';
+import { messages } from '../../../base/texts.ts';
 import { sql } from '../../../data/sql.ts';
 import type { ZatcaVoucher } from '../../../data/tables/einvoice.ts';
 import { Direction, Integration } from '../../model/eInvoicing.ts';
 import type { Follow } from '../save.ts';
+
+messages({
+  voucherNotCleared: [
+    '{0} is saved, but not cleared yet',
+    'تم حفظ {0}، لكنه لم يُعتمد بعد',
+    '{0} est enregistré, mais pas encore validé',
+  ],
+  'voucherNotCleared.more': [
+    'Its e-invoice goes to the tax authority with the next one.',
+    'تُرسل فاتورته الإلكترونية إلى هيئة الضرائب مع الفاتورة التالية.',
+    "Sa facture électronique partira à l'administration fiscale avec la suivante.",
+  ],
+});
 
 const RECORD = sql<ZatcaVoucher, [type: number, number: string]>`
   SELECT * FROM bfruZatcaVoucher WHERE VoucherType = ? AND VoucherNumber = ? AND ZatcaStatusID = 1`;
@@ -22,7 +37,7 @@ const COMPANY_FIRST = 2;
 const TAX_INVOICE = 1;
 
 const clear: Follow = async ({ app, data, sync, tolka, voucher }, { eInvoice, numbers }) => {
-  if (!eInvoice) return;
+  if (!eInvoice) return undefined;
   const setting = tolka.zatcaSetting;
   const isForAll =
     setting?.ZatcaB2CDirectClearanceModeID === EVERYBODYS ||
@@ -39,13 +54,25 @@ const clear: Follow = async ({ app, data, sync, tolka, voucher }, { eInvoice, nu
     ).filter(isDue),
     waiting: await tx.getData(WAITING, eInvoice.lineOfBusiness ?? -1, isForAll ? 1 : 0),
   }));
-  if (due.length === 0) return;
+  if (due.length === 0) return undefined;
+  const tellWaiting = () => app.core.showMessage('voucherNotCleared', [due[0]!.VoucherNumber]);
   const isFirst = setting?.ZatcaUploadMobileVouchersBeforeSendingModeID === COMPANY_FIRST;
-  if (isFirst && !(await sync.fullUpload()).ok) return;
+  if (isFirst && !(await sync.fullUpload()).ok) return tellWaiting;
   const isNew = ({ VoucherGuid }: ZatcaVoucher) => due.some((one) => one.VoucherGuid === VoucherGuid);
   // They are cleared in the order of their chain. Where one has to wait, so do the others.
   for (const record of [...waiting.filter((one) => !isNew(one)), ...due]) {
-    if (!(await app.einvoice.send(record, !isNew(record))).ok) return;
+    if ((await app.einvoice.send(record, !isNew(record))).ok) continue;
+    // Of the one that was not sent he has heard.
+    return isNew(record) ? undefined : tellWaiting;
   }
+  return undefined;
 };
 export default clear;
+
+const UNANSWERED = sql<{ VoucherNumber: string }, [number: string]>`
+  SELECT VoucherNumber FROM bfruZatcaVoucher
+  WHERE VoucherNumber = ? AND ZatcaStatusID = 1 AND ZatcaVoucherTypeID = 1 AND LastUpdateDate IS NULL`;
+
+/** Whether the app was killed before the tax authority had said anything of it. */
+export const isUnanswered = ({ data }: App, number: string): Promise<boolean> =>
+  data.transaction(async (tx) => (await tx.getRecord(UNANSWERED, number)) !== undefined);

@@ -1,9 +1,19 @@
 /** The screen is gone by now: a line tells that the document is kept, under which number, and what it came to. */
+import type { App } from '../../../app.ts';
+import { messages } from '../../../base/texts.ts';
 import { titleOf } from '../../model/save/title.ts';
 import type { Follow } from '../save.ts';
+import { isUnanswered } from './clearance.ts';
+
+messages({ savedBefore: ['{0} is saved', 'تم حفظ {0}', '{0} est enregistré'] });
 
 const tellSaved: Follow = ({ app, voucher }, stamp) => {
-  const [title, number, total] = titleOf({ app, voucher, stamp });
-  app.core.tell('documentSaved', [number, title, total]);
+  app.core.tell('documentSaved', titleOf({ app, voucher, stamp }));
 };
 export default tellSaved;
+
+/** The app was killed before it could say so. Nobody waits for the answer: the app is starting. */
+export async function tellSavedBefore(app: App, number: string): Promise<void> {
+  if (await isUnanswered(app, number)) void app.core.showMessage('voucherNotCleared', [number]);
+  else app.core.tell('savedBefore', [number]);
+}
