@@ -1,6 +1,6 @@
 /** What customers order: also their requests for stock, and the prices that they were offered. */
 import { attempts, line, lineItem, madeBy, named, totals } from './documents.ts';
-import { bit, dateTime, index, int, type Row, table, text } from './table.ts';
+import { bit, dateTime, decimal, index, int, type Row, table, text } from './table.ts';
 
 export const bfruOrderHeader = table(
   'bfruOrderHeader',
@@ -15,6 +15,8 @@ export const bfruOrderHeader = table(
     OrderDate: dateTime,
     OrderFiscDate: dateTime,
     ...named('Order', totals),
+    /** The discount on the whole as an amount, where it was given as one: it stays the same when the goods change. */
+    _OrderDiscountAmount: decimal.null,
     ...attempts,
     OrderNote: text.null,
     OrderReferenceNumber: text.null,

@@ -1,5 +1,6 @@
 /** What is entered for a whole voucher. Until then it has these values. */
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
+import type { OrderHeader } from '../../data/tables/orders.ts';
 import type { PaymentLine } from '../../ui/payment/payment.ts';
 import type { InvoiceType } from '../../ui/payment/paymentRules.ts';
 import type { Signature } from '../../ui/signature/core-signature.ts';
@@ -196,6 +197,23 @@ const LASTING = [
 
 export const lasting = (header: Partial<Header>): Partial<Header> =>
   Object.fromEntries(LASTING.filter((name) => name in header).map((name) => [name, header[name]]));
+
+/** The parts that may get a discount on the whole. */
+export type DiscountedPart = 'Invoice' | 'Order';
+
+/** A rate or an amount: one takes the place of the other. */
+export const discountHeader = (part: DiscountedPart, value: number, isAmount: boolean): Partial<Header> => ({
+  [`${part}DiscountPer`]: isAmount ? 0 : value,
+  [`${part}DiscountVal`]: isAmount ? value : 0,
+});
+
+/** What a saved order tells of it: its rate, what the lines had of it, and the amount where one was given. */
+export type StoredDiscount = Partial<
+  Pick<OrderHeader, 'OrderDiscountPer' | 'OrderDiscountVal' | '_OrderDiscountAmount'>
+>;
+
+export const storedDiscount = ({ OrderDiscountPer = 0, _OrderDiscountAmount }: StoredDiscount) =>
+  discountHeader('Order', _OrderDiscountAmount || OrderDiscountPer, Boolean(_OrderDiscountAmount));
 
 /** What of it changes the values of a part. */
 export interface PartHeader {

@@ -3,14 +3,8 @@ import { texts } from '../../base/texts.ts';
 import { padValue } from '../../ui/pad/pad.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import { voucherRule } from '../model/entries/discountRules.ts';
-import {
-  type DiscountedPart,
-  discountBase,
-  discountHeader,
-  enterVoucherDiscount,
-  voucherDiscount,
-} from '../model/entries/voucherDiscount.ts';
-import type { Header } from '../model/header.ts';
+import { discountBase, enterVoucherDiscount, voucherDiscount } from '../model/entries/voucherDiscount.ts';
+import { type DiscountedPart, discountHeader, type Header } from '../model/header.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 
 const own = texts({

@@ -5,15 +5,13 @@
 import type { App } from '../../../app.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import { type Asker, agree, type Check, type Objection } from '../asking.ts';
-import type { Header } from '../header.ts';
+import { type DiscountedPart, discountHeader, type StoredDiscount } from '../header.ts';
 import type { Line } from '../lines.ts';
 import type { Voucher } from '../Voucher.ts';
 import { voucherDiscountDetails } from './approvalDetails.ts';
 import { type DiscountedInvoice, isBelowMaxPer, isBelowMaxVal, isInBalance } from './discountCeilings.ts';
 import { capOf, voucherRule } from './discountRules.ts';
 import './priceMessages.ts';
-
-export type DiscountedPart = 'Invoice' | 'Order';
 
 export interface VoucherDiscountEntry {
   app: App;
@@ -110,17 +108,10 @@ export async function enterVoucherDiscount(
   return true;
 }
 
-/** One takes the place of the other. */
-export const discountHeader = (part: DiscountedPart, value: number, isAmount: boolean): Partial<Header> => ({
-  [`${part}DiscountPer`]: isAmount ? 0 : value,
-  [`${part}DiscountVal`]: isAmount ? value : 0,
-});
-
-/**
- * Documents store a discount on the whole as a rate, and what their lines had of it. Where an amount was given, it is one again:
- * its lines add up to it to the cent.
- */
-export function restoreAmount(voucher: Voucher, stored = voucher.totals.OrderHeaderDiscountVal): void {
-  if (voucher.totals.OrderHeaderDiscountVal === stored) return;
+/** Of some documents only the rate is known. Where their lines had something else than that, an amount was given. */
+export function restoreAmount(voucher: Voucher, stored: StoredDiscount): void {
+  const { OrderHeaderDiscountVal } = voucher.totals;
+  const { OrderDiscountVal = OrderHeaderDiscountVal, _OrderDiscountAmount = null } = stored;
+  if (_OrderDiscountAmount !== null || OrderHeaderDiscountVal === OrderDiscountVal) return;
   voucher.change(discountHeader('Order', voucherDiscount(voucher, 'Order').amount, true));
 }

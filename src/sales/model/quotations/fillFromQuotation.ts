@@ -15,6 +15,6 @@ export function fillFromQuotation(voucher: Voucher): number[] {
     });
     return [];
   });
-  if (missing.length === 0) restoreAmount(voucher, quotation.OrderDiscountVal);
+  if (missing.length === 0) restoreAmount(voucher, quotation);
   return missing;
 }

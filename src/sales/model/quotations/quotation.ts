@@ -5,28 +5,26 @@
 import type { OrderHeader } from '../../../data/tables/orders.ts';
 import type { Promised } from '../../promotions/promised.ts';
 import type { OrderedLine } from '../delivery/delivery.ts';
-import type { Header } from '../header.ts';
+import { type Header, type StoredDiscount, storedDiscount } from '../header.ts';
 import type { Voucher } from '../Voucher.ts';
 
 export interface Quotation
   extends Pick<
-    OrderHeader,
-    | 'OrderType'
-    | 'OrderNumber'
-    | 'OrderTotalVal'
-    | 'OrderReferenceNumber'
-    | 'OrderNote'
-    | 'OrderDeliveryDate'
-    | 'QuotationActiveFromDate'
-    | 'QuotationActiveToDate'
-  > {
+      OrderHeader,
+      | 'OrderType'
+      | 'OrderNumber'
+      | 'OrderTotalVal'
+      | 'OrderReferenceNumber'
+      | 'OrderNote'
+      | 'OrderDeliveryDate'
+      | 'QuotationActiveFromDate'
+      | 'QuotationActiveToDate'
+    >,
+    StoredDiscount {
   /** Of all that the company has. */
   OrderID?: number;
   /** 1 where only the company knows what is on it. */
   isOnline?: 1;
-  /** Given on the whole of it, and what its lines had of that. */
-  OrderDiscountPer?: number;
-  OrderDiscountVal?: number;
 }
 
 export interface QuotedLine extends OrderedLine {
@@ -51,7 +49,7 @@ export const quotedHeader = ({ quotation }: OpenQuotation): Partial<Header> => (
   OrderDeliveryDate: quotation.OrderDeliveryDate,
   QuotationActiveFromDate: quotation.QuotationActiveFromDate,
   QuotationActiveToDate: quotation.QuotationActiveToDate,
-  OrderDiscountPer: quotation.OrderDiscountPer ?? 0,
+  ...storedDiscount(quotation),
   orderDiscountFilled: true,
 });
 

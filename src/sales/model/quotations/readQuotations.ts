@@ -15,7 +15,7 @@ export const orderedQuotations = async (tx: Transaction, customerId: number): Pr
 
 const QUOTATIONS = sql<Quotation, [customerId: number]>`
   SELECT h.OrderType, h.OrderNumber, h.OrderTotalVal, h.OrderReferenceNumber, h.OrderNote, h.OrderDeliveryDate,
-    h.OrderDiscountPer, h.OrderDiscountVal, h.QuotationActiveFromDate, h.QuotationActiveToDate
+    h.OrderDiscountPer, h.OrderDiscountVal, h._OrderDiscountAmount, h.QuotationActiveFromDate, h.QuotationActiveToDate
   FROM bfruOrderHeader h JOIN bfrdOwnerVou v ON v.VouTypeID = h.OrderType AND v.VouTypeCode = 'PRICEQUOTATION'
   WHERE h.CustomerID = ? AND h.OrderStatusID = 'A' GROUP BY h.OrderNumber ORDER BY h.OrderNumber DESC`;
 

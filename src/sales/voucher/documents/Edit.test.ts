@@ -163,6 +163,22 @@ test('an order that is only looked through again costs the same, and its notes a
   expect(await t.rows(order)).toEqual(before);
 });
 
+test('an amount that was taken off an order stays the same when the order is changed to fewer goods', async () => {
+  const t = await visit({ OrderClassDiscountMode: 2, EnableUserDefineClassDiscount: 1 });
+  await t.open("sales-invoice.{featureCode:'O'}");
+  await tap(t, ['item', WATER], '4', 'ok', 'Next', 'OrderDiscountValue', '2', 'ok');
+  while (screenOf(t).page?.name !== 'summary') await t.tap('Next');
+  await tap(t, 'Next', 'yes');
+
+  await t.open("sales-invoice.{featureCode:'O'}");
+  await t.tap('EarlierOnes');
+  await t.pick('ORD00031');
+  await tap(t, ['item', WATER], '1', 'ok');
+  const { header, totals } = screenOf(t).voucher;
+  expect([header.OrderDiscountPer, header.OrderDiscountVal]).toEqual([0, 2]);
+  expect(totals.OrderHeaderDiscountVal).toBeCloseTo(2 / 1.15, 2);
+});
+
 test('what was found in a shop is corrected, and so is what the customer may need', async () => {
   const t = await visit({ DefaultDistributionType: 2 });
   const suggested = () => t.rows('SELECT SuggestedQuantity FROM bfrdCustomerSuggestedOrder ORDER BY Id');

@@ -10,7 +10,7 @@ import type { Item } from '../../../data/tables/items.ts';
 import type { OrderDetail, OrderHeader } from '../../../data/tables/orders.ts';
 import type { VoucherPictureData } from '../../../data/tables/visits.ts';
 import { restoreAmount } from '../../model/entries/voucherDiscount.ts';
-import type { Header, VoucherPicture } from '../../model/header.ts';
+import { type Header, type StoredDiscount, storedDiscount, type VoucherPicture } from '../../model/header.ts';
 import type { UnitPrices } from '../../model/items/unitPrices.ts';
 import type { Line } from '../../model/lines.ts';
 import type { PartEntries } from '../../model/partFields.ts';
@@ -43,8 +43,7 @@ export interface StoredOrder {
   /** All but its lines. */
   kept: KeptVoucher;
   lines: readonly NamedDetail[];
-  /** What its lines had of a discount on the whole. */
-  discount: number;
+  discount: StoredDiscount;
   promotions: GivenBefore;
 }
 
@@ -81,7 +80,7 @@ export function readStoredOrder(app: App, type: number, number: string): Promise
     return {
       kept: { header: { ...headerOf(header), orderType, edited, pictures }, lines: [] },
       lines: await tx.getData(LINES, type, number),
-      discount: header.OrderDiscountVal,
+      discount: header,
       promotions: { date: header.OrderDate, ...(await readGiven(tx, type, number)) },
     };
   });
@@ -104,7 +103,7 @@ const headerOf = (header: OrderHeader): KeptVoucher['header'] => ({
   PODate: header.PODate,
   isCashOnDelivery: header.IsCashOnDelivery === 1,
   isPreSalesOrder: header.IsPreSalesOrder,
-  OrderDiscountPer: header.OrderDiscountPer,
+  ...storedDiscount(header),
 });
 
 /** Enters what was ordered, at the prices that were agreed. What the customer is no longer offered is named. */

@@ -1,4 +1,5 @@
 /** What a customer wants to have delivered, or to know the price of. */
+import { partHeader } from '../../header.ts';
 import { headerRow } from '../headerRow.ts';
 import { lineRows } from '../lineRows.ts';
 import type { RowsOf } from '../rows.ts';
@@ -20,6 +21,7 @@ const orderRows: RowsOf = (voucher, stamp) => {
     bfruOrderHeader: [
       {
         ...headerRow(voucher, 'Order', 'order', stamp),
+        _OrderDiscountAmount: partHeader('Order', voucher.header).DiscountVal,
         OrderReferenceNumber: OrderRefNumber,
         QuotationActiveFromDate,
         QuotationActiveToDate,
