@@ -17,7 +17,7 @@ import type { EarnedPromotion } from './engine/earned.ts';
 import { isOnOffer } from './engine/eligible.ts';
 import { evaluate, type Question, type Result } from './engine/evaluate.ts';
 import { withinLimits } from './engine/limits.ts';
-import type { Programs } from './engine/Programs.ts';
+import { type Programs, TOO_SLOW } from './engine/Programs.ts';
 import type { Basket, Promotion } from './engine/promotion.ts';
 import type { OutputEntry } from './engine/result.ts';
 import { type Picks, select } from './engine/select.ts';
@@ -69,7 +69,8 @@ export class CustomerPromotions {
     if (!evaluated.ok) {
       const { failed, reason } = evaluated;
       const why = new Error(`Promotion ${failed.ProID}: ${reason}`);
-      const failure = failedBy(this.#app, 'execPromotion', why, 'ProbleminPromotionDefinition');
+      const message = reason === TOO_SLOW ? 'PromotionTooSlow' : 'ProbleminPromotionDefinition';
+      const failure = failedBy(this.#app, 'execPromotion', why, message);
       return { ...failure, params: [core.lan(failed, 'ProDesc')] };
     }
     const granted = await data.transaction(async (tx) => {

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { afterEach, beforeEach, describe, expect, type MockInstance, onTestFinished, test, vi } from 'vitest';
 import type { SaveObject } from '../../data/database/types.ts';
 import type { PromotionConfig } from './CustomerPromotions.ts';
 import type { EarnedPromotion } from './engine/earned.ts';
@@ -203,6 +203,9 @@ test.each([
     'no answer',
   ],
 ])('a program that %s ends the calculation, and the company hears why', async (_, promotion, reason) => {
+  // However slow this machine is.
+  const clock = vi.spyOn(performance, 'now').mockReturnValue(0);
+  onTestFinished(() => clock.mockRestore());
   const { app, promotions } = await startPromotions([promotion]);
   expect(await promotions.execPromotion(ask)).toEqual({
     ok: false,
@@ -211,6 +214,34 @@ test.each([
   });
   const told = await app.data.transaction((tx) => tx.getData({ text: 'SELECT * FROM bfruhhExceptionLog' }));
   expect(told).toMatchObject([{ HHExceptionTrack: `Promotion 1: ${reason}` }]);
+});
+
+describe('a program that takes its time between few steps', () => {
+  const slow = 'const long = Array.from({ length: 1000 }, (_, i) => i); for (;;) long.slice();';
+  let clock: MockInstance<() => number>;
+  beforeEach(() => {
+    let time = 0;
+    clock = vi.spyOn(performance, 'now').mockImplementation(() => (time += 500));
+  });
+  afterEach(() => clock.mockRestore());
+
+  test('is stopped, and the user hears that it is too slow', async () => {
+    const { promotions } = await startPromotions([{ program: slow }]);
+    expect(await promotions.execPromotion(ask)).toEqual({
+      ok: false,
+      message: 'PromotionTooSlow',
+      params: ['Promotion 1'],
+    });
+  });
+
+  test('is not asked for the items of each promotion', async () => {
+    const programs = await Programs.load();
+    const program = `(class { setParameter() { ${slow} } })`;
+    expect(() => programs.concernOf(program, '1')).toThrow('too slow');
+    clock.mockClear();
+    expect(() => programs.concernOf(program, '2')).toThrow('too slow');
+    expect(clock).not.toHaveBeenCalled();
+  });
 });
 
 test.each([

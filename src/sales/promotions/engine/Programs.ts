@@ -28,8 +28,15 @@ const MEMORY = { initial: 256, maximum: 512 };
 const STACK = 128 * 1024;
 /** Time is counted in steps, each some ten thousand jumps: a slow phone grants what a fast one does. */
 const STEPS = 200;
+/**
+ * In milliseconds, looked at after each step: steps do not tell what happens between two jumps, such as the sorting of a long
+ * list. Programs are done after a few milliseconds, so the slowest phone has time enough.
+ */
+const TIME = 3_000;
 /** As the interpreter says it. */
 const NO_MEMORY = 'out of memory';
+/** Why a program was stopped by the clock. */
+export const TOO_SLOW = 'too slow';
 
 /** Stands before each program. It keeps the basket, and makes a new object for each question. */
 const ASK = `(function (Template) {
@@ -79,7 +86,10 @@ export class Programs {
   /** By their texts: a download may bring another one under the same number. */
   #programs = new Map<string, Program>();
   #concerns = new Map<string, Concern>();
+  /** The texts of those that took too long to say what a promotion is about. Else they would for each promotion. */
+  #slow = new Set<string>();
   #stepsLeft = 0;
+  #end = 0;
   /** A program has used up all memory: the interpreter cannot be relied on any more. */
   #isSpent = false;
 
@@ -101,8 +111,12 @@ export class Programs {
 
   #limited(runtime: QuickJSRuntime): QuickJSRuntime {
     runtime.setMaxStackSize(STACK);
-    runtime.setInterruptHandler(() => --this.#stepsLeft < 0);
+    runtime.setInterruptHandler(() => --this.#stepsLeft < 0 || this.#isLate);
     return runtime;
+  }
+
+  get #isLate(): boolean {
+    return performance.now() > this.#end;
   }
 
   /** What the program answers for a promotion. `own` is what the basket holds for this promotion alone. */
@@ -115,16 +129,23 @@ export class Programs {
     const question = parameters + text;
     const known = this.#concerns.get(question);
     if (known) return known;
-    const concern = this.#ask(text, (program) => program.ask('concerns', parameters)) as Concern;
-    if (this.#concerns.size >= REMEMBERED) this.#concerns.clear();
-    this.#concerns.set(question, concern);
-    return concern;
+    if (this.#slow.has(text)) throw new ProgramError(TOO_SLOW);
+    try {
+      const concern = this.#ask(text, (program) => program.ask('concerns', parameters)) as Concern;
+      if (this.#concerns.size >= REMEMBERED) this.#concerns.clear();
+      this.#concerns.set(question, concern);
+      return concern;
+    } catch (error) {
+      if (error instanceof ProgramError && error.message === TOO_SLOW) this.#slow.add(text);
+      throw error;
+    }
   }
 
   /** A program that has failed begins anew: what it has left behind would take memory from the others. */
   #ask(text: string, question: (program: Program) => unknown): unknown {
     if (this.#isSpent) throw new ProgramError(NO_MEMORY);
     this.#stepsLeft = STEPS;
+    this.#end = performance.now() + TIME;
     let program = this.#programs.get(text);
     try {
       program ??= new Program(this.#runtime.newContext());
@@ -136,7 +157,7 @@ export class Programs {
       this.#isSpent = !(error instanceof ProgramError) || error.message === NO_MEMORY;
       if (this.#isSpent) throw new ProgramError(NO_MEMORY);
       program?.dispose();
-      throw error;
+      throw this.#isLate ? new ProgramError(TOO_SLOW) : error;
     }
   }
 }
