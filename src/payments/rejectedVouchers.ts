@@ -41,5 +41,13 @@ async function markCancelled({ promotion }: App, tx: Transaction, voucher: Rejec
     bfruReceiptHeader: [{ pk: { DocumentType: type, DocumentNumber: number }, dt: { ReceiptStatusID: 'C' } }],
     bfruZatcaVoucher: [{ pk: { VoucherType: type, VoucherNumber: number }, dt: { IsCompleted: 1 } }],
   });
+  // The customer may get the discount elsewhere.
+  await tx.deleteData({
+    bfruCustomerDiscountTransaction: {
+      DocumentTypeID: type,
+      DocumentNumber: number,
+      CustomerID: voucher.CustomerID,
+    },
+  });
   await promotion.withdrawPromotions(tx, type, number);
 }

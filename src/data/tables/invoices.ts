@@ -70,6 +70,24 @@ export const bfruInvoiceAging = table(
 );
 export type InvoiceAgingRow = Row<typeof bfruInvoiceAging>;
 
+/** What an invoice has taken of the discount that its customer may still get. */
+export const bfruCustomerDiscountTransaction = table(
+  'bfruCustomerDiscountTransaction',
+  {
+    CustomerID: int,
+    DocumentTypeID: int,
+    DocumentNumber: text,
+    DiscountVal: decimal,
+    DiscountTransactionDate: dateTime,
+    DiscountTransactionFiscDate: dateTime,
+    HHUserID: int,
+    /** 1: the company had taken it off when it said how much is left. */
+    _IsCounted: bit,
+  },
+  ['DocumentTypeID', 'DocumentNumber'],
+);
+export type DiscountTransaction = Row<typeof bfruCustomerDiscountTransaction>;
+
 export const indexes = [
   index(bfruInvoiceHeader, 'InvoiceNumber'),
   index(bfruInvoiceDetail, 'InvoiceNumber'),

@@ -2,6 +2,7 @@
 import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
 import { readPrices } from '../../core/product/customerPrices.ts';
+import { discountBalance } from '../../core/product/discountBalance.ts';
 import { giftsLeft } from '../../core/product/gifts.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import type { Customer } from '../../data/tables/customers.ts';
@@ -61,6 +62,7 @@ export function openVoucher(
       createReturnPriv,
       AllowOnlineInvoice,
       restrictions,
+      DiscountBalance: await discountBalance(app, tx, customerId),
       paidWithoutCash: invoiceTypes.filter((type) => withoutCash.includes(invoiceCodes[type])),
     });
     const voucher = new Voucher(kind, terms, app.tolka.itemUnits);

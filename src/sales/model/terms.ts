@@ -30,6 +30,8 @@ export interface Rights {
   restrictions: readonly Restriction[];
   /** What the customer does not pay in cash. */
   paidWithoutCash: readonly Header['invoiceType'][];
+  /** So much discount the customer may still get. */
+  DiscountBalance: number;
 }
 
 export interface Terms extends TaxTerms, Rights {
@@ -40,10 +42,9 @@ export interface Terms extends TaxTerms, Rights {
   CurrencyID: number;
   /** The discounts of the price list only say how much may be given. */
   isDiscountOnlyGranted: boolean;
-  /** So much discount an invoice may have, as a share of its goods and as an amount, and so much the customer has left. */
+  /** So much discount an invoice may have, as a share of its goods and as an amount. */
   MaxClassDiscountPer: number;
   MaxClassDiscountVal: number;
-  DiscountBalance: number;
   toMoney(value: number): number;
   /** What the app does with cash that nobody typed. */
   cashRuleOf(header: Pick<Header, 'invoiceType'>): CashRule;
@@ -142,7 +143,6 @@ export function termsOf(app: App, customer: TaxedCustomer, rights: Rights): Term
     listsReadSerials: tolka.getSetting('BehaviourOfItemSerialsInMobileScreens', 1) === SERIALS_ARE_READ,
     MaxClassDiscountPer: limit('MaxClassDiscountPer'),
     MaxClassDiscountVal: limit('MaxClassDiscountVal'),
-    DiscountBalance: limit('DiscountBalance'),
     findsDates: DATED.includes(tolka.getSetting('AdvancedDistributionMode', 1)),
     findsMonths: tolka.getSetting('DistributionBatchDateFormat', 1) === BY_MONTH,
     toMoney: (value) => round(value, decimals),

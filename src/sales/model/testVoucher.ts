@@ -67,7 +67,13 @@ const customer = {
   StampTaxVal: 0,
 } as const;
 
-const rights = { createReturnPriv: true, AllowOnlineInvoice: false, restrictions: [], paidWithoutCash: [] };
+const rights = {
+  createReturnPriv: true,
+  AllowOnlineInvoice: false,
+  restrictions: [],
+  paidWithoutCash: [],
+  DiscountBalance: Number.POSITIVE_INFINITY,
+};
 
 export interface TestItem extends Partial<OfferedItem> {
   prices?: Partial<PriceListEntry> | null;

@@ -1,6 +1,9 @@
 import { expect, test, vi } from 'vitest';
-import type { TestAppOptions } from '../../../tests/app.ts';
-import { openVoucher } from './testScreen.ts';
+import { createCompany } from '../../../sandbox/company.ts';
+import { BALANCE_PLACE } from '../../../sandbox/demo/discountBalance.ts';
+import { startTestApp, type TestAppOptions } from '../../../tests/app.ts';
+import type { Customer } from '../../data/tables/customers.ts';
+import { openVoucher, screenOf } from './testScreen.ts';
 
 /** The salesman at a customer's, with a voucher before him. */
 async function open(featureCode: string, settings: TestAppOptions['settings'] = {}) {
@@ -92,6 +95,46 @@ test('a customer gets no more discount than he has left, however much he buys af
   await t.tap('item', 'Still water 600 ml');
   await tap('delete 2 ok Next');
   expect(t.message()).toBe('exceedDiscountBalance');
+});
+
+test('a discount is used up once, whoever knows of it: the device, a download that does not, and the company', async () => {
+  const company = createCompany({ groups: { 9: ['bfrdCustomerSetting'] } });
+  const t = await startTestApp({ user: 'sami', company });
+  const [shop] = await t.rows<Customer>(
+    'SELECT * FROM bfrdCustomer WHERE CustomerSequence = ?',
+    BALANCE_PLACE,
+  );
+  await t.visitCustomer(shop!.CustomerDescLan1!);
+  const left = async (): Promise<number> => {
+    await t.open('sales-invoice');
+    return screenOf(t).voucher.terms.DiscountBalance;
+  };
+  const give = async (boxes: string, amount: string) => {
+    await t.tap('item', 'Still water 600 ml');
+    for (const key of [boxes, 'ok', 'more', 'Discount', 'field1', ...amount, 'ok']) await t.tap(key);
+  };
+  expect(await left()).toBe(20);
+  await give('2', '12');
+  for (const key of ['Next', 'Next', 'yes']) await t.tap(key);
+  while (t.message()) await t.tap('ok');
+
+  expect(await left()).toBe(8);
+  await give('1', '9');
+  expect(t.message()).toBe('exceedDiscountBalance');
+  await t.run(() => t.app.core.removePanelModal());
+  await t.run(() => t.app.core.removePanel());
+
+  company.refuse('CRD00012', 'Busy');
+  const fetch = () => t.run(() => t.app.sync.startPartialDownload({ SynchBatchID: 9 }));
+  expect((await fetch()).answer).toEqual({ ok: true });
+  expect(await left()).toBe(8);
+  company.refuse('CRD00012');
+  await t.run(() => t.app.sync.fullSync());
+  expect(await company.uploaded('bfruCustomerDiscountTransaction')).toMatchObject([
+    { CustomerID: shop!.CustomerID, DocumentTypeID: 5, DocumentNumber: 'CRD00012', DiscountVal: 12 },
+  ]);
+  expect(t.app.tolka.getCustomerSetting('DiscountBalance', shop!.CustomerID, 0)).toBe(8);
+  expect(screenOf(t).voucher.terms.DiscountBalance).toBe(8);
 });
 
 test('the discount on an order has a page, which is passed once', async () => {

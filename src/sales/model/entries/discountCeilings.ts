@@ -3,7 +3,9 @@
  * left.
  */
 import type { Check } from '../asking.ts';
+import { startPrices } from '../items/startPrices.ts';
 import { NO_LIMIT } from '../terms.ts';
+import type { Voucher } from '../Voucher.ts';
 import type { Entry } from './lineChecks.ts';
 
 /** What the goods cost, and what the discounts of all lines would come to. */
@@ -13,17 +15,24 @@ export interface DiscountedInvoice extends Pick<Entry, 'app' | 'voucher'> {
 }
 type CeilingCheck = Check<DiscountedInvoice>;
 
-/** The value of `InvoiceClassDiscountMode` with which each customer has an amount of discount to use up. */
-const FROM_BALANCE = 5;
-
 export const isInBalance: CeilingCheck = ({ app, discount, voucher }) => {
   const { DiscountBalance } = voucher.terms;
-  const isLimited =
-    app.tolka.getSetting('InvoiceClassDiscountMode', 1) === FROM_BALANCE && DiscountBalance !== NO_LIMIT;
-  return isLimited && discount > 0 && DiscountBalance < discount
-    ? { message: 'exceedDiscountBalance', params: [app.utils.moneyText(DiscountBalance)] }
+  return discount > 0 && DiscountBalance < discount
+    ? { message: 'exceedDiscountBalance', params: [app.utils.moneyText(Math.max(0, DiscountBalance))] }
     : undefined;
 };
+
+/** What an invoice takes of its customer's balance: all that it gives, unless that is what the price list gives to everybody. */
+export function takenOfBalance({ filled, header, kind, terms, totals }: Voucher): number {
+  const isLimited = Number.isFinite(terms.DiscountBalance) && header.invoiceType !== 'freeInvoice';
+  if (!kind.isInvoice || !isLimited) return 0;
+  const isGiven =
+    Boolean(header.InvoiceDiscountPer || header.InvoiceDiscountVal) ||
+    filled.some(
+      (line) => line.InvoiceItemDiscountPer !== (startPrices(line, 'Invoice', terms).ItemDiscountPer ?? 0),
+    );
+  return isGiven ? totals.InvoiceItemDiscountVal : 0;
+}
 
 export const isBelowMaxVal: CeilingCheck = ({ app, discount, voucher }) => {
   const { MaxClassDiscountVal: most } = voucher.terms;

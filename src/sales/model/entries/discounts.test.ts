@@ -48,7 +48,6 @@ const ofLines: Record<string, Case> = {
   fixed: { mode: 5, rate: 0.1, told: ['ChangeClassDiscNotAllowed'] },
   'fixed on invoices only': { mode: 6, part: 'Order', rate: 0.1, told: ['CHNGITMDISCOUNT'], taken: true },
   'more than the customer has left': {
-    settings: { InvoiceClassDiscountMode: 5 },
     terms: { DiscountBalance: 9 },
     rate: 0.1,
     told: ['exceedDiscountBalance'],

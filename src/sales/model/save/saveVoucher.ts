@@ -68,6 +68,7 @@ const commitSteps = inOrder<CommitStep>(
     'debt',
     'outstandingInvoice',
     'settledReturn',
+    'discountBalance',
     'cashInHand',
     'spentNotes',
     'spentPoints',

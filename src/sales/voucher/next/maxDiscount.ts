@@ -2,8 +2,7 @@
 import { messages } from '../../../base/texts.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import type { Check } from '../../model/asking.ts';
-import { isInBalance } from '../../model/entries/discountCeilings.ts';
-import { startPrices } from '../../model/items/startPrices.ts';
+import { isInBalance, takenOfBalance } from '../../model/entries/discountCeilings.ts';
 import { NO_LIMIT } from '../../model/terms.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 
@@ -44,17 +43,13 @@ const isBelowCeilings: Check<InvoiceController> = ({ asker, utils, voucher }) =>
   return undefined;
 };
 
-/** What the price list gives is no matter of the customer's balance, but what the salesman gives grows with the goods. */
-const isLeft: Check<InvoiceController> = ({ app, voucher }) => {
-  const { filled, header, kind, terms, totals } = voucher;
-  const isGiven =
-    Boolean(header.InvoiceDiscountPer || header.InvoiceDiscountVal) ||
-    filled.some(
-      (line) => line.InvoiceItemDiscountPer !== (startPrices(line, 'Invoice', terms).ItemDiscountPer ?? 0),
-    );
-  const isLimited = kind.hasMaxDiscount && header.invoiceType !== 'freeInvoice' && isGiven;
-  const { InvoiceItemDiscountVal: discount, InvoiceItemQtyPriceVal: gross } = totals;
-  return isLimited ? isInBalance({ app, voucher, discount, gross }) : undefined;
-};
+/** What was given grows with the goods. */
+const isLeft: Check<InvoiceController> = ({ app, voucher }) =>
+  isInBalance({
+    app,
+    voucher,
+    discount: takenOfBalance(voucher),
+    gross: voucher.totals.InvoiceItemQtyPriceVal,
+  });
 
 export default [isBelowCeilings, isLeft];
