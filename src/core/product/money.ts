@@ -112,6 +112,13 @@ const PAID = sql<ReceiptInvoice, [ownerId: number]>`
     WHERE a.InvoiceType = i.InvoiceType AND a.InvoiceNumber = i.InvoiceNumber AND ${isWaiting('a')})`;
 const DEBTS = sql<InvoiceAging, [ownerId: number]>`SELECT * FROM bfruInvoiceAging a WHERE ${isWaiting('a')}`;
 
+const UNSENT = sql<{ UnsentVal: number }, [ownerId: number, customerId: number]>`
+  SELECT (SELECT TOTAL(a.InvoiceTotalVal - a.InvoicePaidVal) FROM bfruInvoiceAging a
+      WHERE a.CustomerID = ?2 AND ${isWaiting('a')})
+    - (SELECT TOTAL(p.InvoiceTotalPaidVal) FROM (${PAID.text}) p
+      JOIN bfrdInvoiceAging d ON d.InvoiceType = p.InvoiceType AND d.InvoiceNumber = p.InvoiceNumber
+      WHERE d.CustomerID = ?2) AS UnsentVal`;
+
 const ownerOf = ({ core }: App): number => core.getIntSetting('ownerId', 0);
 
 export async function notesAfterSync(app: App, tx: Transaction): Promise<void> {
@@ -152,6 +159,10 @@ export async function balancesAfterSync(app: App, tx: Transaction): Promise<void
   await owe(tx, await tx.getData(DEBTS, ownerOf(app)));
   await tx.executeEach(RELIEVE.text, (await tx.getData(PAID, ownerOf(app))).map(paymentOf));
 }
+
+/** So much of what a customer owes here the company has not heard of. His balance holds it already. */
+export const unsentBalance = async (app: App, tx: Transaction, customerId: number): Promise<number> =>
+  app.utils.toMoney((await tx.getRecord(UNSENT, ownerOf(app), customerId))!.UnsentVal);
 
 export const cashAfterSync = async (app: App, tx: Transaction): Promise<void> =>
   addMoneyInHand(tx, await tx.getData(PAYMENTS, ownerOf(app)));

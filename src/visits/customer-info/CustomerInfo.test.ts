@@ -3,38 +3,49 @@ import { startTestApp } from '../../../tests/app.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { CustomerInfoController } from './CustomerInfoController.ts';
 
-const ON_CREDIT = 'SELECT * FROM bfrdCustomer WHERE CustomerBalance > 0 AND CustomerCreditLimit > 0 LIMIT 1';
+const ON_CREDIT = 'SELECT * FROM bfrdCustomer WHERE CustomerBalance > 0 AND InTodayRoute = 1 LIMIT 1';
 
-test('the card of a customer tells what he owes, with what was not sent yet, and what was last done by whom', async () => {
+test('the card of a customer tells what he owes and may still buy, the same before and after the company knows of a sale', async () => {
   const t = await startTestApp({ user: 'sami' });
+  await t.startJourney();
   const [customer] = await t.rows<Customer>(ON_CREDIT);
-  const { CustomerBalance: balance, CustomerCreditLimit: limit, CustomerID } = customer!;
-  const document = (start: string, number: string, value: number, rest: object = {}) => ({
-    [`${start}Type`]: 4,
-    [`${start}Number`]: number,
-    [`${start}StatusID`]: 'A',
-    [`${start}TotalVal`]: value,
-    CustomerID,
-    ...rest,
-  });
-  await t.app.data.transaction(async (tx) => {
-    await tx.insertData({ bfruInvoiceHeader: [document('Invoice', 'A', 100)] });
-    await tx.insertData({ bfruInvoiceHeader: [document('Invoice', 'B', 900, { InvoiceStatusID: 'C' })] });
-    await tx.insertData({ bfruInvoiceHeader: [document('Invoice', 'C', 900, { _IsUploaded: 1 })] });
-    await tx.insertData({ bfruReceiptHeader: [document('Receipt', 'A', 30)] });
-    await tx.updateData({
+  const { CustomerBalance: before, CustomerCreditLimit: limit, CustomerDescLan1, CustomerID } = customer!;
+  await t.visitCustomer(CustomerDescLan1!);
+  await t.open('sales-invoice');
+  await t.tap('ok', 'Without a request');
+  await t.tap('item', 'Still water 600 ml');
+  for (const key of ['2', 'ok', 'Next', 'Next', 'yes']) await t.tap(key);
+  const [{ sold } = { sold: 0 }] = await t.rows<{ sold: number }>(
+    'SELECT InvoiceTotalVal AS sold FROM bfruInvoiceHeader',
+  );
+  const card = async () => {
+    await t.open('tolka-customerinfo', { CustomerID });
+    const { CustomerInProcessBalance, creditLeft, customerData } = t.app.core
+      .activePanel as CustomerInfoController;
+    return [customerData.CustomerBalance, CustomerInProcessBalance, creditLeft];
+  };
+  const owed = t.app.utils.toMoney(before + sold);
+  expect(await card()).toEqual([owed, sold, limit - owed]);
+  await t.run(() => t.app.sync.fullUpload());
+  expect(await card()).toEqual([owed, 0, limit - owed]);
+  await t.run(() => t.app.sync.fullSync());
+  expect(await card()).toEqual([owed, 0, limit - owed]);
+});
+
+test('it tells what was last done with him, and by whom', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  const [{ CustomerID } = { CustomerID: 0 }] = await t.rows<Customer>(ON_CREDIT);
+  await t.app.data.transaction((tx) =>
+    tx.updateData({
       bfrdDashboard: [
         { pk: { CustomerID, DashboardKey: 'LastInvoiceOwner' }, dt: { DashboardValue: '999' } },
         { pk: { CustomerID, DashboardKey: 'LastInvoiceValue' }, dt: { DashboardValueType: 'Float' } },
       ],
-    });
-  });
+    }),
+  );
   await t.open('tolka-customerinfo', { CustomerID });
   const card = t.app.core.activePanel as CustomerInfoController;
-  expect([card.CustomerInProcessBalance, card.creditLeft]).toEqual([70, limit - balance - 70]);
-  const [invoice] = card.documents;
-  expect(invoice).toMatchObject({ kind: 'Invoice', value: expect.any(Number), by: 'Sami Haddad' });
-  expect(t.shown()).toContain(t.app.utils.moneyText(balance));
+  expect(card.documents[0]).toMatchObject({ kind: 'Invoice', value: expect.any(Number), by: 'Sami Haddad' });
   expect(t.shown()).toMatch(/Visit .*? · you/);
 });
 

@@ -3,17 +3,12 @@
  * their own kinds of documents. Of customers out of use, and of a colleague's, the device knows less and shows that.
  */
 import type { AppType } from '../../app.ts';
+import { unsentBalance } from '../../core/product/money.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import { getCustomerDashboardValue } from './dashboard.ts';
 import { type LastDocument, lastDocuments, lastVisit, lastVouchers } from './lastDocuments.ts';
-import {
-  getCustomer,
-  getCustomerInProcessBalance,
-  getInactiveCustomer,
-  getLastVoucher,
-  type KnownCustomer,
-} from './queries.ts';
+import { getCustomer, getInactiveCustomer, getLastVoucher, type KnownCustomer } from './queries.ts';
 
 /** As much as is known of him: a colleague's customer comes from the company, with fewer columns. */
 export type CardCustomer = Partial<KnownCustomer> & Pick<KnownCustomer, 'CustomerID'>;
@@ -35,7 +30,7 @@ const CARDS: Partial<Record<AppType, 'sales' | 'merchandising'>> = {
 
 export class CustomerInfoController extends ScreenController<CustomerInfoConfig> {
   customerData!: CardCustomer;
-  /** Of his documents that the company does not have yet. */
+  /** The part of his balance that the company does not know yet. */
   CustomerInProcessBalance = 0;
   LastVisit: Pick<LastDocument, 'date' | 'by'> | undefined;
   documents: readonly LastDocument[] = [];
@@ -90,7 +85,7 @@ export class CustomerInfoController extends ScreenController<CustomerInfoConfig>
     const known = given ?? (await getCustomer(tx, id)) ?? (await getInactiveCustomer(tx, id));
     if (!known) return false;
     this.customerData = known;
-    this.CustomerInProcessBalance = await getCustomerInProcessBalance(tx, id);
+    this.CustomerInProcessBalance = await unsentBalance(this.app, tx, id);
     if (CARDS[core.hhType] === 'merchandising') {
       this.documents = lastVouchers(await getLastVoucher(tx, id));
       return true;
@@ -117,6 +112,6 @@ export class CustomerInfoController extends ScreenController<CustomerInfoConfig>
   /** For how much more he may buy; nothing for a customer without credit. */
   get creditLeft(): number | undefined {
     const { CustomerBalance = 0, CustomerCreditLimit: limit } = this.customerData;
-    return limit ? limit - CustomerBalance - this.CustomerInProcessBalance - this.#orders : undefined;
+    return limit ? limit - CustomerBalance - this.#orders : undefined;
   }
 }

@@ -26,20 +26,6 @@ export const getCustomer = (tx: Transaction, customerId: number) => tx.getRecord
 export const getInactiveCustomer = (tx: Transaction, customerId: number) =>
   tx.getRecord(INACTIVE_CUSTOMER, customerId);
 
-/** What the documents on this device add to his balance, as long as the company does not have them. */
-const IN_PROCESS = sql<{ CustomerInProcessBalance: number }, [customerId: number]>`
-  SELECT
-    (SELECT coalesce(sum(InvoiceTotalVal), 0) FROM bfruInvoiceHeader
-      WHERE CustomerID = ?1 AND InvoiceStatusID <> 'C' AND _IsUploaded IS NOT 1)
-    - (SELECT coalesce(sum(ReturnTotalVal), 0) FROM bfruReturnHeader
-      WHERE CustomerID = ?1 AND ReturnStatusID <> 'C' AND _IsUploaded IS NOT 1)
-    - (SELECT coalesce(sum(ReceiptTotalVal), 0) FROM bfruReceiptHeader
-      WHERE CustomerID = ?1 AND ReceiptStatusID <> 'C' AND _IsUploaded IS NOT 1)
-    AS CustomerInProcessBalance`;
-
-export const getCustomerInProcessBalance = async (tx: Transaction, customerId: number): Promise<number> =>
-  (await tx.getRecord(IN_PROCESS, customerId))?.CustomerInProcessBalance ?? 0;
-
 const LAST_VOUCHERS = sql<CustomerLastVoucher, [customerId: number]>`
   SELECT * FROM bfrdCustomerLastVoucher WHERE CustomerID = ? ORDER BY VouDate`;
 

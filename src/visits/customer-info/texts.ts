@@ -18,7 +18,7 @@ export default texts({
   title: ['Customer', 'العميل', 'Client'],
 
   balance: ['Balance', 'الرصيد', 'Solde'],
-  inProcess: ['Not sent yet', 'لم يُرسل بعد', 'Pas encore envoyé'],
+  inProcess: ['Of that, not sent yet', 'منه لم يُرسل بعد', 'Dont pas encore envoyé'],
   openOrders: ['Open orders', 'طلبيات مفتوحة', 'Commandes ouvertes'],
   creditLimit: ['Credit limit', 'حد الائتمان', 'Plafond de crédit'],
   creditLeft: ['Credit left', 'الائتمان المتاح', 'Crédit disponible'],
