@@ -72,13 +72,17 @@ export default operations(({ masterData, records }) => {
           ItemQty: line.InvoiceItemQty,
           isNetPrice: line.IsNetPrice === 1,
           ItemPrice: line.InvoiceItemPrice,
-          ItemPriceDistributed: line.InvoiceItemPrice,
+          ItemPriceDistributed: line.InvoicePriceDistributed ?? line.InvoiceItemPrice,
           ItemQtyPriceVal: line.InvoiceItemQtyPriceVal,
+          ItemDiscountVal: line.InvoiceItemDiscountVal,
           ItemDiscountPer: line.InvoiceItemQtyPriceVal
             ? line.InvoiceItemDiscountVal / line.InvoiceItemQtyPriceVal
             : 0,
           CashDiscountVal: line.InvoiceCashDiscountVal,
+          ...{ ItemTaxExcisePer: 0, ItemTaxExciseVal: 0 },
           ItemTaxPer: line.InvoiceItemTaxPer,
+          ItemTaxVal: line.InvoiceItemTaxVal,
+          ItemTotalVal: line.InvoiceItemTotalVal,
         })),
     );
   };
@@ -92,7 +96,7 @@ export default operations(({ masterData, records }) => {
     GetMultiInvoiceItemForReturn: async ({ customerid, returnitems = '[]' }, owner) => {
       const sales = await salesOf(customerid, owner);
       const wanted = JSON.parse(returnitems) as ReturnItem[];
-      return { success: true, data: wanted.flatMap((item) => spread(sales, item)) };
+      return { success: true, data: wanted.flatMap((item) => newestOf(sales, item)) };
     },
     ConfirmAvailableItemForReturnValidation: async ({ customerid, returnitems = '[]' }, owner) => {
       const sales = await salesOf(customerid, owner);
@@ -115,12 +119,13 @@ interface ReturnItem {
   InvoiceID?: number;
 }
 
-function spread<Sale extends { ItemID: number; ItemQty: number }>(sales: Sale[], item: ReturnItem): Sale[] {
+/** The newest sales that have so much of it, whole: their values are those of what is left. */
+function newestOf<Sale extends { ItemID: number; ItemQty: number }>(sales: Sale[], item: ReturnItem): Sale[] {
   let left = item.ItemQty;
-  return sales.flatMap((sale) => {
-    const ItemQty = sale.ItemID === item.ItemID ? Math.min(left, sale.ItemQty) : 0;
-    left -= ItemQty;
-    return ItemQty > 0 ? { ...sale, ItemQty } : [];
+  return sales.filter((sale) => {
+    const isWanted = sale.ItemID === item.ItemID && left > 0;
+    if (isWanted) left -= sale.ItemQty;
+    return isWanted;
   });
 }
 

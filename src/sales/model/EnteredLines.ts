@@ -62,10 +62,11 @@ export class EnteredLines {
     });
   }
 
-  /** With these entries besides, such as a quantity that is still being typed. */
+  /** With these entries besides, such as a quantity that is still being typed. Those that are undefined are left out. */
   allWith(line: Line, part: PricedPart, entries: Partial<PartEntries>): ReadonlyMap<Line, Entered> {
     const entered = this.of(line);
-    return new Map(this.#entered).set(line, { ...entered, [part]: { ...entered?.[part], ...entries } });
+    const all = Object.entries({ ...entered?.[part], ...entries }).filter(([, value]) => value !== undefined);
+    return new Map(this.#entered).set(line, { ...entered, [part]: Object.fromEntries(all) });
   }
 
   /** What is sold comes from elsewhere: it is chosen anew. */

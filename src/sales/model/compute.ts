@@ -3,8 +3,8 @@
  * looks at the filled lines only, so it runs after every digit, whatever the number of items.
  */
 import { sumOf } from '../../base/sumOf.ts';
-import { type Entered, hasQuantity, isFilled, PRICED_PARTS } from './entered.ts';
-import { type Header, type PartHeader, partHeader } from './header.ts';
+import { type Entered, type EnteredPart, hasQuantity, isFilled, PRICED_PARTS } from './entered.ts';
+import { type Header, partHeader } from './header.ts';
 import { startPrices } from './items/startPrices.ts';
 import type { PricedPart } from './kinds.ts';
 import type { Line } from './lines.ts';
@@ -19,7 +19,8 @@ import {
 } from './partFields.ts';
 import { isChosen, type Place, type PlacedQuantities, placesOf } from './places.ts';
 import type { PromotedLines } from './promotions/promoted.ts';
-import { pointsOn, salesFor } from './returns/earlierSales.ts';
+import { type LinePart, partsOf, termsOfSale, together } from './returns/asSold.ts';
+import { salesFor } from './returns/earlierSales.ts';
 import { withFound } from './returns/returnedSerials.ts';
 import type { Terms } from './terms.ts';
 import { type Totals, totalsOf } from './totals.ts';
@@ -43,9 +44,15 @@ export interface Computed {
   parts: Record<PricedPart, Map<Line, PartLine>>;
   totals: Totals;
   /** The filled lines, each for itself. */
-  alone: Record<PricedPart, ReadonlyMap<Line, LoneLine>>;
+  alone: Record<PricedPart, ReadonlyMap<Line, Alone>>;
   /** Where their goods lay then. */
   places: Places;
+}
+
+interface Alone {
+  fields: PartLine;
+  /** One for each invoice that it comes back from. */
+  parts: readonly (LinePart & LoneLine)[];
 }
 
 /** What was computed before, from inputs that differ in what is entered on one line. */
@@ -71,23 +78,25 @@ const eachPart = <Value>(of: (part: PricedPart) => Value): Record<PricedPart, Va
   Order: of('Order'),
 });
 
-/** What was given away comes back as such, with the taxes that were paid for it. */
-function headerOf(part: PricedPart, lines: readonly Line[], { header }: Inputs): PartHeader {
-  const isGiven = part === 'Return' && lines.some(({ rfi }) => rfi?.isGiven);
-  return { ...partHeader(part, header), ...(isGiven && { isFree: true }) };
-}
-
 function linesAlone(
   part: PricedPart,
   filled: readonly Line[],
   inputs: Inputs,
   before: Before | undefined,
-): Map<Line, LoneLine> {
-  const header = headerOf(part, filled, inputs);
+): Map<Line, Alone> {
+  const header = partHeader(part, inputs.header);
   const promoted = inputs.promoted[part];
-  const alone = (line: Line): LoneLine => {
+  const alone = (line: Line): Alone => {
     const fields = partLine(line, part, inputs);
-    return loneLine(part, fields, pricedItem(line, part, fields, inputs.terms), header, inputs.terms);
+    const entered = inputs.entered.get(line)?.[part] ?? {};
+    const parts = partsOf(line, fields, salesOf(line, part, entered), entered, inputs.terms);
+    return {
+      fields,
+      parts: parts.map((one) => ({
+        ...one,
+        ...loneLine(part, one.line, pricedItem(line, part, one, inputs.terms), header, inputs.terms),
+      })),
+    };
   };
   const isInPlace = before?.computed.places[part] === inputs.places[part];
   const known = isInPlace ? before?.computed.alone[part] : undefined;
@@ -98,23 +107,30 @@ function linesAlone(
   );
 }
 
-function partLines(
-  part: PricedPart,
-  alone: ReadonlyMap<Line, LoneLine>,
-  inputs: Inputs,
-): Map<Line, PartLine> {
-  const header = headerOf(part, [...alone.keys()], inputs);
-  const values = lineValues(part, [...alone.values()], header, inputs.terms);
+function partLines(part: PricedPart, alone: ReadonlyMap<Line, Alone>, inputs: Inputs): Map<Line, PartLine> {
+  const header = partHeader(part, inputs.header);
+  const all = [...alone.values()].flatMap(({ parts }) => parts);
+  const values = lineValues(part, all, header, inputs.terms)[Symbol.iterator]();
   return new Map(
-    [...alone].map(([line, { line: fields }], index) => [line, { ...fields, ...values[index] }]),
+    [...alone].map(([line, { fields, parts }]) => [
+      line,
+      together(
+        fields,
+        parts.map((one) => ({ ...one, values: values.next().value! })),
+      ),
+    ]),
   );
 }
+
+/** The sales that an item comes back from, where that may be any of several invoices. */
+const salesOf = ({ rfmi = [] }: Line, part: PricedPart, { chosenSales, ItemQty = 0 }: EnteredPart) =>
+  part === 'Return' ? salesFor(rfmi, ItemQty, chosenSales) : [];
 
 /** A part of a line before its values are known, which are none where it has no quantity. */
 export function partLine(line: Line, part: PricedPart, inputs: Inputs): PartLine {
   const { entered, places, promoted, terms } = inputs;
-  const { choice = {}, chosenSales, found = [], ...entries } = entered.get(line)?.[part] ?? {};
-  const sales = part === 'Return' ? salesFor(line.rfmi ?? [], entries.ItemQty ?? 0, chosenSales) : [];
+  const { choice = {}, chosenSales: _, found = [], ...entries } = entered.get(line)?.[part] ?? {};
+  const sales = salesOf(line, part, entered.get(line)?.[part] ?? {});
   const { batches, ...earned } = promoted[part].get(line) ?? {};
   const fields = {
     ...untouched,
@@ -125,7 +141,7 @@ export function partLine(line: Line, part: PricedPart, inputs: Inputs): PartLine
   const all = withFound(places[part].get(line.ItemID) ?? [], found);
   const taken = placesOf(all, fields, isChosen(part, all, line) ? choice : undefined, batches);
   const CNDiscountTax = terms.toMoney(fields.CNDiscount * fields.ItemTaxPer);
-  return { ...fields, CNDiscountTax, ...selectedOf(taken), places: taken, sales };
+  return { ...fields, CNDiscountTax, ...selectedOf(taken), places: taken, sales: [] };
 }
 
 export function distributionLine(line: Line, { entered, foundBefore, header }: Inputs): DistributionLine {
@@ -156,8 +172,8 @@ function selectedOf(places: readonly PlacedQuantities[]): Selected {
 }
 
 /** Prices are calculated with units, and know nothing of parts. */
-function pricedItem(line: Line, part: PricedPart, prices: PartLine, terms: Terms): TaxedItem {
-  const { toMoney } = terms;
+function pricedItem(line: Line, part: PricedPart, own: LinePart, terms: Terms): TaxedItem {
+  const { line: prices } = own;
   const list = part === 'Return' ? line.returning : line.selling;
   return {
     NumberOfUnits: line.NumberOfUnits,
@@ -178,40 +194,6 @@ function pricedItem(line: Line, part: PricedPart, prices: PartLine, terms: Terms
     ItemTaxExciseVal: line.ItemTaxExciseVal,
     ItemTaxExcisePer: line.ItemTaxExcisePer,
     AllowChangeDiscount: line.AllowChangeDiscount,
-    returnedLoyaltyVal: part === 'Return' ? toMoney(loyaltyOf(line, prices)) : 0,
-    freePrice: part === 'Return' ? freePriceOf(line, terms) : undefined,
-    taxRounding: part === 'Return' ? taxRoundingOf(line, prices, terms) : 0,
+    ...(part === 'Return' ? termsOfSale(line, own, terms) : { returnedLoyaltyVal: 0 }),
   };
 }
-
-/**
- * What a free piece was worth on the invoice that it comes back from. Packs may be cheaper than pieces, and other packs were given
- * than were sold.
- */
-function freePriceOf(line: Line, terms: Terms): number | undefined {
-  const { rfi, selling } = line;
-  if (!rfi?.isNetPrice || !rfi.InvoiceItemBonusTotalQty || !selling) return undefined;
-  // By the list: as what is ordered, it has nothing to do with any invoice.
-  const item = { ...line, ...untouched, ...startPrices(line, 'Order', terms), PLModeID: selling.PLModeID };
-  const average = (quantity: number): number => terms.priceOf(item, quantity) / quantity;
-  const ofSold = average(rfi.InvoiceItemQty || 1);
-  return ofSold > 0 ? (rfi.InvoiceItemPrice * average(rfi.InvoiceItemBonusTotalQty)) / ofSold : undefined;
-}
-
-/**
- * Together, all returns from an invoice bring back the tax that was paid, to the cent: each makes up for what was rounded before.
- * The tax authority wants each document to be right by itself.
- */
-function taxRoundingOf({ rfi }: Line, { ItemTaxPer }: PartLine, { isEInvoicing, toMoney }: Terms): number {
-  const { taxRounding = 0 } = rfi ?? {};
-  if (isEInvoicing() || ItemTaxPer !== rfi?.ItemTaxPer) return 0;
-  // More than that are taxes of another kind, such as those of free goods.
-  const isLessThanACent = toMoney(taxRounding / 2) === 0;
-  return isLessThanACent ? taxRounding : 0;
-}
-
-/** What his points had taken off so much of it on the invoices that it comes back from. */
-const loyaltyOf = ({ rfi }: Line, { ItemQty, sales }: PartLine): number =>
-  rfi && rfi.InvoiceItemQty > 0
-    ? ((rfi.InvoiceItemLoyaltyDiscountVal ?? 0) * ItemQty) / rfi.InvoiceItemQty
-    : pointsOn(sales);

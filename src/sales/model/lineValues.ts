@@ -9,6 +9,8 @@ import { normalPack } from '../../core/utils/units.ts';
 import type { PartHeader } from './header.ts';
 import type { PricedPart } from './kinds.ts';
 import type { PartEntries, PartLine, PartValues, Promoted } from './partFields.ts';
+import type { Discounts } from './returns/earlierInvoice.ts';
+import { worthOf } from './returns/returnedBefore.ts';
 import { spread } from './spread.ts';
 import type { Terms } from './terms.ts';
 
@@ -21,6 +23,10 @@ export interface TaxedItem extends PricedItem {
   AllowChangeDiscount: number | null;
   /** Of goods that come back: what points had taken off them. */
   returnedLoyaltyVal: number;
+  /** What their discounts were for each of the smallest unit, where nobody has changed them. */
+  discounts?: Discounts | undefined;
+  /** They had been given away. */
+  isGiven?: boolean | undefined;
   /** Of free goods that come back, where they were worth something else than those that were paid for. */
   freePrice?: number | undefined;
   /** Of goods that come back: what their tax makes up for. */
@@ -105,8 +111,10 @@ const leftOfOrderLine = (line: PartValues): number =>
   line.ItemQtyPriceVal - line.ItemDiscountVal + line.ItemTaxExciseTotalVal + line.ItemAfterDiscountTaxVal;
 
 /** Of what is given away the company may pay the taxes too. */
-export const paysTaxes = ({ isFree }: PartHeader, { isTaxFreeInvoicePaidByCustomer }: Terms): boolean =>
-  !isFree || isTaxFreeInvoicePaidByCustomer;
+export const paysTaxes = (
+  { isFree }: Pick<PartHeader, 'isFree'>,
+  { isTaxFreeInvoicePaidByCustomer }: Terms,
+): boolean => !isFree || isTaxFreeInvoicePaidByCustomer;
 
 function valuesOf(
   part: PricedPart,
@@ -116,7 +124,9 @@ function valuesOf(
   header: PartHeader,
   terms: Terms,
 ): PartValues {
-  const { isFree, allowsDelayedChecks } = header;
+  const { allowsDelayedChecks } = header;
+  // What was given away comes back as such, with the taxes that were paid for it.
+  const isFree = header.isFree || Boolean(item.isGiven);
   const { toMoney } = terms;
   const { ItemQty, ItemTaxPer } = line;
   const freeQty = line.BonusQty + line.ProQty;
@@ -134,8 +144,11 @@ function valuesOf(
 
   // On invoices a discount on the whole stands in the place of the line's own; on orders it follows after the tax.
   const isOrder = part === 'Order';
-  const CashDiscountVal = allowsDelayedChecks || isFree ? 0 : toMoney(ItemQtyPriceVal * line.CashDiscountPer);
-  const ownDiscountVal = isFree ? ItemQtyPriceVal : toMoney(ItemQtyPriceVal * line.ItemDiscountPer);
+  const discountOf = (rate: number, ofPiece: readonly number[] | undefined): number =>
+    ofPiece ? sumOf(ofPiece, (value) => worthOf(value, ItemQty, toMoney)) : toMoney(ItemQtyPriceVal * rate);
+  const CashDiscountVal =
+    allowsDelayedChecks || isFree ? 0 : discountOf(line.CashDiscountPer, item.discounts?.cash);
+  const ownDiscountVal = isFree ? ItemQtyPriceVal : discountOf(line.ItemDiscountPer, item.discounts?.item);
   const isReplaced = isFree || (!isOrder && discount !== undefined);
   // Two discounts that are rounded up must not come to more than the goods.
   const ItemDiscountVal = Math.min(
@@ -184,7 +197,7 @@ function valuesOf(
     ItemAfterDiscountTaxVal,
     ItemTaxVal,
     ItemStampVal: stamp,
-    ItemTotalVal: toMoney((paysTaxes(header, terms) ? net + ItemTaxVal : 0) + stamp),
+    ItemTotalVal: toMoney((paysTaxes({ isFree }, terms) ? net + ItemTaxVal : 0) + stamp),
   };
 }
 

@@ -6,7 +6,7 @@
  * Quantities count the item's smallest unit, rates are shares such as 0.15, values are money.
  */
 import type { PlacedQuantities } from './places.ts';
-import type { EarlierSale } from './returns/earlierSales.ts';
+import type { ReturnedPart } from './returns/earlierSales.ts';
 
 /** What is entered. Prices and rates are those of the item and of the customer's price list until then. */
 export interface PartEntries {
@@ -90,8 +90,8 @@ type Fields = PartEntries & Promoted & PartValues & Selected;
 export interface PartLine extends Readonly<Fields> {
   /** Where the goods come from or go to: every place of the item, with what is taken of it. */
   readonly places: readonly PlacedQuantities[];
-  /** Of goods that come back from several invoices: those, each with its part of the quantity. */
-  readonly sales: readonly EarlierSale[];
+  /** Of goods that come back from several invoices: those, each with its part of the quantity and of the value. */
+  readonly sales: readonly ReturnedPart[];
 }
 
 /** What was found in the customer's shop, or placed there. */

@@ -3,7 +3,7 @@ import { messages } from '../../../base/texts.ts';
 import { type Asker, agree, type Check } from '../asking.ts';
 import type { Line } from '../lines.ts';
 import { type PlacedQuantities, trackingOf } from '../places.ts';
-import type { EarlierSale } from '../returns/earlierSales.ts';
+import { type EarlierSale, nameOf } from '../returns/earlierSales.ts';
 import type { Voucher } from '../Voucher.ts';
 import type { Entry } from './lineChecks.ts';
 import type { ReturnEntry } from './returnChecks.ts';
@@ -24,8 +24,8 @@ export interface SaleEntry extends Entry {
 type SaleCheck = Check<ReturnEntry & SaleEntry>;
 
 /** How much of it comes back so far. */
-export const returnedOf = ({ Return }: Line, { InvoiceID }: Pick<EarlierSale, 'InvoiceID'>): number =>
-  Return.sales.find((sale) => sale.InvoiceID === InvoiceID)?.ItemQty ?? 0;
+export const returnedOf = ({ Return }: Line, sale: EarlierSale): number =>
+  Return.sales.find((part) => nameOf(part) === nameOf(sale))?.ItemQty ?? 0;
 
 const isLeft: SaleCheck = ({ app, line, sale, value }) =>
   value > sale.ItemQty
@@ -41,13 +41,13 @@ const hadPrice: SaleCheck = ({ app, line, sale }) =>
 export async function enterReturnedSale(entry: SaleEntry, asker: Asker<ReturnEntry>): Promise<boolean> {
   const { line, sale, value, voucher } = entry;
   if (!(await agree([isLeft, hadPrice], { ...entry, use: 'ItemQty' }, asker))) return false;
-  const before = Object.fromEntries(line.Return.sales.map(({ InvoiceID, ItemQty }) => [InvoiceID, ItemQty]));
+  const before = Object.fromEntries(line.Return.sales.map((part) => [nameOf(part), part.ItemQty]));
   const change = value - returnedOf(line, sale);
   const place = chosenState(voucher, line);
   const quantity = (place ?? line.Return).ItemQty + change;
   const returned: ReturnEntry = { ...entry, use: 'ItemQty', place, value: quantity };
   if (!(await enterReturnedQuantity(returned, asker))) return false;
-  voucher.chooseSales(line, { ...before, [sale.InvoiceID]: value });
+  voucher.chooseSales(line, { ...before, [nameOf(sale)]: value });
   return true;
 }
 

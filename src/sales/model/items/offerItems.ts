@@ -29,7 +29,9 @@ export async function offerItems(
     voucher.states = returned.states;
   }
   const sold = rfi && soldLines(rfi);
-  const sales = isFromInvoices(app, kind) ? byItem(await readEarlierSales(tx, terms.CustomerID)) : undefined;
+  const sales = isFromInvoices(app, kind)
+    ? byItem(await readEarlierSales(app, tx, terms.CustomerID))
+    : undefined;
   return voucher.offer(
     rows.map(
       (row): OfferedItem =>

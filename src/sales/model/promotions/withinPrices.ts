@@ -1,6 +1,7 @@
 /**
  * Discounts take off no more than there is to be paid. What comes back from an invoice has to bear those of its promotions that are
  * lost: where the customer keeps an item with its discount, that comes off the others. The rest is taken back with his next return.
+ * Goods from any of his invoices cost what was paid for them, so what promotions took off there is not taken off again.
  */
 import { sumOf } from '../../../base/sumOf.ts';
 import { exact } from '../../../core/utils/numbers.ts';
@@ -21,13 +22,23 @@ export function withinPrices(
     return Math.max(0, exact(ItemQtyPriceVal - ItemTotalDiscountVal - (taken.get(line) ?? 0)));
   };
 
+  const sales = part === 'Return' ? voucher.filled.flatMap(({ Return }) => Return.sales) : [];
+  let inPrices = voucher.terms.toMoney(
+    sumOf(sales, ({ ItemQty, promotionVal = 0 }) => ItemQty * promotionVal),
+  );
+  const beyondPrices = (discount: number): number => {
+    const known = Math.min(discount, inPrices);
+    inPrices = exact(inPrices - known);
+    return exact(discount - known);
+  };
+
   const take = (line: Line, value: number) => taken.set(line, exact((taken.get(line) ?? 0) + value));
 
   function borne(item: OutputItem): OutputItem[] {
     const own = voucher.line(item.ItemID);
     if (item.ItemDiscount === 0 || !own) return [item];
-    const others = part === 'Return' ? voucher.filled.filter((line) => line !== own) : [];
-    let rest = item.ItemDiscount;
+    const others = part === 'Return' && voucher.rfi ? voucher.filled.filter((line) => line !== own) : [];
+    let rest = beyondPrices(item.ItemDiscount);
     const shares = [own, ...others].map((line): OutputItem => {
       const ItemDiscount = Math.min(rest, leftOf(line));
       rest = exact(rest - ItemDiscount);
@@ -46,7 +57,7 @@ export function withinPrices(
       return withDiscount(output, items, exact(sumOf(items, ({ ItemDiscount }) => ItemDiscount)));
     }
     const lines = promotionItemList.flatMap(({ ItemID }) => voucher.line(ItemID) ?? []);
-    const discount = Math.min(ProDiscount, exact(sumOf(lines, leftOf)));
+    const discount = Math.min(beyondPrices(ProDiscount), exact(sumOf(lines, leftOf)));
     let rest = discount;
     for (const line of lines) {
       const share = Math.min(rest, leftOf(line));

@@ -41,6 +41,10 @@ export interface SoldLine {
   isNetPrice: boolean;
   ItemDiscountPer: number;
   CashDiscountPer: number;
+  /** What these discounts took off each of the smallest unit, where that is known: each of them was rounded by itself. */
+  discounts?: Discounts;
+  /** What promotions took off each of it. Of a single invoice they are calculated anew, for what the customer keeps. */
+  promotionVal?: number;
   /** What the customer's points took off all of it. */
   InvoiceItemLoyaltyDiscountVal?: number;
   ItemTaxPer: number;
@@ -50,11 +54,21 @@ export interface SoldLine {
   isGiven?: boolean;
 }
 
+export interface Discounts {
+  item: readonly number[];
+  cash: readonly number[];
+}
+
 /** The type of free invoices. */
 const FREE_INVOICE = 9;
 
+interface Sold {
+  InvoiceHeader: Pick<EarlierInvoice, 'InvoiceType' | 'IsNetPrice'>;
+  InvoiceDetail: readonly EarlierLine[];
+}
+
 /** An item may stand on several lines, one for each state that it was sold in. */
-export function soldLines({ InvoiceHeader, InvoiceDetail }: ReferencedInvoice): Map<number, SoldLine> {
+export function soldLines({ InvoiceHeader, InvoiceDetail }: Sold): Map<number, SoldLine> {
   const sold = new Map(
     [...byItem(InvoiceDetail)].map(([ItemID, lines]) => [
       ItemID,
@@ -81,7 +95,7 @@ function handRoundingOn(sold: readonly SoldLine[]): void {
 
 type Sum = (...columns: (keyof EarlierLine)[]) => number;
 
-export function soldLine(lines: readonly EarlierLine[], isNetPrice: boolean): SoldLine {
+function soldLine(lines: readonly EarlierLine[], isNetPrice: boolean): SoldLine {
   const sum: Sum = (...columns) =>
     lines.reduce(
       (total, line) => columns.reduce((ofLine, column) => ofLine + Number(line[column]), total),
@@ -91,6 +105,8 @@ export function soldLine(lines: readonly EarlierLine[], isNetPrice: boolean): So
   const tax = sum('InvoiceItemTaxVal');
   // A price that is spread has its discounts in it.
   const shareOf = (discount: number) => (isNetPrice && value ? discount / value : 0);
+  const ofPiece = (column: keyof EarlierLine) =>
+    isNetPrice && sum('InvoiceItemQty') > 0 ? sum(column) / sum('InvoiceItemQty') : 0;
   return {
     InvoiceItemQty: sum('InvoiceItemQty'),
     InvoiceItemBonusCustomQty: sum('InvoiceItemBonusCustomQty'),
@@ -99,6 +115,11 @@ export function soldLine(lines: readonly EarlierLine[], isNetPrice: boolean): So
     isNetPrice,
     ItemDiscountPer: shareOf(sum('InvoiceItemDiscountVal', 'InvoiceDiscountVal')),
     CashDiscountPer: shareOf(sum('InvoiceCashDiscountVal')),
+    discounts: {
+      item: [ofPiece('InvoiceItemDiscountVal'), ofPiece('InvoiceDiscountVal')],
+      cash: [ofPiece('InvoiceCashDiscountVal')],
+    },
+    promotionVal: ofPiece('InvoiceItemPromotionDiscountVal'),
     InvoiceItemLoyaltyDiscountVal: isNetPrice ? sum('InvoiceItemLoyaltyDiscountVal') : 0,
     ItemTaxPer: lines[0]!.InvoiceItemTaxPer,
     taxRounding: exact(tax - (sum('InvoiceItemTotalVal') - tax) * lines[0]!.InvoiceItemTaxPer),

@@ -4,10 +4,17 @@
  */
 import { sumOf } from '../../../base/sumOf.ts';
 import { exact } from '../../../core/utils/numbers.ts';
+import type { PartEntries, PartValues, Promoted } from '../partFields.ts';
+import type { SoldLine } from './earlierInvoice.ts';
 
 /** An item on one of the customer's invoices. */
-export interface EarlierSale {
+export interface EarlierSale
+  extends Pick<
+    SoldLine,
+    'CashDiscountPer' | 'discounts' | 'isGiven' | 'ItemDiscountPer' | 'ItemTaxPer' | 'taxRounding'
+  > {
   ItemID: number;
+  /** 0 where the company has not told it yet. */
   InvoiceID: number;
   InvoiceType: number;
   InvoiceNumber: string;
@@ -16,19 +23,26 @@ export interface EarlierSale {
   ItemQty: number;
   /** Of the smallest unit, with the rates that held. */
   ItemPrice: number;
-  ItemDiscountPer: number;
-  CashDiscountPer: number;
-  ItemTaxPer: number;
-  /** What the customer's points took off each of the smallest unit, as far as that is known. */
+  /** What promotions and the customer's points took off each of it, as far as that is known. Promotions are part of the discount. */
+  promotionVal?: number;
   pointsVal?: number;
+}
+
+/** So much of a sale comes back, for what it is worth. */
+export interface ReturnedPart extends EarlierSale {
+  worth: PartEntries & Promoted & PartValues;
 }
 
 type Sales = readonly EarlierSale[];
 
 export const quantityOf = (sales: Sales): number => sumOf(sales, ({ ItemQty }) => ItemQty);
 
-/** How much the salesman takes back from each sale, by the ids of their invoices. */
-export type ChosenSales = Readonly<Record<number, number>>;
+/** Tells the invoices apart, also those that have no id yet. */
+export const nameOf = ({ InvoiceNumber, InvoiceType }: Pick<EarlierSale, 'InvoiceNumber' | 'InvoiceType'>) =>
+  `${InvoiceType}/${InvoiceNumber}`;
+
+/** How much the salesman takes back from each sale, by the names of their invoices. */
+export type ChosenSales = Readonly<Record<string, number>>;
 
 /** The sales that a quantity comes back from, each with its part of it: those that were chosen, then the first. */
 export function salesFor(sales: Sales, quantity: number, chosen: ChosenSales = {}): EarlierSale[] {
@@ -38,7 +52,9 @@ export function salesFor(sales: Sales, quantity: number, chosen: ChosenSales = {
     left -= taken;
     return taken;
   };
-  const wanted = sales.map(({ InvoiceID, ItemQty }) => take(Math.min(chosen[InvoiceID] ?? 0, ItemQty)));
+  // A voucher that was begun with an earlier version names them by their ids.
+  const chosenOf = (sale: EarlierSale) => chosen[nameOf(sale)] ?? chosen[sale.InvoiceID] ?? 0;
+  const wanted = sales.map((sale) => take(Math.min(chosenOf(sale), sale.ItemQty)));
   return sales.flatMap((sale, index) => {
     const ItemQty = wanted[index]! + take(sale.ItemQty - wanted[index]!);
     return ItemQty > 0 ? { ...sale, ItemQty } : [];

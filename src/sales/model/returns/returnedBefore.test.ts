@@ -3,7 +3,7 @@ import { Random } from '../../../../tests/faults/random.ts';
 import { round } from '../../../core/utils/numbers.ts';
 import type { EarlierLine } from '../../../data/tables/earlierInvoices.ts';
 import { startVoucher, testVoucher } from '../testVoucher.ts';
-import { returnableQty, soldLine } from './earlierInvoice.ts';
+import { returnableQty, soldLines } from './earlierInvoice.ts';
 import { type ReturnedGoods, withoutReturned } from './returnedBefore.ts';
 
 const money = (value: number) => round(value, 2);
@@ -17,6 +17,10 @@ const sold = (line: Partial<EarlierLine>) =>
     ...{ InvoiceItemTotalDiscountVal: 0, InvoiceItemTaxVal: 0, InvoiceItemTotalVal: 0 },
     ...line,
   }) as EarlierLine;
+
+/** What the invoice says of its only item. */
+const soldLine = (InvoiceDetail: EarlierLine[]) =>
+  soldLines({ InvoiceHeader: { InvoiceType: 4, IsNetPrice: 1 }, InvoiceDetail }).get(1)!;
 
 const back = (goods: Partial<ReturnedGoods>) =>
   ({
@@ -63,7 +67,7 @@ test('in however many parts goods come back, they are worth what was paid, to th
     let lines = [sold({ InvoiceItemQty: 1 + random.below(30), InvoiceItemQtyPriceVal: value })];
     let total = 0;
     for (;;) {
-      const line = soldLine(lines, true);
+      const line = soldLine(lines);
       if (returnableQty(line) === 0) break;
       const ReturnItemQty = 1 + random.below(returnableQty(line));
       total += money(line.InvoiceItemPrice * ReturnItemQty);
@@ -86,7 +90,7 @@ test('in however many parts goods come back, their taxes are those that were pai
     let left = [sold({ InvoiceItemQty, InvoiceItemPrice, InvoiceItemTaxPer: 0.15, ...values })];
     let total = 0;
     for (;;) {
-      const rfi = soldLine(left, true);
+      const rfi = soldLine(left);
       if (returnableQty(rfi) === 0) break;
       const { lines, voucher } = testVoucher(app, [{ rfi }], { featureCode: 'F' });
       const ReturnItemQty = 1 + random.below(returnableQty(rfi));

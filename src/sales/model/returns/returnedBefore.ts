@@ -2,12 +2,12 @@
  * What has come back from a customer's invoices and the company does not count yet: returns made here since it last did, and those
  * that still wait on the device. Nobody may return the same goods again.
  */
+import { sumOf } from '../../../base/sumOf.ts';
 import { ALL_COUNTED, countedReturns, isUncounted } from '../../../core/product/countedReturns.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import type { Transaction } from '../../../data/database/types.ts';
 import { sql } from '../../../data/sql.ts';
 import type { EarlierLine } from '../../../data/tables/earlierInvoices.ts';
-import { byItem } from '../places.ts';
 
 /** A line of a return. Without a type the salesman has only named the number of its invoice. */
 export interface ReturnedGoods {
@@ -23,6 +23,9 @@ export interface ReturnedGoods {
   /** Not told where the company only counts the goods. */
   ReturnItemTaxVal?: number;
   ReturnItemTotalVal?: number;
+  /** The document that took them back. */
+  ReturnType?: number;
+  ReturnNumber?: string;
 }
 
 export interface ReturnedBatch extends ReturnedGoods {
@@ -41,7 +44,7 @@ const NUMBER = "COALESCE(NULLIF(d.InvoiceNumber, ''), h.ReturnInvoiceNumber)";
 
 const RETURNED = sql<ReturnedGoods, Asked>`
   SELECT NULLIF(d.InvoiceType, 0) AS InvoiceType, ${NUMBER} AS InvoiceNumber, ${QUANTITIES},
-    d.ReturnItemTaxVal, d.ReturnItemTotalVal
+    d.ReturnItemTaxVal, d.ReturnItemTotalVal, d.ReturnType, d.ReturnNumber
   FROM bfruReturnHeader h JOIN bfruReturnDetail ${OF_RETURN}
   WHERE h.CustomerID = ?1 AND ${UNCOUNTED} AND ${NUMBER} IS NOT NULL
   ORDER BY h.ReturnDate, d.Id`;
@@ -86,38 +89,88 @@ const VALUES = [
   'InvoiceCashDiscountVal',
   'InvoiceItemTotalDiscountVal',
 ] as const satisfies (keyof EarlierLine)[];
+type Column = (typeof VALUES)[number] | 'InvoiceItemTaxVal' | 'InvoiceItemTotalVal';
 
-/** The lines of one invoice without what has come back. An item may stand on several: they are emptied one after the other. */
+type ToMoney = (value: number) => number;
+
+/** The lines of one invoice without what has come back. */
 export function withoutReturned(
   lines: readonly EarlierLine[],
   returned: readonly ReturnedGoods[],
-  toMoney: (value: number) => number,
+  toMoney: ToMoney,
 ): EarlierLine[] {
   const left = lines.map((line) => ({ ...line }));
-  const items = byItem(left);
-  for (const goods of returned) {
-    const rest = { ...goods };
-    for (const line of items.get(goods.ItemID) ?? []) takeBack(line, goods, rest, toMoney);
-  }
+  for (const goods of byDocument(returned)) takeBack(left, goods, toMoney);
   return left;
 }
 
+/** A return may have put an item into several states. It was paid for as a whole. */
+export function byDocument(returned: readonly ReturnedGoods[]): ReturnedGoods[] {
+  const documents = new Map<string, ReturnedGoods>();
+  for (const [index, goods] of returned.entries()) {
+    const { InvoiceNumber, InvoiceType, ItemID, ReturnNumber = index, ReturnType } = goods;
+    const key = [ReturnType, ReturnNumber, InvoiceType, InvoiceNumber, ItemID].join('/');
+    documents.set(key, addedUp(documents.get(key), goods));
+  }
+  return [...documents.values()];
+}
+
+const SUMS = [
+  ...(['ReturnItemQty', 'ReturnItemBonusCustomQty', 'ReturnItemBonusProQty', 'ReturnItemCWQty'] as const),
+  ...(['ReturnItemTaxVal', 'ReturnItemTotalVal'] as const),
+];
+
+function addedUp(known: ReturnedGoods | undefined, goods: ReturnedGoods): ReturnedGoods {
+  const sums = SUMS.filter((name) => typeof goods[name] === 'number').map((name) => [
+    name,
+    exact((known?.[name] ?? 0) + goods[name]!),
+  ]);
+  return { ...goods, ...Object.fromEntries(sums) };
+}
+
 /**
- * What went back is taken off both. Its value is its share of what the line had left, whatever the salesman has paid for it: so
- * what remains keeps its price, and together all returns come to what was paid, to the cent.
+ * Takes goods off their invoice, and answers what it had not. Their value is their share of what the item had left, whatever the
+ * salesman has paid for them: so what remains keeps its price, and together all returns come to what was paid, to the cent. An item
+ * may stand on several lines, one for each state that it was sold in.
  */
-function takeBack(
-  line: EarlierLine,
-  goods: ReturnedGoods,
-  rest: ReturnedGoods,
-  toMoney: (value: number) => number,
-): void {
+export function takeBack(invoice: EarlierLine[], goods: ReturnedGoods, toMoney: ToMoney): ReturnedGoods {
+  const lines = invoice.filter(({ ItemID }) => ItemID === goods.ItemID);
+  const sum = (name: Column): number => exact(sumOf(lines, (line) => line[name]));
+  const values = VALUES.map((name) => [name, sum(name)] as const);
+  const had = { net: sum('InvoiceItemTotalVal') - sum('InvoiceItemTaxVal'), tax: sum('InvoiceItemTaxVal') };
+  const hadPaid = sumOf(lines, paidQty);
+  const rest = { ...goods };
+  for (const line of lines) takeQuantities(line, rest);
+  const part = 1 - quantityOf(rest) / (quantityOf(goods) || 1);
+  if (part === 0) return rest;
+
+  const back = hadPaid - sumOf(lines, paidQty);
+  const worth = (value: number) => (hadPaid > 0 ? worthOf(value / hadPaid, back, toMoney) : 0);
+  for (const [name, value] of values) shareOut(lines, name, toMoney(value - worth(value)));
+  const tax = exact(had.tax - taxBack(goods, part, lines[0]!.InvoiceItemTaxPer, had, worth));
+  shareOut(lines, 'InvoiceItemTaxVal', tax);
+  shareOut(lines, 'InvoiceItemTotalVal', exact(had.net - worth(had.net) + tax));
+  return rest;
+}
+
+/** What goods take with them of a value that each piece has: returns are calculated in the same way. */
+export const worthOf = (ofPiece: number, quantity: number, toMoney: ToMoney): number =>
+  toMoney(exact(ofPiece) * quantity);
+
+/** For how many the price was paid: where it is spread over free goods, for them as well. */
+const paidQty = ({ InvoiceItemBonusTotalQty, InvoiceItemQty, IsNetPrice }: EarlierLine): number =>
+  IsNetPrice ? InvoiceItemQty : InvoiceItemQty + InvoiceItemBonusTotalQty;
+
+const quantityOf = (goods: ReturnedGoods): number =>
+  goods.ReturnItemQty + goods.ReturnItemBonusCustomQty + goods.ReturnItemBonusProQty;
+
+/** What went back is taken off both. */
+function takeQuantities(line: EarlierLine, rest: ReturnedGoods): void {
   const take = (of: 'ReturnItemQty' | 'ReturnItemBonusCustomQty' | 'ReturnItemBonusProQty', has: number) => {
     const quantity = Math.max(0, Math.min(rest[of], has));
     rest[of] -= quantity;
     return quantity;
   };
-  const paidFor = line.IsNetPrice ? line.InvoiceItemQty : line.InvoiceItemQty + line.InvoiceItemBonusTotalQty;
   const paid = take('ReturnItemQty', line.InvoiceItemQty);
   const custom = take('ReturnItemBonusCustomQty', line.InvoiceItemBonusCustomQty);
   const promoted = take('ReturnItemBonusProQty', line.InvoiceItemBonusProQty);
@@ -126,12 +179,6 @@ function takeBack(
     ? 0
     : take('ReturnItemQty', line.InvoiceItemBonusTotalQty - custom - promoted);
   const spreadPromoted = Math.min(spread, line.InvoiceItemBonusProQty - promoted);
-
-  const back = line.IsNetPrice ? paid : paid + custom + promoted + spread;
-  // In the way in which the return was calculated: by the price of a piece.
-  const worth = (value: number) => (paidFor > 0 ? toMoney(exact(value / paidFor) * back) : 0);
-  for (const name of VALUES) line[name] = toMoney(line[name] - worth(line[name]));
-  takeTaxBack(line, goods, (paid + custom + promoted + spread) / (quantityOf(goods) || 1), worth);
   line.InvoiceItemQty -= paid;
   line.InvoiceItemBonusCustomQty -= custom + spread - spreadPromoted;
   line.InvoiceItemBonusProQty -= promoted + spreadPromoted;
@@ -141,24 +188,25 @@ function takeBack(
   rest.ReturnItemCWQty -= pieces;
 }
 
-const quantityOf = (goods: ReturnedGoods): number =>
-  goods.ReturnItemQty + goods.ReturnItemBonusCustomQty + goods.ReturnItemBonusProQty;
-
 /** What was really paid back of the tax, so that the last return brings what rounding has left of it. */
-function takeTaxBack(
-  line: EarlierLine,
+function taxBack(
   { ReturnItemTaxVal, ReturnItemTotalVal = 0 }: ReturnedGoods,
-  share: number,
-  worth: (value: number) => number,
-): void {
-  const net = line.InvoiceItemTotalVal - line.InvoiceItemTaxVal;
-  const netBack = worth(net);
+  part: number,
+  rate: number,
+  had: { net: number; tax: number },
+  worth: ToMoney,
+): number {
+  if (ReturnItemTaxVal === undefined) return worth(had.tax);
   // Where the salesman has paid less for the goods, their tax was less, too.
-  const unpaid = netBack - (ReturnItemTotalVal - (ReturnItemTaxVal ?? 0)) * share;
-  const taxBack =
-    ReturnItemTaxVal === undefined
-      ? worth(line.InvoiceItemTaxVal)
-      : ReturnItemTaxVal * share + unpaid * line.InvoiceItemTaxPer;
-  line.InvoiceItemTaxVal = exact(line.InvoiceItemTaxVal - taxBack);
-  line.InvoiceItemTotalVal = exact(net - netBack + line.InvoiceItemTaxVal);
+  const unpaid = worth(had.net) - (ReturnItemTotalVal - ReturnItemTaxVal) * part;
+  return ReturnItemTaxVal * part + unpaid * rate;
+}
+
+/** What an item has left of a value, by what each of its lines has left of it. */
+function shareOut(lines: readonly EarlierLine[], name: Column, value: number): void {
+  const quantity = sumOf(lines, paidQty);
+  const last = lines.findLast((line) => paidQty(line) > 0) ?? lines[0]!;
+  const others = lines.filter((line) => line !== last);
+  for (const line of others) line[name] = quantity > 0 ? exact((value * paidQty(line)) / quantity) : 0;
+  last[name] = exact(others.reduce((rest, line) => rest - line[name], value));
 }

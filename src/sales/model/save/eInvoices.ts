@@ -149,9 +149,7 @@ function documentsOf(app: App, voucher: Voucher, stamp: Stamp, basis: EInvoiceBa
 
 function invoicesOfReturn({ filled, header, rfi }: Voucher): string | null {
   if (rfi) return rfi.InvoiceHeader.InvoiceNumber;
-  const numbers = filled.flatMap(({ ReturnTotalQty, rfmi = [] }) =>
-    ReturnTotalQty > 0 ? rfmi.map(({ InvoiceNumber }) => InvoiceNumber) : [],
-  );
+  const numbers = filled.flatMap(({ Return }) => Return.sales.map(({ InvoiceNumber }) => InvoiceNumber));
   return [...new Set(numbers)].join() || header.ReferenceInvoice;
 }
 

@@ -99,3 +99,25 @@ test.each(Object.entries(cases))('%s, to the cent', async (_, { places, entered,
     }
   }
 });
+
+test('goods from two invoices are worth in each row what was paid there', async () => {
+  const sale = { ItemID: 1, InvoiceType: 4, InvoiceDate: '', ItemQty: 10, ItemPrice: 10, CashDiscountPer: 0 };
+  const half = { ...sale, InvoiceID: 1, InvoiceNumber: 'A', ItemDiscountPer: 0.5, ItemTaxPer: 0.05 };
+  const full = { ...sale, InvoiceID: 2, InvoiceNumber: 'B', ItemDiscountPer: 0, ItemTaxPer: 0.15 };
+  const returnPlaces = [{ ItemStatusID: 0, ExistQty: 15 }, dented];
+  const { voucher, lines } = await startVoucher([{ rfmi: [half, full], returnPlaces }], {
+    featureCode: 'MULR',
+  });
+  const line = lines[0]!;
+  voucher.enter(line, 'Return', { ItemQty: 20 });
+  const [good, damaged] = line.Return.places;
+  voucher.take(line, 'Return', good!, { ItemQty: 15 });
+  voucher.take(line, 'Return', damaged!, { ItemQty: 5 });
+  expect(line.ReturnItemTotalVal).toBe(52.5 + 115);
+  const { rows } = lineRows({ voucher, part: 'Return', line, stamp });
+  expect(rows).toMatchObject([
+    { InvoiceNumber: 'A', ReturnItemQty: 10, ReturnItemTaxPer: 0.05, ReturnItemTotalVal: 52.5 },
+    { InvoiceNumber: 'B', ReturnItemQty: 5, ReturnItemTaxPer: 0.15, ReturnItemTotalVal: 57.5 },
+    { InvoiceNumber: 'B', ReturnItemQty: 5, ReturnItemTaxPer: 0.15, ReturnItemTotalVal: 57.5 },
+  ]);
+});

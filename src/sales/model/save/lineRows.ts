@@ -8,7 +8,7 @@ import type { PricedPart } from '../kinds.ts';
 import type { Line } from '../lines.ts';
 import type { PartLine } from '../partFields.ts';
 import { type Pieces, type PlacedQuantities, type Taken, USES } from '../places.ts';
-import type { EarlierSale } from '../returns/earlierSales.ts';
+import type { ReturnedPart } from '../returns/earlierSales.ts';
 import { spread } from '../spread.ts';
 import type { Voucher } from '../Voucher.ts';
 import type { Stamp } from './stamp.ts';
@@ -28,13 +28,13 @@ const paid = {
   ItemTaxVal: 'ItemTaxVal',
   ItemStampVal: 'ItemStampVal',
   ItemTotalVal: 'ItemTotalVal',
-} as const satisfies Record<string, keyof PartLine>;
+} as const satisfies Record<string, keyof ReturnedPart['worth']>;
 
 const free = {
   ItemTaxExciseBonusVal: 'ItemTaxExciseBonusVal',
   ItemTaxExciseBonusActualVal: 'ItemTaxExciseBonusActualVal',
   ItemTaxBonusVal: 'ItemTaxBonusVal',
-} as const satisfies Record<string, keyof PartLine>;
+} as const satisfies Record<string, keyof ReturnedPart['worth']>;
 
 type Column = keyof typeof paid | keyof typeof free;
 
@@ -61,7 +61,7 @@ const sums: readonly [Column, plus: readonly Column[], minus?: Column][] = [
 /** A place as far as rows know it. */
 type StoredPlace = Pick<PlacedQuantities, 'ItemStatusID' | 'ItemBatch' | Counted> & {
   /** The invoice that the goods there were sold with, where they come back from several. */
-  sale?: EarlierSale;
+  sale?: ReturnedPart;
 };
 type Counted = keyof (Taken & Pieces);
 const COUNTED = [...USES, 'ItemCWQty', 'ItemBonusCWQty', 'ItemProCWQty'] as const satisfies Counted[];
@@ -105,14 +105,15 @@ function wholePlaces(
   return [...places.values()];
 }
 
-type Left = { sale: EarlierSale; quantity: number };
+type Left = { sale: ReturnedPart; quantity: number };
 
 /** What comes back from several invoices has a row for each of them. */
-function bySale(places: readonly StoredPlace[], sales: readonly EarlierSale[]): readonly StoredPlace[] {
+function bySale(places: readonly StoredPlace[], sales: readonly ReturnedPart[]): readonly StoredPlace[] {
   if (sales.length === 0) return places;
   const left = sales.map((sale): Left => ({ sale, quantity: sale.ItemQty }));
   return places.flatMap((place) => {
-    const parts = takeFrom(left, place.ItemQty);
+    const taken = takeFrom(left, place.ItemQty);
+    const parts = taken.length > 0 ? taken : [{ ItemQty: 0, sale: sales.at(-1)! }];
     const quantities = parts.map(({ ItemQty }) => ItemQty);
     const pieces = spread(place.ItemCWQty, quantities, Math.round);
     // Free goods stand in the first row of their place.
@@ -136,7 +137,7 @@ function takeFrom(left: Left[], quantity: number): Pick<StoredPlace, 'ItemQty' |
     next.quantity -= ItemQty;
     if (next.quantity === 0) left.shift();
   }
-  return parts.length > 0 ? parts : [{ ItemQty: 0 }];
+  return parts;
 }
 
 function rowsOf(
@@ -145,7 +146,6 @@ function rowsOf(
 ): StoredRow[] {
   const values = line[part];
   const start = startPrices(line, part, voucher.terms);
-  const isListed = values.ItemPriceUnit1 === start.ItemPriceUnit1;
   const item = {
     YearID: stamp.madeBy.YearID,
     ItemID: line.ItemID,
@@ -156,26 +156,24 @@ function rowsOf(
     ItemTaxExciseVal: line.ItemTaxExciseVal,
     ItemTaxExcisePer: line.ItemTaxExcisePer,
   };
-  const rates = {
-    ItemPrice: values.ItemPriceUnit1,
-    ItemBasePrice: start.ItemPriceUnit1 ?? values.ItemPriceUnit1,
-    CashDiscountPer: values.CashDiscountPer,
-    ItemDiscountPer: values.ItemDiscountPer,
-    ItemBaseDiscountPer: start.ItemDiscountPer ?? 0,
-    ItemExtraChargePer: values.ExtrachargePer,
-    ItemTaxPer: values.ItemTaxPer,
-    Date: stamp.date,
-    FiscDate: stamp.fiscDate,
+  const ratesOf = ({ sale }: StoredPlace) => {
+    const { CashDiscountPer, ExtrachargePer, ItemDiscountPer, ItemPriceUnit1, ItemTaxPer } =
+      sale?.worth ?? values;
+    return {
+      ItemPrice: ItemPriceUnit1,
+      ItemBasePrice: sale?.ItemPrice ?? start.ItemPriceUnit1 ?? ItemPriceUnit1,
+      CashDiscountPer,
+      ItemDiscountPer,
+      ItemBaseDiscountPer: sale?.ItemDiscountPer ?? start.ItemDiscountPer ?? 0,
+      ItemExtraChargePer: ExtrachargePer,
+      ItemTaxPer,
+      Date: stamp.date,
+      FiscDate: stamp.fiscDate,
+    };
   };
-  // Each costs what it did on its invoice.
-  const sold = places.map(({ ItemQty, sale }) => ItemQty * (sale?.ItemPrice || 1));
   const given = places.map(({ BonusQty, ProQty }) => BonusQty + ProQty);
-  // A line of which nothing is sold may still be taxed.
   const amounts = addedUp(
-    new Map([
-      ...shares(paid, values, sold.some(Boolean) ? sold : given, voucher),
-      ...shares(free, values, given, voucher),
-    ]),
+    new Map([...paidShares(values, places, given, voucher), ...shares(free, values, given, voucher)]),
     voucher,
   );
   return places.map((place, index) => ({
@@ -184,8 +182,7 @@ function rowsOf(
     ItemBatch: place.ItemBatch,
     ...(place.sale && invoiceOf(place.sale)),
     ...prefixed(name, {
-      ...rates,
-      ...(place.sale && isListed && { ItemPrice: place.sale.ItemPrice }),
+      ...ratesOf(place),
       ItemQty: place.ItemQty,
       ItemBonusCustomQty: place.BonusQty,
       ItemBonusProQty: place.ProQty,
@@ -214,8 +211,8 @@ export const invoiceOf = ({
 type Amounts = Map<Column, readonly number[]>;
 
 const shares = (
-  columns: Readonly<Partial<Record<Column, keyof PartLine>>>,
-  values: PartLine,
+  columns: Readonly<Partial<Record<Column, keyof ReturnedPart['worth']>>>,
+  values: ReturnedPart['worth'],
   weights: readonly number[],
   { terms }: Voucher,
 ): [Column, readonly number[]][] =>
@@ -223,6 +220,24 @@ const shares = (
     column as Column,
     spread(values[field] as number, weights, terms.toMoney),
   ]);
+
+/** What comes back from several invoices is worth in the rows of each what it was there. */
+function paidShares(
+  line: PartLine,
+  places: readonly StoredPlace[],
+  given: readonly number[],
+  { terms: { toMoney } }: Voucher,
+): [Column, readonly number[]][] {
+  const sales = [...new Set(places.map(({ sale }) => sale))].map((sale) => {
+    const sold = places.map((place) => (place.sale === sale ? place.ItemQty : 0));
+    // A line of which nothing is sold may still be taxed.
+    return { worth: sale?.worth ?? line, weights: sold.some(Boolean) ? sold : given };
+  });
+  return Object.entries(paid).map(([column, field]) => {
+    const ofSales = sales.map(({ weights, worth }) => spread(worth[field], weights, toMoney));
+    return [column as Column, places.map((_, row) => toMoney(sumOf(ofSales, (shares) => shares[row]!)))];
+  });
+}
 
 /** Not only the columns come to what the line does: each row adds up as well, where that leaves none below nothing. */
 function addedUp(amounts: Amounts, { terms: { toMoney } }: Voucher): Amounts {

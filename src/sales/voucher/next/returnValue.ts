@@ -19,14 +19,15 @@ messages({
   ],
 });
 
+/** Compared with what it would be had nobody entered a price. */
 const isOverPaid = (voucher: Voucher, line: Line): boolean => {
   if (line.ReturnItemQty === 0 || !(line.rfi ?? line.rfmi?.length)) return false;
-  const sold = startPrices(line, 'Return', voucher.terms);
-  const isChanged = (Object.keys(sold) as (keyof typeof sold)[]).some(
-    (name) => line.Return[name] !== sold[name],
+  const prices = Object.keys(startPrices(line, 'Return', voucher.terms));
+  const asSold = voucher.totalsWith(
+    line,
+    'Return',
+    Object.fromEntries(prices.map((name) => [name, undefined])),
   );
-  if (!isChanged) return false;
-  const asSold = voucher.totalsWith(line, 'Return', sold);
   return voucher.totals.ReturnItemTotalVal > asSold.ReturnItemTotalVal;
 };
 

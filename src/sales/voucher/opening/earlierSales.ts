@@ -1,5 +1,6 @@
-/** Where goods come back from the customer's invoices and the device knows none, the company does. */
+/** Where goods come back from the customer's invoices and the device knows none but its own, the company does. */
 import type { Check } from '../../model/asking.ts';
+import type { Line } from '../../model/lines.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import { getAvailableItemForReturn } from '../returns/companySales.ts';
 
@@ -7,7 +8,8 @@ const asked = new WeakSet<InvoiceController>();
 
 const knowsSales: Check<InvoiceController> = (screen) => {
   const { pages, voucher } = screen;
-  const isKnown = !voucher.kind.isMultiInvoiceReturn || [...voucher.lines].some(({ rfmi }) => rfmi?.length);
+  const isTold = ({ rfmi }: Line): boolean => rfmi?.some(({ InvoiceID }) => InvoiceID > 0) ?? false;
+  const isKnown = !voucher.kind.isMultiInvoiceReturn || [...voucher.lines].some(isTold);
   if (isKnown || asked.has(screen)) return undefined;
   asked.add(screen);
   const fetch = async () => {

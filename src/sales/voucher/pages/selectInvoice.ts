@@ -16,6 +16,7 @@ import { changeReturnedState, enterReturnedSale } from '../../model/entries/retu
 import { getPListReturnUnitQty } from '../../model/items/listUnits.ts';
 import type { Line } from '../../model/lines.ts';
 import { trackingOf } from '../../model/places.ts';
+import { nameOf } from '../../model/returns/earlierSales.ts';
 import { type ReturnedSale, returnedSales, saleOrders } from '../returns/returnedSales.ts';
 import texts from '../texts.ts';
 import { VoucherPage } from '../VoucherPage.ts';
@@ -177,7 +178,7 @@ export default class SelectInvoicePage extends VoucherPage {
         ${list({
           rows: this.shown,
           row: (sale) => this.#row(sale),
-          key: ({ sale }) => sale.InvoiceID,
+          key: ({ sale }) => nameOf(sale),
           seek: this.#keypad.seek,
           tap: this.onItemInvoiceListItemTap,
           blank: blank('invoice', this.text(names.none)),

@@ -6,8 +6,13 @@ import { sumOf } from '../../../base/sumOf.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import { asRows } from '../../../data/sync/asRows.ts';
 import { bit, dateTime, decimal, int, type Row, type Table, text } from '../../../data/tables/table.ts';
-import type { EarlierSale } from '../../model/returns/earlierSales.ts';
-import { salesLeft } from '../../model/returns/readEarlierSales.ts';
+import { nameOf } from '../../model/returns/earlierSales.ts';
+import {
+  newestFirst,
+  readOwnSales,
+  type SoldBefore,
+  salesLeft,
+} from '../../model/returns/readEarlierSales.ts';
 import { type ReturnedGoods, readWaitingGoods } from '../../model/returns/returnedBefore.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 
@@ -23,8 +28,10 @@ const sales = {
     },
     /** Else its price is spread over free goods, and has its discounts in it. */
     isNetPrice: bit,
-    ...{ ItemPrice: decimal, ItemPriceDistributed: decimal, ItemQtyPriceVal: decimal },
-    ...{ ItemDiscountPer: decimal, CashDiscountVal: decimal, ItemTaxPer: decimal },
+    ItemPriceDistributed: decimal,
+    /** What was paid for this quantity, and its taxes. */
+    ...{ ItemQtyPriceVal: decimal, ItemDiscountVal: decimal, CashDiscountVal: decimal },
+    ...{ ItemTaxExciseVal: decimal, ItemTaxPer: decimal, ItemTaxVal: decimal, ItemTotalVal: decimal },
   },
 };
 type SaleRow = Row<Table<(typeof sales)['columns']>>;
@@ -50,7 +57,7 @@ const waitingReturns = ({ data, voucher }: InvoiceController): Promise<ReturnedG
   data.transaction((tx) => readWaitingGoods(tx, voucher.terms.CustomerID));
 
 async function ask(
-  { core, sync, voucher }: InvoiceController,
+  { app, core, data, sync, voucher }: InvoiceController,
   operation: string,
   fields: Record<string, string | number>,
   waiting: readonly ReturnedGoods[],
@@ -64,17 +71,42 @@ async function ask(
     ),
   );
   if (!asked.ok) return false;
-  const found = asRows(sales, asked.reply.data, ['ItemID', 'InvoiceID', 'InvoiceNumber', 'ItemQty']);
-  voucher.refer(salesLeft(found.map(saleOf), waiting));
+  const found = asRows(sales, asked.reply.data, [
+    'ItemID',
+    'InvoiceID',
+    'InvoiceNumber',
+    'ItemQty',
+    'ItemTotalVal',
+  ]);
+  const told = new Set(found.map(nameOf));
+  const own = await data.transaction((tx) => readOwnSales(app, tx, customerId, 0));
+  const others = own.filter((sale) => !told.has(nameOf(sale)));
+  voucher.refer(newestFirst([...salesLeft(app, found.map(lineOf), waiting), ...others]));
   return true;
 }
 
-function saleOf({ isNetPrice, ...row }: SaleRow): EarlierSale {
-  const { ItemID, InvoiceID, InvoiceType, InvoiceNumber, InvoiceDate, ItemQty, ItemTaxPer } = row;
-  const sale = { ItemID, InvoiceID, InvoiceType, InvoiceNumber, InvoiceDate, ItemQty, ItemTaxPer };
-  if (!isNetPrice) {
-    return { ...sale, ItemPrice: row.ItemPriceDistributed, ItemDiscountPer: 0, CashDiscountPer: 0 };
-  }
-  const CashDiscountPer = row.ItemQtyPriceVal ? exact(row.CashDiscountVal / row.ItemQtyPriceVal) : 0;
-  return { ...sale, ItemPrice: row.ItemPrice, ItemDiscountPer: row.ItemDiscountPer, CashDiscountPer };
+/** As a line of its invoice. What is missing between its values is what promotions took off, or the customer's points. */
+function lineOf(row: SaleRow): SoldBefore {
+  const { ItemID, InvoiceID, InvoiceType, InvoiceNumber, InvoiceDate, ItemQty } = row;
+  const discounts = row.ItemDiscountVal + row.CashDiscountVal;
+  const net = row.ItemTotalVal - row.ItemTaxVal;
+  const promoted = exact(row.ItemQtyPriceVal + row.ItemTaxExciseVal - discounts - net);
+  return {
+    ...{ ItemID, InvoiceID, InvoiceType, InvoiceNumber, InvoiceDate, ItemNumber: '', ItemBatch: '' },
+    IsNetPrice: row.isNetPrice,
+    InvoiceItemQty: ItemQty,
+    InvoiceItemCWQty: 0,
+    ...{ InvoiceItemBonusCustomQty: 0, InvoiceItemBonusProQty: 0, InvoiceItemBonusTotalQty: 0 },
+    InvoiceItemPrice: ItemQty > 0 ? row.ItemQtyPriceVal / ItemQty : 0,
+    InvoicePriceDistributed: row.ItemPriceDistributed,
+    InvoiceItemQtyPriceVal: row.ItemQtyPriceVal,
+    InvoiceCashDiscountVal: row.CashDiscountVal,
+    InvoiceItemDiscountVal: row.ItemDiscountVal,
+    InvoiceItemPromotionDiscountVal: Math.max(0, promoted),
+    ...{ InvoiceItemLoyaltyDiscountVal: 0, InvoiceDiscountVal: 0 },
+    InvoiceItemTotalDiscountVal: discounts + Math.max(0, promoted),
+    InvoiceItemTaxPer: row.ItemTaxPer,
+    InvoiceItemTaxVal: row.ItemTaxVal,
+    InvoiceItemTotalVal: row.ItemTotalVal,
+  };
 }

@@ -21,19 +21,26 @@ messages({
 /** What was confirmed holds until something else is entered. */
 const confirmed = new WeakSet<Totals>();
 
-const isAvailable: Check<Draft> = (draft) =>
-  draft.voucher.kind.isMultiInvoiceReturn && !confirmed.has(draft.voucher.totals)
-    ? { message: 'Loading', fetch: () => confirm(draft) }
-    : undefined;
+const isAvailable: Check<Draft> = (draft) => {
+  const { kind, totals } = draft.voucher;
+  const isAsked = kind.isMultiInvoiceReturn && !confirmed.has(totals) && itemsOf(draft).length > 0;
+  return isAsked ? { message: 'Loading', fetch: () => confirm(draft) } : undefined;
+};
 export default isAvailable;
 
-async function confirm({ app: { core, sync }, voucher }: Draft): Promise<boolean> {
-  const returnItems = voucher.filled.flatMap(({ Return }) =>
-    Return.sales.map(({ ItemID, InvoiceID, ItemQty }) => ({ ItemID, ItemQty, InvoiceID })),
-  );
+/** What was sold here since the last download is known to nobody else. */
+const itemsOf = ({ voucher }: Draft) =>
+  voucher.filled
+    .flatMap(({ Return }) => Return.sales)
+    .filter(({ InvoiceID }) => InvoiceID > 0)
+    .map(({ ItemID, InvoiceID, ItemQty }) => ({ ItemID, ItemQty, InvoiceID }));
+
+async function confirm(draft: Draft): Promise<boolean> {
+  const { app, voucher } = draft;
+  const { core, sync } = app;
   const asked = await sync.request<{ data?: { ItemID: number }[] }>(
     'ConfirmAvailableItemForReturnValidation',
-    { customerId: voucher.terms.CustomerID, returnItems: JSON.stringify(returnItems) },
+    { customerId: voucher.terms.CustomerID, returnItems: JSON.stringify(itemsOf(draft)) },
     { standard: ['hhVersion', 'dbVersion', 'companyId', 'ownerId'] },
   );
   const refused = asked.ok ? (asked.reply.data ?? []) : [];

@@ -1,0 +1,141 @@
+/**
+ * What comes back from earlier invoices is worth what was paid for it there. A line that comes back from several of them is worked out
+ * part by part: each has its own price, discounts and taxes.
+ */
+import { sumOf } from '../../../base/sumOf.ts';
+import { exact } from '../../../core/utils/numbers.ts';
+import type { EnteredPart } from '../entered.ts';
+import { startPrices } from '../items/startPrices.ts';
+import type { Line } from '../lines.ts';
+import type { TaxedItem } from '../lineValues.ts';
+import { type PartLine, type PartValues, untouched } from '../partFields.ts';
+import { spread } from '../spread.ts';
+import type { Terms } from '../terms.ts';
+import type { SoldLine } from './earlierInvoice.ts';
+import { type EarlierSale, quantityOf } from './earlierSales.ts';
+
+/** So much of a line as comes back from one sale. */
+export interface LinePart {
+  line: PartLine;
+  sale?: EarlierSale | undefined;
+}
+
+const PRICES = [
+  ...(['ItemPriceUnit1', 'ItemPriceUnit2', 'ItemPriceUnit3', 'ItemPriceUnit4'] as const),
+  ...(['CashDiscountPer', 'ItemDiscountPer', 'ItemTaxPer'] as const),
+];
+
+/** A price that the salesman has entered holds for all parts. Free goods stand in the first. */
+export function partsOf(
+  line: Line,
+  fields: PartLine,
+  sales: readonly EarlierSale[],
+  entered: EnteredPart,
+  terms: Terms,
+): LinePart[] {
+  const last = sales.at(-1);
+  if (!last) return [{ line: fields }];
+  // Before the company has told where more of it comes from, that costs the same.
+  const unknown = fields.ItemQty - quantityOf(sales);
+  const parts = unknown > 0 ? [...sales, { ...last, ItemQty: unknown }] : sales;
+  const discounts = spread(
+    fields.ProDiscount,
+    parts.map(({ ItemPrice, ItemQty }) => ItemPrice * ItemQty),
+    terms.toMoney,
+  );
+  const pricesOf = (sale: EarlierSale): Partial<PartLine> => ({
+    ...startPrices(line, 'Return', terms, [sale]),
+    ...Object.fromEntries(PRICES.flatMap((name) => (name in entered ? [[name, entered[name]]] : []))),
+  });
+  return parts.map((sale, index) => ({
+    sale,
+    line: {
+      ...fields,
+      ...pricesOf(sale),
+      ...(index > 0 && { BonusQty: 0, ProQty: 0, ItemBonusCWQty: 0, ItemProCWQty: 0 }),
+      ItemQty: sale.ItemQty,
+      ProDiscount: discounts[index]!,
+    },
+  }));
+}
+
+export interface ValuedPart extends LinePart {
+  values: PartValues;
+}
+
+/** The values of a line, from those of its parts. Its prices and rates are their average. */
+export function together(fields: PartLine, parts: readonly ValuedPart[]): PartLine {
+  const [first] = parts as [ValuedPart];
+  if (!first.sale) return { ...fields, ...first.values };
+  const sum = (name: keyof PartValues) => exact(sumOf(parts, ({ values }) => values[name]));
+  const values = Object.fromEntries(
+    Object.keys(first.values).map((name) => [name, sum(name as keyof PartValues)]),
+  ) as unknown as PartValues;
+  return {
+    ...fields,
+    ...values,
+    ItemDiscountPer: fields.ItemDiscountPer,
+    ItemLoyaltyDiscountPer: values.ItemQtyPriceVal
+      ? exact(values.ItemLoyaltyDiscountVal / values.ItemQtyPriceVal)
+      : 0,
+    sales: parts.flatMap(({ line, sale, values: own }) =>
+      sale ? { ...sale, worth: { ...line, ...own } } : [],
+    ),
+  };
+}
+
+// What a part depends on besides its price ---------------------------------------------------------------------------
+
+type Sold = Pick<EarlierSale, 'discounts' | 'isGiven' | 'ItemTaxPer' | 'pointsVal' | 'taxRounding'>;
+
+const ofInvoice = ({ InvoiceItemLoyaltyDiscountVal = 0, InvoiceItemQty, ...sold }: SoldLine): Sold => ({
+  ...sold,
+  pointsVal: InvoiceItemQty > 0 ? InvoiceItemLoyaltyDiscountVal / InvoiceItemQty : 0,
+});
+
+type OfSale = Pick<TaxedItem, 'discounts' | 'freePrice' | 'isGiven' | 'returnedLoyaltyVal' | 'taxRounding'>;
+
+export function termsOfSale(line: Line, { line: prices, sale }: LinePart, terms: Terms): OfSale {
+  const sold = line.rfi ? ofInvoice(line.rfi) : sale;
+  if (!sold) return { returnedLoyaltyVal: 0 };
+  const start = startPrices(line, 'Return', terms, sale && [sale]);
+  const isAsSold = (['ItemPriceUnit1', 'ItemDiscountPer', 'CashDiscountPer'] as const).every(
+    (name) => prices[name] === start[name],
+  );
+  return {
+    discounts: isAsSold ? sold.discounts : undefined,
+    isGiven: sold.isGiven,
+    returnedLoyaltyVal: terms.toMoney((sold.pointsVal ?? 0) * prices.ItemQty),
+    freePrice: freePriceOf(line, terms),
+    taxRounding: taxRoundingOf(sold, prices, terms),
+  };
+}
+
+/**
+ * What a free piece was worth on the invoice that it comes back from. Packs may be cheaper than pieces, and other packs were given
+ * than were sold.
+ */
+function freePriceOf(line: Line, terms: Terms): number | undefined {
+  const { rfi, selling } = line;
+  if (!rfi?.isNetPrice || !rfi.InvoiceItemBonusTotalQty || !selling) return undefined;
+  // By the list: as what is ordered, it has nothing to do with any invoice.
+  const item = { ...line, ...untouched, ...startPrices(line, 'Order', terms), PLModeID: selling.PLModeID };
+  const average = (quantity: number): number => terms.priceOf(item, quantity) / quantity;
+  const ofSold = average(rfi.InvoiceItemQty || 1);
+  return ofSold > 0 ? (rfi.InvoiceItemPrice * average(rfi.InvoiceItemBonusTotalQty)) / ofSold : undefined;
+}
+
+/**
+ * Together, all returns from an invoice bring back the tax that was paid, to the cent: each makes up for what was rounded before.
+ * The tax authority wants each document to be right by itself.
+ */
+function taxRoundingOf(
+  { ItemTaxPer, taxRounding = 0 }: Sold,
+  prices: PartLine,
+  { isEInvoicing, toMoney }: Terms,
+): number {
+  if (isEInvoicing() || prices.ItemTaxPer !== ItemTaxPer) return 0;
+  // More than that are taxes of another kind, such as those of free goods.
+  const isLessThanACent = toMoney(taxRounding / 2) === 0;
+  return isLessThanACent ? taxRounding : 0;
+}

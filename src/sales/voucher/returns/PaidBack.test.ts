@@ -1,0 +1,82 @@
+/** However goods come back, nobody gets more than he has paid, and nobody less. */
+import { expect, test } from 'vitest';
+import { startTestApp, type TestApp } from '../../../../tests/app.ts';
+import type { InvoiceHeader } from '../../../data/tables/invoices.ts';
+import type { ReturnHeader } from '../../../data/tables/returns.ts';
+import { screenOf } from '../testScreen.ts';
+
+type Quantities = Readonly<Record<number, number>>;
+
+const enter = (t: TestApp, part: 'Invoice' | 'Return', quantities: Quantities) =>
+  t.run(() => {
+    const { voucher } = screenOf(t);
+    for (const [id, ItemQty] of Object.entries(quantities))
+      voucher.enter(voucher.line(Number(id))!, part, { ItemQty });
+  });
+
+async function save(t: TestApp): Promise<void> {
+  const screen = screenOf(t);
+  for (let taps = 0; taps < 8 && t.message() !== 'ConfirmVoucher'; taps++) {
+    await (t.keyed.some((one) => one.textContent?.includes('Good')) ? t.pick('Good') : t.tap('Next'));
+  }
+  await t.tap('yes');
+  expect(t.app.core.getViewController('sales-invoice')).not.toBe(screen);
+}
+
+async function sell(t: TestApp, quantities: Quantities): Promise<InvoiceHeader> {
+  await t.open('sales-invoice');
+  await enter(t, 'Invoice', quantities);
+  await save(t);
+  return (await t.rows<InvoiceHeader>('SELECT * FROM bfruInvoiceHeader ORDER BY Id DESC'))[0]!;
+}
+
+async function bringBack(t: TestApp, featureCode: string, quantities: Quantities): Promise<ReturnHeader> {
+  await t.open('sales-invoice', { featureCode });
+  await enter(t, 'Return', quantities);
+  await save(t);
+  return (await t.rows<ReturnHeader>('SELECT * FROM bfruReturnHeader ORDER BY Id DESC'))[0]!;
+}
+
+/** A box of water, which costs less than its pieces, and teas with 5 % off both. */
+const basket = { 1013: 12, 6011: 12, 6012: 6 };
+
+const known = {
+  'to this device alone, without a network': async (t: TestApp) => {
+    t.isOnline = false;
+  },
+  'by a download': async (t: TestApp) => {
+    await t.run(() => t.app.sync.fullSync());
+  },
+  'to the company': async (t: TestApp) => {
+    await t.run(() => t.app.sync.fullSync());
+    await t.app.data.transaction((tx) => tx.executeSql('DELETE FROM bfrdInvoiceHistory', []));
+    await t.app.data.transaction((tx) => tx.executeSql('DELETE FROM bfruInvoiceHeader', []));
+  },
+};
+type Known = keyof typeof known;
+
+test.each(
+  (Object.keys(known) as Known[]).flatMap((where) =>
+    ['MULR', 'R'].map((featureCode) => [featureCode, where] as const),
+  ),
+)('%s: what is known %s comes back for what was paid', async (featureCode, where) => {
+  const t = await startTestApp({ user: 'sami', settings: { returnFromInvoiceReference: 2 } });
+  await t.visitCustomer();
+  const { InvoiceTotalVal, InvoiceTotalDiscountVal } = await sell(t, basket);
+  expect(InvoiceTotalDiscountVal).toBeGreaterThan(0);
+  await known[where](t);
+  expect(await bringBack(t, featureCode, basket)).toMatchObject({ ReturnTotalVal: InvoiceTotalVal });
+});
+
+test.each<[string, Quantities[]]>([
+  ['at once', [{ 6011: 12, 6012: 6 }]],
+  ['one after the other', [{ 6011: 12 }, { 6012: 2 }, { 6012: 4 }]],
+])('a promotion that holds for returns too is taken back once: %s', async (_, parts) => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.visitCustomer();
+  await t.app.data.transaction((tx) => tx.executeSql('UPDATE bfrdPromotion SET ProApplyInReturn = 1', []));
+  const { InvoiceTotalVal } = await sell(t, { 6011: 12, 6012: 6 });
+  let total = 0;
+  for (const part of parts) total += (await bringBack(t, 'MULR', part)).ReturnTotalVal;
+  expect(total).toBeCloseTo(InvoiceTotalVal, 6);
+});
