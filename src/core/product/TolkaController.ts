@@ -22,7 +22,7 @@ import { dueAtOnce } from './dueInvoices.ts';
 import { countGifts, type GivenItem } from './gifts.ts';
 import type { PricedItem, PricePrefix } from './prices.ts';
 import * as prices from './prices.ts';
-import { havePrivilegeVou, type VoucherPlace } from './privileges.ts';
+import { hasRight, havePrivilegeVou, type Right, type VoucherPlace } from './privileges.ts';
 import {
   CASH_ON_HAND,
   COMPANY,
@@ -235,9 +235,11 @@ export class TolkaController {
   // What the user may do ----------------------------------------------------------------------------------------
 
   /** Whether he may use a privilege, such as `VouPrivilegPrint`, on a kind of voucher now. Where not, say "NoPrivilegeToAccess". */
-  havePrivilegeVou(tx: Transaction, code: string, privilege: number) { return havePrivilegeVou(this.#app, tx, code, privilege); }
+  havePrivilegeVou(tx: Transaction, code: string, privilege: number, isBegun = false) { return havePrivilegeVou(this.#app, tx, code, privilege, isBegun); }
   /** The same in a transaction of its own. */
   getVouPri(code: string, privilege: number) { return this.#app.data.transaction((tx) => this.havePrivilegeVou(tx, code, privilege)); }
+  /** Whether he has the right that a document needs. What he has begun in time he may finish at any hour. */
+  hasRight(tx: Transaction, right: Right, isBegun = false) { return hasRight(this.#app, tx, right, isBegun); }
   /** The places on today's route between the next customer and this one; -1 for a customer who is not on it. */
   getCustomerToleranceGap(tx: Transaction, customerId: number) { return this.#app.customer.getCustomerToleranceGap(tx, customerId); }
   /** 0 when no invoice holds him up, 1 for one that is overdue, 2 for one that is due today. */

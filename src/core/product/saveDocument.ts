@@ -3,7 +3,7 @@
  * whatever must change with them.
  *
  *   const saved = await this.tolka.saveDocument(async (tx, save) => {
- *     const vou = await save.takeNumber(this.invoiceVou);
+ *     const vou = await save.takeNumber(this.invoiceVou); // refused where the user may not make such a document
  *     await save.insertData({ bfruInvoiceHeader: [{ InvoiceNumber: vou.VouNumber, ...save.madeBy, … }] });
  *     await this.approvals.save(tx, { type: vou.VouTypeID, number: vou.VouNumber, date: save.date });
  *     await save.demand(this.action.onConfirmInvoice(tx, total, vou.VouTypeID, vou.VouNumber, save.date, true));
@@ -17,6 +17,7 @@ import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
 import type { SaveObject, Transaction } from '../../data/database/types.ts';
 import type { NumberedVoucher } from '../numbering/numbering.ts';
+import type { Right } from './privileges.ts';
 
 type Outcome = { ok: true } | { ok: false; message: string; params?: readonly unknown[] };
 
@@ -78,12 +79,26 @@ export class DocumentSave {
     };
   }
 
+  /** The company may have taken the right back since the document was begun, or another user has signed in. */
+  async demandRight(right: Right): Promise<void> {
+    if (!(await this.#app.tolka.hasRight(this.#tx, right, true))) this.refuse('NoPrivilegeToAccess');
+  }
+
   /**
    * Gives the document its number: the one that the screen has shown since it was opened, or the next one when that has
    * been taken meanwhile. A kind of voucher without a shown number is named by its code.
    * A save that is refused afterwards leaves it free.
    */
   async takeNumber(
+    shown: NumberedVoucher | string,
+    lineOfBusiness?: number | null,
+  ): Promise<NumberedVoucher> {
+    await this.demandRight({ makes: [typeof shown === 'string' ? shown : shown.VouTypeCode] });
+    return this.takeNumberAlong(shown, lineOfBusiness);
+  }
+
+  /** The same for a document that comes along with another one, or by itself: nobody needs a right to it. */
+  async takeNumberAlong(
     shown: NumberedVoucher | string,
     lineOfBusiness?: number | null,
   ): Promise<NumberedVoucher> {

@@ -8,6 +8,7 @@ import type { Text } from '../../base/texts.ts';
 import type { MapHost, MapTiles } from '../../kit/map/map.ts';
 import type { PictureHost } from '../../kit/picture.ts';
 import type { MenuController } from '../menu/MenuController.ts';
+import type { Right } from '../product/privileges.ts';
 import type { RuntimeEntry } from './Runtime.ts';
 import type { ScreenConfig, ScreenDefinition, Titlebar } from './screen.ts';
 import type { SearchHit } from './TitlebarState.ts';
@@ -57,6 +58,11 @@ export abstract class ScreenController<Config extends object = object, Answer = 
 
   // Members that a screen offers when it wants to be asked.
 
+  /**
+   * The right to the document that is made here: `right = () => ({ makes: ['COLLECTION'] });`. Who lacks it does not get in,
+   * whatever road has led him here.
+   */
+  right?(): Right;
   /** Prepares the screen before it is shown. Whatever it answers shows the screen, except `this.refuse(...)`. */
   initPanel?(config: Config & ScreenConfig): unknown;
   /** Called in place of `initPanel` when the open screen is asked for again. */
@@ -148,6 +154,11 @@ export abstract class ScreenController<Config extends object = object, Answer = 
   /** What was kept of this screen with `core.addRuntime` and `core.saveRuntimeCard` when the app was killed. */
   get runtime(): RuntimeEntry | undefined {
     return this.core.screens.runtime.entry(this);
+  }
+
+  /** There is unsaved work to go on with. */
+  get isBegun(): boolean {
+    return Object.keys(this.runtime?.d ?? {}).length > 0;
   }
 
   view(): TemplateResult {

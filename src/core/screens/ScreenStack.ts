@@ -100,7 +100,7 @@ export class ScreenStack {
     try {
       return await this.#preparation(async () => {
         const screen = await this.#create(code, config ?? (await literalOf(code)));
-        if (!screen || !this.#mayOpen(screen) || !(await isReady(screen))) return undefined;
+        if (!screen || !this.#mayOpen(screen) || !(await this.#isReady(screen))) return undefined;
         // Another screen may have opened in the meantime, or he has signed out.
         if (!this.#mayOpen(screen) || (this.#isAtLogin && !wasAtLogin)) return undefined;
         this.#push(screen, config);
@@ -135,7 +135,7 @@ export class ScreenStack {
     if (!code) return undefined;
     const dialog = await this.#preparation(async () => {
       const created = await this.#create(code, config);
-      return created && (await isReady(created)) ? created : undefined;
+      return created && (await this.#isReady(created)) ? created : undefined;
     });
     if (!dialog) return undefined;
     dialog.modalIndex = (this.modalPanels.at(-1)?.modalIndex ?? 0) + 1;
@@ -262,6 +262,17 @@ export class ScreenStack {
     return false;
   }
 
+  /** Its user has the right to it, and the screen itself has no objection. */
+  async #isReady(screen: ScreenController): Promise<boolean> {
+    const { core, data, tolka } = this.#app;
+    const right = screen.right?.();
+    if (right && !(await data.transaction((tx) => tolka.hasRight(tx, right, screen.isBegun)))) {
+      void core.showMessage('NoPrivilegeToAccess');
+      return false;
+    }
+    return (await screen.initPanel?.(screen.config)) !== REFUSED;
+  }
+
   #push(screen: ScreenController, config: ScreenConfig | undefined): void {
     const { core, menu } = this.#app;
     this.panels = [...this.panels, screen];
@@ -302,9 +313,6 @@ export class ScreenStack {
     if (left) this.closeModal(left);
   }
 }
-
-const isReady = async (screen: ScreenController): Promise<boolean> =>
-  (await screen.initPanel?.(screen.config)) !== REFUSED;
 
 /** The module name at the head of a screen code. */
 export function screenTypeOf(code: string): string {

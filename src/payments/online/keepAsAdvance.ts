@@ -29,7 +29,7 @@ export async function keepAsAdvance(app: App, attempt: PaymentAttempt): Promise<
   } = attempt;
   const kept = await tolka.saveDocument(async (tx, save): Promise<'kept' | 'spent'> => {
     if (!(await isOpen(tx, id))) return 'spent';
-    const vou = await save.takeNumber('ADVANCENOTE');
+    const vou = await save.takeNumberAlong('ADVANCENOTE');
     await settleAttempt(tx, id, vou);
     const payment = {
       PaymentType,

@@ -53,6 +53,8 @@ export class CouponTechnicianController extends ScreenController {
     ],
   });
 
+  right = () => ({ makes: ['COUPONREDEEM'] });
+
   async initPanel() {
     const { core, data, device, tolka } = this;
     const opened = await core.busy('LoadingItem', () =>

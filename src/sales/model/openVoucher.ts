@@ -22,7 +22,7 @@ import { invoiceCodes } from './save/documents.ts';
 import { settlementTerms } from './settlementTerms.ts';
 import { startOf } from './start.ts';
 import { termsOf } from './terms.ts';
-import { Voucher } from './Voucher.ts';
+import { type KeptVoucher, Voucher } from './Voucher.ts';
 import { readVanPlaces, readVanSerials } from './vanPlaces.ts';
 
 const invoiceTypes = Object.keys(invoiceCodes) as (keyof typeof invoiceCodes)[];
@@ -41,20 +41,22 @@ export function openVoucher(
   /** The invoice that goods come back from. */
   picked?: ReferencedInvoice,
   isPreSalesOrder: 0 | 1 = 0,
-  /** What is needed of a catalogue that is searched, before anybody has looked for it. */
-  entered: readonly number[] = [],
+  /** What is taken up again: it needs its items, also of a catalogue that is searched before anybody has looked for them. */
+  entered?: KeptVoucher,
 ): Promise<OpenedVoucher | undefined> {
+  // What is made of a saved document begins with it; what has an id was begun before.
+  const isBegun = entered?.id !== undefined;
   return app.data.transaction(async (tx) => {
     const customer = await tx.getRecord(VOUCHER_CUSTOMER, customerId);
     if (!customer) return undefined;
     const rfi = picked && (await asItIsNow(app, tx, kind, customerId, picked));
-    const ids = isSearched(app, kind) ? entered : undefined;
+    const ids = isSearched(app, kind) ? (entered?.lines ?? []).map(([ItemID]) => ItemID) : undefined;
     const [rows, prices, places] = await Promise.all([
       readItems(tx, customerId, kind, rfi, ids),
       readPrices(app, tx, customer, ids),
       readVanPlaces(tx, customerId),
     ]);
-    const createReturnPriv = await app.tolka.havePrivilegeVou(tx, 'RETURN', app.tolka.VouPrivilegNew);
+    const createReturnPriv = await app.tolka.hasRight(tx, { makes: ['RETURN'] }, isBegun);
     const AllowOnlineInvoice = (await app.tolka.getOwner(tx))?.AllowOnlineInvoice === 1;
     const restrictions = await tx.getData(RESTRICTIONS, customerId, toTolkaString(app.core.getDate()));
     const withoutCash = await paidWithoutCash(tx, customerId);
@@ -67,7 +69,7 @@ export function openVoucher(
     });
     const voucher = new Voucher(kind, terms, app.tolka.itemUnits);
     voucher.places.Invoice = places;
-    const context = await readContext(app, tx, customer, kind);
+    const context = await readContext(app, tx, customer, kind, isBegun);
     voucher.start = startOf(app, kind, customer, context, terms, isPreSalesOrder);
     if (kind.parts.includes('Invoice')) {
       voucher.gifts = giftsLeft(await tx.getData(GIFT_LIMITS, customerId), app.core.getDate());

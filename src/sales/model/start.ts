@@ -27,13 +27,15 @@ export function startOf(
   );
   const [only, another] = addresses;
   const chosen = preset ?? (!another && choosesAddress(app, kind, terms) ? only : undefined);
+  const isFreeOnly = kind.hasSaleTypes && kind.isOrder && !saleTypes.includes('normalOrder');
   return {
     // What is given away costs nothing.
     invoiceType: kind.isGiftIssue
       ? 'freeInvoice'
       : (usual.find((type) => saleTypes.includes(type)) ?? usual[0]),
     ...(kind.isOrder && {
-      isCashOnDelivery: paysOnDelivery(app, customer, isPreSalesOrder),
+      isCashOnDelivery: !isFreeOnly && paysOnDelivery(app, customer, isPreSalesOrder),
+      ...(isFreeOnly && { orderType: 'freeOrder' }),
       isPreSalesOrder,
       PODate: toTolkaString(app.core.getDate()),
     }),

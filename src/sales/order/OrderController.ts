@@ -2,6 +2,7 @@
  * The order screen: a list or pictures of what the customer can order, a basket, and the way over his promotions to the summary. It is
  * the voucher screen with pages of its own, and with simpler rules for what is entered (`entries.ts`).
  */
+import type { Right } from '../../core/product/privileges.ts';
 import type { ScreenConfig, Titlebar } from '../../core/screens/screen.ts';
 import { showItemRecord } from '../../ui/item-quantity/showItemRecord.ts';
 import { agree } from '../model/asking.ts';
@@ -58,14 +59,20 @@ export class OrderController extends InvoiceController {
 
   // Opening ---------------------------------------------------------------------------------------------------------
 
-  override async initPanel({ isFree, OrderNumber = '', OrderType }: OrderConfig): Promise<unknown> {
+  get #orderType(): 'freeOrder' | 'normalOrder' {
+    const { isFree, OrderType } = this.config;
+    return isFree || OrderType === FREE_ORDER ? 'freeOrder' : 'normalOrder';
+  }
+
+  override right(): Right {
+    const codes = [orderCodes[this.#orderType]];
+    return this.config.OrderType === undefined ? { makes: codes } : { changes: codes };
+  }
+
+  override async initPanel({ OrderNumber = '', OrderType }: OrderConfig): Promise<unknown> {
     if (await this.forgetsSaved()) return this.refuse();
-    const { tolka } = this;
     const unsaved = this.runtime?.d.unsaved as Unsaved | undefined;
     const isEdit = OrderType !== undefined;
-    const orderType = isFree || OrderType === FREE_ORDER ? 'freeOrder' : 'normalOrder';
-    const privilege = isEdit ? tolka.VouPrivilegEdit : tolka.VouPrivilegNew;
-    if (!(await tolka.getVouPri(orderCodes[orderType], privilege))) return this.refuse('NoPrivilegeToAccess');
     const stored = isEdit && !unsaved ? await readStoredOrder(this.app, OrderType, OrderNumber) : undefined;
     if (isEdit && !unsaved && !stored) return this.refuse('VoucherNotEditable');
 
@@ -75,7 +82,7 @@ export class OrderController extends InvoiceController {
       onUnitQuantityTap: (_, line) => this.showItem(line),
     });
     if (unsaved) this.asker.restore(unsaved.approvals);
-    const begun = unsaved?.voucher ?? stored?.kept ?? { header: { orderType }, lines: [] };
+    const begun = unsaved?.voucher ?? stored?.kept ?? { header: { orderType: this.#orderType }, lines: [] };
     if (!(await this.load(begun)) || this.itemStore.totalCount === 0) return this.refuse('NoLoadedItems');
     const { CustomerID } = this.customerData;
     this.earlierOnes = await readEarlierOnes(this.app, this.kind, CustomerID);

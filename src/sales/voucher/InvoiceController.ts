@@ -3,6 +3,7 @@
  * voucher knows is in `../model/`; what a page shows and does is in `pages/`.
  */
 import type { TemplateResult } from 'lit';
+import type { Right } from '../../core/product/privileges.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Titlebar } from '../../core/screens/screen.ts';
 import type { Customer } from '../../data/tables/customers.ts';
@@ -19,6 +20,7 @@ import { sellsOnline } from '../model/onlineStock.ts';
 import { openVoucher } from '../model/openVoucher.ts';
 import type { ReferencedInvoice } from '../model/returns/earlierInvoice.ts';
 import { isOfType, saleTypesOf } from '../model/saleTypes.ts';
+import { codesOfKind } from '../model/save/documents.ts';
 import { savedAs } from '../model/save/savedBefore.ts';
 import type { KeptVoucher, Voucher } from '../model/Voucher.ts';
 import { VoucherAsker } from './asking/VoucherAsker.ts';
@@ -88,6 +90,12 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
     return createPages(this);
   }
 
+  right(): Right {
+    const { DistributionNumber, OrderNumber, SalesOutNumber } = this.config;
+    const codes = codesOfKind(this.kind);
+    return (OrderNumber ?? DistributionNumber ?? SalesOutNumber) ? { changes: codes } : { makes: codes };
+  }
+
   /** What was saved before for the customer, and can still be changed. */
   earlierOnes: readonly EarlierOne[] = [];
   /** What is made after this distribution. */
@@ -108,6 +116,12 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
   async initPanel(config: InvoiceConfig): Promise<unknown> {
     if (await this.forgetsSaved()) return this.refuse();
     this.follower = await followerOf(this, config, this.#customerId);
+    // What is found in the shop is a document of its own.
+    if (
+      this.follower &&
+      !(await this.data.transaction((tx) => this.tolka.hasRight(tx, this.right(), this.isBegun)))
+    )
+      return this.refuse('NoPrivilegeToAccess');
     const { kind } = this;
     const unsaved = this.runtime?.d.unsaved as Unsaved | undefined;
     if (kind.hasOwnScreen) return this.refuse('screenNotAvailable');
@@ -174,10 +188,9 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
     const { isPreSalesOrder } = this.config;
     const customerId = entered?.delivery?.order.CustomerID ?? this.#customerId;
     const rfi = entered?.rfi ?? this.config.rfi;
-    const ids = entered?.lines.map(([ItemID]) => ItemID);
     // What a customer has asked to give back comes from an invoice, whatever the return began as.
     const kind = rfi?.InvoiceHeader.ReturnRequestID ? kindOf('F') : this.kind;
-    const opened = await openVoucher(this.app, kind, customerId, rfi, isPreSalesOrder, ids);
+    const opened = await openVoucher(this.app, kind, customerId, rfi, isPreSalesOrder, entered);
     if (!opened) return false;
     // What is typed there is about a line that goes.
     this.keypad.close();

@@ -5,6 +5,7 @@ import type { InvoiceController } from './InvoiceController.ts';
 
 export const opening = inOrder<Checks<InvoiceController>>(
   [
+    'saleType',
     'eInvoicing',
     'restrictions',
     'overdueInvoices',

@@ -26,6 +26,8 @@ export class WaterDeliveryController extends ScreenController {
   readonly WaterItemStore = this.data.createStore<CouponItem>();
   waterDeliveryVou!: NumberedVoucher;
 
+  right = () => ({ makes: ['WATERDELIVERY'] });
+
   async initPanel(): Promise<unknown> {
     const { core, data, tolka } = this;
     if (await tolka.isHoliday()) return this.refuse('NoPrivilegeToAccess');

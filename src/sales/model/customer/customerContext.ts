@@ -10,6 +10,7 @@ import { readLastNumber } from '../distribution/storedDistribution.ts';
 import type { VoucherKind } from '../kinds.ts';
 import { type ReturnRecord, readReturnRecord } from '../returns/returnLimits.ts';
 import { type SaleType, saleTypes } from '../saleTypes.ts';
+import { codesOfKind } from '../save/documents.ts';
 
 type LineOfTrade = Pick<LineOfBusiness, 'LOBID' | `LOBDescLan${1 | 2 | 3 | 4}` | 'LOBOrder'>;
 
@@ -47,6 +48,7 @@ export async function readContext(
   tx: Transaction,
   { CustomerID, CustomerOutstandingInvoice: mostOpen }: Customer,
   kind: VoucherKind,
+  isBegun: boolean,
 ): Promise<CustomerContext> {
   const [open, addresses, linesOfBusiness] = await Promise.all([
     tx.getData(OPEN, CustomerID),
@@ -57,9 +59,10 @@ export async function readContext(
   const overdue = open.filter(({ InvoiceDueDate }) => InvoiceDueDate <= now);
   const allowed: SaleType[] = [];
   for (const { type, code } of saleTypes) {
-    if (await tolka.havePrivilegeVou(tx, code, tolka.VouPrivilegNew)) allowed.push(type);
+    if (await tolka.hasRight(tx, { makes: [code] }, isBegun)) allowed.push(type);
   }
   const returnRecord = kind.parts.includes('Return') ? await readReturnRecord(tx) : undefined;
-  const lastFound = kind.isInShop ? await readLastNumber(tx, CustomerID, kind) : undefined;
+  const mayCorrect = kind.isInShop && (await tolka.hasRight(tx, { changes: codesOfKind(kind) }, isBegun));
+  const lastFound = mayCorrect ? await readLastNumber(tx, CustomerID, kind) : undefined;
   return { returnRecord, open, overdue, mostOpen, addresses, lastFound, linesOfBusiness, saleTypes: allowed };
 }

@@ -1,6 +1,6 @@
 /** The documents that a voucher is saved as, each with the code of its numbers. */
 import type { Header } from '../header.ts';
-import type { PricedPart } from '../kinds.ts';
+import type { PricedPart, VoucherKind } from '../kinds.ts';
 import type { Line } from '../lines.ts';
 import type { Voucher } from '../Voucher.ts';
 import { allowanceOf, settlementOf, voucherPayment } from '../voucherPayment.ts';
@@ -18,11 +18,13 @@ export const orderCodes: Record<Header['orderType'], string> = {
   customerStockReq: 'CUSSTOCKREQ',
 };
 
+type OfKind = Pick<Voucher, 'kind'>;
+
 const codes = {
   invoice: ({ header }) => invoiceCodes[header.invoiceType],
-  return: ({ kind }) => (kind.isReturnRequest ? 'RETRNREQST' : 'RETURN'),
+  return: ({ kind }: OfKind) => (kind.isReturnRequest ? 'RETRNREQST' : 'RETURN'),
   order: ({ header, kind }) => (kind.isPriceQuotation ? 'PRICEQUOTATION' : orderCodes[header.orderType]),
-  distribution: ({ kind }) => (kind.isSalesOut ? 'SALESOUTCHK' : 'DISTRIBUTION'),
+  distribution: ({ kind }: OfKind) => (kind.isSalesOut ? 'SALESOUTCHK' : 'DISTRIBUTION'),
   receipt: () => 'RECEIPT',
   adjustment: () => 'STOCKADJUSTMENT',
   discountNote: () => 'DISCOUNTCN',
@@ -37,6 +39,17 @@ export const documentOf = {
   Order: 'order',
 } as const satisfies Record<PricedPart, DocumentRole>;
 const hasFound = ({ Distribution: { IsExist, TotalQty } }: Line): boolean => IsExist === 1 || TotalQty > 0;
+
+/** What a kind of voucher is made for. There are several where it is said later how it is paid. */
+export function codesOfKind(kind: VoucherKind): readonly string[] {
+  const [part] = kind.parts;
+  if (part === 'Invoice') return kind.isGiftIssue ? [invoiceCodes.freeInvoice] : Object.values(invoiceCodes);
+  if (part === 'Return') return [codes.return({ kind })];
+  if (part === 'Distribution') return [codes.distribution({ kind })];
+  if (kind.isPriceQuotation) return ['PRICEQUOTATION'];
+  if (kind.isCustomerStockRequest) return [orderCodes.customerStockReq];
+  return kind.hasSaleTypes ? [orderCodes.normalOrder, orderCodes.freeOrder] : [orderCodes.normalOrder];
+}
 
 export const codeOf = (voucher: Voucher, role: DocumentRole): string => codes[role](voucher);
 

@@ -11,6 +11,7 @@ import type { Approvals } from '../../../ui/access-card/Approvals.ts';
 import { type Asker, agree, type Check, type Checks } from '../asking.ts';
 import { inOrder } from '../inOrder.ts';
 import type { Voucher } from '../Voucher.ts';
+import type { DocumentRole } from './documents.ts';
 import { eInvoiceRows, makeEInvoices } from './eInvoices.ts';
 import { eInvoiceTerms } from './eInvoiceTerms.ts';
 import { replaceEdited } from './replaceEdited.ts';
@@ -127,9 +128,22 @@ async function rehearse(draft: Draft): Promise<boolean> {
   }
 }
 
+/** What the salesman makes himself. Receipts and adjustments come along with it, and need no right of their own. */
+const OWN_DOCUMENTS: readonly DocumentRole[] = ['invoice', 'return', 'order', 'distribution'];
+
+async function demandRights(save: DocumentSave, { edited, numbers }: Stamp): Promise<void> {
+  for (const role of OWN_DOCUMENTS) {
+    const vou = numbers[role];
+    if (!vou) continue;
+    const codes = [vou.VouTypeCode];
+    await save.demandRight(vou === edited ? { changes: codes } : { makes: codes });
+  }
+}
+
 async function write(draft: Draft, isRehearsal = false): Promise<'saved' | 'numberGone' | undefined> {
   const { app, rows, stamp, voucher } = draft;
   const written = await app.tolka.saveDocument<'saved' | 'numberGone'>(async (tx, save) => {
+    await demandRights(save, stamp);
     // Another number will be found for it.
     if (!(await takeNumbers(app, tx, stamp)) && !isRehearsal) return 'numberGone';
     if (stamp.edited) await replaceEdited(tx, save, app, stamp.edited);

@@ -16,7 +16,7 @@ const settleReturn: CommitStep = async (tx, save, { stamp, voucher }) => {
     })),
   );
   if (settlement.kept === 0) return;
-  const vou = await save.takeNumber('ADVANCENOTE');
+  const vou = await save.takeNumberAlong('ADVANCENOTE');
   const { CustomerID } = voucher.terms;
   await save.insertData(advanceNoteRows(stamp, vou, { CustomerID, value: settlement.kept, document }));
 };
