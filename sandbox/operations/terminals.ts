@@ -1,6 +1,7 @@
 /**
  * A terminal that takes cards and wallets, and gateways for phones, with a ledger of their own: `company.uploaded('PaymentLedger')`
- * has every sum that customers were really charged. Cards pay up to 5,000 at once. The code for phones is always 1234.
+ * has every sum that customers were really charged. Cards pay up to 5,000 at once. The code for phones is always 1234, and holds for
+ * five minutes.
  */
 import { type Company, type Fields, operations, type Reply } from '../operation.ts';
 import type { Records } from '../records.ts';
@@ -18,6 +19,7 @@ export interface Charged {
 
 const MOST = 5_000;
 export const PHONE_CODE = '1234';
+const CODE_HOLDS = 5 * 60_000;
 
 type Answers = [name: string, ...texts: unknown[]][];
 type Command = (request: unknown[], ledger: Ledger) => Answers | Promise<Answers>;
@@ -128,7 +130,8 @@ const refused = (title: string): Reply => ({ success: false, result: json({ titl
 
 export default operations((company) => {
   const ledger = new Ledger(company);
-  const asked = new Map<string, Fields>();
+  /** Until when the code of each request holds. */
+  const asked = new Map<string, number>();
   const atTerminal = (command: Command) => async (fields: Fields) => ({
     success: true,
     answers: await command(JSON.parse(fields.request ?? '[]') as unknown[], ledger),
@@ -137,15 +140,16 @@ export default operations((company) => {
     ...Object.fromEntries(Object.entries(commands).map(([name, command]) => [name, atTerminal(command)])),
     GetNearpayToken: async () => new Response('a token'),
 
-    RequestPayment: async (fields) => {
+    RequestPayment: async () => {
       const paymentRequestID = crypto.randomUUID();
-      asked.set(paymentRequestID, fields);
+      asked.set(paymentRequestID, company.now().getTime() + CODE_HOLDS);
       return { success: true, result: json({ state: 'requested' }), paymentRequestID };
     },
     /** Asked twice, it charges once. */
     ConfirmPayment: async ({ paymentamount, paymentotp, paymentrequestid = '' }) => {
       const known = await ledger.find(paymentrequestid);
-      if (!known && !asked.has(paymentrequestid)) return refused('The request has expired');
+      const holdsUntil = asked.get(paymentrequestid) ?? 0;
+      if (!known && company.now().getTime() > holdsUntil) return refused('The request has expired');
       if (!known && paymentotp !== PHONE_CODE) return refused('Wrong code');
       const { Amount, Reference } =
         known ?? (await ledger.charge(9, paymentrequestid, Number(paymentamount)));

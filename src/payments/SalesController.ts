@@ -6,9 +6,10 @@ import { isKnown } from '../data/device/position.ts';
 import { post } from '../data/sync/companyService.ts';
 import type { Outcome } from '../data/sync/outcomes.ts';
 import type { Department } from '../data/tables/booklets.ts';
+import { queue } from '../platform/storage/queue.ts';
 import { settleAttempt } from './online/attempts.ts';
 import { type Charge, readReply, services } from './online/services.ts';
-import type { PaymentTaken } from './online/takePayment.ts';
+import type { findPayment, PaymentEnd } from './online/takePayment.ts';
 import { DEPARTMENT, type RejectedVoucher, rejectedVouchers } from './queries.ts';
 import { checkVoucherStatus } from './rejectedVouchers.ts';
 
@@ -52,6 +53,7 @@ export interface PaymentStep {
 
 export class SalesController {
   #app: App;
+  #settling = queue();
 
   constructor(app: App) {
     this.#app = app;
@@ -80,18 +82,33 @@ export class SalesController {
   // Terminals and gateways ----------------------------------------------------------------------------------------
 
   /** Has the customer pay on a terminal or a gateway, once: an attempt that was interrupted is asked about, not repeated. */
-  async takePayment(charge: Charge): Promise<PaymentTaken | undefined> {
+  async takePayment(charge: Charge): Promise<PaymentEnd> {
     const { takePayment } = await import('./online/takePayment.ts');
     return takePayment(this.#app, charge);
+  }
+  /** Money that was taken for a document which has lost sight of it: the app was killed over it. */
+  async findPayment(charge: Parameters<typeof findPayment>[1]) {
+    const { findPayment } = await import('./online/takePayment.ts');
+    return findPayment(this.#app, charge);
   }
   /** Saves with a document that it tells of this money. False where another one does already. */
   spendPayment(tx: Transaction, id: string, document: { VouTypeID: number; VouNumber: string }) {
     return settleAttempt(tx, id, document);
   }
-  /** Money of which no document will tell becomes an advance payment of its customer; with 0, that of all customers. */
-  async settlePayments(customerId: number): Promise<void> {
-    const { settlePayments } = await import('./online/settlePayments.ts');
-    return settlePayments(this.#app, customerId);
+  /**
+   * Money of which no document will tell becomes an advance payment of its customer; with 0, that of all customers. Terminals take
+   * their time to answer: no screen waits for it.
+   */
+  settlePayments(customerId: number): Promise<void> {
+    return this.#settling(async () => {
+      const { settlePayments } = await import('./online/settlePayments.ts');
+      return settlePayments(this.#app, customerId);
+    });
+  }
+  /** Does so with money that an open document was paid with, and is no more. */
+  async giveUpPayment(id: string): Promise<void> {
+    const { giveUpPayment } = await import('./online/settlePayments.ts');
+    return giveUpPayment(this.#app, id);
   }
   /** How much was paid, and under which number, as the terminal has told it. */
   readPaymentReply(paymentType: number, reply: string | null | undefined) {

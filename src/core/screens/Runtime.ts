@@ -78,6 +78,11 @@ export class Runtime {
     this.#save();
   }
 
+  /** Whether unsaved work speaks of what has this id. */
+  mentions(id: string): boolean {
+    return this.#asText().includes(id);
+  }
+
   /** The screens to reopen at the start, the lowest first. */
   toRestore(): { code: string; config: ScreenConfig }[] {
     const found = Object.entries(this.#entries)

@@ -22,8 +22,15 @@ export const bfruVoucherPaymentTransaction = table(
     PaymentResponseDate: dateTime.null,
     /** 1 once a document tells of the money, or once it is sure that there is none. */
     _IsSettled: bit,
+    /** The unsaved document that the money is for. */
+    _DocumentID: text.null,
     /** With which a gateway can be asked again: it holds the code that the customer was sent. */
     _Confirmation: secret,
+    /** The payments of this sum that a wallet had listed before it was asked. */
+    _ListedBefore: text.null,
+    /** When somebody was last asked for the money, or about it; and for how many days he has known of nothing. */
+    _AskedDate: dateTime.null,
+    _AskedDays: decimal.null,
   },
   ['VoucherPaymentTransactionID'],
 );

@@ -6,8 +6,9 @@ import type { Customer } from '../../data/tables/customers.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { VerificationField } from '../../ui/verification-field/VerificationField.ts';
-import { confirmPayment, type GatewayAnswer, requestPayment } from '../online/gateway.ts';
-import type { GatewayRequest, Taken } from '../online/services.ts';
+import { type Confirmation, confirmPayment, type GatewayAnswer, requestPayment } from '../online/gateway.ts';
+import type { AttemptAtHand, GatewayRequest, Taken } from '../online/services.ts';
+import '../online/terminalMessages.ts';
 
 messages({
   PaymentCodeNotConfirmed: [
@@ -18,13 +19,11 @@ messages({
   'PaymentCodeNotConfirmed.more': ['{0}', '{0}', '{0}'],
 });
 
-export interface GatewayPaymentConfig {
+export interface GatewayPaymentConfig extends Pick<AttemptAtHand, 'remember'> {
   halaPaymentInfo?: GatewayRequest;
   tamaraPaymentInfo?: GatewayRequest;
   /** Who pays: it need not be the customer who is visited. */
   CustomerID: number;
-  /** Keeps what the gateway can be asked again with, before it is asked to take the money. */
-  remember: (confirmation: object) => Promise<void>;
 }
 
 const MOBILES = sql<Pick<Customer, 'CustomerMobile1' | 'CustomerMobile2'>, [customerId: number]>`
@@ -39,8 +38,8 @@ export class GatewayPaymentController extends ScreenController<GatewayPaymentCon
   isExpired = false;
 
   #requested: Extract<GatewayAnswer, { ok: true }> | undefined;
-  /** The money may have been taken, and nobody has heard of it. */
-  #isUnknown = false;
+  /** With this the gateway was asked to take the money, and nobody has heard whether it did. */
+  #unanswered: Confirmation | undefined;
 
   async initPanel({ CustomerID, halaPaymentInfo, tamaraPaymentInfo }: GatewayPaymentConfig): Promise<void> {
     this.request = (halaPaymentInfo ?? tamaraPaymentInfo)!;
@@ -64,6 +63,7 @@ export class GatewayPaymentController extends ScreenController<GatewayPaymentCon
 
   async #request(): Promise<void> {
     if (!this.mobileNumber.trim()) return this.refuseField('mobileNumber', 'emptyCustomerMobileNumber');
+    if (!(await this.#isAnswered())) return;
     const asked = await requestPayment(this.app, { ...this.request, mobileNumber: this.mobileNumber });
     if (!asked.ok) return this.core.showMessage(asked.message);
     this.#requested = asked;
@@ -78,7 +78,10 @@ export class GatewayPaymentController extends ScreenController<GatewayPaymentCon
   }
 
   async #confirm(paymentOtp: string): Promise<void> {
-    const { paymentAmount, paymentGatewayID, paymentUrl, token } = this.request;
+    // The same code may be sent once more.
+    if (this.#unanswered?.paymentOtp !== paymentOtp && !(await this.#isAnswered()))
+      return this.field!.reset(false);
+    const { paymentAmount, paymentGatewayID, paymentUrl } = this.request;
     const confirmation = {
       ...{ paymentUrl, paymentGatewayID, paymentAmount, paymentOtp },
       mobileNumber: this.mobileNumber,
@@ -86,18 +89,34 @@ export class GatewayPaymentController extends ScreenController<GatewayPaymentCon
       paymentRequestID: this.#requested!.paymentRequestID,
     };
     await this.config.remember(confirmation);
-    const confirmed = await confirmPayment(this.app, { ...confirmation, token });
-    this.#isUnknown = !confirmed.ok && !confirmed.isKnown;
-    this.field!.setVerified(confirmed.ok);
-    if (confirmed.ok) return this.close({ status: 'approved', reply: confirmed.result });
-    await this.core.showMessage('PaymentCodeNotConfirmed', [this.text(confirmed.message)]);
-    // The same code can be sent once more.
-    if (this.#isUnknown) this.field!.reset(false);
+    const answer = await this.#take(confirmation);
+    if (answer.ok) return;
+    await this.core.showMessage('PaymentCodeNotConfirmed', [this.text(answer.message)]);
+    if (!answer.isKnown) this.field!.reset(false);
+  }
+
+  /** Ends the payment when the money was taken. */
+  async #take(confirmation: Confirmation): Promise<GatewayAnswer> {
+    this.#unanswered = confirmation;
+    const answer = await confirmPayment(this.app, { ...confirmation, token: this.request.token });
+    if (answer.ok || answer.isKnown) this.#unanswered = undefined;
+    this.field!.setVerified(answer.ok);
+    if (answer.ok) this.close({ status: 'approved', reply: answer.result });
+    return answer;
+  }
+
+  /** Another code is another payment: none is asked for before it is known that the last one took no money. */
+  async #isAnswered(): Promise<boolean> {
+    if (!this.#unanswered) return true;
+    const answer = await this.#take(this.#unanswered);
+    if (answer.ok || answer.isKnown) return !answer.ok;
+    await this.core.showMessage('PaymentIsUnknown', [this.utils.moneyText(this.request.paymentAmount)]);
+    return false;
   }
 
   #leave(): void {
     this.field?.clearTimer();
-    this.close(this.#isUnknown ? undefined : { status: 'refused' });
+    this.close(this.#unanswered ? undefined : { status: 'refused' });
   }
   onBackButtonTap(): true {
     this.#leave();

@@ -1,23 +1,47 @@
-/** The attempts to take money, as the device keeps them: each is written down before anybody is asked for the money. */
+/**
+ * The attempts to take money, as the device keeps them. Each asks one customer for one sum, for one document that is not saved yet, and is
+ * written down before anybody is asked for the money. So it outlives a killed app.
+ *
+ * Money counts once its attempt is approved, and on one document: on that which it was taken for, else on an advance note. Until somebody
+ * has told what came of it, an attempt is asked about and not repeated.
+ */
 import type { App } from '../../app.ts';
 import { toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import { sql } from '../../data/sql.ts';
+import { ownerOfData } from '../../data/sync/upload/deviceRows.ts';
 import type { PaymentAttempt } from '../../data/tables/onlinePayments.ts';
 import type { Charge } from './services.ts';
 
 export const Status = { requested: 1, approved: 2, refused: 3, notFound: 4 };
 
-/** No document tells of them yet, or nobody knows whether what it tells is true. With 0, those of all customers. */
-const OPEN = sql<PaymentAttempt, [customerId: number]>`
-  SELECT * FROM bfruVoucherPaymentTransaction WHERE (_IsSettled = 0 OR PaymentTransactionStatusID = 1) AND ?1 IN (0, CustomerID) ORDER BY Id`;
+/** No document tells of them yet, or nobody knows whether what it tells is true. Those of another salesman wait for him. */
+const OPEN = sql<PaymentAttempt, [customerId: number, ownerId: number]>`
+  SELECT * FROM bfruVoucherPaymentTransaction
+  WHERE (_IsSettled = 0 OR PaymentTransactionStatusID = 1) AND ?1 IN (0, CustomerID) AND (_OwnerID IS NULL OR _OwnerID = ?2)
+  ORDER BY Id`;
 const ONE = sql<PaymentAttempt, [id: string]>`
   SELECT * FROM bfruVoucherPaymentTransaction WHERE VoucherPaymentTransactionID = ?`;
 
+/** With 0, those of all customers. */
 export const openAttempts = ({ data }: App, customerId: number): Promise<PaymentAttempt[]> =>
-  data.transaction((tx) => tx.getData(OPEN, customerId));
+  data.transaction(async (tx) => tx.getData(OPEN, customerId, await ownerOfData(tx)));
 
-export async function beginAttempt({ core, data }: App, charge: Charge): Promise<PaymentAttempt> {
+export const attemptOf = ({ data }: App, id: string): Promise<PaymentAttempt | undefined> =>
+  data.transaction((tx) => tx.getRecord(ONE, id));
+
+/** Its document is still being made, or waits for it after a restart: nobody else may have the money. */
+export const isAwaited = (
+  { core }: App,
+  { _DocumentID, VoucherPaymentTransactionID }: PaymentAttempt,
+): boolean =>
+  [_DocumentID, VoucherPaymentTransactionID].some((id) => id && core.screens.runtime.mentions(id));
+
+export async function beginAttempt(
+  { core, data }: App,
+  charge: Charge,
+  more: Pick<PaymentAttempt, '_ListedBefore'>,
+): Promise<PaymentAttempt> {
   const VoucherPaymentTransactionID = crypto.randomUUID();
   const attempt: PaymentAttempt = {
     VoucherPaymentTransactionID,
@@ -32,7 +56,11 @@ export async function beginAttempt({ core, data }: App, charge: Charge): Promise
     PaymentResponseBody: null,
     PaymentResponseDate: null,
     _IsSettled: 0,
+    _DocumentID: charge.documentId,
     _Confirmation: null,
+    _AskedDate: null,
+    _AskedDays: 0,
+    ...more,
   };
   await data.transaction((tx) => tx.insertData({ bfruVoucherPaymentTransaction: [attempt] }));
   return attempt;
@@ -44,47 +72,73 @@ export const changeAttempt = (
   dt: Partial<PaymentAttempt>,
 ) => tx.updateData({ bfruVoucherPaymentTransaction: [{ pk: { VoucherPaymentTransactionID }, dt }] });
 
-/** For so long, in milliseconds, a customer may still be about to pay on a terminal that knows of no payment yet. */
-const STILL_PAYING = 10 * 60_000;
+/** For so many days a customer may still be about to pay where nobody knows of his payment yet. */
+const STILL_PAYING = 1;
+/** Clocks are set and corrected: no more time counts from one question to the next. */
+const AT_ONCE = STILL_PAYING / 2;
+const DAY = 24 * 60 * 60_000;
 
-const isStillPaying = (now: Date, { PaymentRequestDate }: PaymentAttempt): boolean =>
-  Math.abs(now.getTime() - toTolkaDate(PaymentRequestDate)!.getTime()) < STILL_PAYING;
+/** For how long it has been asked about, as far as a clock can tell. */
+function askedDays(now: Date, { _AskedDate, _AskedDays, PaymentRequestDate }: PaymentAttempt): number {
+  const days = (now.getTime() - toTolkaDate(_AskedDate ?? PaymentRequestDate)!.getTime()) / DAY;
+  return (_AskedDays ?? 0) + Math.min(Math.max(days, 0), AT_ONCE);
+}
+
+interface Answer {
+  status: number;
+  reply?: string | null | undefined;
+  /** Money that comes from now on is not its own. */
+  isOver?: boolean;
+}
 
 /** What came of it. Where no money was taken, nothing is left to tell. */
-export async function noteAnswer(
+export function noteAnswer(
   { core, data }: App,
   attempt: PaymentAttempt,
-  status: number,
-  reply: string | null = null,
+  answer: Answer,
 ): Promise<PaymentAttempt> {
-  const isTaken = status === Status.approved;
   return data.transaction(async (tx) => {
-    const now = (await tx.getRecord(ONE, attempt.VoucherPaymentTransactionID)) ?? attempt;
-    const wasGivenUp = now.PaymentTransactionStatusID > Status.approved;
-    if (status === Status.notFound && isStillPaying(core.getDate(), now)) {
-      // He may pay anew. Money that comes after all is asked about again; whether a document is paid nobody knows yet.
-      if (now._IsSettled) return now;
-      const dt = { PaymentTransactionStatusID: status };
-      if (!wasGivenUp) await changeAttempt(tx, attempt, dt);
-      return { ...now, ...dt };
-    }
-    const dt: Partial<PaymentAttempt> = {
-      PaymentTransactionStatusID: status,
-      PaymentResponseBody: reply,
-      PaymentResponseDate: toTolkaString(core.getDate()),
-      // Money that comes after all is there to be told of.
-      _IsSettled: isTaken ? (wasGivenUp ? 0 : now._IsSettled) : 1,
-      ...(!isTaken && { _Confirmation: null }),
-    };
-    await changeAttempt(tx, attempt, dt);
-    return { ...now, ...dt };
+    const known = (await tx.getRecord(ONE, attempt.VoucherPaymentTransactionID)) ?? attempt;
+    const dt = changesBy(core.getDate(), known, answer);
+    if (dt) await changeAttempt(tx, attempt, dt);
+    return { ...known, ...dt };
   });
 }
 
-export const isOpen = async (tx: Transaction, id: string): Promise<boolean> =>
-  (await tx.getRecord(ONE, id))?._IsSettled === 0;
+function changesBy(
+  now: Date,
+  known: PaymentAttempt,
+  { isOver, reply = null, status }: Answer,
+): Partial<PaymentAttempt> | undefined {
+  const { _IsSettled, PaymentTransactionStatusID: before } = known;
+  // Money that was taken stays taken, whatever an older answer says.
+  if (before === Status.approved) return undefined;
+  const _AskedDays = askedDays(now, known);
+  if (status === Status.notFound && !isOver && _AskedDays < STILL_PAYING) {
+    // He may pay anew, and money that comes after all is found. Whether a saved document is paid nobody knows yet.
+    const isNews = before !== status && !_IsSettled;
+    const asked = { _AskedDate: toTolkaString(now), _AskedDays };
+    return { ...asked, ...(isNews && { PaymentTransactionStatusID: status }) };
+  }
+  const isTaken = status === Status.approved;
+  return {
+    PaymentTransactionStatusID: status,
+    PaymentResponseBody: reply,
+    PaymentResponseDate: toTolkaString(now),
+    // Money that comes after all is there to be told of.
+    _IsSettled: isTaken ? (before === Status.requested ? _IsSettled : 0) : 1,
+    _Confirmation: null,
+  };
+}
 
-/** A document tells of the money. False where another one does already. */
+const isSpendable = (attempt: PaymentAttempt | undefined): boolean =>
+  attempt?._IsSettled === 0 &&
+  [Status.requested, Status.approved].includes(attempt.PaymentTransactionStatusID);
+
+export const isOpen = async (tx: Transaction, id: string): Promise<boolean> =>
+  isSpendable(await tx.getRecord(ONE, id));
+
+/** A document tells of the money. False where another one does already, or where there is none. */
 export async function settleAttempt(
   tx: Transaction,
   id: string,
@@ -94,12 +148,7 @@ export async function settleAttempt(
   await changeAttempt(
     tx,
     { VoucherPaymentTransactionID: id },
-    {
-      VoucherType: document.VouTypeID,
-      VoucherNumber: document.VouNumber,
-      _IsSettled: 1,
-      _Confirmation: null,
-    },
+    { VoucherType: document.VouTypeID, VoucherNumber: document.VouNumber, _IsSettled: 1 },
   );
   return true;
 }

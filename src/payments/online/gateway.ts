@@ -6,7 +6,7 @@ import type { GatewayRequest } from './services.ts';
 
 export type GatewayAnswer =
   | { ok: true; result: string; paymentRequestID: string }
-  /** `isKnown`: the gateway has refused, so no money was taken. */
+  /** `isKnown`: the gateway itself has refused, so no money was taken. */
   | { ok: false; message: string; isKnown: boolean };
 
 /** Where each gateway says why not, by its number. */
@@ -14,22 +14,27 @@ const reasons: Readonly<Record<number, string>> = { 1: 'title', 2: 'title', 3: '
 
 const standard = ['dbVersion', 'companyId', 'ownerId'] as const;
 
-async function ask(app: App, operation: string, gateway: number, fields: Fields): Promise<GatewayAnswer> {
+async function ask(
+  app: App,
+  operation: string,
+  gateway: number,
+  fields: Fields,
+  silent = false,
+): Promise<GatewayAnswer> {
   const asked = await app.sync.request<{ result?: string; paymentRequestID?: string | number }>(
     operation,
     fields,
-    {
-      standard,
-    },
+    { standard, silent },
   );
   if (asked.ok) {
     const { paymentRequestID, result } = asked.reply;
     return { ok: true, result: result ?? '', paymentRequestID: String(paymentRequestID ?? '') };
   }
   if (asked.reason !== 'refused') return { ok: false, message: 'InvalidConnection', isKnown: false };
-  const { result } = asked.reply as { result?: string };
+  const { result } = asked.reply as { result?: string | null };
   const reason = readObject(result)[reasons[gateway] ?? ''];
-  return { ok: false, message: reason ? String(reason) : asked.message, isKnown: true };
+  // Without a word of the gateway it was the company's service that refused, and it may have asked the gateway before.
+  return { ok: false, message: reason ? String(reason) : asked.message, isKnown: Boolean(result) };
 }
 
 /** Sends a code to the customer's phone. */
@@ -50,12 +55,16 @@ export interface Confirmation
   paymentRequestID: string;
 }
 
-/** Takes the money. */
+/** Takes the money, once: the same code is answered as before. */
 export const confirmPayment = (
   app: App,
   confirmation: Confirmation & { token: string },
+  silent?: boolean,
 ): Promise<GatewayAnswer> =>
-  ask(app, 'ConfirmPayment', confirmation.paymentGatewayID, {
-    ...confirmation,
-    acceptLanguage: app.core.locale.LangCode,
-  });
+  ask(
+    app,
+    'ConfirmPayment',
+    confirmation.paymentGatewayID,
+    { ...confirmation, acceptLanguage: app.core.locale.LangCode },
+    silent,
+  );

@@ -14,6 +14,7 @@ import {
 const charge: Charge = {
   PaymentType: HALA,
   CustomerID: 7,
+  documentId: 'd1',
   paymentAmount: 40,
   transactionAmount: 69,
   transactionDate: '20270101100000000',

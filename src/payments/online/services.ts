@@ -9,6 +9,7 @@ import { toFloat, toInt } from '../../core/utils/numbers.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import { sql } from '../../data/sql.ts';
 import { GEIDEA, GEIDEA_NEARPAY, HALA, TAMARA, WALLET } from '../../ui/payment/paymentKinds.ts';
+import type { Outcome } from './terminals.ts';
 
 messages({
   IncorrectGeideaRegistration: [
@@ -27,6 +28,8 @@ messages({
 export interface Charge {
   PaymentType: number;
   CustomerID: number;
+  /** Tells the document from others as long as it is not saved. */
+  documentId: string;
   paymentAmount: number;
   /** The document's total. */
   transactionAmount: number;
@@ -149,21 +152,28 @@ export function readReply(
     : undefined;
 }
 
+/** What a screen needs of the attempt that it makes. */
+export interface AttemptAtHand {
+  /** Keeps what the gateway can be asked again with. */
+  remember(confirmation: object): Promise<void>;
+  /** Looks for the payment at the wallet. */
+  find(): Promise<Outcome>;
+}
+
 /** Opens the screen that takes the money. */
 export function openService(
   { core }: App,
   charge: Charge,
   parameters: Parameters,
   attemptId: string,
-  /** Keeps what the gateway can be asked again with. */
-  remember: (confirmation: object) => Promise<void>,
+  { find, remember }: AttemptAtHand,
 ): Promise<Taken | undefined> {
   const gateway = () => gatewayRequest(charge, parameters);
   const { CustomerID } = charge;
   const terminal = () => terminalRequest(charge, parameters, attemptId);
   switch (charge.PaymentType) {
     case WALLET:
-      return core.addPanelModal('sales-momkinpayment', { amountValue: charge.paymentAmount });
+      return core.addPanelModal('sales-momkinpayment', { amountValue: charge.paymentAmount, find });
     case HALA:
       return core.addPanelModal('tolka-halapaymentgateway', {
         halaPaymentInfo: gateway(),

@@ -1,8 +1,9 @@
 /** Money that was taken by a terminal, and of which no document tells: the app was killed, or the document was given up. */
 import type { App } from '../../app.ts';
 import { messages } from '../../base/texts.ts';
+import type { PaymentAttempt } from '../../data/tables/onlinePayments.ts';
 import { askAbout } from './askAbout.ts';
-import { openAttempts, Status } from './attempts.ts';
+import { attemptOf, isAwaited, openAttempts, Status } from './attempts.ts';
 import { keepAsAdvance } from './keepAsAdvance.ts';
 
 messages({
@@ -18,17 +19,25 @@ messages({
   ],
 });
 
-/** With 0, of all customers. What nobody can tell now is asked again another time. */
+/** Of documents that are nowhere any more; with 0, of all customers. What nobody can tell now is asked again another time. */
 export async function settlePayments(app: App, customerId: number): Promise<void> {
-  for (const attempt of await openAttempts(app, customerId)) {
-    const known = await app.core.busy('Loading', () => askAbout(app, attempt));
-    const { PaymentTransactionStatusID: status } = known;
-    const isPaid = status === Status.approved;
-    if (isPaid && !attempt._IsSettled) await keepAsAdvance(app, known);
-    if (isPaid || status === Status.requested || !attempt._IsSettled) continue;
-    await app.core.showMessage('PaymentWasNotMade', [
-      app.utils.moneyText(attempt.PaymentVal),
-      attempt.VoucherNumber,
-    ]);
-  }
+  for (const attempt of await openAttempts(app, customerId))
+    if (!isAwaited(app, attempt)) await settle(app, await askAbout(app, attempt), attempt);
+}
+
+/** Its document wants the money no more. */
+export async function giveUpPayment(app: App, id: string): Promise<void> {
+  const attempt = await attemptOf(app, id);
+  if (attempt) await settle(app, await app.core.busy('Loading', () => askAbout(app, attempt)), attempt);
+}
+
+async function settle(app: App, known: PaymentAttempt, before: PaymentAttempt): Promise<void> {
+  const { PaymentTransactionStatusID: status } = known;
+  if (status === Status.approved && !before._IsSettled) return keepAsAdvance(app, known);
+  // A document tells of money that was never taken.
+  if (status <= Status.approved || !before._IsSettled) return;
+  await app.core.showMessage('PaymentWasNotMade', [
+    app.utils.moneyText(before.PaymentVal),
+    before.VoucherNumber,
+  ]);
 }

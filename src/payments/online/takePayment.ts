@@ -1,27 +1,16 @@
 /**
- * Takes money by a terminal or a gateway, once. The attempt is written down before anybody is asked, so it outlives a killed app.
- * While nobody knows what came of an attempt, the terminal is asked about it before it is asked for money again.
+ * Takes money by a terminal, a gateway or a wallet, once: while nobody knows what came of an earlier attempt, it is asked about before
+ * anybody is asked for money again.
  */
 import type { App } from '../../app.ts';
-import { messages } from '../../base/texts.ts';
+import { toTolkaString } from '../../base/dates.ts';
 import type { PaymentAttempt } from '../../data/tables/onlinePayments.ts';
 import { askAbout } from './askAbout.ts';
-import { beginAttempt, changeAttempt, noteAnswer, openAttempts, Status } from './attempts.ts';
+import { beginAttempt, changeAttempt, isAwaited, noteAnswer, openAttempts, Status } from './attempts.ts';
 import { keepAsAdvance } from './keepAsAdvance.ts';
 import { type Charge, getPaymentParameters, isRegistered, openService, services } from './services.ts';
-
-messages({
-  PaymentIsUnknown: [
-    'Nobody knows yet whether {0} was paid',
-    'لم يتأكد بعد دفع مبلغ {0}',
-    'On ne sait pas encore si {0} a été payé',
-  ],
-  'PaymentIsUnknown.more': [
-    'Try again in a moment. The customer is not charged twice.',
-    'حاول مرة أخرى بعد لحظات. لن يُخصم المبلغ من العميل مرتين.',
-    'Réessayez dans un instant. Le client ne sera pas débité deux fois.',
-  ],
-});
+import { askWallet, endEarlier } from './wallet.ts';
+import './terminalMessages.ts';
 
 export interface PaymentTaken {
   /** The attempt, which the document names as it is saved. */
@@ -30,32 +19,69 @@ export interface PaymentTaken {
   reply: string | null;
 }
 
-/** Nothing when no money was taken, or nobody knows: the user has been told. */
-export async function takePayment(app: App, charge: Charge): Promise<PaymentTaken | undefined> {
-  const { core, data, utils } = app;
-  for (const earlier of await openAttempts(app, charge.CustomerID)) {
-    if (earlier._IsSettled || earlier.PaymentType !== charge.PaymentType) continue;
-    const known = await core.busy('Loading', () => askAbout(app, earlier));
-    if (known.PaymentTransactionStatusID === Status.requested)
-      return void (await core.showMessage('PaymentIsUnknown', [utils.moneyText(earlier.PaymentVal)]));
-    if (known.PaymentTransactionStatusID !== Status.approved) continue;
-    if (known.PaymentVal === charge.paymentAmount) return takenBy(known);
-    // He has paid for what the document was then. He can spend it on what it is now.
-    return void (await keepAsAdvance(app, known));
-  }
+/** Nothing when no money was taken. Of all but a payment the user has been told. */
+export type PaymentEnd = PaymentTaken | 'unknown' | undefined;
+
+export async function takePayment(app: App, charge: Charge): Promise<PaymentEnd> {
+  const { core, data } = app;
   const service = services[charge.PaymentType]!;
+  let _ListedBefore: string | null = null;
+  if (service.kind === 'wallet') {
+    const listed = await core.busy('Loading', () => endEarlier(app, charge.paymentAmount));
+    if (listed === undefined) {
+      await core.showMessage('WalletIsSilent');
+      return 'unknown';
+    }
+    _ListedBefore = listed;
+  }
+  const earlier = await findPayment(app, charge);
+  if (earlier) return earlier === 'kept' ? undefined : earlier;
+
   const parameters = await data.transaction((tx) => getPaymentParameters(tx, charge.PaymentType));
   if (!isRegistered(service, parameters)) return void (await core.showMessage(service.unregistered!));
-  const attempt = await beginAttempt(app, charge);
-  const { VoucherPaymentTransactionID: id } = attempt;
-  const taken = await openService(app, charge, parameters, id, (confirmation) =>
-    data.transaction((tx) => changeAttempt(tx, attempt, { _Confirmation: JSON.stringify(confirmation) })),
-  );
-  if (!taken) return undefined;
-  if (taken.status === 'unanswered') return { id, reply: null };
-  if (taken.status === 'approved')
-    return takenBy(await noteAnswer(app, attempt, Status.approved, taken.reply));
-  await noteAnswer(app, attempt, taken.status === 'notFound' ? Status.notFound : Status.refused, taken.reply);
+  const attempt = await beginAttempt(app, charge, { _ListedBefore });
+  const taken = await openService(app, charge, parameters, attempt.VoucherPaymentTransactionID, {
+    remember: (confirmation) =>
+      data.transaction((tx) =>
+        changeAttempt(tx, attempt, {
+          _Confirmation: JSON.stringify(confirmation),
+          _AskedDate: toTolkaString(core.getDate()),
+        }),
+      ),
+    find: () => askWallet(app, attempt),
+  });
+  if (!taken) return 'unknown';
+  if (taken.status === 'unanswered') return { id: attempt.VoucherPaymentTransactionID, reply: null };
+  const status = { approved: Status.approved, notFound: Status.notFound, refused: Status.refused };
+  const known = await noteAnswer(app, attempt, { status: status[taken.status], reply: taken.reply });
+  return taken.status === 'approved' ? takenBy(known) : undefined;
+}
+
+/** What the customer has paid for this document already. What he has paid for anything else is "kept": he can spend it now. */
+export async function findPayment(
+  app: App,
+  {
+    CustomerID,
+    documentId,
+    paymentAmount,
+    PaymentType,
+  }: Pick<Charge, 'CustomerID' | 'documentId' | 'paymentAmount' | 'PaymentType'>,
+): Promise<PaymentEnd | 'kept'> {
+  const { core, utils } = app;
+  for (const earlier of await openAttempts(app, CustomerID)) {
+    if (earlier._IsSettled || earlier.PaymentType !== PaymentType) continue;
+    const isOwn = (earlier._DocumentID ?? documentId) === documentId;
+    if (!isOwn && isAwaited(app, earlier)) continue;
+    const known = await core.busy('Loading', () => askAbout(app, earlier, isOwn));
+    if (known.PaymentTransactionStatusID === Status.requested) {
+      await core.showMessage('PaymentIsUnknown', [utils.moneyText(earlier.PaymentVal)]);
+      return 'unknown';
+    }
+    if (known.PaymentTransactionStatusID !== Status.approved) continue;
+    if (isOwn && known.PaymentVal === paymentAmount) return takenBy(known);
+    await keepAsAdvance(app, known);
+    return 'kept';
+  }
   return undefined;
 }
 

@@ -79,4 +79,26 @@ messages({
     'احفظ مرة أخرى للاستعلام من الجهاز. لن يُخصم المبلغ مرتين.',
     'Enregistrez de nouveau pour le redemander. Le client ne sera pas débité deux fois.',
   ],
+
+  // Nobody knows how it ended
+  PaymentIsUnknown: [
+    'Nobody knows yet whether {0} was paid',
+    'لم يتأكد بعد دفع مبلغ {0}',
+    'On ne sait pas encore si {0} a été payé',
+  ],
+  'PaymentIsUnknown.more': [
+    'Try again in a moment. The customer is not charged twice.',
+    'حاول مرة أخرى بعد لحظات. لن يُخصم المبلغ من العميل مرتين.',
+    'Réessayez dans un instant. Le client ne sera pas débité deux fois.',
+  ],
+  WalletIsSilent: [
+    'The wallet device has not answered',
+    'لم يستجب جهاز المحفظة',
+    "L'appareil n'a pas répondu",
+  ],
+  'WalletIsSilent.more': [
+    'Try again: it is asked first whether the customer has paid.',
+    'حاول مرة أخرى. سيتم التحقق أولًا من دفع العميل.',
+    "Réessayez : on lui demande d'abord si le client a payé.",
+  ],
 });

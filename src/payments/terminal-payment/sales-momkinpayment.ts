@@ -1,29 +1,17 @@
 /** The customer pays with his wallet at a device that answers at once. */
 import { html, type TemplateResult } from 'lit';
-import { messages, texts } from '../../base/texts.ts';
+import { texts } from '../../base/texts.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { screen } from '../../core/screens/screen.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
-import type { Taken } from '../online/services.ts';
+import type { AttemptAtHand, Taken } from '../online/services.ts';
+import '../online/terminalMessages.ts';
 
 declare global {
   interface Screens {
     'sales-momkinpayment': WalletPaymentController;
   }
 }
-
-messages({
-  WalletIsSilent: [
-    'The wallet device has not answered',
-    'لم يستجب جهاز المحفظة',
-    "L'appareil n'a pas répondu",
-  ],
-  'WalletIsSilent.more': [
-    'Try again: it is asked first whether the customer has paid.',
-    'حاول مرة أخرى. سيتم التحقق أولًا من دفع العميل.',
-    "Réessayez : on lui demande d'abord si le client a payé.",
-  ],
-});
 
 const own = texts({
   title: ['Wallet payment', 'الدفع بالمحفظة', 'Paiement par portefeuille'],
@@ -35,11 +23,15 @@ const own = texts({
   pay: ['Pay now', 'ادفع الآن', 'Payer'],
 });
 
-class WalletPaymentController extends ScreenController<{ amountValue: number }, Taken> {
+export interface WalletPaymentConfig extends Pick<AttemptAtHand, 'find'> {
+  amountValue: number;
+}
+
+class WalletPaymentController extends ScreenController<WalletPaymentConfig, Taken> {
   async onMomkinLabelTap({ key }: KeyTap): Promise<void> {
     if (key === 'cancel') return this.close({ status: 'refused' });
     if (key !== 'Pay') return;
-    const { amountValue } = this.config;
+    const { amountValue, find } = this.config;
     const paid = await this.core.busy('Loading', () =>
       this.device.askPaymentDevice('momkinPay', amountValue),
     );
@@ -47,8 +39,11 @@ class WalletPaymentController extends ScreenController<{ amountValue: number }, 
       const reply = typeof paid.answer === 'string' ? paid.answer : JSON.stringify(paid.answer);
       return this.close({ status: 'approved', reply });
     }
-    // It refuses in its own words. Without any, nobody knows what it has done.
-    if (!paid.ok && paid.message) return this.core.showMessage(paid.message);
+    // Whatever it says, it may have failed only after it had taken the money.
+    const found = await this.core.busy('Loading', find);
+    if (found?.status === 'Approved') return this.close({ status: 'approved', reply: found.reply });
+    // It refuses in its own words. Without any, nobody knows what it is still doing.
+    if (found && !paid.ok && paid.message) return this.core.showMessage(paid.message);
     await this.core.showMessage('WalletIsSilent');
     this.close();
   }

@@ -125,8 +125,8 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
     const { kind } = this;
     const unsaved = this.runtime?.d.unsaved as Unsaved | undefined;
     if (kind.hasOwnScreen) return this.refuse('screenNotAvailable');
-    // Money that was taken for a voucher which is nowhere any more.
-    if (!unsaved && !this.core.getViewController('sales-invoice')) await this.app.sales.settlePayments(0);
+    // Money that was taken for vouchers which are nowhere any more. After a restart nobody has signed in yet.
+    if (!this.config.silent) this.core.run(() => this.app.sales.settlePayments(0));
     this.keypad = lineKeypad(this, kind);
     // What was allowed before the app was killed is not asked again.
     if (unsaved) this.asker.restore(unsaved.approvals);

@@ -9,7 +9,7 @@
  * payments leave. So no order of taps can bring the totals apart.
  */
 import { sumOf } from '../../base/sumOf.ts';
-import { ADVANCE_NOTE, CASH, LOYALTY_POINTS } from './paymentKinds.ts';
+import { ADVANCE_NOTE, CASH, LOYALTY_POINTS, WALLET } from './paymentKinds.ts';
 
 /** One payment: an amount in one currency, a cheque, a card, an advance note. Each becomes a line of the receipt. */
 export interface PaymentLine {
@@ -44,6 +44,13 @@ export interface PaymentLine {
   attempt?: string;
   MomknPaymentInfo?: string;
 }
+
+/**
+ * A wallet was asked for this money, and nobody knows yet whether it was taken: until then it does not count. Other services take theirs
+ * while the document is saved.
+ */
+export const isAsked = ({ attempt, PaymentTypeID }: PaymentLine): boolean =>
+  PaymentTypeID === WALLET && !attempt;
 
 /** All that is to be paid, in the company's own notes and coins, until other payments take a part of it. */
 export const ownCash = ({ CurrencyID }: Pick<PaymentTerms, 'CurrencyID'>): PaymentLine => ({
@@ -97,7 +104,7 @@ export function paymentOf(entered: readonly PaymentLine[], terms: PaymentTerms):
       const isCash = line.PaymentTypeID === CASH;
       const isOwn = isCash && line.CurrencyID === terms.CurrencyID;
       const Value = toMoney(line.Value ?? (isOwn ? filledIn : 0));
-      return { ...line, Value, Checked: isCash && !cash.isTaken ? 0 : line.Checked };
+      return { ...line, Value, Checked: isAsked(line) || (isCash && !cash.isTaken) ? 0 : line.Checked };
     });
 
   const toPay = Math.max(0, toMoney(terms.InvoiceTotalVal - terms.InvoiceCustomAllowance));

@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest';
 import type { Charged } from '../../../../sandbox/operations/terminals.ts';
+import type { TestAppOptions } from '../../../../tests/app.ts';
 import { openVoucher, tapAll } from '../testScreen.ts';
 
 /** Goods for 115, on the way to be paid. */
-async function sell() {
-  const { t, screen } = await openVoucher();
+async function sell(settings: TestAppOptions['settings'] = {}) {
+  const { t, screen } = await openVoucher({}, settings);
   const line = screen.itemStore.find(({ ItemNameLan1 }) => ItemNameLan1 === 'Still water 600 ml')!;
   const price = { ItemPriceUnit1: 10, ItemPriceUnit2: 120, ItemDiscountPer: 0, CashDiscountPer: 0 };
   await t.run(() => screen.voucher.enter(line, 'Invoice', { ItemQty: 10, ...price }));
@@ -152,9 +153,29 @@ test('nobody is charged for an invoice that cannot be saved', async () => {
   expect([t.message(), await ledger()]).toEqual(['VanHoldsLess', []]);
 });
 
-test('a wallet pays before the save, and an answer that was lost is looked up', async () => {
-  const { t, documents, ledger } = await sell();
+test('a code whose answer was lost is asked about before there is another one', async () => {
+  const { t, documents, ledger } = await payBy('Hala');
+  await tapAll(t, 'yes', 'request');
+  t.company.fail('ConfirmPayment', 'lose');
+  await t.type('verificationField', '1234');
+  await t.tap('ok');
+  await t.wait(120_000);
+  t.company.fail('ConfirmPayment', 'refuse:Busy');
+  await t.tap('resend');
+  expect(t.message()).toBe('PaymentIsUnknown');
+  await tapAll(t, 'ok', 'resend');
+  expect(t.message()).toBe('halaPaymentSuccessfulMsg');
+  expect(await ledger()).toEqual([115]);
+  expect(await documents()).toEqual({ ...paid, attempts: [[2, 1]] });
+});
+
+test.each([
+  ['in time', {}],
+  ['by a clock that goes ahead of it', { DeviationFromServerTimeInMinute: 5 }],
+])('a wallet pays before the save, and an answer that was lost is looked up: %s', async (_, settings) => {
+  const { t, documents, ledger } = await sell(settings);
   t.company.fail('momkinPay', 'lose');
+  t.company.fail('momkinGetTransactions', 'drop', { after: 1 });
   await t.tap('PaymentType', 'Wallet');
   await tapAll(t, 'rest', 'ok', 'Pay');
   expect([t.message(), await ledger()]).toEqual(['WalletIsSilent', [115]]);
@@ -165,5 +186,38 @@ test('a wallet pays before the save, and an answer that was lost is looked up', 
   expect(t.shown()).toMatch(/Wallet 115.00/);
   await tapAll(t, 'Confirm', 'yes');
   expect(await ledger()).toEqual([115]);
+  expect(await documents()).toEqual({ ...paid, attempts: [[2, 1]] });
+});
+
+test.each([
+  ['before the customer has paid', false, [], { PaymentVal: 115, IsProved: 0 }],
+  ['when he has just paid', true, [115], { PaymentVal: 115, IsProved: 1 }],
+])('a wallet pays for what it has taken: the app is killed %s', async (_, isPaid, charged, line) => {
+  const { t, documents, ledger } = await sell();
+  await t.tap('PaymentType', 'Wallet');
+  await tapAll(t, 'rest', 'ok');
+  if (isPaid) {
+    t.company.fail('momkinPay', 'delay:60000');
+    await t.tap('Pay');
+  }
+  await t.restart();
+  t.company.start();
+  await t.signIn('sami');
+  await tapAll(t, 'Next', 'Next');
+  expect(t.shown()).toMatch(/Cash 115.00/);
+  await tapAll(t, 'Confirm', 'yes');
+  expect(await ledger()).toEqual(charged);
+  expect(await documents()).toMatchObject({ invoices: 1, paid: [line] });
+});
+
+test('what was paid for one invoice stays with it, whatever else is sold to the customer', async () => {
+  const { t, documents, screen } = await sell();
+  await t.tap('PaymentType', 'Wallet');
+  await tapAll(t, 'rest', 'ok', 'Pay');
+  await t.open("sales-invoice.{featureCode:'O'}");
+  const other = t.app.core.activePanel!;
+  expect(other).not.toBe(screen);
+  await t.run(() => t.app.core.removePanel(other));
+  await tapAll(t, 'Confirm', 'yes');
   expect(await documents()).toEqual({ ...paid, attempts: [[2, 1]] });
 });

@@ -1,25 +1,21 @@
 /** A wallet takes the money at once, not while the voucher is saved. */
 import type { WaysToPay } from '../../../ui/payment/pages/WaysToPay.ts';
+import { isAsked } from '../../../ui/payment/payment.ts';
 import { WALLET } from '../../../ui/payment/paymentKinds.ts';
+import { chargeOf, paidBy } from '../../model/save/checks/charge.ts';
 import { readStamp } from '../../model/save/stamp.ts';
-import { dueOf } from '../../model/voucherPayment.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 
 export async function payByWallet({ app, core, voucher }: InvoiceController, ways: WaysToPay): Promise<void> {
-  const payment = ways.payments.find((line) => line.PaymentTypeID === WALLET);
+  const payment = ways.payments.find(isAsked);
   if (!payment?.Value) return;
   const stamped = await readStamp(app, voucher);
   if (!stamped.ok) return core.showMessage(stamped.message);
   const { date, numbers } = stamped.stamp;
-  const taken = await app.sales.takePayment({
-    PaymentType: WALLET,
-    CustomerID: voucher.terms.CustomerID,
-    paymentAmount: payment.Value,
-    transactionAmount: dueOf(voucher),
-    transactionDate: date,
-    invoice: numbers.invoice!,
-    receipt: numbers.receipt!,
-  });
-  const { id: attempt, reply } = taken ?? {};
-  ways.enter(WALLET, attempt && reply ? [{ ...payment, attempt, MomknPaymentInfo: reply }] : []);
+  const invoice = numbers.invoice!;
+  // There is no receipt before something is paid.
+  const documents = { transactionDate: date, invoice, receipt: numbers.receipt ?? invoice };
+  const taken = await app.sales.takePayment(chargeOf(voucher, payment, documents));
+  // What nobody knows yet stays in sight: the save looks for it again.
+  if (taken !== 'unknown') ways.enter(WALLET, taken ? [paidBy(payment, taken)] : []);
 }

@@ -9,7 +9,7 @@ import { list, type RecordTap } from '../../../kit/list.ts';
 import { changePayments, isFilledIn } from '../changePayments.ts';
 import { creditAfter, type NextLimits } from '../credit.ts';
 import { isAlone, MIXES_ALWAYS, mixingFault } from '../mixing.ts';
-import { ownCash, type PaymentLine } from '../payment.ts';
+import { isAsked, ownCash, type PaymentLine } from '../payment.ts';
 import { ADVANCE_NOTE, CASH, LOYALTY_POINTS } from '../paymentKinds.ts';
 import { creditRulesOf } from '../paymentRules.ts';
 import type { OfferedPaymentType } from '../paymentTypes.ts';
@@ -85,9 +85,15 @@ export class WaysToPay {
   /** What is still to be paid when this kind pays nothing. Cash that only the app has filled in may be paid otherwise. */
   restWithout(type: number): number {
     const { InvoiceCustomAllowance, InvoiceTotalVal, toMoney } = this.document.terms;
-    const others = this.payments.filter((line) => line.PaymentTypeID !== type && !isFilledIn(line));
-    const paid = sumOf(others, ({ Checked, Value = 0 }) => Checked * Value);
+    const paid = sumOf(this.#besides(type), ({ Value = 0 }) => Value);
     return Math.max(0, toMoney(InvoiceTotalVal - InvoiceCustomAllowance - paid));
+  }
+
+  /** What was entered in other ways, and counts. */
+  #besides(type: number): PaymentLine[] {
+    return this.payments.filter(
+      (line) => line.PaymentTypeID !== type && line.Checked === 1 && !isFilledIn(line) && !isAsked(line),
+    );
   }
 
   /** Takes the payments of one kind, in place of those that it had. */
@@ -134,9 +140,7 @@ export class WaysToPay {
       await this.#giveUp(charged);
       return false;
     }
-    const others = this.payments
-      .filter((line) => line.PaymentTypeID !== PaymentType && line.Checked === 1 && !isFilledIn(line))
-      .map(({ PaymentTypeID }) => PaymentTypeID);
+    const others = this.#besides(PaymentType).map(({ PaymentTypeID }) => PaymentTypeID);
     const fault = mixingFault(this.#mix, PaymentType, others);
     if (fault) {
       await core.showMessage(fault);
@@ -153,11 +157,11 @@ export class WaysToPay {
   }
 
   /** Money that was taken already stays the customer's, as an advance payment. */
-  async #giveUp({ PaymentTypeID, Value = 0 }: PaymentLine): Promise<void> {
+  async #giveUp({ attempt = '', PaymentTypeID, Value = 0 }: PaymentLine): Promise<void> {
     const { app, core, utils } = this.screen;
     if (!(await core.showConfirmMessage('PaymentIsTaken', [utils.moneyText(Value)]))) return;
     this.enter(PaymentTypeID, []);
-    await app.sales.settlePayments(this.document.customer.CustomerID);
+    await app.sales.giveUpPayment(attempt);
     await this.read();
   }
 
@@ -187,6 +191,8 @@ export class WaysToPay {
     const counted = this.document.payment.lines.filter(
       (line) => line.PaymentTypeID === PaymentType && line.Checked === 1 && line.Value > 0,
     );
+    const asked = this.payments.find((line) => line.PaymentTypeID === PaymentType && isAsked(line));
+    if (asked) return screen.text(texts.isAsked, utils.moneyText(asked.Value ?? 0));
     const available = this.available(PaymentType);
     if (Number.isFinite(available))
       return screen.text(

@@ -42,6 +42,11 @@ export default texts({
   theRest: ['The rest: {0}', 'الباقي: {0}', 'Le reste : {0}'],
   filledIn: ['the rest', 'الباقي', 'le reste'],
   balance: ['{0} in advance', 'رصيد {0}', '{0} en acompte'],
+  isAsked: [
+    'Not known yet whether {0} was paid',
+    'لم يتأكد بعد دفع {0}',
+    'On ne sait pas encore si {0} a été payé',
+  ],
   points: ['worth {0}', 'بقيمة {0}', "d'une valeur de {0}"],
   returned: ['Returned', 'المرتجع', 'Retourné'],
   settled: ['Settles invoices', 'تسوية فواتير', 'Règle des factures'],

@@ -1,34 +1,70 @@
 /** Last of all, when nothing else can stop the save, the customer pays on his terminal. He is charged once, however often it is tried. */
+import type { Charge } from '../../../../payments/online/services.ts';
+import type { PaymentTaken } from '../../../../payments/online/takePayment.ts';
 import { onlinePayments } from '../../../../ui/payment/online.ts';
-import type { PaidLine } from '../../../../ui/payment/payment.ts';
+import { isAsked, type PaymentLine } from '../../../../ui/payment/payment.ts';
 import type { Check } from '../../asking.ts';
+import type { Voucher } from '../../Voucher.ts';
 import { dueOf, voucherPayment } from '../../voucherPayment.ts';
 import type { Draft } from '../saveVoucher.ts';
+
+export const chargeOf = (
+  voucher: Voucher,
+  { PaymentTypeID, Value = 0 }: PaymentLine,
+  documents: Pick<Charge, 'transactionDate' | 'invoice' | 'receipt'>,
+): Charge => ({
+  PaymentType: PaymentTypeID,
+  CustomerID: voucher.terms.CustomerID,
+  documentId: voucher.id,
+  paymentAmount: Value,
+  transactionAmount: dueOf(voucher),
+  ...documents,
+});
+
+/** With what a terminal has answered. */
+export const paidBy = (payment: PaymentLine, { id, reply }: PaymentTaken): PaymentLine => ({
+  ...payment,
+  attempt: id,
+  ...(reply !== null && { MomknPaymentInfo: reply }),
+});
+
+/** The app may have been killed right after a wallet had taken the money. */
+const isFound: Check<Draft> = (draft) => {
+  const asked = draft.voucher.header.payments?.find(isAsked);
+  return asked && { message: 'Loading', fetch: () => find(draft, asked) };
+};
+
+async function find({ app, voucher }: Draft, asked: PaymentLine): Promise<boolean> {
+  const found = await app.sales.findPayment({
+    PaymentType: asked.PaymentTypeID,
+    CustomerID: voucher.terms.CustomerID,
+    documentId: voucher.id,
+    paymentAmount: asked.Value ?? 0,
+  });
+  if (found === 'unknown') return false;
+  const isTaken = found && found !== 'kept';
+  replace(voucher, asked, isTaken ? [paidBy(asked, found)] : []);
+  return found !== 'kept';
+}
 
 const isCharged: Check<Draft> = (draft) => {
   const payment = onlinePayments(voucherPayment(draft.voucher)).find(({ attempt }) => !attempt);
   return payment && { message: 'Loading', fetch: () => charge(draft, payment) };
 };
-export default isCharged;
 
-async function charge({ app, rehearse, stamp, voucher }: Draft, payment: PaidLine): Promise<boolean> {
+async function charge({ app, rehearse, stamp, voucher }: Draft, payment: PaymentLine): Promise<boolean> {
   const { invoice, receipt } = stamp.numbers;
   if (!invoice || !receipt || !(await rehearse())) return false;
-  const taken = await app.sales.takePayment({
-    PaymentType: payment.PaymentTypeID,
-    CustomerID: voucher.terms.CustomerID,
-    paymentAmount: payment.Value,
-    transactionAmount: dueOf(voucher),
-    transactionDate: stamp.date,
-    invoice,
-    receipt,
-  });
-  if (!taken) return false;
-  const { id: attempt, reply } = taken;
-  const charged = { ...payment, attempt, ...(reply !== null && { MomknPaymentInfo: reply }) };
-  const others = (voucher.header.payments ?? []).filter(
-    (line) => line.PaymentTypeID !== payment.PaymentTypeID,
-  );
-  voucher.change({ payments: [...others, charged] });
+  const documents = { transactionDate: stamp.date, invoice, receipt };
+  const taken = await app.sales.takePayment(chargeOf(voucher, payment, documents));
+  if (!taken || taken === 'unknown') return false;
+  replace(voucher, payment, [paidBy(payment, taken)]);
   return true;
 }
+
+function replace(voucher: Voucher, { PaymentTypeID }: PaymentLine, lines: readonly PaymentLine[]): void {
+  const others = (voucher.header.payments ?? []).filter((line) => line.PaymentTypeID !== PaymentTypeID);
+  voucher.change({ payments: [...others, ...lines] });
+}
+
+export default [isFound, isCharged];

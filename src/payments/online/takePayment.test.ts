@@ -1,0 +1,127 @@
+import { expect, test } from 'vitest';
+import type { Charged } from '../../../sandbox/operations/terminals.ts';
+import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import { GEIDEA, HALA, WALLET } from '../../ui/payment/paymentKinds.ts';
+
+const [ahmad, basma] = [101, 102];
+const HOUR = 60 * 60_000;
+
+/** He wants to pay 50 for a document of his. */
+async function pay(t: TestApp, CustomerID: number, PaymentType: number) {
+  const paying = await t.run(() =>
+    t.app.sales.takePayment({
+      ...{
+        PaymentType,
+        CustomerID,
+        documentId: `of ${CustomerID}`,
+        paymentAmount: 50,
+        transactionAmount: 50,
+      },
+      transactionDate: '20260302080000000',
+      invoice: { VouNumber: 'INV1', VouTypeID: 1 },
+      receipt: { VouNumber: 'REC1', VouTypeID: 3 },
+    }),
+  );
+  if (PaymentType === WALLET) await t.tap('Pay');
+  return paying;
+}
+
+const charged = async (t: TestApp) =>
+  ((await t.company.uploaded('PaymentLedger')) as object[] as Charged[]).length;
+const keptFor = async (t: TestApp) =>
+  (await t.rows('SELECT CustomerID FROM bfruAdvanceNoteHeader ORDER BY Id')).map(
+    ({ CustomerID }) => CustomerID,
+  );
+/** Until all notices are read. */
+async function settle(t: TestApp) {
+  await t.run(() => t.app.sales.settlePayments(0));
+  while (t.message()) await t.tap('ok');
+}
+
+test('what one customer has paid by wallet is not taken for the payment of another one', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  const loseAnswers = (fault: 'drop' | 'lose') => {
+    t.company.fail('momkinPay', fault);
+    t.company.fail('momkinGetTransactions', 'drop', { after: 1 });
+  };
+  // Somebody has paid the same sum on another phone.
+  await t.app.device.askPaymentDevice('momkinPay', 50);
+  loseAnswers('drop');
+  await pay(t, ahmad, WALLET);
+  await t.tap('ok');
+  loseAnswers('lose');
+  await pay(t, basma, WALLET);
+  await t.tap('ok');
+  await settle(t);
+  expect([await charged(t), await keptFor(t)]).toEqual([2, [basma]]);
+});
+
+test.each([
+  ['did not arrive', 'drop', 0, []],
+  ['was not answered', 'lose', 1, [ahmad]],
+] as const)(
+  'a code that %s takes no money when the customer wants to pay otherwise',
+  async (_, fault, sums, kept) => {
+    const t = await startTestApp({ user: 'sami' });
+    await pay(t, ahmad, HALA);
+    await t.type('mobileNumber', '0500000000');
+    await t.tap('request');
+    t.company.fail('ConfirmPayment', fault);
+    await t.type('verificationField', '1234');
+    await t.tap('ok');
+    await t.tap('cancel');
+    await settle(t);
+    expect([await charged(t), await keptFor(t)]).toEqual([sums, []]);
+    t.setClock(new Date(Date.now() + HOUR));
+    await settle(t);
+    expect([await charged(t), await keptFor(t)]).toEqual([sums, kept]);
+  },
+);
+
+test('a card that is charged hours later is found, whatever the clock said meanwhile', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  t.company.fail('purchase', 'late:40');
+  await pay(t, ahmad, GEIDEA);
+  await t.tap('ok');
+  await settle(t);
+  t.setClock(new Date(Date.now() + 72 * HOUR));
+  await settle(t);
+  expect([await charged(t), await keptFor(t)]).toEqual([0, []]);
+  t.setClock(new Date(Date.now() - 72 * HOUR));
+  for (let requests = 0; requests < 40; requests++) await t.run(() => t.app.sync.connect());
+  await settle(t);
+  expect([await charged(t), await keptFor(t)]).toEqual([1, [ahmad]]);
+});
+
+test('a payment is looked for until a day has passed', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  t.company.fail('purchase', 'drop');
+  await pay(t, ahmad, GEIDEA);
+  await t.tap('ok');
+  const isOpen = async () =>
+    (await t.rows('SELECT 1 FROM bfruVoucherPaymentTransaction WHERE _IsSettled = 0')).length === 1;
+  const open: boolean[] = [];
+  for (let hours = 0; hours < 30; hours += 10) {
+    t.setClock(new Date(Date.now() + 10 * HOUR));
+    await settle(t);
+    open.push(await isOpen());
+  }
+  expect(open).toEqual([true, true, false]);
+});
+
+test('on a phone that goes to a colleague, money that no document tells of stays the work of the first salesman', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  t.company.fail('purchase', 'lose');
+  await pay(t, ahmad, GEIDEA);
+  await t.tap('ok');
+  const goTo = async (role: 'salesman' | 'merchandiser') => {
+    t.company.assign('test-device', role);
+    await t.run(() => t.app.sync.connect());
+    await t.run(() => t.app.sync.download({ syncDownloadGuid: role }));
+    await settle(t);
+  };
+  await goTo('merchandiser');
+  expect(await keptFor(t)).toEqual([]);
+  await goTo('salesman');
+  expect(await keptFor(t)).toEqual([ahmad]);
+});
