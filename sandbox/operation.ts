@@ -52,12 +52,19 @@ export interface Company {
   preparationSteps: number;
 }
 
-/** Why the company does not want work in which one of these documents is. */
-export const refusalOf = (refusals: Company['refusals'], work: Batch): string | undefined =>
-  Object.values(work)
+/** Why the company does not take work: it does not want a document in it, or another device has used the number of one. */
+export function refusalOf(
+  { refusals, records }: { refusals: Company['refusals']; records: Records },
+  work: Batch,
+  { id }: Owner,
+  deviceId?: string,
+): string | undefined {
+  const unwanted = Object.values(work)
     .flatMap(({ d }) => d.flat())
     .map((value) => refusals.get(String(value)))
     .find(Boolean);
+  return unwanted ?? (records.isNumberTaken(id, work, deviceId) ? 'numberTaken' : undefined);
+}
 
 export const operations = (answers: (company: Company) => Operations) => answers;
 

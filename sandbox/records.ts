@@ -2,6 +2,7 @@
 import { mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import { dirname } from 'node:path';
 import type { Database } from '@sqlite.org/sqlite-wasm';
+import type { Table } from '../src/data/tables/table.ts';
 import { fileOf, openDatabase } from './sqlite.ts';
 import { tableByName } from './tables.ts';
 
@@ -9,6 +10,9 @@ const SCHEMA = `
   CREATE TABLE IF NOT EXISTS Batch (SyncUpdateID TEXT PRIMARY KEY, OwnerID INTEGER NOT NULL);
   CREATE TABLE IF NOT EXISTS Document (
     OwnerID INTEGER NOT NULL, TableName TEXT NOT NULL, DocumentKey TEXT NOT NULL, Content TEXT NOT NULL,
+    PRIMARY KEY (OwnerID, TableName, DocumentKey));
+  CREATE TABLE IF NOT EXISTS Maker (
+    OwnerID INTEGER NOT NULL, TableName TEXT NOT NULL, DocumentKey TEXT NOT NULL, DeviceID TEXT NOT NULL,
     PRIMARY KEY (OwnerID, TableName, DocumentKey));
   CREATE TABLE IF NOT EXISTS File (
     OwnerID INTEGER NOT NULL, Name TEXT NOT NULL, Content BLOB NOT NULL, PRIMARY KEY (OwnerID, Name));`;
@@ -37,28 +41,44 @@ export class Records {
 
   /**
    * Takes a batch. One that was taken before changes nothing, since newer ones may have followed it. A row that is there
-   * already is replaced; none is ever deleted.
+   * already is replaced; none is ever deleted. What no device has sent is the company's own work.
    */
-  async take(ownerId: number, batchId: string, batch: Batch) {
+  async take(ownerId: number, batchId: string, batch: Batch, deviceId?: string) {
     this.#database.transaction(() => {
       this.#database.exec('INSERT OR IGNORE INTO Batch VALUES (?, ?)', { bind: [batchId, ownerId] });
       if (this.#database.changes() === 0) return;
-      for (const [name, { f: columns, d: rows }] of Object.entries(batch)) {
-        const table = tableByName(name);
-        rows.forEach((values, index) => {
-          const row: Uploaded = Object.fromEntries(columns.map((column, i) => [column, values[i] ?? null]));
-          const key = table?.key.length ? table.key.map((column) => row[column]) : [batchId, index];
-          this.#database.exec(
-            `INSERT INTO Document VALUES (?, ?, ?, ?)
-             ON CONFLICT DO UPDATE SET Content = excluded.Content`,
-            {
-              bind: [ownerId, (table?.name ?? name).toLowerCase(), JSON.stringify(key), JSON.stringify(row)],
-            },
-          );
-        });
+      for (const { table, name, row, index } of rowsOf(batch)) {
+        const key = table?.key.length ? table.key.map((column) => row[column]) : [batchId, index];
+        // Each device counts its own steps.
+        if (deviceId && table?.name === LOG) key.push(deviceId);
+        const place = [ownerId, name, JSON.stringify(key)];
+        this.#database.exec(
+          'INSERT INTO Document VALUES (?, ?, ?, ?) ON CONFLICT DO UPDATE SET Content = excluded.Content',
+          { bind: [...place, JSON.stringify(row)] },
+        );
+        if (deviceId && table && seriesOf(table))
+          this.#database.exec('INSERT OR IGNORE INTO Maker VALUES (?, ?, ?, ?)', {
+            bind: [...place, deviceId],
+          });
       }
     });
     await this.#save();
+  }
+
+  /**
+   * Whether another device of the salesman has sent a document with the number of one of these. The same document is no
+   * other one: a phone that was set up from a copy of the first may send it as well.
+   */
+  isNumberTaken(ownerId: number, batch: Batch, deviceId = ''): boolean {
+    return rowsOf(batch).some(({ table, name, row }) => {
+      if (!table || !seriesOf(table)) return false;
+      const key = JSON.stringify(table.key.map((column) => row[column]));
+      return this.#database.selectValue(
+        `SELECT 1 FROM Document JOIN Maker USING (OwnerID, TableName, DocumentKey)
+         WHERE OwnerID = ? AND TableName = ? AND DocumentKey = ? AND DeviceID <> ? AND Content <> ?`,
+        [ownerId, name, key, deviceId, JSON.stringify(row)],
+      );
+    });
   }
 
   /** Keeps a file, such as a picture, in the place of an earlier one of its name. */
@@ -118,11 +138,8 @@ export class Records {
       ownerId,
     ]);
     for (const name of names as string[]) {
-      const columns = Object.keys(tableByName(name)?.columns ?? {});
-      // A numbered document names its kind and its serial alike: InvoiceType and InvoiceSerial.
-      const prefix = columns
-        .map((column) => /^(\w+)Serial$/.exec(column)?.[1])
-        .find((prefix) => prefix && columns.includes(`${prefix}Type`));
+      const table = tableByName(name);
+      const prefix = table && seriesOf(table);
       if (!prefix) continue;
       for (const row of this.rows(name, ownerId)) {
         const kind = Number(row[`${prefix}Type`]);
@@ -132,6 +149,25 @@ export class Records {
     return next;
   }
 }
+
+const LOG = 'bfruHHUserLog';
+
+/** A numbered document names its kind and its serial alike: InvoiceType and InvoiceSerial. Answers how they begin. */
+function seriesOf({ columns }: Table): string | undefined {
+  return Object.keys(columns)
+    .map((column) => /^(\w+)Serial$/.exec(column)?.[1])
+    .find((prefix) => prefix && `${prefix}Type` in columns);
+}
+
+const rowsOf = (batch: Batch) =>
+  Object.entries(batch).flatMap(([tableName, { f: columns, d: rows }]) => {
+    const table = tableByName(tableName);
+    const name = (table?.name ?? tableName).toLowerCase();
+    return rows.map((values, index) => {
+      const row: Uploaded = Object.fromEntries(columns.map((column, i) => [column, values[i] ?? null]));
+      return { table, name, row, index };
+    });
+  });
 
 function contentOf(file: string): Uint8Array | undefined {
   try {

@@ -4,7 +4,7 @@
  */
 import { unzipSync } from 'fflate';
 import { isNumeric } from '../../src/data/tables/table.ts';
-import { operations, type Reply, refusalOf } from '../operation.ts';
+import { type Fields, type Owner, operations, type Reply, refusalOf } from '../operation.ts';
 import type { Batch, Uploaded } from '../records.ts';
 import { openDatabase } from '../sqlite.ts';
 import { tableByName } from '../tables.ts';
@@ -20,8 +20,9 @@ const PROCEDURES: Record<string, (table: string) => boolean> = {
 export default operations(({ records, refusals, changed, preparationSteps }) => {
   /** In the order of their arrival. */
   const packages = new Map<string, { place: number; file: Uint8Array }>();
-  /** What was read last of each salesman: from there procedures take. */
-  const deliveries = new Map<number, { id: string; place: number; content: Batch }>();
+  /** What was read last from each device of a salesman: from there procedures take. */
+  const deliveries = new Map<string, { id: string; place: number; content: Batch }>();
+  const senderOf = ({ deviceid = '' }: Fields, { id }: Owner) => `${id} ${deviceid}`;
   /** How often each job was asked for. */
   const asked = new Map<string, number>();
 
@@ -38,33 +39,50 @@ export default operations(({ records, refusals, changed, preparationSteps }) => 
       packages.set(syncguid, { place: packages.size, file });
       return { success: true };
     },
-    SyncUpload: async ({ syncguid = '' }, owner) => {
+    SyncUpload: async (fields, owner) => {
+      const { syncguid = '' } = fields;
+      const sender = senderOf(fields, owner);
       const sent = packages.get(syncguid);
       // One that is asked for late must not take the place of a newer one.
-      if (!sent || sent.place < (deliveries.get(owner.id)?.place ?? 0))
+      if (!sent || sent.place < (deliveries.get(sender)?.place ?? 0))
         return { success: true, Status: 'Aborted' };
       const progress = progressOf(syncguid);
       if (progress) return progress;
       const content = await contentOf(sent.file);
-      deliveries.set(owner.id, { id: syncguid, place: sent.place, content });
+      deliveries.set(sender, { id: syncguid, place: sent.place, content });
       return { success: true, Status: 'Finished', UploadedTables: proceduresFor(content) };
     },
-    FullUploadJS: ({ uploaddata = '' }, owner) => {
-      const content = readStream(uploaddata);
-      deliveries.set(owner.id, { id: crypto.randomUUID(), place: packages.size, content });
+    FullUploadJS: (fields, owner) => {
+      const content = readStream(fields.uploaddata ?? '');
+      deliveries.set(senderOf(fields, owner), { id: crypto.randomUUID(), place: packages.size, content });
       return new Response(proceduresFor(content).join(','));
     },
-    SyncUploadFinish: async ({ spname = '' }, owner) => {
-      const { id, content } = deliveries.get(owner.id) ?? { id: '', content: {} };
+    SyncUploadFinish: async (fields, owner) => {
+      const { spname = '', deviceid } = fields;
+      const { id, content } = deliveries.get(senderOf(fields, owner)) ?? { id: '', content: {} };
       const takes = PROCEDURES[spname];
       if (!takes) return { success: false, messageCode: 'OperationNotSupported' };
       const progress = progressOf(`${id} ${spname}`);
       if (progress) return progress;
-      const own = Object.fromEntries(Object.entries(content).filter(([table]) => takes(table)));
-      if (refusalOf(refusals, own)) return { success: true, Status: 'Aborted' };
-      await (await records).take(owner.id, `${id} ${spname}`, own);
+      const taken = await records;
+      /** By the row: why the company does not take its document. */
+      const reasons = new Map<unknown, string>();
+      const own = Object.entries(content).filter(([table]) => takes(table));
+      for (const document of documentsIn(own)) {
+        const reason = refusalOf({ refusals, records: taken }, document, owner, deviceid);
+        if (reason)
+          for (const { d } of Object.values(document)) for (const row of d) reasons.set(row, reason);
+      }
+      const wanted = own.map(([table, { f, d }]) => [table, { f, d: d.filter((row) => !reasons.has(row)) }]);
+      await taken.take(owner.id, `${id} ${spname}`, Object.fromEntries(wanted), deviceid);
+      const RefusedRows = own.flatMap(([TableName, { f, d }]) =>
+        d.flatMap((row) => {
+          const messageCode = reasons.get(row);
+          return messageCode ? { TableName, Id: row[f.indexOf('Id')], messageCode } : [];
+        }),
+      );
       changed();
-      return { success: true, Status: 'Finished' };
+      return { success: true, Status: 'Finished', RefusedRows };
     },
     GetLastDateAfterEachSync: async (_, owner) => {
       const dates = (await records).rows('bfruHHUserLog', owner.id).map(({ HHLogDate }) => String(HHLogDate));
@@ -85,6 +103,24 @@ const proceduresFor = (content: Batch): string[] =>
     .map(([name, takes]) => [name, ...Object.keys(content).filter(takes)])
     .filter(({ length }) => length > 1)
     .map((words) => words.join(' '));
+
+/** The rows of each document, which the company takes together or not at all. */
+function documentsIn(tables: readonly [name: string, Batch[string]][]): Batch[] {
+  const documents = new Map<string, Batch>();
+  for (const [table, { f, d }] of tables) {
+    const { document = [] } = tableByName(table) ?? {};
+    for (const [index, row] of d.entries()) {
+      const values = document.map((column) => row[f.indexOf(column)] ?? null);
+      // Type and number name a document in all tables; anything else stands alone.
+      const isNamed = values.length > 1 && !values.includes(null as never);
+      const name = JSON.stringify(isNamed ? values : [table, index]);
+      const one = documents.get(name) ?? {};
+      one[table] = { f, d: [...(one[table]?.d ?? []), row] };
+      documents.set(name, one);
+    }
+  }
+  return [...documents.values()];
+}
 
 async function contentOf(archive: Uint8Array): Promise<Batch> {
   const database = await openDatabase(Object.values(unzipSync(archive))[0]);

@@ -3,12 +3,13 @@ import { operations, refusalOf } from '../operation.ts';
 import type { Batch } from '../records.ts';
 
 export default operations(({ records, refusals, changed }) => ({
-  InsertUploadRecords: async ({ datajson = '' }, owner) => {
+  InsertUploadRecords: async ({ datajson = '', deviceid }, owner) => {
+    const taken = await records;
     for (const { SyncUpdateID, SyncUpdateData } of JSON.parse(datajson)) {
       const batch = JSON.parse(SyncUpdateData) as Batch;
-      const messageCode = refusalOf(refusals, batch);
+      const messageCode = refusalOf({ refusals, records: taken }, batch, owner, deviceid);
       if (messageCode) return { success: false, messageCode };
-      await (await records).take(owner.id, SyncUpdateID, batch);
+      await taken.take(owner.id, SyncUpdateID, batch, deviceid);
     }
     changed();
     return { success: true };

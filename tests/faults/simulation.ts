@@ -110,8 +110,6 @@ class Simulation {
   /** How many earlier documents may change in this round. */
   #edits = 0;
   #pictures = new Set<string>();
-  /** Some companies take work as a whole, and none of it when they dislike a part. */
-  #isByProcedures: boolean;
 
   #kinds: readonly DocumentKind[];
   #check: DeviceCheck | undefined;
@@ -120,8 +118,8 @@ class Simulation {
     this.#kinds = made;
     this.#check = check;
     this.#random = new Random(seed);
-    this.#isByProcedures = this.#random.isOnceIn(3);
-    if (this.#isByProcedures) this.#company.setSetting('MobileSynchMechanism', 1);
+    // Some companies take the work as a whole.
+    if (this.#random.isOnceIn(3)) this.#company.setSetting('MobileSynchMechanism', 1);
     // Each salesman's e-invoices are a chain without a gap, whatever happens.
     if (this.#random.isOnceIn(2)) this.#company.change(eInvoicing(1));
     // Some browsers have no private file storage, and download another way.
@@ -251,7 +249,6 @@ class Simulation {
 
   /** The company does not want a document any more, or wants it again. */
   async #refuse(): Promise<void> {
-    if (this.#isByProcedures) return;
     const [unwanted] = this.#refused;
     if (unwanted && this.#random.isOnceIn(2)) {
       this.#refused.delete(unwanted);

@@ -53,8 +53,8 @@ export const deletes = (conditions: DeleteObject, ownerId: number): Step[] =>
 /** Kept until the company has been told, or has turned out never to have had it. Only the next upload can know that. */
 function keepDeleted({ name: table, columns }: Table, condition: object): string {
   const content = ['Id', ...Object.keys(columns)].map((column) => `'${column}', ${name(column)}`);
-  return `INSERT INTO DeletedRow (TableName, RowId, Content, _OwnerID)
-    SELECT '${table}', Id, json_object(${content}), coalesce(_OwnerID, CASE _IsUploaded WHEN 1 THEN ? END)
+  return `INSERT INTO DeletedRow (TableName, RowId, Content, _OwnerID, _DeviceID)
+    SELECT '${table}', Id, json_object(${content}), coalesce(_OwnerID, CASE _IsUploaded WHEN 1 THEN ? END), _DeviceID
     FROM ${name(table)}${where(condition)}`;
 }
 

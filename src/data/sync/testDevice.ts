@@ -18,6 +18,8 @@ interface Options {
   disk?: MemoryDisk;
   /** False for a browser without private file storage. */
   hasFiles?: boolean;
+  /** What the platform calls it. An empty one for a browser, which has no name for it. */
+  identifier?: string;
 }
 
 /** What a killed app would leave behind. */
@@ -34,11 +36,18 @@ export class TestDevice {
   /** The requests since the last look, as "host operation". */
   requests: string[] = [];
   #hasFiles: boolean;
+  #identifier: string;
 
-  constructor({ company = createCompany(), disk = new MemoryDisk(), hasFiles = true }: Options = {}) {
+  constructor({
+    company = createCompany(),
+    disk = new MemoryDisk(),
+    hasFiles = true,
+    identifier = 'device-1',
+  }: Options = {}) {
     this.company = company;
     this.disk = disk;
     this.#hasFiles = hasFiles;
+    this.#identifier = identifier;
   }
 
   static async start(options?: Options): Promise<TestDevice> {
@@ -50,7 +59,7 @@ export class TestDevice {
   async start(): Promise<void> {
     this.app = new App({
       storage: await memoryStorage(this.disk, this.#hasFiles),
-      device: { ...testPhone, identifier: 'device-1' },
+      device: { ...testPhone, ...(this.#identifier && { identifier: this.#identifier }) },
       fetch: (input, init) => this.#fetch(input, init),
     });
     await this.app.data.checkDatabaseStructure();

@@ -279,4 +279,16 @@ messages({
     'يبقى على هذا الجهاز ويُرسل مرة أخرى مع المزامنة التالية.',
     'Il reste sur cet appareil et repart à la prochaine synchronisation.',
   ],
+
+  // Why the company has refused a document.
+  numberTaken: [
+    'Another of your devices has used this number',
+    'استخدم جهاز آخر من أجهزتك هذا الرقم',
+    'Un autre de vos appareils a utilisé ce numéro',
+  ],
+  'numberTaken.more': [
+    'Show the document to your company, which can enter it under a new number.',
+    'اعرض المستند على شركتك، فيمكنها إدخاله برقم جديد.',
+    'Montrez le document à votre entreprise, qui peut le saisir sous un nouveau numéro.',
+  ],
 });

@@ -9,13 +9,16 @@ const DEVICE_MADE = [
   "_InsertDate INTEGER DEFAULT (strftime('%Y%m%d','now'))",
   '_IsUploaded INTEGER DEFAULT 0',
 ];
-/** Under whose name the company has the row, or may have it. It stays his when another salesman gets the device. */
-const OWNER = { _OwnerID: 'INTEGER' };
+/**
+ * Under the names of which salesman and which device the company has the row, or may have it. It stays theirs when another
+ * salesman gets the device, or another device the data.
+ */
+const MAKER = { _OwnerID: 'INTEGER', _DeviceID: 'TEXT' };
 
 /** The columns that an older table may lack, as they stand in CREATE TABLE and behind ADD COLUMN. */
 export const columnDefinitions = ({ name, columns }: Table): Map<string, string> =>
   new Map([
-    ...Object.entries(isDeviceMade(name) ? OWNER : {}),
+    ...Object.entries(isDeviceMade(name) ? MAKER : {}),
     ...Object.entries(columns).map(([column, type]): [string, string] => [column, definition(type)]),
   ]);
 

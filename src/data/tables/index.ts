@@ -18,5 +18,6 @@ export const localTables: Readonly<Record<string, Readonly<Record<string, string
     Content: 'TEXT',
     _IsUploaded: 'INTEGER DEFAULT 0',
     _OwnerID: 'INTEGER',
+    _DeviceID: 'TEXT',
   },
 };

@@ -16,10 +16,14 @@ export const sysSyncUpdate = table('sysSyncUpdate', {
   SyncUpdateIndex: int,
   /** Whose work it is. */
   OwnerID: int.null,
+  /** On which device it was made; on this one when nobody has noted it. */
+  DeviceID: text.null,
   /** Why the company has refused what is in it, as a message key. Empty when it has not said. */
   RefusalCode: text.null,
 });
 export type SyncUpdate = Row<typeof sysSyncUpdate>;
+/** Under whose name, and that of which device, the company knows a document, or will. */
+export type Maker = Pick<SyncUpdate, 'OwnerID' | 'DeviceID'>;
 
 /** How much the company wants: everything, or the work alone; or the same with pictures, and with the company's files. */
 export const Scope = { Sync: 1, Upload: 2, SyncWithMedia: 3, UploadWithPictures: 4 } as const;

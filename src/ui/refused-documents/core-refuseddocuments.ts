@@ -45,13 +45,15 @@ function refusedDocumentsView(screen: RefusedDocumentsController): TemplateResul
 
 function documentRow(screen: RefusedDocumentsController, document: ShownDocument): TemplateResult {
   const { kind, number, customer, date, total, reason } = document;
-  const { utils } = screen;
+  const { core, utils } = screen;
+  const advice = core.locale.getMore(reason);
   return html`<li class="row">
     <span class="name">${kind ? html`${screen.lan(kind, 'VouTypeName')} ${code(number)}` : screen.text(texts.otherWork)}</span>
     <span class="end">${total === undefined ? nothing : utils.money(total)}</span>
     <span class="meta">
       <span>${customer ? html`${screen.lan(customer, 'CustomerDesc')} · ` : nothing}${utils.getTimeStamp(date)}</span>
       <span class="state bad">${icon('stop')}${screen.text(reason || texts.noReason)}</span>
+      ${advice ? html`<span>${advice}</span>` : nothing}
     </span>
   </li>`;
 }

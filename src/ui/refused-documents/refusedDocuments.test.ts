@@ -1,9 +1,7 @@
 import { expect, test } from 'vitest';
-import { startTestApp } from '../../../tests/app.ts';
+import { startTestApp, type TestApp } from '../../../tests/app.ts';
 
-test('home leads to what the company refused and why, and from there it is sent again', async () => {
-  const t = await startTestApp({ user: 'sami' });
-  t.company.refuse('REC00018', 'Customer is closed');
+async function saveReceipt(t: TestApp): Promise<void> {
   const [customer] = await t.rows<{ CustomerID: number }>('SELECT CustomerID FROM bfrdCustomer ORDER BY Id');
   await t.app.tolka.saveDocument(async (_, save) => {
     const { VouNumber, VouTypeID } = await save.takeNumber('RECEIPT');
@@ -12,6 +10,23 @@ test('home leads to what the company refused and why, and from there it is sent 
     await save.insertData({ bfruReceiptHeader: [{ ...receipt, CustomerID, ReceiptTotalVal: 38.5 }] });
     return true;
   });
+}
+
+test('what can be done about a number that another device has used is said with the document', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  t.company.refuse('REC00018', 'numberTaken');
+  await saveReceipt(t);
+  await t.run(() => t.app.sync.fullUpload());
+  await t.open('core-refuseddocuments');
+  expect(t.shown()).toContain(
+    'Another of your devices has used this number Show the document to your company',
+  );
+});
+
+test('home leads to what the company refused and why, and from there it is sent again', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  t.company.refuse('REC00018', 'Customer is closed');
+  await saveReceipt(t);
   await t.run(() => t.app.sync.fullUpload());
   await t.wait(60_000);
   expect(t.shown()).toContain('Refused by the company: 1');

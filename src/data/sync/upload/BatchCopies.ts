@@ -56,6 +56,7 @@ async function alignBatches(tx: Transaction, copies: readonly SyncUpdate[]): Pro
       SyncUpdateStatusID: SENT,
       SyncUpdateIndex: first + index,
       OwnerID: copy.OwnerID ?? null,
+      DeviceID: copy.DeviceID ?? null,
       RefusalCode: null,
     }),
   );

@@ -9,7 +9,7 @@
 import type { App } from '../../../app.ts';
 import { toTolkaString } from '../../../base/dates.ts';
 import type { Transaction } from '../../database/types.ts';
-import type { SyncUpdate } from '../../tables/sync.ts';
+import type { Maker, SyncUpdate } from '../../tables/sync.ts';
 import { failedBy } from '../exceptions.ts';
 import { type Done, done } from '../outcomes.ts';
 import { showStep } from '../progress.ts';
@@ -19,7 +19,7 @@ import {
   IN_BATCH,
   markRows,
   openRows,
-  ownerOfData,
+  presentMaker,
   REFUSED,
   replaceDeletedRows,
   type StoredRow,
@@ -32,9 +32,9 @@ import {
   contentOf,
   documentsIn,
   grouped,
+  makerOf,
   nameOfDocument,
   nameOfRow,
-  ownerOf,
 } from './documents.ts';
 import {
   batchesWith,
@@ -54,7 +54,7 @@ const BATCH_LIMIT = 500_000;
 export function getUploadData(app: App): Promise<Done> {
   return showStep(app, 'PreparingUploadData', async () => {
     try {
-      await app.data.transaction((tx) => storeBatches(tx, app.core.getDate()));
+      await app.data.transaction((tx) => storeBatches(app, tx));
       await app.sync.batchCopies.align();
       return done;
     } catch (error) {
@@ -67,9 +67,9 @@ export function getUploadData(app: App): Promise<Done> {
  * Right before the upload: what was put into batches and never sent goes out as it is now, without what has been deleted
  * since, and in as few batches as it needs. Nothing may be under way.
  */
-export async function renewBatches(tx: Transaction, now: Date): Promise<void> {
+export async function renewBatches(app: App, tx: Transaction): Promise<void> {
   await releaseBatches(tx);
-  await storeBatches(tx, now);
+  await storeBatches(app, tx);
 }
 
 /** What was put into batches and never sent waits again. Nothing may be under way. */
@@ -79,28 +79,34 @@ export async function releaseBatches(tx: Transaction): Promise<void> {
   await finishBatches(tx, await batchesWith(tx, CREATED));
 }
 
-async function storeBatches(tx: Transaction, now: Date): Promise<void> {
+/** What the company should get now, document by document. */
+export async function waitingDocuments(tx: Transaction): Promise<StoredRow[][]> {
   await replaceDeletedRows(tx);
   const documents = grouped(await openRows(tx), nameOfDocument);
   const refused = new Set<string>();
-  const batches = new Batches();
-  const present = await ownerOfData(tx);
   for (const [name, rows] of documents) {
     // A refused document waits for the user. As soon as he changes anything, all of it goes out again.
     if (rows.every(({ row }) => row._IsUploaded === REFUSED)) refused.add(name);
-    else batches.add(rows, ownerOf(rows) ?? present);
   }
   await forgetRefusals(tx, refused);
+  return [...documents].filter(([name]) => !refused.has(name)).map(([, rows]) => rows);
+}
+
+async function storeBatches(app: App, tx: Transaction): Promise<void> {
+  const batches = new Batches();
+  const present = await presentMaker(app, tx);
+  for (const rows of await waitingDocuments(tx)) batches.add(rows, makerOf(rows, present));
 
   const first = (await lastBatchIndex(tx)) + 1;
+  const date = toTolkaString(app.core.getDate());
   const stored = batches.all.map(
-    ({ ownerId, rows }, index): SyncUpdate => ({
+    ({ maker, rows }, index): SyncUpdate => ({
       SyncUpdateID: crypto.randomUUID(),
       SyncUpdateData: JSON.stringify(contentOf(rows)),
       SyncUpdateStatusID: CREATED,
-      SyncUpdateDate: toTolkaString(now),
+      SyncUpdateDate: date,
       SyncUpdateIndex: first + index,
-      OwnerID: ownerId,
+      ...maker,
       RefusalCode: null,
     }),
   );
@@ -109,31 +115,32 @@ async function storeBatches(tx: Transaction, now: Date): Promise<void> {
   await markRows(tx, batches.outdated, UPLOADED);
 }
 
-/** Documents put together to batches, each with the work of one salesman. */
+/** Documents put together to batches, each with the work of one salesman on one device. */
 class Batches {
-  all: { ownerId: number; rows: StoredRow[] }[] = [];
+  all: { maker: Maker; rows: StoredRow[] }[] = [];
   /** Rows that others with the same key have followed. The company has room for one of them, and gets the newest. */
   outdated: StoredRow[] = [];
   /** The batch that has room, and how long its text is. */
-  #open = new Map<number, { rows: StoredRow[]; length: number }>();
+  #open = new Map<string, { rows: StoredRow[]; length: number }>();
 
-  add(document: StoredRow[], ownerId: number): void {
+  add(document: StoredRow[], maker: Maker): void {
     const newest = [...new Map(document.map((row) => [nameOfRow(row), row])).values()];
     if (newest.length < document.length) {
       const kept = new Set(newest);
       this.outdated.push(...document.filter((row) => !kept.has(row)));
     }
-    let batch = this.#open.get(ownerId);
+    const name = JSON.stringify(maker);
+    let batch = this.#open.get(name);
     if (!batch) {
       batch = { rows: [], length: 0 };
-      this.#open.set(ownerId, batch);
-      this.all.push({ ownerId, rows: batch.rows });
+      this.#open.set(name, batch);
+      this.all.push({ maker, rows: batch.rows });
     }
     for (const row of newest) {
       batch.rows.push(row);
       batch.length += JSON.stringify(Object.values(row.row)).length;
     }
-    if (batch.length > BATCH_LIMIT) this.#open.delete(ownerId);
+    if (batch.length > BATCH_LIMIT) this.#open.delete(name);
   }
 }
 

@@ -4,9 +4,10 @@
  * A row that was deleted here although the company has it lies on in a table of its own, until the company has been told.
  * For the upload it is a row like any other.
  */
+import type { App } from '../../../app.ts';
 import type { Transaction } from '../../database/types.ts';
 import { type SqlValue, type Statement, sql } from '../../sql.ts';
-import type { SyncUpdate } from '../../tables/sync.ts';
+import type { Maker, SyncUpdate } from '../../tables/sync.ts';
 import {
   type BatchContent,
   type DeviceRow,
@@ -36,6 +37,7 @@ interface DeletedRow {
   Content: string;
   _IsUploaded: number;
   _OwnerID: number | null;
+  _DeviceID: string | null;
 }
 
 const DEVICE_TABLES = sql<{ name: string }>`
@@ -101,23 +103,24 @@ export async function openRows(tx: Transaction): Promise<StoredRow[]> {
   return rows;
 }
 
-function storedRow({ Id, TableName: table, Content, _IsUploaded, _OwnerID }: DeletedRow): StoredRow {
-  const row = { ...withoutEffect({ table, row: JSON.parse(Content) }), _IsUploaded, _OwnerID };
+function storedRow({ Id, TableName: table, Content, ...state }: DeletedRow): StoredRow {
+  const { _IsUploaded, _OwnerID, _DeviceID } = state;
+  const row = { ...withoutEffect({ table, row: JSON.parse(Content) }), _IsUploaded, _OwnerID, _DeviceID };
   return { table, row, place: { table: DELETED, id: Id } };
 }
 
-/** `ownerId` is the salesman under whose name the company has them, or may have them. */
+/** `maker` names those under whose names the company has them, or may have them. */
 export async function markRows(
   tx: Transaction,
   rows: readonly StoredRow[],
   flag: number,
-  ownerId: number | null = null,
+  { OwnerID, DeviceID }: Maker = { OwnerID: null, DeviceID: null },
 ): Promise<void> {
   for (const [table, ofTable] of grouped(rows, ({ place }) => place.table)) {
     await tx.executeSql(
-      `UPDATE "${table}" SET _IsUploaded = ?, _OwnerID = coalesce(?, _OwnerID)
+      `UPDATE "${table}" SET _IsUploaded = ?, _OwnerID = coalesce(?, _OwnerID), _DeviceID = coalesce(?, _DeviceID)
        WHERE Id IN (SELECT value FROM json_each(?))`,
-      [flag, ownerId, JSON.stringify(ofTable.map(({ place }) => place.id))],
+      [flag, OwnerID, DeviceID, JSON.stringify(ofTable.map(({ place }) => place.id))],
     );
   }
 }
@@ -131,11 +134,11 @@ export async function changeFlags(tx: Transaction, from: number, to: number): Pr
 /** Tells the rows of a batch what became of it. */
 export async function settleBatch(
   tx: Transaction,
-  { SyncUpdateData, SyncUpdateIndex, OwnerID }: SyncUpdate,
+  batch: SyncUpdate,
   flag: typeof UPLOADED | typeof REFUSED,
 ): Promise<void> {
   // The rows of a lost database are nowhere. Others may have their numbers by now.
-  if (SyncUpdateIndex > 0) await settleRows(tx, JSON.parse(SyncUpdateData), flag, OwnerID);
+  if (batch.SyncUpdateIndex > 0) await settleRows(tx, JSON.parse(batch.SyncUpdateData), flag, batch);
 }
 
 /**
@@ -146,7 +149,7 @@ export async function settleRows(
   tx: Transaction,
   sent: BatchContent,
   flag: typeof UPLOADED | typeof REFUSED,
-  ownerId: number | null,
+  maker: Maker,
 ): Promise<void> {
   for (const [table, { f, d }] of Object.entries(sent)) {
     const idPlace = f.indexOf('Id');
@@ -164,8 +167,8 @@ export async function settleRows(
       (isSame ? settled : changed).push(now);
     }
     // Also of a refused document: what the company has answered with an error, it may have stored all the same.
-    await markRows(tx, settled, flag, ownerId);
-    await markRows(tx, changed, WAITING, ownerId);
+    await markRows(tx, settled, flag, maker);
+    await markRows(tx, changed, WAITING, maker);
   }
   if (flag === UPLOADED) await tx.executeSql(`DELETE FROM DeletedRow WHERE _IsUploaded = ${UPLOADED}`);
 }
@@ -193,14 +196,14 @@ export const forgetUnknownRows = (tx: Transaction) =>
 
 /** A deleted row whose key has been given to another: that one speaks for it, and goes out under the same name. */
 export async function replaceDeletedRows(tx: Transaction): Promise<void> {
-  for (const { Id, TableName, Content, _OwnerID } of await tx.getData(DELETED_ROWS)) {
+  for (const { Id, TableName, Content, _OwnerID, _DeviceID } of await tx.getData(DELETED_ROWS)) {
     if (_OwnerID === null) continue;
     const row = JSON.parse(Content) as DeviceRow;
     const key = keyOf(TableName);
     const replaced = await tx.executeSql(
-      `UPDATE "${TableName}" SET _IsUploaded = ${WAITING}, _OwnerID = ?
+      `UPDATE "${TableName}" SET _IsUploaded = ${WAITING}, _OwnerID = ?, _DeviceID = ?
        WHERE ${key.map((column) => `"${column}" IS ?`).join(' AND ')}`,
-      [_OwnerID, ...key.map((column) => row[column] ?? null)],
+      [_OwnerID, _DeviceID, ...key.map((column) => row[column] ?? null)],
     );
     if (replaced > 0) await tx.deleteData({ DeletedRow: { Id } });
   }
@@ -214,6 +217,12 @@ const DATA_OWNER = sql<{ OwnerID: number }>`SELECT OwnerID FROM bfrdOwner ORDER 
  */
 export const ownerOfData = async (tx: Transaction): Promise<number> =>
   (await tx.getRecord(DATA_OWNER))?.OwnerID ?? Number(tx.getSetting('ownerId') ?? 0);
+
+/** Who makes a document that is made now. */
+export const presentMaker = async ({ device }: App, tx: Transaction): Promise<Maker> => ({
+  OwnerID: await ownerOfData(tx),
+  DeviceID: device.getDeviceId(),
+});
 
 /** Somebody else's data are about to come. */
 export async function keepOwnerOfData(tx: Transaction): Promise<void> {

@@ -4,6 +4,7 @@
  */
 import type { SqlValue } from '../../sql.ts';
 import { tableByName } from '../../tables/index.ts';
+import type { Maker } from '../../tables/sync.ts';
 import { isNumeric } from '../../tables/table.ts';
 
 /** A row made on the device, as the database has it. */
@@ -46,11 +47,14 @@ export function nameOfDocument(of: TableRow): string {
   return name.length > 1 && !name.includes(null) ? JSON.stringify(name) : nameOfRow(of);
 }
 
-/** Under whose name the company knows the document, or will. Nobody's yet means the present salesman's. */
-export const ownerOf = (document: readonly TableRow[]): number | undefined => {
-  const owned = document.find(({ row }) => row._OwnerID);
-  return owned && Number(owned.row._OwnerID);
-};
+/** Where the company has never heard of the document, it is the work of the present salesman on this device. */
+export function makerOf(document: readonly TableRow[], present: Maker): Maker {
+  const noted = (column: string) => document.find(({ row }) => row[column])?.row[column];
+  return {
+    OwnerID: Number(noted('_OwnerID') ?? present.OwnerID),
+    DeviceID: (noted('_DeviceID') as string | undefined) ?? present.DeviceID,
+  };
+}
 
 export function rowsIn(content: BatchContent): TableRow[] {
   return Object.entries(content).flatMap(([table, { f, d }]) =>

@@ -5,6 +5,7 @@
 import type { App } from '../../../app.ts';
 import { BACKUP_PACKAGE, UPLOAD_PACKAGE } from '../../device/files.ts';
 import {
+  type Fields,
   formFields,
   isPage,
   parseReply,
@@ -23,7 +24,7 @@ import type { BatchContent } from './documents.ts';
 export const sendPackage = (
   app: App,
   content: BatchContent,
-  ownerId: number,
+  maker: { ownerId: number | null; deviceId: string | null },
 ): Promise<JobEnd<{ UploadedTables?: string[] }>> =>
   showStep(app, 'Uploading', async () => {
     const { data, device } = app;
@@ -33,10 +34,10 @@ export const sendPackage = (
     } catch (error) {
       return failedBy(app, 'syncUploadLocal', error);
     }
-    const sent = await sendFile(app, UPLOAD_PACKAGE, { ownerId, syncGuid }, 'syncUpload');
+    const sent = await sendFile(app, UPLOAD_PACKAGE, { ...maker, syncGuid }, 'syncUpload');
     await device.deleteFile({ fileName: UPLOAD_PACKAGE });
     if (!sent.ok) return sent;
-    const fields = { ownerId, syncGuid };
+    const fields = { ...maker, syncGuid };
     return waitForJob(app, { operation: 'SyncUpload', fields, every: 5_000, mask: 'syncUploadPrepare' });
   });
 
@@ -62,7 +63,7 @@ export function backup(app: App): Promise<Done> {
 async function sendFile(
   app: App,
   fileName: string,
-  fields: { ownerId?: number; syncGuid: string },
+  fields: Fields,
   mask: string,
 ): Promise<{ ok: true } | { ok: false; message: string }> {
   const { core, device, sync } = app;

@@ -1,87 +1,93 @@
 /**
  * The older way to the company, chosen by its setting `MobileSynchMechanism`: everything that waits goes out at once, and
  * then the company takes it over in procedures, which the device asks for one after another. What a procedure has taken is
- * uploaded; the rest waits for the next run.
+ * uploaded, and documents that it names as refused are laid aside; the rest waits for the next run.
  */
 import type { App } from '../../../app.ts';
 import { toTolkaDate } from '../../../base/dates.ts';
 import type { Transaction } from '../../database/types.ts';
 import type { UserLog } from '../../tables/activityLog.ts';
+import type { Maker } from '../../tables/sync.ts';
 import { parseReply, post, refused, STREAM_TIMEOUT, SYNC_FIELDS } from '../companyService.ts';
 import { waitForJob } from '../jobs.ts';
 import { type Done, done, endedBy, failed } from '../outcomes.ts';
 import { percentOf } from '../progress.ts';
-import { releaseBatches } from './batches.ts';
+import { releaseBatches, waitingDocuments } from './batches.ts';
+import { markRows, presentMaker, settleRows, UPLOADED, WAITING } from './deviceRows.ts';
 import {
-  markRows,
-  openRows,
-  ownerOfData,
-  replaceDeletedRows,
-  settleRows,
-  UPLOADED,
-  WAITING,
-} from './deviceRows.ts';
-import { type BatchContent, contentOf, grouped, nameOfDocument, ownerOf, rowsIn } from './documents.ts';
+  type BatchContent,
+  contentOf,
+  documentsIn,
+  grouped,
+  makerOf,
+  rowsIn,
+  type TableRow,
+} from './documents.ts';
 import { sendPackage } from './packages.ts';
-import { releaseRefused } from './refused.ts';
-import { settleSentBatches, type UploadEnd } from './upload.ts';
+import { layAside } from './refused.ts';
+import { countRefused, settleSentBatches, type UploadEnd } from './upload.ts';
 
 /** As the company writes it: its name, and the tables that it takes. */
 type Procedure = readonly [name: string, ...tables: string[]];
 
-export async function uploadByProcedures(app: App): Promise<UploadEnd> {
-  const { data, platform, sync } = app;
-  // The company may have chosen this way only now.
-  const settled = await settleSentBatches(app);
-  if (!settled.ok) return settled;
-  const packed = await data.transaction(packWaiting);
-  await sync.batchCopies.align();
-  if (packed.size === 0) return allTaken;
-  const connected = await sync.connect({ silent: true });
-  if (!connected.ok) return endedBy(connected);
+export const uploadByProcedures = (app: App): Promise<UploadEnd> =>
+  countRefused(app, async () => {
+    const { data, platform, sync } = app;
+    // The company may have chosen this way only now.
+    const settled = await settleSentBatches(app);
+    if (!settled.ok) return settled;
+    const packages = await data.transaction((tx) => packWaiting(app, tx));
+    await sync.batchCopies.align();
+    if (packages.length === 0) return done;
+    const connected = await sync.connect({ silent: true });
+    if (!connected.ok) return endedBy(connected);
 
-  for (const [ownerId, content] of packed) {
-    const sent = await (platform.storage.hasFiles ? asPackage : asStream)(app, content, ownerId);
-    if (!sent.ok) return sent;
-    const finished = await finishUpload(app, content, ownerId, sent.procedures);
-    if (!finished.ok) return finished;
-  }
-  return allTaken;
+    for (const work of packages) {
+      const sent = await (platform.storage.hasFiles ? asPackage : asStream)(app, work);
+      if (!sent.ok) return sent;
+      const finished = await finishUpload(app, work, sent.procedures);
+      await sync.batchCopies.align();
+      if (!finished.ok) return finished;
+    }
+    return done;
+  });
+
+/** The work of one salesman on one device. */
+interface Work {
+  maker: Maker;
+  content: BatchContent;
 }
 
-/** A procedure takes all or nothing. */
-const allTaken: UploadEnd = { ok: true, refused: 0 };
+const namesOf = ({ OwnerID, DeviceID }: Maker) => ({ ownerId: OwnerID, deviceId: DeviceID });
 
-/** What the company does not have, by the salesman whose work it is. */
-async function packWaiting(tx: Transaction): Promise<Map<number, BatchContent>> {
+/** What the company does not have. */
+async function packWaiting(app: App, tx: Transaction): Promise<Work[]> {
   await releaseBatches(tx);
-  await releaseRefused(tx);
-  await replaceDeletedRows(tx);
-  const present = await ownerOfData(tx);
-  const documents = [...grouped(await openRows(tx), nameOfDocument).values()];
-  const packed = new Map<number, BatchContent>();
-  for (const own of grouped(documents, (document) => String(ownerOf(document) ?? present)).values()) {
-    const ownerId = ownerOf(own[0]!) ?? present;
+  const present = await presentMaker(app, tx);
+  const documents = await waitingDocuments(tx);
+  const packages: Work[] = [];
+  for (const own of grouped(documents, (one) => JSON.stringify(makerOf(one, present))).values()) {
+    const maker = makerOf(own[0]!, present);
     const rows = own.flat();
     // From here on the company may have them, whatever becomes of this run: so what is deleted now has to be told.
-    await markRows(tx, rows, WAITING, ownerId);
-    packed.set(ownerId, contentOf(rows));
+    await markRows(tx, rows, WAITING, maker);
+    packages.push({ maker, content: contentOf(rows) });
   }
-  return packed;
+  return packages;
 }
 
 // Sending -------------------------------------------------------------------------------------------------------------
 
 type Sent = { ok: true; procedures: Procedure[] } | (Done & { ok: false });
 
-async function asPackage(app: App, content: BatchContent, ownerId: number): Promise<Sent> {
-  const taken = await sendPackage(app, content, ownerId);
+async function asPackage(app: App, { maker, content }: Work): Promise<Sent> {
+  const taken = await sendPackage(app, content, namesOf(maker));
   return taken.ok ? { ok: true, procedures: proceduresIn(taken.reply.UploadedTables ?? []) } : taken;
 }
 
 /** A browser without private file storage sends the same as text. */
-async function asStream(app: App, content: BatchContent, ownerId: number): Promise<Sent> {
-  const fields = { ownerId, uploadData: streamOf(content) };
+async function asStream(app: App, { maker, content }: Work): Promise<Sent> {
+  const fields = { ...namesOf(maker), uploadData: streamOf(content) };
   const answer = await post(app, 'FullUploadJS', fields, { timeout: STREAM_TIMEOUT, standard: SYNC_FIELDS });
   if (!answer.ok) return failed('ServerNotAvailable');
   const reply = parseReply(answer.text);
@@ -106,19 +112,21 @@ export const streamOf = (content: BatchContent): string =>
 
 // Taking over ---------------------------------------------------------------------------------------------------------
 
-async function finishUpload(
-  app: App,
-  content: BatchContent,
-  ownerId: number,
-  procedures: readonly Procedure[],
-): Promise<Done> {
+/** A row of a document that a procedure has left out, and why, as a message key. */
+interface RefusedRow {
+  TableName: string;
+  Id: number;
+  messageCode: string;
+}
+
+async function finishUpload(app: App, work: Work, procedures: readonly Procedure[]): Promise<Done> {
   const { core, data, sync } = app;
   for (const [index, [spName, ...tables]] of procedures.entries()) {
     if (sync.isStopped) return { ok: false };
     core.setMask('syncUploadFinish', [percentOf(index, procedures.length)]);
     const isLastSP = index === procedures.length - 1 ? 1 : 0;
-    const fields = { ownerId, spName, syncGuid: crypto.randomUUID(), isLastSP };
-    const taken = await waitForJob(app, {
+    const fields = { ...namesOf(work.maker), spName, syncGuid: crypto.randomUUID(), isLastSP };
+    const taken = await waitForJob<{ RefusedRows?: RefusedRow[] }>(app, {
       operation: 'SyncUploadFinish',
       fields,
       every: 1_000,
@@ -126,15 +134,37 @@ async function finishUpload(
     });
     if (!taken.ok) return taken;
     const names = tables.map((table) => table.toLowerCase());
-    const own = Object.entries(content).filter(([table]) => names.includes(table.toLowerCase()));
-    if (!(await hasWholeLog(app, Object.fromEntries(own), ownerId))) return failed('missingSyncData');
-    await data.transaction((tx) => settleRows(tx, Object.fromEntries(own), UPLOADED, ownerId));
+    const content = Object.fromEntries(
+      Object.entries(work.content).filter(([table]) => names.includes(table.toLowerCase())),
+    );
+    if (!(await hasWholeLog(app, content, work.maker))) return failed('missingSyncData');
+    const refused = taken.reply.RefusedRows ?? [];
+    await data.transaction((tx) => settleProcedure(app, tx, { ...work, content }, refused));
   }
   return done;
 }
 
+async function settleProcedure(
+  app: App,
+  tx: Transaction,
+  { maker, content }: Work,
+  refused: readonly RefusedRow[],
+): Promise<void> {
+  const nameOf = (table: string, id: number) => `${table.toLowerCase()} ${id}`;
+  const reasons = new Map(
+    refused.map(({ TableName, Id, messageCode }) => [nameOf(TableName, Id), messageCode]),
+  );
+  const taken: TableRow[] = [];
+  for (const document of documentsIn(content)) {
+    const [reason] = document.flatMap(({ table, row }) => reasons.get(nameOf(table, row.Id)) ?? []);
+    if (reason === undefined) taken.push(...document);
+    else await layAside(app, tx, document, { maker, reason });
+  }
+  await settleRows(tx, contentOf(taken), UPLOADED, maker);
+}
+
 /** The company may want its copy of the activity log compared: it tells the date of the last step that it has. */
-async function hasWholeLog(app: App, taken: BatchContent, ownerId: number): Promise<boolean> {
+async function hasWholeLog(app: App, taken: BatchContent, { OwnerID: ownerId }: Maker): Promise<boolean> {
   const log = rowsIn(taken).filter(({ table }) => table.toLowerCase() === 'bfruhhuserlog');
   if (log.length === 0 || app.tolka.getSetting('CheckSyncData', 0) !== 1) return true;
   const options = { timeout: STREAM_TIMEOUT, standard: SYNC_FIELDS };

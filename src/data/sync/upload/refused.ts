@@ -1,10 +1,20 @@
 /** Documents that the company has refused. They stay on the device with the company's reason, and hold up nothing else. */
 import type { App } from '../../../app.ts';
+import { toTolkaString } from '../../../base/dates.ts';
 import type { Transaction } from '../../database/types.ts';
 import { tableByName } from '../../tables/index.ts';
-import { changeFlags, REFUSED, WAITING } from './deviceRows.ts';
-import { type BatchContent, rowsIn, type TableRow } from './documents.ts';
-import { batchesWith, finishBatches, getBatch, REFUSED_DOCUMENT, SENT, setBatchStatus } from './queries.ts';
+import type { Maker } from '../../tables/sync.ts';
+import { changeFlags, REFUSED, settleRows, WAITING } from './deviceRows.ts';
+import { type BatchContent, contentOf, rowsIn, type TableRow } from './documents.ts';
+import {
+  batchesWith,
+  finishBatches,
+  getBatch,
+  lastBatchIndex,
+  REFUSED_DOCUMENT,
+  SENT,
+  setBatchStatus,
+} from './queries.ts';
 
 export interface RefusedDocument extends TableRow {
   /** Why, as a message key. Empty when the company has not said. */
@@ -29,6 +39,30 @@ export const refusedDocuments = ({ data }: App): Promise<RefusedDocument[]> =>
 function isHeader({ table }: TableRow): boolean {
   const { key = [], document = [] } = tableByName(table) ?? {};
   return key.join() === document.join();
+}
+
+/** Keeps a document that was not taken, with the company's reason. */
+export async function layAside(
+  { core }: App,
+  tx: Transaction,
+  document: readonly TableRow[],
+  { maker, reason }: { maker: Maker; reason: string },
+): Promise<void> {
+  const content = contentOf(document);
+  await tx.insertData({
+    sysSyncUpdate: [
+      {
+        SyncUpdateID: crypto.randomUUID(),
+        SyncUpdateData: JSON.stringify(content),
+        SyncUpdateStatusID: REFUSED_DOCUMENT,
+        SyncUpdateDate: toTolkaString(core.getDate()),
+        SyncUpdateIndex: (await lastBatchIndex(tx)) + 1,
+        ...maker,
+        RefusalCode: reason,
+      },
+    ],
+  });
+  await settleRows(tx, content, REFUSED, maker);
 }
 
 /** The next upload sends them again, as they are now. */

@@ -32,10 +32,12 @@ import {
  */
 export type UploadEnd = { ok: true; refused: number } | (Done & { ok: false });
 
-export async function uploadBatches(app: App): Promise<UploadEnd> {
-  const { data, sync } = app;
+export const uploadBatches = (app: App): Promise<UploadEnd> =>
+  countRefused(app, () => app.sync.InsertUploadRecords());
+
+export async function countRefused({ data }: App, send: () => Promise<Done>): Promise<UploadEnd> {
   const refusedBefore = new Set(await data.transaction((tx) => batchesWith(tx, REFUSED_DOCUMENT)));
-  const sent = await sync.InsertUploadRecords();
+  const sent = await send();
   if (!sent.ok) return sent;
   const refused = await data.transaction((tx) => batchesWith(tx, REFUSED_DOCUMENT));
   return { ok: true, refused: refused.filter((id) => !refusedBefore.has(id)).length };
@@ -43,12 +45,12 @@ export async function uploadBatches(app: App): Promise<UploadEnd> {
 
 /** Sends everything that the company does not have. */
 export function insertUploadRecords(app: App): Promise<Done> {
-  const { core, data, sync } = app;
+  const { data, sync } = app;
   return showStep(app, 'InsertingUploadRecords', async () => {
     try {
       const settled = await settleSentBatches(app);
       if (!settled.ok) return settled;
-      await data.transaction((tx) => renewBatches(tx, core.getDate()));
+      await data.transaction((tx) => renewBatches(app, tx));
       await sync.batchCopies.align();
       return await sendBatches(app, [SENT, CREATED]);
     } catch (error) {
@@ -94,18 +96,20 @@ async function sendBatches(app: App, states: readonly number[]): Promise<Done> {
 
 /** Afterwards the company has it, or has refused it for certain; or else the answer says why that cannot be known. */
 async function send(app: App, id: string): Promise<Done> {
-  const { data, sync } = app;
+  const { data, device, sync } = app;
   const connected = await sync.connect({ silent: true });
   if (!connected.ok)
     return connected.reason === 'noConnection' ? failed('ServerNotAvailable') : endedBy(connected);
   // From here on the company may have it, whatever becomes of the answer.
-  const { OwnerID, RefusalCode, ...batch } = await data.transaction(async (tx) => {
+  const { OwnerID, DeviceID, RefusalCode, ...batch } = await data.transaction(async (tx) => {
     await setBatchStatus(tx, id, SENT);
     return (await getBatch(tx, id))!;
   });
   const dataJson = JSON.stringify([batch]);
   const options = { timeout: timeToSend(app, dataJson.length) };
-  const answer = await post(app, 'InsertUploadRecords', { ...under(OwnerID), dataJson }, options);
+  // The company keeps the numbers apart that two devices of one salesman have given out.
+  const fields = { ...under(OwnerID), deviceId: DeviceID ?? device.getDeviceId(), dataJson };
+  const answer = await post(app, 'InsertUploadRecords', fields, options);
   if (!answer.ok && !answer.isRefused) return failed('ServerNotAvailable');
 
   const checked = await sync.checkUploadRecord();
