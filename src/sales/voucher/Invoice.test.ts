@@ -85,7 +85,7 @@ test('an invoice outlives a killed app, and is only left on purpose', async () =
   expect(screenOf(t).voucher.filled).toEqual([]);
 });
 
-test('an app that is killed right after the save does not offer the invoice again, nor another one', async () => {
+test('an app that is killed right after the save says so, and does not offer the invoice again, nor another one', async () => {
   const { t } = await openInvoice();
   t.app.core.removePanel = () => {};
   const save = async () => {
@@ -96,6 +96,7 @@ test('an app that is killed right after the save does not offer the invoice agai
   await t.open("sales-invoice.{featureCode:'I'}");
   await save();
   await t.restart();
+  expect(t.app.core.messages.told?.text).toBe('INV00008 is saved');
   await t.signIn('sami');
   expect(t.app.core.panels.map(({ panelCode }) => panelCode)).toEqual(['tolka-home']);
   await t.open('sales-invoice');

@@ -43,24 +43,20 @@ test('whoever sells from the warehouse tells it before he goes on, and hears whe
   expect(await t.company.uploaded('bfruInvoiceHeader')).toEqual([]);
 });
 
-test.each(['fullUpload', 'fullSync'] as const)(
-  'whatever goes wrong after the save, the document is closed and its salesman knows: %s',
-  async (fails) => {
-    const t = await open({}, { SynchBehaviourForOnlineVouchers: fails === 'fullSync' ? 1 : 0 });
-    await t.tap('item', 'Still water 600 ml');
-    for (const key of ['1', 'ok', 'Next', 'Next']) await t.tap(key);
-    Object.assign(screenOf(t).voucher.terms, { AllowOnlineInvoice: true });
-    vi.spyOn(t.app.sync, fails).mockRejectedValue(new Error('No answer was expected'));
-    await t.tap('yes');
-    expect([t.message(), t.shown()]).toEqual([
-      'savedAllTheSame',
-      expect.stringContaining('INV00007 is saved'),
-    ]);
-    await t.tap('ok');
-    expect(openScreens(t)).toEqual(['tolka-home']);
-    expect(t.app.core.messages.told).toBeUndefined();
-  },
-);
+// biome-ignore format: to be read as a table
+test.each<[string, synchronises: 0 | 1, fault: (t: TestApp) => unknown, message: string]>([
+  ['an upload that throws',   0, (t) => vi.spyOn(t.app.sync, 'fullUpload').mockRejectedValue(new Error('Unexpected')), 'savedAllTheSame'],
+  ['an invoice not wanted',   0, (t) => t.company.refuse('INV00007', 'Busy'), 'missingSyncData'],
+  ['the same, with new data', 1, (t) => t.company.refuse('INV00007', 'Busy'), 'missingSyncData'],
+])('whatever goes wrong after the save, the document is closed and its salesman knows: %s', async (_, synchronises, fault, message) => {
+  const t = await open({}, { SynchBehaviourForOnlineVouchers: synchronises });
+  await t.tap('item', 'Still water 600 ml');
+  for (const key of ['1', 'ok', 'Next', 'Next']) await t.tap(key);
+  Object.assign(screenOf(t).voucher.terms, { AllowOnlineInvoice: true });
+  fault(t);
+  await t.tap('yes');
+  expect([t.message(), openScreens(t)]).toEqual([message, ['tolka-home']]);
+});
 
 test('where the company wants to know first what a customer has left, the invoice follows by itself, once a visit', async () => {
   const t = await open({}, { DistributionBeforeInvoice: 1 });
