@@ -139,8 +139,10 @@ export class LoginController extends ScreenController {
     const password = await this.data.transaction((tx) => passwordOf(tx, userId));
     const isRight = password && (await this.device.isPassword(typed, password, userId));
     if (!isRight) return { ok: false, message: 'InvalidUser' };
+    const before = this.core.getIntSetting('HHUserID', 0);
     const logged = await this.data.transaction((tx) => this.action.onLogin(tx, userId));
     if (!logged.ok) return logged;
+    if (userId !== before) await this.core.screens.loadRuntime();
     await this.menu.refreshMenu();
     return { ok: true };
   }

@@ -336,6 +336,8 @@ export class MenuController extends ScreenController {
       const routeList = core.getViewController('tolka-customerlist');
       if (routeList) core.removePanel(routeList);
     }
+    // What he has begun there, and a colleague has interrupted.
+    if (hasChanged) await core.screens.loadRuntime(false);
     if (level === JourneyLevel.Customer) await this.#openPreActivitySurvey();
   }
 

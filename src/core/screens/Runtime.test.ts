@@ -20,7 +20,9 @@ test('a value that has no text takes no other with it', async () => {
   await data.saveSettings();
 
   await t.restart();
-  expect(t.app.core.screens.runtime.entry(screen)?.d).toEqual({ 'line 2': { Qty: 6 } });
+  const restarted = t.app.core.screens.runtime;
+  restarted.toRestore();
+  expect(restarted.entry(screen)?.d).toEqual({ 'line 2': { Qty: 6 } });
   expect(log).toHaveBeenCalledTimes(1);
 });
 
@@ -31,6 +33,7 @@ test('a screen comes back with what of its configuration outlives the app', asyn
   const record = { CustomerID: 7, Lines: [1, 2] };
   const live = { opener, store: data.createStore([record]), callback: () => {}, itself: [opener] };
   core.screens.runtime.opened(screen, { featureCode: 'A', record, ...live } as object);
+  core.addRuntime(screen, 'line', { Qty: 5 });
   await data.saveSettings();
 
   await t.restart();

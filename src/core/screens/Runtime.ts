@@ -2,6 +2,9 @@
  * The runtime state: which screens with unsaved work are open, with what they were opened and what was entered, so
  * that a restart brings them back. It is written at every entry of some screens, so the text is made only when it is
  * stored.
+ *
+ * Work is that of the user who has begun it, with the customer that it is for. Whatever was open when somebody else signs in is
+ * set aside: it comes back when its own user is there again, and with this customer.
  */
 import type { App } from '../../app.ts';
 import type { ScreenController } from './ScreenController.ts';
@@ -16,7 +19,13 @@ export interface RuntimeEntry {
   d: Record<string, object>;
   /** The inner page that was shown. */
   c?: string;
+  /** Who has begun it, and in the visit of which customer; 0 outside of visits. */
+  HHUserID?: number;
+  CustomerID?: number;
 }
+
+type Aside = readonly (readonly [code: string, entry: RuntimeEntry])[];
+const ASIDE = 'RuntimeAside';
 
 /** Comes back as long as a tracking is open, which a device setting says; without one it has nothing to come back for. */
 const TRACKING = 'merch-locationtrackingsmart';
@@ -26,10 +35,30 @@ const LAST = Number.MAX_SAFE_INTEGER;
 export class Runtime {
   #app: App;
   #entries: Record<string, RuntimeEntry>;
+  #aside: Aside;
+  /** Screens that are gone: what still arrives there is not kept. */
+  #gone = new WeakSet<ScreenController>();
 
   constructor(app: App) {
     this.#app = app;
     this.#entries = app.data.settings.getObjectSetting('RuntimeData', {});
+    this.#aside = app.data.settings.getObjectSetting(ASIDE, []);
+    // Earlier versions did not say whose it is: that of him who was signed in.
+    for (const entry of Object.values(this.#entries)) Object.assign(entry, { ...this.#here(), ...entry });
+  }
+
+  /** Who is signed in, and at which customer. */
+  #here() {
+    const { settings } = this.#app.data;
+    const [HHUserID, CustomerID] = ['HHUserID', 'VisitCustomerID'].map((key) =>
+      settings.getIntSetting(key, 0),
+    );
+    return { HHUserID: HHUserID!, CustomerID: CustomerID! };
+  }
+
+  #isHere({ HHUserID, CustomerID }: RuntimeEntry): boolean {
+    const here = this.#here();
+    return HHUserID === here.HHUserID && CustomerID === here.CustomerID;
   }
 
   /** A screen keeps its state under its own code, or under a name that it shares with another screen. */
@@ -43,15 +72,54 @@ export class Runtime {
 
   opened(screen: ScreenController, config: ScreenConfig | undefined): void {
     if (!screen.definition.enableRuntime) return;
-    this.#entries[this.#codeOf(screen)] ??= config ? { config: lasting(config), d: {} } : { d: {} };
+    const entry = this.#entryOf(screen);
+    // What comes back has its own.
+    if (config && !config.silent) entry.config ??= lasting(config);
     this.#save();
   }
 
   /** An entry under a shared name stays: the other screen may still need it. */
   closed(screen: ScreenController): void {
-    if (!(screen.panelCode in this.#entries)) return;
-    delete this.#entries[screen.panelCode];
+    this.#gone.add(screen);
+    this.#forget(screen.panelCode);
+  }
+
+  /** It does not open after all. What it has kept while it was prepared belongs to nothing, unless it was to be taken up again. */
+  refused(screen: ScreenController, wasKept: boolean): void {
+    this.#gone.add(screen);
+    if (!wasKept) this.#forget(screen.panelCode);
+  }
+
+  #forget(code: string): void {
+    if (!(code in this.#entries)) return;
+    delete this.#entries[code];
     this.#save();
+  }
+
+  isOfColleague(screen: ScreenController): boolean {
+    const entry = this.entry(screen);
+    return entry !== undefined && entry.HHUserID !== this.#here().HHUserID;
+  }
+
+  /** Its screen is not open any more, and nobody has given it up. Without any entries there is nothing to come back to. */
+  setAside(code: string): void {
+    const entry = this.#entries[code];
+    if (!entry) return;
+    const d = withTexts(entry.d);
+    if (Object.keys(d).length > 0) this.#putAside([...this.#aside, [code, { ...entry, d }]]);
+    this.#forget(code);
+  }
+
+  #putAside(aside: Aside): void {
+    this.#aside = aside;
+    this.#app.data.settings.setSetting(ASIDE, JSON.stringify(aside));
+  }
+
+  /** The customers with whom something waits for the signed-in user. */
+  get waitsWith(): readonly number[] {
+    const { HHUserID } = this.#here();
+    const own = this.#aside.filter(([, entry]) => entry.HHUserID === HHUserID);
+    return [...new Set(own.map(([, { CustomerID = 0 }]) => CustomerID))];
   }
 
   restack(panels: readonly ScreenController[]): void {
@@ -67,6 +135,7 @@ export class Runtime {
 
   /** Without data, what was kept under the key is forgotten. */
   add(screen: ScreenController, key: string, data: object | undefined): void {
+    if (this.#gone.has(screen)) return;
     const { d } = this.#entryOf(screen);
     if (data) d[key] = data;
     else delete d[key];
@@ -78,13 +147,19 @@ export class Runtime {
     this.#save();
   }
 
-  /** Whether unsaved work speaks of what has this id. */
+  /** Whether unsaved work speaks of what has this id. What waits for this user until another visit keeps nothing waiting. */
   mentions(id: string): boolean {
-    return this.#asText().includes(id);
+    const { HHUserID } = this.#here();
+    const waiting = this.#aside.filter(([, entry]) => entry.HHUserID !== HHUserID || this.#isHere(entry));
+    return [this.#asText(), JSON.stringify(waiting)].some((text) => text.includes(id));
   }
 
-  /** The screens to reopen at the start, the lowest first. */
-  toRestore(): { code: string; config: ScreenConfig }[] {
+  /** The screens to reopen for the user who is signed in, the lowest first, besides those that are open. */
+  toRestore(open: readonly string[] = []): { code: string; config: ScreenConfig }[] {
+    for (const [code, entry] of Object.entries(this.#entries)) {
+      if (!open.includes(code) && !this.#isHere(entry)) this.setAside(code);
+    }
+    this.#takeBack();
     const found = Object.entries(this.#entries)
       .filter(([code, entry]) => code !== TRACKING || Object.keys(entry.d).length > 0)
       .map(([code, { config = {}, index = LAST }]) => ({ code, config, index }));
@@ -92,13 +167,25 @@ export class Runtime {
     if (isTracking && !found.some(({ code }) => code === TRACKING)) {
       found.push({ code: TRACKING, config: {}, index: LAST });
     }
-    return found.sort((a, b) => a.index - b.index);
+    return found.filter(({ code }) => !open.includes(code)).sort((a, b) => a.index - b.index);
+  }
+
+  /** Of two that were made on the same screen, the later one waits until the first is done. */
+  #takeBack(): void {
+    const others = this.#aside.filter(([code, entry]) => {
+      const isBack = this.#isHere(entry) && !(code in this.#entries);
+      if (isBack) this.#entries[code] = entry;
+      return !isBack;
+    });
+    if (others.length === this.#aside.length) return;
+    this.#putAside(others);
+    this.#save();
   }
 
   /** Also a screen that was opened without an entry may begin to keep something. */
   #entryOf(screen: ScreenController): RuntimeEntry {
     const code = this.#codeOf(screen);
-    const entry = this.#entries[code] ?? { d: {} };
+    const entry = this.#entries[code] ?? { d: {}, ...this.#here() };
     this.#entries[code] = entry;
     return entry;
   }
@@ -123,8 +210,11 @@ export class Runtime {
 
 /** The part of a configuration that can come back. The opener, his stores and callbacks end with the app. */
 function lasting(config: ScreenConfig): ScreenConfig {
-  return Object.fromEntries(Object.entries(config).filter(([, value]) => isPlain(value) && hasText(value)));
+  return withTexts(Object.fromEntries(Object.entries(config).filter(([, value]) => isPlain(value))));
 }
+
+const withTexts = <Values extends object>(values: Values): Values =>
+  Object.fromEntries(Object.entries(values).filter(([, value]) => hasText(value))) as Values;
 
 const isPlain = (value: unknown): boolean =>
   typeof value !== 'object' ||

@@ -100,9 +100,14 @@ export class ScreenStack {
     try {
       return await this.#preparation(async () => {
         const screen = await this.#create(code, config ?? (await literalOf(code)));
-        if (!screen || !this.#mayOpen(screen) || !(await this.#isReady(screen))) return undefined;
+        if (!screen || !this.#mayOpen(screen)) return undefined;
+        const wasKept = this.runtime.entry(screen) !== undefined;
+        const isReady = await this.#isReady(screen);
         // Another screen may have opened in the meantime, or he has signed out.
-        if (!this.#mayOpen(screen) || (this.#isAtLogin && !wasAtLogin)) return undefined;
+        if (!isReady || !this.#mayOpen(screen) || (this.#isAtLogin && !wasAtLogin)) {
+          this.runtime.refused(screen, wasKept);
+          return undefined;
+        }
         this.#push(screen, config);
         return screen;
       });
@@ -111,14 +116,21 @@ export class ScreenStack {
     }
   }
 
+  /** Closes a screen whose work is not given up: it waits for its user, and for the customer that it is for. */
+  setAside(screen: ScreenController): void {
+    const isKept = this.runtime.entry(screen) !== undefined;
+    this.runtime.setAside(screen.panelCode);
+    this.removePanel(screen, !isKept);
+  }
+
   /** Closes the top screen, or the given one wherever it lies. */
-  removePanel(screen = this.activePanel): void {
+  removePanel(screen = this.activePanel, isGivenUp = true): void {
     if (!screen || !this.panels.includes(screen)) return;
     const wasTop = screen === this.activePanel;
     this.titlebar.endSearch();
     this.panels = this.panels.filter((other) => other !== screen);
     // Whatever it fails to tidy up, it is closed.
-    this.#app.core.run(() => screen.onRemovePanel?.());
+    if (isGivenUp) this.#app.core.run(() => screen.onRemovePanel?.());
     this.runtime.closed(screen);
     this.runtime.restack(this.panels);
 
@@ -187,13 +199,19 @@ export class ScreenStack {
     else await this.onMaskTap(dialog);
   }
 
-  /** Reopens, silently and in their old order, the screens whose unsaved work was kept. */
-  async loadRuntime(): Promise<void> {
-    for (const { code, config } of this.runtime.toRestore()) {
+  /**
+   * Reopens, in their old order, the screens with unsaved work of the signed-in user and the customer at hand: silently, where the
+   * login lies above them. What a colleague has open is set aside for him.
+   */
+  async loadRuntime(silent = true): Promise<void> {
+    for (const screen of this.panels) if (this.runtime.isOfColleague(screen)) this.setAside(screen);
+    const open = this.panels.map(({ panelCode }) => panelCode);
+    for (const { code, config } of this.runtime.toRestore(open)) {
       // What cannot be brought back must not keep the app from starting.
       await this.#app.core.run(async () =>
-        this.addPanel(code, { ...(await literalOf(code)), ...config, silent: true }),
+        this.addPanel(code, { ...(await literalOf(code)), ...config, silent }),
       );
+      if (!this.panels.some(({ panelCode }) => panelCode === code)) this.runtime.setAside(code);
     }
   }
 

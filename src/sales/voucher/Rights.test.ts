@@ -1,5 +1,6 @@
-import { expect, test } from 'vitest';
+import { describe, expect, test } from 'vitest';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import { testApproval } from '../../ui/access-card/testApproval.ts';
 import { screenOf, tapAll } from './testScreen.ts';
 
 const ALL = 63;
@@ -85,4 +86,64 @@ test('who may sell or order in one way only begins so, and delivers no order tha
   await t.open('sales-invoice', { featureCode: 'Y' });
   await t.tap('OrderGiftDeliveryItem', 'ORD30001');
   expect([t.message(), screenOf(t).voucher.filled.length]).toEqual(['NoPrivilegeToAccess', 0]);
+});
+
+describe('a colleague who signs in after the app was killed', () => {
+  const entered = (t: TestApp) => screenOf(t)?.voucher.filled.map(({ ItemID }) => ItemID);
+  const CHEESE = 2081;
+  const WATER = 1013;
+
+  async function interrupted() {
+    const t = await startTestApp({ user: 'sami', settings: { AllowChangePrice: 2 } });
+    await t.visitCustomer('Al Hilal Grocery');
+    await t.open('sales-invoice');
+    if (t.app.core.getActiveModal()) await t.tap('ok', 'Without a request');
+    const { asker, voucher } = screenOf(t);
+    asker.approvals.add(testApproval('CHNGITMPRICE'));
+    await t.run(() => voucher.enter(voucher.line(WATER)!, 'Invoice', { ItemQty: 2 }));
+    await t.restart();
+    await t.signIn('maya');
+    return t;
+  }
+
+  test('makes her own voucher there, and he goes on with his', async () => {
+    const t = await interrupted();
+    await t.tap('no');
+    expect(t.app.core.panels).toHaveLength(1);
+    await t.open('sales-invoice');
+    if (t.app.core.getActiveModal()) await t.tap('ok', 'Without a request');
+    expect([entered(t), screenOf(t).asker.approvals.held]).toEqual([[], []]);
+    const { voucher } = screenOf(t);
+    await t.run(() => voucher.enter(voucher.line(CHEESE)!, 'Invoice', { ItemQty: 1 }));
+    await t.restart();
+    await t.signIn('sami');
+    expect([entered(t), screenOf(t).asker.approvals.held.length]).toEqual([[WATER], 1]);
+    await t.restart();
+    await t.signIn('maya');
+    await t.tap('no');
+    expect(entered(t)).toEqual([CHEESE]);
+  });
+
+  test('may end the visit: he is told, and finds his voucher when he visits this customer again', async () => {
+    const t = await interrupted();
+    await tapAll(t, 'yes', 'no');
+    await t.run(() => t.app.menu.onMenuLabelTap({ key: 'logoutButton' }));
+    await t.signIn('sami');
+    expect(document.querySelector('.told')!.textContent).toContain(
+      'What you had begun is kept: Al Hilal Grocery',
+    );
+    await t.visitCustomer();
+    await t.open('sales-invoice');
+    expect(entered(t)).toEqual([]);
+    t.app.core.removePanel();
+    await t.run(() => t.app.customer.exitCustomer());
+    await t.visitCustomer('Al Hilal Grocery');
+    expect(entered(t)).toEqual([WATER]);
+    // Given up, it does not come back.
+    t.app.core.removePanel();
+    await t.wait(1000);
+    await t.restart();
+    await t.signIn('sami');
+    expect(entered(t)).toBeUndefined();
+  });
 });

@@ -23,8 +23,19 @@ export async function getColleague(
 export async function offerToLeave(app: App): Promise<void> {
   const { menu, tolka } = app;
   if (tolka.isOwnerType(tolka.POS)) return;
+  await tellWhatWaits(app);
   if (menu.menuLevel === JourneyLevel.Customer && !(await offerToEndVisit(app))) return;
   if (menu.menuLevel === JourneyLevel.Travelling) await offerToEndJourney(app);
+}
+
+/** A colleague has ended visits in which this user had begun something: it comes back when he visits these customers. */
+async function tellWhatWaits({ core, customer, data, utils }: App): Promise<void> {
+  const customers = core.screens.runtime.waitsWith.filter((id) => id !== 0);
+  if (customers.length === 0) return;
+  const names = await data.transaction((tx) =>
+    Promise.all(customers.map((id) => customer.getCustomerNames(tx, id))),
+  );
+  core.tell('workWaits', [utils.series(names.map((name) => core.lan(name ?? {}, 'CustomerDesc')))]);
 }
 
 /** True when the visit has ended. */
@@ -47,7 +58,7 @@ async function offerToEndJourney(app: App): Promise<void> {
   await core.addPanelModal('tolka-endjourney');
 }
 
-/** What the colleague had open belongs to his work. */
+/** What this user had begun there himself is not given up. */
 function closeScreens({ core }: App): void {
-  while (core.panels.length > 1) core.removePanel();
+  for (const screen of core.panels.slice(1)) core.screens.setAside(screen);
 }

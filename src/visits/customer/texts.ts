@@ -22,12 +22,22 @@ messages({
     'La visite de {0} chez {1} est encore ouverte',
   ],
   'colleagueVisit.more': [
-    'End it to begin your own work. What is not saved there is lost.',
-    'أنهِها لتبدأ عملك. ما لم يُحفظ فيها سيُفقد.',
-    "Terminez-la pour commencer votre travail. Ce qui n'y est pas enregistré sera perdu.",
+    'End it to begin your own work. What {0} has not saved there is kept.',
+    'أنهِها لتبدأ عملك. ما لم يحفظه {0} فيها يبقى محفوظًا له.',
+    "Terminez-la pour commencer votre travail. Ce que {0} n'y a pas enregistré est gardé.",
   ],
   'colleagueVisit.yes': ['End it', 'إنهاء الزيارة', 'La terminer'],
   'colleagueVisit.no': ['Go on with it', 'متابعتها', 'La poursuivre'],
+  workWaits: [
+    'What you had begun is kept: {0}',
+    'ما بدأته ما زال محفوظًا: {0}',
+    'Ce que vous aviez commencé est gardé : {0}',
+  ],
+  'workWaits.more': [
+    'A colleague has ended the visit. Visit the customer again to go on.',
+    'أنهى زميل الزيارة. زُر العميل مرة أخرى لتتابع.',
+    'Un collègue a terminé la visite. Retournez chez le client pour continuer.',
+  ],
   colleagueJourney: [
     "{0}'s journey is still open",
     'رحلة {0} ما زالت مفتوحة',
