@@ -37,6 +37,14 @@ function storedPasswords(dbVersion: string): Promise<string[]> {
 }
 
 const ALL_PRIVILEGES = 1 + 2 + 4 + 8 + 16 + 32;
+const VIEW_AND_PRINT = 2 + 16 + 32;
+
+/** Who sells makes these documents. The others only look at them. */
+const SELLERS: readonly Role[] = ['salesman', 'cashier'];
+const SALES = ['CASHINV', 'CREDITINV', 'FREEINV', 'RETURN', 'RECEIPT'];
+
+const privilegesOf = (role: Role, code: string): number =>
+  SALES.includes(code) && !SELLERS.includes(role) ? VIEW_AND_PRINT : ALL_PRIVILEGES;
 
 export default demo(async ({ dbVersion }) => {
   const stored = await storedPasswords(dbVersion);
@@ -61,12 +69,12 @@ export default demo(async ({ dbVersion }) => {
     ),
     rows(
       bfrdHHUserPrivilegeVou,
-      users.flatMap(({ HHUserID }) =>
-        voucherKinds.map(({ VouTypeID }, index) => ({
+      users.flatMap(({ HHUserID, role }) =>
+        voucherKinds.map(({ VouTypeCode, VouTypeID }, index) => ({
           HHUserID,
           VouType: VouTypeID,
-          Privilege: ALL_PRIVILEGES,
-          HolidayPrivilege: ALL_PRIVILEGES,
+          Privilege: privilegesOf(role, VouTypeCode),
+          HolidayPrivilege: privilegesOf(role, VouTypeCode),
           StartTime: '19000101000000000',
           EndTime: '19000101235959000',
           Sequence: index + 1,

@@ -102,7 +102,7 @@ describe('a colleague who signs in after the app was killed', () => {
     asker.approvals.add(testApproval('CHNGITMPRICE'));
     await t.run(() => voucher.enter(voucher.line(WATER)!, 'Invoice', { ItemQty: 2 }));
     await t.restart();
-    await t.signIn('maya');
+    await t.signIn('carla');
     return t;
   }
 
@@ -119,7 +119,7 @@ describe('a colleague who signs in after the app was killed', () => {
     await t.signIn('sami');
     expect([entered(t), screenOf(t).asker.approvals.held.length]).toEqual([[WATER], 1]);
     await t.restart();
-    await t.signIn('maya');
+    await t.signIn('carla');
     await t.tap('no');
     expect(entered(t)).toEqual([CHEESE]);
   });
