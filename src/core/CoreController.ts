@@ -10,6 +10,7 @@ import { Ticks } from './clock/Ticks.ts';
 import { Dispatch } from './dispatch/Dispatch.ts';
 import { Images } from './images/Images.ts';
 import { type Language, Locale } from './locale/Locale.ts';
+import { WrongTries } from './login/WrongTries.ts';
 import type { NewMessageBoxOptions } from './messages/core-newmessagebox.ts';
 import {
   type BusyOptions,
@@ -46,6 +47,8 @@ export class CoreController {
   readonly dispatch: Dispatch;
   readonly images: Images;
   readonly update: AppUpdate;
+  /** Lets nobody find a code or a password by trying. */
+  readonly tries: WrongTries;
 
   #draw: (() => void)[] = [];
 
@@ -62,6 +65,7 @@ export class CoreController {
     this.dispatch = new Dispatch(app);
     this.images = new Images(app);
     this.update = new AppUpdate(app);
+    this.tries = new WrongTries(app);
   }
 
   /** The variant of texts and rules for the company that the device serves. */

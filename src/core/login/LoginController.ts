@@ -11,8 +11,7 @@ import { ScreenController } from '../screens/ScreenController.ts';
 import { languageOfKey } from './languageTabs.ts';
 import { getUsers, type LoginUser, passwordOf, replaceUsers } from './queries.ts';
 import texts from './texts.ts';
-
-type SignIn = { ok: true } | { ok: false; message: string };
+import type { Tried } from './WrongTries.ts';
 
 /** How long each background picture stays. */
 const PICTURE_TIME = 4000;
@@ -126,7 +125,7 @@ export class LoginController extends ScreenController {
     this.#isSigningIn = true;
     try {
       const signedIn = await this.core.busy('Logining', () => this.#signIn(user.HHUserID, typed));
-      if (!signedIn.ok) return await this.refuseField('password', signedIn.message);
+      if (!signedIn.ok) return await this.refuseField('password', signedIn.message, signedIn.params);
       this.#forgetPassword();
       await this.#goToWork();
       this.run(() => this.menu.resumeBreak());
@@ -135,16 +134,21 @@ export class LoginController extends ScreenController {
     }
   }
 
-  async #signIn(userId: number, typed: string): Promise<SignIn> {
-    const password = await this.data.transaction((tx) => passwordOf(tx, userId));
-    const isRight = password && (await this.device.isPassword(typed, password, userId));
-    if (!isRight) return { ok: false, message: 'InvalidUser' };
+  async #signIn(userId: number, typed: string): Promise<Tried> {
+    const checked = await this.core.tries.test('password', () => this.#check(userId, typed), userId);
+    if (!checked.ok) return checked;
     const before = this.core.getIntSetting('HHUserID', 0);
     const logged = await this.data.transaction((tx) => this.action.onLogin(tx, userId));
     if (!logged.ok) return logged;
     if (userId !== before) await this.core.screens.loadRuntime();
     await this.menu.refreshMenu();
     return { ok: true };
+  }
+
+  async #check(userId: number, typed: string): Promise<Tried> {
+    const password = await this.data.transaction((tx) => passwordOf(tx, userId));
+    const isRight = password && (await this.device.isPassword(typed, password, userId));
+    return isRight ? { ok: true } : { ok: false, message: 'InvalidUser' };
   }
 
   /** Closes the login and opens what the day of this user begins or goes on with. */

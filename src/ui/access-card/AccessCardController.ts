@@ -40,6 +40,9 @@ export class AccessCardController extends ScreenController<AccessCardConfig, App
 
   /** What an answer has to repeat. */
   #challenge = '';
+  /** What the answer of the online request has to repeat, and the answer once it is there. */
+  #requested = '';
+  #received: string | undefined;
   #owner: Owner | undefined;
 
   async initPanel({ ACTransCode, HHEntryReasonsMode, ReasonIsHidden }: AccessCardConfig) {
@@ -156,6 +159,7 @@ export class AccessCardController extends ScreenController<AccessCardConfig, App
   async #send(): Promise<Failure | undefined> {
     const { Code, config, core, reasons } = this;
     if (!Code) return undefined;
+    this.#requested = this.#challenge;
     const texts = reasons.ReasonList.map(({ ReasonUseACDescLan1 }) => ReasonUseACDescLan1);
     return this.request.send(Code, {
       userId: core.getIntSetting('HHUserID', 0),
@@ -179,23 +183,18 @@ export class AccessCardController extends ScreenController<AccessCardConfig, App
   async #onDecision(code: string | undefined): Promise<void> {
     if (code === undefined) return this.core.showMessage('RequestIsRejected');
     this.code.take(code);
+    this.#received = this.code.text;
     await this.confirmAccessCard();
   }
 
   // The code --------------------------------------------------------------------------------------------------------
 
   async confirmAccessCard(): Promise<void> {
-    const { ACTransRecord, app, config, core, reasons } = this;
-    const checked = await core.busy('ConfirmingAC', () =>
-      checkCode(app, this.code.text.trim(), {
-        ACTransID: ACTransRecord.ACTransID,
-        challenge: this.#challenge,
-        details: config,
-      }),
-    );
+    const { ACTransRecord, config, core, reasons } = this;
+    const checked = await core.busy('ConfirmingAC', () => this.#check(this.code.text));
     if (!checked.ok) {
       this.code.refuse();
-      return this.refuseField('AcCodeValue', checked.message);
+      return this.refuseField('AcCodeValue', checked.message, checked.params);
     }
     if (reasons.refusal && this.#demandsReason(checked.by.IsOnline === 0)) {
       return core.showMessage(reasons.refusal);
@@ -211,6 +210,20 @@ export class AccessCardController extends ScreenController<AccessCardConfig, App
       ReasonList: reasons.ReasonList,
       CustomReason: reasons.CustomReason.trim(),
     });
+  }
+
+  /** Who has tried a few has to answer another code then. What the company has sent is no try. */
+  async #check(text: string) {
+    const { app, config, core } = this;
+    const { ACTransID } = this.ACTransRecord;
+    const check = (challenge: string) =>
+      checkCode(app, text.trim(), { ACTransID, challenge, details: config });
+    if (text === this.#received) return check(this.#requested);
+    if (!text.trim()) return check(this.#challenge);
+    const checked = await core.tries.test('approval', () => check(this.#challenge));
+    const rules = codeRules(app);
+    if (!checked.ok && 'isNew' in checked && checked.isNew && rules) this.#challenge = newChallenge(rules);
+    return checked;
   }
 
   /** With a card the company decides; with a supervisor's code reasons are due where they may be typed as well. */

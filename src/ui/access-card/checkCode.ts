@@ -18,7 +18,7 @@ interface Asked {
 /** Who allowed it, or why the code does not count. */
 type Checked =
   | { ok: true; by: Pick<Approval, 'ACCode' | 'ACRecord' | 'UserID' | 'IsOnline'> }
-  | { ok: false; message: string };
+  | { ok: false; message: string; params?: readonly unknown[] };
 
 export async function checkCode(app: App, code: string, asked: Asked): Promise<Checked> {
   if (!code) return { ok: false, message: 'InvalidAC' };

@@ -3,6 +3,7 @@
  * and no longer. Opened with `tolka.showChangePassword`.
  */
 import { html, type TemplateResult } from 'lit';
+import type { Tried } from '../../core/login/WrongTries.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { screen } from '../../core/screens/screen.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
@@ -33,11 +34,17 @@ export class ChangePasswordController extends ScreenController<object, { NewPass
     else this.close({ NewPass: this.form.values.NewPass });
   }
 
-  async #refusal(passwords: Passwords): Promise<[message: string, params?: unknown[]] | undefined> {
+  async #refusal(passwords: Passwords): Promise<[message: string, params?: readonly unknown[]] | undefined> {
     const { CurrentPass, NewPass, RepeatedPass } = passwords;
     const user = await this.data.transaction((tx) => this.tolka.getHHUser(tx));
     const shortest = Math.max(user?.MinPasswordLength ?? 0, 1);
-    if (!user || !(await this.device.isPassword(CurrentPass, user.HHUserPassword))) return ['wrongPassword'];
+    if (!user) return ['wrongPassword'];
+    const check = async (): Promise<Tried> =>
+      (await this.device.isPassword(CurrentPass, user.HHUserPassword))
+        ? { ok: true }
+        : { ok: false, message: 'wrongPassword' };
+    const checked = await this.core.tries.test('password', check, user.HHUserID);
+    if (!checked.ok) return [checked.message, checked.params];
     if (NewPass.length < shortest) return ['passwordTooShort', [shortest]];
     if (NewPass === CurrentPass) return ['samePassword'];
     return NewPass === RepeatedPass ? undefined : ['passwordsDiffer'];

@@ -15,6 +15,12 @@ const kinds = steps(({ step, fields, app }) => ({
   }),
   onLogout: step(311, () => ({})),
   onChangePassword: step(312, () => ({})),
+  /** Of a password, whose it is. */
+  onWrongTries: step(314, (kind: 'approval' | 'password', wrong: number, userId?: number) => ({
+    HHLogCustomCharField1: kind,
+    HHLogCustomCharField2: userId === undefined ? null : String(userId),
+    HHLogCustomIntField1: wrong,
+  })),
 
   /** Kinds are "fullSync", "fullUpload", "DownloadExceptions" and "ConfirmAutoLoad". */
   onFinishSync: step(71, (kind: string, flag: 0 | 1, note?: Text) => ({
