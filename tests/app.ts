@@ -15,6 +15,7 @@
  */
 import './document.ts';
 import '../src/core/texts.ts';
+import { nothing, render } from 'lit';
 import { onTestFinished, vi } from 'vitest';
 import { type Company, createCompany } from '../sandbox/company.ts';
 import type { Role } from '../sandbox/demo/owners.ts';
@@ -79,7 +80,7 @@ export async function startTestApp(options: TestAppOptions = {}): Promise<TestAp
 function holdTheClock(): void {
   onTestFinished(() => {
     vi.useRealTimers();
-    document.body.replaceChildren();
+    for (const element of [...document.body.children]) takeAway(element);
     document.documentElement.scrollTop = 0;
   });
   if (vi.isFakeTimers()) return;
@@ -87,6 +88,12 @@ function holdTheClock(): void {
     now: TODAY,
     toFake: ['Date', 'performance', 'setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'],
   });
+}
+
+/** Lists listen to the page as long as they are drawn, and would keep the whole app in memory. */
+function takeAway(element: Element): void {
+  for (const layer of element.children) render(nothing, layer as HTMLElement);
+  element.remove();
 }
 
 /** Devices after their first download of the demo data: made once in a process, then copied. */
@@ -173,7 +180,7 @@ export class TestApp {
     const now = Date.now();
     vi.clearAllTimers(); // sets the clock back to where the test began
     vi.setSystemTime(now);
-    this.#element.remove();
+    takeAway(this.#element);
   }
 
   // What users do -----------------------------------------------------------------------------------------------
