@@ -100,3 +100,27 @@ test('a supervisor who allows it sees how much there is', async () => {
   await t.approve('EODWTHREJVOU');
   expect(t.message()).toBe('finishSync');
 });
+
+test('delivery notes that were allowed are not asked about again on the same day, more of them are', async () => {
+  const t = await withEInvoices({ ZatcaEODDeliveryNoteClearModeID: 3 });
+  const closeInVain = async () => {
+    t.company.fail('GetSyncStream', 'cut');
+    await close(t);
+  };
+  await closeInVain();
+  await t.approve('EODWITHDNVOU');
+  await t.tap('ok');
+  await closeInVain();
+  expect(t.message()).toBe('InvalidConnection');
+  await t.tap('ok');
+  const note = {
+    InvoiceType: 4,
+    InvoiceNumber: 'B',
+    CustomerID: 101,
+    InvoiceStatusID: 'A',
+    IsDeliveryNote: 1,
+  };
+  await t.run(() => t.app.data.transaction((tx) => tx.insertData({ bfruInvoiceHeader: [note] })));
+  await closeInVain();
+  await t.approve('EODWITHDNVOU');
+});

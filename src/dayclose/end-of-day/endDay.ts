@@ -18,19 +18,16 @@ export async function endDay(app: App): Promise<void> {
   const { action, core, data, device, sync, tolka } = app;
   const day = toDateTolkaString(core.getDate());
   const before = allowed.get(app);
-  const saved = before?.day === day ? before.held : [];
-  const approvals = new Approvals(app, saved);
+  const approvals = new Approvals(app, before?.day === day ? before.held : []);
   if (!(await meetAll(endChecks, { app }, approvals))) return;
 
-  const isSaved = new Set(saved.map(([operation]) => operation));
-  const added = approvals.held.filter(([operation]) => !isSaved.has(operation));
   await data.transaction(async (tx) => {
     await action.onEODSync(tx, 'EODSync');
-    await new Approvals(app, added).save(tx);
+    await approvals.save(tx);
     // Even when the company cannot be reached now, the salesman goes on tomorrow.
     tx.setSetting('DateIsChanged', 0);
   });
-  allowed.set(app, { day, held: approvals.held });
+  allowed.set(app, { day, held: approvals.saved });
   tolka.MustEndJourney = 0;
 
   const scope = takesPictures(app) ? Scope.SyncWithMedia : Scope.Sync;

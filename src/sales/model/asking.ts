@@ -9,7 +9,7 @@
  *   if (!(await agree(checks, entry, asker))) return false;
  *   voucher.enter(line, 'Invoice', { ItemQty: value });
  */
-import type { ApprovalDetails } from '../../ui/access-card/approval.ts';
+import type { ApprovalDetails, Figures } from '../../ui/access-card/approval.ts';
 import type { Refusal } from '../../ui/checks.ts';
 import type { DocumentRole } from './save/documents.ts';
 
@@ -18,8 +18,11 @@ export interface Objection extends Refusal {
   isQuestion?: true;
   /** He is told, and may go on. */
   isNotice?: true;
-  /** An approval counts for this one entry, for all entries of the item, or for the voucher unless said otherwise. */
-  countsFor?: 'entry' | 'item';
+  /**
+   * What an approval is good for later on: so much of the matter, or less; or whatever is asked under the operation for the item, or for the
+   * voucher. Where nothing is said, for the very same question.
+   */
+  covers?: Figures | 'item' | 'voucher';
   /** Asked only where it was approved before. */
   isRenewal?: true;
   /** It is no matter of the line alone, although something is entered there. */

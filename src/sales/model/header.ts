@@ -51,10 +51,6 @@ export interface Header extends Picks {
   orderDiscountFilled: boolean;
   /** He may pay with cheques of a later date, which earns no cash discount. */
   allowDelayedChecks: boolean;
-  /** The discounts that a supervisor has agreed to, where she is asked for all of them at once. */
-  agreedDiscounts: string | null;
-  /** The returned goods that she has agreed to take back in their state. */
-  agreedStates: string | null;
   /** When the salesman wanted to save it. */
   ConfirmLogStr: string | null;
   /** The customer has signed for it. */
@@ -121,8 +117,6 @@ const startHeader: Readonly<Header> = {
   InvoiceCustomAllowance: 0,
   ReceiptNote: null,
   ReceiptRefNo: null,
-  agreedDiscounts: null,
-  agreedStates: null,
   ConfirmLogStr: null,
   signature: null,
   ReturnStatusID: null,
@@ -163,8 +157,6 @@ export const PAPERWORK: readonly string[] = [
   'InvoiceCustomAllowance',
   'ReceiptNote',
   'ReceiptRefNo',
-  'agreedDiscounts',
-  'agreedStates',
   'ConfirmLogStr',
   'signature',
   'ReturnStatusID',

@@ -27,7 +27,11 @@ export default class OrderPromotionPage extends VoucherPromotionPage {
   protected override async switch(row: Parameters<VoucherPromotionPage['switch']>[0]): Promise<void> {
     const { approvals } = this.screen.asker;
     const isFree = this.#leavingOut === LeavingOut.always;
-    if (!isFree && !(await approvals.ask('ALLOWDISABLEPRO', { messageCode: 'DisablePromotion' }))) return;
+    if (
+      !isFree &&
+      !(await approvals.ask('ALLOWDISABLEPRO', { covers: 'all', messageCode: 'DisablePromotion' }))
+    )
+      return;
     await super.switch(row);
   }
 

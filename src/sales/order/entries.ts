@@ -33,7 +33,7 @@ const isLeftToHim = ({ app, line }: NewLine, setting: string, permission?: Permi
 const approval = (operation: string, message = operation, details: ApprovalDetails = {}): Objection => ({
   message,
   approval: operation,
-  countsFor: 'item',
+  covers: 'item',
   document: 'order',
   details,
 });

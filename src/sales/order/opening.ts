@@ -6,7 +6,7 @@ import type { OrderController } from './OrderController.ts';
 /** He himself is held back, or a note about him says so. */
 const mayOrder: Check<OrderController> = ({ customerData, voucher }) =>
   [customerData, ...voucher.terms.restrictions].some((one) => one.RestrictionOrderTaking === HELD_BACK)
-    ? { message: 'CustomerRestrictionOrder', approval: 'ALLOWORDER' }
+    ? { message: 'CustomerRestrictionOrder', approval: 'ALLOWORDER', covers: 'voucher' }
     : undefined;
 
 /** From this value of `AllowExceedOutStandingCountLimit` on, open invoices hold nobody up. */
@@ -16,7 +16,12 @@ const owesFewInvoices: Check<OrderController> = ({ context, tolka }) => {
   const { mostOpen, open } = context;
   const isChecked = tolka.getSetting('AllowExceedOutStandingCountLimit', ALLOWED) < ALLOWED;
   return isChecked && mostOpen !== null && open.length >= mostOpen
-    ? { message: 'EXDOUTSTANDINVOrder', params: [open.length], approval: 'EXDOUTSTANDINV' }
+    ? {
+        message: 'EXDOUTSTANDINVOrder',
+        params: [open.length],
+        approval: 'EXDOUTSTANDINV',
+        covers: 'voucher',
+      }
     : undefined;
 };
 

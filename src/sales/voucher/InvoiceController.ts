@@ -198,8 +198,7 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
     this.customerData = opened.customer;
     this.context = opened.context;
     this.voucher.onChange = () => {
-      const unsaved: Unsaved = { voucher: this.voucher.kept, approvals: this.asker.approvals.held };
-      this.core.addRuntime(this, 'unsaved', unsaved);
+      this.keep();
       this.pages.items.follow();
     };
     if (entered) this.voucher.restore(entered);
@@ -208,6 +207,13 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
     void readPromotions(this);
     void readOrderFacts(this);
     return true;
+  }
+
+  /** What was entered and what was allowed outlive a killed app together. */
+  keep(): void {
+    if (!this.voucher) return;
+    const unsaved: Unsaved = { voucher: this.voucher.kept, approvals: this.asker.approvals.held };
+    this.core.addRuntime(this, 'unsaved', unsaved);
   }
 
   /** What the customer has paid for it stays his, when it is given up. */

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { CUSTOMER, startVisits, type TestVisits } from '../../visits/customer/testVisits.ts';
 import { Approvals } from './Approvals.ts';
-import type { Approval, Reason } from './approval.ts';
+import type { Approval, ApprovalDetails, Reason } from './approval.ts';
 import { testApproval } from './testApproval.ts';
 
 const numbers = [
@@ -35,18 +35,32 @@ const saved = async (t: TestVisits, approval: Approval, ...columns: string[]) =>
   return t.rows('bfruACReason', ...columns);
 };
 
-test('what was allowed once is not asked again; for an item it counts for that alone', async () => {
+type Question = [details: ApprovalDetails, item?: number];
+
+test.each<[string, first: Question, then: Question, isAsked: boolean]>([
+  ['the same question', [{ messageParams: [3] }, 1], [{ messageParams: [3] }, 1], false],
+  ['another one', [{ messageParams: [3] }, 1], [{ messageParams: [4] }, 1], true],
+  ['another item', [{}, 1], [{}, 2], true],
+  ['less', [{ covers: { value: 5, pieces: 1 } }], [{ covers: { value: 4 }, ACCustomField8: 4 }], false],
+  ['more', [{ covers: { value: 5 } }], [{ covers: { value: 5.01 } }], true],
+  ['something else as well', [{ covers: { value: 5 } }], [{ covers: { value: 5, pieces: 1 } }], true],
+  [
+    'another customer',
+    [{ covers: { value: 5 } }],
+    [{ covers: { value: 5 }, ACCustomField3: CUSTOMER + 1 }],
+    true,
+  ],
+  ['whatever is asked', [{ messageParams: [3] }], [{ covers: 'all', messageParams: [4] }], false],
+])('a supervisor has allowed what she was asked for, or less: %s', async (_, first, then, isAsked) => {
   const { approvals, answers, steps } = await inVisit();
+  const ask = ([details, item]: Question) => approvals.ask('CHNGITMPRICE', details, item);
   const asked = () => steps.filter((step) => step === 'CHNGITMPRICE').length;
-  expect(await approvals.ask('CHNGITMPRICE')).toBeUndefined();
+  expect(await ask(first)).toBeUndefined();
   answers.CHNGITMPRICE = testApproval('CHNGITMPRICE');
-  for (const item of [undefined, undefined, 1, 1, 2]) {
-    expect(await approvals.ask('CHNGITMPRICE', {}, item)).toBe(answers.CHNGITMPRICE);
+  for (const question of [first, then, first, then]) {
+    expect(await ask(question)).toMatchObject(answers.CHNGITMPRICE!);
   }
-  expect(asked()).toBe(4);
-  await approvals.askAnew('CHNGITMPRICE', {}, 2);
-  expect(asked()).toBe(5);
-  expect(approvals.held).toHaveLength(3);
+  expect(asked()).toBe(isAsked ? 3 : 2);
 });
 
 test.each<[string, Partial<Approval>, unknown[][]]>([

@@ -3,20 +3,20 @@
  *
  *   readonly approvals = new Approvals(this.app);
  *
- *   const approval = await this.approvals.ask('CHNGITMPRICE', { messageCode: 'priceIsFixed' }, line.ItemID);
+ *   const approval = await this.approvals.ask('BONUSQTY', { covers: { BonusQty: 3 } }, line.ItemID);
  *   if (!approval) return false; // nobody allowed it, and the user knows
  *
  *   await this.approvals.save(tx, { type: vou.VouTypeID, number: vou.VouNumber, date: save.date });
  *
- * Whatever has been allowed once is not asked again for the same document.
+ * A supervisor has allowed what she was asked for, or less of it. That is not asked again for the same document; more is.
  */
 import type { App } from '../../app.ts';
 import type { Transaction } from '../../data/database/types.ts';
-import type { Approval, ApprovalDetails } from './approval.ts';
+import { type Approval, type ApprovalDetails, isWithin } from './approval.ts';
 import { type ApprovedDocument, saveApprovals } from './saveApprovals.ts';
 import type { ReasonDetails } from './tolka-accesscardreason.ts';
 
-/** An approval by what it is for. Plain data, for what outlives a killed app. */
+/** Approvals by what they are for. Plain data, for what outlives a killed app. */
 export type Held = readonly (readonly [key: string, Approval])[];
 
 const keyOf = (operation: string, item?: number | string): string =>
@@ -24,18 +24,38 @@ const keyOf = (operation: string, item?: number | string): string =>
 /** Some operations need both. */
 const REASONS = 'reasons';
 
+type Asked = NonNullable<Approval['asked']>;
+
+/** Figures are those of a customer. Without them all that the supervisor sees has to be the same. */
+function askedFor({ covers, ...details }: ApprovalDetails): Asked {
+  if (covers === 'all') return { question: '', figures: {} };
+  return covers
+    ? { question: `${details.ACCustomField3}`, figures: covers }
+    : { question: JSON.stringify(details), figures: {} };
+}
+
+const isCovered = (asked: Asked, by: Asked | undefined): boolean =>
+  asked.question === by?.question && isWithin(asked.figures, by.figures);
+
 export class Approvals {
   #app: App;
-  #held: Map<string, Approval>;
+  #held: Held;
+  #onChange: () => void;
 
   /** Takes up what was `held` before the app was killed. */
-  constructor(app: App, held: Held = []) {
+  constructor(app: App, held: Held = [], onChange = () => {}) {
     this.#app = app;
-    this.#held = new Map(held);
+    this.#held = held;
+    this.#onChange = onChange;
   }
 
   get held(): Held {
-    return [...this.#held];
+    return this.#held;
+  }
+
+  /** The same, for whoever goes on with them after they were saved. */
+  get saved(): Held {
+    return this.#held.map(([key, approval]) => [key, { ...approval, isSaved: true }]);
   }
 
   /** How the log of the day names who allowed it: by the first of them. */
@@ -43,33 +63,41 @@ export class Approvals {
     return this.held[0]?.[1].ACCode ?? null;
   }
 
+  /** The last one under the operation, however much it covers. */
   get(operation: string, item?: number | string): Approval | undefined {
-    return this.#held.get(keyOf(operation, item));
+    return this.#find(operation, item);
   }
 
-  /** The approval that is held, else that of a supervisor. With an item, such as a line's, it counts for that alone. */
+  #find(
+    operation: string,
+    item: number | string | undefined,
+    fits: (approval: Approval) => boolean = () => true,
+  ): Approval | undefined {
+    const key = keyOf(operation, item);
+    return this.#held.findLast(([other, approval]) => other === key && fits(approval))?.[1];
+  }
+
+  /** The approval that covers it, else that of a supervisor. With an item, such as a line's, it counts for that alone. */
   async ask(
     operation: string,
     details: ApprovalDetails = {},
     item?: number | string,
   ): Promise<Approval | undefined> {
-    return this.get(operation, item) ?? this.askAnew(operation, details, item);
-  }
-
-  /** Asks also when there was one: for what is approved each time. The new one takes its place. */
-  async askAnew(
-    operation: string,
-    details: ApprovalDetails = {},
-    item?: number | string,
-  ): Promise<Approval | undefined> {
     const { core } = this.#app;
-    const approval = await core.addPanelModal('tolka-accesscard', {
-      ACTransCode: operation,
+    const config = {
       ACCustomField3: core.getIntSetting('VisitCustomerID', 0) || null,
       ACCustomField4: item ?? null,
       ...details,
-    });
-    return approval && this.add(approval, item);
+    };
+    const asked = askedFor(config);
+    const held = this.#find(
+      operation,
+      item,
+      (approval) => details.covers === 'all' || isCovered(asked, approval.asked),
+    );
+    if (held) return held;
+    const approval = await core.addPanelModal('tolka-accesscard', { ...config, ACTransCode: operation });
+    return approval && this.add({ ...approval, asked }, item);
   }
 
   /** Asks for reasons alone, which nobody has to approve. They are saved with the approvals. */
@@ -88,14 +116,20 @@ export class Approvals {
     return this.get(operation, REASONS) !== undefined;
   }
 
-  /** Takes an approval that came in another way. */
+  /** Takes an approval that came in another way. One that allows no more than the new one has had its time. */
   add(approval: Approval, item?: number | string): Approval {
-    this.#held.set(keyOf(approval.ACTransRecord.ACTransCode, item), approval);
+    const key = keyOf(approval.ACTransRecord.ACTransCode, item);
+    const others = this.#held.filter(
+      ([other, { asked }]) => other !== key || (asked && approval.asked && !isCovered(asked, approval.asked)),
+    );
+    this.#held = [...others, [key, approval]];
+    this.#onChange();
     return approval;
   }
 
   /** Writes who allowed what, in the transaction of the document that it was for. Some operations have none. */
   save(tx: Transaction, document?: ApprovedDocument): Promise<void> {
-    return saveApprovals(this.#app, tx, [...this.#held.values()], document);
+    const approvals = this.#held.map(([, approval]) => approval).filter(({ isSaved }) => !isSaved);
+    return saveApprovals(this.#app, tx, approvals, document);
   }
 }

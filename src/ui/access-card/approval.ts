@@ -1,7 +1,19 @@
 /** What is asked of a supervisor, and what becomes of it. */
 import type { ACReason, ACTransaction, AccessCard } from '../../data/tables/accessCards.ts';
 
+/** How much of a matter there is, by names of its own: { discount: 5.17, share: 0.1 }. What is not named is none. */
+export type Figures = Readonly<Record<string, number>>;
+
+/** Whether nothing of it goes beyond those other figures. */
+export const isWithin = (figures: Figures, others: Figures): boolean =>
+  Object.entries(figures).every(([name, value]) => value <= (others[name] ?? 0));
+
 export interface ApprovalDetails {
+  /**
+   * What an approval is good for later on: so much of it, or less. With 'all' it counts for whatever is asked under the operation; where
+   * nothing is said, for the very same question.
+   */
+  covers?: Figures | 'all';
   /** Tells the salesman what he needs it for. The name of the operation unless said otherwise. */
   messageCode?: string;
   messageParams?: readonly unknown[];
@@ -56,4 +68,8 @@ export interface Approval {
   ReasonList: readonly Reason[];
   /** Typed freely, in place of those or besides them. */
   CustomReason: string;
+  /** What it was given for. */
+  asked?: { question: string; figures: Figures };
+  /** It stands with its document already. */
+  isSaved?: true;
 }

@@ -7,8 +7,8 @@ import type { Refusal } from '../../ui/checks.ts';
 const MUST_BE_THERE = 2;
 const THERE_OR_APPROVED = 3;
 
-/** What the refusals of such a step have in common; nothing where it may be taken anywhere. */
-export function placeRule(mode: number): Pick<Refusal, 'approval'> | undefined {
-  if (mode === THERE_OR_APPROVED) return { approval: 'BRKGPS' };
+/** What the refusals of such a step have in common; nothing where it may be taken anywhere. However far off he is, one approval will do. */
+export function placeRule(mode: number): Pick<Refusal, 'approval' | 'details'> | undefined {
+  if (mode === THERE_OR_APPROVED) return { approval: 'BRKGPS', details: { covers: {} } };
   return mode === MUST_BE_THERE ? {} : undefined;
 }

@@ -36,7 +36,12 @@ const NOT_COUNTED = 2;
 const hasFewInvoices: Check<CreditSale> = ({ app, context: { open, mostOpen } }) => {
   const isCounted = app.tolka.getSetting('AllowExceedOutStandingCountLimit', NOT_COUNTED) < NOT_COUNTED;
   if (!isCounted || !mostOpen || open.length < mostOpen) return undefined;
-  return { message: 'EXDOUTSTANDINV', params: [open.length, mostOpen], approval: 'EXDOUTSTANDINV' };
+  return {
+    message: 'EXDOUTSTANDINV',
+    params: [open.length, mostOpen],
+    approval: 'EXDOUTSTANDINV',
+    covers: { invoices: open.length },
+  };
 };
 
 const REFUSED = 0;

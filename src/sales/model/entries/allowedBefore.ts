@@ -2,72 +2,52 @@
  * A price or a discount that a supervisor has allowed was allowed for a quantity: for more of the item she is asked again. She sees the
  * new quantity, with price and discount as they are.
  */
-import type { Check } from '../asking.ts';
+import type { Check, Objection } from '../asking.ts';
 import { startPrices } from '../items/startPrices.ts';
-import { UNITS, type UnitPrices } from '../items/unitPrices.ts';
 import type { PricedPart } from '../kinds.ts';
-import { documentOf } from '../save/documents.ts';
-import { discountDetails, priceDetails } from './approvalDetails.ts';
+import type { PartEntries } from '../partFields.ts';
 import type { Entry } from './lineChecks.ts';
-import type { Discount } from './lineDiscounts.ts';
+import { type Discount, discountApprovals } from './lineDiscounts.ts';
+import { priceApprovals } from './linePrices.ts';
 import type { PlacedEntry } from './placedQuantity.ts';
-import './priceMessages.ts';
 
-type QuantityCheck = Check<Entry & { place?: PlacedEntry['place'] | undefined }>;
+type QuantityEntry = Entry & { place?: PlacedEntry['place'] | undefined };
+type QuantityCheck = Check<QuantityEntry>;
 
-/** Nothing where there is no more of it than before. */
-const moreOf = (
-  part: PricedPart,
-  { line, place, value }: Parameters<QuantityCheck>[0],
-): number | undefined => {
-  const { ItemQty, SelectedItemQty } = line[part];
-  const quantity = place ? SelectedItemQty + value - place.ItemQty : value;
-  return quantity > ItemQty ? quantity : undefined;
-};
+const PRICES = ['ItemPriceUnit1', 'ItemPriceUnit2', 'ItemPriceUnit3', 'ItemPriceUnit4'] as const;
 
-const again = { countsFor: 'entry', isRenewal: true } as const;
-
-const price =
-  (part: PricedPart): QuantityCheck =>
+/** Nothing where there is no more of it than before, and where these values are those that the line began with. */
+const ofMore =
+  (
+    part: PricedPart,
+    fields: readonly (keyof PartEntries)[],
+    check: (entry: QuantityEntry, quantity: number) => Objection | undefined,
+  ): QuantityCheck =>
   (entry) => {
-    const { line, voucher } = entry;
-    const quantity = moreOf(part, entry);
-    const listed = startPrices(line, part, voucher.terms);
-    const isListed = UNITS.every(
-      (unit) => line[part][`ItemPriceUnit${unit}`] === listed[`ItemPriceUnit${unit}`],
-    );
-    if (quantity === undefined || isListed) return undefined;
-    const prices: UnitPrices = line[part];
-    return {
-      ...again,
-      message: 'ReadACToChangePrice',
-      approval: 'CHNGITMPRICE',
-      document: documentOf[part],
-      readDetails: () => priceDetails({ ...entry, part }, prices, quantity),
-    };
+    const { line, place, value, voucher } = entry;
+    const { ItemQty, SelectedItemQty } = line[part];
+    const quantity = place ? SelectedItemQty + value - place.ItemQty : value;
+    if (quantity <= ItemQty) return undefined;
+    const start = startPrices(line, part, voucher.terms);
+    const objection = fields.some((field) => line[part][field] !== start[field]) && check(entry, quantity);
+    return objection ? { ...objection, isRenewal: true } : undefined;
   };
 
-const discount =
-  (part: PricedPart, kind: Discount, approval: string): QuantityCheck =>
-  (entry) => {
-    const { line, voucher } = entry;
-    const quantity = moreOf(part, entry);
-    const { [`${kind}Per` as const]: rate } = line[part];
-    const isListed = rate === startPrices(line, part, voucher.terms)[`${kind}Per`];
-    if (quantity === undefined || isListed) return undefined;
-    const kept = { ...entry, part, discount: kind, isAmount: false, rate };
-    return {
-      ...again,
-      message: approval,
-      approval,
-      document: documentOf[part],
-      details: discountDetails(kept, quantity),
-    };
-  };
+const discount = (part: PricedPart, kind: Discount): QuantityCheck =>
+  ofMore(part, [`${kind}Per`], (entry, quantity) => {
+    const { [`${kind}Per` as const]: rate } = entry.line[part];
+    return discountApprovals[kind]({ ...entry, part, discount: kind, isAmount: false, rate, quantity });
+  });
 
 /** For the end of a list of checks on a quantity. */
 export const allowedBefore = (part: PricedPart): readonly QuantityCheck[] => [
-  price(part),
-  discount(part, 'CashDiscount', 'CHNGCSHDISCOUNT'),
-  discount(part, 'ItemDiscount', 'CHNGITMDISCOUNT'),
+  ...priceApprovals.map((check) =>
+    ofMore(part, PRICES, (entry, quantity) => {
+      const { ItemPriceUnit1, ItemPriceUnit2, ItemPriceUnit3, ItemPriceUnit4 } = entry.line[part];
+      const prices = { ItemPriceUnit1, ItemPriceUnit2, ItemPriceUnit3, ItemPriceUnit4 };
+      return check({ ...entry, part, prices, value: [], quantity });
+    }),
+  ),
+  discount(part, 'CashDiscount'),
+  discount(part, 'ItemDiscount'),
 ];

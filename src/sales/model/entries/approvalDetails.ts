@@ -1,13 +1,17 @@
-/** What a supervisor sees of a price or a discount before she allows it: how it was, how it will be, and of what. */
+/**
+ * What a supervisor sees of a price or a discount before she allows it: how it was, how it will be, and of what. And what her approval
+ * covers from then on.
+ */
 import { exact } from '../../../core/utils/numbers.ts';
 import type { Transaction } from '../../../data/database/types.ts';
 import { sql } from '../../../data/sql.ts';
 import type { PriceClass } from '../../../data/tables/prices.ts';
-import type { ApprovalDetails } from '../../../ui/access-card/approval.ts';
+import type { ApprovalDetails, Figures } from '../../../ui/access-card/approval.ts';
 import { startPrices } from '../items/startPrices.ts';
 import { UNITS, type UnitPrices, unitPrices } from '../items/unitPrices.ts';
 import type { PricedPart } from '../kinds.ts';
 import type { Line } from '../lines.ts';
+import { type PartEntries, untouched } from '../partFields.ts';
 import { codeOf, documentOf } from '../save/documents.ts';
 import type { Entry } from './lineChecks.ts';
 import type { NewDiscount } from './lineDiscounts.ts';
@@ -31,6 +35,23 @@ const names = (name: string, from: object | undefined): object =>
     }),
   );
 
+/**
+ * How far these values are from where they began, and of how much. What was allowed may come nearer to that again, for as many or fewer.
+ * Sold goods are another matter than those that come back.
+ */
+export function lineFigures(
+  { line, part, voucher }: AboutPart,
+  values: Partial<PartEntries>,
+  quantity = line[part].ItemQty,
+): Figures {
+  const start = { ...untouched, ...startPrices(line, part, voucher.terms) };
+  const distances = Object.entries(values).map(([name, value]) => {
+    const more = exact(value - start[name as keyof PartEntries]);
+    return [`${part}${name} ${more < 0 ? 'below' : 'above'}`, Math.abs(more)];
+  });
+  return { [`${part}ItemQty`]: quantity, ...Object.fromEntries(distances) };
+}
+
 /** The document and the price class by their names, as the database knows them. */
 async function readNames(tx: Transaction, { app, line, part, voucher }: AboutPart): Promise<object> {
   const { returning, selling } = line;
@@ -43,10 +64,15 @@ async function readNames(tx: Transaction, { app, line, part, voucher }: AboutPar
 }
 
 /** Prices are shown as the customer pays them. */
-export function discountDetails(
-  { app, discount, isAmount, line, part, rate }: NewDiscount,
+export function discountDetails({
+  app,
+  discount,
+  isAmount,
+  line,
+  part,
   quantity = line[part].ItemQty,
-): ApprovalDetails {
+  rate,
+}: NewDiscount): ApprovalDetails {
   const {
     [`${discount}Per` as const]: before,
     [`${discount}Val` as const]: OldDiscVal,

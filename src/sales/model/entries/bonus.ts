@@ -1,9 +1,12 @@
 /** Whether the salesman may give something away on a line. The company decides, for all items and for each. */
 import type { App } from '../../../app.ts';
+import { sumOf } from '../../../base/sumOf.ts';
 import type { Objection } from '../asking.ts';
 import type { PricedPart } from '../kinds.ts';
 import type { Line } from '../lines.ts';
+import type { PlacedQuantities } from '../places.ts';
 import { documentOf } from '../save/documents.ts';
+import { lineFigures } from './approvalDetails.ts';
 import type { Entry } from './lineChecks.ts';
 
 /** The values of `EnableUserDefineBonus`. */
@@ -29,15 +32,18 @@ export const mayGiveBonus = ({ app, line }: Entry): Objection | undefined => {
   return message ? { message } : undefined;
 };
 
+/** What is sold by weight is given in pieces as well. */
 export const isBonusApproved =
-  (part: PricedPart) =>
-  ({ app, value }: Entry): Objection | undefined => {
+  (part: PricedPart, field: 'BonusQty' | 'ItemBonusCWQty' = 'BonusQty') =>
+  (entry: Entry & { place?: PlacedQuantities | undefined }): Objection | undefined => {
+    const { app, line, place, value } = entry;
     const mode = app.tolka.getSetting('EnableUserDefineBonus', BonusMode.free);
     if (mode !== BonusMode.approved && mode !== BonusMode.approvedByPiece) return undefined;
+    const elsewhere = place ? sumOf(line[part].places, (one) => one[field]) - place[field] : 0;
     return {
       message: 'ReadACToChangeBonus',
       approval: 'BONUSQTY',
-      countsFor: 'entry',
+      covers: lineFigures({ ...entry, part }, { [field]: value + elsewhere }, 0),
       document: documentOf[part],
       details: { ACCustomField8: value },
     };

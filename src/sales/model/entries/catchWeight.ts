@@ -4,6 +4,7 @@
  */
 import { exact } from '../../../core/utils/numbers.ts';
 import type { Objection } from '../asking.ts';
+import { type Place, placeKey } from '../places.ts';
 import type { Entry } from './lineChecks.ts';
 
 interface Weighed {
@@ -65,19 +66,21 @@ export function weightWith(entry: Entry, weight: number): number {
   return isKept ? weight : Math.max(usualWeight(line, pieces), pieces > 0 ? 1 : 0);
 }
 
+type PlacedEntry = Entry & { place?: Place | undefined };
+
 /** Pieces that do not go with their weight, where somebody has to approve that. */
-export const notByPieces = (entry: Entry, weight: number): Objection | undefined =>
+export const notByPieces = (entry: PlacedEntry, weight: number): Objection | undefined =>
   weight > 0 && isApproved(entry) && !piecesAgree(entry.line, entry.value, weight)
-    ? approvalOf(entry, weight)
+    ? approvalOf(entry, weight, weight - usualWeight(entry.line, entry.value))
     : undefined;
 
 /** A weight that does not go with its pieces. */
-export function notByWeight(entry: Entry, pieces: number): Objection | undefined {
+export function notByWeight(entry: PlacedEntry, pieces: number): Objection | undefined {
   const { app, line, value: weight } = entry;
   if (weight === 0 || pieces === 0 || followsPieces(entry) || weightAgrees(line, weight, pieces))
     return undefined;
   const usual = usualWeight(line, pieces);
-  if (isApproved(entry)) return approvalOf(entry, usual);
+  if (isApproved(entry)) return approvalOf(entry, usual, weight - usual);
   return {
     message: 'WeightOutOfTolerance',
     params: rangeOf(line, usual).map((limit) => app.utils.unitText(line, limit)),
@@ -92,10 +95,14 @@ const rangeOf = ({ ItemCWTolerance }: Weighed, weight: number): [lowest: number,
   return [exact(weight - off), exact(weight + off)];
 };
 
-const approvalOf = (entry: Entry, weight: number): Objection => ({
+/** The goods are so much heavier than their pieces usually are. */
+const approvalOf = (entry: PlacedEntry, weight: number, heavier: number): Objection => ({
   message: 'BRKITMTOL',
   approval: 'BRKITMTOL',
-  ...(policyOf(entry) === Policy.approved && { countsFor: 'entry' }),
+  covers:
+    policyOf(entry) === Policy.approvedOnce
+      ? 'voucher'
+      : { [`${heavier > 0} ${entry.place && placeKey(entry.place)}`]: Math.abs(heavier) },
   details: {
     ACCustomField5: exact(weight * (entry.line.ItemCWTolerance ?? 0)),
     ACCustomField6: entry.line.ItemCWTolerance,

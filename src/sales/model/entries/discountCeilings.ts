@@ -2,8 +2,10 @@
  * How much discount an invoice may have in all. A supervisor can allow more than the ceilings, but nobody more than the customer has
  * left.
  */
+import { sumOf } from '../../../base/sumOf.ts';
 import type { Check } from '../asking.ts';
 import { startPrices } from '../items/startPrices.ts';
+import type { Line } from '../lines.ts';
 import { NO_LIMIT } from '../terms.ts';
 import type { Voucher } from '../Voucher.ts';
 import type { Entry } from './lineChecks.ts';
@@ -17,7 +19,7 @@ type CeilingCheck = Check<DiscountedInvoice>;
 
 export const isInBalance: CeilingCheck = ({ app, discount, voucher }) => {
   const { DiscountBalance } = voucher.terms;
-  return discount > 0 && DiscountBalance < discount
+  return discount > 0 && DiscountBalance < app.utils.toMoney(discount)
     ? { message: 'exceedDiscountBalance', params: [app.utils.moneyText(Math.max(0, DiscountBalance))] }
     : undefined;
 };
@@ -34,27 +36,41 @@ export function takenOfBalance({ filled, header, kind, terms, totals }: Voucher)
   return isGiven ? totals.InvoiceItemDiscountVal : 0;
 }
 
-export const isBelowMaxVal: CeilingCheck = ({ app, discount, voucher }) => {
+/**
+ * The discounts of the lines, of all or of all others. They are taken by their rates: what is rounded on each line would make a constant
+ * share of them waver.
+ */
+export function discountOf({ filled, header }: Voucher, except?: Line): number {
+  const ofWhole = except ? 0 : header.InvoiceDiscountPer;
+  return sumOf(filled, (line) =>
+    line === except ? 0 : (ofWhole || line.InvoiceItemDiscountPer) * line.Invoice.ItemQtyPriceVal,
+  );
+}
+
+export const isBelowMaxVal: CeilingCheck = ({ app: { utils }, discount, voucher }) => {
   const { MaxClassDiscountVal: most } = voucher.terms;
-  return most !== NO_LIMIT && discount > most
+  const amount = utils.toMoney(discount);
+  return most !== NO_LIMIT && amount > most
     ? {
         message: 'MAXDISCVAL',
-        params: [app.utils.moneyText(most)],
+        params: [utils.moneyText(most)],
         approval: 'BREAKVALDESCMAX',
-        countsFor: 'entry',
+        covers: { amount },
         isAboutVoucher: true,
       }
     : undefined;
 };
 
+/** The same share of a larger invoice is a larger gift. */
 export const isBelowMaxPer: CeilingCheck = ({ app: { utils }, discount, gross, voucher }) => {
   const { MaxClassDiscountPer: most } = voucher.terms;
-  return most !== NO_LIMIT && gross > 0 && utils.toMoneyPercent(discount / gross) > utils.toMoneyPercent(most)
+  const share = gross > 0 ? utils.toMoneyPercent(discount / gross) : 0;
+  return most !== NO_LIMIT && share > utils.toMoneyPercent(most)
     ? {
         message: 'MAXDISCPERC',
         params: [utils.toPercentStr(most)],
         approval: 'BREAKPERDESCMAX',
-        countsFor: 'entry',
+        covers: { share, amount: utils.toMoney(discount) },
         isAboutVoucher: true,
       }
     : undefined;

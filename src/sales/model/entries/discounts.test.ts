@@ -168,10 +168,10 @@ test('no line keeps more of a discount on the whole than its price list allows',
   expect([told, voucher.header.InvoiceDiscountPer]).toEqual([['DiscPerOverLimit'], 0.5]);
 });
 
-test('a tax is approved each time, an extra charge once for its item and not on the way back', async () => {
+test('a tax is approved as it is, an extra charge once for its item and not on the way back', async () => {
   const { app, voucher, lines } = await startVoucher([{ prices: { PListExtrachargePer: 0.02 } }]);
   const asked: unknown[] = [];
-  const settle = async ({ approval, countsFor }: Objection) => asked.push([approval, countsFor]) > 0;
+  const settle = async ({ approval, covers }: Objection) => asked.push([approval, covers]) > 0;
   const enter = (rate: 'ItemTaxPer' | 'ExtrachargePer', value: number) =>
     enterRate({ app, voucher, line: lines[0]!, part: 'Invoice', rate, value }, { settle });
   await enter('ItemTaxPer', 0.15);
@@ -179,7 +179,7 @@ test('a tax is approved each time, an extra charge once for its item and not on 
   await enter('ExtrachargePer', 0.1);
   await enter('ExtrachargePer', 0.02);
   expect(asked).toEqual([
-    ['CHNITMTAX', 'entry'],
+    ['CHNITMTAX', expect.objectContaining({ 'InvoiceItemTaxPer below': 0.1 })],
     ['CHNITMCHARGE', 'item'],
   ]);
   expect(lines[0]).toMatchObject({ InvoiceItemTaxPer: 0.05, InvoiceExtrachargePer: 0.02 });

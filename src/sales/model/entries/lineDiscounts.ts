@@ -7,8 +7,14 @@ import { type Asker, agree, type Check } from '../asking.ts';
 import type { PricedPart } from '../kinds.ts';
 import { documentOf } from '../save/documents.ts';
 import type { Voucher } from '../Voucher.ts';
-import { discountDetails } from './approvalDetails.ts';
-import { type DiscountedInvoice, isBelowMaxPer, isBelowMaxVal, isInBalance } from './discountCeilings.ts';
+import { discountDetails, lineFigures } from './approvalDetails.ts';
+import {
+  type DiscountedInvoice,
+  discountOf,
+  isBelowMaxPer,
+  isBelowMaxVal,
+  isInBalance,
+} from './discountCeilings.ts';
 import { capOf, isAskedWithItem, lineRule, otherRates } from './discountRules.ts';
 import type { Entry } from './lineChecks.ts';
 import './priceMessages.ts';
@@ -25,6 +31,8 @@ export interface DiscountEntry extends Entry {
 
 export interface NewDiscount extends DiscountEntry {
   rate: number;
+  /** Of how much, where that changes. */
+  quantity?: number;
 }
 type DiscountCheck = Check<NewDiscount>;
 
@@ -49,7 +57,7 @@ const isCashAllowed: DiscountCheck = (entry) => {
     : {
         message: 'CHNGCSHDISCOUNT',
         approval: 'CHNGCSHDISCOUNT',
-        countsFor: 'entry',
+        covers: lineFigures(entry, { CashDiscountPer: entry.rate }, entry.quantity),
         document: documentOf[part],
         details: discountDetails(entry),
       };
@@ -70,10 +78,8 @@ const ofInvoice =
   (check: Check<DiscountedInvoice>): DiscountCheck =>
   ({ app, line, part, rate, voucher }) => {
     if (part !== 'Invoice') return undefined;
-    const { terms, totals } = voucher;
-    const { ItemDiscountVal, ItemQtyPriceVal } = line.Invoice;
-    const discount = terms.toMoney(totals.InvoiceItemDiscountVal - ItemDiscountVal + rate * ItemQtyPriceVal);
-    return check({ app, voucher, discount, gross: totals.InvoiceItemQtyPriceVal });
+    const discount = discountOf(voucher, line) + rate * line.Invoice.ItemQtyPriceVal;
+    return check({ app, voucher, discount, gross: voucher.totals.InvoiceItemQtyPriceVal });
   };
 
 /** Of a discount on the whole every line keeps its part: it has to bear it. */
@@ -83,20 +89,23 @@ const isWholeBearable: DiscountCheck = ({ app, part, voucher }) => {
 };
 
 const isAllowed: DiscountCheck = (entry) => {
-  const { app, line, part, voucher } = entry;
+  const { app, line, part, quantity = line[part].ItemQty, voucher } = entry;
   const isFreeOrder = part === 'Order' && voucher.header.orderType === 'freeOrder';
   if (isFreeOrder || !lineRule(app, part, 'approved')) return undefined;
   return {
     message: 'CHNGITMDISCOUNT',
     approval: 'CHNGITMDISCOUNT',
-    countsFor: 'entry',
+    covers: lineFigures(entry, { ItemDiscountPer: entry.rate }, quantity),
     document: documentOf[part],
     details: {
       ...discountDetails(entry),
-      ...(isAskedWithItem(app) && { AcParams: [line.ItemID, Math.trunc(line[part].ItemQty)] }),
+      ...(isAskedWithItem(app) && { AcParams: [line.ItemID, Math.trunc(quantity)] }),
     },
   };
 };
+
+/** What a supervisor may have to allow of a discount. */
+export const discountApprovals = { CashDiscount: isCashAllowed, ItemDiscount: isAllowed } as const;
 
 const checks: Readonly<Record<Discount, readonly DiscountCheck[]>> = {
   CashDiscount: [isWithinValue, isCashAllowed],

@@ -6,7 +6,7 @@ import { type Asker, agree, type Check } from '../asking.ts';
 import { pricesOfSmallest, typedPrices, type UnitPrices, unitPrices } from '../items/unitPrices.ts';
 import type { PricedPart } from '../kinds.ts';
 import { documentOf } from '../save/documents.ts';
-import { priceDetails } from './approvalDetails.ts';
+import { lineFigures, priceDetails } from './approvalDetails.ts';
 import { isOnEInvoices } from './eInvoicePrices.ts';
 import { type Entry, hasPrice } from './lineChecks.ts';
 import './priceMessages.ts';
@@ -18,6 +18,8 @@ export interface PriceEntry extends Entry<readonly (number | null)[]> {
 
 interface NewPrices extends PriceEntry {
   prices: UnitPrices;
+  /** Of how much, where that changes. */
+  quantity?: number;
 }
 type PriceCheck = Check<NewPrices>;
 
@@ -70,12 +72,15 @@ const isAllowedBeyond: PriceCheck = (entry) =>
 const needed = (entry: NewPrices, approval: string, message: string) => ({
   approval,
   message,
-  countsFor: 'entry' as const,
+  covers: lineFigures(entry, entry.prices, entry.quantity),
   document: documentOf[entry.part],
-  readDetails: () => priceDetails(entry, entry.prices),
+  readDetails: () => priceDetails(entry, entry.prices, entry.quantity),
 });
 
-const checks = [isPriced, isNotTooLow, isNotTooHigh, isAllowed, isAllowedBeyond, isOnEInvoices] as const;
+/** What a supervisor may have to allow of a price. */
+export const priceApprovals = [isAllowed, isAllowedBeyond] as const;
+
+const checks = [isPriced, isNotTooLow, isNotTooHigh, ...priceApprovals, isOnEInvoices] as const;
 
 /** Prices that are as they were are taken without a word. */
 export async function enterPrices(entry: PriceEntry, asker: Asker<NewPrices>): Promise<boolean> {

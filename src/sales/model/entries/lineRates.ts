@@ -3,6 +3,7 @@ import { type Asker, agree, type Check } from '../asking.ts';
 import { startPrices } from '../items/startPrices.ts';
 import type { PricedPart } from '../kinds.ts';
 import { documentOf } from '../save/documents.ts';
+import { lineFigures } from './approvalDetails.ts';
 import type { Entry } from './lineChecks.ts';
 import './priceMessages.ts';
 
@@ -22,13 +23,19 @@ const isChargeAllowed: RateCheck = ({ app, line, part, value, voucher }) => {
     app.tolka.getSetting('EnableUserDefineExtraCharge', 0) === FREE && line.AllowChangeExtraCharge;
   return isListed || isFree
     ? undefined
-    : { message: 'CHNITMCHARGE', approval: 'CHNITMCHARGE', countsFor: 'item', document: documentOf[part] };
+    : { message: 'CHNITMCHARGE', approval: 'CHNITMCHARGE', covers: 'item', document: documentOf[part] };
 };
 
-const isTaxAllowed: RateCheck = ({ app, part }) =>
-  app.tolka.getSetting('EnableUserDefineItemTax', 0) === FREE
+/** Of however many. */
+const isTaxAllowed: RateCheck = (entry) =>
+  entry.app.tolka.getSetting('EnableUserDefineItemTax', 0) === FREE
     ? undefined
-    : { message: 'CHNITMTAX', approval: 'CHNITMTAX', countsFor: 'entry', document: documentOf[part] };
+    : {
+        message: 'CHNITMTAX',
+        approval: 'CHNITMTAX',
+        covers: lineFigures(entry, { ItemTaxPer: entry.value }, 0),
+        document: documentOf[entry.part],
+      };
 
 const checks = { ExtrachargePer: [isChargeAllowed], ItemTaxPer: [isTaxAllowed] } as const;
 

@@ -37,7 +37,7 @@ const isInQuota: Check<OrderEntry> = (entry) =>
     : {
         message: 'QtyOverQuota',
         approval: 'EXDQUOTAQTY',
-        countsFor: 'item',
+        covers: 'item',
         document: 'order',
         details: { ACCustomField8: ordered(entry) },
       };
@@ -48,7 +48,7 @@ const overStock: Readonly<Record<number, (quantity: number) => Objection>> = {
   3: (quantity) => ({
     message: 'QtyOverWH',
     approval: 'EXDWHQTY',
-    countsFor: 'item',
+    covers: 'item',
     document: 'order',
     details: { ACCustomField8: quantity },
   }),
@@ -74,13 +74,18 @@ const isOpen: Check<OrderEntry> = ({ voucher }) =>
   isAsQuoted(voucher) ? { message: 'QuotedQtyFixed' } : undefined;
 
 const isPriced: Check<OrderEntry> = (entry) => (entry.value > 0 ? hasPrice('Order')(entry) : undefined);
-const isGiven = [mayGiveBonus, isBonusApproved('Order')] as const;
 const isThere = [isInQuota, isInWarehouse] as const;
 const checks: Record<OrderedUse, readonly Check<OrderEntry>[]> = {
   ItemQty: [isPriced, isWholePack, isNotTooMuch, ...isThere, ...allowedBefore('Order')],
-  BonusQty: [isPriced, isWholePack, isNotTooMuch, ...isGiven, ...isThere],
+  BonusQty: [isPriced, isWholePack, isNotTooMuch, mayGiveBonus, isBonusApproved('Order'), ...isThere],
   ItemCWQty: [isPriced, isNotTooMuch, ...isThere],
-  ItemBonusCWQty: [isPriced, isNotTooMuch, ...isGiven, ...isThere],
+  ItemBonusCWQty: [
+    isPriced,
+    isNotTooMuch,
+    mayGiveBonus,
+    isBonusApproved('Order', 'ItemBonusCWQty'),
+    ...isThere,
+  ],
 };
 
 /** Pieces of what is sold by weight bring their weight along. */

@@ -90,7 +90,7 @@ export const isNotAgreed: ReturnCheck = ({ app, voucher }) => {
   if (voucher.header.SelectedReturnRTVArray.length === 0 || mode === RequestEdit.free) return undefined;
   const message = 'NotAllowedEditRTV';
   return mode === RequestEdit.approved
-    ? { message, approval: 'RETURNEDITRTV', document: 'return' }
+    ? { message, approval: 'RETURNEDITRTV', covers: 'voucher', document: 'return' }
     : { message };
 };
 const RequestEdit = { free: 1, never: 2, approved: 3 };

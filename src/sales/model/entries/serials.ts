@@ -82,7 +82,7 @@ export const isPickApproved: PickCheck = (entry) => {
   return {
     message: 'ManualselectionNotAllow',
     approval: 'CHANGESERSTATUS',
-    ...(isForEach && { countsFor: 'entry' }),
+    covers: isForEach ? { [place.ItemBatch]: 1 } : 'voucher',
     readDetails: async () => ({
       ACCustomField3: null,
       ACCustomField9: JSON.stringify(await describe(entry, place.ItemBatch)),
@@ -100,7 +100,7 @@ export const mayTakeAll: PickCheck = (entry) => {
     ACCustomField3: null,
     ACCustomField9: JSON.stringify(await describe(entry)),
   });
-  return { message, approval: 'CHANGESERSTATUS', readDetails };
+  return { message, approval: 'CHANGESERSTATUS', covers: 'voucher', readDetails };
 };
 
 /** What the supervisor sees of it. */

@@ -51,7 +51,7 @@ const sale = [isPromoted, isOffered, isOnCredit, isPriced] as const;
 const counted = [isTakenOffByWeight, isCountedInStock, isOrdered, isApproved, isWeightInStock, isNotTooMuch];
 const checks: Record<SoldUse, readonly PiecesCheck[]> = {
   ItemQty: [...sale, ...counted],
-  BonusQty: [mayGiveBonus, ...sale, ...counted, isBonusApproved('Invoice')],
+  BonusQty: [mayGiveBonus, ...sale, ...counted, isBonusApproved('Invoice', 'ItemBonusCWQty')],
 };
 
 export async function enterSoldPieces(entry: SoldEntry, asker: Asker<SoldEntry>): Promise<boolean> {

@@ -54,7 +54,7 @@ const isAllowed: DiscountCheck = (entry) =>
     ? {
         message: 'CHNGINVDISCOUNT',
         approval: 'CHNGINVDISCOUNT',
-        countsFor: 'entry',
+        covers: { [`${entry.part} ${entry.isAmount ? 'amount' : 'rate'}`]: entry.value },
         readDetails: () => voucherDiscountDetails(entry),
       }
     : undefined;
@@ -86,7 +86,7 @@ const ofInvoice =
     const { app, isAmount, part, value, voucher } = entry;
     if (part !== 'Invoice') return undefined;
     const gross = discountBase(voucher, part);
-    return check({ app, voucher, gross, discount: isAmount ? value : voucher.terms.toMoney(value * gross) });
+    return check({ app, voucher, gross, discount: isAmount ? value : value * gross });
   };
 
 const checks = [

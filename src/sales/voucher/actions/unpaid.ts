@@ -18,7 +18,7 @@ const Delay = { allowed: 2, approved: 3 };
 
 const mayDelay: Check<InvoiceController> = ({ tolka }) =>
   tolka.getSetting('AllowPaymentDelayForCashInvoices', 0) === Delay.approved
-    ? { message: 'ALLOWDELCSHINV', approval: 'ALLOWDELCSHINV' }
+    ? { message: 'ALLOWDELCSHINV', approval: 'ALLOWDELCSHINV', covers: 'voucher' }
     : undefined;
 
 const unpaid: VoucherAction = {

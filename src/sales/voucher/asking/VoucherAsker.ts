@@ -15,18 +15,24 @@ const questions: Record<string, (core: CoreController, params: readonly unknown[
     (await askSerialStatus(core, { ItemBatch: String(serial) })) !== undefined,
 };
 
-export class VoucherAsker {
-  approvals: Approvals;
-  #screen: ScreenController & { voucher: Voucher };
+/** Whoever makes a voucher, and keeps it with its approvals. */
+interface AskingScreen extends ScreenController {
+  voucher: Voucher;
+  keep(): void;
+}
 
-  constructor(screen: ScreenController & { voucher: Voucher }) {
+export class VoucherAsker {
+  approvals!: Approvals;
+  #screen: AskingScreen;
+
+  constructor(screen: AskingScreen) {
     this.#screen = screen;
-    this.approvals = new Approvals(screen.app);
+    this.restore([]);
   }
 
   /** Takes up what was allowed before the app was killed. */
   restore(held: Held): void {
-    this.approvals = new Approvals(this.#screen.app, held);
+    this.approvals = new Approvals(this.#screen.app, held, () => this.#screen.keep());
   }
 
   /** An approval may be about the item of a line. */
@@ -47,23 +53,24 @@ export class VoucherAsker {
   };
 
   async #approve(operation: string, objection: Objection, line: Line | undefined): Promise<boolean> {
-    const { countsFor, details, document, message, params = [], readDetails } = objection;
-    const item = countsFor && line?.ItemID;
+    const { covers, details, document, message, params = [], readDetails } = objection;
+    const item = covers === 'voucher' ? undefined : line?.ItemID;
     if (objection.isRenewal && !this.approvals.get(operation, item)) return true;
     const vou = document && (await this.#numberOf(document));
-    const asked = {
-      messageCode: message,
-      messageParams: params,
-      ACCustomField3: this.#screen.voucher.terms.CustomerID,
-      ACCustomField4: line?.ItemID ?? null,
-      ...(vou && { ACCustomField5: vou.VouTypeID, ACCustomField6: vou.VouNumber }),
-      ...details,
-      ...(await readDetails?.()),
-    };
-    const approval =
-      countsFor === 'entry'
-        ? await this.approvals.askAnew(operation, asked, item)
-        : await this.approvals.ask(operation, asked, item);
+    const approval = await this.approvals.ask(
+      operation,
+      {
+        ...(covers && { covers: typeof covers === 'string' ? 'all' : covers }),
+        messageCode: message,
+        messageParams: params,
+        ACCustomField3: this.#screen.voucher.terms.CustomerID,
+        ACCustomField4: line?.ItemID ?? null,
+        ...(vou && { ACCustomField5: vou.VouTypeID, ACCustomField6: vou.VouNumber }),
+        ...details,
+        ...(await readDetails?.()),
+      },
+      item,
+    );
     return approval !== undefined;
   }
 

@@ -11,8 +11,8 @@ const Restriction = { none: 1, refused: 2, approved: 3 };
 const OUTSIDE_VISIT = 'ALLOWDELIVERY';
 
 /** Once that was allowed, it is for all orders of the list. Whatever else was, was for one of them. */
-export const lastingApprovals = ({ asker }: InvoiceController): Held =>
-  asker.approvals.held.filter(([operation]) => operation === OUTSIDE_VISIT);
+export const lastingApprovals = ({ asker }: InvoiceController, ...others: string[]): Held =>
+  asker.approvals.held.filter(([operation]) => [OUTSIDE_VISIT, ...others].includes(operation));
 
 export async function mayDeliverHere(
   screen: InvoiceController,
@@ -27,6 +27,6 @@ export async function mayDeliverHere(
     return false;
   }
   if (restriction !== Restriction.approved) return true;
-  const details = { messageCode: 'DeliveryNotAllowed', ACCustomField3: CustomerID };
+  const details = { covers: 'all', messageCode: 'DeliveryNotAllowed', ACCustomField3: CustomerID } as const;
   return (await asker.approvals.ask(OUTSIDE_VISIT, details)) !== undefined;
 }

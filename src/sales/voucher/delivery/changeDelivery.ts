@@ -1,4 +1,5 @@
 /** An order is delivered as it was taken, until the salesman wants to change it: then it is a sale of today. */
+import type { ApprovalDetails } from '../../../ui/access-card/approval.ts';
 import { canBeChanged, hasPolicy, isAsOrdered } from '../../model/delivery/delivery.ts';
 import type { Line } from '../../model/lines.ts';
 import { isChosen } from '../../model/places.ts';
@@ -18,7 +19,8 @@ export async function changeDelivery(screen: InvoiceController): Promise<boolean
       const line = voucher.line(ItemID);
       return line ? { ...describedLine(line), OrderItemQty, InvoiceItemQty: line.InvoiceItemQty } : [];
     });
-    const details = {
+    const details: ApprovalDetails = {
+      covers: 'all',
       messageCode: 'EDITORDDELV',
       ...{ ACCustomField3: CustomerID, ACCustomField4: OrderNumber, ACCustomField5: OrderType },
       ACCustomField9: JSON.stringify({ items }),

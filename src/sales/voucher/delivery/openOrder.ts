@@ -10,7 +10,9 @@ import { arePaidFor, makeGifts } from './gifts.ts';
 
 export async function openOrder(screen: InvoiceController, order: WaitingOrder): Promise<void> {
   const { asker, core, data, pages } = screen;
-  asker.restore(lastingApprovals(screen));
+  // What a customer owes is the same for all his orders.
+  const isHis = screen.voucher?.terms.CustomerID === order.CustomerID;
+  asker.restore(lastingApprovals(screen, ...(isHis ? ['LISTCUSTOVERDUE'] : [])));
   const isFilled = await core.busy('retrieveInvoice', async () => {
     const delivery = await data.transaction((tx) => readDelivery(tx, order));
     if (!(await screen.load({ header: {}, lines: [], delivery }))) {

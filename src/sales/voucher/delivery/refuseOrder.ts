@@ -31,7 +31,7 @@ export async function rejectOrder(screen: InvoiceController, order: WaitingOrder
   let approved: string | null = null;
   if (!isGiftDelivery && hasPolicy(app, CustomerID, 'rejectedWithApproval')) {
     const details = { messageCode: 'REJCTORDERDELV', ACCustomField3: CustomerID };
-    const approval = await approvals.askAnew('REJCTORDERDELV', details);
+    const approval = await approvals.ask('REJCTORDERDELV', details);
     if (!approval) return;
     approved = approval.ACCode;
   }

@@ -42,6 +42,7 @@ const findsRoom: Check<InvoiceController> = (screen) => {
     message: 'EXDMAXSTOCKVAL',
     params: [utils.moneyText(all), utils.moneyText(most)],
     approval: 'EXDMAXSTOCKVAL',
+    covers: 'voucher',
     document: 'return',
   };
 };

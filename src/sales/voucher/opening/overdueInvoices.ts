@@ -1,5 +1,6 @@
 /** Who has not paid what was due gets no more, or only with an approval: as the company wants it. */
 import { messages } from '../../../base/texts.ts';
+import { leftToPay } from '../../../data/tables/customers.ts';
 import type { Check } from '../../model/asking.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 
@@ -35,6 +36,7 @@ const isPaid: Check<InvoiceController> = (screen) => {
   return {
     message: 'LISTCUSTOVERDUE',
     approval: 'LISTCUSTOVERDUE',
+    covers: Object.fromEntries(overdue.map((one) => [one.InvoiceNumber, leftToPay(one)])),
     readDetails: async () => ({ ACCustomField9: JSON.stringify(await describe(screen)) }),
   };
 };

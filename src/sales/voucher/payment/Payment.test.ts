@@ -140,15 +140,18 @@ test('dollars and an advance payment leave less to pay in riyals, and are only s
   expect(await t.company.uploaded('bfruReceiptHeader')).toHaveLength(1);
 });
 
-test('another exchange rate is allowed once for as long as the page is open, and that is told to the company', async () => {
+test('another exchange rate is allowed once for as long as the keypad is open, and that is told to the company', async () => {
   const { t } = await sell({ settings: { ChangeCurrencyRate: 3 } });
   await t.tap('Payment');
   await t.tap('PaymentType', 'Cash');
   await t.tap('ValueInSelected', 'US dollar');
-  await tapAll(t, '2', '0', 'field2', '0', 'dot', '2', '7', 'ok');
+  await tapAll(t, '2', '0', 'field2', '0', 'dot', '2', '7', 'field1');
   await t.approve('CHNCRNCYRAT');
+  await tapAll(t, 'field2', '0', 'dot', '2', '6', '8', 'ok');
   await t.tap('ValueInSelected', 'US dollar');
-  await tapAll(t, 'field2', '0', 'dot', '2', '6', '5', 'ok', 'OK');
+  await tapAll(t, 'field2', '0', 'dot', '2', '6', '5', 'ok');
+  await t.approve('CHNCRNCYRAT');
+  await t.tap('OK');
   expect(t.shown()).toMatch(/Cash 230.00 SAR 20.00 USD/);
   await tapAll(t, 'Confirm', 'yes');
   const paid = 'SELECT PaymentVal, CurrConvRate FROM bfruReceiptDetail WHERE CurrencyID = 2';

@@ -13,7 +13,11 @@ export async function editQuotation(screen: InvoiceController): Promise<boolean>
   const { quotation } = voucher;
   if (!quotation || (await core.showConfirmMessage('EditQuotedOrder')) !== true) return false;
   if (tolka.getSetting('AllowEditSalesOrderFromPriceQuotation', 0) === APPROVED) {
-    const details = { messageCode: 'ALOWEDITORDQUO', ACCustomField3: voucher.terms.CustomerID };
+    const details = {
+      covers: 'all',
+      messageCode: 'ALOWEDITORDQUO',
+      ACCustomField3: voucher.terms.CustomerID,
+    } as const;
     const { OrderNumber } = quotation.quotation;
     if (!(await asker.approvals.ask('ALOWEDITORDQUO', details, OrderNumber))) return false;
   }

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { startTestApp, type TestApp } from '../../../../tests/app.ts';
 import type { EarlierInvoice, EarlierLine } from '../../../data/tables/earlierInvoices.ts';
+import type { PartEntries } from '../../model/partFields.ts';
 import type { ReferencedInvoice } from '../../model/returns/earlierInvoice.ts';
 import { quantityOf } from '../../model/returns/earlierSales.ts';
 import type { InvoiceConfig } from '../InvoiceController.ts';
@@ -291,16 +292,22 @@ test('in some states goods come back with an approval only, and the log names wh
     'Next',
   );
   await t.approve('EditItemStatus');
-  // She has allowed what she has seen, and nothing else.
+  // She has allowed what she has seen, or less of it.
   await tap(t, 'no', 'Next');
   expect(t.message()).toBe('ConfirmVoucher');
   await t.tap('no');
   const { voucher } = screenOf(t);
-  await t.run(() => voucher.enter(voucher.filled[0]!, 'Return', { ItemDiscountPer: 0.01 }));
-  await t.tap('Next');
+  const change = async (entries: Partial<PartEntries>) => {
+    await t.run(() => voucher.enter(voucher.filled[0]!, 'Return', entries));
+    await t.tap('Next');
+  };
+  await change({ ItemDiscountPer: 0.01 });
+  expect(t.message()).toBe('ConfirmVoucher');
+  await t.tap('no');
+  await change({ ItemPriceUnit1: 9 });
   await t.approve('EditItemStatus');
   await t.tap('yes');
   expect(
     await t.rows('SELECT HHActionID FROM bfruHHUserLog WHERE HHLogTransNumber = ? ORDER BY Id', 'RET00004'),
-  ).toEqual([{ HHActionID: 350 }, { HHActionID: 352 }, { HHActionID: 58 }]);
+  ).toEqual([{ HHActionID: 350 }, { HHActionID: 356 }, { HHActionID: 352 }, { HHActionID: 58 }]);
 });

@@ -50,6 +50,7 @@ const isApproved: Check<RateChange> = async ({ app, currency, document, payment,
     message: OTHER_RATE,
     approval: OTHER_RATE,
     details: {
+      covers: 'all',
       ACCustomField4: next.ok ? next.vou.VouNumber : null,
       ACCustomField5: next.ok ? next.vou.VouTypeID : null,
       ACCustomField6: rate,

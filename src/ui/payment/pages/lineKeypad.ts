@@ -19,9 +19,10 @@ export function lineKeypad(page: PaymentLines): UnitQuantity<EditedLine> {
     page.lookups.currencies.find(({ CurrencyID }) => CurrencyID === line.CurrencyID);
   /** Named where there is another one to type an amount in. */
   const own = page.lookups.currencies.length > 1 ? page.lookups.currencies[0] : undefined;
-  /** One supervisor is enough for as long as the page is open. */
-  const allowed = new Approvals(screen.app);
-  return new UnitQuantity<EditedLine>(screen, {
+  /** One approval is enough for as long as the keypad is open. */
+  let allowed = new Approvals(screen.app);
+  let opened: Promise<boolean> | undefined;
+  const keypad = new UnitQuantity<EditedLine>(screen, {
     itemStore: {
       get rows() {
         return page.lines;
@@ -67,6 +68,8 @@ export function lineKeypad(page: PaymentLines): UnitQuantity<EditedLine> {
             currency: currencyOf(edited),
             rate,
           };
+          if (opened !== keypad.closed) allowed = new Approvals(screen.app);
+          opened = keypad.closed;
           if (!(await meetAll<RateChange>(rateChecks, change, allowed))) return false;
           const approval = allowed.get(OTHER_RATE);
           if (approval) document.approvals.add(approval);
@@ -91,4 +94,5 @@ export function lineKeypad(page: PaymentLines): UnitQuantity<EditedLine> {
       },
     ],
   });
+  return keypad;
 }

@@ -3,6 +3,7 @@ import type { App } from '../../../../app.ts';
 import { messages } from '../../../../base/texts.ts';
 import type { Customer } from '../../../../data/tables/customers.ts';
 import type { HHUser } from '../../../../data/tables/users.ts';
+import type { Figures } from '../../../../ui/access-card/approval.ts';
 import type { Check, Objection } from '../../asking.ts';
 import { describeVoucher, needsCode } from '../../customer/customerCode.ts';
 import type { Voucher } from '../../Voucher.ts';
@@ -61,7 +62,16 @@ async function readCustomer({ customer, data, tolka }: App, voucher: Voucher): P
 const approval = (draft: Draft, confirmation: Confirmation): Objection => ({
   message: 'OTPConfirmMessage',
   approval: 'SKIPOTPMOBILE',
+  covers: figuresOf(draft),
   details: { ACCustomField9: JSON.stringify(detailsOf(draft, confirmation)) },
+});
+
+/** What the customer would have confirmed. */
+const figuresOf = ({ stamp, voucher }: Draft): Figures => ({
+  ordered: voucher.totals.OrderItemTotalVal,
+  sold: voucher.totals.InvoiceItemTotalVal,
+  returned: voucher.totals.ReturnItemTotalVal,
+  points: describeVoucher(voucher, stamp).LoyaltyPaymentValue,
 });
 
 function detailsOf({ stamp, voucher }: Draft, { customer, user }: Confirmation) {

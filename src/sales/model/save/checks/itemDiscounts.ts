@@ -10,41 +10,40 @@ import type { Line } from '../../lines.ts';
 import type { Voucher } from '../../Voucher.ts';
 import type { Draft } from '../saveVoucher.ts';
 
-const areAllowed: Check<Draft> = ({ app, approvals, stamp, voucher }) => {
-  const { invoice } = stamp.numbers;
-  if (!invoice || !voucher.kind.isInvoice || !isAskedAtSave(app)) return undefined;
+const areAllowed: Check<Draft> = ({ app, voucher }) => {
+  if (!voucher.kind.isInvoice || !isAskedAtSave(app)) return undefined;
   const ItemInfo = voucher.filled
     .filter(({ Invoice }) => Invoice.TotalQty > 0)
     .map((line) => discountOf(voucher, line));
-  const asked = JSON.stringify(ItemInfo);
-  if (!ItemInfo.some(({ IsUpdated }) => IsUpdated) || voucher.header.agreedDiscounts === asked)
-    return undefined;
+  const updated = ItemInfo.filter(({ IsUpdated }) => IsUpdated);
+  if (updated.length === 0) return undefined;
   return {
     message: 'CHNGITMDISCOUNT',
-    fetch: async () => {
-      const approval = await approvals.askAnew('CHNGITMDISCOUNT', {
-        messageCode: 'CHNGITMDISCOUNT',
-        ACCustomField3: voucher.terms.CustomerID,
-        ACCustomField4: app.core.getIntSetting('HHUserID', 0),
-        ACCustomField5: invoice.VouTypeID,
-        ACCustomField6: invoice.VouNumber,
-        ACCustomField9: JSON.stringify({
-          isConfirmInvoiceClassDisc: true,
-          ItemInfo,
-          HeaderInfo: {
-            HeaderTotalQty: unitTotalOf(app, voucher, 'Invoice'),
-            ...headerOf(voucher, ItemInfo),
-          },
-        }),
-      });
-      if (approval) voucher.change({ agreedDiscounts: asked });
-      return approval !== undefined;
+    approval: 'CHNGITMDISCOUNT',
+    covers: Object.fromEntries(updated.map(changeOf)),
+    document: 'invoice',
+    details: {
+      ACCustomField4: app.core.getIntSetting('HHUserID', 0),
+      ACCustomField9: JSON.stringify({
+        isConfirmInvoiceClassDisc: true,
+        ItemInfo,
+        HeaderInfo: {
+          HeaderTotalQty: unitTotalOf(app, voucher, 'Invoice'),
+          ...headerOf(voucher, ItemInfo),
+        },
+      }),
     },
   };
 };
 export default areAllowed;
 
 type LineDiscount = ReturnType<typeof discountOf>;
+
+/** So much more or less than the price list gives. */
+function changeOf({ ItemNumber, OriginalDiscount, RequestedDiscount }: LineDiscount): [string, number] {
+  const more = exact(RequestedDiscount - OriginalDiscount);
+  return [`${ItemNumber} ${more > 0}`, Math.abs(more)];
+}
 
 function discountOf({ terms }: Voucher, line: Line) {
   const { BonusQty, ItemBonusCWQty, ItemCWQty, ItemProCWQty, ProQty, ...values } = line.Invoice;

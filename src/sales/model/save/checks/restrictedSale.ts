@@ -1,6 +1,7 @@
 /** Some customers may only buy in a certain way when a supervisor has seen what. */
 import type { App } from '../../../../app.ts';
 import { messages } from '../../../../base/texts.ts';
+import type { Figures } from '../../../../ui/access-card/approval.ts';
 import type { Check } from '../../asking.ts';
 import { isSaleRestricted } from '../../customer/restrictions.ts';
 import { unitTotalOf } from '../../items/unitTotals.ts';
@@ -22,6 +23,7 @@ const isAllowed: Check<Draft> = ({ app, voucher }) =>
     ? {
         message: 'CustomerRestrictionSales',
         approval: 'ALLOWSALES',
+        covers: figuresOf(voucher),
         document: 'invoice',
         details: {
           ReasonIsHidden: app.tolka.getSetting('MustSelectCancelVouReason', 0) === 1 ? 0 : 1,
@@ -30,6 +32,12 @@ const isAllowed: Check<Draft> = ({ app, voucher }) =>
       }
     : undefined;
 export default isAllowed;
+
+/** What is sold, and for how much. */
+const figuresOf = ({ filled, totals }: Voucher): Figures => ({
+  value: totals.InvoiceItemTotalVal,
+  ...Object.fromEntries(filled.map(({ Invoice, ItemNumber }) => [ItemNumber, Invoice.TotalQty])),
+});
 
 function describe(app: App, voucher: Voucher) {
   const { filled, totals } = voucher;

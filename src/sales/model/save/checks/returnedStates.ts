@@ -15,32 +15,31 @@ messages({
   ],
 });
 
-/** What the supervisor has seen. When more comes back afterwards, she is asked again. */
-const isApproved: Check<Draft> = ({ app, approvals, stamp, voucher }) => {
+const isApproved: Check<Draft> = ({ app, voucher }) => {
   const items = returnedStates(voucher);
-  const { return: vou } = stamp.numbers;
-  if (!vou || !items.some(({ ItemStatusMustUseAC }) => ItemStatusMustUseAC === 1)) return undefined;
+  const approved = items.filter(({ ItemStatusMustUseAC }) => ItemStatusMustUseAC === 1);
+  if (approved.length === 0) return undefined;
   const TotalQty = unitTotalOf(app, voucher, 'Return');
   const { ReturnItemTotalVal: TotalValue } = voucher.totals;
-  const asked = JSON.stringify({ TotalQty, TotalValue, items });
-  if (voucher.header.agreedStates === asked) return undefined;
   return {
     message: 'EditItemStatus',
-    fetch: async () => {
-      const approval = await approvals.askAnew('EditItemStatus', {
-        messageCode: 'EditItemStatus',
-        ReasonIsHidden: 1,
-        ACCustomField3: voucher.terms.CustomerID,
-        ACCustomField5: vou.VouTypeID,
-        ACCustomField6: vou.VouNumber,
-        ACCustomField9: asked,
-      });
-      if (approval) voucher.change({ agreedStates: asked });
-      return approval !== undefined;
-    },
+    approval: 'EditItemStatus',
+    covers: Object.fromEntries(approved.flatMap(figuresOf)),
+    document: 'return',
+    details: { ReasonIsHidden: 1, ACCustomField9: JSON.stringify({ TotalQty, TotalValue, items }) },
   };
 };
 export default isApproved;
+
+/** How much of an item comes back in a state, and what it is worth. */
+const figuresOf = (goods: ReturnType<typeof returnedStates>[number]): [string, number][] => {
+  const { BonusQty, ItemNumber, ProQty, Qty, StatusLan1, Value } = goods;
+  const name = `${ItemNumber} ${StatusLan1}`;
+  return [
+    [`${name} quantity`, Qty + BonusQty + ProQty],
+    [`${name} value`, Value],
+  ];
+};
 
 const returnedStates = ({ filled, terms }: Voucher) =>
   filled
