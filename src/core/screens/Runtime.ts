@@ -84,10 +84,17 @@ export class Runtime {
     this.#forget(screen.panelCode);
   }
 
-  /** It does not open after all. What it has kept while it was prepared belongs to nothing, unless it was to be taken up again. */
+  /** It does not open after all. What was to be taken up again waits; what it has kept while it was prepared belongs to nothing. */
   refused(screen: ScreenController, wasKept: boolean): void {
     this.#gone.add(screen);
-    if (!wasKept) this.#forget(screen.panelCode);
+    if (wasKept) this.setAside(screen.panelCode);
+    else this.#forget(screen.panelCode);
+  }
+
+  /** What could not come back by itself is there when its user opens the same screen. */
+  findAgain(code: string, config: ScreenConfig = {}): void {
+    const asked = JSON.stringify(lasting(config));
+    this.#takeBack((other, entry) => other === code && JSON.stringify(entry.config ?? {}) === asked);
   }
 
   #forget(code: string): void {
@@ -171,9 +178,9 @@ export class Runtime {
   }
 
   /** Of two that were made on the same screen, the later one waits until the first is done. */
-  #takeBack(): void {
+  #takeBack(isMeant: (code: string, entry: RuntimeEntry) => boolean = () => true): void {
     const others = this.#aside.filter(([code, entry]) => {
-      const isBack = this.#isHere(entry) && !(code in this.#entries);
+      const isBack = this.#isHere(entry) && !(code in this.#entries) && isMeant(code, entry);
       if (isBack) this.#entries[code] = entry;
       return !isBack;
     });

@@ -101,13 +101,17 @@ export class ScreenStack {
       return await this.#preparation(async () => {
         const screen = await this.#create(code, config ?? (await literalOf(code)));
         if (!screen || !this.#mayOpen(screen)) return undefined;
+        this.runtime.findAgain(code, config);
         const wasKept = this.runtime.entry(screen) !== undefined;
-        const isReady = await this.#isReady(screen);
-        // Another screen may have opened in the meantime, or he has signed out.
-        if (!isReady || !this.#mayOpen(screen) || (this.#isAtLogin && !wasAtLogin)) {
-          this.runtime.refused(screen, wasKept);
-          return undefined;
+        let isOpen = false;
+        try {
+          const isReady = await this.#isReady(screen);
+          // Another screen may have opened in the meantime, or he has signed out.
+          isOpen = isReady && this.#mayOpen(screen) && (wasAtLogin || !this.#isAtLogin);
+        } finally {
+          if (!isOpen) this.runtime.refused(screen, wasKept);
         }
+        if (!isOpen) return undefined;
         this.#push(screen, config);
         return screen;
       });

@@ -88,6 +88,27 @@ test('who may sell or order in one way only begins so, and delivers no order tha
   expect([t.message(), screenOf(t).voucher.filled.length]).toEqual(['NoPrivilegeToAccess', 0]);
 });
 
+test('a voucher that cannot come back after a restart is there when it can be opened again', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  await t.visitCustomer();
+  await t.open('sales-invoice');
+  await tapAll(t, ['item', 'Still water'], '1', 'ok');
+  await allow(t, SALES, 0);
+  await t.restart();
+  expect(t.message()).toBe('NoPrivilegeToAccess');
+  await t.tap('ok');
+  await t.signIn('sami');
+  await t.open('sales-invoice');
+  expect([t.message(), t.app.core.panels.length]).toEqual(['NoPrivilegeToAccess', 1]);
+  await t.tap('ok');
+  await allow(t, SALES, ALL);
+  await t.open("sales-invoice.{featureCode:'R'}");
+  expect(screenOf(t).voucher.filled).toEqual([]);
+  t.app.core.removePanel();
+  await t.open('sales-invoice');
+  expect(screenOf(t).voucher.filled).toHaveLength(1);
+});
+
 describe('a colleague who signs in after the app was killed', () => {
   const entered = (t: TestApp) => screenOf(t)?.voucher.filled.map(({ ItemID }) => ItemID);
   const CHEESE = 2081;
