@@ -53,7 +53,10 @@ test('who tries codes has to wait, longer each time, for a code that answers ano
   expect(asked.answer).toMatchObject({ UserID: 103 });
   expect(await logged(t)).toEqual([3, 4].map((wrong) => ({ kind: 'approval', user: null, wrong })));
 
+  // One right code makes up for nothing: time does.
   await ask();
+  expect(await type('1111111')).toContain('try again in 2 minutes');
+  await t.wait(5 * 3600 * SECOND);
   expect(await type('1111111')).toContain('This code does not fit');
 });
 

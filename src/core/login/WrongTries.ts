@@ -5,7 +5,7 @@
  *   if (!checked.ok) return core.showMessage(checked.message, checked.params);
  *
  * The wait passes while the app runs, whatever the clock of the device says, since anybody can set that. What is left of it outlives a
- * restart. A right answer ends the count.
+ * restart.
  */
 import type { App } from '../../app.ts';
 import { messages, texts } from '../../base/texts.ts';
@@ -35,10 +35,16 @@ const MINUTE = 60_000;
 const FREE = 2;
 const FIRST_WAIT = MINUTE / 2;
 
-/** What is tried, and the longest wait. Nobody is kept from his work for long because a colleague has mistaken his name. */
+/** So long it takes until one wrong try is forgotten. */
+const FORGOTTEN = 60 * MINUTE;
+
+/**
+ * What is tried, with the longest wait: nobody is kept from his work for long because a colleague has mistaken his name. Who knows his
+ * password is no stranger, and begins anew. A right code shows nothing: he may know that of one card, and look for others.
+ */
 const KINDS = {
-  approval: { longest: 60 * MINUTE, message: 'WaitAfterCodes' },
-  password: { longest: 5 * MINUTE, message: 'WaitAfterPasswords' },
+  approval: { longest: FORGOTTEN, endsCount: false, message: 'WaitAfterCodes' },
+  password: { longest: 5 * MINUTE, endsCount: true, message: 'WaitAfterPasswords' },
 } as const;
 
 interface Refusal {
@@ -50,11 +56,15 @@ interface Refusal {
 /** What came of a try where nothing but that matters. */
 export type Tried = { ok: true } | Refusal;
 
+/** Times in milliseconds. */
 interface Count {
   wrong: number;
-  /** How long he has to wait yet, in milliseconds. */
+  /** How long he has to wait yet. */
   left: number;
+  /** How long it is since the last one was wrong, or forgotten. */
+  since: number;
 }
+const NONE: Count = { wrong: 0, left: 0, since: 0 };
 
 /** `isNew`: the wait begins with this answer. */
 interface Wait extends Refusal {
@@ -62,8 +72,8 @@ interface Wait extends Refusal {
 }
 
 const SETTING = 'WrongTries';
-/** So often it is kept how much is left. */
-const KEPT = 10_000;
+/** So often the times are kept: while somebody waits, and else. */
+const KEPT = { waiting: 10_000, else: 5 * MINUTE };
 
 export class WrongTries {
   #app: App;
@@ -84,25 +94,25 @@ export class WrongTries {
     check: () => Promise<Answer>,
     userId?: number,
   ): Promise<Answer | Wait> {
-    const { longest, message } = KINDS[kind];
+    const { endsCount, longest, message } = KINDS[kind];
     const of = userId === undefined ? kind : `${kind} ${userId}`;
     this.#pass();
-    const { left = 0, wrong: before = 0 } = this.#counts[of] ?? {};
+    const before = this.#counts[of] ?? NONE;
     const refusal = (isNew: boolean, time: number): Wait => ({
       ok: false,
       message,
       params: [this.#text(time)],
       isNew,
     });
-    if (left > 0) return refusal(false, left);
+    if (before.left > 0) return refusal(false, before.left);
 
     // It counts before anybody knows the answer: who kills the app then has tried all the same.
-    const wrong = before + 1;
+    const wrong = before.wrong + 1;
     const wait = wrong > FREE ? Math.min(FIRST_WAIT * 2 ** (wrong - FREE - 1), longest) : 0;
-    await this.#keep(of, { wrong, left: wait });
+    await this.#keep(of, { wrong, left: wait, since: 0 });
     const answer = await check();
     if (answer.ok) {
-      await this.#keep(of, undefined);
+      await this.#keep(of, endsCount ? NONE : before);
       return answer;
     }
     if (wait === 0) return answer;
@@ -117,30 +127,36 @@ export class WrongTries {
     return this.#app.core.getText(text, [count]);
   }
 
-  // The time that is left ---------------------------------------------------------------------------------------------
+  // Time passes -------------------------------------------------------------------------------------------------------
 
   #pass(): void {
     const now = performance.now();
     const passed = now - this.#at;
     this.#at = now;
-    for (const count of Object.values(this.#counts)) count.left = Math.max(0, count.left - passed);
+    const counts = Object.entries(this.#counts).map(([of, { left, since, wrong }]) => {
+      const forgotten = Math.floor((since + passed) / FORGOTTEN);
+      const count = { left: Math.max(0, left - passed), since: (since + passed) % FORGOTTEN };
+      return [of, { ...count, wrong: wrong - forgotten }] as const;
+    });
+    this.#counts = Object.fromEntries(counts.filter(([, { wrong }]) => wrong > 0));
   }
 
-  async #keep(of: string, count: Count | undefined): Promise<void> {
+  async #keep(of: string, count: Count): Promise<void> {
     this.#pass();
-    const { [of]: _, ...others } = this.#counts;
-    this.#counts = count ? { ...others, [of]: count } : others;
+    this.#counts = { ...this.#counts, [of]: count };
     await this.#app.data.transaction((tx) => tx.setSetting(SETTING, JSON.stringify(this.#counts)));
     this.#keepOn();
   }
 
   #keepOn(): void {
     clearTimeout(this.#timer);
-    if (Object.values(this.#counts).every(({ left }) => left === 0)) return;
-    this.#timer = setTimeout(() => {
+    const counts = Object.values(this.#counts);
+    if (counts.length === 0) return;
+    const again = (): void => {
       this.#pass();
       this.#app.data.settings.setSetting(SETTING, JSON.stringify(this.#counts));
       this.#keepOn();
-    }, KEPT);
+    };
+    this.#timer = setTimeout(again, counts.some(({ left }) => left > 0) ? KEPT.waiting : KEPT.else);
   }
 }
