@@ -98,7 +98,7 @@ test('a customer gets no more discount than he has left, however much he buys af
 });
 
 test('a discount is used up once, whoever knows of it: the device, a download that does not, and the company', async () => {
-  const company = createCompany({ groups: { 9: ['bfrdCustomerSetting'] } });
+  const company = createCompany({ groups: { 8: ['bfrdSetting'], 9: ['bfrdCustomerSetting'] } });
   const t = await startTestApp({ user: 'sami', company });
   const [shop] = await t.rows<Customer>(
     'SELECT * FROM bfrdCustomer WHERE CustomerSequence = ?',
@@ -113,10 +113,13 @@ test('a discount is used up once, whoever knows of it: the device, a download th
     await t.tap('item', 'Still water 600 ml');
     for (const key of [boxes, 'ok', 'more', 'Discount', 'field1', ...amount, 'ok']) await t.tap(key);
   };
+  const save = async () => {
+    for (const key of ['Next', 'Next', 'yes']) await t.tap(key);
+    while (t.message()) await t.tap('ok');
+  };
   expect(await left()).toBe(20);
   await give('2', '12');
-  for (const key of ['Next', 'Next', 'yes']) await t.tap(key);
-  while (t.message()) await t.tap('ok');
+  await save();
 
   expect(await left()).toBe(8);
   await give('1', '9');
@@ -125,8 +128,8 @@ test('a discount is used up once, whoever knows of it: the device, a download th
   await t.run(() => t.app.core.removePanel());
 
   company.refuse('CRD00012', 'Busy');
-  const fetch = () => t.run(() => t.app.sync.startPartialDownload({ SynchBatchID: 9 }));
-  expect((await fetch()).answer).toEqual({ ok: true });
+  const fetch = (SynchBatchID: number) => t.run(() => t.app.sync.startPartialDownload({ SynchBatchID }));
+  expect((await fetch(9)).answer).toEqual({ ok: true });
   expect(await left()).toBe(8);
   company.refuse('CRD00012');
   await t.run(() => t.app.sync.fullSync());
@@ -135,6 +138,12 @@ test('a discount is used up once, whoever knows of it: the device, a download th
   ]);
   expect(t.app.tolka.getCustomerSetting('DiscountBalance', shop!.CustomerID, 0)).toBe(8);
   expect(screenOf(t).voucher.terms.DiscountBalance).toBe(8);
+
+  await give('1', '3');
+  await save();
+  // The company hears of it now, but tells no customer's balance.
+  expect((await fetch(8)).answer).toEqual({ ok: true });
+  expect(await left()).toBe(5);
 });
 
 test('the discount on an order has a page, which is passed once', async () => {
