@@ -2,8 +2,9 @@
 import { DOMParser, type Document, type Element } from '@xmldom/xmldom';
 import type { App } from '../app.ts';
 import { textOfBase64 } from '../base/base64.ts';
+import { objectIn } from '../base/json.ts';
 import type { Clearance } from './clearance.ts';
-import { fetchJson, type GatewayAnswer, objectIn } from './gateway.ts';
+import { fetchJson, type GatewayAnswer } from './gateway.ts';
 
 const HEADERS = { Productid: 'einvoicing_global', Service: 'online_service' };
 

@@ -1,5 +1,6 @@
 /** The gateway of the tax authority. It is a service apart from the company's, with tokens of its own. */
 import type { App } from '../app.ts';
+import { objectIn } from '../base/json.ts';
 import { chainOf } from './chain.ts';
 import { readSeller } from './parties.ts';
 
@@ -41,17 +42,7 @@ interface Post {
   body: object;
 }
 
-/** An object that is written in JSON. Whatever else a service answers, such as an error page, is none. */
-export function objectIn<Reply>(text: string): Reply | undefined {
-  try {
-    const value: unknown = JSON.parse(text);
-    return typeof value === 'object' && value ? (value as Reply) : undefined;
-  } catch {
-    return undefined;
-  }
-}
-
-export async function fetchJson<Reply>(
+export async function fetchJson<Reply extends object>(
   fetch: App['platform']['fetch'],
   address: string,
   seconds: number | null | undefined,

@@ -1,5 +1,6 @@
 /** Hands every scan, every key of a keyboard scanner and every push message to the dialog or screen that should get it. */
 import type { App } from '../../app.ts';
+import { readObject } from '../../base/json.ts';
 import type { PushMessage, ScreenController } from '../screens/ScreenController.ts';
 import { screenTypeOf } from '../screens/ScreenStack.ts';
 
@@ -76,16 +77,7 @@ export class Dispatch {
 
   /** Companies whose printed codes differ from their data replace parts of a scan; each part once. */
   #mapped(scan: string): string {
-    const mapping = parseMapping(this.#app.tolka.getSetting('barcodeMapping', ''));
+    const mapping = readObject(this.#app.tolka.getSetting('barcodeMapping', ''));
     return Object.entries(mapping).reduce((text, [from, to]) => text.replace(from, () => String(to)), scan);
-  }
-}
-
-function parseMapping(text: string): Record<string, string> {
-  if (!text) return {};
-  try {
-    return JSON.parse(text) ?? {};
-  } catch {
-    return {};
   }
 }

@@ -3,6 +3,7 @@
  * a JSON object. Screens use `sync.request`, which connects first.
  */
 import type { App } from '../../app.ts';
+import { objectIn } from '../../base/json.ts';
 import type { Failure, Outcome, Reply } from './outcomes.ts';
 
 type FieldValue = string | number | boolean | null | undefined;
@@ -92,14 +93,8 @@ async function send<Content>(
 }
 
 /** The reply in a text; none when the text is not one, as the sign-in page of a public network. */
-export function parseReply<Result extends object>(text: string): (Reply & Result) | undefined {
-  try {
-    const reply = JSON.parse(text);
-    return typeof reply === 'object' && reply !== null && !Array.isArray(reply) ? reply : undefined;
-  } catch {
-    return undefined;
-  }
-}
+export const parseReply = <Result extends object>(text: string): (Reply & Result) | undefined =>
+  objectIn(text);
 
 /** For answers whose form nobody has fixed: they come from the company unless they are a page for people. */
 export const isPage = (text: string): boolean => /^\s*<(!doctype html|html)\b/i.test(text);

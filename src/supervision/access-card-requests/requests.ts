@@ -3,6 +3,7 @@
  * matter. These come in numbered fields, whose meaning the operation decides, and in a JSON text.
  */
 import type { App } from '../../app.ts';
+import { readObject } from '../../base/json.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import { asRows } from '../../data/sync/asRows.ts';
 import { dateTime, inLanguages, int, type Row, type Table, text } from '../../data/tables/table.ts';
@@ -165,13 +166,8 @@ const isObject = (value: unknown): value is Values =>
 
 /** Each operation has its own form. Nothing is relied on: it comes from other devices, maybe of another version. */
 export function readDetails(text: string | null | undefined): Pick<AccessCardRequest, 'facts' | 'lists'> {
-  let read: unknown;
-  try {
-    read = JSON.parse(text || '{}');
-  } catch {
-    // A text that says something is no figure.
-  }
-  const details = isObject(read) ? read : {};
+  // A text that says something is no figure.
+  const details = readObject(text);
   const lists: Record<string, readonly Values[]> = {};
   const facts: Values = {};
   for (const [name, value] of Object.entries(details)) {

@@ -1,4 +1,5 @@
 /** Up to where a supervisor may allow an operation: the limits of its parameters, and what of them goes into his answer. */
+import { readObject } from '../../base/json.ts';
 import { exact, round, toFloat, toInt } from '../../core/utils/numbers.ts';
 import type { ACParameter } from '../../data/tables/accessCards.ts';
 import type { ApprovalDetails } from './approval.ts';
@@ -59,13 +60,8 @@ export function neededValue(operation: number, details: ApprovalDetails): number
   return needed === undefined ? undefined : exact(needed);
 }
 
-function requiredPercentage(details: string | null | undefined): number {
-  try {
-    return toFloat(JSON.parse(details || '{}').RequiredPercentage);
-  } catch {
-    return 0;
-  }
-}
+const requiredPercentage = (details: string | null | undefined): number =>
+  toFloat(String(readObject(details).RequiredPercentage));
 
 /** Whether an answer allows enough. One without values sets no limit. */
 export function isEnough(values: string, operation: number, details: ApprovalDetails): boolean {
