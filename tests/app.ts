@@ -34,6 +34,7 @@ import { keyCodeOf } from '../src/platform/device/keyCodes.ts';
 import { testPhone } from '../src/platform/device/testPhone.ts';
 import { MemoryDisk, memoryStorage } from '../src/platform/storage/memory.ts';
 import { startApp } from '../src/start.ts';
+import type { AccessCardController } from '../src/ui/access-card/AccessCardController.ts';
 import { testApproval } from '../src/ui/access-card/testApproval.ts';
 import type { SignatureController } from '../src/ui/signature/core-signature.ts';
 import { quiet, watched } from './quiet.ts';
@@ -286,7 +287,9 @@ export class TestApp {
     if (!dialog || asked !== operation) {
       throw new Error(`No approval is asked for "${operation}". The app shows: ${this.shown()}`);
     }
-    dialog.close(testApproval(operation, CustomReason ? { CustomReason } : {}));
+    const approval = testApproval(operation, CustomReason ? { CustomReason } : {});
+    const { ACTransID } = (dialog as unknown as AccessCardController).ACTransRecord;
+    dialog.close({ ...approval, ACTransRecord: { ...approval.ACTransRecord, ACTransID } });
     await quiet();
   }
 

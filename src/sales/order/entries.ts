@@ -11,7 +11,7 @@ import { type Entry, hasPrice, isNotTooMuch, isWholePack } from '../model/entrie
 import type { Discount } from '../model/entries/lineDiscounts.ts';
 import { type OrderedUse, orderedEntries, overWarehouse } from '../model/entries/orderQuantity.ts';
 import { startPrices } from '../model/items/startPrices.ts';
-import { pricesOfSmallest, typedPrices, unitPrices } from '../model/items/unitPrices.ts';
+import { PRICES, pricesOfSmallest, typedPrices, unitPrices } from '../model/items/unitPrices.ts';
 import type { PartEntries } from '../model/partFields.ts';
 import '../model/entries/priceMessages.ts';
 
@@ -104,7 +104,6 @@ const unlessListed =
     const list = before(entry);
     return fields.every((field) => after(entry)[field] === list[field]) ? undefined : check(entry);
   };
-const PRICES = ['ItemPriceUnit1', 'ItemPriceUnit2', 'ItemPriceUnit3', 'ItemPriceUnit4'] as const;
 
 const areWithinValue: LineCheck = (entry) => {
   const { CashDiscountPer, ItemDiscountPer } = after(entry);

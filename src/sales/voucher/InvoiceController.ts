@@ -173,7 +173,10 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
   }
 
   async edit(stored: StoredOrder): Promise<void> {
-    this.asker.restore([]);
+    const { edited } = this.voucher?.header ?? {};
+    const { VouNumber, VouTypeID } = stored.kept.header.edited!;
+    // What was allowed was for the order that it is about.
+    if (edited?.VouNumber !== VouNumber || edited.VouTypeID !== VouTypeID) this.asker.restore([]);
     await this.load(stored.kept);
     await fillFrom(this, stored);
   }

@@ -97,7 +97,7 @@ export class Approvals {
     );
     if (held) return held;
     const approval = await core.addPanelModal('tolka-accesscard', { ...config, ACTransCode: operation });
-    return approval && this.add({ ...approval, asked }, item);
+    return approval && this.add(approval, item, config);
   }
 
   /** Asks for reasons alone, which nobody has to approve. They are saved with the approvals. */
@@ -117,7 +117,8 @@ export class Approvals {
   }
 
   /** Takes an approval that came in another way. One that allows no more than the new one has had its time. */
-  add(approval: Approval, item?: number | string): Approval {
+  add(given: Approval, item?: number | string, details?: ApprovalDetails): Approval {
+    const approval = details ? { ...given, asked: askedFor(details) } : given;
     const key = keyOf(approval.ACTransRecord.ACTransCode, item);
     const others = this.#held.filter(
       ([other, { asked }]) => other !== key || (asked && approval.asked && !isCovered(asked, approval.asked)),

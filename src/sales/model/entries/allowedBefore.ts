@@ -4,6 +4,7 @@
  */
 import type { Check, Objection } from '../asking.ts';
 import { startPrices } from '../items/startPrices.ts';
+import { PRICES } from '../items/unitPrices.ts';
 import type { PricedPart } from '../kinds.ts';
 import type { PartEntries } from '../partFields.ts';
 import type { Entry } from './lineChecks.ts';
@@ -13,8 +14,6 @@ import type { PlacedEntry } from './placedQuantity.ts';
 
 type QuantityEntry = Entry & { place?: PlacedEntry['place'] | undefined };
 type QuantityCheck = Check<QuantityEntry>;
-
-const PRICES = ['ItemPriceUnit1', 'ItemPriceUnit2', 'ItemPriceUnit3', 'ItemPriceUnit4'] as const;
 
 /** Nothing where there is no more of it than before, and where these values are those that the line began with. */
 const ofMore =

@@ -4,6 +4,7 @@
  */
 import type { App } from '../../../app.ts';
 import { exact } from '../../../core/utils/numbers.ts';
+import type { Figures } from '../../../ui/access-card/approval.ts';
 import { type Asker, agree, type Check, type Objection } from '../asking.ts';
 import { type DiscountedPart, discountHeader, type StoredDiscount } from '../header.ts';
 import type { Line } from '../lines.ts';
@@ -49,12 +50,17 @@ export function voucherDiscount(voucher: Voucher, part: DiscountedPart): { rate:
     : { rate, amount: voucher.terms.toMoney(rate * base) };
 }
 
+/** What an approval of it covers. */
+export const discountFigures = (part: DiscountedPart, value: number, isAmount: boolean): Figures => ({
+  [`${part} ${isAmount ? 'amount' : 'rate'}`]: value,
+});
+
 const isAllowed: DiscountCheck = (entry) =>
   voucherRule(entry.app, 'approved')
     ? {
         message: 'CHNGINVDISCOUNT',
         approval: 'CHNGINVDISCOUNT',
-        covers: { [`${entry.part} ${entry.isAmount ? 'amount' : 'rate'}`]: entry.value },
+        covers: discountFigures(entry.part, entry.value, entry.isAmount),
         readDetails: () => voucherDiscountDetails(entry),
       }
     : undefined;

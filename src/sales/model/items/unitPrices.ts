@@ -9,6 +9,8 @@ import type { Line } from '../lines.ts';
 import type { PartEntries } from '../partFields.ts';
 
 export const UNITS = [1, 2, 3, 4] as const;
+/** Those of a line. */
+export const PRICES = ['ItemPriceUnit1', 'ItemPriceUnit2', 'ItemPriceUnit3', 'ItemPriceUnit4'] as const;
 export type UnitPrices = Pick<PartEntries, `ItemPriceUnit${(typeof UNITS)[number]}`>;
 
 const OWN_PRICES = 2;

@@ -4,9 +4,12 @@ import type { TestApp } from '../../../../tests/app.ts';
 import { enterDiscount } from '../../model/entries/lineDiscounts.ts';
 import { enterPrices } from '../../model/entries/linePrices.ts';
 import { enterRate } from '../../model/entries/lineRates.ts';
+import { enterOrderQuantity } from '../../model/entries/orderQuantity.ts';
 import { enterReturnedQuantity } from '../../model/entries/returnedQuantity.ts';
 import { enterSoldQuantity } from '../../model/entries/soldQuantity.ts';
 import { enterVoucherDiscount } from '../../model/entries/voucherDiscount.ts';
+import { startPrices } from '../../model/items/startPrices.ts';
+import { PRICES } from '../../model/items/unitPrices.ts';
 import type { PricedPart } from '../../model/kinds.ts';
 import type { Line } from '../../model/lines.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
@@ -22,9 +25,10 @@ const lineOf = ({ voucher }: InvoiceController, name = WATER): Line =>
 const price =
   (share: number, part: PricedPart = 'Invoice'): Step =>
   (screen) => {
-    const { selling } = lineOf(screen);
-    const typed = [selling!.PListSellPrice1, selling!.PListSellPrice2!].map((one) => one * share);
-    return enterPrices({ ...screen.entry(lineOf(screen), typed), part }, screen.asker);
+    const line = lineOf(screen);
+    const listed = startPrices(line, part, screen.voucher.terms);
+    const typed = PRICES.slice(0, line.NumberOfUnits).map((unit) => listed[unit]! * share);
+    return enterPrices({ ...screen.entry(line, typed), part }, screen.asker);
   };
 const discount =
   (value: number): Step =>
@@ -61,6 +65,16 @@ const save: Step = async (screen, t, allow) => {
   }
   await t.tap('no');
 };
+const order =
+  (value: number): Step =>
+  (screen) =>
+    enterOrderQuantity({ ...screen.entry(lineOf(screen), value), use: 'ItemQty' }, screen.asker);
+const saveAndEdit: Step = async (screen, t) => {
+  while (screen.page!.name !== 'summary') await t.tap('Next');
+  for (const key of ['Next', 'yes']) await t.tap(key);
+  const [saved] = await t.rows<{ OrderNumber: string }>('SELECT OrderNumber FROM bfruOrderHeader');
+  await t.open('sales-invoice', { featureCode: 'O', OrderType: 1, OrderNumber: saved!.OrderNumber });
+};
 const goBack: Step = (_, t) => t.tap('backButton');
 
 /** Does it, and answers for what a supervisor was asked meanwhile. She allows everything. */
@@ -75,7 +89,7 @@ async function askedFor(t: TestApp, step: Step): Promise<string> {
     }
   };
   const work = () => step(screenOf(t), t, allow);
-  await ([goBack, restart, save].includes(step) ? work() : t.run(work));
+  await ([goBack, restart, save, saveAndEdit].includes(step) ? work() : t.run(work));
   await allow();
   return [...asked, ...(t.message() ? [t.message()] : [])].join(' ');
 }
@@ -181,6 +195,23 @@ const cases: Record<string, Case> = {
       [sell(2, 'BonusQty'), ''],
       [sell(4, 'BonusQty'), 'BONUSQTY'],
       [sell(4, 'BonusQty', 'Still water 200 ml'), 'BONUSQTY'],
+    ],
+  },
+  'an order that is changed later': {
+    featureCode: 'O',
+    settings: { EnableUserDefineItemPrice: 2, EnableUserDefineClassDiscount: 2 },
+    steps: [
+      [order(24), ''],
+      [price(0.8, 'Order'), 'CHNGITMPRICE'],
+      [saveAndEdit, ''],
+      [order(12), ''],
+      [price(0.9, 'Order'), ''],
+      [order(24), ''],
+      [order(36), 'CHNGITMPRICE'],
+      [price(0.8, 'Order'), 'CHNGITMPRICE'],
+      [saveAndEdit, ''],
+      [order(36), ''],
+      [async (_, t) => expect(await t.rows('SELECT 1 FROM bfruACReason')).toHaveLength(2), ''],
     ],
   },
   'a sale to somebody who may not buy': {

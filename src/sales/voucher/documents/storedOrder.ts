@@ -20,6 +20,7 @@ import type { KeptVoucher, Voucher } from '../../model/Voucher.ts';
 import { readGiven } from '../../promotions/given.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import { type GivenBefore, recallChoices } from '../promotions/recall.ts';
+import { readAllowed, recallApprovals } from './allowedBefore.ts';
 
 /** The type of free orders. */
 export const FREE_ORDER = 2;
@@ -45,6 +46,7 @@ export interface StoredOrder {
   lines: readonly NamedDetail[];
   discount: StoredDiscount;
   promotions: GivenBefore;
+  allowed: Awaited<ReturnType<typeof readAllowed>>;
 }
 
 const HEADER = sql<OrderHeader, [type: number, number: string]>`
@@ -82,6 +84,7 @@ export function readStoredOrder(app: App, type: number, number: string): Promise
       lines: await tx.getData(LINES, type, number),
       discount: header,
       promotions: { date: header.OrderDate, ...(await readGiven(tx, type, number)) },
+      allowed: await readAllowed(tx, type, number),
     };
   });
 }
@@ -109,7 +112,7 @@ const headerOf = (header: OrderHeader): KeptVoucher['header'] => ({
 /** Enters what was ordered, at the prices that were agreed. What the customer is no longer offered is named. */
 export async function fillFrom(
   screen: InvoiceController,
-  { discount, lines, promotions }: StoredOrder,
+  { allowed, discount, lines, promotions }: StoredOrder,
 ): Promise<void> {
   const { core, voucher } = screen;
   const gone: string[] = [];
@@ -118,8 +121,9 @@ export async function fillFrom(
     if (line) enterStored(voucher, line, stored);
     else gone.push(core.lan(stored, 'ItemName'));
   }
+  if (gone.length === 0) restoreAmount(voucher, discount);
+  recallApprovals(screen, allowed);
   if (gone.length > 0) return core.showMessage('OrderedItemsGone', [screen.utils.series(gone)]);
-  restoreAmount(voucher, discount);
   await recallChoices(screen, promotions);
 }
 

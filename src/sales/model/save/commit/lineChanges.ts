@@ -1,12 +1,11 @@
 /** The log names what was changed on the lines of a document, and the card of whoever allowed it. */
 import type { Approval } from '../../../../ui/access-card/approval.ts';
 import { startPrices } from '../../items/startPrices.ts';
+import { PRICES } from '../../items/unitPrices.ts';
 import type { PricedPart } from '../../kinds.ts';
 import { type PartEntries, untouched } from '../../partFields.ts';
 import type { Voucher } from '../../Voucher.ts';
 import type { CommitStep } from '../saveVoucher.ts';
-
-const PRICES = ['ItemPriceUnit1', 'ItemPriceUnit2', 'ItemPriceUnit3', 'ItemPriceUnit4'] as const;
 
 type Change = readonly [step: string, operation: string, ...fields: (keyof PartEntries)[]];
 
