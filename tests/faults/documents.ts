@@ -2,10 +2,10 @@
 import type { Company } from '../../sandbox/company.ts';
 import { owners, type Role } from '../../sandbox/demo/owners.ts';
 import type { App } from '../../src/app.ts';
+import { grouped } from '../../src/base/grouped.ts';
 import type { SqlValue } from '../../src/data/sql.ts';
 import {
   type DeviceRow,
-  grouped,
   keyOf,
   nameOfDocument,
   type TableRow,

@@ -3,6 +3,7 @@
  * of places serves them all. How much is taken of each is only kept where somebody has to choose. Otherwise it follows from the
  * quantity: all of it from the only place, or from the batches in the order in which they expire.
  */
+import { grouped } from '../../base/grouped.ts';
 import { sumOf } from '../../base/sumOf.ts';
 import type { ItemBatch, ItemStatus } from '../../data/tables/stock.ts';
 import type { PricedPart } from './kinds.ts';
@@ -26,15 +27,8 @@ export interface Place
   sold?: Taken;
 }
 
-export function byItem<Row extends { ItemID: number }>(rows: readonly Row[]): Map<number, Row[]> {
-  const items = new Map<number, Row[]>();
-  for (const row of rows) {
-    const known = items.get(row.ItemID);
-    if (known) known.push(row);
-    else items.set(row.ItemID, [row]);
-  }
-  return items;
-}
+export const byItem = <Row extends { ItemID: number }>(rows: readonly Row[]): Map<number, Row[]> =>
+  grouped(rows, ({ ItemID }) => ItemID);
 
 /** The quantities that are taken of places. */
 export interface Taken {

@@ -8,6 +8,7 @@
  */
 import type { App } from '../../../app.ts';
 import { toTolkaString } from '../../../base/dates.ts';
+import { grouped } from '../../../base/grouped.ts';
 import type { Transaction } from '../../database/types.ts';
 import type { Maker, SyncUpdate } from '../../tables/sync.ts';
 import { failedBy } from '../exceptions.ts';
@@ -31,7 +32,6 @@ import {
   type BatchContent,
   contentOf,
   documentsIn,
-  grouped,
   makerOf,
   nameOfDocument,
   nameOfRow,

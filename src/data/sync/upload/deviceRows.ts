@@ -5,17 +5,11 @@
  * For the upload it is a row like any other.
  */
 import type { App } from '../../../app.ts';
+import { grouped } from '../../../base/grouped.ts';
 import type { Transaction } from '../../database/types.ts';
 import { type SqlValue, type Statement, sql } from '../../sql.ts';
 import type { Maker, SyncUpdate } from '../../tables/sync.ts';
-import {
-  type BatchContent,
-  type DeviceRow,
-  grouped,
-  keyOf,
-  type TableRow,
-  withoutEffect,
-} from './documents.ts';
+import { type BatchContent, type DeviceRow, keyOf, type TableRow, withoutEffect } from './documents.ts';
 
 export const WAITING = 0;
 export const UPLOADED = 1;

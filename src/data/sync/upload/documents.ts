@@ -2,6 +2,7 @@
  * What belongs together on the way to the company: the header of a document and the rows of all its other tables, as the
  * table definitions tell. A document is sent, refused and sent again as a whole.
  */
+import { grouped } from '../../../base/grouped.ts';
 import type { SqlValue } from '../../sql.ts';
 import { tableByName } from '../../tables/index.ts';
 import type { Maker } from '../../tables/sync.ts';
@@ -17,17 +18,6 @@ export interface TableRow {
 
 /** The content of a batch: for each table the names of its columns, and its rows as bare values. */
 export type BatchContent = Record<string, { f: string[]; d: SqlValue[][] }>;
-
-export function grouped<Item>(items: Iterable<Item>, nameOf: (item: Item) => string): Map<string, Item[]> {
-  const groups = new Map<string, Item[]>();
-  for (const item of items) {
-    const name = nameOf(item);
-    const group = groups.get(name);
-    if (group) group.push(item);
-    else groups.set(name, [item]);
-  }
-  return groups;
-}
 
 /** What the company knows a row by, which replaces by it. */
 export const nameOfRow = ({ table, row }: TableRow): string =>

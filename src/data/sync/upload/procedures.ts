@@ -5,6 +5,7 @@
  */
 import type { App } from '../../../app.ts';
 import { toTolkaDate } from '../../../base/dates.ts';
+import { grouped } from '../../../base/grouped.ts';
 import type { Transaction } from '../../database/types.ts';
 import type { UserLog } from '../../tables/activityLog.ts';
 import type { Maker } from '../../tables/sync.ts';
@@ -14,15 +15,7 @@ import { type Done, done, endedBy, failed } from '../outcomes.ts';
 import { percentOf } from '../progress.ts';
 import { releaseBatches, waitingDocuments } from './batches.ts';
 import { markRows, presentMaker, settleRows, UPLOADED, WAITING } from './deviceRows.ts';
-import {
-  type BatchContent,
-  contentOf,
-  documentsIn,
-  grouped,
-  makerOf,
-  rowsIn,
-  type TableRow,
-} from './documents.ts';
+import { type BatchContent, contentOf, documentsIn, makerOf, rowsIn, type TableRow } from './documents.ts';
 import { sendPackage } from './packages.ts';
 import { layAside } from './refused.ts';
 import { countRefused, settleSentBatches, type UploadEnd } from './upload.ts';

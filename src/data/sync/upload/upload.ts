@@ -6,6 +6,7 @@
  * last state of a document, in whatever order answers are lost or late.
  */
 import type { App } from '../../../app.ts';
+import { grouped } from '../../../base/grouped.ts';
 import { timeToSend } from '../../device/files.ts';
 import { type Answer, parseReply, post, readAnswer } from '../companyService.ts';
 import { failedBy } from '../exceptions.ts';
@@ -13,7 +14,6 @@ import { type Done, done, endedBy, failed, type Reply } from '../outcomes.ts';
 import { percentOf, showStep } from '../progress.ts';
 import { divideBatch, renewBatches } from './batches.ts';
 import { settleBatch, UPLOADED } from './deviceRows.ts';
-import { grouped } from './documents.ts';
 import {
   batchesWith,
   CREATED,
