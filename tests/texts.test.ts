@@ -15,7 +15,7 @@ const told = new Map(
 const COMMENTS = /\/\*[\s\S]*?\*\/|\/\/.*/g;
 /** Where code names a message. */
 const NAMED =
-  /\b(?:showMessage|showConfirmMessage|refuse|busy|getText|getFormatString|text|setMask\((?:true|'gps'), |refuseField\('\w+', )\(?'(\w+)'|\bmessage(?:Code)?: '(\w+)'/g;
+  /\b(?:showMessage|showConfirmMessage|refuse|busy|getText|getFormatString|text|setMask|refuseField\('\w+', )\(?'(\w+)'|\bmessage(?:Code)?: '(\w+)'/g;
 
 test('every message has one text', () => {
   const places = new Map<string, string[]>();

@@ -10,6 +10,7 @@
  * It holds what was entered, on its lines and for the whole, and nothing else. Values are computed from that when they are
  * read, once after each change.
  */
+import { sumOf } from '../../base/sumOf.ts';
 import type { ItemUnit } from '../../data/tables/items.ts';
 import type { SettlementTerms } from '../../ui/payment/settlement.ts';
 import type { OutputChoice, PromotionOutput } from '../promotions/engine/earned.ts';
@@ -26,10 +27,18 @@ import {
 import { takeConversion } from './delivery/conversions.ts';
 import type { OrderDelivery } from './delivery/delivery.ts';
 import { EnteredLines } from './EnteredLines.ts';
-import { type Entered, type EnteredPart, type EntriesOf, PRICED_PARTS } from './entered.ts';
+import {
+  type Entered,
+  type EnteredPart,
+  type EntriesOf,
+  hasQuantity,
+  isFilled,
+  PRICED_PARTS,
+} from './entered.ts';
 import { type Header, lasting, PAPERWORK, startHeaderOf } from './header.ts';
 import type { Part, PricedPart, VoucherKind } from './kinds.ts';
 import { type Line, lineMaker, type OfferedItem } from './lines.ts';
+import { ownValue } from './lineValues.ts';
 import type { FoundCount, PartEntries, PartLine, ToldOfItem } from './partFields.ts';
 import { byItem, type Chosen, type Pieces, type Place, type Taken } from './places.ts';
 import type { KeptChoices } from './promotions/choices.ts';
@@ -65,7 +74,8 @@ export interface OrderedGoods {
 export class Voucher {
   id: string = crypto.randomUUID();
   readonly kind: VoucherKind;
-  readonly terms: Terms;
+  #terms: Terms;
+  #units: ReadonlyMap<number, ItemUnit>;
   /** Where the goods of each item lie, in the order in which they are taken. */
   readonly places: Places = { Invoice: new Map(), Return: new Map(), Order: new Map() };
   /** How much of each gift the customer may still get. */
@@ -103,21 +113,50 @@ export class Voucher {
   #before: Before | undefined;
   /** The device refused to store it: what it knows of the van and the customer holds no more. */
   isOutdated = false;
+  /** It knows better since it was looked at on the way to its summary. */
+  isRenewed = false;
   /** Told of everything that is entered, so that it can be kept. */
   onChange: () => void = () => {};
 
   constructor(kind: VoucherKind, terms: Terms, units: ReadonlyMap<number, ItemUnit> = new Map()) {
     this.kind = kind;
-    this.terms = kind.hasPlainTaxes ? withPlainTaxes(terms) : terms;
+    this.#terms = kind.hasPlainTaxes ? withPlainTaxes(terms) : terms;
+    this.#units = units;
     this.#lineOf = lineMaker({
       partOf: (line, part) => this.#partOf(line, part),
       toldOf: ({ ItemID }, field) => this.told[field]?.get(ItemID) ?? 0,
       distributionOf: (line) => distributionLine(line, this.#inputs),
       findsDates: () => this.header.DistItemIsBatch,
-      findsMonths: terms.findsMonths,
-      listsReadSerials: terms.listsReadSerials,
-      units,
+      terms: () => this.terms,
+      unitOf: (id) => this.#units.get(id),
     });
+  }
+
+  /** Others each time that it is renewed. */
+  get terms(): Terms {
+    return this.#terms;
+  }
+
+  /**
+   * Takes over what a voucher knows that was opened just now: other prices, another stock. Each line stays the object that it was, with
+   * what is entered on it, so that whoever holds it enters the next quantity there too. What is no longer offered leaves the voucher.
+   */
+  renew(fresh: Voucher): void {
+    const { kept } = this;
+    const { foundBefore, gifts, rfi, serialFormats, settlesBy, start, states, vanSerials } = fresh;
+    Object.assign(this, { foundBefore, gifts, rfi, serialFormats, settlesBy, start, states, vanSerials });
+    Object.assign(this.places, fresh.places);
+    Object.assign(this.told, fresh.told);
+    this.#terms = fresh.terms;
+    this.#units = fresh.#units;
+    this.#lines = new Map([...fresh.lines].map((line) => [line.ItemID, this.#renewed(line)]));
+    this.isOutdated = false;
+    this.isRenewed = true;
+    this.restore(kept);
+  }
+  #renewed(line: Line): Line {
+    const known = this.#lines.get(line.ItemID);
+    return known ? Object.assign(known, { ordered: undefined }, line) : this.#lineOf({ ...line });
   }
 
   // Lines -----------------------------------------------------------------------------------------------------------
@@ -193,6 +232,19 @@ export class Voucher {
   }
   get totals(): Totals {
     return this.#values.totals;
+  }
+  /** Of them those that somebody has entered: others are given by promotions. */
+  get entered(): Line[] {
+    return this.filled.filter((line) => isFilled(this.#entered.of(line)));
+  }
+  /** What a line comes to before promotions and discounts on the whole. Without a price there is nothing that it could. */
+  valueAlone(line: Line): number | undefined {
+    const parts = PRICED_PARTS.filter((part) => hasQuantity(this.#entered.of(line), part));
+    if (parts.some((part) => line[part].ItemPriceUnit1 < 0)) return undefined;
+    const sign = { Invoice: 1, Order: 1, Return: -1 };
+    return this.terms.toMoney(
+      sumOf(parts, (part) => sign[part] * sumOf(this.#values.alone[part].get(line)!.parts, ownValue)),
+    );
   }
   /** What the totals would be with these entries, such as a quantity that is still being typed. */
   totalsWith(line: Line, part: PricedPart, entries: Partial<PartEntries>): Totals {

@@ -55,6 +55,13 @@ export const loneLine = (
   terms: Terms,
 ): LoneLine => ({ line, item, values: valuesOf(part, line, item, {}, header, terms) });
 
+/** What a line comes to by itself, with its tax and before promotions. */
+export const ownValue = ({ line, values }: LoneLine): number => {
+  const { CashDiscountVal, ExtrachargeVal, ItemDiscountVal, ItemQtyPriceVal, ItemTaxExciseItemVal } = values;
+  const net = ItemQtyPriceVal + ExtrachargeVal + ItemTaxExciseItemVal - CashDiscountVal - ItemDiscountVal;
+  return net * (1 + line.ItemTaxPer);
+};
+
 export function lineValues(
   part: PricedPart,
   lines: readonly LoneLine[],

@@ -24,6 +24,7 @@ import {
 import { asEntries, type PlacedQuantities } from './places.ts';
 import type { SoldLine } from './returns/earlierInvoice.ts';
 import type { EarlierSale } from './returns/earlierSales.ts';
+import type { Terms } from './terms.ts';
 
 /** The columns that are read of thousands of items. */
 // biome-ignore format: they stand by their subjects
@@ -95,10 +96,8 @@ export interface Lookup {
   toldOf(line: Line, field: keyof ToldOfItem): number;
   /** What is found in shops is told by its date. */
   findsDates(): 0 | 1;
-  readonly findsMonths: boolean;
-  /** Serials are listed as they are read from the goods. */
-  readonly listsReadSerials: boolean;
-  readonly units: ReadonlyMap<number, ItemUnit>;
+  terms(): Pick<Terms, 'findsMonths' | 'listsReadSerials'>;
+  unitOf(id: number): ItemUnit | undefined;
 }
 
 const NUMBERS = [1, 2, 3, 4] as const;
@@ -110,9 +109,8 @@ export function lineMaker({
   distributionOf,
   toldOf,
   findsDates,
-  findsMonths,
-  listsReadSerials,
-  units,
+  terms,
+  unitOf,
 }: Lookup): (item: OfferedItem) => Line {
   const fields: PropertyDescriptorMap = {};
   const field = (name: string, read: (line: Line) => unknown): void => {
@@ -129,10 +127,11 @@ export function lineMaker({
       field(`${part}${name}`, (line) => partOf(line, part)[name]);
     }
     for (const type of ['Status', 'Batch', 'Serial', 'Coupone']) {
-      const isRead = listsReadSerials && part === 'Invoice' && type === 'Serial';
-      field(`${part.toLowerCase()}Item${type}`, ({ [part]: { places } }) =>
-        asEntries(part, places).filter(({ TotalQty }) => !isRead || TotalQty > 0),
-      );
+      const isSold = part === 'Invoice' && type === 'Serial';
+      field(`${part.toLowerCase()}Item${type}`, ({ [part]: { places } }) => {
+        const isRead = isSold && terms().listsReadSerials;
+        return asEntries(part, places).filter(({ TotalQty }) => !isRead || TotalQty > 0);
+      });
     }
   }
   for (const name of toldFields) field(name, (line) => toldOf(line, name));
@@ -140,7 +139,7 @@ export function lineMaker({
   field('DistItemIsBatch', findsDates);
   for (const type of ['Serial', 'Batch']) {
     field(`distributionItem${type}`, (line) =>
-      distributionOf(line).counts.map((count) => asFoundEntry(count, findsMonths)),
+      distributionOf(line).counts.map((count) => asFoundEntry(count, terms().findsMonths)),
     );
   }
   for (const name of Object.keys(nothingFound) as (keyof typeof nothingFound)[]) {
@@ -149,7 +148,7 @@ export function lineMaker({
   for (const kind of ['ItemUnit', 'ItemCWUnit'] as const) {
     for (const number of NUMBERS) {
       for (const name of UNIT_FIELDS) {
-        const of = (line: Line) => units.get(line[`${kind}ID${number}`] ?? 0);
+        const of = (line: Line) => unitOf(line[`${kind}ID${number}`] ?? 0);
         field(`${kind}${number}${name}`, (line) => of(line)?.[`ItemUnit${name}`]);
       }
     }

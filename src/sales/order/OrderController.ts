@@ -90,6 +90,7 @@ export class OrderController extends InvoiceController {
     else if (!this.voucher.header.edited && !(await agree(opening, this, this.asker))) {
       return this.refuse();
     }
+    this.tellSince(unsaved);
     this.show('items');
     return true;
   }

@@ -67,7 +67,7 @@ test('what promotions give is not lost when a download arrives while the custome
     'Payment',
   );
   await t.run(() => t.app.sync.fullSync());
-  // They are calculated anew, and he looks at them once more.
-  await tapAll(t, 'Confirm', 'Next', 'Next', 'yes');
+  // They are calculated anew. He has seen already what comes of it.
+  await tapAll(t, 'Confirm', 'yes');
   expect(await t.rows('SELECT TotalBonusQty FROM bfruProOutput')).toEqual([{ TotalBonusQty: 10 }]);
 });

@@ -24,6 +24,7 @@ import { codesOfKind } from '../model/save/documents.ts';
 import { savedAs } from '../model/save/savedBefore.ts';
 import type { KeptVoucher, Voucher } from '../model/Voucher.ts';
 import { VoucherAsker } from './asking/VoucherAsker.ts';
+import { changesSince, type SeenLines, seenLines, tellChanges, words } from './changes.ts';
 import { followerOf } from './distribution/distributionFirst.ts';
 import { dropVoucherPictures } from './distribution/foundPictures.ts';
 import { type EarlierOne, readEarlierOnes } from './documents/earlierOnes.ts';
@@ -31,9 +32,12 @@ import { fillFrom, readStoredOrder, type StoredOrder } from './documents/storedO
 import { lineKeypad } from './keypad.ts';
 import { titleView } from './list/lineView.ts';
 import { readOrderFacts } from './list/orderFacts.ts';
+import { earnsAsBefore } from './next/promotions.ts';
+import { goOn } from './next.ts';
+import knowsSales from './opening/earlierSales.ts';
 import { opening } from './opening.ts';
 import { createPages } from './pages.ts';
-import { readPromotions } from './promotions/known.ts';
+import { readPromotions, renewPromotions } from './promotions/known.ts';
 import { tellSavedBefore } from './saved/told.ts';
 import { readStock } from './stock/onlineStock.ts';
 import type { PageName, VoucherPage } from './VoucherPage.ts';
@@ -68,6 +72,8 @@ export interface InvoiceConfig {
 export interface Unsaved {
   voucher: KeptVoucher;
   approvals: Held;
+  /** Its lines as they were shown. */
+  seen?: SeenLines;
 }
 
 export class InvoiceController extends ScreenController<InvoiceConfig> {
@@ -146,11 +152,18 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
     if (number && !stored && !unsaved) return this.refuse('VoucherNotEditable');
     if (!(await this.load(unsaved?.voucher ?? (stored || undefined)))) return this.refuse('NoLoadedItems');
     if (!(await agree(opening, this, this.asker))) return this.refuse();
+    this.tellSince(unsaved);
     this.earlierOnes = await readEarlierOnes(this.app, kind, this.#customerId);
     const first = await this.#firstPage();
     if (first) this.show(first);
     if (!first || this.voucher.filled.length > 0) this.show('items');
     return true;
+  }
+
+  /** New data may have come since the app was killed. */
+  protected tellSince(unsaved: Unsaved | undefined): void {
+    const changes = unsaved?.seen && changesSince(this, unsaved.seen);
+    if (changes) void tellChanges(this, changes);
   }
 
   /** Where the voucher begins, if not with its items. */
@@ -186,21 +199,17 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
     return (await this.load({ header: {}, lines: [], rfi })) && this.itemStore.totalCount > 0;
   }
 
-  /** Reads the items, and takes up again what was entered on them. */
-  async load(entered: KeptVoucher | undefined = this.voucher?.kept): Promise<boolean> {
-    const { isPreSalesOrder } = this.config;
-    const customerId = entered?.delivery?.order.CustomerID ?? this.#customerId;
-    const rfi = entered?.rfi ?? this.config.rfi;
-    // What a customer has asked to give back comes from an invoice, whatever the return began as.
-    const kind = rfi?.InvoiceHeader.ReturnRequestID ? kindOf('F') : this.kind;
-    const opened = await openVoucher(this.app, kind, customerId, rfi, isPreSalesOrder, entered);
+  /** Begins with a voucher of its own, and takes up again what was entered before. */
+  async load(entered?: KeptVoucher): Promise<boolean> {
+    const opened = await this.#open(entered);
     if (!opened) return false;
     // What is typed there is about a line that goes.
     this.keypad.close();
-    this.voucher = opened.voucher;
+    const { voucher } = opened;
+    this.voucher = voucher;
     this.customerData = opened.customer;
     this.context = opened.context;
-    this.voucher.onChange = () => {
+    voucher.onChange = () => {
       this.keep();
       this.pages.items.follow();
     };
@@ -214,9 +223,26 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
 
   /** What was entered and what was allowed outlive a killed app together. */
   keep(): void {
-    if (!this.voucher) return;
-    const unsaved: Unsaved = { voucher: this.voucher.kept, approvals: this.asker.approvals.held };
-    this.core.addRuntime(this, 'unsaved', unsaved);
+    const { asker, core, voucher } = this;
+    if (!voucher) return;
+    const unsaved: Unsaved = {
+      voucher: voucher.kept,
+      approvals: asker.approvals.held,
+      // Asked for when it is stored.
+      get seen() {
+        return seenLines({ core, voucher });
+      },
+    };
+    core.addRuntime(this, 'unsaved', unsaved);
+  }
+
+  #open(entered: KeptVoucher | undefined) {
+    const { isPreSalesOrder } = this.config;
+    const customerId = entered?.delivery?.order.CustomerID ?? this.#customerId;
+    const rfi = entered?.rfi ?? this.config.rfi;
+    // What a customer has asked to give back comes from an invoice, whatever the return began as.
+    const kind = rfi?.InvoiceHeader.ReturnRequestID ? kindOf('F') : this.kind;
+    return openVoucher(this.app, kind, customerId, rfi, isPreSalesOrder, entered);
   }
 
   /** What the customer has paid for it stays his, when it is given up. */
@@ -228,14 +254,59 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
 
   /** A download has brought other prices and another stock, or another voucher has changed what this one relies on. */
   async onPanelChange(event: string): Promise<void> {
+    if (event !== 'download' && event !== 'voucherSaved') return;
     // A document stays as it was saved, also while its screen waits for the company.
-    if (!this.voucher || savedAs(this.core, this.voucher.id) !== undefined) return;
-    if (event === 'download' || event === 'voucherSaved') await this.renew();
+    if (this.voucher && savedAs(this.core, this.voucher.id) !== undefined) return;
+    const changes = await this.renew();
+    if (changes) await tellChanges(this, changes);
   }
 
-  /** Reads anew what the voucher relies on. What was entered stays. */
-  async renew(): Promise<void> {
-    if (this.voucher && (await this.load()) && !sellsOnline(this.voucher)) releaseShortPlaces(this.voucher);
+  /**
+   * Reads anew what the voucher relies on. It stays the same with all that is entered, also while this is on its way, as far as that
+   * can still be sold. Answers what has changed for whoever has entered it.
+   */
+  async renew(): Promise<string[] | undefined> {
+    const { core, keypad, pages, voucher } = this;
+    if (!voucher) return void (await this.current.reload?.());
+    // Also those that he has only looked for.
+    const lines = [...voucher.lines].map(({ ItemID }): [number, object] => [ItemID, {}]);
+    const opened = await this.#open({ ...voucher.kept, lines });
+    // Another one may have begun in the meantime.
+    if (voucher !== this.voucher) return undefined;
+    if (!opened)
+      return void core.showMessage('CustomerNotInData', [this.lan(this.customerData, 'CustomerDesc')]);
+    const before = seenLines(this);
+    const type = this.#typeName;
+    this.customerData = opened.customer;
+    this.context = opened.context;
+    voucher.renew(opened.voucher);
+    if (keypad.itemRecord && !voucher.line(keypad.itemRecord.ItemID)) keypad.close();
+    await agree([knowsSales], this, this.asker);
+    await readStock(this);
+    const changes = changesSince(this, before);
+    if (this.#typeName !== type) {
+      changes.push(this.text(words.type, this.#typeName, type));
+      this.nameVoucher();
+    }
+    if (!sellsOnline(voucher)) releaseShortPlaces(voucher);
+    if (pages.items.AllItems === 1) await pages.items.load();
+    else pages.items.showEntered();
+    renewPromotions(this);
+    void readOrderFacts(this);
+    await this.#findWay(changes);
+    return changes;
+  }
+
+  /** He stays where he is, unless what he sees there is no more, or has to be looked at once more. */
+  async #findWay(changes: string[]): Promise<void> {
+    const { voucher } = this;
+    const { line } = this.current as { line?: Line };
+    if (line && voucher.line(line.ItemID) !== line) await this.closePage();
+    if (changes.length > 0 && voucher.filled.length === 0) await this.lead('items');
+    else if (!(await earnsAsBefore(this))) {
+      changes.push(this.text('PromotionsChanged'));
+      await goOn(this);
+    }
     await this.current.reload?.();
   }
 
@@ -263,10 +334,19 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
     while (this.page!.name !== name && (await this.closePage()));
   }
 
+  /** How it is sold, where the salesman may choose that. */
+  get #type() {
+    const { header, kind } = this.voucher;
+    return saleTypesOf(kind).find((one) => isOfType(header, one));
+  }
+  get #typeName(): string {
+    return this.text(this.#type?.name ?? this.voucher.kind.name);
+  }
+
   get #titlebar(): Titlebar {
     if (!this.voucher) return {};
+    const type = this.#type;
     const { delivery, header, kind } = this.voucher;
-    const type = saleTypesOf(kind).find((one) => isOfType(header, one));
     // What was there before has a number.
     const number = header.edited?.VouNumber ?? delivery?.order.OrderNumber;
     const buyer =
@@ -277,9 +357,15 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
       : { title: number ?? type?.name ?? kind.name, subtitle: buyer };
   }
 
-  /** The voucher has become one of another kind. */
+  /** The voucher has become one of another kind: all pages on the way say so. */
   nameVoucher(): void {
-    this.titlebar = { ...this.titlebar, ...this.#titlebar };
+    const named = (titlebar: Titlebar | undefined, name: string): Titlebar => ({
+      ...titlebar,
+      ...this.#titlebar,
+      ...this.pages[name as PageName].titlebar(),
+    });
+    for (const page of this.containerList) page.titlebar = named(page.titlebar, page.name);
+    this.titlebar = named(this.titlebar, this.page!.name);
   }
 
   /** Nothing that was entered is thrown away by a slip. */

@@ -3,6 +3,7 @@ import { toTolkaString } from '../../base/dates.ts';
 import { messages, texts } from '../../base/texts.ts';
 import { agree, type Check } from '../model/asking.ts';
 import { sellsOnline } from '../model/onlineStock.ts';
+import { standing } from './changes.ts';
 import { tellSerials } from './distribution/tellSerials.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 import { mayGoOn } from './next.ts';
@@ -27,10 +28,11 @@ const { producedOn } = texts({
 
 export async function mayLeave(screen: InvoiceController): Promise<boolean> {
   const { asker, voucher } = screen;
-  // A quantity that was corrected here may earn something else.
-  if (voucher.kind.hasPromotions && !voucher.promotions && !(await mayGoOn(screen))) return false;
+  // A quantity that was corrected here may earn something else, and a download may have come.
+  const isOpen = voucher.isRenewed || (voucher.kind.hasPromotions && !voucher.promotions);
+  if (isOpen && !(await mayGoOn(screen))) return false;
   const isPlaced = (await allocate(screen)) && (await tellSerials(screen));
-  if (!isPlaced || !(await agree([hasReturnValue, knowsDates], screen, asker))) return false;
+  if (!isPlaced || !(await agree([...standing, hasReturnValue, knowsDates], screen, asker))) return false;
   return !sellsOnline(voucher) || voucher.totals.InvoiceTotalQty === 0 || isStillThere(screen);
 }
 

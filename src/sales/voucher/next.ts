@@ -31,4 +31,9 @@ export async function goOn(screen: InvoiceController): Promise<void> {
   if (await mayGoOn(screen)) await screen.lead('summary');
 }
 
-export const mayGoOn = (screen: InvoiceController): Promise<boolean> => agree(steps, screen, screen.asker);
+export async function mayGoOn(screen: InvoiceController): Promise<boolean> {
+  const { voucher } = screen;
+  const isAgreed = await agree(steps, screen, screen.asker);
+  if (isAgreed) voucher.isRenewed = false;
+  return isAgreed;
+}

@@ -22,6 +22,15 @@ const LINES = sql<FoundGoods, [type: number, number: string]>`
 /** What was found in a shop. All else that can be changed are orders. */
 const FOUND = ['DISTRIBUTION', 'SALESOUTCHK'];
 
+/** The company has not got it yet. */
+export const isReplaceable = async (
+  tx: Transaction,
+  { VouNumber, VouTypeCode, VouTypeID }: NumberedVoucher,
+): Promise<boolean> => {
+  const header = FOUND.includes(VouTypeCode) ? EDITABLE_DISTRIBUTION : EDITABLE_ORDER;
+  return (await tx.getRecord<object, [number, string]>(header, VouTypeID, VouNumber)) !== undefined;
+};
+
 export const replaceEdited = (
   tx: Transaction,
   save: DocumentSave,

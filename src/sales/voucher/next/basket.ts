@@ -5,7 +5,7 @@ import type { InvoiceController } from '../InvoiceController.ts';
 const isSeen: Check<InvoiceController> = (screen) =>
   screen.voucher.kind.hasBasket && !screen.isOnWay('basket')
     ? {
-        message: 'ChooseItems',
+        message: 'Loading',
         fetch: async () => {
           await screen.lead('basket');
           return false;

@@ -36,6 +36,23 @@ const areSettled: Check<InvoiceController> = (screen) => {
 };
 export default areSettled;
 
+/**
+ * Beyond the item list the total is right at any time: what the voucher had earned before a download is earned anew at once. Answers
+ * whether it is as it was.
+ */
+export async function earnsAsBefore(screen: InvoiceController): Promise<boolean> {
+  const { voucher } = screen;
+  const pages = [...promotionPages.map(([, name]) => name), 'summary' as const];
+  if (!voucher.kind.hasPromotions || !pages.some((name) => screen.isOnWay(name))) return true;
+  const earned = () => Object.keys(voucher.kept.choices ?? {}).join();
+  const before = earned();
+  if (!(await calculate(screen)) || earned() !== before) return false;
+  // What he has been through he need not look at again.
+  for (const { name } of screen.containerList)
+    for (const [, page] of promotionPages) if (name === page) screen.pages[page].settle();
+  return true;
+}
+
 const isPassed = (screen: InvoiceController, name: (typeof promotionPages)[number][1]): boolean =>
   screen.isOnWay(name) && screen.pages[name].isSettled;
 

@@ -4,7 +4,7 @@ import { messages } from '../../../base/texts.ts';
 import type { VanSize } from '../../../core/product/vanSize.ts';
 import type { Owner } from '../../../data/tables/owner.ts';
 import type { Check } from '../../model/asking.ts';
-import type { Voucher } from '../../model/Voucher.ts';
+import type { Terms } from '../../model/terms.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 
 messages({
@@ -18,8 +18,8 @@ messages({
 /** Beside which goods those that come back are counted, by `AllowExceedMaxStockVal`. Other values limit nothing. */
 const Beside = { van: 0, requests: 2 };
 
-/** What is in the van changes with a download only, and that brings another voucher. */
-const vans = new WeakMap<Voucher, VanSize & { owner: Owner | undefined }>();
+/** What is in the van changes with a download only, and that brings other terms. */
+const vans = new WeakMap<Terms, VanSize & { owner: Owner | undefined }>();
 
 const findsRoom: Check<InvoiceController> = (screen) => {
   const { tolka, utils, voucher } = screen;
@@ -30,7 +30,7 @@ const findsRoom: Check<InvoiceController> = (screen) => {
     tolka.getSetting('ValidateReturnMaxStockVal', 0) === 1;
   const value = sumOf(voucher.filled, ({ Return }) => Return.ItemQty * Math.max(0, Return.ItemPriceUnit1));
   if (!isLimited || value === 0) return undefined;
-  const van = vans.get(voucher);
+  const van = vans.get(voucher.terms);
   if (!van) return { message: 'Loading', fetch: () => read(screen) };
   const { CurrentVanValue, owner } = van;
   const mode = tolka.getSetting('AllowExceedMaxStockVal', -1);
@@ -53,6 +53,6 @@ async function read({ data, tolka, voucher }: InvoiceController): Promise<boolea
     ...(await tolka.getCurrentVanSize(tx)),
     owner: await tolka.getOwner(tx),
   }));
-  vans.set(voucher, van);
+  vans.set(voucher.terms, van);
   return true;
 }

@@ -1,6 +1,7 @@
 /** The van may hold less than when a quantity was entered: after a download, or a restart. */
 import { messages } from '../../../base/texts.ts';
 import type { Check } from '../../model/asking.ts';
+import type { Line } from '../../model/lines.ts';
 import { sellsOnline } from '../../model/onlineStock.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 
@@ -12,13 +13,20 @@ messages({
   ],
 });
 
-const isInVan: Check<InvoiceController> = ({ core, utils, voucher }) => {
+export const isOverVan = ({ InvoiceTotalQty, ItemIsService, VanQty }: Line): boolean =>
+  !ItemIsService && InvoiceTotalQty > VanQty;
+
+const told = ({ core, utils }: InvoiceController, line: Line): [name: string, there: string] => [
+  core.lan(line, 'ItemName'),
+  utils.unitText(line, line.VanQty),
+];
+export const vanText = (screen: InvoiceController, line: Line): string =>
+  screen.text('ItemOverVan', ...told(screen, line));
+
+const isInVan: Check<InvoiceController> = (screen) => {
   // The warehouse is asked before the voucher leaves its summary.
-  if (sellsOnline(voucher)) return undefined;
-  const line = voucher.filled.find(
-    ({ ItemIsService, InvoiceTotalQty, VanQty }) => !ItemIsService && InvoiceTotalQty > VanQty,
-  );
-  if (!line) return undefined;
-  return { message: 'ItemOverVan', params: [core.lan(line, 'ItemName'), utils.unitText(line, line.VanQty)] };
+  if (sellsOnline(screen.voucher)) return undefined;
+  const line = screen.voucher.filled.find(isOverVan);
+  return line && { message: 'ItemOverVan', params: told(screen, line) };
 };
 export default isInVan;

@@ -42,11 +42,15 @@ export default class LoyaltyDiscountPage extends VoucherPage {
 
   /** Answers whether one may go on without it. */
   async offer(): Promise<boolean> {
+    await this.reload();
+    if (this.#worth! > 0) this.screen.show('loyaltyDiscount');
+    return this.#worth === 0;
+  }
+
+  async reload(): Promise<void> {
     const { app, customerData, data, voucher } = this.screen;
     const points = await data.transaction((tx) => getSpendablePoints(app, tx, customerData.CustomerID));
     this.#worth = voucher.terms.toMoney(sumOf(points, ({ ValueLeft }) => ValueLeft));
-    if (this.#worth > 0) this.screen.show('loyaltyDiscount');
-    return this.#worth === 0;
   }
 
   /** What the goods cost after all other discounts. */

@@ -21,6 +21,9 @@ export default class PaymentsOfKindPage extends VoucherPage {
   confirmLeave(): Promise<boolean> {
     return this.#lines.confirmLeave();
   }
+  reload(): Promise<void> {
+    return this.screen.pages.payment.reload();
+  }
   view(): TemplateResult {
     return paymentLinesView(this.#lines);
   }

@@ -82,6 +82,10 @@ export default class SelectInvoicePage extends VoucherPage {
     this.screen.show('selectInvoice');
   }
 
+  reload(): void {
+    this.sales = returnedSales(this.line);
+  }
+
   /** Whole numbers around all prices. */
   get #prices(): [lowest: number, highest: number] {
     const prices = this.sales.map(({ sale }) => sale.ItemPrice);

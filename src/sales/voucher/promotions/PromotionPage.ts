@@ -72,6 +72,9 @@ export abstract class PromotionPage extends VoucherPage {
   get isSettled(): boolean {
     return this.#settled === this.earned;
   }
+  settle(): void {
+    this.#settled = this.earned;
+  }
 
   /** A promotion stands above its outputs, unless it has only one. */
   get rows(): (EarnedPromotion | PromotionOutput)[] {

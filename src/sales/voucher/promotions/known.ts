@@ -11,7 +11,7 @@ import type { CustomerPromotions } from '../../promotions/CustomerPromotions.ts'
 import type { Promotion } from '../../promotions/engine/promotion.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 
-/** A download opens a new voucher, and with it come other promotions. */
+/** Until a download brings others. */
 const asked = new WeakMap<Voucher, Promise<CustomerPromotions>>();
 const known = new WeakMap<Voucher, CustomerPromotions>();
 /** Those of which the list can show the items without asking programs while it is drawn. */
@@ -36,7 +36,7 @@ export async function readPromotions(screen: InvoiceController): Promise<void> {
   }
 }
 
-/** The voucher takes the place of another document now. */
+/** The voucher takes the place of another document now, or a download has come. */
 export function renewPromotions(screen: InvoiceController): void {
   asked.delete(screen.voucher);
   known.delete(screen.voucher);

@@ -1,0 +1,130 @@
+/** New data from the company come while a voucher is open. */
+import { expect, test } from 'vitest';
+import type { CompanyData } from '../../../sandbox/data.ts';
+import type { TestApp } from '../../../tests/app.ts';
+import { openVoucher, screenOf, tapAll } from './testScreen.ts';
+
+const WATER = 'Still water 600 ml';
+const WATER_ID = 1013;
+
+/** An invoice over two boxes of water and one of juice. */
+async function sell(settings = {}) {
+  const { t, screen } = await openVoucher({}, settings);
+  await tapAll(t, ['item', WATER], '2', 'ok', ['item', 'Orange juice 330 ml'], '1', 'ok');
+  return { t, screen };
+}
+const download = (t: TestApp) => t.run(() => t.app.sync.fullSync());
+
+/** Changes the rows of the water; without fields they are gone. */
+const change =
+  (table: string, fields?: object) =>
+  (data: CompanyData): void => {
+    const rows = (data.get(table) as { ItemID: number }[]).flatMap((row) =>
+      row.ItemID !== WATER_ID ? row : fields ? { ...row, ...fields } : [],
+    );
+    data.set(table, rows);
+  };
+
+test('an item that is looked at is one line of the voucher, before and after a download', async () => {
+  const { t, screen } = await sell();
+  const total = screen.voucher.totals.TotaLValue;
+  await t.hold('item', WATER);
+  await download(t);
+  await tapAll(t, 'InvoiceItemQty', '2', 'ok');
+  expect([screen.voucher.totals.TotaLValue, t.message()]).toEqual([total, undefined]);
+});
+
+test('what is entered while new data are being read is not lost', async () => {
+  const { t, screen } = await sell();
+  const { voucher } = screen;
+  await t.run(async () => {
+    const renewed = screen.renew();
+    voucher.enter(voucher.line(WATER_ID)!, 'Invoice', { ItemQty: 7 });
+    await renewed;
+  });
+  expect(screen.voucher.line(WATER_ID)!.InvoiceItemQty).toBe(7);
+});
+
+const gone = `No longer on offer, and left out: ${WATER}`;
+
+test.each<[string, (data: CompanyData) => void, string, number]>([
+  ['an item is gone', change('bfrdItem'), gone, 0],
+  ['it has no price any more', change('bfrdPriceList'), gone, 0],
+  [
+    'it costs twice as much',
+    change('bfrdPriceList', { PListSellPrice1: 2, PListSellPrice2: null, PListSellPrice3: null }),
+    `${WATER}: 55.20 instead of 27.05`,
+    24,
+  ],
+  [
+    'the van has less of it',
+    change('bfrdOwnerItemQty', { OwnerItemQty: 3 }),
+    `${WATER}: the van holds only 3 pc`,
+    24,
+  ],
+])('%s: that is told once, and all else stays', async (_, happens, told, left) => {
+  const { t } = await sell();
+  t.company.change(happens);
+  // The app may be killed when the data have just arrived.
+  for (const isKilled of [true, false]) {
+    if (isKilled) Object.assign(t.app.core.screens, { onPanelChange() {} });
+    await download(t);
+    if (isKilled) await t.restart();
+    const { voucher } = screenOf(t);
+    expect(voucher.entered.map(({ InvoiceItemQty }) => InvoiceItemQty)).toEqual([left, 6].filter(Boolean));
+    expect(t.message()).toBe(isKilled ? 'ChangedMeanwhile' : undefined);
+    if (!isKilled) break;
+    expect(t.shown()).toBe(`Something has changed for Siteen Street Grocery ${told} OK`);
+    await t.tap('ok');
+  }
+});
+
+/** Changes all rows of the table. */
+const changeAll = (table: string, fields: object) => (data: CompanyData) =>
+  void data.set(
+    table,
+    data.get(table)!.map((row) => ({ ...row, ...fields })),
+  );
+
+test('a customer to whom sales are blocked meanwhile buys nothing without a supervisor', async () => {
+  const { t, screen } = await sell();
+  await tapAll(t, 'Next', 'Next');
+  t.company.change(
+    changeAll('bfrdNote', { CustomerID: screen.customerData.CustomerID, RestrictionSales: 1 }),
+  );
+  await t.tap('no');
+  await download(t);
+  expect(t.shown()).toContain('Sales to this customer are blocked');
+  await tapAll(t, 'ok', 'Next');
+  await t.approve('ALLOWSALES');
+  await t.tap('yes');
+  expect(await t.rows('SELECT InvoiceNumber FROM bfruInvoiceHeader')).toHaveLength(1);
+});
+
+test('a customer who pays otherwise by now has an invoice of the other kind, which is told', async () => {
+  const { t, screen } = await sell();
+  await t.tap('Next');
+  t.company.change(changeAll('bfrdCustomer', { PaymentMethodID: 3 }));
+  await download(t);
+  expect(t.shown()).toContain('Credit invoice instead of Cash invoice');
+  await tapAll(t, 'ok', 'backButton');
+  expect([t.shown().startsWith('Credit invoice'), screen.voucher.filled.length]).toEqual([true, 2]);
+});
+
+test('a customer who is gone from the data leaves what was entered for him', async () => {
+  const { t, screen } = await sell();
+  t.company.change((data) => void data.set('bfrdCustomer', []));
+  await download(t);
+  expect(t.shown()).toContain('Siteen Street Grocery is no longer in your data');
+  expect(screen.voucher.entered).toHaveLength(2);
+});
+
+test('an order that goes out while it is being changed cannot be changed any more, which is told at once', async () => {
+  const { t } = await openVoucher({ featureCode: 'O' });
+  await tapAll(t, ['item', WATER], '2', 'ok', 'Next', 'Next', 'yes');
+  await t.open('sales-invoice', { featureCode: 'O' });
+  await t.tap('EarlierOnes');
+  await t.pick('ORD00031');
+  await download(t);
+  expect(t.shown()).toContain('The company has this order already');
+});
