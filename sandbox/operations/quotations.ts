@@ -2,6 +2,7 @@
 import { toTolkaString } from '../../src/base/dates.ts';
 import type { OrderDetail, OrderHeader } from '../../src/data/tables/orders.ts';
 import type { PromotionRow, ProOutput } from '../../src/data/tables/promotions.ts';
+import type { VoucherPictureData } from '../../src/data/tables/visits.ts';
 import { tableOf } from '../data.ts';
 import { type Operation, type Owner, operations } from '../operation.ts';
 
@@ -78,7 +79,10 @@ export default operations(({ changed, masterData, now, records }) => {
       : [promised];
     const promotions = tableOf<PromotionRow>(await masterData(owner), 'bfrdPromotion');
     const data2 = promotions.filter((promotion) => data1.some(({ ProID }) => ProID === promotion.ProID));
-    return { success: true, data, data1, data2, data3: [] };
+    const data3 = (taken.rows('bfruVoucherPicturesData', owner.id) as unknown as VoucherPictureData[]).filter(
+      ({ VoucherNumber, VoucherTypeID }) => VoucherTypeID === QUOTATION && VoucherNumber === own?.OrderNumber,
+    );
+    return { success: true, data, data1, data2, data3 };
   };
 
   const close: Operation = async ({ ordernumber = '' }, owner) => {

@@ -88,7 +88,8 @@ export const bfruVoucherPicturesData = table(
     FileName: text.null,
     FilePath: text.null,
   },
-  ['PictureID'],
+  // An order shows the pictures of the quotation that it comes from.
+  ['VoucherTypeID', 'VoucherNumber', 'PictureID'],
   ['VoucherTypeID', 'VoucherNumber'],
 );
 export type VoucherPictureData = Row<typeof bfruVoucherPicturesData>;

@@ -1,5 +1,6 @@
 /** What belongs to a whole voucher besides its goods: where they go, numbers on the customer's papers, a note. */
 import { texts } from '../../base/texts.ts';
+import { TO_DELETE, TO_UPLOAD } from '../../core/images/Images.ts';
 import type { OptionsConfig } from '../../ui/options/OptionsController.ts';
 import type { Header } from '../model/header.ts';
 import type { Part, VoucherKind } from '../model/kinds.ts';
@@ -51,6 +52,7 @@ const ALBUM = { PictureGroupIndex: 0, BeforePicList: [], AfterPicList: [] };
 export async function askOptions(screen: InvoiceController): Promise<boolean> {
   const { app, context, tolka, voucher } = screen;
   const { header, kind, rfi, terms } = voucher;
+  const { images } = app.core;
   const own = kind.isPriceQuotation ? ofQuotation : kind.parts.flatMap((part) => fields[part] ?? []);
   // Against an invoice its number is known.
   const asked: Fields = [...own.filter(([name]) => !rfi || name !== 'ReferenceInvoice'), ['Notes', 'Notes']];
@@ -74,6 +76,9 @@ export async function askOptions(screen: InvoiceController): Promise<boolean> {
   if (!answer) return false;
   const entered = Object.fromEntries(asked.map(([name, to]) => [to, answer[name] ?? null]));
   const [, ...pictures] = answer.VoucherImages ?? [];
+  // What the order does not show, its quotation still does.
+  for (const { PictureID } of voucher.quotation?.pictures ?? [])
+    if (images.getImageStatus(PictureID) === TO_DELETE) images.setImageStatus(PictureID, TO_UPLOAD);
   voucher.change({
     ...entered,
     ...(hasPictures(kind) && { pictures }),

@@ -5,7 +5,7 @@
 import type { OrderHeader } from '../../../data/tables/orders.ts';
 import type { Promised } from '../../promotions/promised.ts';
 import type { OrderedLine } from '../delivery/delivery.ts';
-import { type Header, type StoredDiscount, storedDiscount } from '../header.ts';
+import { type Header, type StoredDiscount, storedDiscount, type VoucherPicture } from '../header.ts';
 import type { Voucher } from '../Voucher.ts';
 
 export interface Quotation
@@ -35,6 +35,8 @@ export interface OpenQuotation {
   quotation: Quotation;
   lines: readonly QuotedLine[];
   promised: Promised;
+  /** Not known of one that an earlier version of the app has opened. */
+  pictures?: readonly VoucherPicture[];
   isPriceQuotationEditable: boolean;
 }
 
@@ -43,7 +45,8 @@ export const isAsQuoted = ({ quotation }: Voucher): boolean =>
   quotation !== undefined && !quotation.isPriceQuotationEditable;
 
 /** How an order begins that comes from it. The discount on the whole has been agreed. */
-export const quotedHeader = ({ quotation }: OpenQuotation): Partial<Header> => ({
+export const quotedHeader = ({ pictures = [], quotation }: OpenQuotation): Partial<Header> => ({
+  pictures,
   OrderRefNumber: quotation.OrderReferenceNumber,
   Notes: quotation.OrderNote,
   OrderDeliveryDate: quotation.OrderDeliveryDate,

@@ -3,6 +3,7 @@ import type { Transaction } from '../../../data/database/types.ts';
 import { sql } from '../../../data/sql.ts';
 import type { Promotion } from '../../promotions/engine/promotion.ts';
 import { readGiven } from '../../promotions/given.ts';
+import { readPictures } from '../save/rows/pictures.ts';
 import { atQuotedPrice, type OpenQuotation, type Quotation, type ValuedLine } from './quotation.ts';
 
 /** Once an order comes from a quotation it is done, unless the order was cancelled. */
@@ -41,14 +42,16 @@ export async function getOfflinePriceQuotationDetail(
   quotation: Quotation,
 ): Promise<Omit<OpenQuotation, 'quotation'>> {
   const { OrderNumber, OrderType } = quotation;
-  const [lines, given, definitions] = await Promise.all([
+  const [lines, given, definitions, pictures] = await Promise.all([
     tx.getData(LINES, OrderType, OrderNumber),
     readGiven(tx, OrderType, OrderNumber),
     tx.getData(DEFINITIONS, OrderType, OrderNumber),
+    readPictures(tx, OrderType, OrderNumber),
   ]);
   return {
     lines: lines.map(atQuotedPrice),
     promised: { definitions, ...given },
+    pictures,
     isPriceQuotationEditable: false,
   };
 }

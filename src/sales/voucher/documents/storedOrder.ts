@@ -8,14 +8,14 @@ import { normalUnits } from '../../../core/utils/units.ts';
 import { sql } from '../../../data/sql.ts';
 import type { Item } from '../../../data/tables/items.ts';
 import type { OrderDetail, OrderHeader } from '../../../data/tables/orders.ts';
-import type { VoucherPictureData } from '../../../data/tables/visits.ts';
 import { restoreAmount } from '../../model/entries/voucherDiscount.ts';
-import { type Header, type StoredDiscount, storedDiscount, type VoucherPicture } from '../../model/header.ts';
+import { type Header, type StoredDiscount, storedDiscount } from '../../model/header.ts';
 import type { UnitPrices } from '../../model/items/unitPrices.ts';
 import type { Line } from '../../model/lines.ts';
 import type { PartEntries } from '../../model/partFields.ts';
 import { orderCodes } from '../../model/save/documents.ts';
 import { EDITABLE_ORDER } from '../../model/save/replaceEdited.ts';
+import { readPictures } from '../../model/save/rows/pictures.ts';
 import type { KeptVoucher, Voucher } from '../../model/Voucher.ts';
 import { readGiven } from '../../promotions/given.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
@@ -56,9 +56,6 @@ const LINES = sql<NamedDetail, [type: number, number: string]>`
   FROM bfruOrderDetail d LEFT JOIN bfrdItem i ON i.ItemID = d.ItemID
   WHERE d.OrderType = ? AND d.OrderNumber = ? AND d.OrderItemQty + d.OrderItemBonusCustomQty > 0 ORDER BY d.Id`;
 
-const PICTURES = sql<VoucherPictureData, [type: number, number: string]>`
-  SELECT * FROM bfruVoucherPicturesData WHERE VoucherTypeID = ? AND VoucherNumber = ? ORDER BY Id`;
-
 /** Nothing when the company has it already. */
 export function readStoredOrder(app: App, type: number, number: string): Promise<StoredOrder | undefined> {
   return app.data.transaction(async (tx) => {
@@ -78,7 +75,7 @@ export function readStoredOrder(app: App, type: number, number: string): Promise
       CurrentSerial: header.OrderSerial,
       VouSerial: String(header.OrderSerial),
     };
-    const pictures = (await tx.getData(PICTURES, type, number)).map(pictureOf);
+    const pictures = await readPictures(tx, type, number);
     return {
       kept: { header: { ...headerOf(header), orderType, edited, pictures }, lines: [] },
       lines: await tx.getData(LINES, type, number),
@@ -88,13 +85,6 @@ export function readStoredOrder(app: App, type: number, number: string): Promise
     };
   });
 }
-
-const pictureOf = ({ FileName, IsAttachment, ...picture }: VoucherPictureData): VoucherPicture => ({
-  ...picture,
-  IsSelected: 0,
-  _IsAttachment: IsAttachment,
-  ...(FileName && { fileName: FileName }),
-});
 
 const headerOf = (header: OrderHeader): KeptVoucher['header'] => ({
   LOBID: header.LineOfBusinessID,

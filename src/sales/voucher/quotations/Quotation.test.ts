@@ -163,3 +163,34 @@ test('pieces that promotions give with a quotation are not given twice', async (
   await t.tap('quotation', 'QUO00005');
   expect(voucher().line(meat.ItemID)!.Order).toMatchObject(entries);
 });
+
+test.each(['device', 'company'])(
+  'an order shows the pictures of its quotation, which keeps them: from the %s',
+  async (from) => {
+    const t = await visit();
+    await t.open('sales-invoice', { featureCode: 'QUO' });
+    await t.tap('item', 'Still water 600 ml');
+    await tapAll(t, '1', 'ok', 'MoreInfo', 'VoucherImages', 'TakePicture');
+    await t.takePicture();
+    await tapAll(t, 'Back', 'ok', 'Next', 'Next', 'yes');
+    if (from === 'company') {
+      await t.run(() => t.app.sync.fullUpload({ uploadImage: 1 }));
+      for (const table of ['bfruOrderHeader', 'bfruVoucherPicturesData'])
+        await t.rows(`DELETE FROM ${table}`);
+    }
+    const open = async () => {
+      await t.open('sales-invoice', { featureCode: 'QTO' });
+      await t.tap('quotation', 'QUO00005');
+    };
+    // Who leaves the order leaves the picture where it is.
+    await open();
+    await tapAll(t, 'backButton', 'backButton');
+    await open();
+    await tapAll(t, 'Next', 'Next', 'yes');
+    await t.run(() => t.app.sync.fullUpload({ uploadImage: 1 }));
+    const shown = await t.company.uploaded('bfruVoucherPicturesData');
+    expect(shown.map(({ VoucherNumber }) => VoucherNumber)).toEqual(['QUO00005', 'ORD00031']);
+    expect(shown[0]!.PictureID).toBe(shown[1]!.PictureID);
+    expect((await t.company.records).files()).toHaveLength(1);
+  },
+);

@@ -8,6 +8,7 @@ import {
   bfruProOutput,
 } from '../../../data/tables/promotions.ts';
 import { dateTime, decimal, int, type Row, type Table, text } from '../../../data/tables/table.ts';
+import { bfruVoucherPicturesData } from '../../../data/tables/visits.ts';
 import { tellWhy } from '../../companyAnswers.ts';
 import {
   atQuotedPrice,
@@ -15,6 +16,7 @@ import {
   type Quotation,
   type QuotedLine,
 } from '../../model/quotations/quotation.ts';
+import { pictureOf } from '../../model/save/rows/pictures.ts';
 
 const STANDARD = { standard: ['hhVersion', 'dbVersion', 'companyId', 'ownerId'] } as const;
 
@@ -51,8 +53,8 @@ const lines = {
 };
 type OrderLine = Row<Table<(typeof lines)['columns']>>;
 
-/** Its lines, what its promotions have given, and what these promotions were. */
-type WholeQuotation = Record<'data' | 'data1' | 'data2', unknown>;
+/** Its lines, what its promotions have given, what these promotions were, and its pictures. */
+type WholeQuotation = Record<'data' | 'data1' | 'data2' | 'data3', unknown>;
 
 /** Nothing when the company did not answer, which the user knows. */
 export async function getOnlinePriceQuotationDetail(
@@ -67,7 +69,7 @@ export async function getOnlinePriceQuotationDetail(
   if (!asked.ok) {
     return tellWhy(app.core, asked);
   }
-  const { data, data1, data2 } = asked.reply;
+  const { data, data1, data2, data3 } = asked.reply;
   const ofPoints = ['ProID', 'LoyaltyProgramID', 'PointQty'] as const;
   const points = asRows(bfruPromotionLoyaltyProgramPointOutput, data1, ofPoints);
   return {
@@ -78,6 +80,7 @@ export async function getOnlinePriceQuotationDetail(
       // Not every company sends them.
       points: points.length > 0 ? points : undefined,
     },
+    pictures: asRows(bfruVoucherPicturesData, data3, ['PictureID', 'PictureTakeTime']).map(pictureOf),
     isPriceQuotationEditable: false,
   };
 }
