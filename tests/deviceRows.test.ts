@@ -37,7 +37,6 @@ const KNOWN_BETTER: Record<string, string> = {
   bfrdLoyaltyProgramCustomer: 'the company has answered before',
   bfrdOwnerLOBVou: 'the device keeps marks of its own',
   bfrdOwnerVou: 'the device keeps marks of its own',
-  bfrdRoute: 'new customers are planned by the company',
   bfrdScoreCardScoreElementKPI: 'a new day begins with nothing',
 };
 

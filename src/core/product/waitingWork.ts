@@ -29,7 +29,7 @@ type Add = (app: App, tx: Transaction, tables: readonly string[]) => Promise<unk
 
 /** Those that rely on another table come after it: a new customer is there before his debts, and these before his balance. */
 const EFFECTS: readonly (readonly [tables: readonly string[], add: Add])[] = [
-  [['bfrdCustomer', 'bfrdCustomerNew'], ({ customer }, tx) => customer.keepNewCustomers(tx)],
+  [['bfrdCustomer', 'bfrdCustomerNew', 'bfrdRoute'], ({ customer }, tx) => customer.keepNewCustomers(tx)],
   [['bfrdCustomerSetting'], countDiscountsAfterSync],
   [['bfrdNote'], ({ customer }, tx) => customer.putOwnNotes(tx)],
   [['bfrdOwnerItemQty', 'bfrdOwnerItemBatchQty'], updateVanStockAfterSync],

@@ -15,11 +15,13 @@ export const bfruCustomerNew = table(
   'bfruCustomerNew',
   {
     ...customerMaster,
-    /** The route of the journey on which it was made. */
+    /** The route of the journey on which it was made, or the one that a new customer was put on. */
     RouteID: int,
     CustomerUsageDate: dateTime,
     /** Of one who was added here: the number that he has been given. */
     _CustomerNumber: text.null,
+    /** Of one who was put on a route: the day of his first visit there, as the number yyyyMMdd. */
+    _RouteDate: int.null,
   },
   ['CustomerID'],
 );

@@ -72,14 +72,16 @@ test('a customer is added in his shop, visited at once, and there after every do
   expect(
     await t.rows('SELECT HHLogCustomIntField1 AS kind FROM bfruHHUserLog WHERE HHActionID = 13'),
   ).toEqual([{ kind: 2 }]);
-  expect(await t.rows('SELECT CustomerSequence FROM bfrdRoute WHERE CustomerID = ?', CustomerID)).toEqual([
-    { CustomerSequence: 0 },
-  ]);
+  const planned = () => t.rows('SELECT * FROM bfrdRoute WHERE CustomerID = ?', CustomerID);
+  const [plan] = await planned();
+  expect([customer!.InTodayRoute, plan]).toMatchObject([1, { CustomerSequence: 0, RouteDate: 20260302 }]);
   expect(await t.rows('SELECT Id FROM bfrdCustomerNew WHERE CustomerID = ?', CustomerID)).toEqual([]);
 
-  // The company has not heard of him yet, and offers his record once more.
+  // The company has not heard of him yet, and offers his record once more. He stays on the route that he was put on.
   await t.run(() => t.app.sync.download());
-  expect(await customers(t)).toMatchObject([{ CustomerID, CustomerNumber: customer!.CustomerNumber }]);
+  const { CustomerNumber } = customer!;
+  expect(await customers(t)).toMatchObject([{ CustomerID, CustomerNumber, InTodayRoute: 1 }]);
+  expect(await planned()).toEqual([{ ...plan, Id: expect.anything() }]);
   expect(await t.rows('SELECT Id FROM bfrdCustomerNew WHERE CustomerID = ?', CustomerID)).toEqual([]);
 
   await t.run(() => t.app.sync.fullSync({}));
@@ -253,6 +255,29 @@ describe('the record of a known customer', () => {
     }
     await t.tap('backButton');
     expect(t.app.core.panels).toHaveLength(1);
+  });
+
+  test('takes what a supervisor allows for one correction, not for the next', async () => {
+    const t = await startOnRoad({ settings: { ChangeCustomerGpsLocation: 4 } });
+    await t.visitCustomer();
+    await t.open('tolka-customeredit');
+    const move = async (by: number) => {
+      await t.tap('Map');
+      await t.tap('edit');
+      await t.approve('CHNGCUSCOORD');
+      await t.run(() => formOf(t).choice!.moved({ ...SHOP, latitude: SHOP.latitude + by }));
+      await t.tap('ok');
+    };
+    const allowed = async () => (await t.rows('SELECT Id FROM bfruACReason')).length;
+    await move(0);
+    const once = await allowed();
+    expect(once).toBeGreaterThan(0);
+    await t.tap('General');
+    await t.type('CustomerMobile1', '0500');
+    await t.tap('ok');
+    expect(await allowed()).toBe(once);
+    await move(0.01);
+    expect(await allowed()).toBe(2 * once);
   });
 
   test('must be there', async () => {

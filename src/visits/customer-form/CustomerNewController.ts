@@ -58,7 +58,8 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
   /** Whether a new customer's form shows more than what it needs. */
   showsMore = false;
   isChanged = false;
-  readonly accessCard = new Approvals(this.app);
+  /** What was allowed for the correction at hand. */
+  accessCard = new Approvals(this.app);
 
   #prepared: readonly PreparedCustomer[] = [];
   /** The record as the company knows it. */
@@ -300,6 +301,7 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
     );
     if (!customer) return;
     this.isChanged = false;
+    this.accessCard = new Approvals(app);
     core.onPanelChange('updateCustomerGps', { customerId: customer.CustomerID });
     if (this.menu.menuLevel !== JourneyLevel.Customer) await this.sync.getUploadData();
     if (isNewCustomer) return this.#visit(customer);

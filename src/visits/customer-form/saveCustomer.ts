@@ -8,7 +8,7 @@ import { customerMaster } from '../../data/tables/customerMaster.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import { isNumeric } from '../../data/tables/table.ts';
 import type { Approvals } from '../../ui/access-card/Approvals.ts';
-import { type CustomerRecord, changedRecord, newCustomer } from '../customer/newCustomers.ts';
+import { type CustomerRecord, changedRecord, newCustomer, routeOf } from '../customer/newCustomers.ts';
 import { getCustomer } from '../customer/queries.ts';
 import { emptyDashboard } from '../customer-info/dashboard.ts';
 import { insertPosition } from '../position/writePosition.ts';
@@ -38,9 +38,11 @@ export function saveCustomer(app: App, changes: CustomerSave): Promise<Customer 
   return tolka.saveDocument<Customer>(async (tx, save) => {
     const known = isNewCustomer ? undefined : await getCustomer(tx, CustomerID);
     const customer = known ? { ...known, ...record } : newCustomer(record, values);
-    const routeId = route?.RouteID ?? core.getIntSetting('RouteID', 0);
+    const given = route
+      ? { RouteID: route.RouteID, _RouteDate: route.RouteDate }
+      : await routeOf(tx, CustomerID);
     await tx.deleteData({ bfruCustomerNew: { CustomerID } });
-    await save.insertData({ bfruCustomerNew: [changedRecord(customer, routeId, save.date)] });
+    await save.insertData({ bfruCustomerNew: [changedRecord(customer, given, save.date)] });
     await insertPosition(tx, CustomerID, place ?? { latitude: 0, longitude: 0 }, { date: save.date });
 
     if (isNewCustomer) {

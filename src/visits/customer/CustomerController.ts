@@ -4,6 +4,7 @@
  */
 import type { App } from '../../app.ts';
 import type { Place } from '../../base/places.ts';
+import { toInt } from '../../core/utils/numbers.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { Approvals } from '../../ui/access-card/Approvals.ts';
@@ -133,7 +134,7 @@ export class CustomerController {
 
   /** After every download: who was added on this device stays a customer, whether or not the company knows him yet. */
   keepNewCustomers(tx: Transaction): Promise<void> {
-    return keepNewCustomers(tx);
+    return keepNewCustomers(tx, toInt(this.#app.core.getDate()));
   }
   /** Gives a customer another position, in the transaction of whoever knows that this is allowed. */
   updateCustomerLocation(tx: Transaction, customer: Customer, place: Place): Promise<void> {

@@ -4,6 +4,7 @@ import { sql } from '../../data/sql.ts';
 import type { ChangedCustomer, PreparedCustomer } from '../../data/tables/customerChanges.ts';
 import { customerMaster } from '../../data/tables/customerMaster.ts';
 import type { Customer } from '../../data/tables/customers.ts';
+import type { Route } from '../../data/tables/route.ts';
 
 /** One of whom only his record is known: he owes nothing, and the usual taxes apply. */
 export const newcomer = {
@@ -43,14 +44,27 @@ export const newCustomer = (
   { CustomerNumber, CustomerNumberInt }: Pick<PreparedCustomer, 'CustomerNumber' | 'CustomerNumberInt'>,
 ) => ({ ...newcomer, CustomerNumber, CustomerNumberInt, ...recordOf(record) }) as Customer;
 
+/** A route and the day on which a customer is visited there. */
+export type GivenRoute = Pick<ChangedCustomer, 'RouteID' | '_RouteDate'>;
+
+const GIVEN_ROUTE = sql<GivenRoute, [customerId: number]>`
+  SELECT RouteID, _RouteDate FROM bfruCustomerNew WHERE CustomerID = ? AND _RouteDate IS NOT NULL`;
+
+/** Who was put on a route here stays there, however often he is corrected. Others belong to the journey. */
+export const routeOf = async (tx: Transaction, customerId: number): Promise<GivenRoute> =>
+  (await tx.getRecord(GIVEN_ROUTE, customerId)) ?? {
+    RouteID: Number(tx.getSetting('RouteID') ?? 0),
+    _RouteDate: null,
+  };
+
 /** A new or corrected record on its way to the company. */
 export const changedRecord = (
   customer: CustomerRecord & Pick<Customer, 'CustomerNumber' | 'IsConfirmed'>,
-  RouteID: number,
+  route: GivenRoute,
   CustomerUsageDate: string,
 ): ChangedCustomer => ({
   ...recordOf(customer),
-  RouteID,
+  ...route,
   CustomerUsageDate,
   _CustomerNumber: customer.IsConfirmed ? null : customer.CustomerNumber,
 });
@@ -63,6 +77,16 @@ const UNKNOWN = sql<ChangedCustomer>`
 const CORRECTED = sql<ChangedCustomer>`
   SELECT n.* FROM bfruCustomerNew n JOIN bfrdCustomer c ON c.CustomerID = n.CustomerID WHERE n._IsUploaded IS NOT 1`;
 
+/** Of those whom the company has not confirmed, or of whose record it has not heard. Its plan has the name of the route. */
+const UNPLANNED = sql<Route>`
+  SELECT n.RouteID, n._RouteDate AS RouteDate, n.CustomerID, 0 AS CustomerSequence,
+    r.RouteDescLan1, r.RouteDescLan2, r.RouteDescLan3, r.RouteDescLan4
+  FROM bfruCustomerNew n
+  LEFT JOIN bfrdRoute r ON r.Id = (SELECT min(Id) FROM bfrdRoute WHERE RouteID = n.RouteID)
+  WHERE n._RouteDate IS NOT NULL AND NOT EXISTS (SELECT 1 FROM bfrdRoute p WHERE p.CustomerID = n.CustomerID)
+    AND (n._IsUploaded IS NOT 1
+      OR NOT EXISTS (SELECT 1 FROM bfrdCustomer c WHERE c.CustomerID = n.CustomerID AND c.IsConfirmed = 1))`;
+
 /** What was left open in a record the company knows better. */
 const toldOf = (record: ChangedCustomer) =>
   Object.fromEntries(Object.entries(recordOf(record)).filter(([, value]) => value !== null && value !== ''));
@@ -71,10 +95,13 @@ const toldOf = (record: ChangedCustomer) =>
  * After a download: whom the company has not taken up yet stays a customer here, with all that was done with him, and what was
  * corrected of others holds. The records that it had prepared for such customers are used up, also when it still sends them.
  */
-export async function keepNewCustomers(tx: Transaction): Promise<void> {
-  const customers = (await tx.getData(UNKNOWN)).map((record) => {
+export async function keepNewCustomers(tx: Transaction, today: number): Promise<void> {
+  await tx.insertData({ bfrdRoute: await tx.getData(UNPLANNED) });
+  const customers = (await tx.getData(UNKNOWN)).map((record): Customer => {
     const CustomerNumber = record._CustomerNumber ?? '';
-    return newCustomer(record, { CustomerNumber, CustomerNumberInt: Number(CustomerNumber) || 0 });
+    const InTodayRoute = record._RouteDate === today ? 1 : 0;
+    const prepared = { CustomerNumber, CustomerNumberInt: Number(CustomerNumber) || 0 };
+    return { ...newCustomer(record, prepared), InTodayRoute };
   });
   await tx.updateData({
     bfrdCustomer: (await tx.getData(CORRECTED)).map((record) => ({

@@ -5,7 +5,7 @@ import type { Place } from '../../base/places.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import type { CustomerLocation } from '../../data/tables/customerChanges.ts';
 import type { Customer } from '../../data/tables/customers.ts';
-import { changedRecord } from '../customer/newCustomers.ts';
+import { changedRecord, routeOf } from '../customer/newCustomers.ts';
 
 /** A position is known by its customer and its time. Earlier ones that he was given on this device go, unless they are kept. */
 export async function insertPosition(
@@ -57,11 +57,12 @@ export async function updateCustomerLocation(
   customer.Latitude = place.latitude;
   customer.Longitude = place.longitude;
   await insertPosition(tx, CustomerID, place, { date });
+  const route = await routeOf(tx, CustomerID);
   await tx.deleteData({ bfruCustomerNew: { CustomerID } });
   // The second phone numbers are left to the company, unless it is to learn them from this device.
   const known = customer.IsConfirmed ? { CustomerTel2: '', CustomerMobile2: '' } : {};
   await tx.insertData({
-    bfruCustomerNew: [{ ...changedRecord(customer, Number(tx.getSetting('RouteID') ?? 0), date), ...known }],
+    bfruCustomerNew: [{ ...changedRecord(customer, route, date), ...known }],
   });
   await moveCustomer(tx, CustomerID, place);
 }
