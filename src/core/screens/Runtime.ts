@@ -122,10 +122,10 @@ export class Runtime {
     this.#app.data.settings.setSetting(ASIDE, JSON.stringify(aside));
   }
 
-  /** The customers with whom something waits for the signed-in user. */
+  /** The customers to whom the signed-in user has to go to find something that waits for him there. */
   get waitsWith(): readonly number[] {
     const { HHUserID } = this.#here();
-    const own = this.#aside.filter(([, entry]) => entry.HHUserID === HHUserID);
+    const own = this.#aside.filter(([, entry]) => entry.HHUserID === HHUserID && !this.#isHere(entry));
     return [...new Set(own.map(([, { CustomerID = 0 }]) => CustomerID))];
   }
 

@@ -98,6 +98,8 @@ test('a voucher that cannot come back after a restart is there when it can be op
   expect(t.message()).toBe('NoPrivilegeToAccess');
   await t.tap('ok');
   await t.signIn('sami');
+  // He is with the customer already.
+  expect(t.app.core.messages.told).toBeUndefined();
   await t.open('sales-invoice');
   expect([t.message(), t.app.core.panels.length]).toEqual(['NoPrivilegeToAccess', 1]);
   await t.tap('ok');

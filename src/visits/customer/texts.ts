@@ -34,9 +34,9 @@ messages({
     'Ce que vous aviez commencé est gardé : {0}',
   ],
   'workWaits.more': [
-    'A colleague has ended the visit. Visit the customer again to go on.',
-    'أنهى زميل الزيارة. زُر العميل مرة أخرى لتتابع.',
-    'Un collègue a terminé la visite. Retournez chez le client pour continuer.',
+    'Visit the customer again to go on.',
+    'زُر العميل مرة أخرى لتتابع.',
+    'Retournez chez le client pour continuer.',
   ],
   colleagueJourney: [
     "{0}'s journey is still open",
