@@ -205,7 +205,7 @@ test.each([
     await tx.executeSql('UPDATE bfrdCustomer SET Tax2Applicable = 0, Tax3Applicable = 0');
   });
   const screen = t.app.core.getViewController('sales-invoice') as InvoiceController;
-  await t.run(() => screen.load());
+  await t.run(() => screen.renew());
   await t.tap('Next');
   expect(t.message()).toBe('ConfirmVoucher');
 });
