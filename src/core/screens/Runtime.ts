@@ -158,6 +158,15 @@ export class Runtime {
   mentions(id: string): boolean {
     const { HHUserID } = this.#here();
     const waiting = this.#aside.filter(([, entry]) => entry.HHUserID !== HHUserID || this.#isHere(entry));
+    return this.#isIn(waiting, id);
+  }
+
+  /** The same, wherever the work waits: it may come back in weeks. */
+  remembers(id: string): boolean {
+    return this.#isIn(this.#aside, id);
+  }
+
+  #isIn(waiting: Aside, id: string): boolean {
     return [this.#asText(), JSON.stringify(waiting)].some((text) => text.includes(id));
   }
 

@@ -150,7 +150,7 @@ async function write(draft: Draft, isRehearsal = false): Promise<'saved' | 'numb
     await save.insertData(rows);
     for (const step of commitSteps) await step(tx, save, draft);
     // Whoever kills the app now must not find it unsaved.
-    rememberSaved(tx, voucher.id, mainOf(stamp)?.VouNumber);
+    rememberSaved(tx, app.core.screens.runtime, voucher.id, mainOf(stamp)?.VouNumber);
     if (isRehearsal) throw new Rehearsed();
     return 'saved';
   });
