@@ -71,8 +71,10 @@ async function askGateway(
   isWanted: boolean,
 ): Promise<Outcome> {
   if (!_Confirmation) return { status: 'Failed', reply: '' };
-  const sent = toTolkaDate(_AskedDate)?.getTime() ?? 0;
-  if (!isWanted && Math.abs(app.core.getDate().getTime() - sent) < CODE_HOLDS) return undefined;
+  const isOver = (): boolean =>
+    Math.abs(app.core.getDate().getTime() - (toTolkaDate(_AskedDate)?.getTime() ?? 0)) >= CODE_HOLDS;
+  // The clock may have been set meanwhile: the company knows what time it is.
+  if (!isWanted && !(isOver() && (await app.sync.connect({ silent: true })).ok && isOver())) return undefined;
   const { Token } = await app.data.transaction((tx) => getPaymentParameters(tx, PaymentType));
   const confirmation = readObject(_Confirmation) as object as Confirmation;
   const answer = await confirmPayment(app, { ...confirmation, token: String(Token ?? '') }, true);

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { createCompany } from '../../../sandbox/company.ts';
 import type { Charged } from '../../../sandbox/operations/terminals.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import { GEIDEA, HALA, WALLET } from '../../ui/payment/paymentKinds.ts';
@@ -77,6 +78,23 @@ test.each([
     expect([await charged(t), await keptFor(t)]).toEqual([sums, kept]);
   },
 );
+
+test('a clock that goes ahead lets no gateway take money that nobody wants any more', async () => {
+  let ahead = 0;
+  const company = createCompany({ now: () => new Date(Date.now() - ahead) });
+  const t = await startTestApp({ user: 'sami', company });
+  await pay(t, ahmad, HALA);
+  await t.type('mobileNumber', '0500000000');
+  await t.tap('request');
+  t.company.fail('ConfirmPayment', 'drop');
+  await t.type('verificationField', '1234');
+  await t.tap('ok');
+  await t.tap('cancel');
+  ahead = HOUR;
+  t.setClock(new Date(Date.now() + ahead));
+  await settle(t);
+  expect([await charged(t), await keptFor(t)]).toEqual([0, []]);
+});
 
 test('a card that is charged hours later is found, whatever the clock said meanwhile', async () => {
   const t = await startTestApp({ user: 'sami' });
