@@ -75,10 +75,15 @@ const isOpen: Check<OrderEntry> = ({ voucher }) =>
 
 const isPriced: Check<OrderEntry> = (entry) => (entry.value > 0 ? hasPrice('Order')(entry) : undefined);
 const isThere = [isInQuota, isInWarehouse] as const;
+const before = allowedBefore('Order').map(
+  (check): Check<OrderEntry> =>
+    (entry) =>
+      check({ ...entry, value: orderedEntries(entry.line, entry.use, entry.value).ItemQty ?? 0 }),
+);
 const checks: Record<OrderedUse, readonly Check<OrderEntry>[]> = {
-  ItemQty: [isPriced, isWholePack, isNotTooMuch, ...isThere, ...allowedBefore('Order')],
+  ItemQty: [isPriced, isWholePack, isNotTooMuch, ...isThere, ...before],
   BonusQty: [isPriced, isWholePack, isNotTooMuch, mayGiveBonus, isBonusApproved('Order'), ...isThere],
-  ItemCWQty: [isPriced, isNotTooMuch, ...isThere],
+  ItemCWQty: [isPriced, isNotTooMuch, ...isThere, ...before],
   ItemBonusCWQty: [
     isPriced,
     isNotTooMuch,

@@ -1,6 +1,7 @@
 /** How many pieces are sold or given of what is sold by weight. They bring their usual weight, until somebody weighs them. */
 import { type Asker, agree } from '../asking.ts';
 import { isDeliveredWith } from '../delivery/delivery.ts';
+import { allowedBefore } from './allowedBefore.ts';
 import { isBonusApproved, mayGiveBonus } from './bonus.ts';
 import { followsPieces, notByPieces, piecesOf, weightWith } from './catchWeight.ts';
 import { isNotTooMuch } from './lineChecks.ts';
@@ -47,10 +48,17 @@ const isApproved: PiecesCheck = (entry) => notByPieces(entry, weightOf(entry));
 const isWeightInStock: PiecesCheck = (entry) =>
   isInStock({ ...entry, value: weightWith(entry, weightOf(entry)) });
 
+/** A price that was allowed holds for a weight. */
+const before = allowedBefore('Invoice').map(
+  (check): PiecesCheck =>
+    (entry) =>
+      check({ ...entry, value: weightWith(entry, weightOf(entry)) }),
+);
+
 const sale = [isPromoted, isOffered, isOnCredit, isPriced] as const;
 const counted = [isTakenOffByWeight, isCountedInStock, isOrdered, isApproved, isWeightInStock, isNotTooMuch];
 const checks: Record<SoldUse, readonly PiecesCheck[]> = {
-  ItemQty: [...sale, ...counted],
+  ItemQty: [...sale, ...counted, ...before],
   BonusQty: [mayGiveBonus, ...sale, ...counted, isBonusApproved('Invoice', 'ItemBonusCWQty')],
 };
 

@@ -80,6 +80,11 @@ const wanted: readonly SoldCheck[] = [
   isPriced,
   isWholePack,
   isNotTooMuch,
+  ...before.map(
+    (check): SoldCheck =>
+      (entry) =>
+        check({ ...entry, value: soldOf(entry.line, entry.value) }),
+  ),
 ];
 
 /** As much of what the customer wants as the warehouse has beside what he is given. */

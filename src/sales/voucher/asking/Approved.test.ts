@@ -6,6 +6,7 @@ import { enterPrices } from '../../model/entries/linePrices.ts';
 import { enterRate } from '../../model/entries/lineRates.ts';
 import { enterOrderQuantity } from '../../model/entries/orderQuantity.ts';
 import { enterReturnedQuantity } from '../../model/entries/returnedQuantity.ts';
+import { enterSoldPieces } from '../../model/entries/soldPieces.ts';
 import { enterSoldQuantity } from '../../model/entries/soldQuantity.ts';
 import { enterVoucherDiscount } from '../../model/entries/voucherDiscount.ts';
 import { startPrices } from '../../model/items/startPrices.ts';
@@ -18,14 +19,15 @@ import { openVoucher, screenOf } from '../testScreen.ts';
 type Step = (screen: InvoiceController, t: TestApp, allow: () => Promise<void>) => unknown;
 
 const WATER = 'Still water 600 ml';
+const CHICKEN = 'Whole chicken';
 const lineOf = ({ voucher }: InvoiceController, name = WATER): Line =>
   [...voucher.lines].find(({ ItemNameLan1 }) => ItemNameLan1 === name)!;
 
 /** As a share of what the price list says. */
 const price =
-  (share: number, part: PricedPart = 'Invoice'): Step =>
+  (share: number, part: PricedPart = 'Invoice', name = WATER): Step =>
   (screen) => {
-    const line = lineOf(screen);
+    const line = lineOf(screen, name);
     const listed = startPrices(line, part, screen.voucher.terms);
     const typed = PRICES.slice(0, line.NumberOfUnits).map((unit) => listed[unit]! * share);
     return enterPrices({ ...screen.entry(line, typed), part }, screen.asker);
@@ -49,6 +51,10 @@ const sell =
   (value: number, use: 'ItemQty' | 'BonusQty' = 'ItemQty', name = WATER): Step =>
   (screen) =>
     enterSoldQuantity({ ...screen.entry(lineOf(screen, name), value), use }, screen.asker);
+const sellPieces =
+  (value: number): Step =>
+  (screen) =>
+    enterSoldPieces({ ...screen.entry(lineOf(screen, CHICKEN), value), use: 'ItemQty' }, screen.asker);
 const takeBack =
   (value: number): Step =>
   (screen) =>
@@ -110,6 +116,16 @@ const cases: Record<string, Case> = {
       [sell(12), ''],
       [sell(24), ''],
       [sell(36), 'CHNGITMPRICE'],
+    ],
+  },
+  'a price by weight': {
+    settings: { EnableUserDefineItemPrice: 2 },
+    steps: [
+      [sellPieces(2), ''],
+      [price(0.9, 'Invoice', CHICKEN), 'CHNGITMPRICE'],
+      [sellPieces(1), ''],
+      [sellPieces(2), ''],
+      [sellPieces(3), 'CHNGITMPRICE'],
     ],
   },
   'a price beyond its limits': {
@@ -225,6 +241,8 @@ const cases: Record<string, Case> = {
       [sell(36), ''],
       [save, 'ALLOWSALES'],
       [sell(1, 'ItemQty', 'Still water 200 ml'), ''],
+      [save, 'ALLOWSALES'],
+      [({ voucher }) => voucher.change({ invoiceType: 'creditInvoice' }), ''],
       [save, 'ALLOWSALES'],
     ],
   },

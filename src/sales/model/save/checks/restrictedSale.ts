@@ -33,9 +33,9 @@ const isAllowed: Check<Draft> = ({ app, voucher }) =>
     : undefined;
 export default isAllowed;
 
-/** What is sold, and for how much. */
-const figuresOf = ({ filled, totals }: Voucher): Figures => ({
-  value: totals.InvoiceItemTotalVal,
+/** What is sold, and for how much. Whoever may buy for cash may not owe it. */
+const figuresOf = ({ filled, header, totals }: Voucher): Figures => ({
+  [header.invoiceType]: totals.InvoiceItemTotalVal,
   ...Object.fromEntries(filled.map(({ Invoice, ItemNumber }) => [ItemNumber, Invoice.TotalQty])),
 });
 
