@@ -26,7 +26,8 @@ export async function askAbout(
   if (isKnown) return attempt;
   const ask = { gateway: askGateway, terminal: askTerminal, wallet: askWallet };
   const outcome = await ask[services[attempt.PaymentType]!.kind](app, attempt, isWanted);
-  if (!outcome) return attempt;
+  if (outcome === 'later') return attempt;
+  if (!outcome) return noteAnswer(app, attempt, { status: Status.requested });
   const { reply, status } = outcome;
   const found =
     { Approved: Status.approved, NotExist: Status.notFound }[status as 'Approved'] ?? Status.refused;
@@ -63,18 +64,18 @@ const CODE_HOLDS = 10 * 60_000;
 
 /**
  * Before the customer's code was sent, a gateway takes no money. It is asked by sending the code again, and would take the money then if it
- * has not yet: where nobody wants that any more, the code has to be worth nothing first.
+ * has not yet: where nobody wants that any more, it is asked later, when the code is worth nothing.
  */
 async function askGateway(
   app: App,
   { _AskedDate, _Confirmation, PaymentType }: PaymentAttempt,
   isWanted: boolean,
-): Promise<Outcome> {
+): Promise<Outcome | 'later'> {
   if (!_Confirmation) return { status: 'Failed', reply: '' };
   const isOver = (): boolean =>
     Math.abs(app.core.getDate().getTime() - (toTolkaDate(_AskedDate)?.getTime() ?? 0)) >= CODE_HOLDS;
   // The clock may have been set meanwhile: the company knows what time it is.
-  if (!isWanted && !(isOver() && (await app.sync.connect({ silent: true })).ok && isOver())) return undefined;
+  if (!isWanted && !(isOver() && (await app.sync.connect({ silent: true })).ok && isOver())) return 'later';
   const { Token } = await app.data.transaction((tx) => getPaymentParameters(tx, PaymentType));
   const confirmation = readObject(_Confirmation) as object as Confirmation;
   const answer = await confirmPayment(app, { ...confirmation, token: String(Token ?? '') }, true);

@@ -85,6 +85,7 @@ function askedDays(now: Date, { _AskedDate, _AskedDays, PaymentRequestDate }: Pa
 }
 
 interface Answer {
+  /** "requested" where nobody has said anything. */
   status: number;
   reply?: string | null | undefined;
   /** Money that comes from now on is not its own. */
@@ -114,11 +115,14 @@ function changesBy(
   // Money that was taken stays taken, whatever an older answer says.
   if (before === Status.approved) return undefined;
   const _AskedDays = askedDays(now, known);
-  if (status === Status.notFound && !isOver && _AskedDays < STILL_PAYING) {
-    // He may pay anew, and money that comes after all is found. Whether a saved document is paid nobody knows yet.
-    const isNews = before !== status && !_IsSettled;
+  const isLate = _AskedDays >= STILL_PAYING;
+  const isSilent = status === Status.requested;
+  if (isSilent || (status === Status.notFound && !isOver && !isLate)) {
+    // He may pay anew, at once or after a day of silence, and money that comes after all is found. Whether a saved document is paid nobody
+    // knows yet.
+    const isNews = before !== Status.notFound && !_IsSettled && (isLate || !isSilent);
     const asked = { _AskedDate: toTolkaString(now), _AskedDays };
-    return { ...asked, ...(isNews && { PaymentTransactionStatusID: status }) };
+    return { ...asked, ...(isNews && { PaymentTransactionStatusID: Status.notFound }) };
   }
   const isTaken = status === Status.approved;
   return {

@@ -96,6 +96,33 @@ test('a clock that goes ahead lets no gateway take money that nobody wants any m
   expect([await charged(t), await keptFor(t)]).toEqual([0, []]);
 });
 
+test('a gateway of which nobody hears for a day keeps no customer from paying, and what it took is found all the same', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  const payAgain = async () => {
+    await pay(t, ahmad, HALA);
+    const told = t.message();
+    await t.tap(told ? 'ok' : 'cancel');
+    return told;
+  };
+  await pay(t, ahmad, HALA);
+  await t.type('mobileNumber', '0500000000');
+  await t.tap('request');
+  t.company.fail('ConfirmPayment', 'lose');
+  await t.type('verificationField', '1234');
+  await t.tap('ok');
+  await t.tap('cancel');
+  const told: unknown[] = [];
+  for (let days = 0; days < 2; days++) {
+    t.setClock(new Date(Date.now() + 24 * HOUR));
+    t.company.fail('ConfirmPayment', 'refuse:Busy');
+    told.push(await payAgain());
+  }
+  expect(told).toEqual(['PaymentIsUnknown', undefined]);
+  t.setClock(new Date(Date.now() + HOUR));
+  await settle(t);
+  expect([await charged(t), await keptFor(t)]).toEqual([1, [ahmad]]);
+});
+
 test('a card that is charged hours later is found, whatever the clock said meanwhile', async () => {
   const t = await startTestApp({ user: 'sami' });
   t.company.fail('purchase', 'late:40');
