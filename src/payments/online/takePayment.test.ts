@@ -2,7 +2,9 @@ import { expect, test } from 'vitest';
 import { createCompany } from '../../../sandbox/company.ts';
 import type { Charged } from '../../../sandbox/operations/terminals.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
+import { TestTerminals } from '../../platform/device/testTerminals.ts';
 import { GEIDEA, HALA, WALLET } from '../../ui/payment/paymentKinds.ts';
+import type { PaymentTaken } from './takePayment.ts';
 
 const [ahmad, basma] = [101, 102];
 const HOUR = 60 * 60_000;
@@ -169,4 +171,27 @@ test('on a phone that goes to a colleague, money that no document tells of stays
   expect(await keptFor(t)).toEqual([]);
   await goTo('salesman');
   expect(await keptFor(t)).toEqual([ahmad]);
+});
+
+test('a document that was saved without an answer of the terminal is told of after a day, when nobody has paid', async () => {
+  const terminals = new TestTerminals();
+  const t = await startTestApp({ user: 'sami', device: { cardTerminals: terminals } });
+  t.app.tolka.geideaSetting = { NumberOfAttempts: 1, ConfirmVoucherAfterTrials: 1 };
+  const paying = await pay(t, ahmad, GEIDEA);
+  await t.run(() => terminals.answer('register', 'Registered'));
+  for (let asked = 0; asked <= 1; asked++) {
+    await t.wait(31_000);
+    await t.tap('paymentVerify');
+  }
+  const { id } = paying.answer as PaymentTaken;
+  const receipt = { VouTypeID: 3, VouNumber: 'REC1' };
+  await t.app.data.transaction((tx) => t.app.sales.spendPayment(tx, id, receipt));
+  const told: unknown[] = [];
+  for (let hours = 0; hours < 30; hours += 10) {
+    t.setClock(new Date(Date.now() + 10 * HOUR));
+    await t.run(() => t.app.sales.settlePayments(0));
+    await t.run(() => terminals.answer('getLastTransactionByOrderID', 'Failed', '{"code":1038}'));
+    told.push(t.message());
+  }
+  expect(told).toEqual([undefined, undefined, 'PaymentWasNotMade']);
 });
