@@ -2,6 +2,7 @@ import { expect, test, vi } from 'vitest';
 import type { TestApp } from '../../../tests/app.ts';
 import { Scope } from '../../data/tables/sync.ts';
 import type { InvoiceConfig } from './InvoiceController.ts';
+import { save as saveVoucher } from './save.ts';
 import { openVoucher, screenOf } from './testScreen.ts';
 
 type Settings = Record<string, string | number>;
@@ -56,6 +57,17 @@ test.each<[string, synchronises: 0 | 1, fault: (t: TestApp) => unknown, message:
   fault(t);
   await t.tap('yes');
   expect([t.message(), openScreens(t)]).toEqual([message, ['tolka-home']]);
+});
+
+test('whoever taps twice, since nothing seems to happen, saves once', async () => {
+  const t = await open({ featureCode: 'O' });
+  await t.tap('item', 'Still water 600 ml');
+  for (const key of ['1', 'ok', 'Next']) await t.tap(key);
+  const screen = screenOf(t);
+  await t.run(() => Promise.all([saveVoucher(screen), saveVoucher(screen)]));
+  for (const _ of ['first', 'second']) await t.tap('yes');
+  expect(t.message()).toBe('savedBefore');
+  expect(await t.rows('SELECT OrderNumber FROM bfruOrderHeader')).toHaveLength(1);
 });
 
 test('where the company wants to know first what a customer has left, the invoice follows by itself, once a visit', async () => {

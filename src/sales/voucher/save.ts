@@ -8,6 +8,7 @@ import { messages } from '../../base/texts.ts';
 import { inOrder } from '../model/inOrder.ts';
 import type { Stamp } from '../model/save/stamp.ts';
 import { mainOf } from '../model/save/title.ts';
+import '../model/save/messages.ts';
 import { reserveNumber } from './delivery/reservedNumber.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 
@@ -54,8 +55,11 @@ export async function save(screen: InvoiceController): Promise<void> {
     voucher.change({ ConfirmLogStr: `${ConfirmLogStr ?? ''}C-${toTolkaString(core.getDate())},` });
   }
   if (!(await reserveNumber(screen))) return;
-  const { saveVoucher } = await import('../model/save/saveVoucher.ts');
-  const stamp = await core.busy('ConfirmInvoice', () => saveVoucher(app, voucher, asker));
+  // Loading it takes a moment for the first time, in which an impatient second tap must reach nothing.
+  const stamp = await core.busy('ConfirmInvoice', async () => {
+    const { saveVoucher } = await import('../model/save/saveVoucher.ts');
+    return saveVoucher(app, voucher, asker);
+  });
   if (!stamp) return void (voucher.isOutdated && (await screen.renew()));
   await followUp(screen, stamp);
 }

@@ -16,7 +16,7 @@ import { eInvoiceRows, makeEInvoices } from './eInvoices.ts';
 import { eInvoiceTerms } from './eInvoiceTerms.ts';
 import { replaceEdited } from './replaceEdited.ts';
 import { rowsOf } from './rows.ts';
-import { rememberSaved } from './savedBefore.ts';
+import { rememberSaved, savedAs } from './savedBefore.ts';
 import { readStamp, type Stamp, takeNumbers } from './stamp.ts';
 import { mainOf } from './title.ts';
 import './messages.ts';
@@ -143,6 +143,8 @@ async function demandRights(save: DocumentSave, { edited, numbers }: Stamp): Pro
 async function write(draft: Draft, isRehearsal = false): Promise<'saved' | 'numberGone' | undefined> {
   const { app, rows, stamp, voucher } = draft;
   const written = await app.tolka.saveDocument<'saved' | 'numberGone'>(async (tx, save) => {
+    const number = savedAs(tx, voucher.id);
+    if (number !== undefined) save.refuse('savedBefore', number);
     await demandRights(save, stamp);
     // Another number will be found for it.
     if (!(await takeNumbers(app, tx, stamp)) && !isRehearsal) return 'numberGone';

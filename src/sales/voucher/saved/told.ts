@@ -1,11 +1,9 @@
 /** The screen is gone by now: a line tells that the document is kept, under which number, and what it came to. */
 import type { App } from '../../../app.ts';
-import { messages } from '../../../base/texts.ts';
+import '../../model/save/messages.ts';
 import { titleOf } from '../../model/save/title.ts';
 import type { Follow } from '../save.ts';
 import { isUnanswered } from './clearance.ts';
-
-messages({ savedBefore: ['{0} is saved', 'تم حفظ {0}', '{0} est enregistré'] });
 
 const tellSaved: Follow = ({ app, voucher }, stamp) => {
   app.core.tell('documentSaved', titleOf({ app, voucher, stamp }));
