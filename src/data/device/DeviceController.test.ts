@@ -147,9 +147,11 @@ describe('files', () => {
     expect(await app.device.readFile({ fileName: 'media/1' })).toEqual({ ok: true, text: 'complete' });
   });
 
-  test('the import keeps the vouchers of the last days', async () => {
+  test('the import keeps what was made in the last days, also on a phone whose date is behind', async () => {
+    vi.useFakeTimers({ toFake: ['Date'], now: Date.UTC(2026, 2, 2, 12) });
     const app = await startDevice();
-    vi.spyOn(app.core, 'getDate').mockImplementation(() => new Date(2026, 2, 2));
+    await app.data.checkDatabaseStructure();
+    app.core.clock.setServerTime('20260312120000000');
     app.tolka.setting = new Map([
       ['KeepVoucherOnMobileForDays', { SettingCode: '', Value: '3', ValueType: 'int' }],
     ]);
@@ -159,5 +161,11 @@ describe('files', () => {
       'sync/download.zip',
       expect.objectContaining({ useUploadData: false, keepFrom: 20260227 }),
     );
+    // By the same clock that dates the rows.
+    const today = await app.data.transaction(async (tx) => {
+      await tx.insertData({ bfruGpsLog: [{ GpsLogDate: '20260312120000000' }] });
+      return tx.getRecord<{ _InsertDate: number }, []>({ text: 'SELECT _InsertDate FROM bfruGpsLog' });
+    });
+    expect(today).toEqual({ _InsertDate: 20260302 });
   });
 });

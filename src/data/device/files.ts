@@ -1,6 +1,6 @@
 /** The device's files, and their way from and to the company. */
 import type { App } from '../../app.ts';
-import { addDays, getDateMonth, toDateTolkaString, toTolkaString } from '../../base/dates.ts';
+import { getDateMonth, toTolkaString } from '../../base/dates.ts';
 import type { Platform } from '../../platform/platform.ts';
 import { attempt, messageOf } from '../attempt.ts';
 import { DOWNLOAD_FAULT, ownersOfDevice } from '../sync/queries.ts';
@@ -132,17 +132,21 @@ export const printFile = ({ platform }: App, fileName: string) =>
     await platform.device.print(new Blob([content], { type: 'application/pdf' }));
   });
 
+/** Rows made on the device are dated by its own clock, in UTC. The company's time may be days away from that. */
+function dayOfRows(daysAgo: number): number {
+  const day = new Date(Date.now() - daysAgo * 24 * 60 * 60_000);
+  return Number(day.toISOString().slice(0, 10).replaceAll('-', ''));
+}
+
 export const extractDownload = (app: App) =>
   attempt(() => {
     const { core, data, tolka } = app;
-    const now = core.getDate();
-    const firstDay = addDays(now, -tolka.getSetting('KeepVoucherOnMobileForDays', 1));
     return data.importPackage(DOWNLOADED_PACKAGE, {
       useUploadData: core.getIntSetting('isConnected', 0) === 1,
-      keepFrom: Number(toDateTolkaString(firstDay)),
+      keepFrom: dayOfRows(tolka.getSetting('KeepVoucherOnMobileForDays', 1)),
       // The company may limit the visits of a month, and the log is where they are counted.
       keepLonger: {
-        bfruhhuserlog: `HHActionID = 13 AND HHLogDate >= '${toTolkaString(getDateMonth(now))}'`,
+        bfruhhuserlog: `HHActionID = 13 AND HHLogDate >= '${toTolkaString(getDateMonth(core.getDate()))}'`,
         // Money of which nobody knows all yet.
         bfruvoucherpaymenttransaction: '_IsSettled = 0 OR PaymentTransactionStatusID = 1',
       },
