@@ -295,6 +295,30 @@ test.each([
   expect(await symbols()).toEqual([{ CurrencySymbol: 'JD' }]);
 });
 
+test('a stream that ends between two tables is refused, unless the company has no more of them', async () => {
+  await start({ hasFiles: false });
+  const { fetch } = app.platform;
+  const withoutLast = (text: string, mark: string) => text.slice(0, text.lastIndexOf(mark));
+  let marks: Record<string, string> = { FullDownloadJS: '\0bfrd' };
+  app.platform.fetch = async (input, init) => {
+    const response = await fetch(input, init);
+    const mark = marks[String(input).split('/').at(-1)!];
+    return mark ? new Response(withoutLast(await response.text(), mark)) : response;
+  };
+  const refused = { ok: false, message: 'InvalidDownload' };
+  expect(await app.sync.firstDownload()).toEqual(refused);
+  marks = {};
+  expect(await app.sync.firstDownload()).toEqual({ ok: true });
+  const before = await customers();
+  company.change((data) => data.set('bfrdCustomer', []));
+  marks = { FullDownloadJS: '\0bfrd' };
+  expect(await app.sync.download({})).toEqual(refused);
+  expect(await customers()).toBe(before);
+  marks.DatabaseSchema = '\0CREATE TABLE IF NOT EXISTS bfrd';
+  expect(await app.sync.download({})).toEqual({ ok: true });
+  expect(await customers()).toBe(0);
+});
+
 test('a schema may bring tables, but nothing that runs by itself', async () => {
   await start({ hasFiles: false });
   await addLogs(1);

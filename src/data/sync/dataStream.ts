@@ -19,6 +19,12 @@ const QUOTED_NAME = /^\s*["[`]?(\w+)["\]`]?\s*$/;
 /** So many rows are given to the database at once. */
 const ROWS_AT_ONCE = 5_000;
 
+const FILLED_TABLE = /^\s*CREATE\s+TABLE\s+(?:IF\s+NOT\s+EXISTS\s+)?["[`]?(bfrd\w+)/i;
+
+/** The tables that the company fills, by its schema. */
+export const tablesToFill = (schema: string): string[] =>
+  schema.split(SEPARATOR).flatMap((statement) => FILLED_TABLE.exec(statement)?.[1]?.toLowerCase() ?? []);
+
 /** Runs the schema that the service sends. A first download that failed before may have left tables behind. */
 export async function runSchema(tx: Transaction, stream: string): Promise<void> {
   for (const statement of stream.split(SEPARATOR)) {
@@ -32,14 +38,19 @@ export async function runSchema(tx: Transaction, stream: string): Promise<void> 
   if (answer?.BringsStatements) throw new Error('foreignPackage');
 }
 
-/** Replaces the rows of every table in the stream. */
-export async function loadTables(tx: Transaction, stream: string): Promise<void> {
+/**
+ * Replaces the rows of every table in the stream. It must have all that are wanted: one that was cut between two tables looks
+ * whole, and the old rows of the others would get the work of this device added once more.
+ */
+export async function loadTables(tx: Transaction, stream: string, wanted: readonly string[]): Promise<void> {
   const fields = new FieldReader(stream);
+  const missing = new Set(wanted);
   if (fields.atEnd) throw new Error('The stream is empty');
   await tx.executeSql(MARK_UNCOUNTED);
   await keepingDates(tx, async () => {
-    while (!fields.atEnd) await loadTable(tx, fields);
+    while (!fields.atEnd) missing.delete(await loadTable(tx, fields));
   });
+  if (missing.size > 0) throw new Error(`The stream lacks ${[...missing].join(', ')}`);
 }
 
 /** Dates that the device has written into rows of the company outlast their replacement, where they are newer. */
@@ -51,7 +62,8 @@ export async function keepingDates(tx: Transaction, replace: () => Promise<void>
   await tx.executeSql('DROP TABLE temp.DeviceDates');
 }
 
-async function loadTable(tx: Transaction, fields: FieldReader): Promise<void> {
+/** Answers the table's name in small letters. */
+async function loadTable(tx: Transaction, fields: FieldReader): Promise<string> {
   const table = fields.next();
   const types = fields.next().split(',');
   const columns = columnsOf(fields.next(), table);
@@ -69,6 +81,7 @@ async function loadTable(tx: Transaction, fields: FieldReader): Promise<void> {
       rows.push(converters.map((convert) => convert(fields.next())));
     await tx.executeEach(insert, rows);
   }
+  return table.toLowerCase();
 }
 
 /** Empties a table that a download may fill. Answers the statement that fills it. */

@@ -17,7 +17,7 @@ import {
   SYNC_FIELDS,
   serviceAddress,
 } from './companyService.ts';
-import { loadTables, runSchema } from './dataStream.ts';
+import { loadTables, runSchema, tablesToFill } from './dataStream.ts';
 import { failedBy } from './exceptions.ts';
 import { waitForJob } from './jobs.ts';
 import { readMasterData } from './masterData.ts';
@@ -143,17 +143,21 @@ async function syncDownloadLocal(app: App): Promise<Done> {
 
 // The text streams ------------------------------------------------------------------------------------------------------
 
+/** The setting with the tables that each stream must have. */
+const WANTED_TABLES = 'downloadedTables';
+
 async function replaceByStreams(app: App): Promise<Done> {
   const { core, data, sync } = app;
   const isFirst = core.getIntSetting('isConnected', 0) === 0;
-  if (isFirst) {
+  if (isFirst || !core.getSetting(WANTED_TABLES)) {
     const schema = await fetchStream(app, 'DatabaseSchema');
     if (!schema.ok) return schema;
     try {
-      await data.transaction((tx) => runSchema(tx, schema.text));
+      if (isFirst) await data.transaction((tx) => runSchema(tx, schema.text));
     } catch (error) {
       return failedBy(app, 'DatabaseSchema', error, 'InvalidDownload');
     }
+    core.setSetting(WANTED_TABLES, JSON.stringify(tablesToFill(schema.text)));
   }
   const stream = await fetchStream(
     app,
@@ -182,13 +186,15 @@ export async function insertTables(app: App, stream: string): Promise<Done> {
   try {
     await app.data.transaction(async (tx) => {
       await keepOwnerOfData(tx);
-      await loadTables(tx, stream);
+      await loadTables(tx, stream, app.core.getObjectSetting<string[]>(WANTED_TABLES, []));
       await refuseFaultyData(app, tx);
       tx.setSetting('isConnected', 1);
       tx.setSetting('unfinishedDownload', 'finish');
     });
     return done;
   } catch (error) {
+    // The company may fill others by now: the next download asks for its schema.
+    app.core.setSetting(WANTED_TABLES, null);
     return failedBy(app, 'insertTables', error, 'InvalidDownload');
   }
 }
