@@ -132,10 +132,14 @@ export default operations((company) => {
   const ledger = new Ledger(company);
   /** Until when the code of each request holds. */
   const asked = new Map<string, number>();
-  const atTerminal = (command: Command) => async (fields: Fields) => ({
-    success: true,
-    answers: await command(JSON.parse(fields.request ?? '[]') as unknown[], ledger),
-  });
+  /** What each command has come to, by its id: the same one, sent again, charges nobody. */
+  const answered = new Map<string, Promise<Answers>>();
+  const atTerminal = (command: Command) => async (fields: Fields) => {
+    const { id = crypto.randomUUID(), request = '[]' } = fields;
+    const answers = answered.get(id) ?? Promise.resolve(command(JSON.parse(request) as unknown[], ledger));
+    answered.set(id, answers);
+    return { success: true, answers: await answers };
+  };
   return {
     ...Object.fromEntries(Object.entries(commands).map(([name, command]) => [name, atTerminal(command)])),
     GetNearpayToken: async () => new Response('a token'),

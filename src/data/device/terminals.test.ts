@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest';
+import { createCompany } from '../../../sandbox/company.ts';
 import { startTestApp } from '../../../tests/app.ts';
+import { networkTerminals } from '../../platform/device/networkTerminals.ts';
 import { TestTerminals } from '../../platform/device/testTerminals.ts';
 
 async function withTerminals(ReconciliationMethod = 2) {
@@ -84,4 +86,18 @@ test('a wallet terminal answers in its own form, or says why not', async () => {
     answer: { paid: 12.5 },
   });
   expect(await t.app.device.askPaymentDevice('momkinPay', 500)).toEqual({ ok: false, message: 'Limit' });
+});
+
+test('a request that the browser repeats by itself takes the money once', async () => {
+  const company = createCompany();
+  const ask = (...request: Parameters<typeof fetch>) => company.fetch(...request);
+  const deployment = await ask('http://company.example/deployment.json');
+  const { PaymentTerminalUrl } = (await deployment.json()) as { PaymentTerminalUrl: string };
+  const repeats = (...request: Parameters<typeof fetch>) => ask(...request).catch(() => ask(...request));
+  const terminals = networkTerminals(repeats, PaymentTerminalUrl);
+  company.fail('purchase', 'lose');
+  const answer = new Promise((purchase) => terminals.listen({ purchase }));
+  await terminals.send('purchase', [5, 'order']);
+  expect(await answer).toBe('Approved');
+  expect(await company.uploaded('PaymentLedger')).toHaveLength(1);
 });

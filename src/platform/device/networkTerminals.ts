@@ -2,6 +2,9 @@
  * Payment terminals that stand in the network, such as the one of a counter: where the app runs in a browser, no terminal
  * app lies beside it on the device. Each command is a request, and its reply brings the answers that a terminal app would
  * give later.
+ *
+ * A browser repeats a request by itself when the connection breaks before the answer. So each carries an id, under which a terminal
+ * carries it out once.
  */
 import type { CardTerminals, PaymentDevices } from './terminals.ts';
 
@@ -17,7 +20,7 @@ async function ask(fetch: typeof globalThis.fetch, address: string, command: str
   const response = await fetch(`${address}/${command}`, {
     method: 'POST',
     headers: { 'Content-Type': 'application/json' },
-    body: JSON.stringify({ request: JSON.stringify(request) }),
+    body: JSON.stringify({ id: crypto.randomUUID(), request: JSON.stringify(request) }),
   });
   const reply = (await response.json()) as Reply;
   if (!reply.success) throw new Refused(reply.messageCode ?? command);
