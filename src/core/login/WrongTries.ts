@@ -18,15 +18,15 @@ const waits = texts({
 messages({
   WaitAfterCodes: ['Please try again in {0}', 'حاول مرة أخرى بعد {0}', 'Réessayez dans {0}'],
   'WaitAfterCodes.more': [
-    'Several codes did not fit. The code that you see here now is a new one: read it to your supervisor.',
-    'لم تصح عدة رموز. الرمز الظاهر هنا الآن جديد، فاقرأه على مشرفك.',
-    "Plusieurs codes n'ont pas convenu. Le code affiché ici est maintenant un nouveau : dictez-le à votre superviseur.",
+    'Several codes did not fit. You see a new code here now: read it to your supervisor.',
+    'أُدخلت عدة رموز غير صحيحة. يظهر هنا الآن رمز جديد، فاقرأه على مشرفك.',
+    'Plusieurs codes étaient incorrects. Un nouveau code est affiché ici : dictez-le à votre superviseur.',
   ],
   WaitAfterPasswords: ['Please try again in {0}', 'حاول مرة أخرى بعد {0}', 'Réessayez dans {0}'],
   'WaitAfterPasswords.more': [
-    'The password was not right several times. If you have forgotten it, your company can give you a new one.',
-    'لم تكن كلمة المرور صحيحة عدة مرات. إذا نسيتها فيمكن لشركتك أن تعطيك كلمة جديدة.',
-    "Le mot de passe était incorrect plusieurs fois. Si vous l'avez oublié, votre entreprise peut vous en donner un nouveau.",
+    'The password was wrong several times. If you have forgotten it, your company can give you a new one.',
+    'أُدخلت كلمة مرور غير صحيحة عدة مرات. إذا نسيتها، يمكن لشركتك أن تعطيك كلمة جديدة.',
+    "Mot de passe incorrect à plusieurs reprises. Si vous l'avez oublié, votre entreprise peut vous en donner un nouveau.",
   ],
 });
 

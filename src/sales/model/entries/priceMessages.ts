@@ -44,9 +44,9 @@ messages({
     'Cette remise ne peut pas être changée',
   ],
   exceedDiscountBalance: [
-    'The customer has less discount left: {0}',
-    'رصيد خصم العميل أقل من ذلك: {0}',
-    'Il reste moins de remise à ce client : {0}',
+    'This customer has only {0} of discount left',
+    'لم يبقَ لهذا العميل من الخصم سوى {0}',
+    'Il ne reste que {0} de remise à ce client',
   ],
   CHNGCSHDISCOUNT: [
     'Changing this cash discount needs an approval',
