@@ -87,9 +87,9 @@ messages({
     ['geideaOperationInterrupted', 'GeideaNearpayOperationInterrupted'].map((key) => [
       `${key}.more`,
       [
-        'No payment is lost. It is settled the next time.',
-        'لم يضِع أي مبلغ. ستتم التسوية في المرة القادمة.',
-        "Aucun paiement n'est perdu. La télécollecte se fera la prochaine fois.",
+        'No payment is lost. If the customer was just paying, save again: he is not charged twice.',
+        'لم يضِع أي مبلغ. إذا كان العميل يدفع الآن، فاحفظ مرة أخرى، ولن يُخصم المبلغ منه مرتين.',
+        "Aucun paiement n'est perdu. Si le client était en train de payer, enregistrez de nouveau : il ne sera pas débité deux fois.",
       ] as const,
     ]),
   ),

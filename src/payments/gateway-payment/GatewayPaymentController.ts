@@ -17,6 +17,16 @@ messages({
     "Le paiement n'a pas été confirmé",
   ],
   'PaymentCodeNotConfirmed.more': ['{0}', '{0}', '{0}'],
+  PaymentCodeUnanswered: [
+    'Nobody knows yet whether {0} was paid',
+    'لم يتأكد بعد دفع مبلغ {0}',
+    'On ne sait pas encore si {0} a été payé',
+  ],
+  'PaymentCodeUnanswered.more': [
+    'Type the same code again. The customer is not charged twice.',
+    'أدخل الرمز نفسه مرة أخرى. لن يُخصم المبلغ من العميل مرتين.',
+    'Saisissez de nouveau le même code. Le client ne sera pas débité deux fois.',
+  ],
 });
 
 export interface GatewayPaymentConfig extends Pick<AttemptAtHand, 'remember'> {
@@ -90,16 +100,22 @@ export class GatewayPaymentController extends ScreenController<GatewayPaymentCon
     };
     await this.config.remember(confirmation);
     const answer = await this.#take(confirmation);
-    if (answer.ok) return;
-    await this.core.showMessage('PaymentCodeNotConfirmed', [this.text(answer.message)]);
-    if (!answer.isKnown) this.field!.reset(false);
+    if (!answer.ok && answer.isKnown)
+      await this.core.showMessage('PaymentCodeNotConfirmed', [this.text(answer.message)]);
   }
 
-  /** Ends the payment when the money was taken. */
+  /** Ends the payment when the money was taken. Without an answer the code may be right: it is to be typed once more. */
   async #take(confirmation: Confirmation): Promise<GatewayAnswer> {
     this.#unanswered = confirmation;
     const answer = await confirmPayment(this.app, { ...confirmation, token: this.request.token });
-    if (answer.ok || answer.isKnown) this.#unanswered = undefined;
+    if (!answer.ok && !answer.isKnown) {
+      this.field!.reset(false);
+      await this.core.showMessage('PaymentCodeUnanswered', [
+        this.utils.moneyText(this.request.paymentAmount),
+      ]);
+      return answer;
+    }
+    this.#unanswered = undefined;
     this.field!.setVerified(answer.ok);
     if (answer.ok) this.close({ status: 'approved', reply: answer.result });
     return answer;
@@ -109,9 +125,7 @@ export class GatewayPaymentController extends ScreenController<GatewayPaymentCon
   async #isAnswered(): Promise<boolean> {
     if (!this.#unanswered) return true;
     const answer = await this.#take(this.#unanswered);
-    if (answer.ok || answer.isKnown) return !answer.ok;
-    await this.core.showMessage('PaymentIsUnknown', [this.utils.moneyText(this.request.paymentAmount)]);
-    return false;
+    return !answer.ok && answer.isKnown;
   }
 
   #leave(): void {

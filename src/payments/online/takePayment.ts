@@ -29,8 +29,10 @@ export async function takePayment(app: App, charge: Charge): Promise<PaymentEnd>
   if (service.kind === 'wallet') {
     const listed = await core.busy('Loading', () => endEarlier(app, charge.paymentAmount));
     if (listed === undefined) {
-      await core.showMessage('WalletIsSilent');
-      return 'unknown';
+      const attempts = await openAttempts(app, charge.CustomerID);
+      const isAsked = attempts.some((one) => one._DocumentID === charge.documentId && !one._IsSettled);
+      await core.showMessage(isAsked ? 'WalletIsSilent' : 'WalletNotReached');
+      return isAsked ? 'unknown' : undefined;
     }
     _ListedBefore = listed;
   }

@@ -94,11 +94,21 @@ messages({
   WalletIsSilent: [
     'The wallet device has not answered',
     'لم يستجب جهاز المحفظة',
-    "L'appareil n'a pas répondu",
+    "L'appareil du portefeuille n'a pas répondu",
   ],
   'WalletIsSilent.more': [
     'Try again: it is asked first whether the customer has paid.',
     'حاول مرة أخرى. سيتم التحقق أولًا من دفع العميل.',
     "Réessayez : on lui demande d'abord si le client a payé.",
+  ],
+  WalletNotReached: [
+    'The wallet device cannot be reached',
+    'تعذّر الاتصال بجهاز المحفظة',
+    "L'appareil du portefeuille est injoignable",
+  ],
+  'WalletNotReached.more': [
+    'Nothing was charged. Try again, or choose another way to pay.',
+    'لم يُخصم أي مبلغ. حاول مرة أخرى أو اختر طريقة دفع أخرى.',
+    "Rien n'a été débité. Réessayez ou choisissez un autre mode de paiement.",
   ],
 });

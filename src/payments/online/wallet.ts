@@ -4,6 +4,7 @@
  */
 import type { App } from '../../app.ts';
 import { addDays, toTolkaDate } from '../../base/dates.ts';
+import { inTime } from '../../base/inTime.ts';
 import { readObject } from '../../base/json.ts';
 import { sql } from '../../data/sql.ts';
 import type { PaymentAttempt } from '../../data/tables/onlinePayments.ts';
@@ -19,15 +20,19 @@ interface WalletPayment {
 /** The wallet has a clock of its own, and that of this device may be corrected: so many days are listed on both sides. */
 const SPAN = 3;
 
+/** How long one waits for its list, in milliseconds. */
+const PATIENCE = 20_000;
+
 /** Nothing where nobody can say. */
 async function readList(
   { device }: App,
   from: Date,
   to: Date,
 ): Promise<readonly WalletPayment[] | undefined> {
-  const listed = await device.askPaymentDevice('momkinGetTransactions', from, to);
-  if (!listed.ok) return undefined;
   try {
+    const asked = device.askPaymentDevice('momkinGetTransactions', from, to);
+    const listed = await inTime(asked, PATIENCE, 'No answer');
+    if (!listed.ok) return undefined;
     const list: unknown = typeof listed.answer === 'string' ? JSON.parse(listed.answer) : listed.answer;
     return Array.isArray(list) ? list : undefined;
   } catch {

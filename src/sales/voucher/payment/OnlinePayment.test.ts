@@ -53,7 +53,9 @@ test('a code on the phone of the customer pays through a gateway', async () => {
   await t.tap('ok');
   t.company.fail('ConfirmPayment', 'lose');
   await t.type('verificationField', '1234');
-  expect([t.message(), await ledger()]).toEqual(['PaymentCodeNotConfirmed', [115]]);
+  expect([t.message(), await ledger()]).toEqual(['PaymentCodeUnanswered', [115]]);
+  // It may be the right code.
+  expect(t.shown()).not.toContain('not the right code');
   await t.tap('ok');
   await t.type('verificationField', '1234');
   expect(t.message()).toBe('halaPaymentSuccessfulMsg');
@@ -162,7 +164,7 @@ test('a code whose answer was lost is asked about before there is another one', 
   await t.wait(120_000);
   t.company.fail('ConfirmPayment', 'refuse:Busy');
   await t.tap('resend');
-  expect(t.message()).toBe('PaymentIsUnknown');
+  expect(t.message()).toBe('PaymentCodeUnanswered');
   await tapAll(t, 'ok', 'resend');
   expect(t.message()).toBe('halaPaymentSuccessfulMsg');
   expect(await ledger()).toEqual([115]);
@@ -181,8 +183,9 @@ test.each([
   expect([t.message(), await ledger()]).toEqual(['WalletIsSilent', [115]]);
   await t.tap('ok');
   expect(t.shown()).toMatch(/Cash 115.00/);
+  // The sum stands there still.
   await t.tap('PaymentType', 'Wallet');
-  await tapAll(t, 'rest', 'ok');
+  await t.tap('ok');
   expect(t.shown()).toMatch(/Wallet 115.00/);
   await tapAll(t, 'Confirm', 'yes');
   expect(await ledger()).toEqual([115]);
@@ -206,9 +209,27 @@ test.each([
   await tapAll(t, 'Next', 'Next');
   expect(t.shown()).toMatch(/Cash 115.00/);
   await tapAll(t, 'Confirm', 'yes');
+  // He may just have taken cash for it.
+  expect(t.message()).toBe(isPaid ? 'WalletHasPaid' : undefined);
+  if (isPaid) await t.tap('ok');
   expect(await ledger()).toEqual(charged);
   expect(await documents()).toMatchObject({ invoices: 1, paid: [line] });
 });
+
+test.each(['drop', 'delay:600000'] as const)(
+  'a wallet that is not reached has asked nobody for money: %s',
+  async (fault) => {
+    const { t, documents } = await sell();
+    t.company.fail('momkinGetTransactions', fault);
+    await t.tap('PaymentType', 'Wallet');
+    await tapAll(t, 'rest', 'ok');
+    await t.wait(20_000);
+    expect(t.message()).toBe('WalletNotReached');
+    await t.tap('ok');
+    expect(t.shown()).not.toContain('Not known yet');
+    expect((await documents()).attempts).toEqual([]);
+  },
+);
 
 test('what was paid for one invoice stays with it, whatever else is sold to the customer', async () => {
   const { t, documents, screen } = await sell();

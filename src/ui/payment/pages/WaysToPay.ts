@@ -96,6 +96,11 @@ export class WaysToPay {
     );
   }
 
+  /** What a wallet was asked for, while nobody knows whether it was paid. */
+  askedOf(type: number): PaymentLine | undefined {
+    return this.payments.find((line) => line.PaymentTypeID === type && isAsked(line));
+  }
+
   /** Takes the payments of one kind, in place of those that it had. */
   enter(type: number, lines: readonly PaymentLine[]): void {
     this.document.pay(
@@ -191,7 +196,7 @@ export class WaysToPay {
     const counted = this.document.payment.lines.filter(
       (line) => line.PaymentTypeID === PaymentType && line.Checked === 1 && line.Value > 0,
     );
-    const asked = this.payments.find((line) => line.PaymentTypeID === PaymentType && isAsked(line));
+    const asked = this.askedOf(PaymentType);
     if (asked) return screen.text(texts.isAsked, utils.moneyText(asked.Value ?? 0));
     const available = this.available(PaymentType);
     if (Number.isFinite(available))

@@ -43,7 +43,7 @@ export function askAmount(ways: WaysToPay, type: OfferedPaymentType): Promise<bo
   const amount: Amount = {
     type,
     get Value() {
-      return ways.document.payment.totalOf(type.PaymentType);
+      return ways.askedOf(type.PaymentType)?.Value ?? ways.document.payment.totalOf(type.PaymentType);
     },
   };
   return keypad.ask(amount);

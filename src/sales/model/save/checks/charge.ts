@@ -1,4 +1,5 @@
 /** Last of all, when nothing else can stop the save, the customer pays on his terminal. He is charged once, however often it is tried. */
+import { messages } from '../../../../base/texts.ts';
 import type { Charge } from '../../../../payments/online/services.ts';
 import type { PaymentTaken } from '../../../../payments/online/takePayment.ts';
 import { onlinePayments } from '../../../../ui/payment/online.ts';
@@ -7,6 +8,19 @@ import type { Check } from '../../asking.ts';
 import type { Voucher } from '../../Voucher.ts';
 import { dueOf, voucherPayment } from '../../voucherPayment.ts';
 import type { Draft } from '../saveVoucher.ts';
+
+messages({
+  WalletHasPaid: [
+    'The customer has paid {0} with his wallet',
+    'دفع العميل {0} بمحفظته',
+    'Le client a payé {0} avec son portefeuille',
+  ],
+  'WalletHasPaid.more': [
+    'It counts for this document. If you have taken cash for it, give it back.',
+    'يُحتسب المبلغ لهذا المستند. إذا استلمت نقدًا بدلًا منه، فأعده إلى العميل.',
+    'Ce paiement compte pour ce document. Si vous avez encaissé des espèces à la place, rendez-les.',
+  ],
+});
 
 export const chargeOf = (
   voucher: Voucher,
@@ -43,6 +57,8 @@ async function find({ app, voucher }: Draft, asked: PaymentLine): Promise<boolea
   });
   if (found === 'unknown') return false;
   const isTaken = found && found !== 'kept';
+  // Until now the document was to be paid in another way.
+  if (isTaken) await app.core.showMessage('WalletHasPaid', [app.utils.moneyText(asked.Value ?? 0)]);
   replace(voucher, asked, isTaken ? [paidBy(asked, found)] : []);
   return found !== 'kept';
 }
