@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../tests/app.ts';
+import { TestBrowserUpdates } from '../platform/device/testUpdates.ts';
 
 test('home names the next step of the level and what the company does not have yet', async () => {
   const t = await startTestApp({ user: 'sami' });
@@ -29,6 +30,26 @@ test('without a network home and a failed request say so, and that nothing is lo
     if (!outcome.ok) await t.app.core.showMessage(outcome.message);
   });
   expect(t.shown()).toMatch(/cannot be reached This device has no network. Your work is safe/);
+});
+
+test('home says when the app could not be opened without a network, and fetches what it lacks', async () => {
+  let isStored = false;
+  const updates = new TestBrowserUpdates();
+  const t = await startTestApp({ user: 'sami', device: { updates, opensOffline: async () => isStored } });
+  expect(t.shown()).toContain('The app is not complete It opens only with a network.');
+  updates.found = 'no network';
+  await t.tap('complete');
+  expect(t.message()).toBe('ServerNotAvailable');
+  await t.tap('ok');
+  t.isOnline = false;
+  await t.wait(60_000);
+  expect(t.shown()).toContain('Do not close it until the network is back.');
+  t.isOnline = true;
+  await t.wait(60_000);
+  updates.found = 'none';
+  isStored = true;
+  await t.tap('complete');
+  expect(t.shown()).not.toContain('not complete');
 });
 
 test('more operations than two rows of tiles hold are in the menu', async () => {

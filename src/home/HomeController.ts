@@ -22,6 +22,8 @@ export class HomeController extends ScreenController {
   waiting: WaitingWork = { documents: 0, others: 0 };
   /** The documents among it that the company does not want. */
   refused = 0;
+  /** Where it does not, the app must not be closed on the road. */
+  opensOffline = true;
   /** Of a day without customers there is nothing to tell. */
   day: Day | undefined;
   /** The visited customer as he stands now, after all that was sold to him. */
@@ -61,6 +63,7 @@ export class HomeController extends ScreenController {
     this.day = await this.data.transaction(dayOf);
     this.waiting = await this.sync.waitingWork();
     this.refused = (await this.sync.refusedDocuments()).length;
+    this.opensOffline = (await this.app.platform.device.opensOffline?.()) ?? true;
     await this.#readCustomer();
     const { titlebar, CompanyData, HHUser, menuLevel, VisitedCustomer } = this.menu;
     const place = VisitedCustomer
@@ -148,6 +151,13 @@ export class HomeController extends ScreenController {
 
   async onSyncStripTap({ key }: Pick<LabelTap, 'key'>): Promise<void> {
     if (key === 'refused') await this.core.addPanel('core-refuseddocuments');
+  }
+
+  /** The browser goes on by itself. Home tells again when it does not succeed. */
+  async onIncompleteStripTap(): Promise<void> {
+    const looked = await this.core.update.look();
+    if (!looked.ok) await this.core.showMessage('ServerNotAvailable');
+    await this.refreshHome();
   }
 
   async onCustomerLabelTap({ key }: Pick<LabelTap, 'key'>): Promise<void> {

@@ -32,7 +32,7 @@ export function homeView(home: HomeController): TemplateResult {
   return html`
     ${syncStrip(home)}
     <div class="body">
-      ${newVersionStrip(home)}
+      ${home.opensOffline ? newVersionStrip(home) : incompleteStrip(home)}
       ${home.levels.length > 1 ? stages(home) : nothing}
       ${menu.CustomerRecord ? [account(home, home.visited ?? menu.CustomerRecord), loyalty(home)] : day(home)}
       ${home.entries.length === 0 ? blank('truck', home.text(texts.nothingHere), home.text(texts.journeyIsOpen)) : nothing}
@@ -119,6 +119,19 @@ function markOf(home: HomeController, entry: MenuEntry): TemplateResult | typeof
   return entry.MenuOperationState === MenuState.Finished && !entry.MenuIsFolder
     ? mark(icon('check'), texts.done)
     : nothing;
+}
+
+/** A part of the app is not on the device: it can be fetched now, or the app must stay open until there is a network. */
+function incompleteStrip(home: HomeController): TemplateResult {
+  const { core, device } = home;
+  return html`<div class="strip warn" role="status" ${label({ tap: home.onIncompleteStripTap })}>
+    ${icon('down')}
+    <span>
+      <b>${home.text(texts.incomplete)}</b>
+      <small>${home.text(device.isOnline ? texts.opensOnline : texts.keepOpen)}</small>
+    </span>
+    ${device.isOnline && core.update.isLookedFor ? html`<button class="btn" key="complete">${home.text(texts.complete)}</button>` : nothing}
+  </div>`;
 }
 
 /** Whether the company has all that was done here, and if not, what keeps it. */

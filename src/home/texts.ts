@@ -26,6 +26,18 @@ export default texts({
     'لا توجد شبكة. يمكنك متابعة العمل.',
     'Pas de réseau. Vous pouvez continuer.',
   ],
+  incomplete: ['The app is not complete', 'التطبيق غير مكتمل', 'Application incomplète'],
+  opensOnline: [
+    'It opens only with a network.',
+    'لا يُفتح إلا بوجود شبكة.',
+    "Elle ne s'ouvre qu'avec du réseau.",
+  ],
+  keepOpen: [
+    'Do not close it until the network is back.',
+    'لا تغلقه حتى تعود الشبكة.',
+    'Ne la fermez pas avant le retour du réseau.',
+  ],
+  complete: ['Download', 'تنزيل', 'Télécharger'],
   nothingHere: ['Nothing to do for you here', 'لا يوجد عمل لك هنا', 'Rien à faire pour vous ici'],
   journeyIsOpen: [
     "A colleague's journey is still open on this device. Your work is back when it has ended.",

@@ -56,6 +56,8 @@ export interface DeviceInfo {
   paymentDevices?: PaymentDevices;
   /** Keeps the screen on until the answer is called: a device that sleeps cuts its connections. */
   keepAwake?(): Promise<() => void>;
+  /** Whether the app can be opened without a network. Absent where it always can. */
+  opensOffline?(): Promise<boolean>;
   /** Absent where somebody else brings new versions of the app. */
   updates?: Updates;
   copyText(text: string): Promise<boolean>;

@@ -5,7 +5,7 @@ import { watchKeyboard } from './keyboard.ts';
 import { navigate } from './navigate.ts';
 import { chooseFile, scalePicture } from './pictures.ts';
 import { isLocationOn, readPosition, watchPosition } from './position.ts';
-import { serviceWorkerUpdates } from './serviceWorker.ts';
+import { isStored, serviceWorkerUpdates } from './serviceWorker.ts';
 import { type Serial, webSerial } from './webSerial.ts';
 
 /** The shorter side of the smallest tablets, in pixels. */
@@ -64,6 +64,7 @@ export async function browserDevice(hasFiles: boolean): Promise<DeviceInfo> {
     ...(navigator.geolocation ? { readPosition, watchPosition, isLocationOn } : {}),
     navigate,
     ...(extras.serial ? { bluetooth: webSerial(extras.serial) } : {}),
+    opensOffline: () => isStored(navigator.serviceWorker),
     ...(navigator.serviceWorker ? { updates: serviceWorkerUpdates(navigator.serviceWorker) } : {}),
     openCamera,
     chooseFile,

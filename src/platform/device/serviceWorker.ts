@@ -5,6 +5,14 @@ import type { BrowserUpdates } from './updates.ts';
 /** In milliseconds. */
 const PATIENCE = 10_000;
 
+/**
+ * Whether the app is on the device, or on its way there. When one of its files cannot be had at the first start, the browser
+ * forgets the whole.
+ */
+export async function isStored(container: ServiceWorkerContainer | undefined): Promise<boolean> {
+  return (await container?.getRegistration().catch(() => undefined)) !== undefined;
+}
+
 export function serviceWorkerUpdates(
   container: ServiceWorkerContainer,
   reload = () => location.reload(),
@@ -14,10 +22,15 @@ export function serviceWorkerUpdates(
 
     async look() {
       const registration = await container.getRegistration();
-      await registration?.update();
-      if (registration?.waiting) return 'ready';
+      if (!registration) {
+        // Here the version in use is stored, which has failed at the start.
+        await container.register('/sw.js');
+        return 'none';
+      }
+      await registration.update();
+      if (registration.waiting) return 'ready';
       // On the very first visit the version in use is being stored.
-      return registration?.installing && registration.active ? 'fetching' : 'none';
+      return registration.installing && registration.active ? 'fetching' : 'none';
     },
 
     async onStored(listener) {

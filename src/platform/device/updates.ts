@@ -4,7 +4,7 @@ export type Updates = BrowserUpdates | UpdatePlugin | DesktopHost | LiveUpdates;
 /** A browser fetches a new version by itself, beside the work, and keeps it until the app is started anew. */
 export interface BrowserUpdates {
   road: 'browser';
-  /** Looks for one. Fails without a network. */
+  /** Looks for one, and stores the version in use where the browser does not have it. Fails without a network. */
   look(): Promise<'none' | 'fetching' | 'ready'>;
   /** Tells when one lies ready, also one that was stored before this start, and when one could not be stored. */
   onStored(listener: (isReady: boolean) => void): void;
