@@ -10,8 +10,20 @@ import { takeWindow } from './platform/storage/window.ts';
 import { startApp } from './start.ts';
 
 const element = document.querySelector<HTMLElement>('#app')!;
+/** Tells this page after it has been loaded anew that it takes the data. */
+const TAKES_OVER = 'takesOver';
+const takesOver = sessionStorage.getItem(TAKES_OVER) !== null;
+sessionStorage.removeItem(TAKES_OVER);
 // Without waiting: the screens that are loaded while the app starts come from modules that need this one.
-void startHere(false);
+void startHere(takesOver);
+
+/** The other window may have begun with a newer version: this one must not go on with its earlier one. */
+function takeOver(): void {
+  // Without a network, a page that is not stored would be gone.
+  if (!navigator.serviceWorker?.controller) return void startHere(true);
+  sessionStorage.setItem(TAKES_OVER, '');
+  location.reload();
+}
 
 /** Only one window works with the data. Another one says so and may take over. */
 async function startHere(steal: boolean): Promise<void> {
@@ -21,8 +33,7 @@ async function startHere(steal: boolean): Promise<void> {
     // Nothing of the app may go on here: the page starts anew, and then finds the data taken.
     location.reload();
   };
-  if (!(await takeWindow({ steal, onLost })))
-    return showInPlaceOfApp(element, 'otherWindow', () => startHere(true));
+  if (!(await takeWindow({ steal, onLost }))) return showInPlaceOfApp(element, 'otherWindow', takeOver);
 
   try {
     app = new App(await browserPlatform());
