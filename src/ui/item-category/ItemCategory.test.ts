@@ -6,7 +6,7 @@ const category = (CategoryID: number, CategoryParentID: number, CategoryLevelNo:
   ({ CategoryID, CategoryParentID, CategoryLevelNo }) as Category;
 
 test('the tree holds the categories of the items and all above them', () => {
-  const all = [category(4, 3, 4), category(3, 2, 3), category(2, 1, 2), category(1, 0, 1), category(9, 1, 2)];
+  const all = [category(1, 0, 1), category(2, 1, 2), category(9, 1, 2), category(3, 2, 3), category(4, 3, 4)];
   const tree = categoriesOf(all, [{ CategoryID: 4 }, { CategoryID: 4 }]);
   expect(tree.map(({ CategoryID }) => CategoryID)).toEqual([1, 2, 3, 4]);
 });
@@ -33,8 +33,10 @@ test('what lies below a category goes with it, and the others stay as they were 
   await t.tap('Category_102'); // all food
   expect(t.shown()).not.toContain('Dairy');
   await t.tap('ok');
-  const { CategoryIdList, catFilterIsChanged } = chosen.answer!;
-  expect([[...CategoryIdList].sort((a, b) => a - b), catFilterIsChanged]).toEqual([
+  const rows = await t.rows<{ CategoryID: number }>('SELECT CategoryID FROM bfrdAllItemCategory ORDER BY 1');
+  const { unchecked, catFilterIsChanged } = chosen.answer!;
+  const left = rows.filter(({ CategoryID }) => !unchecked.has(CategoryID));
+  expect([left.map(({ CategoryID }) => CategoryID), catFilterIsChanged]).toEqual([
     [6, 8, 12, 13, 101, 103],
     1,
   ]);
@@ -42,8 +44,7 @@ test('what lies below a category goes with it, and the others stay as they were 
   const again = await open(chosen.answer);
   await again.t.tap('Category_102');
   await again.t.tap('ok');
-  expect(again.chosen.answer!.CategoryIdList.has(2)).toBe(true);
-  expect(again.chosen.answer!.CategoryIdList.has(1)).toBe(false);
+  expect([...again.chosen.answer!.unchecked]).toEqual([1]);
 });
 
 test('nothing is left out until the user says so, nor when he leaves', async () => {

@@ -1,7 +1,7 @@
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { RecordStore } from '../../data/RecordStore.ts';
 import type { KeyTap } from '../../kit/label.ts';
-import { branchOf, type Category, categoriesOf } from './categories.ts';
+import { branchOf, type Category, categoriesOf, highestFirst } from './categories.ts';
 import { allCategories } from './queries.ts';
 
 interface ItemCategoryConfig {
@@ -16,9 +16,7 @@ interface ItemCategoryConfig {
 }
 
 export interface CategoryAnswer {
-  /** The categories whose items stay in the list. */
-  CategoryIdList: ReadonlySet<number>;
-  /** Those that were left out. */
+  /** The categories whose items leave the list: also those of which it shows nothing now, since a search may hide them. */
   unchecked: ReadonlySet<number>;
   /** 1 when any is left out. */
   catFilterIsChanged: 0 | 1;
@@ -31,11 +29,14 @@ export interface Level {
 }
 
 export class ItemCategoryController extends ScreenController<ItemCategoryConfig, CategoryAnswer> {
+  /** All that the company has, and those of them that the items belong to. */
+  #all: readonly Category[] = [];
   tree: readonly Category[] = [];
   unchecked: ReadonlySet<number> = new Set();
 
   async initPanel({ itemStore, CheckedItems }: ItemCategoryConfig): Promise<void> {
-    this.tree = categoriesOf(await this.data.transaction(allCategories), itemStore.rows);
+    this.#all = highestFirst(await this.data.transaction(allCategories));
+    this.tree = categoriesOf(this.#all, itemStore.rows);
     this.unchecked = CheckedItems?.unchecked ?? new Set();
   }
 
@@ -66,7 +67,7 @@ export class ItemCategoryController extends ScreenController<ItemCategoryConfig,
   /** What lies below a category goes with it. */
   #check(categories: readonly Category[], isChecked: boolean): void {
     const unchecked = new Set(this.unchecked);
-    for (const { CategoryID } of categories.flatMap((category) => branchOf(this.tree, category))) {
+    for (const { CategoryID } of categories.flatMap((category) => branchOf(this.#all, category))) {
       if (isChecked) unchecked.delete(CategoryID);
       else unchecked.add(CategoryID);
     }
@@ -74,12 +75,7 @@ export class ItemCategoryController extends ScreenController<ItemCategoryConfig,
   }
 
   #confirm(): void {
-    const { tree, unchecked } = this;
-    const checked = tree.filter((category) => this.isChecked(category));
-    this.close({
-      CategoryIdList: new Set(checked.map(({ CategoryID }) => CategoryID)),
-      unchecked,
-      catFilterIsChanged: checked.length < tree.length ? 1 : 0,
-    });
+    const { unchecked } = this;
+    this.close({ unchecked, catFilterIsChanged: unchecked.size > 0 ? 1 : 0 });
   }
 }

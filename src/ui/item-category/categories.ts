@@ -3,7 +3,10 @@ import type { ItemCategory, ItemCategoryLevel } from '../../data/tables/items.ts
 
 export type Category = ItemCategory & Omit<ItemCategoryLevel, 'CategoryLevelNo'>;
 
-/** Those to which an item belongs, with all above them. The highest level comes first. */
+export const highestFirst = (categories: readonly Category[]): Category[] =>
+  [...categories].sort((a, b) => a.CategoryLevelNo - b.CategoryLevelNo);
+
+/** Those to which an item belongs, with all above them, in their order. */
 export function categoriesOf(all: readonly Category[], items: readonly { CategoryID: number }[]): Category[] {
   const byId = new Map(all.map((category) => [category.CategoryID, category]));
   const kept = new Set<Category>();
@@ -14,7 +17,7 @@ export function categoriesOf(all: readonly Category[], items: readonly { Categor
       category = byId.get(category.CategoryParentID);
     }
   }
-  return all.filter((category) => kept.has(category)).sort((a, b) => a.CategoryLevelNo - b.CategoryLevelNo);
+  return all.filter((category) => kept.has(category));
 }
 
 /** The category and all below it. The highest level must come first in the tree. */

@@ -98,6 +98,21 @@ test('categories that are left out leave the list, and come back', async () => {
   expect(shown(screen)).toHaveLength(all);
 });
 
+test('of what a search hides only that stays out whose category was left out', async () => {
+  const { t, screen, find } = await open();
+  const all = shown(screen);
+  const { CategoryID } = find('Still water 600 ml');
+  const choose = async (...keys: string[]) => {
+    await t.type('searchtext', '600 ml');
+    for (const key of ['Category', ...keys, 'ok']) await t.tap(key);
+    await t.type('searchtext', '');
+  };
+  await choose();
+  expect(shown(screen)).toHaveLength(all.length);
+  await choose(`Category_${CategoryID}`);
+  expect(shown(screen)).toEqual(all.filter((line) => line.CategoryID !== CategoryID));
+});
+
 test('whoever clears everything sees all items again', async () => {
   const { t, screen, find } = await open();
   const all = shown(screen).length;

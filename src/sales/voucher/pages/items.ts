@@ -130,7 +130,7 @@ export default class ItemsPage extends VoucherPage {
     for (const filter of filtersOf(screen)) itemStore.filter(filter);
     const { shows } = orders.find(({ OrderID }) => OrderID === this.OrderID)!;
     if (shows) itemStore.filter(shows);
-    if (categories) itemStore.filter(({ CategoryID }) => categories.CategoryIdList.has(CategoryID));
+    if (categories) itemStore.filter(({ CategoryID }) => !categories.unchecked.has(CategoryID));
     if (this.searchtext && !this.isSearched)
       itemStore.search(itemSearch[core.LangTag](words(this.searchtext)));
   }
