@@ -26,6 +26,16 @@ test('a whole code is handed over once; letters are no code, and a refused one s
   expect(t.shown()).not.toContain('This is not the right code');
 });
 
+test('another code can be typed right behind a refused one', async () => {
+  const { t, field, complete } = await open();
+  await t.type('verificationField', '9999');
+  await t.run(() => field.setVerified(false));
+  await t.type('verificationField', '99991');
+  expect([field.digits, t.shown().includes('This is not the right code')]).toEqual(['1', false]);
+  await t.type('verificationField', '1234');
+  expect(complete).toHaveBeenLastCalledWith('1234');
+});
+
 test('the code holds for two minutes by the clock of the company, and a new one anew', async () => {
   const { t, field, timeout } = await open();
   expect(t.shown()).toContain('02:00');

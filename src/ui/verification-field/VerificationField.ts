@@ -64,7 +64,10 @@ export class VerificationField {
   }
 
   readonly onInput = ({ value }: Pick<LabelChange, 'value'>): unknown => {
-    const digits = plainDigits(value).replace(/\D/g, '').slice(0, this.count);
+    const typed = plainDigits(value).replace(/\D/g, '');
+    // What is typed behind a refused code takes its place.
+    const isNew = this.isRefused && typed.length > this.count && typed.startsWith(this.digits);
+    const digits = typed.slice(isNew ? this.count : 0).slice(0, this.count);
     if (digits === this.digits) return undefined;
     this.digits = digits;
     this.isRefused = false;
