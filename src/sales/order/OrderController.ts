@@ -83,7 +83,8 @@ export class OrderController extends InvoiceController {
     });
     if (unsaved) this.asker.restore(unsaved.approvals);
     const begun = unsaved?.voucher ?? stored?.kept ?? { header: { orderType: this.#orderType }, lines: [] };
-    if (!(await this.load(begun)) || this.itemStore.totalCount === 0) return this.refuse('NoLoadedItems');
+    if (!(await this.load(begun))) return this.refuseUnknownCustomer();
+    if (this.itemStore.totalCount === 0) return this.refuse('NoLoadedItems');
     const { CustomerID } = this.customerData;
     this.earlierOnes = await readEarlierOnes(this.app, this.kind, CustomerID);
     if (stored) await fillFrom(this, stored);

@@ -47,6 +47,13 @@ test.each<[string, string, Settings, string[], string | undefined]>([
     'NoLoadedItems',
   ],
   ['and takes invoices', 'I', {}, [jordan], undefined],
+  [
+    'the customer is out of use',
+    'I',
+    {},
+    ['DELETE FROM bfrdCustomer WHERE CustomerID = ?1'],
+    'CustomerIsInactive',
+  ],
 ])('a voucher does not open when the company says so: %s', async (_, code, settings, statements, message) => {
   const { t, open, voucher } = await visit(settings, ...statements);
   await open(code);

@@ -1,4 +1,4 @@
-/** Customers are found by name, number and area. */
+/** Customers are found by name, number, area and the number that they have elsewhere. */
 import type { LangTag } from '../../core/locale/Locale.ts';
 import type { SearchHit } from '../../core/screens/TitlebarState.ts';
 import { searchBy } from '../../kit/search.ts';
@@ -6,7 +6,9 @@ import { inLanguage, type NamedCustomer } from './inLanguage.ts';
 import type { ListedCustomer } from './queries.ts';
 
 /** Any list of customers can be searched; what one lacks of the searched columns is not found there. */
-type Searched = NamedCustomer & Pick<ListedCustomer, 'CustomerNumber'>;
+type Searched = NamedCustomer &
+  Pick<ListedCustomer, 'CustomerNumber'> &
+  Partial<Pick<ListedCustomer, 'CustomerRefNo'>>;
 
 function searchIn(langTag: LangTag) {
   const name = inLanguage('CustomerDesc', langTag);
@@ -17,6 +19,7 @@ function searchIn(langTag: LangTag) {
     customer.CustomerNumber,
     area(customer),
     parentArea(customer),
+    customer.CustomerRefNo,
   ]);
 }
 

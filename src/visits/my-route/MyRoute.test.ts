@@ -16,6 +16,8 @@ test('customers in groups, each searched and scanned for itself', async () => {
   expect(customerStore.rows).toHaveLength(1);
   await t.type('customerSearch', 'nobody');
   expect(customerStore.count).toBe(0);
+  await t.type('customerSearch', visited.CustomerRefNo!);
+  expect(customerStore.rows).toEqual([visited]);
 
   await t.tap('customerUnvisitedButton');
   expect([customerStore.count, screen.CustomerListSearchValue]).toEqual([13, '']);

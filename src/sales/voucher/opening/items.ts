@@ -9,6 +9,16 @@ messages({
     'لا توجد أصناف لهذا المستند',
     "Il n'y a pas d'articles pour ce document",
   ],
+  CustomerIsInactive: [
+    '{0} is an inactive customer: no documents can be made for him',
+    '{0} من العملاء المتوقفين، ولا يمكن إنشاء مستندات له',
+    '{0} est un client inactif : aucun document ne peut être établi',
+  ],
+  'CustomerIsInactive.more': [
+    'Ask your company to make him active again, then synchronise.',
+    'اطلب من شركتك إعادة تفعيله ثم قم بالمزامنة.',
+    "Demandez à l'entreprise de le réactiver, puis synchronisez.",
+  ],
 });
 
 const hasItems: Check<InvoiceController> = (screen) =>
