@@ -71,6 +71,8 @@ export default texts({
   takeFrom: ['{0}: which ones?', '{0}: من أيها؟', '{0} : lesquels ?'],
   several: ['Several of them …', 'أكثر من واحدة …', 'Plusieurs …'],
   until: ['until {0}', 'حتى {0}', "jusqu'au {0}"],
+  handedOver: ['Handed over', 'يُسلَّم للعميل', 'Remis au client'],
+  comesBack: ['Comes back', 'يعود من العميل', 'Repris au client'],
   inWhichState: ['{0}: in which state?', '{0}: بأي حالة؟', '{0} : dans quel état ?'],
   stillToChoose: ['{0} to choose', 'المتبقي للاختيار: {0}', '{0} à choisir'],
 

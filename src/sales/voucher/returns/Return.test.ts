@@ -243,6 +243,7 @@ test('what comes back with a sale is taken off what the customer pays', async ()
   await t.open('sales-invoice', { featureCode: 'IR' });
   await t.tap('item', 'Still water 600 ml');
   for (const key of ['2', 'field1', 'unit1', '5', 'ok', 'Next', 'Next']) await t.tap(key);
+  expect(t.shown()).toContain('Comes back · 5 pc Still water 600 ml: in which state?');
   await t.tap('3', 'Damaged');
   await t.tap('yes');
   const [sold] = await t.rows<{ InvoiceTotalVal: number }>('SELECT * FROM bfruInvoiceHeader');

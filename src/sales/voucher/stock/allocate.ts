@@ -81,7 +81,7 @@ async function askForOne(
     valueField: 'index',
     displayField: 'name',
     more: ({ more }) => more,
-    title: `${screen.utils.unitText(line, left)} ${questionFor(screen, line)}`,
+    title: questionFor(screen, line, part, screen.utils.unitText(line, left)),
   });
   if (!chosen) return undefined;
   if (chosen.index === SEVERAL) return 'several';
@@ -89,11 +89,14 @@ async function askForOne(
   return 'one';
 }
 
-const questionFor = (screen: InvoiceController, line: Line): string =>
-  screen.text(
-    trackingOf(line) === 'Status' ? texts.inWhichState : texts.takeFrom,
-    screen.lan(line, 'ItemName'),
-  );
+/** With a quantity it asks where that lies. Where goods go both ways, it says which of them are meant. */
+function questionFor(screen: InvoiceController, line: Line, part: PlacedPart, quantity = ''): string {
+  const question = trackingOf(line) === 'Status' ? texts.inWhichState : texts.takeFrom;
+  const goods = [quantity, screen.lan(line, 'ItemName')].filter(Boolean).join(' ');
+  const way = part === 'Invoice' ? texts.handedOver : texts.comesBack;
+  const isExchange = screen.voucher.kind.parts.length > 1;
+  return `${isExchange ? `${screen.text(way)} · ` : ''}${screen.text(question, goods)}`;
+}
 
 /** A state by its name; a batch or serial by its number, with the state beneath. */
 function namesOf(screen: InvoiceController, line: Line, place: Place): { name: string; more: string } {
@@ -145,7 +148,7 @@ export function placesKeypad(screen: InvoiceController, line: Line, part: Placed
   const missing = (use: Use) => line[part][use] - line[part][`Selected${use}`];
   return new UnitQuantity<Line>(screen, {
     fieldList: uses.map(field),
-    title: () => questionFor(screen, line),
+    title: () => questionFor(screen, line, part),
     about: () => {
       const all = sumOf(uses, missing);
       return all > 0 ? screen.text(texts.stillToChoose, utils.unitText(line, all)) : '';
