@@ -19,7 +19,9 @@ test('the customer gets what the office has offered him: its prices, and what it
   await t.signIn('sami');
   await tapAll(t, 'Next', 'Next');
   expect(t.shown()).toContain('Total 110.40');
-  await tapAll(t, 'Next', 'yes');
+  await t.tap('Next');
+  expect(t.shown()).toContain('Once it is saved, it cannot be changed.');
+  await t.tap('yes');
 
   const order = { OrderType: 1, DocumentType: 105, DocumentNumber: 'QUO1129', OrderTotalVal: 110.4 };
   expect(await t.rows('SELECT * FROM bfruOrderHeader')).toMatchObject([order]);

@@ -27,7 +27,9 @@ const isConfirmed: Check<Draft> = (draft) => {
   if (voucher.kind.hasBasket || isSigned(voucher)) return undefined;
   if (!arePointsKnown(draft)) return { message: 'Loading', fetch: () => readPoints(draft) };
   const { distribution, order } = stamp.numbers;
-  const isFinal = !distribution && (!order || voucher.kind.isPriceQuotation);
+  // A quotation and the order that it becomes stay as they were offered.
+  const isOffer = voucher.kind.isPriceQuotation || voucher.quotation !== undefined;
+  const isFinal = !distribution && (!order || isOffer);
   const unpaid = isPaidLater(voucher) ? `${app.core.getText(words.unpaid)}<br>` : '';
   const ending = app.core.getText(isFinal ? words.final : words.changeable);
   const more = unpaid + pointsTold(app, draft) + ending;
