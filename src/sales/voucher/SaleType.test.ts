@@ -104,3 +104,15 @@ test('one open invoice more needs an approval, once for the voucher', async () =
   await t.tap('Next');
   expect([t.message(), screen.page!.name]).toEqual([undefined, 'summary']);
 });
+
+test('a gift on a free invoice is not sold when the customer pays after all', async () => {
+  const { t, screen, change, find } = await openInvoice({ ShowGiftItemsInFreeVoucher: 1 });
+  const [water, cup] = [find('Still water 600 ml'), find('Fresh milk 1 L')];
+  Object.assign(cup, { ItemKindID: 8 });
+  await change('Free invoice');
+  for (const line of [water, cup]) screen.voucher.enter(line, 'Invoice', { ItemQty: 2 });
+  await change('Cash invoice');
+  expect(t.message()).toBe('GiftsLeave');
+  await t.tap('yes');
+  expect([screen.voucher.header.invoiceType, screen.voucher.filled]).toEqual(['cashInvoice', [water]]);
+});

@@ -8,6 +8,7 @@ import { isOfType, type SaleType, saleTypesOf } from '../../model/saleTypes.ts';
 import type { Voucher } from '../../model/Voucher.ts';
 import type { VoucherAction } from '../actions.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
+import { isGift } from '../list/filters.ts';
 import { isRequested } from '../requests/openRequestedLine.ts';
 import texts from '../texts.ts';
 
@@ -23,6 +24,12 @@ messages({
     "Ces articles ne se vendent qu'au comptant. Les retirer de la facture ?\n{0}",
   ],
   'CashOnlyItemsLeave.yes': ['Take them off', 'إزالة', 'Retirer'],
+  GiftsLeave: [
+    'These are only given away free of charge. Take them off the invoice?\n{0}',
+    'هذه الأصناف تُقدَّم مجانًا فقط. هل تريد إزالتها من الفاتورة؟\n{0}',
+    'Ces articles ne sont remis que gratuitement. Les retirer de la facture ?\n{0}',
+  ],
+  'GiftsLeave.yes': ['Take them off', 'إزالة', 'Retirer'],
 });
 
 const ALWAYS_FREE = 1;
@@ -32,32 +39,43 @@ const mayBeFree: Check<InvoiceController> = ({ tolka }) =>
     ? { message: 'EInvoiceFreeInvoiceNotAllowed' }
     : undefined;
 
-const areSoldOnCredit: Check<InvoiceController> = ({ core, tolka, voucher }) => {
-  const names = cashOnly(voucher).map((line) => core.lan(line, 'ItemName'));
-  const isLeftToPayment = tolka.getSetting('FilterItemsByInvoiceType', 1) !== 1;
-  return names.length === 0 || isLeftToPayment
-    ? undefined
-    : { message: 'CashOnlyItemsLeave', params: [names.join('\n')], isQuestion: true };
-};
+/** What is on the invoice and cannot be sold in another way. */
+const linesOf = ({ filled }: Voucher, isMeant: (line: Line) => boolean): Line[] =>
+  filled.filter((line) => isMeant(line) && line.Invoice.ItemQty + line.Invoice.BonusQty > 0);
+
+/** Where that is left to the payment, they stay. */
+const cashOnly = ({ tolka, voucher }: InvoiceController): Line[] =>
+  tolka.getSetting('FilterItemsByInvoiceType', 1) === 1
+    ? linesOf(voucher, ({ AllowCreditSales }) => !AllowCreditSales)
+    : [];
+const gifts = ({ voucher }: InvoiceController): Line[] => linesOf(voucher, isGift);
+
+/** Takes them off the invoice, once the user has agreed. */
+const leave =
+  (message: string, leaving: (screen: InvoiceController) => Line[]): Check<InvoiceController> =>
+  (screen) => {
+    const names = leaving(screen).map((line) => screen.lan(line, 'ItemName'));
+    return names.length > 0 ? { message, params: [names.join('\n')], isQuestion: true } : undefined;
+  };
+const cashOnlyLeave = leave('CashOnlyItemsLeave', cashOnly);
+const giftsLeave = leave('GiftsLeave', gifts);
 
 const checks: Partial<Record<SaleType, readonly Check<InvoiceController>[]>> = {
-  creditInvoice: [...creditChecks, areSoldOnCredit],
+  cashInvoice: [giftsLeave],
+  creditInvoice: [...creditChecks, cashOnlyLeave, giftsLeave],
   freeInvoice: [mayBeFree],
 };
 
-const cashOnly = ({ filled }: Voucher): Line[] =>
-  filled.filter(
-    ({ AllowCreditSales, Invoice }) => !AllowCreditSales && Invoice.ItemQty + Invoice.BonusQty > 0,
-  );
-
 export async function changeSaleType(screen: InvoiceController, type: SaleType): Promise<void> {
-  const { pages, tolka, voucher } = screen;
+  const { pages, voucher } = screen;
   const chosen = saleTypesOf(voucher.kind).find((one) => one.type === type)!;
   if (isOfType(voucher.header, chosen)) return;
   if (!(await agree(checks[type] ?? [], screen, screen.asker))) return;
-  if (type === 'creditInvoice' && tolka.getSetting('FilterItemsByInvoiceType', 1) === 1) {
-    for (const line of cashOnly(voucher)) voucher.enter(line, 'Invoice', NOTHING_SOLD);
-  }
+  const leaving = [
+    ...(type === 'creditInvoice' ? cashOnly(screen) : []),
+    ...(type === 'freeInvoice' ? [] : gifts(screen)),
+  ];
+  for (const line of leaving) voucher.enter(line, 'Invoice', NOTHING_SOLD);
   // How it is paid is another matter now.
   voucher.change({ ...chosen.header, payments: null, InvoiceCustomAllowance: 0 });
   screen.nameVoucher();

@@ -11,7 +11,7 @@ type Filter = (line: Line) => boolean;
 type FilterOf = (screen: InvoiceController) => Filter | undefined;
 
 const GIFT = 8;
-const isGift: Filter = ({ ItemKindID }) => ItemKindID === GIFT;
+export const isGift: Filter = ({ ItemKindID }) => ItemKindID === GIFT;
 const isInVan: Filter = ({ ItemIsService, VanQty }) => VanQty > 0 || Boolean(ItemIsService);
 
 /** Gifts are given away by vouchers of their own, or free of charge where the company wants it. */
