@@ -4,7 +4,7 @@ import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import { type IconName, icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import type { CodeEntry } from './CodeEntry.ts';
-import type { Pad } from './pad.ts';
+import { isKept, type Pad } from './pad.ts';
 import { padTypes } from './padTypes.ts';
 import texts from './texts.ts';
 import { NONE, readable } from './typed.ts';
@@ -40,13 +40,19 @@ function padBox(
   const isFocused = unit === pad.focus;
   const text =
     typed === NONE ? '–' : pad.type === 'string' ? typed : readable(typed, screen.utils.separators);
-  const state = [isFocused && 'on', isFocused && pad.firstSelect && 'fresh', isBad && pad.isTyped && 'bad'];
+  const stays = padTypes[pad.type].dot === 'unit' && isKept(pad, unit);
+  const state = [
+    isFocused && 'on',
+    isFocused && pad.firstSelect && 'fresh',
+    isBad && pad.isTyped && 'bad',
+    stays && 'kept',
+  ];
   return html`<button type="button" class="entry ${state.filter(Boolean).join(' ')}" key=${box.key}
     aria-pressed=${isFocused}>
     <span>${box.name}</span>
     <b class=${typed === NONE ? 'none' : ''} style=${`--length: ${text.length}`} aria-live=${isFocused ? 'polite' : 'off'}
       aria-label=${typed === NONE ? screen.text(texts.noValue) : nothing}>${text}</b>
-    <small>${box.note}</small>
+    <small>${stays ? screen.text(texts.stays) : box.note}</small>
   </button>`;
 }
 

@@ -59,6 +59,12 @@ export function padValue<Type extends PadType>(pad: Pad<Type>): PadValues[Type] 
   return pad.isTyped ? padTypes[pad.type].read(settle(pad).texts, pad.packs) : pad.start;
 }
 
+/** A number that was there before and counts with what is typed for another unit: it is easily overlooked. */
+export function isKept({ focus, isTyped, packs, start, texts, type }: Pad, unit: number): boolean {
+  if (!isTyped || unit === focus || !Number(texts[unit])) return false;
+  return start !== null && padTypes[type].show(start as never, packs)[unit] === texts[unit];
+}
+
 /** Works out typed sums. Tied prices follow the one that was typed. */
 export function settle<Type extends PadType>(pad: Pad<Type>): Pad<Type> {
   if (!pad.isTyped) return pad;

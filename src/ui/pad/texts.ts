@@ -14,5 +14,6 @@ export default texts({
   minus: ['Minus', 'ناقص', 'Moins'],
   point: ['Decimal point', 'فاصلة عشرية', 'Virgule'],
   nextUnit: ['Next unit', 'الوحدة التالية', 'Unité suivante'],
+  stays: ['stays', 'يبقى', 'reste'],
   noValue: ['nothing entered', 'لم يُدخل شيء', 'rien de saisi'],
 });

@@ -61,6 +61,20 @@ async function openOrder(settings = {}) {
   return { t, order, lines, tap, sold: () => lines.slice(0, 3).map((line) => line.InvoiceItemQty) };
 }
 
+test('who types boxes beside a carton that was there sees what it comes to', async () => {
+  const { t, sold, tap } = await openOrder();
+  await t.tap('item', 'Still water 200 ml');
+  await tap('5 ok');
+  await t.tap('item', 'Still water 200 ml');
+  expect(t.shown()).toMatch(/ 5 bx .*Carton 1 48 pc Box 1 12 pc/);
+  await tap('3');
+  expect(t.shown()).toMatch(/ 7 bx .*Carton 1 stays Box 3 12 pc/);
+  await tap('dot 2');
+  expect(t.shown()).toContain(' 86 pc');
+  await tap('ok');
+  expect(sold()[0]).toBe(86);
+});
+
 test('a salesman goes down his list, tapping digits', async () => {
   const { t, order, lines, tap, sold } = await openOrder();
   await t.tap('item', 'Still water 200 ml');
@@ -97,7 +111,7 @@ test('nothing typed is lost by a tap on another row, another field or a scan', a
   await t.scan(lines[1]!.ItemUnitBarcode2!);
   await t.scan(lines[1]!.ItemUnitBarcode2!);
   expect(sold()).toEqual([12, 24, 24]);
-  expect(t.shown()).toContain('24 pc');
+  expect(t.shown()).toContain('2 bx');
   await tap('3 field1');
   expect(sold()).toEqual([12, 36, 24]);
 });

@@ -45,9 +45,7 @@ function head(screen: Screen): PadHead {
   if (field.fieldType !== 'unitQty' || list) return shown;
 
   const quantity = padValue(pad) as number | null;
-  if (quantity !== null && itemUnitList.length > 1) {
-    shown.value = num(screen.utils.numberText(quantity, 0), namedUnits(screen)[0]!.short);
-  }
+  if (quantity !== null && itemUnitList.length > 1) shown.value = inTypedUnit(screen, quantity);
   const available = field.available?.(itemRecord);
   if (available === null || available === undefined) return shown;
   const left = available - (quantity ?? 0);
@@ -57,6 +55,18 @@ function head(screen: Screen): PadHead {
       ? screen.text(texts.left, count)
       : html`<span class="state bad">${icon('warn')}${screen.text(texts.tooMany, count)}</span>`;
   return shown;
+}
+
+/** Who types 3 boxes beside a carton reads "7 bx", and the pieces that fill no box. */
+function inTypedUnit(screen: Screen, quantity: number): TemplateResult {
+  const units = namedUnits(screen);
+  const { pack, short } = units[screen.quantity.pad.focus]!;
+  const count = (value: number, unit: string) => num(screen.utils.numberText(value, 0), unit);
+  const rest = quantity % pack;
+  const whole = (quantity - rest) / pack;
+  if (rest === 0) return count(whole, short);
+  const pieces = count(rest, units[0]!.short);
+  return whole === 0 ? pieces : html`${count(whole, short)} ${pieces}`;
 }
 
 /** The smallest one first. */
