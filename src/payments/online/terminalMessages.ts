@@ -91,6 +91,11 @@ messages({
     'حاول مرة أخرى بعد لحظات. لن يُخصم المبلغ من العميل مرتين.',
     'Réessayez dans un instant. Le client ne sera pas débité deux fois.',
   ],
+  CustomerIsPaying: [
+    'Waiting for the customer to pay',
+    'بانتظار دفع العميل',
+    'En attente du paiement du client',
+  ],
   WalletIsSilent: [
     'The wallet device has not answered',
     'لم يستجب جهاز المحفظة',

@@ -32,9 +32,15 @@ class WalletPaymentController extends ScreenController<WalletPaymentConfig, Take
     if (key === 'cancel') return this.close({ status: 'refused' });
     if (key !== 'Pay') return;
     const { amountValue, find } = this.config;
-    const paid = await this.core.busy('Loading', () =>
-      this.device.askPaymentDevice('momkinPay', amountValue),
-    );
+    // The device may never answer. Who gives up waiting hears all the same whether the customer has paid.
+    let stop = (): void => {};
+    const stopped = new Promise<{ ok: false; message: '' }>((resolve) => {
+      stop = () => resolve({ ok: false, message: '' });
+    });
+    const answered = this.device.askPaymentDevice('momkinPay', amountValue);
+    const paid = await this.core.busy('CustomerIsPaying', () => Promise.race([answered, stopped]), {
+      abort: stop,
+    });
     if (paid.ok && paid.answer) {
       const reply = typeof paid.answer === 'string' ? paid.answer : JSON.stringify(paid.answer);
       return this.close({ status: 'approved', reply });

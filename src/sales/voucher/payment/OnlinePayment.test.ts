@@ -216,6 +216,22 @@ test.each([
   expect(await documents()).toMatchObject({ invoices: 1, paid: [line] });
 });
 
+test('nobody has to wait for a wallet that never answers: what is paid later is found all the same', async () => {
+  const { t, documents, ledger } = await sell();
+  t.company.fail('momkinPay', 'delay:6000000');
+  await t.tap('PaymentType', 'Wallet');
+  await tapAll(t, 'rest', 'ok', 'Pay');
+  expect(t.shown()).toContain('Waiting for the customer to pay');
+  await t.tap('abort');
+  expect(t.message()).toBe('WalletIsSilent');
+  await t.tap('ok');
+  t.company.start();
+  await tapAll(t, 'Confirm', 'yes');
+  expect(t.message()).toBe('WalletHasPaid');
+  await t.tap('ok');
+  expect([await ledger(), await documents()]).toEqual([[115], { ...paid, attempts: [[2, 1]] }]);
+});
+
 test.each(['drop', 'delay:600000'] as const)(
   'a wallet that is not reached has asked nobody for money: %s',
   async (fault) => {
