@@ -6,6 +6,7 @@ export async function startApp(app: App): Promise<void> {
   const { action, core, data, device, menu, sync } = app;
 
   await data.checkDatabaseStructure();
+  await device.recallDeviceId();
   device.initDevice();
   if (core.getSetting('isConnected', '0') === '0')
     await core.addPanelModal('core-setup', { width: '100%', height: '100%' });
@@ -23,6 +24,7 @@ export async function startApp(app: App): Promise<void> {
   await core.addPanel('core-login');
   core.ticks.startInterval();
   watchSchedule(app);
+  sync.rescue.watch();
   // Not being able to write it, as on a full device, is nothing that the user has asked for or could mend here.
   await data
     .transaction((tx) => action.onStartApplication(tx))

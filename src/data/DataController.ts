@@ -76,6 +76,11 @@ export class DataController {
     return this.#inTurn(() => this.#storage.closeDatabase());
   }
 
+  /** False when the user has surely deleted the browser's data while the app is open: see `sync/rescue.ts`. */
+  isThere(): Promise<boolean> {
+    return this.#storage.isThere().catch(() => true);
+  }
+
   /** Lets another window have the data. Nothing can be read or saved afterwards. What cannot be closed ends with the page. */
   close(): Promise<void> {
     return this.#inTurn(() => this.#storage.close()).catch(() => {});

@@ -14,6 +14,8 @@ const KEY_FIELDS = {
   InProcessInvoices: 'POSINV',
   /** Who has bought at a counter, for the papers. */
   POSCustomers: 'POSCUS',
+  /** The name of a browser that begins anew. */
+  DeviceName: 'name',
   /** Key figures as the company sent them last. */
   KpiStore: 'kpiName',
 } as const;

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import type { App } from '../../src/app.ts';
 import { openBrowser } from './browser.ts';
 
 // The browser may count the room that the app gives up as taken for a long time. Then the app says that the device is full, and
@@ -59,4 +60,32 @@ test('a first start that was broken off does not spoil the next one', async () =
   await expect.poll(() => page.evaluate(leaveOneFile).catch(() => false)).toBe(true);
   await t.open();
   await t.firstDownload();
+});
+
+test.each([
+  ['private files', true],
+  ['records', false],
+])('when %s are deleted while the app is open, it sends its work and begins anew', async (_, hasFiles) => {
+  const t = await openBrowser({ hasFiles });
+  await t.firstDownload();
+  await t.signIn();
+  const name = () =>
+    t.page.evaluate(() =>
+      (document.querySelector('#app') as Element & { app: App }).app.device.getDeviceId(),
+    );
+  const before = await name();
+  const devtools = await t.context.newCDPSession(t.page);
+  const { origin } = new URL(t.address);
+  await devtools.send('Storage.clearDataForOrigin', { origin, storageTypes: 'all' });
+  await t.run((app) =>
+    app.data.transaction((tx) =>
+      tx.insertData({ bfruReceiptHeader: [{ ReceiptType: 1, ReceiptNumber: 'R1' }] }),
+    ),
+  );
+  await t.run((app) => void app.sync.rescue.look());
+  await t.sees('The app begins anew');
+  await t.tap('ok');
+  await t.firstDownload();
+  expect(await t.company.uploaded('bfruReceiptHeader')).toHaveLength(1);
+  expect(await name()).toBe(before);
 });

@@ -36,10 +36,12 @@ export async function saveDocument<Saved extends object | string | number | true
   write: (tx: Transaction, save: DocumentSave) => Promise<Saved>,
 ): Promise<Saved | undefined> {
   try {
-    return await app.data.transaction(async (tx) => {
+    const saved = await app.data.transaction(async (tx) => {
       await app.tolka.countWaitingWork(tx);
       return write(tx, new DocumentSave(app, tx));
     });
+    app.core.run(() => app.sync.rescue.look());
+    return saved;
   } catch (error) {
     if (!(error instanceof Refused)) throw error;
     await app.core.showMessage(error.message, error.params);

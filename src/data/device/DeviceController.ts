@@ -99,6 +99,22 @@ export class DeviceController {
     return ID_PREFIX[core.hhType] + id;
   }
 
+  /** For the next start, which finds no settings: the company goes on knowing the device. */
+  async keepDeviceId(): Promise<void> {
+    const { core, data } = this.app;
+    const id = core.getSetting('deviceId');
+    if (id) await data.objects.put('DeviceName', { name: 'deviceId', id });
+  }
+  async recallDeviceId(): Promise<void> {
+    const { core, data, platform } = this.app;
+    if (platform.device.identifier ?? core.getSetting('deviceId')) return;
+    const kept = await data.objects.get<{ id: string }>('DeviceName', 'deviceId');
+    if (!kept) return;
+    core.setSetting('deviceId', kept.id);
+    await data.saveSettings();
+    await data.objects.delete('DeviceName', 'deviceId');
+  }
+
   getDevicePlatform(): string {
     return this.app.platform.device.platform;
   }

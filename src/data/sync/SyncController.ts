@@ -24,6 +24,7 @@ import type { PartialDownload } from './partialDownload.ts';
 import type { PictureOptions } from './pictures.ts';
 import { showStep } from './progress.ts';
 import { updatePushRegistrationId } from './pushRegistration.ts';
+import { Rescue } from './rescue.ts';
 import type { RunOptions } from './run.ts';
 import { dueRun, type ScheduledRun } from './schedule.ts';
 import { BatchCopies } from './upload/BatchCopies.ts';
@@ -52,12 +53,15 @@ export class SyncController {
 
   readonly app: App;
   readonly batchCopies: BatchCopies;
+  /** Of the work, when the browser's data are deleted while the app is open. */
+  readonly rescue: Rescue;
   #runs = queue();
   #sending = queue();
 
   constructor(app: App) {
     this.app = app;
     this.batchCopies = new BatchCopies(app);
+    this.rescue = new Rescue(app);
   }
 
   /** The user has stopped the synchronisation at hand. */

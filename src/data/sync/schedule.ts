@@ -71,3 +71,11 @@ export async function dueRun({ core, data, tolka }: App): Promise<ScheduledRun |
   const next = nextRun(entries, last, now, isDayOff);
   return next && next.time <= now ? next : undefined;
 }
+
+/** The user is at home and nothing runs. Approvers have no home screen: their one list goes on by itself. */
+export function isFree({ core, sync }: App): boolean {
+  const code = core.activePanel?.panelCode ?? '';
+  const isInPlace = core.hhType === 'KyAC' ? !code.startsWith('core-login') : code.startsWith('tolka-home');
+  const isBusy = core.modalPanels.length > 0 || core.messages.mask !== undefined;
+  return isInPlace && !isBusy && !sync.isSyncStarted && !sync.isScheduledStarted;
+}

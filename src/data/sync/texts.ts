@@ -155,6 +155,20 @@ messages({
     "Terminez-la d'abord, puis reprenez votre travail.",
   ],
 
+  // The browser's data were deleted while the app was open.
+  dataDeleted: ['Do not close the app', 'لا تغلق التطبيق', "Ne fermez pas l'application"],
+  'dataDeleted.more': [
+    'Its data were deleted in the browser. Your work is sent as soon as the company can be reached.',
+    'حُذفت بياناته من المتصفح. سيُرسل عملك فور إمكان الوصول إلى الشركة.',
+    "Ses données ont été effacées dans le navigateur. Votre travail part dès que l'entreprise est joignable.",
+  ],
+  beginsAnew: ['The app begins anew', 'يبدأ التطبيق من جديد', "L'application repart de zéro"],
+  'beginsAnew.more': [
+    'Its data were deleted in the browser. All your work has been sent.',
+    'حُذفت بياناته من المتصفح. أُرسل كل عملك.',
+    'Ses données ont été effacées dans le navigateur. Tout votre travail a été envoyé.',
+  ],
+
   // A download ended early.
   syncAborted: [
     'The company stopped preparing your data',

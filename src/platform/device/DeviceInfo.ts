@@ -60,6 +60,8 @@ export interface DeviceInfo {
   opensOffline?(): Promise<boolean>;
   /** Absent where somebody else brings new versions of the app. */
   updates?: Updates;
+  /** Starts the app anew. */
+  restart(): void;
   copyText(text: string): Promise<boolean>;
   /** Speech to text; nothing where the device cannot. */
   listen(language: string): Promise<string | undefined>;

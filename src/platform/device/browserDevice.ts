@@ -74,6 +74,7 @@ export async function browserDevice(hasFiles: boolean): Promise<DeviceInfo> {
       const lock = await navigator.wakeLock?.request('screen').catch(() => undefined);
       return () => void lock?.release();
     },
+    restart: () => location.reload(),
     copyText: (text) =>
       navigator.clipboard.writeText(text).then(
         () => true,

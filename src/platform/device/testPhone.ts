@@ -18,6 +18,7 @@ export const testPhone: DeviceInfo = {
   // Writes down what it was asked for: nobody here can look at pictures.
   scalePicture: async (picture, { width, height, quality }) =>
     new Blob([picture, width ? ` in ${width}×${height}` : '', ` at ${quality}`], { type: 'image/jpeg' }),
+  restart: () => {},
   copyText: async () => true,
   listen: async () => undefined,
 };

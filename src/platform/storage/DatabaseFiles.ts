@@ -13,6 +13,8 @@ export interface DatabaseFiles {
   delete(name: string): void;
   /** A commit has ended: answers once it is durable. When it fails, the files are as they were before the commit. */
   save(): Promise<void>;
+  /** False when the browser's data were deleted in the meantime. What is written then goes nowhere, and can be read all the same. */
+  areThere(): Promise<boolean>;
   /** Lets go of the files, so that another window can open them. */
   close(): void;
 }

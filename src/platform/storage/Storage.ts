@@ -68,6 +68,9 @@ export interface Storage {
   files: Files;
   records: Records;
 
+  /** False when the user has deleted the browser's data while the app is open. It can still read them, but keeps nothing more. */
+  isThere(): Promise<boolean>;
+
   /** Lets another window have the data. Nothing else works afterwards. */
   close(): Promise<void>;
 }

@@ -28,6 +28,7 @@ export const storageClient = (
   exportPackage: (fileName, rows, secrets) => host.exportPackage(fileName, rows, secrets),
   files: filesOf(host),
   records,
+  isThere: () => host.isThere(),
   close: () => host.close(),
 });
 

@@ -64,6 +64,8 @@ export class StorageHost {
     await this.#write(to, content);
   };
 
+  isThere = () => this.#databaseFiles.areThere();
+
   /** Ends the commit at hand and lets go of all files. */
   close = () =>
     this.#inTurn(() => {

@@ -14,6 +14,8 @@ export interface BlockStore {
   load(): Promise<StoredBlock[]>;
   /** All or nothing; answers once the changes are durable. Blocks are not changed after they were given here. */
   save(changes: BlockChange[]): Promise<void>;
+  /** False when somebody has deleted the blocks. Nothing is saved from then on: a few alone would be no database. */
+  isThere(): Promise<boolean>;
 }
 
 const BLOCK = 16384;
@@ -164,6 +166,8 @@ export async function openBlockFiles(sqlite3: Sqlite3Static, store: BlockStore):
       }
       for (const [, file] of changed) file.saved();
     },
+
+    areThere: () => store.isThere(),
 
     close() {
       for (const name of names()) files.delete(folder + name);

@@ -39,8 +39,17 @@ export async function openDatabaseFiles(sqlite3: Sqlite3Static): Promise<Databas
     delete: (name) => void pool.unlink(folder + name),
     // SQLite has written and flushed everything on its own.
     save: async () => {},
+    areThere,
     close: () => void pool.pauseVfs(),
   };
+}
+
+async function areThere(): Promise<boolean> {
+  const root = await navigator.storage.getDirectory();
+  return root.getDirectoryHandle(DATABASES).then(
+    () => true,
+    (error) => error.name !== 'NotFoundError',
+  );
 }
 
 async function openPool(sqlite3: Sqlite3Static): Promise<SAHPoolUtil> {

@@ -14,6 +14,10 @@ const DURABLE = { durability: 'strict' } as const;
 
 let opened: Promise<IDBPDatabase> | undefined;
 
+/** By the user, while the app is open: then the store is made a second time. */
+let isDeleted = false;
+let wasOpened = false;
+
 /** The browser may close it at any time, as when it runs out of memory. The next use opens it again. */
 const forget = () => {
   opened = undefined;
@@ -24,10 +28,13 @@ const open = () => {
     opened = openDB('tolka', 1, {
       upgrade(db) {
         for (const name of STORES) db.createObjectStore(name);
+        isDeleted = wasOpened;
       },
       terminated: forget,
     });
-    opened.catch(forget);
+    opened.then(() => {
+      wasOpened = true;
+    }, forget);
   }
   return opened;
 };
@@ -57,9 +64,14 @@ export const browserBlocks: BlockStore = {
   },
   save: (changes) =>
     write('blocks', (to) => {
+      if (isDeleted) return;
       for (const [file, index, block] of changes) {
         if (block) to.put(block, [file, index]);
         else to.delete([file, index]);
       }
     }),
+  async isThere() {
+    await open();
+    return !isDeleted;
+  },
 };

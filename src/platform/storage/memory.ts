@@ -13,6 +13,8 @@ import { StorageHost } from './StorageHost.ts';
 export class MemoryDisk implements BlockStore {
   readonly files: MapRecords<Blob>;
   readonly records: MapRecords<unknown>;
+  /** As when the user deletes the browser's data while the app is open. */
+  isDeleted = false;
   #blocks: Map<string, StoredBlock>;
 
   /** A copy holds what the other disk holds now. */
@@ -26,7 +28,10 @@ export class MemoryDisk implements BlockStore {
     return [...this.#blocks.values()].sort(([, a], [, b]) => a - b);
   }
 
+  isThere = async () => !this.isDeleted;
+
   async save(changes: BlockChange[]) {
+    if (this.isDeleted) return;
     for (const [file, index, block] of changes) {
       if (block) this.#blocks.set(`${file}/${index}`, [file, index, block]);
       else this.#blocks.delete(`${file}/${index}`);

@@ -7,6 +7,7 @@ import type { NewMessageBoxController } from '../../core/messages/core-newmessag
 import { question } from '../../core/messages/question.ts';
 import { templates } from '../../core/messages/templates.ts';
 import type { Done } from '../../data/sync/outcomes.ts';
+import { isFree } from '../../data/sync/schedule.ts';
 import { Scope, type SynchSchedule } from '../../data/tables/sync.ts';
 import { Approvals } from '../access-card/Approvals.ts';
 import { tellEnd } from './tellEnd.ts';
@@ -30,14 +31,6 @@ export async function checkScheduledSync(app: App): Promise<void> {
   } finally {
     sync.isScheduledStarted = false;
   }
-}
-
-/** Approvers have no home screen: their one list goes on by itself. */
-function isFree({ core, sync }: App): boolean {
-  const code = core.activePanel?.panelCode ?? '';
-  const isInPlace = core.hhType === 'KyAC' ? !code.startsWith('core-login') : code.startsWith('tolka-home');
-  const isBusy = core.modalPanels.length > 0 || core.messages.mask !== undefined;
-  return isInPlace && !isBusy && !sync.isSyncStarted && !sync.isScheduledStarted;
 }
 
 /** Answers whether it is to be tried again. */

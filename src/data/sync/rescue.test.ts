@@ -1,0 +1,37 @@
+import { expect, test } from 'vitest';
+import { startTestApp } from '../../../tests/app.ts';
+
+test('when the data are deleted in the browser, all work is sent before the app begins anew', async () => {
+  let restarts = 0;
+  const restart = () => {
+    restarts++;
+  };
+  const t = await startTestApp({ user: 'sami', device: { restart } });
+  const receipts = () => t.company.uploaded('bfruReceiptHeader');
+  await t.wait(60_000);
+  t.isOnline = false;
+  t.disk.isDeleted = true;
+  await t.run(() =>
+    t.app.tolka.saveDocument(async (_, save) => {
+      const { VouNumber: ReceiptNumber, VouTypeID: ReceiptType } = await save.takeNumber('RECEIPT');
+      await save.insertData({ bfruReceiptHeader: [{ ReceiptType, ReceiptNumber }] });
+      return true;
+    }),
+  );
+  expect(t.message()).toBe('dataDeleted');
+  await t.tap('ok');
+  await t.wait(60_000);
+  expect(t.message()).toBeUndefined();
+
+  // What he is entering comes first.
+  await t.open('core-setting');
+  t.isOnline = true;
+  await t.wait(60_000);
+  expect(await receipts()).toHaveLength(1);
+  expect(t.message()).toBeUndefined();
+  await t.run(() => t.app.core.removePanel());
+  await t.wait(60_000);
+  expect([t.message(), restarts]).toEqual(['beginsAnew', 0]);
+  await t.tap('ok');
+  expect(restarts).toBe(1);
+});

@@ -1,0 +1,49 @@
+/**
+ * The user can delete what his browser has stored while the app is open. It would go on then, and save into files that nobody
+ * will find again. So all work is sent at once, and the app begins anew as soon as he is at home.
+ */
+import type { App } from '../../app.ts';
+import { Scope } from '../tables/sync.ts';
+import { isFree } from './schedule.ts';
+
+const EVERY_MS = 60_000;
+
+export class Rescue {
+  #app: App;
+  #isAtWork = false;
+  #isTold = false;
+
+  constructor(app: App) {
+    this.#app = app;
+  }
+
+  /** At the start of the app, once. */
+  watch(): void {
+    setInterval(() => this.#app.core.run(() => this.look()), EVERY_MS);
+  }
+
+  /** Every minute, and with each document that is saved. */
+  async look(): Promise<void> {
+    if (this.#isAtWork || (await this.#app.data.isThere())) return;
+    this.#isAtWork = true;
+    try {
+      await this.#rescue();
+    } finally {
+      this.#isAtWork = false;
+    }
+  }
+
+  async #rescue(): Promise<void> {
+    const { core, device, platform, sync } = this.#app;
+    // What cannot be sent gets its second copy, which is there after a new start. That needs a network as well.
+    const sent = await sync.runScope(Scope.Upload);
+    if (!sent.ok || !(await sync.connect({ silent: true })).ok) {
+      if (!this.#isTold) void core.showMessage('dataDeleted');
+      this.#isTold = true;
+    } else if (isFree(this.#app)) {
+      await core.showMessage('beginsAnew');
+      await device.keepDeviceId();
+      platform.device.restart();
+    }
+  }
+}
