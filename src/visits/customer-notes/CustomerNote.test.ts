@@ -34,6 +34,7 @@ test('a new note is asked until when it holds, and is in force at once and after
   expect(t.shown()).toContain('Beware of the dog');
   const own = { HHNoteDesc: 'Beware of the dog', IsInForce: 1, RestrictionReturns: 1 };
   expect(await notes(t)).toEqual([{ ...own, IsKnown: 0 }]);
+  expect(await t.app.sync.waitingWork()).toMatchObject({ documents: 1 });
 
   await t.run(() => t.app.sync.download({ syncDownloadGuid: 'not uploaded' }));
   expect(await notes(t)).toEqual([{ ...own, IsKnown: 0 }]);

@@ -57,13 +57,14 @@ async function tablesWith(tx: Transaction, ...flags: number[]): Promise<string[]
 }
 
 export interface WaitingWork {
+  /** Also new customers, notes and the like. */
   documents: number;
   /** Steps of the log, pictures and the like. */
   others: number;
 }
 
-/** The tables with a row for each document. */
-const DOCUMENT = /Header$|^bfruSpecialDiscount$/;
+/** The tables with a row for each document, and for whatever else somebody has entered. */
+const DOCUMENT = /Header$|^bfru(SpecialDiscount|CustomerNew|Customerlocation|LoyaltyProgramCustomer|Note)$/;
 
 /** What the next upload brings the company. What it has refused does not wait. */
 export async function waitingWork(tx: Transaction): Promise<WaitingWork> {
