@@ -52,7 +52,7 @@ export function openVoucher(
     const rfi = picked && (await asItIsNow(app, tx, kind, customerId, picked));
     const ids = isSearched(app, kind) ? (entered?.lines ?? []).map(([ItemID]) => ItemID) : undefined;
     const [rows, prices, places] = await Promise.all([
-      readItems(tx, customerId, kind, rfi, ids),
+      readItems(tx, customerId, kind, rfi?.InvoiceDetail ?? entered?.delivery?.lines, ids),
       readPrices(app, tx, customer, ids),
       readVanPlaces(tx, customerId),
     ]);
@@ -103,20 +103,21 @@ async function asItIsNow(
   return (await readEarlierInvoice(app, tx, customerId, mode, InvoiceHeader)) ?? picked;
 }
 
-/** What comes back from an invoice was sold with it, though nobody may sell it any more. */
+/** What comes back from an invoice was sold with it, and what is delivered was ordered, though nobody may sell it any more. */
 async function readItems(
   tx: Transaction,
   customerId: number,
   kind: VoucherKind,
-  rfi: ReferencedInvoice | undefined,
+  /** The lines of that invoice or order. */
+  source: readonly { ItemID: number }[] | undefined,
   wanted: readonly number[] | undefined,
 ) {
   if (wanted) return tx.getData(NAMED_ITEMS, customerId, JSON.stringify(wanted));
-  if (!rfi) return tx.getData(ITEMS[kind.offers], customerId);
-  const ids = JSON.stringify([...new Set(rfi.InvoiceDetail.map(({ ItemID }) => ItemID))]);
-  const sold = await tx.getData(NAMED_ITEMS, customerId, ids);
-  if (!kind.isInvoice) return sold;
+  if (!source) return tx.getData(ITEMS[kind.offers], customerId);
+  const ids = JSON.stringify([...new Set(source.map(({ ItemID }) => ItemID))]);
+  const named = await tx.getData(NAMED_ITEMS, customerId, ids);
+  if (!kind.parts.includes('Invoice')) return named;
   const offered = await tx.getData(ITEMS[kind.offers], customerId);
   const known = new Set(offered.map(({ ItemID }) => ItemID));
-  return [...offered, ...sold.filter(({ ItemID }) => !known.has(ItemID))];
+  return [...offered, ...named.filter(({ ItemID }) => !known.has(ItemID))];
 }

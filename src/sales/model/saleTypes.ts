@@ -1,4 +1,5 @@
 /** How a sale or an order is paid: cash, on credit, or not at all. Each has documents and numbers of its own. */
+import type { App } from '../../app.ts';
 import { type Text, texts } from '../../base/texts.ts';
 import type { Header } from './header.ts';
 import type { VoucherKind } from './kinds.ts';
@@ -48,3 +49,7 @@ export const saleTypesOf = (kind: VoucherKind): readonly SaleTypeEntry[] =>
 
 export const isOfType = (header: Readonly<Header>, { header: own }: SaleTypeEntry): boolean =>
   (Object.keys(own) as (keyof Header)[]).every((name) => own[name] === header[name]);
+
+/** Which goods are sold on credit is said of each item; else it is left to the payment. */
+export const isCreditByItem = ({ tolka }: Pick<App, 'tolka'>): boolean =>
+  tolka.getSetting('FilterItemsByInvoiceType', 1) === 1;

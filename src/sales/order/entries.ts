@@ -7,7 +7,13 @@ import { MinIntValue } from '../../core/utils/units.ts';
 import type { ApprovalDetails } from '../../ui/access-card/approval.ts';
 import { type Asker, agree, type Check, type Objection } from '../model/asking.ts';
 import { discountDetails, priceDetails } from '../model/entries/approvalDetails.ts';
-import { type Entry, hasPrice, isNotTooMuch, isWholePack } from '../model/entries/lineChecks.ts';
+import {
+  type Entry,
+  hasPrice,
+  isNotTooMuch,
+  isWholePack,
+  notOnlyPromoted,
+} from '../model/entries/lineChecks.ts';
 import type { Discount } from '../model/entries/lineDiscounts.ts';
 import { type OrderedUse, orderedEntries, overWarehouse } from '../model/entries/orderQuantity.ts';
 import { startPrices } from '../model/items/startPrices.ts';
@@ -70,7 +76,14 @@ const unlessTakenOff =
   (entry) =>
     entry.value === 0 ? undefined : check(entry);
 
-const quantity = [hasPrice('Order'), isWholePack, isNotTooMuch, isInWarehouse, isInQuota].map(unlessTakenOff);
+const quantity = [
+  notOnlyPromoted,
+  hasPrice('Order'),
+  isWholePack,
+  isNotTooMuch,
+  isInWarehouse,
+  isInQuota,
+].map(unlessTakenOff);
 
 // What it costs -------------------------------------------------------------------------------------------------------
 

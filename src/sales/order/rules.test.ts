@@ -109,6 +109,7 @@ test.each<
   ]
 >([
   ['as much as the quota allows', ten, {}, quantity(8), [], { ItemQty: 8 }],
+  ['what is only given', { ItemKindID: 2 }, {}, quantity(1), ['CantSellPromotedItem'], { ItemQty: 0 }],
   ['more than the quota', ten, {}, quantity(9), ['EXDQUOTAQTY'], { ItemQty: 9 }],
   [
     'more than the warehouse has',

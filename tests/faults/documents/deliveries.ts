@@ -7,7 +7,7 @@ import { saveAgreed } from '../saveAgreed.ts';
 /** An order that waits in the van becomes an invoice, and waits no more. */
 export default documentKind(async (app, random) => {
   const delivery = await app.data.transaction(async (tx) => {
-    const order = random.pick(await waitingOrders(tx, kindOf('Y'), 0));
+    const order = random.pick(await waitingOrders(app, tx, kindOf('Y'), 0));
     return order && readDelivery(tx, order);
   });
   if (!delivery) return undefined;

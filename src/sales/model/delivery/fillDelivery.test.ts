@@ -94,6 +94,16 @@ const cases: Record<string, Case> = {
     ordered: { OrderItemQty: 5500, OrderItemCWQty: 5 },
     line: { ItemQty: 5200, ItemCWQty: 5 },
   },
+  'what is no longer sold to him, or not by itself': {
+    item: { ItemKindID: 2, ViewInSales: 0 },
+    line: { ItemQty: 24 },
+  },
+  'a gift that is not sold on credit': {
+    isGift: true,
+    item: { ...gift, AllowCreditSales: 0 },
+    ordered: { OrderItemQty: 3 },
+    line: { ItemQty: 3 },
+  },
   'a gift within its limit': { isGift: true, item: gift, ordered: { OrderItemQty: 3 }, line: { ItemQty: 3 } },
   'more gifts than the customer may get': {
     isGift: true,

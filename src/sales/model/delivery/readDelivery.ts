@@ -1,10 +1,12 @@
 /** The orders that wait in the van, and what each of them says. */
+import type { App } from '../../../app.ts';
 import { IS_GIFT, IS_SALE, IS_WAITING } from '../../../core/product/waitingOrders.ts';
 import type { Transaction } from '../../../data/database/types.ts';
 import { sql } from '../../../data/sql.ts';
 import type { Delivery, DeliveryPromotion, SellingMapping } from '../../../data/tables/deliveries.ts';
 import type { StoredOutput, StoredPoints } from '../../promotions/engine/result.ts';
 import type { VoucherKind } from '../kinds.ts';
+import { isCreditByItem } from '../saleTypes.ts';
 import type { OrderDelivery, OrderedLine } from './delivery.ts';
 
 /** With its customer, since the van may hold orders of several. */
@@ -13,22 +15,31 @@ export type WaitingOrder = Delivery & { ItemCount: number } & Record<
     string | null
   >;
 
-const waiting = (ofKind: string) => sql<WaitingOrder, [customerId: number]>`
+const waiting = (ofKind: string) => sql<WaitingOrder & { isCashOnly: 0 | 1 }, [customerId: number]>`
   SELECT h.*, c.CustomerDescLan1, c.CustomerDescLan2, c.CustomerDescLan3, c.CustomerDescLan4,
     (SELECT COUNT(DISTINCT d.ItemID) FROM bfrdDeliveryDetail d
-      WHERE d.OrderType = h.OrderType AND d.OrderNumber = h.OrderNumber) AS ItemCount
+      WHERE d.OrderType = h.OrderType AND d.OrderNumber = h.OrderNumber) AS ItemCount,
+    EXISTS (SELECT 1 FROM bfrdDeliveryDetail d JOIN bfrdItem i ON i.ItemID = d.ItemID AND i.AllowCreditSales = 0
+      WHERE d.OrderType = h.OrderType AND d.OrderNumber = h.OrderNumber) AS isCashOnly
   FROM bfrdDeliveryHeader h LEFT JOIN bfrdCustomer c ON c.CustomerID = h.CustomerID
   WHERE ${IS_WAITING} AND ?1 IN (0, h.CustomerID) AND ${ofKind}
   ORDER BY c.CustomerSequence, h.OrderDate, h.OrderNumber`;
 const ORDERS = waiting(IS_SALE);
 const GIFT_ORDERS = waiting(IS_GIFT);
 
-/** Of one customer, or of all with 0. */
-export const waitingOrders = (
+/** Of one customer, or of all with 0. Goods that are only sold for cash make an order one that is paid when it is delivered. */
+export async function waitingOrders(
+  app: App,
   tx: Transaction,
   { isGiftDelivery }: VoucherKind,
   customerId: number,
-): Promise<WaitingOrder[]> => tx.getData(isGiftDelivery ? GIFT_ORDERS : ORDERS, customerId);
+): Promise<WaitingOrder[]> {
+  const orders = await tx.getData(isGiftDelivery ? GIFT_ORDERS : ORDERS, customerId);
+  return orders.map(({ isCashOnly, ...order }) => ({
+    ...order,
+    IsCashOnDelivery: isCashOnly && isCreditByItem(app) ? 1 : order.IsCashOnDelivery,
+  }));
+}
 
 const LINES = sql<OrderedLine, [type: number, number: string]>`
   SELECT ItemID, SUM(OrderItemQty) AS OrderItemQty, SUM(OrderItemCWQty) AS OrderItemCWQty,

@@ -4,6 +4,7 @@ import type { QuantityKind } from '../../../core/utils/units.ts';
 import type { Check } from '../asking.ts';
 import type { PricedPart } from '../kinds.ts';
 import type { Line } from '../lines.ts';
+import { isCreditByItem } from '../saleTypes.ts';
 import type { Voucher } from '../Voucher.ts';
 import './messages.ts';
 
@@ -25,11 +26,9 @@ export const notOnlyPromoted: LineCheck = ({ line }) =>
 export const isForSale: LineCheck = ({ line }) =>
   line.ViewInSales ? undefined : { message: 'CantSellItem' };
 
-/** The company may leave it to the payment which goods are sold on credit. */
 export const isSoldOnCredit: LineCheck = ({ app, voucher, line }) => {
-  const isChecked = app.tolka.getSetting('FilterItemsByInvoiceType', 1) === 1;
   const isRefused = voucher.header.invoiceType === 'creditInvoice' && !line.AllowCreditSales;
-  return isChecked && isRefused ? { message: 'NotAllowCreditSales' } : undefined;
+  return isRefused && isCreditByItem(app) ? { message: 'NotAllowCreditSales' } : undefined;
 };
 
 /** The customer's price list says what he can buy. */

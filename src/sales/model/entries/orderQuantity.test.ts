@@ -55,6 +55,12 @@ const cases: Record<string, Case> = {
     asked: ['EXDQUOTAQTY 6'],
     entered: { ItemQty: 4 },
   },
+  'only given with promotions': {
+    item: { ItemKindID: 2 },
+    value: 1,
+    asked: ['CantSellPromotedItem'],
+    entered: { ItemQty: 0 },
+  },
   'no price': { item: { prices: null }, value: 1, asked: ['ItemIsBlock'], entered: { ItemQty: 0 } },
   'no price any more, and taken off': {
     item: { prices: null },

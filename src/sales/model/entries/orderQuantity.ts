@@ -11,7 +11,7 @@ import { isAsQuoted } from '../quotations/quotation.ts';
 import type { Voucher } from '../Voucher.ts';
 import { allowedBefore } from './allowedBefore.ts';
 import { isBonusApproved, mayGiveBonus } from './bonus.ts';
-import { type Entry, hasPrice, isNotTooMuch, isWholePack } from './lineChecks.ts';
+import { type Entry, hasPrice, isNotTooMuch, isWholePack, notOnlyPromoted } from './lineChecks.ts';
 
 /** What is ordered and what is given with it, each with the other one. */
 const beside = {
@@ -73,7 +73,12 @@ const isInWarehouse: Check<OrderEntry> = (entry) =>
 const isOpen: Check<OrderEntry> = ({ voucher }) =>
   isAsQuoted(voucher) ? { message: 'QuotedQtyFixed' } : undefined;
 
-const isPriced: Check<OrderEntry> = (entry) => (entry.value > 0 ? hasPrice('Order')(entry) : undefined);
+const ofGoods =
+  (check: Check<Entry>): Check<OrderEntry> =>
+  (entry) =>
+    entry.value > 0 ? check(entry) : undefined;
+const isPromoted = ofGoods(notOnlyPromoted);
+const isPriced = ofGoods(hasPrice('Order'));
 const isThere = [isInQuota, isInWarehouse] as const;
 const before = allowedBefore('Order').map(
   (check): Check<OrderEntry> =>
@@ -81,10 +86,19 @@ const before = allowedBefore('Order').map(
       check({ ...entry, value: orderedEntries(entry.line, entry.use, entry.value).ItemQty ?? 0 }),
 );
 const checks: Record<OrderedUse, readonly Check<OrderEntry>[]> = {
-  ItemQty: [isPriced, isWholePack, isNotTooMuch, ...isThere, ...before],
-  BonusQty: [isPriced, isWholePack, isNotTooMuch, mayGiveBonus, isBonusApproved('Order'), ...isThere],
-  ItemCWQty: [isPriced, isNotTooMuch, ...isThere, ...before],
+  ItemQty: [isPromoted, isPriced, isWholePack, isNotTooMuch, ...isThere, ...before],
+  BonusQty: [
+    isPromoted,
+    isPriced,
+    isWholePack,
+    isNotTooMuch,
+    mayGiveBonus,
+    isBonusApproved('Order'),
+    ...isThere,
+  ],
+  ItemCWQty: [isPromoted, isPriced, isNotTooMuch, ...isThere, ...before],
   ItemBonusCWQty: [
+    isPromoted,
     isPriced,
     isNotTooMuch,
     mayGiveBonus,

@@ -32,9 +32,15 @@ export const ofGoods =
 export const isOpen: SoldCheck = ({ voucher }) =>
   voucher.header.SelectedInvoiceCSRArray.length > 0 ? { message: 'RequestedQtyFixed' } : undefined;
 
-export const isPromoted = ofGoods(notOnlyPromoted);
-export const isOffered = ofGoods(isForSale);
-export const isOnCredit = ofGoods(isSoldOnCredit);
+/** What was ordered is delivered, whatever the company says of the item today. */
+const unlessOrdered =
+  (check: SoldCheck): SoldCheck =>
+  (entry) =>
+    entry.voucher.delivered.has(entry.line.ItemID) ? undefined : check(entry);
+
+export const isPromoted = ofGoods(unlessOrdered(notOnlyPromoted));
+export const isOffered = ofGoods(unlessOrdered(isForSale));
+export const isOnCredit = ofGoods(unlessOrdered(isSoldOnCredit));
 export const isPriced = ofGoods(hasPrice('Invoice'));
 
 /** How much leaves with the line in all, sold and given. A place adds to the others. */

@@ -4,7 +4,7 @@ import { agree, type Check } from '../../model/asking.ts';
 import { creditChecks } from '../../model/customer/creditChecks.ts';
 import { NOTHING_SOLD } from '../../model/entered.ts';
 import type { Line } from '../../model/lines.ts';
-import { isOfType, type SaleType, saleTypesOf } from '../../model/saleTypes.ts';
+import { isCreditByItem, isOfType, type SaleType, saleTypesOf } from '../../model/saleTypes.ts';
 import type { Voucher } from '../../model/Voucher.ts';
 import type { VoucherAction } from '../actions.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
@@ -44,10 +44,8 @@ const linesOf = ({ filled }: Voucher, isMeant: (line: Line) => boolean): Line[] 
   filled.filter((line) => isMeant(line) && line.Invoice.ItemQty + line.Invoice.BonusQty > 0);
 
 /** Where that is left to the payment, they stay. */
-const cashOnly = ({ tolka, voucher }: InvoiceController): Line[] =>
-  tolka.getSetting('FilterItemsByInvoiceType', 1) === 1
-    ? linesOf(voucher, ({ AllowCreditSales }) => !AllowCreditSales)
-    : [];
+const cashOnly = ({ app, voucher }: InvoiceController): Line[] =>
+  isCreditByItem(app) ? linesOf(voucher, ({ AllowCreditSales }) => !AllowCreditSales) : [];
 const gifts = ({ voucher }: InvoiceController): Line[] => linesOf(voucher, isGift);
 
 /** Takes them off the invoice, once the user has agreed. */

@@ -217,6 +217,31 @@ test('on the road orders of all customers wait, where the company lets him deliv
   expect(await t.rows('SELECT InvoiceNumber FROM bfruInvoiceAging')).toHaveLength(1);
 });
 
+test('what was ordered is delivered, though nobody could buy it so: for cash, where nobody gets it on credit', async () => {
+  const t = await startTestApp({ user: 'sami', settings: { DeliveryRestriction: 3 } });
+  await t.startJourney();
+  const [BUTTER, JUICE, COFFEE] = [2112, 1032, 6041];
+  await t.rows('UPDATE bfrdItem SET AllowCreditSales = 0 WHERE ItemID = ?', BUTTER);
+  await t.rows('UPDATE bfrdItem SET ViewInSales = 0 WHERE ItemID = ?', JUICE);
+  await t.rows('UPDATE bfrdItem SET ItemKindID = 2 WHERE ItemID = ?', COFFEE);
+  await t.open("sales-invoice.{featureCode:'Y'}");
+  expect(t.shown()).toMatch(/ORD30005 3 items · Cash/);
+  await t.tap('OrderGiftDeliveryItem', 'ORD30005');
+  await t.approve('ALLOWDELIVERY');
+  expect(voucherOf(t).filled.map(({ ItemID, InvoiceItemQty }) => [ItemID, InvoiceItemQty])).toEqual([
+    [JUICE, 6],
+    [BUTTER, 10],
+    [COFFEE, 6],
+  ]);
+  await t.restart();
+  await t.signIn('sami');
+  await tapAll(t, 'Next', 'Next', 'Next', 'yes');
+  const CASH_INVOICE = 4;
+  expect(await t.rows('SELECT InvoiceType, OrderNumber FROM bfruInvoiceHeader')).toEqual([
+    { InvoiceType: CASH_INVOICE, OrderNumber: 'ORD30005' },
+  ]);
+});
+
 test('orders go back or are refused, each once', async () => {
   const t = await openDeliveries(BAKERY, 'Y', { AllowCancelChangeDeliveredOrders: 5 });
   await t.tap('sendBackOrder', 'ORD30001');

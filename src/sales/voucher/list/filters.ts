@@ -3,6 +3,7 @@ import { isReplaced } from '../../model/entries/soldChecks.ts';
 import type { Line } from '../../model/lines.ts';
 import { sellsOnline } from '../../model/onlineStock.ts';
 import { isAsQuoted } from '../../model/quotations/quotation.ts';
+import { isCreditByItem } from '../../model/saleTypes.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import { isRequested } from '../requests/openRequestedLine.ts';
 
@@ -76,10 +77,10 @@ const ofOneLineOfBusiness: FilterOf = ({ voucher: { header } }) => {
 };
 
 /** What is only sold for cash is not shown on credit invoices, unless the payment decides over it. */
-const soldOnCredit: FilterOf = ({ tolka, voucher: { header, kind } }) => {
-  const isApplied = tolka.getSetting('FilterItemsByInvoiceType', 1) === 1 && kind.keepsCreditItemsApart;
+const soldOnCredit: FilterOf = ({ app, voucher: { delivered, header, kind } }) => {
+  const isApplied = kind.keepsCreditItemsApart && isCreditByItem(app);
   return isApplied && header.invoiceType === 'creditInvoice'
-    ? ({ AllowCreditSales }) => AllowCreditSales === 1
+    ? ({ AllowCreditSales, ItemID }) => AllowCreditSales === 1 || delivered.has(ItemID)
     : undefined;
 };
 

@@ -36,10 +36,10 @@ export default class DeliveriesPage extends VoucherPage {
   }
 
   async reload(): Promise<void> {
-    const { core, customer, data } = this.screen;
+    const { app, core, customer, data } = this.screen;
     const visited = core.getIntSetting('VisitCustomerID', 0);
     await data.transaction(async (tx) => {
-      this.orders = await waitingOrders(tx, this.#kind, visited);
+      this.orders = await waitingOrders(app, tx, this.#kind, visited);
       this.#customer = visited ? await customer.getCustomer(tx, visited) : undefined;
     });
   }

@@ -4,9 +4,10 @@ import { waitingOrders } from '../../delivery/readDelivery.ts';
 import type { Voucher } from '../../Voucher.ts';
 import type { CommitStep } from '../saveVoucher.ts';
 
-const markDone: CommitStep = async (tx, _, { app: { core, menu }, voucher }) => {
+const markDone: CommitStep = async (tx, _, { app, voucher }) => {
+  const { core, menu } = app;
   const visited = core.getIntSetting('VisitCustomerID', 0);
-  const others = voucher.kind.isDelivery ? await waitingOrders(tx, voucher.kind, visited) : [];
+  const others = voucher.kind.isDelivery ? await waitingOrders(app, tx, voucher.kind, visited) : [];
   const state = others.length > 0 ? MenuState.NotCompleted : MenuState.Finished;
   menu.storeOperationState(tx, menuCodeOf(voucher), state);
 };
