@@ -145,6 +145,25 @@ describe('uploads', () => {
     });
   });
 
+  test('an order is delivered once, whoever does it', async () => {
+    const { call } = practice();
+    const delivered = (state: string, invoice: string) => ({
+      bfruDeliveryStatus: {
+        f: ['OrderType', 'OrderNumber', 'OrderStatusID', 'InvoiceType', 'InvoiceNumber'],
+        d: [[1, 'ORD30001', state, 4, invoice]],
+      },
+    });
+    const send = async (id: string, content: object, ownerId = 101) =>
+      (await call('InsertUploadRecords', { ...batch(id, content), ownerId })).messageCode;
+    expect(await send('b1', delivered('D', 'INV00007'))).toBeUndefined();
+    // The same invoice is changed and sent again.
+    expect(await send('b2', delivered('D', 'INV00007'))).toBeUndefined();
+    expect(await send('b3', delivered('D', 'INV00008'))).toBe('orderDelivered');
+    expect(await send('b4', delivered('D', 'INV00007'), 102)).toBe('orderDelivered');
+    await send('b5', delivered('C', 'INV00007'));
+    expect(await send('b6', delivered('D', 'INV00007'), 102)).toBeUndefined();
+  });
+
   test('show in the next download: used serials, a changed password and the visits of the day', async () => {
     const device = practice();
     const password = await storedPassword('new', { dbVersion: 'Tolka', CompanyID: 1, HHUserID: 1 });

@@ -52,7 +52,10 @@ export interface Company {
   preparationSteps: number;
 }
 
-/** Why the company does not take work: it does not want a document in it, or another device has used the number of one. */
+/**
+ * Why the company does not take work: it does not want a document in it, another device has used the number of one, or another van
+ * has delivered an order.
+ */
 export function refusalOf(
   { refusals, records }: { refusals: Company['refusals']; records: Records },
   work: Batch,
@@ -63,7 +66,9 @@ export function refusalOf(
     .flatMap(({ d }) => d.flat())
     .map((value) => refusals.get(String(value)))
     .find(Boolean);
-  return unwanted ?? (records.isNumberTaken(id, work, deviceId) ? 'numberTaken' : undefined);
+  if (unwanted) return unwanted;
+  if (records.isNumberTaken(id, work, deviceId)) return 'numberTaken';
+  return records.isOrderDelivered(id, work) ? 'orderDelivered' : undefined;
 }
 
 export const operations = (answers: (company: Company) => Operations) => answers;

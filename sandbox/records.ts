@@ -2,6 +2,7 @@
 import { mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs';
 import { dirname } from 'node:path';
 import type { Database } from '@sqlite.org/sqlite-wasm';
+import { DeliveryState } from '../src/data/tables/deliveries.ts';
 import type { Table } from '../src/data/tables/table.ts';
 import { fileOf, openDatabase } from './sqlite.ts';
 import { tableByName } from './tables.ts';
@@ -78,6 +79,23 @@ export class Records {
          WHERE OwnerID = ? AND TableName = ? AND DocumentKey = ? AND DeviceID <> ? AND Content <> ?`,
         [ownerId, name, key, deviceId, JSON.stringify(row)],
       );
+    });
+  }
+
+  /** Whether one of the orders that these deliver has been delivered with another invoice: to its customer it came twice. */
+  isOrderDelivered(ownerId: number, batch: Batch): boolean {
+    const invoiceOf = ({ InvoiceNumber, InvoiceType }: Uploaded) => `${InvoiceType} ${InvoiceNumber}`;
+    return rowsOf(batch).some(({ table, name, row }) => {
+      if (table?.name !== 'bfruDeliveryStatus' || row.OrderStatusID !== DeliveryState.delivered) return false;
+      const told = this.#database.selectArrays(
+        'SELECT OwnerID, Content FROM Document WHERE TableName = ? AND DocumentKey = ?',
+        [name, JSON.stringify(table.key.map((column) => row[column]))],
+      );
+      return told.some(([owner, content]) => {
+        const earlier = JSON.parse(content as string) as Uploaded;
+        const isSame = owner === ownerId && invoiceOf(earlier) === invoiceOf(row);
+        return earlier.OrderStatusID === DeliveryState.delivered && !isSame;
+      });
     });
   }
 

@@ -64,3 +64,18 @@ test('an invoice of the day can be looked up for a return, and is the last one o
     "SELECT DashboardValue FROM bfrdDashboard WHERE CustomerID = 101 AND DashboardKey = 'LastInvoiceNumber'";
   expect(await t.rows(card)).toEqual([{ DashboardValue: 'INV00007' }]);
 });
+
+test('goods in batches are on the van once, however often they move', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  const place = { ItemID: 1043, ItemStatusID: 0, ItemBatch: 'NEW1', BatchID: 9001 };
+  for (const Qty of [12, -5])
+    await t.app.data.transaction((tx) => t.app.tolka.moveVanStock(tx, [{ ...place, Qty }]));
+  const before = await t.rows('SELECT SUM(OwnerItemQty) AS Qty FROM bfrdOwnerItemQty WHERE ItemID = 1043');
+  await t.run(() => t.app.sync.fullSync({ syncDownloadGuid: 'g' }));
+  expect(await t.rows('SELECT OwnerItemQty FROM bfrdOwnerItemBatchQty WHERE BatchID = 9001')).toEqual([
+    { OwnerItemQty: 7 },
+  ]);
+  expect(await t.rows('SELECT SUM(OwnerItemQty) AS Qty FROM bfrdOwnerItemQty WHERE ItemID = 1043')).toEqual(
+    before,
+  );
+});

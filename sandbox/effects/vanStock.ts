@@ -44,8 +44,10 @@ function addTo<Stock extends Place>(stock: Stock[], moves: Stock[]): void {
       place.OwnerItemQty += move.OwnerItemQty;
       place.OwnerItemCWQty += move.OwnerItemCWQty;
     } else {
-      stock.push(move);
-      places.set(keyOf(move), move);
+      // What else moves there is added to it, and not to the move itself.
+      const first = { ...move };
+      stock.push(first);
+      places.set(keyOf(move), first);
     }
   }
 }

@@ -1,27 +1,15 @@
 /** What the company is told and asked about sales and payments, for the whole app (`app.sales`). */
 import type { App } from '../app.ts';
-import { toTolkaString } from '../base/dates.ts';
 import type { Transaction } from '../data/database/types.ts';
-import { isKnown } from '../data/device/position.ts';
-import { post } from '../data/sync/companyService.ts';
 import type { Outcome } from '../data/sync/outcomes.ts';
 import type { Department } from '../data/tables/booklets.ts';
 import { queue } from '../platform/storage/queue.ts';
+import { type ClosedSession, closeCustomerSession, sendWaitingClosings } from './closedSessions.ts';
 import { settleAttempt } from './online/attempts.ts';
 import { type Charge, readReply, services } from './online/services.ts';
 import type { findPayment, PaymentEnd } from './online/takePayment.ts';
 import { DEPARTMENT, type RejectedVoucher, rejectedVouchers } from './queries.ts';
 import { checkVoucherStatus } from './rejectedVouchers.ts';
-
-/** The value of `CustomerSessionMode` with which a company keeps no sessions. */
-const NO_SESSION = 1;
-
-export interface ClosedSession {
-  /** Null for every customer's. */
-  CustomerID: number | null;
-  /** Why: 1 at the end of a visit, 2 at the end of a journey, 3 at the start of one. */
-  SessionCloseModeID: number;
-}
 
 /** What the warehouse holds now, in smallest units. Serial items have a row for each `ItemBatch`. */
 export interface OnlineStock {
@@ -149,28 +137,12 @@ export class SalesController {
     await this.#app.sync.request('PaymentTypeLogInsert', fields, { silent: true, standard });
   }
 
-  /** Ends an online session, where the company keeps any. If it cannot be reached, it learns of it with the next upload. */
-  async closeCustomerSession({ CustomerID, SessionCloseModeID }: ClosedSession): Promise<void> {
-    const { core, data, device, sync, tolka } = this.#app;
-    if (tolka.getSetting('CustomerSessionMode', NO_SESSION) === NO_SESSION) return;
-    const { lastPosition } = device;
-    const { longitude, latitude } = isKnown(lastPosition)
-      ? lastPosition
-      : { longitude: null, latitude: null };
-    const place = { CloseSessionLongitude: longitude, CloseSessionLatitude: latitude };
-    if ((await sync.connect({ silent: true })).ok) {
-      const fields = { CustomerID, SessionStatusID: 'C', SessionCloseModeID, ...place };
-      const standard = ['OwnerID', 'CompanyID', 'dbVersion'] as const;
-      if ((await post(this.#app, 'CloseCustomerSession', fields, { standard })).ok) return;
-    }
-    const CloseSessionID = crypto.randomUUID();
-    const SessionEndDate = toTolkaString(core.getDate());
-    await data.transaction((tx) =>
-      tx.insertData({
-        bfruCustomerCloseSession: [
-          { CloseSessionID, CustomerID, SessionCloseModeID, SessionEndDate, ...place },
-        ],
-      }),
-    );
+  /** Ends an online session, where the company keeps any. If it cannot be reached, it learns of it later. */
+  closeCustomerSession(session: ClosedSession): Promise<void> {
+    return closeCustomerSession(this.#app, session);
+  }
+  /** Tells the company of the sessions that ended while it could not be reached. */
+  sendWaitingClosings(): Promise<void> {
+    return sendWaitingClosings(this.#app);
   }
 }

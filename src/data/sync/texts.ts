@@ -305,4 +305,14 @@ messages({
     'اعرض المستند على شركتك، فيمكنها إدخاله برقم جديد.',
     'Montrez le document à votre entreprise, qui peut le saisir sous un nouveau numéro.',
   ],
+  orderDelivered: [
+    'Somebody else has delivered this order',
+    'سلّم شخص آخر هذه الطلبية',
+    "Quelqu'un d'autre a livré cette commande",
+  ],
+  'orderDelivered.more': [
+    'Ask the customer what he has received, and tell your company.',
+    'اسأل العميل عمّا استلمه وأبلغ شركتك.',
+    "Demandez au client ce qu'il a reçu, et prévenez votre entreprise.",
+  ],
 });

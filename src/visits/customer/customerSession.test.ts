@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { startTestApp } from '../../../tests/app.ts';
 import type { Outcome } from '../../data/sync/outcomes.ts';
 import { startVisits } from './testVisits.ts';
 
@@ -41,4 +42,19 @@ test.each([
   ['offline, without an answer', 3, [], {}, undefined],
 ])('%s', async (_, mode, replies, answers, expected) => {
   expect((await visitWith(mode, replies, answers)).opened).toBe(expected);
+});
+
+test('a visit that ended without a network does not keep the next one out', async () => {
+  const t = await startTestApp({ user: 'sami', settings: { CustomerSessionMode: 2 } });
+  await t.visitCustomer();
+  t.isOnline = false;
+  await t.run(() => t.app.customer.exitCustomer());
+  for (let taps = 0; taps < 3 && t.message(); taps++) await t.tap('yes');
+  expect(await t.rows('SELECT SessionCloseModeID FROM bfruCustomerCloseSession')).toEqual([
+    { SessionCloseModeID: 1 },
+  ]);
+  t.isOnline = true;
+  await t.visitCustomer();
+  expect(t.app.core.getIntSetting('VisitCustomerID', 0)).toBeGreaterThan(0);
+  expect(await t.rows('SELECT * FROM bfruCustomerCloseSession')).toEqual([]);
 });

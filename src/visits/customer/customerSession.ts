@@ -38,6 +38,7 @@ async function requestSession(
   const { core, device, sync } = app;
   const connected = await sync.connect({ silent: true });
   if (!connected.ok) return connected.reason === 'diverted' ? 'diverted' : 'failed';
+  await app.sales.sendWaitingClosings();
 
   const { lastPosition } = device;
   const { longitude, latitude } = isKnown(lastPosition) ? lastPosition : { longitude: null, latitude: null };

@@ -1,0 +1,62 @@
+/**
+ * The end of online sessions, where a company holds one for each visit so that a customer is served by one salesman at a time. They open
+ * with the visit.
+ */
+import type { App } from '../app.ts';
+import { toTolkaString } from '../base/dates.ts';
+import { isKnown } from '../data/device/position.ts';
+import { sql } from '../data/sql.ts';
+import { post } from '../data/sync/companyService.ts';
+import type { CustomerCloseSession } from '../data/tables/visits.ts';
+
+/** The value of `CustomerSessionMode` with which a company keeps no sessions. */
+const NO_SESSION = 1;
+
+export interface ClosedSession {
+  /** Null for every customer's. */
+  CustomerID: number | null;
+  /** Why: 1 at the end of a visit, 2 at the end of a journey, 3 at the start of one. */
+  SessionCloseModeID: number;
+}
+
+type Closing = ClosedSession & Pick<CustomerCloseSession, 'CloseSessionLongitude' | 'CloseSessionLatitude'>;
+
+/** Ends one. If the company cannot be reached, it learns of it later. */
+export async function closeCustomerSession(app: App, session: ClosedSession): Promise<void> {
+  const { core, data, device, sync, tolka } = app;
+  if (tolka.getSetting('CustomerSessionMode', NO_SESSION) === NO_SESSION) return;
+  const { lastPosition } = device;
+  const { longitude, latitude } = isKnown(lastPosition) ? lastPosition : { longitude: null, latitude: null };
+  const closing = { ...session, CloseSessionLongitude: longitude, CloseSessionLatitude: latitude };
+  if ((await sync.connect({ silent: true })).ok && (await tell(app, closing))) return;
+  const row = {
+    CloseSessionID: crypto.randomUUID(),
+    SessionEndDate: toTolkaString(core.getDate()),
+    ...closing,
+  };
+  await data.transaction((tx) => tx.insertData({ bfruCustomerCloseSession: [row] }));
+}
+
+/** In no batch yet. */
+const WAITING = sql<CustomerCloseSession>`
+  SELECT * FROM bfruCustomerCloseSession WHERE _IsUploaded = 0 ORDER BY Id`;
+
+/** What ended without a network would keep the next visit out. The company can be reached by now. */
+export async function sendWaitingClosings(app: App): Promise<void> {
+  for (const closing of await app.data.transaction((tx) => tx.getData(WAITING))) {
+    if (!(await tell(app, closing))) return;
+    const { CloseSessionID } = closing;
+    await app.data.transaction((tx) => tx.deleteData({ bfruCustomerCloseSession: { CloseSessionID } }));
+  }
+}
+
+async function tell(
+  app: App,
+  { CloseSessionLatitude, CloseSessionLongitude, CustomerID, SessionCloseModeID }: Closing,
+): Promise<boolean> {
+  const fields = {
+    ...{ CustomerID, SessionStatusID: 'C', SessionCloseModeID, CloseSessionLongitude, CloseSessionLatitude },
+  };
+  const standard = ['OwnerID', 'CompanyID', 'dbVersion'] as const;
+  return (await post(app, 'CloseCustomerSession', fields, { standard })).ok;
+}
