@@ -10,6 +10,7 @@ import { positions, TestDevice } from './testDevice.ts';
 const LOGS = sql<{ GpsLogDate: string; _IsUploaded: number }>`
   SELECT GpsLogDate, _IsUploaded FROM bfruGpsLog ORDER BY Id`;
 const BATCHES = sql<SyncUpdate>`SELECT * FROM sysSyncUpdate ORDER BY SyncUpdateIndex`;
+const MEDIA = sql<{ MediaID: string }>`SELECT MediaID FROM bfrdMedia ORDER BY Id`;
 const CUSTOMERS = sql<{ Count: number }>`SELECT COUNT(*) AS Count FROM bfrdCustomer`;
 
 let device: TestDevice;
@@ -350,6 +351,22 @@ test('the app waits for the company to prepare the package, and says how far it 
   expect(result).toEqual({ ok: true });
   const prepared = shown.mock.calls.filter(([key]) => key === 'syncDownloadPrepare');
   expect(prepared.map(([, params]) => params)).toEqual([[0], [50]]);
+});
+
+test('a picture that the company lacks keeps back no other', async () => {
+  await app.sync.firstDownload();
+  const [lacking, ...others] = (await app.data.transaction((tx) => tx.getData(MEDIA))).map(
+    (media) => media.MediaID,
+  );
+  for (const after of [0, others.length]) {
+    company.fail('GetMedia', 'drop', { after });
+    expect(await app.sync.downloadMedia()).toMatchObject({ ok: false });
+  }
+  const files = await app.platform.storage.files.list('media');
+  expect([files.length, files.some((name) => name.endsWith(String(lacking)))]).toEqual([
+    others.length,
+    false,
+  ]);
 });
 
 test('media follow the company’s list, and an id cannot lead out of its folder', async () => {

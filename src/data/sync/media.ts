@@ -10,6 +10,13 @@ import { type Done, done } from './outcomes.ts';
 import { percentOf, showStep } from './progress.ts';
 import { allMedia } from './queries.ts';
 
+interface Registry {
+  /** What the device has. */
+  data?: Media[];
+  /** The ids of those that could not be had, the latest last. */
+  failed?: string[];
+}
+
 /** An id becomes a file name, so it may not lead out of its folder. */
 const isFileName = (id: string): boolean => /^[^/\\:\0]+$/.test(id) && id !== '.' && id !== '..';
 
@@ -24,9 +31,12 @@ async function refreshMedia(app: App): Promise<Done> {
   } catch (error) {
     return failedBy(app, 'downloadMedia', error);
   }
-  const { data: entries = [] } = core.getObjectSetting<{ data?: Media[] }>('Media', {});
+  const { data: entries = [], failed = [] } = core.getObjectSetting<Registry>('Media', {});
   const present = new Map(entries.map((entry) => [String(entry.MediaID), entry]));
-  const note = () => core.settings.setLater('Media', () => JSON.stringify({ data: [...present.values()] }));
+  const note = (later = failed) => {
+    const registry = (): Registry => ({ data: [...present.values()], failed: later });
+    core.settings.setLater('Media', () => JSON.stringify(registry()));
+  };
 
   // What is no longer needed goes first and makes room.
   const ids = new Set(wanted.map(({ MediaID }) => String(MediaID)));
@@ -38,14 +48,19 @@ async function refreshMedia(app: App): Promise<Done> {
     note();
   }
 
-  const missing = wanted.filter(
-    ({ MediaID, LastUpdateDate }) => present.get(String(MediaID))?.LastUpdateDate !== LastUpdateDate,
-  );
+  // The first failure ends it. What has failed before comes last, or a file that the company lacks would keep back all others.
+  const missing = wanted
+    .filter(({ MediaID, LastUpdateDate }) => present.get(String(MediaID))?.LastUpdateDate !== LastUpdateDate)
+    .sort((a, b) => failed.indexOf(String(a.MediaID)) - failed.indexOf(String(b.MediaID)));
   for (const [index, media] of missing.entries()) {
     core.setMask('downloadMedia', [percentOf(index, missing.length)]);
     const fetched = await fetchFile(app, media);
-    if (!fetched.ok) return failedBy(app, 'downloadMedia', fetched.message, 'downloadMediaFailed');
-    present.set(String(media.MediaID), media);
+    const id = String(media.MediaID);
+    if (!fetched.ok) {
+      note([...failed.filter((other) => other !== id), id]);
+      return failedBy(app, 'downloadMedia', fetched.message, 'downloadMediaFailed');
+    }
+    present.set(id, media);
     note();
   }
   return done;
