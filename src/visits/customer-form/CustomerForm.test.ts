@@ -88,6 +88,24 @@ test('a customer is added in his shop, visited at once, and there after every do
   expect(await customers(t)).toMatchObject([{ CustomerID, IsConfirmed: 1, IsVisited: 1 }]);
 });
 
+test('what was typed outlasts a download that has given the prepared record to somebody else', async () => {
+  const { t, form } = await openForm();
+  await fillIn(t);
+  const { ClassID, CustomerID } = form.customerData;
+  t.company.change((data) => {
+    const prepared = data.get('bfrdCustomerNew') as Customer[];
+    data.set(
+      'bfrdCustomerNew',
+      prepared.filter((one) => one.CustomerID !== CustomerID),
+    );
+  });
+  await t.run(() => t.app.sync.fullSync());
+  await t.tap('ok');
+  const [customer] = await customers(t);
+  expect(customer).toMatchObject({ ClassID, CustomerMobile1: '0555 123' });
+  expect(customer!.CustomerID).not.toBe(CustomerID);
+});
+
 test('he is saved even when no visit can begin', async () => {
   const { t } = await openForm({ settings: { HHEndOfDayPolicy: 1 } });
   await fillIn(t);
@@ -255,6 +273,22 @@ describe('the record of a known customer', () => {
     }
     await t.tap('backButton');
     expect(t.app.core.panels).toHaveLength(1);
+  });
+
+  test('keeps what the company has changed of it while it was open', async () => {
+    const t = await startOnRoad();
+    await t.visitCustomer();
+    await t.open('tolka-customeredit');
+    await t.type('CustomerMobile1', '0500');
+    const { CustomerID } = formOf(t).customerData;
+    t.company.change((data) => {
+      for (const one of data.get('bfrdCustomer') as Customer[])
+        if (one.CustomerID === CustomerID) one.CustomerTel1 = '011 222';
+    });
+    await t.run(() => t.app.sync.fullSync());
+    await t.tap('ok');
+    const told = { CustomerMobile1: '0500', CustomerTel1: '011 222' };
+    expect(await t.rows('SELECT * FROM bfruCustomerNew')).toMatchObject([told]);
   });
 
   test('takes what a supervisor allows for one correction, not for the next', async () => {

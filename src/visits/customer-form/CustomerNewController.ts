@@ -84,9 +84,24 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
   // Opening ---------------------------------------------------------------------------------------------------------
 
   async initPanel({ CustomerID = this.core.getIntSetting('VisitCustomerID', 0) }: CustomerFormConfig) {
-    const known = await this.data.transaction((tx) => this.#read(tx, CustomerID));
-    if (!known) return this.refuse(this.isNewCustomer ? 'noNewCustomer' : 'ErrorInCustomerDefinition');
-    this.#known = this.#valuesOf(known);
+    if (!(await this.#fill(CustomerID)))
+      return this.refuse(this.isNewCustomer ? 'noNewCustomer' : 'ErrorInCustomerDefinition');
+    this.FilterID = FORM_PAGES.find((page) => this.fields[page]) ?? 'Map';
+    this.openPage({ name: 'form' });
+    if (this.isNewCustomer) this.run(() => this.#takePlace());
+    return undefined;
+  }
+
+  /** The company may have changed the record meanwhile, or given a prepared one to somebody else: what was typed goes over. */
+  async onPanelChange(event: string): Promise<void> {
+    if (event === 'download') await this.#fill(this.customerData.CustomerID);
+  }
+
+  async #fill(customerId: number): Promise<boolean> {
+    const record = await this.data.transaction((tx) => this.#read(tx, customerId));
+    if (!record) return false;
+    const typed = this.#typed;
+    this.#known = this.#valuesOf(record);
     this.fields = customerFields({
       choices: this.choices,
       rules: this.#rules,
@@ -94,11 +109,16 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
       demanded: this.#demandedNumbers(),
       areaOf: ({ GeoID }) => this.lan(this.tree.find(GeoID) ?? {}, 'GeoDesc'),
     });
-    this.form = new Form(this, Object.values(this.fields).flat(), this.#known);
-    this.FilterID = FORM_PAGES.find((page) => this.fields[page]) ?? 'Map';
-    this.openPage({ name: 'form' });
-    if (this.isNewCustomer) this.run(() => this.#takePlace());
-    return undefined;
+    this.form = new Form(this, Object.values(this.fields).flat(), { ...this.#known, ...typed });
+    return true;
+  }
+
+  /** What differs from the record that the form began with. */
+  get #typed(): Partial<CustomerValues> {
+    const values = Object.entries(this.form?.values ?? {});
+    return Object.fromEntries(
+      values.filter(([name, value]) => value !== this.#known[name as keyof CustomerValues]),
+    );
   }
 
   /** A record as the form begins with it. */
@@ -120,7 +140,10 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
     this.#prepared = await preparedCustomers(tx);
     const classes = new Set(this.#prepared.map(({ ClassID }) => ClassID));
     this.choices.classes = this.choices.classes.filter(({ ClassID }) => classes.has(ClassID));
-    return this.#prepared[0];
+    const begun = this.form?.values;
+    // Without another one of his class it stays as it is, and is refused when it is saved.
+    const ofClass = this.#prepared.filter(({ ClassID }) => !begun || ClassID === begun.ClassID);
+    return ofClass.find(({ CustomerID }) => CustomerID === customerId) ?? ofClass[0];
   }
 
   /** Where the company has no rules it demands nothing. */
@@ -216,12 +239,9 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
   #takePrepared(classId: number): void {
     const prepared = this.#prepared.find(({ ClassID }) => ClassID === classId);
     if (!prepared) return;
-    const known = this.#valuesOf(prepared);
-    const typed = Object.entries(this.customerData).filter(
-      ([name, value]) => value !== this.#known[name as keyof CustomerValues],
-    );
-    this.#known = known;
-    Object.assign(this.customerData, known, Object.fromEntries(typed), { ClassID: classId });
+    const typed = this.#typed;
+    this.#known = this.#valuesOf(prepared);
+    Object.assign(this.customerData, this.#known, typed, { ClassID: classId });
   }
 
   // Pages -----------------------------------------------------------------------------------------------------------
