@@ -1,7 +1,7 @@
 /** New data from the company come while a voucher is open. */
 import { expect, test } from 'vitest';
 import type { CompanyData } from '../../../sandbox/data.ts';
-import type { TestApp } from '../../../tests/app.ts';
+import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import { openVoucher, screenOf, tapAll } from './testScreen.ts';
 
 const WATER = 'Still water 600 ml';
@@ -32,6 +32,61 @@ test('an item that is looked at is one line of the voucher, before and after a d
   await download(t);
   await tapAll(t, 'InvoiceItemQty', '2', 'ok');
   expect([screen.voucher.totals.TotaLValue, t.message()]).toEqual([total, undefined]);
+});
+
+const documents = [
+  'SELECT InvoiceNumber, InvoiceTotalVal, InvoiceTotalDiscountVal FROM bfruInvoiceHeader',
+  'SELECT ItemID, ItemBatch, InvoiceItemQty, InvoiceItemTotalVal FROM bfruInvoiceDetail ORDER BY ItemID, ItemBatch',
+  'SELECT ReturnNumber, ReturnTotalVal FROM bfruReturnHeader',
+  'SELECT ItemID, ReturnItemQty, ReturnItemTotalVal FROM bfruReturnDetail ORDER BY ItemID',
+  'SELECT OrderNumber, OrderTotalVal FROM bfruOrderHeader',
+  'SELECT OrderNumber, OrderStatusID FROM bfruDeliveryStatus ORDER BY OrderNumber',
+  'SELECT PaymentType, PaymentVal FROM bfruReceiptDetail ORDER BY PaymentType',
+  'SELECT ProID, ItemID, TotalBonusQty FROM bfruProOutput ORDER BY ProID, ItemID',
+];
+type Tap = string | readonly [key: string, row: string] | { pick: string };
+const invoice: Tap[] = [
+  ['item', WATER],
+  '2',
+  'ok',
+  ['item', 'Orange juice 330 ml'],
+  '2',
+  'ok',
+  'Next',
+  'Next',
+];
+const inDollars: Tap[] = [['PaymentType', 'Cash'], ['ValueInSelected', 'US dollar'], '5', 'ok', 'OK'];
+const good = { pick: 'Good' };
+
+test.each<[string, string | undefined, Tap[]]>([
+  ['I', undefined, [...invoice, 'Payment', ...inDollars, 'Confirm', 'yes']],
+  ['R', undefined, [['item', WATER], '2', 'ok', 'Next', 'Next', good, 'yes']],
+  ['F', undefined, ['invoice', 'item', '1', 'ok', 'Next', 'Next', good, 'yes']],
+  ['QTO', undefined, ['quotation', 'Next', 'Next', 'Next', 'yes']],
+  [
+    'Y',
+    'Saj Corner Bakery',
+    [
+      ['OrderGiftDeliveryItem', 'ORD30002'],
+      ...['Next', 'Next', 'Next', { pick: 'L2' }],
+      ...([['entry', 'WD-4711'], ['entry', 'WD-4712'], 'ok', 'yes'] as const),
+    ],
+  ],
+])('a download between any two taps changes nothing: %s', async (featureCode, customer, taps) => {
+  const saved = [];
+  for (const downloads of [false, true]) {
+    const t = await startTestApp({ user: 'sami' });
+    await t.visitCustomer(customer);
+    await t.open('sales-invoice', { featureCode });
+    for (const tap of taps) {
+      if (downloads) await download(t);
+      if (typeof tap === 'string') await t.tap(tap);
+      else await ('pick' in tap ? t.pick(tap.pick) : t.tap(...tap));
+    }
+    expect(screenOf(t)).toBeUndefined();
+    saved.push(await Promise.all(documents.map((sql) => t.rows(sql))));
+  }
+  expect(saved[1]).toEqual(saved[0]);
 });
 
 test('what is entered while new data are being read is not lost', async () => {
@@ -127,4 +182,18 @@ test('an order that goes out while it is being changed cannot be changed any mor
   await t.pick('ORD00031');
   await download(t);
   expect(t.shown()).toContain('The company has this order already');
+});
+
+test('who is asked whether to save while a price changes is asked again, with the new total', async () => {
+  const { t } = await sell();
+  await tapAll(t, 'Next', 'Next');
+  expect(t.shown()).toContain('42.26 SAR');
+  t.company.change(
+    change('bfrdPriceList', { PListSellPrice1: 2, PListSellPrice2: null, PListSellPrice3: null }),
+  );
+  await download(t);
+  await tapAll(t, 'ok', 'yes');
+  expect([t.message(), t.shown()]).toEqual(['ConfirmVoucher', expect.stringContaining('70.41 SAR')]);
+  await t.tap('yes');
+  expect(await t.rows('SELECT InvoiceTotalVal FROM bfruInvoiceHeader')).toEqual([{ InvoiceTotalVal: 70.41 }]);
 });

@@ -17,6 +17,7 @@ import { eInvoiceTerms } from './eInvoiceTerms.ts';
 import { replaceEdited } from './replaceEdited.ts';
 import { rowsOf } from './rows.ts';
 import { rememberSaved, savedAs } from './savedBefore.ts';
+import { contentsOf } from './signature.ts';
 import { readStamp, type Stamp, takeNumbers } from './stamp.ts';
 import { mainOf } from './title.ts';
 import './messages.ts';
@@ -97,6 +98,7 @@ export async function saveVoucher(
     if (!stamped.ok) return void (await app.core.showMessage(stamped.message));
     const { stamp } = stamped;
     const { payments, signature } = voucher.header;
+    const contents = contentsOf(voucher);
     if (!(await agree(eInvoiceTerms, { app, stamp, voucher }, asker as Asker<object>))) return undefined;
     const made = await makeEInvoices(app, voucher, stamp);
     if (!made.ok) return void (made.message && (await app.core.showMessage(made.message, made.params)));
@@ -106,6 +108,11 @@ export async function saveVoucher(
       rehearse: () => rehearse(draft),
     };
     if (!(await agree(checks, draft, asker, agreed))) return undefined;
+    // A download has come while he was asked: nobody has agreed to what the voucher says now.
+    if (contentsOf(voucher) !== contents) {
+      agreed.clear();
+      continue;
+    }
     // What a terminal has answered stands with the payment.
     if (voucher.header.payments !== payments) continue;
     // What the customer has signed stands on all papers.
