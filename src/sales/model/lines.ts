@@ -47,7 +47,7 @@ export const itemColumns = [
 
 /** An item with what belongs to it in this voucher. */
 export interface OfferedItem
-  extends Pick<Item, (typeof itemColumns)[number] | 'ViewInSales' | 'ViewInReturn'>,
+  extends Pick<Item, (typeof itemColumns)[number] | 'ViewInSales' | 'ViewInReturn' | 'ViewInOrderTaking'>,
     Pick<CustomerItemInfo, 'CustomerItemNumber'> {
   /** In the van, in smallest units; -1 of services. */
   VanQty: number;

@@ -9,7 +9,7 @@ import type { Offer } from './kinds.ts';
 import { itemColumns, type OfferedItem } from './lines.ts';
 import type { Place } from './places.ts';
 
-export type ItemRow = Pick<Item, (typeof itemColumns)[number] | 'ViewInSales' | 'ViewInReturn'> &
+export type ItemRow = Pick<Item, (typeof itemColumns)[number] | Exclude<Offer, 'ViewIndistribution'>> &
   Pick<CustomerItemInfo, 'CustomerItemNumber'>;
 
 /** What `offerItems` fills in. A row that has room for it takes it in half the time, which counts where there are thousands. */
@@ -26,6 +26,7 @@ const OF_CUSTOMER = `
   SELECT ${itemColumns.map((column) => `i.${column}`).join(', ')},
     COALESCE(c.ViewInSales, g.ViewInSales, i.ViewInSales) AS ViewInSales,
     COALESCE(c.ViewInReturn, g.ViewInReturn, i.ViewInReturn) AS ViewInReturn,
+    COALESCE(c.ViewInOrderTaking, g.ViewInOrderTaking, i.ViewInOrderTaking) AS ViewInOrderTaking,
     COALESCE(c.CustomerItemNumber, g.CustomerGroupItemNumber) AS CustomerItemNumber,
     ${FILLED_IN.map((field) => `NULL AS "${field}"`).join(', ')}
   FROM bfrdItem i

@@ -20,6 +20,7 @@ const item = {
   ItemIsService: 0,
   ViewInSales: 1,
   ViewInReturn: 1,
+  ViewInOrderTaking: 1,
   AllowCreditSales: 1,
   IncludedInReturnLimitValidation: 0,
   AllowChangeBonus: 1,

@@ -10,6 +10,7 @@ import type { Item } from '../../../data/tables/items.ts';
 import type { OrderDetail, OrderHeader } from '../../../data/tables/orders.ts';
 import { restoreAmount } from '../../model/entries/voucherDiscount.ts';
 import { type Header, type StoredDiscount, storedDiscount } from '../../model/header.ts';
+import { linesOfItems } from '../../model/items/catalogue.ts';
 import type { UnitPrices } from '../../model/items/unitPrices.ts';
 import type { Line } from '../../model/lines.ts';
 import type { PartEntries } from '../../model/partFields.ts';
@@ -104,11 +105,17 @@ export async function fillFrom(
   screen: InvoiceController,
   { allowed, discount, lines, promotions }: StoredOrder,
 ): Promise<void> {
-  const { core, voucher } = screen;
+  const { core, pages, voucher } = screen;
+  if (pages.items.isSearched) {
+    await linesOfItems(
+      screen,
+      lines.map(({ ItemID }) => ItemID),
+    );
+  }
   const gone: string[] = [];
   for (const stored of lines) {
     const line = voucher.line(stored.ItemID);
-    if (line) enterStored(voucher, line, stored);
+    if (line?.ViewInOrderTaking) enterStored(voucher, line, stored);
     else gone.push(core.lan(stored, 'ItemName'));
   }
   if (gone.length === 0) restoreAmount(voucher, discount);

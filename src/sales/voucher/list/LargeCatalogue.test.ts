@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { openVoucher, screenOf } from '../testScreen.ts';
+import { openVoucher, screenOf, tapAll } from '../testScreen.ts';
 
 async function open(featureCode: string, config: { isReturnRequest?: 1 } = {}) {
   const settings = { ApplyHugeNumOfItems: 1, NumberOfItemsInMobileScreens: 6 };
@@ -45,6 +45,31 @@ test('what is looked for is read, and what was ordered stays on the order', asyn
   ]);
   await t.tap('Next');
   expect(t.message()).toBeUndefined();
+});
+
+test('what the search hides is not ordered by a scan either', async () => {
+  const { t, screen } = await open('O');
+  const [rice] = await t.rows<{ ItemID: number; ItemUnitBarcode1: string }>(
+    "SELECT ItemID, ItemUnitBarcode1 FROM bfrdItem WHERE ItemNameLan1 LIKE 'Basmati%' LIMIT 1",
+  );
+  await t.rows('UPDATE bfrdItem SET ViewInOrderTaking = 0 WHERE ItemID = ?', rice!.ItemID);
+  await t.scan(rice!.ItemUnitBarcode1);
+  expect(t.message()).toBe('ItemNotOffered');
+  await t.tap('ok');
+  expect(screen.itemStore.rows.map(({ ItemID }) => ItemID)).not.toContain(rice!.ItemID);
+});
+
+test('an order that is changed keeps goods that nobody has looked for', async () => {
+  const { t, order } = await open('O');
+  await t.type('searchtext', 'basmati');
+  await order('Basmati', '2');
+  await tapAll(t, 'Next', 'Next', 'yes');
+  const { OrderType, OrderNumber } = (
+    await t.rows<{ OrderType: number; OrderNumber: string }>('SELECT * FROM bfruOrderHeader')
+  )[0]!;
+  await t.open('sales-invoice', { featureCode: 'O', OrderType, OrderNumber });
+  expect(t.message()).toBeUndefined();
+  expect(screenOf(t).voucher.filled).toHaveLength(1);
 });
 
 test('promotions give goods that nobody has looked for', async () => {

@@ -1,5 +1,7 @@
 /** Which lines a voucher offers to its user: those that pass every one of these, whether they are listed or scanned. */
+import { isFilled } from '../../model/entered.ts';
 import { isReplaced } from '../../model/entries/soldChecks.ts';
+import { isSearched } from '../../model/items/catalogue.ts';
 import type { Line } from '../../model/lines.ts';
 import { sellsOnline } from '../../model/onlineStock.ts';
 import { isAsQuoted } from '../../model/quotations/quotation.ts';
@@ -27,6 +29,14 @@ const gifts: FilterOf = ({ tolka, voucher: { header, kind } }) => {
 /** Whether there is anything that such a voucher may hold. */
 export const hasItemsFor = (screen: InvoiceController): boolean =>
   screen.itemStore.allRows.some(gifts(screen) ?? (() => true));
+
+/** Where items are looked for, others come by a scan, a document or a promotion. What the search hides cannot be entered so either. */
+const found: FilterOf = ({ app, voucher: { kind } }) => {
+  const { offers: mark } = kind;
+  return isSearched(app, kind) && mark !== 'ViewIndistribution'
+    ? (line) => line[mark] === 1 || isFilled(line)
+    : undefined;
+};
 
 /** What the invoice holds can come back. Who also sells offers what is in the van as well. */
 const ofInvoice: FilterOf = ({ voucher: { kind, rfi } }) => {
@@ -110,6 +120,7 @@ const priced: FilterOf = ({ tolka, voucher: { kind } }) => {
 
 const all: readonly FilterOf[] = [
   gifts,
+  found,
   ofInvoice,
   ofInvoices,
   delivered,
