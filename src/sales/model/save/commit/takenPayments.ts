@@ -9,6 +9,11 @@ messages({
     'هذه الدفعة مسجلة في مستند آخر',
     'Ce paiement appartient déjà à un autre document',
   ],
+  'PaymentIsSpent.more': [
+    'Tap it on the payment page to take it off there. What the customer has paid in advance he can pay with.',
+    'اضغط عليها في صفحة الدفع لإزالتها. ويمكن للعميل الدفع مما دفعه مقدمًا.',
+    "Touchez-le sur la page de paiement pour l'enlever. Le client peut payer avec ses acomptes.",
+  ],
 });
 
 const spendPayments: CommitStep = async (tx, save, { app, stamp, voucher }) => {
