@@ -69,6 +69,11 @@ export class SalesController {
 
   // Terminals and gateways ----------------------------------------------------------------------------------------
 
+  /**
+   * Terminals take their time to answer, and do not always say of which payment they speak: whoever has to do with one is alone with it.
+   */
+  readonly atTerminal = queue();
+
   /** Has the customer pay on a terminal or a gateway, once: an attempt that was interrupted is asked about, not repeated. */
   async takePayment(charge: Charge): Promise<PaymentEnd> {
     const { takePayment } = await import('./online/takePayment.ts');

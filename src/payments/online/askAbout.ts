@@ -13,8 +13,12 @@ import { askWallet } from './wallet.ts';
 
 export const terminalOf = (paymentType: number): Terminal => terminals[paymentType] ?? nearpay;
 
-/** How long one waits for a terminal that was left alone, in milliseconds. */
+/** In milliseconds: how long one waits for a terminal that was left alone, and how long its answer may still come. */
 const PATIENCE = 20_000;
+const LATEST = 2 * PATIENCE;
+
+const silence = (time: number): Promise<undefined> =>
+  new Promise((resolve) => setTimeout(() => resolve(undefined), time));
 
 export async function askAbout(
   app: App,
@@ -46,17 +50,9 @@ async function askTerminal(app: App, attempt: PaymentAttempt): Promise<Outcome> 
     transactionPaymentUniqueID: attempt.VoucherPaymentTransactionID,
     paymentUniqueID: attempt.PaymentUniqueID,
   };
-  let timer: ReturnType<typeof setTimeout> | undefined;
-  const silence = new Promise<undefined>((resolve) => {
-    timer = setTimeout(() => resolve(undefined), PATIENCE);
-  });
-  try {
-    return await Promise.race([terminal.find(new TerminalLink(app, terminal, request)), silence]);
-  } catch {
-    return undefined;
-  } finally {
-    clearTimeout(timer);
-  }
+  const ask = () => terminal.find(new TerminalLink(app, terminal, request)).catch(() => undefined);
+  const answered = app.sales.atTerminal(() => Promise.race([ask(), silence(LATEST)]));
+  return Promise.race([answered, silence(PATIENCE)]);
 }
 
 /** For so long, in milliseconds, a gateway may take money for a code. */

@@ -162,7 +162,7 @@ export interface AttemptAtHand {
 
 /** Opens the screen that takes the money. */
 export function openService(
-  { core }: App,
+  { core, sales }: App,
   charge: Charge,
   parameters: Parameters,
   attemptId: string,
@@ -187,11 +187,13 @@ export function openService(
         remember,
       });
     case GEIDEA:
-      return core.addPanelModal('sales-geideapaymentgateway', { geideaPaymentInfo: terminal() });
+      return sales.atTerminal(() =>
+        core.addPanelModal('sales-geideapaymentgateway', { geideaPaymentInfo: terminal() }),
+      );
     default:
-      return core.addPanelModal('sales-geideanearpaypaymentgateway', {
-        geideaNearpayPaymentInfo: terminal(),
-      });
+      return sales.atTerminal(() =>
+        core.addPanelModal('sales-geideanearpaypaymentgateway', { geideaNearpayPaymentInfo: terminal() }),
+      );
   }
 }
 

@@ -125,6 +125,25 @@ test('a gateway of which nobody hears for a day keeps no customer from paying, a
   expect([await charged(t), await keptFor(t)]).toEqual([1, [ahmad]]);
 });
 
+test('what a terminal says of one payment is not taken for its answer about another one', async () => {
+  const t = await startTestApp({ user: 'sami' });
+  for (const [customer, fault] of [
+    [ahmad, 'drop'],
+    [basma, 'lose'],
+  ] as const) {
+    t.company.fail('purchase', fault);
+    await pay(t, customer, GEIDEA);
+    await t.tap('ok');
+  }
+  // It answers one question after the other, in its time.
+  for (const seconds of [5, 10])
+    t.company.fail('getTransactionDetailsBasedOnOrderID', `delay:${seconds * 1000}`);
+  await t.run(() => t.app.sales.settlePayments(ahmad));
+  const paying = await pay(t, basma, GEIDEA);
+  await t.wait(20_000);
+  expect([paying.isDone, await charged(t)]).toEqual([true, 1]);
+});
+
 test('a card that is charged hours later is found, whatever the clock said meanwhile', async () => {
   const t = await startTestApp({ user: 'sami' });
   t.company.fail('purchase', 'late:40');
