@@ -44,7 +44,7 @@ export default demo(() => [
     setting('UnvisitedReasonMode', 2),
 
     setting('ChangeCustomerGpsLocation', 3),
-    setting('ChangeHHNote', 2),
+    setting('ChangeHHNote', 1),
     setting('HHGeoLevels', 1),
     setting('AllowVisitStandbyCustomers', 1),
     setting('CreditLimitCalculation', 1),

@@ -3,6 +3,7 @@ import { openBrowser } from './browser.ts';
 
 test('the screens of the day from a break to the end of the journey can be used by everybody', async () => {
   const t = await openBrowser();
+  t.company.setSetting('ChangeHHNote', 2);
   await t.key('start').waitFor();
   await t.firstDownload();
   await t.signIn();

@@ -4,7 +4,7 @@ import { startTestApp } from '../../../tests/app.ts';
 const focused = () => document.activeElement?.getAttribute('key');
 
 test('a visit begins without a mouse: arrows lead into the list, Ctrl and Enter go on, Escape goes back', async () => {
-  const t = await startTestApp({ user: 'sami' });
+  const t = await startTestApp({ user: 'sami', settings: { ChangeHHNote: 2 } });
   await t.startJourney();
   await t.open('tolka-customerlist');
   await t.press('ArrowDown');

@@ -26,7 +26,7 @@ export interface Rights {
   createReturnPriv: boolean;
   /** His invoices take goods from the warehouse, whose stock is asked for online. */
   AllowOnlineInvoice: boolean;
-  /** What notes about the customer hold back. */
+  /** What the customer is cut off from. */
   restrictions: readonly Restriction[];
   /** What the customer does not pay in cash. */
   paidWithoutCash: readonly Header['invoiceType'][];

@@ -3,9 +3,8 @@ import type { Check } from '../model/asking.ts';
 import { HELD_BACK } from '../model/customer/restrictions.ts';
 import type { OrderController } from './OrderController.ts';
 
-/** He himself is held back, or a note about him says so. */
-const mayOrder: Check<OrderController> = ({ customerData, voucher }) =>
-  [customerData, ...voucher.terms.restrictions].some((one) => one.RestrictionOrderTaking === HELD_BACK)
+const mayOrder: Check<OrderController> = ({ voucher }) =>
+  voucher.terms.restrictions.some((one) => one.RestrictionOrderTaking === HELD_BACK)
     ? { message: 'CustomerRestrictionOrder', approval: 'ALLOWORDER', covers: 'voucher' }
     : undefined;
 

@@ -71,6 +71,25 @@ test('who owes may buy with an approval, which is asked once, also when the app 
   expect([t.message(), voucher()!.filled.length]).toEqual([undefined, 1]);
 });
 
+test.each([
+  ['I', 'RestrictionsSales', 'ALLOWSALES'],
+  ['R', 'RestrictionsReturns', 'ALLOWRETURN'],
+  ['O', 'RestrictionOrderTaking', 'ALLOWORDER'],
+  ['D', 'RestrictionDistribution', 'ALLOWDIST'],
+])(
+  'whom the company has blocked is served with an approval only: %s by %s',
+  async (code, column, operation) => {
+    const { t, open, voucher } = await visit(
+      {},
+      `UPDATE bfrdCustomer SET ${column} = 1 WHERE CustomerID = ?1`,
+    );
+    const opened = open(code);
+    await t.approve(operation);
+    await opened;
+    expect(voucher()).toBeDefined();
+  },
+);
+
 test('a voucher begins as the customer buys, and comes back to that when all is cleared', async () => {
   const onCredit = 'UPDATE bfrdCustomer SET PaymentMethodID = 3 WHERE CustomerID = ?1';
   const one = 'DELETE FROM bfrdCustomerShippingAddress WHERE CustomerID = ?1 AND ShippingAddressID % 10 > 0';

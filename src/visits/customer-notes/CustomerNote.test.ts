@@ -3,7 +3,7 @@ import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import type { CustomerNoteController } from './CustomerNoteController.ts';
 
 /** At the first customer of the route, about whom there are two notes: a medium one and a low one. */
-async function atCustomer(settings: Record<string, number> = {}) {
+async function atCustomer(settings: Record<string, number> = { ChangeHHNote: 2 }) {
   const t = await startTestApp({ user: 'sami', settings });
   await t.visitCustomer();
   await t.open('tolka-customernote');
@@ -83,8 +83,8 @@ test('where notes may only be read, none is changed', async () => {
   expect(nobody.message()).toBe('NoPrivilegeToAccess');
 });
 
-test('an approval to change notes is asked once, and saved with the note', async () => {
-  const { t } = await atCustomer({ ChangeHHNote: 1 });
+test('the practice company wants an approval to change notes, which is asked once and saved with the note', async () => {
+  const { t } = await atCustomer({});
   await t.approve('HHNoteAddUpdate');
   await t.tap('itemPage');
   await t.type('HHNoteDesc', 'Changed');

@@ -191,6 +191,14 @@ test('an order that is changed costs what it does today, and a supervisor allows
   expect([water().InvoiceItemQty, water().InvoiceItemPriceUnit1]).toEqual([12, today]);
 });
 
+test('who is cut off from deliveries gets his order once a supervisor allows it', async () => {
+  const t = await openDeliveries(BAKERY);
+  await t.app.data.transaction((tx) => tx.executeSql('UPDATE bfrdCustomer SET RestrictionOrderDelivery = 1'));
+  await t.tap('OrderGiftDeliveryItem', 'ORD30002');
+  await t.approve('ALLOWSALES');
+  expect(voucherOf(t).filled).not.toEqual([]);
+});
+
 test('on the road orders of all customers wait, where the company lets him deliver there', async () => {
   const t = await startTestApp({ user: 'sami', settings: { DeliveryRestriction: 3 } });
   await t.startJourney();

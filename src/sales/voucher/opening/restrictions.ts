@@ -1,4 +1,4 @@
-/** A note about the customer may hold back the work, until a supervisor allows it. */
+/** The customer's record, or a note about him, may hold back the work until a supervisor allows it. */
 import { messages } from '../../../base/texts.ts';
 import type { Check } from '../../model/asking.ts';
 import { HELD_BACK, type Restriction } from '../../model/customer/restrictions.ts';
@@ -39,7 +39,8 @@ const isAllowed =
   (part: Part): Check<InvoiceController> =>
   ({ voucher: { kind, terms } }) => {
     const [field, operation] = operations[part];
-    const isHeldBack = terms.restrictions.some((one) => one[field] === HELD_BACK);
+    const fields = kind.isOrderDelivery ? [field, 'RestrictionOrderDelivery' as const] : [field];
+    const isHeldBack = terms.restrictions.some((one) => fields.some((name) => one[name] === HELD_BACK));
     return kind.parts.includes(part) && isHeldBack ? { message: operation, approval: operation } : undefined;
   };
 
