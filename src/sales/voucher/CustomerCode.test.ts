@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
-import { tapAll } from './testScreen.ts';
+import { GEIDEA, LOYALTY_POINTS } from '../../ui/payment/paymentKinds.ts';
+import { openVoucher, tapAll } from './testScreen.ts';
 
 /** A cash invoice that the customer has to confirm. */
 async function sell(settings: Record<string, number> = {}, mobile: string | null = '+966 50 1') {
@@ -22,6 +23,37 @@ test('an invoice is saved once the customer has told the code that he was sent',
   expect([t.shown().includes('Without a code'), await saved()]).toEqual([true, 0]);
   await t.type('verificationField', '1234');
   expect(await saved()).toBe(1);
+});
+
+test('a code holds for how the customer pays, too: more points than he has confirmed need another one', async () => {
+  const { t, screen } = await openVoucher({}, { RequireOTPForMobileOperations: 12 });
+  await t.app.data.transaction((tx) =>
+    tx.executeSql("UPDATE bfrdCustomer SET CustomerMobile1 = '+966 50 1'"),
+  );
+  const { voucher } = screen;
+  const pay = (points: number) => {
+    const line = (PaymentTypeID: number, Value: number) =>
+      ({ PaymentTypeID, CurrencyID: 1, Checked: 1, Value }) as const;
+    const rest = line(GEIDEA, voucher.terms.toMoney(voucher.totals.TotaLValue - points));
+    return t.run(() => voucher.change({ payments: [line(LOYALTY_POINTS, points), rest] }));
+  };
+  await t.run(() => voucher.enter([...voucher.lines][0]!, 'Invoice', { ItemQty: 12 }));
+  await pay(1);
+  t.company.fail('purchase', 'refuse:Declined');
+  await tapAll(t, 'Next', 'Next', 'Confirm', 'yes');
+  await t.type('verificationField', '1234');
+  t.company.fail('purchase', 'refuse:Declined');
+  await tapAll(t, 'ok', 'Confirm', 'yes');
+  expect(t.message()).toBe('Declined'); // without another code
+  await t.tap('ok');
+  await pay(2.5);
+  await tapAll(t, 'Confirm', 'yes');
+  expect([t.shown().includes('Without a code'), await t.rows('SELECT 1 FROM bfruInvoiceHeader')]).toEqual([
+    true,
+    [],
+  ]);
+  await t.type('verificationField', '1234');
+  expect(await t.rows('SELECT 1 FROM bfruInvoiceHeader')).toHaveLength(1);
 });
 
 test('a supervisor allows it without a code', async () => {

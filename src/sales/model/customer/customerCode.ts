@@ -1,9 +1,10 @@
 /** Which vouchers a customer confirms with a code that is sent to his phone, and what he is told of them. */
 import type { FeatureCode } from '../kinds.ts';
+import { contentsOf } from '../save/signature.ts';
 import type { Stamp } from '../save/stamp.ts';
 import { amountOf } from '../totals.ts';
 import type { Voucher } from '../Voucher.ts';
-import { voucherPayment } from '../voucherPayment.ts';
+import { debtOf, voucherPayment } from '../voucherPayment.ts';
 
 /** By `RequireOTPForMobileOperations`. What is sold on credit needs one with all other values. */
 const WITHOUT_CREDIT = [1, 12];
@@ -14,6 +15,14 @@ const PAID_WITH_POINTS = 12;
 
 /** What a voucher costs in points. */
 export const pointsOf = (voucher: Voucher): number => voucherPayment(voucher).customerLoyaltyRemainingBalance;
+
+/** What he confirms: the goods, what they cost, and how he pays for them. Whatever is changed afterwards he confirms anew. */
+export function agreedOn(voucher: Voucher): string {
+  const { lines, totalOf } = voucherPayment(voucher);
+  const kinds = [...new Set(lines.map(({ PaymentTypeID }) => PaymentTypeID))].sort((a, b) => a - b);
+  const paid = kinds.map((kind) => [kind, totalOf(kind)]).filter(([, value]) => value !== 0);
+  return JSON.stringify([contentsOf(voucher), pointsOf(voucher), debtOf(voucher), paid]);
+}
 
 export function needsCode(voucher: Voucher, mode: number): boolean {
   const { header, kind, totals } = voucher;

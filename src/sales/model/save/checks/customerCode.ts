@@ -5,8 +5,9 @@ import type { Customer } from '../../../../data/tables/customers.ts';
 import type { HHUser } from '../../../../data/tables/users.ts';
 import type { Figures } from '../../../../ui/access-card/approval.ts';
 import type { Check, Objection } from '../../asking.ts';
-import { describeVoucher, needsCode } from '../../customer/customerCode.ts';
+import { agreedOn, describeVoucher, needsCode, pointsOf } from '../../customer/customerCode.ts';
 import type { Voucher } from '../../Voucher.ts';
+import { debtOf } from '../../voucherPayment.ts';
 import type { Draft } from '../saveVoucher.ts';
 
 messages({
@@ -21,8 +22,8 @@ messages({
 interface Confirmation {
   customer: Customer;
   user: HHUser | undefined;
-  /** What the voucher was worth when he confirmed it. */
-  confirmed?: number;
+  /** What he has confirmed. */
+  confirmed?: string;
   /** A supervisor is to allow it without a code. */
   isSkipped?: boolean;
 }
@@ -37,8 +38,7 @@ const isConfirmed: Check<Draft> = (draft) => {
   if (!needsCode(voucher, setting('RequireOTPForMobileOperations'))) return undefined;
   const confirmation = known.get(voucher);
   if (!confirmation) return { message: 'Loading', fetch: () => readCustomer(app, voucher) };
-  const { VoucherValue } = describeVoucher(voucher, draft.stamp);
-  if (confirmation.confirmed === VoucherValue) return undefined;
+  if (confirmation.confirmed === agreedOn(voucher)) return undefined;
   const mode = setting('SkipModeForOTPMobileOperations');
   if (confirmation.isSkipped) return approval(draft, confirmation);
   if (!confirmation.customer.CustomerMobile1) {
@@ -67,11 +67,12 @@ const approval = (draft: Draft, confirmation: Confirmation): Objection => ({
 });
 
 /** What the customer would have confirmed. */
-const figuresOf = ({ stamp, voucher }: Draft): Figures => ({
+const figuresOf = ({ voucher }: Draft): Figures => ({
   ordered: voucher.totals.OrderItemTotalVal,
   sold: voucher.totals.InvoiceItemTotalVal,
   returned: voucher.totals.ReturnItemTotalVal,
-  points: describeVoucher(voucher, stamp).LoyaltyPaymentValue,
+  points: pointsOf(voucher),
+  owed: debtOf(voucher),
 });
 
 function detailsOf({ stamp, voucher }: Draft, { customer, user }: Confirmation) {
@@ -107,6 +108,7 @@ async function confirm(draft: Draft, confirmation: Confirmation): Promise<boolea
   const { app, stamp, voucher } = draft;
   const { customer } = confirmation;
   const { LoyaltyPaymentValue, VoucherNumber, VoucherType, VoucherValue } = describeVoucher(voucher, stamp);
+  const shown = agreedOn(voucher);
   const answer = await app.core.addPanelModal('sales-salesVoucherRequestVerificationOTP', {
     mobileNumber: customer.CustomerMobile1 ?? '',
     CustomerID: customer.CustomerID,
@@ -119,7 +121,7 @@ async function confirm(draft: Draft, confirmation: Confirmation): Promise<boolea
     voucherValue: VoucherValue,
     loyaltyPaymentValue: LoyaltyPaymentValue,
   });
-  if (answer === 'confirmed') confirmation.confirmed = VoucherValue;
+  if (answer === 'confirmed') confirmation.confirmed = shown;
   if (answer === 'skipped') confirmation.isSkipped = true;
   return answer !== undefined;
 }
