@@ -20,6 +20,7 @@ import {
   notesAfterSync,
   pointsAfterSync,
 } from './money.ts';
+import { countOrdersAfterSync } from './orderedGoods.ts';
 import { updateVanStockAfterSync } from './vanStock.ts';
 import { countCouponsAfterSync, countPickupsAfterSync, lowerSuggestionsAfterSync } from './waitingCounts.ts';
 import { closeOrdersAfterSync, closeRequestsAfterSync, markCustomersAfterSync } from './waitingOrders.ts';
@@ -33,6 +34,7 @@ const EFFECTS: readonly (readonly [tables: readonly string[], add: Add])[] = [
   [['bfrdCustomerSetting'], countDiscountsAfterSync],
   [['bfrdNote'], ({ customer }, tx) => customer.putOwnNotes(tx)],
   [['bfrdOwnerItemQty', 'bfrdOwnerItemBatchQty'], updateVanStockAfterSync],
+  [['bfrdItem'], countOrdersAfterSync],
   [['bfrdCustomerGiftItemLimits'], countGiftsAfterSync],
   [['bfrdAdvanceNote'], notesAfterSync],
   [['bfrdLoyaltyProgramCustomerPointBalance'], pointsAfterSync],

@@ -33,6 +33,8 @@ export const bfruOrderHeader = table(
     /** The quotation that it comes from; of orders from the order screen their own type and number. */
     DocumentType: int.null,
     DocumentNumber: text.null,
+    /** Whether the quotas and the stock that were downloaded last know of it. */
+    _IsCounted: bit.null,
   },
   ['OrderType', 'OrderNumber'],
 );

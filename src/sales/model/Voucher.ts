@@ -87,6 +87,8 @@ export class Voucher {
   readonly told: Partial<Record<keyof ToldOfItem, ReadonlyMap<number, number>>> = {};
   /** The quotation that an order comes from. */
   quotation: OpenQuotation | undefined;
+  /** What was ordered of each item before, and the company's figures do not know of. */
+  orderedBefore: ReadonlyMap<number, number> = new Map();
   /** The dates that each item had in the customer's shop the last time. */
   foundBefore: ReadonlyMap<number, readonly FoundCount[]> = new Map();
   /** What holds until somebody enters something else. */
@@ -145,6 +147,7 @@ export class Voucher {
     const { kept } = this;
     const { foundBefore, gifts, rfi, serialFormats, settlesBy, start, states, vanSerials } = fresh;
     Object.assign(this, { foundBefore, gifts, rfi, serialFormats, settlesBy, start, states, vanSerials });
+    this.orderedBefore = fresh.orderedBefore;
     Object.assign(this.places, fresh.places);
     Object.assign(this.told, fresh.told);
     this.#terms = fresh.terms;

@@ -4,6 +4,7 @@ import { toTolkaString } from '../../base/dates.ts';
 import { readPrices } from '../../core/product/customerPrices.ts';
 import { discountBalance } from '../../core/product/discountBalance.ts';
 import { giftsLeft } from '../../core/product/gifts.ts';
+import { readOrderedGoods } from '../../core/product/orderedGoods.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import { paidWithoutCash } from '../../ui/payment/paymentTypes.ts';
@@ -74,6 +75,8 @@ export function openVoucher(
     if (kind.parts.includes('Invoice')) {
       voucher.gifts = giftsLeft(await tx.getData(GIFT_LIMITS, customerId), app.core.getDate());
     }
+    if (kind.isOrder)
+      voucher.orderedBefore = await readOrderedGoods(tx, entered?.header.edited?.VouNumber ?? null);
     if (suggests(app, kind)) voucher.told.InvocieItemSuggestedQty = await readSuggestions(tx, customerId);
     voucher.rfi = rfi;
     if (kind.parts.some((part) => part === 'Return' || part === 'Distribution')) {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { openVoucher } from './testScreen.ts';
+import { openVoucher, screenOf, tapAll } from './testScreen.ts';
 
 /** The salesman at a customer's, where he opens the entry of his menu. */
 async function open(featureCode: string) {
@@ -36,4 +36,36 @@ test.each([
   ]);
   await t.run(() => t.app.sync.fullUpload());
   expect(await t.company.uploaded('bfruOrderHeader')).toMatchObject([number]);
+});
+
+test('a quota is for all orders together, until the company has taken them off it', async () => {
+  const t = await open('O');
+  const setQuota = () =>
+    t.rows("UPDATE bfrdItem SET QuotaQty = 24 WHERE ItemNameLan1 = 'Still water 600 ml'");
+  const order = async (boxes: string) => {
+    await t.open('sales-invoice', { featureCode: 'O' });
+    await t.tap('item', 'Still water 600 ml');
+    await tapAll(t, boxes, 'ok');
+  };
+  const orderTooMuch = async () => {
+    await order('1');
+    await t.approve('EXDQUOTAQTY');
+    await tapAll(t, 'backButton', 'yes');
+  };
+  await setQuota();
+  await order('2');
+  await tapAll(t, 'Next', 'Next', 'yes');
+  await orderTooMuch();
+
+  // One that is changed wants its own goods only once.
+  await t.open('sales-invoice', { featureCode: 'O', OrderType: 1, OrderNumber: 'ORD00031' });
+  expect(screenOf(t).voucher.filled).toMatchObject([{ OrderItemQty: 24, QuotaQty: 24 }]);
+  await tapAll(t, 'backButton', 'yes');
+
+  await t.run(() => t.app.sync.fullUpload());
+  await orderTooMuch();
+  await t.run(() => t.app.sync.fullSync());
+  await setQuota();
+  await order('2');
+  expect(screenOf(t).voucher.filled).toMatchObject([{ OrderItemQty: 24 }]);
 });

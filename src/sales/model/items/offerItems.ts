@@ -3,6 +3,7 @@
 import type { App } from '../../../app.ts';
 import { sumOf } from '../../../base/sumOf.ts';
 import type { CustomerPrices } from '../../../core/product/customerPrices.ts';
+import { MinIntValue } from '../../../core/utils/units.ts';
 import type { Transaction } from '../../../data/database/types.ts';
 import type { VoucherKind } from '../kinds.ts';
 import type { Line, OfferedItem } from '../lines.ts';
@@ -35,7 +36,7 @@ export async function offerItems(
   return voucher.offer(
     rows.map(
       (row): OfferedItem =>
-        Object.assign(row, stockOf(row, places.Invoice), {
+        Object.assign(row, stockOf(row, places.Invoice), orderableOf(row, voucher), {
           rfi: sold?.get(row.ItemID),
           rfmi: sales && (sales.get(row.ItemID) ?? []),
           selling: prices.selling.get(row.ItemID),
@@ -64,4 +65,12 @@ function stockOf(
     VanQty: quantityAt(places),
     VanCWQty: sumOf(places, ({ ExistCWQty }) => ExistCWQty),
   };
+}
+
+/** What the company's figures leave for orders, less what was ordered since. */
+function orderableOf({ ItemID, QuotaQty, WHQty }: ItemRow, { orderedBefore }: Voucher) {
+  const ordered = orderedBefore.get(ItemID);
+  if (!ordered) return undefined;
+  const left = (quantity: number) => (quantity === MinIntValue ? quantity : Math.max(0, quantity - ordered));
+  return { QuotaQty: left(QuotaQty), WHQty: left(WHQty) };
 }

@@ -34,6 +34,7 @@ const orderRows: RowsOf = (voucher, stamp) => {
         IsPreSalesOrder: voucher.header.isPreSalesOrder,
         DocumentType: source?.OrderType ?? null,
         DocumentNumber: source?.OrderNumber ?? null,
+        _IsCounted: 0,
       },
     ],
     bfruOrderDetail: voucher.filled
