@@ -1,7 +1,10 @@
 import { expect, test } from 'vitest';
 import type { Delivery } from '../../../data/tables/deliveries.ts';
+import type { OrderDetail } from '../../../data/tables/orders.ts';
 import type { Objection } from '../asking.ts';
 import type { PartLine } from '../partFields.ts';
+import orderRows from '../save/rows/order.ts';
+import type { Stamp } from '../save/stamp.ts';
 import { startVoucher, type TestItem } from '../testVoucher.ts';
 import type { OrderDelivery, OrderedLine } from './delivery.ts';
 import { fillDelivery } from './fillDelivery.ts';
@@ -135,4 +138,26 @@ test.each(Object.entries(cases))('an order is delivered: %s', async (_, of) => {
   const isFilled = await fillDelivery({ app, voucher }, { settle });
   expect([isFilled, told]).toEqual([line !== undefined, asked]);
   if (line) expect(voucher.line(1)!.Invoice).toMatchObject(line);
+});
+
+test.each([
+  ['a carton that costs less than its pieces', 12, 115],
+  ['with some more pieces', 14, 138],
+  ['pieces alone', 5, 57.5],
+])('what was ordered is delivered at its price: %s', async (_, ItemQty, value) => {
+  const item = { prices: { PLModeID: 2, PListSellPrice1: 11.5, PListSellPrice2: 115 } };
+  const ordering = await startVoucher([item], { featureCode: 'O' });
+  ordering.voucher.enter(ordering.lines[0]!, 'Order', { ItemQty });
+  const numbers = { order: { VouTypeID: 1, VouNumber: 'ORD1' } };
+  const { bfruOrderDetail } = orderRows(ordering.voucher, { madeBy: {}, numbers } as object as Stamp)!;
+  const [stored] = bfruOrderDetail as [OrderDetail];
+  expect([stored.OrderItemQtyPriceVal, stored.OrderItemBasePrice]).toEqual([value, stored.OrderItemPrice]);
+
+  const { lines, voucher } = await startVoucher([item], { featureCode: 'Y' });
+  const order = { CustomerID: 7, IsCashOnDelivery: 1, OrderModeID: 1 } as Delivery;
+  const promised = { definitions: [], outputs: [] };
+  const ordered = { ...water, ...stored };
+  voucher.deliver({ order, lines: [ordered], promised, holds: 'whole', conversions: [] });
+  voucher.enter(lines[0]!, 'Invoice', { ItemQty });
+  expect(lines[0]!.InvoiceItemQtyPriceVal).toBe(value);
 });

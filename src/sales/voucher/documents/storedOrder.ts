@@ -132,7 +132,7 @@ function enterStored(voucher: Voucher, line: Line, stored: NamedDetail): void {
   if (stored.ItemNote) voucher.note(line, stored.ItemNote);
   const value = stored.OrderItemQtyPriceVal;
   const isAsStored = () => line.Order.ItemQtyPriceVal === value;
-  // Only the price of a piece is stored: where a carton had one of its own, the whole tells what a piece came to.
+  // Earlier versions stored the price of a single piece: where a carton had one of its own, the whole tells what a piece came to.
   if (!isAsStored()) voucher.enter(line, 'Order', pricesBy(line, stored.OrderItemPrice));
   if (!isAsStored() && ItemQty > 0) voucher.enter(line, 'Order', pricesBy(line, value / ItemQty));
   // Whatever its discounts were, it costs nothing.

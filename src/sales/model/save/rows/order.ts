@@ -1,8 +1,23 @@
 /** What a customer wants to have delivered, or to know the price of. */
 import { partHeader } from '../../header.ts';
+import { startPrices } from '../../items/startPrices.ts';
+import type { Line } from '../../lines.ts';
+import type { PartEntries } from '../../partFields.ts';
+import type { Terms } from '../../terms.ts';
 import { headerRow } from '../headerRow.ts';
 import { lineRows } from '../lineRows.ts';
 import type { RowsOf } from '../rows.ts';
+
+/**
+ * What a piece comes to at these prices. Who delivers the order knows no other one, while a carton may cost less than its pieces: then the
+ * value of what is ordered tells it.
+ */
+function pieceOf(line: Line, prices: Partial<PartEntries>, { priceOf, toMoney }: Terms): number {
+  const { ItemQty } = line.Order;
+  const { ItemPriceUnit1 = line.Order.ItemPriceUnit1 } = prices;
+  const value = priceOf({ ...line, PLModeID: line.PLModeID ?? 1, ...prices }, ItemQty);
+  return ItemQty === 0 || value === toMoney(ItemPriceUnit1 * ItemQty) ? ItemPriceUnit1 : value / ItemQty;
+}
 
 const orderRows: RowsOf = (voucher, stamp) => {
   const vou = stamp.numbers.order;
@@ -39,8 +54,13 @@ const orderRows: RowsOf = (voucher, stamp) => {
     ],
     bfruOrderDetail: voucher.filled
       .filter((line) => line.OrderTotalQty > 0)
-      .flatMap((line) => lineRows({ voucher, part: 'Order', line, stamp }).rows)
-      .map((row) => ({ ...key, RouteID, TodayRouteID, ...row })),
+      .flatMap((line) =>
+        lineRows({ voucher, part: 'Order', line, stamp }).rows.map((row) => ({
+          ...{ ...key, RouteID, TodayRouteID, ...row },
+          OrderItemPrice: pieceOf(line, line.Order, voucher.terms),
+          OrderItemBasePrice: pieceOf(line, startPrices(line, 'Order', voucher.terms), voucher.terms),
+        })),
+      ),
   };
 };
 export default orderRows;
