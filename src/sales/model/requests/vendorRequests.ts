@@ -15,6 +15,7 @@ import type { Entry } from '../entries/lineChecks.ts';
 import type { ReturnEntry } from '../entries/returnChecks.ts';
 import { enterReturnedQuantity } from '../entries/returnedQuantity.ts';
 import { trackingOf } from '../places.ts';
+import type { Voucher } from '../Voucher.ts';
 import { addedUp, grouped, lineFor } from './grouped.ts';
 
 export interface VendorRequest extends VendorRequestHeader {
@@ -41,6 +42,28 @@ export const readVendorRequests = async (tx: Transaction, customerId: number): P
 const WAITING = sql<VendorRequestHeader, [number: string, customerId: number]>`
   SELECT h.* FROM bfrdReturnToVendorHeader h
   WHERE h.ReturnToVendorNumber = ? AND h.CustomerID = ? AND ${IS_WAITING}`;
+
+/**
+ * Of the requests that were taken in, the numbers of those that the return brings something of. What comes back is counted for the oldest
+ * first; the others wait on.
+ */
+export async function collectedRequests(
+  tx: Transaction,
+  { filled, header, terms }: Voucher,
+): Promise<string[]> {
+  const waiting = await readVendorRequests(tx, terms.CustomerID);
+  const left = new Map(filled.map(({ ItemID, ReturnItemQty }) => [ItemID, ReturnItemQty]));
+  return header.SelectedReturnRTVArray.filter((number) => {
+    const request = waiting.find(({ ReturnToVendorNumber }) => ReturnToVendorNumber === number);
+    const brought = request?.items.filter(({ ItemID, ReturnToVendorItemQty }) => {
+      const quantity = left.get(ItemID) ?? 0;
+      left.set(ItemID, Math.max(0, quantity - ReturnToVendorItemQty));
+      return quantity > 0;
+    });
+    // One that does not wait any more has to be told of.
+    return !brought || brought.length > 0;
+  });
+}
 
 /** Answers the requests; for one that does not wait any more, its number: nothing may be written then. */
 export async function closeVendorRequests(

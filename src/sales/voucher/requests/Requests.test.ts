@@ -161,6 +161,26 @@ test('goods for the vendor come back in the states in which they were listed, al
   expect(t.shown()).not.toContain('RTV');
 });
 
+test('a request of which nothing comes back waits on', async () => {
+  const t = await visit(withVendorRequests);
+  await t.open('sales-invoice', { featureCode: 'R' });
+  await tapAll(t, 'SelectAll', 'ok');
+  const numbers = screenOf(t).voucher.header.SelectedReturnRTVArray;
+  const { voucher } = screenOf(t);
+  // The first one is only about water.
+  await t.run(() => voucher.clear(voucher.line(1031)));
+  await t.run(() => voucher.enter(voucher.line(1013)!, 'Return', { ItemQty: 1 }));
+  await tapAll(t, 'Next', 'Next');
+  await t.pick('Damaged');
+  await t.tap('yes');
+  const told = await t.rows(
+    'SELECT h.ReturnToVendorNumber FROM bfruReturnToVendorStatus JOIN bfrdReturnToVendorHeader h USING (ReturnToVendorID)',
+  );
+  expect(told).toEqual([{ ReturnToVendorNumber: numbers[0] }]);
+  await t.open('sales-invoice', { featureCode: 'R' });
+  expect(t.shown()).toContain(numbers[1]);
+});
+
 test('goods that were listed in a state in which they do not come back keep their quantity', async () => {
   const t = await visit(withVendorRequests);
   await t.rows('UPDATE bfrdReturnToVendorDetail SET ItemStatusID = 99 WHERE ItemID = 1031');

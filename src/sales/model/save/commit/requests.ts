@@ -6,7 +6,7 @@ import type { OrderHeader } from '../../../../data/tables/orders.ts';
 import { VendorRequestState } from '../../../../data/tables/vendorRequests.ts';
 import { closeOrders } from '../../delivery/deliveryStatus.ts';
 import { orderedQuotations } from '../../quotations/readQuotations.ts';
-import { closeVendorRequests } from '../../requests/vendorRequests.ts';
+import { closeVendorRequests, collectedRequests } from '../../requests/vendorRequests.ts';
 import type { CommitStep } from '../saveVoucher.ts';
 
 messages({
@@ -19,7 +19,7 @@ messages({
 
 const closeRequests: CommitStep = async (tx, save, { app, rows, stamp, voucher }) => {
   const { invoice, return: returned } = stamp.numbers;
-  const { SelectedInvoiceCSRArray, SelectedReturnRTVArray } = voucher.header;
+  const { SelectedInvoiceCSRArray } = voucher.header;
   const { CustomerID } = voucher.terms;
   const { YearID } = stamp.madeBy;
   if (invoice) {
@@ -37,7 +37,7 @@ const closeRequests: CommitStep = async (tx, save, { app, rows, stamp, voucher }
     }
   }
   if (!returned) return;
-  const numbers = SelectedReturnRTVArray;
+  const numbers = await collectedRequests(tx, voucher);
   const { collected } = VendorRequestState;
   const { closed, gone } = await closeVendorRequests(tx, CustomerID, numbers, collected, YearID, returned);
   if (gone) save.refuse('RequestIsClosed', gone);
