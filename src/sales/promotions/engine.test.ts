@@ -133,6 +133,21 @@ const cases: Record<string, Case> = {
     promotions: [{ MaxBonusQty: 2, MaxBonusAndValue: 20 }],
     earned: { 1: [2] },
   },
+  'discounts that come to the limit': {
+    promotions: [
+      {
+        MaxValue: 3.3,
+        program: 'answer({ proOutput: [1.1, 2.2].map((Discount) => ({ Items: [1], Discount })) });',
+      },
+    ],
+    earned: { 1: [0] },
+  },
+  'a share of what was bought, in whole pieces': {
+    promotions: ['0.07 * 100', '0.29 * 100', '0.07 * 50', '0.07 * 10'].map((share) => ({
+      program: `answer({ proOutput: [{ Items: [1], Quantity: ${share} }] });`,
+    })),
+    earned: { 1: [7], 2: [29], 3: [3] },
+  },
   'more goods than that': { promotions: [{ MaxBonusQty: 1 }], earned: {} },
   'goods of more value than that': { promotions: [{ MaxBonusAndValue: 19 }], earned: {} },
   'together with what the salesman has given': {

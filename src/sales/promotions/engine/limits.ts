@@ -3,6 +3,7 @@
  * go beyond a limit is not given at all. Each output is judged by itself, and what is left of its promotion stays.
  */
 import { sumOf } from '../../../base/sumOf.ts';
+import { exact } from '../../../core/utils/numbers.ts';
 import type { IssuedBonus, PromotionRow } from '../../../data/tables/promotions.ts';
 import { EarnedPromotion, type PromotionOutput } from './earned.ts';
 import type { OutputEntry } from './result.ts';
@@ -62,4 +63,4 @@ const isWithin = (more: Given, limit: Given & Limits): boolean =>
 
 /** What was taken back beyond what was given makes no more room on one voucher. */
 const fits = (more: number, given: number, limit: number): boolean =>
-  limit === NO_LIMIT || more + Math.max(0, given) <= limit;
+  limit === NO_LIMIT || exact(more + Math.max(0, given)) <= limit;

@@ -1,5 +1,5 @@
 /** What a program of the company answers. It comes from outside: nothing of it is used before it has been looked at. */
-import { toFloat } from '../../../core/utils/numbers.ts';
+import { exact, toFloat } from '../../../core/utils/numbers.ts';
 
 /** Something that is granted. */
 export interface OutputEntry {
@@ -64,21 +64,26 @@ export function resultOf(answer: unknown): TemplateResult | undefined {
   const outputs = listOf(proOutput).map((entry) => outputEntry(entry as Answer<OutputEntry>));
   if (outputs.some(({ Quantity, Discount }) => !(Quantity >= 0 && Discount >= 0))) return undefined;
   return {
-    proOutput: outputs,
+    proOutput: outputs.filter(({ Quantity, Discount }) => Quantity > 0 || Discount > 0),
     proInput: listOf(proInput).map((entry) => inputEntry(entry as Answer<InputEntry>)),
     proRatio: proRatio === undefined ? 1 : toFloat(proRatio as number),
   };
 }
 
-const outputEntry = (entry: Answer<OutputEntry>): OutputEntry => ({
-  Items: listOf(entry.Items).map(Number),
-  Batchs: listOf(entry.Batchs).map(Number),
-  Quantity: amountOf(entry.Quantity),
-  Discount: amountOf(entry.Discount),
-  LoyaltyProgramID: Number(entry.LoyaltyProgramID ?? 0),
-  OutputPackingUnit: entry.OutputPackingUnit ? Number(entry.OutputPackingUnit) : null,
-  CanMix: Boolean(entry.CanMix),
-});
+function outputEntry(entry: Answer<OutputEntry>): OutputEntry {
+  const LoyaltyProgramID = Number(entry.LoyaltyProgramID ?? 0);
+  const quantity = amountOf(entry.Quantity);
+  return {
+    Items: listOf(entry.Items).map(Number),
+    Batchs: listOf(entry.Batchs).map(Number),
+    // 7 % of the goods may be half a piece, which nobody can give. Points have their parts.
+    Quantity: LoyaltyProgramID ? quantity : Math.floor(quantity),
+    Discount: amountOf(entry.Discount),
+    LoyaltyProgramID,
+    OutputPackingUnit: entry.OutputPackingUnit ? Number(entry.OutputPackingUnit) : null,
+    CanMix: Boolean(entry.CanMix),
+  };
+}
 
 const inputEntry = (entry: Answer<InputEntry>): InputEntry => ({
   ItemId: Number(entry.ItemId),
@@ -92,6 +97,6 @@ const inputEntry = (entry: Answer<InputEntry>): InputEntry => ({
 const listOf = (value: unknown): readonly unknown[] =>
   Array.isArray(value) ? value : value === undefined || value === null ? [] : [value];
 /** A missing amount is none; what is no number stays none either, and is refused. */
-const amountOf = (value: unknown): number => Number(value ?? 0);
+const amountOf = (value: unknown): number => exact(Number(value ?? 0));
 const textOf = (value: unknown): string | null =>
   value === undefined || value === null ? null : String(value);
