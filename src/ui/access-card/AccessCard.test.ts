@@ -50,6 +50,18 @@ test('a supervisor allows it over the phone, up to an amount', async () => {
   });
 });
 
+test('who opens the question again and again does not come to one that an earlier answer fits', async () => {
+  const t = await start({ ACRandLength: 1 });
+  const codes = new Set<string | undefined>();
+  for (let times = 0; times < 10; times++) {
+    await ask(t, 'BRKVISITSEQ');
+    codes.add(dialogOf(t).Code);
+    await t.tap('cancel');
+    if (times === 4) await t.restart();
+  }
+  expect(codes.size).toBe(10);
+});
+
 test("yesterday's answer is told to be of yesterday; the code that is shown is always of today", async () => {
   const t = await start();
   await ask(t, 'BRKVISITSEQ');

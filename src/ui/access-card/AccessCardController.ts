@@ -11,8 +11,8 @@ import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import { CodeEntry } from '../pad/CodeEntry.ts';
 import type { Approval, ApprovalDetails } from './approval.ts';
 import { checkCode } from './checkCode.ts';
-import { codeRules, codesHaveLetters } from './codeRules.ts';
-import { newChallenge, writeRequest } from './codes.ts';
+import { codeRules, codesHaveLetters, drawChallenge } from './codeRules.ts';
+import { writeRequest } from './codes.ts';
 import { OnlineRequest } from './OnlineRequest.ts';
 import { getACTransaction, getReasonUseAC, hasLetterCards } from './queries.ts';
 import { ReasonChoice } from './ReasonChoice.ts';
@@ -67,7 +67,7 @@ export class AccessCardController extends ScreenController<AccessCardConfig, App
     this.hasLetters = hasLetters || codesHaveLetters(app);
     this.isTyping = reasons.length === 0;
     this.#owner = owner;
-    if (rules) this.#challenge = newChallenge(rules);
+    if (rules) this.#challenge = drawChallenge(app, rules);
     // The dialog is there meanwhile: he may call as well.
     if (this.onlineMode === AT_ONCE && !this.#needsReasonFirst) this.run(() => this.#send());
     return undefined;
@@ -222,7 +222,8 @@ export class AccessCardController extends ScreenController<AccessCardConfig, App
     if (!text.trim()) return check(this.#challenge);
     const checked = await core.tries.test('approval', () => check(this.#challenge));
     const rules = codeRules(app);
-    if (!checked.ok && 'isNew' in checked && checked.isNew && rules) this.#challenge = newChallenge(rules);
+    if (!checked.ok && 'isNew' in checked && checked.isNew && rules)
+      this.#challenge = drawChallenge(app, rules);
     return checked;
   }
 
