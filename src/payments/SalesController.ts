@@ -42,6 +42,7 @@ export interface PaymentStep {
 export class SalesController {
   #app: App;
   #settling = queue();
+  #closings = queue();
 
   constructor(app: App) {
     this.#app = app;
@@ -146,8 +147,8 @@ export class SalesController {
   closeCustomerSession(session: ClosedSession): Promise<void> {
     return closeCustomerSession(this.#app, session);
   }
-  /** Tells the company of the sessions that ended while it could not be reached. */
+  /** Tells the company of the sessions that it takes for open. One told late would end the next one of its customer. */
   sendWaitingClosings(): Promise<void> {
-    return sendWaitingClosings(this.#app);
+    return this.#closings(() => sendWaitingClosings(this.#app));
   }
 }

@@ -19,29 +19,28 @@ export interface ClosedSession {
   SessionCloseModeID: number;
 }
 
-type Closing = ClosedSession & Pick<CustomerCloseSession, 'CloseSessionLongitude' | 'CloseSessionLatitude'>;
-
-/** Ends one. If the company cannot be reached, it learns of it later. */
+/** Ends one. It is noted before the company is told, who may not be reached, or only after the app was killed. */
 export async function closeCustomerSession(app: App, session: ClosedSession): Promise<void> {
-  const { core, data, device, sync, tolka } = app;
+  const { core, data, device, sales, sync, tolka } = app;
   if (tolka.getSetting('CustomerSessionMode', NO_SESSION) === NO_SESSION) return;
   const { lastPosition } = device;
   const { longitude, latitude } = isKnown(lastPosition) ? lastPosition : { longitude: null, latitude: null };
-  const closing = { ...session, CloseSessionLongitude: longitude, CloseSessionLatitude: latitude };
-  if ((await sync.connect({ silent: true })).ok && (await tell(app, closing))) return;
   const row = {
     CloseSessionID: crypto.randomUUID(),
     SessionEndDate: toTolkaString(core.getDate()),
-    ...closing,
+    CloseSessionLongitude: longitude,
+    CloseSessionLatitude: latitude,
+    ...session,
   };
   await data.transaction((tx) => tx.insertData({ bfruCustomerCloseSession: [row] }));
+  if ((await sync.connect({ silent: true })).ok) await sales.sendWaitingClosings();
 }
 
-/** In no batch yet. */
+/** Also those in a batch: one that could not be sent may lie there for long. */
 const WAITING = sql<CustomerCloseSession>`
-  SELECT * FROM bfruCustomerCloseSession WHERE _IsUploaded = 0 ORDER BY Id`;
+  SELECT * FROM bfruCustomerCloseSession WHERE _IsUploaded <> 1 ORDER BY Id`;
 
-/** What ended without a network would keep the next visit out. The company can be reached by now. */
+/** What the company has not heard of would keep the next visit out. It can be reached by now. */
 export async function sendWaitingClosings(app: App): Promise<void> {
   for (const closing of await app.data.transaction((tx) => tx.getData(WAITING))) {
     if (!(await tell(app, closing))) return;
@@ -52,7 +51,7 @@ export async function sendWaitingClosings(app: App): Promise<void> {
 
 async function tell(
   app: App,
-  { CloseSessionLatitude, CloseSessionLongitude, CustomerID, SessionCloseModeID }: Closing,
+  { CloseSessionLatitude, CloseSessionLongitude, CustomerID, SessionCloseModeID }: CustomerCloseSession,
 ): Promise<boolean> {
   const fields = {
     ...{ CustomerID, SessionStatusID: 'C', SessionCloseModeID, CloseSessionLongitude, CloseSessionLatitude },

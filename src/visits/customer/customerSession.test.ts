@@ -53,6 +53,8 @@ test('a visit that ended without a network does not keep the next one out', asyn
   expect(await t.rows('SELECT SessionCloseModeID FROM bfruCustomerCloseSession')).toEqual([
     { SessionCloseModeID: 1 },
   ]);
+  // Whatever tries to send it meanwhile puts it into a batch.
+  await t.run(() => t.app.sync.fullUpload());
   t.isOnline = true;
   await t.visitCustomer();
   expect(t.app.core.getIntSetting('VisitCustomerID', 0)).toBeGreaterThan(0);
