@@ -6,7 +6,7 @@ test('when the data are deleted in the browser, all work is sent before the app 
   const restart = () => {
     restarts++;
   };
-  const t = await startTestApp({ user: 'sami', device: { restart } });
+  const t = await startTestApp({ user: 'sami', device: { restart, identifier: undefined } });
   const receipts = () => t.company.uploaded('bfruReceiptHeader');
   await t.wait(60_000);
   t.isOnline = false;
@@ -19,6 +19,10 @@ test('when the data are deleted in the browser, all work is sent before the app 
     }),
   );
   expect(t.message()).toBe('dataDeleted');
+  // Whenever he closes it, the next start is known to the company.
+  expect(await t.app.data.objects.get('DeviceName', 'deviceId')).toMatchObject({
+    id: t.app.core.getSetting('deviceId'),
+  });
   await t.tap('ok');
   await t.wait(60_000);
   expect(t.message()).toBeUndefined();

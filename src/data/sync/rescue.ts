@@ -35,6 +35,8 @@ export class Rescue {
 
   async #rescue(): Promise<void> {
     const { core, device, platform, sync } = this.#app;
+    // The user may close the app before the company can be reached.
+    await device.keepDeviceId();
     // What cannot be sent gets its second copy, which is there after a new start. That needs a network as well.
     const sent = await sync.runScope(Scope.Upload);
     if (!sent.ok || !(await sync.connect({ silent: true })).ok) {
@@ -42,7 +44,6 @@ export class Rescue {
       this.#isTold = true;
     } else if (isFree(this.#app)) {
       await core.showMessage('beginsAnew');
-      await device.keepDeviceId();
       platform.device.restart();
     }
   }
