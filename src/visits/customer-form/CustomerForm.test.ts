@@ -67,6 +67,7 @@ test('a customer is added in his shop, visited at once, and there after every do
     Latitude: SHOP.latitude,
     IsConfirmed: 0,
   });
+  expect(await t.app.sync.waitingWork()).toMatchObject({ documents: 1 });
   expect(t.app.core.getIntSetting('VisitCustomerID')).toBe(CustomerID);
   expect(t.app.core.panels.map(({ panelCode }) => panelCode)).toEqual(['tolka-home']);
   expect(

@@ -8,6 +8,8 @@ import type { App } from '../../../app.ts';
 import { grouped } from '../../../base/grouped.ts';
 import type { Transaction } from '../../database/types.ts';
 import { type SqlValue, type Statement, sql } from '../../sql.ts';
+import { bfruCustomerlocation } from '../../tables/customerChanges.ts';
+import { bfruDeliveryStatus } from '../../tables/deliveries.ts';
 import type { Maker, SyncUpdate } from '../../tables/sync.ts';
 import { type BatchContent, type DeviceRow, keyOf, type TableRow, withoutEffect } from './documents.ts';
 
@@ -64,7 +66,16 @@ export interface WaitingWork {
 }
 
 /** The tables with a row for each document, and for whatever else somebody has entered. */
-const DOCUMENT = /Header$|^bfru(SpecialDiscount|CustomerNew|Customerlocation|LoyaltyProgramCustomer|Note)$/;
+const DOCUMENT = /Header$|^bfru(SpecialDiscount|CustomerNew|LoyaltyProgramCustomer|Note)$/;
+
+/** Tables where some rows are entered alone, and the others come with a document. */
+const DOCUMENT_IF: Readonly<Record<string, string>> = {
+  // An order that was sent back or refused.
+  [bfruDeliveryStatus.name]: 'InvoiceNumber IS NULL',
+  // Where a customer is, unless his record goes out as well.
+  [bfruCustomerlocation.name]: `CustomerID NOT IN
+    (SELECT CustomerID FROM bfruCustomerNew WHERE _IsUploaded NOT IN (${UPLOADED}, ${REFUSED}))`,
+};
 
 /** What the next upload brings the company. What it has refused does not wait. */
 export async function waitingWork(tx: Transaction): Promise<WaitingWork> {
@@ -72,13 +83,17 @@ export async function waitingWork(tx: Transaction): Promise<WaitingWork> {
   const waiting: WaitingWork = { documents: 0, others: 0 };
   if (tables.length === 0) return waiting;
   const questions = tables.map(
-    ({ name }) =>
-      `SELECT COUNT(*) AS Count FROM "${name}" WHERE _IsUploaded NOT IN (${UPLOADED}, ${REFUSED})`,
+    ({ name }) => `SELECT COUNT(*) AS Count,
+        COUNT(CASE WHEN ${DOCUMENT_IF[name] ?? DOCUMENT.test(name)} THEN 1 END) AS Documents
+      FROM "${name}" WHERE _IsUploaded NOT IN (${UPLOADED}, ${REFUSED})`,
   );
-  const counts = await tx.getData(dynamic<{ Count: number }>(questions.join(' UNION ALL ')));
-  tables.forEach(({ name }, index) => {
-    waiting[DOCUMENT.test(name) ? 'documents' : 'others'] += counts[index]!.Count;
-  });
+  const counts = await tx.getData(
+    dynamic<{ Count: number; Documents: number }>(questions.join(' UNION ALL ')),
+  );
+  for (const { Count, Documents } of counts) {
+    waiting.documents += Documents;
+    waiting.others += Count - Documents;
+  }
   return waiting;
 }
 

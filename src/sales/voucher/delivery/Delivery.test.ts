@@ -262,6 +262,7 @@ test('orders go back or are refused, each once', async () => {
   await t.tap('yes');
   expect(t.shown()).toMatch(/ORD30002/);
   expect(t.shown()).not.toMatch(/ORD3000[13]/);
+  expect(await t.app.sync.waitingWork()).toMatchObject({ documents: 2 });
 
   const told = 'SELECT OrderNumber, OrderStatusID, InvoiceNumber FROM bfruDeliveryStatus ORDER BY Id';
   expect((await t.rows(told)).map(Object.values)).toEqual([
