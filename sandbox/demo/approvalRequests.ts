@@ -1,4 +1,5 @@
 /** What the others have asked their supervisor this morning, with the lists and figures that their devices send along. */
+import { addItemUnitQty, type UnitTotals, unitTotalsText } from '../../src/core/utils/units.ts';
 import { inLan } from '../data.ts';
 import { type OperationCode, reasonsOf } from './approvals.ts';
 import { items } from './catalogue.ts';
@@ -37,6 +38,13 @@ function item(index: number) {
 const priceOf = (index: number): number => goods[index * 7]!.price;
 const worth = (index: number, quantity: number): number => Math.round(priceOf(index) * quantity * 100) / 100;
 const sum = (values: readonly number[]): number => Math.round(values.reduce((a, b) => a + b, 0) * 100) / 100;
+
+/** As the devices of salesmen count goods of all kinds. */
+function unitTotal(lines: readonly (readonly [index: number, quantity: number, status?: object])[]): string {
+  const totals: UnitTotals = [0, 0, 0, 0];
+  for (const [index, quantity] of lines) addItemUnitQty({ ...item(index), quantity }, totals, 'quantity');
+  return unitTotalsText(totals, '/');
+}
 
 const good = inLan('Status', ['Good', 'سليم', 'Bon']);
 const damaged = inLan('Status', ['Damaged', 'تالف', 'Abîmé']);
@@ -125,7 +133,7 @@ export function demoRequests(now: Date): DemoRequest[] {
           IsUpdated: place < 2,
         })),
         HeaderInfo: {
-          HeaderTotalQty: '9/6/0',
+          HeaderTotalQty: unitTotal([...sold, [sold[0][0], 12]]),
           HeaderOriginalDiscountValue: 0,
           HeaderRequestedDiscountValue: sum(sold.slice(0, 2).map(([index, qty]) => worth(index, qty) * 0.08)),
           HeaderTotalNewVal: soldValue,
@@ -175,7 +183,7 @@ export function demoRequests(now: Date): DemoRequest[] {
           Qty,
           Bonus: 0,
         })),
-        HeaderInfo: { HeaderNetValue: soldValue, HeaderTotalQty: '9/6/0', HeaderTotalVal: soldValue },
+        HeaderInfo: { HeaderNetValue: soldValue, HeaderTotalQty: unitTotal(sold), HeaderTotalVal: soldValue },
       },
     },
     {
@@ -184,7 +192,7 @@ export function demoRequests(now: Date): DemoRequest[] {
       minutesAgo: 28,
       customer: shop(1),
       details: {
-        TotalQty: 60,
+        TotalQty: unitTotal(returned),
         TotalValue: returnedValue,
         items: returned.map(([index, Qty, status]) => ({
           ...item(index),

@@ -32,6 +32,7 @@ import {
   normalUnits,
   policyPack,
   type QuantityKind,
+  readUnitQty,
   splitUnits,
   type UnitItem,
   type UnitTotals,
@@ -172,6 +173,11 @@ export class UtilsController {
   /** A quantity in smallest units, written unit by unit. */
   toUnitQty(item: UnitItem, quantity: number | null | undefined): string {
     return this.#unitQty(normalUnits(item), quantity);
+  }
+
+  /** What another device of the company has written so. */
+  readUnitQty(item: UnitItem, text: string): number | undefined {
+    return readUnitQty(normalUnits(item), text, this.#unitSeparator);
   }
 
   /** The same for views, where it reads alike in every language. */

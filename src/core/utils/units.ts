@@ -184,6 +184,13 @@ export function unitQtyText(units: UnitSet, quantity: number, separator: string)
   return (quantity < 0 ? '-' : '') + counts.reverse().join(separator);
 }
 
+/** The other way round. A text that does not count these units is no quantity. */
+export function readUnitQty({ count, packs }: UnitSet, text: string, separator: string): number | undefined {
+  const counts = text.split(separator).reverse().map(Number);
+  if (counts.length !== count || counts.some(Number.isNaN)) return undefined;
+  return exact(counts.reduce((sum, one, unit) => sum + one * packs[unit]!, 0));
+}
+
 function addToTotals(units: UnitSet, totals: UnitTotals, quantity: number): void {
   for (const [unit, count] of splitUnits(units, quantity).entries()) totals[unit]! += Math.trunc(count);
 }

@@ -158,6 +158,22 @@ test('of a weight out of tolerance she sees what it should be', async () => {
   expect(huda.shown()).toMatch(/Expected weight 1 bx 7 pc – 1 bx 9 pc Tolerance 5%/);
 });
 
+test('she reads of whom it is, though he was added today, and how much in units', async () => {
+  const { ask, huda, sami } = await together();
+  await sami.app.data.transaction((tx) =>
+    tx.executeSql(
+      "UPDATE bfrdCustomer SET CustomerID = -5, CustomerDescLan1 = 'New Kiosk' WHERE CustomerID = 101",
+    ),
+  );
+  const details = { ACCustomField3: -5, ACCustomField4: 1011, ACCustomField9: '{"Qty":"3/0/2"}' };
+  await ask('CHNGITMPRICE', details);
+  await sami.tap('request');
+  await huda.wait(10_000);
+  expect(huda.shown()).toContain('Sami Haddad · New Kiosk');
+  await huda.tap('request', 'Sami Haddad');
+  expect(huda.shown()).toMatch(/New Kiosk .* Quantity 3 ct 2 pc/);
+});
+
 test('a discount is held to that of the item, times its quantity', async () => {
   const { ask, huda, sami } = await together({ EnableUserDefineClassDiscount: 3 });
   await huda.app.data.transaction((tx) =>
@@ -226,10 +242,12 @@ test('every request can be looked through before it is decided', async () => {
   }
   expect(seen).toMatchObject({
     2: expect.stringMatching(
-      /^Request Item ↑ Black tea .* Value 2,880\.00 SAR .* Quantity 9\/6\/0 Invoice 3,192\.00 SAR/,
+      /^Request Item ↑ Black tea .* Value 2,880\.00 SAR .* Quantity 9 ct 6 bx Invoice 3,192\.00 SAR/,
     ),
     11: expect.stringMatching(/Number ↑ .* Quantity 2 ct Value 72\.00 SAR/),
-    26: expect.stringMatching(/Value ↑ .* Status Damaged Quantity 3 bx Value 27\.00 SAR/),
+    26: expect.stringMatching(
+      /Value ↑ .* Status Damaged Quantity 3 bx Value 27\.00 SAR .* Quantity 7 bx Value 162/,
+    ),
     49: expect.stringMatching(/Quantity ↑ .* Minimum load/),
     70: expect.stringMatching(/Item ↑ .* Before 0\.00 SAR Wanted 5\.76 SAR .* Invoice then/),
     237: expect.stringMatching(/Items 4 Value 3,192\.00 SAR/),

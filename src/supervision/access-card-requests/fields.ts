@@ -4,9 +4,10 @@
  */
 import { html, nothing } from 'lit';
 import { toDMYString } from '../../base/dates.ts';
+import { sumOf } from '../../base/sumOf.ts';
 import type { Text } from '../../base/texts.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
-import type { UnitItem } from '../../core/utils/units.ts';
+import { addItemUnitQty, type UnitItem, type UnitTotals } from '../../core/utils/units.ts';
 import { num } from '../../kit/number.ts';
 import type { Values } from './requests.ts';
 import texts from './texts.ts';
@@ -24,12 +25,38 @@ const money = written(({ utils }, value) => utils.money(value));
 const count = written(({ utils }, value) => utils.number(value, 0));
 const rate = written(({ utils }, value) => num(utils.percentText(value)));
 const plain = written(({ utils }, value) => utils.number(value, 4));
-/** Of an item that her device does not know, nobody told how its units are called. */
-const quantity = written(({ utils }, value, values) => {
+/** Some devices send 3/0/0 for 3 cartons. Of an item that hers does not know, nobody told how its units are called. */
+const quantity: Show = ({ utils }, sent: string | number, values) => {
   const item = values as unknown as UnitItem;
+  const value = isNumber(sent) ? Number(sent) : utils.readUnitQty(item, String(sent));
+  if (value === undefined) return num(sent);
   if (!item.NumberOfUnits || value === 0) return utils.number(value, 0);
   return item.ItemUnitID1 ? utils.unitCounts(item, value) : utils.quantity(item, value);
-});
+};
+
+/** What is counted on a line, by the names that the operations give it. */
+const COUNTED = ['Qty', 'ItemQty', 'Bonus', 'BonusQty', 'ProQty'];
+/** Of several goods the same 3/0/0 tells no unit. Their lines do, as long as they are all that was counted. */
+const total: Show = ({ utils }, sent: string | number, values) => {
+  const lines = ((values.lines ?? []) as readonly Values[]).map((line) => ({
+    ...(line as unknown as UnitItem),
+    quantity: sumOf(COUNTED, (name) => Number(line[name] ?? 0)),
+  }));
+  const totals: UnitTotals = [0, 0, 0, 0];
+  for (const line of lines) addItemUnitQty(line, totals, 'quantity');
+  const isKnown = lines.length > 0 && lines.every(({ ItemUnitID1 }) => ItemUnitID1);
+  if (!isKnown || utils.toItemUnitQtyString(totals) !== String(sent))
+    return isNumber(sent) ? utils.number(Number(sent), 0) : num(sent);
+  const units = lines.map((line) => utils.splitUnits(line, line.quantity));
+  const counts = new Map<string, number>();
+  for (const place of [3, 2, 1, 0]) {
+    for (const { count, short } of units.flatMap((line) => line[place] ?? []))
+      counts.set(short, (counts.get(short) ?? 0) + count);
+  }
+  return [...counts]
+    .filter(([, count]) => count !== 0)
+    .map(([short, count], index) => html`${index > 0 ? ' ' : nothing}${num(count, short)}`);
+};
 /** The lowest and the highest, with a hyphen between them. */
 const range: Show = (screen, value: string, values, field) => {
   const [lowest, highest] = value.split('-').map((limit) => quantity(screen, limit as never, values, field));
@@ -105,8 +132,8 @@ const around = {
   allowancePercent: [rate, ['Share of the receipt', 'نسبته من السند', 'Part du reçu']],
   InvoiceTotalVal: [money, ['Invoice', 'الفاتورة', 'Facture']],
   InvoicePaidVal: [money, ['Paid', 'المدفوع', 'Payé']],
-  TotalQty: [count, ['Quantity', 'الكمية', 'Quantité']],
-  HeaderTotalQty: [count, ['Quantity', 'الكمية', 'Quantité']],
+  TotalQty: [total, ['Quantity', 'الكمية', 'Quantité']],
+  HeaderTotalQty: [total, ['Quantity', 'الكمية', 'Quantité']],
   NoOfItem: [count, ['Items', 'الأصناف', 'Articles']],
   NumberOfStaff: [count, ['Technicians now', 'عدد الفنيين الآن', 'Techniciens actuels']],
   invoiceDNCount: [count, ['Delivery notes', 'سندات تسليم', 'Bons de livraison']],

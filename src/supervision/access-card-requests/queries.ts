@@ -6,14 +6,15 @@ import type { Item } from '../../data/tables/items.ts';
 
 type InLanguages<Prefix extends string> = { [Name in `${Prefix}Lan${1 | 2 | 3 | 4}`]: string | null };
 
-export type Place = Pick<
+export type Place = InLanguages<'CustomerDesc'>;
+type KnownPlace = Pick<
   Customer,
   'CustomerID' | 'CustomerNumber' | 'CustomerBalance' | 'CustomerCreditLimit'
 > &
-  InLanguages<'CustomerDesc'> &
+  Place &
   InLanguages<'GeoDesc'>;
 
-const PLACES = sql<Place, [customers: string]>`
+const PLACES = sql<KnownPlace, [customers: string]>`
   SELECT CustomerID, CustomerNumber, CustomerBalance, CustomerCreditLimit, CustomerDescLan1, CustomerDescLan2, CustomerDescLan3, CustomerDescLan4,
     GeoDescLan1, GeoDescLan2, GeoDescLan3, GeoDescLan4
   FROM bfrdCustomer LEFT JOIN bfrdGeo ON bfrdGeo.GeoID = bfrdCustomer.GeoID

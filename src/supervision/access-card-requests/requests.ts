@@ -119,7 +119,7 @@ async function describe(tx: Transaction, sent: readonly SentRequest[]): Promise<
   const items = await getItems(
     tx,
     requests.map(({ facts }) => Number(facts.ItemID)),
-    lines.map(({ ItemNumber }) => String(ItemNumber)),
+    [...requests.map(({ facts }) => facts), ...lines].map(({ ItemNumber }) => String(ItemNumber)),
   );
   const byId = new Map(items.map((item) => [item.ItemID, item]));
   const byNumber = new Map(items.map((item) => [item.ItemNumber, item]));
@@ -127,17 +127,22 @@ async function describe(tx: Transaction, sent: readonly SentRequest[]): Promise<
   const named = (line: Values): Values => ({ ...byNumber.get(String(line.ItemNumber)), ...line });
 
   return requests.map(({ facts, lists, operation, request }) => {
-    const place = places.get(Number(request.ACCustomField3));
-    const { CustomerBalance, CustomerCreditLimit } = place ?? {};
+    const known = places.get(Number(request.ACCustomField3));
+    const { CustomerBalance, CustomerCreditLimit } = known ?? {};
+    const namedLists = Object.fromEntries(
+      Object.entries(lists).map(([name, list]) => [name, list.map(named)]),
+    );
     return {
       ...request,
-      place,
+      // Whom her device does not know, his has named.
+      place: known ?? (facts.CustomerDescLan1 ? (facts as Values & Place) : undefined),
       facts: {
         ...byId.get(Number(facts.ItemID)),
         ...(onCredit.has(operation) && { CustomerBalance, CustomerCreditLimit }),
-        ...facts,
+        ...named(facts),
+        lines: Object.values(namedLists).flat(),
       },
-      lists: Object.fromEntries(Object.entries(lists).map(([name, list]) => [name, list.map(named)])),
+      lists: namedLists,
     };
   });
 }

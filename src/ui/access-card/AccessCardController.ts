@@ -3,6 +3,7 @@
  * closes the dialog, and the work that needed it goes on.
  */
 import { toTolkaString } from '../../base/dates.ts';
+import { readObject } from '../../base/json.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Failure } from '../../data/sync/outcomes.ts';
 import type { ACTransaction } from '../../data/tables/accessCards.ts';
@@ -14,7 +15,7 @@ import { checkCode } from './checkCode.ts';
 import { codeRules, codesHaveLetters, drawChallenge } from './codeRules.ts';
 import { writeRequest } from './codes.ts';
 import { OnlineRequest } from './OnlineRequest.ts';
-import { getACTransaction, getReasonUseAC, hasLetterCards } from './queries.ts';
+import { getACTransaction, getCustomerNames, getReasonUseAC, hasLetterCards } from './queries.ts';
 import { ReasonChoice } from './ReasonChoice.ts';
 import texts from './texts.ts';
 
@@ -157,10 +158,12 @@ export class AccessCardController extends ScreenController<AccessCardConfig, App
   }
 
   async #send(): Promise<Failure | undefined> {
-    const { Code, config, core, reasons } = this;
+    const { Code, config, core, data, reasons } = this;
     if (!Code) return undefined;
     this.#requested = this.#challenge;
     const texts = reasons.ReasonList.map(({ ReasonUseACDescLan1 }) => ReasonUseACDescLan1);
+    // Her device may not know him: he may be of today, or of another team.
+    const customer = await data.transaction((tx) => getCustomerNames(tx, Number(config.ACCustomField3)));
     return this.request.send(Code, {
       userId: core.getIntSetting('HHUserID', 0),
       acTransId: this.ACTransRecord.ACTransID,
@@ -170,7 +173,9 @@ export class AccessCardController extends ScreenController<AccessCardConfig, App
       acCustomField6: config.ACCustomField6,
       acCustomField7: reasons.CustomReason.trim() ? [...texts, reasons.CustomReason.trim()] : texts,
       acCustomField8: config.ACCustomField8 ?? toTolkaString(core.getDate()),
-      acCustomField9: config.ACCustomField9,
+      acCustomField9: customer
+        ? JSON.stringify({ ...customer, ...readObject(config.ACCustomField9) })
+        : config.ACCustomField9,
     });
   }
 

@@ -1,6 +1,7 @@
 import type { Transaction } from '../../data/database/types.ts';
 import { sql } from '../../data/sql.ts';
 import type { ACTransaction, AccessCard, ReasonUseAC } from '../../data/tables/accessCards.ts';
+import type { Customer } from '../../data/tables/customers.ts';
 
 const AC_TRANSACTION = sql<ACTransaction, [code: string]>`
   SELECT * FROM bfrdACTransaction WHERE ACTransCode = ?`;
@@ -16,6 +17,12 @@ export const getReasonUseAC = (tx: Transaction, operation: number) => tx.getData
 export const getAccessCard = (tx: Transaction, barcode: string) => tx.getRecord(ACCESS_CARD, barcode);
 export const getACPrivileges = async (tx: Transaction, card: number, operation: number): Promise<boolean> =>
   (await tx.getRecord(PRIVILEGE, card, operation)) !== undefined;
+
+type Names = Pick<Customer, `CustomerDescLan${1 | 2 | 3 | 4}`>;
+const CUSTOMER_NAMES = sql<Names, [customerId: number]>`
+  SELECT CustomerDescLan1, CustomerDescLan2, CustomerDescLan3, CustomerDescLan4 FROM bfrdCustomer WHERE CustomerID = ?`;
+export const getCustomerNames = (tx: Transaction, customerId: number) =>
+  tx.getRecord(CUSTOMER_NAMES, customerId);
 
 const LETTER_CARD = sql<{
   ACID: number;

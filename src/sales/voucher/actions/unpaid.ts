@@ -1,6 +1,7 @@
 /** A cash invoice may be left unpaid for the moment, where the company allows that, or a supervisor. */
 import { messages } from '../../../base/texts.ts';
 import { agree, type Check } from '../../model/asking.ts';
+import { dueOf } from '../../model/voucherPayment.ts';
 import type { VoucherAction } from '../actions.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import texts from '../texts.ts';
@@ -16,9 +17,15 @@ messages({
 /** The values of `AllowPaymentDelayForCashInvoices`. */
 const Delay = { allowed: 2, approved: 3 };
 
-const mayDelay: Check<InvoiceController> = ({ tolka }) =>
+/** Once for the voucher, however often he changes his mind. */
+const mayDelay: Check<InvoiceController> = ({ tolka, voucher }) =>
   tolka.getSetting('AllowPaymentDelayForCashInvoices', 0) === Delay.approved
-    ? { message: 'ALLOWDELCSHINV', approval: 'ALLOWDELCSHINV', covers: 'voucher' }
+    ? {
+        message: 'ALLOWDELCSHINV',
+        approval: 'ALLOWDELCSHINV',
+        covers: 'voucher',
+        details: { ACCustomField9: JSON.stringify({ HeaderNetValue: dueOf(voucher) }) },
+      }
     : undefined;
 
 const unpaid: VoucherAction = {

@@ -167,6 +167,8 @@ test('a cash invoice that is paid later has no receipt, and one approval for all
   const { t, screen, find } = await open({ AllowPaymentDelayForCashInvoices: 3 });
   screen.voucher.enter(find('Still water 600 ml'), 'Invoice', { ItemQty: 1 });
   await t.tap('UnpaidInvoice');
+  const { ACCustomField9 } = t.app.core.getActiveModal()!.config as { ACCustomField9: string };
+  expect(JSON.parse(ACCustomField9)).toEqual({ HeaderNetValue: screen.voucher.totals.TotaLValue });
   await t.approve('ALLOWDELCSHINV');
   await t.tap('UnpaidInvoice');
   expect(screen.voucher.header.UnpaidInvoice).toBe(0);
