@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { CHANGED_BY_WORK } from '../src/core/product/waitingWork.ts';
+import { CHANGED_BY_WORK, KNOWN_BETTER } from '../src/core/product/waitingWork.ts';
 import { tables } from '../src/data/tables/index.ts';
 import { isDeviceMade } from '../src/data/tables/table.ts';
 import { modules } from './modules.ts';
@@ -30,15 +30,6 @@ test('the lines of a document name the same document as its header', () => {
     'Name the type and the number of the document behind the key: its rows would reach the company apart.',
   ).toEqual([]);
 });
-
-/** Tables of the company that are changed here, and why a download may bring them as the company knows them. */
-const KNOWN_BETTER: Record<string, string> = {
-  bfrdHHUser: 'a password that was chosen here is read from its own row',
-  bfrdLoyaltyProgramCustomer: 'the company has answered before',
-  bfrdOwnerLOBVou: 'the device keeps marks of its own',
-  bfrdOwnerVou: 'the device keeps marks of its own',
-  bfrdScoreCardScoreElementKPI: 'a new day begins with nothing',
-};
 
 test('what the work changes in the data of the company outlasts the next download', () => {
   const WRITES = /(?:UPDATE|INSERT INTO|DELETE FROM)\s+"?(bfrd\w+)|\b(bfrd\w+): (?!object|string)/g;

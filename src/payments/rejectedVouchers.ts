@@ -3,8 +3,14 @@
  * which the device learns here.
  */
 import type { App } from '../app.ts';
+import { unpost } from '../core/product/ledger.ts';
 import type { Transaction } from '../data/database/types.ts';
+import { sql } from '../data/sql.ts';
 import type { RejectedVoucher } from './queries.ts';
+
+const RECEIPTS = sql<{ VouTypeID: number; VouNumber: string }, [type: number, number: string]>`
+  SELECT ReceiptType AS VouTypeID, ReceiptNumber AS VouNumber FROM bfruReceiptHeader
+  WHERE DocumentType = ? AND DocumentNumber = ?`;
 
 /** At the company, vouchers are cancelled or deleted. */
 const CANCELLED = ['C', 'D'];
@@ -50,4 +56,6 @@ async function markCancelled({ promotion }: App, tx: Transaction, voucher: Rejec
     },
   });
   await promotion.withdrawPromotions(tx, type, number);
+  const receipts = await tx.getData(RECEIPTS, type, number);
+  await unpost(tx, [{ VouTypeID: type, VouNumber: number }, ...receipts], true);
 }

@@ -1,7 +1,9 @@
-/** What a customer has with the company: a document of its own, and a balance that he can pay with. */
+/** What a customer has with the company: a document of its own, and what it posts, with which he can pay. */
 import type { SaveObject } from '../../data/database/types.ts';
 import type { AdvanceNoteDetail } from '../../data/tables/onlinePayments.ts';
 import type { NumberedVoucher } from '../numbering/numbering.ts';
+import type { Posting } from './ledger.ts';
+import { paidInAdvance } from './money.ts';
 import type { DocumentSave } from './saveDocument.ts';
 
 interface Advance {
@@ -17,10 +19,10 @@ export function advanceNoteRows(
   save: Pick<DocumentSave, 'date' | 'fiscDate' | 'madeBy'>,
   vou: NumberedVoucher,
   { CustomerID, document, payment, value }: Advance,
-): SaveObject {
+): { rows: SaveObject; note: Posting } {
   const number = { AdvanceNoteType: vou.VouTypeID, AdvanceNoteNumber: vou.VouNumber, CustomerID };
   const note = { ...save.madeBy, ...number, DepartmentID: null };
-  return {
+  const rows = {
     bfruAdvanceNoteHeader: [
       {
         ...note,
@@ -47,14 +49,15 @@ export function advanceNoteRows(
           },
         ]
       : [],
-    bfrdAdvanceNote: [
-      {
-        ...number,
-        AdvanceNotePaymentVal: value,
-        AdvanceNoteRemainingVal: value,
-        AdvanceNoteDate: save.date,
-        WithPendingPayment: 0,
-      },
-    ],
+  };
+  return {
+    rows,
+    note: paidInAdvance({
+      ...number,
+      AdvanceNotePaymentVal: value,
+      AdvanceNoteRemainingVal: value,
+      AdvanceNoteDate: save.date,
+      WithPendingPayment: 0,
+    }),
   };
 }

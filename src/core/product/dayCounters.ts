@@ -1,11 +1,11 @@
 /** The counters of the day, week, month and year, which home and the reports show. Those of single customers are left alone. */
 
-import type { App } from '../../app.ts';
-import { toDateTolkaString } from '../../base/dates.ts';
 import { sumOf } from '../../base/sumOf.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import { sql } from '../../data/sql.ts';
 import type { ReceiptDetail } from '../../data/tables/receipts.ts';
+import type { NumberedVoucher } from '../numbering/numbering.ts';
+import type { Posting } from './ledger.ts';
 
 const ADD = sql<never, [value: number, key: string]>`
   UPDATE bfrdDashboard SET DashboardValue = CAST(COALESCE(DashboardValue, 0) AS NUMERIC) + ?
@@ -32,30 +32,30 @@ export const countersOf = ({ payments, returned, sold }: DayWork) => ({
   TodayTotalCollection: moneyIn(payments),
 });
 
-export async function countWork(tx: Transaction, work: DayWork): Promise<void> {
-  for (const [key, value] of Object.entries(countersOf(work)))
-    if (value !== 0) await addToCounter(tx, key, value);
-}
+type Document = Pick<NumberedVoucher, 'VouTypeID' | 'VouNumber'>;
+type Documents = Partial<Record<'invoice' | 'return' | 'receipt', Document>>;
 
-/** A gift is worth something, but nobody has sold it. */
-const IS_SOLD =
-  "OrderType IS NULL OR OrderType NOT IN (SELECT VouTypeID FROM bfrdOwnerVou WHERE VouTypeCode = 'GIFTORDER')";
-const isOfToday = (start: string): string =>
-  `${start}StatusID = 'A' AND ${start}Date >= ?1 AND _IsUploaded IS NOT 1 AND (_OwnerID IS NULL OR _OwnerID = ?2)`;
-
-type OfToday = [today: string, ownerId: number];
-const GOODS = sql<Omit<DayWork, 'payments'>, OfToday>`
-  SELECT (SELECT TOTAL(InvoiceTotalVal) FROM bfruInvoiceHeader WHERE (${IS_SOLD}) AND ${isOfToday('Invoice')}) AS sold,
-    (SELECT TOTAL(ReturnTotalVal) FROM bfruReturnHeader WHERE ${isOfToday('Return')}) AS returned`;
-const PAYMENTS = sql<ReceiptDetail, OfToday>`
-  SELECT d.* FROM bfruReceiptDetail d JOIN (SELECT * FROM bfruReceiptHeader WHERE ${isOfToday('Receipt')}) h
-    ON h.ReceiptType = d.ReceiptType AND h.ReceiptNumber = d.ReceiptNumber`;
-
-/** After a download: the work of today that the company has not received. */
-export async function countDayAfterSync({ core }: App, tx: Transaction): Promise<void> {
-  const ofToday: OfToday = [toDateTolkaString(core.getDate()), core.getIntSetting('ownerId', 0)];
-  const goods = (await tx.getRecord(GOODS, ...ofToday))!;
-  await countWork(tx, { ...goods, payments: await tx.getData(PAYMENTS, ...ofToday) });
+/** Each document posts its own part, since the company may receive them one by one. */
+export function dayWork(
+  date: string,
+  { invoice, receipt, return: returned }: Documents,
+  work: Partial<DayWork>,
+): Posting[] {
+  const { payments = [], returned: back = 0, sold = 0 } = work;
+  const nothing: DayWork = { sold: 0, returned: 0, payments: [] };
+  const counted = (table: string, vou: Document | undefined, part: Partial<DayWork>): Posting[] =>
+    Object.entries(vou ? countersOf({ ...nothing, ...part }) : {}).map(([DashboardKey, DashboardValue]) => ({
+      source: { table, type: vou!.VouTypeID, number: vou!.VouNumber },
+      ...{ table: 'bfrdDashboard', key: { DashboardKey, CustomerID: null } },
+      add: { DashboardValue },
+      otherwise: { DashboardValue: '0', DashboardValueType: 'float' },
+      day: date.slice(0, 8),
+    }));
+  return [
+    ...counted('bfruInvoiceHeader', invoice, { sold }),
+    ...counted('bfruReturnHeader', returned, { returned: back }),
+    ...counted('bfruReceiptHeader', receipt, { payments }),
+  ];
 }
 
 /** A counter that the company has not sent begins here. */

@@ -17,7 +17,9 @@ import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
 import type { SaveObject, Transaction } from '../../data/database/types.ts';
 import type { NumberedVoucher } from '../numbering/numbering.ts';
+import { type Posting, post } from './ledger.ts';
 import type { Right } from './privileges.ts';
+import { refuseForgetful } from './waitingWork.ts';
 
 type Outcome = { ok: true } | { ok: false; message: string; params?: readonly unknown[] };
 
@@ -38,7 +40,9 @@ export async function saveDocument<Saved extends object | string | number | true
   try {
     const saved = await app.data.transaction(async (tx) => {
       await app.tolka.countWaitingWork(tx);
-      return write(tx, new DocumentSave(app, tx));
+      const saved = await write(tx, new DocumentSave(app, tx));
+      if (import.meta.env.MODE === 'test') refuseForgetful(tx);
+      return saved;
     });
     app.core.run(() => app.sync.rescue.look());
     return saved;
@@ -116,6 +120,11 @@ export class DocumentSave {
     const wrong = this.#app.data.checkData(rows);
     if (wrong) this.refuse('CheckData', wrong.columnName);
     await this.#tx.insertData(rows);
+  }
+
+  /** What it changes in tables of the company: `ledger.ts` tells how. */
+  post(postings: readonly Posting[]): Promise<void> {
+    return post(this.#tx, postings);
   }
 
   /** What a step answers, when it has succeeded. Otherwise nothing is saved, and the user is told its message. */

@@ -10,16 +10,10 @@ import type { Transaction } from '../../data/database/types.ts';
 import { sql } from '../../data/sql.ts';
 import { UNCOUNTED } from '../../platform/storage/carryOver.ts';
 import { noteCountedReturns, outstandingAfterSync } from './countedReturns.ts';
-import { countDayAfterSync } from './dayCounters.ts';
 import { countDiscountsAfterSync } from './discountBalance.ts';
+import { rememberEarlierWork } from './earlierWork.ts';
 import { countGiftsAfterSync } from './gifts.ts';
-import {
-  balancesAfterSync,
-  cashAfterSync,
-  debtsAfterSync,
-  notesAfterSync,
-  pointsAfterSync,
-} from './money.ts';
+import { POSTED, postAgain } from './ledger.ts';
 import { countOrdersAfterSync } from './orderedGoods.ts';
 import { updateVanStockAfterSync } from './vanStock.ts';
 import { countCouponsAfterSync, countPickupsAfterSync, lowerSuggestionsAfterSync } from './waitingCounts.ts';
@@ -36,12 +30,7 @@ const EFFECTS: readonly (readonly [tables: readonly string[], add: Add])[] = [
   [['bfrdOwnerItemQty', 'bfrdOwnerItemBatchQty'], updateVanStockAfterSync],
   [['bfrdItem'], countOrdersAfterSync],
   [['bfrdCustomerGiftItemLimits'], countGiftsAfterSync],
-  [['bfrdAdvanceNote'], notesAfterSync],
-  [['bfrdLoyaltyProgramCustomerPointBalance'], pointsAfterSync],
-  [['bfrdInvoiceAging'], debtsAfterSync],
-  [['bfrdCustomer'], balancesAfterSync],
-  [['bfrdRemainingCashSettlement'], cashAfterSync],
-  [['bfrdDashboard'], countDayAfterSync],
+  [POSTED, postAgain],
   [['bfrdDeliveryHeader', 'bfrdDeliveryDetail'], closeOrdersAfterSync],
   [['bfrdReturnToVendorHeader'], closeRequestsAfterSync],
   [['bfrdCustomer', 'bfrdDeliveryHeader'], markCustomersAfterSync],
@@ -66,6 +55,26 @@ const EFFECTS: readonly (readonly [tables: readonly string[], add: Add])[] = [
 /** What a download must not forget. */
 export const CHANGED_BY_WORK: readonly string[] = [...new Set(EFFECTS.flatMap(([tables]) => tables))];
 
+/** Other tables of the company that are written to here, and why a download may bring them as the company knows them. */
+export const KNOWN_BETTER: Readonly<Record<string, string>> = {
+  bfrdHHUser: 'a password that was chosen here is read from its own row',
+  bfrdLoyaltyProgramCustomer: 'the company has answered before',
+  bfrdOwnerLOBVou: 'the device keeps marks of its own',
+  bfrdOwnerVou: 'the device keeps marks of its own',
+  bfrdRoute: 'new customers are planned by the company',
+  bfrdScoreCardScoreElementKPI: 'a new day begins with nothing',
+};
+
+/** For tests, in which a save fails that changes what the next download would forget. */
+export function refuseForgetful({ written }: Transaction): void {
+  const known = [...CHANGED_BY_WORK, ...Object.keys(KNOWN_BETTER)].map((table) => table.toLowerCase());
+  const forgotten = [...written].filter((table) => table.startsWith('bfrd') && !known.includes(table));
+  if (forgotten.length > 0)
+    throw new Error(
+      `The next download forgets what was changed in ${forgotten}: post it, or see waitingWork.ts`,
+    );
+}
+
 const MARK = sql<{ name: string }, [table: string]>`SELECT name FROM main.sqlite_master WHERE name = ?`;
 
 /** Adds the waiting work to the tables that were replaced just now, and to all where nobody has done that since the last download. */
@@ -74,6 +83,7 @@ export async function countWaitingWork(
   tx: Transaction,
   replaced: readonly string[] = [],
 ): Promise<void> {
+  await rememberEarlierWork(tx);
   const areAllNew = (await tx.getRecord(MARK, UNCOUNTED)) !== undefined;
   if (areAllNew) await tx.executeSql(`DROP TABLE main.${UNCOUNTED}`);
   const isNew = new Set(replaced.map((table) => table.toLowerCase()));

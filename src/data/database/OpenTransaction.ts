@@ -15,11 +15,14 @@ import { deletes, inserts, updates } from './writes.ts';
 
 type Answers = Answer[];
 
+const WRITTEN = /\b(?:INSERT INTO|UPDATE|DELETE FROM)\s+(?:main\.)?"?(\w+)/i;
+
 export class OpenTransaction implements Transaction {
   /** Settings that belong to the rows of this transaction. */
   readonly settings = new Map<string, SettingValue>();
   /** Something may have changed in the databases. */
   hasWritten = false;
+  readonly written = new Set<string>();
 
   #storage: Storage;
   #stored: DeviceSettings;
@@ -108,7 +111,11 @@ export class OpenTransaction implements Transaction {
 
   #write<Answer>(steps: () => Step[], read: (answers: Answers) => Answer): Promise<Answer> {
     this.hasWritten = true;
-    return this.#send(steps, read);
+    return this.#send(() => {
+      const all = steps();
+      for (const { sql } of all) this.written.add(WRITTEN.exec(sql)?.[1]?.toLowerCase() ?? '');
+      return all;
+    }, read);
   }
 
   #send<Answer>(steps: () => Step[], read: (answers: Answers) => Answer): Promise<Answer> {

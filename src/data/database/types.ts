@@ -57,4 +57,7 @@ export interface Transaction {
   setSetting(key: string, value: SettingValue): void;
   /** A device setting as this transaction sees it, with what it has changed itself. */
   getSetting(key: string): string | undefined;
+
+  /** The tables that it has written to, by their names in small letters. */
+  readonly written: ReadonlySet<string>;
 }

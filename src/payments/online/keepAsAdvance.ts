@@ -37,7 +37,9 @@ export async function keepAsAdvance(app: App, attempt: PaymentAttempt): Promise<
       MomknPaymentInfo: PaymentResponseBody,
     };
     const document = { VouTypeID: attempt.VoucherType, VouNumber: attempt.VoucherNumber };
-    await save.insertData(advanceNoteRows(save, vou, { CustomerID, value: PaymentVal, document, payment }));
+    const { note, rows } = advanceNoteRows(save, vou, { CustomerID, value: PaymentVal, document, payment });
+    await save.insertData(rows);
+    await save.post([note]);
     const { VouNumber, VouTypeID } = vou;
     await save.demand(app.action.onConfirmAdvancePayment(tx, PaymentVal, VouTypeID, VouNumber, save.date));
     return 'kept';

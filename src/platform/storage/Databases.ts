@@ -102,6 +102,7 @@ export class Databases {
         const isKept = `_IsUploaded IS NOT 1 OR _InsertDate >= ${Number(options.keepFrom)}`;
         carryOver(connection, 'bfru%', isKept, { others: options.keepLonger });
         carryOver(connection, 'sysSyncUpdate', 'true');
+        carryOver(connection, 'sysPosting', 'true');
         if (options.deviceDates) carryOverDates(connection, options.deviceDates);
       }
       connection.run(MARK_UNCOUNTED);

@@ -3,7 +3,7 @@
  * their own kinds of documents. Of customers out of use, and of a colleague's, the device knows less and shows that.
  */
 import type { AppType } from '../../app.ts';
-import { unsentBalance } from '../../core/product/money.ts';
+import { uncountedAmount } from '../../core/product/ledger.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import { getCustomerDashboardValue } from './dashboard.ts';
@@ -85,7 +85,12 @@ export class CustomerInfoController extends ScreenController<CustomerInfoConfig>
     const known = given ?? (await getCustomer(tx, id)) ?? (await getInactiveCustomer(tx, id));
     if (!known) return false;
     this.customerData = known;
-    this.CustomerInProcessBalance = await unsentBalance(this.app, tx, id);
+    this.CustomerInProcessBalance = await uncountedAmount(
+      this.app,
+      tx,
+      { table: 'bfrdCustomer', key: { CustomerID: id } },
+      'CustomerBalance',
+    );
     if (CARDS[core.hhType] === 'merchandising') {
       this.documents = lastVouchers(await getLastVoucher(tx, id));
       return true;

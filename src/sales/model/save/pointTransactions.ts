@@ -105,9 +105,3 @@ function share<T extends Earned>(
   }
   return { moves, left };
 }
-
-/** Rows of the upload, and of the device's own balance. */
-export const pointRows = (moves: PointMove[], HHUserID: number) => ({
-  bfruLoyaltyProgramPointTransaction: moves.map((one) => ({ ...one, HHUserID })),
-  bfrdLoyaltyProgramCustomerPointBalance: moves,
-});

@@ -1,0 +1,180 @@
+import { expect, test } from 'vitest';
+import type { App } from '../../app.ts';
+import type { SaveObject, Transaction } from '../../data/database/types.ts';
+import { dayWork } from './dayCounters.ts';
+import { POSTED, post, postAgain, unpost } from './ledger.ts';
+import { moneyInHand, overspent, owed, paid, spentNotes } from './money.ts';
+import { download, startRules } from './testRules.ts';
+
+const CUSTOMER = 7;
+const invoice = { VouTypeID: 5, VouNumber: 'CRD1' };
+const receipt = { VouTypeID: 2, VouNumber: 'REC1' };
+const later = { VouTypeID: 2, VouNumber: 'REC2' };
+const debt = {
+  ...{ InvoiceType: 5, InvoiceNumber: 'CRD1', CustomerID: CUSTOMER, InvoiceDate: '20260302080000000' },
+  ...{ InvoiceDueDate: '20260302080000000', InvoiceTotalVal: 100, InvoicePaidVal: 40, PaymentStatusID: 'N' },
+};
+const payment = (PaymentType: number, PaymentVal: number, PaymentNumber = '') => ({
+  ...{ PaymentType, PaymentVal, PaymentNumber, CurrencyID: 1 },
+});
+const payments = [payment(1, 25), payment(69, 15, 'ADV1')];
+
+/** As the company knows it: the customer owes 10, and has paid 50 in advance. */
+const company: SaveObject = {
+  bfrdCustomer: [{ CustomerID: CUSTOMER, CustomerBalance: 10 }],
+  bfrdAdvanceNote: [{ CustomerID: CUSTOMER, AdvanceNoteNumber: 'ADV1', AdvanceNoteRemainingVal: 50 }],
+  bfrdInvoiceAging: [],
+  bfrdRemainingCashSettlement: [{ CurrencyID: 1, TotalCashValue: 5, TotalChecksValue: 0 }],
+  bfrdDashboard: [
+    { DashboardKey: 'TodaySales', DashboardValue: '3', DashboardValueType: 'float', CustomerID: null },
+  ],
+};
+
+const inOne = <Answer>(app: App, work: (tx: Transaction) => Promise<Answer>) => app.data.transaction(work);
+
+/** 100 sold on credit, of which 25 are paid in cash, and 15 with what was paid in advance. */
+async function sell(): Promise<App> {
+  const app = await startRules(company);
+  await inOne(app, async (tx) => {
+    await tx.insertData({
+      bfruInvoiceHeader: [{ InvoiceType: 5, InvoiceNumber: 'CRD1', InvoiceStatusID: 'A' }],
+      bfruInvoiceAging: [debt],
+      bfruReceiptHeader: [{ ReceiptType: 2, ReceiptNumber: 'REC1', ReceiptStatusID: 'A' }],
+    });
+    await post(tx, [
+      ...owed({ ...debt, InvoiceNearDueDate: null }),
+      ...moneyInHand(receipt, payments),
+      ...spentNotes(receipt, CUSTOMER, payments),
+      ...dayWork('20260302080000000', { invoice, receipt }, { sold: 100, payments }),
+    ]);
+  });
+  return app;
+}
+
+/** The customer pays 20 of it later. */
+const collect = (app: App) =>
+  inOne(app, async (tx) => {
+    await tx.insertData({
+      bfruReceiptHeader: [{ ReceiptType: 2, ReceiptNumber: 'REC2', ReceiptStatusID: 'A' }],
+    });
+    const collected = [{ InvoiceType: 5, InvoiceNumber: 'CRD1', InvoiceTotalPaidVal: 20 }];
+    await post(tx, [...paid(later, CUSTOMER, collected), ...moneyInHand(later, [payment(1, 20)])]);
+  });
+
+const uploaded = (app: App, ...tables: string[]) =>
+  inOne(app, async (tx) => {
+    for (const table of tables) await tx.executeSql(`UPDATE ${table} SET _IsUploaded = 1`);
+  });
+
+async function renew(app: App, now = new Date(2026, 2, 2, 12)): Promise<void> {
+  app.core.getDate = () => now;
+  await download(app, company);
+  await inOne(app, (tx) => postAgain(app, tx, POSTED));
+}
+
+/** What he owes by his balance and by his invoices, has in advance, and the salesman in hand; what was sold today. */
+async function books(app: App): Promise<number[]> {
+  const sums = [
+    'SELECT TOTAL(CustomerBalance) FROM bfrdCustomer',
+    'SELECT TOTAL(InvoiceTotalVal - InvoicePaidVal - NewPaymentVal) FROM bfrdInvoiceAging',
+    'SELECT TOTAL(AdvanceNoteRemainingVal) FROM bfrdAdvanceNote',
+    'SELECT TOTAL(TotalCashValue) FROM bfrdRemainingCashSettlement',
+    "SELECT TOTAL(DashboardValue) FROM bfrdDashboard WHERE DashboardKey = 'TodaySales'",
+  ];
+  const [row] = await inOne(app, (tx) =>
+    tx.getData<object, []>({
+      text: `SELECT ${sums.map((sum, index) => `(${sum}) AS s${index}`).join(', ')}`,
+    }),
+  );
+  return Object.values(row!);
+}
+
+const AS_SENT = [10, 0, 50, 5, 3];
+const SOLD = [70, 60, 35, 30, 103];
+
+test('what the company has not received counts again after each download', async () => {
+  const app = await sell();
+  expect(await books(app)).toEqual(SOLD);
+  for (const _ of [1, 2]) await renew(app);
+  expect(await books(app)).toEqual(SOLD);
+  // The figures of the day begin anew, all else stays.
+  await renew(app, new Date(2026, 2, 3, 8));
+  expect(await books(app)).toEqual([...SOLD.slice(0, 4), 3]);
+  await uploaded(app, 'bfruInvoiceHeader', 'bfruInvoiceAging', 'bfruReceiptHeader');
+  await renew(app);
+  expect(await books(app)).toEqual(AS_SENT);
+});
+
+test('a payment that the company has counts again as long as it lacks the invoice', async () => {
+  const app = await sell();
+  await collect(app);
+  await uploaded(app, 'bfruReceiptHeader');
+  await renew(app);
+  expect(await books(app)).toEqual([50, 40, 50, 5, 103]);
+});
+
+test('a cancelled sale has never been, unless others have built on it', async () => {
+  const app = await sell();
+  expect(await inOne(app, (tx) => unpost(tx, [invoice, receipt]))).toBe(true);
+  expect(await books(app)).toEqual(AS_SENT);
+  await renew(app);
+  expect(await books(app)).toEqual(AS_SENT);
+
+  const other = await sell();
+  await collect(other);
+  const before = await books(other);
+  expect(await inOne(other, (tx) => unpost(tx, [invoice, receipt]))).toBe(false);
+  expect(await books(other)).toEqual(before);
+  expect(await inOne(other, (tx) => unpost(tx, [later]))).toBe(true);
+  expect(await inOne(other, (tx) => unpost(tx, [invoice, receipt]))).toBe(true);
+  expect(await books(other)).toEqual(AS_SENT);
+});
+
+test('more than there is of an advance payment is noticed', async () => {
+  const app = await sell();
+  const spend = (value: number, number = 'ADV1') =>
+    inOne(app, async (tx) => {
+      const spent = spentNotes(later, CUSTOMER, [payment(69, value, number)]);
+      await post(tx, spent);
+      return overspent(tx, spent);
+    });
+  expect([await spend(35), await spend(0.01), await spend(1, 'gone')]).toEqual([false, true, true]);
+});
+
+test('work of a version without a ledger counts like any other', async () => {
+  const app = await startRules(company);
+  await inOne(app, (tx) =>
+    tx.insertData({
+      bfruInvoiceHeader: [
+        {
+          InvoiceType: 5,
+          InvoiceNumber: 'CRD1',
+          InvoiceStatusID: 'A',
+          InvoiceTotalVal: 100,
+          InvoiceDate: debt.InvoiceDate,
+        },
+      ],
+      bfruInvoiceAging: [debt],
+      bfruReceiptHeader: [
+        {
+          ...{ ReceiptType: 2, ReceiptNumber: 'REC1', ReceiptStatusID: 'A', ReceiptDate: debt.InvoiceDate },
+          ...{ CustomerID: CUSTOMER, DocumentType: 5, DocumentNumber: 'CRD1' },
+        },
+      ],
+      bfruReceiptDetail: payments.map((one) => ({ ReceiptType: 2, ReceiptNumber: 'REC1', ...one })),
+      bfruReceiptInvoice: [
+        {
+          ReceiptType: 2,
+          ReceiptNumber: 'REC1',
+          InvoiceType: 5,
+          InvoiceNumber: 'CRD1',
+          InvoiceTotalPaidVal: 40,
+        },
+      ],
+    }),
+  );
+  await inOne(app, (tx) => app.tolka.countWaitingWork(tx));
+  expect(await books(app)).toEqual(AS_SENT);
+  await renew(app);
+  expect(await books(app)).toEqual(SOLD);
+});
