@@ -8,7 +8,7 @@ import { isCreditByItem, isOfType, type SaleType, saleTypesOf } from '../../mode
 import type { Voucher } from '../../model/Voucher.ts';
 import type { VoucherAction } from '../actions.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
-import { isGift } from '../list/filters.ts';
+import { giftsOf } from '../list/filters.ts';
 import { isRequested } from '../requests/openRequestedLine.ts';
 import texts from '../texts.ts';
 
@@ -46,7 +46,11 @@ const linesOf = ({ filled }: Voucher, isMeant: (line: Line) => boolean): Line[] 
 /** Where that is left to the payment, they stay. */
 const cashOnly = ({ app, voucher }: InvoiceController): Line[] =>
   isCreditByItem(app) ? linesOf(voucher, ({ AllowCreditSales }) => !AllowCreditSales) : [];
-const gifts = ({ voucher }: InvoiceController): Line[] => linesOf(voucher, isGift);
+/** Those that an invoice of this type does not offer. */
+function gifts(screen: InvoiceController, type: SaleType): Line[] {
+  const isOffered = giftsOf(screen, type);
+  return isOffered ? linesOf(screen.voucher, (line) => !isOffered(line)) : [];
+}
 
 /** Takes them off the invoice, once the user has agreed. */
 const leave =
@@ -56,11 +60,11 @@ const leave =
     return names.length > 0 ? { message, params: [names.join('\n')], isQuestion: true } : undefined;
   };
 const cashOnlyLeave = leave('CashOnlyItemsLeave', cashOnly);
-const giftsLeave = leave('GiftsLeave', gifts);
+const giftsLeave = (type: SaleType) => leave('GiftsLeave', (screen) => gifts(screen, type));
 
 const checks: Partial<Record<SaleType, readonly Check<InvoiceController>[]>> = {
-  cashInvoice: [giftsLeave],
-  creditInvoice: [...creditChecks, cashOnlyLeave, giftsLeave],
+  cashInvoice: [giftsLeave('cashInvoice')],
+  creditInvoice: [...creditChecks, cashOnlyLeave, giftsLeave('creditInvoice')],
   freeInvoice: [mayBeFree],
 };
 
@@ -69,10 +73,7 @@ export async function changeSaleType(screen: InvoiceController, type: SaleType):
   const chosen = saleTypesOf(voucher.kind).find((one) => one.type === type)!;
   if (isOfType(voucher.header, chosen)) return;
   if (!(await agree(checks[type] ?? [], screen, screen.asker))) return;
-  const leaving = [
-    ...(type === 'creditInvoice' ? cashOnly(screen) : []),
-    ...(type === 'freeInvoice' ? [] : gifts(screen)),
-  ];
+  const leaving = [...(type === 'creditInvoice' ? cashOnly(screen) : []), ...gifts(screen, type)];
   for (const line of leaving) voucher.enter(line, 'Invoice', NOTHING_SOLD);
   // How it is paid is another matter now.
   voucher.change({ ...chosen.header, payments: null, InvoiceCustomAllowance: 0 });

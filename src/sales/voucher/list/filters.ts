@@ -5,7 +5,7 @@ import { isSearched } from '../../model/items/catalogue.ts';
 import type { Line } from '../../model/lines.ts';
 import { sellsOnline } from '../../model/onlineStock.ts';
 import { isAsQuoted } from '../../model/quotations/quotation.ts';
-import { isCreditByItem } from '../../model/saleTypes.ts';
+import { isCreditByItem, type SaleType } from '../../model/saleTypes.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import { isRequested } from '../requests/openRequestedLine.ts';
 
@@ -14,17 +14,20 @@ type Filter = (line: Line) => boolean;
 type FilterOf = (screen: InvoiceController) => Filter | undefined;
 
 const GIFT = 8;
-export const isGift: Filter = ({ ItemKindID }) => ItemKindID === GIFT;
+const isGift: Filter = ({ ItemKindID }) => ItemKindID === GIFT;
 const isInVan: Filter = ({ ItemIsService, VanQty }) => VanQty > 0 || Boolean(ItemIsService);
 
 /** Gifts are given away by vouchers of their own, or free of charge where the company wants it. */
-const gifts: FilterOf = ({ tolka, voucher: { header, kind } }) => {
+export function giftsOf(
+  { tolka, voucher: { kind } }: InvoiceController,
+  invoiceType: SaleType,
+): Filter | undefined {
   if (kind.isGiftIssue) return isGift;
   if (kind.isDelivery) return undefined;
-  const isFree =
-    header.invoiceType === 'freeInvoice' && tolka.getSetting('ShowGiftItemsInFreeVoucher', 0) !== 0;
+  const isFree = invoiceType === 'freeInvoice' && tolka.getSetting('ShowGiftItemsInFreeVoucher', 0) !== 0;
   return isFree ? undefined : (line) => !isGift(line) || (kind.isReplacement && line.rfi !== undefined);
-};
+}
+const gifts: FilterOf = (screen) => giftsOf(screen, screen.voucher.header.invoiceType);
 
 /** Whether there is anything that such a voucher may hold. */
 export const hasItemsFor = (screen: InvoiceController): boolean =>

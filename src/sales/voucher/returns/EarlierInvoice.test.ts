@@ -320,6 +320,13 @@ test('what is only exchanged leaves as it comes back, at the price that it had',
   for (const key of ['4', 'ok']) await t.tap(key);
   const line = voucherOf(t).line(1013)!;
   expect([line.InvoiceItemQty, voucherOf(t).totals.TotaLValue]).toEqual([4, 0]);
+  // Also a gift is exchanged, whatever else the customer buys on credit.
+  Object.assign(line, { ItemKindID: 8 });
+  for (const type of ['2', '1']) {
+    await t.tap('SaleType');
+    await t.tap(type);
+    expect([t.message(), line.InvoiceItemQty]).toEqual([undefined, 4]);
+  }
   await save(t, ['1', 'Good']);
   expect(await t.rows('SELECT InvoiceItemQty FROM bfruInvoiceDetail ORDER BY Id')).toEqual([
     { InvoiceItemQty: 10 },
