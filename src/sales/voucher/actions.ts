@@ -5,7 +5,27 @@
 import type { Text } from '../../base/texts.ts';
 import type { IconName } from '../../kit/icon.ts';
 import type { KeyTap } from '../../kit/label.ts';
-import { inOrder } from '../model/inOrder.ts';
+import byDate from './actions/byDate.ts';
+import cashOnDelivery from './actions/cashOnDelivery.ts';
+import category from './actions/category.ts';
+import changeDelivery from './actions/changeDelivery.ts';
+import discount from './actions/discount.ts';
+import earlierOnes from './actions/earlierOnes.ts';
+import editQuotation from './actions/editQuotation.ts';
+import endCustomer from './actions/endCustomer.ts';
+import entered from './actions/entered.ts';
+import fullReturn from './actions/fullReturn.ts';
+import lastFound from './actions/lastFound.ts';
+import options from './actions/options.ts';
+import orderBy from './actions/orderBy.ts';
+import referenceInvoice from './actions/referenceInvoice.ts';
+import reset from './actions/reset.ts';
+import saleType from './actions/saleType.ts';
+import scanDocument from './actions/scanDocument.ts';
+import spokenOrder from './actions/spokenOrder.ts';
+import suggestedQuantities from './actions/suggestedQuantities.ts';
+import unpaid from './actions/unpaid.ts';
+import vanStock from './actions/vanStock.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 import type { VoucherPage } from './VoucherPage.ts';
 
@@ -19,32 +39,29 @@ export interface VoucherAction {
   tap: (screen: InvoiceController, element: Element | undefined) => unknown;
 }
 
-const actions = inOrder(
-  [
-    'endCustomer',
-    'saleType',
-    'cashOnDelivery',
-    'fullReturn',
-    'referenceInvoice',
-    'changeDelivery',
-    'editQuotation',
-    'discount',
-    'unpaid',
-    'suggestedQuantities',
-    'entered',
-    'category',
-    'vanStock',
-    'earlierOnes',
-    'orderBy',
-    'byDate',
-    'lastFound',
-    'options',
-    'spokenOrder',
-    'scanDocument',
-    'reset',
-  ],
-  import.meta.glob<{ default: VoucherAction }>('./actions/*.ts', { eager: true }),
-);
+const actions: readonly VoucherAction[] = [
+  endCustomer,
+  saleType,
+  cashOnDelivery,
+  fullReturn,
+  referenceInvoice,
+  changeDelivery,
+  editQuotation,
+  discount,
+  unpaid,
+  suggestedQuantities,
+  entered,
+  category,
+  vanStock,
+  earlierOnes,
+  orderBy,
+  byDate,
+  lastFound,
+  options,
+  spokenOrder,
+  scanDocument,
+  reset,
+];
 
 export const actionsOf = (screen: InvoiceController): VoucherAction[] =>
   actions.filter(({ isOffered }) => isOffered?.(screen) ?? true);

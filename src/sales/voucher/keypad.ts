@@ -1,28 +1,32 @@
 import type { Field, UnitQuantityConfig } from '../../ui/unit-quantity/fields.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
-import { inOrder } from '../model/inOrder.ts';
 import type { VoucherKind } from '../model/kinds.ts';
 import type { Line } from '../model/lines.ts';
 import { foundKeys } from './distribution/distribution.ts';
+import discounts from './fields/discounts.ts';
+import distributionQuantities from './fields/distributionQuantities.ts';
+import invoiceQuantities from './fields/invoiceQuantities.ts';
+import orderQuantities from './fields/orderQuantities.ts';
+import prices from './fields/prices.ts';
+import rates from './fields/rates.ts';
+import returnQuantities from './fields/returnQuantities.ts';
+import total from './fields/total.ts';
 import type { VoucherField } from './fields.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 import { readPriceHistory } from './priceHistory.ts';
 import { promotionsOn } from './promotions/known.ts';
 
 /** What can be typed, in the order of the keypad. */
-const fields = inOrder<VoucherField | readonly VoucherField[]>(
-  [
-    'invoiceQuantities',
-    'returnQuantities',
-    'orderQuantities',
-    'distributionQuantities',
-    'prices',
-    'discounts',
-    'rates',
-    'total',
-  ],
-  import.meta.glob<{ default: VoucherField | readonly VoucherField[] }>('./fields/*.ts', { eager: true }),
-).flat();
+const fields: readonly VoucherField[] = [
+  invoiceQuantities,
+  returnQuantities,
+  orderQuantities,
+  distributionQuantities,
+  prices,
+  discounts,
+  rates,
+  total,
+].flat();
 
 /** What is wanted, what is sold and what comes back are typed more often than anything else about them. */
 const isMain = ({ fieldName }: Field<Line>): boolean =>

@@ -5,12 +5,24 @@
 
 import { toTolkaString } from '../../base/dates.ts';
 import { messages } from '../../base/texts.ts';
-import { inOrder } from '../model/inOrder.ts';
 import type { Stamp } from '../model/save/stamp.ts';
 import { mainOf } from '../model/save/title.ts';
 import '../model/save/messages.ts';
 import { reserveNumber } from './delivery/reservedNumber.ts';
 import type { InvoiceController } from './InvoiceController.ts';
+import clearance from './saved/clearance.ts';
+import close from './saved/close.ts';
+import deliveryNumber from './saved/deliveryNumber.ts';
+import endCustomer from './saved/endCustomer.ts';
+import menuState from './saved/menuState.ts';
+import nextScreen from './saved/nextScreen.ts';
+import onlineUpload from './saved/onlineUpload.ts';
+import otherVouchers from './saved/otherVouchers.ts';
+import paymentTaken from './saved/paymentTaken.ts';
+import quotation from './saved/quotation.ts';
+import stockRequest from './saved/stockRequest.ts';
+import syncEvents from './saved/syncEvents.ts';
+import told from './saved/told.ts';
 
 messages({
   savedAllTheSame: [
@@ -28,25 +40,21 @@ messages({
 /** It may answer what the user is told when all others have run. */
 export type Follow = (screen: InvoiceController, stamp: Stamp) => unknown;
 
-const follow = inOrder<Follow>(
-  [
-    'endCustomer',
-    'menuState',
-    'clearance',
-    'deliveryNumber',
-    'onlineUpload',
-    'close',
-    'told',
-    'otherVouchers',
-    'stockRequest',
-    'quotation',
-    'syncEvents',
-    'nextScreen',
-    'print',
-    'paymentTaken',
-  ],
-  import.meta.glob<{ default: Follow }>('./saved/*.ts', { eager: true }),
-);
+const follow: readonly Follow[] = [
+  endCustomer,
+  menuState,
+  clearance,
+  deliveryNumber,
+  onlineUpload,
+  close,
+  told,
+  otherVouchers,
+  stockRequest,
+  quotation,
+  syncEvents,
+  nextScreen,
+  paymentTaken,
+];
 
 export async function save(screen: InvoiceController): Promise<void> {
   const { app, asker, core, voucher } = screen;

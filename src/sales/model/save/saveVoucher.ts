@@ -8,8 +8,7 @@ import type { App } from '../../../app.ts';
 import type { DocumentSave } from '../../../core/product/saveDocument.ts';
 import type { SaveObject, Transaction } from '../../../data/database/types.ts';
 import type { Approvals } from '../../../ui/access-card/Approvals.ts';
-import { type Asker, agree, type Check, type Checks } from '../asking.ts';
-import { inOrder } from '../inOrder.ts';
+import { type Asker, agree, type Check } from '../asking.ts';
 import type { Voucher } from '../Voucher.ts';
 import type { DocumentRole } from './documents.ts';
 import { eInvoiceRows, makeEInvoices } from './eInvoices.ts';
@@ -21,6 +20,36 @@ import { contentsOf } from './signature.ts';
 import { readStamp, type Stamp, takeNumbers } from './stamp.ts';
 import { mainOf } from './title.ts';
 import './messages.ts';
+import availableReturn from './checks/availableReturn.ts';
+import charge from './checks/charge.ts';
+import columns from './checks/columns.ts';
+import confirmation from './checks/confirmation.ts';
+import customerCode from './checks/customerCode.ts';
+import itemDiscounts from './checks/itemDiscounts.ts';
+import matchingPayments from './checks/matchingPayments.ts';
+import matchingPromotions from './checks/matchingPromotions.ts';
+import orderValue from './checks/orderValue.ts';
+import payment from './checks/payment.ts';
+import requestReasons from './checks/requestReasons.ts';
+import restrictedSale from './checks/restrictedSale.ts';
+import returnedStates from './checks/returnedStates.ts';
+import signatureCheck from './checks/signature.ts';
+import approvalsStep from './commit/approvals.ts';
+import customer from './commit/customer.ts';
+import delivery from './commit/delivery.ts';
+import discountBalance from './commit/discountBalance.ts';
+import fulfilledRequest from './commit/fulfilledRequest.ts';
+import gifts from './commit/gifts.ts';
+import lineChanges from './commit/lineChanges.ts';
+import log from './commit/log.ts';
+import menuState from './commit/menuState.ts';
+import money from './commit/money.ts';
+import outstandingInvoice from './commit/outstandingInvoice.ts';
+import promotions from './commit/promotions.ts';
+import requests from './commit/requests.ts';
+import suggestedOrder from './commit/suggestedOrder.ts';
+import takenPayments from './commit/takenPayments.ts';
+import vanStock from './commit/vanStock.ts';
 
 /** A voucher as it would be saved. */
 export interface Draft {
@@ -34,50 +63,44 @@ export interface Draft {
 }
 
 /** Each is a file in `checks/`. */
-const checks = inOrder<Checks<Draft>>(
-  [
-    'payment',
-    'orderValue',
-    'availableReturn',
-    'returnedStates',
-    'requestReasons',
-    'itemDiscounts',
-    'restrictedSale',
-    'matchingPayments',
-    'matchingPromotions',
-    'columns',
-    'signature',
-    'confirmation',
-    'customerCode',
-    'charge',
-  ],
-  import.meta.glob<{ default: Checks<Draft> }>('./checks/*.ts', { eager: true }),
-).flat();
+const checks: readonly Check<Draft>[] = [
+  payment,
+  orderValue,
+  availableReturn,
+  returnedStates,
+  requestReasons,
+  itemDiscounts,
+  restrictedSale,
+  matchingPayments,
+  matchingPromotions,
+  columns,
+  signatureCheck,
+  confirmation,
+  customerCode,
+  charge,
+].flat();
 
 /** What changes together with the rows: each is a file in `commit/`. It may wait for its transaction only. */
 export type CommitStep = (tx: Transaction, save: DocumentSave, draft: Draft) => Promise<void>;
 
-const commitSteps = inOrder<CommitStep>(
-  [
-    'delivery',
-    'vanStock',
-    'gifts',
-    'requests',
-    'suggestedOrder',
-    'promotions',
-    'customer',
-    'fulfilledRequest',
-    'money',
-    'outstandingInvoice',
-    'discountBalance',
-    'takenPayments',
-    'approvals',
-    'lineChanges',
-    'log',
-    'menuState',
-  ],
-  import.meta.glob<{ default: CommitStep }>('./commit/*.ts', { eager: true }),
-);
+const commitSteps: readonly CommitStep[] = [
+  delivery,
+  vanStock,
+  gifts,
+  requests,
+  suggestedOrder,
+  promotions,
+  customer,
+  fulfilledRequest,
+  money,
+  outstandingInvoice,
+  discountBalance,
+  takenPayments,
+  approvalsStep,
+  lineChanges,
+  log,
+  menuState,
+];
 
 /** The stamp under which it was saved; nothing when it was not, which the user knows. */
 export async function saveVoucher(
