@@ -44,6 +44,7 @@ import { byItem, type Chosen, type Pieces, type Place, type Taken } from './plac
 import type { KeptChoices } from './promotions/choices.ts';
 import { Earned } from './promotions/Earned.ts';
 import { type PromotedLines, type Promotions, promotedLines } from './promotions/promoted.ts';
+import { fitIn } from './promotions/withinPrices.ts';
 import type { State } from './queries.ts';
 import { type OpenQuotation, promisedBy, quotedHeader } from './quotations/quotation.ts';
 import type { ReferencedInvoice } from './returns/earlierInvoice.ts';
@@ -338,14 +339,24 @@ export class Voucher {
     return this.delivery?.holds === 'whole' ? this.delivery.promised : undefined;
   }
   earn(promotions: Promotions | undefined): void {
-    if (!this.#earned.take(promotions)) this.#entered.replaceFreeGoods();
+    const isAsBefore = this.#earned.take(promotions, () => this.#fitIn());
+    if (!isAsBefore) this.#entered.replaceFreeGoods();
     this.#changed();
   }
   /** The salesman switches an output off, asks for less of it, or chooses its items. */
   choose(output: PromotionOutput, choice: Partial<OutputChoice>): void {
     this.#earned.choose(output, choice);
+    if (choice.ProChecked !== undefined) this.#fitIn();
     this.#entered.replaceFreeGoods();
     this.#changed();
+  }
+  /** A discount that is switched off leaves room for others, and one that is switched on needs some. */
+  #fitIn(): void {
+    this.#earned.setAside((promotions) => {
+      this.#recompute();
+      for (const part of PRICED_PARTS) fitIn(promotions[part] ?? [], part, this);
+    });
+    this.#recompute();
   }
   /** What was decided before holds for what is calculated next, unless something else is entered. */
   recall(choices: KeptChoices | undefined): void {
@@ -356,10 +367,14 @@ export class Voucher {
   /** Nothing but what is entered on this line, if there is one. Promotions may have changed others with it. */
   #changed(line?: Line): void {
     const isAlone = PRICED_PARTS.every((part) => this.#promoted?.[part].size === 0);
-    this.#before = line && isAlone && this.#computed ? { computed: this.#computed, line } : undefined;
+    const before = line && isAlone && this.#computed ? { computed: this.#computed, line } : undefined;
+    this.#recompute(before);
+    this.onChange();
+  }
+  #recompute(before?: Before): void {
+    this.#before = before;
     this.#computed = undefined;
     this.#promoted = undefined;
-    this.onChange();
   }
 
   // Over a restart --------------------------------------------------------------------------------------------------

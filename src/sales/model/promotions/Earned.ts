@@ -1,6 +1,6 @@
 /** What a voucher has earned, and what the salesman has chosen of it. */
 import type { OutputChoice, PromotionOutput } from '../../promotions/engine/earned.ts';
-import { choicesOf, type KeptChoices, takeUp } from './choices.ts';
+import { choicesOf, type KeptChoices, switchAsBefore, takeUp } from './choices.ts';
 import type { Promotions } from './promoted.ts';
 
 export class Earned {
@@ -12,10 +12,21 @@ export class Earned {
     return this.#promotions;
   }
 
-  /** Answers whether the customer gets what he had chosen before. */
-  take(promotions: Promotions | undefined): boolean {
+  /** Answers whether the customer gets what he had chosen before. What is switched off leaves room for others. */
+  take(promotions: Promotions | undefined, fitIn: () => void): boolean {
     this.#promotions = promotions;
-    return this.#choices !== undefined && (!promotions || takeUp(promotions, this.#choices));
+    if (!this.#choices || !promotions) return this.#choices !== undefined;
+    switchAsBefore(promotions, this.#choices);
+    fitIn();
+    return takeUp(promotions, this.#choices);
+  }
+  /** As if nothing were earned. */
+  setAside(work: (promotions: Promotions) => void): void {
+    const promotions = this.#promotions;
+    if (!promotions) return;
+    this.#promotions = undefined;
+    work(promotions);
+    this.#promotions = promotions;
   }
   choose(output: PromotionOutput, choice: Partial<OutputChoice>): void {
     Object.assign(output, choice);

@@ -157,6 +157,29 @@ test('also those that the salesman switches on leave something to be paid', asyn
   expect(lines[0]!.InvoiceItemTotalVal).toBe(0);
 });
 
+test('a discount that is switched off leaves its room to the others, also after a restart', async () => {
+  const optional = { ProAllowDisablePromotion: 1 } as const;
+  const promotions = [8, 8, 12.5].map((discount) => ({ ...takesOff(1, discount), ...optional }));
+  const { calculate, voucher } = await makeVoucher({ promotions });
+  await calculate();
+  const discounts = () => voucher.promotions!.Invoice!.map(({ ProDiscount }) => ProDiscount);
+  const turn = (index: number, ProChecked: boolean) =>
+    voucher.choose(voucher.promotions!.Invoice![index]!.ProOutputList[0]!, { ProChecked });
+  expect([discounts(), voucher.totals.InvoiceProDiscount]).toEqual([[8, 4.5, 0], 12.5]);
+  expect(voucher.promotions!.Invoice![2]!.ProOutputList[0]!.promotionItemList).toMatchObject([{ ItemID: 1 }]);
+  turn(0, false);
+  expect([discounts(), voucher.totals.InvoiceProDiscount]).toEqual([[0, 8, 4.5], 12.5]);
+  turn(1, false);
+  expect([discounts(), voucher.totals.InvoiceProDiscount]).toEqual([[0, 0, 12.5], 12.5]);
+
+  voucher.restore(structuredClone(voucher.kept));
+  await calculate();
+  expect([discounts(), voucher.totals.InvoiceProDiscount]).toEqual([[0, 0, 12.5], 12.5]);
+  turn(2, false);
+  turn(0, true);
+  expect([discounts(), voucher.totals.InvoiceProDiscount]).toEqual([[8, 4.5, 4.5], 8]);
+});
+
 test('10 free among two items: some of each, and less of them when the salesman asks for less', async () => {
   const promotions = [{ parameters: { ...parameters, FreeItems: [2, 3, 99], FreeQuantity: 10 } }];
   const { calculate, voucher, lines } = await makeVoucher({ promotions });

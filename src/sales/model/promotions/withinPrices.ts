@@ -5,18 +5,33 @@
  */
 import { sumOf } from '../../../base/sumOf.ts';
 import { exact } from '../../../core/utils/numbers.ts';
-import { EarnedPromotion, type OutputItem, PromotionOutput } from '../../promotions/engine/earned.ts';
+import { EarnedPromotion, type OutputItem, type PromotionOutput } from '../../promotions/engine/earned.ts';
 import type { PricedPart } from '../kinds.ts';
 import type { Line } from '../lines.ts';
 import type { Voucher } from '../Voucher.ts';
 
-/** Before any promotion is on the voucher. */
+/** Before any promotion is on the voucher. What has no room stays only where another one may be switched off for it. */
 export function withinPrices(
   promotions: readonly EarnedPromotion[],
   part: PricedPart,
   voucher: Voucher,
 ): EarnedPromotion[] {
-  const taken = new Map<Line, number>();
+  fitIn(promotions, part, voucher);
+  const mayMakeRoom = promotions.some(
+    ({ proData, ProDiscount }) => ProDiscount > 0 && proData.ProAllowDisablePromotion,
+  );
+  return promotions.flatMap((promotion) => {
+    const left = promotion.ProOutputList.filter(
+      ({ earnedDiscount, ProDiscount, ProQty }) =>
+        ProDiscount > 0 || ProQty > 0 || (mayMakeRoom && earnedDiscount > 0),
+    );
+    return left.length > 0 ? new EarnedPromotion(promotion.proData, left) : [];
+  });
+}
+
+/** Gives each as much as the others leave. Again when one is switched on or off: without any of them on the voucher. */
+export function fitIn(promotions: readonly EarnedPromotion[], part: PricedPart, voucher: Voucher): void {
+  let taken = new Map<Line, number>();
   const leftOf = (line: Line): number => {
     const { ItemQtyPriceVal, ItemTotalDiscountVal } = line[part];
     return Math.max(0, exact(ItemQtyPriceVal - ItemTotalDiscountVal - (taken.get(line) ?? 0)));
@@ -49,44 +64,36 @@ export function withinPrices(
     return shares.filter(({ ItemDiscount, ItemQty }) => ItemDiscount > 0 || ItemQty > 0);
   }
 
-  function limited(output: PromotionOutput): PromotionOutput {
-    const { isChoice, ProDiscount, promotionItemList } = output;
-    if (ProDiscount === 0) return output;
+  function limit(output: PromotionOutput): void {
+    const { earned, earnedDiscount, isChoice, promotionItemList } = output;
+    if (earnedDiscount === 0) return;
     if (!isChoice) {
-      const items = promotionItemList.flatMap(borne);
-      return withDiscount(output, items, exact(sumOf(items, ({ ItemDiscount }) => ItemDiscount)));
+      const items = earned.items.flatMap(borne);
+      // Without any room it is still about its goods.
+      const without = () => earned.items.map((item) => ({ ...item, ItemDiscount: 0, ProDiscount: 0 }));
+      output.fit(
+        exact(sumOf(items, ({ ItemDiscount }) => ItemDiscount)),
+        items.length > 0 ? items : without(),
+      );
+      return;
     }
     const lines = promotionItemList.flatMap(({ ItemID }) => voucher.line(ItemID) ?? []);
-    const discount = Math.min(beyondPrices(ProDiscount), exact(sumOf(lines, leftOf)));
+    const discount = Math.min(beyondPrices(earnedDiscount), exact(sumOf(lines, leftOf)));
     let rest = discount;
     for (const line of lines) {
       const share = Math.min(rest, leftOf(line));
       rest = exact(rest - share);
       take(line, share);
     }
-    return withDiscount(output, promotionItemList, discount);
+    output.fit(discount, promotionItemList);
   }
 
-  // What is given anyhow comes first. What can still be switched on, or is shared out, has to fit in beside it.
-  const byChance = ({ isChoice, ProChecked }: PromotionOutput) => (isChoice ? 2 : ProChecked ? 0 : 1);
+  // What is given anyhow comes first; what is shared out has to fit in beside it. What is switched off takes nothing from others.
+  const byChance = ({ isChoice, ProChecked }: PromotionOutput) => (ProChecked ? 0 : 2) + (isChoice ? 1 : 0);
   const all = promotions.flatMap(({ ProOutputList }) => ProOutputList);
-  const fitting = new Map(
-    [...all].sort((a, b) => byChance(a) - byChance(b)).map((output) => [output, limited(output)]),
-  );
-
-  return promotions.flatMap((promotion) => {
-    const outputs = promotion.ProOutputList.map((output) => fitting.get(output)!);
-    const left = outputs.filter(({ ProDiscount, ProQty }) => ProDiscount > 0 || ProQty > 0);
-    return left.length > 0 ? new EarnedPromotion(promotion.proData, left) : [];
-  });
-}
-
-function withDiscount(
-  output: PromotionOutput,
-  items: readonly OutputItem[],
-  discount: number,
-): PromotionOutput {
-  const entries = output.output.map((entry, index) => ({ ...entry, Discount: index === 0 ? discount : 0 }));
-  const { ProChecked } = output;
-  return Object.assign(new PromotionOutput(output.ProType, entries, items, output), { ProChecked });
+  for (const output of all.sort((a, b) => byChance(a) - byChance(b))) {
+    const before = new Map(taken);
+    limit(output);
+    if (!output.ProChecked) taken = before;
+  }
 }

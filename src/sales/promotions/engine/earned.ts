@@ -48,7 +48,9 @@ export interface OutputChoice {
 /** What a promotion grants: fixed goods and discounts, a quantity to choose among several items, or points. */
 export class PromotionOutput implements OutputChoice {
   readonly ProType: ProType;
-  readonly output: readonly OutputEntry[];
+  /** What was earned, however much of its discount fits in beside the others. */
+  readonly earned: { readonly output: readonly OutputEntry[]; readonly items: readonly OutputItem[] };
+  output: readonly OutputEntry[];
   /** What it was earned by, and how many times. */
   readonly input: readonly InputEntry[];
   readonly ratio: number;
@@ -66,6 +68,7 @@ export class PromotionOutput implements OutputChoice {
     earned: { input: readonly InputEntry[]; ratio: number },
   ) {
     this.ProType = type;
+    this.earned = { output, items };
     this.output = output;
     this.promotionItemList = items;
     this.input = earned.input;
@@ -74,8 +77,26 @@ export class PromotionOutput implements OutputChoice {
     this.RequiredProDiscount = this.ProDiscount;
   }
 
+  #fitted: string | undefined;
+  /** So much of its discount can be given. What the salesman has decided holds as long as that stays the same. */
+  fit(discount: number, items: readonly OutputItem[]): void {
+    const fitted = JSON.stringify([discount, this.isChoice || items]);
+    if (fitted === this.#fitted) return;
+    this.#fitted = fitted;
+    this.output = this.earned.output.map((entry, index) => ({
+      ...entry,
+      Discount: index === 0 ? discount : 0,
+    }));
+    this.promotionItemList = items;
+    this.RequiredProQty = this.ProQty;
+    this.RequiredProDiscount = this.ProDiscount;
+  }
+
   get isChoice(): boolean {
     return isChoice(this.ProType);
+  }
+  get earnedDiscount(): number {
+    return sum(this.earned.output, ({ Discount }) => Discount);
   }
   get ProQty(): number {
     return sum(this.output, ({ Quantity }) => Quantity);

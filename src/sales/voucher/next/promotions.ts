@@ -44,7 +44,10 @@ export async function earnsAsBefore(screen: InvoiceController): Promise<boolean>
   const { voucher } = screen;
   const pages = [...promotionPages.map(([, name]) => name), 'summary' as const];
   if (!voucher.kind.hasPromotions || !pages.some((name) => screen.isOnWay(name))) return true;
-  const earned = () => Object.keys(voucher.kept.choices ?? {}).join();
+  const earned = () =>
+    Object.entries(voucher.kept.choices ?? {})
+      .map(([name, { ProDiscount }]) => `${name} ${ProDiscount}`)
+      .join();
   const before = earned();
   if (!(await calculate(screen)) || earned() !== before) return false;
   // What he has been through he need not look at again.
