@@ -163,7 +163,7 @@ export class AccessCardController extends ScreenController<AccessCardConfig, App
     this.#requested = this.#challenge;
     const texts = reasons.ReasonList.map(({ ReasonUseACDescLan1 }) => ReasonUseACDescLan1);
     // Her device may not know him: he may be of today, or of another team.
-    const customer = await data.transaction((tx) => getCustomerNames(tx, Number(config.ACCustomField3)));
+    const customer = await data.transaction((tx) => getCustomerNames(tx, Number(config.ACCustomField3) || 0));
     return this.request.send(Code, {
       userId: core.getIntSetting('HHUserID', 0),
       acTransId: this.ACTransRecord.ACTransID,
