@@ -150,7 +150,8 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
     const number = config.DistributionNumber ?? config.SalesOutNumber;
     const stored = number && (await readStoredDistribution(this.app, this.#customerId, kind, number));
     if (number && !stored && !unsaved) return this.refuse('VoucherNotEditable');
-    if (!(await this.load(unsaved?.voucher ?? (stored || undefined)))) return this.refuseUnknownCustomer();
+    if (!(await this.load(unsaved?.voucher ?? (stored || undefined))))
+      return this.refuseUnknownCustomer(unsaved?.voucher.delivery?.order.CustomerID);
     if (!(await agree(opening, this, this.asker))) return this.refuse();
     this.tellSince(unsaved);
     this.earlierOnes = await readEarlierOnes(this.app, kind, this.#customerId);
@@ -161,9 +162,9 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
   }
 
   /** He is not in the data: the company has taken him out of use, or new data came without him. */
-  protected async refuseUnknownCustomer() {
-    const names = await this.data.transaction((tx) => this.customer.getCustomerNames(tx, this.#customerId));
-    return this.refuse('CustomerIsInactive', names ? this.lan(names, 'CustomerDesc') : this.#customerId);
+  async refuseUnknownCustomer(customerId = this.#customerId) {
+    const names = await this.data.transaction((tx) => this.customer.getCustomerNames(tx, customerId));
+    return this.refuse('CustomerIsInactive', names ? this.lan(names, 'CustomerDesc') : customerId);
   }
 
   /** New data may have come since the app was killed. */

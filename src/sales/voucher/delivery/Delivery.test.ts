@@ -225,6 +225,16 @@ test('on the road orders of all customers wait, where the company lets him deliv
   expect(await t.rows('SELECT InvoiceNumber FROM bfruInvoiceAging')).toHaveLength(1);
 });
 
+test('whose customer is out of use hears that when he is to deliver an order', async () => {
+  const t = await startTestApp({ user: 'sami', settings: { DeliveryRestriction: 3 } });
+  await t.startJourney();
+  await t.rows('DELETE FROM bfrdCustomer');
+  await t.open("sales-invoice.{featureCode:'Y'}");
+  await t.tap('OrderGiftDeliveryItem', 'ORD30005');
+  await t.approve('ALLOWDELIVERY');
+  expect(t.message()).toBe('CustomerIsInactive');
+});
+
 test('what was ordered is delivered, though nobody could buy it so: for cash, where nobody gets it on credit', async () => {
   const t = await startTestApp({ user: 'sami', settings: { DeliveryRestriction: 3 } });
   await t.startJourney();

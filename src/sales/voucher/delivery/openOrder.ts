@@ -16,7 +16,7 @@ export async function openOrder(screen: InvoiceController, order: WaitingOrder):
   const isFilled = await core.busy('retrieveInvoice', async () => {
     const delivery = await data.transaction((tx) => readDelivery(tx, order));
     if (!(await screen.load({ header: {}, lines: [], delivery }))) {
-      await core.showMessage('NoLoadedItems');
+      await screen.refuseUnknownCustomer(order.CustomerID);
       return false;
     }
     return (
