@@ -197,3 +197,28 @@ test('who is asked whether to save while a price changes is asked again, with th
   await t.tap('yes');
   expect(await t.rows('SELECT InvoiceTotalVal FROM bfruInvoiceHeader')).toEqual([{ InvoiceTotalVal: 70.41 }]);
 });
+
+test('a credit invoice that is saved at the very moment when its customer begins to pay cash is paid or owed', async () => {
+  const { t, screen } = await openVoucher();
+  const payBy = (method: number) =>
+    t.app.data.transaction((tx) =>
+      tx.executeSql('UPDATE bfrdCustomer SET PaymentMethodID = ? WHERE CustomerID = ?', [
+        method,
+        screen.customerData.CustomerID,
+      ]),
+    );
+  await payBy(3);
+  await t.run(() => screen.renew());
+  await tapAll(t, ['item', WATER], '2', 'ok', 'Next', 'Next');
+  await payBy(1);
+  const question = t.app.core.getActiveModal()!;
+  await t.run(() => {
+    question.close(true as never);
+    return screen.renew();
+  });
+  while (t.message()) await t.tap(t.message() === 'ConfirmVoucher' ? 'yes' : 'ok');
+  const documents = await t.rows(`SELECT InvoiceType, InvoiceTotalVal,
+    (SELECT TOTAL(InvoiceTotalVal) FROM bfruInvoiceAging) + (SELECT TOTAL(PaymentVal) FROM bfruReceiptDetail) AS Booked
+    FROM bfruInvoiceHeader`);
+  expect(documents).toEqual([{ InvoiceType: 4, InvoiceTotalVal: 27.05, Booked: 27.05 }]);
+});

@@ -55,6 +55,8 @@ import vanStock from './commit/vanStock.ts';
 export interface Draft {
   app: App;
   voucher: Voucher;
+  /** What the rows rely on: with new data the voucher has others. */
+  terms: Voucher['terms'];
   approvals: Approvals;
   stamp: Stamp;
   rows: SaveObject;
@@ -102,44 +104,56 @@ const commitSteps: readonly CommitStep[] = [
   menuState,
 ];
 
+type Saver = Asker<Draft> & { approvals: Approvals };
+
 /** The stamp under which it was saved; nothing when it was not, which the user knows. */
-export async function saveVoucher(
-  app: App,
-  voucher: Voucher,
-  asker: Asker<Draft> & { approvals: Approvals },
-): Promise<Stamp | undefined> {
-  const { approvals } = asker;
+export async function saveVoucher(app: App, voucher: Voucher, asker: Saver): Promise<Stamp | undefined> {
   const agreed = new Set<Check<Draft>>();
   for (;;) {
-    const stamped = await readStamp(app, voucher);
-    if (!stamped.ok) return void (await app.core.showMessage(stamped.message));
-    const { stamp } = stamped;
-    const { payments, signature } = voucher.header;
     const contents = contentsOf(voucher);
-    if (!(await agree(eInvoiceTerms, { app, stamp, voucher }, asker as Asker<object>))) return undefined;
-    const made = await makeEInvoices(app, voucher, stamp);
-    if (!made.ok) return void (made.message && (await app.core.showMessage(made.message, made.params)));
-    const bfruZatcaVoucher = await eInvoiceRows(app, voucher, stamp, made.eInvoices);
-    const draft: Draft = {
-      ...{ app, voucher, approvals, stamp, rows: { ...rowsOf(voucher, stamp), bfruZatcaVoucher } },
-      rehearse: () => rehearse(draft),
-    };
-    if (!(await agree(checks, draft, asker, agreed))) return undefined;
-    // A download has come while he was asked: nobody has agreed to what the voucher says now.
-    if (contentsOf(voucher) !== contents) {
-      agreed.clear();
-      continue;
+    try {
+      const saved = await tryToSave(app, voucher, asker, agreed);
+      if (saved !== 'again') return saved;
+    } catch (error) {
+      if (!(error instanceof Renewed)) throw error;
     }
-    // What a terminal has answered stands with the payment.
-    if (voucher.header.payments !== payments) continue;
-    // What the customer has signed stands on all papers.
-    if (voucher.header.signature !== signature) draft.rows = { ...rowsOf(voucher, stamp), bfruZatcaVoucher };
-    const written = await write(draft);
-    if (written === 'saved') return stamp;
-    if (written === undefined) return undefined;
+    // A download has come while he was asked: nobody has agreed to what the voucher says now.
+    if (contentsOf(voucher) !== contents) agreed.clear();
   }
 }
 
+async function tryToSave(
+  app: App,
+  voucher: Voucher,
+  asker: Saver,
+  agreed: Set<Check<Draft>>,
+): Promise<Stamp | 'again' | undefined> {
+  const { approvals } = asker;
+  const { terms } = voucher;
+  const { payments, signature } = voucher.header;
+  const contents = contentsOf(voucher);
+  const stamped = await readStamp(app, voucher);
+  if (!stamped.ok) return void (await app.core.showMessage(stamped.message));
+  const { stamp } = stamped;
+  if (!(await agree(eInvoiceTerms, { app, stamp, voucher }, asker as Asker<object>))) return undefined;
+  const made = await makeEInvoices(app, voucher, stamp);
+  if (!made.ok) return void (made.message && (await app.core.showMessage(made.message, made.params)));
+  const bfruZatcaVoucher = await eInvoiceRows(app, voucher, stamp, made.eInvoices);
+  const draft: Draft = {
+    ...{ app, voucher, terms, approvals, stamp, rows: { ...rowsOf(voucher, stamp), bfruZatcaVoucher } },
+    rehearse: () => rehearse(draft),
+  };
+  if (!(await agree(checks, draft, asker, agreed))) return undefined;
+  // What a terminal has answered stands with the payment.
+  if (contentsOf(voucher) !== contents || voucher.header.payments !== payments) return 'again';
+  // What the customer has signed stands on all papers.
+  if (voucher.header.signature !== signature) draft.rows = { ...rowsOf(voucher, stamp), bfruZatcaVoucher };
+  const written = await write(draft);
+  return written === 'saved' ? stamp : written && 'again';
+}
+
+/** New data have come under the voucher since its rows were made. */
+class Renewed extends Error {}
 class Rehearsed extends Error {}
 
 async function rehearse(draft: Draft): Promise<boolean> {
@@ -165,7 +179,7 @@ async function demandRights(save: DocumentSave, { edited, numbers }: Stamp): Pro
 }
 
 async function write(draft: Draft, isRehearsal = false): Promise<'saved' | 'numberGone' | undefined> {
-  const { app, rows, stamp, voucher } = draft;
+  const { app, rows, stamp, terms, voucher } = draft;
   const written = await app.tolka.saveDocument<'saved' | 'numberGone'>(async (tx, save) => {
     const number = savedAs(tx, voucher.id);
     if (number !== undefined) save.refuse('savedBefore', number);
@@ -175,6 +189,8 @@ async function write(draft: Draft, isRehearsal = false): Promise<'saved' | 'numb
     if (stamp.edited) await replaceEdited(tx, save, app, stamp.edited);
     await save.insertData(rows);
     for (const step of commitSteps) await step(tx, save, draft);
+    // Also in the midst of this: then rows and steps do not tell the same.
+    if (voucher.terms !== terms) throw new Renewed();
     // Whoever kills the app now must not find it unsaved.
     rememberSaved(tx, app.core.screens.runtime, voucher.id, mainOf(stamp)?.VouNumber);
     if (isRehearsal) throw new Rehearsed();
