@@ -4,6 +4,8 @@ import { MemoryDisk, memoryStorage } from '../platform/storage/memory.ts';
 import { DataController } from './DataController.ts';
 import type { Transaction } from './database/types.ts';
 import { sql } from './sql.ts';
+import { catalogue } from './tables/catalogue.ts';
+import { int, table } from './tables/table.ts';
 
 const NOTES = sql<{ Note: string }>`SELECT Note FROM Notes ORDER BY rowid`;
 
@@ -20,6 +22,12 @@ beforeEach(async () => {
   disk = new MemoryDisk();
   data = await start(disk);
   await data.transaction((tx) => tx.executeSql('CREATE TABLE Notes (Note TEXT, Count NUMERIC)'));
+});
+
+test('no table is defined twice: one definition would lack the columns of the other', () => {
+  const subject = { a: table('bfrdA', { A: int }), b: table('bfrdB', { B: int }) };
+  expect(catalogue([subject]).tables).toHaveLength(2);
+  expect(() => catalogue([subject, { other: table('bfrda', { C: int }) }])).toThrow('bfrda is defined twice');
 });
 
 test('queries find what is written in another way', async () => {

@@ -24,7 +24,13 @@ const isTable = (one: unknown): one is Table =>
 export function catalogue(subjects: Subject[]): Catalogue {
   const tables = subjects.flatMap((subject) => Object.values(subject).filter(isTable));
   const indexes = subjects.flatMap((subject) => (subject.indexes as string[] | undefined) ?? []);
-  const byName = new Map(tables.map((table) => [table.name.toLowerCase(), table]));
+  const byName = new Map<string, Table>();
+  for (const table of tables) {
+    const name = table.name.toLowerCase();
+    if (byName.has(name))
+      throw new Error(`${table.name} is defined twice: move its columns into one definition`);
+    byName.set(name, table);
+  }
   return {
     tables,
     indexes,
