@@ -26,7 +26,7 @@ const own = texts({
 const customerCodeView = (dialog: CustomerCodeController): TemplateResult => html`
   <div class="fields">
     <p>${dialog.text(own.sentTo)}</p>
-    <p class="quiet">${code(dialog.config.mobileNumber)} · ${dialog.config.NotificationMessageBody}</p>
+    <p class="quiet">${code(dialog.config.mobileNumber)}<br /><bdi>${dialog.config.NotificationMessageBody}</bdi></p>
     ${verificationFieldView(dialog.field)}
   </div>
   <div class="acts" ${label({ tap: dialog.onResendLabelTap })}>

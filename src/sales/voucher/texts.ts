@@ -55,6 +55,9 @@ export default texts({
     'Essayez une partie du nom ou du numéro.',
   ],
 
+  someCategories: ['Some categories are hidden', 'بعض الفئات مخفية', 'Des catégories sont masquées'],
+  showAll: ['Show all', 'إظهار الكل', 'Tout afficher'],
+
   // What else can be done there
   saleType: ['Cash or credit', 'نقدي أو آجل', 'Comptant ou crédit'],
   owesAll: ['All on credit', 'الكل على الحساب', 'Tout à crédit'],

@@ -123,6 +123,6 @@ export function padHead(screen: ScreenController, { title, about, more, value }:
   return html`<div class="about">
     <h2>${title}</h2>
     <button type="button" class="tool" key="cancel" aria-label=${screen.text(texts.close)}>${icon('close')}</button>
-    <p><span class="quiet">${about}</span><span class="quiet">${more}</span><b>${value}</b></p>
+    <p><span class="quiet">${about}</span><span class="quiet">${more}</span><b aria-live="polite">${value}</b></p>
   </div>`;
 }

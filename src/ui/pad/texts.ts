@@ -14,6 +14,6 @@ export default texts({
   minus: ['Minus', 'ناقص', 'Moins'],
   point: ['Decimal point', 'فاصلة عشرية', 'Virgule'],
   nextUnit: ['Next unit', 'الوحدة التالية', 'Unité suivante'],
-  stays: ['stays', 'يبقى', 'reste'],
+  stays: ['stays', 'كما هو', 'inchangé'],
   noValue: ['nothing entered', 'لم يُدخل شيء', 'rien de saisi'],
 });

@@ -68,7 +68,7 @@ test('who types boxes beside a carton that was there sees what it comes to', asy
   await t.tap('item', 'Still water 200 ml');
   expect(t.shown()).toMatch(/ 5 bx .*Carton 1 48 pc Box 1 12 pc/);
   await tap('3');
-  expect(t.shown()).toMatch(/ 7 bx .*Carton 1 stays Box 3 12 pc/);
+  expect(t.shown()).toMatch(/\d bx( \d+ pc)? left 7 bx .*Carton 1 stays Box 3 12 pc/);
   await tap('dot 2');
   expect(t.shown()).toContain(' 86 pc');
   await tap('ok');

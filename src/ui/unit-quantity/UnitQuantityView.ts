@@ -45,11 +45,14 @@ function head(screen: Screen): PadHead {
   if (field.fieldType !== 'unitQty' || list) return shown;
 
   const quantity = padValue(pad) as number | null;
-  if (quantity !== null && itemUnitList.length > 1) shown.value = inTypedUnit(screen, quantity);
+  if (quantity !== null && itemUnitList.length > 1) {
+    const counts = inTypedUnit(screen, quantity);
+    shown.value = counts.map(([count, unit], index) => html`${index > 0 ? ' ' : nothing}${num(count, unit)}`);
+  }
   const available = field.available?.(itemRecord);
   if (available === null || available === undefined) return shown;
   const left = available - (quantity ?? 0);
-  const count = screen.utils.numberText(Math.abs(left), 0);
+  const count = inTypedUnit(screen, Math.abs(left)).flat().join(' ');
   shown.more =
     left >= 0
       ? screen.text(texts.left, count)
@@ -58,15 +61,19 @@ function head(screen: Screen): PadHead {
 }
 
 /** Who types 3 boxes beside a carton reads "7 bx", and the pieces that fill no box. */
-function inTypedUnit(screen: Screen, quantity: number): TemplateResult {
+function inTypedUnit(screen: Screen, quantity: number): [count: string, unit: string][] {
   const units = namedUnits(screen);
   const { pack, short } = units[screen.quantity.pad.focus]!;
-  const count = (value: number, unit: string) => num(screen.utils.numberText(value, 0), unit);
   const rest = quantity % pack;
-  const whole = (quantity - rest) / pack;
-  if (rest === 0) return count(whole, short);
-  const pieces = count(rest, units[0]!.short);
-  return whole === 0 ? pieces : html`${count(whole, short)} ${pieces}`;
+  const counts: [number, string][] = [
+    [(quantity - rest) / pack, short],
+    [rest, units[0]!.short],
+  ];
+  const filled = counts.filter(([count]) => count !== 0);
+  return (filled.length > 0 ? filled : counts.slice(0, 1)).map(([count, unit]) => [
+    screen.utils.numberText(count, 0),
+    unit,
+  ]);
 }
 
 /** The smallest one first. */

@@ -111,6 +111,9 @@ test('of what a search hides only that stays out whose category was left out', a
   expect(shown(screen)).toHaveLength(all.length);
   await choose(`Category_${CategoryID}`);
   expect(shown(screen)).toEqual(all.filter((line) => line.CategoryID !== CategoryID));
+  expect(t.shown()).toContain('Some categories are hidden');
+  await t.tap('showAll');
+  expect([shown(screen), t.shown().includes('are hidden')]).toEqual([all, false]);
 });
 
 test('whoever clears everything sees all items again', async () => {

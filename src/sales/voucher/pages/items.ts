@@ -1,5 +1,5 @@
 /** The first page: what there is to sell, and how much of it is on the voucher. */
-import { html, type TemplateResult } from 'lit';
+import { html, nothing, type TemplateResult } from 'lit';
 import { acceptTap } from '../../../base/tapGuard.ts';
 import type { LangTag } from '../../../core/locale/Locale.ts';
 import { icon } from '../../../kit/icon.ts';
@@ -277,8 +277,17 @@ export default class ItemsPage extends VoucherPage {
 
   view(): TemplateResult {
     return html`
+      ${this.categories?.catFilterIsChanged ? this.#hiddenCategories() : nothing}
       <div class="body">${this.itemsView()}</div>
       ${enteredView(this.screen)} ${this.#foot()}`;
+  }
+
+  /** On a phone the key that has hidden them is out of sight. */
+  #hiddenCategories(): TemplateResult {
+    return html`<div class="strip" role="status" ${label({ tap: () => this.chooseCategories(undefined) })}>
+      <span>${this.text(texts.someCategories)}</span>
+      <button class="chip" key="showAll">${this.text(texts.showAll)}</button>
+    </div>`;
   }
 
   protected itemsView(): unknown {
