@@ -17,6 +17,12 @@ const LINES = 4;
 const TAX = 0.15;
 const CASH = 4;
 const NOTHING_BACK = { ReturnItemQty: 0, ReturnItemBonusCustomQty: 0, ReturnItemBonusProQty: 0 };
+const NO_OTHER_TAXES = {
+  InvoiceItemTaxExciseItemVal: 0,
+  InvoiceItemTaxExciseBonusVal: 0,
+  InvoiceItemTaxBonusVal: 0,
+  InvoiceItemStampVal: 0,
+};
 const money = (value: number) => Math.round(value * 100) / 100;
 
 /** Those that are counted in pieces, and were paid for. */
@@ -53,6 +59,7 @@ export default demo(({ days }) => {
           InvoiceItemTaxPer: TAX,
           InvoiceItemTaxVal,
           InvoiceItemTotalVal: money(InvoiceItemQtyPriceVal + InvoiceItemTaxVal),
+          ...NO_OTHER_TAXES,
         };
       });
       const header = {

@@ -79,7 +79,7 @@ export default operations(({ masterData, records }) => {
             ? line.InvoiceItemDiscountVal / line.InvoiceItemQtyPriceVal
             : 0,
           CashDiscountVal: line.InvoiceCashDiscountVal,
-          ...{ ItemTaxExcisePer: 0, ItemTaxExciseVal: 0 },
+          ItemTaxExciseVal: line.InvoiceItemTaxExciseItemVal ?? 0,
           ItemTaxPer: line.InvoiceItemTaxPer,
           ItemTaxVal: line.InvoiceItemTaxVal,
           ItemTotalVal: line.InvoiceItemTotalVal,

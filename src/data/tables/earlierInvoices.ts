@@ -16,6 +16,15 @@ export const bfrdInvoiceHistory = table('bfrdInvoiceHistory', {
 });
 export type EarlierInvoice = Row<typeof bfrdInvoiceHistory>;
 
+/** What an invoice charged besides its goods. Companies may leave it out, and devices do not have it before their next download. */
+const taxes = {
+  InvoiceItemTaxExciseItemVal: decimal.null,
+  /** On free goods: the excise, and the tax. */
+  InvoiceItemTaxExciseBonusVal: decimal.null,
+  InvoiceItemTaxBonusVal: decimal.null,
+  InvoiceItemStampVal: decimal.null,
+};
+
 /** Quantities in smallest units, discounts and taxes as values unless they are shares (`Per`). */
 export const bfrdInvoiceDetailHistory = table('bfrdInvoiceDetailHistory', {
   InvoiceID: int,
@@ -42,6 +51,7 @@ export const bfrdInvoiceDetailHistory = table('bfrdInvoiceDetailHistory', {
   InvoiceItemTaxPer: decimal,
   InvoiceItemTaxVal: decimal,
   InvoiceItemTotalVal: decimal,
+  ...taxes,
 });
 export type EarlierLine = Row<typeof bfrdInvoiceDetailHistory>;
 
@@ -87,6 +97,7 @@ export const bfrdOutstandingInvoiceDetail = table('bfrdOutstandingInvoiceDetail'
   InvoiceItemTaxPer: decimal,
   InvoiceItemTaxVal: decimal,
   InvoiceItemTotalVal: decimal,
+  ...taxes,
   ReturnItemQty: int,
   ReturnItemBonusCustomQty: int,
   ReturnItemBonusProQty: int,

@@ -9,8 +9,6 @@ import { normalPack } from '../../core/utils/units.ts';
 import type { PartHeader } from './header.ts';
 import type { PricedPart } from './kinds.ts';
 import type { PartEntries, PartLine, PartValues, Promoted } from './partFields.ts';
-import type { Discounts } from './returns/earlierInvoice.ts';
-import { worthOf } from './returns/returnedBefore.ts';
 import { spread } from './spread.ts';
 import type { Terms } from './terms.ts';
 
@@ -23,15 +21,25 @@ export interface TaxedItem extends PricedItem {
   AllowChangeDiscount: number | null;
   /** Of goods that come back: what points had taken off them. */
   returnedLoyaltyVal: number;
-  /** What their discounts were for each of the smallest unit, where nobody has changed them. */
-  discounts?: Discounts | undefined;
+  /** What these were when the goods were sold, where nobody has changed their price. */
+  asSold?: AsSold | undefined;
   /** They had been given away. */
   isGiven?: boolean | undefined;
-  /** Of free goods that come back, where they were worth something else than those that were paid for. */
-  freePrice?: number | undefined;
   /** Of goods that come back: what their tax makes up for. */
   taxRounding?: number;
 }
+
+export type AsSold = Partial<
+  Pick<
+    PartValues,
+    | 'ItemQtyPriceVal'
+    | 'CashDiscountVal'
+    | 'ItemDiscountVal'
+    | 'ItemTaxExciseItemVal'
+    | 'ItemTaxExciseBonusVal'
+    | 'ItemTaxBonusVal'
+  >
+>;
 
 /** What a line bears of the discounts and of the stamp tax on the whole voucher. */
 interface Shares {
@@ -135,27 +143,31 @@ function valuesOf(
   // What was given away comes back as such, with the taxes that were paid for it.
   const isFree = header.isFree || Boolean(item.isGiven);
   const { toMoney } = terms;
+  const { asSold = {} } = item;
   const { ItemQty, ItemTaxPer } = line;
   const freeQty = line.BonusQty + line.ProQty;
-  const ItemQtyPriceVal = terms.priceOf(item, ItemQty);
-  const BonusQtyPriceVal = freeQty ? freeValueOf(item, freeQty, terms) : 0;
+  const ItemQtyPriceVal = asSold.ItemQtyPriceVal ?? terms.priceOf(item, ItemQty);
+  const BonusQtyPriceVal = freeQty ? terms.priceOf(item, freeQty) : 0;
   const hasExtraCharge = part !== 'Return' && !isFree && line.ExtrachargePer !== 0;
   const ExtrachargeVal = hasExtraCharge
     ? toMoney(line.ExtrachargePer * terms.chargedPriceOf(item, ItemQty))
     : 0;
 
-  const ItemTaxExciseItemVal = exciseOn(item, ItemQty, ItemQtyPriceVal, terms);
+  const ItemTaxExciseItemVal = asSold.ItemTaxExciseItemVal ?? exciseOn(item, ItemQty, ItemQtyPriceVal, terms);
   const ItemTaxExciseBonusActualVal = exciseOn(item, freeQty, BonusQtyPriceVal, terms);
-  const ItemTaxExciseBonusVal = terms.isTaxExciseBonusPaidByCustomer ? ItemTaxExciseBonusActualVal : 0;
+  const ItemTaxExciseBonusVal =
+    asSold.ItemTaxExciseBonusVal ?? (terms.isTaxExciseBonusPaidByCustomer ? ItemTaxExciseBonusActualVal : 0);
   const ItemTaxExciseTotalVal = toMoney(ItemTaxExciseItemVal + ItemTaxExciseBonusVal);
 
   // On invoices a discount on the whole stands in the place of the line's own; on orders it follows after the tax.
   const isOrder = part === 'Order';
-  const discountOf = (rate: number, ofPiece: readonly number[] | undefined): number =>
-    ofPiece ? sumOf(ofPiece, (value) => worthOf(value, ItemQty, toMoney)) : toMoney(ItemQtyPriceVal * rate);
   const CashDiscountVal =
-    allowsDelayedChecks || isFree ? 0 : discountOf(line.CashDiscountPer, item.discounts?.cash);
-  const ownDiscountVal = isFree ? ItemQtyPriceVal : discountOf(line.ItemDiscountPer, item.discounts?.item);
+    allowsDelayedChecks || isFree
+      ? 0
+      : (asSold.CashDiscountVal ?? toMoney(ItemQtyPriceVal * line.CashDiscountPer));
+  const ownDiscountVal = isFree
+    ? ItemQtyPriceVal
+    : (asSold.ItemDiscountVal ?? toMoney(ItemQtyPriceVal * line.ItemDiscountPer));
   const isReplaced = isFree || (!isOrder && discount !== undefined);
   // Two discounts that are rounded up must not come to more than the goods.
   const ItemDiscountVal = Math.min(
@@ -180,8 +192,9 @@ function valuesOf(
   const taxedFreeVal =
     (terms.isTaxBonusApplicable ? BonusQtyPriceVal : 0) +
     (isFree && terms.isTaxFreeInvoiceApplicable ? ItemQtyPriceVal : 0);
-  const ItemTaxBonusVal = toMoney(taxedFreeVal * ItemTaxPer);
-  const ItemTaxVal = toMoney(net * ItemTaxPer + ItemTaxBonusVal + (net > 0 ? (item.taxRounding ?? 0) : 0));
+  const ItemTaxBonusVal = asSold.ItemTaxBonusVal ?? toMoney(taxedFreeVal * ItemTaxPer);
+  const tax = net * ItemTaxPer + ItemTaxBonusVal;
+  const ItemTaxVal = toMoney(tax + (net > 0 ? Math.max(-tax, item.taxRounding ?? 0) : 0));
   return {
     TotalQty: ItemQty + freeQty,
     ItemBonusTotalCWQty: line.ItemBonusCWQty + line.ItemProCWQty,
@@ -207,9 +220,6 @@ function valuesOf(
     ItemTotalVal: toMoney((paysTaxes({ isFree }, terms) ? net + ItemTaxVal : 0) + stamp),
   };
 }
-
-const freeValueOf = (item: TaxedItem, quantity: number, { priceOf, toMoney }: Terms): number =>
-  item.freePrice === undefined ? priceOf(item, quantity) : toMoney(exact(item.freePrice * quantity));
 
 const shareOf = (part: number, whole: number): number => (whole ? exact(part / whole) : 0);
 

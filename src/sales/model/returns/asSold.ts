@@ -7,12 +7,13 @@ import { exact } from '../../../core/utils/numbers.ts';
 import type { EnteredPart } from '../entered.ts';
 import { startPrices } from '../items/startPrices.ts';
 import type { Line } from '../lines.ts';
-import type { TaxedItem } from '../lineValues.ts';
-import { type PartLine, type PartValues, untouched } from '../partFields.ts';
+import type { AsSold, TaxedItem } from '../lineValues.ts';
+import type { PartLine, PartValues } from '../partFields.ts';
 import { spread } from '../spread.ts';
 import type { Terms } from '../terms.ts';
-import type { SoldLine } from './earlierInvoice.ts';
+import type { OfPiece, SoldLine } from './earlierInvoice.ts';
 import { type EarlierSale, quantityOf } from './earlierSales.ts';
+import { worthOf } from './returnedBefore.ts';
 
 /** So much of a line as comes back from one sale. */
 export interface LinePart {
@@ -86,14 +87,14 @@ export function together(fields: PartLine, parts: readonly ValuedPart[]): PartLi
 
 // What a part depends on besides its price ---------------------------------------------------------------------------
 
-type Sold = Pick<EarlierSale, 'discounts' | 'isGiven' | 'ItemTaxPer' | 'pointsVal' | 'taxRounding'>;
+type Sold = Pick<EarlierSale, 'ofPiece' | 'isGiven' | 'ItemTaxPer' | 'pointsVal' | 'taxRounding'>;
 
 const ofInvoice = ({ InvoiceItemLoyaltyDiscountVal = 0, InvoiceItemQty, ...sold }: SoldLine): Sold => ({
   ...sold,
   pointsVal: InvoiceItemQty > 0 ? InvoiceItemLoyaltyDiscountVal / InvoiceItemQty : 0,
 });
 
-type OfSale = Pick<TaxedItem, 'discounts' | 'freePrice' | 'isGiven' | 'returnedLoyaltyVal' | 'taxRounding'>;
+type OfSale = Pick<TaxedItem, 'asSold' | 'isGiven' | 'returnedLoyaltyVal' | 'taxRounding'>;
 
 export function termsOfSale(line: Line, { line: prices, sale }: LinePart, terms: Terms): OfSale {
   const sold = line.rfi ? ofInvoice(line.rfi) : sale;
@@ -103,26 +104,28 @@ export function termsOfSale(line: Line, { line: prices, sale }: LinePart, terms:
     (name) => prices[name] === start[name],
   );
   return {
-    discounts: isAsSold ? sold.discounts : undefined,
+    asSold: isAsSold && sold.ofPiece ? asSold(sold.ofPiece, prices, terms) : undefined,
     isGiven: sold.isGiven,
     returnedLoyaltyVal: terms.toMoney((sold.pointsVal ?? 0) * prices.ItemQty),
-    freePrice: freePriceOf(line, terms),
     taxRounding: taxRoundingOf(sold, prices, terms),
   };
 }
 
-/**
- * What a free piece was worth on the invoice that it comes back from. Packs may be cheaper than pieces, and other packs were given
- * than were sold.
- */
-function freePriceOf(line: Line, terms: Terms): number | undefined {
-  const { rfi, selling } = line;
-  if (!rfi?.isNetPrice || !rfi.InvoiceItemBonusTotalQty || !selling) return undefined;
-  // By the list: as what is ordered, it has nothing to do with any invoice.
-  const item = { ...line, ...untouched, ...startPrices(line, 'Order', terms), PLModeID: selling.PLModeID };
-  const average = (quantity: number): number => terms.priceOf(item, quantity) / quantity;
-  const ofSold = average(rfi.InvoiceItemQty || 1);
-  return ofSold > 0 ? (rfi.InvoiceItemPrice * average(rfi.InvoiceItemBonusTotalQty)) / ofSold : undefined;
+function asSold(
+  { cashDiscount, discounts, excise, freeExcise, freeTax, givenTax }: OfPiece,
+  { BonusQty, ItemPriceUnit1, ItemQty, ProQty }: PartLine,
+  { toMoney }: Terms,
+): AsSold {
+  const paid = (value: number) => worthOf(value, ItemQty, toMoney);
+  const free = (value: number) => worthOf(value, BonusQty + ProQty, toMoney);
+  return {
+    ItemQtyPriceVal: paid(ItemPriceUnit1),
+    CashDiscountVal: paid(cashDiscount),
+    ItemDiscountVal: toMoney(sumOf(discounts, paid)),
+    ItemTaxExciseItemVal: paid(excise),
+    ItemTaxExciseBonusVal: free(freeExcise),
+    ItemTaxBonusVal: toMoney(free(freeTax) + paid(givenTax)),
+  };
 }
 
 /**
@@ -130,12 +133,13 @@ function freePriceOf(line: Line, terms: Terms): number | undefined {
  * The tax authority wants each document to be right by itself.
  */
 function taxRoundingOf(
-  { ItemTaxPer, taxRounding = 0 }: Sold,
+  { ItemTaxPer, ofPiece, taxRounding: before = 0 }: Sold,
   prices: PartLine,
   { isEInvoicing, toMoney }: Terms,
 ): number {
   if (isEInvoicing() || prices.ItemTaxPer !== ItemTaxPer) return 0;
-  // More than that are taxes of another kind, such as those of free goods.
-  const isLessThanACent = toMoney(taxRounding / 2) === 0;
-  return isLessThanACent ? taxRounding : 0;
+  const givenTax = (ofPiece?.givenTax ?? 0) * prices.ItemQty;
+  const taxRounding = exact(before + givenTax - toMoney(givenTax));
+  // More than a cent is a tax of another kind.
+  return toMoney(Math.max(0, taxRounding) / 2) === 0 ? taxRounding : 0;
 }

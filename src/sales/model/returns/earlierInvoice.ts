@@ -2,6 +2,7 @@
  * An invoice that goods come back from. It says how much of each item the customer may return, and what he paid for it. What he
  * has returned since is taken off by whoever reads the invoice.
  */
+import { sumOf } from '../../../base/sumOf.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import type {
   EarlierBatch,
@@ -41,8 +42,8 @@ export interface SoldLine {
   isNetPrice: boolean;
   ItemDiscountPer: number;
   CashDiscountPer: number;
-  /** What these discounts took off each of the smallest unit, where that is known: each of them was rounded by itself. */
-  discounts?: Discounts;
+  /** The values that go with its price, as they were rounded there. */
+  ofPiece?: OfPiece;
   /** What promotions took off each of it. Of a single invoice they are calculated anew, for what the customer keeps. */
   promotionVal?: number;
   /** What the customer's points took off all of it. */
@@ -54,9 +55,15 @@ export interface SoldLine {
   isGiven?: boolean;
 }
 
-export interface Discounts {
-  item: readonly number[];
-  cash: readonly number[];
+/** What each of the smallest unit had of them. */
+export interface OfPiece {
+  discounts: readonly number[];
+  cashDiscount: number;
+  excise: number;
+  freeExcise: number;
+  /** On goods that cost nothing, beside paid ones or on a free invoice. */
+  freeTax: number;
+  givenTax: number;
 }
 
 /** The type of free invoices. */
@@ -69,13 +76,12 @@ interface Sold {
 
 /** An item may stand on several lines, one for each state that it was sold in. */
 export function soldLines({ InvoiceHeader, InvoiceDetail }: Sold): Map<number, SoldLine> {
+  const isNetPrice = InvoiceHeader.IsNetPrice !== 0;
+  const isGiven = InvoiceHeader.InvoiceType === FREE_INVOICE;
   const sold = new Map(
     [...byItem(InvoiceDetail)].map(([ItemID, lines]) => [
       ItemID,
-      {
-        ...soldLine(lines, InvoiceHeader.IsNetPrice !== 0),
-        isGiven: InvoiceHeader.InvoiceType === FREE_INVOICE,
-      },
+      soldLine(lines.map(withTaxes), isNetPrice, isGiven),
     ]),
   );
   handRoundingOn([...sold.values()]);
@@ -87,7 +93,8 @@ export function soldLines({ InvoiceHeader, InvoiceDetail }: Sold): Map<number, S
  * by others with the same tax.
  */
 function handRoundingOn(sold: readonly SoldLine[]): void {
-  for (const line of sold.filter((one) => returnableQty(one) === 0)) {
+  const isBack = (one: SoldLine) => returnableQty(one) === 0 && one.InvoiceItemBonusTotalQty === 0;
+  for (const line of sold.filter(isBack)) {
     const next = sold.find((one) => returnableQty(one) > 0 && one.ItemTaxPer === line.ItemTaxPer);
     if (next) next.taxRounding = exact((next.taxRounding ?? 0) + (line.taxRounding ?? 0));
   }
@@ -95,34 +102,55 @@ function handRoundingOn(sold: readonly SoldLine[]): void {
 
 type Sum = (...columns: (keyof EarlierLine)[]) => number;
 
-function soldLine(lines: readonly EarlierLine[], isNetPrice: boolean): SoldLine {
-  const sum: Sum = (...columns) =>
-    lines.reduce(
-      (total, line) => columns.reduce((ofLine, column) => ofLine + Number(line[column]), total),
-      0,
-    );
+function soldLine(lines: readonly EarlierLine[], isNetPrice: boolean, isGiven: boolean): SoldLine {
+  const sum: Sum = (...columns) => sumOf(lines, (line) => sumOf(columns, (column) => Number(line[column])));
+  const quantity = sum('InvoiceItemQty');
+  const free = sum('InvoiceItemBonusTotalQty');
   const value = sum('InvoiceItemQtyPriceVal');
-  const tax = sum('InvoiceItemTaxVal');
-  // A price that is spread has its discounts in it.
-  const shareOf = (discount: number) => (isNetPrice && value ? discount / value : 0);
-  const ofPiece = (column: keyof EarlierLine) =>
-    isNetPrice && sum('InvoiceItemQty') > 0 ? sum(column) / sum('InvoiceItemQty') : 0;
+  const share = (part: number, whole: number) => (whole > 0 ? part / whole : 0);
+  // A price that is spread over free goods has its discounts in it.
+  const off: Sum = (...columns) => (isNetPrice ? sum(...columns) : 0);
+  const [excise, freeExcise] = [sum('InvoiceItemTaxExciseItemVal'), sum('InvoiceItemTaxExciseBonusVal')];
+  const [tax, freeTax] = [sum('InvoiceItemTaxVal'), sum('InvoiceItemTaxBonusVal')];
+  const net = sum('InvoiceItemTotalVal') - tax - sum('InvoiceItemStampVal');
+  const rest = exact(tax - freeTax - net * lines[0]!.InvoiceItemTaxPer);
   return {
-    InvoiceItemQty: sum('InvoiceItemQty'),
+    InvoiceItemQty: quantity,
     InvoiceItemBonusCustomQty: sum('InvoiceItemBonusCustomQty'),
-    InvoiceItemBonusTotalQty: sum('InvoiceItemBonusTotalQty'),
+    InvoiceItemBonusTotalQty: free,
     InvoiceItemPrice: priceOf(lines, isNetPrice, sum),
     isNetPrice,
-    ItemDiscountPer: shareOf(sum('InvoiceItemDiscountVal', 'InvoiceDiscountVal')),
-    CashDiscountPer: shareOf(sum('InvoiceCashDiscountVal')),
-    discounts: {
-      item: [ofPiece('InvoiceItemDiscountVal'), ofPiece('InvoiceDiscountVal')],
-      cash: [ofPiece('InvoiceCashDiscountVal')],
+    ItemDiscountPer: share(off('InvoiceItemDiscountVal', 'InvoiceDiscountVal'), value),
+    CashDiscountPer: share(off('InvoiceCashDiscountVal'), value),
+    ofPiece: {
+      discounts: [share(off('InvoiceItemDiscountVal'), quantity), share(off('InvoiceDiscountVal'), quantity)],
+      cashDiscount: share(off('InvoiceCashDiscountVal'), quantity),
+      excise: isNetPrice ? share(excise, quantity) : share(excise + freeExcise, quantity + free),
+      freeExcise: isNetPrice ? share(freeExcise, free) : 0,
+      freeTax: isNetPrice ? share(freeTax, free) : 0,
+      givenTax: isGiven ? share(rest, quantity) : 0,
     },
-    promotionVal: ofPiece('InvoiceItemPromotionDiscountVal'),
-    InvoiceItemLoyaltyDiscountVal: isNetPrice ? sum('InvoiceItemLoyaltyDiscountVal') : 0,
+    promotionVal: share(off('InvoiceItemPromotionDiscountVal'), quantity),
+    InvoiceItemLoyaltyDiscountVal: off('InvoiceItemLoyaltyDiscountVal'),
     ItemTaxPer: lines[0]!.InvoiceItemTaxPer,
-    taxRounding: exact(tax - (sum('InvoiceItemTotalVal') - tax) * lines[0]!.InvoiceItemTaxPer),
+    taxRounding: isGiven ? 0 : rest,
+    isGiven,
+  };
+}
+
+/** A line with what was charged besides the price. Where the company does not tell that, it follows from the rest. */
+export function withTaxes<Line extends EarlierLine>(line: Line): Line {
+  if (typeof line.InvoiceItemTaxBonusVal === 'number') return line;
+  const { InvoiceItemTaxVal, InvoiceItemTotalVal } = line;
+  const net = InvoiceItemTotalVal - InvoiceItemTaxVal;
+  const besides = net - line.InvoiceItemQtyPriceVal + line.InvoiceItemTotalDiscountVal;
+  const onFree = line.InvoiceItemBonusTotalQty > 0 ? InvoiceItemTaxVal - net * line.InvoiceItemTaxPer : 0;
+  return {
+    ...line,
+    InvoiceItemTaxExciseItemVal: exact(Math.max(0, besides)),
+    InvoiceItemTaxExciseBonusVal: 0,
+    InvoiceItemTaxBonusVal: exact(Math.max(0, onFree)),
+    InvoiceItemStampVal: 0,
   };
 }
 

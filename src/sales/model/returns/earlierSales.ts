@@ -11,7 +11,7 @@ import type { SoldLine } from './earlierInvoice.ts';
 export interface EarlierSale
   extends Pick<
     SoldLine,
-    'CashDiscountPer' | 'discounts' | 'isGiven' | 'ItemDiscountPer' | 'ItemTaxPer' | 'taxRounding'
+    'CashDiscountPer' | 'ofPiece' | 'isGiven' | 'ItemDiscountPer' | 'ItemTaxPer' | 'taxRounding'
   > {
   ItemID: number;
   /** 0 where the company has not told it yet. */

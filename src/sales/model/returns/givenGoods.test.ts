@@ -1,12 +1,26 @@
 import { expect, test } from 'vitest';
+import type { EarlierLine } from '../../../data/tables/earlierInvoices.ts';
+import { lineRows } from '../save/lineRows.ts';
+import type { Stamp } from '../save/stamp.ts';
 import { startVoucher } from '../testVoucher.ts';
-import type { SoldLine } from './earlierInvoice.ts';
+import type { Voucher } from '../Voucher.ts';
+import { soldLines } from './earlierInvoice.ts';
 
-const given: SoldLine = {
-  ...{ InvoiceItemQty: 10, InvoiceItemBonusCustomQty: 0, InvoiceItemBonusTotalQty: 0 },
-  ...{ InvoiceItemPrice: 1.25, ItemDiscountPer: 1, CashDiscountPer: 0, ItemTaxPer: 0.15 },
-  ...{ isNetPrice: true, isGiven: true },
-};
+const [CASH_INVOICE, FREE_INVOICE] = [4, 9];
+const stamp = {
+  date: '',
+  fiscDate: '',
+  madeBy: { YearID: 2026 },
+  noBatch: '-',
+  numbers: {},
+} as object as Stamp;
+
+/** What the saved invoice says of its only item. */
+function soldWith(voucher: Voucher, InvoiceType: number) {
+  const { rows } = lineRows({ voucher, part: 'Invoice', line: voucher.line(1)!, stamp });
+  const InvoiceDetail = rows.map((row) => ({ ...row, IsNetPrice: 1 })) as object[] as EarlierLine[];
+  return soldLines({ InvoiceHeader: { InvoiceType, IsNetPrice: 1 }, InvoiceDetail }).get(1)!;
+}
 
 test.each([
   ['the customer has paid its taxes', true, 1.875 + 6.25 * 1.15],
@@ -19,7 +33,8 @@ test.each([
   sale.voucher.enter(sale.lines[0]!, 'Invoice', { ItemQty: 10 });
   expect(sale.voucher.totals.InvoiceItemTotalVal).toBeCloseTo(paid, 2);
 
-  const back = await startVoucher([{ ...item, rfi: given }], { featureCode: 'F', terms });
+  const rfi = soldWith(sale.voucher, FREE_INVOICE);
+  const back = await startVoucher([{ ...item, rfi }], { featureCode: 'F', terms });
   back.voucher.enter(back.lines[0]!, 'Return', { ItemQty: 10 });
   expect(back.voucher.totals.ReturnItemTotalVal).toBe(sale.voucher.totals.InvoiceItemTotalVal);
 });
@@ -29,9 +44,8 @@ test('the tax on free goods comes back as it was paid, whatever packs they were 
   const terms = { isTaxBonusApplicable: true };
   const sale = await startVoucher([item], { terms });
   sale.voucher.enter(sale.lines[0]!, 'Invoice', { ItemQty: 3, BonusQty: 24 });
-  const bonus = { InvoiceItemBonusCustomQty: 24, InvoiceItemBonusTotalQty: 24 };
-  const rfi = { ...given, ...bonus, InvoiceItemQty: 3, ItemDiscountPer: 0, isGiven: false };
 
+  const rfi = soldWith(sale.voucher, CASH_INVOICE);
   const back = await startVoucher([{ ...item, rfi }], { featureCode: 'F', terms });
   back.voucher.enter(back.lines[0]!, 'Return', { ItemQty: 3, BonusQty: 24 });
   expect(back.voucher.totals.ReturnItemTotalVal).toBe(sale.voucher.totals.InvoiceItemTotalVal);

@@ -7,7 +7,7 @@ import { countedReturns, NONE_COUNTED } from '../../../core/product/countedRetur
 import type { Transaction } from '../../../data/database/types.ts';
 import { sql } from '../../../data/sql.ts';
 import type { EarlierInvoice, EarlierLine } from '../../../data/tables/earlierInvoices.ts';
-import { returnableQty, soldLines } from './earlierInvoice.ts';
+import { returnableQty, soldLines, withTaxes } from './earlierInvoice.ts';
 import { type EarlierSale, nameOf } from './earlierSales.ts';
 import { byDocument, isFrom, type ReturnedGoods, readReturnedGoods, takeBack } from './returnedBefore.ts';
 
@@ -62,8 +62,9 @@ export function salesLeft(
   const invoices = new Map<string, SoldBefore[]>();
   for (const line of lines) {
     const known = invoices.get(nameOf(line));
-    if (known) known.push({ ...line });
-    else invoices.set(nameOf(line), [{ ...line }]);
+    const own = { ...withTaxes(line) };
+    if (known) known.push(own);
+    else invoices.set(nameOf(line), [own]);
   }
   for (const goods of byDocument(returned)) {
     const numbers = goods.InvoiceNumber.split(',').map((InvoiceNumber) => ({ ...goods, InvoiceNumber }));
@@ -86,7 +87,7 @@ function salesOf(lines: readonly SoldBefore[]): EarlierSale[] {
         ...{ ItemID, InvoiceID, InvoiceType, InvoiceNumber, InvoiceDate, ItemQty, ItemPrice, promotionVal },
         pointsVal: ItemQty > 0 ? (line.InvoiceItemLoyaltyDiscountVal ?? 0) / ItemQty : 0,
         ItemDiscountPer: line.ItemDiscountPer + (ItemPrice > 0 ? promotionVal / ItemPrice : 0),
-        discounts: { ...line.discounts!, item: [...line.discounts!.item, promotionVal] },
+        ofPiece: { ...line.ofPiece!, discounts: [...line.ofPiece!.discounts, promotionVal] },
         CashDiscountPer: line.CashDiscountPer,
         ItemTaxPer: line.ItemTaxPer,
         taxRounding: line.taxRounding,

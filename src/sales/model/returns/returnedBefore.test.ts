@@ -14,7 +14,7 @@ const sold = (line: Partial<EarlierLine>) =>
     ...{ InvoiceItemBonusCustomQty: 0, InvoiceItemBonusProQty: 0, InvoiceItemBonusTotalQty: 0 },
     ...{ InvoiceItemQtyPriceVal: 0, InvoiceItemDiscountVal: 0, InvoiceItemLoyaltyDiscountVal: 0 },
     ...{ InvoiceItemPromotionDiscountVal: 0, InvoiceDiscountVal: 0, InvoiceCashDiscountVal: 0 },
-    ...{ InvoiceItemTotalDiscountVal: 0, InvoiceItemTaxVal: 0, InvoiceItemTotalVal: 0 },
+    ...{ InvoiceItemTotalDiscountVal: 0, InvoiceItemTaxPer: 0, InvoiceItemTaxVal: 0, InvoiceItemTotalVal: 0 },
     ...line,
   }) as EarlierLine;
 

@@ -8,6 +8,7 @@ import { exact } from '../../../core/utils/numbers.ts';
 import type { Transaction } from '../../../data/database/types.ts';
 import { sql } from '../../../data/sql.ts';
 import type { EarlierLine } from '../../../data/tables/earlierInvoices.ts';
+import { withTaxes } from './earlierInvoice.ts';
 
 /** A line of a return. Without a type the salesman has only named the number of its invoice. */
 export interface ReturnedGoods {
@@ -21,6 +22,7 @@ export interface ReturnedGoods {
   ReturnItemBonusProQty: number;
   ReturnItemCWQty: number;
   /** Not told where the company only counts the goods. */
+  ReturnItemTaxBonusVal?: number;
   ReturnItemTaxVal?: number;
   ReturnItemTotalVal?: number;
   /** The document that took them back. */
@@ -44,7 +46,7 @@ const NUMBER = "COALESCE(NULLIF(d.InvoiceNumber, ''), h.ReturnInvoiceNumber)";
 
 const RETURNED = sql<ReturnedGoods, Asked>`
   SELECT NULLIF(d.InvoiceType, 0) AS InvoiceType, ${NUMBER} AS InvoiceNumber, ${QUANTITIES},
-    d.ReturnItemTaxVal, d.ReturnItemTotalVal, d.ReturnType, d.ReturnNumber
+    d.ReturnItemTaxBonusVal, d.ReturnItemTaxVal, d.ReturnItemTotalVal, d.ReturnType, d.ReturnNumber
   FROM bfruReturnHeader h JOIN bfruReturnDetail ${OF_RETURN}
   WHERE h.CustomerID = ?1 AND ${UNCOUNTED} AND ${NUMBER} IS NOT NULL
   ORDER BY h.ReturnDate, d.Id`;
@@ -79,8 +81,8 @@ export const isFrom =
 
 // What is left -------------------------------------------------------------------------------------------------------
 
-/** The values of a line, which go with its goods. */
-const VALUES = [
+/** The values of a line, which go with the goods that were paid for. */
+const PAID = [
   'InvoiceItemQtyPriceVal',
   'InvoiceItemDiscountVal',
   'InvoiceItemLoyaltyDiscountVal',
@@ -88,8 +90,16 @@ const VALUES = [
   'InvoiceDiscountVal',
   'InvoiceCashDiscountVal',
   'InvoiceItemTotalDiscountVal',
+  'InvoiceItemTaxExciseItemVal',
 ] as const satisfies (keyof EarlierLine)[];
-type Column = (typeof VALUES)[number] | 'InvoiceItemTaxVal' | 'InvoiceItemTotalVal';
+/** And those that go with free ones. */
+const FREE = [
+  'InvoiceItemTaxExciseBonusVal',
+  'InvoiceItemTaxBonusVal',
+] as const satisfies (keyof EarlierLine)[];
+const VALUES = [...PAID, ...FREE, 'InvoiceItemStampVal', 'InvoiceItemTaxVal', 'InvoiceItemTotalVal'] as const;
+type Column = (typeof VALUES)[number];
+type Values = Record<Column, number>;
 
 type ToMoney = (value: number) => number;
 
@@ -99,7 +109,7 @@ export function withoutReturned(
   returned: readonly ReturnedGoods[],
   toMoney: ToMoney,
 ): EarlierLine[] {
-  const left = lines.map((line) => ({ ...line }));
+  const left = lines.map((line) => ({ ...withTaxes(line) }));
   for (const goods of byDocument(returned)) takeBack(left, goods, toMoney);
   return left;
 }
@@ -117,7 +127,7 @@ export function byDocument(returned: readonly ReturnedGoods[]): ReturnedGoods[] 
 
 const SUMS = [
   ...(['ReturnItemQty', 'ReturnItemBonusCustomQty', 'ReturnItemBonusProQty', 'ReturnItemCWQty'] as const),
-  ...(['ReturnItemTaxVal', 'ReturnItemTotalVal'] as const),
+  ...(['ReturnItemTaxBonusVal', 'ReturnItemTaxVal', 'ReturnItemTotalVal'] as const),
 ];
 
 function addedUp(known: ReturnedGoods | undefined, goods: ReturnedGoods): ReturnedGoods {
@@ -135,22 +145,47 @@ function addedUp(known: ReturnedGoods | undefined, goods: ReturnedGoods): Return
  */
 export function takeBack(invoice: EarlierLine[], goods: ReturnedGoods, toMoney: ToMoney): ReturnedGoods {
   const lines = invoice.filter(({ ItemID }) => ItemID === goods.ItemID);
-  const sum = (name: Column): number => exact(sumOf(lines, (line) => line[name]));
-  const values = VALUES.map((name) => [name, sum(name)] as const);
-  const had = { net: sum('InvoiceItemTotalVal') - sum('InvoiceItemTaxVal'), tax: sum('InvoiceItemTaxVal') };
+  const had = valuesOf(lines);
   const hadPaid = sumOf(lines, paidQty);
+  const hadFree = sumOf(lines, freeQty);
   const rest = { ...goods };
   for (const line of lines) takeQuantities(line, rest);
   const part = 1 - quantityOf(rest) / (quantityOf(goods) || 1);
   if (part === 0) return rest;
 
-  const back = hadPaid - sumOf(lines, paidQty);
-  const worth = (value: number) => (hadPaid > 0 ? worthOf(value / hadPaid, back, toMoney) : 0);
-  for (const [name, value] of values) shareOut(lines, name, toMoney(value - worth(value)));
-  const tax = exact(had.tax - taxBack(goods, part, lines[0]!.InvoiceItemTaxPer, had, worth));
-  shareOut(lines, 'InvoiceItemTaxVal', tax);
-  shareOut(lines, 'InvoiceItemTotalVal', exact(had.net - worth(had.net) + tax));
+  const backOf = (before: number, after: number) => (value: number) =>
+    before > 0 ? worthOf(value / before, before - after, toMoney) : 0;
+  const withPaid = backOf(hadPaid, sumOf(lines, paidQty));
+  const withFree = backOf(hadFree, sumOf(lines, freeQty));
+  const left = { ...had };
+  for (const name of PAID) left[name] = toMoney(had[name] - withPaid(had[name]));
+  for (const name of FREE) left[name] = toMoney(had[name] - withFree(had[name]));
+  const rate = lines[0]!.InvoiceItemTaxPer;
+  const net = netOf(had);
+  const netLeft = net - withPaid(net);
+  const rounding =
+    had.InvoiceItemTaxVal - had.InvoiceItemTaxBonusVal - net * rate - roundingBack(goods, rate) * part;
+  left.InvoiceItemTaxVal = exact(netLeft * rate + left.InvoiceItemTaxBonusVal + rounding);
+  left.InvoiceItemTotalVal = exact(netLeft + left.InvoiceItemTaxVal + left.InvoiceItemStampVal);
+  for (const name of VALUES) shareOut(lines, name, left[name]);
   return rest;
+}
+
+const valuesOf = (lines: readonly EarlierLine[]): Values =>
+  Object.fromEntries(
+    VALUES.map((name) => [name, exact(sumOf(lines, (line) => Number(line[name])))]),
+  ) as Values;
+
+/** What its tax is taken of. */
+const netOf = ({ InvoiceItemStampVal, InvoiceItemTaxVal, InvoiceItemTotalVal }: Values): number =>
+  exact(InvoiceItemTotalVal - InvoiceItemTaxVal - InvoiceItemStampVal);
+
+/** What was made up for of the tax, so that the last return brings what rounding has left of it. */
+function roundingBack(
+  { ReturnItemTaxBonusVal = 0, ReturnItemTaxVal = 0, ReturnItemTotalVal = 0 }: ReturnedGoods,
+  rate: number,
+): number {
+  return ReturnItemTaxVal - ReturnItemTaxBonusVal - (ReturnItemTotalVal - ReturnItemTaxVal) * rate;
 }
 
 /** What goods take with them of a value that each piece has: returns are calculated in the same way. */
@@ -160,6 +195,9 @@ export const worthOf = (ofPiece: number, quantity: number, toMoney: ToMoney): nu
 /** For how many the price was paid: where it is spread over free goods, for them as well. */
 const paidQty = ({ InvoiceItemBonusTotalQty, InvoiceItemQty, IsNetPrice }: EarlierLine): number =>
   IsNetPrice ? InvoiceItemQty : InvoiceItemQty + InvoiceItemBonusTotalQty;
+
+const freeQty = ({ InvoiceItemBonusTotalQty, IsNetPrice }: EarlierLine): number =>
+  IsNetPrice ? InvoiceItemBonusTotalQty : 0;
 
 const quantityOf = (goods: ReturnedGoods): number =>
   goods.ReturnItemQty + goods.ReturnItemBonusCustomQty + goods.ReturnItemBonusProQty;
@@ -188,25 +226,15 @@ function takeQuantities(line: EarlierLine, rest: ReturnedGoods): void {
   rest.ReturnItemCWQty -= pieces;
 }
 
-/** What was really paid back of the tax, so that the last return brings what rounding has left of it. */
-function taxBack(
-  { ReturnItemTaxVal, ReturnItemTotalVal = 0 }: ReturnedGoods,
-  part: number,
-  rate: number,
-  had: { net: number; tax: number },
-  worth: ToMoney,
-): number {
-  if (ReturnItemTaxVal === undefined) return worth(had.tax);
-  // Where the salesman has paid less for the goods, their tax was less, too.
-  const unpaid = worth(had.net) - (ReturnItemTotalVal - ReturnItemTaxVal) * part;
-  return ReturnItemTaxVal * part + unpaid * rate;
-}
-
 /** What an item has left of a value, by what each of its lines has left of it. */
 function shareOut(lines: readonly EarlierLine[], name: Column, value: number): void {
   const quantity = sumOf(lines, paidQty);
   const last = lines.findLast((line) => paidQty(line) > 0) ?? lines[0]!;
-  const others = lines.filter((line) => line !== last);
-  for (const line of others) line[name] = quantity > 0 ? exact((value * paidQty(line)) / quantity) : 0;
-  last[name] = exact(others.reduce((rest, line) => rest - line[name], value));
+  let rest = value;
+  for (const line of lines.filter((one) => one !== last)) {
+    const share = quantity > 0 ? exact((value * paidQty(line)) / quantity) : 0;
+    line[name] = share;
+    rest -= share;
+  }
+  last[name] = exact(rest);
 }

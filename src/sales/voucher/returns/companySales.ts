@@ -108,5 +108,7 @@ function lineOf(row: SaleRow): SoldBefore {
     InvoiceItemTaxPer: row.ItemTaxPer,
     InvoiceItemTaxVal: row.ItemTaxVal,
     InvoiceItemTotalVal: row.ItemTotalVal,
+    InvoiceItemTaxExciseItemVal: row.ItemTaxExciseVal,
+    ...{ InvoiceItemTaxExciseBonusVal: 0, InvoiceItemTaxBonusVal: 0, InvoiceItemStampVal: 0 },
   };
 }
