@@ -114,6 +114,10 @@ function returned({ uploaded }: Work, table: string): ReturnedBatch[] {
           ...(row as unknown as ReturnedBatch),
           InvoiceType: Number(row.InvoiceType || header.ReturnInvoiceType) || null,
           InvoiceNumber: String(row.InvoiceNumber || header.ReturnInvoiceNumber),
+          // Of several invoices each has lost its own share.
+          ReturnItemPromotionDiscountVal: header.ReturnInvoiceType
+            ? Number(row.ReturnItemPromotionDiscountVal)
+            : null,
         })),
     );
 }

@@ -1,10 +1,13 @@
 /** What an invoice gave by promotions is known with it, so that it can be taken back when its goods are returned. */
-import type { EarlierInvoice } from '../../src/data/tables/earlierInvoices.ts';
+import type { EarlierInvoice, EarlierLine } from '../../src/data/tables/earlierInvoices.ts';
 import {
   bfrdInvoicePromotionDefinitionHistory as definitions,
+  type EarlierOutput,
   bfrdInvoicePromotionOutputHistory as outputs,
+  type PromotionRow,
   bfrdInvoicePromotionPointHistory as points,
 } from '../../src/data/tables/promotions.ts';
+import { stillGiven } from '../../src/sales/model/returns/readEarlierInvoice.ts';
 import { tableOf, withColumns } from '../data.ts';
 import { effect } from '../effect.ts';
 import type { Uploaded } from '../records.ts';
@@ -24,6 +27,8 @@ const kinds = [
     amounts: ['PointQty'],
   },
 ];
+
+const money = (value: number): number => Math.round(value * 100) / 100;
 
 export default effect((data, { uploaded }) => {
   const returns = uploaded('bfruReturnHeader').filter(({ ReturnStatusID }) => ReturnStatusID === 'A');
@@ -48,6 +53,19 @@ export default effect((data, { uploaded }) => {
       }
     }
   }
+  // Goods that came back together with those of other invoices have taken their share of it along.
+  const given = tableOf<EarlierOutput>(data, outputs.name);
+  const lines = tableOf<EarlierLine>(data, 'bfrdInvoiceDetailHistory');
+  const promotions = tableOf<PromotionRow>(data, 'bfrdPromotion');
+  const left = [...new Set(given.map(({ InvoiceID }) => InvoiceID))].flatMap((id) =>
+    stillGiven(
+      given.filter(({ InvoiceID }) => InvoiceID === id),
+      promotions,
+      lines.filter(({ InvoiceID }) => InvoiceID === id),
+      money,
+    ),
+  );
+  given.splice(0, given.length, ...left);
   const used = new Set(
     [outputs, points].flatMap(({ name }) => tableOf<Uploaded>(data, name)).map(({ ProGuid }) => ProGuid),
   );

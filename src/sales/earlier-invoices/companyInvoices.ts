@@ -115,6 +115,5 @@ export async function fetchInvoice(
         await readTakenBack(tx, header),
       ] as const,
   );
-  const left = leftOf(invoice, goods, batches, (value) => app.utils.toMoney(value));
-  return withoutTakenBack(left, promotions);
+  return leftOf(withoutTakenBack(invoice, promotions), goods, batches, (value) => app.utils.toMoney(value));
 }

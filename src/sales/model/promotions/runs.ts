@@ -83,7 +83,11 @@ function returnRun({ tolka }: App, voucher: Voucher): Run | undefined {
       isReturnFromInvoice: true,
       invoicePromotionInput: InvoicePromotionInput,
     };
-    return { part: 'Return', config, settle: (earned) => takenBack(earned, rfi, terms.toMoney) };
+    return {
+      part: 'Return',
+      config,
+      settle: (earned) => takenBack(earned, rfi, config.ItemList, terms.toMoney),
+    };
   }
   const needsInvoices = !kind.isReturnRequest && tolka.getSetting('returnFromInvoiceReference', 1) !== 1;
   const isFromInvoices = kind.isMultiInvoiceReturn || needsInvoices;

@@ -3,6 +3,7 @@
  * the customer keeps do not earn them any more.
  */
 import { sumOf } from '../../../base/sumOf.ts';
+import { exact } from '../../../core/utils/numbers.ts';
 import type { EarlierLine } from '../../../data/tables/earlierInvoices.ts';
 import { EarnedPromotion, PromotionOutput, ProType } from '../../promotions/engine/earned.ts';
 import type { BasketItem, Promotion } from '../../promotions/engine/promotion.ts';
@@ -39,17 +40,23 @@ export function keptOf(invoice: readonly EarlierLine[], voucher: Voucher): Baske
   });
 }
 
-/** What the invoice gave beyond what the goods that are kept still earn. */
+/** What the invoice gave beyond what the goods that are kept still earn. Of a discount they keep no more than they cost. */
 export function takenBack(
   earned: readonly EarnedPromotion[],
   invoice: ReferencedInvoice,
+  kept: readonly BasketItem[],
   toMoney: (value: number) => number,
 ): EarnedPromotion[] {
+  const costs = new Map(
+    kept.map((item) => [item.ItemId, exact(item.ItemQtyPriceVal - item.ItemDiscountVal)]),
+  );
   return (invoice.InvoicePromotionDefinition ?? []).flatMap((definition) => {
     const still = earned.find(({ proData }) => proData.ProID === definition.ProID);
     const outputs = [
       // What was paid back by a credit note is settled by one.
-      ...(definition.ProApplyDiscountAsCreditNote ? [] : goodsBack(definition, still, invoice, toMoney)),
+      ...(definition.ProApplyDiscountAsCreditNote
+        ? []
+        : goodsBack(definition, still, invoice, costs, toMoney)),
       ...pointsBack(definition, still, invoice),
     ];
     return outputs.length > 0
@@ -62,6 +69,7 @@ function goodsBack(
   { ProID }: Promotion,
   still: EarnedPromotion | undefined,
   { InvoicePromotionOutput = [] }: ReferencedInvoice,
+  costs: Map<number, number>,
   toMoney: (value: number) => number,
 ): PromotionOutput[] {
   const given = InvoicePromotionOutput.filter((stored) => stored.ProID === ProID).map((stored) => ({
@@ -80,7 +88,10 @@ function goodsBack(
     const stored = given.find((one) => isSame(one, item));
     if (!stored) continue;
     stored.TotalBonusQty -= item.ItemQty;
-    stored.TotalDiscountVal = toMoney(stored.TotalDiscountVal - item.ItemDiscount);
+    const cost = costs.get(item.ItemID) ?? 0;
+    const discount = Math.min(item.ItemDiscount, cost);
+    costs.set(item.ItemID, exact(cost - discount));
+    stored.TotalDiscountVal = toMoney(stored.TotalDiscountVal - discount);
   }
   const rest = given
     .map((stored) => ({

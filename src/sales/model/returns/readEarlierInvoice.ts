@@ -3,6 +3,7 @@
  * since the last download are among them: a customer may bring something back within the hour.
  */
 import type { App } from '../../../app.ts';
+import { sumOf } from '../../../base/sumOf.ts';
 import { countedReturns, NONE_COUNTED } from '../../../core/product/countedReturns.ts';
 import type { Transaction } from '../../../data/database/types.ts';
 import { sql } from '../../../data/sql.ts';
@@ -15,7 +16,10 @@ import type {
 } from '../../../data/tables/earlierInvoices.ts';
 import type { OwnerVou } from '../../../data/tables/vouchers.ts';
 import { readInvoicePromotions } from '../../promotions/earlierPromotions.ts';
+import type { Promotion } from '../../promotions/engine/promotion.ts';
+import type { StoredOutput } from '../../promotions/engine/result.ts';
 import type { VoucherKind } from '../kinds.ts';
+import { spread } from '../spread.ts';
 import type { ReferencedInvoice } from './earlierInvoice.ts';
 import {
   isFrom,
@@ -209,9 +213,16 @@ export function leftOf(
   const batches = ofBatches.filter(isFrom(invoice.InvoiceHeader));
   const isBack = ({ ItemID, ItemBatch }: EarlierSerial) =>
     goods.some((one) => one.ItemID === ItemID && one.ItemBatch === ItemBatch);
+  const InvoiceDetail = withoutReturned(invoice.InvoiceDetail, goods, toMoney);
+  const { InvoicePromotionDefinition = [], InvoicePromotionOutput = [] } = invoice;
   return {
     ...invoice,
-    InvoiceDetail: withoutReturned(invoice.InvoiceDetail, goods, toMoney),
+    InvoiceDetail,
+    // Some companies do not tell what promotions took off each line.
+    InvoicePromotionOutput:
+      promotedOff(invoice.InvoiceDetail) > 0
+        ? stillGiven(InvoicePromotionOutput, InvoicePromotionDefinition, InvoiceDetail, toMoney)
+        : InvoicePromotionOutput,
     InvoiceSerialDetail: invoice.InvoiceSerialDetail.filter((serial) => !isBack(serial)),
     InvoiceBatchDetail: invoice.InvoiceBatchDetail.map((batch) => {
       const same = batches.filter(
@@ -234,4 +245,29 @@ export function leftOf(
       };
     }),
   };
+}
+
+const promotedOff = (lines: readonly EarlierLine[]): number =>
+  sumOf(lines, ({ InvoiceItemPromotionDiscountVal }) => InvoiceItemPromotionDiscountVal);
+
+/**
+ * What promotions gave, as far as they still take it off these lines: goods that came back together with those of other invoices have
+ * taken their share of it along.
+ */
+export function stillGiven<Given extends StoredOutput>(
+  given: readonly Given[],
+  promotions: readonly Pick<Promotion, 'ProID' | 'ProApplyDiscountAsCreditNote'>[],
+  lines: readonly EarlierLine[],
+  toMoney: (value: number) => number,
+): Given[] {
+  // What comes as a credit note is on no line.
+  const credited = new Set(
+    promotions.filter((one) => one.ProApplyDiscountAsCreditNote).map(({ ProID }) => ProID),
+  );
+  const discounts = given.map(({ ProID, TotalDiscountVal }) => (credited.has(ProID) ? 0 : TotalDiscountVal));
+  const all = sumOf(discounts, (value) => value);
+  const shares = spread(toMoney(Math.min(all, promotedOff(lines))), discounts, toMoney);
+  return given.map((output, index) =>
+    credited.has(output.ProID) ? output : { ...output, TotalDiscountVal: shares[index]! },
+  );
 }

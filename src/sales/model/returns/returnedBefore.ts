@@ -8,6 +8,7 @@ import { exact } from '../../../core/utils/numbers.ts';
 import type { Transaction } from '../../../data/database/types.ts';
 import { sql } from '../../../data/sql.ts';
 import type { EarlierLine } from '../../../data/tables/earlierInvoices.ts';
+import { spread } from '../spread.ts';
 import { withTaxes } from './earlierInvoice.ts';
 
 /** A line of a return. Without a type the salesman has only named the number of its invoice. */
@@ -25,6 +26,8 @@ export interface ReturnedGoods {
   ReturnItemTaxBonusVal?: number;
   ReturnItemTaxVal?: number;
   ReturnItemTotalVal?: number;
+  /** Of what comes from one invoice alone: what its promotions have lost by that, on whatever items they had given it. */
+  ReturnItemPromotionDiscountVal?: number | null;
   /** The document that took them back. */
   ReturnType?: number;
   ReturnNumber?: string;
@@ -46,7 +49,8 @@ const NUMBER = "COALESCE(NULLIF(d.InvoiceNumber, ''), h.ReturnInvoiceNumber)";
 
 const RETURNED = sql<ReturnedGoods, Asked>`
   SELECT NULLIF(d.InvoiceType, 0) AS InvoiceType, ${NUMBER} AS InvoiceNumber, ${QUANTITIES},
-    d.ReturnItemTaxBonusVal, d.ReturnItemTaxVal, d.ReturnItemTotalVal, d.ReturnType, d.ReturnNumber
+    d.ReturnItemTaxBonusVal, d.ReturnItemTaxVal, d.ReturnItemTotalVal, d.ReturnType, d.ReturnNumber,
+    CASE WHEN h.ReturnInvoiceType IS NOT NULL THEN d.ReturnItemPromotionDiscountVal END AS ReturnItemPromotionDiscountVal
   FROM bfruReturnHeader h JOIN bfruReturnDetail ${OF_RETURN}
   WHERE h.CustomerID = ?1 AND ${UNCOUNTED} AND ${NUMBER} IS NOT NULL
   ORDER BY h.ReturnDate, d.Id`;
@@ -128,6 +132,7 @@ export function byDocument(returned: readonly ReturnedGoods[]): ReturnedGoods[] 
 const SUMS = [
   ...(['ReturnItemQty', 'ReturnItemBonusCustomQty', 'ReturnItemBonusProQty', 'ReturnItemCWQty'] as const),
   ...(['ReturnItemTaxBonusVal', 'ReturnItemTaxVal', 'ReturnItemTotalVal'] as const),
+  'ReturnItemPromotionDiscountVal' as const,
 ];
 
 function addedUp(known: ReturnedGoods | undefined, goods: ReturnedGoods): ReturnedGoods {
@@ -159,6 +164,15 @@ export function takeBack(invoice: EarlierLine[], goods: ReturnedGoods, toMoney: 
   const withFree = backOf(hadFree, sumOf(lines, freeQty));
   const left = { ...had };
   for (const name of PAID) left[name] = toMoney(had[name] - withPaid(had[name]));
+  const lost = goods.ReturnItemPromotionDiscountVal;
+  // Two discounts that were rounded up came to no more than the goods.
+  const off = ['InvoiceCashDiscountVal', 'InvoiceItemDiscountVal', 'InvoiceDiscountVal'] as const;
+  const besides = typeof lost === 'number' ? [] : (['InvoiceItemPromotionDiscountVal'] as const);
+  const back = (name: Column) => had[name] - left[name];
+  left.InvoiceItemDiscountVal += Math.max(
+    0,
+    toMoney(sumOf([...off, ...besides], back) - back('InvoiceItemQtyPriceVal')),
+  );
   for (const name of FREE) left[name] = toMoney(had[name] - withFree(had[name]));
   const rate = lines[0]!.InvoiceItemTaxPer;
   const net = netOf(had);
@@ -168,7 +182,33 @@ export function takeBack(invoice: EarlierLine[], goods: ReturnedGoods, toMoney: 
   left.InvoiceItemTaxVal = exact(netLeft * rate + left.InvoiceItemTaxBonusVal + rounding);
   left.InvoiceItemTotalVal = exact(netLeft + left.InvoiceItemTaxVal + left.InvoiceItemStampVal);
   for (const name of VALUES) shareOut(lines, name, left[name]);
+  if (typeof lost === 'number') {
+    takeOff(invoice, lost * part - withPaid(had.InvoiceItemPromotionDiscountVal), toMoney);
+  }
   return rest;
+}
+
+/**
+ * What promotions have lost is off the invoice no more, whatever share of it had been on the goods that came back. The rest is off
+ * all goods that are left.
+ */
+function takeOff(invoice: readonly EarlierLine[], lost: number, toMoney: ToMoney): void {
+  if (toMoney(lost) === 0) return;
+  const before = invoice.map((line) => line.InvoiceItemPromotionDiscountVal);
+  const values = invoice.map(
+    (line) =>
+      line.InvoiceItemQtyPriceVal - line.InvoiceItemTotalDiscountVal + line.InvoiceItemPromotionDiscountVal,
+  );
+  const most = sumOf(values, (value) => Math.max(0, value));
+  const left = Math.max(0, sumOf(before, (value) => value) - lost);
+  const discounts = spread(toMoney(Math.min(left, most)), values, toMoney);
+  for (const [index, line] of invoice.entries()) {
+    const less = before[index]! - discounts[index]!;
+    line.InvoiceItemPromotionDiscountVal = discounts[index]!;
+    line.InvoiceItemTotalDiscountVal = exact(line.InvoiceItemTotalDiscountVal - less);
+    line.InvoiceItemTaxVal = exact(line.InvoiceItemTaxVal + less * line.InvoiceItemTaxPer);
+    line.InvoiceItemTotalVal = exact(line.InvoiceItemTotalVal + less * (1 + line.InvoiceItemTaxPer));
+  }
 }
 
 const valuesOf = (lines: readonly EarlierLine[]): Values =>
