@@ -13,6 +13,7 @@ import type { Item } from '../../data/tables/items.ts';
 import type { Setting } from '../../data/tables/settings.ts';
 import { missingPlace, takeInOrder } from '../model/entries/placedQuantity.ts';
 import type { Line } from '../model/lines.ts';
+import { byItem, isToldOneByOne } from '../model/places.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 import { screenOf } from './testScreen.ts';
 
@@ -88,6 +89,33 @@ async function save(t: TestApp, screen: InvoiceController): Promise<boolean> {
 }
 
 type Row = Record<string, number>;
+
+/** Everything that he had with the invoice. */
+async function returnWhole(t: TestApp, invoice: number): Promise<InvoiceController> {
+  const screen = await open(t, 'F');
+  await t.tap('invoice', String(invoice));
+  if (!t.keyed.some((one) => one.getAttribute('key') === 'FullReturn')) await t.tap('more');
+  await t.tap('FullReturn');
+  await agree(t);
+  return screen;
+}
+
+/** What he has paid for, whatever invoices it was on: the newest comes first. */
+async function returnPaid(t: TestApp, rows: readonly Row[]): Promise<InvoiceController> {
+  const screen = await open(t, 'MULR');
+  const { voucher } = screen;
+  await t.run(() => {
+    for (const [ItemID, sold] of byItem(rows as { ItemID: number }[])) {
+      voucher.enter(voucher.line(ItemID)!, 'Return', { ItemQty: sum(sold as Row[], 'InvoiceItemQty') });
+    }
+  });
+  return screen;
+}
+
+/** What was charged for small quantities stays with the company, and the taxes on free goods with the goods. */
+const chargeOf = (row: Row) => row.InvoiceItemExtraChargeVal! * (1 + row.InvoiceItemTaxPer!);
+const freeOf = (row: Row) =>
+  row.InvoiceItemTaxBonusVal! + row.InvoiceItemTaxExciseBonusVal! * (1 + row.InvoiceItemTaxPer!);
 const sum = (rows: readonly Row[], column: string): number =>
   exact(rows.reduce((total, row) => total + row[column]!, 0));
 
@@ -122,20 +150,22 @@ test('a voucher is worth what its documents say, and comes back for what was pai
     const paid = voucher.totals.InvoiceItemTotalVal;
     expect([header!.InvoiceTotalVal, sum(rows, 'InvoiceItemTotalVal')], `seed ${seed}`).toEqual([paid, paid]);
 
-    const back = await open(t, 'F');
-    await t.tap('invoice', String(header!.InvoiceNumber));
-    if (!t.keyed.some((one) => one.getAttribute('key') === 'FullReturn')) await t.tap('more');
-    await t.tap('FullReturn');
-    await agree(t);
+    // Serials are read from the goods, unless their invoice names them.
+    const isWhole =
+      random.isOnceIn(2) || sum(rows, 'InvoiceItemQty') === 0 || voucher.filled.some(isToldOneByOne);
+    const back = await (isWhole ? returnWhole(t, header!.InvoiceNumber!) : returnPaid(t, rows));
     // What promotions gave for it is taken back on the way.
     expect(await save(t, back), `seed ${seed}: returned`).toBe(true);
-    const charges = rows.map((row) => row.InvoiceItemExtraChargeVal! * (1 + row.InvoiceItemTaxPer!));
-    const owed = charges.reduce((left, charge) => left - charge, paid);
-    // Each line may round otherwise.
-    const most = 2 * (rows.length + 1) * 10 ** -t.app.utils.moneyRound;
-    const off = Math.abs(back.voucher.totals.ReturnItemTotalVal - owed);
-    expect(off, `seed ${seed}: ${back.voucher.totals.ReturnItemTotalVal} of ${owed}`).toBeLessThanOrEqual(
-      most,
+    const stays = (row: Row) => chargeOf(row) + (isWhole ? 0 : freeOf(row));
+    const owed = Math.max(
+      0,
+      rows.reduce((left, row) => left - stays(row), paid),
+    );
+    const given = back.voucher.totals.ReturnItemTotalVal;
+    expect(given, `seed ${seed}: nobody gets more than he paid`).toBeLessThanOrEqual(paid);
+    // A charge that stays may have been rounded with what comes back.
+    expect(Math.abs(given - owed), `seed ${seed}: ${given} of ${owed}`).toBeLessThan(
+      1.5 * 10 ** -t.app.utils.moneyRound,
     );
     returned++;
   }

@@ -41,7 +41,7 @@ async function makeVoucher({ promotions = [{}], items = [{}, {}, {}], server = {
   }
   const calculate = (options?: Calculation) =>
     calculatePromotion(started.app, voucher, started.promotions, options);
-  return { app: started.app, voucher, lines, calculate };
+  return { ...started, voucher, lines, calculate };
 }
 
 const cashOnly = { ProApplyInOrder: 0, ProApplyInCreditInvoice: 0 } as const;
@@ -292,6 +292,25 @@ describe('promotions of an earlier document', () => {
         .reduce((total, { RequiredProQty }) => total + RequiredProQty, 0);
     expect([sum(false), sum(true)]).toEqual([required, 50]);
   });
+});
+
+test('goods that are kept keep no more of a discount than they cost', async () => {
+  const { calculate, promotions, voucher, lines } = await makeVoucher({
+    featureCode: 'F',
+    promotions: [takesOff(2, 9)],
+    entered: {},
+  });
+  // Four pieces for 5.00, all of it taken off.
+  const sold = { ItemID: 2, InvoiceItemQty: 4, InvoiceItemQtyPriceVal: 5 };
+  voucher.rfi = {
+    InvoiceHeader: { IsNetPrice: 1 },
+    InvoiceDetail: [{ ...sold, InvoiceCashDiscountVal: 0, InvoiceItemDiscountVal: 0 }],
+    InvoicePromotionDefinition: promotions.promotionList,
+    InvoicePromotionOutput: [{ ProID: 1, ItemID: 2, TotalBonusQty: 0, TotalDiscountVal: 5 }],
+  } as object as ReferencedInvoice;
+  voucher.enter(lines[1]!, 'Return', { ItemQty: 3, ItemPriceUnit1: 1.25 });
+  await calculate();
+  expect(lines[1]!.Return).toMatchObject({ ProDiscount: 3.75, ItemTotalVal: 0 });
 });
 
 test('what was free is spread over the prices of the goods that it came with', async () => {
