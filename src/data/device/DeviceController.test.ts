@@ -163,9 +163,15 @@ describe('files', () => {
     );
     // By the same clock that dates the rows.
     const today = await app.data.transaction(async (tx) => {
-      await tx.insertData({ bfruGpsLog: [{ GpsLogDate: '20260312120000000' }] });
-      return tx.getRecord<{ _InsertDate: number }, []>({ text: 'SELECT _InsertDate FROM bfruGpsLog' });
+      await tx.insertData({ bfruHHUserLog: [{ HHLogDate: '20260312120000000' }] });
+      return tx.getRecord<{ _InsertDate: number }, []>({ text: 'SELECT _InsertDate FROM bfruHHUserLog' });
     });
     expect(today).toEqual({ _InsertDate: 20260302 });
+
+    // An hour later the phone's date is put right.
+    vi.setSystemTime(Date.UTC(2026, 2, 12, 13));
+    app.core.clock.setServerTime('20260312130000000');
+    await app.device.extractDownload();
+    expect(imported.mock.lastCall?.[1]).toMatchObject({ keepFrom: 20260302 });
   });
 });

@@ -1,8 +1,9 @@
 /** The device's files, and their way from and to the company. */
 import type { App } from '../../app.ts';
-import { getDateMonth, toTolkaString } from '../../base/dates.ts';
+import { addDays, getDateMonth, toDateTolkaString, toTolkaString } from '../../base/dates.ts';
 import type { Platform } from '../../platform/platform.ts';
 import { attempt, messageOf } from '../attempt.ts';
+import { sql } from '../sql.ts';
 import { DOWNLOAD_FAULT, ownersOfDevice } from '../sync/queries.ts';
 
 /** Where a download waits until its data are in use. */
@@ -132,18 +133,28 @@ export const printFile = ({ platform }: App, fileName: string) =>
     await platform.device.print(new Blob([content], { type: 'application/pdf' }));
   });
 
-/** Rows made on the device are dated by its own clock, in UTC. The company's time may be days away from that. */
-function dayOfRows(daysAgo: number): number {
+const FIRST_LOGGED = sql<{ Day: number | null }, [since: string]>`
+  SELECT MIN(_InsertDate) AS Day FROM bfruHHUserLog WHERE HHLogDate >= ?`;
+
+/**
+ * Rows made on the device are dated by its own clock, in UTC. The company's time may be days away from that, and the clock may have
+ * been put right since: the log of those days knows both.
+ */
+async function dayOfRows({ core, data }: App, daysAgo: number): Promise<number> {
   const day = new Date(Date.now() - daysAgo * 24 * 60 * 60_000);
-  return Number(day.toISOString().slice(0, 10).replaceAll('-', ''));
+  const byClock = Number(day.toISOString().slice(0, 10).replaceAll('-', ''));
+  const since = toDateTolkaString(addDays(core.getDate(), -daysAgo));
+  const logged = await data.transaction((tx) => tx.getRecord(FIRST_LOGGED, since));
+  return Math.min(byClock, logged?.Day ?? byClock);
 }
 
 export const extractDownload = (app: App) =>
-  attempt(() => {
+  attempt(async () => {
     const { core, data, tolka } = app;
+    const keepFrom = await dayOfRows(app, tolka.getSetting('KeepVoucherOnMobileForDays', 1));
     return data.importPackage(DOWNLOADED_PACKAGE, {
       useUploadData: core.getIntSetting('isConnected', 0) === 1,
-      keepFrom: dayOfRows(tolka.getSetting('KeepVoucherOnMobileForDays', 1)),
+      keepFrom,
       // The company may limit the visits of a month, and the log is where they are counted.
       keepLonger: {
         bfruhhuserlog: `HHActionID = 13 AND HHLogDate >= '${toTolkaString(getDateMonth(core.getDate()))}'`,
