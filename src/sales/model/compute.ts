@@ -110,15 +110,14 @@ function linesAlone(
 function partLines(part: PricedPart, alone: ReadonlyMap<Line, Alone>, inputs: Inputs): Map<Line, PartLine> {
   const header = partHeader(part, inputs.header);
   const all = [...alone.values()].flatMap(({ parts }) => parts);
-  const values = lineValues(part, all, header, inputs.terms)[Symbol.iterator]();
+  const values = lineValues(part, all, header, inputs.terms);
+  let next = 0;
   return new Map(
-    [...alone].map(([line, { fields, parts }]) => [
-      line,
-      together(
-        fields,
-        parts.map((one) => ({ ...one, values: values.next().value! })),
-      ),
-    ]),
+    [...alone].map(([line, { fields, parts }]) => {
+      const first = next;
+      next += parts.length;
+      return [line, together(fields, parts, values.slice(first, next))];
+    }),
   );
 }
 

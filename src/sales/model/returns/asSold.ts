@@ -60,18 +60,17 @@ export function partsOf(
   }));
 }
 
-export interface ValuedPart extends LinePart {
-  values: PartValues;
-}
-
 /** The values of a line, from those of its parts. Its prices and rates are their average. */
-export function together(fields: PartLine, parts: readonly ValuedPart[]): PartLine {
-  const [first] = parts as [ValuedPart];
-  if (!first.sale) return { ...fields, ...first.values };
-  const sum = (name: keyof PartValues) => exact(sumOf(parts, ({ values }) => values[name]));
-  const values = Object.fromEntries(
-    Object.keys(first.values).map((name) => [name, sum(name as keyof PartValues)]),
-  ) as unknown as PartValues;
+export function together(
+  fields: PartLine,
+  parts: readonly LinePart[],
+  worth: readonly PartValues[],
+): PartLine {
+  const [first] = worth as [PartValues];
+  if (!parts[0]!.sale) return { ...fields, ...first };
+  const names = Object.keys(first) as (keyof PartValues)[];
+  const sums = names.map((name) => [name, exact(sumOf(worth, (values) => values[name]))]);
+  const values = Object.fromEntries(sums) as PartValues;
   return {
     ...fields,
     ...values,
@@ -79,8 +78,8 @@ export function together(fields: PartLine, parts: readonly ValuedPart[]): PartLi
     ItemLoyaltyDiscountPer: values.ItemQtyPriceVal
       ? exact(values.ItemLoyaltyDiscountVal / values.ItemQtyPriceVal)
       : 0,
-    sales: parts.flatMap(({ line, sale, values: own }) =>
-      sale ? { ...sale, worth: { ...line, ...own } } : [],
+    sales: parts.flatMap(({ line, sale }, index) =>
+      sale ? { ...sale, worth: { ...line, ...worth[index]! } } : [],
     ),
   };
 }

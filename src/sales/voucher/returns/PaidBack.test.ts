@@ -80,3 +80,26 @@ test.each<[string, Quantities[]]>([
   for (const part of parts) total += (await bringBack(t, 'MULR', part)).ReturnTotalVal;
   expect(total).toBeCloseTo(InvoiceTotalVal, 6);
 });
+
+test.each(['before', 'after'])(
+  'what has come back from one invoice is left out when the rest comes back from all of them, %s a download',
+  async (when) => {
+    const t = await startTestApp({ user: 'sami' });
+    await t.visitCustomer();
+    const { InvoiceNumber, InvoiceTotalVal } = await sell(t, basket);
+    await t.open('sales-invoice', { featureCode: 'F' });
+    await t.tap('invoice', InvoiceNumber);
+    await enter(t, 'Return', { 1013: 5, 6011: 7 });
+    await save(t);
+    if (when === 'after') await t.run(() => t.app.sync.fullSync());
+    await bringBack(t, 'MULR', { 1013: 7, 6011: 5, 6012: 2 });
+    if (when === 'after') await t.run(() => t.app.sync.fullSync());
+    await t.open('sales-invoice', { featureCode: 'F' });
+    await t.tap('invoice', InvoiceNumber);
+    await enter(t, 'Return', { 6012: 4 });
+    await save(t);
+    const returned = await t.rows<ReturnHeader>('SELECT * FROM bfruReturnHeader');
+    const total = returned.reduce((sum, { ReturnTotalVal }) => sum + ReturnTotalVal, 0);
+    expect(total).toBeCloseTo(InvoiceTotalVal, 6);
+  },
+);
