@@ -40,6 +40,7 @@ import { createPages } from './pages.ts';
 import { readPromotions, renewPromotions } from './promotions/known.ts';
 import { tellSavedBefore } from './saved/told.ts';
 import { readStock } from './stock/onlineStock.ts';
+import texts from './texts.ts';
 import type { PageName, VoucherPage } from './VoucherPage.ts';
 import { WholeDiscount } from './wholeDiscount.ts';
 
@@ -164,7 +165,8 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
   /** He is not in the data: the company has taken him out of use, or new data came without him. */
   async refuseUnknownCustomer(customerId = this.#customerId) {
     const names = await this.data.transaction((tx) => this.customer.getCustomerNames(tx, customerId));
-    return this.refuse('CustomerIsInactive', names ? this.lan(names, 'CustomerDesc') : customerId);
+    const name = names ? this.lan(names, 'CustomerDesc') : this.text(texts.thisCustomer);
+    return this.refuse('CustomerIsInactive', name);
   }
 
   /** New data may have come since the app was killed. */

@@ -1,6 +1,9 @@
 import { texts } from '../../base/texts.ts';
 
 export default texts({
+  // Nobody knows his name any more
+  thisCustomer: ['This customer', 'هذا العميل', 'Ce client'],
+
   // The item list
   search: ['Name, number, code', 'الاسم أو الرقم أو الباركود', 'Nom, numéro, code'],
   helpItem: [

@@ -10,9 +10,9 @@ messages({
     "Il n'y a pas d'articles pour ce document",
   ],
   CustomerIsInactive: [
-    '{0} is an inactive customer: no documents can be made for him',
+    '{0} is inactive: no documents can be made for him',
     '{0} من العملاء المتوقفين، ولا يمكن إنشاء مستندات له',
-    '{0} est un client inactif : aucun document ne peut être établi',
+    '{0} fait partie des clients inactifs : aucun document possible',
   ],
   'CustomerIsInactive.more': [
     'Ask your company to make him active again, then synchronise.',
