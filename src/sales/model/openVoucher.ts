@@ -103,7 +103,7 @@ async function asItIsNow(
   const { InvoiceHeader } = picked;
   const mode = listModeOf(app, kind);
   if (InvoiceHeader.ReturnRequestID !== undefined || mode === ListMode.company) return picked;
-  return (await readEarlierInvoice(app, tx, customerId, mode, InvoiceHeader)) ?? picked;
+  return (await readEarlierInvoice(app, tx, customerId, mode, InvoiceHeader, kind.isReturnRequest)) ?? picked;
 }
 
 /** What comes back from an invoice was sold with it, and what is delivered was ordered, though nobody may sell it any more. */

@@ -19,7 +19,7 @@ export default documentKind(
     const rfi = await app.data.transaction(async (tx) => {
       const newest = (await listReturnable(app, tx, CUSTOMER, ListMode.device)).slice(0, 3);
       const invoice = random.pick(newest);
-      return invoice && readEarlierInvoice(app, tx, CUSTOMER, ListMode.device, invoice);
+      return invoice && readEarlierInvoice(app, tx, CUSTOMER, ListMode.device, invoice, false);
     });
     const items = rfi ? [...soldLines(rfi)].map(([ItemID, sold]) => ({ ItemID, rfi: sold })) : [];
     const { voucher, lines } = testVoucher(app, items, { featureCode: 'F' });

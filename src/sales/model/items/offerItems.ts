@@ -31,7 +31,7 @@ export async function offerItems(
   }
   const sold = rfi && soldLines(rfi);
   const sales = isFromInvoices(app, kind)
-    ? byItem(await readEarlierSales(app, tx, terms.CustomerID))
+    ? byItem(await readEarlierSales(app, tx, terms.CustomerID, kind.isReturnRequest))
     : undefined;
   return voucher.offer(
     rows.map(

@@ -25,6 +25,7 @@ import {
   isFrom,
   type ReturnedBatch,
   type ReturnedGoods,
+  readRequestedGoods,
   readReturnedBatches,
   readReturnedGoods,
   withoutReturned,
@@ -156,6 +157,7 @@ export async function readEarlierInvoice(
   customerId: number,
   mode: ListMode,
   picked: Header,
+  isRequest: boolean,
 ): Promise<ReferencedInvoice | undefined> {
   // A download may have brought what was only known here, less what has come back from it.
   const known = await tx.getRecord(BY_NUMBER, picked.InvoiceType, picked.InvoiceNumber);
@@ -186,7 +188,10 @@ export async function readEarlierInvoice(
   const ofBatches = isKnown ? countedReturns(tx) : NONE_COUNTED;
   return leftOf(
     invoice,
-    await readReturnedGoods(tx, customerId, ofLines),
+    [
+      ...(await readReturnedGoods(tx, customerId, ofLines)),
+      ...(await readRequestedGoods(tx, customerId, isRequest)),
+    ],
     await readReturnedBatches(tx, customerId, ofBatches),
     (value) => app.utils.toMoney(value),
   );

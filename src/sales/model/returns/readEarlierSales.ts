@@ -9,7 +9,14 @@ import { sql } from '../../../data/sql.ts';
 import type { EarlierInvoice, EarlierLine } from '../../../data/tables/earlierInvoices.ts';
 import { returnableQty, soldLines, withTaxes } from './earlierInvoice.ts';
 import { type EarlierSale, nameOf } from './earlierSales.ts';
-import { byDocument, isFrom, type ReturnedGoods, readReturnedGoods, takeBack } from './returnedBefore.ts';
+import {
+  byDocument,
+  isFrom,
+  type ReturnedGoods,
+  readRequestedGoods,
+  readReturnedGoods,
+  takeBack,
+} from './returnedBefore.ts';
 
 /** A line of an invoice, with what names the invoice. */
 export type SoldBefore = EarlierLine & Pick<EarlierInvoice, 'InvoiceType' | 'InvoiceNumber' | 'InvoiceDate'>;
@@ -32,10 +39,13 @@ export async function readEarlierSales(
   app: App,
   tx: Transaction,
   customerId: number,
+  isRequest: boolean,
 ): Promise<EarlierSale[]> {
   const known = await tx.getData(KNOWN, customerId);
   const back = await readReturnedGoods(tx, customerId, countedReturns(tx));
-  return newestFirst([...salesLeft(app, known, back), ...(await readOwnSales(app, tx, customerId))]);
+  const requested = await readRequestedGoods(tx, customerId, isRequest);
+  const own = await readOwnSales(app, tx, customerId, 1, requested);
+  return newestFirst([...salesLeft(app, known, [...back, ...requested]), ...own]);
 }
 
 /** Those that only this device knows: the downloaded data does not have them, or the company itself has not received them. */
@@ -44,10 +54,12 @@ export async function readOwnSales(
   tx: Transaction,
   customerId: number,
   withSent: 0 | 1 = 1,
+  requested: readonly ReturnedGoods[] = [],
 ): Promise<EarlierSale[]> {
   const own = await tx.getData(OWN, customerId, withSent);
   // Nobody has lowered them by what came back.
-  return salesLeft(app, own, await readReturnedGoods(tx, customerId, NONE_COUNTED));
+  const back = await readReturnedGoods(tx, customerId, NONE_COUNTED);
+  return salesLeft(app, own, [...back, ...requested]);
 }
 
 export const newestFirst = (sales: readonly EarlierSale[]): EarlierSale[] =>

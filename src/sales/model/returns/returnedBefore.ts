@@ -66,6 +66,29 @@ export const readReturnedGoods = (
   customerId: number,
   counted = countedReturns(tx),
 ): Promise<ReturnedGoods[]> => tx.getData(RETURNED, customerId, counted);
+
+/** What he has asked to give back, and what nobody has fetched yet. */
+const REQUESTED = sql<ReturnedGoods, [customerId: number]>`
+  SELECT NULLIF(d.InvoiceType, 0) AS InvoiceType,
+    COALESCE(NULLIF(d.InvoiceNumber, ''), h.ReturnInvoiceNumber) AS InvoiceNumber, d.ItemID, d.ItemBatch,
+    d.ReturnRequestItemQty AS ReturnItemQty, d.ReturnRequestItemBonusCustomQty AS ReturnItemBonusCustomQty,
+    d.ReturnRequestItemBonusProQty AS ReturnItemBonusProQty, d.ReturnRequestItemCWQty AS ReturnItemCWQty,
+    d.ReturnRequestItemTaxVal AS ReturnItemTaxVal, d.ReturnRequestItemTotalVal AS ReturnItemTotalVal,
+    d.ReturnRequestType AS ReturnType, d.ReturnRequestNumber AS ReturnNumber
+  FROM bfruReturnRequestHeaderV2 h JOIN bfruReturnRequestDetailV2 d
+    ON d.ReturnRequestType = h.ReturnRequestType AND d.ReturnRequestNumber = h.ReturnRequestNumber
+  WHERE h.CustomerID = ? AND h.ReturnRequestStatusID = 'A' AND NOT EXISTS (SELECT 1 FROM bfruReturnHeader r
+    WHERE r.DocumentType = h.ReturnRequestType AND r.DocumentNumber = h.ReturnRequestNumber AND r.ReturnStatusID = 'A')
+  ORDER BY h.ReturnRequestDate, d.Id`;
+
+/** The same goods cannot be asked for twice. They may come back all the same. */
+export const readRequestedGoods = async (
+  tx: Transaction,
+  customerId: number,
+  isRequest: boolean,
+): Promise<ReturnedGoods[]> =>
+  isRequest ? (await tx.getData(REQUESTED, customerId)).filter(({ InvoiceNumber }) => InvoiceNumber) : [];
+
 export const readReturnedBatches = (
   tx: Transaction,
   customerId: number,

@@ -119,7 +119,7 @@ export default class InvoicePickerPage extends VoucherPage {
       return fetchInvoice(app, 'GetInvoiceForReturnRequest', this.#customerId, header);
     }
     const known = await data.transaction((tx) =>
-      readEarlierInvoice(app, tx, this.#customerId, this.#mode, header),
+      readEarlierInvoice(app, tx, this.#customerId, this.#mode, header, this.screen.kind.isReturnRequest),
     );
     return known ?? fetchInvoice(app, 'GetInvoice', this.#customerId, header);
   }

@@ -154,6 +154,16 @@ test('a customer asks to give back goods of an invoice that went to one of his a
   expect(await t.rows('SELECT InvoiceNumber, ReturnRequestItemQty FROM bfruReturnRequestDetailV2')).toEqual([
     { InvoiceNumber: number, ReturnRequestItemQty: 3 },
   ]);
+  // What was asked for cannot be asked for again, but it can come back.
+  const left = async (isReturnRequest: 0 | 1) => {
+    await t.open('sales-invoice', { featureCode: 'F', isReturnRequest });
+    if (t.shown().includes('Back door')) await t.pick('Back door');
+    await t.tap('invoice', number);
+    const { InvoiceItemQty } = voucherOf(t).line(1013)!.rfi!;
+    await t.run(() => t.app.core.removePanel(screenOf(t)));
+    return InvoiceItemQty;
+  };
+  expect([await left(1), await left(0)]).toEqual([7, 10]);
 });
 
 test.each(['before', 'after'])(
