@@ -48,6 +48,8 @@ test('items are sold one after another without a mouse', async () => {
     await t.type('searchtext', item);
     await keyboard.press('Enter');
     await expect.poll(focused).toBe('');
+    await t.tap('unit2');
+    expect(await focused()).toBe('');
     // Enter confirms what is typed, wherever the Tab key has led.
     for (let steps = 0; steps < place * 2; steps++) await keyboard.press('Tab');
     await keyboard.type('3');

@@ -24,7 +24,7 @@ export function padBoxes(
   boxes: readonly PadBox[],
   isBad = false,
 ): TemplateResult {
-  return html`<div class="counts" style=${`--count: ${boxes.length}`}>${boxes
+  return html`<div class="counts" style=${`--count: ${boxes.length}`} @mousedown=${keepFocus}>${boxes
     .map((box, unit) => padBox(screen, pad, box, unit, isBad))
     .reverse()}</div>`;
 }
@@ -95,7 +95,10 @@ const digitKeys = (last: TemplateResult): TemplateResult =>
 const sideKey = (screen: ScreenController, key: keyof typeof texts, name: IconName): TemplateResult =>
   html`<button type="button" class="key" key=${key} aria-label=${screen.text(texts[key])}>${icon(name)}</button>`;
 
-/** A clicked key leaves the focus where it is, so that Enter on the keyboard confirms and does not press it again. */
+/**
+ * A clicked key leaves the focus where it is, so that Enter on the keyboard confirms and does not press it again, and no box
+ * looks as if it were typed in when the next one is.
+ */
 const keepFocus = (event: Event): void => event.preventDefault();
 
 /** Below the keys: the records before and after, and what ends the typing. */
