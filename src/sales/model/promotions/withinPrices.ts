@@ -1,7 +1,7 @@
 /**
  * Discounts take off no more than there is to be paid. What comes back from an invoice has to bear those of its promotions that are
  * lost: where the customer keeps an item with its discount, that comes off the others. The rest is taken back with his next return.
- * Goods from any of his invoices cost what was paid for them, so what promotions took off there is not taken off again.
+ * Goods from any of his invoices cost what was paid for them, so that promotions take nothing more off.
  */
 import { sumOf } from '../../../base/sumOf.ts';
 import { exact } from '../../../core/utils/numbers.ts';
@@ -33,18 +33,9 @@ export function withinPrices(
 export function fitIn(promotions: readonly EarnedPromotion[], part: PricedPart, voucher: Voucher): void {
   let taken = new Map<Line, number>();
   const leftOf = (line: Line): number => {
-    const { ItemQtyPriceVal, ItemTotalDiscountVal } = line[part];
+    const { ItemQtyPriceVal, ItemTotalDiscountVal, sales } = line[part];
+    if (sales.length > 0) return 0;
     return Math.max(0, exact(ItemQtyPriceVal - ItemTotalDiscountVal - (taken.get(line) ?? 0)));
-  };
-
-  const sales = part === 'Return' ? voucher.filled.flatMap(({ Return }) => Return.sales) : [];
-  let inPrices = voucher.terms.toMoney(
-    sumOf(sales, ({ ItemQty, promotionVal = 0 }) => ItemQty * promotionVal),
-  );
-  const beyondPrices = (discount: number): number => {
-    const known = Math.min(discount, inPrices);
-    inPrices = exact(inPrices - known);
-    return exact(discount - known);
   };
 
   const take = (line: Line, value: number) => taken.set(line, exact((taken.get(line) ?? 0) + value));
@@ -53,7 +44,7 @@ export function fitIn(promotions: readonly EarnedPromotion[], part: PricedPart, 
     const own = voucher.line(item.ItemID);
     if (item.ItemDiscount === 0 || !own) return [item];
     const others = part === 'Return' && voucher.rfi ? voucher.filled.filter((line) => line !== own) : [];
-    let rest = beyondPrices(item.ItemDiscount);
+    let rest = item.ItemDiscount;
     const shares = [own, ...others].map((line): OutputItem => {
       const ItemDiscount = Math.min(rest, leftOf(line));
       rest = exact(rest - ItemDiscount);
@@ -78,7 +69,7 @@ export function fitIn(promotions: readonly EarnedPromotion[], part: PricedPart, 
       return;
     }
     const lines = promotionItemList.flatMap(({ ItemID }) => voucher.line(ItemID) ?? []);
-    const discount = Math.min(beyondPrices(earnedDiscount), exact(sumOf(lines, leftOf)));
+    const discount = Math.min(earnedDiscount, exact(sumOf(lines, leftOf)));
     let rest = discount;
     for (const line of lines) {
       const share = Math.min(rest, leftOf(line));

@@ -68,6 +68,16 @@ test.each(
   expect(await bringBack(t, featureCode, basket)).toMatchObject({ ReturnTotalVal: InvoiceTotalVal });
 });
 
+/** Whoever buys tea for 100 at once gets 5 % off. */
+test('what two invoices have not earned is not taken off a return from both', async () => {
+  const t = await startTestApp({ user: 'sami', settings: { returnFromInvoiceReference: 2 } });
+  await t.visitCustomer();
+  await t.app.data.transaction((tx) => tx.executeSql('UPDATE bfrdPromotion SET ProApplyInReturn = 1', []));
+  const invoices = [await sell(t, { 6011: 12 }), await sell(t, { 6011: 12 })];
+  const paid = invoices.reduce((sum, { InvoiceTotalVal }) => sum + InvoiceTotalVal, 0);
+  expect((await bringBack(t, 'R', { 6011: 24 })).ReturnTotalVal).toBeCloseTo(paid, 6);
+});
+
 test.each<[string, Quantities[]]>([
   ['at once', [{ 6011: 12, 6012: 6 }]],
   ['one after the other', [{ 6011: 12 }, { 6012: 2 }, { 6012: 4 }]],
