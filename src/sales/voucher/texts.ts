@@ -58,7 +58,7 @@ export default texts({
     'Essayez une partie du nom ou du numéro.',
   ],
 
-  someCategories: ['Some categories are hidden', 'بعض الفئات مخفية', 'Des catégories sont masquées'],
+  someCategories: ['Some categories are hidden', 'بعض الفئات مخفية', 'Catégories masquées'],
   showAll: ['Show all', 'إظهار الكل', 'Tout afficher'],
 
   // What else can be done there

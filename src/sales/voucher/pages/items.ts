@@ -282,9 +282,10 @@ export default class ItemsPage extends VoucherPage {
       ${enteredView(this.screen)} ${this.#foot()}`;
   }
 
-  /** On a phone the key that has hidden them is out of sight. */
+  /** On a phone the key that has hidden them is out of sight. The keypad needs the room there. */
   #hiddenCategories(): TemplateResult {
-    return html`<div class="strip" role="status" ${label({ tap: () => this.chooseCategories(undefined) })}>
+    const isTyping = this.screen.keypad.itemRecord !== undefined;
+    return html`<div class="strip ${isTyping ? 'if-wide' : ''}" role="status" ${label({ tap: () => this.chooseCategories(undefined) })}>
       <span>${this.text(texts.someCategories)}</span>
       <button class="chip" key="showAll">${this.text(texts.showAll)}</button>
     </div>`;
