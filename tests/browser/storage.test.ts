@@ -83,7 +83,7 @@ test.each([
     ),
   );
   await t.run((app) => void app.sync.rescue.look());
-  await t.sees('The app begins anew');
+  await t.sees('The app starts over');
   await t.tap('ok');
   await t.firstDownload();
   expect(await t.company.uploaded('bfruReceiptHeader')).toHaveLength(1);

@@ -162,7 +162,7 @@ messages({
     'حُذفت بياناته من المتصفح. سيُرسل عملك فور إمكان الوصول إلى الشركة.',
     "Ses données ont été effacées dans le navigateur. Votre travail part dès que l'entreprise est joignable.",
   ],
-  beginsAnew: ['The app begins anew', 'يبدأ التطبيق من جديد', "L'application repart de zéro"],
+  beginsAnew: ['The app starts over', 'يبدأ التطبيق من جديد', "L'application repart de zéro"],
   'beginsAnew.more': [
     'Its data were deleted in the browser. All your work has been sent.',
     'حُذفت بياناته من المتصفح. أُرسل كل عملك.',
