@@ -85,6 +85,7 @@ export async function fetchInvoice(
   operation: InvoiceOperation,
   customerId: number,
   header: Header,
+  isRequest = false,
 ): Promise<ReferencedInvoice | undefined> {
   const answer = await app.sync.request(
     operation,
@@ -110,7 +111,7 @@ export async function fetchInvoice(
   const [goods, batches, promotions] = await app.data.transaction(
     async (tx) =>
       [
-        await readWaitingGoods(tx, customerId),
+        await readWaitingGoods(tx, customerId, isRequest),
         await readWaitingBatches(tx, customerId),
         await readTakenBack(tx, header),
       ] as const,

@@ -68,7 +68,7 @@ export const readReturnedGoods = (
 ): Promise<ReturnedGoods[]> => tx.getData(RETURNED, customerId, counted);
 
 /** What he has asked to give back, and what nobody has fetched yet. */
-const REQUESTED = sql<ReturnedGoods, [customerId: number]>`
+const REQUESTED = sql<ReturnedGoods, [customerId: number, withSent: 0 | 1]>`
   SELECT NULLIF(d.InvoiceType, 0) AS InvoiceType,
     COALESCE(NULLIF(d.InvoiceNumber, ''), h.ReturnInvoiceNumber) AS InvoiceNumber, d.ItemID, d.ItemBatch,
     d.ReturnRequestItemQty AS ReturnItemQty, d.ReturnRequestItemBonusCustomQty AS ReturnItemBonusCustomQty,
@@ -77,7 +77,7 @@ const REQUESTED = sql<ReturnedGoods, [customerId: number]>`
     d.ReturnRequestType AS ReturnType, d.ReturnRequestNumber AS ReturnNumber
   FROM bfruReturnRequestHeaderV2 h JOIN bfruReturnRequestDetailV2 d
     ON d.ReturnRequestType = h.ReturnRequestType AND d.ReturnRequestNumber = h.ReturnRequestNumber
-  WHERE h.CustomerID = ? AND h.ReturnRequestStatusID = 'A' AND NOT EXISTS (SELECT 1 FROM bfruReturnHeader r
+  WHERE h.CustomerID = ?1 AND h.ReturnRequestStatusID = 'A' AND (?2 OR h._IsUploaded IS NOT 1) AND NOT EXISTS (SELECT 1 FROM bfruReturnHeader r
     WHERE r.DocumentType = h.ReturnRequestType AND r.DocumentNumber = h.ReturnRequestNumber AND r.ReturnStatusID = 'A')
   ORDER BY h.ReturnRequestDate, d.Id`;
 
@@ -86,8 +86,11 @@ export const readRequestedGoods = async (
   tx: Transaction,
   customerId: number,
   isRequest: boolean,
+  withSent: 0 | 1 = 1,
 ): Promise<ReturnedGoods[]> =>
-  isRequest ? (await tx.getData(REQUESTED, customerId)).filter(({ InvoiceNumber }) => InvoiceNumber) : [];
+  isRequest
+    ? (await tx.getData(REQUESTED, customerId, withSent)).filter(({ InvoiceNumber }) => InvoiceNumber)
+    : [];
 
 export const readReturnedBatches = (
   tx: Transaction,
@@ -96,8 +99,14 @@ export const readReturnedBatches = (
 ): Promise<ReturnedBatch[]> => tx.getData(BATCHES, customerId, counted);
 
 /** What the company itself does not count, since it has not received it. */
-export const readWaitingGoods = (tx: Transaction, customerId: number): Promise<ReturnedGoods[]> =>
-  readReturnedGoods(tx, customerId, ALL_COUNTED);
+export const readWaitingGoods = async (
+  tx: Transaction,
+  customerId: number,
+  isRequest: boolean,
+): Promise<ReturnedGoods[]> => [
+  ...(await readReturnedGoods(tx, customerId, ALL_COUNTED)),
+  ...(await readRequestedGoods(tx, customerId, isRequest, 0)),
+];
 export const readWaitingBatches = (tx: Transaction, customerId: number): Promise<ReturnedBatch[]> =>
   readReturnedBatches(tx, customerId, ALL_COUNTED);
 

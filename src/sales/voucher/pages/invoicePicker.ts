@@ -30,9 +30,9 @@ declare global {
 
 messages({
   InvoiceIsReturned: [
-    'Everything on this invoice has come back',
-    'تم إرجاع كل ما في هذه الفاتورة',
-    'Tout ce qui figure sur cette facture est déjà revenu',
+    'There is nothing left to return on this invoice',
+    'لم يبقَ في هذه الفاتورة ما يمكن إرجاعه',
+    'Il ne reste rien à retourner sur cette facture',
   ],
 });
 
@@ -114,14 +114,14 @@ export default class InvoicePickerPage extends VoucherPage {
 
   /** From the device where it may know it, else from the company. */
   async getInvoicePickerDetail(header: ListedInvoice): Promise<ReferencedInvoice | undefined> {
-    const { app, data } = this.screen;
+    const { app, data, kind } = this.screen;
     if (this.#mode === ListMode.company) {
-      return fetchInvoice(app, 'GetInvoiceForReturnRequest', this.#customerId, header);
+      return fetchInvoice(app, 'GetInvoiceForReturnRequest', this.#customerId, header, kind.isReturnRequest);
     }
     const known = await data.transaction((tx) =>
-      readEarlierInvoice(app, tx, this.#customerId, this.#mode, header, this.screen.kind.isReturnRequest),
+      readEarlierInvoice(app, tx, this.#customerId, this.#mode, header, kind.isReturnRequest),
     );
-    return known ?? fetchInvoice(app, 'GetInvoice', this.#customerId, header);
+    return known ?? fetchInvoice(app, 'GetInvoice', this.#customerId, header, kind.isReturnRequest);
   }
 
   // Handlers --------------------------------------------------------------------------------------------------------

@@ -376,3 +376,22 @@ test('what is lost of a promotion comes off the goods that are returned, once, t
   const sum = returned.reduce((total, { ReturnTotalVal }) => total + ReturnTotalVal, 0);
   expect(sum).toBeCloseTo(sold!.InvoiceTotalVal);
 });
+
+test('what was asked for counts also where the company lists the invoices and has not heard of it', async () => {
+  const t = await visit({ invoiceListInReturnRequestFromInvoice: 3 });
+  const number = await sellWater(t);
+  await t.run(() => t.app.sync.fullSync());
+  const ask = async () => {
+    await t.open('sales-invoice', { featureCode: 'F', isReturnRequest: 1 });
+    await t.tap('invoice', number);
+    return voucherOf(t).line(1013)!.rfi!.InvoiceItemQty;
+  };
+  expect(await ask()).toBe(10);
+  await t.tap('item', WATER);
+  for (const key of ['unit1', '6', 'ok']) await t.tap(key);
+  await t.wait(3_000);
+  for (const key of ['Next', 'Next']) await t.tap(key);
+  await t.pick('Good');
+  for (const key of ['reason_3630', 'ok', 'yes']) await t.tap(key);
+  expect(await ask()).toBe(4);
+});

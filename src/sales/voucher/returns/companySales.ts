@@ -54,7 +54,7 @@ export async function getReturnFromMultiInvoiceOnline(screen: InvoiceController)
 
 /** What has come back and the company has not heard of. */
 const waitingReturns = ({ data, voucher }: InvoiceController): Promise<ReturnedGoods[]> =>
-  data.transaction((tx) => readWaitingGoods(tx, voucher.terms.CustomerID));
+  data.transaction((tx) => readWaitingGoods(tx, voucher.terms.CustomerID, voucher.kind.isReturnRequest));
 
 async function ask(
   { app, core, data, sync, voucher }: InvoiceController,
