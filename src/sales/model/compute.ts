@@ -19,7 +19,7 @@ import {
 } from './partFields.ts';
 import { isChosen, type Place, type PlacedQuantities, placesOf } from './places.ts';
 import type { PromotedLines } from './promotions/promoted.ts';
-import { type LinePart, partsOf, termsOfSale, together } from './returns/asSold.ts';
+import { type LinePart, partsOf, taxRoundingOfExchange, termsOfSale, together } from './returns/asSold.ts';
 import { salesFor } from './returns/earlierSales.ts';
 import { withFound } from './returns/returnedSerials.ts';
 import type { Terms } from './terms.ts';
@@ -94,7 +94,7 @@ function linesAlone(
       fields,
       parts: parts.map((one) => ({
         ...one,
-        ...loneLine(part, one.line, pricedItem(line, part, one, inputs.terms), header, inputs.terms),
+        ...loneLine(part, one.line, pricedItem(line, part, one, inputs), header, inputs.terms),
       })),
     };
   };
@@ -171,8 +171,9 @@ function selectedOf(places: readonly PlacedQuantities[]): Selected {
 }
 
 /** Prices are calculated with units, and know nothing of parts. */
-function pricedItem(line: Line, part: PricedPart, own: LinePart, terms: Terms): TaxedItem {
+function pricedItem(line: Line, part: PricedPart, own: LinePart, { entered, terms }: Inputs): TaxedItem {
   const { line: prices } = own;
+  const returnedQty = entered.get(line)?.Return?.ItemQty;
   const list = part === 'Return' ? line.returning : line.selling;
   return {
     NumberOfUnits: line.NumberOfUnits,
@@ -193,6 +194,8 @@ function pricedItem(line: Line, part: PricedPart, own: LinePart, terms: Terms): 
     ItemTaxExciseVal: line.ItemTaxExciseVal,
     ItemTaxExcisePer: line.ItemTaxExcisePer,
     AllowChangeDiscount: line.AllowChangeDiscount,
-    ...(part === 'Return' ? termsOfSale(line, own, terms) : { returnedLoyaltyVal: 0 }),
+    ...(part === 'Return'
+      ? termsOfSale(line, own, terms)
+      : { returnedLoyaltyVal: 0, taxRounding: taxRoundingOfExchange(line, prices, returnedQty, terms) }),
   };
 }

@@ -26,7 +26,7 @@ export interface TaxedItem extends PricedItem {
   /** They had been given away. */
   isGiven?: boolean | undefined;
   /** Of goods that come back: what their tax makes up for. */
-  taxRounding?: number;
+  taxRounding?: number | undefined;
 }
 
 export type AsSold = Partial<
@@ -194,7 +194,9 @@ function valuesOf(
     (isFree && terms.isTaxFreeInvoiceApplicable ? ItemQtyPriceVal : 0);
   const ItemTaxBonusVal = asSold.ItemTaxBonusVal ?? toMoney(taxedFreeVal * ItemTaxPer);
   const tax = net * ItemTaxPer + ItemTaxBonusVal;
-  const ItemTaxVal = toMoney(tax + (net > 0 ? Math.max(-tax, item.taxRounding ?? 0) : 0));
+  // It takes off no more than there is.
+  const rounding = net > 0 && tax > 0 ? Math.max(-tax, item.taxRounding ?? 0) : 0;
+  const ItemTaxVal = toMoney(tax + rounding);
   return {
     TotalQty: ItemQty + freeQty,
     ItemBonusTotalCWQty: line.ItemBonusCWQty + line.ItemProCWQty,

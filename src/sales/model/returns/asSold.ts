@@ -127,6 +127,17 @@ function asSold(
   };
 }
 
+/** Goods that leave for as many of the same, at the same price, are taxed as those are: an exchange costs nobody a cent. */
+export function taxRoundingOfExchange(
+  { rfi }: Line,
+  prices: PartLine,
+  returnedQty: number | undefined,
+  terms: Terms,
+): number | undefined {
+  const isEven = prices.ItemQty === returnedQty && prices.ItemPriceUnit1 === rfi?.InvoiceItemPrice;
+  return rfi && isEven ? taxRoundingOf(ofInvoice(rfi), prices, terms) : undefined;
+}
+
 /**
  * Together, all returns from an invoice bring back the tax that was paid, to the cent: each makes up for what was rounded before.
  * The tax authority wants each document to be right by itself.

@@ -102,3 +102,20 @@ test('in however many parts goods come back, their taxes are those that were pai
     expect(total, `seed ${seed}`).toBeCloseTo(paid, 6);
   }
 });
+
+test('who exchanges goods for the same neither pays nor gets a cent', async () => {
+  const { app } = await startVoucher([], { settings: { MoneyRound: 2 } });
+  for (let InvoiceItemQty = 1; InvoiceItemQty <= 12; InvoiceItemQty++) {
+    const InvoiceItemQtyPriceVal = money(1.25 * InvoiceItemQty);
+    const InvoiceItemTaxVal = money(InvoiceItemQtyPriceVal * 0.15);
+    const InvoiceItemTotalVal = money(InvoiceItemQtyPriceVal + InvoiceItemTaxVal);
+    const values = { InvoiceItemQtyPriceVal, InvoiceItemTaxVal, InvoiceItemTotalVal };
+    const line = sold({ InvoiceItemQty, InvoiceItemPrice: 1.25, InvoiceItemTaxPer: 0.15, ...values });
+    for (let ItemQty = 1; ItemQty <= InvoiceItemQty; ItemQty++) {
+      const { lines, voucher } = testVoucher(app, [{ rfi: soldLine([line]) }], { featureCode: 'IF' });
+      voucher.enter(lines[0]!, 'Return', { ItemQty });
+      voucher.enter(lines[0]!, 'Invoice', { ItemQty });
+      expect(voucher.totals.TotaLValue, `${ItemQty} of ${InvoiceItemQty}`).toBe(0);
+    }
+  }
+});
