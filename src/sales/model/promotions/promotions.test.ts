@@ -313,6 +313,28 @@ test('goods that are kept keep no more of a discount than they cost', async () =
   expect(lines[1]!.Return).toMatchObject({ ProDiscount: 3.75, ItemTotalVal: 0 });
 });
 
+test('a discount off either item stays while the goods that are kept still earn it', async () => {
+  const program = 'answer({ proOutput: [{ Items: [1, 2], Discount: 3 }] });';
+  const { calculate, promotions, voucher, lines } = await makeVoucher({
+    featureCode: 'F',
+    promotions: [{ program }],
+    entered: {},
+  });
+  const line = { InvoiceCashDiscountVal: 0, InvoiceItemDiscountVal: 0, InvoiceItemTaxPer: 0.15 };
+  voucher.rfi = {
+    InvoiceHeader: { IsNetPrice: 1 },
+    InvoiceDetail: [
+      { ...line, ItemID: 1, InvoiceItemQty: 10, InvoiceItemQtyPriceVal: 100 },
+      { ...line, ItemID: 2, InvoiceItemQty: 1, InvoiceItemQtyPriceVal: 10 },
+    ],
+    InvoicePromotionDefinition: promotions.promotionList,
+    InvoicePromotionOutput: [{ ProID: 1, ItemID: 1, TotalBonusQty: 0, TotalDiscountVal: 3 }],
+  } as object as ReferencedInvoice;
+  voucher.enter(lines[1]!, 'Return', { ItemQty: 1, ItemPriceUnit1: 10 });
+  await calculate();
+  expect(lines[1]!.Return).toMatchObject({ ProDiscount: 0, ItemTotalVal: 11.5 });
+});
+
 test('what was free is spread over the prices of the goods that it came with', async () => {
   const items = [{ prices: { PListSellPrice1: 10 } }, { prices: { PListSellPrice1: 20 } }];
   const { app, voucher, lines } = await makeVoucher({ items });

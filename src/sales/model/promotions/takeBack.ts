@@ -76,6 +76,14 @@ function goodsBack(
     ...stored,
   }));
   const back: PromotionOutput[] = [];
+  /** So much of its discount stays with the item, if it costs as much. */
+  const keep = (stored: StoredOutput, earned: number): number => {
+    const cost = costs.get(stored.ItemID) ?? 0;
+    const discount = Math.min(earned, cost, Math.max(0, stored.TotalDiscountVal));
+    costs.set(stored.ItemID, exact(cost - discount));
+    stored.TotalDiscountVal = toMoney(stored.TotalDiscountVal - discount);
+    return discount;
+  };
   const kept = still?.ProOutputList.filter(({ ProType: type }) => type !== ProType.Points) ?? [];
   for (const output of kept.filter(({ isChoice }) => isChoice)) {
     const chosen = given.filter((stored) => output.promotionItemList.some((item) => isSame(stored, item)));
@@ -83,15 +91,15 @@ function goodsBack(
     if (chosen.length > 1 && quantity > 0) back.push(choiceBack(output.ProType, chosen, quantity));
     // Of a single item it is clear which one comes back.
     for (const stored of chosen) stored.TotalBonusQty = chosen.length === 1 ? quantity : 0;
+    // What is earned still may have come off any of them.
+    let left = output.earnedDiscount;
+    for (const stored of chosen) left = exact(left - keep(stored, left));
   }
   for (const item of kept.filter(({ isChoice }) => !isChoice).flatMap((output) => output.promotionItemList)) {
     const stored = given.find((one) => isSame(one, item));
     if (!stored) continue;
     stored.TotalBonusQty -= item.ItemQty;
-    const cost = costs.get(item.ItemID) ?? 0;
-    const discount = Math.min(item.ItemDiscount, cost);
-    costs.set(item.ItemID, exact(cost - discount));
-    stored.TotalDiscountVal = toMoney(stored.TotalDiscountVal - discount);
+    keep(stored, item.ItemDiscount);
   }
   const rest = given
     .map((stored) => ({
