@@ -105,13 +105,13 @@ export function termsOfSale(line: Line, { line: prices, sale }: LinePart, terms:
   return {
     asSold: isAsSold && sold.ofPiece ? asSold(sold.ofPiece, prices, terms) : undefined,
     isGiven: sold.isGiven,
-    returnedLoyaltyVal: terms.toMoney((sold.pointsVal ?? 0) * prices.ItemQty),
+    returnedLoyaltyVal: worthOf(sold.pointsVal ?? 0, prices.ItemQty, terms.toMoney),
     taxRounding: taxRoundingOf(sold, prices, terms),
   };
 }
 
 function asSold(
-  { cashDiscount, discounts, excise, freeExcise, freeTax, givenTax }: OfPiece,
+  { cashDiscount, discounts, excise, freeExcise, freeTax, givenTax, spreadTax }: OfPiece,
   { BonusQty, ItemPriceUnit1, ItemQty, ProQty }: PartLine,
   { toMoney }: Terms,
 ): AsSold {
@@ -123,7 +123,7 @@ function asSold(
     ItemDiscountVal: toMoney(sumOf(discounts, paid)),
     ItemTaxExciseItemVal: paid(excise),
     ItemTaxExciseBonusVal: free(freeExcise),
-    ItemTaxBonusVal: toMoney(free(freeTax) + paid(givenTax)),
+    ItemTaxBonusVal: toMoney(free(freeTax) + paid(givenTax) + paid(spreadTax)),
   };
 }
 

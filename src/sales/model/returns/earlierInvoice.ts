@@ -64,6 +64,8 @@ export interface OfPiece {
   /** On goods that cost nothing, beside paid ones or on a free invoice. */
   freeTax: number;
   givenTax: number;
+  /** The tax on free goods, where these come back like the others. */
+  spreadTax: number;
 }
 
 /** The type of free invoices. */
@@ -129,6 +131,7 @@ function soldLine(lines: readonly EarlierLine[], isNetPrice: boolean, isGiven: b
       freeExcise: isNetPrice ? share(freeExcise, free) : 0,
       freeTax: isNetPrice ? share(freeTax, free) : 0,
       givenTax: isGiven ? share(rest, quantity) : 0,
+      spreadTax: isNetPrice ? 0 : share(freeTax, quantity + free),
     },
     promotionVal: share(off('InvoiceItemPromotionDiscountVal'), quantity),
     InvoiceItemLoyaltyDiscountVal: off('InvoiceItemLoyaltyDiscountVal'),
@@ -138,8 +141,24 @@ function soldLine(lines: readonly EarlierLine[], isNetPrice: boolean, isGiven: b
   };
 }
 
-/** A line with what was charged besides the price. Where the company does not tell that, it follows from the rest. */
+/** A line with what was charged besides the price. Where that is spread over free goods, it has its discounts in it. */
 export function withTaxes<Line extends EarlierLine>(line: Line): Line {
+  const told = withToldTaxes(line);
+  if (line.IsNetPrice) return told;
+  return {
+    ...told,
+    InvoiceItemQtyPriceVal: exact(line.InvoiceItemQtyPriceVal - line.InvoiceItemTotalDiscountVal),
+    ...{ InvoiceItemDiscountVal: 0, InvoiceItemPromotionDiscountVal: 0, InvoiceItemLoyaltyDiscountVal: 0 },
+    ...{ InvoiceDiscountVal: 0, InvoiceCashDiscountVal: 0, InvoiceItemTotalDiscountVal: 0 },
+    InvoiceItemTaxExciseItemVal: exact(
+      Number(told.InvoiceItemTaxExciseItemVal) + Number(told.InvoiceItemTaxExciseBonusVal),
+    ),
+    InvoiceItemTaxExciseBonusVal: 0,
+  };
+}
+
+/** Where the company does not tell it, it follows from the rest. */
+function withToldTaxes<Line extends EarlierLine>(line: Line): Line {
   if (typeof line.InvoiceItemTaxBonusVal === 'number') return line;
   const { InvoiceItemTaxVal, InvoiceItemTotalVal } = line;
   const net = InvoiceItemTotalVal - InvoiceItemTaxVal;

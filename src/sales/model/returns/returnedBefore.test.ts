@@ -20,7 +20,10 @@ const sold = (line: Partial<EarlierLine>) =>
 
 /** What the invoice says of its only item. */
 const soldLine = (InvoiceDetail: EarlierLine[]) =>
-  soldLines({ InvoiceHeader: { InvoiceType: 4, IsNetPrice: 1 }, InvoiceDetail }).get(1)!;
+  soldLines({
+    InvoiceHeader: { InvoiceType: 4, IsNetPrice: InvoiceDetail[0]!.IsNetPrice },
+    InvoiceDetail,
+  }).get(1)!;
 
 const back = (goods: Partial<ReturnedGoods>) =>
   ({
@@ -77,27 +80,58 @@ test('in however many parts goods come back, they are worth what was paid, to th
   }
 });
 
-test('in however many parts goods come back, their taxes are those that were paid, to the cent', async () => {
+/** Shares of the price that were taken off, the excise of a piece, and free goods with the tax of each: the price is spread over them. */
+type Sale = Partial<Record<'item' | 'cash' | 'points' | 'excise' | 'free' | 'freeTax', number>>;
+
+function soldAtRandom(random: Random, sale: Sale) {
+  const { item = 0, cash = 0, points = 0, excise = 0, free = 0, freeTax = 0 } = sale;
+  const InvoiceItemQty = 1 + random.below(30);
+  const InvoiceItemPrice = random.below(300) / 100;
+  const value = money(InvoiceItemPrice * InvoiceItemQty);
+  const discounts = [item, cash, points].map((rate) => money(value * rate)) as [number, number, number];
+  const off = money(discounts[0] + discounts[1] + discounts[2]);
+  const taxed = [money(excise * InvoiceItemQty), money(excise * free)] as const;
+  const net = money(value - off + taxed[0] + taxed[1]);
+  const InvoiceItemTaxBonusVal = money(free * freeTax);
+  const InvoiceItemTaxVal = money(net * 0.15 + InvoiceItemTaxBonusVal);
+  return sold({
+    ...{ IsNetPrice: free ? 0 : 1, InvoiceItemQty, InvoiceItemPrice, InvoiceItemQtyPriceVal: value },
+    ...{ InvoicePriceDistributed: null, InvoiceItemBonusCustomQty: free, InvoiceItemBonusTotalQty: free },
+    ...{ InvoiceItemDiscountVal: discounts[0], InvoiceCashDiscountVal: discounts[1] },
+    ...{ InvoiceItemLoyaltyDiscountVal: discounts[2], InvoiceItemTotalDiscountVal: off },
+    ...{ InvoiceItemTaxExciseItemVal: taxed[0], InvoiceItemTaxExciseBonusVal: taxed[1] },
+    ...{ InvoiceItemTaxBonusVal, InvoiceItemStampVal: 0, InvoiceItemTaxPer: 0.15, InvoiceItemTaxVal },
+    InvoiceItemTotalVal: money(net + InvoiceItemTaxVal),
+  });
+}
+
+test.each<[string, Sale]>([
+  ['taxes', {}],
+  ['excise, whatever it is today', { excise: 0.13 }],
+  ['discounts and points', { item: 0.05, cash: 0.02, points: 0.17 }],
+  ['a price that is spread over free goods', { free: 3, freeTax: 0.4, excise: 0.13, item: 0.1 }],
+])('in however many parts goods come back, they bring what was paid, to the cent: %s', async (_, sale) => {
   const { app } = await startVoucher([], { settings: { MoneyRound: 2 } });
+  const today = { ItemTaxExciseVal: 0.4, ItemTaxExciseUnitID: 1 };
   for (let seed = 1; seed <= 300; seed++) {
     const random = new Random(seed);
-    const InvoiceItemQty = 1 + random.below(30);
-    const InvoiceItemPrice = random.below(300) / 100;
-    const InvoiceItemQtyPriceVal = money(InvoiceItemPrice * InvoiceItemQty);
-    const InvoiceItemTaxVal = money(InvoiceItemQtyPriceVal * 0.15);
-    const paid = InvoiceItemQtyPriceVal + InvoiceItemTaxVal;
-    const values = { InvoiceItemQtyPriceVal, InvoiceItemTaxVal, InvoiceItemTotalVal: money(paid) };
-    let left = [sold({ InvoiceItemQty, InvoiceItemPrice, InvoiceItemTaxPer: 0.15, ...values })];
+    let left = [soldAtRandom(random, sale)];
+    const paid = left[0]!.InvoiceItemTotalVal;
     let total = 0;
     for (;;) {
       const rfi = soldLine(left);
       if (returnableQty(rfi) === 0) break;
-      const { lines, voucher } = testVoucher(app, [{ rfi }], { featureCode: 'F' });
+      const { lines, voucher } = testVoucher(app, [{ rfi, ...today }], { featureCode: 'F' });
       const ReturnItemQty = 1 + random.below(returnableQty(rfi));
       voucher.enter(lines[0]!, 'Return', { ItemQty: ReturnItemQty });
-      const { ItemTaxVal: ReturnItemTaxVal, ItemTotalVal: ReturnItemTotalVal } = lines[0]!.Return;
-      total += ReturnItemTotalVal;
-      left = withoutReturned(left, [back({ ReturnItemQty, ReturnItemTaxVal, ReturnItemTotalVal })], money);
+      const { ItemTaxBonusVal, ItemTaxVal, ItemTotalVal } = lines[0]!.Return;
+      total += ItemTotalVal;
+      const taxes = { ReturnItemTaxBonusVal: ItemTaxBonusVal, ReturnItemTaxVal: ItemTaxVal };
+      left = withoutReturned(
+        left,
+        [back({ ReturnItemQty, ...taxes, ReturnItemTotalVal: ItemTotalVal })],
+        money,
+      );
     }
     expect(total, `seed ${seed}`).toBeCloseTo(paid, 6);
   }

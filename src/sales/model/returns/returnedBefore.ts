@@ -193,7 +193,8 @@ export function takeBack(invoice: EarlierLine[], goods: ReturnedGoods, toMoney: 
   const backOf = (before: number, after: number) => (value: number) =>
     before > 0 ? worthOf(value / before, before - after, toMoney) : 0;
   const withPaid = backOf(hadPaid, sumOf(lines, paidQty));
-  const withFree = backOf(hadFree, sumOf(lines, freeQty));
+  // Where the price is spread over free goods, these come back like the others.
+  const withFree = lines[0]!.IsNetPrice ? backOf(hadFree, sumOf(lines, freeQty)) : withPaid;
   const left = { ...had };
   for (const name of PAID) left[name] = toMoney(had[name] - withPaid(had[name]));
   const lost = goods.ReturnItemPromotionDiscountVal;
