@@ -335,6 +335,42 @@ test('a discount off either item stays while the goods that are kept still earn 
   expect(lines[1]!.Return).toMatchObject({ ProDiscount: 0, ItemTotalVal: 11.5 });
 });
 
+test('a lost discount comes off other goods with the tax that was saved on it', async () => {
+  const { calculate, promotions, voucher, lines } = await makeVoucher({
+    featureCode: 'F',
+    promotions: [{ program: 'answer({ proOutput: [] });' }],
+    items: [{}, { ItemTax1: 0 }],
+    entered: {},
+  });
+  const sold = {
+    InvoiceItemQty: 1,
+    InvoiceItemQtyPriceVal: 10,
+    InvoiceCashDiscountVal: 0,
+    InvoiceItemDiscountVal: 0,
+  };
+  const off = { InvoiceItemPromotionDiscountVal: 5, InvoiceItemTotalDiscountVal: 5 };
+  const InvoiceDetail = [
+    {
+      ...sold,
+      ...off,
+      ItemID: 1,
+      InvoiceItemTaxPer: 0.15,
+      InvoiceItemTaxVal: 0.75,
+      InvoiceItemTotalVal: 5.75,
+    },
+    { ...sold, ItemID: 2, InvoiceItemTaxPer: 0, InvoiceItemTaxVal: 0, InvoiceItemTotalVal: 10 },
+  ] as EarlierLine[];
+  voucher.rfi = {
+    InvoiceHeader: { IsNetPrice: 1 },
+    InvoiceDetail,
+    InvoicePromotionDefinition: promotions.promotionList,
+    InvoicePromotionOutput: [{ ProID: 1, ItemID: 1, TotalBonusQty: 0, TotalDiscountVal: 5 }],
+  } as object as ReferencedInvoice;
+  voucher.enter(lines[1]!, 'Return', { ItemQty: 1, ItemPriceUnit1: 10, ItemTaxPer: 0 });
+  await calculate();
+  expect(lines[1]!.Return).toMatchObject({ ProDiscount: 5.75, ItemTotalVal: 4.25 });
+});
+
 test('what was free is spread over the prices of the goods that it came with', async () => {
   const items = [{ prices: { PListSellPrice1: 10 } }, { prices: { PListSellPrice1: 20 } }];
   const { app, voucher, lines } = await makeVoucher({ items });

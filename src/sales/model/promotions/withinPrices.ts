@@ -45,9 +45,13 @@ export function fitIn(promotions: readonly EarnedPromotion[], part: PricedPart, 
     if (item.ItemDiscount === 0 || !own) return [item];
     const others = part === 'Return' && voucher.rfi ? voucher.filled.filter((line) => line !== own) : [];
     let rest = item.ItemDiscount;
+    const taxed = (line: Line): number => 1 + line[part].ItemTaxPer;
     const shares = [own, ...others].map((line): OutputItem => {
-      const ItemDiscount = Math.min(rest, leftOf(line));
-      rest = exact(rest - ItemDiscount);
+      // The customer had saved the tax on it as well: off goods with another tax it is another amount.
+      const factor = taxed(own) / taxed(line);
+      const wanted = factor === 1 ? rest : voucher.terms.toMoney(rest * factor);
+      const ItemDiscount = Math.min(wanted, leftOf(line));
+      rest = ItemDiscount === wanted ? 0 : exact(rest - ItemDiscount / factor);
       take(line, ItemDiscount);
       const share = { ...item, ItemDiscount, ProDiscount: ItemDiscount };
       return line === own ? share : { ...share, ItemQty: 0, ProQty: 0, PaidByItemID: line.ItemID };

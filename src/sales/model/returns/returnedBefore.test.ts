@@ -153,3 +153,21 @@ test('who exchanges goods for the same neither pays nor gets a cent', async () =
     }
   }
 });
+
+test('what goods with another tax have paid back of a discount is off the others no more', () => {
+  const values = { InvoiceItemQty: 1, InvoiceItemQtyPriceVal: 10 };
+  const off = { InvoiceItemPromotionDiscountVal: 5, InvoiceItemTotalDiscountVal: 5 };
+  const taxed = { InvoiceItemTaxPer: 0.15, InvoiceItemTaxVal: 0.75, InvoiceItemTotalVal: 5.75 };
+  const invoice = [
+    sold({ ...values, ...off, ...taxed }),
+    sold({ ...values, ItemID: 2, InvoiceItemTotalVal: 10 }),
+  ];
+  const returned = {
+    ItemID: 2,
+    ReturnItemQty: 1,
+    ReturnItemPromotionDiscountVal: 5.75,
+    ReturnItemTotalVal: 4.25,
+  };
+  const [left] = withoutReturned(invoice, [back(returned)], money);
+  expect(left).toMatchObject({ InvoiceItemPromotionDiscountVal: 0, InvoiceItemTotalVal: 11.5 });
+});

@@ -216,28 +216,31 @@ export function takeBack(invoice: EarlierLine[], goods: ReturnedGoods, toMoney: 
   left.InvoiceItemTotalVal = exact(netLeft + left.InvoiceItemTaxVal + left.InvoiceItemStampVal);
   for (const name of VALUES) shareOut(lines, name, left[name]);
   if (typeof lost === 'number') {
-    takeOff(invoice, lost * part - withPaid(had.InvoiceItemPromotionDiscountVal), toMoney);
+    takeOff(invoice, lost * part - withPaid(had.InvoiceItemPromotionDiscountVal), rate, toMoney);
   }
   return rest;
 }
 
 /**
  * What promotions have lost is off the invoice no more, whatever share of it had been on the goods that came back. The rest is off
- * all goods that are left.
+ * all goods that are left. With the tax on it, a discount is worth the same on all of them: `rate` is that of the goods that bore it.
  */
-function takeOff(invoice: readonly EarlierLine[], lost: number, toMoney: ToMoney): void {
+function takeOff(invoice: readonly EarlierLine[], lost: number, rate: number, toMoney: ToMoney): void {
   if (toMoney(lost) === 0) return;
+  const taxed = invoice.map(({ InvoiceItemTaxPer }) => (1 + InvoiceItemTaxPer) / (1 + rate));
   const before = invoice.map((line) => line.InvoiceItemPromotionDiscountVal);
   const values = invoice.map(
-    (line) =>
-      line.InvoiceItemQtyPriceVal - line.InvoiceItemTotalDiscountVal + line.InvoiceItemPromotionDiscountVal,
+    (line, index) =>
+      taxed[index]! *
+      (line.InvoiceItemQtyPriceVal - line.InvoiceItemTotalDiscountVal + line.InvoiceItemPromotionDiscountVal),
   );
   const most = sumOf(values, (value) => Math.max(0, value));
-  const left = Math.max(0, sumOf(before, (value) => value) - lost);
-  const discounts = spread(toMoney(Math.min(left, most)), values, toMoney);
+  const left = Math.max(0, before.reduce((sum, value, index) => sum + value * taxed[index]!, 0) - lost);
+  const shares = spread(toMoney(Math.min(left, most)), values, toMoney);
   for (const [index, line] of invoice.entries()) {
-    const less = before[index]! - discounts[index]!;
-    line.InvoiceItemPromotionDiscountVal = discounts[index]!;
+    const discount = taxed[index] === 1 ? shares[index]! : toMoney(shares[index]! / taxed[index]!);
+    const less = before[index]! - discount;
+    line.InvoiceItemPromotionDiscountVal = discount;
     line.InvoiceItemTotalDiscountVal = exact(line.InvoiceItemTotalDiscountVal - less);
     line.InvoiceItemTaxVal = exact(line.InvoiceItemTaxVal + less * line.InvoiceItemTaxPer);
     line.InvoiceItemTotalVal = exact(line.InvoiceItemTotalVal + less * (1 + line.InvoiceItemTaxPer));
