@@ -371,6 +371,18 @@ test('a lost discount comes off other goods with the tax that was saved on it', 
   expect(lines[1]!.Return).toMatchObject({ ProDiscount: 5.75, ItemTotalVal: 4.25 });
 });
 
+test('what goods without an invoice have to bear of a discount comes off all of them', async () => {
+  const { calculate, voucher, lines } = await makeVoucher({
+    featureCode: 'R',
+    promotions: [takesOff(1, 5)],
+    entered: {},
+  });
+  voucher.enter(lines[0]!, 'Return', { ItemQty: 1, ItemPriceUnit1: 3 });
+  voucher.enter(lines[1]!, 'Return', { ItemQty: 1, ItemPriceUnit1: 10 });
+  await calculate();
+  expect(lines.map(({ Return }) => Return.ProDiscount)).toEqual([3, 2, 0]);
+});
+
 test('what was free is spread over the prices of the goods that it came with', async () => {
   const items = [{ prices: { PListSellPrice1: 10 } }, { prices: { PListSellPrice1: 20 } }];
   const { app, voucher, lines } = await makeVoucher({ items });

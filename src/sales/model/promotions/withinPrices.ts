@@ -1,5 +1,5 @@
 /**
- * Discounts take off no more than there is to be paid. What comes back from an invoice has to bear those of its promotions that are
+ * Discounts take off no more than there is to be paid. What comes back has to bear those of its promotions that are
  * lost: where the customer keeps an item with its discount, that comes off the others. The rest is taken back with his next return.
  * Goods from any of his invoices cost what was paid for them, so that promotions take nothing more off.
  */
@@ -43,7 +43,7 @@ export function fitIn(promotions: readonly EarnedPromotion[], part: PricedPart, 
   function borne(item: OutputItem): OutputItem[] {
     const own = voucher.line(item.ItemID);
     if (item.ItemDiscount === 0 || !own) return [item];
-    const others = part === 'Return' && voucher.rfi ? voucher.filled.filter((line) => line !== own) : [];
+    const others = part === 'Return' ? voucher.filled.filter((line) => line !== own) : [];
     let rest = item.ItemDiscount;
     const taxed = (line: Line): number => 1 + line[part].ItemTaxPer;
     const shares = [own, ...others].map((line): OutputItem => {
