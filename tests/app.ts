@@ -78,13 +78,14 @@ export async function startTestApp(options: TestAppOptions = {}): Promise<TestAp
   return t;
 }
 
+/** Once for each test, however many devices it has. */
 function holdTheClock(): void {
+  if (vi.isFakeTimers()) return;
   onTestFinished(() => {
     vi.useRealTimers();
     for (const element of [...document.body.children]) takeAway(element);
     document.documentElement.scrollTop = 0;
   });
-  if (vi.isFakeTimers()) return;
   vi.useFakeTimers({
     now: TODAY,
     toFake: ['Date', 'performance', 'setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'],

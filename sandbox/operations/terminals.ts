@@ -15,6 +15,8 @@ export interface Charged {
   Amount: number;
   /** When, in milliseconds. */
   Time: number;
+  /** Of whom, where he has paid on his own phone. */
+  Phone: string | null;
 }
 
 const MOST = 5_000;
@@ -38,13 +40,19 @@ class Ledger {
   async find(orderId: unknown): Promise<Charged | undefined> {
     return (await this.all()).find(({ OrderID }) => OrderID === orderId);
   }
-  async charge(PaymentType: number, OrderID: string, Amount: number): Promise<Charged> {
+  async charge(
+    PaymentType: number,
+    OrderID: string,
+    Amount: number,
+    Phone: string | null = null,
+  ): Promise<Charged> {
     const charged = {
       OrderID,
       Reference: crypto.randomUUID().slice(0, 12),
       PaymentType,
       Amount,
       Time: this.#now().getTime(),
+      Phone,
     };
     const row = { f: Object.keys(charged), d: [Object.values(charged)] };
     await (await this.#records).take(0, crypto.randomUUID(), { PaymentLedger: row });
@@ -150,13 +158,13 @@ export default operations((company) => {
       return { success: true, result: json({ state: 'requested' }), paymentRequestID };
     },
     /** Asked twice, it charges once. */
-    ConfirmPayment: async ({ paymentamount, paymentotp, paymentrequestid = '' }) => {
+    ConfirmPayment: async ({ mobilenumber, paymentamount, paymentotp, paymentrequestid = '' }) => {
       const known = await ledger.find(paymentrequestid);
       const holdsUntil = asked.get(paymentrequestid) ?? 0;
       if (!known && company.now().getTime() > holdsUntil) return refused('The request has expired');
       if (!known && paymentotp !== PHONE_CODE) return refused('Wrong code');
       const { Amount, Reference } =
-        known ?? (await ledger.charge(9, paymentrequestid, Number(paymentamount)));
+        known ?? (await ledger.charge(9, paymentrequestid, Number(paymentamount), mobilenumber));
       return { success: true, result: json({ amount: Amount, id: Reference }) };
     },
   };

@@ -4,6 +4,7 @@
  * promotions and discounts.
  */
 import type { Company } from '../../sandbox/company.ts';
+import { owners, type Role } from '../../sandbox/demo/owners.ts';
 import type { App } from '../../src/app.ts';
 import { exact } from '../../src/core/utils/numbers.ts';
 import type { DeviceRow } from '../../src/data/sync/upload/documents.ts';
@@ -33,32 +34,46 @@ const ON_DEVICE = {
   promotions: 'SELECT TOTAL(ProExecutionCount) FROM bfrdPromotionExecutionCount',
   soldToday: "SELECT TOTAL(DashboardValue) FROM bfrdDashboard WHERE DashboardKey = 'TodayTotalNetSales'",
 };
-type Books = Record<keyof typeof ON_DEVICE, number>;
+export type Books = Record<keyof typeof ON_DEVICE, number>;
 
-export async function checkBooks(app: App, company: Company): Promise<void> {
-  const device = await deviceBooks(app);
-  const documents = addedUp(await documentsOf(app, company));
+/** Of the simulated company, unless they are named: a company may have had others before its first document. */
+const FIRST: Partial<Books> = {
+  van: START.couponGoods,
+  points: START.points,
+  coupons: START.coupons,
+  discounts: START.discounts,
+};
+
+export async function checkBooks(
+  app: App,
+  company: Company,
+  before: Partial<Books> = FIRST,
+  person: Role = 'salesman',
+): Promise<void> {
+  const now = await readBooks(app);
+  const changeOf = (what: keyof Books): number => exact(now[what] - (before[what] ?? 0));
+  const documents = addedUp(await documentsOf(app, company, person));
   const expected: Partial<Books> = {
     ...documents,
     // What he has had he has paid, or owes.
-    owed: exact(documents.owed + device.inAdvance),
-    balance: device.owed,
+    owed: exact(documents.owed + changeOf('inAdvance')),
+    balance: changeOf('owed'),
   };
   for (const [what, value] of Object.entries(expected)) {
-    const known = device[what as keyof Books];
+    const known = changeOf(what as keyof Books);
     if (Math.abs(known - value) > 0.001)
       throw new Error(`The device has ${known} as ${what}, but its documents come to ${value}`);
   }
-  if (device.least < -0.001)
-    throw new Error(`More was paid than owed, or spent than there was: ${device.least}`);
+  if (now.least < -0.001) throw new Error(`More was paid than owed, or spent than there was: ${now.least}`);
 }
 
-/** The device has the last word about what the company may not have heard of. */
-async function documentsOf(app: App, company: Company): Promise<(name: string) => DeviceRow[]> {
-  const all = new Map([
-    ...(await documentsAtCompany(company, ['salesman'])),
-    ...(await documentsOnDevice(app)),
-  ]);
+/** The device has the last word about what the company may not have heard of. It may have been somebody else's before. */
+async function documentsOf(app: App, company: Company, person: Role): Promise<(name: string) => DeviceRow[]> {
+  const { OwnerID } = owners[person];
+  const onDevice = [...(await documentsOnDevice(app))].filter(([, rows]) =>
+    rows.every(({ row }) => (row._OwnerID ?? OwnerID) === OwnerID),
+  );
+  const all = new Map([...(await documentsAtCompany(company, [person])), ...onDevice]);
   const rows = [...all.values()].flat();
   return (name) => rows.filter(({ table }) => table === name).map(({ row }) => row);
 }
@@ -85,19 +100,18 @@ function addedUp(rowsOf: (name: string) => DeviceRow[]) {
     cash: sum(paidBy(CASH), 'PaymentVal'),
     cheques: sum(paidBy(CHEQUE), 'PaymentVal'),
     van: exact(
-      START.couponGoods +
-        sum(rowsOf('bfruReturnDetail'), 'ReturnItemQty', 'ReturnItemBonusTotalQty') -
+      sum(rowsOf('bfruReturnDetail'), 'ReturnItemQty', 'ReturnItemBonusTotalQty') -
         sum(sold, 'InvoiceItemQty', 'InvoiceItemBonusTotalQty') -
         sum(rowsOf('bfruCouponRedeemItem'), 'ItemQty'),
     ),
     owed: exact(goods - money),
-    points: START.points + sum(rowsOf('bfruLoyaltyProgramPointTransaction'), 'PointQty'),
+    points: sum(rowsOf('bfruLoyaltyProgramPointTransaction'), 'PointQty'),
     gifts: sum(
       sold.filter(({ ItemID }) => ItemID === GIFT_ITEM),
       'InvoiceItemQty',
     ),
-    coupons: START.coupons - sum(rowsOf('bfruCouponRedeemHeader'), 'NoOfCoupons'),
-    discounts: START.discounts + sum(rowsOf('bfruSpecialDiscount'), 'SpecialDiscountInvoiceDiscountVal'),
+    coupons: -sum(rowsOf('bfruCouponRedeemHeader'), 'NoOfCoupons'),
+    discounts: sum(rowsOf('bfruSpecialDiscount'), 'SpecialDiscountInvoiceDiscountVal'),
     promotedGoods: sum(promoted, 'TotalBonusQty'),
     promotedValue: sum(promoted, 'TotalDiscountVal'),
     promotions: given.size,
@@ -105,7 +119,7 @@ function addedUp(rowsOf: (name: string) => DeviceRow[]) {
   };
 }
 
-async function deviceBooks({ data }: App): Promise<Books> {
+export async function readBooks({ data }: App): Promise<Books> {
   const columns = Object.entries(ON_DEVICE).map(([name, query]) => `(${query}) AS ${name}`);
   const [books] = await data.transaction((tx) =>
     tx.getData<Books, []>({ text: `SELECT ${columns.join(', ')}` }),

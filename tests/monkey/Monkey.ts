@@ -3,16 +3,15 @@
  * app is killed. It must never report an error, never leave him without a way on, and in the end the company must
  * have everything that was saved, once.
  */
-import { expect, type MockInstance, vi } from 'vitest';
+import { expect, vi } from 'vitest';
 import { owners, type Role } from '../../sandbox/demo/owners.ts';
 import { users } from '../../sandbox/demo/users.ts';
 import type { Fault } from '../../sandbox/faults.ts';
 import { JourneyLevel } from '../../src/core/menu/menuEntries.ts';
-import { Messages } from '../../src/core/messages/Messages.ts';
 import type { SqlValue } from '../../src/data/sql.ts';
 import type { Customer } from '../../src/data/tables/customers.ts';
-import { isFull } from '../../src/platform/storage/failures.ts';
 import { startTestApp, type TestApp } from '../app.ts';
+import { watchDefects } from '../defects.ts';
 import { documentsAtCompany, documentsOnDevice, stateOf } from '../faults/documents.ts';
 import { Random } from '../faults/random.ts';
 import { quiet } from '../quiet.ts';
@@ -112,8 +111,7 @@ class Monkey {
   t!: TestApp;
   #role: Role;
   #random: Random;
-  #defects: unknown[] = [];
-  #logged: MockInstance | undefined;
+  #defects = watchDefects(() => this.t?.app);
   #lies = false;
   #pressBack = (): void => {};
   saved = 0;
@@ -126,15 +124,6 @@ class Monkey {
   }
 
   async run(steps: number): Promise<void> {
-    const defects = this.#defects;
-    const monkey = this;
-    this.#logged = vi.spyOn(Messages.prototype, 'logDefect').mockImplementation(function (
-      this: Messages,
-      error,
-    ) {
-      const isLive = !monkey.t || this === monkey.t.app.core.messages;
-      if (isLive && !isFull(error)) defects.push(error);
-    });
     const onBackKey = (listener: () => void): void => {
       this.#pressBack = listener;
     };
@@ -164,7 +153,7 @@ class Monkey {
   }
 
   async end(): Promise<void> {
-    this.#logged?.mockRestore();
+    this.#defects.end();
     await this.t?.stop();
     // The next life begins on the same day, whatever became of the clock in this one.
     vi.clearAllTimers();
@@ -403,7 +392,7 @@ class Monkey {
 
   async #check(): Promise<void> {
     const { t } = this;
-    if (this.#defects.length > 0) throw this.#defects[0];
+    if (this.#defects.found.length > 0) throw this.#defects.found[0];
     const wrong = t.shown().match(/.{0,40}\b(undefined|NaN|Infinity|null|\[object .*?\])\b.{0,40}/);
     if (wrong) throw new Error(`The app shows: ${wrong[0]}`);
     if (document.querySelector('img[onerror]')) throw new Error('A text became part of the page');

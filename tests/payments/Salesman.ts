@@ -1,0 +1,209 @@
+/** Sells a few goods, has them paid in any way, and answers what he is asked. He changes his mind, types wrong codes, and stops where he likes. */
+
+import { services } from '../../src/payments/online/services.ts';
+import { STORAGE_FULL } from '../../src/platform/storage/failures.ts';
+import type { InvoiceController } from '../../src/sales/voucher/InvoiceController.ts';
+import { CASH, GEIDEA, GEIDEA_NEARPAY, HALA, TAMARA, WALLET } from '../../src/ui/payment/paymentKinds.ts';
+import type { OfferedPaymentType } from '../../src/ui/payment/paymentTypes.ts';
+import type { TestApp } from '../app.ts';
+import type { Random } from '../faults/random.ts';
+import { type Phones, SECOND } from './Phones.ts';
+
+/** One buys on credit, one has points and has paid in advance. */
+const CUSTOMERS = [101, 102, 103];
+
+/** Keys after which somebody is charged. */
+const CHARGING = new Set(['yes', 'Pay', 'request', 'resend', 'paymentVerify']);
+
+const isOnline = ({ PaymentType }: OfferedPaymentType): boolean => services[PaymentType] !== undefined;
+
+export class Salesman {
+  /** How often he has begun to sell. */
+  sales = 0;
+  readonly story: string[] = [];
+  #phones: Phones;
+  #random: Random;
+  /** How most of his customers pay. */
+  #usual: number;
+
+  constructor(phones: Phones, random: Random) {
+    this.#phones = phones;
+    this.#random = random;
+    this.#usual = random.pick([WALLET, HALA, TAMARA, GEIDEA, GEIDEA_NEARPAY]);
+  }
+
+  get #t(): TestApp {
+    return this.#phones.t;
+  }
+  get screen(): InvoiceController | undefined {
+    return this.#t.app.core.getViewController('sales-invoice') as InvoiceController | undefined;
+  }
+
+  tell(what: string): void {
+    const { core } = this.#t.app;
+    const { page, panelCode } = core.getActiveModal() ?? core.activePanel ?? {};
+    this.story.push(`${this.#phones.phone.person}, ${panelCode} ${page?.name ?? ''}: ${what}`);
+    if (process.env.STORY) console.log(this.story.at(-1));
+  }
+
+  /** The next step, whatever is before him. */
+  goOn(): Promise<unknown> {
+    const { screen } = this;
+    const dialog = this.#t.app.core.getActiveModal();
+    if (dialog) return this.#answer(dialog.type);
+    if (!screen) return this.#begin();
+    const pages = {
+      items: () => this.#takeGoods(screen),
+      payment: () => this.#pay(screen),
+      paymentsOfKind: () => this.#fillIn(),
+    };
+    const page = pages[screen.page?.name as keyof typeof pages];
+    return page ? page() : this.#tapOneOf('Payment', 'Next', 'ConfirmFullCredit');
+  }
+
+  #begin(): Promise<void> {
+    const CustomerID = this.#random.pick(CUSTOMERS);
+    this.sales++;
+    this.tell(`sells to ${CustomerID}`);
+    return this.#t.open('sales-invoice', { CustomerID });
+  }
+
+  /** Few and cheap: many customers pay the same sum. */
+  async #takeGoods({ itemStore, voucher }: InvoiceController): Promise<void> {
+    const random = this.#random;
+    if (voucher.filled.length === 0 || random.isOnceIn(8)) {
+      const line = random.pick(itemStore.rows.filter(({ VanQty }) => VanQty > 5).slice(0, 8));
+      const price = { ItemPriceUnit1: 10, ItemPriceUnit2: 120, ItemDiscountPer: 0, CashDiscountPer: 0 };
+      const ItemQty = 1 + random.below(2);
+      this.tell(`${ItemQty} of ${line.ItemNameLan1}`);
+      await this.#t.run(() => voucher.enter(line, 'Invoice', { ItemQty, ...price }));
+    }
+    await this.#tap('Next');
+  }
+
+  // How it is paid --------------------------------------------------------------------------------------------------------
+
+  async #pay({ core, pages }: InvoiceController): Promise<unknown> {
+    const random = this.#random;
+    const { ways } = pages.payment;
+    const { payment, terms } = ways.document;
+    const isTooMuch = payment.InvoicePaymentVal > terms.InvoiceTotalVal;
+    if (isTooMuch && random.isOnceIn(4)) {
+      this.tell('gives it up');
+      return this.#t.run(() => core.removePanel(core.activePanel!));
+    }
+    const entered = ways.types.filter(({ PaymentType }) => payment.totalOf(PaymentType) > 0);
+    if (isTooMuch || (entered.length > 0 && random.isOnceIn(10))) return this.#takeOff(random.pick(entered));
+    if (payment.RemainingPayValue === 0 || random.isOnceIn(8)) return this.#tap('Confirm');
+    const others = ways.types.filter((one) => !entered.includes(one) || one.PaymentType === CASH);
+    const isOffline = entered.some(isOnline) || random.isOnceIn(3);
+    const offered = others.filter((one) => isOnline(one) !== isOffline);
+    const usual = offered.find(({ PaymentType }) => PaymentType === this.#usual);
+    return this.#choose((random.isOnceIn(2) && usual) || random.pick(offered));
+  }
+
+  #choose({ PaymentTypeLan1 }: OfferedPaymentType): Promise<void> {
+    this.tell(`chooses ${PaymentTypeLan1}`);
+    return this.#tap('PaymentType', PaymentTypeLan1!);
+  }
+
+  async #takeOff(type: OfferedPaymentType): Promise<void> {
+    await this.#choose(type);
+    if (this.#isLive('RemoveOnly')) return this.#tap('RemoveOnly');
+    if (this.#isLive('rest')) await this.#tap('0');
+    return this.#tapOneOf('ok', 'OK', 'yes');
+  }
+
+  /** Of a cheque, a card or a transfer. */
+  async #fillIn(): Promise<void> {
+    const { core } = this.#t.app;
+    for (const key of ['Number', 'CheckDate', 'BankBranchID', 'BankAccountID']) {
+      await this.#tap(key);
+      for (
+        let dialog = core.getActiveModal();
+        dialog && this.#t.app.core === core;
+        dialog = core.getActiveModal()
+      )
+        await this.#answer(dialog.type);
+    }
+    await this.#tap('OK');
+    if (!this.#t.message()) return;
+    for (const key of ['ok', 'RemoveOnly', 'OK']) await this.#tap(key);
+  }
+
+  // What he is asked ------------------------------------------------------------------------------------------------------
+
+  async #answer(type: string): Promise<unknown> {
+    const random = this.#random;
+    const t = this.#t;
+    switch (type) {
+      case 'messagebox':
+        return this.#read();
+      case 'menulist': {
+        const options = t.keyed.filter((one) => one.getAttribute('role') === 'option');
+        return this.#tapOneOf(...options.map((one) => one.getAttribute('key')!), 'cancel');
+      }
+      case 'momkinpayment':
+        return this.#tap(random.isOnceIn(5) ? 'cancel' : 'Pay');
+      case 'halapaymentgateway':
+      case 'tamarapaymentgateway':
+        return this.#typeCode();
+      case 'geideapaymentgateway':
+      case 'geideanearpaypaymentgateway':
+        await t.wait(random.pick([5, 21, 46]) * SECOND);
+        return this.#tap('paymentVerify');
+      default:
+        if (this.#isLive('rest') && !random.isOnceIn(8)) await this.#tap('rest');
+        else if (this.#isLive('7')) await this.#tap(String(1 + random.below(9)));
+        return this.#tapOneOf('ok', 'OK', 'Ok', 'button1', 'close', 'cancel');
+    }
+  }
+
+  #read(): Promise<void> {
+    const message = this.#t.message();
+    this.tell(`reads ${message}`);
+    if (message === STORAGE_FULL && this.#random.isOnceIn(2)) this.#phones.makeRoom();
+    return this.#random.isOnceIn(12)
+      ? this.#tapOneOf('no', 'ok', 'yes')
+      : this.#tapOneOf('getServerTime', 'yes', 'ok', 'no');
+  }
+
+  /** It was sent to the customer's phone. */
+  async #typeCode(): Promise<void> {
+    const random = this.#random;
+    if (random.isOnceIn(8)) return this.#tap('cancel');
+    if (this.#isLive('request')) return this.#tap('request');
+    if (random.isOnceIn(4)) await this.#t.wait(130 * SECOND);
+    if (this.#isLive('resend') && !random.isOnceIn(3)) return this.#tap('resend');
+    if (!this.#isLive('verificationField')) return;
+    this.tell('types the code');
+    await this.#t.type('verificationField', random.isOnceIn(6) ? '9999' : '1234');
+  }
+
+  // Taps ------------------------------------------------------------------------------------------------------------------
+
+  #isLive(key: string): boolean {
+    return this.#t.keyed.some(
+      (one) => one.getAttribute('key') === key && !one.closest(':disabled, [aria-disabled=true]'),
+    );
+  }
+
+  #tapOneOf(...keys: string[]): Promise<void> {
+    const key = keys.find((one) => this.#isLive(one));
+    return key ? this.#tap(key) : this.#phones.pressBack();
+  }
+
+  /** Where there is such a key. At times the app is killed right after it, mostly while somebody is charged. */
+  async #tap(key: string, beside?: string): Promise<void> {
+    if (!this.#isLive(key)) return;
+    this.tell(`taps ${key}`);
+    const t = this.#t;
+    if (!this.#random.isOnceIn(CHARGING.has(key) ? 8 : 200)) return t.tap(key, beside);
+    await t.wait(3 * SECOND);
+    t.keyed.find((one) => one.getAttribute('key') === key)?.click();
+    const turns = this.#random.below(40);
+    this.tell(`is killed after ${turns} turns`);
+    for (let turn = 0; turn < turns; turn++) await new Promise((resolve) => setImmediate(resolve));
+    await this.#phones.kill();
+  }
+}
