@@ -11,7 +11,7 @@ import { WALLET } from '../../src/ui/payment/paymentKinds.ts';
 import { documentsAtCompany } from '../faults/documents.ts';
 import type { WalletPayment } from './Wallet.ts';
 
-/** Of the seller only wallets know. */
+/** Who has sold is known of wallets only: each lies beside his phone. */
 const sumOf = (value: unknown, CustomerID: unknown, type: number, seller: Role, reference: unknown): string =>
   `${value} of ${CustomerID} by ${type === WALLET ? `the wallet of the ${seller}` : services[type]!.kind}, ${reference}`;
 

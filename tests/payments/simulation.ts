@@ -180,7 +180,6 @@ class Simulation {
       await phones.use(phone);
       phones.makeWell();
       phones.setClock(0);
-      await phones.kill();
       for (let i = 0; i < 40; i++) await phones.t.run(() => phones.t.app.sync.connect());
     }
     for (const phone of phones.all) {
