@@ -67,6 +67,7 @@ export function createCompany(options: CompanyOptions = {}) {
   const records = Records.open(file);
   const faults = new Faults();
   const devices = new Map<string, Role | null>();
+  const settings = new Map<string, string | number | undefined>();
   const changes: ((data: CompanyData) => void)[] = [];
   const refusals = new Map<string, string>();
   /** The package made last, and what it was made from. */
@@ -77,6 +78,7 @@ export function createCompany(options: CompanyOptions = {}) {
   async function masterData(owner: Owner): Promise<CompanyData> {
     const current = await data(owner.role, dbVersion, now());
     const taken = await records;
+    changeSettings(current, settings);
     const work: Work = {
       uploaded: <Row extends object>(table: string) => taken.rows(table, owner.id) as Row[],
       owner,
@@ -181,13 +183,8 @@ export function createCompany(options: CompanyOptions = {}) {
     },
     /** Changes a server setting from the next download on; `undefined` takes it away. */
     setSetting(code: string, value: string | number | undefined): void {
-      this.change((data) => {
-        const others = tableOf<Setting>(data, 'bfrdSetting').filter(
-          ({ SettingCode }) => SettingCode !== code,
-        );
-        if (value !== undefined) others.push(setting(code, value));
-        data.set('bfrdSetting', others);
-      });
+      settings.set(code, value);
+      revision++;
     },
 
     /** The rows of a table that the company has taken so far, from everybody or from one of its people. */
@@ -196,6 +193,12 @@ export function createCompany(options: CompanyOptions = {}) {
     /** Everything else that it was sent: pictures and backup copies. */
     records,
   };
+}
+
+function changeSettings(data: CompanyData, changed: ReadonlyMap<string, string | number | undefined>): void {
+  const others = tableOf<Setting>(data, 'bfrdSetting').filter(({ SettingCode }) => !changed.has(SettingCode));
+  const given = [...changed].flatMap(([code, value]) => (value === undefined ? [] : setting(code, value)));
+  data.set('bfrdSetting', [...others, ...given]);
 }
 
 /** A payment terminal in the network of the shop. */

@@ -2,6 +2,8 @@
  * What was sold on the road belongs to a customer's earlier invoices from the next download on, less what has come back from them:
  * they tell what he may still return, and what that is worth.
  */
+
+import { exact, round } from '../../src/core/utils/numbers.ts';
 import type {
   EarlierBatch,
   EarlierInvoice,
@@ -17,6 +19,7 @@ import {
   bfrdInvoiceSerialDetailHistory as serials,
 } from '../../src/data/tables/earlierInvoices.ts';
 import type { Item } from '../../src/data/tables/items.ts';
+import type { Setting } from '../../src/data/tables/settings.ts';
 import { leftOf } from '../../src/sales/model/returns/readEarlierInvoice.ts';
 import type { ReturnedBatch } from '../../src/sales/model/returns/returnedBefore.ts';
 import { type CompanyData, tableOf, withColumns } from '../data.ts';
@@ -26,6 +29,10 @@ import { CANCELLED, type Uploaded } from '../records.ts';
 const FIRST_ID = 90_001;
 export default effect((data, work) => {
   addInvoices(data, work);
+  const decimals = Number(
+    tableOf<Setting>(data, 'bfrdSetting').find(({ SettingCode }) => SettingCode === 'MoneyRound')?.Value,
+  );
+  const money = (value: number): number => round(value, decimals);
   const goods = returned(work, 'bfruReturnDetail');
   const ofBatches = returned(work, 'bfruReturnBatchDetail');
   const isOf =
@@ -51,11 +58,15 @@ export default effect((data, work) => {
         InvoiceNumber === invoice.InvoiceNumber && InvoiceType === invoice.InvoiceType,
     );
     for (const [index, line] of open.entries()) {
-      const { InvoiceItemBonusCustomQty, InvoiceItemBonusProQty, InvoiceItemQty } =
-        left.InvoiceDetail[index]!;
-      line.ReturnItemQty = line.InvoiceItemQty - InvoiceItemQty;
-      line.ReturnItemBonusCustomQty = line.InvoiceItemBonusCustomQty - InvoiceItemBonusCustomQty;
-      line.ReturnItemBonusProQty = line.InvoiceItemBonusProQty - InvoiceItemBonusProQty;
+      const rest = left.InvoiceDetail[index]!;
+      line.ReturnItemQty = line.InvoiceItemQty - rest.InvoiceItemQty;
+      line.ReturnItemBonusCustomQty = line.InvoiceItemBonusCustomQty - rest.InvoiceItemBonusCustomQty;
+      line.ReturnItemBonusProQty = line.InvoiceItemBonusProQty - rest.InvoiceItemBonusProQty;
+      line.ReturnItemTaxBonusVal = exact(
+        Number(line.InvoiceItemTaxBonusVal) - Number(rest.InvoiceItemTaxBonusVal),
+      );
+      line.ReturnItemTaxVal = exact(line.InvoiceItemTaxVal - rest.InvoiceItemTaxVal);
+      line.ReturnItemTotalVal = exact(line.InvoiceItemTotalVal - rest.InvoiceItemTotalVal);
     }
     for (const [index, line] of sold.entries()) Object.assign(line, left.InvoiceDetail[index]);
     for (const [index, batch] of soldBatches.entries()) Object.assign(batch, left.InvoiceBatchDetail[index]);
@@ -65,8 +76,6 @@ export default effect((data, work) => {
     all.splice(0, all.length, ...all.filter((serial) => !gone.has(serial)));
   }
 });
-
-const money = (value: number): number => Math.round(value * 100) / 100;
 
 /** Each piece of these kinds of goods has its number. */
 const TOLD_ONE_BY_ONE = [6, 8];

@@ -101,6 +101,10 @@ export const bfrdOutstandingInvoiceDetail = table('bfrdOutstandingInvoiceDetail'
   ReturnItemQty: int,
   ReturnItemBonusCustomQty: int,
   ReturnItemBonusProQty: int,
+  /** What was paid back for it. Companies may leave it out. */
+  ReturnItemTaxBonusVal: decimal.null,
+  ReturnItemTaxVal: decimal.null,
+  ReturnItemTotalVal: decimal.null,
 });
 export type OutstandingLine = Row<typeof bfrdOutstandingInvoiceDetail>;
 

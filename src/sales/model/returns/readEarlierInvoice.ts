@@ -203,7 +203,12 @@ function asEarlier(line: OutstandingLine, { InvoiceID, IsNetPrice }: Header, { u
     ...{ ...line, InvoiceID, IsNetPrice, ItemNumber: '' },
     ...{ InvoiceItemCWQty: 0, InvoiceItemLoyaltyDiscountVal: 0 },
   };
-  const back: ReturnedGoods = { ...line, ReturnItemCWQty: 0 };
+  const { ReturnItemTaxBonusVal, ReturnItemTaxVal, ReturnItemTotalVal, ...goods } = line;
+  const isTold = ReturnItemTaxBonusVal !== null && ReturnItemTaxVal !== null && ReturnItemTotalVal !== null;
+  const back: ReturnedGoods = {
+    ...{ ...goods, ReturnItemCWQty: 0 },
+    ...(isTold && { ReturnItemTaxBonusVal, ReturnItemTaxVal, ReturnItemTotalVal }),
+  };
   return withoutReturned([sold], [back], (value) => utils.toMoney(value))[0]!;
 }
 

@@ -3,6 +3,7 @@ import { tableOf } from '../../../../sandbox/data.ts';
 import { startTestApp, type TestApp } from '../../../../tests/app.ts';
 import type { EarlierInvoice, EarlierLine } from '../../../data/tables/earlierInvoices.ts';
 import type { InvoiceHeader } from '../../../data/tables/invoices.ts';
+import type { PartEntries } from '../../model/partFields.ts';
 import { screenOf } from '../testScreen.ts';
 
 const voucherOf = (t: TestApp) => screenOf(t).voucher;
@@ -274,6 +275,41 @@ test('where prices are spread over free goods, all of them together are worth wh
   const back = returned.reduce((sum, { ReturnTotalVal }) => sum + ReturnTotalVal, 0);
   expect(back).toBeCloseTo(invoice!.InvoiceTotalVal);
 });
+
+test.each<[string, Record<string, number>, Partial<PartEntries>, parts: number[]]>([
+  [
+    'the company counts returns',
+    { invoiceListInReturnFromInvoice: 2 },
+    { ItemQty: 3, ItemPriceUnit1: 0.55 },
+    [1, 2],
+  ],
+  [
+    'money has three decimals',
+    { MoneyRound: 3 },
+    { ItemQty: 7, ItemPriceUnit1: 1.0005, ItemDiscountPer: 0.125 },
+    [2, 1, 4],
+  ],
+])(
+  'with a synchronisation after each part all comes back for what was paid, where %s',
+  async (_, settings, entries, parts) => {
+    const t = await visit(settings);
+    await t.open('sales-invoice');
+    const sold = voucherOf(t);
+    await t.run(() => sold.enter(sold.line(1013)!, 'Invoice', entries));
+    await save(t);
+    const [invoice] = await t.rows<InvoiceHeader>('SELECT * FROM bfruInvoiceHeader');
+    for (const ItemQty of parts) {
+      await pick(t, invoice!.InvoiceNumber);
+      const voucher = voucherOf(t);
+      await t.run(() => voucher.enter(voucher.line(1013)!, 'Return', { ItemQty }));
+      await save(t, ['1', 'Good']);
+      await t.run(() => t.app.sync.fullSync());
+    }
+    const returned = await t.rows<{ ReturnTotalVal: number }>('SELECT * FROM bfruReturnHeader');
+    const back = returned.reduce((sum, { ReturnTotalVal }) => sum + ReturnTotalVal, 0);
+    expect(back).toBeCloseTo(invoice!.InvoiceTotalVal, 6);
+  },
+);
 
 test('an invoice is found by the barcode on its paper, here and at the company, whenever it was made', async () => {
   const t = await visit();

@@ -6,7 +6,10 @@ import {
 import type { InvoiceDetail } from '../../../../data/tables/invoices.ts';
 import type { CommitStep } from '../saveVoucher.ts';
 
-const NOTHING_BACK = { ReturnItemQty: 0, ReturnItemBonusCustomQty: 0, ReturnItemBonusProQty: 0 };
+const NOTHING_BACK = {
+  ...{ ReturnItemQty: 0, ReturnItemBonusCustomQty: 0, ReturnItemBonusProQty: 0 },
+  ...{ ReturnItemTaxBonusVal: 0, ReturnItemTaxVal: 0, ReturnItemTotalVal: 0 },
+};
 
 const keepLines: CommitStep = async (tx, _, { rows, voucher }) => {
   const sold = (rows.bfruInvoiceDetail ?? []) as InvoiceDetail[];
