@@ -53,6 +53,8 @@ export default documentKind(
     expectOnce(valid('bfruReturnHeader', 'ReturnStatusID'), 'ReturnNote');
     expectOnce(valid('bfruOrderHeader', 'OrderStatusID'), 'DocumentNumber');
   },
+  // What a quotation had promised belongs to the order that it becomes.
+  { changesEarlier: true },
 );
 
 function expectOnce(rows: readonly DeviceRow[], column: string): void {
