@@ -3,7 +3,7 @@
  * which the device learns here.
  */
 import type { App } from '../app.ts';
-import { unpost } from '../core/product/ledger.ts';
+import { forgetCancelled } from '../core/product/ledger.ts';
 import type { Transaction } from '../data/database/types.ts';
 import { sql } from '../data/sql.ts';
 import type { RejectedVoucher } from './queries.ts';
@@ -57,5 +57,5 @@ async function markCancelled({ promotion }: App, tx: Transaction, voucher: Rejec
   });
   await promotion.withdrawPromotions(tx, type, number);
   const receipts = await tx.getData(RECEIPTS, type, number);
-  await unpost(tx, [{ VouTypeID: type, VouNumber: number }, ...receipts], true);
+  await forgetCancelled(tx, [{ VouTypeID: type, VouNumber: number }, ...receipts]);
 }

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import type { App } from '../../app.ts';
 import type { SaveObject, Transaction } from '../../data/database/types.ts';
 import { dayWork } from './dayCounters.ts';
-import { POSTED, post, postAgain, unpost } from './ledger.ts';
+import { forgetCancelled, POSTED, post, postAgain, unpost } from './ledger.ts';
 import { moneyInHand, overspent, owed, paid, spentNotes } from './money.ts';
 import { download, startRules } from './testRules.ts';
 
@@ -128,6 +128,14 @@ test('a cancelled sale has never been, unless others have built on it', async ()
   expect(await inOne(other, (tx) => unpost(tx, [later]))).toBe(true);
   expect(await inOne(other, (tx) => unpost(tx, [invoice, receipt]))).toBe(true);
   expect(await books(other)).toEqual(AS_SENT);
+});
+
+test('what the company has cancelled is left to its data', async () => {
+  const app = await sell();
+  await inOne(app, (tx) => forgetCancelled(tx, [invoice, receipt]));
+  expect(await books(app)).toEqual(SOLD);
+  await renew(app);
+  expect(await books(app)).toEqual(AS_SENT);
 });
 
 test('more than there is of an advance payment is noticed', async () => {

@@ -168,27 +168,44 @@ const BUILDING_ON = sql<StoredPosting, [names: string]>`
 
 /**
  * These documents, saved together, count no longer. False when others have built on them, such as a payment on the debt that they left:
- * nothing has changed then. What the company itself has cancelled is gone all the same.
+ * nothing has changed then.
  */
-export async function unpost(
-  tx: Transaction,
-  documents: readonly Document[],
-  isCancelledByCompany = false,
-): Promise<boolean> {
-  const own: (StoredPosting & { Id: number })[] = [];
-  for (const { VouNumber, VouTypeID } of documents)
-    own.push(...(await tx.getData(OF_DOCUMENT, VouTypeID, VouNumber)));
+export async function unpost(tx: Transaction, documents: readonly Document[]): Promise<boolean> {
+  const own = await postingsOf(tx, documents);
   const names = own.filter(isNew).map(recordOf);
   const built = await tx.getData(BUILDING_ON, JSON.stringify(names));
   const isOwn = ({ SourceNumber, SourceType }: StoredPosting) =>
     documents.some(({ VouNumber, VouTypeID }) => VouNumber === SourceNumber && VouTypeID === SourceType);
-  if (!isCancelledByCompany && !built.every(isOwn)) return false;
+  if (!built.every(isOwn)) return false;
   for (const posting of own) await apply(tx, posting, -1);
   await forget(
     tx,
     own.map(({ Id }) => Id),
   );
   return true;
+}
+
+/**
+ * The company has cancelled these documents itself. Its data may have come without them since: nothing is taken back here, and nothing added
+ * again after the next download.
+ */
+export async function forgetCancelled(tx: Transaction, documents: readonly Document[]): Promise<void> {
+  const own = await postingsOf(tx, documents);
+  await forget(
+    tx,
+    own.map(({ Id }) => Id),
+  );
+}
+
+/** The latest first. */
+async function postingsOf(
+  tx: Transaction,
+  documents: readonly Document[],
+): Promise<(StoredPosting & { Id: number })[]> {
+  const found = [];
+  for (const { VouNumber, VouTypeID } of documents)
+    found.push(...(await tx.getData(OF_DOCUMENT, VouTypeID, VouNumber)));
+  return found;
 }
 
 const forget = (tx: Transaction, ids: readonly number[]): Promise<number> =>
