@@ -1,7 +1,7 @@
 /** Runs in the browser: the app, in the production build, beside the engine alone. */
 import '../src/kit/styles/index.css';
 import '../src/core/main/main.css';
-import '../src/core/texts.ts';
+import '../src/core/shellTexts.ts';
 import { App } from '../src/app.ts';
 import { drawApp } from '../src/core/main/MainView.ts';
 import { browserPlatform } from '../src/platform/browser.ts';

@@ -3,7 +3,7 @@
  * answers the way between two places along its streets.
  */
 import { Hono } from 'hono';
-import { getDistance } from '../src/base/distance.ts';
+import { getDistance } from '../src/base/geoPoint.ts';
 
 /** Streets by how far they are from each other, in squares of zoom 16, and by their width at that zoom, in pixels. */
 const STREETS = [
@@ -59,10 +59,10 @@ function drawSquare(zoom: number, x: number, y: number): string {
   return `<svg xmlns="http://www.w3.org/2000/svg" width="${SQUARE}" height="${SQUARE}">${parts.join('')}</svg>`;
 }
 
-type Place = [longitude: number, latitude: number];
+type Coordinates = [longitude: number, latitude: number];
 
 /** The nearest street from north to south, and from west to east. */
-const streetNear = ([longitude, latitude]: Place): Place => {
+const streetNear = ([longitude, latitude]: Coordinates): Coordinates => {
   const squares = 2 ** ZOOM;
   const x = Math.round((longitude / 360 + 0.5) * squares);
   const angle = (latitude * Math.PI) / 180;
@@ -76,10 +76,16 @@ const streetNear = ([longitude, latitude]: Place): Place => {
 /** In metres a second. */
 const SPEED = 9;
 
-function wayBetween(from: Place, to: Place) {
+function wayBetween(from: Coordinates, to: Coordinates) {
   const [, latitude] = streetNear(from);
   const [longitude] = streetNear(to);
-  const coordinates: Place[] = [from, [from[0], latitude], [longitude, latitude], [longitude, to[1]], to];
+  const coordinates: Coordinates[] = [
+    from,
+    [from[0], latitude],
+    [longitude, latitude],
+    [longitude, to[1]],
+    to,
+  ];
   const distance = coordinates
     .slice(1)
     .reduce(
@@ -89,7 +95,7 @@ function wayBetween(from: Place, to: Place) {
   return { geometry: { type: 'LineString', coordinates }, distance, duration: distance / SPEED };
 }
 
-const placeOf = (text: string): Place => text.split(',').map(Number) as Place;
+const placeOf = (text: string): Coordinates => text.split(',').map(Number) as Coordinates;
 
 export const maps = new Hono()
   .get('/squares/:zoom/:x/:y', (c) => {

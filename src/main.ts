@@ -1,6 +1,6 @@
 import './kit/styles/index.css';
 import './core/main/main.css';
-import './core/texts.ts';
+import './core/shellTexts.ts';
 import { App } from './app.ts';
 import { showInPlaceOfApp } from './core/main/inPlaceOfApp.ts';
 import { drawApp } from './core/main/MainView.ts';

@@ -14,7 +14,7 @@
  * or `wait` lets pass, and the day is always the same.
  */
 import './document.ts';
-import '../src/core/texts.ts';
+import '../src/core/shellTexts.ts';
 import { nothing, render } from 'lit';
 import { onTestFinished, vi } from 'vitest';
 import { type Company, createCompany } from '../sandbox/company.ts';

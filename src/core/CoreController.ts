@@ -3,7 +3,7 @@
  * beside this file hold how it is done.
  */
 import type { App, AppType } from '../app.ts';
-import type { Text } from '../base/texts.ts';
+import type { Text } from '../base/translations.ts';
 import type { DeviceSettings, SettingValue } from '../data/DeviceSettings.ts';
 import { Clock } from './clock/Clock.ts';
 import { Ticks } from './clock/Ticks.ts';

@@ -6,7 +6,7 @@
  * When the promise of a transaction has resolved, its rows are durable: they survive a killed app and an empty battery.
  */
 import type { App } from '../app.ts';
-import { queue } from '../platform/storage/queue.ts';
+import { queue } from '../base/async.ts';
 import type { ImportOptions, Storage, TableContent } from '../platform/storage/Storage.ts';
 import { type Attempt, attempt } from './attempt.ts';
 import { DeviceSettings, type SettingValue } from './DeviceSettings.ts';

@@ -1,8 +1,7 @@
 /** A gateway that numbers and signs e-invoices itself. The device signs in to it with a name and a password of its own. */
 import { DOMParser, type Document, type Element } from '@xmldom/xmldom';
 import type { App } from '../app.ts';
-import { textOfBase64 } from '../base/base64.ts';
-import { objectIn } from '../base/json.ts';
+import { objectIn, textOfBase64 } from '../base/encodings.ts';
 import type { Clearance } from './clearance.ts';
 import { fetchJson, type GatewayAnswer } from './gateway.ts';
 

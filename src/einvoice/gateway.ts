@@ -1,6 +1,6 @@
 /** The gateway of the tax authority. It is a service apart from the company's, with tokens of its own. */
 import type { App } from '../app.ts';
-import { objectIn } from '../base/json.ts';
+import { objectIn } from '../base/encodings.ts';
 import { chainOf } from './chain.ts';
 import { readSeller } from './parties.ts';
 

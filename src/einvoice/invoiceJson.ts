@@ -1,8 +1,8 @@
 /** A data set as the template of the company's e-invoices wants it. */
 
 import type { App } from '../app.ts';
+import { sumOf } from '../base/arrays.ts';
 import { toTolkaDate } from '../base/dates.ts';
-import { sumOf } from '../base/sumOf.ts';
 import { toFloatZatca } from '../core/utils/numbers.ts';
 import type { EInvoiceHeader, EInvoiceLine, EInvoiceSet } from './dataSet.ts';
 import { isByGateway, isJordan } from './modes.ts';

@@ -1,4 +1,4 @@
-import { messages } from '../base/texts.ts';
+import { messages } from '../base/translations.ts';
 
 messages({
   requesting: ['Asking the tax authority', 'جارٍ الاتصال بهيئة الضرائب', "Envoi à l'administration fiscale"],

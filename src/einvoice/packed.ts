@@ -1,6 +1,6 @@
 /** Long texts are kept and sent compressed, written as Base64. */
 import { decompressSync, gzipSync, strFromU8, strToU8 } from 'fflate';
-import { base64Of, bytesOfBase64 } from '../base/base64.ts';
+import { base64Of, bytesOfBase64 } from '../base/encodings.ts';
 
 export const pack = (text: string): string => base64Of(gzipSync(strToU8(text)));
 

@@ -1,8 +1,7 @@
 /** Signs an e-invoice as the tax authority's profile wants it, and writes what its QR code says. */
 import { secp256k1 } from '@noble/curves/secp256k1.js';
-import { base64Of, bytesOfBase64 } from '../base/base64.ts';
 import { toTolkaString } from '../base/dates.ts';
-import { hash256 } from '../core/utils/hash.ts';
+import { base64Of, bytesOfBase64, hash256 } from '../base/encodings.ts';
 import type { Certificate } from '../data/tables/einvoice.ts';
 import { type InvoiceJson, TAX_INVOICE } from './invoiceJson.ts';
 

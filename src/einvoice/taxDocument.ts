@@ -5,9 +5,8 @@
 import { DOMParser } from '@xmldom/xmldom';
 import { Liquid } from 'liquidjs';
 import type { App } from '../app.ts';
-import { base64Of } from '../base/base64.ts';
 import { toTolkaString } from '../base/dates.ts';
-import { hash256 } from '../core/utils/hash.ts';
+import { base64Of, hash256 } from '../base/encodings.ts';
 import { sql } from '../data/sql.ts';
 import type { Certificate } from '../data/tables/einvoice.ts';
 import { chainOf } from './chain.ts';

@@ -1,7 +1,7 @@
 /** Draws charts from their descriptions, in ink: colours stay with what the user entered. */
 
 import { html, nothing, svg, type TemplateResult } from 'lit';
-import { sumOf } from '../base/sumOf.ts';
+import { sumOf } from '../base/arrays.ts';
 
 type Numeric = number | string;
 

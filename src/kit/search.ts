@@ -7,8 +7,8 @@
  *   html`<span class="name">${marked(item.ItemNameLan1, 'cafe 200')}</span>`
  */
 import { html, type TemplateResult } from 'lit';
+import { idle, pauses } from '../base/async.ts';
 import { fold } from '../base/fold.ts';
-import { idle, pauses } from '../base/pauses.ts';
 
 /** A text of which all words must be found, or several words of which each counts. */
 export type Wanted = string | readonly string[];

@@ -1,5 +1,5 @@
 /** What a survey supervisor can do with his day. The company service knows the kinds by these numbers. */
-import type { Translations } from '../base/texts.ts';
+import type { Translations } from '../base/translations.ts';
 
 export type SurveyType = { SurveyTypeID: number } & Record<`SurveyTypeDescLan${1 | 2 | 3 | 4}`, string>;
 

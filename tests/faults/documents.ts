@@ -2,7 +2,7 @@
 import type { Company } from '../../sandbox/company.ts';
 import { owners, type Role } from '../../sandbox/demo/owners.ts';
 import type { App } from '../../src/app.ts';
-import { grouped } from '../../src/base/grouped.ts';
+import { grouped } from '../../src/base/arrays.ts';
 import type { SqlValue } from '../../src/data/sql.ts';
 import {
   type DeviceRow,

@@ -1,4 +1,4 @@
-import { texts } from '../../base/texts.ts';
+import { texts } from '../../base/translations.ts';
 
 export default texts({
   title: ['About this app', 'حول التطبيق', "À propos de l'application"],

@@ -1,6 +1,6 @@
 /** Hands every scan, every key of a keyboard scanner and every push message to the dialog or screen that should get it. */
 import type { App } from '../../app.ts';
-import { readObject } from '../../base/json.ts';
+import { readObject } from '../../base/encodings.ts';
 import type { PushMessage, ScreenController } from '../screens/ScreenController.ts';
 import { screenTypeOf } from '../screens/ScreenStack.ts';
 

@@ -1,6 +1,6 @@
 /** The user's language: its texts, its columns of master data and its direction. */
 import type { App } from '../../app.ts';
-import { resolveVariant, sharedText, type Text, type Translations } from '../../base/texts.ts';
+import { resolveVariant, sharedText, type Text, type Translations } from '../../base/translations.ts';
 import { fill } from './fill.ts';
 
 export type Language = 'en' | 'ar' | 'fr';

@@ -8,7 +8,7 @@
  * restart.
  */
 import type { App } from '../../app.ts';
-import { messages, texts } from '../../base/texts.ts';
+import { messages, texts } from '../../base/translations.ts';
 
 const waits = texts({
   seconds: ['{0|1 second|# seconds}', '{0|ثانية واحدة|ثانيتين|# ثوانٍ|# ثانية}', '{0|# seconde|# secondes}'],

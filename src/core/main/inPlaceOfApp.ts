@@ -1,6 +1,6 @@
 /** What is said in place of the app. Only the browser's language is known here: the settings lie with the data. */
 import { html, render } from 'lit';
-import type { Translations } from '../../base/texts.ts';
+import type { Translations } from '../../base/translations.ts';
 import { type IconName, icon } from '../../kit/icon.ts';
 import { deviceLanguage, LANGUAGES } from '../locale/Locale.ts';
 

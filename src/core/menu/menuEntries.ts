@@ -2,7 +2,7 @@
  * The entries of the side menu. They come from the company, a tree for each journey level; the app adds its own
  * settings, and a way to synchronise where a user has no menu yet.
  */
-import type { Translations } from '../../base/texts.ts';
+import type { Translations } from '../../base/translations.ts';
 import type { HHUserMenu } from '../../data/tables/menu.ts';
 import { entryTexts } from './texts.ts';
 

@@ -1,4 +1,4 @@
-import { messages, texts } from '../../base/texts.ts';
+import { messages, texts } from '../../base/translations.ts';
 
 messages({
   lockedOperation: ['“{0}” comes first', 'يجب إنجاز «{0}» أولًا', "Terminez d'abord « {0} »"],

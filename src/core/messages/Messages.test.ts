@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
 import { Random } from '../../../tests/faults/random.ts';
-import { messages } from '../../base/texts.ts';
+import { messages } from '../../base/translations.ts';
 import { showStep } from '../../data/sync/progress.ts';
 
 const open = async () => {

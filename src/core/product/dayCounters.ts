@@ -1,6 +1,6 @@
 /** The counters of the day, week, month and year, which home and the reports show. Those of single customers are left alone. */
 
-import { sumOf } from '../../base/sumOf.ts';
+import { sumOf } from '../../base/arrays.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import { sql } from '../../data/sql.ts';
 import type { ReceiptDetail } from '../../data/tables/receipts.ts';

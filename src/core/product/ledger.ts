@@ -8,8 +8,8 @@
  * download, since new data know nothing of it. `unpost` takes back all that a document has changed.
  */
 import type { App } from '../../app.ts';
+import { sumOf } from '../../base/arrays.ts';
 import { toDateTolkaString } from '../../base/dates.ts';
-import { sumOf } from '../../base/sumOf.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import type { SqlValue, Statement } from '../../data/sql.ts';
 import { sql } from '../../data/sql.ts';

@@ -4,8 +4,8 @@
  */
 
 import type { App } from '../../app.ts';
+import { sumOf } from '../../base/arrays.ts';
 import { toTolkaString } from '../../base/dates.ts';
-import { sumOf } from '../../base/sumOf.ts';
 import { exact, round, toFloat, toZatcaPricing } from '../utils/numbers.ts';
 import { normalPack, normalUnits, placeOfUnit, splitUnits, type UnitItem } from '../utils/units.ts';
 

@@ -4,7 +4,7 @@
  */
 import type { TemplateResult } from 'lit';
 import type { App } from '../../app.ts';
-import type { Text } from '../../base/texts.ts';
+import type { Text } from '../../base/translations.ts';
 import type { MapHost, MapTiles } from '../../kit/map/map.ts';
 import type { PictureHost } from '../../kit/picture.ts';
 import type { MenuController } from '../menu/MenuController.ts';

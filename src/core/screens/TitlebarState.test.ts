@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
-import { messages } from '../../base/texts.ts';
+import { messages } from '../../base/translations.ts';
 import type { Titlebar } from './screen.ts';
 
 messages({

@@ -3,7 +3,7 @@
  * Buttons that the shell does not know go to the screen's `onTitlebarButtonTap`.
  */
 import type { App } from '../../app.ts';
-import type { Text } from '../../base/texts.ts';
+import type { Text } from '../../base/translations.ts';
 import type { ScreenController } from './ScreenController.ts';
 import type { Titlebar } from './screen.ts';
 

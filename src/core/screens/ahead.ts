@@ -2,7 +2,7 @@
  * Loads what every working day needs before it is asked for, so that the first tap on it is answered as fast as the next ones.
  * It happens while the user has nothing to wait for, one thing after another.
  */
-import { idle } from '../../base/pauses.ts';
+import { idle } from '../../base/async.ts';
 import { findScreen } from './registry.ts';
 
 const EVERY_DAY: readonly (keyof Screens)[] = ['tolka-customerlist', 'sales-invoice'];

@@ -7,7 +7,7 @@
  *     help: { VisitCustomer: texts.helpVisit, customer: [texts.helpChoose, texts.helpHold] },
  *   });
  */
-import type { Text } from '../../base/texts.ts';
+import type { Text } from '../../base/translations.ts';
 
 export type Help = Readonly<Record<string, Text | readonly Text[]>>;
 

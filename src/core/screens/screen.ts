@@ -11,7 +11,7 @@
  */
 import type { TemplateResult } from 'lit';
 import type { App } from '../../app.ts';
-import type { Text } from '../../base/texts.ts';
+import type { Text } from '../../base/translations.ts';
 import type { IconName } from '../../kit/icon.ts';
 import type { Help } from './help.ts';
 import type { ScreenController } from './ScreenController.ts';

@@ -1,4 +1,4 @@
-import { texts } from '../../base/texts.ts';
+import { texts } from '../../base/translations.ts';
 
 export default texts({
   welcome: ['Welcome', 'أهلًا بك', 'Bienvenue'],

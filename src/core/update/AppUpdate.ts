@@ -5,7 +5,7 @@
  */
 import './texts.ts';
 import type { App } from '../../app.ts';
-import { inTime } from '../../base/inTime.ts';
+import { inTime } from '../../base/async.ts';
 import { failedBy } from '../../data/sync/exceptions.ts';
 import { type Done, done } from '../../data/sync/outcomes.ts';
 import { showStep } from '../../data/sync/progress.ts';

@@ -1,8 +1,8 @@
 /** Packages with new versions. What is in them will run, so none is used that is not exactly what was published. */
 import { unzipSync } from 'fflate';
 import type { App } from '../../app.ts';
+import { hash256 } from '../../base/encodings.ts';
 import { percentOf } from '../../data/sync/progress.ts';
-import { hash256 } from '../utils/hash.ts';
 
 interface PublishedPackage {
   fileUrl: string | undefined;

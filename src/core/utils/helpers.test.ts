@@ -1,8 +1,6 @@
 import { expect, test } from 'vitest';
-import { getDistance } from '../../base/distance.ts';
 import { ReadBarcodeGroup } from './barcodeGroup.ts';
 import { validateEmail } from './email.ts';
-import { hash256 } from './hash.ts';
 import { ageOf } from './timeStamp.ts';
 
 test.each([
@@ -15,18 +13,6 @@ test.each([
   const item = { EnableGroupBarcode: 1, GroupBarcodeSplitter, GroupBarcodeStartIndex };
   expect(ReadBarcodeGroup(scan, item)).toEqual(codes);
   expect(ReadBarcodeGroup(scan, { ...item, EnableGroupBarcode: 0 })).toEqual([scan]);
-});
-
-test('distances', () => {
-  expect(getDistance(31.9539, 35.9106, 31.9539, 35.9106)).toBe(0);
-  expect(getDistance(31.9539, 35.9106, 31.9539, 35.9116)).toBeCloseTo(94.3, 0);
-  expect(getDistance(0, 0, 0, 180)).toBeCloseTo(180 * 60 * 1.1515 * 1609.344, 3);
-});
-
-test('SHA-256 of the UTF-8 bytes, in three forms', async () => {
-  expect(await hash256('قهوة', 2)).toBe('16279a3c895acf10df4635d3364599fe4721da0c7047eb97c7b19fd773bd5402');
-  expect(await hash256('abc', 1)).toBe('ungWv48Bz+pBQUDeXa4iI7ADYaOWF3qctBD/YfIAFa0=');
-  expect(await hash256('abc')).toHaveLength(32);
 });
 
 test.each([

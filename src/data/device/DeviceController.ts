@@ -4,7 +4,7 @@
  */
 import './texts.ts';
 import type { App, AppType } from '../../app.ts';
-import type { Place } from '../../base/places.ts';
+import type { GeoPoint } from '../../base/geoPoint.ts';
 import { networkTerminals } from '../../platform/device/networkTerminals.ts';
 import type { CardTerminals, PaymentDevices } from '../../platform/device/terminals.ts';
 import { attempt } from '../attempt.ts';
@@ -191,7 +191,7 @@ export class DeviceController {
   }
 
   /** Lets the device's own navigation app lead the user there. Where there is none, he is told the place. */
-  async navigate(to: Place): Promise<void> {
+  async navigate(to: GeoPoint): Promise<void> {
     const { core, platform } = this.app;
     const from = isKnown(this.lastPosition) ? this.lastPosition : undefined;
     if (await platform.device.navigate(to, from)) return;

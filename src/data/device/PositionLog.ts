@@ -4,8 +4,7 @@
  */
 import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
-import { getDistance } from '../../base/distance.ts';
-import { isValidLocation, type Place } from '../../base/places.ts';
+import { type GeoPoint, getDistance, isValidLocation } from '../../base/geoPoint.ts';
 import type { Reading } from '../../platform/device/position.ts';
 import { sendPositions } from './sendPositions.ts';
 
@@ -95,7 +94,7 @@ export class PositionLog {
 
   #isFarEnough({ latitude, longitude }: Reading): boolean {
     const distance = this.#setting('GpsLogDistance', 100);
-    const last = this.#app.core.getObjectSetting<Place>(LAST_LOGGED);
+    const last = this.#app.core.getObjectSetting<GeoPoint>(LAST_LOGGED);
     return (
       distance <= 0 || !last || getDistance(last.latitude, last.longitude, latitude, longitude) >= distance
     );

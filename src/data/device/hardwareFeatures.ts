@@ -1,5 +1,5 @@
 /** The company's rules for hardware that makes trouble on certain device models. */
-import { textOfBase64 } from '../../base/base64.ts';
+import { textOfBase64 } from '../../base/encodings.ts';
 
 export type HardwareFeature = 'camera' | 'barcode' | 'location' | 'bluetooth';
 

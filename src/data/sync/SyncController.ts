@@ -4,9 +4,9 @@
  */
 import './texts.ts';
 import type { App } from '../../app.ts';
-import type { Place } from '../../base/places.ts';
+import { queue } from '../../base/async.ts';
+import type { GeoPoint } from '../../base/geoPoint.ts';
 import type { MapTiles } from '../../kit/map/map.ts';
-import { queue } from '../../platform/storage/queue.ts';
 import type { SystemColor } from '../tables/settings.ts';
 import { Scope } from '../tables/sync.ts';
 import { type Fields, post, type RequestOptions, readAnswer } from './companyService.ts';
@@ -99,7 +99,7 @@ export class SyncController {
   }
 
   /** The way by car between two places, for a map. */
-  getDirections(from: Place, to: Place): Promise<Directions> {
+  getDirections(from: GeoPoint, to: GeoPoint): Promise<Directions> {
     return getDirections(this.app, from, to);
   }
   /** Where maps take their streets from. */

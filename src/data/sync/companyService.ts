@@ -3,7 +3,7 @@
  * a JSON object. Screens use `sync.request`, which connects first.
  */
 import type { App } from '../../app.ts';
-import { objectIn } from '../../base/json.ts';
+import { objectIn } from '../../base/encodings.ts';
 import type { Failure, Outcome, Reply } from './outcomes.ts';
 
 type FieldValue = string | number | boolean | null | undefined;

@@ -3,7 +3,7 @@
  * places for what is asked and, as {key}, for the key of the service. Maps also work without them.
  */
 import type { App } from '../../app.ts';
-import type { Place } from '../../base/places.ts';
+import type { GeoPoint } from '../../base/geoPoint.ts';
 import type { MapTiles } from '../../kit/map/map.ts';
 import { parseReply } from './companyService.ts';
 
@@ -12,7 +12,7 @@ export const MAP_SETTINGS = ['mapTiles', 'mapCredits', 'mapRoutes', 'GoogleApiKe
 const TIMEOUT = 30_000;
 
 export type Directions =
-  | { ok: true; route: Place[]; metres: number; seconds: number }
+  | { ok: true; route: GeoPoint[]; metres: number; seconds: number }
   | { ok: false; message: 'directionFailed'; params: [status: string] };
 
 /** As services of this kind answer; positions are written with the longitude first. */
@@ -40,8 +40,8 @@ export function mapTiles(app: App): MapTiles | undefined {
 }
 
 /** The way by car. */
-export async function getDirections(app: App, from: Place, to: Place): Promise<Directions> {
-  const positionOf = ({ latitude, longitude }: Place): string => `${longitude},${latitude}`;
+export async function getDirections(app: App, from: GeoPoint, to: GeoPoint): Promise<Directions> {
+  const positionOf = ({ latitude, longitude }: GeoPoint): string => `${longitude},${latitude}`;
   const address = withKey(app, app.core.getSetting('mapRoutes', ''))
     .replace('{from}', positionOf(from))
     .replace('{to}', positionOf(to));

@@ -3,7 +3,7 @@
  * the same function, so that a restarted app knows what it knew before.
  */
 import type { App } from '../../app.ts';
-import { readObject } from '../../base/json.ts';
+import { readObject } from '../../base/encodings.ts';
 import type { Transaction } from '../database/types.ts';
 import { paymentTerminals, zatcaSetting } from './queries.ts';
 

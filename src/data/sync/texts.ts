@@ -1,5 +1,5 @@
 /** What the company service's work tells the user: what happened, what is safe, and what comes next. */
-import { messages } from '../../base/texts.ts';
+import { messages } from '../../base/translations.ts';
 
 messages({
   // While it runs.

@@ -1,4 +1,4 @@
-import { messages } from '../../base/texts.ts';
+import { messages } from '../../base/translations.ts';
 
 messages({
   EODNotAllowedDN: [

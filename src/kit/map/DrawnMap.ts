@@ -10,7 +10,7 @@ import {
   Polyline,
 } from 'leaflet';
 import { html, nothing, render, type TemplateResult } from 'lit';
-import { isValidLocation, type Place } from '../../base/places.ts';
+import { type GeoPoint, isValidLocation } from '../../base/geoPoint.ts';
 import { type IconName, icon } from '../icon.ts';
 import { label } from '../label.ts';
 import { type Clusters, markerClusters, setPlace } from './clusters.ts';
@@ -29,7 +29,7 @@ const CLOSEST = 19;
 /** Around all markers, in pixels: a pin is higher than its place, and over the map lie its keys. */
 const MARGIN: FitBoundsOptions = { paddingTopLeft: [40, 64], paddingBottomRight: [64, 48] };
 
-const pointOf = ({ latitude, longitude }: Place): LatLngTuple => [latitude, longitude];
+const pointOf = ({ latitude, longitude }: GeoPoint): LatLngTuple => [latitude, longitude];
 
 export class DrawnMap {
   #host: MapHost;
@@ -45,7 +45,7 @@ export class DrawnMap {
   #options: MapOptions<unknown> = {};
   /** The marker whose bubble is open. */
   #chosen: AnyMarker['key'] | undefined;
-  #sought: Place | undefined;
+  #sought: GeoPoint | undefined;
   #over = document.createElement('div');
   /** The page gives the map its size, and another one when the phone is turned. */
   #size = new ResizeObserver(() => this.#map.invalidateSize());
@@ -109,7 +109,7 @@ export class DrawnMap {
     const added: Marker[] = [];
     for (const [looks, one] of wanted) {
       if (this.#markers.has(looks)) continue;
-      const marker = markerOf(one as Place, { ...one, kind: 'customer' });
+      const marker = markerOf(one as GeoPoint, { ...one, kind: 'customer' });
       marker.on('click', () => this.#choose(one.key));
       marker.on('keydown', ({ originalEvent }) => this.#press(originalEvent, one.key));
       setPlace(marker, one.text);
@@ -121,7 +121,7 @@ export class DrawnMap {
   }
 
   /** The user himself stands behind all others and looks out over them: where he is, he wants to tap the customer. */
-  #move(marker: Marker | undefined, to: Place | undefined): Marker | undefined {
+  #move(marker: Marker | undefined, to: GeoPoint | undefined): Marker | undefined {
     if (!to || !isValidLocation(to.latitude, to.longitude)) {
       marker?.remove();
       return undefined;
@@ -132,8 +132,8 @@ export class DrawnMap {
     return me.setZIndexOffset(-1000).addTo(this.#map);
   }
 
-  #showAll(markers: readonly AnyMarker[], me: Place | undefined): void {
-    const points = markers.map((one) => pointOf(one as Place));
+  #showAll(markers: readonly AnyMarker[], me: GeoPoint | undefined): void {
+    const points = markers.map((one) => pointOf(one as GeoPoint));
     if (me && isValidLocation(me.latitude, me.longitude)) points.push(pointOf(me));
     if (points.length > 0) this.#map.fitBounds(points, { ...MARGIN, maxZoom: STREET, animate: false });
   }
@@ -191,7 +191,7 @@ export class DrawnMap {
     const chosen = markers.find(({ key }) => key === this.#chosen);
     if (!chosen || !bubble) return nothing;
     const { record } = chosen;
-    const { y } = this.#map.latLngToContainerPoint(pointOf(chosen as Place));
+    const { y } = this.#map.latLngToContainerPoint(pointOf(chosen as GeoPoint));
     const side = y > this.#map.getSize().y / 2 ? 'above' : '';
     const host = this.#host;
     return html`<section class="bubble ${side}" ${label({ tap: (event) => event.key && tap?.call(host, { ...event, record }) })}>
@@ -204,7 +204,7 @@ export class DrawnMap {
 const looksOf = ({ key, latitude, longitude, color, text, name }: AnyMarker): string =>
   [key, latitude, longitude, color, text, name].join('\n');
 
-function markerOf(place: Place, pin: Pin, isTapped = true): Marker {
+function markerOf(place: GeoPoint, pin: Pin, isTapped = true): Marker {
   const icon = new DivIcon({
     html: pinElement(pin),
     className: isTapped ? 'pin' : 'pin own',

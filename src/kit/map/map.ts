@@ -16,8 +16,8 @@
 import { html, noChange, render, type TemplateResult } from 'lit';
 import { AsyncDirective, directive } from 'lit/async-directive.js';
 import type { ElementPart } from 'lit/directive.js';
-import type { Place } from '../../base/places.ts';
-import type { Text } from '../../base/texts.ts';
+import type { GeoPoint } from '../../base/geoPoint.ts';
+import type { Text } from '../../base/translations.ts';
 import type { LabelHost } from '../label.ts';
 import type { RecordTap } from '../list.ts';
 import { blank } from '../parts.ts';
@@ -41,7 +41,7 @@ export interface MapOptions<Row> {
   /** Those without a valid place are left out. The map shows all of them whenever others have come. */
   markers?: readonly MapMarker<Row>[];
   /** Where the user is. */
-  me?: Place | undefined;
+  me?: GeoPoint | undefined;
   /** Of his own marker. */
   ownColor?: string;
   /** What is told about a record, and what can be done with it. */
@@ -49,13 +49,13 @@ export interface MapOptions<Row> {
   /** A tap on what carries a key in the bubble. */
   tap?: (event: RecordTap<Row>) => unknown;
   /** A way, drawn as a line. */
-  route?: readonly Place[] | undefined;
+  route?: readonly GeoPoint[] | undefined;
   /** The same, but only the order of its places is known, and not the streets between them. */
-  order?: readonly Place[] | undefined;
+  order?: readonly GeoPoint[] | undefined;
   /** A pin that stays in the middle while the map is moved below it, for choosing a place; told after each move. */
-  pin?: { color: string; moved: (place: Place) => unknown } | undefined;
+  pin?: { color: string; moved: (place: GeoPoint) => unknown } | undefined;
   /** What the screen wants in the middle. Each new object is a new wish: it holds although the user moves on. */
-  seek?: Place | undefined;
+  seek?: GeoPoint | undefined;
 }
 
 /** What a map asks of the screen that it belongs to. */

@@ -1,5 +1,5 @@
 /** The customer is sent a code, which tells him what it is for. Whoever types it here has him beside him. */
-import { messages } from '../../base/texts.ts';
+import { messages } from '../../base/translations.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import { VerificationField } from '../../ui/verification-field/VerificationField.ts';

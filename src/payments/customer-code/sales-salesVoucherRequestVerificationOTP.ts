@@ -1,5 +1,5 @@
 import { html, type TemplateResult } from 'lit';
-import { texts } from '../../base/texts.ts';
+import { texts } from '../../base/translations.ts';
 import { screen } from '../../core/screens/screen.ts';
 import { label } from '../../kit/label.ts';
 import { code } from '../../kit/number.ts';

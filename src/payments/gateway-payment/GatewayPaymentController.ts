@@ -1,5 +1,5 @@
 /** The customer pays on his own phone: he is sent a code, and the salesman types it here. Then the money is taken. */
-import { messages } from '../../base/texts.ts';
+import { messages } from '../../base/translations.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { sql } from '../../data/sql.ts';
 import type { Customer } from '../../data/tables/customers.ts';

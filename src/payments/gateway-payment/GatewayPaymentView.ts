@@ -1,5 +1,5 @@
 import { html, type TemplateResult } from 'lit';
-import { texts } from '../../base/texts.ts';
+import { texts } from '../../base/translations.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { code, num } from '../../kit/number.ts';

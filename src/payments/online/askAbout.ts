@@ -1,7 +1,7 @@
 /** Asks what has become of an attempt that was never answered. It is as it was where nobody can say. */
 import type { App } from '../../app.ts';
 import { toTolkaDate } from '../../base/dates.ts';
-import { readObject } from '../../base/json.ts';
+import { readObject } from '../../base/encodings.ts';
 import type { PaymentAttempt } from '../../data/tables/onlinePayments.ts';
 import { noteAnswer, Status } from './attempts.ts';
 import { type Confirmation, confirmPayment } from './gateway.ts';

@@ -1,6 +1,6 @@
 /** Gateways that customers pay through on their own phones. The company speaks to them: it asks for the money, and confirms it. */
 import type { App } from '../../app.ts';
-import { readObject } from '../../base/json.ts';
+import { readObject } from '../../base/encodings.ts';
 import type { Fields } from '../../data/sync/companyService.ts';
 import type { GatewayRequest } from './services.ts';
 

@@ -1,6 +1,6 @@
 /** Money that was taken for a document that is not made after all is the customer's: it becomes an advance payment. */
 import type { App } from '../../app.ts';
-import { messages } from '../../base/texts.ts';
+import { messages } from '../../base/translations.ts';
 import { advanceNoteRows } from '../../core/product/advanceNotes.ts';
 import type { PaymentAttempt } from '../../data/tables/onlinePayments.ts';
 import { isOpen, settleAttempt } from './attempts.ts';

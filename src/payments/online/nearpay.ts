@@ -1,5 +1,5 @@
 /** Nearpay makes the phone itself a terminal. It wants to be signed in to with a token of the company. */
-import { readObject } from '../../base/json.ts';
+import { readObject } from '../../base/encodings.ts';
 import { round } from '../../core/utils/numbers.ts';
 import { post } from '../../data/sync/companyService.ts';
 import { flatReceipt, type NearpayReceipt } from './nearpayReceipt.ts';

@@ -3,8 +3,8 @@
  * rows of one table.
  */
 import type { App } from '../../app.ts';
-import { readObject } from '../../base/json.ts';
-import { messages } from '../../base/texts.ts';
+import { readObject } from '../../base/encodings.ts';
+import { messages } from '../../base/translations.ts';
 import { toFloat, toInt } from '../../core/utils/numbers.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import { sql } from '../../data/sql.ts';

@@ -1,6 +1,6 @@
 /** Money that was taken by a terminal, and of which no document tells: the app was killed, or the document was given up. */
 import type { App } from '../../app.ts';
-import { messages } from '../../base/texts.ts';
+import { messages } from '../../base/translations.ts';
 import type { PaymentAttempt } from '../../data/tables/onlinePayments.ts';
 import { askAbout } from './askAbout.ts';
 import { attemptOf, isAwaited, openAttempts, Status } from './attempts.ts';

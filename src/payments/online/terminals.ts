@@ -1,5 +1,5 @@
 /** The terminal apps that take cards: how each is made ready, how it takes money, and how it is asked what became of it. */
-import { readObject } from '../../base/json.ts';
+import { readObject } from '../../base/encodings.ts';
 import { toInt } from '../../core/utils/numbers.ts';
 import { type TerminalLink, type TerminalNames, TerminalRefusal } from './TerminalLink.ts';
 import './terminalMessages.ts';

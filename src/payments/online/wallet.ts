@@ -3,9 +3,9 @@
  * begins: what is listed only later may be anybody's.
  */
 import type { App } from '../../app.ts';
+import { inTime } from '../../base/async.ts';
 import { addDays, toTolkaDate } from '../../base/dates.ts';
-import { inTime } from '../../base/inTime.ts';
-import { readObject } from '../../base/json.ts';
+import { readObject } from '../../base/encodings.ts';
 import { sql } from '../../data/sql.ts';
 import type { PaymentAttempt } from '../../data/tables/onlinePayments.ts';
 import { WALLET } from '../../ui/payment/paymentKinds.ts';

@@ -1,6 +1,6 @@
 /** The customer pays with his wallet at a device that answers at once. */
 import { html, type TemplateResult } from 'lit';
-import { texts } from '../../base/texts.ts';
+import { texts } from '../../base/translations.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { screen } from '../../core/screens/screen.ts';
 import { type KeyTap, label } from '../../kit/label.ts';

@@ -1,4 +1,4 @@
-import type { Place } from '../../base/places.ts';
+import type { GeoPoint } from '../../base/geoPoint.ts';
 import type { BluetoothSerial } from './bluetooth.ts';
 import type { Camera } from './camera.ts';
 import type { KeyboardListener } from './keyboard.ts';
@@ -39,7 +39,7 @@ export interface DeviceInfo {
   /** Whether the app may know where the device is. */
   isLocationOn?(): Promise<boolean>;
   /** Hands a place to the device's navigation app, which leads there. False when none has opened. */
-  navigate(to: Place, from?: Place): Promise<boolean>;
+  navigate(to: GeoPoint, from?: GeoPoint): Promise<boolean>;
   /** Nothing where there is no camera, or where the app may not use it. */
   openCamera(): Promise<Camera | undefined>;
   /** A picture or any other file that the user chooses; nothing when he chose none. */

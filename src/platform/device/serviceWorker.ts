@@ -1,5 +1,5 @@
 /** The browser's way to a new version: its service worker stores the new files beside those in use. */
-import { inTime } from '../../base/inTime.ts';
+import { inTime } from '../../base/async.ts';
 import type { BrowserUpdates } from './updates.ts';
 
 /** In milliseconds. */

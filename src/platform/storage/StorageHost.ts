@@ -2,12 +2,13 @@
  * Everything that happens where the databases are: in a worker of the browser, or in the same thread under Node. What
  * comes in and goes out can be sent from thread to thread. The other end is `StorageClient.ts`.
  */
+
+import { queue } from '../../base/async.ts';
 import type { DatabaseFiles } from './DatabaseFiles.ts';
 import type { Databases } from './Databases.ts';
 import type { FileStore, FileWriter } from './FileStore.ts';
 import { DAMAGED_PACKAGE, FOREIGN_PACKAGE, storageFailure } from './failures.ts';
 import { partsOf } from './parts.ts';
-import { queue } from './queue.ts';
 import type { TakePart } from './rows.ts';
 import type { ImportOptions, SettingChanges, Step, TableContent } from './Storage.ts';
 import { unzip, zip } from './zip.ts';

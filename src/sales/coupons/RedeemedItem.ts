@@ -1,5 +1,5 @@
 /** An item of a redemption: the coupons that were scanned for it, and the serials of the pieces that their holder gets. */
-import { sumOf } from '../../base/sumOf.ts';
+import { sumOf } from '../../base/arrays.ts';
 import type { Item } from '../../data/tables/items.ts';
 import { type Place, trackingOf } from '../model/places.ts';
 import type { Coupon } from './queries.ts';

@@ -1,4 +1,4 @@
-import { messages, texts } from '../../base/texts.ts';
+import { messages, texts } from '../../base/translations.ts';
 
 export default texts({
   technicians: ["Technicians' coupons", 'قسائم الفنيين', 'Coupons des techniciens'],

@@ -1,6 +1,6 @@
 /** A discount that the customer gets back by a credit note: he pays the full price now. The salesman confirms that. */
 import { html, type TemplateResult } from 'lit';
-import { texts } from '../../base/texts.ts';
+import { texts } from '../../base/translations.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { screen } from '../../core/screens/screen.ts';
 import { type KeyTap, label } from '../../kit/label.ts';

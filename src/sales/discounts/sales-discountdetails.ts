@@ -1,6 +1,6 @@
 /** Of what the discount of a voucher is made up: what the price list gives, what the salesman gave, and each promotion. */
 import { html, type TemplateResult } from 'lit';
-import { texts } from '../../base/texts.ts';
+import { texts } from '../../base/translations.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { screen } from '../../core/screens/screen.ts';
 import { type KeyTap, label } from '../../kit/label.ts';

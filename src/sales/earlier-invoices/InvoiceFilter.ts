@@ -1,6 +1,6 @@
 /** What narrows a list of earlier invoices. The company is asked for the same. */
 import { toTolkaDate, toTolkaString } from '../../base/dates.ts';
-import { messages } from '../../base/texts.ts';
+import { messages } from '../../base/translations.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { ListedInvoice } from '../model/returns/readEarlierInvoice.ts';
 

@@ -1,7 +1,7 @@
 /** The first and the last day of a filter, each with a key that takes it away. */
 import { html, nothing, type TemplateResult } from 'lit';
 import { toDMYString } from '../../base/dates.ts';
-import type { Text } from '../../base/texts.ts';
+import type { Text } from '../../base/translations.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import { icon } from '../../kit/icon.ts';
 import type { InvoiceFilter } from './InvoiceFilter.ts';

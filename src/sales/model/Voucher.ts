@@ -10,7 +10,7 @@
  * It holds what was entered, on its lines and for the whole, and nothing else. Values are computed from that when they are
  * read, once after each change.
  */
-import { sumOf } from '../../base/sumOf.ts';
+import { sumOf } from '../../base/arrays.ts';
 import type { ItemUnit } from '../../data/tables/items.ts';
 import type { SettlementTerms } from '../../ui/payment/settlement.ts';
 import type { OutputChoice, PromotionOutput } from '../promotions/engine/earned.ts';

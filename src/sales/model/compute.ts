@@ -2,7 +2,7 @@
  * The one computation of a voucher: from what was entered to the values of its lines and its totals. It changes nothing and
  * looks at the filled lines only, so it runs after every digit, whatever the number of items.
  */
-import { sumOf } from '../../base/sumOf.ts';
+import { sumOf } from '../../base/arrays.ts';
 import { type Entered, type EnteredPart, hasQuantity, isFilled, PRICED_PARTS } from './entered.ts';
 import { type Header, partHeader } from './header.ts';
 import { startPrices } from './items/startPrices.ts';

@@ -6,7 +6,7 @@
  *
  * A new ability is a line of its own below.
  */
-import type { Text } from '../../base/texts.ts';
+import type { Text } from '../../base/translations.ts';
 import texts from './kindTexts.ts';
 
 /** What can be entered for one item: it is sold, taken back, ordered, or placed in the shop. */

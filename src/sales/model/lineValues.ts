@@ -2,7 +2,7 @@
  * What the lines of one part are worth, from what was entered on them. They are computed together, since a discount or a
  * stamp tax on the whole voucher is spread over them.
  */
-import { sumOf } from '../../base/sumOf.ts';
+import { sumOf } from '../../base/arrays.ts';
 import type { PricedItem } from '../../core/product/prices.ts';
 import { exact } from '../../core/utils/numbers.ts';
 import { normalPack } from '../../core/utils/units.ts';

@@ -1,5 +1,5 @@
 /** Some salesmen sell what the warehouse holds at that moment, and nothing that is in their van. */
-import { sumOf } from '../../base/sumOf.ts';
+import { sumOf } from '../../base/arrays.ts';
 import type { ItemBatch, ItemStatus } from '../../data/tables/stock.ts';
 import type { Line } from './lines.ts';
 import { byItem, type Place, placeKey, trackingOf } from './places.ts';

@@ -3,8 +3,7 @@
  * of places serves them all. How much is taken of each is only kept where somebody has to choose. Otherwise it follows from the
  * quantity: all of it from the only place, or from the batches in the order in which they expire.
  */
-import { grouped } from '../../base/grouped.ts';
-import { sumOf } from '../../base/sumOf.ts';
+import { grouped, sumOf } from '../../base/arrays.ts';
 import type { ItemBatch, ItemStatus } from '../../data/tables/stock.ts';
 import type { PricedPart } from './kinds.ts';
 import { spread } from './spread.ts';

@@ -1,6 +1,6 @@
 /** How a sale or an order is paid: cash, on credit, or not at all. Each has documents and numbers of its own. */
 import type { App } from '../../app.ts';
-import { type Text, texts } from '../../base/texts.ts';
+import { type Text, texts } from '../../base/translations.ts';
 import type { Header } from './header.ts';
 import type { VoucherKind } from './kinds.ts';
 import { invoiceCodes, orderCodes } from './save/documents.ts';

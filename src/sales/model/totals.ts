@@ -1,5 +1,5 @@
 /** The totals of a voucher, by the names that its pages, papers and documents know: `totals.InvoiceItemTotalVal`. */
-import { sumOf } from '../../base/sumOf.ts';
+import { sumOf } from '../../base/arrays.ts';
 import type { TaxGroup } from '../../core/product/taxTotals.ts';
 import { PRICED_PARTS } from './entered.ts';
 import { type Header, type PartHeader, partHeader } from './header.ts';

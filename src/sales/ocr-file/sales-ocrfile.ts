@@ -1,7 +1,7 @@
 /** Takes a document that a customer has sent, such as his order, and hands on what it holds. */
 import { html, type TemplateResult } from 'lit';
-import { base64Of } from '../../base/base64.ts';
-import { messages, texts } from '../../base/texts.ts';
+import { base64Of } from '../../base/encodings.ts';
+import { messages, texts } from '../../base/translations.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { screen } from '../../core/screens/screen.ts';
 import { icon } from '../../kit/icon.ts';

@@ -1,6 +1,6 @@
 /** What was chosen so far, before promotions change it. */
 import { html, nothing, type TemplateResult } from 'lit';
-import type { Text } from '../../base/texts.ts';
+import type { Text } from '../../base/translations.ts';
 import type { Titlebar } from '../../core/screens/screen.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
 import { list, type RecordTap } from '../../kit/list.ts';

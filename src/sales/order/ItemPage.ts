@@ -1,6 +1,6 @@
 /** All about one item of the order: what was entered on it, and what follows from that. A swipe leads to the next one. */
 import { html, nothing, type TemplateResult } from 'lit';
-import type { Text } from '../../base/texts.ts';
+import type { Text } from '../../base/translations.ts';
 import type { Titlebar } from '../../core/screens/screen.ts';
 import { icon } from '../../kit/icon.ts';
 import { type KeyTap, type LabelSwipe, label } from '../../kit/label.ts';

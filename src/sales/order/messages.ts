@@ -1,5 +1,5 @@
 /** What the order screen tells and asks. */
-import { messages } from '../../base/texts.ts';
+import { messages } from '../../base/translations.ts';
 
 messages({
   CustomerRestrictionOrder: [

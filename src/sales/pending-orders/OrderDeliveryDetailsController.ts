@@ -1,5 +1,5 @@
 /** What waits in the van for a customer: order by order, or all of it item by item. It only shows. */
-import { sumOf } from '../../base/sumOf.ts';
+import { sumOf } from '../../base/arrays.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { totalLoadQtyCalculation, totalSellQtyCalculation } from '../../core/utils/units.ts';
 import type { KeyTap } from '../../kit/label.ts';

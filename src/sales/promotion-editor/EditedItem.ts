@@ -1,4 +1,4 @@
-import { sumOf } from '../../base/sumOf.ts';
+import { sumOf } from '../../base/arrays.ts';
 import { exact } from '../../core/utils/numbers.ts';
 import { MinIntValue } from '../../core/utils/units.ts';
 import { guessedPieces } from '../model/entries/catchWeight.ts';

@@ -1,6 +1,6 @@
 import { html, nothing, type TemplateResult } from 'lit';
+import { sumOf } from '../../base/arrays.ts';
 import { toDMYString } from '../../base/dates.ts';
-import { sumOf } from '../../base/sumOf.ts';
 import { exact } from '../../core/utils/numbers.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';

@@ -1,4 +1,4 @@
-import { messages, texts } from '../../base/texts.ts';
+import { messages, texts } from '../../base/translations.ts';
 
 export default texts({
   whichFree: ['Which goods are free?', 'أي بضاعة مجانية؟', 'Quels articles offerts ?'],

@@ -1,5 +1,5 @@
 /** What was promised with a quotation or an order is given as it was promised: today's promotions have no say in it. */
-import { sumOf } from '../../base/sumOf.ts';
+import { sumOf } from '../../base/arrays.ts';
 import { EarnedPromotion, PromotionOutput, ProType } from './engine/earned.ts';
 import type { Promotion } from './engine/promotion.ts';
 import type { StoredOutput, StoredPoints } from './engine/result.ts';

@@ -1,5 +1,5 @@
 /** Discounts on items, each at the rate that the customer may get. */
-import { sumOf } from '../../base/sumOf.ts';
+import { sumOf } from '../../base/arrays.ts';
 import { exact } from '../../core/utils/numbers.ts';
 import type { CountedItem } from './CountedItem.ts';
 import { GrantPage, type Refused } from './GrantPage.ts';

@@ -1,5 +1,5 @@
 /** Better variants of promotions. What they cost the company is covered by other items that the customer buys. */
-import { sumOf } from '../../base/sumOf.ts';
+import { sumOf } from '../../base/arrays.ts';
 import { exact } from '../../core/utils/numbers.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import type { Answer } from '../../ui/unit-quantity/fields.ts';

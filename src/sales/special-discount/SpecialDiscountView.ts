@@ -1,6 +1,6 @@
 import { html, nothing, type TemplateResult } from 'lit';
 import { toDMYString } from '../../base/dates.ts';
-import type { Text } from '../../base/texts.ts';
+import type { Text } from '../../base/translations.ts';
 import { exact } from '../../core/utils/numbers.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';

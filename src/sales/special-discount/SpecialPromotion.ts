@@ -1,5 +1,5 @@
 /** A promotion for which there are better variants: which one the customer gets for how much, what it costs, and what covers that. */
-import { sumOf } from '../../base/sumOf.ts';
+import { sumOf } from '../../base/arrays.ts';
 import { exact } from '../../core/utils/numbers.ts';
 import type { PromotionVariant } from '../../data/tables/specialDiscounts.ts';
 import type { Promotion } from '../promotions/engine/promotion.ts';

@@ -1,5 +1,5 @@
 /** The rows of a special discount. They follow from what was granted and from the stamp. */
-import { sumOf } from '../../base/sumOf.ts';
+import { sumOf } from '../../base/arrays.ts';
 import type { MessageLan } from '../../core/locale/Locale.ts';
 import { exact } from '../../core/utils/numbers.ts';
 import type { SaveObject } from '../../data/database/types.ts';

@@ -12,7 +12,7 @@
  * `screen.show('summary')` leads there, and the back key returns.
  */
 import type { TemplateResult } from 'lit';
-import type { Text } from '../../base/texts.ts';
+import type { Text } from '../../base/translations.ts';
 import type { Titlebar } from '../../core/screens/screen.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 

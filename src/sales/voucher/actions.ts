@@ -2,7 +2,7 @@
  * What else can be done with a voucher on its item list, besides filling it: keys under the thumb on a phone, and always in sight
  * on wide screens. Each is a file in `actions/`.
  */
-import type { Text } from '../../base/texts.ts';
+import type { Text } from '../../base/translations.ts';
 import type { IconName } from '../../kit/icon.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import byDate from './actions/byDate.ts';

@@ -2,7 +2,7 @@
  * What has become of an open voucher when the company's data were renewed under it. Who entered it is told once what is not as he saw
  * it: nothing leaves it and no price changes without a word.
  */
-import { messages, texts } from '../../base/texts.ts';
+import { messages, texts } from '../../base/translations.ts';
 import type { Line } from '../model/lines.ts';
 import { sellsOnline } from '../model/onlineStock.ts';
 import { isReplaceable } from '../model/save/replaceEdited.ts';

@@ -1,5 +1,5 @@
 /** Values that can be typed on a line. Each file in `fields/` has one, or several that belong together. */
-import type { Text, Translations } from '../../base/texts.ts';
+import type { Text, Translations } from '../../base/translations.ts';
 import type { Answer, Field } from '../../ui/unit-quantity/fields.ts';
 import type { Part, VoucherKind } from '../model/kinds.ts';
 import kindTexts from '../model/kindTexts.ts';

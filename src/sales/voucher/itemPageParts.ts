@@ -1,6 +1,6 @@
 /** What all pages about a single item share: its head, and the way to the items beside it. */
 import { html, type TemplateResult } from 'lit';
-import { texts } from '../../base/texts.ts';
+import { texts } from '../../base/translations.ts';
 import { icon } from '../../kit/icon.ts';
 import { picture } from '../../kit/picture.ts';
 import type { Line } from '../model/lines.ts';

@@ -1,6 +1,6 @@
 /** What has to be in order before the voucher leaves its summary, to be paid and saved. */
 import { toTolkaString } from '../../base/dates.ts';
-import { messages, texts } from '../../base/texts.ts';
+import { messages, texts } from '../../base/translations.ts';
 import { agree, type Check } from '../model/asking.ts';
 import { sellsOnline } from '../model/onlineStock.ts';
 import { standing } from './changes.ts';

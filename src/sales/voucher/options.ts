@@ -1,5 +1,5 @@
 /** What belongs to a whole voucher besides its goods: where they go, numbers on the customer's papers, a note. */
-import { texts } from '../../base/texts.ts';
+import { texts } from '../../base/translations.ts';
 import { TO_DELETE, TO_UPLOAD } from '../../core/images/Images.ts';
 import type { OptionsConfig } from '../../ui/options/OptionsController.ts';
 import type { Header } from '../model/header.ts';

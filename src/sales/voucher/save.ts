@@ -4,7 +4,7 @@
  */
 
 import { toTolkaString } from '../../base/dates.ts';
-import { messages } from '../../base/texts.ts';
+import { messages } from '../../base/translations.ts';
 import type { Stamp } from '../model/save/stamp.ts';
 import { mainOf } from '../model/save/title.ts';
 import '../model/save/messages.ts';

@@ -1,5 +1,5 @@
 /** What else can be looked at before a voucher is saved. */
-import { texts } from '../../base/texts.ts';
+import { texts } from '../../base/translations.ts';
 import { showCustomerInfo } from '../../ui/payment/customerStanding.ts';
 import type { PricedPart } from '../model/kinds.ts';
 import type { VoucherAction } from './actions.ts';

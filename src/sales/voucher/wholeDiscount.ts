@@ -1,5 +1,5 @@
 /** The keypad for a discount on the whole voucher: typed as a rate or as an amount, each of which gives the other. */
-import { texts } from '../../base/texts.ts';
+import { texts } from '../../base/translations.ts';
 import { padValue } from '../../ui/pad/pad.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import { voucherRule } from '../model/entries/discountRules.ts';

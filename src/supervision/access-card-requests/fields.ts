@@ -3,9 +3,9 @@
  * decides most. A name that is not here is not shown.
  */
 import { html, nothing } from 'lit';
+import { sumOf } from '../../base/arrays.ts';
 import { toDMYString } from '../../base/dates.ts';
-import { sumOf } from '../../base/sumOf.ts';
-import type { Text } from '../../base/texts.ts';
+import type { Text } from '../../base/translations.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import { addItemUnitQty, type UnitItem, type UnitTotals } from '../../core/utils/units.ts';
 import { num } from '../../kit/number.ts';

@@ -3,7 +3,7 @@
  * matter. These come in numbered fields, whose meaning the operation decides, and in a JSON text.
  */
 import type { App } from '../../app.ts';
-import { readObject } from '../../base/json.ts';
+import { readObject } from '../../base/encodings.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import { asRows } from '../../data/sync/asRows.ts';
 import { dateTime, inLanguages, int, type Row, type Table, text } from '../../data/tables/table.ts';

@@ -3,7 +3,7 @@
  * closes the dialog, and the work that needed it goes on.
  */
 import { toTolkaString } from '../../base/dates.ts';
-import { readObject } from '../../base/json.ts';
+import { readObject } from '../../base/encodings.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Failure } from '../../data/sync/outcomes.ts';
 import type { ACTransaction } from '../../data/tables/accessCards.ts';

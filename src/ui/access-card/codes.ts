@@ -10,7 +10,7 @@
  * Both are digits, scrambled over an alphabet that the company gives to its devices, by a key that changes every day. The
  * keys in them are secrets: they are never shown, logged or stored outside of the company's data.
  */
-import { sumOf } from '../../base/sumOf.ts';
+import { sumOf } from '../../base/arrays.ts';
 
 /** What both devices must have alike. Made by `codeRules`. */
 export interface CodeRules {

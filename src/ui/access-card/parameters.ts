@@ -1,5 +1,5 @@
 /** Up to where a supervisor may allow an operation: the limits of its parameters, and what of them goes into his answer. */
-import { readObject } from '../../base/json.ts';
+import { readObject } from '../../base/encodings.ts';
 import { exact, round, toFloat, toInt } from '../../core/utils/numbers.ts';
 import type { ACParameter } from '../../data/tables/accessCards.ts';
 import type { ApprovalDetails } from './approval.ts';

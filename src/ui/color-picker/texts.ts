@@ -1,4 +1,4 @@
-import { type Translations, texts } from '../../base/texts.ts';
+import { type Translations, texts } from '../../base/translations.ts';
 
 export default texts({ title: ['Colour', 'اللون', 'Couleur'] });
 

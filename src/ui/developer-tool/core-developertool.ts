@@ -1,6 +1,6 @@
 /** A place for the company's engineers, opened by an entry of the menu. Nothing stands there yet. */
 import { html } from 'lit';
-import { messages } from '../../base/texts.ts';
+import { messages } from '../../base/translations.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { screen } from '../../core/screens/screen.ts';
 

@@ -1,5 +1,5 @@
 import { toDateTolkaString } from '../../base/dates.ts';
-import type { Text } from '../../base/texts.ts';
+import type { Text } from '../../base/translations.ts';
 import { leavePictures, PictureKind, showAlbum } from '../../core/images/album.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { KeyTap } from '../../kit/label.ts';

@@ -1,5 +1,5 @@
 /** What can be typed: how a value of each type is shown, and what the typed texts are worth. */
-import { sumOf } from '../../base/sumOf.ts';
+import { sumOf } from '../../base/arrays.ts';
 import { exact, round, toFloat } from '../../core/utils/numbers.ts';
 import { asText, NONE } from './typed.ts';
 

@@ -1,5 +1,5 @@
 /** What a voucher leaves of the credit of its customer, and of that of the salesman. */
-import { sumOf } from '../../base/sumOf.ts';
+import { sumOf } from '../../base/arrays.ts';
 import { exact } from '../../core/utils/numbers.ts';
 import type { Payment, PaymentTerms } from './payment.ts';
 import { CHEQUE } from './paymentKinds.ts';

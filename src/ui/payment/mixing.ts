@@ -1,5 +1,5 @@
 /** Which kinds of payments go together. */
-import { messages } from '../../base/texts.ts';
+import { messages } from '../../base/translations.ts';
 import { GEIDEA, GEIDEA_NEARPAY, HALA, TAMARA, WALLET } from './paymentKinds.ts';
 
 messages({

@@ -8,7 +8,7 @@
  * Nothing of it is kept. A kind of payment takes part when one of its lines counts, and cash that nobody typed is what the other
  * payments leave. So no order of taps can bring the totals apart.
  */
-import { sumOf } from '../../base/sumOf.ts';
+import { sumOf } from '../../base/arrays.ts';
 import { ADVANCE_NOTE, CASH, LOYALTY_POINTS, WALLET } from './paymentKinds.ts';
 
 /** One payment: an amount in one currency, a cheque, a card, an advance note. Each becomes a line of the receipt. */

@@ -1,4 +1,4 @@
-import { texts } from '../../base/texts.ts';
+import { texts } from '../../base/translations.ts';
 
 export default texts({
   title: ['Refused by the company', 'مرفوضة من الشركة', "Refusés par l'entreprise"],

@@ -1,5 +1,5 @@
 /** A serial that was not scanned may be taken or rejected by hand. */
-import { messages } from '../../base/texts.ts';
+import { messages } from '../../base/translations.ts';
 import type { CoreController } from '../../core/CoreController.ts';
 import type { NewMessageBoxController } from '../../core/messages/core-newmessagebox.ts';
 import { question } from '../../core/messages/question.ts';

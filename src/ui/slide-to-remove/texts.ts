@@ -1,3 +1,3 @@
-import { texts } from '../../base/texts.ts';
+import { texts } from '../../base/translations.ts';
 
 export default texts({ delete: ['Delete', 'حذف', 'Supprimer'] });

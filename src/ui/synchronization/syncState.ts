@@ -1,7 +1,7 @@
 /** Where the salesman stands with his company, told in one sentence, and what comes next. */
 import type { App } from '../../app.ts';
 import { diffDays, toDMYString } from '../../base/dates.ts';
-import type { Text } from '../../base/texts.ts';
+import type { Text } from '../../base/translations.ts';
 import texts from './texts.ts';
 
 export interface SyncState {

@@ -3,7 +3,7 @@
  * for another kind of value does not compile.
  */
 import type { TemplateResult } from 'lit';
-import type { Text } from '../../base/texts.ts';
+import type { Text } from '../../base/translations.ts';
 import type { REFUSED } from '../../core/screens/ScreenController.ts';
 import type { ItemStatus } from '../../data/tables/stock.ts';
 import type { Choice } from '../../kit/parts.ts';

@@ -1,7 +1,7 @@
 /** An order as small as it can be, for tests of the keypad: the items of the van, and what is sold and given of them. */
 
 import { html, type TemplateResult } from 'lit';
-import { sumOf } from '../../base/sumOf.ts';
+import { sumOf } from '../../base/arrays.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { screen } from '../../core/screens/screen.ts';
 import { sql } from '../../data/sql.ts';

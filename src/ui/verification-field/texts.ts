@@ -1,4 +1,4 @@
-import { messages, texts } from '../../base/texts.ts';
+import { messages, texts } from '../../base/translations.ts';
 
 export default texts({
   code: ['Code of {0} digits', 'رمز من {0} أرقام', 'Code à {0} chiffres'],

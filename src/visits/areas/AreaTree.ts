@@ -6,8 +6,8 @@
  *   tree.toggle(area);   // this one with all that lies in it: for a list of customers
  */
 
+import { sumOf } from '../../base/arrays.ts';
 import { fold } from '../../base/fold.ts';
-import { sumOf } from '../../base/sumOf.ts';
 import { RecordStore } from '../../data/RecordStore.ts';
 import type { Geo } from '../../data/tables/customers.ts';
 import { words } from '../../kit/search.ts';

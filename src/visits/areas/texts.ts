@@ -1,4 +1,4 @@
-import { texts } from '../../base/texts.ts';
+import { texts } from '../../base/translations.ts';
 
 export default texts({
   within: ['Areas in {0}', 'المناطق داخل {0}', 'Secteurs de {0}'],

@@ -1,5 +1,5 @@
 /** What the break says. */
-import { messages, texts } from '../../base/texts.ts';
+import { messages, texts } from '../../base/translations.ts';
 
 messages({
   NotBreakTime: [

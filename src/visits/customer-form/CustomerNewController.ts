@@ -3,7 +3,7 @@
  * one who is known already is corrected. What can be seen and changed, and what must be there, the company decides.
  */
 import { plainDigits } from '../../base/fold.ts';
-import type { Place } from '../../base/places.ts';
+import type { GeoPoint } from '../../base/geoPoint.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { toInt } from '../../core/utils/numbers.ts';
@@ -72,11 +72,11 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
   get customerData(): CustomerValues {
     return this.form.values;
   }
-  get oldPlace(): Place | undefined {
+  get oldPlace(): GeoPoint | undefined {
     return placeOf(this.#known);
   }
   /** The map of a new customer begins where the salesman was last seen, which may be far from the shop. */
-  get place(): Place | undefined {
+  get place(): GeoPoint | undefined {
     const { choice, isNewCustomer, oldPlace } = this;
     return (isNewCustomer && !choice?.isChosen ? undefined : choice?.place) ?? oldPlace;
   }

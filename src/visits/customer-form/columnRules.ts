@@ -1,5 +1,5 @@
 /** How the company wants the form: which fields are there, which are locked, and which must be filled in. */
-import type { Translations } from '../../base/texts.ts';
+import type { Translations } from '../../base/translations.ts';
 
 export interface ColumnRule {
   isVisible: boolean;

@@ -1,5 +1,5 @@
 /** What the fields of a customer are called where the company has no names of its own for them. */
-import { texts } from '../../base/texts.ts';
+import { texts } from '../../base/translations.ts';
 
 export default texts({
   ClassID: ['Price class', 'فئة السعر', 'Classe de prix'],

@@ -1,7 +1,7 @@
 /** A customer's record as it is written: for the company, and in what the device works with until the next download. */
 import type { App } from '../../app.ts';
 import { plainDigits } from '../../base/fold.ts';
-import type { Place } from '../../base/places.ts';
+import type { GeoPoint } from '../../base/geoPoint.ts';
 import { toInt } from '../../core/utils/numbers.ts';
 import { bfruCustomerNew } from '../../data/tables/customerChanges.ts';
 import { customerMaster } from '../../data/tables/customerMaster.ts';
@@ -19,8 +19,8 @@ export interface CustomerSave {
   /** As the form holds it. */
   values: CustomerValues;
   /** Where he is now, and where he was known to be. */
-  place: Place | undefined;
-  oldPlace: Place | undefined;
+  place: GeoPoint | undefined;
+  oldPlace: GeoPoint | undefined;
   /** For a new customer, where one was chosen. */
   route: NextRoute | undefined;
   approvals: Approvals;

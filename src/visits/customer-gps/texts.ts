@@ -1,4 +1,4 @@
-import { texts } from '../../base/texts.ts';
+import { texts } from '../../base/translations.ts';
 
 export default texts({
   title: ['Customer positions', 'مواقع العملاء', 'Positions des clients'],

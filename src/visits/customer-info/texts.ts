@@ -1,4 +1,4 @@
-import { messages, texts } from '../../base/texts.ts';
+import { messages, texts } from '../../base/translations.ts';
 
 messages({
   editCustomer: ['Correct the record', 'تصحيح البيانات', 'Corriger la fiche'],

@@ -1,6 +1,6 @@
 /** The route list as a map: who is done, who still waits, and who could be visited on the way. */
 import type { TemplateResult } from 'lit';
-import type { Place } from '../../base/places.ts';
+import type { GeoPoint } from '../../base/geoPoint.ts';
 import { customerMap } from '../customers/customerMap.ts';
 import { customerState } from '../customers/customerRow.ts';
 import { looks } from '../customers/looks.ts';
@@ -12,7 +12,7 @@ import { placeOf } from '../position/PlaceChoice.ts';
 import type { CustomerListController } from './CustomerListController.ts';
 
 /** The places of today's route, as they follow each other. */
-const stillToVisit = (customers: readonly ListedCustomer[]): Place[] =>
+const stillToVisit = (customers: readonly ListedCustomer[]): GeoPoint[] =>
   customers
     .filter(({ InTodayRoute, IsVisited }) => InTodayRoute && !IsVisited)
     .toSorted(comparisons.visitSequence)

@@ -3,7 +3,7 @@
  * beside this file hold how it is done. What only a visit needs is loaded with the first one.
  */
 import type { App } from '../../app.ts';
-import type { Place } from '../../base/places.ts';
+import type { GeoPoint } from '../../base/geoPoint.ts';
 import { toInt } from '../../core/utils/numbers.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import type { Customer } from '../../data/tables/customers.ts';
@@ -137,7 +137,7 @@ export class CustomerController {
     return keepNewCustomers(tx, toInt(this.#app.core.getDate()));
   }
   /** Gives a customer another position, in the transaction of whoever knows that this is allowed. */
-  updateCustomerLocation(tx: Transaction, customer: Customer, place: Place): Promise<void> {
+  updateCustomerLocation(tx: Transaction, customer: Customer, place: GeoPoint): Promise<void> {
     return updateCustomerLocation(this.#app, tx, customer, place);
   }
   /** Once when a new day begins: the counters of the home screen, before `LastAccessDate` moves to that day. */

@@ -2,7 +2,7 @@
  * What the salesman should know as a visit opens: what the customer owes, what his technicians have collected, and whose
  * requests wait.
  */
-import { sumOf } from '../../base/sumOf.ts';
+import { sumOf } from '../../base/arrays.ts';
 import './messageBoxes.ts';
 import type { App } from '../../app.ts';
 import { diffDays, toTolkaDate, toTolkaString } from '../../base/dates.ts';

@@ -1,7 +1,7 @@
 /** Requests of the technicians that wait at the loyalty service. */
 
+import { sumOf } from '../../base/arrays.ts';
 import { planned } from '../../base/planned.ts';
-import { sumOf } from '../../base/sumOf.ts';
 import './messageBoxes.ts';
 import type { App } from '../../app.ts';
 import { toWinDateFormat } from '../../base/dates.ts';

@@ -1,5 +1,5 @@
 /** What a visit says from its start to its end: what is missing, and how to go on. */
-import { messages } from '../../base/texts.ts';
+import { messages } from '../../base/translations.ts';
 
 messages({
   VisitCustomer: ['Opening the visit', 'جارٍ بدء الزيارة', 'Ouverture de la visite'],

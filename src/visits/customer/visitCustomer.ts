@@ -4,7 +4,7 @@
  */
 import './texts.ts';
 import type { App } from '../../app.ts';
-import type { Place } from '../../base/places.ts';
+import type { GeoPoint } from '../../base/geoPoint.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import { MUST_STOP } from '../../data/sync/outcomes.ts';
 import { Approvals } from '../../ui/access-card/Approvals.ts';
@@ -65,7 +65,7 @@ async function openVisit(
   app: App,
   customer: VisitedCustomer,
   approvals = new Approvals(app),
-  place?: Place,
+  place?: GeoPoint,
 ): Promise<true | undefined> {
   const { action, core, data, menu } = app;
   const opened = await data.transaction(async (tx) => {

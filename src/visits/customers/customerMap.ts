@@ -3,7 +3,7 @@
  * to the screen like those of a row.
  */
 import { html, type TemplateResult } from 'lit';
-import { isValidLocation } from '../../base/places.ts';
+import { isValidLocation } from '../../base/geoPoint.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { InactiveCustomer } from '../../data/tables/customers.ts';
 import { icon } from '../../kit/icon.ts';

@@ -1,7 +1,7 @@
 /** How far customers are from the salesman. */
 import type { TemplateResult } from 'lit';
 import type { App } from '../../app.ts';
-import { getDistance } from '../../base/distance.ts';
+import { getDistance } from '../../base/geoPoint.ts';
 import type { Position } from '../../data/device/DeviceController.ts';
 import { isKnown } from '../../data/device/position.ts';
 import type { ListedCustomer } from './queries.ts';

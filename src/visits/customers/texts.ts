@@ -1,4 +1,4 @@
-import { messages, texts } from '../../base/texts.ts';
+import { messages, texts } from '../../base/translations.ts';
 
 export const orderTexts = texts({
   customerName: ['Name', 'الاسم', 'Nom'],

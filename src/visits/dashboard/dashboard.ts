@@ -4,8 +4,8 @@
  */
 
 import type { App } from '../../app.ts';
+import { sumOf } from '../../base/arrays.ts';
 import { getDateMonth, getDateWeek, getDateYear } from '../../base/dates.ts';
-import { sumOf } from '../../base/sumOf.ts';
 import { addToCounter } from '../../core/product/dayCounters.ts';
 import { toInt } from '../../core/utils/numbers.ts';
 import type { Transaction } from '../../data/database/types.ts';

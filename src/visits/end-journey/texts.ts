@@ -1,5 +1,5 @@
 /** What the end of a journey says. */
-import { messages, texts } from '../../base/texts.ts';
+import { messages, texts } from '../../base/translations.ts';
 
 messages({
   EndJourny: ['Ending the journey', 'جارٍ إنهاء الرحلة', 'Fin de la tournée'],

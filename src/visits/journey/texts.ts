@@ -1,5 +1,5 @@
 /** What the start of a journey, its end and breaks say alike. */
-import { messages, texts } from '../../base/texts.ts';
+import { messages, texts } from '../../base/translations.ts';
 
 messages({
   MustDoEODSynch: [

@@ -1,12 +1,11 @@
 /** A place that is chosen on a map: the map is moved below a pin, or the device tells where it is. */
-import { getDistance } from '../../base/distance.ts';
-import { isValidLocation, type Place } from '../../base/places.ts';
+import { type GeoPoint, getDistance, isValidLocation } from '../../base/geoPoint.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 
 type Placed = Pick<Customer, 'Latitude' | 'Longitude'>;
 
-export const placeOf = ({ Latitude, Longitude }: Placed): Place | undefined =>
+export const placeOf = ({ Latitude, Longitude }: Placed): GeoPoint | undefined =>
   isValidLocation(Latitude, Longitude) ? { latitude: Latitude!, longitude: Longitude! } : undefined;
 
 /** In metres: a map that glides to a place comes to rest on a whole pixel beside it. */
@@ -16,18 +15,18 @@ const round = (degrees: number): number => Math.round(degrees * 1e6) / 1e6;
 
 export class PlaceChoice {
   /** Below the pin; nothing as long as nobody has chosen one. */
-  place: Place | undefined;
+  place: GeoPoint | undefined;
   /** What the map is to show. */
-  seek: Place | undefined;
+  seek: GeoPoint | undefined;
   /** Somebody has put the pin where it stands, or the device has found itself there. */
   isChosen = false;
 
   readonly #screen: ScreenController;
-  readonly #stored: Place | undefined;
-  readonly #first: Place | undefined;
+  readonly #stored: GeoPoint | undefined;
+  readonly #first: GeoPoint | undefined;
 
   /** Begins at the stored place, else where the user is. */
-  constructor(screen: ScreenController, stored: Place | undefined) {
+  constructor(screen: ScreenController, stored: GeoPoint | undefined) {
     this.#screen = screen;
     this.#stored = stored;
     this.#first = stored ?? ownPlace(screen);
@@ -46,7 +45,7 @@ export class PlaceChoice {
     return place?.latitude !== this.#first?.latitude && place?.longitude !== this.#first?.longitude;
   }
 
-  readonly moved = (to: Place): void => {
+  readonly moved = (to: GeoPoint): void => {
     const { place } = this;
     if (place && getDistance(to.latitude, to.longitude, place.latitude, place.longitude) < BESIDE) return;
     this.place = { latitude: round(to.latitude), longitude: round(to.longitude) };
@@ -74,7 +73,7 @@ export class PlaceChoice {
     return Boolean(place);
   }
 
-  #go(place: Place | undefined): void {
+  #go(place: GeoPoint | undefined): void {
     this.place = place;
     // Each wish is a new object, or the map would take it for the last one.
     this.seek = place && { ...place };
@@ -82,7 +81,7 @@ export class PlaceChoice {
 }
 
 /** Where the user is, as far as his device knows. */
-export function ownPlace({ device }: ScreenController): Place | undefined {
+export function ownPlace({ device }: ScreenController): GeoPoint | undefined {
   const { latitude, longitude } = device.lastPosition;
   return isValidLocation(latitude, longitude) ? { latitude, longitude } : undefined;
 }

@@ -3,7 +3,7 @@
  * decides who may correct what.
  */
 import './texts.ts';
-import type { Place } from '../../base/places.ts';
+import type { GeoPoint } from '../../base/geoPoint.ts';
 import type { Page, ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Directions } from '../../data/sync/maps.ts';
 import type { KeyTap } from '../../kit/label.ts';
@@ -22,7 +22,7 @@ export class PositionPage implements Page {
   readonly customer: ListedCustomer;
   mapMode: Mode = MapMode.View;
   /** What the map is to show while nothing is chosen on it. */
-  seek: Place | undefined;
+  seek: GeoPoint | undefined;
   way: Extract<Directions, { ok: true }> | undefined;
   /** While the position is being corrected. */
   choice: PlaceChoice | undefined;
@@ -44,10 +44,10 @@ export class PositionPage implements Page {
   }
 
   /** Where he is known to be. */
-  get place(): Place | undefined {
+  get place(): GeoPoint | undefined {
     return placeOf(this.customer);
   }
-  get me(): Place | undefined {
+  get me(): GeoPoint | undefined {
     return ownPlace(this.#screen);
   }
 

@@ -1,5 +1,5 @@
 /** What the company's setting `ChangeCustomerGpsLocation` lets a salesman do with the position of a customer. */
-import { isValidLocation } from '../../base/places.ts';
+import { isValidLocation } from '../../base/geoPoint.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 
 export interface PositionRule {

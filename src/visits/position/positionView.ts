@@ -1,7 +1,7 @@
 /** The page with the position of a customer: above, the map; below, the keys that this moment offers. */
 import { html, nothing, type TemplateResult } from 'lit';
-import { getDistance } from '../../base/distance.ts';
-import type { Place } from '../../base/places.ts';
+import type { GeoPoint } from '../../base/geoPoint.ts';
+import { getDistance } from '../../base/geoPoint.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import { type IconName, icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
@@ -34,23 +34,23 @@ export function positionView(screen: ScreenController, page: PositionPage): Temp
 }
 
 /** Another key is another marker: the map shows the whole way when it comes. */
-const marker = (place: Place | undefined, color: string, name: string, key = 0) =>
+const marker = (place: GeoPoint | undefined, color: string, name: string, key = 0) =>
   place ? [{ ...place, record: place, key, color, name }] : [];
 
-interface Shown extends Pick<MapOptions<Place>, 'seek' | 'route'> {
+interface Shown extends Pick<MapOptions<GeoPoint>, 'seek' | 'route'> {
   key?: number;
 }
 
 /** A map with the customer and the user. */
 export const placeView = (
   screen: ScreenController,
-  place: Place | undefined,
+  place: GeoPoint | undefined,
   name: string,
   { key, ...shown }: Shown = {},
 ) => map({ ...shown, markers: marker(place, CUSTOMER, name, key), me: ownPlace(screen), ownColor: OWN });
 
 /** A map that is moved below a pin. The position until now stays in sight. */
-export const placeMap = (screen: ScreenController, choice: PlaceChoice, stored: Place | undefined) =>
+export const placeMap = (screen: ScreenController, choice: PlaceChoice, stored: GeoPoint | undefined) =>
   map({
     markers: marker(stored, UNTIL_NOW, screen.text(texts.oldPosition)),
     me: ownPlace(screen),

@@ -1,7 +1,7 @@
 /** Saves a position that was corrected by hand. */
 import './texts.ts';
 import type { App } from '../../app.ts';
-import type { Place } from '../../base/places.ts';
+import type { GeoPoint } from '../../base/geoPoint.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { Approvals } from '../../ui/access-card/Approvals.ts';
 import { insertPosition, moveCustomer } from './writePosition.ts';
@@ -11,7 +11,7 @@ type Placed = Pick<Customer, 'CustomerID' | 'Latitude' | 'Longitude'>;
 interface Correction {
   /** Has the new position afterwards, where that is used at once. */
   customer: Placed;
-  place: Place;
+  place: GeoPoint;
   /** Who allowed it, where that was needed. */
   approvals: Approvals;
   isUsedAtOnce: boolean;

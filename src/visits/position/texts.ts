@@ -1,5 +1,5 @@
 /** What is said about the places of customers: on the pages that correct them, and where a visit asks for one. */
-import { messages, texts } from '../../base/texts.ts';
+import { messages, texts } from '../../base/translations.ts';
 
 export default texts({
   edit: ['Correct', 'تصحيح', 'Corriger'],

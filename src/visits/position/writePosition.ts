@@ -1,7 +1,7 @@
 /** Where customers are: everything that a salesman finds out about it passes through here, on its way to the company. */
 import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
-import type { Place } from '../../base/places.ts';
+import type { GeoPoint } from '../../base/geoPoint.ts';
 import type { Transaction } from '../../data/database/types.ts';
 import type { CustomerLocation } from '../../data/tables/customerChanges.ts';
 import type { Customer } from '../../data/tables/customers.ts';
@@ -11,7 +11,7 @@ import { changedRecord, routeOf } from '../customer/newCustomers.ts';
 export async function insertPosition(
   tx: Transaction,
   CustomerID: number,
-  place: Place,
+  place: GeoPoint,
   { date, keepsEarlier = false }: { date: string; keepsEarlier?: boolean },
 ): Promise<void> {
   if (!keepsEarlier) await tx.deleteData({ bfruCustomerlocation: { CustomerID } });
@@ -36,7 +36,7 @@ export async function insertPosition(
 export const moveCustomer = (
   tx: Transaction,
   CustomerID: number,
-  { latitude, longitude }: Place,
+  { latitude, longitude }: GeoPoint,
 ): Promise<void> =>
   tx.updateData({
     bfrdCustomer: [{ pk: { CustomerID }, dt: { Longitude: longitude, Latitude: latitude } }],
@@ -50,7 +50,7 @@ export async function updateCustomerLocation(
   { core }: App,
   tx: Transaction,
   customer: Customer,
-  place: Place,
+  place: GeoPoint,
 ): Promise<void> {
   const { CustomerID } = customer;
   const date = toTolkaString(core.getDate());

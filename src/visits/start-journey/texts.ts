@@ -1,5 +1,5 @@
 /** What the start of a journey says. Refusals tell what to do. */
-import { messages, texts } from '../../base/texts.ts';
+import { messages, texts } from '../../base/translations.ts';
 
 messages({
   startJourney: ['Starting the journey', 'جارٍ بدء الرحلة', 'Début de la tournée'],

@@ -1,5 +1,5 @@
 /** What many features say. Messages of one feature stand in its own texts. */
-import { messages } from '../../../base/texts.ts';
+import { messages } from '../../../base/translations.ts';
 
 messages({
   Loading: ['Loading', 'جارٍ التحميل', 'Chargement'],

@@ -1,5 +1,5 @@
 /** A code that is sent to the customer's phone: to confirm a document, or to pay for it. */
-import { messages } from '../../../base/texts.ts';
+import { messages } from '../../../base/translations.ts';
 
 messages({
   emptyCustomerMobileNumber: [

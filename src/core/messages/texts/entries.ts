@@ -1,5 +1,5 @@
 /** What the general message box asks besides its answer. */
-import { messages } from '../../../base/texts.ts';
+import { messages } from '../../../base/translations.ts';
 
 messages({
   boxNote: ['Note', 'ملاحظة', 'Note'],

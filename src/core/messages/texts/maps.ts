@@ -1,5 +1,5 @@
 /** What all screens with a map say. */
-import { messages } from '../../../base/texts.ts';
+import { messages } from '../../../base/translations.ts';
 
 messages({
   googleMapNotLoaded: [

@@ -1,5 +1,5 @@
 /** Counts with their words, and why a quantity cannot be taken. */
-import { messages } from '../../../base/texts.ts';
+import { messages } from '../../../base/translations.ts';
 
 messages({
   itemCount: ['{0|1 item|# items}', '{0|صنف واحد|صنفان|# أصناف|# صنفًا|# صنف}', '{0|# article|# articles}'],

@@ -3,7 +3,7 @@
  * lost comes back from here.
  */
 import type { App } from '../../../app.ts';
-import { queue } from '../../../platform/storage/queue.ts';
+import { queue } from '../../../base/async.ts';
 import type { Transaction } from '../../database/types.ts';
 import type { SyncUpdate } from '../../tables/sync.ts';
 import { allBatches, FINISHED, forgetFinished, getBatch, SENT } from './queries.ts';

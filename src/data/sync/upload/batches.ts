@@ -7,8 +7,8 @@
  * the next upload makes it anew. From the moment it is sent it stays as it is until the company has confirmed it.
  */
 import type { App } from '../../../app.ts';
+import { grouped } from '../../../base/arrays.ts';
 import { toTolkaString } from '../../../base/dates.ts';
-import { grouped } from '../../../base/grouped.ts';
 import type { Transaction } from '../../database/types.ts';
 import type { Maker, SyncUpdate } from '../../tables/sync.ts';
 import { failedBy } from '../exceptions.ts';

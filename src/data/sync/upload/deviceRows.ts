@@ -5,7 +5,7 @@
  * For the upload it is a row like any other.
  */
 import type { App } from '../../../app.ts';
-import { grouped } from '../../../base/grouped.ts';
+import { grouped } from '../../../base/arrays.ts';
 import type { Transaction } from '../../database/types.ts';
 import { type SqlValue, type Statement, sql } from '../../sql.ts';
 import { bfruCustomerlocation } from '../../tables/customerChanges.ts';

@@ -2,7 +2,7 @@
  * What belongs together on the way to the company: the header of a document and the rows of all its other tables, as the
  * table definitions tell. A document is sent, refused and sent again as a whole.
  */
-import { grouped } from '../../../base/grouped.ts';
+import { grouped } from '../../../base/arrays.ts';
 import type { SqlValue } from '../../sql.ts';
 import { tableByName } from '../../tables/index.ts';
 import type { Maker } from '../../tables/sync.ts';

@@ -4,8 +4,8 @@
  * uploaded, and documents that it names as refused are laid aside; the rest waits for the next run.
  */
 import type { App } from '../../../app.ts';
+import { grouped } from '../../../base/arrays.ts';
 import { toTolkaDate } from '../../../base/dates.ts';
-import { grouped } from '../../../base/grouped.ts';
 import type { Transaction } from '../../database/types.ts';
 import type { UserLog } from '../../tables/activityLog.ts';
 import type { Maker } from '../../tables/sync.ts';

@@ -6,7 +6,7 @@
  * last state of a document, in whatever order answers are lost or late.
  */
 import type { App } from '../../../app.ts';
-import { grouped } from '../../../base/grouped.ts';
+import { grouped } from '../../../base/arrays.ts';
 import { timeToSend } from '../../device/files.ts';
 import { type Answer, parseReply, post, readAnswer } from '../companyService.ts';
 import { failedBy } from '../exceptions.ts';

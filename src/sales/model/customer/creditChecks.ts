@@ -1,8 +1,8 @@
 /** What keeps a customer from buying on credit: asked when the sale is switched to it, and before each summary. */
 
 import type { App } from '../../../app.ts';
-import { sumOf } from '../../../base/sumOf.ts';
-import { messages } from '../../../base/texts.ts';
+import { sumOf } from '../../../base/arrays.ts';
+import { messages } from '../../../base/translations.ts';
 import { leftToPay } from '../../../data/tables/customers.ts';
 import type { Check } from '../asking.ts';
 import type { CustomerContext } from './customerContext.ts';

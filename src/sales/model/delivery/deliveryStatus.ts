@@ -2,7 +2,7 @@
  * What becomes of an order that waits for its customer: it is delivered, sent back or rejected, once and for good. It leaves the
  * device's list at once, and the company hears of it with the invoice that delivers it, if there is one.
  */
-import { messages } from '../../../base/texts.ts';
+import { messages } from '../../../base/translations.ts';
 import { IS_WAITING, markCustomer } from '../../../core/product/waitingOrders.ts';
 import type { Transaction } from '../../../data/database/types.ts';
 import { sql } from '../../../data/sql.ts';

@@ -3,7 +3,7 @@
  * the salesman agrees. Nothing is entered before all lines have been looked at.
  */
 import type { App } from '../../../app.ts';
-import { messages, texts } from '../../../base/texts.ts';
+import { messages, texts } from '../../../base/translations.ts';
 import { type Asker, agree, type Check } from '../asking.ts';
 import { takeInOrder } from '../entries/placedQuantity.ts';
 import type { SoldEntry } from '../entries/soldChecks.ts';

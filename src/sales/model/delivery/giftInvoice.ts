@@ -2,7 +2,7 @@
  * Gifts are promised with an invoice, which has paid for them. What they are worth is taken from its lines in proportion: that is
  * what the tax authority is told.
  */
-import { sumOf } from '../../../base/sumOf.ts';
+import { sumOf } from '../../../base/arrays.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import { asRows } from '../../../data/sync/asRows.ts';
 import { decimal, int, type Row, type Table, text } from '../../../data/tables/table.ts';

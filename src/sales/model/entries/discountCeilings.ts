@@ -2,7 +2,7 @@
  * How much discount an invoice may have in all. A supervisor can allow more than the ceilings, but nobody more than the customer has
  * left.
  */
-import { sumOf } from '../../../base/sumOf.ts';
+import { sumOf } from '../../../base/arrays.ts';
 import type { Check } from '../asking.ts';
 import { startPrices } from '../items/startPrices.ts';
 import type { Line } from '../lines.ts';

@@ -3,8 +3,8 @@
  * The line follows its serials and dates as long as it is what they hold, and never falls below them.
  */
 
+import { sumOf } from '../../../base/arrays.ts';
 import { getDateMonth } from '../../../base/dates.ts';
-import { sumOf } from '../../../base/sumOf.ts';
 import type { QuantityKind } from '../../../core/utils/units.ts';
 import { type Asker, agree, type Check } from '../asking.ts';
 import { dateBatch } from '../distribution/found.ts';

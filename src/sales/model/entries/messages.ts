@@ -1,5 +1,5 @@
 /** Why a quantity of an item cannot be taken. */
-import { messages } from '../../../base/texts.ts';
+import { messages } from '../../../base/translations.ts';
 
 messages({
   SelectedQtyExceedRequired: [

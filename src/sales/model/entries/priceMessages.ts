@@ -1,5 +1,5 @@
 /** Why a price, a discount or a tax cannot be changed, and what a supervisor is asked for. */
-import { messages } from '../../../base/texts.ts';
+import { messages } from '../../../base/translations.ts';
 
 messages({
   PriceLessThanMin: [

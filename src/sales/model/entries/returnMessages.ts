@@ -1,5 +1,5 @@
 /** Why goods cannot come back, or not so many of them. */
-import { messages } from '../../../base/texts.ts';
+import { messages } from '../../../base/translations.ts';
 
 messages({
   NoPrivilegeToCreate: [

@@ -1,7 +1,7 @@
 /** Offers items on a voucher, with all that belongs to them there: prices, stock, and what the customer had of them before. */
 
 import type { App } from '../../../app.ts';
-import { sumOf } from '../../../base/sumOf.ts';
+import { sumOf } from '../../../base/arrays.ts';
 import type { CustomerPrices } from '../../../core/product/customerPrices.ts';
 import { MinIntValue } from '../../../core/utils/units.ts';
 import type { Transaction } from '../../../data/database/types.ts';

@@ -1,5 +1,5 @@
 /** What the voucher gets on each line by its promotions: added up from what they grant, never stored. */
-import { sumOf } from '../../../base/sumOf.ts';
+import { sumOf } from '../../../base/arrays.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import { type EarnedPromotion, type OutputItem, outputsOf } from '../../promotions/engine/earned.ts';
 import { guessedPieces } from '../entries/catchWeight.ts';

@@ -2,7 +2,7 @@
  * When goods come back from an invoice, so does what they had earned: free goods, discounts and points, as far as the goods that
  * the customer keeps do not earn them any more.
  */
-import { sumOf } from '../../../base/sumOf.ts';
+import { sumOf } from '../../../base/arrays.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import type { EarlierLine } from '../../../data/tables/earlierInvoices.ts';
 import { EarnedPromotion, PromotionOutput, ProType } from '../../promotions/engine/earned.ts';

@@ -3,7 +3,7 @@
  * lost: where the customer keeps an item with its discount, that comes off the others. The rest is taken back with his next return.
  * Goods from any of his invoices cost what was paid for them, so that promotions take nothing more off.
  */
-import { sumOf } from '../../../base/sumOf.ts';
+import { sumOf } from '../../../base/arrays.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import { EarnedPromotion, type OutputItem, type PromotionOutput } from '../../promotions/engine/earned.ts';
 import type { PricedPart } from '../kinds.ts';

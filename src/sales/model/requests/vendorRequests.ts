@@ -2,7 +2,7 @@
  * Goods in a customer's shop that colleagues have listed for the vendor to take back. The salesman takes such requests in together:
  * the return holds what they list, each quantity in its state.
  */
-import { sumOf } from '../../../base/sumOf.ts';
+import { sumOf } from '../../../base/arrays.ts';
 import type { Transaction } from '../../../data/database/types.ts';
 import { sql } from '../../../data/sql.ts';
 import {

@@ -2,7 +2,7 @@
  * What comes back from earlier invoices is worth what was paid for it there. A line that comes back from several of them is worked out
  * part by part: each has its own price, discounts and taxes.
  */
-import { sumOf } from '../../../base/sumOf.ts';
+import { sumOf } from '../../../base/arrays.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import type { EnteredPart } from '../entered.ts';
 import { startPrices } from '../items/startPrices.ts';

@@ -2,7 +2,7 @@
  * Goods may come back from several invoices of the customer at once. Each costs what it did when it was sold, beginning with the
  * newest sale that has any left.
  */
-import { sumOf } from '../../../base/sumOf.ts';
+import { sumOf } from '../../../base/arrays.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import type { PartEntries, PartValues, Promoted } from '../partFields.ts';
 import type { SoldLine } from './earlierInvoice.ts';

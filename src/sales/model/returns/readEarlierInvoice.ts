@@ -3,7 +3,7 @@
  * since the last download are among them: a customer may bring something back within the hour.
  */
 import type { App } from '../../../app.ts';
-import { sumOf } from '../../../base/sumOf.ts';
+import { sumOf } from '../../../base/arrays.ts';
 import { countedReturns, NONE_COUNTED } from '../../../core/product/countedReturns.ts';
 import type { Transaction } from '../../../data/database/types.ts';
 import { sql } from '../../../data/sql.ts';

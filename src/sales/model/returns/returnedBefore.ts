@@ -2,7 +2,7 @@
  * What has come back from a customer's invoices and the company does not count yet: returns made here since it last did, and those
  * that still wait on the device. Nobody may return the same goods again.
  */
-import { sumOf } from '../../../base/sumOf.ts';
+import { sumOf } from '../../../base/arrays.ts';
 import { ALL_COUNTED, countedReturns, isUncounted } from '../../../core/product/countedReturns.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import type { Transaction } from '../../../data/database/types.ts';

@@ -1,5 +1,5 @@
 /** What has to hold of a voucher before its e-invoices are made: its prices, and the taxes of those who buy without. */
-import { messages } from '../../../base/texts.ts';
+import { messages } from '../../../base/translations.ts';
 import { fitsEInvoices, tooManyDecimals } from '../entries/eInvoicePrices.ts';
 import '../entries/priceMessages.ts';
 import type { Check } from '../asking.ts';

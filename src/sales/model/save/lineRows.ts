@@ -2,7 +2,7 @@
  * The rows that a line is stored as: one for each state or serial that its goods come from. The values of the line are shared
  * out among them, so that together they are the line, to the cent. Goods in batches have further rows, one for each batch.
  */
-import { sumOf } from '../../../base/sumOf.ts';
+import { sumOf } from '../../../base/arrays.ts';
 import { startPrices } from '../items/startPrices.ts';
 import type { PricedPart } from '../kinds.ts';
 import type { Line } from '../lines.ts';

@@ -1,8 +1,8 @@
 /** What a voucher does to the customer's points, a line for each sum: he may ask before it is saved. */
 
 import type { App } from '../../../app.ts';
-import { sumOf } from '../../../base/sumOf.ts';
-import { texts } from '../../../base/texts.ts';
+import { sumOf } from '../../../base/arrays.ts';
+import { texts } from '../../../base/translations.ts';
 import { pointText } from '../../../core/product/loyalty.ts';
 import { round } from '../../../core/utils/numbers.ts';
 import type { PointOutput } from '../../../data/tables/promotions.ts';

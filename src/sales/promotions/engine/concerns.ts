@@ -1,5 +1,5 @@
 /** Which promotions an item takes part in. Each program is asked once, however many items there are. */
-import { pauses } from '../../../base/pauses.ts';
+import { pauses } from '../../../base/async.ts';
 import { ProgramError, type Programs } from './Programs.ts';
 import type { Promotion } from './promotion.ts';
 

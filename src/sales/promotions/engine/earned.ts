@@ -2,7 +2,7 @@
  * What a voucher has earned: promotions, what each of them grants, and how much of that goes to which item. This tree is the
  * only place that holds it. Sums, and what the lines of the voucher get by promotions, are added up from it when they are read.
  */
-import { sumOf } from '../../../base/sumOf.ts';
+import { sumOf } from '../../../base/arrays.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import type { ItemBatch } from '../../../data/tables/stock.ts';
 import type { Promotion } from './promotion.ts';

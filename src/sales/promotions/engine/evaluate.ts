@@ -2,7 +2,7 @@
  * Which promotions a basket earns: every one that is eligible is put to its program, one after the other. Nothing is read or
  * changed here.
  */
-import { sumOf } from '../../../base/sumOf.ts';
+import { sumOf } from '../../../base/arrays.ts';
 import { type History, isEligible, type Occasion } from './eligible.ts';
 import { ProgramError, type Programs } from './Programs.ts';
 import { type Basket, type Promotion, parameterOf } from './promotion.ts';

@@ -2,7 +2,7 @@
  * How much a promotion may give: on one voucher, and in a period by one salesman, to one customer and to his group. What would
  * go beyond a limit is not given at all. Each output is judged by itself, and what is left of its promotion stays.
  */
-import { sumOf } from '../../../base/sumOf.ts';
+import { sumOf } from '../../../base/arrays.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import type { IssuedBonus, PromotionRow } from '../../../data/tables/promotions.ts';
 import { EarnedPromotion, type PromotionOutput } from './earned.ts';

@@ -1,5 +1,5 @@
 /** The customer pays an order when he gets it. */
-import { messages, texts } from '../../../base/texts.ts';
+import { messages, texts } from '../../../base/translations.ts';
 import { paysOnDelivery } from '../../model/start.ts';
 import type { VoucherAction } from '../actions.ts';
 

@@ -1,5 +1,5 @@
 /** What the company has not got yet can still be changed. */
-import { messages, texts } from '../../../base/texts.ts';
+import { messages, texts } from '../../../base/translations.ts';
 import type { VoucherAction } from '../actions.ts';
 
 messages({

@@ -1,5 +1,5 @@
 /** Leads from what was looked for to what is on the voucher, and back. Where all items are listed, they can be seen as they are. */
-import { texts } from '../../../base/texts.ts';
+import { texts } from '../../../base/translations.ts';
 import type { VoucherAction } from '../actions.ts';
 
 const { entered } = texts({ entered: ['Entered', 'المُدخلة', 'Saisis'] });

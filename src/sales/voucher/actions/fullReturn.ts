@@ -1,5 +1,5 @@
 /** The customer gives back everything that he had with the invoice. */
-import { messages, texts } from '../../../base/texts.ts';
+import { messages, texts } from '../../../base/translations.ts';
 import { returnWholeInvoice } from '../../model/entries/wholeInvoice.ts';
 import type { VoucherAction } from '../actions.ts';
 import { BulkAsker } from '../asking/BulkAsker.ts';

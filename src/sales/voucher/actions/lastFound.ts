@@ -1,5 +1,5 @@
 /** What was written down of the shop is corrected, as long as the company has not got it. */
-import { texts } from '../../../base/texts.ts';
+import { texts } from '../../../base/translations.ts';
 import { readStoredDistribution } from '../../model/distribution/storedDistribution.ts';
 import type { VoucherAction } from '../actions.ts';
 

@@ -1,5 +1,5 @@
 /** The invoice that the tax authority wants to know of is looked up, not typed. */
-import { texts } from '../../../base/texts.ts';
+import { texts } from '../../../base/translations.ts';
 import type { VoucherAction } from '../actions.ts';
 
 const { soldWith } = texts({ soldWith: ['Sold with', 'فاتورة البيع', 'Facture de vente'] });

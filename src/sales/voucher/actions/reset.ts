@@ -1,4 +1,4 @@
-import { messages } from '../../../base/texts.ts';
+import { messages } from '../../../base/translations.ts';
 import { agree } from '../../model/asking.ts';
 import { isLocked } from '../../model/delivery/delivery.ts';
 import { fillFromQuotation } from '../../model/quotations/fillFromQuotation.ts';

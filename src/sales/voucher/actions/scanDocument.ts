@@ -1,5 +1,5 @@
 /** An order is filled from the document in which the customer has written it. */
-import { texts } from '../../../base/texts.ts';
+import { texts } from '../../../base/translations.ts';
 import { isAsQuoted } from '../../model/quotations/quotation.ts';
 import type { VoucherAction } from '../actions.ts';
 import { placeRows } from '../documents/placeRows.ts';

@@ -1,5 +1,5 @@
 /** An order is spoken: the device writes it down, and the company says which goods were meant. */
-import { messages, texts } from '../../../base/texts.ts';
+import { messages, texts } from '../../../base/translations.ts';
 import { asRows } from '../../../data/sync/asRows.ts';
 import { int, type Row, type Table } from '../../../data/tables/table.ts';
 import { enterOrderQuantity } from '../../model/entries/orderQuantity.ts';

@@ -1,5 +1,5 @@
 /** A cash invoice may be left unpaid for the moment, where the company allows that, or a supervisor. */
-import { messages } from '../../../base/texts.ts';
+import { messages } from '../../../base/translations.ts';
 import { agree, type Check } from '../../model/asking.ts';
 import { dueOf } from '../../model/voucherPayment.ts';
 import type { VoucherAction } from '../actions.ts';

@@ -6,7 +6,7 @@
  *   for (const line of lines) await enterReturnedQuantity({ … }, asker);
  *   if (await asker.tell()) …              // everything was taken
  */
-import { messages } from '../../../base/texts.ts';
+import { messages } from '../../../base/translations.ts';
 import type { Objection } from '../../model/asking.ts';
 import type { Line } from '../../model/lines.ts';
 import type { InvoiceController } from '../InvoiceController.ts';

@@ -3,7 +3,7 @@
  * what cannot be placed is told.
  */
 import { toTolkaString } from '../../../base/dates.ts';
-import { messages, texts } from '../../../base/texts.ts';
+import { messages, texts } from '../../../base/translations.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import { sql } from '../../../data/sql.ts';
 import type { CustomerItemInfo } from '../../../data/tables/customerItems.ts';

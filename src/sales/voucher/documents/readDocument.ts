@@ -1,5 +1,5 @@
 /** Has an order that a customer has written read by the company's document service, which knows how his documents look. */
-import { messages } from '../../../base/texts.ts';
+import { messages } from '../../../base/translations.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 
 messages({

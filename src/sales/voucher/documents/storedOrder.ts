@@ -1,6 +1,6 @@
 /** An order that was saved and is still on the device, made ready to be changed. */
 import type { App } from '../../../app.ts';
-import { messages } from '../../../base/texts.ts';
+import { messages } from '../../../base/translations.ts';
 import type { NumberedVoucher } from '../../../core/numbering/numbering.ts';
 import { STOCK_REQUEST } from '../../../core/product/waitingOrders.ts';
 import { exact } from '../../../core/utils/numbers.ts';

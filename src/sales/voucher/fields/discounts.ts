@@ -1,5 +1,5 @@
 /** The discounts of a line, each as a rate and as an amount. */
-import type { Translations } from '../../../base/texts.ts';
+import type { Translations } from '../../../base/translations.ts';
 import { hasLineDiscount } from '../../model/entries/discountRules.ts';
 import { type Discount, enterDiscount } from '../../model/entries/lineDiscounts.ts';
 import type { PricedPart } from '../../model/kinds.ts';

@@ -1,5 +1,5 @@
 /** What an item costs on this voucher. */
-import { texts } from '../../../base/texts.ts';
+import { texts } from '../../../base/translations.ts';
 import { enterPrices } from '../../model/entries/linePrices.ts';
 import { hasTiedPrices } from '../../model/items/unitPrices.ts';
 import type { PricedPart } from '../../model/kinds.ts';

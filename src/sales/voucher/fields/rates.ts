@@ -1,5 +1,5 @@
 /** The extra charge for broken packs, and the tax. */
-import { texts } from '../../../base/texts.ts';
+import { texts } from '../../../base/translations.ts';
 import { enterRate } from '../../model/entries/lineRates.ts';
 import type { PricedPart } from '../../model/kinds.ts';
 import type { Line } from '../../model/lines.ts';

@@ -1,6 +1,6 @@
 /** What the item list tells of a line: how much of the item is on the voucher, what it costs, and how much there is of it. */
 import { html, nothing, type TemplateResult } from 'lit';
-import type { Text } from '../../../base/texts.ts';
+import type { Text } from '../../../base/translations.ts';
 import { MinIntValue } from '../../../core/utils/units.ts';
 import { type IconName, icon } from '../../../kit/icon.ts';
 import { num } from '../../../kit/number.ts';

@@ -1,5 +1,5 @@
 /** The orders in which lines are listed, by the numbers that the company knows them by. */
-import { type Text, texts } from '../../../base/texts.ts';
+import { type Text, texts } from '../../../base/translations.ts';
 import type { LangTag } from '../../../core/locale/Locale.ts';
 import type { Compare } from '../../../data/RecordStore.ts';
 import type { Part, VoucherKind } from '../../model/kinds.ts';

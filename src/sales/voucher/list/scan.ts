@@ -3,7 +3,7 @@
  * company counts by scanning, each scan adds a unit. Else the keypad opens on it.
  */
 import { toTolkaString } from '../../../base/dates.ts';
-import { messages } from '../../../base/texts.ts';
+import { messages } from '../../../base/translations.ts';
 import { ReadBarcodeGroup } from '../../../core/utils/barcodeGroup.ts';
 import { sql } from '../../../data/sql.ts';
 import type { ItemBarcode } from '../../../data/tables/items.ts';

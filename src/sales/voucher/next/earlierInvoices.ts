@@ -2,7 +2,7 @@
  * The company may want to know with which invoices all returned goods were sold. What the device does not know of them, the company
  * is asked for.
  */
-import { messages } from '../../../base/texts.ts';
+import { messages } from '../../../base/translations.ts';
 import type { Check } from '../../model/asking.ts';
 import type { Line } from '../../model/lines.ts';
 import { returnableQty } from '../../model/returns/earlierInvoice.ts';

@@ -1,5 +1,5 @@
 /** All discounts of an invoice together have ceilings. A supervisor may have allowed more when the discount was typed. */
-import { messages } from '../../../base/texts.ts';
+import { messages } from '../../../base/translations.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import type { Check, Objection } from '../../model/asking.ts';
 import {

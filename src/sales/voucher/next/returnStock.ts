@@ -1,6 +1,6 @@
 /** The company limits what a van may hold, by its value: what comes back has to find room in it. */
-import { sumOf } from '../../../base/sumOf.ts';
-import { messages } from '../../../base/texts.ts';
+import { sumOf } from '../../../base/arrays.ts';
+import { messages } from '../../../base/translations.ts';
 import type { VanSize } from '../../../core/product/vanSize.ts';
 import type { Owner } from '../../../data/tables/owner.ts';
 import type { Check } from '../../model/asking.ts';

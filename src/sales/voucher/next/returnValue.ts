@@ -1,5 +1,5 @@
 /** Whatever is changed about goods that come back from an invoice, nobody gets more for them than he has paid. */
-import { messages } from '../../../base/texts.ts';
+import { messages } from '../../../base/translations.ts';
 import type { Check } from '../../model/asking.ts';
 import { startPrices } from '../../model/items/startPrices.ts';
 import type { Line } from '../../model/lines.ts';

@@ -1,5 +1,5 @@
 /** A voucher may have begun on credit, and what is free needs a reason. */
-import { messages } from '../../../base/texts.ts';
+import { messages } from '../../../base/translations.ts';
 import type { Check } from '../../model/asking.ts';
 import { creditChecks } from '../../model/customer/creditChecks.ts';
 import type { InvoiceController } from '../InvoiceController.ts';

@@ -1,5 +1,5 @@
 /** The van may hold less than when a quantity was entered: after a download, or a restart. */
-import { messages } from '../../../base/texts.ts';
+import { messages } from '../../../base/translations.ts';
 import type { Check } from '../../model/asking.ts';
 import type { Line } from '../../model/lines.ts';
 import { sellsOnline } from '../../model/onlineStock.ts';

@@ -1,4 +1,4 @@
-import { messages } from '../../../base/texts.ts';
+import { messages } from '../../../base/translations.ts';
 import type { Check } from '../../model/asking.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 

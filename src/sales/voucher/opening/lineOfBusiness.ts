@@ -1,5 +1,5 @@
 /** Where a voucher holds goods of one line of business, it has to be known which. */
-import { messages, texts } from '../../../base/texts.ts';
+import { messages, texts } from '../../../base/translations.ts';
 import type { Check } from '../../model/asking.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 

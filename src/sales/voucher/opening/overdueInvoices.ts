@@ -1,5 +1,5 @@
 /** Who has not paid what was due gets no more, or only with an approval: as the company wants it. */
-import { messages } from '../../../base/texts.ts';
+import { messages } from '../../../base/translations.ts';
 import { leftToPay } from '../../../data/tables/customers.ts';
 import type { Check } from '../../model/asking.ts';
 import type { InvoiceController } from '../InvoiceController.ts';

@@ -1,5 +1,5 @@
 /** The company may work out anew what a customer needs, each time that he is invoiced. */
-import { messages } from '../../../base/texts.ts';
+import { messages } from '../../../base/translations.ts';
 import { asRows } from '../../../data/sync/asRows.ts';
 import { decimal, int } from '../../../data/tables/table.ts';
 import type { Check } from '../../model/asking.ts';

@@ -1,7 +1,7 @@
 /** Which batches the goods of an item come from or go back to, item by item, and each batch in full. */
 import { html, type TemplateResult } from 'lit';
 import { toDMYString } from '../../../base/dates.ts';
-import { messages, texts as textsOf } from '../../../base/texts.ts';
+import { messages, texts as textsOf } from '../../../base/translations.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
 import { sql } from '../../../data/sql.ts';
 import type { ItemBatch } from '../../../data/tables/stock.ts';

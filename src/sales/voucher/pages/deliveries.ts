@@ -1,7 +1,7 @@
 /** Where deliveries begin: the orders that wait in the van, for the visited customer or, on the road, for all. */
 import { html, nothing, type TemplateResult } from 'lit';
 import { toDMYString } from '../../../base/dates.ts';
-import type { Text } from '../../../base/texts.ts';
+import type { Text } from '../../../base/translations.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
 import type { Customer } from '../../../data/tables/customers.ts';
 import { icon } from '../../../kit/icon.ts';

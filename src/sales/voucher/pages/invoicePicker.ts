@@ -1,6 +1,6 @@
 /** Which of his earlier invoices the customer gives goods back from: one that the device knows, or the company does. */
 import { html, nothing, type TemplateResult } from 'lit';
-import { messages } from '../../../base/texts.ts';
+import { messages } from '../../../base/translations.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
 import type { ShippingAddress } from '../../../data/tables/customerItems.ts';
 import { type KeyTap, type LabelChange, type LabelKeyup, label } from '../../../kit/label.ts';

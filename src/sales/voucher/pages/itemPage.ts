@@ -1,6 +1,6 @@
 /** All about one item of the voucher: its picture, and every value that can be entered on it. A swipe leads to the next one. */
 import { html, nothing, type TemplateResult } from 'lit';
-import { texts as textsOf } from '../../../base/texts.ts';
+import { texts as textsOf } from '../../../base/translations.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
 import { type KeyTap, type LabelSwipe, label } from '../../../kit/label.ts';
 import { num } from '../../../kit/number.ts';

@@ -1,8 +1,8 @@
 /** What the customer's points take off the invoice: as much as he wants, as far as they reach. */
 
 import { html, type TemplateResult } from 'lit';
-import { sumOf } from '../../../base/sumOf.ts';
-import { texts } from '../../../base/texts.ts';
+import { sumOf } from '../../../base/arrays.ts';
+import { texts } from '../../../base/translations.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import { type KeyTap, label } from '../../../kit/label.ts';

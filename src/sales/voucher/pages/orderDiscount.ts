@@ -1,6 +1,6 @@
 /** The discount on a whole order: what it is taken of, and what is left to pay. */
 import { html, type TemplateResult } from 'lit';
-import { type Text, texts } from '../../../base/texts.ts';
+import { type Text, texts } from '../../../base/translations.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
 import { type KeyTap, label } from '../../../kit/label.ts';
 import { num } from '../../../kit/number.ts';

@@ -1,6 +1,6 @@
 /** How the customer pays: the kinds of payments he is offered, what each takes, and what is left of the total. */
 import { html, type TemplateResult } from 'lit';
-import type { Text } from '../../../base/texts.ts';
+import type { Text } from '../../../base/translations.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
 import { type KeyTap, label } from '../../../kit/label.ts';
 import type { RecordTap } from '../../../kit/list.ts';

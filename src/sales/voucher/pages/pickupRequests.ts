@@ -4,7 +4,7 @@
  */
 import { html, nothing, type TemplateResult } from 'lit';
 import { toDMYString } from '../../../base/dates.ts';
-import { messages, texts as textsOf } from '../../../base/texts.ts';
+import { messages, texts as textsOf } from '../../../base/translations.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
 import { sql } from '../../../data/sql.ts';
 import { asRows } from '../../../data/sync/asRows.ts';

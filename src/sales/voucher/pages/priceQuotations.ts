@@ -1,7 +1,7 @@
 /** The quotations of the customer: one of them becomes an order, or is rejected. */
 import { html, nothing, type TemplateResult } from 'lit';
 import { toDateTolkaString, toDMYString } from '../../../base/dates.ts';
-import { texts as textsOf } from '../../../base/texts.ts';
+import { texts as textsOf } from '../../../base/translations.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
 import { icon } from '../../../kit/icon.ts';
 import { type KeyTap, label } from '../../../kit/label.ts';

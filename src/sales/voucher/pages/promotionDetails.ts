@@ -1,6 +1,6 @@
 /** The promotions of a group one by one, as the company describes them. A swipe leads to the next one. */
 import { html, nothing, type TemplateResult } from 'lit';
-import { texts } from '../../../base/texts.ts';
+import { texts } from '../../../base/translations.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
 import { icon } from '../../../kit/icon.ts';
 import { type KeyTap, type LabelSwipe, label } from '../../../kit/label.ts';

@@ -1,6 +1,6 @@
 /** Promotions of which the voucher gets one: the salesman sees them with their pictures, and says which. */
 import { html, type TemplateResult } from 'lit';
-import { messages, texts } from '../../../base/texts.ts';
+import { messages, texts } from '../../../base/translations.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
 import { icon } from '../../../kit/icon.ts';
 import { type KeyTap, label } from '../../../kit/label.ts';

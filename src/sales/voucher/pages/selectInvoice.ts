@@ -1,7 +1,7 @@
 /** How much of an item comes back from which of the customer's invoices. */
 import { html, nothing, type TemplateResult } from 'lit';
 import { toDMYString } from '../../../base/dates.ts';
-import { texts as textsOf } from '../../../base/texts.ts';
+import { texts as textsOf } from '../../../base/translations.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
 import { icon } from '../../../kit/icon.ts';
 import { type KeyTap, type LabelChange, label } from '../../../kit/label.ts';

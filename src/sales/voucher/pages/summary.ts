@@ -1,6 +1,6 @@
 /** The last page before the voucher counts: its lines, and what the customer pays. */
 import { html, nothing, type TemplateResult } from 'lit';
-import type { Text } from '../../../base/texts.ts';
+import type { Text } from '../../../base/translations.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
 import { round } from '../../../core/utils/numbers.ts';
 import { icon } from '../../../kit/icon.ts';

@@ -1,6 +1,6 @@
 import { html, nothing, type TemplateResult } from 'lit';
-import { sumOf } from '../../../base/sumOf.ts';
-import type { Text } from '../../../base/texts.ts';
+import { sumOf } from '../../../base/arrays.ts';
+import type { Text } from '../../../base/translations.ts';
 import { icon } from '../../../kit/icon.ts';
 import { label } from '../../../kit/label.ts';
 import { list } from '../../../kit/list.ts';

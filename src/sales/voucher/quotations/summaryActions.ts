@@ -1,5 +1,5 @@
 /** What else can be done with a quotation, when its order is seen as a whole. */
-import { texts } from '../../../base/texts.ts';
+import { texts } from '../../../base/translations.ts';
 import type { VoucherAction } from '../actions.ts';
 import { mayLeave } from '../leaving.ts';
 import { save } from '../save.ts';

@@ -3,7 +3,7 @@
  * voucher is filled with them. What the kinds of requests do differently is in the pages that extend this one.
  */
 import type { TemplateResult } from 'lit';
-import type { Text } from '../../../base/texts.ts';
+import type { Text } from '../../../base/translations.ts';
 import type { DocumentSave } from '../../../core/product/saveDocument.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
 import type { Transaction } from '../../../data/database/types.ts';

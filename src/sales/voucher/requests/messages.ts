@@ -1,5 +1,5 @@
 /** What is asked and told about the requests of customers. */
-import { messages } from '../../../base/texts.ts';
+import { messages } from '../../../base/translations.ts';
 
 messages({
   TickRequests: [

@@ -1,6 +1,6 @@
 /** The requests that wait, each with its box to tick, over what can be done with those that are ticked. */
 import { html, nothing, type TemplateResult } from 'lit';
-import type { Text } from '../../../base/texts.ts';
+import type { Text } from '../../../base/translations.ts';
 import { type IconName, icon } from '../../../kit/icon.ts';
 import { label } from '../../../kit/label.ts';
 import { list } from '../../../kit/list.ts';

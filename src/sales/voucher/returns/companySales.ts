@@ -2,7 +2,7 @@
  * What a customer has bought before, as the company knows it. It is asked where the device does not know enough: what he bought long
  * ago, or from a colleague.
  */
-import { sumOf } from '../../../base/sumOf.ts';
+import { sumOf } from '../../../base/arrays.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import { asRows } from '../../../data/sync/asRows.ts';
 import { bit, dateTime, decimal, int, type Row, type Table, text } from '../../../data/tables/table.ts';

@@ -1,5 +1,5 @@
 /** The sales of an item that goods may come back from, as the page lists them and the keypad counts them. */
-import { type Text, texts } from '../../../base/texts.ts';
+import { type Text, texts } from '../../../base/translations.ts';
 import { returnedOf } from '../../model/entries/returnedSale.ts';
 import type { Line } from '../../model/lines.ts';
 import { type EarlierSale, quantityOf } from '../../model/returns/earlierSales.ts';

@@ -3,7 +3,7 @@
  * killed in between, and goes before the next one.
  */
 import type { App } from '../../../app.ts';
-import { messages } from '../../../base/texts.ts';
+import { messages } from '../../../base/translations.ts';
 import { sql } from '../../../data/sql.ts';
 import type { ZatcaVoucher } from '../../../data/tables/einvoice.ts';
 import { Direction, Integration } from '../../model/eInvoicing.ts';

@@ -3,9 +3,9 @@
  * for the line stays as it is.
  */
 
+import { sumOf } from '../../../base/arrays.ts';
 import { toDMYString } from '../../../base/dates.ts';
-import { sumOf } from '../../../base/sumOf.ts';
-import type { Text } from '../../../base/texts.ts';
+import type { Text } from '../../../base/translations.ts';
 import type { EntryHandlers, Field } from '../../../ui/unit-quantity/fields.ts';
 import { UnitQuantity } from '../../../ui/unit-quantity/UnitQuantity.ts';
 import {

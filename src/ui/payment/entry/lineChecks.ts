@@ -3,8 +3,8 @@
  * Payments that are not ticked do not count.
  */
 
+import { sumOf } from '../../../base/arrays.ts';
 import { toToday, toTolkaDate } from '../../../base/dates.ts';
-import { sumOf } from '../../../base/sumOf.ts';
 import type { Refusal } from '../../checks.ts';
 import type { PaymentLine } from '../payment.ts';
 import { ATM, CHEQUE, CREDIT_CARD, WIRE_TRANSFER } from '../paymentKinds.ts';

@@ -1,6 +1,6 @@
+import { sumOf } from '../../../base/arrays.ts';
 import { toTolkaDate, toTolkaString } from '../../../base/dates.ts';
-import { sumOf } from '../../../base/sumOf.ts';
-import type { Text } from '../../../base/texts.ts';
+import type { Text } from '../../../base/translations.ts';
 import type { ScreenController } from '../../../core/screens/ScreenController.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
 import type { KeyTap } from '../../../kit/label.ts';

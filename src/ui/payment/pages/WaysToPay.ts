@@ -1,7 +1,7 @@
 /** How a document is paid: the kinds of payments that the customer is offered, what each takes, and how it is entered. */
 
 import { html, nothing, type TemplateResult } from 'lit';
-import { sumOf } from '../../../base/sumOf.ts';
+import { sumOf } from '../../../base/arrays.ts';
 import type { ScreenController } from '../../../core/screens/ScreenController.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import { icon } from '../../../kit/icon.ts';

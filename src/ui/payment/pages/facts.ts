@@ -1,7 +1,7 @@
 /** What the pages on which payments are entered have to know, read before the first of them opens. */
 
 import type { App } from '../../../app.ts';
-import { sumOf } from '../../../base/sumOf.ts';
+import { sumOf } from '../../../base/arrays.ts';
 import { round } from '../../../core/utils/numbers.ts';
 import type { AdvanceNote } from '../../../data/tables/payments.ts';
 import type { CustomerCard } from '../../options/customerCard.ts';

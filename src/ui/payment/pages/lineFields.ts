@@ -1,6 +1,6 @@
 /** What is filled in for a payment: a table of its fields, by the kinds of payments that have them. */
 import { toDMYString } from '../../../base/dates.ts';
-import type { Text } from '../../../base/texts.ts';
+import type { Text } from '../../../base/translations.ts';
 import type { BankAccount, CreditCardType } from '../../../data/tables/payments.ts';
 import type { EditedLine } from '../entry/EditedLine.ts';
 import type { Lookups } from '../lookups.ts';

@@ -1,5 +1,5 @@
 /** Goods that come back from several invoices may have come back to a colleague meanwhile: the company has the last word. */
-import { messages } from '../../../../base/texts.ts';
+import { messages } from '../../../../base/translations.ts';
 import { tellWhy } from '../../../companyAnswers.ts';
 import type { Check } from '../../asking.ts';
 import type { Totals } from '../../totals.ts';

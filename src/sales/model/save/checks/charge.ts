@@ -1,5 +1,5 @@
 /** Last of all, when nothing else can stop the save, the customer pays on his terminal. He is charged once, however often it is tried. */
-import { messages } from '../../../../base/texts.ts';
+import { messages } from '../../../../base/translations.ts';
 import type { Charge } from '../../../../payments/online/services.ts';
 import type { PaymentTaken } from '../../../../payments/online/takePayment.ts';
 import { onlinePayments } from '../../../../ui/payment/online.ts';

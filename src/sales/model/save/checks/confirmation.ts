@@ -1,5 +1,5 @@
 /** The last look before a document counts. */
-import { texts } from '../../../../base/texts.ts';
+import { texts } from '../../../../base/translations.ts';
 import type { Check } from '../../asking.ts';
 import { isPaidLater } from '../../voucherPayment.ts';
 import { arePointsKnown, pointsTold, readPoints } from '../pointsTold.ts';

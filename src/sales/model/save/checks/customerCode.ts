@@ -1,6 +1,6 @@
 /** The customer confirms what he buys with a code that is sent to his phone, where the company wants it. */
 import type { App } from '../../../../app.ts';
-import { messages } from '../../../../base/texts.ts';
+import { messages } from '../../../../base/translations.ts';
 import type { Customer } from '../../../../data/tables/customers.ts';
 import type { HHUser } from '../../../../data/tables/users.ts';
 import type { Figures } from '../../../../ui/access-card/approval.ts';

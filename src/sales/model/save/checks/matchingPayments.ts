@@ -1,6 +1,6 @@
 /** What a receipt settles is what was paid, to the cent: whatever is wrong with a payment, it is not saved. */
-import { sumOf } from '../../../../base/sumOf.ts';
-import { messages } from '../../../../base/texts.ts';
+import { sumOf } from '../../../../base/arrays.ts';
+import { messages } from '../../../../base/translations.ts';
 import type { ReceiptDetail, ReceiptInvoice } from '../../../../data/tables/receipts.ts';
 import type { Check } from '../../asking.ts';
 import type { Draft } from '../saveVoucher.ts';

@@ -1,6 +1,6 @@
 /** The lines give exactly what the promotions have earned: goods item by item, and all discounts. */
-import { sumOf } from '../../../../base/sumOf.ts';
-import { messages } from '../../../../base/texts.ts';
+import { sumOf } from '../../../../base/arrays.ts';
+import { messages } from '../../../../base/translations.ts';
 import type { ProOutput } from '../../../../data/tables/promotions.ts';
 import type { Check } from '../../asking.ts';
 import { PRICED_PARTS } from '../../entered.ts';

@@ -1,8 +1,8 @@
 /** What is sold for cash is paid in full. On credit the customer may pay a part of it, where the company agrees. */
 
 import type { App } from '../../../../app.ts';
-import { sumOf } from '../../../../base/sumOf.ts';
-import { messages } from '../../../../base/texts.ts';
+import { sumOf } from '../../../../base/arrays.ts';
+import { messages } from '../../../../base/translations.ts';
 import { onlinePayments } from '../../../../ui/payment/online.ts';
 import { CASH } from '../../../../ui/payment/paymentKinds.ts';
 import type { Check } from '../../asking.ts';

@@ -1,5 +1,5 @@
 /** Who asks to give goods back says why. */
-import { messages } from '../../../../base/texts.ts';
+import { messages } from '../../../../base/translations.ts';
 import type { Check } from '../../asking.ts';
 import type { Draft } from '../saveVoucher.ts';
 

@@ -1,6 +1,6 @@
 /** Some customers may only buy in a certain way when a supervisor has seen what. */
 import type { App } from '../../../../app.ts';
-import { messages } from '../../../../base/texts.ts';
+import { messages } from '../../../../base/translations.ts';
 import type { Figures } from '../../../../ui/access-card/approval.ts';
 import type { Check } from '../../asking.ts';
 import { isSaleRestricted } from '../../customer/restrictions.ts';

@@ -1,5 +1,5 @@
 /** In some states goods only come back when a supervisor has seen how many, and what they are worth. */
-import { messages } from '../../../../base/texts.ts';
+import { messages } from '../../../../base/translations.ts';
 import type { Check } from '../../asking.ts';
 import { unitTotalOf } from '../../items/unitTotals.ts';
 import type { Line } from '../../lines.ts';

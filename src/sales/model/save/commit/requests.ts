@@ -1,5 +1,5 @@
 /** The requests that a voucher fulfils are taken in once and for good: nobody else finds them waiting any more. */
-import { messages } from '../../../../base/texts.ts';
+import { messages } from '../../../../base/translations.ts';
 import { STOCK_REQUEST } from '../../../../core/product/waitingOrders.ts';
 import { DeliveryState } from '../../../../data/tables/deliveries.ts';
 import type { OrderHeader } from '../../../../data/tables/orders.ts';

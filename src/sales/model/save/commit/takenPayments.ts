@@ -1,5 +1,5 @@
 /** The receipt tells of the money that a terminal has taken: from now on nobody looks for it. */
-import { messages } from '../../../../base/texts.ts';
+import { messages } from '../../../../base/translations.ts';
 import { voucherPayment } from '../../voucherPayment.ts';
 import type { CommitStep } from '../saveVoucher.ts';
 

@@ -1,5 +1,5 @@
 /** The credit note beside an invoice is a return without goods. */
-import { sumOf } from '../../../../base/sumOf.ts';
+import { sumOf } from '../../../../base/arrays.ts';
 import { line as lineColumns, totals as totalColumns } from '../../../../data/tables/documents.ts';
 import { type CreditedLine, creditNoteOf } from '../creditNote.ts';
 import { prefixed } from '../lineRows.ts';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { resolveVariant } from './texts.ts';
+import { resolveVariant } from './translations.ts';
 
 const app = { hhType: 'Tolka', customerId: 3, featureCode: undefined };
 

@@ -1,3 +1,7 @@
+/** `sumOf(lines, ({ ItemQty }) => ItemQty)`. */
+export const sumOf = <Row>(rows: readonly Row[], value: (row: Row, index: number) => number): number =>
+  rows.reduce((sum, row, index) => sum + value(row, index), 0);
+
 /** `grouped(lines, ({ ItemID }) => ItemID)`: the groups in the order in which they first appear, each in the order of its members. */
 export function grouped<Item, Key>(items: Iterable<Item>, keyOf: (item: Item) => Key): Map<Key, Item[]> {
   const groups = new Map<Key, Item[]>();

@@ -1,5 +1,5 @@
 /** Texts of the shell, known to the whole app by their keys. */
-import { messages } from '../base/texts.ts';
+import { messages } from '../base/translations.ts';
 
 messages({
   Yes: ['Yes', 'نعم', 'Oui'],
