@@ -4,7 +4,7 @@ import '../src/core/main/main.css';
 import '../src/core/shellTexts.ts';
 import { App } from '../src/app.ts';
 import { drawApp } from '../src/core/main/MainView.ts';
-import { browserPlatform } from '../src/platform/browser.ts';
+import { browserPlatform } from '../src/platform/browserPlatform.ts';
 import { drawn } from './drawn.ts';
 import type { EngineTask } from './engine.worker.ts';
 import { earning } from './promotions.ts';

@@ -5,7 +5,7 @@ import { App } from './app.ts';
 import { showInPlaceOfApp } from './core/main/inPlaceOfApp.ts';
 import { drawApp } from './core/main/MainView.ts';
 import { loadAhead } from './core/screens/ahead.ts';
-import { browserPlatform } from './platform/browser.ts';
+import { browserPlatform } from './platform/browserPlatform.ts';
 import { takeWindow } from './platform/storage/window.ts';
 import { startApp } from './start.ts';
 

@@ -2,7 +2,6 @@
  * What was sold on the road belongs to a customer's earlier invoices from the next download on, less what has come back from them:
  * they tell what he may still return, and what that is worth.
  */
-
 import { exact, round } from '../../src/core/utils/numbers.ts';
 import type {
   EarlierBatch,

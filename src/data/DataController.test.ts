@@ -2,7 +2,7 @@ import { beforeEach, describe, expect, test } from 'vitest';
 import type { App } from '../app.ts';
 import { MemoryDisk, memoryStorage } from '../platform/storage/memory.ts';
 import { DataController } from './DataController.ts';
-import type { Transaction } from './database/types.ts';
+import type { Transaction } from './database/Transaction.ts';
 import { sql } from './sql.ts';
 import { catalogue } from './tables/catalogue.ts';
 import { int, table } from './tables/table.ts';

@@ -1,6 +1,6 @@
 /** Invoices for the tax authority, for the whole app (`app.einvoice`): what they say, their place in the chain, their clearance. */
 import type { App } from '../app.ts';
-import type { Transaction } from '../data/database/types.ts';
+import type { Transaction } from '../data/database/Transaction.ts';
 import type { ZatcaVoucher } from '../data/tables/einvoice.ts';
 import { type ChainLink, chainOf, nextLink } from './chain.ts';
 import type { Sent } from './clearance.ts';

@@ -4,7 +4,7 @@
  * saves the next one; two can never have the same place in it.
  */
 import type { App } from '../app.ts';
-import type { Transaction } from '../data/database/types.ts';
+import type { Transaction } from '../data/database/Transaction.ts';
 import { sql } from '../data/sql.ts';
 import type { ZatcaVoucher } from '../data/tables/einvoice.ts';
 import type { OwnerLOBCertificate } from '../data/tables/owner.ts';

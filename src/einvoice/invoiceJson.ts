@@ -1,5 +1,4 @@
 /** A data set as the template of the company's e-invoices wants it. */
-
 import type { App } from '../app.ts';
 import { sumOf } from '../base/arrays.ts';
 import { toTolkaDate } from '../base/dates.ts';

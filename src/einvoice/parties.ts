@@ -1,6 +1,6 @@
 /** Who sells and who buys, as a tax document names them. */
 import type { App } from '../app.ts';
-import type { Transaction } from '../data/database/types.ts';
+import type { Transaction } from '../data/database/Transaction.ts';
 import { sql } from '../data/sql.ts';
 
 export interface Seller {

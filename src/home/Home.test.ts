@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../tests/app.ts';
-import { TestBrowserUpdates } from '../platform/device/testUpdates.ts';
+import { TestBrowserUpdates } from '../platform/device/standIns.ts';
 
 test('home names the next step of the level and what the company does not have yet', async () => {
   const t = await startTestApp({ user: 'sami' });

@@ -1,5 +1,4 @@
 /** Draws charts from their descriptions, in ink: colours stay with what the user entered. */
-
 import { html, nothing, svg, type TemplateResult } from 'lit';
 import { sumOf } from '../base/arrays.ts';
 

@@ -1,7 +1,7 @@
 /** What the company is told and asked about sales and payments, for the whole app (`app.sales`). */
 import type { App } from '../app.ts';
 import { queue } from '../base/async.ts';
-import type { Transaction } from '../data/database/types.ts';
+import type { Transaction } from '../data/database/Transaction.ts';
 import type { Outcome } from '../data/sync/outcomes.ts';
 import type { Department } from '../data/tables/booklets.ts';
 import { type ClosedSession, closeCustomerSession, sendWaitingClosings } from './closedSessions.ts';

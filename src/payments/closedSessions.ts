@@ -4,7 +4,7 @@
  */
 import type { App } from '../app.ts';
 import { toTolkaString } from '../base/dates.ts';
-import { isKnown } from '../data/device/position.ts';
+import { isKnown } from '../data/device/findPosition.ts';
 import { sql } from '../data/sql.ts';
 import { post } from '../data/sync/companyService.ts';
 import type { CustomerCloseSession } from '../data/tables/visits.ts';

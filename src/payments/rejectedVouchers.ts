@@ -4,7 +4,7 @@
  */
 import type { App } from '../app.ts';
 import { forgetCancelled } from '../core/product/ledger.ts';
-import type { Transaction } from '../data/database/types.ts';
+import type { Transaction } from '../data/database/Transaction.ts';
 import { sql } from '../data/sql.ts';
 import type { RejectedVoucher } from './queries.ts';
 

@@ -1,6 +1,5 @@
-/** What the app needs of the machine it runs on. The browser's side is `browser.ts`; tests bring their own. */
+/** What the app needs of the machine it runs on. The browser's side is `browserPlatform.ts`; tests bring their own. */
 import type { DeviceInfo } from './device/DeviceInfo.ts';
-import type { SendForm } from './sendForm.ts';
 import type { Storage } from './storage/Storage.ts';
 
 export interface Platform {
@@ -10,4 +9,13 @@ export interface Platform {
   fetch: typeof fetch;
   /** The same for a form with files. Absent where only `fetch` can send. */
   sendForm?: SendForm;
+}
+
+/** Sends a form and tells how much of it has gone. `fetch` says nothing before the answer, which can take minutes. */
+export type SendForm = (address: string, body: FormData, options: FormOptions) => Promise<Response>;
+
+export interface FormOptions {
+  headers?: Record<string, string>;
+  signal: AbortSignal;
+  onProgress?: ((progress: { loaded: number; total: number }) => void) | undefined;
 }

@@ -2,7 +2,7 @@
 import type { App } from '../app.ts';
 import { toDateTolkaString } from '../base/dates.ts';
 import { toInt } from '../core/utils/numbers.ts';
-import type { Transaction } from '../data/database/types.ts';
+import type { Transaction } from '../data/database/Transaction.ts';
 import { type SurveyPlan, surveyPlanOf } from './queries.ts';
 import { type SurveyType, surveyTypes } from './surveyTypes.ts';
 

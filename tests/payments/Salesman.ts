@@ -1,5 +1,4 @@
 /** Sells a few goods, has them paid in any way, and answers what he is asked. He changes his mind, types wrong codes, and stops where he likes. */
-
 import { services } from '../../src/payments/online/services.ts';
 import { STORAGE_FULL } from '../../src/platform/storage/failures.ts';
 import type { InvoiceController } from '../../src/sales/voucher/InvoiceController.ts';

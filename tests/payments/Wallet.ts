@@ -3,7 +3,7 @@
  * chance wants it.
  */
 import type { Role } from '../../sandbox/demo/owners.ts';
-import type { PaymentDevices } from '../../src/platform/device/terminals.ts';
+import type { PaymentDevices } from '../../src/platform/device/DeviceInfo.ts';
 import type { Random } from '../faults/random.ts';
 
 export interface WalletPayment {

@@ -1,5 +1,5 @@
 /** What the company's clock changes in the data when it goes back. */
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import { customerStamps } from '../../data/tables/customerStamps.ts';
 

@@ -5,7 +5,7 @@
 import type { App } from '../../app.ts';
 import { planned } from '../../base/planned.ts';
 import { acceptTap } from '../../base/tapGuard.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { RecordStore } from '../../data/RecordStore.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { Company } from '../../data/tables/owner.ts';

@@ -15,7 +15,7 @@
  * and the activity log know their documents by the serial alone.
  */
 import type { App } from '../../app.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import type { OwnerVou } from '../../data/tables/vouchers.ts';
 import { OWNER_LOB_VOU, OWNER_VOU, RAISE_OWNER_LOB_VOU, RAISE_OWNER_VOU } from './queries.ts';
 

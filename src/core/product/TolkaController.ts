@@ -4,7 +4,7 @@
  */
 import './texts.ts';
 import type { App } from '../../app.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { zatcaSetting } from '../../data/sync/queries.ts';
 import type { ZatcaSetting } from '../../data/tables/einvoice.ts';
 import type { ItemUnit } from '../../data/tables/items.ts';

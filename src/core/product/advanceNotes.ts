@@ -1,5 +1,5 @@
 /** What a customer has with the company: a document of its own, and what it posts, with which he can pay. */
-import type { SaveObject } from '../../data/database/types.ts';
+import type { SaveObject } from '../../data/database/Transaction.ts';
 import type { AdvanceNoteDetail } from '../../data/tables/onlinePayments.ts';
 import type { NumberedVoucher } from '../numbering/numbering.ts';
 import type { Posting } from './ledger.ts';

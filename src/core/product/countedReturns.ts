@@ -3,7 +3,7 @@
  * made since, and those that the company had not received by then, even when it has them now. Nobody may return their goods again.
  */
 import type { App } from '../../app.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import { bfrdOutstandingInvoiceDetail } from '../../data/tables/earlierInvoices.ts';
 

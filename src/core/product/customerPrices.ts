@@ -1,7 +1,7 @@
 /** What a customer pays: by his price class, and before it by further classes that hold for him now. */
 import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { PriceListEntry } from '../../data/tables/prices.ts';

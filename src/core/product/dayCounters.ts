@@ -1,7 +1,6 @@
 /** The counters of the day, week, month and year, which home and the reports show. Those of single customers are left alone. */
-
 import { sumOf } from '../../base/arrays.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { ReceiptDetail } from '../../data/tables/receipts.ts';
 import type { NumberedVoucher } from '../numbering/numbering.ts';

@@ -3,7 +3,7 @@
  * the company has said how much is left is subtracted here.
  */
 import type { App } from '../../app.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 
 /** The value of `InvoiceClassDiscountMode` with which he has such an amount. */

@@ -1,7 +1,7 @@
 /** Whether an invoice that was to be paid at once keeps the salesman from going on. */
 import type { App } from '../../app.ts';
 import { toDateTolkaString, toTolkaString } from '../../base/dates.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { round } from '../utils/numbers.ts';
 import { INVOICES_DUE_AT_ONCE } from './queries.ts';
 

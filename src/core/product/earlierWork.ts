@@ -2,7 +2,7 @@
  * Earlier versions of the app kept no ledger. What their documents have changed is in the company's tables already, and is written down
  * once, so that it is there to be added again after the next download, or taken back.
  */
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { InvoiceAgingRow, InvoiceHeader } from '../../data/tables/invoices.ts';
 import type { PointTransaction } from '../../data/tables/loyaltyProgrammes.ts';

@@ -4,7 +4,7 @@
  */
 import type { App } from '../../app.ts';
 import { addDays, toToday, toTolkaDate, toTolkaString } from '../../base/dates.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { GiftItemLimit } from '../../data/tables/customerItems.ts';
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { App } from '../../app.ts';
-import type { SaveObject, Transaction } from '../../data/database/types.ts';
+import type { SaveObject, Transaction } from '../../data/database/Transaction.ts';
 import { dayWork } from './dayCounters.ts';
 import { forgetCancelled, POSTED, post, postAgain, unpost } from './ledger.ts';
 import { moneyInHand, overspent, owed, paid, spentNotes } from './money.ts';

@@ -10,7 +10,7 @@
 import type { App } from '../../app.ts';
 import { sumOf } from '../../base/arrays.ts';
 import { toDateTolkaString } from '../../base/dates.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import type { SqlValue, Statement } from '../../data/sql.ts';
 import { sql } from '../../data/sql.ts';
 import { tableByName } from '../../data/tables/index.ts';

@@ -1,8 +1,7 @@
 /** What a customer has collected in the loyalty programmes that he is a member of, and those that he can still join. */
-
 import { sumOf } from '../../base/arrays.ts';
 import { addDays, addMonths, diffDays, toTolkaDate, toTolkaString } from '../../base/dates.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type {
   LoyaltyProgram,

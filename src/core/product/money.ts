@@ -1,5 +1,5 @@
 /** Who holds and owes how much: what documents post of it. They answer postings for the ledger, and change nothing themselves. */
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { type SqlValue, sql } from '../../data/sql.ts';
 import type { InvoiceAging } from '../../data/tables/customers.ts';
 import type { PointTransaction } from '../../data/tables/loyaltyProgrammes.ts';

@@ -3,7 +3,7 @@
  * and count the orders that had arrived by then: all others are subtracted here.
  */
 import type { App } from '../../app.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 
 /** Goods by weight are ordered in pieces. */

@@ -2,7 +2,6 @@
  * What a quantity costs. It is counted in the item's smallest unit, while a price list has a price for each unit: a box of
  * twelve may cost less than twelve pieces.
  */
-
 import type { App } from '../../app.ts';
 import { sumOf } from '../../base/arrays.ts';
 import { toTolkaString } from '../../base/dates.ts';

@@ -1,7 +1,7 @@
 /** What the signed-in user may do with a kind of voucher now: rights of its own hold on days off, and a window of the day. */
 import type { App } from '../../app.ts';
 import { TimeBetween, toTolkaDate } from '../../base/dates.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { isWeekEnd } from './daysOff.ts';
 import { HOLIDAYS, VOUCHER_PRIVILEGE } from './queries.ts';
 

@@ -1,7 +1,7 @@
 /** The route of the day: in the device's settings, and in what the customers say of themselves. */
 import type { App } from '../../app.ts';
 import { toDateTolkaString } from '../../base/dates.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { toInt } from '../utils/numbers.ts';
 import {
   FORGET_EARLIER_VISITS,

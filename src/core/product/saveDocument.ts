@@ -15,7 +15,7 @@
  */
 import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
-import type { SaveObject, Transaction } from '../../data/database/types.ts';
+import type { SaveObject, Transaction } from '../../data/database/Transaction.ts';
 import type { NumberedVoucher } from '../numbering/numbering.ts';
 import { type Posting, post } from './ledger.ts';
 import type { Right } from './privileges.ts';

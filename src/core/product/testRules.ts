@@ -1,7 +1,7 @@
 /** The business rules over a company made of a few rows, for tests: no screens, no service, but the real database. */
 import type { App } from '../../app.ts';
 import { DataController } from '../../data/DataController.ts';
-import type { SaveObject } from '../../data/database/types.ts';
+import type { SaveObject } from '../../data/database/Transaction.ts';
 import { MemoryDisk, memoryStorage } from '../../platform/storage/memory.ts';
 import { CoreController } from '../CoreController.ts';
 import { UtilsController } from '../utils/UtilsController.ts';

@@ -1,6 +1,6 @@
 /** The van that the salesman drives, and its odometer. */
 import type { App } from '../../app.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { OWNER_VANS, SPEED_METER } from './queries.ts';
 
 const NO_VAN = -1;

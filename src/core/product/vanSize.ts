@@ -1,6 +1,6 @@
 /** How much room the goods in the van take, and what they are worth by the company's price class for that. */
 import type { App } from '../../app.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 
 export interface VanSize {

@@ -9,7 +9,7 @@
  * followed by the moves that the company did not know of.
  */
 import type { App } from '../../app.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { VanStockMove } from '../../data/tables/stock.ts';
 

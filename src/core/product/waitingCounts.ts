@@ -1,6 +1,6 @@
 /** Counts of the company that documents change by what they hold. After a download one statement for each puts them right. */
 import type { App } from '../../app.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 
 type Count = (app: App, tx: Transaction) => Promise<number>;
 

@@ -3,7 +3,7 @@
  * waits no more, although the company has not heard of it: a download must not bring it back.
  */
 import type { App } from '../../app.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { DeliveryState } from '../../data/tables/deliveries.ts';
 
 /**

@@ -6,7 +6,7 @@
  * adds its own. What changes a table of the company with a document needs a line here, or the next download forgets it.
  */
 import type { App } from '../../app.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import { UNCOUNTED } from '../../platform/storage/carryOver.ts';
 import { noteCountedReturns, outstandingAfterSync } from './countedReturns.ts';

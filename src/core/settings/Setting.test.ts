@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
-import { TestPrinter } from '../../platform/device/testPrinter.ts';
-import { TestBrowserUpdates } from '../../platform/device/testUpdates.ts';
+import { TestBrowserUpdates, TestPrinter } from '../../platform/device/standIns.ts';
 
 const CHANGES =
   "SELECT ConfigID, IsFirstLogin, _IsUploaded FROM bfruConfig WHERE ConfigCode = 'ChangePassword'";

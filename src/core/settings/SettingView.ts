@@ -1,6 +1,6 @@
 /** Draws the settings: what can be set in rows, below it what is only asked about, and the test print under the thumb. */
 import { html, nothing, type TemplateResult } from 'lit';
-import { formatAddress } from '../../data/device/bluetooth.ts';
+import { formatAddress } from '../../data/device/sendBluetooth.ts';
 import { type IconName, icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { code } from '../../kit/number.ts';

@@ -5,7 +5,7 @@ import {
   TestDesktopHost,
   TestLiveUpdates,
   TestUpdatePlugin,
-} from '../../platform/device/testUpdates.ts';
+} from '../../platform/device/standIns.ts';
 import type { Shell, Updates } from '../../platform/device/updates.ts';
 
 /** After a synchronisation, with which each new version begins. */

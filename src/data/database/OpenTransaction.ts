@@ -9,12 +9,12 @@ import type { Answer, Step, Storage } from '../../platform/storage/Storage.ts';
 import { asText, type DeviceSettings, type SettingValue } from '../DeviceSettings.ts';
 import { RecordStore } from '../RecordStore.ts';
 import type { SqlValue, Statement } from '../sql.ts';
-import { nextTurn } from './nextTurn.ts';
-import type { DeleteObject, SaveObject, Transaction, UpdateObject } from './types.ts';
+import type { DeleteObject, SaveObject, Transaction, UpdateObject } from './Transaction.ts';
 import { deletes, inserts, updates } from './writes.ts';
 
 type Answers = Answer[];
 
+/** The table that a statement writes to. */
 const WRITTEN = /\b(?:INSERT INTO|UPDATE|DELETE FROM)\s+(?:main\.)?"?(\w+)/i;
 
 export class OpenTransaction implements Transaction {
@@ -159,3 +159,11 @@ export class OpenTransaction implements Transaction {
 const nothing = (): void => {};
 const changedRows = ([changed]: Answers): number => changed as number;
 const selectedRows = <Row>([rows]: Answers): Row[] => rows as Row[];
+
+/**
+ * Runs a function when the event loop turns next, after everything that only waits for answers that are already there.
+ * The timers are taken while this module loads: tests that hold the clock do not hold the database.
+ */
+const { setImmediate, setTimeout } = globalThis;
+
+export const nextTurn: (run: () => void) => void = setImmediate ?? ((run) => setTimeout(run, 0));

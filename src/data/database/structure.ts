@@ -2,7 +2,7 @@
 import { sql } from '../sql.ts';
 import { columnDefinitions, createTable } from '../tables/ddl.ts';
 import { indexes, localTables, tables, version } from '../tables/index.ts';
-import type { Transaction } from './types.ts';
+import type { Transaction } from './Transaction.ts';
 
 const columnsIn = (database: 'main' | 'local') => sql<{ TableName: string; ColumnName: string }>`
   SELECT m.name AS TableName, c.name AS ColumnName

@@ -1,5 +1,5 @@
 /**
- * Turns the objects that describe a save into statements.
+ * The objects that describe a save: checked against the definitions of the tables, and turned into statements.
  *
  * What is saved in a device-made table waits for its upload from then on, unless the save itself says what becomes of it
  * by giving `_IsUploaded`.
@@ -7,8 +7,39 @@
 import type { Step } from '../../platform/storage/Storage.ts';
 import type { SqlValue } from '../sql.ts';
 import { tableByName } from '../tables/index.ts';
-import { isDeviceMade, type Table } from '../tables/table.ts';
-import type { DeleteObject, SaveObject, UpdateObject } from './types.ts';
+import { type Column, isDeviceMade, isNumeric, isWhole, type Table } from '../tables/table.ts';
+import type { DeleteObject, SaveObject, UpdateObject } from './Transaction.ts';
+
+/** The first column whose value does not fit its definition, if any. Asked before anything is written. */
+export function checkData(rows: SaveObject): { columnName: string } | undefined {
+  for (const [tableName, tableRows] of Object.entries(rows)) {
+    const columns = tableByName(tableName)?.columns;
+    for (const row of tableRows) {
+      for (const [columnName, value] of Object.entries(row)) {
+        // The device's own columns are not part of the definition.
+        if (columnName === 'Id' || columnName.startsWith('_')) continue;
+        const column = columns?.[columnName];
+        if (!column || !fits(column, value)) return { columnName };
+      }
+    }
+  }
+  return undefined;
+}
+
+function fits({ ColumnType, nullable }: Column, value: unknown): boolean {
+  if (value === null) return nullable;
+  if (isWhole(ColumnType)) return Number.isInteger(numberOf(value));
+  if (isNumeric(ColumnType)) return Number.isFinite(numberOf(value));
+  return typeof value === 'string' || Number.isFinite(value);
+}
+
+/** Numbers may come as texts, which the database turns into numbers. */
+const numberOf = (value: unknown): number =>
+  typeof value === 'string' && value.trim() !== ''
+    ? Number(value)
+    : typeof value === 'number'
+      ? value
+      : Number.NaN;
 
 const FLAG = '_IsUploaded';
 const WAITING = 0;

@@ -5,35 +5,40 @@
 import './texts.ts';
 import type { App, AppType } from '../../app.ts';
 import type { GeoPoint } from '../../base/geoPoint.ts';
+import type { CardTerminals, PaymentDevices } from '../../platform/device/DeviceInfo.ts';
 import { networkTerminals } from '../../platform/device/networkTerminals.ts';
-import type { CardTerminals, PaymentDevices } from '../../platform/device/terminals.ts';
 import { attempt } from '../attempt.ts';
-import { type BluetoothPrint, sendBluetooth } from './bluetooth.ts';
+import {
+  listenToKeyboard,
+  listenToScanners,
+  setScannerProperties,
+  switchScanners,
+} from './barcodeScanners.ts';
+import * as pictures from './cameraPictures.ts';
 import * as files from './files.ts';
-import { type FeatureAction, type HardwareFeature, ruleFor } from './hardwareFeatures.ts';
-import { listenToScanners, setScannerProperties, switchScanners } from './hardwareScanners.ts';
-import { listenToKeyboard } from './keyboardScans.ts';
-import { PositionLog } from './PositionLog.ts';
-import { type Account, isPassword, storedPassword } from './password.ts';
-import { askPaymentDevice, type PaymentAnswer, type PaymentRequest } from './paymentDevices.ts';
-import * as pictures from './pictures.ts';
 import {
   type FoundPosition,
   findPosition,
   isKnown,
+  type Position,
   type PositionOptions,
   recallPosition,
   watchPosition,
-} from './position.ts';
-import { registerPushNotification } from './push.ts';
-import { GEIDEA, NEARPAY, type ReconciliationMethod, reconcile } from './terminals.ts';
-
-export interface Position {
-  latitude: number;
-  longitude: number;
-  /** False for the last known position in place of a fresh one. */
-  LivePosition: boolean;
-}
+} from './findPosition.ts';
+import { type FeatureAction, type HardwareFeature, ruleFor } from './hardwareFeatures.ts';
+import { PositionLog } from './PositionLog.ts';
+import { type Account, isPassword, storedPassword } from './password.ts';
+import {
+  askPaymentDevice,
+  GEIDEA,
+  NEARPAY,
+  type PaymentAnswer,
+  type PaymentRequest,
+  type ReconciliationMethod,
+  reconcile,
+} from './paymentDevices.ts';
+import { registerPushNotification } from './pushNotifications.ts';
+import { type BluetoothPrint, sendBluetooth } from './sendBluetooth.ts';
 
 /** A device serves several apps; the company service tells them apart by these. */
 const ID_PREFIX: Record<AppType, string> = {

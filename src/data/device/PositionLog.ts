@@ -3,18 +3,20 @@
  * intervals, and kept when he has moved far enough. The rows go to the company with all other work, or each at once.
  */
 import type { App } from '../../app.ts';
-import { toTolkaString } from '../../base/dates.ts';
+import { toSqlDateFormat, toTolkaString } from '../../base/dates.ts';
 import { type GeoPoint, getDistance, isValidLocation } from '../../base/geoPoint.ts';
-import type { Reading } from '../../platform/device/position.ts';
-import { sendPositions } from './sendPositions.ts';
+import type { Reading } from '../../platform/device/DeviceInfo.ts';
+import { sql } from '../sql.ts';
+import { ownerOfData } from '../sync/upload/deviceRows.ts';
+import type { GpsLog } from '../tables/activityLog.ts';
 
 /** The values of `GpsTrackingMode` with which there is a log. */
 const WITH_OTHER_WORK = 1;
 const AT_ONCE = 2;
 
-/** In milliseconds. The next reading is not far. */
+/** How long a reading may take, in milliseconds. The next one is not far. */
 const TIMEOUT = 5_000;
-/** So often a reading that can be no place is taken again. After that the company shall see what the device says. */
+/** How often a reading that can be no place is taken again. After that the company shall see what the device says. */
 const MOST_REJECTED = 3;
 
 const LAST_LOGGED = 'lastPositionCoordinates';
@@ -125,5 +127,38 @@ export class PositionLog {
       tx.setSetting(LAST_LOGGED, JSON.stringify({ longitude: Longitude, latitude: Latitude }));
     });
     this.#rejected = 0;
+  }
+}
+
+/** The next position to send. What was made for another salesman goes out under his name, with other work. */
+const NEXT = sql<GpsLog & { Id: number }, [ownerId: number, after: number]>`
+  SELECT Id, GpsLogDate, HHUserID, Latitude, Longitude, Accuracy, GpsFullInfo FROM bfruGpsLog
+  WHERE _IsUploaded = 0 AND coalesce(_OwnerID, ?1) = ?1 AND Id > ?2 ORDER BY Id LIMIT 1`;
+
+/** Marks a position as sent, unless an upload has packed the row meanwhile, which then settles it. */
+const MARK_SENT = 'UPDATE bfruGpsLog SET _IsUploaded = 1, _OwnerID = ? WHERE Id = ? AND _IsUploaded = 0';
+
+const SEND_REQUEST = {
+  silent: true,
+  followsUp: true,
+  standard: ['dbVersion', 'companyId', 'ownerId'],
+} as const;
+
+/**
+ * Brings positions to the company one by one, for companies that want to see at once where their salesmen are. One that is
+ * refused waits on, and holds up no other. Without a connection all wait for the next position, or for the next upload.
+ */
+export async function sendPositions({ core, data, sync }: App): Promise<void> {
+  if (!(await sync.connect({ silent: true })).ok) return;
+  const ownerId = core.getIntSetting('ownerId', 0);
+  // They go out under his name, with his other work.
+  if ((await data.transaction(ownerOfData)) !== ownerId) return;
+  const nextAfter = (id: number) => data.transaction((tx) => tx.getRecord(NEXT, ownerId, id));
+  for (let next = await nextAfter(0); next; next = await nextAfter(next.Id)) {
+    const { Id, GpsLogDate: insertDate, ...row } = next;
+    const JsonData = JSON.stringify({ GpsLogDate: toSqlDateFormat(insertDate), ...row, insertDate });
+    const sent = await sync.request('UploadGpsRecord', { JsonData }, SEND_REQUEST);
+    if (sent.ok) await data.transaction((tx) => tx.executeSql(MARK_SENT, [ownerId, Id]));
+    else if (sent.reason !== 'refused') return;
   }
 }

@@ -7,7 +7,7 @@
  */
 import { keepNewerDates, MARK_UNCOUNTED } from '../../platform/storage/carryOver.ts';
 import { BRINGS_STATEMENTS } from '../../platform/storage/checkContent.ts';
-import type { Transaction } from '../database/types.ts';
+import type { Transaction } from '../database/Transaction.ts';
 import type { SqlValue } from '../sql.ts';
 import { customerDates } from '../tables/customerStamps.ts';
 

@@ -4,7 +4,7 @@
  */
 import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
-import type { Transaction } from '../database/types.ts';
+import type { Transaction } from '../database/Transaction.ts';
 import { failedBy } from './exceptions.ts';
 import { readHeldInvoices, readRules } from './masterData.ts';
 import { type Done, done } from './outcomes.ts';

@@ -4,7 +4,7 @@
  */
 import type { App } from '../../app.ts';
 import { readObject } from '../../base/encodings.ts';
-import type { Transaction } from '../database/types.ts';
+import type { Transaction } from '../database/Transaction.ts';
 import { paymentTerminals, zatcaSetting } from './queries.ts';
 
 export async function readMasterData(app: App): Promise<void> {

@@ -3,7 +3,7 @@
  * company decides which tables a group has. What was done on the device goes out first.
  */
 import type { App } from '../../app.ts';
-import type { Transaction } from '../database/types.ts';
+import type { Transaction } from '../database/Transaction.ts';
 import type { SqlValue } from '../sql.ts';
 import { Scope } from '../tables/sync.ts';
 import { fetchBytes, parseReply, post, refused } from './companyService.ts';

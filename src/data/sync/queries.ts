@@ -1,6 +1,6 @@
 /** The SQL of the synchronisation. */
 import type { App } from '../../app.ts';
-import type { Transaction } from '../database/types.ts';
+import type { Transaction } from '../database/Transaction.ts';
 import { sql } from '../sql.ts';
 import { bfrdZatcaVoucher, type ZatcaSetting } from '../tables/einvoice.ts';
 import type { Media } from '../tables/media.ts';

@@ -8,9 +8,9 @@
  */
 import { type Company, createCompany } from '../../../sandbox/company.ts';
 import { App } from '../../app.ts';
-import { testPhone } from '../../platform/device/testPhone.ts';
+import { testPhone } from '../../platform/device/standIns.ts';
 import { MemoryDisk, memoryStorage } from '../../platform/storage/memory.ts';
-import type { SaveObject } from '../database/types.ts';
+import type { SaveObject } from '../database/Transaction.ts';
 import type { SqlValue } from '../sql.ts';
 
 interface Options {

@@ -7,7 +7,7 @@
  */
 import type { App } from '../../app.ts';
 import { toTolkaDate, toTolkaString } from '../../base/dates.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import { ownerOfData } from '../../data/sync/upload/deviceRows.ts';
 import type { PaymentAttempt } from '../../data/tables/onlinePayments.ts';

@@ -6,7 +6,7 @@ import type { App } from '../../app.ts';
 import { readObject } from '../../base/encodings.ts';
 import { messages } from '../../base/translations.ts';
 import { toFloat, toInt } from '../../core/utils/numbers.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import { GEIDEA, GEIDEA_NEARPAY, HALA, TAMARA, WALLET } from '../../ui/payment/paymentKinds.ts';
 import type { Outcome } from './terminals.ts';

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { createCompany } from '../../../sandbox/company.ts';
 import type { Charged } from '../../../sandbox/operations/terminals.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
-import { TestTerminals } from '../../platform/device/testTerminals.ts';
+import { TestTerminals } from '../../platform/device/standIns.ts';
 import { GEIDEA, HALA, WALLET } from '../../ui/payment/paymentKinds.ts';
 import type { PaymentTaken } from './takePayment.ts';
 

@@ -1,15 +1,7 @@
+/** The device that the app runs on, as the platform describes it: what a browser or a shell around the app offers. */
 import type { GeoPoint } from '../../base/geoPoint.ts';
-import type { BluetoothSerial } from './bluetooth.ts';
-import type { Camera } from './camera.ts';
-import type { KeyboardListener } from './keyboard.ts';
-import type { PictureSize } from './pictures.ts';
-import type { Reading } from './position.ts';
-import type { PushService } from './push.ts';
-import type { BuiltInScanners } from './scanners.ts';
-import type { CardTerminals, PaymentDevices } from './terminals.ts';
 import type { Shell, Updates } from './updates.ts';
 
-/** The device as the platform describes it, and the few things it does on its own. */
 export interface DeviceInfo {
   deviceType: 'Desktop' | 'Tablet' | 'Phone';
   /** "Android", "iOS", "Web", or "None" in a browser without private file storage, which takes the text streams. */
@@ -65,4 +57,131 @@ export interface DeviceInfo {
   copyText(text: string): Promise<boolean>;
   /** Speech to text; nothing where the device cannot. */
   listen(language: string): Promise<string | undefined>;
+}
+
+/** Who takes what is typed and scanned with a keyboard. */
+export interface KeyboardListener {
+  /** The code of the key that ends a scan; none while scans are not wanted from keyboards. */
+  endKey(): number | undefined;
+  /** Whether anybody takes a scan now. If not, what a scanner types into a field stays there. */
+  takesScans(): boolean;
+  scan(text: string): void;
+  /** A key that no field takes, and all that was typed since the last Enter. Answers whether anybody wants keys. */
+  key(keyCode: number, typed: string): boolean;
+}
+
+/** One reading of the position, with whatever the device can tell. */
+export interface Reading {
+  latitude: number;
+  longitude: number;
+  /** In metres. */
+  accuracy?: number | null;
+  altitude?: number | null;
+  altitudeAccuracy?: number | null;
+  /** In degrees from north, while it moves. */
+  heading?: number | null;
+  /** In metres per second. */
+  speed?: number | null;
+}
+
+/** The device's camera, while a picture is taken or a barcode is looked for. */
+export interface Camera {
+  /** What it sees, to be put into the page. */
+  readonly preview: Element;
+  takePicture(): Promise<Blob>;
+  /** The text of the barcode that comes into view; nothing when the camera was closed before. */
+  readCode(): Promise<string | undefined>;
+  /** Absent where the camera has no light. */
+  setTorch?(isOn: boolean): Promise<void>;
+  close(): void;
+}
+
+/** How large a picture may be. It keeps its proportions, and stays as it is when it is smaller. */
+export interface PictureSize {
+  width?: number | undefined;
+  height?: number | undefined;
+  /** 1 to 100. */
+  quality: number;
+}
+
+/** Bluetooth devices that take bytes over a serial line, as the printers on a salesman's belt do. */
+export interface BluetoothSerial {
+  /** Fails in the platform's own words while Bluetooth is switched off. */
+  checkIsOn(): Promise<void>;
+  /** The address has the form "AA:BB:CC:DD:EE:FF". */
+  connect(address: string): Promise<SerialLine>;
+  /** Lets the user point at his printer. Only where the platform cannot find one by its address. */
+  choose?(): Promise<void>;
+}
+
+export interface SerialLine {
+  write(data: Uint8Array<ArrayBuffer>): Promise<void>;
+  disconnect(): Promise<void>;
+}
+
+/** The barcodes that scanners are asked to read. */
+export const SCAN_FORMATS =
+  'CODE_39,CODE_93,CODE_128,DATA_MATRIX,ITF,CODABAR,EAN_13,EAN_8,UPC_A,QR_CODE,PDF_417';
+
+/** A scanner that is built into the device. */
+export interface BuiltInScanner {
+  onScan(listener: (text: string) => void): void;
+  start(): void;
+  stop(): void;
+  setProperties?(properties: { SCAN_FORMATS: string }): void;
+}
+
+/** A shell around the app offers them, each in the way of its maker; a plain browser has none. */
+export interface BuiltInScanners {
+  honeywell?: BuiltInScanner;
+  pm80?: BuiltInScanner;
+  /** Scanning apps beside this one send it messages. */
+  onIntent?(listener: (extras: Readonly<Record<string, unknown>>) => void): void;
+}
+
+/** The service by which a company reaches its devices. Only a native shell is registered with one. */
+export interface PushService {
+  /** Whoever registers last is told, at once of the device's id and from then on of every message. */
+  register(options: PushOptions, listener: PushListener): void;
+}
+
+export interface PushOptions {
+  /** Of the deployment, where the platform asks for one. */
+  senderID: string;
+}
+
+export interface PushListener {
+  registered(registrationId: string): void;
+  notified(notification: PushNotification): void;
+  failed(words: string): void;
+}
+
+export interface PushNotification {
+  message: string;
+  NotificationType?: number | string;
+  /** The fields that the company has added. One platform puts them into a `body`. */
+  additionalData: Readonly<Record<string, unknown>>;
+}
+
+/** Terminal apps for cards, beside this one on the same device. Only a native shell joins them to it. */
+export interface CardTerminals {
+  /** Hands over a command, which is refused in the terminal's own words. What comes of it is told later, by an answer. */
+  send(command: string, request: readonly unknown[]): Promise<void>;
+  /** From now on these answers come here, and no longer to who has listened before. */
+  listen(answers: Readonly<Record<string, (...texts: string[]) => void>>): void;
+}
+
+/** Other devices that take payments. Each answers in a form of its own, or fails in its own words. */
+export interface PaymentDevices {
+  momkinInitialize(accessKey: string, value: string): Promise<unknown>;
+  momkinCheckEligibility(): Promise<unknown>;
+  momkinRequestInstallPermission(): Promise<unknown>;
+  momkinInstallApps(): Promise<unknown>;
+  momkinUpdateApps(): Promise<unknown>;
+  momkinForceUpdate(): Promise<unknown>;
+  momkinGetTransactions(from: Date, to: Date): Promise<unknown>;
+  momkinPay(amount: number): Promise<unknown>;
+  /** On a card machine of the counter, reached over a serial port or the network. */
+  spanPayment(request: object): Promise<unknown>;
+  openCashDrawer(): Promise<unknown>;
 }

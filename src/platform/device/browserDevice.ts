@@ -1,11 +1,9 @@
 /** What a browser tells of the device, and the few things it lets the app do there. */
-import { openCamera } from './camera.ts';
+import { isLocationOn, navigate, readPosition, watchPosition } from './browserPosition.ts';
+import { chooseFile, openCamera, scalePicture } from './camera.ts';
 import type { DeviceInfo } from './DeviceInfo.ts';
-import { watchKeyboard } from './keyboard.ts';
-import { navigate } from './navigate.ts';
-import { chooseFile, scalePicture } from './pictures.ts';
-import { isLocationOn, readPosition, watchPosition } from './position.ts';
 import { isStored, serviceWorkerUpdates } from './serviceWorker.ts';
+import { watchKeyboard } from './watchKeyboard.ts';
 import { type Serial, webSerial } from './webSerial.ts';
 
 /** The shorter side of the smallest tablets, in pixels. */

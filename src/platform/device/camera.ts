@@ -1,15 +1,5 @@
-/** The device's camera, while a picture is taken or a barcode is looked for. */
-
-export interface Camera {
-  /** What it sees, to be put into the page. */
-  readonly preview: Element;
-  takePicture(): Promise<Blob>;
-  /** The text of the barcode that comes into view; nothing when the camera was closed before. */
-  readCode(): Promise<string | undefined>;
-  /** Absent where the camera has no light. */
-  setTorch?(isOn: boolean): Promise<void>;
-  close(): void;
-}
+/** The camera of a browser, and the pictures and files that its user chooses. */
+import type { Camera, PictureSize } from './DeviceInfo.ts';
 
 /** Enough for small print, and no more than cheap phones show without a stutter. */
 const SIZE = { width: { ideal: 1920 }, height: { ideal: 1080 } };
@@ -52,7 +42,7 @@ function pictureOf(video: HTMLVideoElement): Promise<Blob> {
 }
 
 async function readCode(video: HTMLVideoElement, isOpen: () => boolean): Promise<string | undefined> {
-  const { barcodeIn } = await import('./barcodes.ts');
+  const { barcodeIn } = await import('./barcodeReader.ts');
   while (isOpen()) {
     // Before its first picture has come, and while the app is not in view, the video has nothing to read.
     const text = video.readyState >= video.HAVE_CURRENT_DATA && !document.hidden && (await barcodeIn(video));
@@ -70,3 +60,39 @@ const hasTorch = (track: MediaStreamTrack | undefined): track is MediaStreamTrac
 
 const setTorch = (track: MediaStreamTrack, torch: boolean): Promise<void> =>
   track.applyConstraints({ advanced: [{ torch } as Torch] });
+
+/** Nothing when the user chose none. `camera` lets phones take one, in place of a choice of files. */
+export function chooseFile(from: 'camera' | 'library'): Promise<File | undefined> {
+  const input = document.createElement('input');
+  input.type = 'file';
+  input.hidden = true;
+  if (from === 'camera') {
+    input.accept = 'image/*';
+    input.setAttribute('capture', 'environment');
+  }
+  // Some phones forget an element that is not on the page while their camera is open.
+  document.body.append(input);
+  const chosen = new Promise<File | undefined>((resolve) => {
+    input.addEventListener('change', () => resolve(input.files?.[0]));
+    input.addEventListener('cancel', () => resolve(undefined));
+    // Browsers open the choice only right after a tap, and keep silent otherwise.
+    if (navigator.userActivation?.isActive === false) resolve(undefined);
+    else input.click();
+  });
+  return chosen.finally(() => input.remove());
+}
+
+export async function scalePicture(picture: Blob, size: PictureSize): Promise<Blob> {
+  const { width = Number.POSITIVE_INFINITY, height = Number.POSITIVE_INFINITY, quality } = size;
+  const image = await createImageBitmap(picture);
+  const scale = Math.min(1, width / image.width, height / image.height);
+  const canvas = new OffscreenCanvas(Math.round(image.width * scale), Math.round(image.height * scale));
+  const context = canvas.getContext('2d')!;
+  context.imageSmoothingQuality = 'high';
+  // What shines through in a drawing would turn black.
+  context.fillStyle = '#fff';
+  context.fillRect(0, 0, canvas.width, canvas.height);
+  context.drawImage(image, 0, 0, canvas.width, canvas.height);
+  image.close();
+  return canvas.convertToBlob({ type: 'image/jpeg', quality: quality / 100 });
+}

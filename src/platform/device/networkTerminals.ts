@@ -6,7 +6,7 @@
  * A browser repeats a request by itself when the connection breaks before the answer. So each carries an id, under which a terminal
  * carries it out once.
  */
-import type { CardTerminals, PaymentDevices } from './terminals.ts';
+import type { CardTerminals, PaymentDevices } from './DeviceInfo.ts';
 
 interface Reply {
   success: boolean;

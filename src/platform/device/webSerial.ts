@@ -2,7 +2,7 @@
  * Bluetooth printers in a browser. It tells no addresses: the user points at his printer once, and the browser remembers
  * which one that was. So it knows one printer, the one that was chosen last.
  */
-import type { BluetoothSerial, SerialLine } from './bluetooth.ts';
+import type { BluetoothSerial, SerialLine } from './DeviceInfo.ts';
 
 /** Not among the standard types. */
 export interface Serial {

@@ -2,7 +2,6 @@
  * Everything that happens where the databases are: in a worker of the browser, or in the same thread under Node. What
  * comes in and goes out can be sent from thread to thread. The other end is `StorageClient.ts`.
  */
-
 import { queue } from '../../base/async.ts';
 import type { DatabaseFiles } from './DatabaseFiles.ts';
 import type { Databases } from './Databases.ts';

@@ -5,7 +5,7 @@
 import { toDMYString } from '../../base/dates.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
-import type { Position } from '../../data/device/DeviceController.ts';
+import type { Position } from '../../data/device/findPosition.ts';
 import type { CustomerUser } from '../../data/tables/loyalty.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';

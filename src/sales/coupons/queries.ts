@@ -1,5 +1,5 @@
 /** Coupons as they are scanned, and whether somebody has had their goods already. */
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { CustomerUserCoupon } from '../../data/tables/coupons.ts';
 import type { Item } from '../../data/tables/items.ts';

@@ -5,7 +5,7 @@
 import type { App } from '../../app.ts';
 import { toDMYString } from '../../base/dates.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
-import type { Position } from '../../data/device/DeviceController.ts';
+import type { Position } from '../../data/device/findPosition.ts';
 import { type Place, type PlacedQuantities, placeKey, placesOf } from '../model/places.ts';
 import { quantityAt, readVanPlaces } from '../model/vanPlaces.ts';
 import '../model/save/messages.ts';

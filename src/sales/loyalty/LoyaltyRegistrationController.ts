@@ -7,7 +7,7 @@ import {
   type OpenProgramme,
 } from '../../core/product/loyalty.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
-import type { Position } from '../../data/device/DeviceController.ts';
+import type { Position } from '../../data/device/findPosition.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import { Approvals } from '../../ui/access-card/Approvals.ts';

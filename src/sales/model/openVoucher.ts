@@ -5,7 +5,7 @@ import { readPrices } from '../../core/product/customerPrices.ts';
 import { discountBalance } from '../../core/product/discountBalance.ts';
 import { giftsLeft } from '../../core/product/gifts.ts';
 import { readOrderedGoods } from '../../core/product/orderedGoods.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import { paidWithoutCash } from '../../ui/payment/paymentTypes.ts';
 import { type CustomerContext, readContext } from './customer/customerContext.ts';

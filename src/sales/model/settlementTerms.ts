@@ -1,6 +1,6 @@
 /** Reads how the value of returned goods is settled with a customer, and what he owes. */
 import type { App } from '../../app.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { type Customer, leftToPay } from '../../data/tables/customers.ts';
 import { getCustomerDueDiscount, getTermDiscounts } from '../../ui/payment/balances.ts';
 import type { CustomerContext } from './customer/customerContext.ts';

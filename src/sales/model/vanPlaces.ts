@@ -1,6 +1,6 @@
 /** Where the goods of the van lie, as far as they may be sold to a customer. */
 import { sumOf } from '../../base/arrays.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { byItem, type Place } from './places.ts';
 import { VAN_BATCHES, VAN_PLACES, VAN_SERIALS } from './queries.ts';
 

@@ -4,7 +4,7 @@
  */
 import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
-import type { SaveObject, Transaction } from '../../data/database/types.ts';
+import type { SaveObject, Transaction } from '../../data/database/Transaction.ts';
 import type { PromotionRow } from '../../data/tables/promotions.ts';
 import { updateBudgetsAfterSync } from './budgets.ts';
 import type { CustomerPromotions } from './CustomerPromotions.ts';

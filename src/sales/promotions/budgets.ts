@@ -1,5 +1,5 @@
 /** The budgets out of which salesmen grant discounts. The company counts what was granted up to the download. */
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { DiscountBudget } from '../../data/tables/specialDiscounts.ts';
 

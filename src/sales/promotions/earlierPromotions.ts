@@ -1,7 +1,7 @@
 /** What the promotions of an earlier invoice gave, less what was taken back with goods that were returned from it. */
 import { ALL_COUNTED, countedReturns, isUncounted, NONE_COUNTED } from '../../core/product/countedReturns.ts';
 import { exact } from '../../core/utils/numbers.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { EarlierInvoice } from '../../data/tables/earlierInvoices.ts';
 import type { EarlierOutput, EarlierPoints, EarlierPromotion } from '../../data/tables/promotions.ts';

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, type MockInstance, onTestFinished, test, vi } from 'vitest';
-import type { SaveObject } from '../../data/database/types.ts';
+import type { SaveObject } from '../../data/database/Transaction.ts';
 import type { PromotionConfig } from './CustomerPromotions.ts';
 import type { EarnedPromotion } from './engine/earned.ts';
 import { ProgramError, Programs } from './engine/Programs.ts';

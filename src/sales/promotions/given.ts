@@ -1,5 +1,5 @@
 /** What a document of this device has given by promotions. */
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { StoredOutput, StoredPoints } from './engine/result.ts';
 

@@ -4,7 +4,7 @@
  * is cancelled, in the transaction that does so.
  */
 import { addDays, diffDays, toTolkaDate, toTolkaString } from '../../base/dates.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { type SqlValue, sql } from '../../data/sql.ts';
 import type { Given } from './engine/limits.ts';
 

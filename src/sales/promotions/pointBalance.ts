@@ -1,7 +1,7 @@
 /** The points with which a customer has paid for an invoice. When its goods come back, so do the points. */
 import type { App } from '../../app.ts';
 import { toToday, toTolkaString } from '../../base/dates.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { PointTransaction } from '../../data/tables/loyaltyProgrammes.ts';
 

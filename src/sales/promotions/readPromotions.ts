@@ -1,6 +1,6 @@
 /** Reads what the engine has to know of a customer: his promotions, and what he has had of them. */
 import { textOfBase64 } from '../../base/encodings.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import type { PromotionGroupRow, PromotionRow } from '../../data/tables/promotions.ts';
 import type { History } from './engine/eligible.ts';
 import type { Issued } from './engine/limits.ts';

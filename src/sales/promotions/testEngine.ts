@@ -3,7 +3,7 @@ import discount from '../../../sandbox/templates/discount.js?raw';
 import freeGoods from '../../../sandbox/templates/freeGoods.js?raw';
 import points from '../../../sandbox/templates/points.js?raw';
 import { settings, startRules } from '../../core/product/testRules.ts';
-import type { SaveObject } from '../../data/database/types.ts';
+import type { SaveObject } from '../../data/database/Transaction.ts';
 import type { PromotionRow } from '../../data/tables/promotions.ts';
 import type { BasketItem } from './engine/promotion.ts';
 import { PromotionController } from './PromotionController.ts';

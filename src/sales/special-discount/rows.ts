@@ -2,7 +2,7 @@
 import { sumOf } from '../../base/arrays.ts';
 import type { MessageLan } from '../../core/locale/Locale.ts';
 import { exact } from '../../core/utils/numbers.ts';
-import type { SaveObject } from '../../data/database/types.ts';
+import type { SaveObject } from '../../data/database/Transaction.ts';
 import type { CustomerSpecialDiscount, DiscountBudget } from '../../data/tables/specialDiscounts.ts';
 import { byItem } from '../model/places.ts';
 import type { CountedItem } from './CountedItem.ts';

@@ -1,5 +1,4 @@
 /** What changes while a voucher is open: another one is saved, or a download arrives. */
-
 import { expect, test } from 'vitest';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import { screenOf, tapAll } from './testScreen.ts';

@@ -1,5 +1,4 @@
 /** What the item list asks for before it lets a voucher go on. */
-
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
 import type { PricedPart } from '../model/kinds.ts';

@@ -1,5 +1,4 @@
 /** A salesman who sells what the warehouse holds. */
-
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
 import { screenOf } from './testScreen.ts';

@@ -2,7 +2,6 @@
  * Whatever a company has set, a voucher is worth what its documents say, and comes back for what was paid: random vouchers, typed
  * through the fields of the keypad, saved, and returned as a whole.
  */
-
 import { expect, test } from 'vitest';
 import { createCompany } from '../../../sandbox/company.ts';
 import { setting, tableOf } from '../../../sandbox/data.ts';

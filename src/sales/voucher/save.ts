@@ -2,7 +2,6 @@
  * Saves the voucher, and then what follows: each is a file in `saved/`. The voucher is stored by then, and none can undo it: where one
  * fails, the others follow all the same, and the screen closes. Nobody may save the same goods again.
  */
-
 import { toTolkaString } from '../../base/dates.ts';
 import { messages } from '../../base/translations.ts';
 import type { Stamp } from '../model/save/stamp.ts';

@@ -1,5 +1,5 @@
 /** Coupons as they are read: what each is good for, and whether it has been used. */
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { BookletCoupon, BookletItem } from '../../data/tables/booklets.ts';
 import type { Item } from '../../data/tables/items.ts';

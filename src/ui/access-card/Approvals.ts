@@ -11,7 +11,7 @@
  * A supervisor has allowed what she was asked for, or less of it. That is not asked again for the same document; more is.
  */
 import type { App } from '../../app.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { type Approval, type ApprovalDetails, isWithin } from './approval.ts';
 import { type ApprovedDocument, saveApprovals } from './saveApprovals.ts';
 import type { ReasonDetails } from './tolka-accesscardreason.ts';

@@ -2,7 +2,7 @@
 import type { App } from '../../app.ts';
 import { toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import type { ACReason } from '../../data/tables/accessCards.ts';
 import type { Approval, Reason } from './approval.ts';
 

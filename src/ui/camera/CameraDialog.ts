@@ -3,7 +3,7 @@ import { html, nothing, type TemplateResult } from 'lit';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { icon } from '../../kit/icon.ts';
 import { blank } from '../../kit/parts.ts';
-import type { Camera } from '../../platform/device/camera.ts';
+import type { Camera } from '../../platform/device/DeviceInfo.ts';
 import texts from './texts.ts';
 
 export abstract class CameraDialog<Answer> extends ScreenController<object, Answer> {

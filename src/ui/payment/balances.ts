@@ -1,7 +1,7 @@
 /** What a customer has paid in advance, and what he is let off when he pays early. */
 import type { App } from '../../app.ts';
 import { toTolkaDate } from '../../base/dates.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { AdvanceNote, PaymentTermDiscount } from '../../data/tables/payments.ts';
 

@@ -1,7 +1,7 @@
 /** How a customer stands before a voucher: what he owes, and how much more he may buy on credit or pay by cheque. */
 import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import { type Customer, LEFT_TO_PAY } from '../../data/tables/customers.ts';
 import type { CustomerCard } from '../options/customerCard.ts';

@@ -1,6 +1,6 @@
 /** What payments name: currencies, banks and their branches, the company's accounts, cards, and whoever signs cheques. */
 import type { App } from '../../app.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { Bank, BankAccount, BankBranch, CreditCardType, Drawer } from '../../data/tables/payments.ts';
 import type { Currency } from '../../data/tables/settings.ts';

@@ -1,6 +1,6 @@
 /** The kinds of payments that a customer is offered for a voucher. */
 import type { App } from '../../app.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { PaymentType } from '../../data/tables/payments.ts';
 import { CASH, SPAN } from './paymentKinds.ts';

@@ -1,7 +1,7 @@
 /** What a customer can pay with his points: those that were earned first to expire go first. */
 import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { PointTransaction } from '../../data/tables/loyaltyProgrammes.ts';
 

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import { TO_DELETE, TO_UPLOAD } from '../../core/images/Images.ts';
-import { TestCamera } from '../../platform/device/testCamera.ts';
+import { TestCamera } from '../../platform/device/standIns.ts';
 
 const MARKET_SURVEY = 6;
 

@@ -3,7 +3,7 @@ import { html, nothing, type TemplateResult } from 'lit';
 import { plainDigits } from '../../base/fold.ts';
 import { screen } from '../../core/screens/screen.ts';
 import { type KeyTap, type LabelChange, label } from '../../kit/label.ts';
-import type { Camera } from '../../platform/device/camera.ts';
+import type { Camera } from '../../platform/device/DeviceInfo.ts';
 import { CameraDialog, cameraView, torchButton } from '../camera/CameraDialog.ts';
 import texts from './texts.ts';
 

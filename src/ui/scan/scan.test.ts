@@ -1,8 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import type { DeviceInfo } from '../../platform/device/DeviceInfo.ts';
-import { TestCamera } from '../../platform/device/testCamera.ts';
-import { TestScanner } from '../../platform/device/testScanner.ts';
+import { TestCamera, TestScanner } from '../../platform/device/standIns.ts';
 
 let t: TestApp;
 let scans: string[];

@@ -1,5 +1,4 @@
 /** An order as small as it can be, for tests of the keypad: the items of the van, and what is sold and given of them. */
-
 import { html, type TemplateResult } from 'lit';
 import { sumOf } from '../../base/arrays.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';

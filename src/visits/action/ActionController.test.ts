@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import type { App } from '../../app.ts';
 import { download, settings, startRules } from '../../core/product/testRules.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { DeviceController } from '../../data/device/DeviceController.ts';
 import { sql } from '../../data/sql.ts';
 import type { UserLog } from '../../data/tables/activityLog.ts';

@@ -8,7 +8,7 @@
  * day: who signs in, and which journey and visit are open.
  */
 import type { App } from '../../app.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import type { VisitedCustomer } from '../customer/CustomerController.ts';
 import { ActivityLog, type Logged, START_JOURNEY, VISIT_CUSTOMER } from './ActivityLog.ts';
 import type { LogSteps, StepContext, steps } from './LogSteps.ts';

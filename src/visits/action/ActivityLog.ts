@@ -6,7 +6,7 @@ import type { App } from '../../app.ts';
 import { type Moment, toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import { screenTypeOf } from '../../core/screens/ScreenStack.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import type { UserLog } from '../../data/tables/activityLog.ts';
 
 /** What a step says of itself; the rest of the row is the same for every step. */

@@ -16,7 +16,7 @@
  * 24 and 93 belong to shelving and expiry tracking, which write their rows with `insertUserLog`.
  */
 import type { App } from '../../app.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import type { LogFields, Logged } from './ActivityLog.ts';
 import type { StepFields } from './StepFields.ts';
 

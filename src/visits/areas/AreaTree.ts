@@ -5,7 +5,6 @@
  *   tree.choose(area);   // this one, with all that it lies in: for a customer
  *   tree.toggle(area);   // this one with all that lies in it: for a list of customers
  */
-
 import { sumOf } from '../../base/arrays.ts';
 import { fold } from '../../base/fold.ts';
 import { RecordStore } from '../../data/RecordStore.ts';

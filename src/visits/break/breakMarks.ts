@@ -4,7 +4,7 @@
  */
 import type { App } from '../../app.ts';
 import { TimeBetween, toDateTolkaString } from '../../base/dates.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 
 export interface Break {
   start: Date;

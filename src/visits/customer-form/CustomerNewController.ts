@@ -7,7 +7,7 @@ import type { GeoPoint } from '../../base/geoPoint.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { toInt } from '../../core/utils/numbers.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import type { PreparedCustomer } from '../../data/tables/customerChanges.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';

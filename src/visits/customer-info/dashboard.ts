@@ -1,7 +1,7 @@
 /** What was last done at a customer, by whom and for how much: a value for each key, such as `LastInvoiceNumber`. */
 import { toTolkaDate } from '../../base/dates.ts';
 import { toFloat, toInt } from '../../core/utils/numbers.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { Dashboard } from '../../data/tables/dashboard.ts';
 

@@ -2,7 +2,7 @@
 import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
 import { planned } from '../../base/planned.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import type { Owner } from '../../data/tables/owner.ts';
 import { type RouteLine, routeLines } from './queries.ts';
 

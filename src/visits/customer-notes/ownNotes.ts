@@ -2,7 +2,7 @@
  * Notes that were written or changed on this device are in force at once, among those of the company. A download that does
  * not know them yet does not take them away.
  */
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { bfrdNote } from '../../data/tables/notes.ts';
 
 const COLUMNS = Object.keys(bfrdNote.columns).filter((column) => column !== 'HHNoteID');

@@ -5,7 +5,7 @@
 import type { App } from '../../app.ts';
 import type { GeoPoint } from '../../base/geoPoint.ts';
 import { toInt } from '../../core/utils/numbers.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { Approvals } from '../../ui/access-card/Approvals.ts';
 import { putOwnNotes } from '../customer-notes/ownNotes.ts';

@@ -1,7 +1,7 @@
 /** The salesman must stand at the customer's when he opens a visit and when he closes it, where the company says so. */
 import type { App } from '../../app.ts';
 import { getDistance } from '../../base/geoPoint.ts';
-import { getPosition, isKnown } from '../../data/device/position.ts';
+import { getPosition, isKnown } from '../../data/device/findPosition.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { Check } from '../../ui/checks.ts';
 import { placeRule } from '../journey/placeRule.ts';

@@ -1,7 +1,7 @@
 /** Some companies hold an online session for each visit, so that a customer is served by one salesman at a time. */
 import './messageBoxes.ts';
 import type { App } from '../../app.ts';
-import { getPosition, isKnown } from '../../data/device/position.ts';
+import { getPosition, isKnown } from '../../data/device/findPosition.ts';
 import { post } from '../../data/sync/companyService.ts';
 import type { VisitedCustomer } from './CustomerController.ts';
 

@@ -1,7 +1,7 @@
 /** The goods at a customer's locations are turned round now and then, so that the oldest are sold first. */
 import type { App } from '../../app.ts';
 import { diffDays, toTolkaDate } from '../../base/dates.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { locationRotations } from './queries.ts';
 
 /** Whether this should have happened by now at one of the locations. */

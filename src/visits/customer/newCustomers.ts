@@ -1,5 +1,5 @@
 /** Customers who were added on this device, until the company knows them. */
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { ChangedCustomer, PreparedCustomer } from '../../data/tables/customerChanges.ts';
 import { customerMaster } from '../../data/tables/customerMaster.ts';

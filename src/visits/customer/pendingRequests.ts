@@ -1,5 +1,4 @@
 /** Requests of the technicians that wait at the loyalty service. */
-
 import { sumOf } from '../../base/arrays.ts';
 import { planned } from '../../base/planned.ts';
 import './messageBoxes.ts';

@@ -1,5 +1,5 @@
 import { toTolkaString } from '../../base/dates.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import { type Customer, type InvoiceAging, LEFT_TO_PAY } from '../../data/tables/customers.ts';
 import type { CustomerUser } from '../../data/tables/loyalty.ts';

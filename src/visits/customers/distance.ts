@@ -2,8 +2,8 @@
 import type { TemplateResult } from 'lit';
 import type { App } from '../../app.ts';
 import { getDistance } from '../../base/geoPoint.ts';
-import type { Position } from '../../data/device/DeviceController.ts';
-import { isKnown } from '../../data/device/position.ts';
+import type { Position } from '../../data/device/findPosition.ts';
+import { isKnown } from '../../data/device/findPosition.ts';
 import type { ListedCustomer } from './queries.ts';
 import { distanceTexts } from './texts.ts';
 

@@ -2,13 +2,12 @@
  * The counters of the salesman's day, week, month and year (`bfrdDashboard`), which the home screen shows. The company
  * sends them with each download; the device counts on. Rows that belong to single customers are left alone.
  */
-
 import type { App } from '../../app.ts';
 import { sumOf } from '../../base/arrays.ts';
 import { getDateMonth, getDateWeek, getDateYear } from '../../base/dates.ts';
 import { addToCounter } from '../../core/product/dayCounters.ts';
 import { toInt } from '../../core/utils/numbers.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import { plannedCustomers, resetCounters, resetDayOfCustomers } from './queries.ts';
 

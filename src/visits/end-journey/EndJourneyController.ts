@@ -6,7 +6,7 @@ import { plainDigits } from '../../base/fold.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import type { DocumentSave } from '../../core/product/saveDocument.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import { Approvals } from '../../ui/access-card/Approvals.ts';
 import { meetAll } from '../../ui/checks.ts';

@@ -4,7 +4,7 @@
  */
 import type { App } from '../../app.ts';
 import { fold, plainDigits } from '../../base/fold.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import type { Refusal } from '../../ui/checks.ts';
 import type { Logged } from '../action/ActivityLog.ts';
 

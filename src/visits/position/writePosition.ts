@@ -2,7 +2,7 @@
 import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
 import type { GeoPoint } from '../../base/geoPoint.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import type { CustomerLocation } from '../../data/tables/customerChanges.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import { changedRecord, routeOf } from '../customer/newCustomers.ts';

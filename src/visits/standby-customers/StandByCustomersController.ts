@@ -5,8 +5,8 @@
 import { acceptTap } from '../../base/tapGuard.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
-import type { Position } from '../../data/device/DeviceController.ts';
-import { isKnown } from '../../data/device/position.ts';
+import type { Position } from '../../data/device/findPosition.ts';
+import { isKnown } from '../../data/device/findPosition.ts';
 import { endedBy, type Failure } from '../../data/sync/outcomes.ts';
 import type { ToOwner } from '../../data/tables/owner.ts';
 import type { KeyTap } from '../../kit/label.ts';

@@ -1,6 +1,6 @@
 /** What the company tells of a colleague's customers, and how one of them is taken over for a visit. */
 import type { App } from '../../app.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { Outcome } from '../../data/sync/outcomes.ts';
 import type { Customer, Geo } from '../../data/tables/customers.ts';

@@ -6,7 +6,7 @@ import { toYMDString } from '../../base/dates.ts';
 import { plainDigits } from '../../base/fold.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import type { Owner } from '../../data/tables/owner.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import { Approvals } from '../../ui/access-card/Approvals.ts';

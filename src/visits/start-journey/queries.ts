@@ -1,5 +1,5 @@
 import { toDateTolkaString } from '../../base/dates.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { UserLog } from '../../data/tables/activityLog.ts';
 import type { Geo } from '../../data/tables/customers.ts';

@@ -5,7 +5,7 @@
 import type { App } from '../../app.ts';
 import { addDays, toWinDateFormat } from '../../base/dates.ts';
 import { getDistance } from '../../base/geoPoint.ts';
-import { isKnown } from '../../data/device/position.ts';
+import { isKnown } from '../../data/device/findPosition.ts';
 import type { Company } from '../../data/tables/owner.ts';
 import type { Check } from '../../ui/checks.ts';
 import { START_JOURNEY } from '../action/ActivityLog.ts';

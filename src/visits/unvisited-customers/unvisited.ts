@@ -5,7 +5,7 @@
 import type { App } from '../../app.ts';
 import { addDays, toDateTolkaString, toTolkaDate } from '../../base/dates.ts';
 import { toInt } from '../../core/utils/numbers.ts';
-import type { Transaction } from '../../data/database/types.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import { getACTransaction, getReasonUseAC } from '../../ui/access-card/queries.ts';

@@ -1,5 +1,5 @@
 import { toTolkaString } from '../../../src/base/dates.ts';
-import { sendPositions } from '../../../src/data/device/sendPositions.ts';
+import { sendPositions } from '../../../src/data/device/PositionLog.ts';
 import { documentKind } from '../documentKind.ts';
 
 /** Each is sent at once, besides the other work. */

@@ -4,7 +4,7 @@
  */
 import type { App } from '../../../app.ts';
 import { queue } from '../../../base/async.ts';
-import type { Transaction } from '../../database/types.ts';
+import type { Transaction } from '../../database/Transaction.ts';
 import type { SyncUpdate } from '../../tables/sync.ts';
 import { allBatches, FINISHED, forgetFinished, getBatch, SENT } from './queries.ts';
 

@@ -9,7 +9,7 @@
 import type { App } from '../../../app.ts';
 import { grouped } from '../../../base/arrays.ts';
 import { toTolkaString } from '../../../base/dates.ts';
-import type { Transaction } from '../../database/types.ts';
+import type { Transaction } from '../../database/Transaction.ts';
 import type { Maker, SyncUpdate } from '../../tables/sync.ts';
 import { failedBy } from '../exceptions.ts';
 import { type Done, done } from '../outcomes.ts';

@@ -6,7 +6,7 @@
  */
 import type { App } from '../../../app.ts';
 import { grouped } from '../../../base/arrays.ts';
-import type { Transaction } from '../../database/types.ts';
+import type { Transaction } from '../../database/Transaction.ts';
 import { type SqlValue, type Statement, sql } from '../../sql.ts';
 import { bfruCustomerlocation } from '../../tables/customerChanges.ts';
 import { bfruDeliveryStatus } from '../../tables/deliveries.ts';

@@ -3,7 +3,7 @@
  * number as taken. It must not be given out again, or the two would take each other's place.
  */
 import type { App } from '../../../app.ts';
-import type { Transaction } from '../../database/types.ts';
+import type { Transaction } from '../../database/Transaction.ts';
 import { sql } from '../../sql.ts';
 import { type BatchContent, type DeviceRow, rowsIn } from './documents.ts';
 

@@ -6,7 +6,7 @@
 import type { App } from '../../../app.ts';
 import { grouped } from '../../../base/arrays.ts';
 import { toTolkaDate } from '../../../base/dates.ts';
-import type { Transaction } from '../../database/types.ts';
+import type { Transaction } from '../../database/Transaction.ts';
 import type { UserLog } from '../../tables/activityLog.ts';
 import type { Maker } from '../../tables/sync.ts';
 import { parseReply, post, refused, STREAM_TIMEOUT, SYNC_FIELDS } from '../companyService.ts';

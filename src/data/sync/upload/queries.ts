@@ -1,5 +1,5 @@
 /** The SQL of the upload batches. What becomes of their rows is in `deviceRows.ts`. */
-import type { Transaction } from '../../database/types.ts';
+import type { Transaction } from '../../database/Transaction.ts';
 import { sql } from '../../sql.ts';
 import type { SyncUpdate } from '../../tables/sync.ts';
 

@@ -1,7 +1,7 @@
 /** Documents that the company has refused. They stay on the device with the company's reason, and hold up nothing else. */
 import type { App } from '../../../app.ts';
 import { toTolkaString } from '../../../base/dates.ts';
-import type { Transaction } from '../../database/types.ts';
+import type { Transaction } from '../../database/Transaction.ts';
 import { tableByName } from '../../tables/index.ts';
 import type { Maker } from '../../tables/sync.ts';
 import { changeFlags, REFUSED, settleRows, WAITING } from './deviceRows.ts';

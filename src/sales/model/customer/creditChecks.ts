@@ -1,5 +1,4 @@
 /** What keeps a customer from buying on credit: asked when the sale is switched to it, and before each summary. */
-
 import type { App } from '../../../app.ts';
 import { sumOf } from '../../../base/arrays.ts';
 import { messages } from '../../../base/translations.ts';

@@ -1,7 +1,7 @@
 /** What a voucher has to know of its customer besides his goods and prices: what he owes, where he receives, and how he buys. */
 import type { App } from '../../../app.ts';
 import { toTolkaString } from '../../../base/dates.ts';
-import type { Transaction } from '../../../data/database/types.ts';
+import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
 import type { ShippingAddress } from '../../../data/tables/customerItems.ts';
 import { type Customer, type InvoiceAging, LEFT_TO_PAY } from '../../../data/tables/customers.ts';

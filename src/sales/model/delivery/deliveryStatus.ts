@@ -4,7 +4,7 @@
  */
 import { messages } from '../../../base/translations.ts';
 import { IS_WAITING, markCustomer } from '../../../core/product/waitingOrders.ts';
-import type { Transaction } from '../../../data/database/types.ts';
+import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
 import type { Delivery, DeliveryState } from '../../../data/tables/deliveries.ts';
 

@@ -1,7 +1,7 @@
 /** The orders that wait in the van, and what each of them says. */
 import type { App } from '../../../app.ts';
 import { IS_GIFT, IS_SALE, IS_WAITING } from '../../../core/product/waitingOrders.ts';
-import type { Transaction } from '../../../data/database/types.ts';
+import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
 import type { Delivery, DeliveryPromotion, SellingMapping } from '../../../data/tables/deliveries.ts';
 import type { StoredOutput, StoredPoints } from '../../promotions/engine/result.ts';

@@ -1,5 +1,5 @@
 /** The dates of the goods in a customer's shop, as they were counted last: by anybody, or on this device since. */
-import type { Transaction } from '../../../data/database/types.ts';
+import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
 import type { SuggestedBatch } from '../../../data/tables/distributions.ts';
 import type { FoundCount } from '../partFields.ts';

@@ -1,8 +1,7 @@
 /** What was found in a customer's shop and is still on the device, made ready to be corrected. */
-
 import type { App } from '../../../app.ts';
 import { sumOf } from '../../../base/arrays.ts';
-import type { Transaction } from '../../../data/database/types.ts';
+import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
 import type { DistributionDetail, DistributionHeader } from '../../../data/tables/distributions.ts';
 import type { OwnerVou } from '../../../data/tables/vouchers.ts';

@@ -3,7 +3,7 @@
  * covers from then on.
  */
 import { exact } from '../../../core/utils/numbers.ts';
-import type { Transaction } from '../../../data/database/types.ts';
+import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
 import type { PriceClass } from '../../../data/tables/prices.ts';
 import type { ApprovalDetails, Figures } from '../../../ui/access-card/approval.ts';

@@ -5,7 +5,7 @@
 import type { App } from '../../../app.ts';
 import { fold } from '../../../base/fold.ts';
 import { readPrices } from '../../../core/product/customerPrices.ts';
-import type { Transaction } from '../../../data/database/types.ts';
+import type { Transaction } from '../../../data/database/Transaction.ts';
 import type { Customer } from '../../../data/tables/customers.ts';
 import type { VoucherKind } from '../kinds.ts';
 import type { Line } from '../lines.ts';

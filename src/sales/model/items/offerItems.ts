@@ -1,10 +1,9 @@
 /** Offers items on a voucher, with all that belongs to them there: prices, stock, and what the customer had of them before. */
-
 import type { App } from '../../../app.ts';
 import { sumOf } from '../../../base/arrays.ts';
 import type { CustomerPrices } from '../../../core/product/customerPrices.ts';
 import { MinIntValue } from '../../../core/utils/units.ts';
-import type { Transaction } from '../../../data/database/types.ts';
+import type { Transaction } from '../../../data/database/Transaction.ts';
 import type { VoucherKind } from '../kinds.ts';
 import type { Line, OfferedItem } from '../lines.ts';
 import { byItem } from '../places.ts';

@@ -1,6 +1,6 @@
 /** How much of each item a customer usually needs by now. An invoice can begin with it. */
 import type { App } from '../../../app.ts';
-import type { Transaction } from '../../../data/database/types.ts';
+import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
 import type { SuggestedOrder } from '../../../data/tables/customerItems.ts';
 import type { VoucherKind } from '../kinds.ts';

@@ -2,7 +2,6 @@
  * What a customer has really paid for each unit of an invoice. The value of everything that was free, and every discount, is
  * spread over the goods that it came with, so that they can be returned at that price.
  */
-
 import type { App } from '../../../app.ts';
 import { sumOf } from '../../../base/arrays.ts';
 import { toZatcaPricing } from '../../../core/utils/numbers.ts';

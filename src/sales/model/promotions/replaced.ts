@@ -2,7 +2,7 @@
  * The document that a voucher takes the place of: a saved one that is changed, the quotation that an order comes from, or the order
  * that is delivered. What the customer had with it counts towards the limits of promotions, but not against this voucher.
  */
-import type { SaveObject } from '../../../data/database/types.ts';
+import type { SaveObject } from '../../../data/database/Transaction.ts';
 import type { Replaced } from '../../promotions/PromotionController.ts';
 import type { OrderDelivery } from '../delivery/delivery.ts';
 import type { Voucher } from '../Voucher.ts';

@@ -1,5 +1,5 @@
 /** Customers' requests to have goods fetched. The device only knows how many wait, and which of them it has fulfilled. */
-import type { Transaction } from '../../../data/database/types.ts';
+import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
 
 const FETCHED = sql<{ DocumentNumber: string }, [customerId: number, type: number]>`

@@ -3,7 +3,7 @@
  * what they ask for, as far as the van has it, and nothing else can be typed on it.
  */
 import { IS_WAITING, STOCK_REQUEST } from '../../../core/product/waitingOrders.ts';
-import type { Transaction } from '../../../data/database/types.ts';
+import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
 import type { Delivery, DeliveryLine } from '../../../data/tables/deliveries.ts';
 import type { Asker } from '../asking.ts';

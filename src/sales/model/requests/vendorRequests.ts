@@ -3,7 +3,7 @@
  * the return holds what they list, each quantity in its state.
  */
 import { sumOf } from '../../../base/arrays.ts';
-import type { Transaction } from '../../../data/database/types.ts';
+import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
 import {
   type VendorRequestHeader,

@@ -5,7 +5,7 @@
 import type { App } from '../../../app.ts';
 import { sumOf } from '../../../base/arrays.ts';
 import { countedReturns, NONE_COUNTED } from '../../../core/product/countedReturns.ts';
-import type { Transaction } from '../../../data/database/types.ts';
+import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
 import type {
   EarlierBatch,

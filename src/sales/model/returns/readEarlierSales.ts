@@ -4,7 +4,7 @@
  */
 import type { App } from '../../../app.ts';
 import { countedReturns, NONE_COUNTED } from '../../../core/product/countedReturns.ts';
-import type { Transaction } from '../../../data/database/types.ts';
+import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
 import type { EarlierInvoice, EarlierLine } from '../../../data/tables/earlierInvoices.ts';
 import { returnableQty, soldLines, withTaxes } from './earlierInvoice.ts';

@@ -4,7 +4,7 @@
  */
 import { getDateMonth, getDateWeek, toToday, toTolkaDate, toTolkaString } from '../../../base/dates.ts';
 import { exact } from '../../../core/utils/numbers.ts';
-import type { Transaction } from '../../../data/database/types.ts';
+import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
 import type { ItemGroupLimitation } from '../../../data/tables/customerItems.ts';
 

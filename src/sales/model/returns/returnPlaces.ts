@@ -3,7 +3,7 @@
  * Serials and booklets are told one by one. An invoice that they come back from names its batches and serials; else there is no end
  * to what may come back.
  */
-import type { Transaction } from '../../../data/database/types.ts';
+import type { Transaction } from '../../../data/database/Transaction.ts';
 import type { OfferedItem } from '../lines.ts';
 import { byItem, isToldOneByOne, type Place, trackingOf } from '../places.ts';
 import { type KnownBatch as BatchRow, ITEM_BATCHES, ITEM_STATUSES, type State } from '../queries.ts';

@@ -5,7 +5,7 @@
 import { sumOf } from '../../../base/arrays.ts';
 import { ALL_COUNTED, countedReturns, isUncounted } from '../../../core/product/countedReturns.ts';
 import { exact } from '../../../core/utils/numbers.ts';
-import type { Transaction } from '../../../data/database/types.ts';
+import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
 import type { EarlierLine } from '../../../data/tables/earlierInvoices.ts';
 import { spread } from '../spread.ts';

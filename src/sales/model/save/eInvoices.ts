@@ -5,7 +5,7 @@
 import type { App } from '../../../app.ts';
 import { toTolkaString } from '../../../base/dates.ts';
 import { toFloatZatca, toZatcaPricing } from '../../../core/utils/numbers.ts';
-import type { Transaction } from '../../../data/database/types.ts';
+import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
 import type { Item } from '../../../data/tables/items.ts';
 import type { DocumentFacts, EInvoiceLine, TaxEntry } from '../../../einvoice/dataSet.ts';

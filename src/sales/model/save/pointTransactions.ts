@@ -1,7 +1,7 @@
 /** The points that a voucher takes from its customer or gives back to him, each with the transaction in which they were earned. */
 import { sumOf } from '../../../base/arrays.ts';
 import { round } from '../../../core/utils/numbers.ts';
-import type { Transaction } from '../../../data/database/types.ts';
+import type { Transaction } from '../../../data/database/Transaction.ts';
 import type { PointTransaction } from '../../../data/tables/loyaltyProgrammes.ts';
 import { getSpendablePoints } from '../../../ui/payment/points.ts';
 import { getCustomerloyaltyPointTransactionBalance } from '../../promotions/pointBalance.ts';

@@ -1,5 +1,4 @@
 /** What a voucher does to the customer's points, a line for each sum: he may ask before it is saved. */
-
 import type { App } from '../../../app.ts';
 import { sumOf } from '../../../base/arrays.ts';
 import { texts } from '../../../base/translations.ts';

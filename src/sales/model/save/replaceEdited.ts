@@ -2,7 +2,7 @@
 import type { App } from '../../../app.ts';
 import type { NumberedVoucher } from '../../../core/numbering/numbering.ts';
 import type { DocumentSave } from '../../../core/product/saveDocument.ts';
-import type { Transaction } from '../../../data/database/types.ts';
+import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
 import { IS_ONLY_HERE } from '../../../data/sync/upload/queries.ts';
 import { changeSuggestions, type FoundGoods } from './commit/suggestedOrder.ts';

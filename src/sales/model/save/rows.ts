@@ -2,7 +2,7 @@
  * The rows of a voucher: a pure function of what was entered and of the stamp. Each kind of document has a file in `rows/`, which
  * answers nothing where the voucher has no such document.
  */
-import type { SaveObject } from '../../../data/database/types.ts';
+import type { SaveObject } from '../../../data/database/Transaction.ts';
 import type { Voucher } from '../Voucher.ts';
 import type { Stamp } from './stamp.ts';
 

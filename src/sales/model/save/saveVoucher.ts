@@ -6,7 +6,7 @@
  */
 import type { App } from '../../../app.ts';
 import type { DocumentSave } from '../../../core/product/saveDocument.ts';
-import type { SaveObject, Transaction } from '../../../data/database/types.ts';
+import type { SaveObject, Transaction } from '../../../data/database/Transaction.ts';
 import type { Approvals } from '../../../ui/access-card/Approvals.ts';
 import { type Asker, agree, type Check } from '../asking.ts';
 import type { Voucher } from '../Voucher.ts';

@@ -3,7 +3,7 @@
  * already: it was killed right after the save. Several may be open then, and what could not come back at once may do so much later.
  */
 import type { Runtime } from '../../../core/screens/Runtime.ts';
-import type { Transaction } from '../../../data/database/types.ts';
+import type { Transaction } from '../../../data/database/Transaction.ts';
 
 const SAVED = 'SavedVoucher';
 const REMEMBERED = 5;

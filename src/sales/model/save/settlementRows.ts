@@ -2,7 +2,7 @@
  * The receipt of a return: it sets the value of the goods off against the invoices that it pays, and names what was paid out. Money
  * that leaves the salesman's hand stands below 0, as it does in his cash.
  */
-import type { SaveObject } from '../../../data/database/types.ts';
+import type { SaveObject } from '../../../data/database/Transaction.ts';
 import { receiptLines } from '../../../ui/payment/receiptLines.ts';
 import type { Settlement } from '../../../ui/payment/settlement.ts';
 import type { Voucher } from '../Voucher.ts';

@@ -6,7 +6,7 @@
 import type { App } from '../../../app.ts';
 import type { NumberedVoucher } from '../../../core/numbering/numbering.ts';
 import { DocumentSave } from '../../../core/product/saveDocument.ts';
-import type { Transaction } from '../../../data/database/types.ts';
+import type { Transaction } from '../../../data/database/Transaction.ts';
 import type { Voucher } from '../Voucher.ts';
 import { type DocumentRole, documentCodes } from './documents.ts';
 import { type EInvoiceBasis, isDelivered, readBasis } from './eInvoices.ts';

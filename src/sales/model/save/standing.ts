@@ -1,8 +1,7 @@
 /** How a customer stands before a voucher is saved: its receipt tells of it, and what he then owes falls due by his terms. */
-
 import type { App } from '../../../app.ts';
 import { addDays, toTolkaDate, toTolkaString } from '../../../base/dates.ts';
-import type { Transaction } from '../../../data/database/types.ts';
+import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
 import { LEFT_TO_PAY } from '../../../data/tables/customers.ts';
 import { waitsForMoney } from '../../../ui/payment/paymentRules.ts';

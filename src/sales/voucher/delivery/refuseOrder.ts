@@ -1,5 +1,5 @@
 /** An order goes back to the warehouse, or the customer does not take it. Both are done at once, and the company is told. */
-import type { Transaction } from '../../../data/database/types.ts';
+import type { Transaction } from '../../../data/database/Transaction.ts';
 import { DeliveryState } from '../../../data/tables/deliveries.ts';
 import { Approvals } from '../../../ui/access-card/Approvals.ts';
 import { hasPolicy } from '../../model/delivery/delivery.ts';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../../../tests/app.ts';
-import { TestCamera } from '../../../platform/device/testCamera.ts';
+import { TestCamera } from '../../../platform/device/standIns.ts';
 import { screenOf } from '../testScreen.ts';
 
 async function openCheck(featureCode: string, settings: Record<string, string | number> = {}) {

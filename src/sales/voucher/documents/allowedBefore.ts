@@ -1,5 +1,5 @@
 /** What a supervisor has allowed for an order counts on when it is changed later: for as much as was saved of it. */
-import type { Transaction } from '../../../data/database/types.ts';
+import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
 import type { ACReason, ACTransaction } from '../../../data/tables/accessCards.ts';
 import type { Approval } from '../../../ui/access-card/approval.ts';

@@ -1,5 +1,4 @@
 /** What the customer's points take off the invoice: as much as he wants, as far as they reach. */
-
 import { html, type TemplateResult } from 'lit';
 import { sumOf } from '../../../base/arrays.ts';
 import { texts } from '../../../base/translations.ts';

@@ -1,5 +1,5 @@
 import type { DocumentSave } from '../../../core/product/saveDocument.ts';
-import type { Transaction } from '../../../data/database/types.ts';
+import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
 import { DeliveryState } from '../../../data/tables/deliveries.ts';
 import type { Item } from '../../../data/tables/items.ts';

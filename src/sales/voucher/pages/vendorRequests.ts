@@ -1,6 +1,6 @@
 import { sumOf } from '../../../base/arrays.ts';
 import type { DocumentSave } from '../../../core/product/saveDocument.ts';
-import type { Transaction } from '../../../data/database/types.ts';
+import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
 import type { Item } from '../../../data/tables/items.ts';
 import { VendorRequestState } from '../../../data/tables/vendorRequests.ts';

@@ -1,5 +1,4 @@
 /** How a voucher is paid when it has become another one meanwhile, or when the company has rules of its own for the customer. */
-
 import { expect, test } from 'vitest';
 import { startTestApp, type TestApp } from '../../../../tests/app.ts';
 import { screenOf, tapAll } from '../testScreen.ts';

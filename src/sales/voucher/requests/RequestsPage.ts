@@ -6,7 +6,7 @@ import type { TemplateResult } from 'lit';
 import type { Text } from '../../../base/translations.ts';
 import type { DocumentSave } from '../../../core/product/saveDocument.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
-import type { Transaction } from '../../../data/database/types.ts';
+import type { Transaction } from '../../../data/database/Transaction.ts';
 import type { RecordStore } from '../../../data/RecordStore.ts';
 import type { KeyTap } from '../../../kit/label.ts';
 import type { RecordTap } from '../../../kit/list.ts';

@@ -1,5 +1,4 @@
 /** Goods that are told apart: each way of tracking from the keypad to the company. */
-
 import { expect, test } from 'vitest';
 import { openVoucher } from '../testScreen.ts';
 

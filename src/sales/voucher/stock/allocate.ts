@@ -2,7 +2,6 @@
  * Asks where goods come from or go to, where that is not clear: which batch, which serials, in which state. What has been typed
  * for the line stays as it is.
  */
-
 import { sumOf } from '../../../base/arrays.ts';
 import { toDMYString } from '../../../base/dates.ts';
 import type { Text } from '../../../base/translations.ts';

@@ -2,7 +2,7 @@
  * What the warehouse can still deliver of each item, for orders that the company checks against it: asked online, less what this
  * device has ordered since and the company has not heard of.
  */
-import type { Transaction } from '../../../data/database/types.ts';
+import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
 import { asRows } from '../../../data/sync/asRows.ts';
 import { decimal, int } from '../../../data/tables/table.ts';

@@ -2,7 +2,6 @@
  * What a page of payments must hold before it is left. The first fault is told, in the order in which these lists name them.
  * Payments that are not ticked do not count.
  */
-
 import { sumOf } from '../../../base/arrays.ts';
 import { toToday, toTolkaDate } from '../../../base/dates.ts';
 import type { Refusal } from '../../checks.ts';

@@ -1,5 +1,4 @@
 /** How a document is paid: the kinds of payments that the customer is offered, what each takes, and how it is entered. */
-
 import { html, nothing, type TemplateResult } from 'lit';
 import { sumOf } from '../../../base/arrays.ts';
 import type { ScreenController } from '../../../core/screens/ScreenController.ts';

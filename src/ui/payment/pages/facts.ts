@@ -1,5 +1,4 @@
 /** What the pages on which payments are entered have to know, read before the first of them opens. */
-
 import type { App } from '../../../app.ts';
 import { sumOf } from '../../../base/arrays.ts';
 import { round } from '../../../core/utils/numbers.ts';

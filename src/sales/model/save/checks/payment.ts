@@ -1,5 +1,4 @@
 /** What is sold for cash is paid in full. On credit the customer may pay a part of it, where the company agrees. */
-
 import type { App } from '../../../../app.ts';
 import { sumOf } from '../../../../base/arrays.ts';
 import { messages } from '../../../../base/translations.ts';

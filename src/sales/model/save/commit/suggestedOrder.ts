@@ -1,5 +1,5 @@
 /** What the customer still has he need not order: his suggested order shrinks by what was found. */
-import type { Transaction } from '../../../../data/database/types.ts';
+import type { Transaction } from '../../../../data/database/Transaction.ts';
 import { sql } from '../../../../data/sql.ts';
 import type { DistributionDetail } from '../../../../data/tables/distributions.ts';
 import type { CommitStep } from '../saveVoucher.ts';

@@ -1,5 +1,5 @@
 /** Pictures that the salesman has taken of what a voucher is about, such as damaged goods. */
-import type { Transaction } from '../../../../data/database/types.ts';
+import type { Transaction } from '../../../../data/database/Transaction.ts';
 import { sql } from '../../../../data/sql.ts';
 import type { VoucherPictureData } from '../../../../data/tables/visits.ts';
 import type { VoucherPicture } from '../../header.ts';

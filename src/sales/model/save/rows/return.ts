@@ -1,5 +1,5 @@
 /** What a customer gives back, or asks to give back, with the invoice that he had it from, as far as that is known. */
-import type { SaveObject } from '../../../../data/database/types.ts';
+import type { SaveObject } from '../../../../data/database/Transaction.ts';
 import type { Voucher } from '../../Voucher.ts';
 import { headerRow } from '../headerRow.ts';
 import { invoiceOf, lineRows } from '../lineRows.ts';

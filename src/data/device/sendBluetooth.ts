@@ -1,7 +1,7 @@
 /** Sends a print to a Bluetooth printer. Each one has a connection of its own, so that the printer is free in between. */
 import type { App } from '../../app.ts';
 import { inTime } from '../../base/async.ts';
-import type { SerialLine } from '../../platform/device/bluetooth.ts';
+import type { SerialLine } from '../../platform/device/DeviceInfo.ts';
 import type { Attempt } from '../attempt.ts';
 import { failedBy } from '../sync/exceptions.ts';
 

@@ -1,8 +1,13 @@
 /** Where the device is. Several screens may ask in a row: a fresh fix serves them all. */
 import type { App } from '../../app.ts';
 import { toDateTolkaString } from '../../base/dates.ts';
-import type { Reading } from '../../platform/device/position.ts';
-import type { Position } from './DeviceController.ts';
+import type { GeoPoint } from '../../base/geoPoint.ts';
+import type { Reading } from '../../platform/device/DeviceInfo.ts';
+
+export interface Position extends GeoPoint {
+  /** False for the last known position in place of a fresh one. */
+  LivePosition: boolean;
+}
 
 export type FoundPosition = { ok: true; position: Position } | { ok: false; message: string };
 
@@ -13,7 +18,7 @@ export interface PositionOptions {
 
 /** Stands in both degrees where no position has been taken. */
 const NOWHERE = 999;
-export const isKnown = ({ latitude }: Pick<Position, 'latitude'>): boolean => latitude !== NOWHERE;
+export const isKnown = ({ latitude }: Pick<GeoPoint, 'latitude'>): boolean => latitude !== NOWHERE;
 
 /** The value of `GpsLocationMode` with which nobody works while location is switched off. */
 const MUST_BE_ON = 1;
@@ -49,7 +54,7 @@ export async function findPosition(
 const LAST_POSITION = 'lastPosition';
 const LAST_POSITION_DATE = 'lastPositionDate';
 
-/** From now on it is the last known position. */
+/** Makes a reading the last known position. */
 export function keepFix({ core, device }: App, { latitude, longitude }: Reading): void {
   device.lastPosition = { latitude, longitude, LivePosition: false };
   device.lastPositionDate = core.getDate();
@@ -57,23 +62,23 @@ export function keepFix({ core, device }: App, { latitude, longitude }: Reading)
   core.settings.note(LAST_POSITION_DATE, device.lastPositionDate);
 }
 
-/** In milliseconds. */
+/** How long a watched reading may take, in milliseconds. */
 const WATCH_TIMEOUT = 5_000;
 
-/** The answer ends it. */
+/** Keeps each new fix until the answer is called. */
 export const watchPosition = (app: App): (() => void) | undefined =>
   app.platform.device.watchPosition?.((fix) => keepFix(app, fix), WATCH_TIMEOUT);
 
-/** A restarted app goes on from where it was. Where that was on another day says nothing about the work of today. */
+/** Lets a restarted app go on from where it was. Where that was on another day says nothing about the work of today. */
 export function recallPosition({ core, device }: App): void {
   const date = core.getDateSetting(LAST_POSITION_DATE);
-  const fix = core.getObjectSetting<Omit<Position, 'LivePosition'>>(LAST_POSITION);
+  const fix = core.getObjectSetting<GeoPoint>(LAST_POSITION);
   if (!fix || !date || toDateTolkaString(date) !== toDateTolkaString(core.getDate())) return;
   device.lastPosition = { ...fix, LivePosition: false };
   device.lastPositionDate = date;
 }
 
-/** For work that goes on in any case: the position or, whatever is in the way, the last known one. */
+/** The position for work that goes on in any case or, whatever is in the way, the last known one. */
 export async function getPosition(app: App): Promise<Position> {
   const found = await findPosition(app);
   return found?.ok ? found.position : app.device.lastPosition;

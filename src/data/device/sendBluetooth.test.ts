@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
-import { TestPrinter } from '../../platform/device/testPrinter.ts';
+import { TestPrinter } from '../../platform/device/standIns.ts';
 import { type Serial, type SerialPort, webSerial } from '../../platform/device/webSerial.ts';
 
 const address = '00:1B:35:0C:4A:77';

@@ -1,7 +1,7 @@
 /** Reads barcodes in pictures. Its program comes from where the app does, so it is there without a network. */
 import { BarcodeDetector, type BarcodeFormat, prepareZXingModule } from 'barcode-detector/ponyfill';
 import program from 'zxing-wasm/reader/zxing_reader.wasm?url';
-import { SCAN_FORMATS } from './scanners.ts';
+import { SCAN_FORMATS } from './DeviceInfo.ts';
 
 /** This reader writes the names its own way. */
 const formats = SCAN_FORMATS.toLowerCase().replace('pdf_417', 'pdf417').split(',') as BarcodeFormat[];

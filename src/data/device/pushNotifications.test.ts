@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
 import type { PushMessage } from '../../core/screens/ScreenController.ts';
-import { TestPush } from '../../platform/device/testPush.ts';
+import { TestPush } from '../../platform/device/standIns.ts';
 
 test('the company learns how to reach the device, and its messages come to the open screen', async () => {
   const push = new TestPush();

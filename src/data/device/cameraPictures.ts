@@ -1,6 +1,7 @@
 /** Pictures and files that users add: taken or chosen, kept on the device and noted for the company. */
 import type { App } from '../../app.ts';
-import type { PictureSize } from '../../platform/device/pictures.ts';
+import { base64Of } from '../../base/encodings.ts';
+import type { PictureSize } from '../../platform/device/DeviceInfo.ts';
 import { type Attempt, attempt, messageOf } from '../attempt.ts';
 
 interface Source {
@@ -100,9 +101,3 @@ export const resizeImage = (app: App, { uri, targetURI, ...size }: Resizing): Pr
   });
 
 const bytesOf = async (content: Blob) => new Uint8Array(await content.arrayBuffer());
-
-function base64Of(bytes: Uint8Array): string {
-  let text = '';
-  for (const byte of bytes) text += String.fromCharCode(byte);
-  return btoa(text);
-}

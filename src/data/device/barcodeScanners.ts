@@ -1,7 +1,8 @@
-/** Devices with a scanner of their own: which model has which, and how its scans reach the app. */
+/** How the scans of scanners reach the app: of those that are built into the device, and of those that act as a keyboard. */
 import type { App } from '../../app.ts';
-import { type BuiltInScanners, SCAN_FORMATS } from '../../platform/device/scanners.ts';
+import { type BuiltInScanners, SCAN_FORMATS } from '../../platform/device/DeviceInfo.ts';
 
+/** The way to the built-in scanner of these models. */
 interface Hook {
   models: readonly string[];
   listen(scanners: BuiltInScanners, deliver: (text: string) => void): void;
@@ -26,10 +27,10 @@ const HOOKS: readonly Hook[] = [
   },
 ];
 
-/** In milliseconds after the start. Earlier, this scanner forgets what it is told. */
+/** In milliseconds after the start. Earlier, the scanner forgets what it is told. */
 const PROPERTIES_AFTER = 60_000;
 
-/** At the start of the app, once it knows what the company allows. */
+/** Joins the built-in scanner to the app at its start, once it knows what the company allows. */
 export function listenToScanners({ core, device, platform }: App): void {
   const { scanners } = platform.device;
   if (!scanners) return;
@@ -45,4 +46,23 @@ export const setScannerProperties = ({ platform }: App): void =>
 export function switchScanners({ platform }: App, isOn: boolean): void {
   const { honeywell, pm80 } = platform.device.scanners ?? {};
   for (const scanner of [honeywell, pm80]) isOn ? scanner?.start() : scanner?.stop();
+}
+
+const ENTER = 13;
+
+/** What keyboards scan joins all other scans, and their keys go to an open keypad. */
+export function listenToKeyboard({ core, device, platform, tolka }: App): void {
+  platform.device.onKeyboard?.({
+    endKey: () =>
+      tolka.getSetting('EnableKeyboardBarcode', 1) === 1
+        ? tolka.getSetting('KeyboardBarcodeEndChar', ENTER)
+        : undefined,
+    takesScans: () => core.dispatch.takesScans,
+    scan(text) {
+      // Scanners on the desk of an office are not among those that make trouble.
+      if (core.deviceType === 'Desktop' || device.checkHardwareFeaturesControl('barcode', 2))
+        core.readBarcode(text);
+    },
+    key: (keyCode, typed) => core.accessNumpadByKeyboard(keyCode, typed),
+  });
 }

@@ -3,22 +3,12 @@
  * the key that ends it. No hand is as fast, so that is how a scan is told from typing: it is taken back from the field
  * that it landed in, and never reaches an open keypad.
  */
-import { characterOn, keyCodeOf } from './keyCodes.ts';
+import type { KeyboardListener } from './DeviceInfo.ts';
 
 /** In milliseconds. Keys that follow each other faster were pressed by a scanner. */
 const SCAN_GAP = 50;
 /** Two fingers can come down at once, three do not. */
 const SHORTEST_SCAN = 3;
-
-export interface KeyboardListener {
-  /** The code of the key that ends a scan; none while scans are not wanted from keyboards. */
-  endKey(): number | undefined;
-  /** Whether anybody takes a scan now. If not, what a scanner types into a field stays there. */
-  takesScans(): boolean;
-  scan(text: string): void;
-  /** A key that no field takes, and all that was typed since the last Enter. Answers whether anybody wants keys. */
-  key(keyCode: number, typed: string): boolean;
-}
 
 type Field = HTMLInputElement | HTMLTextAreaElement;
 
@@ -148,3 +138,36 @@ function fieldOf(target: EventTarget | null): Field | undefined {
 /** Enter presses the button that was reached with the keyboard, but not the one that a mouse has just clicked. */
 const isPressedButton = ({ key, target }: KeyboardEvent): boolean =>
   key === 'Enter' && target instanceof Element && target.matches(':is(button, a, summary):focus-visible');
+
+const KEY_CODES: Record<string, number> = { '.': 190, ',': 190, '٫': 190, '+': 107, '-': 109 };
+
+/** The key code of a character. Digits have theirs wherever on the keyboard they stand, and in either script. */
+export function keyCodeOf(character: string): number {
+  const digit = '٠١٢٣٤٥٦٧٨٩'.indexOf(character);
+  const plain = digit >= 0 ? String(digit) : character;
+  return KEY_CODES[plain] ?? plain.toUpperCase().charCodeAt(0);
+}
+
+/** The keys of the English keyboard that give neither letters nor digits: alone, and with shift. */
+const SYMBOLS: Record<string, string> = {
+  Minus: '-_',
+  Equal: '=+',
+  BracketLeft: '[{',
+  BracketRight: ']}',
+  Backslash: '\\|',
+  Semicolon: ';:',
+  Quote: '\'"',
+  Backquote: '`~',
+  Comma: ',<',
+  Period: '.>',
+  Slash: '/?',
+  Space: '  ',
+};
+
+/** What the key at this place of an English keyboard gives, whatever the layout of this one is. */
+function characterOn(code: string, isShifted: boolean): string | undefined {
+  const [, letter, digit] = /^Key(.)$|^(?:Digit|Numpad)(\d)$/.exec(code) ?? [];
+  if (letter) return isShifted ? letter : letter.toLowerCase();
+  if (digit) return isShifted && code.startsWith('Digit') ? ')!@#$%^&*('[Number(digit)] : digit;
+  return SYMBOLS[code]?.[isShifted ? 1 : 0];
+}

@@ -1,13 +1,19 @@
-/** Sends a form and tells how much of it has gone. `fetch` says nothing before the answer, which can take minutes. */
-export interface FormOptions {
-  headers?: Record<string, string>;
-  signal: AbortSignal;
-  onProgress?: ((progress: { loaded: number; total: number }) => void) | undefined;
+/** The browser as the device that the app runs on. */
+import { browserDevice } from './device/browserDevice.ts';
+import type { Platform, SendForm } from './platform.ts';
+import { openStorage } from './storage/openStorage.ts';
+
+export async function browserPlatform(): Promise<Platform> {
+  const storage = await openStorage();
+  return {
+    storage,
+    device: await browserDevice(storage.hasFiles),
+    fetch: (input, init) => fetch(input, init),
+    sendForm,
+  };
 }
 
-export type SendForm = (address: string, body: FormData, options: FormOptions) => Promise<Response>;
-
-export const sendForm: SendForm = (address, body, { headers = {}, signal, onProgress }) =>
+const sendForm: SendForm = (address, body, { headers = {}, signal, onProgress }) =>
   new Promise((resolve, reject) => {
     const request = new XMLHttpRequest();
     request.open('POST', address);

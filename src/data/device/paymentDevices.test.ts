@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { createCompany } from '../../../sandbox/company.ts';
 import { startTestApp } from '../../../tests/app.ts';
 import { networkTerminals } from '../../platform/device/networkTerminals.ts';
-import { TestTerminals } from '../../platform/device/testTerminals.ts';
+import { TestTerminals } from '../../platform/device/standIns.ts';
 
 async function withTerminals(ReconciliationMethod = 2) {
   const terminals = new TestTerminals();
