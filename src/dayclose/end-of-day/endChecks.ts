@@ -1,15 +1,15 @@
 /** What must hold before a day is closed with the company, in the order in which the salesman is told of it. */
 import type { App } from '../../app.ts';
 import type { Figures } from '../../ui/access-card/approval.ts';
-import type { Check, Refusal } from '../../ui/checks.ts';
+import type { Objection, SlowCheck } from '../../ui/asking/agree.ts';
 import { isStockTaken, notUploadedNotes } from './queries.ts';
 
-type DayCheck = Check<{ app: App }>;
+type DayCheck = SlowCheck<{ app: App }>;
 
 /** What the supervisor sees of the matter: who asks, and how much of it there is. */
-const detailsOf = ({ core }: App, counts: Figures): Pick<Refusal, 'details'> => ({
+const detailsOf = ({ core }: App, counts: Figures): Pick<Objection, 'covers' | 'details'> => ({
+  covers: counts,
   details: {
-    covers: counts,
     ACCustomField4: core.getIntSetting('HHUserID', 0),
     ACCustomField9: JSON.stringify(counts),
     CheckOnlineACReasonFirst: 1,

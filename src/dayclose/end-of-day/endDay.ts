@@ -7,7 +7,8 @@ import type { App } from '../../app.ts';
 import { toDateTolkaString } from '../../base/dates.ts';
 import { Scope } from '../../data/tables/sync.ts';
 import { Approvals, type Held } from '../../ui/access-card/Approvals.ts';
-import { meetAll } from '../../ui/checks.ts';
+import { agree } from '../../ui/asking/agree.ts';
+import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import { tellEnd } from '../../ui/synchronization/tellEnd.ts';
 import { endChecks } from './endChecks.ts';
 
@@ -19,7 +20,7 @@ export async function endDay(app: App): Promise<void> {
   const day = toDateTolkaString(core.getDate());
   const before = allowed.get(app);
   const approvals = new Approvals(app, before?.day === day ? before.held : []);
-  if (!(await meetAll(endChecks, { app }, approvals))) return;
+  if (!(await agree(endChecks, { app }, new UserAsker(app, approvals)))) return;
 
   await data.transaction(async (tx) => {
     await action.onEODSync(tx, 'EODSync');

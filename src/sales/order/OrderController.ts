@@ -4,8 +4,8 @@
  */
 import type { Right } from '../../core/product/privileges.ts';
 import type { ScreenConfig, Titlebar } from '../../core/screens/screen.ts';
+import { agree } from '../../ui/asking/agree.ts';
 import { showItemRecord } from '../../ui/item-quantity/showItemRecord.ts';
-import { agree } from '../model/asking.ts';
 import { kindOf, type VoucherKind } from '../model/kinds.ts';
 import type { Line } from '../model/lines.ts';
 import { orderCodes } from '../model/save/documents.ts';

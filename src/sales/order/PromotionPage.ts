@@ -2,7 +2,7 @@
  * What the order has earned. The company decides for all orders whether a promotion may be left out, and whether less may be given than it
  * promises; the promotion itself must allow it too.
  */
-import type { Check } from '../model/asking.ts';
+import type { Check } from '../../ui/asking/agree.ts';
 import { outputsOf } from '../promotions/engine/earned.ts';
 import type { Promotion } from '../promotions/engine/promotion.ts';
 import VoucherPromotionPage from '../voucher/pages/orderPromotion.ts';

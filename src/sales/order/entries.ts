@@ -5,7 +5,7 @@
 import { exact } from '../../core/utils/numbers.ts';
 import { MinIntValue } from '../../core/utils/units.ts';
 import type { ApprovalDetails } from '../../ui/access-card/approval.ts';
-import { type Asker, agree, type Check, type Objection } from '../model/asking.ts';
+import { type Asker, agree, type Check, type Objection } from '../../ui/asking/agree.ts';
 import { discountDetails, priceDetails } from '../model/entries/approvalDetails.ts';
 import {
   type Entry,

@@ -1,11 +1,11 @@
 /** Who may not order at present, or owes too much, needs a word from the supervisor before a new order begins. */
-import type { Check } from '../model/asking.ts';
+import type { Check } from '../../ui/asking/agree.ts';
 import { HELD_BACK } from '../model/customer/restrictions.ts';
 import type { OrderController } from './OrderController.ts';
 
 const mayOrder: Check<OrderController> = ({ voucher }) =>
   voucher.terms.restrictions.some((one) => one.RestrictionOrderTaking === HELD_BACK)
-    ? { message: 'CustomerRestrictionOrder', approval: 'ALLOWORDER', covers: 'voucher' }
+    ? { message: 'CustomerRestrictionOrder', approval: 'ALLOWORDER', covers: 'all' }
     : undefined;
 
 /** From this value of `AllowExceedOutStandingCountLimit` on, open invoices hold nobody up. */
@@ -19,7 +19,7 @@ const owesFewInvoices: Check<OrderController> = ({ context, tolka }) => {
         message: 'EXDOUTSTANDINVOrder',
         params: [open.length],
         approval: 'EXDOUTSTANDINV',
-        covers: 'voucher',
+        covers: 'all',
       }
     : undefined;
 };

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Objection } from '../model/asking.ts';
+import type { Objection } from '../../ui/asking/agree.ts';
 import type { PartEntries } from '../model/partFields.ts';
 import { startVoucher, type TestItem } from '../model/testVoucher.ts';
 import { enterAmount, enterPrices, enterQuantity, enterRate } from './entries.ts';

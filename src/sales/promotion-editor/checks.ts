@@ -1,6 +1,6 @@
 /** What the free quantity of an item has to meet. */
 import { normalPack } from '../../core/utils/units.ts';
-import type { Check } from '../model/asking.ts';
+import type { Check } from '../../ui/asking/agree.ts';
 import { guessedPieces, keepsPieces } from '../model/entries/catchWeight.ts';
 import type { Entry } from '../model/entries/lineChecks.ts';
 import { hasPrice } from '../model/entries/lineChecks.ts';

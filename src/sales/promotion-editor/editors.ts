@@ -1,5 +1,5 @@
 /** The three editors are one. This table is all in which they differ. */
-import type { Check } from '../model/asking.ts';
+import type { Check } from '../../ui/asking/agree.ts';
 import { ProType } from '../promotions/engine/earned.ts';
 import {
   type GivenEntry,

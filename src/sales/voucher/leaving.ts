@@ -1,7 +1,7 @@
 /** What has to be in order before the voucher leaves its summary, to be paid and saved. */
 import { toTolkaString } from '../../base/dates.ts';
 import { messages, texts } from '../../base/translations.ts';
-import { agree, type Check } from '../model/asking.ts';
+import { agree, type Check } from '../../ui/asking/agree.ts';
 import { sellsOnline } from '../model/onlineStock.ts';
 import { standing } from './changes.ts';
 import { tellSerials } from './distribution/tellSerials.ts';

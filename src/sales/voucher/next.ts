@@ -3,7 +3,7 @@
  * something, or wants another page to be passed first. That page goes on with `goOn` when it is done, which begins again with
  * the first step.
  */
-import { agree, type Check } from '../model/asking.ts';
+import { agree, type Check } from '../../ui/asking/agree.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 import basket from './next/basket.ts';
 import earlierInvoices from './next/earlierInvoices.ts';

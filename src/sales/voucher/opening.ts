@@ -1,5 +1,5 @@
 /** What has to be in order before the screen shows: each is a check in a file of `opening/`. The lines are there by then. */
-import type { Check } from '../model/asking.ts';
+import type { Check } from '../../ui/asking/agree.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 import earlierSales from './opening/earlierSales.ts';
 import eInvoicing from './opening/eInvoicing.ts';

@@ -3,13 +3,13 @@ import type { App } from '../../app.ts';
 import { getDistance } from '../../base/geoPoint.ts';
 import { getPosition, isKnown } from '../../data/device/findPosition.ts';
 import type { Customer } from '../../data/tables/customers.ts';
-import type { Check } from '../../ui/checks.ts';
+import type { SlowCheck } from '../../ui/asking/agree.ts';
 import { placeRule } from '../journey/placeRule.ts';
 
 export const atCustomer =
   (
     setting: 'CustomerVisitGpsMode' | 'CustomerExitGpsMode',
-  ): Check<{ app: App; customer: Pick<Customer, 'CustomerID' | 'Latitude' | 'Longitude'> }> =>
+  ): SlowCheck<{ app: App; customer: Pick<Customer, 'CustomerID' | 'Latitude' | 'Longitude'> }> =>
   async ({ app, customer: { CustomerID, Latitude, Longitude } }) => {
     const { tolka } = app;
     const rule = placeRule(tolka.getCustomerSetting(setting, CustomerID, 0));

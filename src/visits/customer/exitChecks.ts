@@ -6,7 +6,7 @@ import type { App } from '../../app.ts';
 import { toDateTolkaString, toTolkaString } from '../../base/dates.ts';
 import type { customerStamps } from '../../data/tables/customerStamps.ts';
 import type { Customer } from '../../data/tables/customers.ts';
-import type { Check } from '../../ui/checks.ts';
+import type { AnyCheck, Check } from '../../ui/asking/agree.ts';
 import { atCustomer } from './atCustomer.ts';
 import {
   ACTIVITY,
@@ -157,12 +157,12 @@ const locationSurvey: Check<ExitFacts> = (facts) =>
 /** The screen where the demanded work is done. */
 const on =
   (screen: string, check: Check<ExitFacts>): Check<ExitFacts> =>
-  async (facts) => {
-    const refusal = await check(facts);
-    return refusal && { ...refusal, screen };
+  (facts) => {
+    const objection = check(facts);
+    return objection && { ...objection, screen };
   };
 
-export const exitChecks: readonly Check<ExitFacts>[] = [
+export const exitChecks: readonly AnyCheck<ExitFacts>[] = [
   on('sales-collection', done('MustMakeReceipt', '_LastReceiptDate')),
   on('sales-invoice', done('MustMakeInvoice', '_LastInvoiceDate')),
   on('sales-order', done('MustMakeOrder', '_LastOrderDate')),

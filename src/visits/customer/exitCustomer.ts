@@ -8,7 +8,8 @@ import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import { hasPendingRequests, showPendingRequests } from '../../data/sync/pendingRequests.ts';
 import type { PictureData } from '../../data/tables/visits.ts';
 import { Approvals } from '../../ui/access-card/Approvals.ts';
-import { meetAll } from '../../ui/checks.ts';
+import { agree } from '../../ui/asking/agree.ts';
+import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import { mustEndDay } from '../journey/endOfDayRule.ts';
 import { getColleague } from './colleague.ts';
 import { exitChecks, readExitFacts } from './exitChecks.ts';
@@ -31,7 +32,7 @@ export async function exitCustomer(app: App, byBarcode: boolean): Promise<true |
   // Who closes the visit of a colleague need not stand there, nor do what was due.
   const isOwn = !(await getColleague(app, 'LogVisitID'));
   const approvals = new Approvals(app);
-  if (facts && isOwn && !(await meetAll(exitChecks, facts, approvals))) return undefined;
+  if (facts && isOwn && !(await agree(exitChecks, facts, new UserAsker(app, approvals)))) return undefined;
   const pictures = isOwn ? await askExitQuestion(app, customerId) : [];
   if (!pictures) return undefined;
   await settleRejectedInvoices(app, customerId);

@@ -1,7 +1,7 @@
 /** What must hold before a visit opens, in this order. A new demand is one more function in the list. */
 import type { App } from '../../app.ts';
 import { getDateMonth } from '../../base/dates.ts';
-import type { Check, Refusal } from '../../ui/checks.ts';
+import type { AnyCheck, Check, Objection } from '../../ui/asking/agree.ts';
 import { atCustomer } from './atCustomer.ts';
 import type { VisitedCustomer } from './CustomerController.ts';
 import { routeGap, visitsSince } from './queries.ts';
@@ -26,7 +26,7 @@ export function readVisitFacts(app: App, customer: VisitedCustomer): Promise<Vis
 }
 
 /** At the counter, each sign-in visits the one customer anew. */
-export const noOpenVisit = ({ app: { core, tolka } }: Pick<VisitFacts, 'app'>): Refusal | undefined =>
+export const noOpenVisit = ({ app: { core, tolka } }: Pick<VisitFacts, 'app'>): Objection | undefined =>
   core.getIntSetting('VisitCustomerID', 0) === 0 || tolka.isOwnerType(tolka.POS)
     ? undefined
     : { message: 'visitAlreadyOpen' };
@@ -44,7 +44,7 @@ const orderOfRoute: Check<VisitFacts> = ({ app: { tolka }, customer, routeGap })
   return { message: 'notNextOnRoute', params: [routeGap], approval: 'BRKVISITSEQ' };
 };
 
-export const visitChecks: readonly Check<VisitFacts>[] = [
+export const visitChecks: readonly AnyCheck<VisitFacts>[] = [
   noOpenVisit,
   visitsLeftThisMonth,
   orderOfRoute,

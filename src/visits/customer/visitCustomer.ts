@@ -8,7 +8,8 @@ import type { GeoPoint } from '../../base/geoPoint.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import { MUST_STOP } from '../../data/sync/outcomes.ts';
 import { Approvals } from '../../ui/access-card/Approvals.ts';
-import { meetAll } from '../../ui/checks.ts';
+import { agree } from '../../ui/asking/agree.ts';
+import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import { countVisit } from '../dashboard/dashboard.ts';
 import type { VisitedCustomer } from './CustomerController.ts';
 import { openCustomerSession } from './customerSession.ts';
@@ -26,7 +27,8 @@ export async function visitCustomer(
   if (app.tolka.isOwnerType(app.tolka.POS)) return visitPosCustomer(app, customer);
 
   if (!(await syncBeforeVisit(app, customer))) return undefined;
-  if (!(await meetAll(visitChecks, await readVisitFacts(app, customer), approvals))) return undefined;
+  if (!(await agree(visitChecks, await readVisitFacts(app, customer), new UserAsker(app, approvals))))
+    return undefined;
   if (!(await openCustomerSession(app, customer))) return undefined;
   const place = await askForPlace(app, customer);
   if (!(await openVisit(app, customer, approvals, place))) return undefined;

@@ -9,7 +9,8 @@ import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import { Approvals } from '../../ui/access-card/Approvals.ts';
-import { meetAll } from '../../ui/checks.ts';
+import { agree } from '../../ui/asking/agree.ts';
+import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import { getColleague } from '../customer/colleague.ts';
 import {
   checkCode,
@@ -62,7 +63,7 @@ export class EndJourneyController extends ScreenController<EndJourneyConfig> {
 
   async initPanel({ EndJourneyBarcode, ReplenishmentBarcode }: EndJourneyConfig) {
     const { app, data } = this;
-    if (!(await meetAll(endChecks, { app }))) return this.refuse();
+    if (!(await agree(endChecks, { app }, new UserAsker(app)))) return this.refuse();
     this.isOwn = !(await getColleague(app, 'LogJourneyID'));
     await data.transaction(async (tx) => {
       this.VisitedCustomers = await getVisitedCustomer(tx);

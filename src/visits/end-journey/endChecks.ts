@@ -1,7 +1,7 @@
 /** What must hold before a journey can end. Of work that is left the company hears when the day is closed. */
 import type { App } from '../../app.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
-import type { Check } from '../../ui/checks.ts';
+import type { Check } from '../../ui/asking/agree.ts';
 
 type Facts = { app: App };
 

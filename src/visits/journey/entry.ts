@@ -5,7 +5,7 @@
 import type { App } from '../../app.ts';
 import { fold, plainDigits } from '../../base/fold.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
-import type { Refusal } from '../../ui/checks.ts';
+import type { Objection } from '../../ui/asking/agree.ts';
 import type { Logged } from '../action/ActivityLog.ts';
 
 export interface SpeedMeterEntry {
@@ -38,13 +38,13 @@ export function checkCode(
   typed: string,
   setting: string,
   message: string,
-): Refusal | undefined {
+): Objection | undefined {
   const code = tolka.getSetting(setting);
   return code !== undefined && fold(typed.trim()) === fold(String(code)) ? undefined : { message };
 }
 
 /** A van does not drive backwards, nor further than the company thinks possible. */
-export function checkSpeedMeter({ tolka, utils }: App, entry: SpeedMeterEntry): Refusal | undefined {
+export function checkSpeedMeter({ tolka, utils }: App, entry: SpeedMeterEntry): Objection | undefined {
   const { ShowSpeedMeter, PreviousSpeedMeter: previous, SpeedMeter: reading } = entry;
   const lowest = previous ?? 0;
   const distance = tolka.getSetting('MaxSpeedMeterReading', Number.POSITIVE_INFINITY);

@@ -10,7 +10,8 @@ import type { Transaction } from '../../data/database/Transaction.ts';
 import type { Owner } from '../../data/tables/owner.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import { Approvals } from '../../ui/access-card/Approvals.ts';
-import { meetAll, type Refusal } from '../../ui/checks.ts';
+import { agree, type Objection } from '../../ui/asking/agree.ts';
+import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import type { Logged } from '../action/ActivityLog.ts';
 import { mustEndDay } from '../journey/endOfDayRule.ts';
 import {
@@ -52,10 +53,11 @@ export class StartJourneyController extends ScreenController<StartJourneyConfig>
 
   async initPanel({ StartJourneyBarcode }: StartJourneyConfig) {
     const { app, data, device, tolka } = this;
-    if (!(await meetAll(basicChecks, { app })) || (await mustEndDay(app))) return this.refuse();
+    const asker = new UserAsker(app, this.approvals);
+    if (!(await agree(basicChecks, { app }, asker)) || (await mustEndDay(app))) return this.refuse();
     // The log tells where the journey began, and the company may want that to be at its branch.
     if (!(await device.getPosition())) return this.refuse();
-    if (!(await meetAll(startChecks, await readStartFacts(app), this.approvals))) return this.refuse();
+    if (!(await agree(startChecks, await readStartFacts(app), asker))) return this.refuse();
 
     this.ownerData = await data.transaction((tx) => tolka.getOwner(tx));
     this.journeyData = {
@@ -156,7 +158,7 @@ export class StartJourneyController extends ScreenController<StartJourneyConfig>
     return this.confirmStartJourney();
   }
 
-  #tell({ message, params = [] }: Refusal): Promise<void> {
+  #tell({ message, params = [] }: Objection): Promise<void> {
     return this.core.showMessage(message, params);
   }
 

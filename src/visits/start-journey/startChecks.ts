@@ -7,7 +7,7 @@ import { addDays, toWinDateFormat } from '../../base/dates.ts';
 import { getDistance } from '../../base/geoPoint.ts';
 import { isKnown } from '../../data/device/findPosition.ts';
 import type { Company } from '../../data/tables/owner.ts';
-import type { Check } from '../../ui/checks.ts';
+import type { Check } from '../../ui/asking/agree.ts';
 import { START_JOURNEY } from '../action/ActivityLog.ts';
 import { placeRule } from '../journey/placeRule.ts';
 import {

@@ -3,7 +3,7 @@ import type { App } from '../../../app.ts';
 import { sumOf } from '../../../base/arrays.ts';
 import { messages } from '../../../base/translations.ts';
 import { leftToPay } from '../../../data/tables/customers.ts';
-import type { Check } from '../asking.ts';
+import type { Check } from '../../../ui/asking/agree.ts';
 import type { CustomerContext } from './customerContext.ts';
 
 messages({

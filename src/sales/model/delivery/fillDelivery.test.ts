@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { Delivery } from '../../../data/tables/deliveries.ts';
 import type { OrderDetail } from '../../../data/tables/orders.ts';
-import type { Objection } from '../asking.ts';
+import type { Objection } from '../../../ui/asking/agree.ts';
 import type { PartLine } from '../partFields.ts';
 import orderRows from '../save/rows/order.ts';
 import type { Stamp } from '../save/stamp.ts';

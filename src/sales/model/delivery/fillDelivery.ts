@@ -4,7 +4,7 @@
  */
 import type { App } from '../../../app.ts';
 import { messages, texts } from '../../../base/translations.ts';
-import { type Asker, agree, type Check } from '../asking.ts';
+import { type Asker, agree, type Check } from '../../../ui/asking/agree.ts';
 import { takeInOrder } from '../entries/placedQuantity.ts';
 import type { SoldEntry } from '../entries/soldChecks.ts';
 import { enterSoldQuantity } from '../entries/soldQuantity.ts';

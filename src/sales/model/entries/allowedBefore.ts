@@ -2,7 +2,7 @@
  * A price or a discount that a supervisor has allowed was allowed for a quantity: for more of the item she is asked again. She sees the
  * new quantity, with price and discount as they are.
  */
-import type { Check, Objection } from '../asking.ts';
+import type { Check, Objection } from '../../../ui/asking/agree.ts';
 import { startPrices } from '../items/startPrices.ts';
 import { PRICES } from '../items/unitPrices.ts';
 import type { PricedPart } from '../kinds.ts';

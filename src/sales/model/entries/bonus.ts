@@ -1,7 +1,7 @@
 /** Whether the salesman may give something away on a line. The company decides, for all items and for each. */
 import type { App } from '../../../app.ts';
 import { sumOf } from '../../../base/arrays.ts';
-import type { Objection } from '../asking.ts';
+import type { Objection } from '../../../ui/asking/agree.ts';
 import type { PricedPart } from '../kinds.ts';
 import type { Line } from '../lines.ts';
 import type { PlacedQuantities } from '../places.ts';

@@ -3,7 +3,7 @@
  * one weighs and how far it may be off; `AllowChangeCWQty` says what happens beyond that.
  */
 import { exact } from '../../../core/utils/numbers.ts';
-import type { Objection } from '../asking.ts';
+import type { Objection } from '../../../ui/asking/agree.ts';
 import { type Place, placeKey } from '../places.ts';
 import type { Entry } from './lineChecks.ts';
 
@@ -101,7 +101,7 @@ const approvalOf = (entry: PlacedEntry, weight: number, heavier: number): Object
   approval: 'BRKITMTOL',
   covers:
     policyOf(entry) === Policy.approvedOnce
-      ? 'voucher'
+      ? 'all'
       : { [`${heavier > 0} ${entry.place && placeKey(entry.place)}`]: Math.abs(heavier) },
   details: {
     ACCustomField5: exact(weight * (entry.line.ItemCWTolerance ?? 0)),

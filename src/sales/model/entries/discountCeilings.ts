@@ -3,7 +3,7 @@
  * left.
  */
 import { sumOf } from '../../../base/arrays.ts';
-import type { Check } from '../asking.ts';
+import type { Check } from '../../../ui/asking/agree.ts';
 import { startPrices } from '../items/startPrices.ts';
 import type { Line } from '../lines.ts';
 import { NO_LIMIT } from '../terms.ts';
@@ -56,7 +56,7 @@ export const isBelowMaxVal: CeilingCheck = ({ app: { utils }, discount, voucher 
         params: [utils.moneyText(most)],
         approval: 'BREAKVALDESCMAX',
         covers: { amount },
-        isAboutVoucher: true,
+        isAboutDocument: true,
       }
     : undefined;
 };
@@ -71,7 +71,7 @@ export const isBelowMaxPer: CeilingCheck = ({ app: { utils }, discount, gross, v
         params: [utils.toPercentStr(most)],
         approval: 'BREAKPERDESCMAX',
         covers: { share, amount: utils.toMoney(discount) },
-        isAboutVoucher: true,
+        isAboutDocument: true,
       }
     : undefined;
 };

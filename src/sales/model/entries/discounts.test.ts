@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Objection } from '../asking.ts';
+import type { Objection } from '../../../ui/asking/agree.ts';
 import type { Header } from '../header.ts';
 import type { PricedPart } from '../kinds.ts';
 import type { Line } from '../lines.ts';

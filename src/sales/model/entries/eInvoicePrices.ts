@@ -2,7 +2,7 @@
 import type { App } from '../../../app.ts';
 import { round } from '../../../core/utils/numbers.ts';
 import { placeOfUnit } from '../../../core/utils/units.ts';
-import type { Check, Objection } from '../asking.ts';
+import type { Check, Objection } from '../../../ui/asking/agree.ts';
 import { UNITS, type UnitPrices } from '../items/unitPrices.ts';
 import type { Line } from '../lines.ts';
 import type { Entry } from './lineChecks.ts';

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Objection } from '../asking.ts';
+import type { Objection } from '../../../ui/asking/agree.ts';
 import { startVoucher, type TestItem } from '../testVoucher.ts';
 import { enterFoundQuantity, type FoundUse, findDate, findShopSerial, removeFound } from './foundQuantity.ts';
 

@@ -5,7 +5,7 @@
 import { sumOf } from '../../../base/arrays.ts';
 import { getDateMonth } from '../../../base/dates.ts';
 import type { QuantityKind } from '../../../core/utils/units.ts';
-import { type Asker, agree, type Check } from '../asking.ts';
+import { type Asker, agree, type Check } from '../../../ui/asking/agree.ts';
 import { dateBatch } from '../distribution/found.ts';
 import type { DistributionEntries, FoundCount } from '../partFields.ts';
 import { type Entry, isForSale, isNotTooMuch, isWhole, notOnlyPromoted } from './lineChecks.ts';

@@ -1,7 +1,7 @@
 /** What a quantity of an item has to meet, whatever it is entered for. Each list of checks takes those it needs, in its order. */
 import type { App } from '../../../app.ts';
 import type { QuantityKind } from '../../../core/utils/units.ts';
-import type { Check } from '../asking.ts';
+import type { Check } from '../../../ui/asking/agree.ts';
 import type { PricedPart } from '../kinds.ts';
 import type { Line } from '../lines.ts';
 import { isCreditByItem } from '../saleTypes.ts';

@@ -3,7 +3,7 @@
  * and kept as a rate, so that it follows the quantity.
  */
 import { exact } from '../../../core/utils/numbers.ts';
-import { type Asker, agree, type Check } from '../asking.ts';
+import { type Asker, agree, type Check } from '../../../ui/asking/agree.ts';
 import type { PricedPart } from '../kinds.ts';
 import { documentOf } from '../save/documents.ts';
 import type { Voucher } from '../Voucher.ts';

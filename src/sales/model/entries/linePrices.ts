@@ -2,7 +2,7 @@
  * What an item costs on this voucher. The price list says how far the salesman may go, and the company whether a supervisor has
  * to allow it.
  */
-import { type Asker, agree, type Check } from '../asking.ts';
+import { type Asker, agree, type Check } from '../../../ui/asking/agree.ts';
 import { pricesOfSmallest, typedPrices, type UnitPrices, unitPrices } from '../items/unitPrices.ts';
 import type { PricedPart } from '../kinds.ts';
 import { documentOf } from '../save/documents.ts';

@@ -1,5 +1,5 @@
 /** The extra charge for broken packs, and the tax of a line. Both are rates; their amounts follow. */
-import { type Asker, agree, type Check } from '../asking.ts';
+import { type Asker, agree, type Check } from '../../../ui/asking/agree.ts';
 import { startPrices } from '../items/startPrices.ts';
 import type { PricedPart } from '../kinds.ts';
 import { documentOf } from '../save/documents.ts';

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { MinIntValue } from '../../../core/utils/units.ts';
-import type { Objection } from '../asking.ts';
+import type { Objection } from '../../../ui/asking/agree.ts';
 import type { PartEntries } from '../partFields.ts';
 import { startVoucher, type TestItem } from '../testVoucher.ts';
 import { enterOrderQuantity, type OrderedUse } from './orderQuantity.ts';

@@ -4,7 +4,7 @@
  */
 import type { App } from '../../../app.ts';
 import { MinIntValue } from '../../../core/utils/units.ts';
-import { type Asker, agree, type Check, type Objection } from '../asking.ts';
+import { type Asker, agree, type Check, type Objection } from '../../../ui/asking/agree.ts';
 import type { Line } from '../lines.ts';
 import type { PartEntries } from '../partFields.ts';
 import { isAsQuoted } from '../quotations/quotation.ts';

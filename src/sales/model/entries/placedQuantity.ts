@@ -1,6 +1,6 @@
 /** Where the quantities of a line come from, as far as somebody has to choose. It moves nothing but their places. */
 import { sumOf } from '../../../base/arrays.ts';
-import { type Asker, agree, type Check } from '../asking.ts';
+import { type Asker, agree, type Check } from '../../../ui/asking/agree.ts';
 import type { PricedPart } from '../kinds.ts';
 import type { Line } from '../lines.ts';
 import {

@@ -1,5 +1,5 @@
 /** What goods that come back have to meet. Against an invoice, the invoice says what and how much the customer may return. */
-import type { Check } from '../asking.ts';
+import type { Check } from '../../../ui/asking/agree.ts';
 import texts from '../kindTexts.ts';
 import { type PlacedQuantities, takenWith, type Use } from '../places.ts';
 import { returnableQty } from '../returns/earlierInvoice.ts';
@@ -90,7 +90,7 @@ export const isNotAgreed: ReturnCheck = ({ app, voucher }) => {
   if (voucher.header.SelectedReturnRTVArray.length === 0 || mode === RequestEdit.free) return undefined;
   const message = 'NotAllowedEditRTV';
   return mode === RequestEdit.approved
-    ? { message, approval: 'RETURNEDITRTV', covers: 'voucher', document: 'return' }
+    ? { message, approval: 'RETURNEDITRTV', covers: 'all', document: 'return' }
     : { message };
 };
 const RequestEdit = { free: 1, never: 2, approved: 3 };

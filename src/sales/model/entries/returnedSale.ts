@@ -1,6 +1,6 @@
 /** How much comes back from one of the customer's invoices. The line is the sum of them, in the state that the salesman has chosen. */
 import { messages } from '../../../base/translations.ts';
-import { type Asker, agree, type Check } from '../asking.ts';
+import { type Asker, agree, type Check } from '../../../ui/asking/agree.ts';
 import type { Line } from '../lines.ts';
 import { type PlacedQuantities, trackingOf } from '../places.ts';
 import { type EarlierSale, nameOf } from '../returns/earlierSales.ts';

@@ -1,5 +1,5 @@
 /** Serials are read from goods that come back: typed, or scanned. Any may come back that is not on the van. */
-import { type Asker, agree, type Check } from '../asking.ts';
+import { type Asker, agree, type Check } from '../../../ui/asking/agree.ts';
 import type { Line } from '../lines.ts';
 import { type PlacedQuantities, untaken } from '../places.ts';
 import { serialPlace, usualFirst } from '../returns/returnPlaces.ts';

@@ -2,7 +2,9 @@
  * Serials are read from the goods themselves: typed or scanned. Whether they may also be picked from a list, the company says by
  * `SerialNumberSelectionAndEntryMode`.
  */
-import { type Asker, agree, type Check } from '../asking.ts';
+
+import { type Asker, agree, type Check } from '../../../ui/asking/agree.ts';
+import { askSerialStatus } from '../../../ui/serials/askSerialStatus.ts';
 import type { Line } from '../lines.ts';
 import { type PlacedQuantities, trackingOf } from '../places.ts';
 import { VOUCHER_CUSTOMER } from '../queries.ts';
@@ -69,9 +71,16 @@ export const mayType: Check<Pick<Entry, 'app'> & { isTyped?: boolean | undefined
 const isAsked = (entry: PickedEntry): boolean =>
   Boolean(entry.isByHand) && [PickMode.eachApproved, PickMode.onceApproved].includes(modeOf(entry));
 
+const isTaken = async ({ app }: Pick<Entry, 'app'>, { ItemBatch }: PlacedQuantities): Promise<boolean> =>
+  (await askSerialStatus(app.core, { ItemBatch })) !== undefined;
+
 export const isSeen: PickCheck = (entry) =>
   isAsked(entry) && entry.place
-    ? { message: 'ChangeSerialStatusMsg', params: [entry.place.ItemBatch], isQuestion: true }
+    ? {
+        message: 'ChangeSerialStatusMsg',
+        params: [entry.place.ItemBatch],
+        ask: () => isTaken(entry, entry.place!),
+      }
     : undefined;
 
 export const isPickApproved: PickCheck = (entry) => {
@@ -82,7 +91,7 @@ export const isPickApproved: PickCheck = (entry) => {
   return {
     message: 'ManualselectionNotAllow',
     approval: 'CHANGESERSTATUS',
-    covers: isForEach ? { [place.ItemBatch]: 1 } : 'voucher',
+    covers: isForEach ? { [place.ItemBatch]: 1 } : 'all',
     readDetails: async () => ({
       ACCustomField3: null,
       ACCustomField9: JSON.stringify(await describe(entry, place.ItemBatch)),
@@ -100,7 +109,7 @@ export const mayTakeAll: PickCheck = (entry) => {
     ACCustomField3: null,
     ACCustomField9: JSON.stringify(await describe(entry)),
   });
-  return { message, approval: 'CHANGESERSTATUS', covers: 'voucher', readDetails };
+  return { message, approval: 'CHANGESERSTATUS', covers: 'all', readDetails };
 };
 
 /** What the supervisor sees of it. */

@@ -1,5 +1,5 @@
 /** What goods that leave with an invoice have to meet, sold or given: for the whole line, or for one place that they come from. */
-import type { Check } from '../asking.ts';
+import type { Check } from '../../../ui/asking/agree.ts';
 import { isDeliveredWith } from '../delivery/delivery.ts';
 import type { VoucherKind } from '../kinds.ts';
 import type { Line } from '../lines.ts';

@@ -1,5 +1,5 @@
 /** How many pieces are sold or given of what is sold by weight. They bring their usual weight, until somebody weighs them. */
-import { type Asker, agree } from '../asking.ts';
+import { type Asker, agree } from '../../../ui/asking/agree.ts';
 import { isDeliveredWith } from '../delivery/delivery.ts';
 import { allowedBefore } from './allowedBefore.ts';
 import { isBonusApproved, mayGiveBonus } from './bonus.ts';

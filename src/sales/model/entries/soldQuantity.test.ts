@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Objection } from '../asking.ts';
+import type { Objection } from '../../../ui/asking/agree.ts';
 import type { Header } from '../header.ts';
 import type { PartEntries } from '../partFields.ts';
 import { startVoucher, type TestItem } from '../testVoucher.ts';
@@ -288,9 +288,9 @@ test.each(Object.entries(cases))('%s', async (_, { before = {}, entered, header 
 
   for (const { asked = [], at, isOfPieces, isWanted, use = 'ItemQty', ...step } of steps) {
     const told: string[] = [];
-    const settle = async ({ approval, details, isQuestion, message }: Objection) => {
+    const settle = async ({ approval, ask, details, isQuestion, message }: Objection) => {
       told.push([approval ?? message, details?.ACCustomField8 ?? []].flat().join(' '));
-      return isQuestion === true || approval !== undefined;
+      return isQuestion === true || ask !== undefined || approval !== undefined;
     };
     const enter = isOfPieces ? enterSoldPieces : isWanted ? enterWantedQuantity : enterSoldQuantity;
     const place = at === undefined ? undefined : line.Invoice.places[at];

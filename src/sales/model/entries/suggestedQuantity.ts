@@ -1,6 +1,6 @@
 /** Fills an invoice with what its customer usually needs. */
 import type { App } from '../../../app.ts';
-import type { Asker } from '../asking.ts';
+import type { Asker } from '../../../ui/asking/agree.ts';
 import type { Line } from '../lines.ts';
 import type { Voucher } from '../Voucher.ts';
 import type { SoldEntry } from './soldChecks.ts';

@@ -2,7 +2,7 @@
 import { expect, test } from 'vitest';
 import { Random } from '../../../../tests/faults/random.ts';
 import { settings, startRules } from '../../../core/product/testRules.ts';
-import type { Objection } from '../asking.ts';
+import type { Objection } from '../../../ui/asking/agree.ts';
 import type { Line } from '../lines.ts';
 import { takenWith } from '../places.ts';
 import type { SoldLine } from '../returns/earlierInvoice.ts';

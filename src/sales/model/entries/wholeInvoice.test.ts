@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import type { Objection } from '../asking.ts';
+import type { Objection } from '../../../ui/asking/agree.ts';
 import type { Place } from '../places.ts';
 import type { SoldLine } from '../returns/earlierInvoice.ts';
 import { startVoucher, type TestItem } from '../testVoucher.ts';

@@ -1,5 +1,5 @@
 /** Everything that an invoice still has comes back in one step: in its batches, with its serials, and in the usual state. */
-import { type Asker, agree } from '../asking.ts';
+import { type Asker, agree } from '../../../ui/asking/agree.ts';
 import type { Line } from '../lines.ts';
 import type { PlacedQuantities, Taken } from '../places.ts';
 import { returnableQty, type SoldLine } from '../returns/earlierInvoice.ts';

@@ -6,7 +6,7 @@ import { IS_WAITING, STOCK_REQUEST } from '../../../core/product/waitingOrders.t
 import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
 import type { Delivery, DeliveryLine } from '../../../data/tables/deliveries.ts';
-import type { Asker } from '../asking.ts';
+import type { Asker } from '../../../ui/asking/agree.ts';
 import type { Entry } from '../entries/lineChecks.ts';
 import { takeInOrder } from '../entries/placedQuantity.ts';
 import type { SoldEntry } from '../entries/soldChecks.ts';

@@ -10,7 +10,7 @@ import {
   type VendorRequestLine,
   VendorRequestState,
 } from '../../../data/tables/vendorRequests.ts';
-import type { Asker } from '../asking.ts';
+import type { Asker } from '../../../ui/asking/agree.ts';
 import type { Entry } from '../entries/lineChecks.ts';
 import type { ReturnEntry } from '../entries/returnChecks.ts';
 import { enterReturnedQuantity } from '../entries/returnedQuantity.ts';

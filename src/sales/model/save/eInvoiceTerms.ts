@@ -2,7 +2,7 @@
 import { messages } from '../../../base/translations.ts';
 import { fitsEInvoices, tooManyDecimals } from '../entries/eInvoicePrices.ts';
 import '../entries/priceMessages.ts';
-import type { Check } from '../asking.ts';
+import type { Check } from '../../../ui/asking/agree.ts';
 import { Direction } from '../eInvoicing.ts';
 import type { Line } from '../lines.ts';
 import type { Draft } from './saveVoucher.ts';

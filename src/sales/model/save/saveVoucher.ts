@@ -8,7 +8,7 @@ import type { App } from '../../../app.ts';
 import type { DocumentSave } from '../../../core/product/saveDocument.ts';
 import type { SaveObject, Transaction } from '../../../data/database/Transaction.ts';
 import type { Approvals } from '../../../ui/access-card/Approvals.ts';
-import { type Asker, agree, type Check } from '../asking.ts';
+import { type Asker, agree, type Check } from '../../../ui/asking/agree.ts';
 import type { Voucher } from '../Voucher.ts';
 import type { DocumentRole } from './documents.ts';
 import { eInvoiceRows, makeEInvoices } from './eInvoices.ts';

@@ -1,5 +1,5 @@
 import { messages } from '../../../base/translations.ts';
-import { agree } from '../../model/asking.ts';
+import { agree } from '../../../ui/asking/agree.ts';
 import { isLocked } from '../../model/delivery/delivery.ts';
 import { fillFromQuotation } from '../../model/quotations/fillFromQuotation.ts';
 import { isAsQuoted } from '../../model/quotations/quotation.ts';

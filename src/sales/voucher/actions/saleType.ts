@@ -1,6 +1,6 @@
 /** Cash, credit or free: the salesman says how this sale is paid, as far as he may. */
 import { messages } from '../../../base/translations.ts';
-import { agree, type Check } from '../../model/asking.ts';
+import { agree, type Check } from '../../../ui/asking/agree.ts';
 import { creditChecks } from '../../model/customer/creditChecks.ts';
 import { NOTHING_SOLD } from '../../model/entered.ts';
 import type { Line } from '../../model/lines.ts';

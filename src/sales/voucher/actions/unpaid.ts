@@ -1,6 +1,6 @@
 /** A cash invoice may be left unpaid for the moment, where the company allows that, or a supervisor. */
 import { messages } from '../../../base/translations.ts';
-import { agree, type Check } from '../../model/asking.ts';
+import { agree, type Check } from '../../../ui/asking/agree.ts';
 import { dueOf } from '../../model/voucherPayment.ts';
 import type { VoucherAction } from '../actions.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
@@ -23,7 +23,7 @@ const mayDelay: Check<InvoiceController> = ({ tolka, voucher }) =>
     ? {
         message: 'ALLOWDELCSHINV',
         approval: 'ALLOWDELCSHINV',
-        covers: 'voucher',
+        covers: 'all',
         details: { ACCustomField9: JSON.stringify({ HeaderNetValue: dueOf(voucher) }) },
       }
     : undefined;

@@ -7,7 +7,7 @@
  *   if (await asker.tell()) …              // everything was taken
  */
 import { messages } from '../../../base/translations.ts';
-import type { Objection } from '../../model/asking.ts';
+import type { Objection } from '../../../ui/asking/agree.ts';
 import type { Line } from '../../model/lines.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 

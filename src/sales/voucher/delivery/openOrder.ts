@@ -1,5 +1,5 @@
 /** An order becomes a voucher: filled with its goods, at its prices. Without them the salesman stays with the list of orders. */
-import { agree } from '../../model/asking.ts';
+import { agree } from '../../../ui/asking/agree.ts';
 import { isPromotedAsWhole } from '../../model/delivery/delivery.ts';
 import { fillDelivery } from '../../model/delivery/fillDelivery.ts';
 import { readDelivery, type WaitingOrder } from '../../model/delivery/readDelivery.ts';

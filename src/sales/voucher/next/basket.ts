@@ -1,5 +1,5 @@
 /** What was chosen is looked through before promotions change it. */
-import type { Check } from '../../model/asking.ts';
+import type { Check } from '../../../ui/asking/agree.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 
 const isSeen: Check<InvoiceController> = (screen) =>

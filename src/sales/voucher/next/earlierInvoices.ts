@@ -3,7 +3,7 @@
  * is asked for.
  */
 import { messages } from '../../../base/translations.ts';
-import type { Check } from '../../model/asking.ts';
+import type { Check } from '../../../ui/asking/agree.ts';
 import type { Line } from '../../model/lines.ts';
 import { returnableQty } from '../../model/returns/earlierInvoice.ts';
 import { quantityOf } from '../../model/returns/earlierSales.ts';

@@ -1,5 +1,5 @@
 /** Where the company lets customers turn points into a discount, a page asks for it, last of all. */
-import type { Check } from '../../model/asking.ts';
+import type { Check } from '../../../ui/asking/agree.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 
 /** The value of `InvoiceClassDiscountMode` with which points take something off an invoice. */

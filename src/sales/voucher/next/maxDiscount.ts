@@ -1,7 +1,7 @@
 /** All discounts of an invoice together have ceilings. A supervisor may have allowed more when the discount was typed. */
 import { messages } from '../../../base/translations.ts';
 import { exact } from '../../../core/utils/numbers.ts';
-import type { Check, Objection } from '../../model/asking.ts';
+import type { Check, Objection } from '../../../ui/asking/agree.ts';
 import {
   type DiscountedInvoice,
   discountOf,

@@ -1,6 +1,6 @@
 /** What the company wants to know of every voucher is asked for before the summary, once it is missing. */
 import { messages } from '../../../base/translations.ts';
-import type { Check } from '../../model/asking.ts';
+import type { Check } from '../../../ui/asking/agree.ts';
 import { mustHaveAddress } from '../../model/shipping.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import { askOptions } from '../options.ts';

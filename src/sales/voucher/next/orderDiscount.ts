@@ -1,5 +1,5 @@
 /** The discount on a whole order has a page of its own, which is passed once. */
-import type { Check } from '../../model/asking.ts';
+import type { Check } from '../../../ui/asking/agree.ts';
 import { discountedPart } from '../../model/entries/discountRules.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 

@@ -2,7 +2,7 @@
  * What the voucher earns is calculated on the way to the summary, and shown on a page for each part that has earned something.
  * From the item list the way always leads over these pages, with what was chosen there before.
  */
-import type { Check } from '../../model/asking.ts';
+import type { Check } from '../../../ui/asking/agree.ts';
 import { linesOfItems } from '../../model/items/catalogue.ts';
 import type { PricedPart } from '../../model/kinds.ts';
 import { calculatePromotion } from '../../model/promotions/calculate.ts';

@@ -1,7 +1,7 @@
 /** Some goods only come back as far as the company's limits allow. */
 import { sumOf } from '../../../base/arrays.ts';
 import { messages } from '../../../base/translations.ts';
-import type { Check } from '../../model/asking.ts';
+import type { Check } from '../../../ui/asking/agree.ts';
 import { exceededLimit } from '../../model/returns/returnLimits.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 

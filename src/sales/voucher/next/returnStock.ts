@@ -3,7 +3,7 @@ import { sumOf } from '../../../base/arrays.ts';
 import { messages } from '../../../base/translations.ts';
 import type { VanSize } from '../../../core/product/vanSize.ts';
 import type { Owner } from '../../../data/tables/owner.ts';
-import type { Check } from '../../model/asking.ts';
+import type { Check } from '../../../ui/asking/agree.ts';
 import type { Terms } from '../../model/terms.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 
@@ -42,7 +42,7 @@ const findsRoom: Check<InvoiceController> = (screen) => {
     message: 'EXDMAXSTOCKVAL',
     params: [utils.moneyText(all), utils.moneyText(most)],
     approval: 'EXDMAXSTOCKVAL',
-    covers: 'voucher',
+    covers: 'all',
     document: 'return',
   };
 };

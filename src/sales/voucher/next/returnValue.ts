@@ -1,6 +1,6 @@
 /** Whatever is changed about goods that come back from an invoice, nobody gets more for them than he has paid. */
 import { messages } from '../../../base/translations.ts';
-import type { Check } from '../../model/asking.ts';
+import type { Check } from '../../../ui/asking/agree.ts';
 import { startPrices } from '../../model/items/startPrices.ts';
 import type { Line } from '../../model/lines.ts';
 import type { Voucher } from '../../model/Voucher.ts';

@@ -1,6 +1,6 @@
 /** A voucher may have begun on credit, and what is free needs a reason. */
 import { messages } from '../../../base/translations.ts';
-import type { Check } from '../../model/asking.ts';
+import type { Check } from '../../../ui/asking/agree.ts';
 import { creditChecks } from '../../model/customer/creditChecks.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 

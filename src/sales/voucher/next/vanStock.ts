@@ -1,6 +1,6 @@
 /** The van may hold less than when a quantity was entered: after a download, or a restart. */
 import { messages } from '../../../base/translations.ts';
-import type { Check } from '../../model/asking.ts';
+import type { Check } from '../../../ui/asking/agree.ts';
 import type { Line } from '../../model/lines.ts';
 import { sellsOnline } from '../../model/onlineStock.ts';
 import type { InvoiceController } from '../InvoiceController.ts';

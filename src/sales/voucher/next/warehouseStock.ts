@@ -1,6 +1,6 @@
 /** Before an order goes on, the warehouse is asked whether it has the goods: once for each way to the summary. */
 import { messages } from '../../../base/translations.ts';
-import type { Check } from '../../model/asking.ts';
+import type { Check } from '../../../ui/asking/agree.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import { isChecked, isStrict, overStock, updateOrderWhItemQty } from '../stock/orderable.ts';
 

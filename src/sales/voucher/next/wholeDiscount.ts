@@ -1,5 +1,5 @@
 /** A discount on the whole also holds for lines that came after it: they have to bear it as well. */
-import type { Check } from '../../model/asking.ts';
+import type { Check } from '../../../ui/asking/agree.ts';
 import { discountedPart } from '../../model/entries/discountRules.ts';
 import { bears, voucherDiscount } from '../../model/entries/voucherDiscount.ts';
 import type { InvoiceController } from '../InvoiceController.ts';

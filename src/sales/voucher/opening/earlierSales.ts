@@ -1,5 +1,5 @@
 /** Where goods come back from the customer's invoices and the device knows none but its own, the company does. */
-import type { Check } from '../../model/asking.ts';
+import type { Check } from '../../../ui/asking/agree.ts';
 import type { Line } from '../../model/lines.ts';
 import type { Terms } from '../../model/terms.ts';
 import type { InvoiceController } from '../InvoiceController.ts';

@@ -1,6 +1,6 @@
 /** Where the company leaves it to the salesman, he says first whether the customer gives points for his gifts. */
 import { texts } from '../../../base/translations.ts';
-import type { Check } from '../../model/asking.ts';
+import type { Check } from '../../../ui/asking/agree.ts';
 import { GiftMode } from '../../model/header.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 

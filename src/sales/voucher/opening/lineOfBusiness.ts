@@ -1,6 +1,6 @@
 /** Where a voucher holds goods of one line of business, it has to be known which. */
 import { messages, texts } from '../../../base/translations.ts';
-import type { Check } from '../../model/asking.ts';
+import type { Check } from '../../../ui/asking/agree.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 
 messages({

@@ -1,7 +1,7 @@
 /** Who has not paid what was due gets no more, or only with an approval: as the company wants it. */
 import { messages } from '../../../base/translations.ts';
 import { leftToPay } from '../../../data/tables/customers.ts';
-import type { Check } from '../../model/asking.ts';
+import type { Check } from '../../../ui/asking/agree.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 
 messages({

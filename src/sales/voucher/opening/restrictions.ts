@@ -1,6 +1,6 @@
 /** The customer's record, or a note about him, may hold back the work until a supervisor allows it. */
 import { messages } from '../../../base/translations.ts';
-import type { Check } from '../../model/asking.ts';
+import type { Check } from '../../../ui/asking/agree.ts';
 import { HELD_BACK, type Restriction } from '../../model/customer/restrictions.ts';
 import type { Part } from '../../model/kinds.ts';
 import type { InvoiceController } from '../InvoiceController.ts';

@@ -1,5 +1,5 @@
 import { messages } from '../../../base/translations.ts';
-import type { Check } from '../../model/asking.ts';
+import type { Check } from '../../../ui/asking/agree.ts';
 import { needsAddress } from '../../model/shipping.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 

@@ -2,7 +2,7 @@
 import { messages } from '../../../base/translations.ts';
 import { asRows } from '../../../data/sync/asRows.ts';
 import { decimal, int } from '../../../data/tables/table.ts';
-import type { Check } from '../../model/asking.ts';
+import type { Check } from '../../../ui/asking/agree.ts';
 import { quantitiesOf, suggests } from '../../model/items/suggestions.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 

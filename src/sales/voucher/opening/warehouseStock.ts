@@ -1,5 +1,5 @@
 /** Orders that are checked against the warehouse begin with what it holds now. Without a network the last known stock is shown. */
-import type { Check } from '../../model/asking.ts';
+import type { Check } from '../../../ui/asking/agree.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import { isChecked, updateOrderWhItemQty } from '../stock/orderable.ts';
 

@@ -1,6 +1,6 @@
 /** What has to be in order before a page of promotions is left for the next one. */
 import { sumOf } from '../../../base/arrays.ts';
-import type { Check, Objection } from '../../model/asking.ts';
+import type { Check, Objection } from '../../../ui/asking/agree.ts';
 import { isLocked, mayBeInPart } from '../../model/delivery/delivery.ts';
 import type { PricedPart } from '../../model/kinds.ts';
 import type { Line } from '../../model/lines.ts';

@@ -1,7 +1,7 @@
 /** Whether the salesman may exchange a currency at another rate. */
 import type { App } from '../../../app.ts';
 import type { Currency } from '../../../data/tables/settings.ts';
-import type { Check } from '../../checks.ts';
+import type { Check, SlowCheck } from '../../asking/agree.ts';
 import type { EditedLine } from './EditedLine.ts';
 import './messages.ts';
 
@@ -42,15 +42,15 @@ const RATE_DECIMALS = 4;
 /** The approval of another rate. */
 export const OTHER_RATE = 'CHNCRNCYRAT';
 
-const isApproved: Check<RateChange> = async ({ app, currency, document, payment, rate }) => {
+const isApproved: SlowCheck<RateChange> = async ({ app, currency, document, payment, rate }) => {
   const { data, tolka } = app;
   if (tolka.getSetting('ChangeCurrencyRate', Change.forbidden) !== Change.approved) return undefined;
   const next = await data.transaction((tx) => tolka.getOwnerVou(tx, document.code, document.LOBID));
   return {
     message: OTHER_RATE,
     approval: OTHER_RATE,
+    covers: 'all',
     details: {
-      covers: 'all',
       ACCustomField4: next.ok ? next.vou.VouNumber : null,
       ACCustomField5: next.ok ? next.vou.VouTypeID : null,
       ACCustomField6: rate,

@@ -4,7 +4,7 @@
  */
 import { sumOf } from '../../../base/arrays.ts';
 import { toToday, toTolkaDate } from '../../../base/dates.ts';
-import type { Refusal } from '../../checks.ts';
+import type { Objection } from '../../asking/agree.ts';
 import type { PaymentLine } from '../payment.ts';
 import { ATM, CHEQUE, CREDIT_CARD, WIRE_TRANSFER } from '../paymentKinds.ts';
 import type { EntryRules } from './entryRules.ts';
@@ -19,7 +19,7 @@ export interface Page {
   moneyText(value: number): string;
 }
 
-type Fault = Refusal | false | undefined;
+type Fault = Objection | false | undefined;
 type LineCheck = (line: PaymentLine, page: Page) => Fault;
 type PageCheck = (counted: readonly PaymentLine[], page: Page) => Fault;
 
@@ -130,7 +130,7 @@ const pages: Readonly<Record<number, { line: readonly LineCheck[]; page: readonl
 };
 
 /** What is wrong with the page, and on which payment. */
-export function faultOf(page: Page): { fault: Refusal; line?: PaymentLine } | undefined {
+export function faultOf(page: Page): { fault: Objection; line?: PaymentLine } | undefined {
   const checks = pages[page.PaymentTypeID];
   if (!checks) return undefined;
   const counted = page.lines.filter(({ Checked }) => Checked === 1);

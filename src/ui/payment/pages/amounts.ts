@@ -1,6 +1,6 @@
 /** Kinds of payments that are one amount, such as cash or what was paid in advance: the keypad for it, and what it becomes. */
 import type { AdvanceNote } from '../../../data/tables/payments.ts';
-import type { Refusal } from '../../checks.ts';
+import type { Objection } from '../../asking/agree.ts';
 import { UnitQuantity } from '../../unit-quantity/UnitQuantity.ts';
 import { ownCash, type PaymentLine } from '../payment.ts';
 import { ADVANCE_NOTE, CASH, LOYALTY_POINTS } from '../paymentKinds.ts';
@@ -55,7 +55,7 @@ function faultOf(
   { PaymentType }: OfferedPaymentType,
   value: number,
   rest: number,
-): Refusal | undefined {
+): Objection | undefined {
   const { utils } = ways.screen;
   if (PaymentType === CASH) return undefined;
   if (value > rest) return { message: 'ExceedTotalSelectedInvoices', params: [utils.moneyText(rest)] };

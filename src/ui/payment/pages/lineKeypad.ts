@@ -1,6 +1,7 @@
 /** The keypad over the payments of a page: number, amount, and for other currencies the amount in them and their rate. */
 import { Approvals } from '../../access-card/Approvals.ts';
-import { meetAll } from '../../checks.ts';
+import { agree } from '../../asking/agree.ts';
+import { UserAsker } from '../../asking/UserAsker.ts';
 import { UnitQuantity } from '../../unit-quantity/UnitQuantity.ts';
 import type { EditedLine } from '../entry/EditedLine.ts';
 import { OTHER_RATE, type RateChange, rateChecks } from '../entry/exchangeRate.ts';
@@ -70,7 +71,8 @@ export function lineKeypad(page: PaymentLines): UnitQuantity<EditedLine> {
           };
           if (opened !== keypad.closed) allowed = new Approvals(screen.app);
           opened = keypad.closed;
-          if (!(await meetAll<RateChange>(rateChecks, change, allowed))) return false;
+          if (!(await agree<RateChange>(rateChecks, change, new UserAsker(screen.app, allowed))))
+            return false;
           const approval = allowed.get(OTHER_RATE);
           if (approval) document.approvals.add(approval);
           edited.exchangeAt(rate);

@@ -2,9 +2,9 @@
 import { messages } from '../../../../base/translations.ts';
 import type { Charge } from '../../../../payments/online/services.ts';
 import type { PaymentTaken } from '../../../../payments/online/takePayment.ts';
+import type { Check } from '../../../../ui/asking/agree.ts';
 import { onlinePayments } from '../../../../ui/payment/online.ts';
 import { isAsked, type PaymentLine } from '../../../../ui/payment/payment.ts';
-import type { Check } from '../../asking.ts';
 import type { Voucher } from '../../Voucher.ts';
 import { dueOf, voucherPayment } from '../../voucherPayment.ts';
 import type { Draft } from '../saveVoucher.ts';

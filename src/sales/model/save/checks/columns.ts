@@ -1,5 +1,5 @@
 /** Every value fits its column, before anybody is charged. */
-import type { Check } from '../../asking.ts';
+import type { Check } from '../../../../ui/asking/agree.ts';
 import type { Draft } from '../saveVoucher.ts';
 
 const fit: Check<Draft> = ({ app, rows }) => {

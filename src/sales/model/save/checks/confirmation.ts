@@ -1,6 +1,6 @@
 /** The last look before a document counts. */
 import { texts } from '../../../../base/translations.ts';
-import type { Check } from '../../asking.ts';
+import type { Check } from '../../../../ui/asking/agree.ts';
 import { isPaidLater } from '../../voucherPayment.ts';
 import { arePointsKnown, pointsTold, readPoints } from '../pointsTold.ts';
 import type { Draft } from '../saveVoucher.ts';

@@ -4,7 +4,7 @@ import { messages } from '../../../../base/translations.ts';
 import type { Customer } from '../../../../data/tables/customers.ts';
 import type { HHUser } from '../../../../data/tables/users.ts';
 import type { Figures } from '../../../../ui/access-card/approval.ts';
-import type { Check, Objection } from '../../asking.ts';
+import type { Check, Objection } from '../../../../ui/asking/agree.ts';
 import { agreedOn, describeVoucher, needsCode, pointsOf } from '../../customer/customerCode.ts';
 import type { Voucher } from '../../Voucher.ts';
 import { debtOf } from '../../voucherPayment.ts';

@@ -1,7 +1,7 @@
 /** With this company rule a salesman discounts as he likes, and a supervisor sees all of it at once before the invoice counts. */
 import { sumOf } from '../../../../base/arrays.ts';
 import { exact } from '../../../../core/utils/numbers.ts';
-import type { Check } from '../../asking.ts';
+import type { Check } from '../../../../ui/asking/agree.ts';
 import { isAskedAtSave } from '../../entries/discountRules.ts';
 import '../../entries/priceMessages.ts';
 import { startPrices } from '../../items/startPrices.ts';

@@ -2,7 +2,7 @@
 import { sumOf } from '../../../../base/arrays.ts';
 import { messages } from '../../../../base/translations.ts';
 import type { ReceiptDetail, ReceiptInvoice } from '../../../../data/tables/receipts.ts';
-import type { Check } from '../../asking.ts';
+import type { Check } from '../../../../ui/asking/agree.ts';
 import type { Draft } from '../saveVoucher.ts';
 
 messages({

@@ -2,7 +2,7 @@
 import { sumOf } from '../../../../base/arrays.ts';
 import { messages } from '../../../../base/translations.ts';
 import type { ProOutput } from '../../../../data/tables/promotions.ts';
-import type { Check } from '../../asking.ts';
+import type { Check } from '../../../../ui/asking/agree.ts';
 import { PRICED_PARTS } from '../../entered.ts';
 import type { Line } from '../../lines.ts';
 import { byItem } from '../../places.ts';

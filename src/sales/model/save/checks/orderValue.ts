@@ -1,5 +1,5 @@
 /** An order without a value is a slip, unless it is free or the company takes it all the same. */
-import type { Check } from '../../asking.ts';
+import type { Check } from '../../../../ui/asking/agree.ts';
 import { sellsOnline } from '../../onlineStock.ts';
 import type { Draft } from '../saveVoucher.ts';
 

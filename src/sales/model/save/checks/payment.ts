@@ -2,9 +2,9 @@
 import type { App } from '../../../../app.ts';
 import { sumOf } from '../../../../base/arrays.ts';
 import { messages } from '../../../../base/translations.ts';
+import type { Check } from '../../../../ui/asking/agree.ts';
 import { onlinePayments } from '../../../../ui/payment/online.ts';
 import { CASH } from '../../../../ui/payment/paymentKinds.ts';
-import type { Check } from '../../asking.ts';
 import type { Voucher } from '../../Voucher.ts';
 import {
   allowanceOf,

@@ -1,6 +1,6 @@
 /** Who asks to give goods back says why. */
 import { messages } from '../../../../base/translations.ts';
-import type { Check } from '../../asking.ts';
+import type { Check } from '../../../../ui/asking/agree.ts';
 import type { Draft } from '../saveVoucher.ts';
 
 messages({

@@ -2,7 +2,7 @@
 import type { App } from '../../../../app.ts';
 import { messages } from '../../../../base/translations.ts';
 import type { Figures } from '../../../../ui/access-card/approval.ts';
-import type { Check } from '../../asking.ts';
+import type { Check } from '../../../../ui/asking/agree.ts';
 import { isSaleRestricted } from '../../customer/restrictions.ts';
 import { unitTotalOf } from '../../items/unitTotals.ts';
 import type { Voucher } from '../../Voucher.ts';

@@ -1,6 +1,6 @@
 /** In some states goods only come back when a supervisor has seen how many, and what they are worth. */
 import { messages } from '../../../../base/translations.ts';
-import type { Check } from '../../asking.ts';
+import type { Check } from '../../../../ui/asking/agree.ts';
 import { unitTotalOf } from '../../items/unitTotals.ts';
 import type { Line } from '../../lines.ts';
 import { trackingOf } from '../../places.ts';

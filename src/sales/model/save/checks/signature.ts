@@ -1,5 +1,5 @@
 /** Some documents the customer signs before they count: the company says which. A free invoice is never signed. */
-import type { Check } from '../../asking.ts';
+import type { Check } from '../../../../ui/asking/agree.ts';
 import type { DocumentRole } from '../documents.ts';
 import type { Draft } from '../saveVoucher.ts';
 import { contentsOf, isSigned } from '../signature.ts';

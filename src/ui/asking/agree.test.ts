@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { agree, type Check, type Objection } from './asking.ts';
+import { agree, type Check, type Objection } from './agree.ts';
 
 /** The first check needs the stock, the second asks, the third refuses what is over it. */
 async function ask(value: number, answersYes: boolean) {
