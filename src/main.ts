@@ -6,7 +6,7 @@ import { showInPlaceOfApp } from './core/main/inPlaceOfApp.ts';
 import { drawApp } from './core/main/MainView.ts';
 import { loadAhead } from './core/screens/ahead.ts';
 import { browserPlatform } from './platform/browserPlatform.ts';
-import { takeWindow } from './platform/storage/window.ts';
+import { takeWindow } from './platform/storage/takeWindow.ts';
 import { startApp } from './start.ts';
 
 const element = document.querySelector<HTMLElement>('#app')!;

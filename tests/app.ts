@@ -31,7 +31,7 @@ import type { Customer } from '../src/data/tables/customers.ts';
 import type { DeviceInfo } from '../src/platform/device/DeviceInfo.ts';
 import { testPhone } from '../src/platform/device/standIns.ts';
 import { keyCodeOf, watchKeyboard } from '../src/platform/device/watchKeyboard.ts';
-import { MemoryDisk, memoryStorage } from '../src/platform/storage/memory.ts';
+import { MemoryDisk, memoryStorage } from '../src/platform/storage/memoryStorage.ts';
 import { startApp } from '../src/start.ts';
 import type { AccessCardController } from '../src/ui/access-card/AccessCardController.ts';
 import { testApproval } from '../src/ui/access-card/testApproval.ts';

@@ -2,7 +2,7 @@
 import { vi } from 'vitest';
 import type { App } from '../src/app.ts';
 import { Messages } from '../src/core/messages/Messages.ts';
-import { isFull } from '../src/platform/storage/failures.ts';
+import { isFull } from '../src/platform/storage/Storage.ts';
 
 export interface Defects {
   found: unknown[];

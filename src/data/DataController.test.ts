@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, test } from 'vitest';
 import type { App } from '../app.ts';
-import { MemoryDisk, memoryStorage } from '../platform/storage/memory.ts';
+import { MemoryDisk, memoryStorage } from '../platform/storage/memoryStorage.ts';
 import { DataController } from './DataController.ts';
 import type { Transaction } from './database/Transaction.ts';
 import { sql } from './sql.ts';

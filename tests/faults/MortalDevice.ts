@@ -1,7 +1,7 @@
 /** A device whose app can be killed at any moment, and goes on with what its disk held then. */
 import { TestDevice } from '../../src/data/sync/testDevice.ts';
-import { isFull, STORAGE_FULL } from '../../src/platform/storage/failures.ts';
-import { MemoryDisk } from '../../src/platform/storage/memory.ts';
+import { MemoryDisk } from '../../src/platform/storage/memoryStorage.ts';
+import { isFull, STORAGE_FULL } from '../../src/platform/storage/Storage.ts';
 import { useTerminal } from './terminal.ts';
 
 interface Life {

@@ -1,6 +1,6 @@
 /** Sells a few goods, has them paid in any way, and answers what he is asked. He changes his mind, types wrong codes, and stops where he likes. */
 import { services } from '../../src/payments/online/services.ts';
-import { STORAGE_FULL } from '../../src/platform/storage/failures.ts';
+import { STORAGE_FULL } from '../../src/platform/storage/Storage.ts';
 import type { InvoiceController } from '../../src/sales/voucher/InvoiceController.ts';
 import { CASH, GEIDEA, GEIDEA_NEARPAY, HALA, TAMARA, WALLET } from '../../src/ui/payment/paymentKinds.ts';
 import type { OfferedPaymentType } from '../../src/ui/payment/paymentTypes.ts';

@@ -2,7 +2,7 @@ import { describe, expect, test } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
 import type { App } from '../../app.ts';
 import type { OwnerVou } from '../../data/tables/vouchers.ts';
-import { MemoryDisk } from '../../platform/storage/memory.ts';
+import { MemoryDisk } from '../../platform/storage/memoryStorage.ts';
 import { download, settings, startRules } from '../product/testRules.ts';
 
 const record = (

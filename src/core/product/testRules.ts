@@ -2,7 +2,7 @@
 import type { App } from '../../app.ts';
 import { DataController } from '../../data/DataController.ts';
 import type { SaveObject } from '../../data/database/Transaction.ts';
-import { MemoryDisk, memoryStorage } from '../../platform/storage/memory.ts';
+import { MemoryDisk, memoryStorage } from '../../platform/storage/memoryStorage.ts';
 import { CoreController } from '../CoreController.ts';
 import { UtilsController } from '../utils/UtilsController.ts';
 import { TolkaController } from './TolkaController.ts';

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { App, type AppType } from '../../app.ts';
 import type { DeviceInfo } from '../../platform/device/DeviceInfo.ts';
 import { testPhone } from '../../platform/device/standIns.ts';
-import { MemoryDisk, memoryStorage } from '../../platform/storage/memory.ts';
+import { MemoryDisk, memoryStorage } from '../../platform/storage/memoryStorage.ts';
 
 let disk: MemoryDisk;
 let backKey: () => void;

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { type Company, createCompany } from '../../../sandbox/company.ts';
 import type { App } from '../../app.ts';
-import { MemoryDisk } from '../../platform/storage/memory.ts';
+import { MemoryDisk } from '../../platform/storage/memoryStorage.ts';
 import { sql } from '../sql.ts';
 import type { Customer } from '../tables/customers.ts';
 import type { SyncUpdate } from '../tables/sync.ts';

@@ -5,8 +5,7 @@
  * The stream comes from outside. Of its INSERT statements only the names are taken, and only for tables that a download
  * may fill; the statement that runs is the data layer's own. An empty field is a value that is not there.
  */
-import { keepNewerDates, MARK_UNCOUNTED } from '../../platform/storage/carryOver.ts';
-import { BRINGS_STATEMENTS } from '../../platform/storage/checkContent.ts';
+import { BRINGS_STATEMENTS, keepNewerDates, MARK_UNCOUNTED } from '../../platform/storage/carryOver.ts';
 import type { Transaction } from '../database/Transaction.ts';
 import type { SqlValue } from '../sql.ts';
 import { customerDates } from '../tables/customerStamps.ts';

@@ -9,7 +9,7 @@
 import { type Company, createCompany } from '../../../sandbox/company.ts';
 import { App } from '../../app.ts';
 import { testPhone } from '../../platform/device/standIns.ts';
-import { MemoryDisk, memoryStorage } from '../../platform/storage/memory.ts';
+import { MemoryDisk, memoryStorage } from '../../platform/storage/memoryStorage.ts';
 import type { SaveObject } from '../database/Transaction.ts';
 import type { SqlValue } from '../sql.ts';
 

@@ -6,8 +6,8 @@ import type { Sqlite3Static } from '@sqlite.org/sqlite-wasm';
 import { fold } from '../../base/fold.ts';
 import type { SqlValue } from '../../data/sql.ts';
 import { packRow } from './engineValues.ts';
-import { STORAGE_FULL } from './failures.ts';
-import { type PackedRows, Packer, valuesOf } from './rows.ts';
+import { type PackedRows, Packer, valuesOf } from './packedRows.ts';
+import { STORAGE_FULL } from './Storage.ts';
 
 interface Prepared {
   handle: number;

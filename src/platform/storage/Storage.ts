@@ -5,7 +5,7 @@
  * a download lie in `KyDataLocal.db`, attached under the name `local`, so that one commit can cover both.
  */
 import type { SqlValue } from '../../data/sql.ts';
-import type { SelectedRow } from './rows.ts';
+import type { SelectedRow } from './packedRows.ts';
 
 export type Step =
   /** One statement. `rows` asks for what it selects, else the number of changed rows is answered. */
@@ -91,3 +91,19 @@ export interface Files {
   copy(from: string, to: string): Promise<void>;
   list(folder: string): Promise<string[]>;
 }
+
+// What a user can be told when storage fails, as message keys.
+export const DAMAGED_PACKAGE = 'damagedPackage';
+export const FOREIGN_PACKAGE = 'foreignPackage';
+export const STORAGE_FULL = 'storageFull';
+
+/** Names a failure: the browser's own word for a full device becomes the message; any other error stays what it is. */
+export const storageFailure = (error: unknown): unknown =>
+  error instanceof Error && error.name === 'QuotaExceededError'
+    ? new Error(STORAGE_FULL, { cause: error })
+    : error;
+
+export const isFull = (error: unknown): boolean => {
+  const failure = storageFailure(error);
+  return failure instanceof Error && failure.message === STORAGE_FULL;
+};

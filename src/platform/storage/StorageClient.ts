@@ -1,8 +1,8 @@
 /** The app's end of its storage. The other end, `StorageHost.ts`, is in a worker or in the same thread. */
-import { inLargeParts, partsOf } from './parts.ts';
-import { addRows, isPacked, type SelectedRow } from './rows.ts';
+import { addRows, isPacked, type SelectedRow } from './packedRows.ts';
 import type { Files, Records, Storage } from './Storage.ts';
 import type { StorageHost } from './StorageHost.ts';
+import { inLargeParts, partsOf } from './streams.ts';
 
 export interface StorageStart {
   hasFiles: boolean;

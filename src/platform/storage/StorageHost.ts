@@ -3,13 +3,19 @@
  * comes in and goes out can be sent from thread to thread. The other end is `StorageClient.ts`.
  */
 import { queue } from '../../base/async.ts';
-import type { DatabaseFiles } from './DatabaseFiles.ts';
-import type { Databases } from './Databases.ts';
+import type { DatabaseFiles, Databases } from './Databases.ts';
 import type { FileStore, FileWriter } from './FileStore.ts';
-import { DAMAGED_PACKAGE, FOREIGN_PACKAGE, storageFailure } from './failures.ts';
-import { partsOf } from './parts.ts';
-import type { TakePart } from './rows.ts';
-import type { ImportOptions, SettingChanges, Step, TableContent } from './Storage.ts';
+import type { TakePart } from './packedRows.ts';
+import {
+  DAMAGED_PACKAGE,
+  FOREIGN_PACKAGE,
+  type ImportOptions,
+  type SettingChanges,
+  type Step,
+  storageFailure,
+  type TableContent,
+} from './Storage.ts';
+import { partsOf } from './streams.ts';
 import { unzip, zip } from './zip.ts';
 
 export class StorageHost {

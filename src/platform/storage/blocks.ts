@@ -3,7 +3,7 @@
  * IndexedDB in a browser without private file storage, a map in tests.
  */
 import type { Sqlite3Static } from '@sqlite.org/sqlite-wasm';
-import type { DatabaseFiles } from './DatabaseFiles.ts';
+import type { DatabaseFiles } from './Databases.ts';
 
 export type StoredBlock = [file: string, index: number, block: Uint8Array<ArrayBuffer>];
 /** Null removes the block. */

@@ -1,11 +1,40 @@
 /**
- * Copies rows that were made on the device from the database attached as `old` into the same tables of `main`. They
- * take the place of what `main` held there, and keep their `Id`s, by which upload batches and the company know them.
+ * What a downloaded database goes through before it takes the place of the one in use: it is checked, and what was made on
+ * the device is carried over.
  *
- * The two databases may come from different versions: columns go by their names, and missing ones are added.
+ * Rows are copied from the database attached as `old` into the same tables of `main`. They take the place of what `main` held
+ * there, and keep their `Id`s, by which upload batches and the company know them. The two databases may come from different
+ * versions: columns go by their names, and missing ones are added.
  */
 import type { Connection } from './Connection.ts';
-import type { DeviceDates } from './Storage.ts';
+import { DAMAGED_PACKAGE, type DeviceDates, FOREIGN_PACKAGE } from './Storage.ts';
+
+/** Triggers and views would run as part of the app's own statements, on the rows that were made on the device too. */
+export const BRINGS_STATEMENTS = `
+  SELECT EXISTS (SELECT 1 FROM main.sqlite_master WHERE type IN ('trigger', 'view'))
+    OR EXISTS (SELECT 1 FROM temp.sqlite_master WHERE type IN ('trigger', 'view')) AS BringsStatements`;
+
+/** A database of another application, however sound, is not taken. */
+const KINDS_OF_TABLES = `
+  SELECT count(DISTINCT name LIKE 'bfrd%') FROM main.sqlite_master
+  WHERE type = 'table' AND (name LIKE 'bfrd%' OR name LIKE 'sysVersion')`;
+
+/** Refuses a downloaded database that is not sound in every page, not this app's, or more than data. */
+export function checkContent(connection: Connection): void {
+  if (!isSound(connection)) throw new Error(DAMAGED_PACKAGE);
+  const [kinds] = connection.values(KINDS_OF_TABLES);
+  const [bringsStatements] = connection.values(BRINGS_STATEMENTS);
+  if (kinds !== 2 || bringsStatements) throw new Error(FOREIGN_PACKAGE);
+}
+
+/** The archive's own checksum only tells that the file came as it was sent. */
+function isSound(connection: Connection): boolean {
+  try {
+    return connection.values('PRAGMA main.quick_check(1)')[0] === 'ok';
+  } catch {
+    return false;
+  }
+}
 
 /** A table that stands in new data until somebody has added what the carried work has changed. */
 export const UNCOUNTED = 'sysUncounted';
@@ -21,7 +50,7 @@ export interface CarryOptions {
   secrets?: readonly string[];
 }
 
-/** Takes the rows for which the condition holds. */
+/** Copies all tables of these names, with the rows for which the condition holds. */
 export function carryOver(
   connection: Connection,
   tablesLike: string,
@@ -58,7 +87,7 @@ function copyTable(
   keepNumbering(connection, table);
 }
 
-/** The company may send its table without the columns that only the device fills. */
+/** Copies dates that the device has written into rows of the company, which may send its table without the columns that only the device fills. */
 export function carryOverDates(connection: Connection, { table, key, columns }: DeviceDates): void {
   if (columnsOf(connection, table, 'main').length === 0) return;
   const kept = columnsOf(connection, table, 'old').filter(({ name }) => columns.includes(name));

@@ -5,7 +5,7 @@
  * The records are the engine's own matter (`struct sqlite3_value`), and hold for the version that package.json names
  * exactly. A test reads values of every kind, so that another version cannot slip in with other records.
  */
-import { NULL, NUMBER, type Packer, TEXT } from './rows.ts';
+import { NULL, NUMBER, type Packer, TEXT } from './packedRows.ts';
 
 /** The length of a record, and the places in it: of a value that counts in words of four bytes, and of its kind in bytes. */
 const RECORD = 40;

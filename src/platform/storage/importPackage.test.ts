@@ -1,8 +1,8 @@
 import sqlite3InitModule from '@sqlite.org/sqlite-wasm';
 import { unzipSync, zipSync } from 'fflate';
 import { beforeEach, describe, expect, test } from 'vitest';
-import { MemoryDisk, memoryStorage } from './memory.ts';
-import type { SelectedRow } from './rows.ts';
+import { MemoryDisk, memoryStorage } from './memoryStorage.ts';
+import type { SelectedRow } from './packedRows.ts';
 import type { Storage } from './Storage.ts';
 
 const PACKAGE = 'sync/download.zip';

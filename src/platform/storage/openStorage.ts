@@ -1,6 +1,6 @@
 /** Starts the storage thread of the browser and speaks with it. */
 import { browserRecords } from './indexedDb.ts';
-import type { PackedRows, TakePart } from './rows.ts';
+import type { PackedRows, TakePart } from './packedRows.ts';
 import type { Storage } from './Storage.ts';
 import { type StorageStart, storageClient } from './StorageClient.ts';
 import type { StorageHost } from './StorageHost.ts';

@@ -3,13 +3,19 @@ import sqlite3InitModule from '@sqlite.org/sqlite-wasm';
 import { openBlockFiles } from './blocks.ts';
 import { Databases } from './Databases.ts';
 import { filesIn } from './FileStore.ts';
-import { isFull, storageFailure } from './failures.ts';
-import { openDatabaseFiles } from './filePool.ts';
 import { browserBlocks, browserFiles, browserRecords } from './indexedDb.ts';
 import type { Call, Reply } from './openStorage.ts';
-import { deleteDrafts, hasPrivateFiles, privateFiles } from './privateFiles.ts';
-import { checkRoom, freeReserve, keepReserve } from './reserve.ts';
-import { buffersOf, isPacked, type TakePart } from './rows.ts';
+import { buffersOf, isPacked, type TakePart } from './packedRows.ts';
+import {
+  checkRoom,
+  deleteDrafts,
+  freeReserve,
+  hasPrivateFiles,
+  keepReserve,
+  openDatabaseFiles,
+  privateFiles,
+} from './privateFiles.ts';
+import { isFull, storageFailure } from './Storage.ts';
 import type { StorageStart } from './StorageClient.ts';
 import { StorageHost } from './StorageHost.ts';
 

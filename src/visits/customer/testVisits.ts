@@ -7,7 +7,7 @@ import { getRoutine, type Routine } from '../../data/sync/loyaltyService.ts';
 import type { SyncController } from '../../data/sync/SyncController.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import { SalesController } from '../../payments/SalesController.ts';
-import type { MemoryDisk } from '../../platform/storage/memory.ts';
+import type { MemoryDisk } from '../../platform/storage/memoryStorage.ts';
 import { ActionController } from '../action/ActionController.ts';
 import { CustomerController, type VisitedCustomer } from './CustomerController.ts';
 

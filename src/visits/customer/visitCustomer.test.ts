@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { settings } from '../../core/product/testRules.ts';
-import { MemoryDisk } from '../../platform/storage/memory.ts';
+import { MemoryDisk } from '../../platform/storage/memoryStorage.ts';
 import { testApproval } from '../../ui/access-card/testApproval.ts';
 import { CUSTOMER, customerRow, startVisits } from './testVisits.ts';
 

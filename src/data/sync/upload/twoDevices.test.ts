@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, test } from 'vitest';
 import { type Company, createCompany } from '../../../../sandbox/company.ts';
-import { MemoryDisk } from '../../../platform/storage/memory.ts';
+import { MemoryDisk } from '../../../platform/storage/memoryStorage.ts';
 import { positions, TestDevice } from '../testDevice.ts';
 
 const done = { ok: true };

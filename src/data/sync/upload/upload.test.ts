@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { createCompany } from '../../../../sandbox/company.ts';
-import { MemoryDisk } from '../../../platform/storage/memory.ts';
+import { MemoryDisk } from '../../../platform/storage/memoryStorage.ts';
 import type { SqlValue } from '../../sql.ts';
 import { positions, TestDevice } from '../testDevice.ts';
 

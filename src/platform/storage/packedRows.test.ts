@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { memoryStorage } from './memory.ts';
+import { memoryStorage } from './memoryStorage.ts';
 
 test('thousands of rows, which travel in parts, arrive whole and in order, each with its own statement', async () => {
   const storage = await memoryStorage();
