@@ -8,13 +8,13 @@
 import type { App } from '../app.ts';
 import { queue } from '../base/async.ts';
 import type { ImportOptions, Storage, TableContent } from '../platform/storage/Storage.ts';
-import { type Attempt, attempt } from './attempt.ts';
 import { DeviceSettings, type SettingValue } from './DeviceSettings.ts';
 import { nextTurn, OpenTransaction } from './database/OpenTransaction.ts';
 import { updateLocalStructure, updateStructure } from './database/structure.ts';
 import type { SaveObject, Transaction } from './database/Transaction.ts';
 import { checkData } from './database/writes.ts';
 import { ObjectStore } from './ObjectStore.ts';
+import { type Attempt, attempt } from './outcomes.ts';
 import { RecordStore } from './RecordStore.ts';
 import { customerDates } from './tables/customerStamps.ts';
 import { secrets, version } from './tables/index.ts';
@@ -75,7 +75,7 @@ export class DataController {
     return this.#inTurn(() => this.#storage.closeDatabase());
   }
 
-  /** False when the user has surely deleted the browser's data while the app is open: see `sync/rescue.ts`. */
+  /** False when the user has surely deleted the browser's data while the app is open: see `sync/Rescue.ts`. */
   isThere(): Promise<boolean> {
     return this.#storage.isThere().catch(() => true);
   }

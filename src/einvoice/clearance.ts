@@ -4,7 +4,7 @@
  */
 import type { App } from '../app.ts';
 import { toTolkaString } from '../base/dates.ts';
-import { asRows } from '../data/sync/asRows.ts';
+import { asRows } from '../data/sync/companyService.ts';
 import type { ZatcaVoucher } from '../data/tables/einvoice.ts';
 import { int, text } from '../data/tables/table.ts';
 import type { EInvoiceSet } from './dataSet.ts';

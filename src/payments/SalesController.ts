@@ -2,7 +2,7 @@
 import type { App } from '../app.ts';
 import { queue } from '../base/async.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
-import type { Outcome } from '../data/sync/outcomes.ts';
+import type { Outcome } from '../data/outcomes.ts';
 import type { Department } from '../data/tables/booklets.ts';
 import { type ClosedSession, closeCustomerSession, sendWaitingClosings } from './closedSessions.ts';
 import { settleAttempt } from './online/attempts.ts';

@@ -1,6 +1,6 @@
 /** Says why the company has not answered what a salesman asked it about a sale. */
 import type { CoreController } from '../core/CoreController.ts';
-import type { Failure } from '../data/sync/outcomes.ts';
+import type { Failure } from '../data/outcomes.ts';
 
 export async function tellWhy(
   core: CoreController,

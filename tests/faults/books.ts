@@ -7,7 +7,7 @@ import type { Company } from '../../sandbox/company.ts';
 import { owners, type Role } from '../../sandbox/demo/owners.ts';
 import type { App } from '../../src/app.ts';
 import { exact } from '../../src/core/utils/numbers.ts';
-import type { DeviceRow } from '../../src/data/sync/upload/documents.ts';
+import type { DeviceRow } from '../../src/data/sync/upload/deviceRows.ts';
 import { documentsAtCompany, documentsOnDevice } from './documents.ts';
 import { GIFT_ITEM, START } from './smallCompany.ts';
 

@@ -9,7 +9,7 @@
  * what has to be at the company in the end, follows from the definitions of their tables.
  */
 import type { App } from '../../src/app.ts';
-import type { DeviceRow } from '../../src/data/sync/upload/documents.ts';
+import type { DeviceRow } from '../../src/data/sync/upload/deviceRows.ts';
 import type { Random } from './random.ts';
 
 export interface DocumentKind {

@@ -10,7 +10,7 @@ import {
   nameOfDocument,
   type TableRow,
   withoutEffect,
-} from '../../src/data/sync/upload/documents.ts';
+} from '../../src/data/sync/upload/deviceRows.ts';
 import { tableByName, tables } from '../../src/data/tables/index.ts';
 import { isDeviceMade, isNumeric } from '../../src/data/tables/table.ts';
 import type { Random } from './random.ts';

@@ -2,7 +2,7 @@
 import type { Company } from '../../sandbox/company.ts';
 import type { Role } from '../../sandbox/demo/owners.ts';
 import type { Charged } from '../../sandbox/operations/terminals.ts';
-import type { DeviceRow } from '../../src/data/sync/upload/documents.ts';
+import type { DeviceRow } from '../../src/data/sync/upload/deviceRows.ts';
 import type { Customer } from '../../src/data/tables/customers.ts';
 import type { PaymentAttempt } from '../../src/data/tables/onlinePayments.ts';
 import { Status } from '../../src/payments/online/attempts.ts';

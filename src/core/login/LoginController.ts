@@ -2,7 +2,7 @@
  * Decides who works on the device. The user picks his name, or scans it, and gives his password; then the app goes to
  * where his day stands.
  */
-import { endedBy } from '../../data/sync/outcomes.ts';
+import { endedBy } from '../../data/outcomes.ts';
 import type { Company, Owner } from '../../data/tables/owner.ts';
 import type { HHUser } from '../../data/tables/users.ts';
 import type { LabelChange, LabelSwipe, LabelTap } from '../../kit/label.ts';

@@ -2,7 +2,7 @@
  * What a tap on a menu entry does. Most entries open the screen of their code; the tables name those that do something
  * else.
  */
-import { MUST_STOP } from '../../data/sync/outcomes.ts';
+import { MUST_STOP } from '../../data/sync/schedule.ts';
 import type { DialogConfig } from '../screens/ScreenStack.ts';
 import type { MenuController } from './MenuController.ts';
 import { isFolder, type MenuEntry, MenuTab } from './menuEntries.ts';

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
 import { Random } from '../../../tests/faults/random.ts';
 import { messages } from '../../base/translations.ts';
-import { showStep } from '../../data/sync/progress.ts';
+import { showStep } from '../../data/outcomes.ts';
 
 const open = async () => {
   const t = await startTestApp({ user: 'sami' });

@@ -2,8 +2,8 @@
 import { html, render } from 'lit';
 import type { App } from '../../app.ts';
 import { toYMDHMSString } from '../../base/dates.ts';
-import type { Attempt } from '../../data/attempt.ts';
 import { formatAddress } from '../../data/device/sendBluetooth.ts';
+import type { Attempt } from '../../data/outcomes.ts';
 import type { OwnerPrinter } from '../../data/tables/owner.ts';
 import texts from './texts.ts';
 

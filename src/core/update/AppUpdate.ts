@@ -6,9 +6,8 @@
 import './texts.ts';
 import type { App } from '../../app.ts';
 import { inTime } from '../../base/async.ts';
-import { failedBy } from '../../data/sync/exceptions.ts';
-import { type Done, done } from '../../data/sync/outcomes.ts';
-import { showStep } from '../../data/sync/progress.ts';
+import { type Done, done, showStep } from '../../data/outcomes.ts';
+import { failedBy } from '../../data/sync/failures.ts';
 import type { Updates } from '../../platform/device/updates.ts';
 
 /** `begin` starts the version that lies ready now. */

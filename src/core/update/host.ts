@@ -1,6 +1,6 @@
 /** The road of desktops: the host around the app installs new content, and replaces itself when it is out of date. */
 import type { App } from '../../app.ts';
-import { failedBy } from '../../data/sync/exceptions.ts';
+import { failedBy } from '../../data/sync/failures.ts';
 import type { DesktopHost } from '../../platform/device/updates.ts';
 import type { RoadEnd } from './AppUpdate.ts';
 import { fetchPackage } from './packages.ts';

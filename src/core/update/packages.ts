@@ -2,7 +2,7 @@
 import { unzipSync } from 'fflate';
 import type { App } from '../../app.ts';
 import { hash256 } from '../../base/encodings.ts';
-import { percentOf } from '../../data/sync/progress.ts';
+import { percentOf } from '../../data/outcomes.ts';
 
 interface PublishedPackage {
   fileUrl: string | undefined;

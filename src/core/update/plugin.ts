@@ -1,6 +1,6 @@
 /** The road of phones and tablets whose shell runs whatever content it was given last. */
 import type { App } from '../../app.ts';
-import { messageOf } from '../../data/attempt.ts';
+import { messageOf } from '../../data/outcomes.ts';
 import type { UpdatePlugin } from '../../platform/device/updates.ts';
 import { fetchPackage, unpack } from './packages.ts';
 import { getApplicationDeployment, getApplicationVersion } from './updateService.ts';

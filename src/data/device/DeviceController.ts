@@ -7,7 +7,7 @@ import type { App, AppType } from '../../app.ts';
 import type { GeoPoint } from '../../base/geoPoint.ts';
 import type { CardTerminals, PaymentDevices } from '../../platform/device/DeviceInfo.ts';
 import { networkTerminals } from '../../platform/device/networkTerminals.ts';
-import { attempt } from '../attempt.ts';
+import { attempt } from '../outcomes.ts';
 import {
   listenToKeyboard,
   listenToScanners,

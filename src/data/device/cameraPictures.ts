@@ -2,7 +2,7 @@
 import type { App } from '../../app.ts';
 import { base64Of } from '../../base/encodings.ts';
 import type { PictureSize } from '../../platform/device/DeviceInfo.ts';
-import { type Attempt, attempt, messageOf } from '../attempt.ts';
+import { type Attempt, attempt, messageOf } from '../outcomes.ts';
 
 interface Source {
   /** 1 chooses a file of any kind in place of taking a picture. */

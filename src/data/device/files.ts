@@ -2,7 +2,7 @@
 import type { App } from '../../app.ts';
 import { addDays, getDateMonth, toDateTolkaString, toTolkaString } from '../../base/dates.ts';
 import type { Platform } from '../../platform/platform.ts';
-import { attempt, messageOf } from '../attempt.ts';
+import { attempt, messageOf } from '../outcomes.ts';
 import { sql } from '../sql.ts';
 import { DOWNLOAD_FAULT, ownersOfDevice } from '../sync/queries.ts';
 

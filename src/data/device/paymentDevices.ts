@@ -2,7 +2,7 @@
 import type { App } from '../../app.ts';
 import type { PaymentDevices } from '../../platform/device/DeviceInfo.ts';
 import { networkWallet } from '../../platform/device/networkTerminals.ts';
-import { messageOf } from '../attempt.ts';
+import { messageOf } from '../outcomes.ts';
 
 export type PaymentRequest = keyof PaymentDevices;
 export type PaymentAnswer = { ok: true; answer: unknown } | { ok: false; message: string };

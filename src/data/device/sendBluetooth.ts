@@ -2,8 +2,8 @@
 import type { App } from '../../app.ts';
 import { inTime } from '../../base/async.ts';
 import type { SerialLine } from '../../platform/device/DeviceInfo.ts';
-import type { Attempt } from '../attempt.ts';
-import { failedBy } from '../sync/exceptions.ts';
+import type { Attempt } from '../outcomes.ts';
+import { failedBy } from '../sync/failures.ts';
 
 export interface BluetoothPrint {
   /** In the form "AA:BB:CC:DD:EE:FF". */

@@ -3,8 +3,8 @@
  * has ended, or that cannot be asked for, is noted for the company's engineers.
  */
 import type { App } from '../../app.ts';
+import { type Done, endedBy, failed, type Reply } from '../outcomes.ts';
 import { type Fields, post, readAnswer, SYNC_FIELDS } from './companyService.ts';
-import { type Done, endedBy, failed, type Reply } from './outcomes.ts';
 
 export interface Job {
   operation: 'SyncDownload' | 'SyncUpload' | 'SyncUploadFinish';

@@ -4,17 +4,16 @@
  */
 import type { App } from '../../app.ts';
 import type { Transaction } from '../database/Transaction.ts';
+import { type Done, done, endedBy, failed, showStep } from '../outcomes.ts';
 import type { SqlValue } from '../sql.ts';
 import { Scope } from '../tables/sync.ts';
 import { fetchBytes, parseReply, post, refused } from './companyService.ts';
 import { textOf } from './compressed.ts';
 import { emptied, keepingDates } from './dataStream.ts';
-import { failedBy } from './exceptions.ts';
+import { failedBy } from './failures.ts';
 import { readRules } from './masterData.ts';
-import { type Done, done, endedBy, failed } from './outcomes.ts';
-import { showStep } from './progress.ts';
 import { refuseFaultyData } from './queries.ts';
-import { runScope } from './run.ts';
+import { runScope } from './runScope.ts';
 
 export interface PartialDownload {
   /** 2 for exceptions, 4 for the stock that goes from van to van or is loaded automatically. */

@@ -1,12 +1,13 @@
 /**
- * Synchronisations that the company wants at fixed times of the day. Which one comes next follows from the schedule and from
- * when the last one ran or was skipped. So nothing has to be remembered of one that failed, or that fell due while the
- * device was off: it is due until it has run.
+ * Synchronisations that the company wants: at fixed times of the day, and at named moments of the work.
+ *
+ * Which one comes next follows from the schedule and from when the last one ran or was skipped. So nothing has to be
+ * remembered of one that failed, or that fell due while the device was off: it is due until it has run.
  */
 import type { App } from '../../app.ts';
 import { addDays, toToday } from '../../base/dates.ts';
 import { sql } from '../sql.ts';
-import { Scope, type SynchSchedule } from '../tables/sync.ts';
+import { Scope, type SynchEvent, type SynchSchedule } from '../tables/sync.ts';
 
 const SCHEDULE = sql<SynchSchedule>`SELECT * FROM bfrdSynchSchedule ORDER BY Id`;
 
@@ -55,7 +56,7 @@ function firstAfter(last: Date, time: string, isDayOff: (day: Date) => boolean):
   return undefined;
 }
 
-/** What should run now. */
+/** The scheduled synchronisation that should run now. */
 export async function dueRun({ core, data, tolka }: App): Promise<ScheduledRun | undefined> {
   const entries = await data.transaction((tx) => tx.getData(SCHEDULE));
   if (entries.length === 0) return undefined;
@@ -72,10 +73,45 @@ export async function dueRun({ core, data, tolka }: App): Promise<ScheduledRun |
   return next && next.time <= now ? next : undefined;
 }
 
-/** The user is at home and nothing runs. Approvers have no home screen: their one list goes on by itself. */
+/** Whether the user is at home and nothing runs. Approvers have no home screen: their one list goes on by itself. */
 export function isFree({ core, sync }: App): boolean {
   const code = core.activePanel?.panelCode ?? '';
   const isInPlace = core.hhType === 'KyAC' ? !code.startsWith('core-login') : code.startsWith('tolka-home');
   const isBusy = core.modalPanels.length > 0 || core.messages.mask !== undefined;
   return isInPlace && !isBusy && !sync.isSyncStarted && !sync.isScheduledStarted;
+}
+
+// Named moments -------------------------------------------------------------------------------------------------------
+
+/** A mode of events: the company demands this synchronisation, and the work may not go on without it. */
+export const MUST_STOP = 3;
+
+export type SyncEventAnswer =
+  { ok: true } | { ok: false; message: string; params?: readonly unknown[] | undefined; mode: number };
+
+const EVENT = sql<SynchEvent, [code: string]>`
+  SELECT * FROM bfrdSynchEvent WHERE SynchEventCode = ? ORDER BY Id LIMIT 1`;
+
+/** The setting that names a moment whose synchronisation was interrupted. */
+const UNFINISHED = 'syncEventConnectionMsg';
+
+/**
+ * Asked at a named moment, such as the start of a visit: the company's table says whether it wants a synchronisation then, how
+ * much, and whether the work may go on without it.
+ */
+export async function checkSyncEvent(app: App, code: string, customer?: object): Promise<SyncEventAnswer> {
+  const { core, data, sync } = app;
+  const event = await data.transaction((tx) => tx.getRecord(EVENT, code));
+  if (!event) return { ok: true };
+  core.setSetting(UNFINISHED, JSON.stringify({ SynchEventCode: code, customerData: customer }));
+  const ended = await sync.runScope(event.SynchScopeID);
+  // What the company refuses, no further synchronisation would bring it.
+  if (ended.ok) {
+    core.setSetting(UNFINISHED, null);
+    return { ok: true };
+  }
+  const { message = 'ManualInterruption', params } = ended;
+  const mode = event.SynchEventModeID ?? 0;
+  if (mode === MUST_STOP) await core.showMessage('syncEventRequired', params, { because: message });
+  return { ok: false, message, params, mode };
 }

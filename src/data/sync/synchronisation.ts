@@ -1,12 +1,10 @@
 /** How the company's data come and the device's work goes: loaded with the first synchronisation, for which no start has to wait. */
-export { download, firstDownload, insertTables, resumeDownload } from './download.ts';
-export { finishDownload } from './finishDownload.ts';
+export { download, finishDownload, firstDownload, insertTables, resumeDownload } from './download.ts';
+export { downloadMedia } from './downloadMedia.ts';
 export { getRoutine } from './loyaltyService.ts';
-export { downloadMedia } from './media.ts';
 export { startPartialDownload } from './partialDownload.ts';
-export { syncUploadImage } from './pictures.ts';
-export { runScope } from './run.ts';
-export { getUploadData } from './upload/batches.ts';
-export { backup } from './upload/packages.ts';
-export { refusedDocuments, releaseRefused } from './upload/refused.ts';
-export { checkUploadRecord, insertUploadRecords } from './upload/upload.ts';
+export { runScope } from './runScope.ts';
+export { refusedDocuments, releaseRefused } from './upload/refusedDocuments.ts';
+export { checkUploadRecord, getUploadData, insertUploadRecords } from './upload/uploadBatches.ts';
+export { backup } from './upload/uploadPackages.ts';
+export { syncUploadImage } from './uploadPictures.ts';

@@ -1,6 +1,6 @@
 /** The way to a terminal app: a command is taken at once, and what comes of it is told later. The company hears of each step. */
 import type { App } from '../../app.ts';
-import { messageOf } from '../../data/attempt.ts';
+import { messageOf } from '../../data/outcomes.ts';
 import type { TerminalRequest } from './services.ts';
 
 /** The terminal would not take a command, in its own words, or cannot go on. */

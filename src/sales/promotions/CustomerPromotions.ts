@@ -9,7 +9,7 @@ import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
 import { readPrices } from '../../core/product/customerPrices.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
-import { failedBy } from '../../data/sync/exceptions.ts';
+import { failedBy } from '../../data/sync/failures.ts';
 import type { PromotionGroupRow } from '../../data/tables/promotions.ts';
 import type { ItemBatch } from '../../data/tables/stock.ts';
 import { askConcerns, concernOf, concernsOf } from './engine/concerns.ts';

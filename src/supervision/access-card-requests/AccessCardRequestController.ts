@@ -5,7 +5,7 @@
 import { toTolkaString } from '../../base/dates.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Titlebar } from '../../core/screens/screen.ts';
-import type { Failure, Outcome } from '../../data/sync/outcomes.ts';
+import type { Failure, Outcome } from '../../data/outcomes.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { searchBy } from '../../kit/search.ts';

@@ -5,7 +5,7 @@
 import { toTolkaString } from '../../base/dates.ts';
 import { readObject } from '../../base/encodings.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
-import type { Failure } from '../../data/sync/outcomes.ts';
+import type { Failure } from '../../data/outcomes.ts';
 import type { ACTransaction } from '../../data/tables/accessCards.ts';
 import type { Owner } from '../../data/tables/owner.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';

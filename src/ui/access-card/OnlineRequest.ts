@@ -3,8 +3,8 @@
  * connection is lost, and is taken back when its dialog closes without it.
  */
 import type { App } from '../../app.ts';
+import type { Failure, Outcome } from '../../data/outcomes.ts';
 import type { Fields } from '../../data/sync/companyService.ts';
-import type { Failure, Outcome } from '../../data/sync/outcomes.ts';
 import {
   cancelRequest,
   forgetRequest,

@@ -3,8 +3,8 @@
  * something that has long been settled: also when the network is away just then, and after the app was killed.
  */
 import type { App } from '../../app.ts';
+import type { Outcome } from '../../data/outcomes.ts';
 import type { RequestOptions } from '../../data/sync/companyService.ts';
-import type { Outcome } from '../../data/sync/outcomes.ts';
 
 export interface OpenRequest {
   ACRequestID: number;

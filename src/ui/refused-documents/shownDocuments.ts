@@ -1,7 +1,7 @@
 /** What a salesman knows a refused document by: its kind and number, and for whom he made it. */
 import type { App } from '../../app.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
-import type { RefusedDocument } from '../../data/sync/upload/refused.ts';
+import type { RefusedDocument } from '../../data/sync/upload/refusedDocuments.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import { tableByName } from '../../data/tables/index.ts';
 import type { OwnerVou } from '../../data/tables/vouchers.ts';

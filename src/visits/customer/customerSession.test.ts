@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
-import type { Outcome } from '../../data/sync/outcomes.ts';
+import type { Outcome } from '../../data/outcomes.ts';
 import { startVisits } from './testVisits.ts';
 
 const TAKEN = 'There is an open session';

@@ -5,7 +5,7 @@
 import './texts.ts';
 import type { App } from '../../app.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
-import { hasPendingRequests, showPendingRequests } from '../../data/sync/pendingRequests.ts';
+import { hasPendingRequests, showPendingRequests } from '../../data/sync/connect.ts';
 import type { PictureData } from '../../data/tables/visits.ts';
 import { Approvals } from '../../ui/access-card/Approvals.ts';
 import { agree } from '../../ui/asking/agree.ts';

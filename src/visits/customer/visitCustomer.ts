@@ -6,7 +6,7 @@ import './texts.ts';
 import type { App } from '../../app.ts';
 import type { GeoPoint } from '../../base/geoPoint.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
-import { MUST_STOP } from '../../data/sync/outcomes.ts';
+import { MUST_STOP } from '../../data/sync/schedule.ts';
 import { Approvals } from '../../ui/access-card/Approvals.ts';
 import { agree } from '../../ui/asking/agree.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';

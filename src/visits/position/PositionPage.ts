@@ -5,7 +5,7 @@
 import './texts.ts';
 import type { GeoPoint } from '../../base/geoPoint.ts';
 import type { Page, ScreenController } from '../../core/screens/ScreenController.ts';
-import type { Directions } from '../../data/sync/maps.ts';
+import type { Directions } from '../../data/sync/mapService.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import { Approvals } from '../../ui/access-card/Approvals.ts';
 import type { ListedCustomer } from '../customers/queries.ts';

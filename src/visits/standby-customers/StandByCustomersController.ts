@@ -5,9 +5,8 @@
 import { acceptTap } from '../../base/tapGuard.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
-import type { Position } from '../../data/device/findPosition.ts';
-import { isKnown } from '../../data/device/findPosition.ts';
-import { endedBy, type Failure } from '../../data/sync/outcomes.ts';
+import { isKnown, type Position } from '../../data/device/findPosition.ts';
+import { endedBy, type Failure } from '../../data/outcomes.ts';
 import type { ToOwner } from '../../data/tables/owner.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';

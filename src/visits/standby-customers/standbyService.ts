@@ -1,8 +1,8 @@
 /** What the company tells of a colleague's customers, and how one of them is taken over for a visit. */
 import type { App } from '../../app.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
+import type { Outcome } from '../../data/outcomes.ts';
 import { sql } from '../../data/sql.ts';
-import type { Outcome } from '../../data/sync/outcomes.ts';
 import type { Customer, Geo } from '../../data/tables/customers.ts';
 import type { ToOwner } from '../../data/tables/owner.ts';
 import type { ListedCustomer } from '../customers/queries.ts';

@@ -1,4 +1,4 @@
-import type { DeviceRow } from '../../../src/data/sync/upload/documents.ts';
+import type { DeviceRow } from '../../../src/data/sync/upload/deviceRows.ts';
 import { returnableQty, soldLines } from '../../../src/sales/model/returns/earlierInvoice.ts';
 import {
   ListMode,

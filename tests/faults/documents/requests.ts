@@ -1,4 +1,4 @@
-import type { DeviceRow } from '../../../src/data/sync/upload/documents.ts';
+import type { DeviceRow } from '../../../src/data/sync/upload/deviceRows.ts';
 import { fillFromQuotation } from '../../../src/sales/model/quotations/fillFromQuotation.ts';
 import {
   getOfflinePriceQuotationDetail,

@@ -1,5 +1,6 @@
 /**
- * The rows that were made on the device, and what their column `_IsUploaded` tells of them.
+ * The rows that were made on the device: what their column `_IsUploaded` tells of them, and which documents they form on the
+ * way to the company.
  *
  * A row that was deleted here although the company has it lies on in a table of its own, until the company has been told.
  * For the upload it is a row like any other.
@@ -10,9 +11,11 @@ import type { Transaction } from '../../database/Transaction.ts';
 import { type SqlValue, type Statement, sql } from '../../sql.ts';
 import { bfruCustomerlocation } from '../../tables/customerChanges.ts';
 import { bfruDeliveryStatus } from '../../tables/deliveries.ts';
+import { tableByName } from '../../tables/index.ts';
 import type { Maker, SyncUpdate } from '../../tables/sync.ts';
-import { type BatchContent, type DeviceRow, keyOf, type TableRow, withoutEffect } from './documents.ts';
+import { isNumeric } from '../../tables/table.ts';
 
+// `_IsUploaded`:
 export const WAITING = 0;
 export const UPLOADED = 1;
 export const IN_BATCH = 2;
@@ -44,7 +47,7 @@ const DELETED_FROM = sql<
   [table: string]
 >`SELECT * FROM DeletedRow WHERE TableName = ? COLLATE NOCASE`;
 
-/** For tables that only the database knows. */
+/** A statement for tables that only the database knows. */
 const dynamic = <Row, Params extends SqlValue[] = []>(text: string): Statement<Row, Params> => ({ text });
 
 /** The device-made tables with rows in one of these states, in the order of the catalogue. */
@@ -119,7 +122,7 @@ function storedRow({ Id, TableName: table, Content, ...state }: DeletedRow): Sto
   return { table, row, place: { table: DELETED, id: Id } };
 }
 
-/** `maker` names those under whose names the company has them, or may have them. */
+/** Gives rows a state. `maker` names those under whose names the company has them, or may have them. */
 export async function markRows(
   tx: Transaction,
   rows: readonly StoredRow[],
@@ -200,11 +203,11 @@ async function presentRows(
   ]);
 }
 
-/** Nothing is under way: what the company has not got by now it never got. */
+/** Forgets deleted rows that the company may have had. Nothing is under way: what it has not got by now it never got. */
 export const forgetUnknownRows = (tx: Transaction) =>
   tx.executeSql('DELETE FROM DeletedRow WHERE _OwnerID IS NULL');
 
-/** A deleted row whose key has been given to another: that one speaks for it, and goes out under the same name. */
+/** Drops deleted rows whose key has been given to another: that one speaks for them, and goes out under the same name. */
 export async function replaceDeletedRows(tx: Transaction): Promise<void> {
   for (const { Id, TableName, Content, _OwnerID, _DeviceID } of await tx.getData(DELETED_ROWS)) {
     if (_OwnerID === null) continue;
@@ -234,14 +237,101 @@ export const presentMaker = async ({ device }: App, tx: Transaction): Promise<Ma
   DeviceID: device.getDeviceId(),
 });
 
-/** Somebody else's data are about to come. */
+/** Called before somebody else's data come: what was made here so far keeps its owner. */
 export async function keepOwnerOfData(tx: Transaction): Promise<void> {
   const owner = await ownerOfData(tx);
   if (owner !== Number(tx.getSetting('ownerId') ?? 0)) await keepOwner(tx, owner);
 }
 
-/** What was made here so far stays the work of the one whose it was. */
+/** Writes into all rows without an owner whose work they are. */
 export async function keepOwner(tx: Transaction, ownerId: number): Promise<void> {
   for (const { name } of [...(await tx.getData(DEVICE_TABLES)), { name: DELETED }])
     await tx.executeSql(`UPDATE "${name}" SET _OwnerID = ? WHERE _OwnerID IS NULL`, [ownerId]);
+}
+
+// Documents: a header and the rows of all its other tables, as the table definitions tell. Each is sent, refused and sent again
+// as a whole.
+
+/** A row made on the device, as the database has it. */
+export type DeviceRow = Record<string, SqlValue> & { Id: number };
+
+export interface TableRow {
+  table: string;
+  row: DeviceRow;
+}
+
+/** The content of a batch: for each table the names of its columns, and its rows as bare values. */
+export type BatchContent = Record<string, { f: string[]; d: SqlValue[][] }>;
+
+/** What the company knows a row by. A row that comes again takes the place of the one with the same name. */
+export const nameOfRow = ({ table, row }: TableRow): string =>
+  JSON.stringify([table.toLowerCase(), ...keyOf(table).map((column) => row[column])]);
+
+/** The columns that name a row. Without a key the company cannot tell rows apart but by their numbers on this device. */
+export function keyOf(table: string): readonly string[] {
+  const key = tableByName(table)?.key ?? [];
+  return key.length > 0 ? key : ['Id'];
+}
+
+/** What the company knows the document of a row by. */
+export function nameOfDocument(of: TableRow): string {
+  const columns = tableByName(of.table)?.document ?? [];
+  const name = columns.map((column) => of.row[column] ?? null);
+  // Type and number name a document in all tables. Anything shorter means something only in its own, and a row that names
+  // none stands alone.
+  return name.length > 1 && !name.includes(null) ? JSON.stringify(name) : nameOfRow(of);
+}
+
+/** Who has made a document. Where the company has never heard of it, it is the work of the present salesman on this device. */
+export function makerOf(document: readonly TableRow[], present: Maker): Maker {
+  const noted = (column: string) => document.find(({ row }) => row[column])?.row[column];
+  return {
+    OwnerID: Number(noted('_OwnerID') ?? present.OwnerID),
+    DeviceID: (noted('_DeviceID') as string | undefined) ?? present.DeviceID,
+  };
+}
+
+export function rowsIn(content: BatchContent): TableRow[] {
+  return Object.entries(content).flatMap(([table, { f, d }]) =>
+    d.map((values) => ({
+      table,
+      row: Object.fromEntries(f.map((column, index) => [column, values[index]])) as DeviceRow,
+    })),
+  );
+}
+
+export function contentOf(rows: readonly TableRow[]): BatchContent {
+  const content: BatchContent = {};
+  for (const [table, ofTable] of grouped(rows, ({ table }) => table)) {
+    // Columns whose names begin with an underscore never leave the device. A deleted row may lack what the company has
+    // added to its table.
+    const columns = ofTable.map(({ row }) => Object.keys(row).filter((column) => !column.startsWith('_')));
+    const f = columns.reduce((most, these) => (these.length > most.length ? these : most));
+    content[table] = { f, d: ofTable.map(({ row }) => f.map((column) => row[column] ?? null)) };
+  }
+  return content;
+}
+
+export const documentsIn = (content: BatchContent): TableRow[][] => [
+  ...grouped(rowsIn(content), nameOfDocument).values(),
+];
+
+const AMOUNT = /(Qty|Val|Value|Amount|Discount|Ratio)\d?$/;
+const STATUS = /Status(ID)?$/;
+const CANCELLED = 'C';
+
+/**
+ * What takes back a row. The company replaces rows by their keys, and deletes none. So a row that is gone from the device is sent once more
+ * without its effect: cancelled, and with nothing in it.
+ */
+export function withoutEffect({ table, row }: TableRow): DeviceRow {
+  const { columns = {}, key = [] } = tableByName(table) ?? {};
+  const changed = { ...row };
+  for (const [column, { ColumnType }] of Object.entries(columns)) {
+    if (key.includes(column) || column.startsWith('_')) continue;
+    if (!isNumeric(ColumnType)) {
+      if (STATUS.test(column)) changed[column] = CANCELLED;
+    } else if (AMOUNT.test(column)) changed[column] = 0;
+  }
+  return changed;
 }

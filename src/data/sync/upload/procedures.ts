@@ -7,18 +7,33 @@ import type { App } from '../../../app.ts';
 import { grouped } from '../../../base/arrays.ts';
 import { toTolkaDate } from '../../../base/dates.ts';
 import type { Transaction } from '../../database/Transaction.ts';
+import { type Done, done, endedBy, failed, percentOf } from '../../outcomes.ts';
 import type { UserLog } from '../../tables/activityLog.ts';
 import type { Maker } from '../../tables/sync.ts';
 import { parseReply, post, refused, STREAM_TIMEOUT, SYNC_FIELDS } from '../companyService.ts';
 import { waitForJob } from '../jobs.ts';
-import { type Done, done, endedBy, failed } from '../outcomes.ts';
-import { percentOf } from '../progress.ts';
-import { releaseBatches, waitingDocuments } from './batches.ts';
-import { markRows, presentMaker, settleRows, UPLOADED, WAITING } from './deviceRows.ts';
-import { type BatchContent, contentOf, documentsIn, makerOf, rowsIn, type TableRow } from './documents.ts';
-import { sendPackage } from './packages.ts';
-import { layAside } from './refused.ts';
-import { countRefused, settleSentBatches, type UploadEnd } from './upload.ts';
+import {
+  type BatchContent,
+  contentOf,
+  documentsIn,
+  makerOf,
+  markRows,
+  presentMaker,
+  rowsIn,
+  settleRows,
+  type TableRow,
+  UPLOADED,
+  WAITING,
+} from './deviceRows.ts';
+import { layAside } from './refusedDocuments.ts';
+import {
+  countRefused,
+  releaseBatches,
+  settleSentBatches,
+  type UploadEnd,
+  waitingDocuments,
+} from './uploadBatches.ts';
+import { sendPackage } from './uploadPackages.ts';
 
 /** As the company writes it: its name, and the tables that it takes. */
 type Procedure = readonly [name: string, ...tables: string[]];

@@ -3,7 +3,7 @@
  * the save and confirmed after it. Whoever does not save in the end has it for the next time.
  */
 import { sql } from '../../../data/sql.ts';
-import { asRows } from '../../../data/sync/asRows.ts';
+import { asRows } from '../../../data/sync/companyService.ts';
 import type { Delivery } from '../../../data/tables/deliveries.ts';
 import { text } from '../../../data/tables/table.ts';
 import { tellWhy } from '../../companyAnswers.ts';

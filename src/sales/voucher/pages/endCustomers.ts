@@ -2,7 +2,7 @@
 import { html, type TemplateResult } from 'lit';
 import { initials } from '../../../base/initials.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
-import { asRows } from '../../../data/sync/asRows.ts';
+import { asRows } from '../../../data/sync/companyService.ts';
 import { icon } from '../../../kit/icon.ts';
 import { type KeyTap, type LabelChange, type LabelKeyup, label } from '../../../kit/label.ts';
 import { list, type RecordTap } from '../../../kit/list.ts';

@@ -4,7 +4,7 @@
  */
 import { sumOf } from '../../../base/arrays.ts';
 import { exact } from '../../../core/utils/numbers.ts';
-import { asRows } from '../../../data/sync/asRows.ts';
+import { asRows } from '../../../data/sync/companyService.ts';
 import { bit, dateTime, decimal, int, type Row, type Table, text } from '../../../data/tables/table.ts';
 import { nameOf } from '../../model/returns/earlierSales.ts';
 import {

@@ -1,5 +1,5 @@
 /** Who sells from the warehouse tells it at once what is gone. The screen waits for it, the words come after it has closed. */
-import { type Done, failed } from '../../../data/sync/outcomes.ts';
+import { type Done, failed } from '../../../data/outcomes.ts';
 import type { SyncController } from '../../../data/sync/SyncController.ts';
 import { Scope } from '../../../data/tables/sync.ts';
 import type { Follow } from '../save.ts';

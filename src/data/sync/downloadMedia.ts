@@ -3,11 +3,10 @@
  * interrupted refresh goes on where it stopped.
  */
 import type { App } from '../../app.ts';
+import { type Done, done, percentOf, showStep } from '../outcomes.ts';
 import type { Media } from '../tables/media.ts';
 import { serviceAddress } from './companyService.ts';
-import { failedBy } from './exceptions.ts';
-import { type Done, done } from './outcomes.ts';
-import { percentOf, showStep } from './progress.ts';
+import { failedBy } from './failures.ts';
 import { allMedia } from './queries.ts';
 
 interface Registry {

@@ -1,8 +1,7 @@
 /** Pictures that were taken on the device, on their way to the company: one by one, since each may be large. */
 import type { App } from '../../app.ts';
+import { type Done, done, endedBy, failed, percentOf, type Reply, showStep } from '../outcomes.ts';
 import { formFields, isPage, parseReply, SYNC_FIELDS, serviceAddress } from './companyService.ts';
-import { type Done, done, endedBy, failed, type Reply } from './outcomes.ts';
-import { percentOf, showStep } from './progress.ts';
 
 export interface PictureOptions {
   /** 1 sends all that wait. */

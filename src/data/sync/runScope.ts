@@ -6,14 +6,14 @@
  */
 import type { App } from '../../app.ts';
 import type { WorkStep } from '../../core/messages/Messages.ts';
+import { type Done, endedBy } from '../outcomes.ts';
 import { Scope } from '../tables/sync.ts';
 import type { DownloadOptions } from './download.ts';
-import { type Done, endedBy } from './outcomes.ts';
-import type { PictureOptions } from './pictures.ts';
-import { backup } from './upload/packages.ts';
 import { uploadByProcedures } from './upload/procedures.ts';
-import { releaseRefused } from './upload/refused.ts';
-import { type UploadEnd, uploadBatches } from './upload/upload.ts';
+import { releaseRefused } from './upload/refusedDocuments.ts';
+import { type UploadEnd, uploadBatches } from './upload/uploadBatches.ts';
+import { backup } from './upload/uploadPackages.ts';
+import type { PictureOptions } from './uploadPictures.ts';
 
 export interface RunOptions extends DownloadOptions, PictureOptions {
   /** The day is closed with it. */

@@ -2,10 +2,20 @@
 import type { App } from '../../../app.ts';
 import { toTolkaString } from '../../../base/dates.ts';
 import type { Transaction } from '../../database/Transaction.ts';
+import { sql } from '../../sql.ts';
 import { tableByName } from '../../tables/index.ts';
 import type { Maker } from '../../tables/sync.ts';
-import { changeFlags, REFUSED, settleRows, WAITING } from './deviceRows.ts';
-import { type BatchContent, contentOf, rowsIn, type TableRow } from './documents.ts';
+import {
+  type BatchContent,
+  changeFlags,
+  contentOf,
+  type DeviceRow,
+  REFUSED,
+  rowsIn,
+  settleRows,
+  type TableRow,
+  WAITING,
+} from './deviceRows.ts';
 import {
   batchesWith,
   finishBatches,
@@ -23,7 +33,7 @@ export interface RefusedDocument extends TableRow {
   date: string;
 }
 
-/** Each with the row that stands for it: its header, or what there is. */
+/** The refused documents, each with the row that stands for it: its header, or what there is. */
 export const refusedDocuments = ({ data }: App): Promise<RefusedDocument[]> =>
   data.transaction(async (tx) => {
     const documents: RefusedDocument[] = [];
@@ -65,7 +75,7 @@ export async function layAside(
   await settleRows(tx, content, REFUSED, maker);
 }
 
-/** The next upload sends them again, as they are now. */
+/** Lets the next upload send the refused documents again, as they are now. */
 export async function releaseRefused(tx: Transaction): Promise<void> {
   for (const id of await batchesWith(tx, REFUSED_DOCUMENT)) {
     const { SyncUpdateIndex } = (await getBatch(tx, id))!;
@@ -74,4 +84,34 @@ export async function releaseRefused(tx: Transaction): Promise<void> {
     else await finishBatches(tx, [id]);
   }
   await changeFlags(tx, REFUSED, WAITING);
+}
+
+const EARLIER_WORK = sql<{ SyncUpdateData: string }>`
+  SELECT SyncUpdateData FROM sysSyncUpdate WHERE SyncUpdateIndex <= 0 AND SyncUpdateStatusID <> 3`;
+const KIND = sql<{ VouTypeCode: string }, [type: number]>`
+  SELECT VouTypeCode FROM bfrdOwnerVou WHERE VouTypeID = ?`;
+
+/**
+ * Called after a download. A document that the company refused before the database was lost exists here alone: the company does
+ * not count its number as taken. It must not be given out again, or the two would take each other's place.
+ */
+export async function keepNumbers({ tolka }: App, tx: Transaction): Promise<void> {
+  for (const { SyncUpdateData } of await tx.getData(EARLIER_WORK)) {
+    for (const { row } of rowsIn(JSON.parse(SyncUpdateData) as BatchContent)) {
+      const { type = 0, serial = 0 } = numberOf(row) ?? {};
+      const kind = await tx.getRecord(KIND, type);
+      const numbered = kind ? await tolka.getOwnerVou(tx, kind.VouTypeCode) : undefined;
+      if (numbered?.ok && numbered.vou.CurrentSerial <= serial)
+        await tolka.incOwnerVou(tx, { ...numbered.vou, CurrentSerial: serial });
+    }
+  }
+}
+
+/** A numbered document names its kind and its serial alike: `InvoiceType` and `InvoiceSerial`. */
+function numberOf(row: DeviceRow): { type: number; serial: number } | undefined {
+  for (const column of Object.keys(row)) {
+    const type = row[column.replace(/Serial$/, 'Type')];
+    if (column.endsWith('Serial') && type) return { type: Number(type), serial: Number(row[column]) };
+  }
+  return undefined;
 }

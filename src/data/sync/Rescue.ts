@@ -6,7 +6,7 @@ import type { App } from '../../app.ts';
 import { Scope } from '../tables/sync.ts';
 import { isFree } from './schedule.ts';
 
-const EVERY_MS = 60_000;
+const LOOK_EVERY_MS = 60_000;
 
 export class Rescue {
   #app: App;
@@ -17,12 +17,12 @@ export class Rescue {
     this.#app = app;
   }
 
-  /** At the start of the app, once. */
+  /** Begins at the start of the app, once. */
   watch(): void {
-    setInterval(() => this.#app.core.run(() => this.look()), EVERY_MS);
+    setInterval(() => this.#app.core.run(() => this.look()), LOOK_EVERY_MS);
   }
 
-  /** Every minute, and with each document that is saved. */
+  /** Called every minute, and with each document that is saved. */
   async look(): Promise<void> {
     if (this.#isAtWork || (await this.#app.data.isThere())) return;
     this.#isAtWork = true;

@@ -4,6 +4,7 @@
  */
 import type { App } from '../../../app.ts';
 import { BACKUP_PACKAGE, UPLOAD_PACKAGE } from '../../device/files.ts';
+import { type Done, done, endedBy, failed, percentOf, type Reply, showStep } from '../../outcomes.ts';
 import {
   type Fields,
   formFields,
@@ -14,11 +15,9 @@ import {
   SYNC_FIELDS,
   serviceAddress,
 } from '../companyService.ts';
-import { failedBy } from '../exceptions.ts';
+import { failedBy } from '../failures.ts';
 import { type JobEnd, waitForJob } from '../jobs.ts';
-import { type Done, done, endedBy, failed, type Reply } from '../outcomes.ts';
-import { percentOf, showStep } from '../progress.ts';
-import type { BatchContent } from './documents.ts';
+import type { BatchContent } from './deviceRows.ts';
 
 /** Sends these rows; answers by which procedures the company will take them over. */
 export const sendPackage = (
