@@ -1,6 +1,6 @@
 import { html, render, type TemplateResult } from 'lit';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
-import { type LabelEvents, type LabelHost, label } from './label.ts';
+import { acceptTap, type LabelEvents, type LabelHost, label } from './label.ts';
 
 /** A screen that notes what it hears. */
 class Screen implements LabelHost {
@@ -299,4 +299,19 @@ test('scroll keys move by a page, however often they are tapped', async () => {
   await screen.tap('ScrollUp');
   expect(target.scrollTop).toBe(300);
   expect(screen.heard).toEqual(['ScrollDown', 'ScrollDown', 'ScrollUp']);
+});
+
+const FIRST = new Date(2026, 2, 2, 8, 0);
+
+test.each([
+  [0, false],
+  [3999, false],
+  [4000, true],
+  [-60_000, true],
+])('a tap %i ms after the one before counts: %s', (passed, counts) => {
+  let now = FIRST;
+  const screen = { lastTapDate: undefined, now: () => now };
+  expect(acceptTap(screen)).toBe(true);
+  now = new Date(FIRST.getTime() + passed);
+  expect(acceptTap(screen)).toBe(counts);
 });

@@ -17,12 +17,10 @@
  */
 import { noChange } from 'lit';
 import { AsyncDirective, directive } from 'lit/async-directive.js';
-import type { ElementPart, PartInfo } from 'lit/directive.js';
-import { PartType } from 'lit/directive.js';
-import { holdSubmission, pressEnter } from './enterKey.ts';
+import { type ElementPart, type PartInfo, PartType } from 'lit/directive.js';
 import { claim, type Direction, onPress, onSwipe } from './gestures.ts';
-import { serveNumberFields } from './numberFields.ts';
 import { findInScreen, scrollPage } from './scroll.ts';
+import { holdSubmission, pressEnter, serveNumberFields } from './typing.ts';
 
 /** What a label asks of the screen it belongs to. */
 export interface LabelHost {
@@ -279,3 +277,24 @@ function getService(target: Element): Service | undefined {
 }
 
 export const label = directive(LabelDirective);
+
+/** The whole seconds that must be over until a tap counts again. */
+const SECONDS_BETWEEN_TAPS = 3;
+
+/**
+ * Asked where a tap starts something that must not start twice. A second one right after the first, which may still be at
+ * work, is a slip of the finger:
+ *
+ *   if (!acceptTap(this)) return;
+ */
+export function acceptTap(
+  screen: { lastTapDate: Date | undefined; now(): Date },
+  seconds = SECONDS_BETWEEN_TAPS,
+): boolean {
+  const now = screen.now();
+  const passed = Math.floor((now.getTime() - (screen.lastTapDate?.getTime() ?? 0)) / 1000);
+  // A clock that was set back must not hold taps until the old time comes round again.
+  if (passed >= 0 && passed <= seconds) return false;
+  screen.lastTapDate = now;
+  return true;
+}

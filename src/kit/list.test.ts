@@ -1,7 +1,7 @@
 import { html, render } from 'lit';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import type { LabelHost } from './label.ts';
-import { type ListFields, type ListOptions, type ListTap, list } from './list.ts';
+import { type ListFields, ListKeys, type ListOptions, type ListTap, list } from './list.ts';
 
 interface Item extends ListFields {
   id: number;
@@ -201,4 +201,24 @@ test('only the rows that come into view are drawn on the way through the list', 
   expect(rows()).toContain('4999');
   expect(row).toHaveBeenCalled();
   expect(row.mock.calls.filter(([{ id }]) => shown.includes(`${id}`))).toEqual([]);
+});
+
+afterEach(() => void vi.useRealTimers());
+
+test('letters lead to a name, the same letter to the next one, and a pause begins anew', () => {
+  vi.useFakeTimers();
+  const names = ['Maya', 'Sami', 'Émile', 'Muna', 'Sara', 'أحمد'];
+  const keys = new ListKeys();
+  let at = 0;
+  const type = (letter: string): string => {
+    at = keys.lead(letter, { index: at, length: names.length, page: 3, names: () => names }) ?? at;
+    return names[at]!;
+  };
+  expect([...'sar'].map(type)).toEqual(['Sami', 'Sami', 'Sara']);
+  vi.advanceTimersByTime(2000);
+  expect([...'mmm'].map(type)).toEqual(['Maya', 'Muna', 'Maya']);
+  vi.advanceTimersByTime(2000);
+  expect([...'em'].map(type)).toEqual(['Émile', 'Émile']);
+  vi.advanceTimersByTime(2000);
+  expect([...'اx'].map(type)).toEqual(['أحمد', 'أحمد']);
 });

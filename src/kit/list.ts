@@ -25,13 +25,74 @@ import { AsyncDirective, directive } from 'lit/async-directive.js';
 import type { ChildPart } from 'lit/directive.js';
 import { createRef, ref } from 'lit/directives/ref.js';
 import { repeat } from 'lit/directives/repeat.js';
-import { isTypedIn, onPress, onSwipe } from './gestures.ts';
-import { getNodeKey, type LabelHost } from './label.ts';
-import { type EntryKey, ListEntries, type ListEntry } from './listEntries.ts';
-import { ListKeys } from './listKeys.ts';
-import type { ListFields, ListGroup, ListOptions, ListSeek, ListTap } from './listOptions.ts';
+import { fold } from '../base/fold.ts';
+import { type Direction, isTypedIn, onPress, onSwipe } from './gestures.ts';
+import { getNodeKey, type KeyTap, type LabelHost, type LabelTap } from './label.ts';
 
-export type * from './listOptions.ts';
+/** A tap on a record as handlers take it, from its row or from a key that is about it. */
+export interface RecordTap<Row> extends KeyTap {
+  record: Row;
+}
+
+export interface ListTap<Row> extends RecordTap<Row>, LabelTap {
+  element: HTMLElement;
+  /** Its position among the records shown. */
+  index: number;
+}
+
+/** What the list writes into records, where rows show it. */
+export interface ListFields {
+  /** 1 for the selected record. */
+  isSelected?: number;
+  /** The page that the row shows: a tap on the key "tab2" turns to page 2. */
+  tab?: number;
+}
+
+/** What the screen wants to be in view. Each new object is a new wish: it holds although the user scrolls on. */
+export interface ListSeek<Row> {
+  /** Selected by this; without a record it is the top of the list. */
+  record?: Row | undefined;
+}
+
+/** Records that belong together, under a head that shows and hides them. */
+export interface ListGroup<Row> {
+  key: string | number;
+  rows: Row[];
+  isOpen: boolean;
+}
+
+export interface ListOptions<Row extends object> {
+  store?: { readonly rows: readonly Row[]; readonly version?: number };
+  /** In place of a store. */
+  rows?: readonly Row[];
+  row: (record: Row, index: number) => TemplateResult;
+  /**
+   * What tells a record from others over a reload. Without it the record object itself does: where a reload brings new
+   * objects, the heights of rows are forgotten, and with them the exact place.
+   */
+  key?: (record: Row) => string | number;
+  tap?: (event: ListTap<Row>) => unknown;
+  taphold?: (event: ListTap<Row>) => unknown;
+  swipe?: (event: ListTap<Row> & { direction: Direction }) => unknown;
+  /** With this, a tap selects its record. */
+  select?: (record: Row) => unknown;
+  deselect?: (record: Row) => unknown;
+  seek?: ListSeek<Row>;
+  /** Puts the records into groups, in the order in which these first appear. */
+  groups?: {
+    by: (record: Row) => string | number;
+    /** A `button` with `aria-expanded=${group.isOpen}`. */
+    head: (group: ListGroup<Row>) => TemplateResult;
+    /** Whether groups are open until the user closes them. */
+    areOpen?: boolean;
+  };
+  /** Lets letters typed on a row lead to the record whose name begins with them. */
+  name?: (record: Row) => string;
+  /** Stands in the place of the rows when there are none. */
+  blank?: TemplateResult;
+  /** The rows say themselves what they are, such as the options of a listbox around them. */
+  role?: 'none';
+}
 
 /** Until a row has been measured, in pixels. */
 const ROW_HEIGHT = 56;
@@ -422,3 +483,155 @@ function findScroller(element: HTMLElement): HTMLElement {
 }
 
 export const list = directive(ListDirective) as <Row extends object>(options: ListOptions<Row>) => unknown;
+
+// What is drawn: records, or the heads of their groups with the records of those that are open ---------------------------------
+
+type EntryKey = string | number;
+type ListEntry<Row> = { group: ListGroup<Row> } | { record: Row; index: number };
+
+type Source<Row extends object> = Pick<ListOptions<Row>, 'store' | 'rows' | 'groups' | 'key'>;
+
+const ids = new WeakMap<object, number>();
+let lastId = 0;
+
+function idOf(record: object): number {
+  const id = ids.get(record) ?? ++lastId;
+  ids.set(record, id);
+  return id;
+}
+
+class ListEntries<Row extends object> {
+  rows: readonly Row[] = [];
+  /** How many they were when they were last looked at: their array may have changed since. */
+  count = 0;
+  #source: Source<Row> = {};
+  #version: number | undefined;
+  /** The heads and records of a grouped list; nothing for a flat one. */
+  #grouped: ListEntry<Row>[] | undefined;
+  /** Groups that the user has opened or closed. */
+  #isOpen = new Map<EntryKey, boolean>();
+
+  /** Answers whether there may be others than before. The group of a record that is sought opens. */
+  load(source: Source<Row>, sought: Row | undefined): boolean {
+    const { store, rows = store?.rows ?? [], groups } = source;
+    const isSame = rows === this.rows && rows.length === this.count && store?.version === this.#version;
+    this.#source = source;
+    if (isSame && !groups && !this.#grouped) return false;
+    this.rows = rows;
+    this.count = rows.length;
+    this.#version = store?.version;
+    this.#grouped = groups && this.#group(groups, sought);
+    return true;
+  }
+
+  #group(
+    { by, areOpen = false }: NonNullable<ListOptions<Row>['groups']>,
+    sought: Row | undefined,
+  ): ListEntry<Row>[] {
+    const found = new Map<EntryKey, { group: ListGroup<Row>; entries: ListEntry<Row>[] }>();
+    this.rows.forEach((record, index) => {
+      const key = by(record);
+      if (record === sought) this.#isOpen.set(key, true);
+      const { group, entries } = found.get(key) ?? { group: { key, rows: [], isOpen: false }, entries: [] };
+      group.rows.push(record);
+      entries.push({ record, index });
+      found.set(key, { group, entries });
+    });
+    return [...found.values()].flatMap(({ group, entries }) => {
+      group.isOpen = this.#isOpen.get(group.key) ?? areOpen;
+      return group.isOpen ? [{ group }, ...entries] : [{ group }];
+    });
+  }
+
+  /** Opens or closes a group, from the next `load` on. */
+  toggle({ key, isOpen }: ListGroup<Row>): void {
+    this.#isOpen.set(key, !isOpen);
+  }
+
+  get isGrouped(): boolean {
+    return this.#grouped !== undefined;
+  }
+
+  get length(): number {
+    return this.#grouped?.length ?? this.count;
+  }
+
+  at(index: number): ListEntry<Row> | undefined {
+    if (this.#grouped) return this.#grouped[index];
+    const record = this.rows[index];
+    return record && { record, index };
+  }
+
+  kindAt(index: number): 'group' | 'record' {
+    return this.#grouped && 'group' in this.#grouped[index]! ? 'group' : 'record';
+  }
+
+  /** Tells an entry from the others, also after others have come or gone. */
+  keyAt(index: number): EntryKey | undefined {
+    const entry = this.at(index);
+    if (!entry) return undefined;
+    if ('group' in entry) return `group ${entry.group.key}`;
+    return this.#source.key?.(entry.record) ?? idOf(entry.record);
+  }
+
+  indexOfKey(key: EntryKey): number {
+    for (let index = 0; index < this.length; index++) if (this.keyAt(index) === key) return index;
+    return -1;
+  }
+
+  indexOf(record: Row): number {
+    if (!this.#grouped) return this.rows.indexOf(record);
+    return this.#grouped.findIndex((entry) => 'record' in entry && entry.record === record);
+  }
+}
+
+// Where keys lead -----------------------------------------------------------------------------------------------------
+
+/** Keys that go from row to row. `page` is how many are in view. */
+const KEY_STEPS: Record<string, (index: number, page: number) => number> = {
+  ArrowDown: (index) => index + 1,
+  ArrowUp: (index) => index - 1,
+  PageDown: (index, page) => index + page,
+  PageUp: (index, page) => index - page,
+  Home: () => 0,
+  End: () => Infinity,
+};
+
+const LETTER = /^[\p{L}\p{N}]$/u;
+/** After so many milliseconds a letter begins another name. */
+const TYPING_PAUSE = 1000;
+
+interface ListPlace {
+  /** Where the user is. */
+  index: number;
+  length: number;
+  page: number;
+  /** Without them letters lead nowhere. */
+  names?: (() => readonly string[]) | undefined;
+}
+
+/** Arrows and their like lead by steps, letters to the entry whose name begins with them. The same letter again leads on to the next one. */
+export class ListKeys {
+  #typed = '';
+  #time = 0;
+
+  /** The place that a key leads to; nothing when it leads nowhere. */
+  lead(key: string, { index, length, page, names }: ListPlace): number | undefined {
+    const step = KEY_STEPS[key];
+    if (step) return Math.min(Math.max(step(index, page), 0), length - 1);
+    return names && LETTER.test(key) ? this.#find(key, names(), index) : undefined;
+  }
+
+  #find(letter: string, names: readonly string[], from: number): number | undefined {
+    const now = Date.now();
+    this.#typed = now - this.#time < TYPING_PAUSE ? this.#typed + fold(letter) : fold(letter);
+    this.#time = now;
+    const isRepeated = [...this.#typed].every((one) => one === this.#typed[0]);
+    const wanted = isRepeated ? this.#typed[0]! : this.#typed;
+    for (let step = isRepeated ? 1 : 0; step <= names.length; step++) {
+      const at = (from + step) % names.length;
+      if (fold(names[at]!).startsWith(wanted)) return at;
+    }
+    return undefined;
+  }
+}

@@ -1,8 +1,9 @@
 /** Parts of screens that take more than a line of markup. All others are written as they are, from styles/parts.css. */
 import { html, nothing, type TemplateResult } from 'lit';
 import { type IconName, icon } from './icon.ts';
+import { num } from './number.ts';
 
-/** Where there is nothing to show. The way out is a button in the foot, or `button` where there is none. */
+/** Stands where there is nothing to show. The way out is a button in the foot, or `button` where there is none. */
 export const blank = (
   iconName: IconName,
   title: string,
@@ -57,7 +58,7 @@ export const searchEntry = (key: string, name: string, value: string, atOnce = f
     ${icon('search')}<input type="search" key=${key} ?autofocus=${atOnce} .value=${value} placeholder=${name} aria-label=${name} />
   </label>`;
 
-/** The same where codes are read as well: the key "barcode" asks for the camera. Enter may do more than search. */
+/** A search entry where codes are read as well: the key "barcode" asks for the camera. Enter may do more than search. */
 export const searchOrScan = (
   key: string,
   name: string,
@@ -75,7 +76,7 @@ export const searchOrScan = (
 export const tick = (isOn: boolean): TemplateResult =>
   html`<span class="tick lead ${isOn ? 'on' : ''}">${isOn ? icon('check') : nothing}</span>`;
 
-/** At the end of a row of which one is chosen among several: the others show that they can be. */
+/** Stands at the end of a row of which one is chosen among several: the others show that they can be. */
 export const pick = (isOn: boolean): TemplateResult =>
   html`<span class="tick one end ${isOn ? 'on' : ''}">${isOn ? icon('check') : nothing}</span>`;
 
@@ -90,3 +91,28 @@ export const stepper = (name: string, key: string, value: number, least = 0): Te
     <output>${value}</output>
     <button type="button" class="tool" key=${`plus${key}`} aria-label=${`+ ${name}`}>${icon('plus')}</button>
   </div>`;
+
+export interface Range {
+  /** The keys of the two ends, by which changes are told. */
+  keys: readonly [from: string, to: string];
+  names: readonly [from: string, to: string];
+  min: number;
+  max: number;
+  from: number;
+  to: number;
+}
+
+/** The part of a scale between two thumbs, such as prices from 2 to 10. They never pass each other. */
+export const rangeEntry = ({ from, keys, max, min, names, to }: Range): TemplateResult => {
+  const end = (index: 0 | 1, value: number) =>
+    html`<input type="range" key=${keys[index]} min=${min} max=${max} step="1" .value=${String(value)} aria-label=${names[index]} />`;
+  return html`<div class="acts">${num(from)}<span class="range">${end(0, from)}${end(1, to)}</span>${num(to)}</div>`;
+};
+
+/** What stands for a name where there is no picture. Of two words the first letters, of a single one its first two: "Spring offer" is SO, "Bonus" is BO, "Tea: 5 % off" is TO. */
+export function initials(name: string): string {
+  const words = name.split(' ').filter((word) => /^\p{L}/u.test(word));
+  const [first = '', second] = words.length > 0 ? words : name.split(' ').filter(Boolean);
+  const letters = second ? [[...first][0], [...second][0]] : [...first].slice(0, 2);
+  return letters.join('').toUpperCase();
+}

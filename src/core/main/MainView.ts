@@ -7,7 +7,7 @@ import { keyed } from 'lit/directives/keyed.js';
 import type { App } from '../../app.ts';
 import { icon } from '../../kit/icon.ts';
 import { blank } from '../../kit/parts.ts';
-import { Thumb } from '../../kit/thumb.ts';
+import { Thumb } from '../../kit/Thumb.ts';
 import { menuView } from '../menu/MenuView.ts';
 import type { Mask } from '../messages/Messages.ts';
 import type { Page, ScreenController } from '../screens/ScreenController.ts';

@@ -4,13 +4,12 @@
  */
 import type { App } from '../../app.ts';
 import { planned } from '../../base/planned.ts';
-import { acceptTap } from '../../base/tapGuard.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { RecordStore } from '../../data/RecordStore.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { Company } from '../../data/tables/owner.ts';
 import type { HHUser } from '../../data/tables/users.ts';
-import type { LabelTap } from '../../kit/label.ts';
+import { acceptTap, type LabelTap } from '../../kit/label.ts';
 import { ScreenController } from '../screens/ScreenController.ts';
 import { screen } from '../screens/screen.ts';
 import { runEntry, screenCodeOf } from './actions.ts';

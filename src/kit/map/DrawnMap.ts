@@ -2,22 +2,25 @@
 import 'leaflet/dist/leaflet.css';
 import './map.css';
 import {
+  type Coords,
   DivIcon,
+  type FeatureGroup,
   type FitBoundsOptions,
+  GridLayer,
   type LatLngTuple,
+  type Layer,
   Map as LeafletMap,
   Marker,
   Polyline,
+  TileLayer,
 } from 'leaflet';
+import { type MarkerCluster, MarkerClusterGroup } from 'leaflet.markercluster';
 import { html, nothing, render, type TemplateResult } from 'lit';
 import { type GeoPoint, isValidLocation } from '../../base/geoPoint.ts';
 import { type IconName, icon } from '../icon.ts';
+import { store, truck } from '../icons.ts';
 import { label } from '../label.ts';
-import { type Clusters, markerClusters, setPlace } from './clusters.ts';
-import { groundLayers } from './ground.ts';
-import type { MapHost, MapMarker, MapOptions } from './map.ts';
-import { getMapImage, type Pin, pinElement } from './pins.ts';
-import { scaleOf } from './scale.ts';
+import type { MapHost, MapMarker, MapOptions, MapTiles } from './map.ts';
 import texts from './texts.ts';
 
 type AnyMarker = MapMarker<unknown>;
@@ -212,4 +215,136 @@ function markerOf(place: GeoPoint, pin: Pin, isTapped = true): Marker {
     iconAnchor: [22, 46],
   });
   return new Marker(pointOf(place), { icon, title: pin.name, interactive: isTapped, keyboard: isTapped });
+}
+
+// Pins of any colour, with a number or a sign on a white disc, which is read in the sun ---------------------------------
+
+type MarkerKind = 'customer' | 'van';
+
+const SIGNS: Record<MarkerKind, string> = { customer: store, van: truck };
+const SHAPE = 'M17 1C8 1 1 8 1 16.7 1 28.4 17 43 17 43s16-14.6 16-26.3C33 8 26 1 17 1z';
+
+/** The lines of an icon, without the element around them. */
+const linesOf = (icon: string): string =>
+  icon.slice(icon.indexOf('>', icon.indexOf('<svg')) + 1, icon.lastIndexOf('</svg>'));
+
+/** A pin as an SVG picture. The colour is six hexadecimal digits; without a kind the disc is empty. */
+export function getMapImage(kind: MarkerKind | undefined, color: string): string {
+  const sign =
+    kind &&
+    `<g transform="translate(9.8 9.6) scale(.6)" fill="none" stroke="#10171b" stroke-width="2.4" stroke-linecap="round"
+      stroke-linejoin="round">${linesOf(SIGNS[kind])}</g>`;
+  const shape = `<path d="${SHAPE}" fill="#${color}" stroke="#fff" stroke-width="2"/><circle cx="17" cy="17" r="11" fill="#fff"/>`;
+  return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 34 44" width="34" height="44" aria-hidden="true">${shape}${sign ?? ''}</svg>`;
+}
+
+interface Pin {
+  kind: MarkerKind;
+  color: string;
+  /** For those who hear the map. */
+  name: string;
+  /** In place of the sign. */
+  text?: string | number | undefined;
+  /** Of what can be tapped. */
+  key?: string | number;
+}
+
+function pinElement({ kind, color, name, text, key }: Pin): HTMLElement {
+  const pin = document.createElement('div');
+  pin.innerHTML = getMapImage(text === undefined ? kind : undefined, color);
+  const label = document.createElement('b');
+  label.textContent = String(text ?? '');
+  const spoken = document.createElement('span');
+  spoken.textContent = name;
+  pin.append(label, spoken);
+  if (key !== undefined) {
+    pin.setAttribute('key', 'marker');
+    pin.dataset.of = String(key);
+  }
+  return pin;
+}
+
+// Markers that lie on each other are drawn as one. On a route it shows who comes first there, and how many more: the order of
+// the visits can be read from any distance.
+
+/** In pixels: closer to each other markers could not be told apart, nor tapped. */
+const RADIUS = 36;
+
+const places = new WeakMap<Marker, number>();
+
+/** Notes the place of a marker on the route. */
+function setPlace(marker: Marker, text: string | number | undefined): void {
+  if (typeof text === 'number') places.set(marker, text);
+}
+
+/** What is used of the clusters. Their own types speak of a later version of the map. */
+type Clusters = FeatureGroup & Pick<MarkerClusterGroup, 'addLayers' | 'removeLayers'>;
+
+/** The layer that groups its markers. `several` says for those who hear the map how many there are. */
+const markerClusters = (several: (count: number) => string): Clusters =>
+  new MarkerClusterGroup({
+    maxClusterRadius: RADIUS,
+    showCoverageOnHover: false,
+    clusterLabel: (cluster) => `${wordsOf(cluster).join(' ')}: ${several(cluster.getChildCount())}`,
+    iconCreateFunction: clusterIcon,
+  }) as unknown as Clusters;
+
+/** What is read on a cluster; the first word counts most. */
+function wordsOf(cluster: MarkerCluster): string[] {
+  const count = cluster.getChildCount();
+  const numbers = cluster.getAllChildMarkers().flatMap((marker) => places.get(marker) ?? []);
+  return numbers.length > 0 ? [String(Math.min(...numbers)), `+${count - 1}`] : [String(count)];
+}
+
+function clusterIcon(cluster: MarkerCluster): DivIcon {
+  const [first = '', ...more] = wordsOf(cluster);
+  const content = document.createElement('div');
+  const number = document.createElement('b');
+  number.textContent = first;
+  content.append(number, ...more.map((word) => ` ${word}`));
+  return new DivIcon({ html: content, className: 'cluster', iconSize: [56, 44] });
+}
+
+/** Stands for a picture of streets that cannot be fetched: nothing, through which the lines are seen. */
+const NOTHING = 'data:image/gif;base64,R0lGODlhAQABAAAAACH5BAEKAAEALAAAAAABAAEAAAICTAEAOw==';
+
+class Lines extends GridLayer {
+  protected override createTile(_place: Coords): HTMLElement {
+    const square = document.createElement('div');
+    square.className = 'lines';
+    return square;
+  }
+}
+
+/** What lies below the markers: a net of lines that is there without a network, and on it the pictures of the streets. */
+function groundLayers(tiles: MapTiles | undefined): Layer[] {
+  const lines = new Lines();
+  if (!tiles) return [lines];
+  // Asked for as open to all pages: browsers count what they may not look into as megabytes each.
+  return [
+    lines,
+    new TileLayer(tiles.address, { maxZoom: 19, crossOrigin: 'anonymous', errorTileUrl: NOTHING }),
+  ];
+}
+
+/** The longest line that shows a distance, in pixels. */
+const LONGEST = 100;
+
+interface Scale {
+  metres: number;
+  pixels: number;
+}
+
+/** How long a round distance is on the map. */
+function scaleOf(map: LeafletMap): Scale {
+  const y = map.getSize().y / 2;
+  const longest = map.distance(map.containerPointToLatLng([0, y]), map.containerPointToLatLng([LONGEST, y]));
+  const metres = roundDown(longest);
+  return { metres, pixels: (LONGEST * metres) / longest };
+}
+
+/** Rounds to 1, 2 or 5 with zeros. */
+function roundDown(metres: number): number {
+  const unit = 10 ** Math.floor(Math.log10(metres));
+  return unit * ([5, 2].find((step) => step * unit <= metres) ?? 1);
 }

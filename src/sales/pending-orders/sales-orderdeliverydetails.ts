@@ -1,12 +1,11 @@
 import { html, type TemplateResult } from 'lit';
 import { toDMYString } from '../../base/dates.ts';
-import { initials } from '../../base/initials.ts';
 import { screen } from '../../core/screens/screen.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { type ListGroup, list } from '../../kit/list.ts';
 import { code, num } from '../../kit/number.ts';
-import { blank, tabs } from '../../kit/parts.ts';
+import { blank, initials, tabs } from '../../kit/parts.ts';
 import { OrderDeliveryDetailsController } from './OrderDeliveryDetailsController.ts';
 import type { PendingItem } from './queries.ts';
 import texts from './texts.ts';

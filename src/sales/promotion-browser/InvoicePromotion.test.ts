@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
-import { initials } from '../../base/initials.ts';
+import { initials } from '../../kit/parts.ts';
 
 test('all promotions are read one by one, found by any of their texts, and opened from the list', async () => {
   const t = await startTestApp({ user: 'sami' });

@@ -1,12 +1,11 @@
 import { html, nothing, type TemplateResult } from 'lit';
 import { toDMYString } from '../../base/dates.ts';
-import { initials } from '../../base/initials.ts';
 import type { PromotionRow } from '../../data/tables/promotions.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { code } from '../../kit/number.ts';
-import { blank } from '../../kit/parts.ts';
+import { blank, initials } from '../../kit/parts.ts';
 import { marked } from '../../kit/search.ts';
 import type { InvoicePromotionController } from './InvoicePromotionController.ts';
 import texts from './texts.ts';

@@ -3,12 +3,11 @@
  * picker of customers, and to look at the route outside a journey.
  */
 import { planned } from '../../base/planned.ts';
-import { acceptTap } from '../../base/tapGuard.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import type { Titlebar } from '../../core/screens/screen.ts';
 import type { SearchHit } from '../../core/screens/TitlebarState.ts';
 import type { RecordStore } from '../../data/RecordStore.ts';
-import type { KeyTap, LabelChange } from '../../kit/label.ts';
+import { acceptTap, type KeyTap, type LabelChange } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { loadMap } from '../../kit/map/map.ts';
 import { findByBarcode } from '../customers/barcode.ts';

@@ -2,13 +2,12 @@
  * Customers of a colleague, whom the salesman may visit in his place. The company lists them, and hands over the one who is
  * visited: he comes with a synchronisation, so this screen needs a network.
  */
-import { acceptTap } from '../../base/tapGuard.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { isKnown, type Position } from '../../data/device/findPosition.ts';
 import { endedBy, type Failure } from '../../data/outcomes.ts';
 import type { ToOwner } from '../../data/tables/owner.ts';
-import type { KeyTap } from '../../kit/label.ts';
+import { acceptTap, type KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { loadMap } from '../../kit/map/map.ts';
 import { Approvals } from '../../ui/access-card/Approvals.ts';

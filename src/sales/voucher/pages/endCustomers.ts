@@ -1,13 +1,12 @@
 /** Who buys at the counter: the company looks for him, or takes him up as a new one. */
 import { html, type TemplateResult } from 'lit';
-import { initials } from '../../../base/initials.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
 import { asRows } from '../../../data/sync/companyService.ts';
 import { icon } from '../../../kit/icon.ts';
 import { type KeyTap, type LabelChange, type LabelKeyup, label } from '../../../kit/label.ts';
 import { list, type RecordTap } from '../../../kit/list.ts';
 import { code } from '../../../kit/number.ts';
-import { blank } from '../../../kit/parts.ts';
+import { blank, initials } from '../../../kit/parts.ts';
 import { marked } from '../../../kit/search.ts';
 import { tellWhy } from '../../companyAnswers.ts';
 import { type EndCustomer, endCustomers } from '../../model/customer/endCustomer.ts';

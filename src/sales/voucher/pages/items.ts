@@ -1,9 +1,8 @@
 /** The first page: what there is to sell, and how much of it is on the voucher. */
 import { html, nothing, type TemplateResult } from 'lit';
-import { acceptTap } from '../../../base/tapGuard.ts';
 import type { LangTag } from '../../../core/locale/Locale.ts';
 import { icon } from '../../../kit/icon.ts';
-import { type KeyTap, type LabelChange, type LabelKeyup, label } from '../../../kit/label.ts';
+import { acceptTap, type KeyTap, type LabelChange, type LabelKeyup, label } from '../../../kit/label.ts';
 import { list, type RecordTap } from '../../../kit/list.ts';
 import { blank, searchOrScan } from '../../../kit/parts.ts';
 import { marked, searchAhead, searchBy, words } from '../../../kit/search.ts';
