@@ -25,7 +25,7 @@ import { App, type AppType } from '../src/app.ts';
 import { drawApp } from '../src/core/main/MainView.ts';
 import { JourneyLevel } from '../src/core/menu/menuEntries.ts';
 import type { MessageBoxConfig } from '../src/core/messages/Messages.ts';
-import type { Code, ConfigFor } from '../src/core/screens/codes.ts';
+import type { Code, ConfigFor } from '../src/core/screens/screenCodes.ts';
 import type { SqlValue } from '../src/data/sql.ts';
 import type { Customer } from '../src/data/tables/customers.ts';
 import type { DeviceInfo } from '../src/platform/device/DeviceInfo.ts';

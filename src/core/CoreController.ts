@@ -6,8 +6,6 @@ import type { App, AppType } from '../app.ts';
 import type { Text } from '../base/translations.ts';
 import type { DeviceSettings, SettingValue } from '../data/DeviceSettings.ts';
 import { Clock } from './clock/Clock.ts';
-import { Ticks } from './clock/Ticks.ts';
-import { Dispatch } from './dispatch/Dispatch.ts';
 import { Images } from './images/Images.ts';
 import { type Language, Locale } from './locale/Locale.ts';
 import { WrongTries } from './login/WrongTries.ts';
@@ -21,10 +19,12 @@ import {
   Messages,
   type NoticeOptions,
 } from './messages/Messages.ts';
-import type { AnswerOf, Code, ConfigFor, DialogConfigFor, ScreenOf } from './screens/codes.ts';
+import { Dispatch } from './screens/Dispatch.ts';
 import type { PushMessage, ScreenController } from './screens/ScreenController.ts';
 import { ScreenStack } from './screens/ScreenStack.ts';
 import type { Titlebar } from './screens/screen.ts';
+import type { AnswerOf, Code, ConfigFor, DialogConfigFor, ScreenOf } from './screens/screenCodes.ts';
+import { Ticks } from './screens/Ticks.ts';
 import { AppUpdate } from './update/AppUpdate.ts';
 import { release } from './update/release.ts';
 

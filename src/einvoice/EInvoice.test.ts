@@ -3,7 +3,7 @@ import { createCompany } from '../../sandbox/company.ts';
 import { eInvoicing } from '../../sandbox/eInvoicing.ts';
 import { startTestApp, type TestApp } from '../../tests/app.ts';
 import { hash256 } from '../base/encodings.ts';
-import { MenuState } from '../core/menu/menuState.ts';
+import { MenuState } from '../core/menu/menuEntries.ts';
 import type { ZatcaSetting, ZatcaVoucher } from '../data/tables/einvoice.ts';
 import type { InvoiceController } from '../sales/voucher/InvoiceController.ts';
 import type { EInvoiceSet } from './dataSet.ts';

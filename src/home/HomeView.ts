@@ -1,9 +1,8 @@
 /** Draws the home screen: what was sent, where the day stands, and below it what can be done now. */
 import { html, nothing, type TemplateResult } from 'lit';
 import type { Text } from '../base/translations.ts';
-import { JourneyLevel, type MenuEntry } from '../core/menu/menuEntries.ts';
+import { JourneyLevel, type MenuEntry, MenuState } from '../core/menu/menuEntries.ts';
 import { menuIcon } from '../core/menu/menuIcons.ts';
-import { MenuState } from '../core/menu/menuState.ts';
 import { type CustomerProgramme, pointText } from '../core/product/loyalty.ts';
 import { newVersionStrip } from '../core/update/newVersionStrip.ts';
 import type { Customer } from '../data/tables/customers.ts';

@@ -8,7 +8,7 @@ import type { ScreenController } from '../screens/ScreenController.ts';
 import { coversApp, type DialogConfig } from '../screens/ScreenStack.ts';
 import { titlebarView } from './titlebarView.ts';
 
-/** `foot` is a dialog in the place of this dialog's own foot. */
+/** Draws a dialog. `foot` is another one in the place of this dialog's own foot. */
 export function dialogView(dialog: ScreenController, content: TemplateResult, foot: unknown): TemplateResult {
   if (coversApp(dialog)) {
     return html`<section class="screen" role="dialog" aria-modal="true" tabindex="-1">${titlebarView(dialog)}${content}${foot}</section>`;
@@ -19,7 +19,7 @@ export function dialogView(dialog: ScreenController, content: TemplateResult, fo
   </section>`;
 }
 
-/** In the place of a foot the screen's own title bar says where one is. */
+/** Draws a dialog in the place of a foot: the screen's own title bar says where one is. */
 export function dialogInFootView(dialog: ScreenController, content: TemplateResult): TemplateResult {
   const title = dialog.core.screens.titlebar.title(dialog);
   return html`${title ? html`<h2>${title}</h2>` : nothing}${content}`;
@@ -56,4 +56,47 @@ export function progressView(core: CoreController, mask: Mask): TemplateResult {
     <div class="figure"><span>${text}</span></div>
     ${scale(text, isStopping ? undefined : percentDone(mask))}
     ${abort && !isStopping ? html`<div class="acts"><button type="button" class="btn" key="abort" @click=${stop}>${core.getText('cancel')}</button></div>` : nothing}`;
+}
+
+/** The least width of a pick list beside its element. Entries are often longer than the key that asks for them. */
+const LEAST_WIDTH = 256;
+const ARROW = { width: 20, height: 10 };
+
+/** On a wide screen a pick list hangs below the element it belongs to, or stands above it, and points at it. */
+export function placeBeside(layer: HTMLElement, anchor: Element): void {
+  const sheet = layer.querySelector<HTMLElement>('.sheet');
+  // On phones it rises from below like all others.
+  const isWide = matchMedia('(min-width: 60rem)').matches;
+  layer.classList.toggle('beside', isWide);
+  // An element that was drawn anew meanwhile has no place any more; the list keeps its own.
+  if (!sheet || !isWide || !anchor.isConnected) return;
+
+  const room = layer.getBoundingClientRect();
+  const element = anchor.getBoundingClientRect();
+  sheet.style.inlineSize = `${Math.max(element.width, LEAST_WIDTH)}px`;
+  const width = sheet.offsetWidth;
+  const height = sheet.offsetHeight + ARROW.height;
+
+  const alongLeft = element.left - room.left;
+  const alongRight = element.right - room.left - width;
+  const fits = (left: number): boolean => left >= 0 && left + width <= room.width;
+  const isRtl = layer.closest('[dir]')?.getAttribute('dir') === 'rtl';
+  const sides = isRtl ? [alongRight, alongLeft] : [alongLeft, alongRight];
+  const left = sides.find(fits) ?? (room.width - width) / 2;
+
+  const above = element.top - room.top;
+  const below = element.bottom - room.top;
+  const place = below + height <= room.height ? 'below' : above >= height ? 'above' : 'middle';
+  layer.dataset.place = place;
+  // Its height may change while it is searched: the side that points at the element keeps its place.
+  Object.assign(sheet.style, {
+    left: `${left}px`,
+    top: { below: `${below + ARROW.height}px`, above: 'auto', middle: `${(room.height - height) / 2}px` }[
+      place
+    ],
+    bottom: place === 'above' ? `${room.height - above + ARROW.height}px` : 'auto',
+  });
+  const middle = element.left - room.left + element.width / 2;
+  layer.style.setProperty('--arrow-left', `${middle - ARROW.width / 2}px`);
+  layer.style.setProperty('--arrow-top', `${place === 'below' ? below : above - ARROW.height}px`);
 }

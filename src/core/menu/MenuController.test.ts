@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { createCompany } from '../../../sandbox/company.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
-import { MenuState } from './menuState.ts';
+import { MenuState } from './menuEntries.ts';
 
 const screens = (t: TestApp): string[] => t.app.core.panels.map(({ panelCode }) => panelCode);
 const entryOf = ({ app: { menu } }: TestApp, code: string) =>

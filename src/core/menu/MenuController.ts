@@ -12,21 +12,20 @@ import type { HHUser } from '../../data/tables/users.ts';
 import { acceptTap, type LabelTap } from '../../kit/label.ts';
 import { ScreenController } from '../screens/ScreenController.ts';
 import { screen } from '../screens/screen.ts';
-import { runEntry, screenCodeOf } from './actions.ts';
-import { isOnBreak, showBreak, takeBreak } from './breaks.ts';
 import { menuView } from './MenuView.ts';
+import { isOnBreak, runEntry, screenCodeOf, showBreak, signOut, takeBreak } from './menuActions.ts';
 import {
   isFolder,
   JourneyLevel,
   type MenuEntry,
+  MenuState,
   MenuTab,
+  refreshStates,
   settingEntries,
+  shownAt,
   synchronizationEntries,
 } from './menuEntries.ts';
-import { shownAt } from './menuFilter.ts';
-import { MenuState, refreshStates } from './menuState.ts';
 import { getMainMenu } from './queries.ts';
-import { signOut } from './signOut.ts';
 
 /** Handed on to the route list, where a change of level opens it. */
 export interface RouteListOptions {

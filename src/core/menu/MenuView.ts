@@ -6,9 +6,8 @@ import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { tabs } from '../../kit/parts.ts';
 import type { MenuController } from './MenuController.ts';
-import { isFolder, type MenuEntry } from './menuEntries.ts';
+import { childrenOf, isFolder, type MenuEntry, MenuState, requiredEntry } from './menuEntries.ts';
 import { menuIcon } from './menuIcons.ts';
-import { childrenOf, MenuState, requiredEntry } from './menuState.ts';
 import texts from './texts.ts';
 
 /** The keys of the tabs, by their `MenuType`. */

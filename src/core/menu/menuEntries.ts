@@ -1,6 +1,6 @@
 /**
- * The entries of the side menu. They come from the company, a tree for each journey level; the app adds its own
- * settings, and a way to synchronise where a user has no menu yet.
+ * The entries of the side menu: where they come from, which are shown, and what can be done now. The company sends them, a tree
+ * for each journey level; the app adds its own settings, and a way to synchronise where a user has no menu yet.
  */
 import type { Translations } from '../../base/translations.ts';
 import type { HHUserMenu } from '../../data/tables/menu.ts';
@@ -45,7 +45,7 @@ function ownEntry(fields: OwnEntry, name: Translations, fullName = name): MenuEn
   };
 }
 
-/** Shown on the settings tab at every level. */
+/** The app's own entries, on the settings tab of every level. */
 export const settingEntries = (): MenuEntry[] =>
   (
     [
@@ -59,7 +59,7 @@ export const settingEntries = (): MenuEntry[] =>
     ),
   );
 
-/** For a user without a menu: at every level he can still synchronise, which may bring one. */
+/** The entries for a user without a menu: at every level he can still synchronise, which may bring one. */
 export const synchronizationEntries = (): MenuEntry[] =>
   Object.values(JourneyLevel).map((MenuLevel) =>
     ownEntry(
@@ -75,3 +75,92 @@ export const synchronizationEntries = (): MenuEntry[] =>
       entryTexts.SynchronizationFullMsg,
     ),
   );
+
+// What is shown -------------------------------------------------------------------------------------------------------
+
+/** The part of the menu that is seen. */
+export interface MenuPlace {
+  MenuLevel: number;
+  MenuType: number;
+  /** The folder that was opened; 0 for none. */
+  ParentMenuId: number;
+}
+
+/**
+ * A test for the entries of one journey level and one tab, down to the folder that was opened. The folders on the way to it stay
+ * in sight with all that stands beside them.
+ */
+export function shownAt(place: MenuPlace, entries: readonly MenuEntry[]): (entry: MenuEntry) => boolean {
+  const here = entries.filter(({ MenuLevel, MenuType }) => {
+    return MenuType === place.MenuType && (MenuLevel === 0 || MenuLevel === place.MenuLevel);
+  });
+  const open = new Set([0]);
+  let folder = here.find((entry) => isFolder(entry) && entry.MenuId === place.ParentMenuId);
+  while (folder && !open.has(folder.MenuId)) {
+    open.add(folder.MenuId);
+    const { ParentMenuId } = folder;
+    folder = here.find((entry) => isFolder(entry) && entry.MenuId === ParentMenuId);
+  }
+  const shown = new Set(
+    here.filter(({ MenuLevel, ParentMenuId }) => MenuLevel === 0 || open.has(ParentMenuId)),
+  );
+  return (entry) => shown.has(entry);
+}
+
+// What can be done now ------------------------------------------------------------------------------------------------
+
+/** The operation state of an entry. Screens set the states of their own entries; locks and folders follow from them. */
+export const MenuState = { Enabled: 0, Finished: 1, NotCompleted: 2, Locked: 3, Disabled: 4 } as const;
+export type MenuState = (typeof MenuState)[keyof typeof MenuState];
+
+/** The entry that must be done before this one. Ids are looked up at the entry's own level first. */
+export function requiredEntry(entry: MenuEntry, entries: readonly MenuEntry[]): MenuEntry | undefined {
+  if (entry.RequireMenuId === 0) return undefined;
+  const named = entries.filter(({ MenuId, MenuLevel }) => MenuId === entry.RequireMenuId && MenuLevel !== 0);
+  return named.find(({ MenuLevel }) => MenuLevel === entry.MenuLevel) ?? named[0];
+}
+
+export const childrenOf = (folder: MenuEntry, entries: readonly MenuEntry[]): MenuEntry[] =>
+  entries.filter(
+    ({ ParentMenuId, MenuLevel }) => ParentMenuId === folder.MenuId && MenuLevel === folder.MenuLevel,
+  );
+
+/** Brings locks and folders in line with the states that were set. */
+export function refreshStates(entries: readonly MenuEntry[]): void {
+  const known = new Map<MenuEntry, number>();
+
+  const stateOf = (entry: MenuEntry): number => {
+    const found = known.get(entry);
+    if (found !== undefined) return found;
+    known.set(entry, entry.MenuOperationState); // ends the search where entries name each other in a circle
+    const state = isFolder(entry)
+      ? stateOfFolder(new Set(childrenOf(entry, entries).map(stateOf)))
+      : stateOfOperation(entry);
+    known.set(entry, state);
+    return state;
+  };
+
+  const stateOfOperation = (entry: MenuEntry): number => {
+    if (entry.MenuIsBlocked) return MenuState.Disabled;
+    const required = requiredEntry(entry, entries);
+    // What is itself locked has not been done either.
+    if (required && isPending(stateOf(required))) return MenuState.Locked;
+    return entry.MenuOperationState === MenuState.Locked ? MenuState.Enabled : entry.MenuOperationState;
+  };
+
+  const states = entries.map(stateOf);
+  entries.forEach((entry, index) => {
+    entry.MenuOperationState = states[index]!;
+  });
+}
+
+const isPending = (state: number): boolean => state === MenuState.Enabled || state === MenuState.Locked;
+
+function stateOfFolder(children: Set<number>): number {
+  const { Enabled, Finished, NotCompleted, Locked, Disabled } = MenuState;
+  if (children.size === 0) return Disabled;
+  if (children.has(Finished)) {
+    return [Enabled, NotCompleted, Locked].some((state) => children.has(state)) ? NotCompleted : Finished;
+  }
+  return [NotCompleted, Locked, Disabled].find((state) => children.has(state)) ?? Enabled;
+}

@@ -5,8 +5,7 @@
 import type { IconName } from '../../kit/icon.ts';
 import * as icons from '../../kit/icons.ts';
 import { screenTypeOf } from '../screens/ScreenStack.ts';
-import type { MenuEntry } from './menuEntries.ts';
-import { MenuState } from './menuState.ts';
+import { type MenuEntry, MenuState } from './menuEntries.ts';
 
 const ICONS: Record<string, IconName> = {
   aboutButton: 'info',

@@ -2,9 +2,8 @@ import { expect, test } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
 import { messages } from '../../base/translations.ts';
 import type { NewMessageBoxController, NewMessageBoxOptions } from './core-newmessagebox.ts';
-import { complaintsEntry, noteEntry, printEntry, typedEntry } from './entries.ts';
-import { question } from './question.ts';
-import { templates } from './templates.ts';
+import { question, templates } from './question.ts';
+import { complaintsEntry, noteEntry, printEntry, typedEntry } from './questionEntries.ts';
 
 interface Shown {
   ChooseOptions?: 0 | 1;

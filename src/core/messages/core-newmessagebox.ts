@@ -1,6 +1,6 @@
 /**
  * The general message box: a question with more than yes and no for an answer, such as options, a note and pictures. The
- * feature that asks draws it, see `templates.ts`; the box knows what the keys do.
+ * feature that asks draws it, see `question.ts`; the box knows what the keys do.
  *
  *   const LabelData = { ChooseOptions: 1 };
  *   const answer = await core.showNewMessageBox({ tplMessage: 'ExitCustomerMessage', LabelData, cancelAutoRemove: true });
@@ -14,8 +14,8 @@ import { ScreenController } from '../screens/ScreenController.ts';
 import type { DialogConfig } from '../screens/ScreenStack.ts';
 import { screen } from '../screens/screen.ts';
 import { toInt } from '../utils/numbers.ts';
-import { complaintsOf, complaintsText, type ReportedComplaints } from './complaints.ts';
-import { drawTemplate } from './templates.ts';
+import { drawTemplate } from './question.ts';
+import { complaintsOf, complaintsText, type ReportedComplaints } from './questionEntries.ts';
 
 export interface NewMessageBoxOptions<Data extends object> extends DialogConfig {
   /** The name of the template that the box shows. */

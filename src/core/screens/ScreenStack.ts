@@ -6,7 +6,6 @@
 import type { App } from '../../app.ts';
 import { Runtime } from './Runtime.ts';
 import { findScreen } from './registry.ts';
-import { isRestricted } from './restriction.ts';
 import { REFUSED, type ScreenController } from './ScreenController.ts';
 import type { ScreenConfig } from './screen.ts';
 import { TitlebarState } from './TitlebarState.ts';
@@ -347,4 +346,16 @@ async function literalOf(code: string): Promise<ScreenConfig> {
   if (!literal) return {};
   const { default: json5 } = await import('json5');
   return json5.parse(literal);
+}
+
+/** Whether a screen may not lie on the active one, as both would change the same stock or the same documents. */
+function isRestricted(active: ScreenController, next: ScreenController): boolean {
+  const types = [active.type, next.type];
+  if (types.includes('deliverynoteconversion') && types.includes('stocktaking')) return true;
+  if (!active.PanelRestrictioncode || active.PanelRestrictioncode !== next.PanelRestrictioncode) return false;
+  const allowed = active.definition.AllowedPanels;
+  if (allowed && !allowed.includes(next.type)) return false;
+  // The route list may open a stock request for a customer who is not visited.
+  const isOffSiteRequest = next.panelCode.includes('isOffSite') && next.panelCode.includes('CustomerID');
+  return !(active.type === 'customerlist' && isOffSiteRequest);
 }

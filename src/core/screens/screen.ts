@@ -13,7 +13,6 @@ import type { TemplateResult } from 'lit';
 import type { App } from '../../app.ts';
 import type { Text } from '../../base/translations.ts';
 import type { IconName } from '../../kit/icon.ts';
-import type { Help } from './help.ts';
 import type { ScreenController } from './ScreenController.ts';
 
 /** The title bar of a screen or of one of its inner pages. */
@@ -85,3 +84,22 @@ export function screen<Screen extends ScreenController>(
   // The stack creates the controller from this very definition, so the view always gets its own kind.
   return definition as unknown as ScreenDefinition;
 }
+
+/**
+ * What a screen explains about itself, element by element. The names are those of keys, or of attributes `help` on what has
+ * no key:
+ *
+ *   export default screen({
+ *     …,
+ *     help: { VisitCustomer: texts.helpVisit, customer: [texts.helpChoose, texts.helpHold] },
+ *   });
+ */
+export type Help = Readonly<Record<string, Text | readonly Text[]>>;
+
+/** A text is a list too: of its translations. */
+const isOneText = (entry: Text | readonly Text[]): entry is Text =>
+  !Array.isArray(entry) || typeof entry[0] === 'string';
+
+/** The texts that explain one element. */
+export const textsOf = (entry: Text | readonly Text[]): readonly Text[] =>
+  isOneText(entry) ? [entry] : entry;

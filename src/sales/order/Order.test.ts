@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
-import { MenuState } from '../../core/menu/menuState.ts';
+import { MenuState } from '../../core/menu/menuEntries.ts';
 
 async function openOrder(settings = {}, code: 'sales-order' | 'sales-order.{isFree:true}' = 'sales-order') {
   const t = await startTestApp({ user: 'sami', settings });

@@ -3,9 +3,8 @@
  * something to explain, until the user has had enough of it, and from the menu at any time.
  */
 import { html, nothing, type TemplateResult } from 'lit';
-import { textsOf } from '../../core/screens/help.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
-import { screen } from '../../core/screens/screen.ts';
+import { screen, textsOf } from '../../core/screens/screen.ts';
 import { icon } from '../../kit/icon.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
 import { tick } from '../../kit/parts.ts';

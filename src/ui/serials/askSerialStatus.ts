@@ -2,8 +2,7 @@
 import { messages } from '../../base/translations.ts';
 import type { CoreController } from '../../core/CoreController.ts';
 import type { NewMessageBoxController } from '../../core/messages/core-newmessagebox.ts';
-import { question } from '../../core/messages/question.ts';
-import { templates } from '../../core/messages/templates.ts';
+import { question, templates } from '../../core/messages/question.ts';
 
 interface Asked {
   ItemBatch: string;

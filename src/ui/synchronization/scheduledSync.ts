@@ -4,8 +4,7 @@
  */
 import type { App } from '../../app.ts';
 import type { NewMessageBoxController } from '../../core/messages/core-newmessagebox.ts';
-import { question } from '../../core/messages/question.ts';
-import { templates } from '../../core/messages/templates.ts';
+import { question, templates } from '../../core/messages/question.ts';
 import type { Done } from '../../data/outcomes.ts';
 import { isFree } from '../../data/sync/schedule.ts';
 import { Scope, type SynchSchedule } from '../../data/tables/sync.ts';

@@ -1,8 +1,7 @@
 /** Asks the odometer reading around a break, where the company wants it. */
 import type { App } from '../../app.ts';
 import type { NewMessageBoxController } from '../../core/messages/core-newmessagebox.ts';
-import { question } from '../../core/messages/question.ts';
-import { templates } from '../../core/messages/templates.ts';
+import { question, templates } from '../../core/messages/question.ts';
 import { checkSpeedMeter, newSpeedMeterEntry, type SpeedMeterEntry } from '../journey/entry.ts';
 import { speedMeterField } from '../journey/entryView.ts';
 

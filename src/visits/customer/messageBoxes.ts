@@ -2,9 +2,8 @@
 import './texts.ts';
 import { html, type TemplateResult } from 'lit';
 import type { NewMessageBoxController as MessageBox } from '../../core/messages/core-newmessagebox.ts';
-import { pictureEntry } from '../../core/messages/entries.ts';
-import { question } from '../../core/messages/question.ts';
-import { templates } from '../../core/messages/templates.ts';
+import { question, templates } from '../../core/messages/question.ts';
+import { pictureEntry } from '../../core/messages/questionEntries.ts';
 import { tabs } from '../../kit/parts.ts';
 
 templates({

@@ -1,5 +1,5 @@
 /** The menu shows what is done, and that other orders still wait. Its codes are those of the company's menu, to the blank. */
-import { MenuState } from '../../../../core/menu/menuState.ts';
+import { MenuState } from '../../../../core/menu/menuEntries.ts';
 import { waitingOrders } from '../../delivery/readDelivery.ts';
 import type { Voucher } from '../../Voucher.ts';
 import type { CommitStep } from '../saveVoucher.ts';

@@ -1,8 +1,8 @@
 /** Hands every scan, every key of a keyboard scanner and every push message to the dialog or screen that should get it. */
 import type { App } from '../../app.ts';
 import { readObject } from '../../base/encodings.ts';
-import type { PushMessage, ScreenController } from '../screens/ScreenController.ts';
-import { screenTypeOf } from '../screens/ScreenStack.ts';
+import type { PushMessage, ScreenController } from './ScreenController.ts';
+import { screenTypeOf } from './ScreenStack.ts';
 
 const SAME_SCAN_MS = 500;
 

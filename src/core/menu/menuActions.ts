@@ -1,16 +1,17 @@
 /**
- * What a tap on a menu entry does. Most entries open the screen of their code; the tables name those that do something
- * else.
+ * What taps in the menu do: on its entries, and on the keys below them for breaks and for signing out. Most entries open the
+ * screen of their code; the tables name those that do something else.
  */
+import { toDateTolkaString } from '../../base/dates.ts';
 import { MUST_STOP } from '../../data/sync/schedule.ts';
+import type { CoreController } from '../CoreController.ts';
 import type { DialogConfig } from '../screens/ScreenStack.ts';
 import type { MenuController } from './MenuController.ts';
-import { isFolder, type MenuEntry, MenuTab } from './menuEntries.ts';
-import { MenuState, requiredEntry } from './menuState.ts';
+import { isFolder, JourneyLevel, type MenuEntry, MenuState, MenuTab, requiredEntry } from './menuEntries.ts';
 
 type Action = (menu: MenuController, entry: MenuEntry) => unknown;
 
-/** Always possible, whatever the state of the entry says. */
+/** What is always possible, whatever the state of the entry says. */
 const ACTIONS: Record<string, Action> = {
   aboutButton: (menu, entry) => {
     const isDesktop = menu.core.deviceType === 'Desktop';
@@ -47,7 +48,7 @@ const ACTIONS: Record<string, Action> = {
   'sales-openworkingday': openDialog('sales-openworkingday', { right: 0 }),
 };
 
-/** Possible unless the entry is locked or disabled. */
+/** What is possible unless the entry is locked or disabled. */
 const OPERATIONS: Record<string, Action> = {
   exitCustomer: async (menu) => {
     const { core } = menu;
@@ -77,6 +78,7 @@ const SCREEN_CODES: Record<string, string> = {
 /** The code of the screen that an entry opens. */
 export const screenCodeOf = (entry: MenuEntry): string => SCREEN_CODES[entry.MenuCode] ?? entry.MenuCode;
 
+/** Does what an entry stands for, or says why not. */
 export function runEntry(menu: MenuController, entry: MenuEntry): unknown {
   const { core } = menu;
   const action = ACTIONS[entry.MenuCode];
@@ -107,4 +109,51 @@ function openDialog(code: string, config?: DialogConfig): Action {
     menu.setMenuWidth(0);
     return menu.core.addPanelModal(code, config);
   };
+}
+
+// Breaks and signing out ----------------------------------------------------------------------------------------------
+
+/** Whether he is on a break. One that he forgot to end keeps him from no other day's work. */
+export function isOnBreak(core: CoreController): boolean {
+  const is = (mark: string): boolean => core.getIntSetting(mark, 0) === 1;
+  return (
+    is('BreakStarted') &&
+    !is('BreakEnded') &&
+    core.getSetting('BreakHHUserID') === core.getSetting('HHUserID') &&
+    core.getSetting('BreakExpectedEnd', '') >= toDateTolkaString(core.getDate())
+  );
+}
+
+/** Opens the dialog of a break, which writes what the break leaves behind. */
+export const showBreak = (core: CoreController) =>
+  core.addPanelModal('tolka-breaktime', { width: '100%', height: '100%' });
+
+export async function takeBreak(menu: MenuController): Promise<void> {
+  const { core, menuLevel } = menu;
+  if (menuLevel === JourneyLevel.Customer) return core.showMessage('CantStartBreakFromCustomerlevel');
+  menu.setMenuWidth(0);
+  await showBreak(core);
+}
+
+/** Signs the user out: not from a visit, and not from open screens without a question. */
+export async function signOut(menu: MenuController): Promise<boolean> {
+  const { action, core, customer, data, tolka } = menu;
+  const isVisiting = menu.menuLevel === JourneyLevel.Customer && !tolka.isOwnerType(tolka.POS);
+  if (isVisiting && !(await customer.isVisitOfColleague())) {
+    await core.showMessage('SignOutFromLevel3');
+    return false;
+  }
+  menu.setMenuWidth(0);
+  if (core.panels.length > 1) {
+    if (!(await core.showConfirmMessage('closeAllOpenedScreens'))) return false;
+    while (core.panels.length > 1) core.removePanel();
+  }
+  const logged = await core.busy('Logout', () => data.transaction((tx) => action.onLogout(tx)));
+  if (!logged.ok) {
+    await core.showMessage(logged.message);
+    return false;
+  }
+  core.setSetting('login', 0);
+  await core.addPanel('core-login');
+  return true;
 }

@@ -1,7 +1,12 @@
 import { expect, test } from 'vitest';
-import { type MenuEntry, settingEntries, synchronizationEntries } from './menuEntries.ts';
-import { shownAt } from './menuFilter.ts';
-import { MenuState, refreshStates } from './menuState.ts';
+import {
+  type MenuEntry,
+  MenuState,
+  refreshStates,
+  settingEntries,
+  shownAt,
+  synchronizationEntries,
+} from './menuEntries.ts';
 
 const { Enabled, Finished, NotCompleted, Locked, Disabled } = MenuState;
 

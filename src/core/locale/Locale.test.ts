@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { fill } from './fill.ts';
+import { fill } from './Locale.ts';
 
 const points = {
   en: 'Only {0|1 point|# points} left',

@@ -1,6 +1,6 @@
 /** Two periodic ticks by which open screens and dialogs refresh themselves: every minute and every second. */
 import type { App } from '../../app.ts';
-import type { ScreenController } from '../screens/ScreenController.ts';
+import type { ScreenController } from './ScreenController.ts';
 
 type Member = 'refreshInterval' | 'refreshIntervalPerSecound';
 
