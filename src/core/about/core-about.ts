@@ -2,7 +2,7 @@
 import { html, type TemplateResult } from 'lit';
 import type { Company, Owner } from '../../data/tables/owner.ts';
 import { code } from '../../kit/number.ts';
-import { companyLogo } from '../login/companyLogo.ts';
+import { companyLogo } from '../login/face.ts';
 import { ScreenController } from '../screens/ScreenController.ts';
 import { screen } from '../screens/screen.ts';
 import { newVersionStrip } from '../update/newVersionStrip.ts';

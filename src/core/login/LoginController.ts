@@ -8,7 +8,7 @@ import type { HHUser } from '../../data/tables/users.ts';
 import type { LabelChange, LabelSwipe, LabelTap } from '../../kit/label.ts';
 import { JourneyLevel } from '../menu/menuEntries.ts';
 import { ScreenController } from '../screens/ScreenController.ts';
-import { languageOfKey } from './languageTabs.ts';
+import { languageOfKey } from './face.ts';
 import { getUsers, type LoginUser, passwordOf, replaceUsers } from './queries.ts';
 import texts from './texts.ts';
 import type { Tried } from './WrongTries.ts';

@@ -3,10 +3,8 @@ import { html, nothing, type TemplateResult } from 'lit';
 import { keyed } from 'lit/directives/keyed.js';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
-import { companyLogo } from './companyLogo.ts';
+import { companyLogo, languageTabs, scenesBehind } from './face.ts';
 import type { LoginController } from './LoginController.ts';
-import { languageTabs } from './languageTabs.ts';
-import { pictures } from './pictures.ts';
 import texts from './texts.ts';
 
 /** In letters: it takes more than two lines in the size of the others. */
@@ -18,7 +16,7 @@ export function loginView(screen: LoginController): TemplateResult {
   const name = company ? screen.lan(company, 'CompanyDesc') : core.hhType;
   return html`
     <div class="body face" ${label({ tap: screen.onLoginLabelTap, swipe: screen.onLoginBackgroundLabelSwipe })}>
-      ${screen.hasPictures ? pictures(screen.defaultImg) : nothing}
+      ${screen.hasPictures ? scenesBehind(screen.defaultImg) : nothing}
       ${companyLogo(company?.CompanyLogo)}
       <button class="tool" key="help" aria-label=${screen.text(texts.help)}>${icon('help')}</button>
       <div>

@@ -1,10 +1,10 @@
 /** What a user may set on his device, and what his company may ask him about it. */
+import type { App } from '../../app.ts';
 import type { Owner, OwnerPrinter } from '../../data/tables/owner.ts';
 import type { HHUser } from '../../data/tables/users.ts';
 import type { KeyTap } from '../../kit/label.ts';
-import { languageOfKey } from '../login/languageTabs.ts';
+import { languageOfKey } from '../login/face.ts';
 import { ScreenController } from '../screens/ScreenController.ts';
-import { changeUserPass } from './changeUserPass.ts';
 import { getPrinters } from './queries.ts';
 import { printTestPage } from './testPage.ts';
 import texts from './texts.ts';
@@ -102,7 +102,27 @@ export class SettingController extends ScreenController<SettingConfig> {
   }
 
   async changeUserPass(typed: { NewPass: string }): Promise<void> {
-    await this.core.busy('savingPassword', () => changeUserPass(this.app, typed));
+    await this.core.busy('savingPassword', () => storePassword(this.app, typed));
     await this.core.showMessage('passwordChanged');
   }
+}
+
+const CODE = 'ChangePassword';
+
+/** Gives the signed-in user a new password. It holds at once, and travels to the company with his other work. */
+async function storePassword(
+  { action, core, data, device }: App,
+  { NewPass }: { NewPass: string },
+): Promise<void> {
+  const HHUserID = core.getIntSetting('HHUserID', 0);
+  const HHUserPassword = await device.decodePassword(NewPass);
+  const changed = { IsPasswordReset: 1, IsFirstLogin: 0 };
+  await data.transaction(async (tx) => {
+    await tx.updateData({ bfrdHHUser: [{ pk: { HHUserID }, dt: { HHUserPassword, ...changed } }] });
+    // An earlier change that the company has not heard of is worth nothing any more.
+    await tx.deleteData({ bfruConfig: { ConfigCode: CODE, ConfigID: HHUserID } });
+    const row = { ConfigCode: CODE, ConfigID: HHUserID, ConfigFieldInt1: HHUserID };
+    await tx.insertData({ bfruConfig: [{ ...row, ConfigFieldNText1: HHUserPassword, ...changed }] });
+    await action.onChangePassword(tx);
+  });
 }

@@ -5,7 +5,7 @@ import { type IconName, icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { code } from '../../kit/number.ts';
 import { scale } from '../../kit/parts.ts';
-import { languageTabs } from '../login/languageTabs.ts';
+import { languageTabs } from '../login/face.ts';
 import { newVersionStrip } from '../update/newVersionStrip.ts';
 import type { SettingController } from './SettingController.ts';
 import texts from './texts.ts';

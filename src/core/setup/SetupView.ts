@@ -4,9 +4,7 @@ import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { code } from '../../kit/number.ts';
 import { scale } from '../../kit/parts.ts';
-import { companyLogo } from '../login/companyLogo.ts';
-import { languageTabs } from '../login/languageTabs.ts';
-import { pictures } from '../login/pictures.ts';
+import { companyLogo, languageTabs, scenesBehind } from '../login/face.ts';
 import { percentDone } from '../messages/Messages.ts';
 import type { SetupController } from './core-setup.ts';
 import texts from './texts.ts';
@@ -25,7 +23,7 @@ export function setupView(setup: SetupController): TemplateResult {
   const advice = step.name === 'failed' && setup.core.locale.getMore(step.message);
   return html`
     <div class="body face">
-      ${pictures(2)} ${companyLogo()}
+      ${scenesBehind(2)} ${companyLogo()}
       <div aria-live="polite">
         <h1>${setup.text(title)}</h1>
         <p>${advice || setup.text(more)}</p>

@@ -4,7 +4,7 @@
  */
 import type { LabelTap } from '../../kit/label.ts';
 import { deviceLanguage } from '../locale/Locale.ts';
-import { languageOfKey } from '../login/languageTabs.ts';
+import { languageOfKey } from '../login/face.ts';
 import { ScreenController } from '../screens/ScreenController.ts';
 import { screen } from '../screens/screen.ts';
 import { setupView } from './SetupView.ts';

@@ -15,7 +15,7 @@ export type RoadEnd = { ok: true; begin?: () => unknown } | (Done & { ok: false 
 
 type Road<Name> = (app: App, by: Extract<Updates, { road: Name }>, isAsked: boolean) => Promise<RoadEnd>;
 
-/** Loaded when they are needed: a device has one of them. */
+/** What brings a new version along each road. The longer ones are loaded when they are needed: a device has one of them. */
 const ROADS: { [Name in Updates['road']]: Road<Name> } = {
   async browser({ core }, by) {
     try {
@@ -28,7 +28,7 @@ const ROADS: { [Name in Updates['road']]: Road<Name> } = {
   },
   async plugin(app, by, isAsked) {
     try {
-      const { updateByPlugin } = await import('./plugin.ts');
+      const { updateByPlugin } = await import('./updateRoads.ts');
       await updateByPlugin(app, by, isAsked);
       return { ok: true };
     } catch (error) {
@@ -36,7 +36,7 @@ const ROADS: { [Name in Updates['road']]: Road<Name> } = {
     }
   },
   async host(app, by) {
-    const { updateByHost } = await import('./host.ts');
+    const { updateByHost } = await import('./updateRoads.ts');
     return updateByHost(app, by);
   },
   /** The service looks by itself. */
@@ -76,7 +76,7 @@ export class AppUpdate {
     if (updates?.road === 'browser')
       updates.onStored((isReady) => this.#hasEnded(isReady ? () => updates.restart() : undefined));
     if (updates?.road !== 'service') return;
-    const { answerLookUps } = await import('./liveUpdates.ts');
+    const { answerLookUps } = await import('./updateRoads.ts');
     answerLookUps(this.#app, updates);
     this.installed = await updates.current();
   }

@@ -21,10 +21,10 @@ import type { App } from '../../app.ts';
 import { type Moment, toDMYString, toToday, toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import { num } from '../../kit/number.ts';
 import { LangList, type LangTag } from '../locale/Locale.ts';
-import type { BarcodeImage, BarcodeRequest } from './barcodes.ts';
+import type { BarcodeImage, BarcodeRequest } from './drawBarcode.ts';
 import { getMoneyText } from './moneyText.ts';
 import { formatNumber, numberParts, round } from './numbers.ts';
-import { type Id, imageName, onlineImageAddress } from './pictures.ts';
+import { type Id, imageName, onlineImageAddress } from './recordPictures.ts';
 import { AGE, type Age, ageOf } from './timeStamp.ts';
 import {
   catchWeightUnits,
@@ -382,6 +382,6 @@ export class UtilsController {
 
   /** A barcode as a picture; nothing when its kind cannot hold the text. */
   async getBarcode(request: BarcodeRequest): Promise<BarcodeImage | undefined> {
-    return (await import('./barcodes.ts')).drawBarcode(request);
+    return (await import('./drawBarcode.ts')).drawBarcode(request);
   }
 }

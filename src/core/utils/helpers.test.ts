@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest';
-import { ReadBarcodeGroup } from './barcodeGroup.ts';
-import { validateEmail } from './email.ts';
 import { ageOf } from './timeStamp.ts';
+import { ReadBarcodeGroup, validateEmail } from './typedTexts.ts';
 
 test.each([
   ['|', 2, 'H|A| B ', ['A', 'B']],

@@ -101,4 +101,33 @@ messages({
     '{0}: لا تُقبل إلا العبوات الكاملة',
     '{0} : seuls des emballages entiers sont possibles',
   ],
+
+  // A code that is sent to the customer's phone: to confirm a document, or to pay for it.
+  emptyCustomerMobileNumber: [
+    'The customer has no mobile number',
+    'لا يوجد رقم جوال للعميل',
+    "Le client n'a pas de numéro de mobile",
+  ],
+
+  // What all screens with a map say.
+  googleMapNotLoaded: [
+    'The map could not be loaded',
+    'تعذّر تحميل الخريطة',
+    "La carte n'a pas pu être chargée",
+  ],
+  directionFailed: ['No directions were found', 'تعذّر إيجاد طريق', "Aucun itinéraire n'a été trouvé"],
+  'directionFailed.more': [
+    'Directions need a network. The map works without one.',
+    'تحتاج الاتجاهات إلى شبكة، أما الخريطة فتعمل بدونها.',
+    'Les itinéraires demandent un réseau. La carte fonctionne sans.',
+  ],
+
+  // What the general message box asks besides its answer.
+  boxNote: ['Note', 'ملاحظة', 'Note'],
+  boxReference: ['Reference number', 'الرقم المرجعي', 'Numéro de référence'],
+  boxPicture: ['Take a picture', 'التقط صورة', 'Prendre une photo'],
+  boxPictures: ['Pictures: {0}', 'الصور: {0}', 'Photos : {0}'],
+  boxPrint: ['Print it', 'طباعة', 'Imprimer'],
+  boxCopy: ['Copy for the office', 'نسخ لإرساله إلى المكتب', 'Copier pour le bureau'],
+  boxCopied: ['Copied', 'تم النسخ', 'Copié'],
 });

@@ -4,7 +4,7 @@
  */
 import { toTolkaString } from '../../../base/dates.ts';
 import { messages } from '../../../base/translations.ts';
-import { ReadBarcodeGroup } from '../../../core/utils/barcodeGroup.ts';
+import { ReadBarcodeGroup } from '../../../core/utils/typedTexts.ts';
 import { sql } from '../../../data/sql.ts';
 import type { ItemBarcode } from '../../../data/tables/items.ts';
 import type { EntryHandlers, EntryList } from '../../../ui/unit-quantity/fields.ts';

@@ -1,4 +1,6 @@
-/** Some items carry labels of which one scan gives several codes. */
+/** What scanned and typed texts hold. */
+
+/** An item whose labels give several codes with one scan. */
 export interface GroupBarcodeItem {
   EnableGroupBarcode?: number | null;
   /** Its first character stands between the codes: "n" for a line feed, "r" for a carriage return. */
@@ -18,3 +20,7 @@ export function ReadBarcodeGroup(scan: string, item: GroupBarcodeItem): string[]
     .filter((code) => code !== '');
   return codes.slice(Math.max(0, (item.GroupBarcodeStartIndex ?? 0) - 1));
 }
+
+/** Catches typing errors; whether the address exists, only a letter can tell. */
+export const validateEmail = (text: string): boolean =>
+  /^[^\s@,;]+@[^\s@,;.]+(?:\.[^\s@,;.]+)+$/.test(text.trim());
