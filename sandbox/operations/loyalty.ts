@@ -1,6 +1,6 @@
 /** Customers join loyalty programmes at once, whoever their salesman is. Who is a member already stays one. */
 import { toTolkaString } from '../../src/base/dates.ts';
-import type { OpenProgramme } from '../../src/core/product/loyalty.ts';
+import type { OpenProgramme } from '../../src/core/product/loyaltyPoints.ts';
 import {
   bfruLoyaltyProgramCustomer,
   type LoyaltyProgramTier,

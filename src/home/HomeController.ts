@@ -1,6 +1,10 @@
 /** The first screen: where the user is in his day, what comes next, and whether the company has all that he did. */
 import { JourneyLevel, type MenuEntry, MenuTab } from '../core/menu/menuEntries.ts';
-import { type CustomerProgramme, getCustomerProgrammes, getOpenProgrammes } from '../core/product/loyalty.ts';
+import {
+  type CustomerProgramme,
+  getCustomerProgrammes,
+  getOpenProgrammes,
+} from '../core/product/loyaltyPoints.ts';
 import { type PushMessage, ScreenController } from '../core/screens/ScreenController.ts';
 import type { WaitingWork } from '../data/sync/upload/deviceRows.ts';
 import type { Customer } from '../data/tables/customers.ts';

@@ -3,7 +3,7 @@ import { html, nothing, type TemplateResult } from 'lit';
 import type { Text } from '../base/translations.ts';
 import { JourneyLevel, type MenuEntry, MenuState } from '../core/menu/menuEntries.ts';
 import { menuIcon } from '../core/menu/menuIcons.ts';
-import { type CustomerProgramme, pointText } from '../core/product/loyalty.ts';
+import { type CustomerProgramme, pointText } from '../core/product/loyaltyPoints.ts';
 import { newVersionStrip } from '../core/update/newVersionStrip.ts';
 import type { Customer } from '../data/tables/customers.ts';
 import { type IconName, icon } from '../kit/icon.ts';

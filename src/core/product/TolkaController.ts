@@ -15,14 +15,20 @@ import type { Messages } from '../messages/Messages.ts';
 import * as numbering from '../numbering/numbering.ts';
 import type { DialogConfig } from '../screens/ScreenStack.ts';
 import { toInt } from '../utils/numbers.ts';
-import { backgroundColorList, getHexColor, mainColorOf } from './colors.ts';
+import {
+  backgroundColorList,
+  getHexColor,
+  inFormOf,
+  mainColorOf,
+  type ServerValue,
+  typedValue,
+} from './companySettings.ts';
 import { DateGuard } from './DateGuard.ts';
 import * as daysOff from './daysOff.ts';
-import { dueAtOnce } from './dueInvoices.ts';
 import { countGifts, type GivenItem } from './gifts.ts';
-import type { PricedItem, PricePrefix } from './prices.ts';
-import * as prices from './prices.ts';
-import { hasRight, havePrivilegeVou, type Right, type VoucherPlace } from './privileges.ts';
+import type { PricedItem, PricePrefix, TaxGroup } from './pricing.ts';
+import * as pricing from './pricing.ts';
+import { dueAtOnce, hasRight, havePrivilegeVou, type Right, type VoucherPlace } from './privileges.ts';
 import {
   CASH_ON_HAND,
   COMPANY,
@@ -39,12 +45,8 @@ import {
   SETTINGS,
   SYSTEM_COLORS,
 } from './queries.ts';
-import * as route from './route.ts';
+import * as routeAndVan from './routeAndVan.ts';
 import { type DocumentSave, saveDocument } from './saveDocument.ts';
-import { inFormOf, type ServerValue, typedValue } from './settings.ts';
-import { calculateTaxValue, type TaxGroup } from './taxTotals.ts';
-import * as van from './van.ts';
-import { getCurrentVanSize } from './vanSize.ts';
 import { moveVanStock, type StockMove } from './vanStock.ts';
 import { countWaitingWork } from './waitingWork.ts';
 
@@ -183,7 +185,7 @@ export class TolkaController {
   /** Takes goods out of the van or brings them in, in the transaction of the document that says so. */
   moveVanStock(tx: Transaction, moves: readonly StockMove[]) { return moveVanStock(this.#app, tx, moves); }
   /** How much room its goods take, and what they are worth. */
-  getCurrentVanSize(tx: Transaction) { return getCurrentVanSize(this.#app, tx); }
+  getCurrentVanSize(tx: Transaction) { return routeAndVan.getCurrentVanSize(this.#app, tx); }
 
   // Master data -------------------------------------------------------------------------------------------------
 
@@ -203,7 +205,7 @@ export class TolkaController {
   async getCurrentCashSettlement(tx: Transaction) { return (await tx.getRecord(CASH_ON_HAND))?.CurrentCashSettlement ?? 0; }
   getOwnerPrinter(tx: Transaction) { return tx.getRecord(OWNER_PRINTER, this.#app.core.getIntSetting('PrinterID', 0)); }
   /** The routes of today: the salesman's, and the one that the customer lies in. */
-  getRoute(tx: Transaction, customerId: number) { return route.getRoute(this.#app, tx, customerId); }
+  getRoute(tx: Transaction, customerId: number) { return routeAndVan.getRoute(this.#app, tx, customerId); }
   /** The colour text for a colour code of the company's data, such as that of a note. */
   getHexColor(code: string | number | null | undefined) { return getHexColor(code); }
 
@@ -215,22 +217,22 @@ export class TolkaController {
   }
   /** The same before it is rounded as money, for what lines store. */
   getItemPriceQtyForSave<Item extends PricedItem>(item: Item, quantity: number, prefix?: PricePrefix<Item>, mode?: number | null) {
-    return prices.getItemPriceQtyForSave(this.#app, item, quantity, prefix, mode);
+    return pricing.getItemPriceQtyForSave(this.#app, item, quantity, prefix, mode);
   }
   /** What the rate of an extra charge is taken of: the price of what makes no whole pack. */
   getChargePrice<Item extends PricedItem>(item: Item, quantity: number, prefix?: PricePrefix<Item>) {
-    return this.getItemPriceQty(item, prices.chargedQuantity(this.#app, item, quantity), prefix);
+    return this.getItemPriceQty(item, pricing.chargedQuantity(this.#app, item, quantity), prefix);
   }
   /** The company's invoices go to the tax authority by now. */
-  isEInvoicing() { return prices.isEInvoicing(this.#app); }
+  isEInvoicing() { return pricing.isEInvoicing(this.#app); }
   /** The price, the smallest units and the code of the unit that e-invoices name. */
-  readonly getItemEInvoicingUnitPrice = prices.getItemEInvoicingUnitPrice;
-  readonly getItemEInvoicingUnitQty = prices.getItemEInvoicingUnitQty;
-  readonly getItemEInvoicingUnitCode = prices.getItemEInvoicingUnitCode;
+  readonly getItemEInvoicingUnitPrice = pricing.getItemEInvoicingUnitPrice;
+  readonly getItemEInvoicingUnitQty = pricing.getItemEInvoicingUnitQty;
+  readonly getItemEInvoicingUnitCode = pricing.getItemEInvoicingUnitCode;
   /** Its price by that of the smallest unit. */
-  readonly calculateItemEInvoicingUnitPrice = prices.calculateItemEInvoicingUnitPrice;
+  readonly calculateItemEInvoicingUnitPrice = pricing.calculateItemEInvoicingUnitPrice;
   /** The tax and the total of a document, by its tax rates. */
-  calculateTaxValue(groups: ReadonlyMap<number, TaxGroup>) { return calculateTaxValue(groups, (value) => this.#app.utils.toMoney(value)); }
+  calculateTaxValue(groups: ReadonlyMap<number, TaxGroup>) { return pricing.calculateTaxValue(groups, (value) => this.#app.utils.toMoney(value)); }
 
   // What the user may do ----------------------------------------------------------------------------------------
 
@@ -267,22 +269,22 @@ export class TolkaController {
   // After a download --------------------------------------------------------------------------------------------
 
   /** Writes the routes of the day into the device's settings. */
-  setRoute(tx: Transaction) { return route.setRoute(this.#app, tx); }
+  setRoute(tx: Transaction) { return routeAndVan.setRoute(this.#app, tx); }
   /** Tells the customers whether and when they are to be visited today. */
-  updateCustomerRouteAfterSync(tx: Transaction) { return route.updateCustomerRouteAfterSync(this.#app, tx); }
+  updateCustomerRouteAfterSync(tx: Transaction) { return routeAndVan.updateCustomerRouteAfterSync(this.#app, tx); }
   /** The same when a day of work begins without a synchronisation. */
-  planToday(tx: Transaction) { return route.planToday(this.#app, tx); }
+  planToday(tx: Transaction) { return routeAndVan.planToday(this.#app, tx); }
   /** Customers whose visit the company did not know of yet do not count as unvisited. */
-  updateUnvisitedCustomers(tx: Transaction) { return route.updateUnvisitedCustomers(this.#app, tx); }
+  updateUnvisitedCustomers(tx: Transaction) { return routeAndVan.updateUnvisitedCustomers(this.#app, tx); }
   /** Adds to new data of the company what the work has changed that it has not received; after a part of them to these tables. */
   countWaitingWork(tx: Transaction, replaced?: readonly string[]) { return countWaitingWork(this.#app, tx, replaced); }
   /** What was given away counts towards the limits of its customers. */
   countGifts(tx: Transaction, given: readonly GivenItem[]) { return countGifts(this.#app, tx, given); }
   /** Chooses the current van. */
-  setVanSetting(tx: Transaction) { return van.setVanSetting(this.#app, tx); }
+  setVanSetting(tx: Transaction) { return routeAndVan.setVanSetting(this.#app, tx); }
   /** Notes the van's last odometer reading, below which no new one is accepted. */
   setPreviousSpeedMeter(tx: Transaction, vanId = this.#app.core.getIntSetting('VanID', -1)) {
-    return van.setPreviousSpeedMeter(tx, vanId);
+    return routeAndVan.setPreviousSpeedMeter(tx, vanId);
   }
   /** The colours that the company sends; the first becomes the main colour. */
   async updateSystemColors(tx: Transaction): Promise<SystemColor[]> {

@@ -1,9 +1,10 @@
-/** What the signed-in user may do with a kind of voucher now: rights of its own hold on days off, and a window of the day. */
+/** What the signed-in user may do now: his rights to each kind of voucher, and invoices that keep him from going on. */
 import type { App } from '../../app.ts';
-import { TimeBetween, toTolkaDate } from '../../base/dates.ts';
+import { TimeBetween, toDateTolkaString, toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
+import { round } from '../utils/numbers.ts';
 import { isWeekEnd } from './daysOff.ts';
-import { HOLIDAYS, VOUCHER_PRIVILEGE } from './queries.ts';
+import { HOLIDAYS, INVOICES_DUE_AT_ONCE, VOUCHER_PRIVILEGE } from './queries.ts';
 
 /** The place of a kind of voucher on the papers that sum up several. */
 export interface VoucherPlace {
@@ -21,7 +22,10 @@ const AFTER_HOLIDAY_MS = 28 * 24 * HOUR_MS;
 /** So long somebody may be at work on what he has begun. */
 const AT_WORK_MS = 6 * HOUR_MS;
 
-/** With `isBegun`, work that was begun in time may be finished: after hours, and on a day off that has begun meanwhile. */
+/**
+ * Whether he has a privilege on a kind of voucher now: others hold on days off, and there may be a window of the day. With
+ * `isBegun`, work that was begun in time may be finished: after hours, and on a day off that has begun meanwhile.
+ */
 export async function havePrivilegeVou(
   app: App,
   tx: Transaction,
@@ -56,11 +60,27 @@ export async function havePrivilegeVou(
     : isGrantedAt(now) && TimeBetween(now, granted.StartTime, granted.EndTime);
 }
 
-/** One of several kinds is enough. */
+/** Whether he has the right that a document needs. One of several kinds is enough. */
 export async function hasRight(app: App, tx: Transaction, right: Right, isBegun = false): Promise<boolean> {
   const { VouPrivilegEdit, VouPrivilegNew } = app.tolka;
   const [codes, privilege] =
     'makes' in right ? [right.makes, VouPrivilegNew] : [right.changes, VouPrivilegEdit];
   for (const code of codes) if (await havePrivilegeVou(app, tx, code, privilege, isBegun)) return true;
   return false;
+}
+
+/** Why an invoice that was to be paid at once keeps the salesman from going on, if one does. */
+export const DUE = { none: 0, overdue: 1, today: 2 } as const;
+export type Due = (typeof DUE)[keyof typeof DUE];
+
+export async function dueAtOnce({ core, tolka, utils }: App, tx: Transaction): Promise<Due> {
+  if (tolka.getSetting('MustDueTodayInvoices', 0) === 0) return DUE.none;
+  const now = core.getDate();
+  const invoices = await tx.getData(INVOICES_DUE_AT_ONCE, toTolkaString(now));
+  // Three decimals more than money has: a difference leaves traces behind them, and what is less than money is no debt.
+  const invoice = invoices.find(
+    ({ RemainingVal }) => round(RemainingVal, utils.moneyRound + 3) >= utils.moneyPrecision,
+  );
+  if (!invoice) return DUE.none;
+  return invoice.InvoiceDueDate.slice(0, 8) < toDateTolkaString(now) ? DUE.overdue : DUE.today;
 }

@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
-import type { CustomerProgramme } from '../../core/product/loyalty.ts';
+import type { CustomerProgramme } from '../../core/product/loyaltyPoints.ts';
 import type { LoyaltyProgramPointController } from './LoyaltyProgramPointController.ts';
 
 async function atCustomer(settings: Record<string, number | undefined> = {}) {

@@ -1,6 +1,6 @@
 /** The points of the visited customer in one loyalty programme, and how far he is from its next tier. */
 import { diffDays, toTolkaDate } from '../../base/dates.ts';
-import { type CustomerProgramme, tierPeriodEnd } from '../../core/product/loyalty.ts';
+import { type CustomerProgramme, tierPeriodEnd } from '../../core/product/loyaltyPoints.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { sql } from '../../data/sql.ts';
 import type { LoyaltyProgramTier } from '../../data/tables/loyaltyProgrammes.ts';

@@ -1,6 +1,6 @@
 import { html, nothing, type TemplateResult } from 'lit';
 import { toDMYString } from '../../base/dates.ts';
-import { pointText } from '../../core/product/loyalty.ts';
+import { pointText } from '../../core/product/loyaltyPoints.ts';
 import { icon } from '../../kit/icon.ts';
 import { num } from '../../kit/number.ts';
 import { scale } from '../../kit/parts.ts';

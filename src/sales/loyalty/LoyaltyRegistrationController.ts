@@ -5,7 +5,7 @@ import {
   getOpenProgrammes,
   newMember,
   type OpenProgramme,
-} from '../../core/product/loyalty.ts';
+} from '../../core/product/loyaltyPoints.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Position } from '../../data/device/findPosition.ts';
 import type { Customer } from '../../data/tables/customers.ts';

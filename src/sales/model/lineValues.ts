@@ -3,7 +3,7 @@
  * stamp tax on the whole voucher is spread over them.
  */
 import { sumOf } from '../../base/arrays.ts';
-import type { PricedItem } from '../../core/product/prices.ts';
+import type { PricedItem } from '../../core/product/pricing.ts';
 import { exact } from '../../core/utils/numbers.ts';
 import { normalPack } from '../../core/utils/units.ts';
 import type { PartHeader } from './header.ts';

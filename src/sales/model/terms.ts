@@ -1,7 +1,6 @@
 /** What holds for a voucher from its opening on: the rules of its customer and of the company, ready to calculate with. */
 import type { App } from '../../app.ts';
-import type { PricedItem } from '../../core/product/prices.ts';
-import type { TaxGroup, TaxTotals } from '../../core/product/taxTotals.ts';
+import type { PricedItem, TaxGroup, TaxTotals } from '../../core/product/pricing.ts';
 import { round } from '../../core/utils/numbers.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { CashRule } from '../../ui/payment/payment.ts';

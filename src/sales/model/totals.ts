@@ -1,6 +1,6 @@
 /** The totals of a voucher, by the names that its pages, papers and documents know: `totals.InvoiceItemTotalVal`. */
 import { sumOf } from '../../base/arrays.ts';
-import type { TaxGroup } from '../../core/product/taxTotals.ts';
+import type { TaxGroup } from '../../core/product/pricing.ts';
 import { PRICED_PARTS } from './entered.ts';
 import { type Header, type PartHeader, partHeader } from './header.ts';
 import type { PricedPart, VoucherKind } from './kinds.ts';

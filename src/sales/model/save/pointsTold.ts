@@ -2,7 +2,7 @@
 import type { App } from '../../../app.ts';
 import { sumOf } from '../../../base/arrays.ts';
 import { texts } from '../../../base/translations.ts';
-import { pointText } from '../../../core/product/loyalty.ts';
+import { pointText } from '../../../core/product/loyaltyPoints.ts';
 import { round } from '../../../core/utils/numbers.ts';
 import type { PointOutput } from '../../../data/tables/promotions.ts';
 import { movesPoints, returnedPoints, spentPoints } from './pointTransactions.ts';

@@ -1,7 +1,7 @@
 /** The company limits what a van may hold, by its value: what comes back has to find room in it. */
 import { sumOf } from '../../../base/arrays.ts';
 import { messages } from '../../../base/translations.ts';
-import type { VanSize } from '../../../core/product/vanSize.ts';
+import type { VanSize } from '../../../core/product/routeAndVan.ts';
 import type { Owner } from '../../../data/tables/owner.ts';
 import type { Check } from '../../../ui/asking/agree.ts';
 import type { Terms } from '../../model/terms.ts';

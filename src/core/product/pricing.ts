@@ -1,6 +1,6 @@
 /**
- * What a quantity costs. It is counted in the item's smallest unit, while a price list has a price for each unit: a box of
- * twelve may cost less than twelve pieces.
+ * What a quantity costs, and the tax of a document. A quantity is counted in the item's smallest unit, while a price list has a
+ * price for each unit: a box of twelve may cost less than twelve pieces.
  */
 import type { App } from '../../app.ts';
 import { sumOf } from '../../base/arrays.ts';
@@ -103,3 +103,46 @@ export const getItemEInvoicingUnitCode = (item: PricedItem): string =>
 
 export const calculateItemEInvoicingUnitPrice = (item: PricedItem, smallestUnitPrice: number): number =>
   exact(smallestUnitPrice * getItemEInvoicingUnitQty(item));
+
+// The tax of a document -----------------------------------------------------------------------------------------------
+
+/** What the lines of one tax rate add up to, each value rounded as money before. */
+export interface TaxGroup {
+  totalItemQtyPriceVal: number;
+  totalExtrachargeVal: number;
+  totalItemTotalDiscountVal: number;
+  totalItemTaxExciseTotalVal: number;
+  totalItemTaxBonusVal: number;
+  totalItemStampVal: number;
+}
+
+export interface TaxTotals {
+  totalItemTaxVal: number;
+  totalItemTotalVal: number;
+}
+
+/**
+ * The tax of a document as the authority adds it up: once for all lines of a rate, not line by line. The difference may be
+ * a cent. Rates are shares, such as 0.15.
+ */
+export function calculateTaxValue(
+  groups: ReadonlyMap<number, TaxGroup>,
+  toMoney: (value: number) => number,
+): TaxTotals {
+  const totals = { totalItemTaxVal: 0, totalItemTotalVal: 0 };
+  for (const [rate, group] of groups) {
+    // Sums of money are money: what lies behind its decimals is a trace of adding, and could tip the tax over.
+    const base = toMoney(
+      group.totalItemQtyPriceVal +
+        group.totalExtrachargeVal -
+        group.totalItemTotalDiscountVal +
+        group.totalItemTaxExciseTotalVal,
+    );
+    const tax = toMoney(base * rate + group.totalItemTaxBonusVal);
+    totals.totalItemTaxVal = toMoney(totals.totalItemTaxVal + tax);
+    totals.totalItemTotalVal = toMoney(
+      totals.totalItemTotalVal + toMoney(base + tax + group.totalItemStampVal),
+    );
+  }
+  return totals;
+}

@@ -1,6 +1,5 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
-import type { PricedItem } from './prices.ts';
-import type { TaxGroup } from './taxTotals.ts';
+import type { PricedItem, TaxGroup } from './pricing.ts';
 import { settings, startRules } from './testRules.ts';
 
 beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 2, 5, 10, 30) }));
