@@ -7,7 +7,7 @@ import { drawApp } from './core/main/MainView.ts';
 import { loadAhead } from './core/screens/registry.ts';
 import { browserPlatform } from './platform/browserPlatform.ts';
 import { takeWindow } from './platform/storage/takeWindow.ts';
-import { startApp } from './start.ts';
+import { startApp } from './startApp.ts';
 
 const element = document.querySelector<HTMLElement>('#app')!;
 /** Tells this page after it has been loaded anew that it takes the data. */

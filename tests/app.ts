@@ -32,7 +32,7 @@ import type { DeviceInfo } from '../src/platform/device/DeviceInfo.ts';
 import { testPhone } from '../src/platform/device/standIns.ts';
 import { keyCodeOf, watchKeyboard } from '../src/platform/device/watchKeyboard.ts';
 import { MemoryDisk, memoryStorage } from '../src/platform/storage/memoryStorage.ts';
-import { startApp } from '../src/start.ts';
+import { startApp } from '../src/startApp.ts';
 import type { AccessCardController } from '../src/ui/access-card/AccessCardController.ts';
 import { testApproval } from '../src/ui/access-card/testApproval.ts';
 import type { SignatureController } from '../src/ui/signature/core-signature.ts';

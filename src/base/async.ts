@@ -27,7 +27,7 @@ export const idle = (): Promise<unknown> =>
     else setTimeout(resolve, 500);
   });
 
-/** For work outside of the app that may never answer: the promise fails with these words after so many milliseconds. */
+/** Sets a limit to work outside of the app that may never answer: the promise fails with these words after so many milliseconds. */
 export function inTime<Result>(work: Promise<Result>, milliseconds: number, words: string): Promise<Result> {
   let timer: ReturnType<typeof setTimeout>;
   const silence = new Promise<never>((_, reject) => {

@@ -22,7 +22,7 @@ export const bytesOfBase64 = (packed: string): Uint8Array<ArrayBuffer> =>
 /** The company packs texts of several lines in Base64, written in UTF-8. */
 export const textOfBase64 = (packed: string): string => new TextDecoder().decode(bytesOfBase64(packed));
 
-/** So many bytes at once: a call takes no more arguments. */
+/** How many bytes are turned at once: a call takes no more arguments. */
 const CHUNK = 0x8000;
 
 /** Bytes as Base64. */

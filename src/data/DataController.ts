@@ -97,14 +97,17 @@ export class DataController {
     return this.#inTurn(() => this.#storage.exportPackage(fileName, rows, secrets));
   }
 
-  /** After every download, and at the start. A database that could not be changed is used as it is. */
+  /**
+   * Brings the tables into line with this version of the app, after every download and at the start. A database that could not be
+   * changed is used as it is.
+   */
   checkDatabaseStructure(): Promise<Attempt> {
     return attempt(() =>
       Promise.all([this.transaction(updateStructure), this.transaction(updateLocalStructure)]),
     );
   }
 
-  /** It lives as long as the screen that holds it: nothing has to be freed by hand. */
+  /** An ordered list of records. It lives as long as the screen that holds it: nothing has to be freed by hand. */
   createStore<Row extends object>(rows: Iterable<Row> = []): RecordStore<Row> {
     return new RecordStore(rows);
   }

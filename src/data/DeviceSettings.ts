@@ -68,7 +68,7 @@ export class DeviceSettings {
     if (this.note(key, value)) this.#save();
   }
 
-  /** As `setSetting`, for what changes all the time: it waits for the next save, whenever that comes. */
+  /** Changes a setting, as `setSetting` does, for what changes all the time: it waits for the next save, whenever that comes. */
   note(key: string, value: SettingValue): boolean {
     const text = asText(value);
     if (this.#values.get(key) === (text ?? undefined)) return false;
@@ -77,7 +77,7 @@ export class DeviceSettings {
     return true;
   }
 
-  /** For a big text that changes at every entry and is read by its owner alone: it is made when it is stored. */
+  /** Sets a big text that changes at every entry and is read by its owner alone: it is made when it is stored. */
   setLater(key: string, text: () => string): void {
     this.#later.set(key, text);
     this.#save();

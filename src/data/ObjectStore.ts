@@ -12,7 +12,7 @@ const KEY_FIELDS = {
   SyncUpload: 'SYNCREC',
   /** The held invoices of a point of sale. */
   InProcessInvoices: 'POSINV',
-  /** Who has bought at a counter, for the papers. */
+  /** Those who have bought at a counter, for the papers. */
   POSCustomers: 'POSCUS',
   /** The name of a browser that begins anew. */
   DeviceName: 'name',

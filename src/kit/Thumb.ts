@@ -38,7 +38,7 @@ export class Thumb {
     addEventListener('pointerdown', note, { capture: true, passive: true });
   }
 
-  /** Before a drawing: what lies under the thumb, which is where it has pressed last. */
+  /** What lies under the thumb before a drawing, which is where it has pressed last. */
   get under(): Thing | undefined {
     if (!this.#point) return undefined;
     this.#shield.style.pointerEvents = 'none';
@@ -50,7 +50,7 @@ export class Thumb {
     return { element, key: element.getAttribute('key'), surface, text: element.textContent };
   }
 
-  /** After it: holds taps back where something else lies now. */
+  /** Holds taps back after a drawing where something else lies now. */
   protect(before: Thing | undefined): void {
     const now = this.under;
     if (now && !isSame(now, before) && !now.element.closest(TYPED)) this.#cover();

@@ -16,7 +16,7 @@ export interface ChartConfig {
   dataFormat?: 'json';
   dataSource: {
     chart?: Record<string, Numeric>;
-    /** Of a gauge: where its bands begin and end. */
+    /** Where the bands of a gauge begin and end. */
     colorRange?: { color: { minvalue?: Numeric; maxvalue?: Numeric; code?: string }[] };
     dials?: { dial: { value?: Numeric }[] };
     data?: ChartPoint[];
@@ -93,7 +93,7 @@ function doughnut(source: Source): TemplateResult {
     )}</dl>`;
 }
 
-/** Each point has the room that its label needs; what does not fit is reached by scrolling. */
+/** Lines over labels. Each point has the room that its label needs; what does not fit is reached by scrolling. */
 function lines(source: Source): TemplateResult {
   const sets = source.dataset ?? [{ data: source.data ?? [] }];
   const labels = source.categories?.[0]?.category ?? source.data ?? [];
@@ -137,7 +137,10 @@ function bars(source: Source): TemplateResult {
 
 export type Ring = readonly [percent: number, color: string, background: string];
 
-/** Draws percentages as rings around a number. Sizes are in pixels; the last of `widths` holds for all further rings. The innermost ring comes first. */
+/**
+ * Draws percentages as rings around a number. Sizes are in pixels; the last of `widths` holds for all further rings. The innermost
+ * ring comes first.
+ */
 export function getProgress(
   value: number | string,
   textColor: string,

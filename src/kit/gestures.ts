@@ -14,7 +14,7 @@ const SLOP = 10;
 /** What a swipe must cover, and within which time. */
 const SWIPE = 60;
 const SWIPE_TIME = 1000;
-/** By then a browser has sent the click that follows a touch. */
+/** The time within which a browser has sent the click that follows a touch. */
 const CLICK_DELAY = 50;
 /** A list still moves when it scrolled this short a time ago. */
 const SCROLL_END = 100;

@@ -4,7 +4,7 @@ import * as icons from './icons.ts';
 
 export type IconName = keyof typeof icons;
 
-/** These point along the line of reading and turn with it. */
+/** The icons that point along the line of reading and turn with it. */
 const turning: ReadonlySet<IconName> = new Set<IconName>([
   'back',
   'previous',
@@ -13,7 +13,7 @@ const turning: ReadonlySet<IconName> = new Set<IconName>([
   'goodsBack',
 ]);
 
-/** One template for each icon, so that a list parses it once. */
+/** The template of each icon, so that a list parses it once. */
 const templates = new Map<IconName, TemplateStringsArray>();
 
 /** What an icon shows is said by a word beside it or by the `aria-label` of its button. */

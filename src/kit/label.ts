@@ -62,7 +62,7 @@ export interface LabelKeyup extends LabelTap {
 export interface LabelEvents {
   tap?: (event: LabelTap) => unknown;
   taphold?: (event: LabelTap) => unknown;
-  /** In place of a tap for the keys of keypads: no guard slows it down, and two thumbs may type at once. */
+  /** Takes the place of a tap for the keys of keypads: no guard slows it down, and two thumbs may type at once. */
   touch?: (event: LabelTap) => unknown;
   touchhold?: (event: LabelTap) => unknown;
   swipe?: (event: LabelSwipe) => unknown;
@@ -82,7 +82,7 @@ export function getNodeKey(target: Element, label: HTMLElement): LabelTap {
   return { key: element.getAttribute('key') ?? '', element };
 }
 
-/** These put the clock right, or belong to the question about it. */
+/** The keys that work with a wrong clock: they put it right, or belong to the question about it. */
 const UNGUARDED = new Set(['getServerTime', 'button2']);
 /** A second tap on one of these within 3 seconds is a slip. */
 const ONCE = new Set(['Confirm', 'save', 'Save']);

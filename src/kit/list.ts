@@ -94,7 +94,7 @@ export interface ListOptions<Row extends object> {
   role?: 'none';
 }
 
-/** Until a row has been measured, in pixels. */
+/** The height of a row until one has been measured, in pixels. */
 const ROW_HEIGHT = 56;
 /** Rows drawn beyond the edges, so that neither a fast finger nor the Tab key comes to an end. */
 const OVERSCAN = 5;
@@ -126,7 +126,7 @@ class ListDirective<Row extends object> extends AsyncDirective {
   /** The height of what stands above the rows, and of the part of it that stays in view. */
   #above = 0;
   #sticky = 0;
-  /** Of the first head and the first record that were measured; the others are expected to be like them. */
+  /** The heights of the first head and the first record that were measured; the others are expected to be like them. */
   #heights = { group: 0, record: 0 };
   /** What is shown now begins at the top. */
   #isAnew = false;
@@ -134,7 +134,7 @@ class ListDirective<Row extends object> extends AsyncDirective {
   #isStale = false;
   /** The rows that show their records as they are now: scrolling leaves them alone. */
   #drawn = new Set<unknown>();
-  /** Asked for once: the browser has to lay out the page for it. */
+  /** The room of a list before it is measured. Asked for once: the browser has to lay out the page for it. */
   #firstRect: Rect = { width: 0, height: innerHeight };
   #virtualizer = new Virtualizer<HTMLElement, HTMLElement>(this.#layout());
 
@@ -256,7 +256,7 @@ class ListDirective<Row extends object> extends AsyncDirective {
     return 'group' in entry ? groups!.head(entry.group) : row(entry.record, entry.index);
   }
 
-  /** After the screen has been drawn: finds out how the rows lie, and draws again what lies differently. */
+  /** Called after the screen has been drawn: finds out how the rows lie, and draws again what lies differently. */
   #settle(): void {
     const element = this.#element.value;
     if (!this.isConnected || !element?.isConnected) return;
@@ -511,7 +511,7 @@ class ListEntries<Row extends object> {
   /** Groups that the user has opened or closed. */
   #isOpen = new Map<EntryKey, boolean>();
 
-  /** Answers whether there may be others than before. The group of a record that is sought opens. */
+  /** Takes the records. Answers whether there may be others than before. The group of a record that is sought opens. */
   load(source: Source<Row>, sought: Row | undefined): boolean {
     const { store, rows = store?.rows ?? [], groups } = source;
     const isSame = rows === this.rows && rows.length === this.count && store?.version === this.#version;
@@ -598,7 +598,7 @@ const KEY_STEPS: Record<string, (index: number, page: number) => number> = {
 };
 
 const LETTER = /^[\p{L}\p{N}]$/u;
-/** After so many milliseconds a letter begins another name. */
+/** The pause after which a letter begins another name, in milliseconds. */
 const TYPING_PAUSE = 1000;
 
 interface ListPlace {
@@ -610,7 +610,10 @@ interface ListPlace {
   names?: (() => readonly string[]) | undefined;
 }
 
-/** Arrows and their like lead by steps, letters to the entry whose name begins with them. The same letter again leads on to the next one. */
+/**
+ * Arrows and their like lead by steps, letters to the entry whose name begins with them. The same letter again leads on to the
+ * next one.
+ */
 export class ListKeys {
   #typed = '';
   #time = 0;

@@ -20,7 +20,7 @@ class PictureDirective extends AsyncDirective {
   #element!: HTMLImageElement;
   #host!: PictureHost;
   #source: string | Blob | undefined;
-  /** Under which the browser knows the file for as long as it is shown. */
+  /** The address that the browser gives to the file for as long as it is shown. */
   #address: string | undefined;
 
   render(_source: string | Blob): unknown {

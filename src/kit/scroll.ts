@@ -58,7 +58,7 @@ class ScrollButton extends Directive {
 
 export const scrollButton = directive(ScrollButton);
 
-/** Where a strip is longer than the screen is wide: `${ref(bringIntoView)}` on what is chosen in it. */
+/** Brings what is chosen in a strip into view, where that is longer than the screen is wide: `${ref(bringIntoView)}`. */
 export function bringIntoView(chosen: Element | undefined): void {
   // It stands on the page only when all of this has been drawn.
   queueMicrotask(() => chosen?.scrollIntoView({ inline: 'center', block: 'nearest' }));

@@ -59,7 +59,7 @@ export function searchBy<Row extends object>(
   };
 }
 
-/** So many records are looked at in one go. */
+/** How many records are looked at in one go. */
 const AT_ONCE = 50;
 
 /** Puts the texts of thousands of records together before anybody types: the first letter is answered as fast as the next ones. */

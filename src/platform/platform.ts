@@ -5,9 +5,9 @@ import type { Storage } from './storage/Storage.ts';
 export interface Platform {
   storage: Storage;
   device: DeviceInfo;
-  /** As the browser's own; tests answer without a network. */
+  /** Sends requests, as the browser's own; tests answer without a network. */
   fetch: typeof fetch;
-  /** The same for a form with files. Absent where only `fetch` can send. */
+  /** Sends a form with files. Absent where only `fetch` can send. */
   sendForm?: SendForm;
 }
 

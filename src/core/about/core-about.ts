@@ -23,7 +23,7 @@ export class AboutController extends ScreenController {
   }
 }
 
-/** On a phone the face of the company, as at the sign-in; beside a wide screen the same in a few lines. */
+/** Draws on a phone the face of the company, as at the sign-in; beside a wide screen the same in a few lines. */
 function aboutView(about: AboutController): TemplateResult {
   const { company, core, owner } = about;
   const name = company ? about.lan(company, 'CompanyDesc') : core.hhType;

@@ -8,7 +8,7 @@ import { correctFuture, lastUploadedStep } from './queries.ts';
 
 /** Devices correct their clocks by themselves; that much is no sign of a clock set back. */
 const TOLERANCE_MS = 2 * 60_000;
-/** Two clocks that differ by less than a day mean the same time, whatever their time zones. */
+/** The difference below which two clocks mean the same time, whatever their time zones. */
 const SAME_MS = 24 * 60 * 60_000;
 /** The setting that says that the company's engineers know of their server's wrong time. */
 const TOLD = 'isServerTimeTold';
@@ -65,7 +65,7 @@ export class Clock {
     });
   }
 
-  /** From now on the app's time is this one. */
+  /** Makes this the app's time from now on. */
   setServerTime(serverDate: string): void {
     const { settings } = this.#app.core;
     settings.setSetting('serverDate', serverDate);
@@ -75,8 +75,8 @@ export class Clock {
   }
 
   /**
-   * It cannot lie before work that the company has, unless the device's own clock says so too: then that work was dated
-   * by a wrong clock.
+   * Whether the server's time can be right. It cannot lie before work that the company has, unless the device's own clock says so
+   * too: then that work was dated by a wrong clock.
    */
   #isPossible(time: Date, done: Moment[]): boolean {
     const known = Math.max(...done.map((moment) => toTolkaDate(moment)?.getTime() ?? 0));

@@ -48,7 +48,7 @@ export class Images {
     return Object.keys(this.#images).filter((id) => this.#images[id]?.s === state);
   }
 
-  /** Those that the company does not have yet. */
+  /** The pictures that the company does not have yet. */
   get waiting(): string[] {
     return this.getImages(TO_UPLOAD);
   }
@@ -58,7 +58,7 @@ export class Images {
     if (this.getImageStatus(pictureId) === TO_UPLOAD) this.setImageStatus(pictureId, UPLOADED);
   }
 
-  /** Its file is gone: nobody waits for it any more. */
+  /** Forgets a picture whose file is gone: nobody waits for it any more. */
   forget(pictureId: string): void {
     this.setImageStatus(pictureId, TO_DELETE);
   }

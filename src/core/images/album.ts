@@ -3,12 +3,12 @@ import type { App } from '../../app.ts';
 import type { Gallery, Picture } from '../../merch/general-gallery/merch-generalgallery.ts';
 import { TO_DELETE, TO_UPLOAD } from './Images.ts';
 
-/** Under which kind the company gets the pictures. */
+/** The kinds under which the company gets the pictures. */
 export const PictureKind = { message: 1, document: 7 } as const;
 
 export interface Album {
   kind: (typeof PictureKind)[keyof typeof PictureKind];
-  /** As the album has answered them before. */
+  /** The pictures as the album has answered them before. */
   pictures: Gallery | [];
   CustomerID?: number | undefined;
   /** 1 for files of any kind, such as a scanned delivery note. */

@@ -87,7 +87,7 @@ export class Locale {
     return this.LangCode === 'fr' ? found?.replace(/(«) | (?=[?!:;»%])/g, '$1\u00a0') : found;
   }
 
-  /** In Arabic a number like "INV00007" would take the signs around it along, to its wrong side. */
+  /** Puts the parameters in. In Arabic a number like "INV00007" would take the signs around it along, to its wrong side. */
   #fill(text: string, params: readonly unknown[]): string {
     const inOrder =
       this.LangDir === 'LTR'

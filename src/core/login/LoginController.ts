@@ -222,7 +222,7 @@ export class LoginController extends ScreenController {
 
   // Pictures ----------------------------------------------------------------------------------------------------
 
-  /** Where there is room beside the form. */
+  /** There are pictures where there is room beside the form. */
   get hasPictures(): boolean {
     return this.core.hhType === 'KySupervisor' || this.core.deviceType === 'Desktop';
   }

@@ -7,7 +7,7 @@ import { companyLogo, languageTabs, scenesBehind } from './face.ts';
 import type { LoginController } from './LoginController.ts';
 import texts from './texts.ts';
 
-/** In letters: it takes more than two lines in the size of the others. */
+/** The letters from which on a name takes more than two lines in the size of the others. */
 const LONG_NAME = 30;
 
 export function loginView(screen: LoginController): TemplateResult {

@@ -1,11 +1,12 @@
 /**
- * Who tries codes or passwords until one fits has to wait after a few wrong ones, longer after each further one, and the company hears of it:
+ * Who tries codes or passwords until one fits has to wait after a few wrong ones, longer after each further one, and the company
+ * hears of it:
  *
  *   const checked = await core.tries.test('approval', () => checkCode(app, typed, asked));
  *   if (!checked.ok) return core.showMessage(checked.message, checked.params);
  *
- * The wait passes while the app runs, whatever the clock of the device says, since anybody can set that. What is left of it outlives a
- * restart.
+ * The wait passes while the app runs, whatever the clock of the device says, since anybody can set that. What is left of it
+ * outlives a restart.
  */
 import type { App } from '../../app.ts';
 import { messages, texts } from '../../base/translations.ts';
@@ -35,12 +36,12 @@ const MINUTE = 60_000;
 const FREE = 2;
 const FIRST_WAIT = MINUTE / 2;
 
-/** So long it takes until one wrong try is forgotten. */
+/** How long it takes until one wrong try is forgotten. */
 const FORGOTTEN = 60 * MINUTE;
 
 /**
- * What is tried, with the longest wait: nobody is kept from his work for long because a colleague has mistaken his name. Who knows his
- * password is no stranger, and begins anew. A right code shows nothing: he may know that of one card, and look for others.
+ * What is tried, with the longest wait: nobody is kept from his work for long because a colleague has mistaken his name. Who knows
+ * his password is no stranger, and begins anew. A right code shows nothing: he may know that of one card, and look for others.
  */
 const KINDS = {
   approval: { longest: FORGOTTEN, endsCount: false, message: 'WaitAfterCodes' },
@@ -72,7 +73,7 @@ interface Wait extends Refusal {
 }
 
 const SETTING = 'WrongTries';
-/** So often the times are kept: while somebody waits, and else. */
+/** How often the times are kept: while somebody waits, and else. */
 const KEPT = { waiting: 10_000, else: 5 * MINUTE };
 
 export class WrongTries {

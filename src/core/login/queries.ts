@@ -30,7 +30,7 @@ const PASSWORD = sql<{ Password: string }, [userId: number]>`
   FROM bfrdHHUser WHERE HHUserID = ?`;
 
 export const getUsers = (tx: Transaction) => tx.getData(USERS);
-/** In its stored form; none for a user who is no longer there. */
+/** The password of a user in its stored form; none for one who is no longer there. */
 export const passwordOf = async (tx: Transaction, userId: number): Promise<string | undefined> =>
   (await tx.getRecord(PASSWORD, userId))?.Password;
 

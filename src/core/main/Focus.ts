@@ -26,8 +26,8 @@ export class Focus {
   }
 
   /**
-   * After a drawing. The user is now in `place`: what lies on top, or the dialog in its foot. A field with `autofocus` gets
-   * the focus once, wherever it appears.
+   * Takes the focus along after a drawing. The user is now in `place`: what lies on top, or the dialog in its foot. A field with
+   * `autofocus` gets the focus once, wherever it appears.
    */
   move(place: HTMLElement, top: HTMLElement): void {
     const fields = [...top.querySelectorAll<HTMLElement>('[autofocus]')];

@@ -116,7 +116,7 @@ class MainView {
     this.#thumb.protect(underThumb);
   }
 
-  /** It fades by its styles. What is told anew begins anew. */
+  /** Says what was just done. The line fades by its styles; what is told anew begins anew. */
   #drawTold(): void {
     const { told } = this.#app.core.messages;
     const line =
@@ -125,7 +125,7 @@ class MainView {
     render(told ? keyed(told, line) : nothing, this.#told);
   }
 
-  /** Once the notice about it is closed, the cursor is back in a field that was refused. */
+  /** Brings the cursor back into a field that was refused, once the notice about it is closed. */
   #goBackToField(top: HTMLElement): void {
     const { modalPanels, shownPanel } = this.#app.core.screens;
     const screen = modalPanels.at(-1) ?? shownPanel;
@@ -136,7 +136,7 @@ class MainView {
     if (field instanceof HTMLInputElement) field.select();
   }
 
-  /** Only when it changes: each setting makes the browser look at all styles anew. */
+  /** Sets the language of the page, only when it changes: each setting makes the browser look at all styles anew. */
   #setLanguage(lang: string, dir: string): void {
     for (const element of [document.documentElement, this.#root]) {
       if (element.lang !== lang) element.lang = lang;
@@ -286,7 +286,7 @@ function hideFoot(element: HTMLElement, dialog: unknown): void {
   }
 }
 
-/** In place of a view that fails. Screens are left by their title bar, dialogs here. */
+/** Stands in the place of a view that fails. Screens are left by their title bar, dialogs here. */
 function failedView(screen: ScreenController): TemplateResult {
   const { core } = screen;
   const close = (): void => core.closeModal(screen);

@@ -15,7 +15,7 @@ export class SpokenTotal {
     document.body.append(this.#region);
   }
 
-  /** After a drawing, with the screen or dialog on top. What it begins with is read with the rest of it. */
+  /** Called after a drawing, with the screen or dialog on top. What it begins with is read with the rest of it. */
   follow(place: HTMLElement): void {
     const total = place.querySelector(TOTAL);
     if (!total || total.closest('[hidden]')) return;

@@ -8,7 +8,10 @@
 import type { App } from '../../app.ts';
 import { isTypedIn } from '../../kit/gestures.ts';
 
-/** In milliseconds. What has appeared since the last step has not been read yet, and a question may be about money. */
+/**
+ * The time between two steps with the main key, in milliseconds. What has appeared since the last one has not been read yet, and a
+ * question may be about money.
+ */
 const TO_READ = 300;
 
 /** What lies on top: a screen, a dialog, or the dialog in the foot of a screen. */
@@ -50,7 +53,7 @@ export function serveShortcuts(app: App, root: HTMLElement, place: Place): void 
   });
 }
 
-/** Some keys are there on wide windows only, others in the foot that a keypad has taken. */
+/** Whether an element is seen. Some keys are there on wide windows only, others in the foot that a keypad has taken. */
 const isSeen = (element: Element): boolean => element.checkVisibility();
 
 const mainKey = (place: HTMLElement | undefined): HTMLElement | undefined =>
@@ -76,7 +79,7 @@ function leave(app: App, target: HTMLElement, place: HTMLElement): void {
 const BEST = '.list [aria-posinset="1"] button, .list button[aria-posinset="1"]';
 const STOP = '.list [tabindex="0"]';
 
-/** From a typed search to what fits best, else to where the user was. Answers whether there is a list. */
+/** Goes from a typed search to what fits best, else to where the user was. Answers whether there is a list. */
 function goToList(target: Element, place: HTMLElement): boolean {
   const isSearch = target.matches('input[type=search]');
   if (target !== place && !isSearch) return false;

@@ -6,7 +6,7 @@ import type { ScreenController } from '../screens/ScreenController.ts';
 import type { Search, TitlebarButton } from '../screens/TitlebarState.ts';
 import type { findings } from './findings.ts';
 
-/** Of the keys that many screens have. A screen names those of its own in its title bar. */
+/** The icons of the keys that many screens have. A screen names those of its own in its title bar. */
 const ICONS: Record<string, IconName> = {
   options: 'menu',
   titlebarSearch: 'search',

@@ -37,7 +37,7 @@ export class MenuController extends ScreenController {
   readonly MenuState = MenuState;
   isShown = false;
 
-  /** All entries of the user. It shows those of the journey level, the tab and the open folder. */
+  /** All entries of the user. The menu shows those of the journey level, the tab and the open folder. */
   readonly menuStore = new RecordStore<MenuEntry>();
   MenuType: number = MenuTab.Main;
   /** The folder that is open; 0 for none. */
@@ -47,7 +47,7 @@ export class MenuController extends ScreenController {
   HHUser: HHUser | undefined;
   /** The visited customer. */
   CustomerRecord: Customer | undefined;
-  /** His names, also when he is out of use and has no record here. */
+  /** The names of the visited customer, also when he is out of use and has no record here. */
   VisitedCustomer: object | undefined;
   /** Surveys that come before any other work at the visited customer. */
   customerPreActivitySurveyGroupData: readonly object[] = [];
@@ -172,7 +172,7 @@ export class MenuController extends ScreenController {
     if (!noRedraw) this.core.redraw();
   }
 
-  /** The same together with the rows that finish the operation. The menu shows it after `reloadMenuStatus`. */
+  /** Sets the state of an entry together with the rows that finish the operation. The menu shows it after `reloadMenuStatus`. */
   storeOperationState(tx: Transaction, menuCode: string, state: number): void {
     if (this.#entryOf(menuCode)) tx.setSetting('MenuState', this.#statesWith(menuCode, state));
   }
@@ -275,7 +275,7 @@ export class MenuController extends ScreenController {
   get isOnBreak(): boolean {
     return isOnBreak(this.core);
   }
-  /** After a sign-in: a break goes on wherever the user was when the app closed. */
+  /** Goes on with a break after a sign-in, wherever the user was when the app closed. */
   async resumeBreak(): Promise<void> {
     if (this.isOnBreak) await showBreak(this.core);
   }

@@ -50,7 +50,7 @@ const ICONS: Record<string, IconName> = {
   'merch-returntovendor': 'goodsBack',
 };
 
-/** For the other screens of a family. */
+/** The icons of the other screens of a family. */
 const FAMILIES: Record<string, IconName> = {
   sales: 'list',
   store: 'box',

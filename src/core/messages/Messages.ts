@@ -49,7 +49,7 @@ export interface MenuListOptions<Row extends object, Field extends keyof Row & s
   title?: string;
   /** A second line for a record, such as its number. It is searched as well. */
   more?(row: Row): string | null;
-  /** By these a scan finds a record. */
+  /** The codes by which a scan finds a record. */
   barcodes?(row: Row): readonly (string | null)[];
 }
 
@@ -85,7 +85,7 @@ export interface InputOptions {
 }
 
 export interface BusyOptions {
-  /** For the text. A number that comes first is shown as the percentage done. */
+  /** The parameters of the text. A number that comes first is shown as the percentage done. */
   params?: readonly unknown[];
   /** Offers a way to stop the work. */
   abort?: () => void;
@@ -107,7 +107,7 @@ export interface Mask {
   /** The user has stopped it, and it ends as soon as it can. */
   isStopping: boolean;
   steps: readonly WorkStep[];
-  /** Its place among them. */
+  /** The place of the step that is done now. */
   stepAtHand: number;
   /** The dialogs that it covers. */
   dialogs: readonly ScreenController[];
@@ -122,7 +122,7 @@ const isMessage = (dialog: ScreenController): boolean => dialog.type === 'messag
 
 export class Messages {
   #app: App;
-  /** Of the works that run now; the latest is shown. Each comes and goes with its work: nothing else makes one. */
+  /** The masks of the works that run now; the latest is shown. Each comes and goes with its work: nothing else makes one. */
   #masks: Mask[] = [];
   /** What was done last, in words. Each time it is another object, also with the same words. */
   told: { readonly text: string; readonly more: string | undefined } | undefined;
@@ -249,13 +249,13 @@ export class Messages {
     await this.showMessage(this.#wordsFor(error)).catch(console.error);
   }
 
-  /** Some errors name the message that helps, such as that the device is full. */
+  /** The message for an error. Some name the one that helps, such as that the device is full. */
   #wordsFor(error: unknown): string {
     const message = error instanceof Error ? error.message : '';
     return this.#app.core.locale.findText(message) === undefined ? 'UnexpectedError' : message;
   }
 
-  /** For errors of which nobody can say whether they matter to the user. */
+  /** Notes an error of which nobody can say whether they matter to the user. */
   logDefect(error: unknown): void {
     console.error(error);
     const { name, message, stack } = error instanceof Error ? error : new Error(String(error));

@@ -49,7 +49,7 @@ interface Wishes extends ReportedComplaints {
 
 /** What is entered, for which the opener may give a beginning. */
 export interface MessageBoxData {
-  /** One of the three options is chosen, at first the first. */
+  /** Which of the three options is chosen, at first the first. */
   button1Active: 0 | 1;
   button2Active: 0 | 1;
   button3Active: 0 | 1;

@@ -195,7 +195,7 @@ export class TolkaController {
   getCompany(tx: Transaction) { return tx.getRecord(COMPANY); }
   /** What a line of business calls itself on its invoices; none where it goes by the company's name. */
   getLOBCompany(tx: Transaction, lineOfBusiness: number | null) { return tx.getRecord(LOB_COMPANY, lineOfBusiness); }
-  /** With what the salesman signs e-invoices of a line of business. */
+  /** The certificate with which the salesman signs e-invoices of a line of business. */
   getOwnerLOBZatca(tx: Transaction, lineOfBusiness: number | null) { return tx.getRecord(OWNER_LOB_ZATCA, lineOfBusiness); }
   getCustomer(tx: Transaction, customerId: number) { return this.#app.customer.getCustomer(tx, customerId); }
   /** The signed-in user. */
@@ -215,7 +215,7 @@ export class TolkaController {
   getItemPriceQty<Item extends PricedItem>(item: Item, quantity: number, prefix?: PricePrefix<Item>, mode?: number | null) {
     return this.#app.utils.toMoney(this.getItemPriceQtyForSave(item, quantity, prefix, mode));
   }
-  /** The same before it is rounded as money, for what lines store. */
+  /** What a quantity costs before it is rounded as money, for what lines store. */
   getItemPriceQtyForSave<Item extends PricedItem>(item: Item, quantity: number, prefix?: PricePrefix<Item>, mode?: number | null) {
     return pricing.getItemPriceQtyForSave(this.#app, item, quantity, prefix, mode);
   }
@@ -229,7 +229,7 @@ export class TolkaController {
   readonly getItemEInvoicingUnitPrice = pricing.getItemEInvoicingUnitPrice;
   readonly getItemEInvoicingUnitQty = pricing.getItemEInvoicingUnitQty;
   readonly getItemEInvoicingUnitCode = pricing.getItemEInvoicingUnitCode;
-  /** Its price by that of the smallest unit. */
+  /** The price of that unit by that of the smallest one. */
   readonly calculateItemEInvoicingUnitPrice = pricing.calculateItemEInvoicingUnitPrice;
   /** The tax and the total of a document, by its tax rates. */
   calculateTaxValue(groups: ReadonlyMap<number, TaxGroup>) { return pricing.calculateTaxValue(groups, (value) => this.#app.utils.toMoney(value)); }
@@ -238,7 +238,7 @@ export class TolkaController {
 
   /** Whether he may use a privilege, such as `VouPrivilegPrint`, on a kind of voucher now. Where not, say "NoPrivilegeToAccess". */
   havePrivilegeVou(tx: Transaction, code: string, privilege: number, isBegun = false) { return havePrivilegeVou(this.#app, tx, code, privilege, isBegun); }
-  /** The same in a transaction of its own. */
+  /** Asks for a privilege in a transaction of its own. */
   getVouPri(code: string, privilege: number) { return this.#app.data.transaction((tx) => this.havePrivilegeVou(tx, code, privilege)); }
   /** Whether he has the right that a document needs. What he has begun in time he may finish at any hour. */
   hasRight(tx: Transaction, right: Right, isBegun = false) { return hasRight(this.#app, tx, right, isBegun); }
@@ -255,11 +255,11 @@ export class TolkaController {
   isHolidayForSkipDays(date = this.#app.core.getDate()) { return daysOff.isHolidayForSkipDays(this.#app, date); }
   /** Months count from 1. */
   GetDaysInMonth(month: number, year: number) { return daysOff.getDaysInMonth(month, year); }
-  /** Of the current month. */
+  /** The working days of the current month. */
   GetWorkingDaysInMonth() { return daysOff.getWorkingDaysInMonth(this.#app); }
-  /** Of the current month, today included. */
+  /** The working days of the current month up to today. */
   GetWorkingDaysTillToday() { return daysOff.getWorkingDaysTillToday(this.#app); }
-  /** After today. */
+  /** The next business day after today. */
   GetNextBusinessDay() { return daysOff.getNextBusinessDay(this.#app); }
   /** How many days off lie between two days, both included. */
   GetNonWorkingDaysInPeriod(from: Date, to: Date) { return daysOff.getNonWorkingDays(this.#app, from, to).length; }
@@ -272,7 +272,7 @@ export class TolkaController {
   setRoute(tx: Transaction) { return routeAndVan.setRoute(this.#app, tx); }
   /** Tells the customers whether and when they are to be visited today. */
   updateCustomerRouteAfterSync(tx: Transaction) { return routeAndVan.updateCustomerRouteAfterSync(this.#app, tx); }
-  /** The same when a day of work begins without a synchronisation. */
+  /** Plans the route and its customers when a day of work begins without a synchronisation. */
   planToday(tx: Transaction) { return routeAndVan.planToday(this.#app, tx); }
   /** Customers whose visit the company did not know of yet do not count as unvisited. */
   updateUnvisitedCustomers(tx: Transaction) { return routeAndVan.updateUnvisitedCustomers(this.#app, tx); }
@@ -299,7 +299,7 @@ export class TolkaController {
   async showDatePicker(options: DatePickerConfig & DialogConfig = {}) { return (await this.#app.core.addPanelModal('tolka-datepicker', { hideOnMaskTap: true, ...options }))?.date; }
   /** Asks for what the options bring a value for, such as a note; or shows it. */
   showMoreInfo(options: OptionsConfig) { return this.#app.core.addPanelModal('tolka-moreinfo', options); }
-  /** The same for the options of a whole document, with a list to choose from and pictures. */
+  /** Asks for the options of a whole document, with a list to choose from and pictures. */
   showOptions(options: OptionsConfig) { return this.#app.core.addPanelModal('tolka-options', options); }
   /** Asks the user for a new password, which the caller stores. */
   showChangePassword() {

@@ -16,7 +16,7 @@ const FURTHER_CLASSES = sql<{ ClassID: number }, [customerId: number, now: strin
   SELECT ClassID FROM bfrdCustomerClassDuration
   WHERE CustomerID = ?1 AND SalesFromDate <= ?2 AND SalesToDate >= ?2 ORDER BY Id`;
 
-/** By the items, since their index leads to the prices of one class among many. */
+/** The prices of a class, read by the items, since their index leads to the prices of one class among many. */
 export const PRICES = sql<PriceListEntry, [classId: number]>`
   SELECT p.* FROM bfrdItem i JOIN bfrdPriceList p ON p.ItemID = i.ItemID AND p.ClassID = ?`;
 
@@ -26,7 +26,7 @@ const PRICES_OF_ITEMS = sql<PriceListEntry, [classId: number, itemIds: string]>`
 /** The value of `PriceListOverItem` with which further price classes of a customer go before his own. */
 const HAS_FURTHER_CLASSES = 1;
 
-/** By the items' ids: of all items, or of those that are asked for. */
+/** The customer's prices by the items' ids: of all items, or of those that are asked for. */
 export async function readPrices(
   app: App,
   tx: Transaction,

@@ -25,7 +25,7 @@ export const isHolidayForSkipDays = (app: App, date: Date): boolean =>
 
 const isNoBusinessDay = (app: App, date: Date): boolean => isHoliday(app, date) || isWeekEnd(app, date);
 
-/** Of a month from 1 to 12. */
+/** The days of a month from 1 to 12. */
 export const getDaysInMonth = (month: number, year: number): number => new Date(year, month, 0).getDate();
 
 const workingDaysUntil = (app: App, day: Date): number =>
@@ -48,13 +48,13 @@ export function getNextBusinessDay(app: App): Date {
 export const getNonWorkingDays = (app: App, from: Date, to: Date): Date[] =>
   daysFrom(from, to).filter((day) => isNoBusinessDay(app, day));
 
-/** Up to today; when today is off, also those that follow it without a business day in between. */
+/** The days off up to today; when today is off, also those that follow it without a business day in between. */
 export function getNonWorkingDaysTillBusiness(app: App, from: Date): Date[] {
   const today = app.utils.getToday();
   const last = isNoBusinessDay(app, today) ? addDays(getNextBusinessDay(app), -1) : today;
   return getNonWorkingDays(app, from, last);
 }
 
-/** Both included; none when the first lies behind the last. */
+/** The days from one to another, both included; none when the first lies behind the last. */
 const daysFrom = (first: Date, last: Date): Date[] =>
   Array.from({ length: Math.max(0, diffDays(last, first) + 1) }, (_, days) => addDays(toToday(first), days));

@@ -46,7 +46,10 @@ export interface CustomerProgramme
 const IS_RUNNING = `p.LoyaltyProgramIsActive = 1 AND p.LoyaltyProgramFromDate <= ?2
   AND (COALESCE(p.LoyaltyProgramToDate, '') = '' OR p.LoyaltyProgramToDate > ?2)`;
 
-/** Of a group SQLite takes the other columns from the row with the least value. */
+/**
+ * The programmes that a customer can join, with their lowest tier: of a group SQLite takes the other columns from the row with the
+ * least value.
+ */
 const OPEN_PROGRAMMES = sql<OpenProgramme, [customerId: number, now: string]>`
   SELECT p.LoyaltyProgramID, p.LoyaltyProgramDescLan1, p.LoyaltyProgramDescLan2, p.LoyaltyProgramDescLan3,
     p.LoyaltyProgramDescLan4, t.LoyaltyProgramTierID, MIN(t.LoyaltyProgramTierPointFrom)
@@ -74,7 +77,7 @@ const HIS_PROGRAMMES = sql<Member, [customerId: number, now: string]>`
 const HIS_POINTS = sql<PointTransaction, [customerId: number]>`
   SELECT * FROM bfrdLoyaltyProgramCustomerPointBalance WHERE CustomerID = ?`;
 
-/** Those that he is a member of, with his points. */
+/** The programmes that a customer is a member of, with his points. */
 export async function getCustomerProgrammes(
   tx: Transaction,
   customerId: number,
@@ -123,7 +126,7 @@ function pointsOf(rows: readonly PointTransaction[], since: string) {
 
 // The period for which a tier is held ------------------------------------------------------------------------------------
 
-/** So many units later: 1 months, 2 days, 3 years. */
+/** The date so many units later, by their type: 1 months, 2 days, 3 years. */
 const LATER: Readonly<Record<number, (date: Date, units: number) => Date>> = {
   1: addMonths,
   2: addDays,

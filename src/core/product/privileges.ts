@@ -19,7 +19,7 @@ export type Right = { readonly makes: readonly string[] } | { readonly changes: 
 const HOUR_MS = 60 * 60_000;
 /** The rights of a holiday go on for four weeks. */
 const AFTER_HOLIDAY_MS = 28 * 24 * HOUR_MS;
-/** So long somebody may be at work on what he has begun. */
+/** How long somebody may be at work on what he has begun. */
 const AT_WORK_MS = 6 * HOUR_MS;
 
 /**

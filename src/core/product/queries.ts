@@ -38,7 +38,7 @@ export const OWNER_PRINTER = sql<OwnerPrinter, [printerId: number]>`
 export const CURRENCY = sql<Currency & { ExchangeRate: number }, [currencyId: number]>`
   SELECT *, CurrencyLastConvRate AS ExchangeRate FROM bfrdCurrency WHERE CurrencyID = ?`;
 
-/** Each currency apart, but valued in the company's own, as on the receipts. */
+/** Cash and cheques that were not handed over: each currency apart, but valued in the company's own, as on the receipts. */
 export const CASH_ON_HAND = sql<{ CurrentCashSettlement: number | null }>`
   SELECT SUM(TotalCashValue + TotalChecksValue) AS CurrentCashSettlement FROM bfrdRemainingCashSettlement`;
 

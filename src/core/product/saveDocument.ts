@@ -103,7 +103,7 @@ export class DocumentSave {
     return this.takeNumberAlong(shown, lineOfBusiness);
   }
 
-  /** The same for a document that comes along with another one, or by itself: nobody needs a right to it. */
+  /** Gives a number to a document that comes along with another one, or by itself: nobody needs a right to it. */
   async takeNumberAlong(
     shown: NumberedVoucher | string,
     lineOfBusiness?: number | null,

@@ -28,7 +28,7 @@ export class Dispatch {
     this.deliver(this.#mapped(scan).trim());
   }
 
-  /** To whom a scan belongs. A notice is none, and makes way. */
+  /** Hands a scan to the one to whom it belongs. A notice is none, and makes way. */
   deliver(text: string): void {
     const { core } = this.#app;
     while (core.getActiveModal()?.type === 'messagebox') core.removePanelModal();
@@ -46,7 +46,7 @@ export class Dispatch {
     return asked?.readBarcode !== undefined;
   }
 
-  /** Answers whether anybody wants keys. */
+  /** Hands a key to the one who wants keys. Answers whether there is anybody. */
   accessNumpadByKeyboard(keyCode: number, typed: string): boolean {
     const receiver = this.#receiver('accessNumpadByKeyboard');
     if (receiver) this.#app.core.run(() => receiver.accessNumpadByKeyboard?.(keyCode, typed));

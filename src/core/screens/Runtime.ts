@@ -27,7 +27,10 @@ export interface RuntimeEntry {
 type Aside = readonly (readonly [code: string, entry: RuntimeEntry])[];
 const ASIDE = 'RuntimeAside';
 
-/** Comes back as long as a tracking is open, which a device setting says; without one it has nothing to come back for. */
+/**
+ * The screen that comes back as long as a tracking is open, which a device setting says; without one it has nothing to come back
+ * for.
+ */
 const TRACKING = 'merch-locationtrackingsmart';
 /** The place of screens that had none on the stack. */
 const LAST = Number.MAX_SAFE_INTEGER;
@@ -84,7 +87,10 @@ export class Runtime {
     this.#forget(screen.panelCode);
   }
 
-  /** It does not open after all. What was to be taken up again waits; what it has kept while it was prepared belongs to nothing. */
+  /**
+   * Called when a screen does not open after all. What was to be taken up again waits; what it has kept while it was prepared
+   * belongs to nothing.
+   */
   refused(screen: ScreenController, wasKept: boolean): void {
     this.#gone.add(screen);
     if (wasKept) this.setAside(screen.panelCode);
@@ -108,7 +114,10 @@ export class Runtime {
     return entry !== undefined && entry.HHUserID !== this.#here().HHUserID;
   }
 
-  /** Its screen is not open any more, and nobody has given it up. Without any entries there is nothing to come back to. */
+  /**
+   * Sets work aside whose screen is not open any more, and which nobody has given up. Without any entries there is nothing to come
+   * back to.
+   */
   setAside(code: string): void {
     const entry = this.#entries[code];
     if (!entry) return;
@@ -140,7 +149,7 @@ export class Runtime {
     if (moved) this.#save();
   }
 
-  /** Without data, what was kept under the key is forgotten. */
+  /** Keeps unsaved values. Without data, what was kept under the key is forgotten. */
   add(screen: ScreenController, key: string, data: object | undefined): void {
     if (this.#gone.has(screen)) return;
     const { d } = this.#entryOf(screen);
@@ -161,7 +170,7 @@ export class Runtime {
     return this.#isIn(waiting, id);
   }
 
-  /** The same, wherever the work waits: it may come back in weeks. */
+  /** Whether unsaved work speaks of what has this id, wherever it waits: it may come back in weeks. */
   remembers(id: string): boolean {
     return this.#isIn(this.#aside, id);
   }
@@ -186,7 +195,7 @@ export class Runtime {
     return found.filter(({ code }) => !open.includes(code)).sort((a, b) => a.index - b.index);
   }
 
-  /** Of two that were made on the same screen, the later one waits until the first is done. */
+  /** Takes back what was set aside. Of two that were made on the same screen, the later one waits until the first is done. */
   #takeBack(isMeant: (code: string, entry: RuntimeEntry) => boolean = () => true): void {
     const others = this.#aside.filter(([code, entry]) => {
       const isBack = this.#isHere(entry) && !(code in this.#entries) && isMeant(code, entry);
@@ -198,7 +207,7 @@ export class Runtime {
     this.#save();
   }
 
-  /** Also a screen that was opened without an entry may begin to keep something. */
+  /** The entry of a screen, made if need be: one that was opened without it may begin to keep something. */
   #entryOf(screen: ScreenController): RuntimeEntry {
     const code = this.#codeOf(screen);
     const entry = this.#entries[code] ?? { d: {}, ...this.#here() };
@@ -210,7 +219,10 @@ export class Runtime {
     this.#app.core.settings.setLater('RuntimeData', () => this.#asText());
   }
 
-  /** Asked for by the next commit. A value that has no text must keep neither it nor the other values from the disk. */
+  /**
+   * The entries as text, which the next commit asks for. A value that has no text must keep neither it nor the other values from
+   * the disk.
+   */
   #asText(): string {
     try {
       return JSON.stringify(this.#entries);

@@ -49,7 +49,7 @@ export abstract class ScreenController<Config extends object = object, Answer = 
   containerList: Page[] = [];
   /** Dialogs only: 1 for the lowest. */
   modalIndex = 0;
-  /** Of a dialog in the place of a foot, the screen that it belongs to. */
+  /** The screen that a dialog in the place of a foot belongs to. */
   inFootOf: ScreenController | undefined;
 
   constructor(app: App) {
@@ -86,7 +86,7 @@ export abstract class ScreenController<Config extends object = object, Answer = 
   readBarcode?(text: string): unknown;
   accessNumpadByKeyboard?(keyCode: number, typed: string): unknown;
   pushNotification?(message: PushMessage): unknown;
-  /** Every 60 seconds, and every second. */
+  /** Called every 60 seconds, and every second. */
   refreshInterval?(): unknown;
   refreshIntervalPerSecound?(): unknown;
   changeLanguage?(): unknown;
@@ -165,7 +165,7 @@ export abstract class ScreenController<Config extends object = object, Answer = 
     return this.definition.view(this);
   }
 
-  /** For `initPanel`: keeps the screen from opening, and says why. `return this.refuse('InvalidOwnerVan')` */
+  /** Keeps the screen from opening, as an answer of `initPanel`, and says why. `return this.refuse('InvalidOwnerVan')` */
   refuse(message?: string, ...params: unknown[]): typeof REFUSED {
     if (message) void this.core.showMessage(message, params);
     return REFUSED;

@@ -46,7 +46,7 @@ export class ScreenStack {
   #app: App;
   /** Codes of the screens that are being prepared. */
   #opening = new Set<string>();
-  /** For everything that is being prepared, the dialogs that were open when it was asked for. */
+  /** For each screen that is being prepared, the dialogs that were open when it was asked for. */
   #preparing: (readonly ScreenController[])[] = [];
   #answers = new Map<ScreenController, (answer: unknown) => void>();
   #explained = new WeakSet<ScreenController>();
@@ -283,7 +283,7 @@ export class ScreenStack {
     return false;
   }
 
-  /** Its user has the right to it, and the screen itself has no objection. */
+  /** Whether a screen may open: its user has the right to it, and the screen itself has no objection. */
   async #isReady(screen: ScreenController): Promise<boolean> {
     const { core, data, tolka } = this.#app;
     const right = screen.right?.();
@@ -320,7 +320,7 @@ export class ScreenStack {
     await screen.refreshPanel?.(config);
   }
 
-  /** Where a dialog in the place of a foot belongs. Sheets have no foot: on one of them it is a sheet as well. */
+  /** The screen in whose foot a dialog belongs. Sheets have no foot: on one of them it is a sheet as well. */
   #screenWithFoot(): ScreenController | undefined {
     const top = this.modalPanels.at(-1);
     if (!top) return this.shownPanel;

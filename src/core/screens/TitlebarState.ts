@@ -9,7 +9,7 @@ import type { Titlebar } from './screen.ts';
 
 export interface TitlebarButton {
   key: string;
-  /** For people who cannot see the icon, and for keys that have none. */
+  /** The name for people who cannot see the icon, and for keys that have none. */
   label: string;
   /** The number on the icon. */
   badge: number | string | undefined;

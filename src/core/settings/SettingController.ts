@@ -32,7 +32,7 @@ export class SettingController extends ScreenController<SettingConfig> {
     });
   }
 
-  /** None when the company has given him none, or has taken back the one in use. */
+  /** The printer in use. None when the company has given him none, or has taken back the one in use. */
   get printer(): OwnerPrinter | undefined {
     const used = this.core.getIntSetting('PrinterID', 0);
     return this.printerStore.find(({ PrinterID }) => PrinterID === used);

@@ -10,7 +10,7 @@ import texts from './texts.ts';
 /** Prints through the device's own dialog. */
 const NATIVE = 'NativePrinter';
 
-/** Nothing when the company does not allow it here; the user has been told. */
+/** Prints the page. Nothing when the company does not allow it here; the user has been told. */
 export async function printTestPage(app: App, printer: OwnerPrinter): Promise<Attempt | undefined> {
   const { core, device, platform } = app;
   const now = toYMDHMSString(core.getDate());
@@ -40,7 +40,7 @@ const LANGUAGES: Readonly<Record<string, (lines: readonly string[]) => string>> 
     ].join('\r\n'),
 };
 
-/** In the user's language, as browsers print any page. */
+/** The page in the user's language, as browsers print any other. */
 function pageOf({ core }: App, lines: readonly string[]): Blob {
   const title = core.getText(texts.testPrint);
   const content = document.createElement('div');

@@ -33,7 +33,7 @@ export class SetupController extends ScreenController<object, true> {
     }
   }
 
-  /** Nothing was there before, so there is nothing to guard against a wrong clock. */
+  /** Lets every tap through. Nothing was there before, so there is nothing to guard against a wrong clock. */
   override async guardTap(): Promise<boolean> {
     return true;
   }
@@ -54,7 +54,7 @@ export class SetupController extends ScreenController<object, true> {
     return configured.ok ? this.sync.firstDownload() : configured;
   }
 
-  /** There is nothing to go back to. */
+  /** Takes the back key: there is nothing to go back to. */
   onBackButtonTap(): boolean {
     return true;
   }

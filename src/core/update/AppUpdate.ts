@@ -43,7 +43,7 @@ const ROADS: { [Name in Updates['road']]: Road<Name> } = {
   service: async () => ({ ok: true }),
 };
 
-/** In milliseconds. */
+/** How long the browser may take to look for a version, in milliseconds. */
 const PATIENCE = 20_000;
 
 export class AppUpdate {
@@ -70,7 +70,7 @@ export class AppUpdate {
     return updates !== undefined && updates.road !== 'service';
   }
 
-  /** At the start of the app, once it knows what the company wants. */
+  /** Begins to listen for new versions at the start of the app, once it knows what the company wants. */
   async listen(): Promise<void> {
     const { updates } = this.#app.platform.device;
     if (updates?.road === 'browser')
@@ -88,7 +88,10 @@ export class AppUpdate {
     this.#app.core.redraw();
   }
 
-  /** After every download. The user waits, and hears of failures, only where the app itself has to fetch the version. */
+  /**
+   * Looks for a new version after every download. The user waits, and hears of failures, only where the app itself has to fetch
+   * the version.
+   */
   async updateApp(): Promise<void> {
     const { core, platform } = this.#app;
     if (platform.device.updates?.road === 'browser') return void this.#take(false);

@@ -2,7 +2,7 @@
 export const release = {
   hhVersion: '2.6.0',
   hhBuild: '2.6.613',
-  /** Of the package that brings this content to devices. */
+  /** The number of the package that brings this content to devices. */
   AppPackageVersionNumber: '2.6.613',
   AppPackageReleaseDate: '2026-03-01',
   /** The whole number by which the update service knows the content, and how often that was published. */

@@ -25,7 +25,7 @@ export async function updateByHost(app: App, host: DesktopHost): Promise<RoadEnd
   }
 }
 
-/** Answers whether new content was installed. */
+/** Installs new content where there is some. Answers whether there was. */
 async function updateVersion(app: App, host: DesktopHost): Promise<boolean> {
   const { core, tolka } = app;
   const wanted = tolka.getSetting('KyUpdateVersion', '');
@@ -44,7 +44,7 @@ async function updateVersion(app: App, host: DesktopHost): Promise<boolean> {
   return true;
 }
 
-/** Answers whether a new host was fetched. */
+/** Fetches a new host where there is one. Answers whether there was. */
 async function updateNativeVersion(app: App): Promise<boolean> {
   const { platform, tolka } = app;
   const wanted = tolka.getSetting('KyUpdateNativeVersion', '');

@@ -50,7 +50,7 @@ export interface CountedUnit {
   count: number;
 }
 
-/** Across the QR code of an invoice: it comes out about as wide as its place in the layout. */
+/** The modules across the QR code of an invoice: it comes out about as wide as its place in the layout. */
 const USUAL_MODULES = 75;
 
 export class UtilsController {
@@ -101,12 +101,12 @@ export class UtilsController {
     return num(this.numberText(value, decimals), unit);
   }
 
-  /** For messages. */
+  /** An amount for messages. */
   moneyText(value: number): string {
     return this.numberText(value, this.moneyRound);
   }
 
-  /** As the user reads it: French writes 12 000,5. Prints and documents have the company's form. */
+  /** A number as the user reads it: French writes 12 000,5. Prints and documents have the company's form. */
   numberText(value: number, decimals: number): string {
     return formatNumber(value, decimals, ...this.separators);
   }
@@ -121,12 +121,12 @@ export class UtilsController {
     return this.#app.core.LangCode === 'fr' ? ['\u202f', ','] : [',', '.'];
   }
 
-  /** The same in words, "en" or "ar", for printed papers. */
+  /** An amount in words, "en" or "ar", for printed papers. */
   getMoneyText(value: number, language: string): string {
     return getMoneyText(value, language, this.#app.tolka.getSetting('MoneyText', 1));
   }
 
-  /** For views too: an amount in large digits, its decimals small and raised. */
+  /** An amount for views in large digits, its decimals small and raised. */
   toMoneyStyle(
     value: number,
     decimals = this.moneyRound,
@@ -156,7 +156,7 @@ export class UtilsController {
     return `${this.toMoneyPercent(rate)}%`;
   }
 
-  /** As the user reads it. */
+  /** A rate as the user reads it. */
   percentText(rate: number): string {
     const percent = String(this.toMoneyPercent(rate)).replace('.', this.separators[1]);
     return this.#app.core.LangCode === 'fr' ? `${percent}\u202f%` : `${percent}%`;
@@ -180,7 +180,7 @@ export class UtilsController {
     return readUnitQty(normalUnits(item), text, this.#unitSeparator);
   }
 
-  /** The same for views, where it reads alike in every language. */
+  /** A quantity for views, where it reads alike in every language. */
   quantity(item: UnitItem, quantity: number | null | undefined): TemplateResult {
     return num(this.toUnitQty(item, quantity));
   }
@@ -209,14 +209,14 @@ export class UtilsController {
       });
   }
 
-  /** For lists, whose items have different units: the largest first, and none of which there is nothing. */
+  /** A quantity for lists, whose items have different units: the largest first, and none of which there is nothing. */
   unitCounts(item: UnitItem, quantity: number, isCatchWeight = false): TemplateResult | typeof nothing {
     const units = this.splitUnits(item, quantity, isCatchWeight).filter(({ count }) => count !== 0);
     if (units.length === 0) return nothing;
     return html`${units.reverse().map(({ count, short }, index) => html`${index > 0 ? ' ' : nothing}${num(count, short)}`)}`;
   }
 
-  /** The same as a text. */
+  /** The counts of units as a text. */
   unitText(item: UnitItem, quantity: number, isCatchWeight = false): string {
     const units = this.splitUnits(item, quantity, isCatchWeight).filter(({ count }) => count !== 0);
     return units
@@ -335,7 +335,7 @@ export class UtilsController {
     }
   }
 
-  /** The same for labels that choose the wording themselves: the class of the time, and the text that goes with it. */
+  /** The time for labels that choose the wording themselves: the class of the time, and the text that goes with it. */
   RefreshOldDate(moment: Date | string): { text: string; age: Age } {
     const date = toTolkaDate(moment);
     if (!date) return { text: '', age: AGE.date };

@@ -24,7 +24,7 @@ export interface BarcodeRequest {
   text: string;
   /** How much of a QR code may be damaged. */
   eclevel?: 'L' | 'M' | 'Q' | 'H';
-  /** Of the narrowest bar, in pixels. */
+  /** The width of the narrowest bar, in pixels. */
   scale?: number;
 }
 
@@ -54,7 +54,7 @@ const KINDS = {
 };
 const MATRIX = ['qrcode', 'pdf417', 'datamatrix'];
 
-/** Nothing when this kind cannot hold the text, such as letters in an EAN. */
+/** Draws a barcode. Nothing when this kind cannot hold the text, such as letters in an EAN. */
 export function drawBarcode({ bcid, text, eclevel, scale = 2 }: BarcodeRequest): BarcodeImage | undefined {
   const canvas = document.createElement('canvas');
   const draw = KINDS[bcid as keyof typeof KINDS] ?? code128;

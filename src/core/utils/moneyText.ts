@@ -4,7 +4,7 @@
  */
 import { numberParts } from './numbers.ts';
 
-/** For one, for two and for several. */
+/** The forms of a word for one, for two and for several. */
 type Forms = readonly [string, string, string];
 
 interface Currency {
@@ -16,7 +16,7 @@ interface Currency {
 const DINARS: Forms = ['دينار', 'ديناران', 'دنانير'];
 const FILS: Forms = ['فلسا', 'فلسان', 'فلوس'];
 
-/** By the values of the setting `MoneyText`, from 1. */
+/** The names of the currencies by the values of the setting `MoneyText`, from 1. */
 // biome-ignore format: a row for each currency
 const CURRENCIES: readonly Currency[] = [
   { en: ['J.D', 'J.P'], ar: [DINARS, FILS], decimals: 3 },
@@ -29,7 +29,7 @@ const CURRENCIES: readonly Currency[] = [
   { en: ['E.G.G', 'E.G.P'], ar: [['جنيه', 'جنيهان', 'جنيهات'], FILS], decimals: 2 },
 ];
 
-/** Of the languages "en" and "ar"; empty for any other. */
+/** An amount in words, in the languages "en" and "ar"; empty for any other. */
 export function getMoneyText(amount: number, language: string, moneyText: number): string {
   const { en, ar, decimals } = CURRENCIES[moneyText - 1] ?? CURRENCIES[0]!;
   const { sign, digits, decimals: fractionDigits } = numberParts(amount, decimals, '');
@@ -87,7 +87,7 @@ const ARABIC_TENS = ['', '', 'عشرون', 'ثلاثون', 'أربعون', 'خم
 const HUNDREDS = [
   '', 'مائة', 'مائتين', 'ثلاثمائة', 'أربعمائة', 'خمسمائة', 'ستمائة', 'سبعمائة', 'ثمانمائة', 'تسعمائة',
 ];
-/** For one and from ten on, for two, and for three to nine. */
+/** The words for thousands and more: for one and from ten on, for two, and for three to nine. */
 const ARABIC_SCALES: readonly Forms[] = [
   ['', '', ''],
   [' ألف', ' ألفين', ' آلاف'],
@@ -124,7 +124,7 @@ function arabicGroup(group: number): string {
   return HUNDREDS[hundreds]! + (hundreds && rest ? AND : '') + text;
 }
 
-/** Its digits by threes, the last ones first. */
+/** The digits of a number by threes, the last ones first. */
 function groupsOf(whole: number): number[] {
   const groups: number[] = [];
   for (let left = whole; left > 0; left = Math.floor(left / 1000)) groups.push(left % 1000);

@@ -6,7 +6,7 @@
  */
 import { exact, round } from './numbers.ts';
 
-/** Stands in a quantity field for "not limited"; never a real count. */
+/** The number that stands in a quantity field for "not limited"; never a real count. */
 export const MinIntValue = -2_147_483_648;
 
 type UnitId = number | null;
@@ -121,7 +121,7 @@ export const totalTrackingUnit = (item: UnitItem, quantity: number): number =>
     item.IsCWItem ? item.ItemCWDefaultLocationTrackingUnitID : item.ItemDefaultLocationTrackingUnitID,
   );
 
-/** Stands beside the others where a screen lets its user choose the unit of its totals. */
+/** The quantity as it is. It stands beside the others where a screen lets its user choose the unit of its totals. */
 export const totalSmallestUnit = (_item: UnitItem, quantity: number): number => quantity;
 
 /** Sales units with two decimals; always in the normal units. */

@@ -39,7 +39,7 @@ export class OpenTransaction implements Transaction {
     this.#stored = stored;
   }
 
-  /** Answers what the work answers, once all its statements have run. */
+  /** Runs the work and answers what it answers, once all its statements have run. */
   async run<Result>(work: (tx: Transaction) => Result | Promise<Result>): Promise<Result> {
     try {
       this.#watch();

@@ -15,11 +15,11 @@ export type DeleteObject = Record<string, Record<string, SqlValue>>;
  * request, a timer or a second transaction awaited inside ends it with an error and rolls it back.
  */
 export interface Transaction {
-  /** One statement of any kind; answers the number of rows that it changed. */
+  /** Runs one statement of any kind; answers the number of rows that it changed. */
   executeSql(statement: string, params?: readonly SqlValue[]): Promise<number>;
-  /** The same statement for many rows of values, the fast way for thousands of them. */
+  /** Runs one statement for many rows of values, the fast way for thousands of them. */
   executeEach(statement: string, rows: readonly (readonly SqlValue[])[]): Promise<number>;
-  /** All rows; an empty list when nothing matches. */
+  /** All rows of a query; an empty list when nothing matches. */
   getData<Row, Params extends SqlValue[]>(
     statement: Statement<Row, Params>,
     ...params: Params

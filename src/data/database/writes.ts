@@ -95,7 +95,7 @@ function flagOf(table: string, values: object): Record<string, SqlValue> {
   return isDeviceMade(table) && isNews && !(FLAG in values) ? { [FLAG]: WAITING } : {};
 }
 
-/** By name: rows may list the same columns in another order. */
+/** The values of a row in the order of the columns: rows may list the same ones in another order. */
 function valuesOf(table: string, columns: string[], row: Record<string, SqlValue>): SqlValue[] {
   if (Object.keys(row).length !== columns.length || !columns.every((column) => column in row)) {
     throw new Error(`All rows of ${table} must have the columns of the first: ${columns.join(', ')}`);

@@ -54,7 +54,7 @@ export class DeviceController {
   batteryStatus = { level: 50, isPlugged: true };
   /** Nowhere, until the first fix. */
   lastPosition: Position = { latitude: 999, longitude: 999, LivePosition: false };
-  /** When it was taken. */
+  /** When the last position was taken. */
   lastPositionDate: Date | undefined;
 
   readonly app: App;
@@ -69,7 +69,7 @@ export class DeviceController {
     this.#positionLog = new PositionLog(app);
   }
 
-  /** At the start of the app, once. */
+  /** Joins the device to the app, once at its start. */
   initDevice(): void {
     const { core, platform } = this.app;
     recallPosition(this.app);
@@ -104,7 +104,7 @@ export class DeviceController {
     return ID_PREFIX[core.hhType] + id;
   }
 
-  /** For the next start, which finds no settings: the company goes on knowing the device. */
+  /** Keeps the device's name for the next start, which finds no settings: the company goes on knowing the device. */
   async keepDeviceId(): Promise<void> {
     const { core, data } = this.app;
     const id = core.getSetting('deviceId');

@@ -27,7 +27,7 @@ const HOOKS: readonly Hook[] = [
   },
 ];
 
-/** In milliseconds after the start. Earlier, the scanner forgets what it is told. */
+/** When the scanner is told its properties, in milliseconds after the start. Earlier, it forgets them. */
 const PROPERTIES_AFTER = 60_000;
 
 /** Joins the built-in scanner to the app at its start, once it knows what the company allows. */

@@ -27,12 +27,12 @@ export interface Resizing extends PictureSize {
 }
 
 const QUALITY = 50;
-/** In pixels, in both directions. */
+/** The largest side of a thumbnail, in pixels. */
 const THUMBNAIL = 100;
 
 const isPhoto = ({ type }: Blob): boolean => /^image\/(png|jpe?g)$/.test(type);
 
-/** Whoever gets the id finds the picture in the registry: a file that is not there would be cleaned up. */
+/** Takes a picture and keeps it. Whoever gets its id finds it in the registry: a file that is not there would be cleaned up. */
 export const getCameraPicture = (app: App, { imageType, ...source }: PictureOptions) =>
   capture(app, source, async (file): Promise<TakenPicture> => {
     const { core, platform } = app;
@@ -49,14 +49,14 @@ export const getCameraPicture = (app: App, { imageType, ...source }: PictureOpti
     return isPhoto(file) ? { ok: true, pictureId } : { ok: true, pictureId, fileName: (file as File).name };
   });
 
-/** For the technicians' screens, which send a picture at once and leave no file. */
+/** Takes a picture for the technicians' screens, which send a picture at once and leave no file. */
 export const getCameraPictureFoil = (app: App, source: Source) =>
   capture(app, source, async (file): Promise<PictureData> => {
     const picture = isPhoto(file) ? await scaled(app, file, { quality: QUALITY }) : file;
     return { ok: true, pictureId: crypto.randomUUID(), data: base64Of(await bytesOf(picture)) };
   });
 
-/** Nothing when the company does not allow it here; the user has been told. */
+/** Lets the user take a picture or choose a file. Nothing when the company does not allow it here; the user has been told. */
 async function capture<Result>(
   { core, device, platform }: App,
   { _IsAttachment }: Source,

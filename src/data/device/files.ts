@@ -8,7 +8,7 @@ import { DOWNLOAD_FAULT, ownersOfDevice } from '../sync/queries.ts';
 
 /** Where a download waits until its data are in use. */
 export const DOWNLOADED_PACKAGE = 'sync/download.zip';
-/** On their way to the company. */
+/** Packages on their way to the company. */
 export const UPLOAD_PACKAGE = 'sync/upload.zip';
 export const BACKUP_PACKAGE = 'sync/backup.zip';
 
@@ -44,10 +44,10 @@ export interface Copy extends FileName {
   moveFile?: boolean;
 }
 
-/** In milliseconds. A transfer may take long, but not stand still for longer than this. */
+/** How long a transfer may stand still, in milliseconds. It may take longer in all. */
 const STALLED_MS = 60_000;
 
-/** In bytes per millisecond. A line that needs longer than a request may take would never get it out. */
+/** The slowest line that counts, in bytes per millisecond. One that needs longer than a request may take would never get it out. */
 const SLOWEST_LINE = 2;
 
 /** The milliseconds that sending so many bytes may take. */
@@ -137,8 +137,8 @@ const FIRST_LOGGED = sql<{ Day: number | null }, [since: string]>`
   SELECT MIN(_InsertDate) AS Day FROM bfruHHUserLog WHERE HHLogDate >= ?`;
 
 /**
- * Rows made on the device are dated by its own clock, in UTC. The company's time may be days away from that, and the clock may have
- * been put right since: the log of those days knows both.
+ * Rows made on the device are dated by its own clock, in UTC. The company's time may be days away from that, and the clock may
+ * have been put right since: the log of those days knows both.
  */
 async function dayOfRows({ core, data }: App, daysAgo: number): Promise<number> {
   const day = new Date(Date.now() - daysAgo * 24 * 60 * 60_000);

@@ -16,7 +16,7 @@ export interface PositionOptions {
   silent?: boolean;
 }
 
-/** Stands in both degrees where no position has been taken. */
+/** What stands in both degrees where no position has been taken. */
 const NOWHERE = 999;
 export const isKnown = ({ latitude }: Pick<GeoPoint, 'latitude'>): boolean => latitude !== NOWHERE;
 

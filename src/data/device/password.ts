@@ -19,7 +19,7 @@ interface Form {
 
 const CURRENT = '2:';
 
-/** By the mark with which a stored text begins. */
+/** The forms of stored passwords, by the mark with which they begin. */
 const FORMS: Readonly<Record<string, Form>> = {
   [CURRENT]: {
     salt: ({ dbVersion, CompanyID, HHUserID }) => [dbVersion, CompanyID, HHUserID].join('/'),

@@ -117,7 +117,7 @@ function errorIn(answer: string): { validation_error?: unknown } | undefined {
   }
 }
 
-/** In the log of payments: what a terminal answered, and a request that it would not take. */
+/** What the log of payments says of an answer, and of a request that a terminal would not take. */
 const answerStep = (answer: string): string => `answer ${answer}`;
 const REFUSED = 'refused';
 

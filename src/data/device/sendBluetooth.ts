@@ -16,12 +16,12 @@ export interface BluetoothPrint {
 export const formatAddress = (digits: string | null): string =>
   digits?.match(/[\da-f]{2}/gi)?.join(':') ?? '';
 
-/** In milliseconds. Printers fall silent when they are out of reach, or out of paper. */
+/** How long a printer may take to answer, in milliseconds. Printers fall silent when they are out of reach, or out of paper. */
 const PATIENCE = 60_000;
-/** And so long for each byte: slower than any printer. */
+/** How much longer it may take for each byte: slower than any printer. */
 const SLOWEST = 1;
 
-/** Nothing when the company does not allow it here; the user has been told. */
+/** Sends a print to a printer. Nothing when the company does not allow it here; the user has been told. */
 export async function sendBluetooth(
   app: App,
   { address, data }: BluetoothPrint,

@@ -36,9 +36,9 @@ export class SyncController {
   url = '';
   /** A synchronisation runs. */
   isSyncStarted = false;
-  /** It goes on. The user stops it by switching this off: it ends after the step at hand. */
+  /** The synchronisation goes on. The user stops it by switching this off: it ends after the step at hand. */
   isSync = false;
-  /** It was the company's schedule that began it, or the user is deciding what becomes of one that failed. */
+  /** The company's schedule has begun a synchronisation, or the user is deciding what becomes of one that failed. */
   isScheduledStarted = false;
   /** The company's data are being replaced. */
   isDownloading = false;
@@ -49,7 +49,7 @@ export class SyncController {
 
   readonly app: App;
   readonly batchCopies: BatchCopies;
-  /** Of the work, when the browser's data are deleted while the app is open. */
+  /** Rescues the work when the browser's data are deleted while the app is open. */
   readonly rescue: Rescue;
   #runs = queue();
   #sending = queue();
@@ -129,11 +129,11 @@ export class SyncController {
   async finishDownload(name: string): Promise<Done> {
     return (await synchronisation()).finishDownload(this.app, name);
   }
-  /** At the start of the app: brings back what it keeps in memory of the company's data. */
+  /** Brings back what the app keeps in memory of the company's data, at its start. */
   readMasterData(): Promise<void> {
     return readMasterData(this.app);
   }
-  /** At the start of the app: completes a download that was interrupted after its data had arrived. */
+  /** Completes a download that was interrupted after its data had arrived, at the start of the app. */
   async resume(): Promise<Done> {
     if (!this.app.core.getSetting('unfinishedDownload')) return done;
     return (await synchronisation()).resumeDownload(this.app);
@@ -225,7 +225,7 @@ export class SyncController {
   async UpdateHHUserLogSyncVerification(): Promise<void> {
     await this.request('UpdateHHUserLogSyncVerification', {}, { silent: true });
   }
-  /** By what the company's messages reach the device, when that has changed. */
+  /** Tells the company by what its messages reach the device, when that has changed. */
   updatePushRegistrationId(): Promise<void> {
     return updatePushRegistrationId(this.app);
   }
@@ -233,7 +233,7 @@ export class SyncController {
   // What others ask -------------------------------------------------------------------------------------------------
 
   /**
-   * Asked before a screen opens. While the data are being replaced, or are not in order after a broken-off download,
+   * Whether a screen may open. While the data are being replaced, or are not in order after a broken-off download,
    * only the shell's own screens open, from which the user can synchronise again.
    */
   checkIfSyncComplete(screenCode: string): boolean {

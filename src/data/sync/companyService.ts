@@ -12,7 +12,7 @@ type FieldValue = string | number | boolean | null | undefined;
 export type Fields = Record<string, FieldValue | readonly FieldValue[]>;
 
 export interface RequestOptions {
-  /** In milliseconds; the device setting `UrlTimeout` unless said otherwise. */
+  /** How long it may take, in milliseconds; the device setting `UrlTimeout` unless said otherwise. */
   timeout?: number | undefined;
   /** Shows no mask. */
   silent?: boolean | undefined;
@@ -61,11 +61,11 @@ export const serviceAddress = (url: string, operation: string): string =>
 type Received<Content> = ({ ok: true } & Content) | { ok: false; isRefused?: boolean };
 export type Answer = Received<{ text: string }>;
 
-/** One request to the address in use. Never throws for what can happen to a request. */
+/** Sends one request to the address in use. Never throws for what can happen to a request. */
 export const post = (app: App, operation: string, own: Fields, options?: RequestOptions): Promise<Answer> =>
   send(app, operation, own, options, async (response) => ({ text: await response.text() }));
 
-/** The same for an answer that is no text. */
+/** Sends a request whose answer is no text. */
 export const fetchBytes = (app: App, operation: string, own: Fields, options?: RequestOptions) =>
   send(app, operation, own, options, async (response) => ({
     bytes: new Uint8Array(await response.arrayBuffer()),
@@ -97,7 +97,7 @@ async function send<Content>(
 export const parseReply = <Result extends object>(text: string): (Reply & Result) | undefined =>
   objectIn(text);
 
-/** For answers whose form nobody has fixed: they come from the company unless they are a page for people. */
+/** Whether an answer is a page for people. Where nobody has fixed its form, all others come from the company. */
 export const isPage = (text: string): boolean => /^\s*<(!doctype html|html)\b/i.test(text);
 
 /** Turns an answer into what the caller goes on with. */
@@ -112,7 +112,7 @@ export function readAnswer<Result extends object>(answer: Answer): Outcome<Resul
   return { ok: true, reply: withoutHoles({ ...reply, data }) };
 }
 
-/** Nothing stands where a record should: that is none. */
+/** The reply without entries of its lists where nothing stands: they are no records. */
 const withoutHoles = <Result extends object>(reply: Result): Result =>
   Object.fromEntries(
     Object.entries(reply).map(([name, value]) => [

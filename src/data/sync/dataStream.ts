@@ -15,7 +15,7 @@ const DOWNLOADED_TABLE = /^bfrd\w+$/i;
 const INSERT = /^\s*INSERT\s+INTO\s+["[`]?(\w+)["\]`]?\s*\(([^()]*)\)\s*VALUES\s*\(([?\s,]*)\)\s*;?\s*$/i;
 const QUOTED_NAME = /^\s*["[`]?(\w+)["\]`]?\s*$/;
 
-/** So many rows are given to the database at once. */
+/** How many rows are given to the database at once. */
 const ROWS_AT_ONCE = 5_000;
 
 const FILLED_TABLE = /^\s*CREATE\s+TABLE\s+(?:IF\s+NOT\s+EXISTS\s+)?["[`]?(bfrd\w+)/i;
@@ -61,7 +61,7 @@ export async function keepingDates(tx: Transaction, replace: () => Promise<void>
   await tx.executeSql('DROP TABLE temp.DeviceDates');
 }
 
-/** Answers the table's name in small letters. */
+/** Fills one table. Answers its name in small letters. */
 async function loadTable(tx: Transaction, fields: FieldReader): Promise<string> {
   const table = fields.next();
   const types = fields.next().split(',');

@@ -55,7 +55,7 @@ const FAILURES: Readonly<Record<string, string>> = {
 };
 
 export interface Explanation {
-  /** Under this name engineers find it. Without one, nothing is noted. */
+  /** The name under which engineers find it. Without one, nothing is noted. */
   name?: string;
   /** The message for all other failures. What it was stands below it. */
   otherwise?: string;

@@ -5,7 +5,7 @@ import { textOf } from './compressed.ts';
 export interface Routine {
   routineName: string;
   routineParams: object;
-  /** Of the signed-in user. */
+  /** The sign-in of the user at that service. */
   token: string;
 }
 
@@ -17,7 +17,7 @@ interface ResultTable {
   d: unknown[][];
 }
 
-/** In milliseconds. */
+/** How long the service may take to answer, in milliseconds. */
 const TIMEOUT = 30_000;
 
 /** Runs one of the service's routines and answers its rows. */

@@ -15,7 +15,7 @@ export type Directions =
   | { ok: true; route: GeoPoint[]; metres: number; seconds: number }
   | { ok: false; message: 'directionFailed'; params: [status: string] };
 
-/** As services of this kind answer; positions are written with the longitude first. */
+/** What services of this kind answer; positions are written with the longitude first. */
 interface Reply {
   code: string;
   routes?: {

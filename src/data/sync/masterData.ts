@@ -12,7 +12,7 @@ export async function readMasterData(app: App): Promise<void> {
   await readHeldInvoices(app);
 }
 
-/** Comes before everything that asks for a setting of the company. */
+/** Reads the company's rules. This comes before everything that asks for a setting of the company. */
 export async function readRules(app: App, tx: Transaction): Promise<void> {
   const { sync, tolka } = app;
   await tolka.initTolka(tx);
@@ -21,7 +21,7 @@ export async function readRules(app: App, tx: Transaction): Promise<void> {
   await setGeideaSetting(app, tx);
 }
 
-/** They lie beside the database, where no download reaches them. */
+/** Reads the held invoices, which lie beside the database, where no download reaches them. */
 export async function readHeldInvoices({ data, tolka }: App): Promise<void> {
   const held = await data.objects.get<{ data: object[] }>('InProcessInvoices', 'POSINV');
   tolka.inProcessInvoices = { Invoices: held?.data ?? [] };

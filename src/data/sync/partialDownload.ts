@@ -29,7 +29,10 @@ type Tables = Record<string, { fields: string[]; data: SqlValue[][] }>;
 
 const FIELDS = { standard: ['dbVersion', 'CompanyID', 'OwnerID'] } as const;
 
-/** Nothing else may be sent before its end: the company would have it, and the data that come would not. */
+/**
+ * Takes a group of tables anew. Nothing else may be sent before its end: the company would have it, and the data that come would
+ * not.
+ */
 export async function startPartialDownload(app: App, options: PartialDownload): Promise<Done> {
   const { core, sync } = app;
   const sent = await runScope(app, Scope.Upload, { uploadImage: options.uploadImage ?? 0 });
@@ -71,7 +74,7 @@ async function fetchTables(
   return tables ? { ok: true, tables } : failed('InvalidConnection');
 }
 
-/** All or nothing. */
+/** Puts the tables in the place of those in use, all or nothing. */
 async function insertPartialDownloadData(app: App, tables: Tables): Promise<Done> {
   try {
     await app.data.transaction(async (tx) => {

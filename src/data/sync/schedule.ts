@@ -17,7 +17,7 @@ export interface ScheduledRun {
   time: Date;
 }
 
-/** Of several that are due only one runs: the one that does most. */
+/** The scopes, the one that does most first: of several runs that are due only that one takes place. */
 const MOST_FIRST: readonly number[] = [
   Scope.SyncWithMedia,
   Scope.Sync,

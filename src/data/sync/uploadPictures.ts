@@ -11,8 +11,8 @@ export interface PictureOptions {
 }
 
 /**
- * Of many, one that is gone or that the company does not take holds up neither the others nor the download. It is noted
- * for the company's engineers.
+ * Sends pictures. Of many, one that is gone or that the company does not take holds up neither the others nor the download. It is
+ * noted for the company's engineers.
  */
 export const syncUploadImage = (app: App, options: PictureOptions): Promise<Done> =>
   showStep(app, 'syncUploadImage', () => sendAll(app, options), [0]);
@@ -43,7 +43,7 @@ async function sendAll(app: App, { imageId, uploadImage }: PictureOptions): Prom
 
 const UNREACHABLE = 'unreachable';
 
-/** Answers why the company does not have it; nothing when all is well. */
+/** Sends one picture. Answers why the company does not have it; nothing when all is well. */
 async function send(app: App, id: string, onProgress: (share: number) => void): Promise<string | undefined> {
   const { core, device, sync } = app;
   const fields = { pictureId: id, pictureType: core.images.getImageType(id) };

@@ -5,7 +5,7 @@ import { bit, dateTime, decimal, inLanguages, int, type Row, table, text } from 
 
 export const bfrdACTransaction = table('bfrdACTransaction', {
   ACTransID: int,
-  /** By which the app asks, such as "CHNGITMPRICE". */
+  /** The code by which the app asks, such as "CHNGITMPRICE". */
   ACTransCode: text,
   /** Names the operation in codes. A secret, as all such keys. */
   TransACKey: int,
@@ -70,7 +70,7 @@ export type ACReason = Row<typeof bfruACReason>;
 
 // What a supervisor's device knows -----------------------------------------------------------------------------------
 
-/** His salesmen, with their keys. */
+/** The salesmen of a supervisor, with their keys. */
 export const bfrdSupervisorOwners = table('bfrdSupervisorOwners', {
   SupervisorOwnerID: int,
   SupervisorOwnerACKey: int,
@@ -78,14 +78,14 @@ export const bfrdSupervisorOwners = table('bfrdSupervisorOwners', {
 });
 export type SupervisorOwner = Row<typeof bfrdSupervisorOwners>;
 
-/** With 0 he may not allow the operation. */
+/** The operations that a supervisor may allow; with 0 he may not. */
 export const bfrdDynamicACPrivileges = table('bfrdDynamicACPrivileges', {
   ACTransID: int,
   AllowTransaction: bit,
 });
 export type DynamicACPrivilege = Row<typeof bfrdDynamicACPrivileges>;
 
-/** Up to where he may allow an operation. */
+/** How far a supervisor may allow an operation. */
 export const bfrdACParameter = table('bfrdACParameter', {
   ACParamID: int,
   ACTransID: int,

@@ -3,7 +3,7 @@ import { dateTime, index, int, type Row, table, text } from './table.ts';
 
 export const bfrdGeneratedBookletCoupon = table('bfrdGeneratedBookletCoupon', {
   GeneratedBookletCouponID: int,
-  /** As it is printed on the coupon. */
+  /** The number that is printed on the coupon. */
   GeneratedBookletCouponSerial: int,
   /** 1 open, 2 used. */
   GeneratedBookletCouponStatusID: int,

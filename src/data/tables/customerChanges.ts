@@ -18,9 +18,9 @@ export const bfruCustomerNew = table(
     /** The route of the journey on which it was made, or the one that a new customer was put on. */
     RouteID: int,
     CustomerUsageDate: dateTime,
-    /** Of one who was added here: the number that he has been given. */
+    /** The number that a customer who was added here has been given. */
     _CustomerNumber: text.null,
-    /** Of one who was put on a route: the day of his first visit there, as the number yyyyMMdd. */
+    /** For one who was put on a route: the day of his first visit there, as the number yyyyMMdd. */
     _RouteDate: int.null,
   },
   ['CustomerID'],
@@ -65,7 +65,7 @@ export const bfrdCountry = table('bfrdCountry', {
 });
 export type Country = Row<typeof bfrdCountry>;
 
-/** With what a customer proves who he is: a commercial register, an identity card … */
+/** The papers with which a customer proves who he is: a commercial register, an identity card … */
 export const bfrdIdentificationSchema = table('bfrdIdentificationSchema', {
   IdentificationSchemaID: int,
   IdentificationSchemaCode: text,

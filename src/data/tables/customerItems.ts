@@ -32,7 +32,7 @@ export const bfrdCustomerGroupItemInfo = table('bfrdCustomerGroupItemInfo', {
 });
 export type CustomerGroupItemInfo = Row<typeof bfrdCustomerGroupItemInfo>;
 
-/** Of several groups the first one counts. */
+/** The groups of the customers. Of several the first one counts. */
 export const bfrdCustomerGroupDetail = table('bfrdCustomerGroupDetail', {
   CustomerID: int,
   CustomerGroupID: int,
@@ -53,7 +53,7 @@ export const bfrdCustomerGiftItemLimits = table('bfrdCustomerGiftItemLimits', {
   ItemGiftQuantityLimit: int,
   ItemIssuedGiftQuantity: int,
   ItemGiftLimitPeriodStartDate: dateTime,
-  /** In days. */
+  /** The length of the period, in days. */
   ItemGiftLimitPeriod: int,
   RepeateItemGiftPeriod: bit,
 });
@@ -65,7 +65,7 @@ export const bfrdCustomerLineOfBusiness = table('bfrdCustomerLineOfBusiness', {
   LOBID: int,
 });
 
-/** Where his orders may go. */
+/** The addresses to which a customer's orders may go. */
 export const bfrdCustomerShippingAddress = table('bfrdCustomerShippingAddress', {
   ShippingAddressID: int,
   CustomerID: int,

@@ -21,7 +21,7 @@ const restrictions = {
 export const customerMaster = {
   CustomerID: int,
   ...inLanguages('CustomerDesc'),
-  /** Without the prefix that the printed code carries. */
+  /** The code without the prefix that it has when it is printed. */
   CustomerBarcode: text.null,
   /** His price class. */
   ClassID: int,

@@ -13,7 +13,7 @@ export const bfrdCustomer = table('bfrdCustomer', {
   CustomerBalance: decimal,
   OutstandingOrdersValue: decimal,
   TodayOutstandingOrdersValue: decimal,
-  /** So many invoices he may leave open. */
+  /** How many invoices he may leave open. */
   CustomerOutstandingInvoice: int.null,
   /** 1: his cheques and his credit together may come to more than `CustomerEngagementLimit`. */
   AllowOverEngagementLimit: bit.null,
@@ -47,7 +47,7 @@ export const bfrdCustomer = table('bfrdCustomer', {
   IsStandby: bit,
   /** The salesman whose van brings what others request for him. */
   AccompanyingOwnerID: int.null,
-  /** By which the document service knows how his orders look. */
+  /** The code by which the document service knows how his orders look. */
   OcrTemplateCode: text.null,
 });
 export type Customer = Row<typeof bfrdCustomer>;
@@ -104,7 +104,7 @@ export const bfrdInvoiceAging = table('bfrdInvoiceAging', {
 });
 export type InvoiceAging = Row<typeof bfrdInvoiceAging>;
 
-/** For queries of this table: what the customer still owes of an invoice. */
+/** What the customer still owes of an invoice, for queries of this table. */
 export const LEFT_TO_PAY = '(InvoiceTotalVal - InvoicePaidVal - NewPaymentVal)';
 export const leftToPay = (
   one: Pick<InvoiceAging, 'InvoiceTotalVal' | 'InvoicePaidVal' | 'NewPaymentVal'>,

@@ -5,7 +5,7 @@ export const bfrdDashboard = table('bfrdDashboard', {
   DashboardKey: text,
   DashboardValue: text.null,
   DashboardValueType: text,
-  /** Of what was last done at a customer; none for the salesman's own. */
+  /** The customer whose counters these are; none for the salesman's own. */
   CustomerID: int.null,
 });
 export type Dashboard = Row<typeof bfrdDashboard>;

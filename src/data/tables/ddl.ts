@@ -10,7 +10,7 @@ const DEVICE_MADE = [
   '_IsUploaded INTEGER DEFAULT 0',
 ];
 /**
- * Under the names of which salesman and which device the company has the row, or may have it. It stays theirs when another
+ * The salesman and the device under whose names the company has the row, or may have it. It stays theirs when another
  * salesman gets the device, or another device the data.
  */
 const MAKER = { _OwnerID: 'INTEGER', _DeviceID: 'TEXT' };

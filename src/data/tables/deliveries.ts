@@ -1,7 +1,7 @@
 /** Orders that were taken earlier and are now to be delivered from the van, and what has become of them. */
 import { bit, dateTime, decimal, guid, index, inLanguages, int, type Row, table, text } from './table.ts';
 
-/** Of an order, by its `OrderStatusID`. */
+/** The state of an order, by its `OrderStatusID`. */
 export const DeliveryState = { waiting: 'A', delivered: 'D', sentBack: 'W', rejected: 'U' } as const;
 
 const order = {
@@ -84,11 +84,11 @@ export const bfrdDeliveryPromotionPointOutput = table('bfrdDeliveryPromotionPoin
   ...promotion,
   LoyaltyProgramID: int,
   PointQty: decimal,
-  /** Of those that are only given so many times in a period. */
+  /** The period of gifts that are only given so many times in it. */
   AccumulatedPeriodID: int.null,
 });
 
-/** So many of an item for sale may be made into so many gifts, where the van has none. */
+/** Which items for sale may be made into gifts where the van has none, and how many into how many. */
 export const bfrdItemSellingMapping = table('bfrdItemSellingMapping', {
   SellingItemID: int,
   SellingItemQty: int,

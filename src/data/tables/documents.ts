@@ -8,13 +8,13 @@ type Named<Prefix extends string, C extends Columns> = {
   [Name in keyof C & string as `${Prefix}${Name}`]: C[Name];
 };
 
-/** The same columns under the name of one kind of document. */
+/** Puts the name of one kind of document before the names of columns. */
 export const named = <Prefix extends string, C extends Columns>(prefix: Prefix, columns: C) =>
   Object.fromEntries(
     Object.entries(columns).map(([name, column]): [string, Column] => [`${prefix}${name}`, column]),
   ) as Named<Prefix, C>;
 
-/** By whom, in which work and for whom a document was made. */
+/** The columns that say by whom, in which work and for whom a document was made. */
 export const madeBy = {
   YearID: int,
   HHUserID: int,
@@ -55,7 +55,7 @@ export const totals = {
 /** A line: one place that the goods of an item come from or go to, with its share of their values. */
 export const line = {
   ItemQty: int,
-  /** By the salesman, by promotions, and both. */
+  /** What is given free by the salesman, by promotions, and by both. */
   ItemBonusCustomQty: int,
   ItemBonusProQty: int,
   ItemBonusTotalQty: int,
@@ -63,7 +63,7 @@ export const line = {
   ItemCWQty: int,
   ItemBonusTotalCWQty: int,
 
-  /** Of the smallest unit, now and before somebody changed it. */
+  /** The price of the smallest unit, now and before somebody changed it. */
   ItemPrice: decimal,
   ItemBasePrice: decimal,
   ItemQtyPriceVal: decimal,

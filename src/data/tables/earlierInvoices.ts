@@ -19,7 +19,7 @@ export type EarlierInvoice = Row<typeof bfrdInvoiceHistory>;
 /** What an invoice charged besides its goods. Companies may leave it out, and devices do not have it before their next download. */
 const taxes = {
   InvoiceItemTaxExciseItemVal: decimal.null,
-  /** On free goods: the excise, and the tax. */
+  /** The excise and the tax on free goods. */
   InvoiceItemTaxExciseBonusVal: decimal.null,
   InvoiceItemTaxBonusVal: decimal.null,
   InvoiceItemStampVal: decimal.null,

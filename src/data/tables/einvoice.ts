@@ -22,13 +22,13 @@ export const bfrdZatcaSetting = table('bfrdZatcaSetting', {
   ApplyZatcaValidation: bit.null,
   /** From this total on a customer who has proved who he is counts as a business. */
   CrnInvoiceAmount: decimal.null,
-  /** So many decimals may a price have; -1 without a limit. */
+  /** How many decimals a price may have; -1 without a limit. */
   ZatcaMaxPriceFraction: int.null,
   /** 1: prices may have any decimals; 2: those of all units are looked at, 3: those of the units on invoices. */
   ZatcaPriceRoundModeID: int.null,
   /** What rejected invoices mean for the end of the day: 0 nothing, 2 an approval, else it is not possible. */
   ZatcaEODValidationModeID: int.null,
-  /** The same for delivery notes that are not invoiced: 2 it is not possible, 3 an approval. */
+  /** Whether the day can be closed with delivery notes that are not invoiced: 2 it is not possible, 3 an approval. */
   ZatcaEODDeliveryNoteClearModeID: int.null,
   // Compressed and written as Base64.
   InvoiceXmlTemplate: text.null,
@@ -47,7 +47,7 @@ const zatcaVoucher = {
   /** Rises by one from invoice to invoice of a certificate, and each carries the hash of the one before it. */
   VoucherCounter: int.null,
   VoucherHash: text.null,
-  /** As it was sent or came back, and as it was made here. */
+  /** The document as it was sent or came back, and as it was made here. */
   VoucherXml: text.null,
   PreVoucherXml: text.null,
   VoucherQrCode: text.null,
@@ -71,13 +71,13 @@ export const bfrdZatcaVoucher = table('bfrdZatcaVoucher', zatcaVoucher);
 export const bfruZatcaVoucher = table('bfruZatcaVoucher', zatcaVoucher, ['VoucherType', 'VoucherNumber']);
 export type ZatcaVoucher = Row<typeof bfruZatcaVoucher>;
 
-/** With what the device signs. */
+/** The certificates with which the device signs. */
 export const bfrdCertificate = table('bfrdCertificate', {
   CertificateID: int,
   CertificateFile: text,
   IssuerName: text,
   SerialNumber: text,
-  /** Of the authority that has issued it. */
+  /** The signature of the authority that has issued it. */
   Signature: text,
   PublicKey: text,
   PrivateKeyDigest: text,

@@ -17,7 +17,10 @@ export const bfrdItem = table('bfrdItem', {
 
   /** 1 by status or batch, 6 by serial number, 8 coupons. */
   ItemTypeID: int,
-  /** Of type 1: 1 by status only, 2 in batches that the salesman chooses, 3 in batches, the first to expire first. */
+  /**
+   * How items of type 1 are tracked: 1 by status only, 2 in batches that the salesman chooses, 3 in batches, the first to expire
+   * first.
+   */
   BatchTrackingModeID: int,
   /** 2 only given away with promotions, 8 a gift. */
   ItemKindID: int,
@@ -113,7 +116,7 @@ export const bfrdItem = table('bfrdItem', {
   ItemTaxExciseVal: decimal,
   ItemTaxExcisePer: decimal,
 
-  /** In the warehouse and free for orders; `MinIntValue` without a limit. */
+  /** What is in the warehouse and free for orders; `MinIntValue` without a limit. */
   WHQty: int,
   /** How many may be ordered; `MinIntValue` without a limit. */
   QuotaQty: int,

@@ -5,7 +5,7 @@ import { inLanguages, int, type Row, table, text } from './table.ts';
 export const bfrdCustomerUser = table('bfrdCustomerUser', {
   CustomerUserID: int,
   ...inLanguages('CustomerUserName'),
-  /** Their number at the loyalty service. */
+  /** The number of the users at the loyalty service. */
   ReferenceUserID: int,
   CustomerID: int,
   /** The coupons that they have handed in, and that nobody has redeemed yet. */
@@ -13,5 +13,5 @@ export const bfrdCustomerUser = table('bfrdCustomerUser', {
 });
 export type CustomerUser = Row<typeof bfrdCustomerUser>;
 
-/** With which the salesman may use the loyalty service. */
+/** The tokens with which the salesman may use the loyalty service. */
 export const bfrdUserToken = table('bfrdUserToken', { UserID: int, Token: text });

@@ -27,10 +27,10 @@ export const bfrdLoyaltyProgramTier = table('bfrdLoyaltyProgramTier', {
   LoyaltyProgramTierPointFrom: decimal,
   LoyaltyProgramTierPointTo: decimal,
   LoyaltyProgramTierIsActive: bit,
-  /** In money, of one point. */
+  /** The value of one point in money. */
   LoyaltyProgramTierPointValue: decimal,
   LoyaltyProgramTierUpgradeExtraPointValue: decimal,
-  /** So many points a customer of the tier must have before he can spend any. */
+  /** How many points a customer of the tier must have before he can spend any. */
   LoyaltyProgramTierMinPointThresholdValue: decimal.null,
   LoyaltyProgramTierColor: text.null,
 });
@@ -68,7 +68,7 @@ const transaction = {
   RefPointTransactionID: guid.null,
   RefPointTransactionDate: dateTime.null,
 };
-/** All that a customer has, with what was added on the device since the download. */
+/** All points that a customer has, with what was added on the device since the download. */
 export const bfrdLoyaltyProgramCustomerPointBalance = table(
   'bfrdLoyaltyProgramCustomerPointBalance',
   transaction,

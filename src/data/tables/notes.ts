@@ -10,7 +10,7 @@ const note = {
   /** 1 high, 2 medium, 3 low. */
   NotePriorityID: int,
   HHNoteCategoryID: int.null,
-  /** It is in force between these. */
+  /** The dates between which the note is in force. */
   HHNoteStartDate: dateTime,
   HHNoteEndDate: dateTime,
   HHNoteIsPrivate: bit,

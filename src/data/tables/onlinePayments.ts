@@ -2,7 +2,7 @@
 import { madeBy } from './documents.ts';
 import { bit, dateTime, decimal, int, type Row, secret, table, text } from './table.ts';
 
-/** Each time that a terminal or gateway was asked for money: written down before it hears of it. */
+/** The attempts to take money with a terminal or gateway: written down before it hears of it. */
 export const bfruVoucherPaymentTransaction = table(
   'bfruVoucherPaymentTransaction',
   {
@@ -15,7 +15,7 @@ export const bfruVoucherPaymentTransaction = table(
     PaymentVal: decimal,
     /** 1 asked for, 2 approved, 3 refused, 4 never heard of. */
     PaymentTransactionStatusID: int,
-    /** By which the terminal knows it. */
+    /** The id by which the terminal knows it. */
     PaymentUniqueID: text,
     PaymentRequestDate: dateTime,
     PaymentResponseBody: text.null,
@@ -24,7 +24,7 @@ export const bfruVoucherPaymentTransaction = table(
     _IsSettled: bit,
     /** The unsaved document that the money is for. */
     _DocumentID: text.null,
-    /** With which a gateway can be asked again: it holds the code that the customer was sent. */
+    /** What a gateway can be asked again with: it holds the code that the customer was sent. */
     _Confirmation: secret,
     /** The payments of this sum that a wallet had listed before it was asked. */
     _ListedBefore: text.null,

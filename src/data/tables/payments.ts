@@ -62,7 +62,7 @@ export const bfrdCreditCardType = table('bfrdCreditCardType', {
 });
 export type CreditCardType = Row<typeof bfrdCreditCardType>;
 
-/** Whoever may sign a customer's cheques. */
+/** Those who may sign a customer's cheques. */
 export const bfrdDrawer = table('bfrdDrawer', {
   DrawerID: int,
   CustomerID: int,

@@ -19,7 +19,7 @@ export const bfrdPriceList = table('bfrdPriceList', {
   PListReturnPrice2: decimal.null,
   PListReturnPrice3: decimal.null,
   PListReturnPrice4: decimal.null,
-  /** Between these the salesman may set the price of unit 1; -1 without a limit. */
+  /** The limits within which the salesman may set the price of unit 1; -1 without a limit. */
   PListMinSellPrice1: decimal,
   PListMaxSellPrice1: decimal,
   PListCashDiscountPer: decimal,

@@ -34,7 +34,7 @@ export const bfrdPromotion = table('bfrdPromotion', {
   /** The parameters of its template. */
   ProJsonData: text,
   ...inLanguages('ProDesc'),
-  /** In Base64. */
+  /** The full description, in Base64. */
   ...inLanguages('ProFullDesc'),
   ProIsActive: bit,
   ProActiveFromDate: dateTime,
@@ -60,11 +60,14 @@ export const bfrdPromotion = table('bfrdPromotion', {
   /** The customer pays the full price, and gets the discount back by a credit note. */
   ProApplyDiscountAsCreditNote: bit,
 
-  /** On one voucher, and by one salesman in a period of so many days from the first one on; 0 for a period without end. */
+  /**
+   * How much may be given on one voucher, and by one salesman in a period of so many days from the first one on; 0 for a period
+   * without end.
+   */
   ...limits,
   RestrictionPeriod: int,
 
-  /** It looks back on how often the customer has earned it in a period of the company's. */
+  /** The period of the company's in which it looks back on how often the customer has earned it. */
   AccumulatedPeriodID: int.null,
   AccumulatedPeriodModeID: int.null,
 
@@ -104,7 +107,7 @@ export const bfrdPromotionExecutionCount = table('bfrdPromotionExecutionCount', 
 });
 export type PromotionExecutionCount = Row<typeof bfrdPromotionExecutionCount>;
 
-/** In one period; without a last day when the period has no end. */
+/** What was given in one period; without a last day when the period has no end. */
 const issued = {
   ProID: int,
   FromDate: dateTime,
@@ -114,7 +117,7 @@ const issued = {
   TotalBonusAndValue: decimal,
 };
 
-/** By the salesman of this device. */
+/** What the salesman of this device has given. */
 export const bfrdProOwnerIssuedBonus = table('bfrdProOwnerIssuedBonus', issued);
 export const bfrdProCustomerIssuedBonus = table('bfrdProCustomerIssuedBonus', { CustomerID: int, ...issued });
 export const bfrdProCustomerGroupIssuedBonus = table('bfrdProCustomerGroupIssuedBonus', {
@@ -161,7 +164,7 @@ export const bfruProOutput = table(
     BatchID: int,
     TotalBonusQty: int,
     TotalDiscountVal: decimal,
-    /** Of the smallest unit, by the customer's price list. */
+    /** The price of the smallest unit, by the customer's price list. */
     ItemPrice: decimal,
     ...counts,
   },

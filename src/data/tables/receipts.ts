@@ -43,7 +43,7 @@ export const bfruReceiptDetail = table(
     PaymentRefNo: text.null,
     PaymentVal: decimal,
     CurrencyID: int,
-    /** Its own currency for one of the base currency. */
+    /** How much of its own currency makes one of the base currency. */
     CurrConvRate: decimal,
     BankID: int.null,
     DepositBankID: int.null,
@@ -74,9 +74,9 @@ export const bfruReceiptInvoice = table(
     InvoiceType: int,
     InvoiceNumber: text,
     InvoiceTotalVal: decimal,
-    /** With this receipt; on that of a voucher also by goods that came back with it. */
+    /** What is paid with this receipt; on that of a voucher also by goods that came back with it. */
     InvoicePaidVal: decimal,
-    /** In money, and what it forgives. */
+    /** What is paid in money, and what is forgiven. */
     ReceiptPaymentVal: decimal,
     InvoicePaymentAllowance: decimal,
     InvoiceCustomAllowance: decimal,

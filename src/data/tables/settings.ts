@@ -20,7 +20,7 @@ export const bfrdCurrency = table('bfrdCurrency', {
   CurrencyID: int,
   ...inLanguages('CurrencyName'),
   CurrencySymbol: text,
-  /** So much of it is one of the company's own. */
+  /** How much of it makes one of the company's own. */
   CurrencyLastConvRate: decimal,
   /** How far the salesman may move the rate. */
   MaximumAllowedIncrease: decimal.null,

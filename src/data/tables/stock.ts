@@ -83,7 +83,7 @@ export const bfrdOwnerItemQty = table('bfrdOwnerItemQty', {
 });
 export type OwnerItemQty = Row<typeof bfrdOwnerItemQty>;
 
-/** The same stock once more for items in batches: a row for each item, status and batch. */
+/** The stock of items in batches once more: a row for each item, status and batch. */
 export const bfrdOwnerItemBatchQty = table('bfrdOwnerItemBatchQty', {
   ItemID: int,
   ItemStatusID: int,

@@ -40,7 +40,7 @@ export const bfruStockAdjustmentRequestDetail = table(
     ItemUnitListID: int,
     ItemStatusID: int,
     ItemBatch: text,
-    /** In smallest units, below 0 for what is gone; and how much there was before. */
+    /** How much has changed in smallest units, below 0 for what is gone; and how much there was before. */
     ItemQty: int,
     OriginalItemQty: int,
   },

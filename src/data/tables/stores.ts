@@ -8,7 +8,7 @@ export const bfrdStore = table('bfrdStore', {
 });
 export type Store = Row<typeof bfrdStore>;
 
-/** In smallest units. */
+/** The goods of the stores, in smallest units. */
 export const bfrdStoreItemQty = table('bfrdStoreItemQty', { StoreID: int, ItemID: int, StoreItemQty: int });
 export type StoreItemQty = Row<typeof bfrdStoreItemQty>;
 

@@ -5,7 +5,7 @@ import { type Column, dateTime, guid, int, type Row, table, text } from './table
 export const sysVersion = table('sysVersion', { Version: text });
 export type Version = Row<typeof sysVersion>;
 
-/** One row for each upload batch; `src/data/sync/batches.ts` tells how they are used. */
+/** One row for each upload batch; `src/data/sync/upload/uploadBatches.ts` tells how they are used. */
 export const sysSyncUpdate = table('sysSyncUpdate', {
   SyncUpdateID: guid,
   SyncUpdateData: text,
@@ -16,13 +16,13 @@ export const sysSyncUpdate = table('sysSyncUpdate', {
   SyncUpdateIndex: int,
   /** Whose work it is. */
   OwnerID: int.null,
-  /** On which device it was made; on this one when nobody has noted it. */
+  /** The device on which it was made; this one when nobody has noted it. */
   DeviceID: text.null,
   /** Why the company has refused what is in it, as a message key. Empty when it has not said. */
   RefusalCode: text.null,
 });
 export type SyncUpdate = Row<typeof sysSyncUpdate>;
-/** Under whose name, and that of which device, the company knows a document, or will. */
+/** The salesman and the device under whose names the company knows a document, or will. */
 export type Maker = Pick<SyncUpdate, 'OwnerID' | 'DeviceID'>;
 
 /** How much the company wants: everything, or the work alone; or the same with pictures, and with the company's files. */
@@ -42,7 +42,7 @@ export const bfrdSynchSchedule = table('bfrdSynchSchedule', {
 });
 export type SynchSchedule = Row<typeof bfrdSynchSchedule>;
 
-/** And at named moments of the working day. */
+/** Synchronisations that the company wants at named moments of the working day. */
 export const bfrdSynchEvent = table('bfrdSynchEvent', {
   SynchEventCode: text,
   SynchScopeID: scope,

@@ -28,7 +28,7 @@ export interface Column<Value = unknown> {
   nullable: boolean;
   /** Leaves the device in no way. */
   isSecret?: true;
-  /** The same column, but a row may leave it empty. */
+  /** This column, which a row may leave empty. */
   null: Column<Value | null>;
   /** The type of a value; never set. */
   value?: Value;
@@ -77,7 +77,7 @@ export const dateTime = column<string>('datetime');
 export const secret: Column<string | null> = { ...text.null, isSecret: true };
 export const guid = column<string>('uniqueidentifier');
 
-/** The same column with a default for rows that leave it out. */
+/** A column with a default for rows that leave it out. */
 export const withDefault = <Value>(of: Column<Value>, Default: string): Column<Value> =>
   column<Value>(of.ColumnType, Default);
 
@@ -100,6 +100,6 @@ export function table<C extends Columns>(
   return { name, columns, key, document };
 }
 
-/** For the `indexes` of a subject: `export const indexes = [index(bfrdRoute, 'RouteDate', 'CustomerID')];` */
+/** An index for the `indexes` of a subject: `export const indexes = [index(bfrdRoute, 'RouteDate', 'CustomerID')];` */
 export const index = <C extends Columns>({ name }: Table<C>, ...columns: (keyof C & string)[]): string =>
   `CREATE INDEX IF NOT EXISTS ${name}_${columns.join('_')} ON ${name} (${columns.join(', ')})`;

@@ -5,7 +5,7 @@ export const bfrdHHUser = table('bfrdHHUser', {
   HHUserID: int,
   HHUserName: text,
   ...inLanguages('HHUserDesc'),
-  /** In the stored form, never as typed. */
+  /** The password in its stored form, never as typed. */
   HHUserPassword: text,
   PasswordSettingID: int.null,
   MinPasswordLength: int.null,

@@ -1,14 +1,14 @@
 /** Goods in customers' shops that colleagues have listed for the vendor to take back, and what has become of these requests. */
 import { dateTime, decimal, index, int, type Row, table, text } from './table.ts';
 
-/** Of a request, by its `ReturnToVendorStatusID`. */
+/** The state of a request, by its `ReturnToVendorStatusID`. */
 export const VendorRequestState = { waiting: 'A', collected: 'V', rejected: 'R' } as const;
 
 export const bfrdReturnToVendorHeader = table('bfrdReturnToVendorHeader', {
   ReturnToVendorID: int,
   ReturnToVendorType: int,
   ReturnToVendorNumber: text,
-  /** On the customer's own papers. */
+  /** The number on the customer's own papers. */
   ReturnToVendorRefNumber: text.null,
   ReturnToVendorDate: dateTime,
   /** See `VendorRequestState`. */

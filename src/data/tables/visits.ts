@@ -11,7 +11,7 @@ export const bfrdLocation = table('bfrdLocation', {
   LocationSharingModeID: int.null,
   /** The company's share of the shelf, once it was measured. */
   LocationSharingPercent: decimal.null,
-  /** In days; the company's setting where there is none. */
+  /** The period in days; the company's setting where there is none. */
   LocationRotationPeriodInDays: int.null,
   LocationLastRotationDate: dateTime.null,
 });
@@ -71,7 +71,7 @@ export const bfruPicturesData = table(
 );
 export type PictureData = Row<typeof bfruPicturesData>;
 
-/** Those that belong to a voucher, and files that the user has attached to it. */
+/** The pictures that belong to a voucher, and files that the user has attached to it. */
 export const bfruVoucherPicturesData = table(
   'bfruVoucherPicturesData',
   {

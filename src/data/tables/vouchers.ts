@@ -5,7 +5,7 @@ const numbering = {
   VouTypeID: int,
   VouTypeCode: text,
   ...inLanguages('VouTypeName'),
-  /** As long as it is not saved. */
+  /** What the document is called as long as it is not saved. */
   ...inLanguages('VouTypeDraft'),
   VouPrefix: text.null,
   /** The next serial to give out. */
@@ -17,6 +17,6 @@ const numbering = {
 export const bfrdOwnerVou = table('bfrdOwnerVou', numbering);
 export type OwnerVou = Row<typeof bfrdOwnerVou>;
 
-/** The same for each line of business that has series of its own. */
+/** The numbering records of each line of business that has series of its own. */
 export const bfrdOwnerLOBVou = table('bfrdOwnerLOBVou', { LOBID: int, ...numbering });
 export type OwnerLOBVou = Row<typeof bfrdOwnerLOBVou>;

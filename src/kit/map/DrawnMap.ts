@@ -38,9 +38,9 @@ export class DrawnMap {
   #host: MapHost;
   #map: LeafletMap;
   #clusters: Clusters;
-  /** By all that is seen of them: a marker that looks different is another one. */
+  /** The markers by all that is seen of them: one that looks different is another one. */
   #markers = new Map<string, Marker>();
-  /** Of whom the map was moved to show them all. */
+  /** The keys of those whom the map was moved to show. */
   #shown = '';
   #me: Marker | undefined;
   #route = new Polyline([], { className: 'way', interactive: false });
@@ -188,7 +188,7 @@ export class DrawnMap {
       <small dir="auto">${this.#host.mapTiles?.credits ?? nothing}</small></div>`;
   }
 
-  /** At that end of the map where it does not cover its marker. */
+  /** What is told about the chosen marker, at that end of the map where it does not cover it. */
   #bubble(): TemplateResult | typeof nothing {
     const { bubble, markers = [], tap } = this.#options;
     const chosen = markers.find(({ key }) => key === this.#chosen);
@@ -241,11 +241,11 @@ export function getMapImage(kind: MarkerKind | undefined, color: string): string
 interface Pin {
   kind: MarkerKind;
   color: string;
-  /** For those who hear the map. */
+  /** What those are told who hear the map. */
   name: string;
-  /** In place of the sign. */
+  /** Stands on the pin in place of the sign. */
   text?: string | number | undefined;
-  /** Of what can be tapped. */
+  /** Tells the pin from others, where it can be tapped. */
   key?: string | number;
 }
 
@@ -267,7 +267,7 @@ function pinElement({ kind, color, name, text, key }: Pin): HTMLElement {
 // Markers that lie on each other are drawn as one. On a route it shows who comes first there, and how many more: the order of
 // the visits can be read from any distance.
 
-/** In pixels: closer to each other markers could not be told apart, nor tapped. */
+/** The pixels between markers below which they are drawn as one: they could not be told apart, nor tapped. */
 const RADIUS = 36;
 
 const places = new WeakMap<Marker, number>();

@@ -31,9 +31,9 @@ export interface MapMarker<Row> {
   longitude: number | null;
   /** Six hexadecimal digits. */
   color: string;
-  /** For those who hear the map. */
+  /** What those are told who hear the map. */
   name: string;
-  /** Stands on it, such as the place on the route; else a shop. */
+  /** Stands on the marker, such as the place on the route; without it there is a shop. */
   text?: string | number | undefined;
 }
 
@@ -42,7 +42,7 @@ export interface MapOptions<Row> {
   markers?: readonly MapMarker<Row>[];
   /** Where the user is. */
   me?: GeoPoint | undefined;
-  /** Of his own marker. */
+  /** The colour of his own marker. */
   ownColor?: string;
   /** What is told about a record, and what can be done with it. */
   bubble?: (record: Row) => TemplateResult;
@@ -50,7 +50,7 @@ export interface MapOptions<Row> {
   tap?: (event: RecordTap<Row>) => unknown;
   /** A way, drawn as a line. */
   route?: readonly GeoPoint[] | undefined;
-  /** The same, but only the order of its places is known, and not the streets between them. */
+  /** A way of which only the order of its places is known, and not the streets between them. */
   order?: readonly GeoPoint[] | undefined;
   /** A pin that stays in the middle while the map is moved below it, for choosing a place; told after each move. */
   pin?: { color: string; moved: (place: GeoPoint) => unknown } | undefined;

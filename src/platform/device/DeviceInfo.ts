@@ -141,12 +141,12 @@ export interface BuiltInScanners {
 
 /** The service by which a company reaches its devices. Only a native shell is registered with one. */
 export interface PushService {
-  /** Whoever registers last is told, at once of the device's id and from then on of every message. */
+  /** Registers a listener. Whoever does so last is told, at once of the device's id and from then on of every message. */
   register(options: PushOptions, listener: PushListener): void;
 }
 
 export interface PushOptions {
-  /** Of the deployment, where the platform asks for one. */
+  /** The id of the deployment as a sender, where the platform asks for one. */
   senderID: string;
 }
 
@@ -167,7 +167,7 @@ export interface PushNotification {
 export interface CardTerminals {
   /** Hands over a command, which is refused in the terminal's own words. What comes of it is told later, by an answer. */
   send(command: string, request: readonly unknown[]): Promise<void>;
-  /** From now on these answers come here, and no longer to who has listened before. */
+  /** Lets these answers come here from now on, and no longer to who has listened before. */
   listen(answers: Readonly<Record<string, (...texts: string[]) => void>>): void;
 }
 
@@ -181,7 +181,7 @@ export interface PaymentDevices {
   momkinForceUpdate(): Promise<unknown>;
   momkinGetTransactions(from: Date, to: Date): Promise<unknown>;
   momkinPay(amount: number): Promise<unknown>;
-  /** On a card machine of the counter, reached over a serial port or the network. */
+  /** Takes a payment on a card machine of the counter, reached over a serial port or the network. */
   spanPayment(request: object): Promise<unknown>;
   openCashDrawer(): Promise<unknown>;
 }

@@ -3,13 +3,13 @@ import { BarcodeDetector, type BarcodeFormat, prepareZXingModule } from 'barcode
 import program from 'zxing-wasm/reader/zxing_reader.wasm?url';
 import { SCAN_FORMATS } from './DeviceInfo.ts';
 
-/** This reader writes the names its own way. */
+/** The barcodes to read. This reader writes their names its own way. */
 const formats = SCAN_FORMATS.toLowerCase().replace('pdf_417', 'pdf417').split(',') as BarcodeFormat[];
 
 prepareZXingModule({ overrides: { locateFile: () => program } });
 const detector = new BarcodeDetector({ formats });
 
-/** Of several codes in view, as on a full shelf, the one nearest to the middle is meant. */
+/** The text of the barcode in view. Of several, as on a full shelf, the one nearest to the middle is meant. */
 export async function barcodeIn(video: HTMLVideoElement): Promise<string | undefined> {
   const codes = await detector.detect(video);
   const fromMiddle = ({ x, y, width, height }: DOMRectReadOnly): number =>

@@ -9,7 +9,7 @@ import { type Serial, webSerial } from './webSerial.ts';
 /** The shorter side of the smallest tablets, in pixels. */
 const TABLET = 600;
 
-/** Not in every browser, and not among the standard types. */
+/** What only some browsers have. It is not among the standard types. */
 interface Extras {
   userAgentData?: {
     platform: string;

@@ -4,7 +4,7 @@ import type { Reading } from './DeviceInfo.ts';
 
 const options = (timeout: number): PositionOptions => ({ enableHighAccuracy: true, timeout });
 
-/** Nothing when the reading fails or takes longer, in milliseconds. */
+/** One reading. Nothing when it fails or takes longer, in milliseconds. */
 export const readPosition = (timeout = 10_000): Promise<Reading | undefined> =>
   new Promise((resolve) => {
     navigator.geolocation.getCurrentPosition(
@@ -24,7 +24,10 @@ export function watchPosition(listener: (reading: Reading) => void, timeout: num
   return () => navigator.geolocation.clearWatch(watch);
 }
 
-/** Only a refusal is known beforehand: with location switched off on the device, the reading fails. */
+/**
+ * Whether the app may know where the device is. Only a refusal is known beforehand: with location switched off on the device, the
+ * reading fails.
+ */
 export async function isLocationOn(): Promise<boolean> {
   const permission = await navigator.permissions?.query({ name: 'geolocation' }).catch(() => undefined);
   return permission?.state !== 'denied';
@@ -35,7 +38,10 @@ const PATIENCE = 1_500;
 
 const degrees = ({ latitude, longitude }: GeoPoint): string => `${latitude},${longitude}`;
 
-/** The address that opens that app. Most devices have one kind of address for places; those of one maker have their own, which also knows the start. */
+/**
+ * The address that opens that app. Most devices have one kind of address for places; those of one maker have their own, which also
+ * knows the start.
+ */
 export function addressOf(to: GeoPoint, from: GeoPoint | undefined, platform: string): string {
   if (/^(Mac|iP)/.test(platform)) return `maps:?daddr=${degrees(to)}${from ? `&saddr=${degrees(from)}` : ''}`;
   return `geo:${degrees(to)}?q=${degrees(to)}`;

@@ -5,10 +5,10 @@ import type { Camera, PictureSize } from './DeviceInfo.ts';
 const SIZE = { width: { ideal: 1920 }, height: { ideal: 1080 } };
 /** The camera's own picture; what is kept of it is decided later. */
 const QUALITY = 0.95;
-/** In milliseconds, between two looks for a barcode: the preview must stay smooth, and the phone cool. */
+/** The time between two looks for a barcode, in milliseconds: the preview must stay smooth, and the phone cool. */
 const PAUSE = 100;
 
-/** Nothing where there is no camera, or where the app may not use it. */
+/** Opens the camera. Nothing where there is none, or where the app may not use it. */
 export async function openCamera(): Promise<Camera | undefined> {
   const stream = await navigator.mediaDevices
     ?.getUserMedia({ video: { facingMode: 'environment', ...SIZE } })
@@ -52,7 +52,7 @@ async function readCode(video: HTMLVideoElement, isOpen: () => boolean): Promise
   return undefined;
 }
 
-/** Not among the standard types. */
+/** What cameras tell of their light, which is not among the standard types. */
 type Torch = MediaTrackCapabilities & MediaTrackConstraintSet & { torch?: boolean };
 
 const hasTorch = (track: MediaStreamTrack | undefined): track is MediaStreamTrack =>
@@ -61,7 +61,7 @@ const hasTorch = (track: MediaStreamTrack | undefined): track is MediaStreamTrac
 const setTorch = (track: MediaStreamTrack, torch: boolean): Promise<void> =>
   track.applyConstraints({ advanced: [{ torch } as Torch] });
 
-/** Nothing when the user chose none. `camera` lets phones take one, in place of a choice of files. */
+/** Lets the user choose a file; nothing when he chose none. `camera` lets phones take one, in place of a choice of files. */
 export function chooseFile(from: 'camera' | 'library'): Promise<File | undefined> {
   const input = document.createElement('input');
   input.type = 'file';

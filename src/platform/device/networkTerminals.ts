@@ -3,8 +3,8 @@
  * app lies beside it on the device. Each command is a request, and its reply brings the answers that a terminal app would
  * give later.
  *
- * A browser repeats a request by itself when the connection breaks before the answer. So each carries an id, under which a terminal
- * carries it out once.
+ * A browser repeats a request by itself when the connection breaks before the answer. So each carries an id, under which a
+ * terminal carries it out once.
  */
 import type { CardTerminals, PaymentDevices } from './DeviceInfo.ts';
 
@@ -12,7 +12,7 @@ interface Reply {
   success: boolean;
   /** Why the command was refused. */
   messageCode?: string;
-  /** Each with its name and its texts. */
+  /** The answers of a terminal app, each with its name and its texts. */
   answers?: [name: string, ...texts: string[]][];
 }
 

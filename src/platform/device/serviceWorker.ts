@@ -2,7 +2,7 @@
 import { inTime } from '../../base/async.ts';
 import type { BrowserUpdates } from './updates.ts';
 
-/** In milliseconds. */
+/** How long a new version may take to begin its work, in milliseconds. */
 const PATIENCE = 10_000;
 
 /**

@@ -36,7 +36,10 @@ export interface LiveUpdates {
   road: 'service';
   /** What is installed now; nothing while the app runs as it was delivered. */
   current(): Promise<{ appVersion: string; label: string } | undefined>;
-  /** Asked whenever the service looks for a version. It installs a package only when its content matches the hash. */
+  /**
+   * Hands over who is asked whenever the service looks for a version. The service installs a package only when its content matches
+   * the hash.
+   */
   onLookUp(lookUp: (deploymentKey: string) => Promise<RemotePackage | undefined>): void;
 }
 

@@ -5,9 +5,9 @@
  */
 import type { KeyboardListener } from './DeviceInfo.ts';
 
-/** In milliseconds. Keys that follow each other faster were pressed by a scanner. */
+/** The time between keys below which a scanner has pressed them, in milliseconds. */
 const SCAN_GAP = 50;
-/** Two fingers can come down at once, three do not. */
+/** The fewest characters of a scan: two fingers can come down at once, three do not. */
 const SHORTEST_SCAN = 3;
 
 type Field = HTMLInputElement | HTMLTextAreaElement;
@@ -15,7 +15,7 @@ type Field = HTMLInputElement | HTMLTextAreaElement;
 /** Characters that follow each other so fast that they may turn out to be a scan. */
 interface Burst {
   text: string;
-  /** The same on the keyboard that scanners believe to be: under an Arabic layout their letters come out as others. */
+  /** The text on the keyboard that scanners believe to be: under an Arabic layout their letters come out as others. */
   meant: string;
   /** Where the characters went, and what stood there before. */
   field: Field | undefined;

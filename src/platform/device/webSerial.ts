@@ -4,7 +4,7 @@
  */
 import type { BluetoothSerial, SerialLine } from './DeviceInfo.ts';
 
-/** Not among the standard types. */
+/** The browser's serial ports, which are not among the standard types. */
 export interface Serial {
   /** Those that the user has allowed. */
   getPorts(): Promise<SerialPort[]>;

@@ -62,12 +62,12 @@ export class Connection {
     this.#forgetAll();
   }
 
-  /** One statement; answers the number of rows that it changed. */
+  /** Runs one statement; answers the number of rows that it changed. */
   run(sql: string, params: readonly SqlValue[] = []): number {
     return this.runEach(sql, [params]);
   }
 
-  /** The same statement for many rows of values. */
+  /** Runs one statement for many rows of values. */
   runEach(sql: string, rows: readonly (readonly SqlValue[])[]): number {
     const statement = this.#prepare(sql);
     const before = this.#totalChanges();
@@ -85,7 +85,7 @@ export class Connection {
     return this.#totalChanges() - before;
   }
 
-  /** Answers the rows, or the last of them when somebody takes them in parts. */
+  /** Answers the rows of a query, or the last of them when somebody takes them in parts. */
   select(sql: string, params: readonly SqlValue[] = [], takePart?: (part: PackedRows) => void): PackedRows {
     const statement = this.#prepare(sql);
     const c = this.#c;
@@ -109,7 +109,7 @@ export class Connection {
     return packer.take(columns);
   }
 
-  /** All values, row by row. */
+  /** All values of a query, row by row. */
   values(sql: string, params: readonly SqlValue[] = []): SqlValue[] {
     return valuesOf(this.select(sql, params));
   }

@@ -24,7 +24,7 @@ export class StorageHost {
   #files: FileStore;
   #writers = new Map<number, FileWriter>();
   #lastWriter = 0;
-  /** Of the tasks that need the databases. */
+  /** Lets the tasks that need the databases follow each other. */
   #queue = queue();
   #isClosed = false;
 

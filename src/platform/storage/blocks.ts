@@ -10,9 +10,9 @@ export type StoredBlock = [file: string, index: number, block: Uint8Array<ArrayB
 export type BlockChange = [file: string, index: number, block: Uint8Array<ArrayBuffer> | null];
 
 export interface BlockStore {
-  /** Every block, those of one file in their order. */
+  /** Reads every block, those of one file in their order. */
   load(): Promise<StoredBlock[]>;
-  /** All or nothing; answers once the changes are durable. Blocks are not changed after they were given here. */
+  /** Stores changes, all or nothing; answers once they are durable. Blocks are not changed after they were given here. */
   save(changes: BlockChange[]): Promise<void>;
   /** False when somebody has deleted the blocks. Nothing is saved from then on: a few alone would be no database. */
   isThere(): Promise<boolean>;

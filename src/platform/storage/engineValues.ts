@@ -15,19 +15,22 @@ const KIND = 16;
 
 /** The bits of a kind. A value that is at hand in several forms has several; the first of these counts. */
 const IS_NULL = 0x01;
-/** Also one that came from a column for fractions. */
+/** A whole number, also one that came from a column for fractions. */
 const IS_WHOLE = 0x04 | 0x20;
 const IS_FRACTION = 0x08;
 const IS_TEXT = 0x02;
 
-/** For a short text a loop is faster than the call that copies. */
+/** The length below which a loop copies a text faster than the call for that. */
 const SHORT = 48;
 
 let words = new Int32Array();
 let fractions = new Float64Array();
 const encoder = new TextEncoder();
 
-/** `first` is the address of the row's first value. All that the loop needs lies in variables: it runs for every value that is read. */
+/**
+ * `first` is the address of the row's first value. All that the loop needs lies in variables: it runs for every value that is
+ * read.
+ */
 export function packRow(memory: Uint8Array, first: number, columns: readonly string[], packer: Packer): void {
   // The engine's memory moves when it grows.
   if (words.buffer !== memory.buffer) {

@@ -14,7 +14,7 @@ const DURABLE = { durability: 'strict' } as const;
 
 let opened: Promise<IDBPDatabase> | undefined;
 
-/** By the user, while the app is open: then the store is made a second time. */
+/** The user has deleted the store while the app is open: then it is made a second time. */
 let isDeleted = false;
 let wasOpened = false;
 

@@ -13,7 +13,7 @@ import { StorageHost } from './StorageHost.ts';
 export class MemoryDisk implements BlockStore {
   readonly files: MapRecords<Blob>;
   readonly records: MapRecords<unknown>;
-  /** As when the user deletes the browser's data while the app is open. */
+  /** Set as when the user deletes the browser's data while the app is open. */
   isDeleted = false;
   #blocks: Map<string, StoredBlock>;
 

@@ -11,7 +11,7 @@ export interface Call {
   args: unknown[];
 }
 
-/** To the call of this number; 0 tells that the databases are open. Parts come before the value. */
+/** What the thread answers to the call of this number; 0 tells that the databases are open. Parts come before the value. */
 export type Reply =
   | { id: number; step: number; part: PackedRows }
   | { id: number; value: unknown }

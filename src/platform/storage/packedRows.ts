@@ -7,7 +7,7 @@ import type { SqlValue } from '../../data/sql.ts';
 
 export interface PackedRows {
   columns: string[];
-  /** For each value, row by row: what it is. */
+  /** What each value is, row by row. */
   kinds: Uint8Array<ArrayBuffer>;
   /** The value of a number; the length in bytes of a text. */
   numbers: Float64Array<ArrayBuffer>;
@@ -18,7 +18,7 @@ export interface PackedRows {
 /** Takes a part of what a step selects, by the step's place. The last part is the step's answer. */
 export type TakePart = (step: number, part: PackedRows) => void;
 
-/** So many values make a part: enough that sending it costs next to nothing. */
+/** How many values make a part: enough that sending it costs next to nothing. */
 const PART = 16384;
 
 export const NULL = 0;
@@ -35,7 +35,7 @@ export const buffersOf = ({ kinds, numbers, texts }: PackedRows) => [
 
 const utf8 = new TextDecoder();
 
-/** Of two columns with one name the last one counts. */
+/** A row as an object. Of two columns with one name the last one counts. */
 export type SelectedRow = Record<string, SqlValue>;
 
 /** Adds what was packed to the rows, and answers them. */
@@ -64,7 +64,7 @@ export function addRows(rows: SelectedRow[], packed: PackedRows): SelectedRow[] 
   return rows;
 }
 
-/** All values, row by row. */
+/** All packed values, row by row. */
 export function valuesOf(packed: PackedRows): SqlValue[] {
   const nextText = textsOf(packed);
   return Array.from(packed.kinds, (kind, value) =>
@@ -72,7 +72,7 @@ export function valuesOf(packed: PackedRows): SqlValue[] {
   );
 }
 
-/** Answers the texts in their order. */
+/** Hands out the packed texts in their order. */
 function textsOf({ kinds, numbers, texts }: PackedRows): (value: number) => string {
   const parts = utf8.decode(texts).split('\0');
   let count = 0;
@@ -96,9 +96,9 @@ export class Packer {
   kinds = new Uint8Array(4096);
   numbers = new Float64Array(4096);
   texts = new Uint8Array(65536);
-  /** Of the values. */
+  /** The number of values. */
   count = 0;
-  /** Of the texts in use. */
+  /** The length of the texts in use. */
   length = 0;
 
   start(): void {

@@ -2,7 +2,7 @@
 
 const LARGE = 1 << 20;
 
-/** Not every browser can iterate over a stream. */
+/** The parts of a stream: not every browser can iterate over one. */
 export async function* partsOf(stream: ReadableStream<Uint8Array>): AsyncGenerator<Uint8Array<ArrayBuffer>> {
   const reader = stream.getReader();
   for (let next = await reader.read(); !next.done; next = await reader.read()) {
@@ -11,8 +11,8 @@ export async function* partsOf(stream: ReadableStream<Uint8Array>): AsyncGenerat
 }
 
 /**
- * The same bytes in fewer parts. Streams come in parts of some 64 KB; where each costs a message or a request, large
- * ones are much faster. A part is valid until the next is asked for.
+ * Puts the parts of a stream together to fewer ones. Streams come in parts of some 64 KB; where each costs a message or a request,
+ * large ones are much faster. A part is valid until the next is asked for.
  */
 export async function* inLargeParts(
   content: AsyncIterable<Uint8Array>,

@@ -18,7 +18,7 @@ interface WindowOptions {
   onLost: () => Promise<void> | void;
 }
 
-/** Answers whether the data are ours now. */
+/** Takes the data for this window. Answers whether they are ours now. */
 export async function takeWindow({ steal = false, onLost }: WindowOptions): Promise<boolean> {
   // Browsers lock only for pages that came over a safe connection.
   if (!navigator.locks) return true;
@@ -59,7 +59,10 @@ export async function takeWindow({ steal = false, onLost }: WindowOptions): Prom
   return taken;
 }
 
-/** Only an answer counts, not the time that it takes: a busy device would seem to have another window. */
+/**
+ * Asks again until the data are free. Only an answer counts, not the time that it takes: a busy device would seem to have another
+ * window.
+ */
 async function whenFree(request: () => Promise<boolean>): Promise<boolean> {
   for (let left = TRIES; left > 0; left--) {
     if (await request()) return true;

@@ -17,7 +17,7 @@ interface Copies {
 
 export class BatchCopies {
   #app: App;
-  /** All copies are one record: changes to it follow one another. */
+  /** Lets changes to the copies follow one another: all of them are one record. */
   #inTurn = queue();
 
   constructor(app: App) {
@@ -43,7 +43,7 @@ export class BatchCopies {
   }
 }
 
-/** Answers the batches that need a copy. */
+/** Takes back batches that only their copies know. Answers those that need a copy. */
 async function alignBatches(tx: Transaction, copies: readonly SyncUpdate[]): Promise<SyncUpdate[]> {
   const known = await allBatches(tx);
   const knownIds = new Set(known.map(({ SyncUpdateID }) => SyncUpdateID));

@@ -19,7 +19,7 @@ import { isNumeric } from '../../tables/table.ts';
 export const WAITING = 0;
 export const UPLOADED = 1;
 export const IN_BATCH = 2;
-/** Its document was refused. It stays here until the user tries again, or changes the document. */
+/** The state of a row whose document was refused. It stays here until the user tries again, or changes the document. */
 export const REFUSED = 3;
 
 /** A row with its place on the device, which is another than its table for one that was deleted. */
@@ -62,7 +62,7 @@ async function tablesWith(tx: Transaction, ...flags: number[]): Promise<string[]
 }
 
 export interface WaitingWork {
-  /** Also new customers, notes and the like. */
+  /** Documents, and new customers, notes and the like. */
   documents: number;
   /** Steps of the log, pictures and the like. */
   others: number;
@@ -321,8 +321,8 @@ const STATUS = /Status(ID)?$/;
 const CANCELLED = 'C';
 
 /**
- * What takes back a row. The company replaces rows by their keys, and deletes none. So a row that is gone from the device is sent once more
- * without its effect: cancelled, and with nothing in it.
+ * What takes back a row. The company replaces rows by their keys, and deletes none. So a row that is gone from the device is sent
+ * once more without its effect: cancelled, and with nothing in it.
  */
 export function withoutEffect({ table, row }: TableRow): DeviceRow {
   const { columns = {}, key = [] } = tableByName(table) ?? {};

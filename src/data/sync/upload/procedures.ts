@@ -35,7 +35,7 @@ import {
 } from './uploadBatches.ts';
 import { sendPackage } from './uploadPackages.ts';
 
-/** As the company writes it: its name, and the tables that it takes. */
+/** A procedure as the company writes it: its name, and the tables that it takes. */
 type Procedure = readonly [name: string, ...tables: string[]];
 
 export const uploadByProcedures = (app: App): Promise<UploadEnd> =>
@@ -111,7 +111,7 @@ const SEPARATOR = '~';
 /** Looks the same, and separates nothing. */
 const TILDE = '∼';
 
-/** Each table as its name, its columns, how many rows and columns there are, and the values row by row. */
+/** The work as text: each table as its name, its columns, how many rows and columns there are, and the values row by row. */
 export const streamOf = (content: BatchContent): string =>
   Object.entries(content)
     .flatMap(([table, { f, d }]) => [table, f.join(','), d.length, f.length, ...d.flat()])

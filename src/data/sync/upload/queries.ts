@@ -10,8 +10,8 @@ export const FINISHED = 3;
 export const REFUSED_DOCUMENT = 4;
 
 /**
- * For queries of the device's tables: rows that the company has not got for certain. A batch that was never sent is only a copy of
- * them; while one is under way, nobody can say which rows have arrived.
+ * A condition for queries of the device's tables: rows that the company has not got for certain. A batch that was never sent is
+ * only a copy of them; while one is under way, nobody can say which rows have arrived.
  */
 export const IS_ONLY_HERE = `(_IsUploaded IN (0, 3) OR _IsUploaded = 2
   AND NOT EXISTS (SELECT 1 FROM sysSyncUpdate WHERE SyncUpdateStatusID = ${SENT}))`;
@@ -37,7 +37,7 @@ const ALL = sql<Pick<SyncUpdate, 'SyncUpdateID' | 'SyncUpdateStatusID' | 'SyncUp
 /** The ids of the batches in this state, the oldest first. */
 export const batchesWith = async (tx: Transaction, status: number): Promise<string[]> =>
   (await tx.getData(WITH_STATUS, status)).map(({ SyncUpdateID }) => SyncUpdateID);
-/** Those that the company may have. */
+/** The batches that the company may have. */
 export const sentBatches = (tx: Transaction) => tx.getData(OWNERS, SENT);
 /** Every batch that the database knows, without its content. */
 export const allBatches = (tx: Transaction) => tx.getData(ALL);
@@ -48,14 +48,17 @@ export const lastBatchIndex = async (tx: Transaction): Promise<number> =>
 export const setBatchStatus = (tx: Transaction, id: string, status: number) =>
   tx.updateData({ sysSyncUpdate: [{ pk: { SyncUpdateID: id }, dt: { SyncUpdateStatusID: status } }] });
 
-/** They stay, without their content, until their copies are gone: else those would look like batches that were lost. */
+/**
+ * Finishes batches. They stay, without their content, until their copies are gone: else those would look like batches that were
+ * lost.
+ */
 export const finishBatches = (tx: Transaction, ids: readonly string[]) =>
   tx.executeEach(
     `UPDATE sysSyncUpdate SET SyncUpdateStatusID = ${FINISHED}, SyncUpdateData = '${EMPTY}' WHERE SyncUpdateID = ?`,
     ids.map((id) => [id]),
   );
 
-/** Those without a copy have nothing left to say. */
+/** Deletes finished batches without a copy, which have nothing left to say. */
 export const forgetFinished = (tx: Transaction, copied: readonly string[]) =>
   tx.executeSql(
     `DELETE FROM sysSyncUpdate WHERE SyncUpdateStatusID = ${FINISHED}
