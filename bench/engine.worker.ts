@@ -3,7 +3,7 @@
  * Each task answers the milliseconds that it took.
  */
 import sqlite3InitModule from '@sqlite.org/sqlite-wasm';
-import { PRICES } from '../src/core/product/customerPrices.ts';
+import { CLASS_PRICES } from '../src/core/product/customerPrices.ts';
 import type { SqlValue } from '../src/data/sql.ts';
 import { createTable } from '../src/data/tables/ddl.ts';
 import { indexes, tables } from '../src/data/tables/index.ts';
@@ -64,7 +64,7 @@ const tasks = {
   readVoucher: async () =>
     timed(() => {
       db.run(ITEMS_ON_OFFER.ViewInSales.text, [CUSTOMER]);
-      db.run(PRICES.text, [CLASS]);
+      db.run(CLASS_PRICES.text, [CLASS]);
       db.run(VAN_PLACES.text, [CUSTOMER]);
       db.run(VAN_BATCHES.text, [CUSTOMER]);
     }),

@@ -10,7 +10,7 @@ import type { SettingChanges } from '../platform/storage/Storage.ts';
 /** Null removes the setting. */
 export type SettingValue = string | number | Date | null;
 
-export const asText = (value: SettingValue): string | null => {
+export const settingText = (value: SettingValue): string | null => {
   if (value === null) return null;
   return value instanceof Date ? toTolkaString(value) : String(value);
 };
@@ -70,7 +70,7 @@ export class DeviceSettings {
 
   /** Changes a setting, as `setSetting` does, for what changes all the time: it waits for the next save, whenever that comes. */
   note(key: string, value: SettingValue): boolean {
-    const text = asText(value);
+    const text = settingText(value);
     if (this.#values.get(key) === (text ?? undefined)) return false;
     this.#unsaved.set(key, text);
     this.#apply(key, text);
@@ -92,7 +92,7 @@ export class DeviceSettings {
     for (const [key, text] of this.#later) this.note(key, text());
     this.#later.clear();
     const changes = new Map(this.#unsaved);
-    for (const [key, value] of withRows) changes.set(key, asText(value));
+    for (const [key, value] of withRows) changes.set(key, settingText(value));
     this.#unsaved.clear();
     return [...changes];
   }
@@ -101,7 +101,7 @@ export class DeviceSettings {
   stored(withRows: Map<string, SettingValue>): void {
     for (const [key, value] of withRows) {
       // Changed again while the commit was on its way: the last word counts.
-      if (!this.#unsaved.has(key)) this.#apply(key, asText(value));
+      if (!this.#unsaved.has(key)) this.#apply(key, settingText(value));
     }
   }
 

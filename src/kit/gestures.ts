@@ -35,7 +35,7 @@ export interface PressListener {
 const isStillOn = (target: Element, { clientX, clientY }: PointerEvent): boolean =>
   target.closest('button')?.contains(document.elementFromPoint(clientX, clientY)) ?? false;
 
-export type Direction = 'left' | 'right' | 'up' | 'down';
+export type SwipeDirection = 'left' | 'right' | 'up' | 'down';
 
 const answered = new WeakMap<Event, Set<string>>();
 
@@ -180,7 +180,7 @@ export function onPress(element: HTMLElement, listener: PressListener): void {
 
 export interface SwipeListener {
   listens(): boolean;
-  swipe(target: Element, direction: Direction): void;
+  swipe(target: Element, direction: SwipeDirection): void;
 }
 
 /** Swipes that do not scroll what lies under the finger. */

@@ -18,7 +18,7 @@
 import { noChange } from 'lit';
 import { AsyncDirective, directive } from 'lit/async-directive.js';
 import { type ElementPart, type PartInfo, PartType } from 'lit/directive.js';
-import { claim, type Direction, onPress, onSwipe } from './gestures.ts';
+import { claim, onPress, onSwipe, type SwipeDirection } from './gestures.ts';
 import { findInScreen, scrollPage } from './scroll.ts';
 import { holdSubmission, pressEnter, serveNumberFields } from './typing.ts';
 
@@ -46,7 +46,7 @@ export interface LabelTap extends KeyTap {
 }
 
 export interface LabelSwipe extends LabelTap {
-  direction: Direction;
+  direction: SwipeDirection;
 }
 
 export interface LabelChange {

@@ -26,7 +26,7 @@ import type { ChildPart } from 'lit/directive.js';
 import { createRef, ref } from 'lit/directives/ref.js';
 import { repeat } from 'lit/directives/repeat.js';
 import { fold } from '../base/fold.ts';
-import { type Direction, isTypedIn, onPress, onSwipe } from './gestures.ts';
+import { isTypedIn, onPress, onSwipe, type SwipeDirection } from './gestures.ts';
 import { getNodeKey, type KeyTap, type LabelHost, type LabelTap } from './label.ts';
 
 /** A tap on a record as handlers take it, from its row or from a key that is about it. */
@@ -73,7 +73,7 @@ export interface ListOptions<Row extends object> {
   key?: (record: Row) => string | number;
   tap?: (event: ListTap<Row>) => unknown;
   taphold?: (event: ListTap<Row>) => unknown;
-  swipe?: (event: ListTap<Row> & { direction: Direction }) => unknown;
+  swipe?: (event: ListTap<Row> & { direction: SwipeDirection }) => unknown;
   /** With this, a tap selects its record. */
   select?: (record: Row) => unknown;
   deselect?: (record: Row) => unknown;

@@ -36,14 +36,14 @@ export const scale = (name: string, percent?: number): TemplateResult => {
     aria-valuemin="0" aria-valuemax="100" aria-valuenow=${at} style=${`--at: ${at === nothing ? 0 : at}%`}></div>`;
 };
 
-export interface Choice {
+export interface TabChoice {
   /** The key of its tap. */
   key: string;
   text: string;
 }
 
 /** Switches what is shown. */
-export const tabs = (name: string, chosen: string, all: readonly Choice[]): TemplateResult =>
+export const tabs = (name: string, chosen: string, all: readonly TabChoice[]): TemplateResult =>
   html`<div class="tabs" role="group" aria-label=${name}>${all.map(
     ({ key, text }) => html`<button type="button" key=${key} aria-pressed=${key === chosen}>${text}</button>`,
   )}</div>`;
@@ -109,7 +109,10 @@ export const rangeEntry = ({ from, keys, max, min, names, to }: Range): Template
   return html`<div class="acts">${num(from)}<span class="range">${end(0, from)}${end(1, to)}</span>${num(to)}</div>`;
 };
 
-/** What stands for a name where there is no picture. Of two words the first letters, of a single one its first two: "Spring offer" is SO, "Bonus" is BO, "Tea: 5 % off" is TO. */
+/**
+ * What stands for a name where there is no picture. Of two words the first letters, of a single one its first two: "Spring offer"
+ * is SO, "Bonus" is BO, "Tea: 5 % off" is TO.
+ */
 export function initials(name: string): string {
   const words = name.split(' ').filter((word) => /^\p{L}/u.test(word));
   const [first = '', second] = words.length > 0 ? words : name.split(' ').filter(Boolean);

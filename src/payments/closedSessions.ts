@@ -1,12 +1,12 @@
 /**
- * The end of online sessions, where a company holds one for each visit so that a customer is served by one salesman at a time. They open
- * with the visit.
+ * The end of online sessions, where a company holds one for each visit so that a customer is served by one salesman at a time.
+ * They open with the visit.
  */
 import type { App } from '../app.ts';
 import { toTolkaString } from '../base/dates.ts';
 import { isKnown } from '../data/device/findPosition.ts';
 import { sql } from '../data/sql.ts';
-import { post } from '../data/sync/companyService.ts';
+import { postRequest } from '../data/sync/companyService.ts';
 import type { CustomerCloseSession } from '../data/tables/visits.ts';
 
 /** The value of `CustomerSessionMode` with which a company keeps no sessions. */
@@ -57,5 +57,5 @@ async function tell(
     ...{ CustomerID, SessionStatusID: 'C', SessionCloseModeID, CloseSessionLongitude, CloseSessionLatitude },
   };
   const standard = ['OwnerID', 'CompanyID', 'dbVersion'] as const;
-  return (await post(app, 'CloseCustomerSession', fields, { standard })).ok;
+  return (await postRequest(app, 'CloseCustomerSession', fields, { standard })).ok;
 }

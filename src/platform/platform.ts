@@ -12,9 +12,9 @@ export interface Platform {
 }
 
 /** Sends a form and tells how much of it has gone. `fetch` says nothing before the answer, which can take minutes. */
-export type SendForm = (address: string, body: FormData, options: FormOptions) => Promise<Response>;
+export type SendForm = (address: string, body: FormData, options: SendOptions) => Promise<Response>;
 
-export interface FormOptions {
+export interface SendOptions {
   headers?: Record<string, string>;
   signal: AbortSignal;
   onProgress?: ((progress: { loaded: number; total: number }) => void) | undefined;

@@ -6,7 +6,7 @@ import { grouped } from '../../src/base/arrays.ts';
 import type { SqlValue } from '../../src/data/sql.ts';
 import {
   type DeviceRow,
-  keyOf,
+  keyColumnsOf,
   nameOfDocument,
   type TableRow,
   withoutEffect,
@@ -77,13 +77,13 @@ function isSame(a: DeviceRow, b: DeviceRow): boolean {
 
 // What users do ----------------------------------------------------------------------------------------------------
 
-const isLine = ({ table }: TableRow) => keyOf(table).length > tableByName(table)!.document.length;
+const isLine = ({ table }: TableRow) => keyColumnsOf(table).length > tableByName(table)!.document.length;
 
 const valuesOf = (row: DeviceRow): Record<string, SqlValue> =>
   Object.fromEntries(Object.entries(row).filter(([column]) => column !== 'Id' && !column.startsWith('_')));
 
 const keyIn = ({ table, row }: TableRow): Record<string, SqlValue> =>
-  Object.fromEntries(keyOf(table).map((column) => [column, row[column] ?? null]));
+  Object.fromEntries(keyColumnsOf(table).map((column) => [column, row[column] ?? null]));
 
 /** Another amount, a line less, or all lines anew: in the way that screens do it. */
 export async function changeDocument(

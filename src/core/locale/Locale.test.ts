@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { fill } from './Locale.ts';
+import { fillText } from './Locale.ts';
 
 const points = {
   en: 'Only {0|1 point|# points} left',
@@ -21,9 +21,9 @@ test.each([
   ['ar', 103, 'بقي 103 نقاط'],
   ['ar', 200, 'بقي 200 نقطة'],
 ] as const)('in %s, %s is counted as in "%s"', (language, count, expected) => {
-  expect(fill(points[language], [count], language)).toBe(expected);
+  expect(fillText(points[language], [count], language)).toBe(expected);
 });
 
 test('a parameter is put in as it is, and a place without one stays', () => {
-  expect(fill('{0} and {1} of {2|one|#}', ['$& {1}', 2], 'en')).toBe('$& {1} and 2 of {2|one|#}');
+  expect(fillText('{0} and {1} of {2|one|#}', ['$& {1}', 2], 'en')).toBe('$& {1} and 2 of {2|one|#}');
 });

@@ -77,7 +77,7 @@ export class Locale {
   /** A message in every language column, for records that others read in theirs. */
   getFormatString(key: string, params: readonly unknown[] = []): MessageLan {
     const of = (language: Language) =>
-      fill(this.#translations(key)?.[LANGUAGES[language].index] ?? key, params, language);
+      fillText(this.#translations(key)?.[LANGUAGES[language].index] ?? key, params, language);
     return { messageLan1: of('en'), messageLan2: of('ar'), messageLan3: of('fr'), messageLan4: of('en') };
   }
 
@@ -93,7 +93,7 @@ export class Locale {
       this.LangDir === 'LTR'
         ? params
         : params.map((param) => (IS_FOREIGN.test(String(param)) ? `\u2068${param}\u2069` : param));
-    return fill(text, inOrder, this.LangCode);
+    return fillText(text, inOrder, this.LangCode);
   }
 
   #translations(text: Text | string, featureCode?: string): Translations | undefined {
@@ -135,7 +135,7 @@ const phraseFor: Record<Language, (count: number) => number> = {
  * as a count, which `#` stands for there. English and French have two phrases. Arabic has them for 1, 2, 3 to 10,
  * 11 to 99 and the rest; where the later ones are alike, the last given holds for all of them.
  */
-export function fill(text: string, params: readonly unknown[], language: Language): string {
+export function fillText(text: string, params: readonly unknown[], language: Language): string {
   return text.replace(/\{(\d+)(?:\|([^}]*))?\}/g, (place, index: string, phrases?: string) => {
     if (!(Number(index) in params)) return place;
     const param = String(params[Number(index)]);

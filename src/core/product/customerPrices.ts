@@ -17,7 +17,7 @@ const FURTHER_CLASSES = sql<{ ClassID: number }, [customerId: number, now: strin
   WHERE CustomerID = ?1 AND SalesFromDate <= ?2 AND SalesToDate >= ?2 ORDER BY Id`;
 
 /** The prices of a class, read by the items, since their index leads to the prices of one class among many. */
-export const PRICES = sql<PriceListEntry, [classId: number]>`
+export const CLASS_PRICES = sql<PriceListEntry, [classId: number]>`
   SELECT p.* FROM bfrdItem i JOIN bfrdPriceList p ON p.ItemID = i.ItemID AND p.ClassID = ?`;
 
 const PRICES_OF_ITEMS = sql<PriceListEntry, [classId: number, itemIds: string]>`
@@ -34,7 +34,9 @@ export async function readPrices(
   itemIds?: readonly number[],
 ): Promise<CustomerPrices> {
   const pricesOf = (classId: number) =>
-    itemIds ? tx.getData(PRICES_OF_ITEMS, classId, JSON.stringify(itemIds)) : tx.getData(PRICES, classId);
+    itemIds
+      ? tx.getData(PRICES_OF_ITEMS, classId, JSON.stringify(itemIds))
+      : tx.getData(CLASS_PRICES, classId);
   const selling = new Map((await pricesOf(ClassID)).map((price) => [price.ItemID, price]));
   const returning = new Map(selling);
   if (app.tolka.getSetting('PriceListOverItem', 0) !== HAS_FURTHER_CLASSES) return { selling, returning };

@@ -18,14 +18,22 @@
 import './texts.ts';
 import { html, nothing, type TemplateResult } from 'lit';
 import type { App } from '../../app.ts';
-import { type Moment, toDMYString, toToday, toTolkaDate, toTolkaString } from '../../base/dates.ts';
+import {
+  AGE,
+  type Age,
+  ageOf,
+  type Moment,
+  toDMYString,
+  toToday,
+  toTolkaDate,
+  toTolkaString,
+} from '../../base/dates.ts';
 import { num } from '../../kit/number.ts';
 import { LangList, type LangTag } from '../locale/Locale.ts';
 import type { BarcodeImage, BarcodeRequest } from './drawBarcode.ts';
 import { getMoneyText } from './moneyText.ts';
 import { formatNumber, numberParts, round } from './numbers.ts';
 import { type Id, imageName, onlineImageAddress } from './recordPictures.ts';
-import { AGE, type Age, ageOf } from './timeStamp.ts';
 import {
   catchWeightUnits,
   MinIntValue,

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { ageOf } from './timeStamp.ts';
+import { ageOf } from '../../base/dates.ts';
 import { ReadBarcodeGroup, validateEmail } from './typedTexts.ts';
 
 test.each([

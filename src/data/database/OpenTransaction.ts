@@ -5,14 +5,14 @@
  * waits for something that may never come, such as a dialog, while everyone else waits for the database. So it fails at
  * once and is rolled back. A transaction opened inside another one is caught the same way.
  */
-import type { Answer, Step, Storage } from '../../platform/storage/Storage.ts';
-import { asText, type DeviceSettings, type SettingValue } from '../DeviceSettings.ts';
+import type { StatementAnswer, Step, Storage } from '../../platform/storage/Storage.ts';
+import { type DeviceSettings, type SettingValue, settingText } from '../DeviceSettings.ts';
 import { RecordStore } from '../RecordStore.ts';
 import type { SqlValue, Statement } from '../sql.ts';
 import type { DeleteObject, SaveObject, Transaction, UpdateObject } from './Transaction.ts';
 import { deletes, inserts, updates } from './writes.ts';
 
-type Answers = Answer[];
+type Answers = StatementAnswer[];
 
 /** The table that a statement writes to. */
 const WRITTEN = /\b(?:INSERT INTO|UPDATE|DELETE FROM)\s+(?:main\.)?"?(\w+)/i;
@@ -106,10 +106,10 @@ export class OpenTransaction implements Transaction {
 
   getSetting(key: string) {
     const changed = this.settings.get(key);
-    return changed === undefined ? this.#stored.getSetting(key) : (asText(changed) ?? undefined);
+    return changed === undefined ? this.#stored.getSetting(key) : (settingText(changed) ?? undefined);
   }
 
-  #write<Answer>(steps: () => Step[], read: (answers: Answers) => Answer): Promise<Answer> {
+  #write<Result>(steps: () => Step[], read: (answers: Answers) => Result): Promise<Result> {
     this.hasWritten = true;
     return this.#send(() => {
       const all = steps();
@@ -118,7 +118,7 @@ export class OpenTransaction implements Transaction {
     }, read);
   }
 
-  #send<Answer>(steps: () => Step[], read: (answers: Answers) => Answer): Promise<Answer> {
+  #send<Result>(steps: () => Step[], read: (answers: Answers) => Result): Promise<Result> {
     const answer = this.#execute(steps).then(read);
     // The transaction reports the failure, also of a statement that nobody waits for.
     answer.catch(() => {});

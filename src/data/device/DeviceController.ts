@@ -20,18 +20,18 @@ import {
   type FoundPosition,
   findPosition,
   isKnown,
+  keepPositionFresh,
   type Position,
   type PositionOptions,
   recallPosition,
-  watchPosition,
 } from './findPosition.ts';
 import { type FeatureAction, type HardwareFeature, ruleFor } from './hardwareFeatures.ts';
 import { PositionLog } from './PositionLog.ts';
 import { type Account, isPassword, storedPassword } from './password.ts';
 import {
   askPaymentDevice,
-  GEIDEA,
-  NEARPAY,
+  GEIDEA_TERMINAL,
+  NEARPAY_TERMINAL,
   type PaymentAnswer,
   type PaymentRequest,
   type ReconciliationMethod,
@@ -179,7 +179,7 @@ export class DeviceController {
 
   /** Keeps the last known position fresh until it is switched off again. */
   watchPosition(isOn: boolean): void {
-    if (isOn) this.#endWatch ??= watchPosition(this.app);
+    if (isOn) this.#endWatch ??= keepPositionFresh(this.app);
     else {
       this.#endWatch?.();
       this.#endWatch = undefined;
@@ -297,10 +297,10 @@ export class DeviceController {
 
   /** Lets the payment terminals add up what was paid, if the company wants it at this moment. */
   geideaPaymentGatewayReconciliation(method: ReconciliationMethod): Promise<void> {
-    return reconcile(this.app, GEIDEA, method);
+    return reconcile(this.app, GEIDEA_TERMINAL, method);
   }
   geideaNearpayPaymentGatewayReconciliation(method: ReconciliationMethod): Promise<void> {
-    return reconcile(this.app, NEARPAY, method);
+    return reconcile(this.app, NEARPAY_TERMINAL, method);
   }
 
   /** Takes a payment with "momkinPay", opens the cash drawer and the like. What a device refuses it tells in its own words. */
@@ -325,7 +325,7 @@ export class DeviceController {
     return files.uploadFile(this.app, options);
   }
   /** Takes the place of an earlier file of that name. */
-  writeFile({ fileName, fileData }: files.FileContent) {
+  writeFile({ fileName, fileData }: files.WrittenFile) {
     return attempt(() => this.app.platform.storage.files.write(fileName, fileData));
   }
   /** The text of a file; empty when there is none. */

@@ -18,7 +18,7 @@ type Failure = { ok: false; message: string };
 /** `fileName` is the user's own name of a file that is no photo, such as a scanned document. */
 export type TakenPicture = { ok: true; pictureId: string; fileName?: string } | Failure;
 /** `data` is the picture as Base64. */
-export type PictureData = { ok: true; pictureId: string; data: string } | Failure;
+export type RawPicture = { ok: true; pictureId: string; data: string } | Failure;
 
 export interface Resizing extends PictureSize {
   uri: string;
@@ -51,7 +51,7 @@ export const getCameraPicture = (app: App, { imageType, ...source }: PictureOpti
 
 /** Takes a picture for the technicians' screens, which send a picture at once and leave no file. */
 export const getCameraPictureFoil = (app: App, source: Source) =>
-  capture(app, source, async (file): Promise<PictureData> => {
+  capture(app, source, async (file): Promise<RawPicture> => {
     const picture = isPhoto(file) ? await scaled(app, file, { quality: QUALITY }) : file;
     return { ok: true, pictureId: crypto.randomUUID(), data: base64Of(await bytesOf(picture)) };
   });

@@ -16,7 +16,7 @@ export interface FileName {
   fileName: string;
 }
 
-export interface FileContent extends FileName {
+export interface WrittenFile extends FileName {
   fileData: string | Uint8Array;
 }
 
@@ -36,7 +36,7 @@ export interface Upload extends Transfer {
 }
 
 /** What the server has answered. `isRefused` tells that it did answer, if only with an error. */
-export type Sent = { ok: true; text: string } | { ok: false; message: string; isRefused?: boolean };
+export type SentFile = { ok: true; text: string } | { ok: false; message: string; isRefused?: boolean };
 
 export interface Copy extends FileName {
   fileUri: string;
@@ -83,7 +83,7 @@ export const downloadFile = (
 export async function uploadFile(
   app: App,
   { fileUrl, fileName, params = {}, headers = {}, onProgress }: Upload,
-): Promise<Sent> {
+): Promise<SentFile> {
   const { platform } = app;
   try {
     const content = await contentOf(platform, fileName);

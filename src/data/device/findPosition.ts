@@ -66,7 +66,7 @@ export function keepFix({ core, device }: App, { latitude, longitude }: Reading)
 const WATCH_TIMEOUT = 5_000;
 
 /** Keeps each new fix until the answer is called. */
-export const watchPosition = (app: App): (() => void) | undefined =>
+export const keepPositionFresh = (app: App): (() => void) | undefined =>
   app.platform.device.watchPosition?.((fix) => keepFix(app, fix), WATCH_TIMEOUT);
 
 /** Lets a restarted app go on from where it was. Where that was on another day says nothing about the work of today. */

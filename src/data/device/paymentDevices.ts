@@ -40,7 +40,7 @@ interface Result {
   notice?: [message: string, params?: unknown[]];
 }
 
-export interface Terminal {
+export interface ReconciledTerminal {
   paymentType: number;
   /** The company's parameters for it. */
   setting: 'geideaSetting' | 'geideaNearpaySetting';
@@ -61,7 +61,7 @@ export interface Terminal {
   read(answer: string): Result;
 }
 
-export const GEIDEA: Terminal = {
+export const GEIDEA_TERMINAL: ReconciledTerminal = {
   paymentType: 13,
   setting: 'geideaSetting',
   due: 'geideaStartReconciliation',
@@ -79,7 +79,7 @@ export const GEIDEA: Terminal = {
   }),
 };
 
-export const NEARPAY: Terminal = {
+export const NEARPAY_TERMINAL: ReconciledTerminal = {
   paymentType: 34,
   setting: 'geideaNearpaySetting',
   due: 'geideaNearpayStartReconciliation',
@@ -121,7 +121,11 @@ function errorIn(answer: string): { validation_error?: unknown } | undefined {
 const answerStep = (answer: string): string => `answer ${answer}`;
 const REFUSED = 'refused';
 
-export async function reconcile(app: App, terminal: Terminal, method: ReconciliationMethod): Promise<void> {
+export async function reconcile(
+  app: App,
+  terminal: ReconciledTerminal,
+  method: ReconciliationMethod,
+): Promise<void> {
   const { core, device, sales, tolka } = app;
   const { paymentType, command, due, error, step } = terminal;
   const parameters = tolka[terminal.setting];

@@ -1,6 +1,6 @@
 /** How the company reaches the device: it is told the device's id, and its messages go to the screen that is open. */
 import type { App } from '../../app.ts';
-import { post } from '../sync/companyService.ts';
+import { postRequest } from '../sync/companyService.ts';
 
 /** Called at the start and after every download: the deployment may have another push service by then. */
 export function registerPushNotification({ core, platform, sync }: App): void {
@@ -30,7 +30,7 @@ export async function updatePushRegistrationId(app: App): Promise<void> {
   if (core.getSetting('SyncPushRegistrationId', '') !== token) {
     // The next registration tries again.
     if (!(await sync.connect({ silent: true })).ok) return;
-    const told = await post(app, 'UpdateDeviceInfo', {
+    const told = await postRequest(app, 'UpdateDeviceInfo', {
       branchId: core.getIntSetting('branchId', 0),
       devicePlatform: device.getDevicePlatform(),
       deviceModel: device.getDeviceModel(),

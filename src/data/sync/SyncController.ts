@@ -11,7 +11,7 @@ import { updatePushRegistrationId } from '../device/pushNotifications.ts';
 import { type Done, done, failed, type Outcome, showStep } from '../outcomes.ts';
 import type { SystemColor } from '../tables/settings.ts';
 import { Scope } from '../tables/sync.ts';
-import { type Fields, post, type RequestOptions, readAnswer } from './companyService.ts';
+import { type Fields, outcomeOf, postRequest, type RequestOptions } from './companyService.ts';
 import { type ConnectReply, connect, loadDeployment } from './connect.ts';
 import type { DownloadOptions } from './download.ts';
 import { type Explanation, explain, insertSyncException, type SyncException } from './failures.ts';
@@ -26,7 +26,7 @@ import { BatchCopies } from './upload/BatchCopies.ts';
 import { type WaitingWork, waitingWork } from './upload/deviceRows.ts';
 import type { RefusedDocument } from './upload/refusedDocuments.ts';
 import type { UploadEnd } from './upload/uploadBatches.ts';
-import type { PictureOptions } from './uploadPictures.ts';
+import type { PictureUpload } from './uploadPictures.ts';
 
 /** Everything longer than a request. */
 const synchronisation = () => import('./synchronisation.ts');
@@ -79,7 +79,7 @@ export class SyncController {
     const work = async (): Promise<Outcome<Result>> => {
       const connected = options.followsUp ? undefined : await connect(this.app);
       if (connected && !connected.ok) return connected;
-      return readAnswer(await post(this.app, operation, fields, options));
+      return outcomeOf(await postRequest(this.app, operation, fields, options));
     };
     return options.silent ? work() : showStep(this.app, 'Connecting', work);
   }
@@ -197,7 +197,7 @@ export class SyncController {
     return (await synchronisation()).checkUploadRecord(this.app);
   }
   /** Sends pictures that were taken here. */
-  async syncUploadImage(options: PictureOptions): Promise<Done> {
+  async syncUploadImage(options: PictureUpload): Promise<Done> {
     return (await synchronisation()).syncUploadImage(this.app, options);
   }
   /** Sends the company a copy of everything that was made on the device. */

@@ -41,7 +41,7 @@ export const SYNC_FIELDS = ['hhVersion', 'hhDbVersion', 'dbVersion', 'companyId'
 export const STREAM_TIMEOUT = 600_000;
 
 /** The fields of a request in their order. Whoever names a standard field himself decides its value. */
-export function formFields(
+export function serviceFields(
   app: App,
   own: Fields,
   standard: readonly StandardField[] = USUAL,
@@ -59,10 +59,15 @@ export const serviceAddress = (url: string, operation: string): string =>
 
 /** What came of a request, if it came whole. `isRefused` tells that a server answered, if only with an error. */
 type Received<Content> = ({ ok: true } & Content) | { ok: false; isRefused?: boolean };
-export type Answer = Received<{ text: string }>;
+export type ServiceAnswer = Received<{ text: string }>;
 
 /** Sends one request to the address in use. Never throws for what can happen to a request. */
-export const post = (app: App, operation: string, own: Fields, options?: RequestOptions): Promise<Answer> =>
+export const postRequest = (
+  app: App,
+  operation: string,
+  own: Fields,
+  options?: RequestOptions,
+): Promise<ServiceAnswer> =>
   send(app, operation, own, options, async (response) => ({ text: await response.text() }));
 
 /** Sends a request whose answer is no text. */
@@ -79,7 +84,7 @@ async function send<Content>(
   read: (response: Response) => Promise<Content>,
 ): Promise<Received<Content>> {
   const timeout = options.timeout ?? app.core.getIntSetting('UrlTimeout', 30_000);
-  const body = formFields(app, own, options.standard);
+  const body = serviceFields(app, own, options.standard);
   const address = serviceAddress(app.sync.url, operation);
   try {
     const response = await app.platform.fetch(address, {
@@ -101,7 +106,7 @@ export const parseReply = <Result extends object>(text: string): (Reply & Result
 export const isPage = (text: string): boolean => /^\s*<(!doctype html|html)\b/i.test(text);
 
 /** Turns an answer into what the caller goes on with. */
-export function readAnswer<Result extends object>(answer: Answer): Outcome<Result> {
+export function outcomeOf<Result extends object>(answer: ServiceAnswer): Outcome<Result> {
   if (!answer.ok) return noConnection('ServerNotAvailable');
   const reply = parseReply<Result & { data?: unknown }>(answer.text);
   if (!reply) return noConnection('InvalidServerReply');

@@ -2,14 +2,17 @@
 import type { App } from '../../app.ts';
 import { planned } from '../../base/planned.ts';
 import { type Attempt, attempt, type Done, done, failed, type Outcome } from '../outcomes.ts';
-import { noConnection, parseReply, post, refused } from './companyService.ts';
+import { noConnection, parseReply, postRequest, refused } from './companyService.ts';
 import { failedBy } from './failures.ts';
 import { MAP_SETTINGS } from './mapService.ts';
 import { keepOwner, ownerOfData } from './upload/deviceRows.ts';
 
 const DEPLOYMENT_TIMEOUT = 30_000;
 
-/** What the file `deployment.json` beside the app says becomes settings: where the service is, and for which company this app was set up. */
+/**
+ * What the file `deployment.json` beside the app says becomes settings: where the service is, and for which company this app was
+ * set up.
+ */
 const DEPLOYMENT_SETTINGS = [
   'url1',
   'url2',
@@ -95,7 +98,7 @@ async function firstReply(app: App) {
   if (!sync.url) return undefined;
   for (const next of [...ADDRESSES, undefined]) {
     const fields = { deviceId: device.getDeviceId() };
-    const answer = await post(app, 'Connect', fields, {
+    const answer = await postRequest(app, 'Connect', fields, {
       timeout: CONNECT_TIMEOUT,
       standard: ['hhVersion', 'dbVersion'],
     });

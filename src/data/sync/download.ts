@@ -11,14 +11,14 @@ import type { Transaction } from '../database/Transaction.ts';
 import { DOWNLOADED_PACKAGE } from '../device/files.ts';
 import { type Done, done, endedBy, failed, percentOf, showStep } from '../outcomes.ts';
 import {
-  formFields,
   parseReply,
-  post,
+  postRequest,
   type RequestOptions,
   refused,
   STREAM_TIMEOUT,
   SYNC_FIELDS,
   serviceAddress,
+  serviceFields,
 } from './companyService.ts';
 import { loadTables, runSchema, tablesToFill } from './dataStream.ts';
 import { failedBy } from './failures.ts';
@@ -115,7 +115,7 @@ async function syncDownloadFile(app: App, syncGuid: string): Promise<Done> {
   const fetched = await device.downloadFile({
     fileUrl: serviceAddress(sync.url, 'GetSyncStream'),
     fileName: DOWNLOADED_PACKAGE,
-    params: Object.fromEntries(formFields(app, { syncGuid }, ['companyId', 'ownerId'])),
+    params: Object.fromEntries(serviceFields(app, { syncGuid }, ['companyId', 'ownerId'])),
     onProgress: ({ loaded, total }) => {
       // On a bad line the rest would take minutes.
       if (sync.isStopped) throw new Error('Stopped');
@@ -182,7 +182,7 @@ async function fetchStream(
   fields: { useUploadData?: boolean } = {},
   options: RequestOptions = {},
 ): Promise<{ ok: true; text: string } | (Done & { ok: false })> {
-  const answer = await post(app, operation, fields, { ...options, standard: SYNC_FIELDS });
+  const answer = await postRequest(app, operation, fields, { ...options, standard: SYNC_FIELDS });
   if (!answer.ok) return failed('ServerNotAvailable');
   // A refusal comes in the form of every other reply.
   const reply = parseReply(answer.text);
@@ -267,8 +267,8 @@ async function readAnew(app: App, tx: Transaction): Promise<void> {
 }
 
 /**
- * Takes the printer that the company has chosen, unless it lets the user choose and he has. The resolution follows the printer that was in use so
- * far.
+ * Takes the printer that the company has chosen, unless it lets the user choose and he has. The resolution follows the printer
+ * that was in use so far.
  */
 async function setDefaultPrinter({ core, tolka }: App, tx: Transaction): Promise<void> {
   const printers = await ownerPrinters(tx);

@@ -4,7 +4,7 @@
  */
 import type { App } from '../../app.ts';
 import { type Done, endedBy, failed, type Reply } from '../outcomes.ts';
-import { type Fields, post, readAnswer, SYNC_FIELDS } from './companyService.ts';
+import { type Fields, outcomeOf, postRequest, SYNC_FIELDS } from './companyService.ts';
 
 export interface Job {
   operation: 'SyncDownload' | 'SyncUpload' | 'SyncUploadFinish';
@@ -28,8 +28,8 @@ export async function waitForJob<Result extends object = object>(
 ): Promise<JobEnd<Result>> {
   const { core, sync } = app;
   for (;;) {
-    const answer = await post(app, operation, fields, { standard: SYNC_FIELDS });
-    const outcome = readAnswer<JobReply & Result>(answer);
+    const answer = await postRequest(app, operation, fields, { standard: SYNC_FIELDS });
+    const outcome = outcomeOf<JobReply & Result>(answer);
     if (!outcome.ok) {
       const { reason, message } = outcome;
       noteFailure(app, operation, reason === 'refused' ? JSON.stringify(outcome.reply) : 'InvalidConnection');

@@ -7,7 +7,7 @@ import type { Transaction } from '../database/Transaction.ts';
 import { type Done, done, endedBy, failed, showStep } from '../outcomes.ts';
 import type { SqlValue } from '../sql.ts';
 import { Scope } from '../tables/sync.ts';
-import { fetchBytes, parseReply, post, refused } from './companyService.ts';
+import { fetchBytes, parseReply, postRequest, refused } from './companyService.ts';
 import { textOf } from './compressed.ts';
 import { emptied, keepingDates } from './dataStream.ts';
 import { failedBy } from './failures.ts';
@@ -54,7 +54,7 @@ async function fetchTables(
   const connected = await app.sync.connect();
   if (!connected.ok) return endedBy(connected);
   const fields = { BatchID, syncGuid: crypto.randomUUID() };
-  const prepared = await post(app, 'StartPartialDownload', fields, FIELDS);
+  const prepared = await postRequest(app, 'StartPartialDownload', fields, FIELDS);
   if (!prepared.ok) {
     app.sync.insertSyncException({
       HHExceptionFunction: 'startPartialDownload',

@@ -13,9 +13,9 @@ import { uploadByProcedures } from './upload/procedures.ts';
 import { releaseRefused } from './upload/refusedDocuments.ts';
 import { type UploadEnd, uploadBatches } from './upload/uploadBatches.ts';
 import { backup } from './upload/uploadPackages.ts';
-import type { PictureOptions } from './uploadPictures.ts';
+import type { PictureUpload } from './uploadPictures.ts';
 
-export interface RunOptions extends DownloadOptions, PictureOptions {
+export interface RunOptions extends DownloadOptions, PictureUpload {
   /** The day is closed with it. */
   isEODSynch?: boolean;
 }

@@ -23,7 +23,7 @@ interface Options {
 }
 
 /** What a killed app would leave behind. */
-export interface Moment {
+export interface KilledMoment {
   disk: MemoryDisk;
   /** What the company had received by then. */
   received: Parameters<typeof fetch>[];
@@ -83,9 +83,9 @@ export class TestDevice {
   }
 
   /** Records what a killed app would leave behind: after each request from now on, and each thing that is written. */
-  recordMoments(): Moment[] {
-    const moments: Moment[] = [];
-    const received: Moment['received'] = [];
+  recordMoments(): KilledMoment[] {
+    const moments: KilledMoment[] = [];
+    const received: KilledMoment['received'] = [];
     const { disk } = this;
     const { platform } = this.app;
     const record = () => moments.push({ disk: new MemoryDisk(disk), received: [...received] });

@@ -1,9 +1,9 @@
 /** Pictures that were taken on the device, on their way to the company: one by one, since each may be large. */
 import type { App } from '../../app.ts';
 import { type Done, done, endedBy, failed, percentOf, type Reply, showStep } from '../outcomes.ts';
-import { formFields, isPage, parseReply, SYNC_FIELDS, serviceAddress } from './companyService.ts';
+import { isPage, parseReply, SYNC_FIELDS, serviceAddress, serviceFields } from './companyService.ts';
 
-export interface PictureOptions {
+export interface PictureUpload {
   /** 1 sends all that wait. */
   uploadImage?: number;
   /** Sends this one alone, and answers whether the company has it. */
@@ -14,10 +14,10 @@ export interface PictureOptions {
  * Sends pictures. Of many, one that is gone or that the company does not take holds up neither the others nor the download. It is
  * noted for the company's engineers.
  */
-export const syncUploadImage = (app: App, options: PictureOptions): Promise<Done> =>
+export const syncUploadImage = (app: App, options: PictureUpload): Promise<Done> =>
   showStep(app, 'syncUploadImage', () => sendAll(app, options), [0]);
 
-async function sendAll(app: App, { imageId, uploadImage }: PictureOptions): Promise<Done> {
+async function sendAll(app: App, { imageId, uploadImage }: PictureUpload): Promise<Done> {
   const { core, device, sync } = app;
   const ids = imageId ? [imageId] : uploadImage === 1 ? core.images.waiting : [];
   if (ids.length > 0) {
@@ -50,7 +50,7 @@ async function send(app: App, id: string, onProgress: (share: number) => void): 
   const sent = await device.uploadFile({
     fileUrl: serviceAddress(sync.url, 'SyncUploadPicture'),
     fileName: `images/${id}`,
-    params: Object.fromEntries(formFields(app, fields, SYNC_FIELDS)),
+    params: Object.fromEntries(serviceFields(app, fields, SYNC_FIELDS)),
     onProgress: ({ loaded, total }) => onProgress(total ? loaded / total : 0),
   });
   if (!sent.ok) return sent.isRefused ? sent.message : UNREACHABLE;

@@ -1,7 +1,7 @@
 /** Nearpay makes the phone itself a terminal. It wants to be signed in to with a token of the company. */
 import { readObject } from '../../base/encodings.ts';
 import { round } from '../../core/utils/numbers.ts';
-import { post } from '../../data/sync/companyService.ts';
+import { postRequest } from '../../data/sync/companyService.ts';
 import { flatReceipt, type NearpayReceipt } from './nearpayReceipt.ts';
 import { type TerminalLink, TerminalRefusal } from './TerminalLink.ts';
 import { type Outcome, parametersOf, type Terminal } from './terminals.ts';
@@ -81,7 +81,7 @@ async function signIn(link: TerminalLink): Promise<void> {
     ClientID: String(ClientKey ?? ''),
     TerminalID: String(TID ?? ''),
   };
-  const token = await post(app, 'GetNearpayToken', fields, {
+  const token = await postRequest(app, 'GetNearpayToken', fields, {
     standard: ['dbVersion', 'companyId', 'ownerId'],
   });
   if (!token.ok) throw new TerminalRefusal('GetNearpayTokenFalied');

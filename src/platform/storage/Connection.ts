@@ -6,7 +6,7 @@ import type { Sqlite3Static } from '@sqlite.org/sqlite-wasm';
 import { fold } from '../../base/fold.ts';
 import type { SqlValue } from '../../data/sql.ts';
 import { packRow } from './engineValues.ts';
-import { type PackedRows, Packer, valuesOf } from './packedRows.ts';
+import { type PackedRows, Packer, packedValues } from './packedRows.ts';
 import { STORAGE_FULL } from './Storage.ts';
 
 interface Prepared {
@@ -111,7 +111,7 @@ export class Connection {
 
   /** All values of a query, row by row. */
   values(sql: string, params: readonly SqlValue[] = []): SqlValue[] {
-    return valuesOf(this.select(sql, params));
+    return packedValues(this.select(sql, params));
   }
 
   close(): void {

@@ -14,7 +14,7 @@ export type Step =
   | { sql: string; each: readonly (readonly SqlValue[])[] };
 
 /** What a statement answers: the rows that it selects, or how many it changed. */
-export type Answer = SelectedRow[] | number;
+export type StatementAnswer = SelectedRow[] | number;
 
 /** Unsaved device settings; null removes one. They are stored in the commit that they are given to. */
 export type SettingChanges = [key: string, value: string | null][];
@@ -51,7 +51,7 @@ export interface Storage {
   readonly settings: Map<string, string>;
 
   /** Statements of the open transaction, in order. The first call after a commit or a roll-back begins a new one. */
-  run(steps: Step[]): Promise<Answer[]>;
+  run(steps: Step[]): Promise<StatementAnswer[]>;
   commit(settings: SettingChanges): Promise<void>;
   rollback(): Promise<void>;
 

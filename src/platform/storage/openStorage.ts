@@ -5,14 +5,14 @@ import type { Storage } from './Storage.ts';
 import { type StorageStart, storageClient } from './StorageClient.ts';
 import type { StorageHost } from './StorageHost.ts';
 
-export interface Call {
+export interface WorkerCall {
   id: number;
   method: keyof StorageHost;
   args: unknown[];
 }
 
 /** What the thread answers to the call of this number; 0 tells that the databases are open. Parts come before the value. */
-export type Reply =
+export type WorkerReply =
   | { id: number; step: number; part: PackedRows }
   | { id: number; value: unknown }
   | { id: number; error: unknown };
@@ -30,7 +30,7 @@ export async function openStorage(): Promise<Storage> {
   const waiting = new Map<number, Waiting>();
   let lastId = 0;
 
-  worker.onmessage = ({ data }: MessageEvent<Reply>) => {
+  worker.onmessage = ({ data }: MessageEvent<WorkerReply>) => {
     const { resolve, reject, takePart } = waiting.get(data.id)!;
     if ('part' in data) return takePart!(data.step, data.part);
     waiting.delete(data.id);
@@ -53,7 +53,7 @@ export async function openStorage(): Promise<Storage> {
         const id = ++lastId;
         // A function cannot cross: it stays here, and the thread has one of its own.
         const takePart = method === 'run' ? (args.pop() as TakePart) : undefined;
-        worker.postMessage({ id, method, args } satisfies Call);
+        worker.postMessage({ id, method, args } satisfies WorkerCall);
         return answerTo(id, takePart);
       },
   });

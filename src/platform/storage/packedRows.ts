@@ -65,7 +65,7 @@ export function addRows(rows: SelectedRow[], packed: PackedRows): SelectedRow[] 
 }
 
 /** All packed values, row by row. */
-export function valuesOf(packed: PackedRows): SqlValue[] {
+export function packedValues(packed: PackedRows): SqlValue[] {
   const nextText = textsOf(packed);
   return Array.from(packed.kinds, (kind, value) =>
     kind === NUMBER ? packed.numbers[value]! : kind === TEXT ? nextText(value) : null,

@@ -4,7 +4,7 @@ import { openBlockFiles } from './blocks.ts';
 import { Databases } from './Databases.ts';
 import { filesIn } from './FileStore.ts';
 import { browserBlocks, browserFiles, browserRecords } from './indexedDb.ts';
-import type { Call, Reply } from './openStorage.ts';
+import type { WorkerCall, WorkerReply } from './openStorage.ts';
 import { buffersOf, isPacked, type TakePart } from './packedRows.ts';
 import {
   checkRoom,
@@ -19,7 +19,7 @@ import { isFull, storageFailure } from './Storage.ts';
 import type { StorageStart } from './StorageClient.ts';
 import { StorageHost } from './StorageHost.ts';
 
-const reply = (message: Reply, transfer: Transferable[] = []) => postMessage(message, { transfer });
+const reply = (message: WorkerReply, transfer: Transferable[] = []) => postMessage(message, { transfer });
 
 async function open(): Promise<{ host: StorageHost; start: StorageStart }> {
   const [sqlite3, hasFiles] = await Promise.all([sqlite3InitModule(), usesPrivateFiles()]);
@@ -57,7 +57,7 @@ opened.then(
   (error) => reply({ id: 0, error }),
 );
 
-addEventListener('message', async ({ data: { id, method, args } }: MessageEvent<Call>) => {
+addEventListener('message', async ({ data: { id, method, args } }: MessageEvent<WorkerCall>) => {
   try {
     const { host } = await opened;
     const takePart: TakePart = (step, part) => reply({ id, step, part }, buffersOf(part));

@@ -6,7 +6,7 @@ import type { TemplateResult } from 'lit';
 import type { Text } from '../../base/translations.ts';
 import type { REFUSED } from '../../core/screens/ScreenController.ts';
 import type { ItemStatus } from '../../data/tables/stock.ts';
-import type { Choice } from '../../kit/parts.ts';
+import type { TabChoice } from '../../kit/parts.ts';
 import type { PadType, PadValues } from '../pad/padTypes.ts';
 
 /**
@@ -137,7 +137,7 @@ export interface UnitQuantityConfig<Row extends object> {
    * Further keys for the record. One with a value types it, such as what was ordered; the taps on others are taken by the
    * opener, and the keypad shows what he changes.
    */
-  keys?: (record: Row) => readonly (Choice & { value?: number; isPressed?: boolean })[];
+  keys?: (record: Row) => readonly (TabChoice & { value?: number; isPressed?: boolean })[];
   onUnitQuantityTap?: (key: string, record: Row) => unknown;
   /** The earlier prices of the item. */
   priceHistory?: (record: Row) => Promise<readonly PriceHistoryRow[] | undefined>;

@@ -2,7 +2,7 @@
 import './messageBoxes.ts';
 import type { App } from '../../app.ts';
 import { getPosition, isKnown } from '../../data/device/findPosition.ts';
-import { post } from '../../data/sync/companyService.ts';
+import { postRequest } from '../../data/sync/companyService.ts';
 import type { VisitedCustomer } from './CustomerController.ts';
 
 /** Values of `CustomerSessionMode`. */
@@ -53,7 +53,7 @@ async function requestSession(
     CloseSessionLongitude: longitude,
     CloseSessionLatitude: latitude,
   };
-  const answer = await post(app, 'OpenCustomerSession', fields, {
+  const answer = await postRequest(app, 'OpenCustomerSession', fields, {
     standard: ['OwnerID', 'CompanyID', 'dbVersion'],
   });
   if (!answer.ok) return 'failed';

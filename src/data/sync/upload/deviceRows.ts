@@ -16,11 +16,11 @@ import type { Maker, SyncUpdate } from '../../tables/sync.ts';
 import { isNumeric } from '../../tables/table.ts';
 
 // `_IsUploaded`:
-export const WAITING = 0;
-export const UPLOADED = 1;
-export const IN_BATCH = 2;
+export const ROW_WAITING = 0;
+export const ROW_UPLOADED = 1;
+export const ROW_IN_BATCH = 2;
 /** The state of a row whose document was refused. It stays here until the user tries again, or changes the document. */
-export const REFUSED = 3;
+export const ROW_REFUSED = 3;
 
 /** A row with its place on the device, which is another than its table for one that was deleted. */
 export interface StoredRow extends TableRow {
@@ -77,7 +77,7 @@ const DOCUMENT_IF: Readonly<Record<string, string>> = {
   [bfruDeliveryStatus.name]: 'InvoiceNumber IS NULL',
   // Where a customer is, unless his record goes out as well.
   [bfruCustomerlocation.name]: `CustomerID NOT IN
-    (SELECT CustomerID FROM bfruCustomerNew WHERE _IsUploaded NOT IN (${UPLOADED}, ${REFUSED}))`,
+    (SELECT CustomerID FROM bfruCustomerNew WHERE _IsUploaded NOT IN (${ROW_UPLOADED}, ${ROW_REFUSED}))`,
 };
 
 /** What the next upload brings the company. What it has refused does not wait. */
@@ -88,7 +88,7 @@ export async function waitingWork(tx: Transaction): Promise<WaitingWork> {
   const questions = tables.map(
     ({ name }) => `SELECT COUNT(*) AS Count,
         COUNT(CASE WHEN ${DOCUMENT_IF[name] ?? DOCUMENT.test(name)} THEN 1 END) AS Documents
-      FROM "${name}" WHERE _IsUploaded NOT IN (${UPLOADED}, ${REFUSED})`,
+      FROM "${name}" WHERE _IsUploaded NOT IN (${ROW_UPLOADED}, ${ROW_REFUSED})`,
   );
   const counts = await tx.getData(
     dynamic<{ Count: number; Documents: number }>(questions.join(' UNION ALL ')),
@@ -103,15 +103,15 @@ export async function waitingWork(tx: Transaction): Promise<WaitingWork> {
 /** Everything that the company does not have and that lies in no batch, the refused documents among it. */
 export async function openRows(tx: Transaction): Promise<StoredRow[]> {
   const rows: StoredRow[] = [];
-  for (const table of await tablesWith(tx, WAITING, REFUSED)) {
+  for (const table of await tablesWith(tx, ROW_WAITING, ROW_REFUSED)) {
     const open = dynamic<DeviceRow>(
-      `SELECT * FROM "${table}" WHERE _IsUploaded IN (${WAITING}, ${REFUSED}) ORDER BY Id`,
+      `SELECT * FROM "${table}" WHERE _IsUploaded IN (${ROW_WAITING}, ${ROW_REFUSED}) ORDER BY Id`,
     );
     for (const row of await tx.getData(open)) rows.push({ table, row, place: { table, id: row.Id } });
   }
   for (const deleted of await tx.getData(DELETED_ROWS)) {
     // Nobody knows yet whether the company has got one without an owner.
-    if (deleted._OwnerID !== null && deleted._IsUploaded !== IN_BATCH) rows.push(storedRow(deleted));
+    if (deleted._OwnerID !== null && deleted._IsUploaded !== ROW_IN_BATCH) rows.push(storedRow(deleted));
   }
   return rows;
 }
@@ -148,7 +148,7 @@ export async function changeFlags(tx: Transaction, from: number, to: number): Pr
 export async function settleBatch(
   tx: Transaction,
   batch: SyncUpdate,
-  flag: typeof UPLOADED | typeof REFUSED,
+  flag: typeof ROW_UPLOADED | typeof ROW_REFUSED,
 ): Promise<void> {
   // The rows of a lost database are nowhere. Others may have their numbers by now.
   if (batch.SyncUpdateIndex > 0) await settleRows(tx, JSON.parse(batch.SyncUpdateData), flag, batch);
@@ -161,7 +161,7 @@ export async function settleBatch(
 export async function settleRows(
   tx: Transaction,
   sent: BatchContent,
-  flag: typeof UPLOADED | typeof REFUSED,
+  flag: typeof ROW_UPLOADED | typeof ROW_REFUSED,
   maker: Maker,
 ): Promise<void> {
   for (const [table, { f, d }] of Object.entries(sent)) {
@@ -181,9 +181,10 @@ export async function settleRows(
     }
     // Also of a refused document: what the company has answered with an error, it may have stored all the same.
     await markRows(tx, settled, flag, maker);
-    await markRows(tx, changed, WAITING, maker);
+    await markRows(tx, changed, ROW_WAITING, maker);
   }
-  if (flag === UPLOADED) await tx.executeSql(`DELETE FROM DeletedRow WHERE _IsUploaded = ${UPLOADED}`);
+  if (flag === ROW_UPLOADED)
+    await tx.executeSql(`DELETE FROM DeletedRow WHERE _IsUploaded = ${ROW_UPLOADED}`);
 }
 
 /** The rows of a table as they are now, by their numbers, also those that have been deleted. */
@@ -212,9 +213,9 @@ export async function replaceDeletedRows(tx: Transaction): Promise<void> {
   for (const { Id, TableName, Content, _OwnerID, _DeviceID } of await tx.getData(DELETED_ROWS)) {
     if (_OwnerID === null) continue;
     const row = JSON.parse(Content) as DeviceRow;
-    const key = keyOf(TableName);
+    const key = keyColumnsOf(TableName);
     const replaced = await tx.executeSql(
-      `UPDATE "${TableName}" SET _IsUploaded = ${WAITING}, _OwnerID = ?, _DeviceID = ?
+      `UPDATE "${TableName}" SET _IsUploaded = ${ROW_WAITING}, _OwnerID = ?, _DeviceID = ?
        WHERE ${key.map((column) => `"${column}" IS ?`).join(' AND ')}`,
       [_OwnerID, _DeviceID, ...key.map((column) => row[column] ?? null)],
     );
@@ -265,10 +266,10 @@ export type BatchContent = Record<string, { f: string[]; d: SqlValue[][] }>;
 
 /** What the company knows a row by. A row that comes again takes the place of the one with the same name. */
 export const nameOfRow = ({ table, row }: TableRow): string =>
-  JSON.stringify([table.toLowerCase(), ...keyOf(table).map((column) => row[column])]);
+  JSON.stringify([table.toLowerCase(), ...keyColumnsOf(table).map((column) => row[column])]);
 
 /** The columns that name a row. Without a key the company cannot tell rows apart but by their numbers on this device. */
-export function keyOf(table: string): readonly string[] {
+export function keyColumnsOf(table: string): readonly string[] {
   const key = tableByName(table)?.key ?? [];
   return key.length > 0 ? key : ['Id'];
 }

@@ -10,7 +10,7 @@ import type { Transaction } from '../../database/Transaction.ts';
 import { type Done, done, endedBy, failed, percentOf } from '../../outcomes.ts';
 import type { UserLog } from '../../tables/activityLog.ts';
 import type { Maker } from '../../tables/sync.ts';
-import { parseReply, post, refused, STREAM_TIMEOUT, SYNC_FIELDS } from '../companyService.ts';
+import { parseReply, postRequest, refused, STREAM_TIMEOUT, SYNC_FIELDS } from '../companyService.ts';
 import { waitForJob } from '../jobs.ts';
 import {
   type BatchContent,
@@ -19,11 +19,11 @@ import {
   makerOf,
   markRows,
   presentMaker,
+  ROW_UPLOADED,
+  ROW_WAITING,
   rowsIn,
   settleRows,
   type TableRow,
-  UPLOADED,
-  WAITING,
 } from './deviceRows.ts';
 import { layAside } from './refusedDocuments.ts';
 import {
@@ -78,7 +78,7 @@ async function packWaiting(app: App, tx: Transaction): Promise<Work[]> {
     const maker = makerOf(own[0]!, present);
     const rows = own.flat();
     // From here on the company may have them, whatever becomes of this run: so what is deleted now has to be told.
-    await markRows(tx, rows, WAITING, maker);
+    await markRows(tx, rows, ROW_WAITING, maker);
     packages.push({ maker, content: contentOf(rows) });
   }
   return packages;
@@ -96,7 +96,10 @@ async function asPackage(app: App, { maker, content }: Work): Promise<Sent> {
 /** A browser without private file storage sends the same as text. */
 async function asStream(app: App, { maker, content }: Work): Promise<Sent> {
   const fields = { ...namesOf(maker), uploadData: streamOf(content) };
-  const answer = await post(app, 'FullUploadJS', fields, { timeout: STREAM_TIMEOUT, standard: SYNC_FIELDS });
+  const answer = await postRequest(app, 'FullUploadJS', fields, {
+    timeout: STREAM_TIMEOUT,
+    standard: SYNC_FIELDS,
+  });
   if (!answer.ok) return failed('ServerNotAvailable');
   const reply = parseReply(answer.text);
   return reply
@@ -168,7 +171,7 @@ async function settleProcedure(
     if (reason === undefined) taken.push(...document);
     else await layAside(app, tx, document, { maker, reason });
   }
-  await settleRows(tx, contentOf(taken), UPLOADED, maker);
+  await settleRows(tx, contentOf(taken), ROW_UPLOADED, maker);
 }
 
 /** The company may want its copy of the activity log compared: it tells the date of the last step that it has. */
@@ -176,7 +179,7 @@ async function hasWholeLog(app: App, taken: BatchContent, { OwnerID: ownerId }: 
   const log = rowsIn(taken).filter(({ table }) => table.toLowerCase() === 'bfruhhuserlog');
   if (log.length === 0 || app.tolka.getSetting('CheckSyncData', 0) !== 1) return true;
   const options = { timeout: STREAM_TIMEOUT, standard: SYNC_FIELDS };
-  const answer = await post(app, 'GetLastDateAfterEachSync', { ownerId }, options);
+  const answer = await postRequest(app, 'GetLastDateAfterEachSync', { ownerId }, options);
   const known = answer.ok ? answer.text.trim() : '';
   const dates = log.map(({ row }) => String((row as Partial<UserLog>).HHLogDate));
   return toTolkaDate(known) !== undefined && dates.every((date) => date <= known);

@@ -10,11 +10,11 @@ import {
   changeFlags,
   contentOf,
   type DeviceRow,
-  REFUSED,
+  ROW_REFUSED,
+  ROW_WAITING,
   rowsIn,
   settleRows,
   type TableRow,
-  WAITING,
 } from './deviceRows.ts';
 import {
   batchesWith,
@@ -72,7 +72,7 @@ export async function layAside(
       },
     ],
   });
-  await settleRows(tx, content, REFUSED, maker);
+  await settleRows(tx, content, ROW_REFUSED, maker);
 }
 
 /** Lets the next upload send the refused documents again, as they are now. */
@@ -83,7 +83,7 @@ export async function releaseRefused(tx: Transaction): Promise<void> {
     if (SyncUpdateIndex <= 0) await setBatchStatus(tx, id, SENT);
     else await finishBatches(tx, [id]);
   }
-  await changeFlags(tx, REFUSED, WAITING);
+  await changeFlags(tx, ROW_REFUSED, ROW_WAITING);
 }
 
 const EARLIER_WORK = sql<{ SyncUpdateData: string }>`

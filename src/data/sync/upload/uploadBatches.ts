@@ -17,7 +17,7 @@ import type { Transaction } from '../../database/Transaction.ts';
 import { timeToSend } from '../../device/files.ts';
 import { type Done, done, endedBy, failed, percentOf, type Reply, showStep } from '../../outcomes.ts';
 import type { Maker, SyncUpdate } from '../../tables/sync.ts';
-import { type Answer, parseReply, post, readAnswer } from '../companyService.ts';
+import { outcomeOf, parseReply, postRequest, type ServiceAnswer } from '../companyService.ts';
 import { failedBy } from '../failures.ts';
 import {
   type BatchContent,
@@ -25,19 +25,19 @@ import {
   contentOf,
   documentsIn,
   forgetUnknownRows,
-  IN_BATCH,
   makerOf,
   markRows,
   nameOfDocument,
   nameOfRow,
   openRows,
   presentMaker,
-  REFUSED,
+  ROW_IN_BATCH,
+  ROW_REFUSED,
+  ROW_UPLOADED,
+  ROW_WAITING,
   replaceDeletedRows,
   type StoredRow,
   settleBatch,
-  UPLOADED,
-  WAITING,
 } from './deviceRows.ts';
 import {
   batchesWith,
@@ -135,7 +135,7 @@ async function send(app: App, id: string): Promise<Done> {
   const options = { timeout: timeToSend(app, dataJson.length) };
   // The company keeps the numbers apart that two devices of one salesman have given out.
   const fields = { ...under(OwnerID), deviceId: DeviceID ?? device.getDeviceId(), dataJson };
-  const answer = await post(app, 'InsertUploadRecords', fields, options);
+  const answer = await postRequest(app, 'InsertUploadRecords', fields, options);
   if (!answer.ok && !answer.isRefused) return failed('ServerNotAvailable');
 
   const checked = await sync.checkUploadRecord();
@@ -153,7 +153,8 @@ async function send(app: App, id: string): Promise<Done> {
 /** The field that names whose work it is: that of the salesman who had the device before goes out under his name. */
 const under = (ownerId: number | null) => (ownerId ? { ownerId } : {});
 
-const reasonIn = (answer: Answer): string => (answer.ok && parseReply<Reply>(answer.text)?.messageCode) || '';
+const reasonIn = (answer: ServiceAnswer): string =>
+  (answer.ok && parseReply<Reply>(answer.text)?.messageCode) || '';
 
 /** Asks the company which of the sent batches it has. Those are finished; the others are sent again by the next run. */
 export async function checkUploadRecord(app: App): Promise<Done> {
@@ -163,14 +164,14 @@ export async function checkUploadRecord(app: App): Promise<Done> {
     for (const batches of grouped(sent, ({ OwnerID }) => String(OwnerID)).values()) {
       const syncUpdateIds = JSON.stringify(batches.map(({ SyncUpdateID }) => SyncUpdateID));
       const fields = { ...under(batches[0]!.OwnerID), syncUpdateIds };
-      const outcome = readAnswer<{ data: string[] }>(await post(app, 'CheckUploadRecords', fields));
+      const outcome = outcomeOf<{ data: string[] }>(await postRequest(app, 'CheckUploadRecords', fields));
       if (!outcome.ok) return endedBy(outcome);
       // Databases write the letters of such ids as they like.
       const confirmed = new Set((outcome.reply.data ?? []).map((id) => String(id).toLowerCase()));
       for (const { SyncUpdateID: id } of batches) {
         if (!confirmed.has(id.toLowerCase())) continue;
         await data.transaction(async (tx) => {
-          await settleBatch(tx, (await getBatch(tx, id))!, UPLOADED);
+          await settleBatch(tx, (await getBatch(tx, id))!, ROW_UPLOADED);
           await finishBatches(tx, [id]);
         });
       }
@@ -200,8 +201,8 @@ export function getUploadData(app: App): Promise<Done> {
 }
 
 /**
- * Makes the batches anew right before the upload: what was put into batches and never sent goes out as it is now, without what has been deleted
- * since, and in as few batches as it needs. Nothing may be under way.
+ * Makes the batches anew right before the upload: what was put into batches and never sent goes out as it is now, without what has
+ * been deleted since, and in as few batches as it needs. Nothing may be under way.
  */
 export async function renewBatches(app: App, tx: Transaction): Promise<void> {
   await releaseBatches(tx);
@@ -210,7 +211,7 @@ export async function renewBatches(app: App, tx: Transaction): Promise<void> {
 
 /** Lets what was put into batches and never sent wait again. Nothing may be under way. */
 export async function releaseBatches(tx: Transaction): Promise<void> {
-  await changeFlags(tx, IN_BATCH, WAITING);
+  await changeFlags(tx, ROW_IN_BATCH, ROW_WAITING);
   await forgetUnknownRows(tx);
   await finishBatches(tx, await batchesWith(tx, CREATED));
 }
@@ -222,7 +223,7 @@ export async function waitingDocuments(tx: Transaction): Promise<StoredRow[][]> 
   const refused = new Set<string>();
   for (const [name, rows] of documents) {
     // A refused document waits for the user. As soon as he changes anything, all of it goes out again.
-    if (rows.every(({ row }) => row._IsUploaded === REFUSED)) refused.add(name);
+    if (rows.every(({ row }) => row._IsUploaded === ROW_REFUSED)) refused.add(name);
   }
   await forgetRefusals(tx, refused);
   return [...documents].filter(([name]) => !refused.has(name)).map(([, rows]) => rows);
@@ -247,8 +248,8 @@ async function storeBatches(app: App, tx: Transaction): Promise<void> {
     }),
   );
   await tx.insertData({ sysSyncUpdate: stored });
-  for (const { rows } of batches.all) await markRows(tx, rows, IN_BATCH);
-  await markRows(tx, batches.outdated, UPLOADED);
+  for (const { rows } of batches.all) await markRows(tx, rows, ROW_IN_BATCH);
+  await markRows(tx, batches.outdated, ROW_UPLOADED);
 }
 
 /** Documents put together to batches, each with the work of one salesman on one device. */
@@ -293,8 +294,8 @@ async function forgetRefusals(tx: Transaction, stillRefused: ReadonlySet<string>
 }
 
 /**
- * Divides a batch that the company has not taken. Its documents go on in two halves, until the one that is to blame stands alone. When
- * that is refused once more, it is laid aside with the company's reason.
+ * Divides a batch that the company has not taken. Its documents go on in two halves, until the one that is to blame stands alone.
+ * When that is refused once more, it is laid aside with the company's reason.
  *
  * The batch itself stays, empty. Once the company has taken it as such, it can no longer take what was in it, however late
  * that may arrive: it takes each batch once.
@@ -315,7 +316,7 @@ export async function divideBatch(tx: Transaction, batch: SyncUpdate, reason: st
       }),
     ),
   });
-  if (isToBlame) await settleBatch(tx, batch, REFUSED);
+  if (isToBlame) await settleBatch(tx, batch, ROW_REFUSED);
   await tx.updateData({
     sysSyncUpdate: [{ pk: { SyncUpdateID: batch.SyncUpdateID }, dt: { SyncUpdateData: EMPTY } }],
   });

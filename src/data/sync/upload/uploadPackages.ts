@@ -7,13 +7,13 @@ import { BACKUP_PACKAGE, UPLOAD_PACKAGE } from '../../device/files.ts';
 import { type Done, done, endedBy, failed, percentOf, type Reply, showStep } from '../../outcomes.ts';
 import {
   type Fields,
-  formFields,
   isPage,
+  outcomeOf,
   parseReply,
-  post,
-  readAnswer,
+  postRequest,
   SYNC_FIELDS,
   serviceAddress,
+  serviceFields,
 } from '../companyService.ts';
 import { failedBy } from '../failures.ts';
 import { type JobEnd, waitForJob } from '../jobs.ts';
@@ -54,7 +54,7 @@ export function backup(app: App): Promise<Done> {
     const sent = await sendFile(app, BACKUP_PACKAGE, { syncGuid }, 'syncBackup');
     await device.deleteFile({ fileName: BACKUP_PACKAGE });
     if (!sent.ok) return sent;
-    const outcome = readAnswer(await post(app, 'SyncBackup', { syncGuid }, { standard: SYNC_FIELDS }));
+    const outcome = outcomeOf(await postRequest(app, 'SyncBackup', { syncGuid }, { standard: SYNC_FIELDS }));
     return outcome.ok ? done : endedBy(outcome);
   });
 }
@@ -69,7 +69,7 @@ async function sendFile(
   const sent = await device.uploadFile({
     fileUrl: serviceAddress(sync.url, 'SetSyncStream'),
     fileName,
-    params: Object.fromEntries(formFields(app, fields, SYNC_FIELDS)),
+    params: Object.fromEntries(serviceFields(app, fields, SYNC_FIELDS)),
     onProgress: ({ loaded, total }) => core.setMask(mask, [percentOf(loaded, total)]),
   });
   if (!sent.ok) return failedBy(app, 'SetSyncStream', sent.message, 'InvalidConnection');
