@@ -1,10 +1,10 @@
 /**
- * A saved e-invoice goes to the tax authority, and its record keeps what came back. Until then it waits: whatever fails on the way,
- * the same document is sent again.
+ * A saved e-invoice goes to the tax authority, and its record keeps what came back. Until then it waits: whatever fails on the
+ * way, the same document is sent again.
  */
 import type { App } from '../app.ts';
 import { toTolkaString } from '../base/dates.ts';
-import { asRows } from '../data/sync/companyService.ts';
+import { asRows } from '../data/sync/asRows.ts';
 import type { ZatcaVoucher } from '../data/tables/einvoice.ts';
 import { int, text } from '../data/tables/table.ts';
 import type { EInvoiceSet } from './dataSet.ts';

@@ -1,7 +1,7 @@
 /** A customer's earlier invoices as the company knows them: older ones, and those that a colleague has made. */
 import type { App } from '../../app.ts';
 import { sql } from '../../data/sql.ts';
-import { asRows } from '../../data/sync/companyService.ts';
+import { asRows } from '../../data/sync/asRows.ts';
 import {
   bfrdInvoiceHistory as headers,
   bfrdInvoiceDetailHistory as lines,

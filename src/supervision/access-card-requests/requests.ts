@@ -5,7 +5,7 @@
 import type { App } from '../../app.ts';
 import { readObject } from '../../base/encodings.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
-import { asRows } from '../../data/sync/companyService.ts';
+import { asRows } from '../../data/sync/asRows.ts';
 import { dateTime, inLanguages, int, type Row, type Table, text } from '../../data/tables/table.ts';
 import type { ApprovalDetails } from '../../ui/access-card/approval.ts';
 import { isSettled } from '../../ui/access-card/openRequests.ts';

@@ -1,6 +1,6 @@
 /** How much was allowed today and this month: online or by a code, to whom, what, and at which hours. */
 import { sumOf } from '../../base/arrays.ts';
-import { asRows } from '../../data/sync/companyService.ts';
+import { asRows } from '../../data/sync/asRows.ts';
 import { inLanguages, int, type Row, type Table } from '../../data/tables/table.ts';
 
 const counts = { DailyACCount: int, MonthlyACCount: int };

@@ -4,7 +4,7 @@
  */
 import { sumOf } from '../../../base/arrays.ts';
 import { exact } from '../../../core/utils/numbers.ts';
-import { asRows } from '../../../data/sync/companyService.ts';
+import { asRows } from '../../../data/sync/asRows.ts';
 import { decimal, int, type Row, type Table, text } from '../../../data/tables/table.ts';
 
 /** As the company knows its lines. */

@@ -1,6 +1,6 @@
 /** An order is spoken: the device writes it down, and the company says which goods were meant. */
 import { messages, texts } from '../../../base/translations.ts';
-import { asRows } from '../../../data/sync/companyService.ts';
+import { asRows } from '../../../data/sync/asRows.ts';
 import { int, type Row, type Table } from '../../../data/tables/table.ts';
 import { enterOrderQuantity } from '../../model/entries/orderQuantity.ts';
 import { linesOfItems } from '../../model/items/catalogue.ts';

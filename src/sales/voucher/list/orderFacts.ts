@@ -4,7 +4,7 @@
  */
 import { diffDays, toToday, toTolkaDate, toTolkaString } from '../../../base/dates.ts';
 import { sql } from '../../../data/sql.ts';
-import { asRows } from '../../../data/sync/companyService.ts';
+import { asRows } from '../../../data/sync/asRows.ts';
 import { dateTime, decimal, int } from '../../../data/tables/table.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 

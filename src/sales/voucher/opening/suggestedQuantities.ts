@@ -1,6 +1,6 @@
 /** The company may work out anew what a customer needs, each time that he is invoiced. */
 import { messages } from '../../../base/translations.ts';
-import { asRows } from '../../../data/sync/companyService.ts';
+import { asRows } from '../../../data/sync/asRows.ts';
 import { decimal, int } from '../../../data/tables/table.ts';
 import type { Check } from '../../../ui/asking/agree.ts';
 import { quantitiesOf, suggests } from '../../model/items/suggestions.ts';

@@ -1,7 +1,7 @@
 /** Who buys at the counter: the company looks for him, or takes him up as a new one. */
 import { html, type TemplateResult } from 'lit';
 import type { Titlebar } from '../../../core/screens/screen.ts';
-import { asRows } from '../../../data/sync/companyService.ts';
+import { asRows } from '../../../data/sync/asRows.ts';
 import { icon } from '../../../kit/icon.ts';
 import { type KeyTap, type LabelChange, type LabelKeyup, label } from '../../../kit/label.ts';
 import { list, type RecordTap } from '../../../kit/list.ts';

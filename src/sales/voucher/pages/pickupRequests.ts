@@ -7,7 +7,7 @@ import { toDMYString } from '../../../base/dates.ts';
 import { messages, texts as textsOf } from '../../../base/translations.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
 import { sql } from '../../../data/sql.ts';
-import { asRows } from '../../../data/sync/companyService.ts';
+import { asRows } from '../../../data/sync/asRows.ts';
 import { dateTime, decimal, int, type Row, type Table, text } from '../../../data/tables/table.ts';
 import { icon } from '../../../kit/icon.ts';
 import { type KeyTap, type LabelChange, type LabelKeyup, label } from '../../../kit/label.ts';

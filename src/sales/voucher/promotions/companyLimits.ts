@@ -1,8 +1,8 @@
 /**
- * What all salesmen together may still give: only the company knows. It is asked before the promotions of an order are shown, where
- * `SalesOrderWHStockValidationMode` wants it.
+ * What all salesmen together may still give: only the company knows. It is asked before the promotions of an order are shown,
+ * where `SalesOrderWHStockValidationMode` wants it.
  */
-import { asRows } from '../../../data/sync/companyService.ts';
+import { asRows } from '../../../data/sync/asRows.ts';
 import { decimal, int } from '../../../data/tables/table.ts';
 import type { EarnedPromotion } from '../../promotions/engine/earned.ts';
 import type { InvoiceController } from '../InvoiceController.ts';

@@ -1,7 +1,7 @@
 /** The quotations that the company has for a customer, and what it hears of them. */
 import type { App } from '../../../app.ts';
 import type { Outcome } from '../../../data/outcomes.ts';
-import { asRows } from '../../../data/sync/companyService.ts';
+import { asRows } from '../../../data/sync/asRows.ts';
 import {
   bfrdPromotion,
   bfruPromotionLoyaltyProgramPointOutput,

@@ -1,10 +1,10 @@
 /**
- * What a customer has bought before, as the company knows it. It is asked where the device does not know enough: what he bought long
- * ago, or from a colleague.
+ * What a customer has bought before, as the company knows it. It is asked where the device does not know enough: what he bought
+ * long ago, or from a colleague.
  */
 import { sumOf } from '../../../base/arrays.ts';
 import { exact } from '../../../core/utils/numbers.ts';
-import { asRows } from '../../../data/sync/companyService.ts';
+import { asRows } from '../../../data/sync/asRows.ts';
 import { bit, dateTime, decimal, int, type Row, type Table, text } from '../../../data/tables/table.ts';
 import { nameOf } from '../../model/returns/earlierSales.ts';
 import {

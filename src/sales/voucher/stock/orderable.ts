@@ -4,7 +4,7 @@
  */
 import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
-import { asRows } from '../../../data/sync/companyService.ts';
+import { asRows } from '../../../data/sync/asRows.ts';
 import { decimal, int } from '../../../data/tables/table.ts';
 import type { Line } from '../../model/lines.ts';
 import type { Voucher } from '../../model/Voucher.ts';

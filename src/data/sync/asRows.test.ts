@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { bit, decimal, int, table, text } from '../tables/table.ts';
-import { asRows } from './companyService.ts';
+import { asRows } from './asRows.ts';
 
 const goods = table('goods', { Id: int, Name: text, Price: decimal, IsNet: bit, Note: text.null });
 
