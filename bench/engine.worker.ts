@@ -7,8 +7,9 @@ import { CLASS_PRICES } from '../src/core/product/customerPrices.ts';
 import type { SqlValue } from '../src/data/sql.ts';
 import { createTable } from '../src/data/tables/ddl.ts';
 import { indexes, tables } from '../src/data/tables/index.ts';
+import { VAN_BATCHES, VAN_PLACES } from '../src/documents/queries.ts';
 import { Connection } from '../src/platform/storage/Connection.ts';
-import { ITEMS as ITEMS_ON_OFFER, VAN_BATCHES, VAN_PLACES } from '../src/sales/model/queries.ts';
+import { ITEMS as ITEMS_ON_OFFER } from '../src/sales/model/queries.ts';
 import { CUSTOMERS } from '../src/visits/customers/queries.ts';
 import { ITEMS, invoice } from './work.ts';
 

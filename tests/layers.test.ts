@@ -1,8 +1,16 @@
 import { expect, test } from 'vitest';
 import { modules } from './modules.ts';
 
-const SHARED_LAYERS: Record<string, number> = { base: 0, platform: 1, kit: 2, data: 2, core: 3, ui: 4 };
-const FEATURES = 5;
+const SHARED_LAYERS: Record<string, number> = {
+  base: 0,
+  platform: 1,
+  kit: 2,
+  data: 2,
+  core: 3,
+  ui: 4,
+  documents: 5,
+};
+const FEATURES = 6;
 
 /** The layer's folder and height. The modules beside the folders put the app together and stand above all of them. */
 function layerOf(file: string): { folder: string; height: number } {
@@ -10,7 +18,7 @@ function layerOf(file: string): { folder: string; height: number } {
   return { folder, height: inside ? (SHARED_LAYERS[folder] ?? FEATURES) : FEATURES + 1 };
 }
 
-test('imports point one way: features → ui → core → data and kit → platform → base', () => {
+test('imports point one way: features → documents → ui → core → data and kit → platform → base', () => {
   const wrong: string[] = [];
   for (const { file, loads, loadsLater } of modules.values()) {
     const from = layerOf(file);

@@ -13,7 +13,7 @@ import { searchBy } from '../../kit/search.ts';
 import type { Answer } from '../../ui/unit-quantity/fields.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import '../model/entries/messages.ts';
-import { type PlacesOfItems, quantityAt, readVanPlaces } from '../model/vanPlaces.ts';
+import { type PlacesOfItems, quantityAt, readVanPlaces } from '../../documents/vanPlaces.ts';
 import { couponCodes } from './couponCodes.ts';
 import { type Coupon, getCoupons, getTechnicians, getUsedCoupons } from './queries.ts';
 import { RedeemedItem } from './RedeemedItem.ts';

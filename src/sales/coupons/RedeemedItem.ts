@@ -1,11 +1,11 @@
 /** An item of a redemption: the coupons that were scanned for it, and the serials of the pieces that their holder gets. */
 import { sumOf } from '../../base/arrays.ts';
 import type { Item } from '../../data/tables/items.ts';
-import { type Place, trackingOf } from '../model/places.ts';
+import { type StockPlace, trackingOf } from '../../documents/places.ts';
 import type { Coupon } from './queries.ts';
 
 /** A piece in the van; its quantity is 1 once it is chosen. */
-export interface SerialEntry extends Place {
+export interface SerialEntry extends StockPlace {
   CouponQty: number;
 }
 
@@ -17,7 +17,7 @@ export class RedeemedItem {
   readonly couponItemBarcodes: Coupon[] = [];
   readonly couponItemSerial: readonly SerialEntry[];
 
-  constructor({ CouponQty, ...item }: Coupon, places: readonly Place[]) {
+  constructor({ CouponQty, ...item }: Coupon, places: readonly StockPlace[]) {
     Object.assign(this, item);
     this.couponItemSerial = this.isSerial ? places.map((place) => ({ ...place, CouponQty: 0 })) : [];
   }

@@ -6,8 +6,8 @@ import type { App } from '../../app.ts';
 import { toDMYString } from '../../base/dates.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import type { Position } from '../../data/device/findPosition.ts';
-import { type Place, type PlacedQuantities, placeKey, placesOf } from '../model/places.ts';
-import { quantityAt, readVanPlaces } from '../model/vanPlaces.ts';
+import { type PlacedQuantities, placeKey, placesOf, type StockPlace } from '../../documents/places.ts';
+import { quantityAt, readVanPlaces } from '../../documents/vanPlaces.ts';
 import '../model/save/messages.ts';
 import { getUsedCoupons } from './queries.ts';
 import type { RedeemedItem } from './RedeemedItem.ts';
@@ -83,7 +83,10 @@ export function confirmRedemption(app: App, redemption: Redemption): Promise<Num
 }
 
 /** The chosen serials; of other goods what expires first. Nothing when the van holds less by now. */
-function takenFrom(item: RedeemedItem, places: readonly Place[]): readonly PlacedQuantities[] | undefined {
+function takenFrom(
+  item: RedeemedItem,
+  places: readonly StockPlace[],
+): readonly PlacedQuantities[] | undefined {
   if (item.ItemIsService) return [];
   const chosen = new Set(item.couponItemSerial.filter(({ CouponQty }) => CouponQty > 0).map(placeKey));
   const offered = item.isSerial ? places.filter((place) => chosen.has(placeKey(place))) : places;

@@ -1,17 +1,18 @@
 /** What was entered on the lines of a voucher, in the order in which they got their first quantity. */
-import { type Entered, type EntriesOf, isFilled, PRICED_PARTS } from './entered.ts';
-import type { Part, PricedPart } from './kinds.ts';
-import type { Line } from './lines.ts';
-import type { PartEntries } from './partFields.ts';
+
 import {
   type Chosen,
   isToldOneByOne,
   type Pieces,
-  type Place,
   placeKey,
+  type StockPlace,
   type Taken,
   withoutUses,
-} from './places.ts';
+} from '../../documents/places.ts';
+import { type Entered, type EntriesOf, isFilled, PRICED_PARTS } from './entered.ts';
+import type { Part, PricedPart } from './kinds.ts';
+import type { Line } from './lines.ts';
+import type { PartEntries } from './partFields.ts';
 
 export class EnteredLines {
   #entered = new Map<Line, Entered>();
@@ -45,7 +46,7 @@ export class EnteredLines {
   take(
     line: Line,
     part: PricedPart,
-    place: Place,
+    place: StockPlace,
     taken: Partial<Chosen>,
     following: Partial<Taken & Pieces>,
   ): void {

@@ -12,6 +12,7 @@
  */
 import { sumOf } from '../../base/arrays.ts';
 import type { ItemUnit } from '../../data/tables/items.ts';
+import { byItem, type Chosen, type Pieces, type StockPlace, type Taken } from '../../documents/places.ts';
 import type { SettlementTerms } from '../../ui/payment/settlement.ts';
 import type { OutputChoice, PromotionOutput } from '../promotions/engine/earned.ts';
 import type { Promised } from '../promotions/promised.ts';
@@ -40,7 +41,6 @@ import type { Part, PricedPart, VoucherKind } from './kinds.ts';
 import { type Line, lineMaker, type OfferedItem } from './lines.ts';
 import { ownValue } from './lineValues.ts';
 import type { FoundCount, PartEntries, PartLine, ToldOfItem } from './partFields.ts';
-import { byItem, type Chosen, type Pieces, type Place, type Taken } from './places.ts';
 import type { KeptChoices } from './promotions/choices.ts';
 import { Earned } from './promotions/Earned.ts';
 import { type PromotedLines, type Promotions, promotedLines } from './promotions/promoted.ts';
@@ -273,7 +273,7 @@ export class Voucher {
   take(
     line: Line,
     part: PricedPart,
-    place: Place,
+    place: StockPlace,
     taken: Partial<Chosen>,
     following: Partial<Taken & Pieces> = {},
   ): void {
@@ -287,7 +287,7 @@ export class Voucher {
     this.#changed(line);
   }
   /** A serial comes back in another state than was known. */
-  putInState(line: Line, serial: Place, state: State): void {
+  putInState(line: Line, serial: StockPlace, state: State): void {
     this.#changeReturn(line, (entered) => inState(entered, serial, state));
   }
   /** How much comes back from which earlier invoice. */
@@ -295,7 +295,7 @@ export class Voucher {
     this.#changeReturn(line, (entered) => ({ ...entered, chosenSales }));
   }
   /** It does not come back after all. */
-  remove(line: Line, serial: Place): void {
+  remove(line: Line, serial: StockPlace): void {
     this.#changeReturn(line, (entered) => without(entered, serial));
   }
 

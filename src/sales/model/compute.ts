@@ -3,6 +3,7 @@
  * looks at the filled lines only, so it runs after every digit, whatever the number of items.
  */
 import { sumOf } from '../../base/arrays.ts';
+import { isChosen, type PlacedQuantities, placesOf, type StockPlace } from '../../documents/places.ts';
 import { type Entered, type EnteredPart, hasQuantity, isFilled, PRICED_PARTS } from './entered.ts';
 import { type Header, partHeader } from './header.ts';
 import { startPrices } from './items/startPrices.ts';
@@ -17,7 +18,6 @@ import {
   type Selected,
   untouched,
 } from './partFields.ts';
-import { isChosen, type Place, type PlacedQuantities, placesOf } from './places.ts';
 import type { PromotedLines } from './promotions/promoted.ts';
 import { type LinePart, partsOf, taxRoundingOfExchange, termsOfSale, together } from './returns/asSold.ts';
 import { salesFor } from './returns/earlierSales.ts';
@@ -25,7 +25,7 @@ import { withFound } from './returns/returnedSerials.ts';
 import type { Terms } from './terms.ts';
 import { type Totals, totalsOf } from './totals.ts';
 
-export type Places = Record<PricedPart, ReadonlyMap<number, readonly Place[]>>;
+export type Places = Record<PricedPart, ReadonlyMap<number, readonly StockPlace[]>>;
 
 /** All that a voucher is computed from. */
 export interface Inputs {
@@ -138,7 +138,7 @@ export function partLine(line: Line, part: PricedPart, inputs: Inputs): PartLine
     ...earned,
   };
   const all = withFound(places[part].get(line.ItemID) ?? [], found);
-  const taken = placesOf(all, fields, isChosen(part, all, line) ? choice : undefined, batches);
+  const taken = placesOf(all, fields, isChosen(part === 'Return', all, line) ? choice : undefined, batches);
   const CNDiscountTax = terms.toMoney(fields.CNDiscount * fields.ItemTaxPer);
   return { ...fields, CNDiscountTax, ...selectedOf(taken), places: taken, sales: [] };
 }

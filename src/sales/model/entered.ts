@@ -1,7 +1,8 @@
 /** What was entered on the lines of a voucher, and nothing that follows from it: this is what outlives a killed app. */
+
+import type { Choice, StockPlace } from '../../documents/places.ts';
 import type { Part, PricedPart } from './kinds.ts';
 import type { DistributionEntries, PartEntries } from './partFields.ts';
-import type { Choice, Place } from './places.ts';
 import type { ChosenSales } from './returns/earlierSales.ts';
 
 /** What can be entered in each part. */
@@ -13,7 +14,7 @@ export type EnteredPart<P extends Part = PricedPart> = Partial<EntriesOf[P]> & {
   /** Where the goods come from, as far as somebody has chosen. */
   choice?: Choice | undefined;
   /** Places that nobody knew of: the serials of goods that come back. */
-  found?: readonly Place[];
+  found?: readonly StockPlace[];
   /** The earlier invoices that goods come back from, as far as somebody has chosen. */
   chosenSales?: ChosenSales;
 };

@@ -4,12 +4,12 @@
  */
 import { sumOf } from '../../base/arrays.ts';
 import type { PricedItem } from '../../core/product/pricing.ts';
+import { spread } from '../../base/spread.ts';
 import { exact } from '../../core/utils/numbers.ts';
 import { normalPack } from '../../core/utils/units.ts';
 import type { PartHeader } from './header.ts';
 import type { PricedPart } from './kinds.ts';
 import type { PartEntries, PartLine, PartValues, Promoted } from './partFields.ts';
-import { spread } from './spread.ts';
 import type { Terms } from './terms.ts';
 
 /** What the values of a line depend on besides what was entered: its units with their prices, and the excise. */

@@ -8,6 +8,7 @@
 import type { CustomerItemInfo } from '../../data/tables/customerItems.ts';
 import type { Item, ItemUnit } from '../../data/tables/items.ts';
 import type { PriceListEntry } from '../../data/tables/prices.ts';
+import { asEntries, type PlacedQuantities } from '../../documents/places.ts';
 import type { OrderedLine } from './delivery/delivery.ts';
 import { asFoundEntry } from './distribution/found.ts';
 import { PRICED_PARTS } from './entered.ts';
@@ -21,7 +22,6 @@ import {
   toldFields,
   untouched,
 } from './partFields.ts';
-import { asEntries, type PlacedQuantities } from './places.ts';
 import type { SoldLine } from './returns/earlierInvoice.ts';
 import type { EarlierSale } from './returns/earlierSales.ts';
 import type { Terms } from './terms.ts';

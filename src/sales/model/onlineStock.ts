@@ -1,8 +1,8 @@
 /** Some salesmen sell what the warehouse holds at that moment, and nothing that is in their van. */
 import { sumOf } from '../../base/arrays.ts';
 import type { ItemBatch, ItemStatus } from '../../data/tables/stock.ts';
+import { byItem, placeKey, type StockPlace, trackingOf } from '../../documents/places.ts';
 import type { Line } from './lines.ts';
-import { byItem, type Place, placeKey, trackingOf } from './places.ts';
 import type { Voucher } from './Voucher.ts';
 
 interface StockRow extends Partial<Pick<ItemStatus, `ItemStatusDescLan${1 | 2 | 3 | 4}`>> {
@@ -52,8 +52,12 @@ export function shortLines(voucher: Voucher, stock: WarehouseStock, noBatch: str
 
 const stockIn = (rows: readonly StockRow[]): number => sumOf(rows, ({ StockQty }) => StockQty);
 
-function placesIn(voucher: Voucher, { data, data1 }: WarehouseStock, noBatch: string): Map<number, Place[]> {
-  const asPlace = (row: StockRow & Partial<BatchRow>): Place => ({
+function placesIn(
+  voucher: Voucher,
+  { data, data1 }: WarehouseStock,
+  noBatch: string,
+): Map<number, StockPlace[]> {
+  const asPlace = (row: StockRow & Partial<BatchRow>): StockPlace => ({
     ItemStatusID: row.ItemStatusID,
     ItemStatusDescLan1: row.ItemStatusDescLan1 ?? null,
     ItemStatusDescLan2: row.ItemStatusDescLan2 ?? null,
@@ -69,7 +73,7 @@ function placesIn(voucher: Voucher, { data, data1 }: WarehouseStock, noBatch: st
     ExistCWQty: Number.POSITIVE_INFINITY,
   });
   const [whole, inBatches] = [byItem(data), byItem(data1)];
-  const places = [...voucher.lines].map((line): [number, Place[]] => {
+  const places = [...voucher.lines].map((line): [number, StockPlace[]] => {
     const rows = trackingOf(line) === 'Batch' ? inBatches : whole;
     return [line.ItemID, (rows.get(line.ItemID) ?? []).filter(({ StockQty }) => StockQty > 0).map(asPlace)];
   });

@@ -7,6 +7,7 @@ import { giftsLeft } from '../../core/product/gifts.ts';
 import { readOrderedGoods } from '../../core/product/orderedGoods.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import type { Customer } from '../../data/tables/customers.ts';
+import { readVanPlaces, readVanSerials } from '../../documents/vanPlaces.ts';
 import { paidWithoutCash } from '../../ui/payment/paymentTypes.ts';
 import { type CustomerContext, readContext } from './customer/customerContext.ts';
 import { RESTRICTIONS } from './customer/restrictions.ts';
@@ -24,7 +25,6 @@ import { settlementTerms } from './settlementTerms.ts';
 import { startOf } from './start.ts';
 import { termsOf } from './terms.ts';
 import { type KeptVoucher, Voucher } from './Voucher.ts';
-import { readVanPlaces, readVanSerials } from './vanPlaces.ts';
 
 const invoiceTypes = Object.keys(invoiceCodes) as (keyof typeof invoiceCodes)[];
 

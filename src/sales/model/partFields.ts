@@ -5,7 +5,7 @@
  *
  * Quantities count the item's smallest unit, rates are shares such as 0.15, values are money.
  */
-import type { PlacedQuantities } from './places.ts';
+import type { PlacedQuantities } from '../../documents/places.ts';
 import type { ReturnedPart } from './returns/earlierSales.ts';
 
 /** What is entered. Prices and rates are those of the item and of the customer's price list until then. */

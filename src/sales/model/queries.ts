@@ -7,7 +7,6 @@ import type { Item } from '../../data/tables/items.ts';
 import type { ItemBatch, ItemStatus } from '../../data/tables/stock.ts';
 import type { Offer } from './kinds.ts';
 import { itemColumns, type OfferedItem } from './lines.ts';
-import type { Place } from './places.ts';
 
 export type ItemRow = Pick<Item, (typeof itemColumns)[number] | Exclude<Offer, 'ViewIndistribution'>> &
   Pick<CustomerItemInfo, 'CustomerItemNumber'>;
@@ -87,38 +86,13 @@ export const SCANNED_ITEMS = sql<{ ItemID: number }, [code: string]>`
 export const VOUCHER_CUSTOMER = sql<Customer, [customerId: number]>`
   SELECT * FROM bfrdCustomer WHERE CustomerID = ?`;
 
-export type ItemPlace = Place & { ItemID: number };
-
-/** States of the goods that may be sold to the customer, in the order in which they are offered. */
-const SELLABLE = `
-  JOIN bfrdItemStatus s ON s.ItemStatusID = q.ItemStatusID AND s.CanBeSold = 1 AND (s.SellableForAllCustomers = 1
-    OR EXISTS (SELECT 1 FROM bfrdItemStatusCustomer c WHERE c.ItemStatusID = s.ItemStatusID AND c.CustomerID = ?1))`;
-const STATE =
-  's.ItemStatusID, s.ItemStatusDescLan1, s.ItemStatusDescLan2, s.ItemStatusDescLan3, s.ItemStatusDescLan4';
-const STATUS = `q.ItemID, ${STATE}, q.ItemBatch, q.OwnerItemQty AS ExistQty, q.OwnerItemCWQty AS ExistCWQty`;
-
-export const VAN_PLACES = sql<ItemPlace, [customerId: number]>`
-  SELECT ${STATUS}, 0 AS BatchID FROM bfrdOwnerItemQty q ${SELLABLE}
-  WHERE q.OwnerItemQty > 0 ORDER BY s.ItemStatusSequence, q.Id`;
-
-/** The first to expire first. */
-export const VAN_BATCHES = sql<ItemPlace, [customerId: number]>`
-  SELECT ${STATUS}, q.BatchID, b.BatchNumber, b.ExpiryDate, b.ProductionDate
-  FROM bfrdOwnerItemBatchQty q ${SELLABLE}
-  JOIN bfrdItemBatch b ON b.BatchID = q.BatchID AND b.ItemID = q.ItemID
-  WHERE q.OwnerItemQty > 0 ORDER BY b.ExpiryDate, s.ItemStatusSequence, q.Id`;
-
-/** All that are in the van, also in states that nobody may sell. Coupons have their number there as well. */
-export const VAN_SERIALS = sql<{ ItemID: number; ItemBatch: string }, []>`
-  SELECT q.ItemID, q.ItemBatch FROM bfrdOwnerItemQty q
-  JOIN bfrdItem i ON i.ItemID = q.ItemID AND i.ItemTypeID IN (6, 8) WHERE q.OwnerItemQty > 0`;
-
 export type State = Pick<ItemStatus, 'ItemStatusID' | `ItemStatusDescLan${1 | 2 | 3 | 4}`> &
   Partial<Pick<ItemStatus, 'ItemStatusMustUseAC' | 'ReturnDateEntryModeID'>>;
 
 /** The states that goods may be in, and all of their batches: what comes back may be in any. */
 export const ITEM_STATUSES = sql<State, []>`
-  SELECT ${STATE}, s.ItemStatusMustUseAC, s.ReturnDateEntryModeID FROM bfrdItemStatus s ORDER BY s.ItemStatusSequence, s.Id`;
+  SELECT s.ItemStatusID, s.ItemStatusDescLan1, s.ItemStatusDescLan2, s.ItemStatusDescLan3, s.ItemStatusDescLan4,
+    s.ItemStatusMustUseAC, s.ReturnDateEntryModeID FROM bfrdItemStatus s ORDER BY s.ItemStatusSequence, s.Id`;
 
 export const GIFT_LIMITS = sql<GiftItemLimit, [customerId: number]>`
   SELECT DISTINCT CustomerID, ItemID, ItemGiftQuantityLimit, ItemIssuedGiftQuantity, ItemGiftLimitPeriodStartDate,

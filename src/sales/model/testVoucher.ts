@@ -3,9 +3,9 @@ import type { App } from '../../app.ts';
 import { settings, startRules } from '../../core/product/testRules.ts';
 import { MinIntValue } from '../../core/utils/units.ts';
 import type { PriceListEntry } from '../../data/tables/prices.ts';
+import type { StockPlace } from '../../documents/places.ts';
 import { kindOf } from './kinds.ts';
 import type { OfferedItem } from './lines.ts';
-import type { Place } from './places.ts';
 import { type Terms, termsOf } from './terms.ts';
 import { Voucher } from './Voucher.ts';
 
@@ -79,8 +79,8 @@ const rights = {
 export interface TestItem extends Partial<OfferedItem> {
   prices?: Partial<PriceListEntry> | null;
   /** Where it lies in the van, and where it may be put when it comes back. */
-  places?: Partial<Place>[];
-  returnPlaces?: Partial<Place>[];
+  places?: Partial<StockPlace>[];
+  returnPlaces?: Partial<StockPlace>[];
 }
 
 export interface TestTerms {
@@ -105,7 +105,7 @@ export function testVoucher(app: App, items: TestItem[] = [{}], options: TestTer
     const list = own === null ? undefined : { ...prices, ...own };
     return { ...item, ItemID: index + 1, selling: list, returning: list, ...fields };
   });
-  const placesOf = (of: (item: TestItem) => Partial<Place>[] | undefined, usual: Partial<Place>) =>
+  const placesOf = (of: (item: TestItem) => Partial<StockPlace>[] | undefined, usual: Partial<StockPlace>) =>
     new Map(items.map((item, index) => [item.ItemID ?? index + 1, (of(item) ?? [usual]).map(testPlace)]));
   voucher.places.Invoice = placesOf(({ places }) => places, { ExistQty: 30 });
   voucher.places.Return = placesOf(({ returnPlaces }) => returnPlaces, {
@@ -120,7 +120,7 @@ export function testVoucher(app: App, items: TestItem[] = [{}], options: TestTer
   return { voucher, lines: voucher.offer(offered) };
 }
 
-const testPlace = (place: Partial<Place>, index: number): Place => ({
+const testPlace = (place: Partial<StockPlace>, index: number): StockPlace => ({
   ...{ ItemStatusID: index, ItemBatch: '0', BatchID: 0, ExistQty: 0, ExistCWQty: 0 },
   ...{
     ItemStatusDescLan1: null,

@@ -4,7 +4,7 @@ import type { MessageLan } from '../../core/locale/Locale.ts';
 import { exact } from '../../core/utils/numbers.ts';
 import type { SaveObject } from '../../data/database/Transaction.ts';
 import type { CustomerSpecialDiscount, DiscountBudget } from '../../data/tables/specialDiscounts.ts';
-import { byItem } from '../model/places.ts';
+import { byItem } from '../../documents/places.ts';
 import type { CountedItem } from './CountedItem.ts';
 import type { SpecialPromotion } from './SpecialPromotion.ts';
 

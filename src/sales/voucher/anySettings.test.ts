@@ -10,9 +10,9 @@ import { Random } from '../../../tests/faults/random.ts';
 import { exact } from '../../core/utils/numbers.ts';
 import type { Item } from '../../data/tables/items.ts';
 import type { Setting } from '../../data/tables/settings.ts';
+import { byItem, isToldOneByOne } from '../../documents/places.ts';
 import { missingPlace, takeInOrder } from '../model/entries/placedQuantity.ts';
 import type { Line } from '../model/lines.ts';
-import { byItem, isToldOneByOne } from '../model/places.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 import { screenOf } from './testScreen.ts';
 

@@ -3,7 +3,7 @@
  * stock as what they were, and come into it as gifts, state by state.
  */
 import type { SellingMapping } from '../../../data/tables/deliveries.ts';
-import { type Place, placeKey } from '../places.ts';
+import { placeKey, type StockPlace } from '../../../documents/places.ts';
 import type { Voucher } from '../Voucher.ts';
 
 export interface Conversion {
@@ -15,8 +15,8 @@ export interface Conversion {
 
 export interface ConvertedPart {
   /** Where the goods for sale lay, with what was there, and where the gifts are. */
-  from: Place;
-  to: Place;
+  from: StockPlace;
+  to: StockPlace;
   sellingQty: number;
   giftQty: number;
 }
@@ -62,10 +62,10 @@ export function takeConversion(
   }
 }
 
-function move(voucher: Voucher, ItemID: number, place: Place, quantity: number): void {
+function move(voucher: Voucher, ItemID: number, place: StockPlace, quantity: number): void {
   const places = new Map(voucher.places.Invoice);
   const known = places.get(ItemID) ?? [];
-  const isHere = (one: Place) => placeKey(one) === placeKey(place);
+  const isHere = (one: StockPlace) => placeKey(one) === placeKey(place);
   const before = known.find(isHere);
   const changed = { ...(before ?? place), ExistQty: (before ?? place).ExistQty + quantity };
   places.set(ItemID, before ? known.map((one) => (isHere(one) ? changed : one)) : [...known, changed]);

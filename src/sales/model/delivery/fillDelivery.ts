@@ -4,12 +4,12 @@
  */
 import type { App } from '../../../app.ts';
 import { messages, texts } from '../../../base/translations.ts';
+import { trackingOf } from '../../../documents/places.ts';
 import { type Asker, agree, type Check } from '../../../ui/asking/agree.ts';
 import { takeInOrder } from '../entries/placedQuantity.ts';
 import type { SoldEntry } from '../entries/soldChecks.ts';
 import { enterSoldQuantity } from '../entries/soldQuantity.ts';
 import type { Line } from '../lines.ts';
-import { trackingOf } from '../places.ts';
 import type { Voucher } from '../Voucher.ts';
 import { mayBeInPart, type OrderDelivery, type OrderedLine } from './delivery.ts';
 

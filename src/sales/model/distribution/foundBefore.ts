@@ -2,8 +2,8 @@
 import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
 import type { SuggestedBatch } from '../../../data/tables/distributions.ts';
+import { byItem } from '../../../documents/places.ts';
 import type { FoundCount } from '../partFields.ts';
-import { byItem } from '../places.ts';
 
 type FoundDate = Pick<SuggestedBatch, 'ItemID' | 'ItemBatch'>;
 

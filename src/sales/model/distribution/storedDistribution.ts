@@ -5,9 +5,9 @@ import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
 import type { DistributionDetail, DistributionHeader } from '../../../data/tables/distributions.ts';
 import type { OwnerVou } from '../../../data/tables/vouchers.ts';
+import { byItem } from '../../../documents/places.ts';
 import type { VoucherKind } from '../kinds.ts';
 import type { DistributionEntries, FoundCount } from '../partFields.ts';
-import { byItem } from '../places.ts';
 import type { KeptVoucher } from '../Voucher.ts';
 import '../save/messages.ts';
 

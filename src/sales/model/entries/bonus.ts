@@ -1,10 +1,10 @@
 /** Whether the salesman may give something away on a line. The company decides, for all items and for each. */
 import type { App } from '../../../app.ts';
 import { sumOf } from '../../../base/arrays.ts';
+import type { PlacedQuantities } from '../../../documents/places.ts';
 import type { Objection } from '../../../ui/asking/agree.ts';
 import type { PricedPart } from '../kinds.ts';
 import type { Line } from '../lines.ts';
-import type { PlacedQuantities } from '../places.ts';
 import { documentOf } from '../save/documents.ts';
 import { lineFigures } from './approvalDetails.ts';
 import type { Entry } from './lineChecks.ts';

@@ -3,8 +3,8 @@
  * one weighs and how far it may be off; `AllowChangeCWQty` says what happens beyond that.
  */
 import { exact } from '../../../core/utils/numbers.ts';
+import { placeKey, type StockPlace } from '../../../documents/places.ts';
 import type { Objection } from '../../../ui/asking/agree.ts';
-import { type Place, placeKey } from '../places.ts';
 import type { Entry } from './lineChecks.ts';
 
 interface Weighed {
@@ -66,7 +66,7 @@ export function weightWith(entry: Entry, weight: number): number {
   return isKept ? weight : Math.max(usualWeight(line, pieces), pieces > 0 ? 1 : 0);
 }
 
-type PlacedEntry = Entry & { place?: Place | undefined };
+type PlacedEntry = Entry & { place?: StockPlace | undefined };
 
 /** Pieces that do not go with their weight, where somebody has to approve that. */
 export const notByPieces = (entry: PlacedEntry, weight: number): Objection | undefined =>

@@ -1,8 +1,5 @@
 /** Where the quantities of a line come from, as far as somebody has to choose. It moves nothing but their places. */
 import { sumOf } from '../../../base/arrays.ts';
-import { type Asker, agree, type Check } from '../../../ui/asking/agree.ts';
-import type { PricedPart } from '../kinds.ts';
-import type { Line } from '../lines.ts';
 import {
   isToldOneByOne,
   type Pieces,
@@ -12,7 +9,10 @@ import {
   trackingOf,
   USES,
   type Use,
-} from '../places.ts';
+} from '../../../documents/places.ts';
+import { type Asker, agree, type Check } from '../../../ui/asking/agree.ts';
+import type { PricedPart } from '../kinds.ts';
+import type { Line } from '../lines.ts';
 import type { Voucher } from '../Voucher.ts';
 import { isInBatch, isOfBatch, isOnce } from './returnChecks.ts';
 import { isPickApproved, isSeen, mayPick, type PickedEntry } from './serials.ts';
@@ -46,8 +46,11 @@ export function placesForAll(line: Line, part: PricedPart): PlacedQuantities[] {
   return places.filter((place) => {
     const sold = line.rfi?.isNetPrice ? place.sold : undefined;
     return (
-      takenWith(part, places, place, 'TotalQty') + total <= place.ExistQty &&
-      left.every(([use, quantity]) => !sold || takenWith(part, places, place, use) + quantity <= sold[use])
+      takenWith(part === 'Return', places, place, 'TotalQty') + total <= place.ExistQty &&
+      left.every(
+        ([use, quantity]) =>
+          !sold || takenWith(part === 'Return', places, place, use) + quantity <= sold[use],
+      )
     );
   });
 }

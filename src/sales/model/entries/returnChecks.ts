@@ -1,7 +1,8 @@
 /** What goods that come back have to meet. Against an invoice, the invoice says what and how much the customer may return. */
+
+import { type PlacedQuantities, takenWith, type Use } from '../../../documents/places.ts';
 import type { Check } from '../../../ui/asking/agree.ts';
 import texts from '../kindTexts.ts';
-import { type PlacedQuantities, takenWith, type Use } from '../places.ts';
 import { returnableQty } from '../returns/earlierInvoice.ts';
 import { quantityOf } from '../returns/earlierSales.ts';
 import { type Entry, isWhole } from './lineChecks.ts';
@@ -64,7 +65,7 @@ type PlacedReturn = Check<Omit<ReturnEntry, 'use'> & { use: Use }>;
 export const isOfBatch: PlacedReturn = ({ line, use, place, value }) =>
   place?.sold &&
   line.rfi?.isNetPrice &&
-  takenWith('Return', line.Return.places, place, use) + value - place[use] > place.sold[use]
+  takenWith(true, line.Return.places, place, use) + value - place[use] > place.sold[use]
     ? { message: 'SelectedQtyExceedInvoiceBatchQty' }
     : undefined;
 
@@ -76,7 +77,7 @@ export const isOnce: PlacedReturn = ({ place, use, value }) =>
 
 /** In whatever states it does. */
 export const isInBatch: PlacedReturn = ({ app, line, use, place, value }) =>
-  place && takenWith('Return', line.Return.places, place, 'TotalQty') + value - place[use] > place.ExistQty
+  place && takenWith(true, line.Return.places, place, 'TotalQty') + value - place[use] > place.ExistQty
     ? { message: 'QtyOverBatchQty', params: [app.utils.toUnitQty(line, place.ExistQty)] }
     : undefined;
 

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
+import type { StockPlace } from '../../../documents/places.ts';
 import type { Objection } from '../../../ui/asking/agree.ts';
 import type { Header } from '../header.ts';
 import type { PartEntries } from '../partFields.ts';
-import type { Place } from '../places.ts';
 import type { SoldLine } from '../returns/earlierInvoice.ts';
 import type { Terms } from '../terms.ts';
 import { startVoucher, type TestItem } from '../testVoucher.ts';
@@ -104,7 +104,7 @@ test.each(Object.entries(cases))('%s', async (_, { value, message, approval, use
   expect([isTaken, line.Return[use]]).toEqual(message ? [false, 0] : [true, value]);
 });
 
-const states: Partial<Place>[] = [
+const states: Partial<StockPlace>[] = [
   { ExistQty: Number.POSITIVE_INFINITY },
   { ExistQty: Number.POSITIVE_INFINITY },
 ];

@@ -2,8 +2,15 @@
  * How much of an item comes back, and how much of it as free goods: typed for the line, or for one state, batch or serial of it,
  * which the line follows. What promotions gave is calculated, and only finds its places here.
  */
+
+import {
+  isToldOneByOne,
+  type Pieces,
+  type Taken,
+  type Tracking,
+  trackingOf,
+} from '../../../documents/places.ts';
 import { type Asker, agree } from '../../../ui/asking/agree.ts';
-import { isToldOneByOne, type Pieces, type Taken, type Tracking, trackingOf } from '../places.ts';
 import { allowedBefore } from './allowedBefore.ts';
 import { isBonusApproved, mayGiveBonus } from './bonus.ts';
 import { guessedPieces, piecesOf, weightWith } from './catchWeight.ts';

@@ -1,8 +1,8 @@
 /** How much comes back from one of the customer's invoices. The line is the sum of them, in the state that the salesman has chosen. */
 import { messages } from '../../../base/translations.ts';
+import { type PlacedQuantities, trackingOf } from '../../../documents/places.ts';
 import { type Asker, agree, type Check } from '../../../ui/asking/agree.ts';
 import type { Line } from '../lines.ts';
-import { type PlacedQuantities, trackingOf } from '../places.ts';
 import { type EarlierSale, nameOf } from '../returns/earlierSales.ts';
 import type { Voucher } from '../Voucher.ts';
 import type { Entry } from './lineChecks.ts';

@@ -1,7 +1,8 @@
 /** Serials are read from goods that come back: typed, or scanned. Any may come back that is not on the van. */
+
+import { type PlacedQuantities, untaken } from '../../../documents/places.ts';
 import { type Asker, agree, type Check } from '../../../ui/asking/agree.ts';
 import type { Line } from '../lines.ts';
-import { type PlacedQuantities, untaken } from '../places.ts';
 import { serialPlace, usualFirst } from '../returns/returnPlaces.ts';
 import type { Voucher } from '../Voucher.ts';
 import type { Entry } from './lineChecks.ts';

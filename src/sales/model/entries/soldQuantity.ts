@@ -2,10 +2,11 @@
  * How much of an item is sold, and how much is given with it: typed for the line, or for one state, batch or serial of it, which
  * the line follows. What is sold by weight is typed by its weight here; its pieces are in `soldPieces.ts`.
  */
+
+import { type Pieces, type Taken, type Tracking, trackingOf } from '../../../documents/places.ts';
 import { type Asker, agree } from '../../../ui/asking/agree.ts';
 import type { Line } from '../lines.ts';
 import { sellsOnline } from '../onlineStock.ts';
-import { type Pieces, type Taken, type Tracking, trackingOf } from '../places.ts';
 import { allowedBefore } from './allowedBefore.ts';
 import { isBonusApproved, mayGiveBonus } from './bonus.ts';
 import { guessedPieces, notByWeight, piecesOf } from './catchWeight.ts';

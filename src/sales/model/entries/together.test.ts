@@ -2,9 +2,9 @@
 import { expect, test } from 'vitest';
 import { Random } from '../../../../tests/faults/random.ts';
 import { settings, startRules } from '../../../core/product/testRules.ts';
+import { takenWith } from '../../../documents/places.ts';
 import type { Objection } from '../../../ui/asking/agree.ts';
 import type { Line } from '../lines.ts';
-import { takenWith } from '../places.ts';
 import type { SoldLine } from '../returns/earlierInvoice.ts';
 import { type TestItem, testVoucher } from '../testVoucher.ts';
 import { piecesOf } from './catchWeight.ts';
@@ -72,7 +72,7 @@ function faultsOf(line: Line, part: Part): string[] {
     'more pieces than the van has':
       part === 'Invoice' && Boolean(line.IsCWItem) && ItemCWQty + ItemBonusCWQty > line.VanCWQty + 1,
     'more than a place has': places.some(
-      (place) => takenWith(part, places, place, 'TotalQty') > place.ExistQty,
+      (place) => takenWith(part === 'Return', places, place, 'TotalQty') > place.ExistQty,
     ),
     'more placed than entered': values.SelectedItemQty > ItemQty || values.SelectedBonusQty > BonusQty,
     'pieces without a place': isPlaced && pieces !== ItemCWQty,

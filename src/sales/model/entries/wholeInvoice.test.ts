@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
+import type { StockPlace } from '../../../documents/places.ts';
 import type { Objection } from '../../../ui/asking/agree.ts';
-import type { Place } from '../places.ts';
 import type { SoldLine } from '../returns/earlierInvoice.ts';
 import { startVoucher, type TestItem } from '../testVoucher.ts';
 import { returnWholeInvoice } from './wholeInvoice.ts';
@@ -16,7 +16,7 @@ interface Case {
   told?: string;
 }
 
-const batch = (BatchID: number, ItemQty: number, BonusQty: number): Partial<Place> => ({
+const batch = (BatchID: number, ItemQty: number, BonusQty: number): Partial<StockPlace> => ({
   ...{ ItemStatusID: 0, BatchID, ItemBatch: `L${BatchID}`, ExistQty: ItemQty + BonusQty },
   sold: { ItemQty, BonusQty, ProQty: 0 },
 });

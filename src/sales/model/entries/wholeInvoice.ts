@@ -1,7 +1,8 @@
 /** Everything that an invoice still has comes back in one step: in its batches, with its serials, and in the usual state. */
+
+import type { PlacedQuantities, Taken } from '../../../documents/places.ts';
 import { type Asker, agree } from '../../../ui/asking/agree.ts';
 import type { Line } from '../lines.ts';
-import type { PlacedQuantities, Taken } from '../places.ts';
 import { returnableQty, type SoldLine } from '../returns/earlierInvoice.ts';
 import type { Voucher } from '../Voucher.ts';
 import type { Entry } from './lineChecks.ts';

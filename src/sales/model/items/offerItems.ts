@@ -4,15 +4,15 @@ import { sumOf } from '../../../base/arrays.ts';
 import type { CustomerPrices } from '../../../core/product/customerPrices.ts';
 import { MinIntValue } from '../../../core/utils/units.ts';
 import type { Transaction } from '../../../data/database/Transaction.ts';
+import { byItem } from '../../../documents/places.ts';
+import { type PlacesOfItems, quantityAt } from '../../../documents/vanPlaces.ts';
 import type { VoucherKind } from '../kinds.ts';
 import type { Line, OfferedItem } from '../lines.ts';
-import { byItem } from '../places.ts';
 import type { ItemRow } from '../queries.ts';
 import { soldLines } from '../returns/earlierInvoice.ts';
 import { readEarlierSales } from '../returns/readEarlierSales.ts';
 import { readReturnPlaces } from '../returns/returnPlaces.ts';
 import type { Voucher } from '../Voucher.ts';
-import { type PlacesOfItems, quantityAt } from '../vanPlaces.ts';
 
 export async function offerItems(
   app: App,

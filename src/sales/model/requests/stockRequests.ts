@@ -6,12 +6,12 @@ import { IS_WAITING, STOCK_REQUEST } from '../../../core/product/waitingOrders.t
 import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
 import type { Delivery, DeliveryLine } from '../../../data/tables/deliveries.ts';
+import { trackingOf } from '../../../documents/places.ts';
 import type { Asker } from '../../../ui/asking/agree.ts';
 import type { Entry } from '../entries/lineChecks.ts';
 import { takeInOrder } from '../entries/placedQuantity.ts';
 import type { SoldEntry } from '../entries/soldChecks.ts';
 import { enterSoldQuantity } from '../entries/soldQuantity.ts';
-import { trackingOf } from '../places.ts';
 import { addedUp, grouped, lineFor } from './grouped.ts';
 
 type RequestedItem = Pick<DeliveryLine, 'ItemID' | 'OrderItemQty'>;

@@ -10,11 +10,11 @@ import {
   type VendorRequestLine,
   VendorRequestState,
 } from '../../../data/tables/vendorRequests.ts';
+import { trackingOf } from '../../../documents/places.ts';
 import type { Asker } from '../../../ui/asking/agree.ts';
 import type { Entry } from '../entries/lineChecks.ts';
 import type { ReturnEntry } from '../entries/returnChecks.ts';
 import { enterReturnedQuantity } from '../entries/returnedQuantity.ts';
-import { trackingOf } from '../places.ts';
 import type { Voucher } from '../Voucher.ts';
 import { addedUp, grouped, lineFor } from './grouped.ts';
 

@@ -3,13 +3,13 @@
  * part by part: each has its own price, discounts and taxes.
  */
 import { sumOf } from '../../../base/arrays.ts';
+import { spread } from '../../../base/spread.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import type { EnteredPart } from '../entered.ts';
 import { startPrices } from '../items/startPrices.ts';
 import type { Line } from '../lines.ts';
 import type { AsSold, TaxedItem } from '../lineValues.ts';
 import type { PartLine, PartValues } from '../partFields.ts';
-import { spread } from '../spread.ts';
 import type { Terms } from '../terms.ts';
 import type { OfPiece, SoldLine } from './earlierInvoice.ts';
 import { type EarlierSale, quantityOf } from './earlierSales.ts';

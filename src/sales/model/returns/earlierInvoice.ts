@@ -11,8 +11,8 @@ import type {
   EarlierSerial,
 } from '../../../data/tables/earlierInvoices.ts';
 import type { ItemBatch } from '../../../data/tables/stock.ts';
+import { byItem } from '../../../documents/places.ts';
 import type { InvoicePromotions } from '../../promotions/earlierPromotions.ts';
-import { byItem } from '../places.ts';
 
 export interface ReferencedInvoice extends Partial<InvoicePromotions> {
   InvoiceHeader: Pick<

@@ -6,7 +6,7 @@ import { expect, test } from 'vitest';
 import { Random } from '../../../../tests/faults/random.ts';
 import { settings, startRules } from '../../../core/product/testRules.ts';
 import type { EarlierLine } from '../../../data/tables/earlierInvoices.ts';
-import { byItem } from '../places.ts';
+import { byItem } from '../../../documents/places.ts';
 import invoiceRows from '../save/rows/invoice.ts';
 import returnRows from '../save/rows/return.ts';
 import type { Stamp } from '../save/stamp.ts';

@@ -4,6 +4,7 @@
  */
 import type { App } from '../../../app.ts';
 import { sumOf } from '../../../base/arrays.ts';
+import { spread } from '../../../base/spread.ts';
 import { countedReturns, NONE_COUNTED } from '../../../core/product/countedReturns.ts';
 import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
@@ -19,7 +20,6 @@ import { readInvoicePromotions } from '../../promotions/earlierPromotions.ts';
 import type { Promotion } from '../../promotions/engine/promotion.ts';
 import type { StoredOutput } from '../../promotions/engine/result.ts';
 import type { VoucherKind } from '../kinds.ts';
-import { spread } from '../spread.ts';
 import type { ReferencedInvoice } from './earlierInvoice.ts';
 import {
   isFrom,

@@ -4,8 +4,8 @@
  * to what may come back.
  */
 import type { Transaction } from '../../../data/database/Transaction.ts';
+import { byItem, isToldOneByOne, type StockPlace, trackingOf } from '../../../documents/places.ts';
 import type { OfferedItem } from '../lines.ts';
-import { byItem, isToldOneByOne, type Place, trackingOf } from '../places.ts';
 import { type KnownBatch as BatchRow, ITEM_BATCHES, ITEM_STATUSES, type State } from '../queries.ts';
 import type { ReferencedInvoice } from './earlierInvoice.ts';
 
@@ -14,14 +14,14 @@ type TrackedItem = Pick<
   'ItemID' | 'ItemTypeID' | 'ItemIsService' | 'BatchTrackingModeID' | 'DefaultReturnStatusID'
 >;
 /** What a place is besides its state. */
-type Batch = Omit<Place, keyof State | 'ExistQty' | 'ExistCWQty'> & { ExistQty?: number };
+type Batch = Omit<StockPlace, keyof State | 'ExistQty' | 'ExistCWQty'> & { ExistQty?: number };
 
 type KnownBatch = Pick<BatchRow, 'ItemID'> & Batch;
 
 export interface ReturnPlaces {
   /** The states that goods may come back in. */
   states: readonly State[];
-  places: ReadonlyMap<number, readonly Place[]>;
+  places: ReadonlyMap<number, readonly StockPlace[]>;
 }
 
 export async function readReturnPlaces(
@@ -35,7 +35,7 @@ export async function readReturnPlaces(
   const soldBatches = byItem(rfi ? batchesOf(rfi, known) : []);
   const serials = byItem(rfi?.InvoiceSerialDetail ?? []);
   const whole = [{ BatchID: 0, ItemBatch: noBatch }];
-  const placesOf = (item: TrackedItem): readonly Place[] => {
+  const placesOf = (item: TrackedItem): readonly StockPlace[] => {
     const [usual, ...others] = usualFirst(states, item.DefaultReturnStatusID);
     if (item.ItemIsService || !usual) return [];
     if (isToldOneByOne(item)) {
@@ -45,7 +45,7 @@ export async function readReturnPlaces(
     return placesIn([usual, ...others], trackingOf(item) === 'Batch' ? own : whole);
   };
   // Most items have the same places.
-  const common = new Map<number, readonly Place[]>();
+  const common = new Map<number, readonly StockPlace[]>();
   return {
     states,
     places: new Map(
@@ -65,13 +65,13 @@ export const usualFirst = (states: readonly State[], usual: number): State[] =>
   [...states].sort((a, b) => Number(b.ItemStatusID === usual) - Number(a.ItemStatusID === usual));
 
 /** There is one of it. */
-export const serialPlace = (state: State, serial: string): Place =>
+export const serialPlace = (state: State, serial: string): StockPlace =>
   placeIn(state, { BatchID: 0, ItemBatch: serial, ExistQty: 1 });
 
-const placesIn = (states: readonly State[], batches: readonly Batch[]): Place[] =>
+const placesIn = (states: readonly State[], batches: readonly Batch[]): StockPlace[] =>
   states.flatMap((state) => batches.map((batch) => placeIn(state, batch)));
 
-function placeIn(state: State, { ExistQty = Number.POSITIVE_INFINITY, ...batch }: Batch): Place {
+function placeIn(state: State, { ExistQty = Number.POSITIVE_INFINITY, ...batch }: Batch): StockPlace {
   return { ...state, ...batch, ExistQty, ExistCWQty: ExistQty };
 }
 

@@ -3,12 +3,12 @@
  * that still wait on the device. Nobody may return the same goods again.
  */
 import { sumOf } from '../../../base/arrays.ts';
+import { spread } from '../../../base/spread.ts';
 import { ALL_COUNTED, countedReturns, isUncounted } from '../../../core/product/countedReturns.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
 import type { EarlierLine } from '../../../data/tables/earlierInvoices.ts';
-import { spread } from '../spread.ts';
 import { withTaxes } from './earlierInvoice.ts';
 
 /** A line of a return. Without a type the salesman has only named the number of its invoice. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
+import type { StockPlace } from '../../../documents/places.ts';
 import type { PartEntries } from '../partFields.ts';
-import type { Place } from '../places.ts';
 import { startVoucher } from '../testVoucher.ts';
 import { lineRows } from './lineRows.ts';
 import type { Stamp } from './stamp.ts';
@@ -14,7 +14,7 @@ const stamp = {
 } as object as Stamp;
 
 interface Case {
-  places?: Partial<Place>[];
+  places?: Partial<StockPlace>[];
   entered: Partial<PartEntries>;
   /** The quantities of each row, and of each row of a batch: sold and free. */
   rows: [ItemQty: number, free: number][];

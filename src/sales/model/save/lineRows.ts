@@ -3,13 +3,13 @@
  * out among them, so that together they are the line, to the cent. Goods in batches have further rows, one for each batch.
  */
 import { sumOf } from '../../../base/arrays.ts';
+import { spread } from '../../../base/spread.ts';
+import { type Pieces, type PlacedQuantities, type Taken, USES } from '../../../documents/places.ts';
 import { startPrices } from '../items/startPrices.ts';
 import type { PricedPart } from '../kinds.ts';
 import type { Line } from '../lines.ts';
 import type { PartLine } from '../partFields.ts';
-import { type Pieces, type PlacedQuantities, type Taken, USES } from '../places.ts';
 import type { ReturnedPart } from '../returns/earlierSales.ts';
-import { spread } from '../spread.ts';
 import type { Voucher } from '../Voucher.ts';
 import type { Stamp } from './stamp.ts';
 

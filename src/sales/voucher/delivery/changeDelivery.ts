@@ -1,8 +1,9 @@
 /** An order is delivered as it was taken, until the salesman wants to change it: then it is a sale of today. */
+
+import { isChosen } from '../../../documents/places.ts';
 import type { ApprovalDetails } from '../../../ui/access-card/approval.ts';
 import { canBeChanged, hasPolicy, isAsOrdered } from '../../model/delivery/delivery.ts';
 import type { Line } from '../../model/lines.ts';
-import { isChosen } from '../../model/places.ts';
 import { describedLine } from '../../model/save/checks/returnedStates.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import { choosePlaces } from '../stock/allocate.ts';
@@ -35,7 +36,7 @@ export async function changeDelivery(screen: InvoiceController): Promise<boolean
 /** A tap on a line that is delivered as it was ordered: of which batch it is can be told all the same. */
 export async function openOrderedLine(screen: InvoiceController, line: Line): Promise<unknown> {
   const { app, core, keypad, voucher } = screen;
-  if (isChosen('Invoice', line.Invoice.places, line)) return choosePlaces(screen, line, 'Invoice');
+  if (isChosen(false, line.Invoice.places, line)) return choosePlaces(screen, line, 'Invoice');
   if (canBeChanged(app, voucher) && !(await changeDelivery(screen))) return undefined;
   return isAsOrdered(app, voucher, line) ? core.showMessage('DeliveredAsOrdered') : keypad.show(line);
 }

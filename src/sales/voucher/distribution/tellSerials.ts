@@ -1,7 +1,8 @@
 /** Where the company counts first (`DistributionQtyMode` 2), the serials that were found are told in the summary. */
+
+import { trackingOf } from '../../../documents/places.ts';
 import { UnitQuantity } from '../../../ui/unit-quantity/UnitQuantity.ts';
 import type { Line } from '../../model/lines.ts';
-import { trackingOf } from '../../model/places.ts';
 import { foundField } from '../fields/distributionQuantities.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import texts from '../texts.ts';

@@ -1,4 +1,6 @@
 /** What is sold, and what is given with it: on the line, or state by state, batch by batch and serial by serial. */
+
+import { trackingOf } from '../../../documents/places.ts';
 import type { EntryHandlers } from '../../../ui/unit-quantity/fields.ts';
 import { canHaveBonus } from '../../model/entries/bonus.ts';
 import { piecesOf } from '../../model/entries/catchWeight.ts';
@@ -7,7 +9,6 @@ import { isOrderedFirst, isReplaced, type SoldEntry, type SoldUse } from '../../
 import { enterSoldPieces } from '../../model/entries/soldPieces.ts';
 import { enterSoldQuantity, enterWantedQuantity } from '../../model/entries/soldQuantity.ts';
 import type { Line } from '../../model/lines.ts';
-import { trackingOf } from '../../model/places.ts';
 import { answer, field, type VoucherField } from '../fields.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import texts from '../texts.ts';

@@ -1,4 +1,4 @@
-import { spread } from '../../model/spread.ts';
+import { spread } from '../../../base/spread.ts';
 import type { OutputChoice, PromotionOutput } from '../../promotions/engine/earned.ts';
 
 /**

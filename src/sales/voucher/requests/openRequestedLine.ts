@@ -1,6 +1,7 @@
 /** What was requested is brought or fetched as it is. In which state, or of which batch, can be told all the same. */
+
+import { isChosen } from '../../../documents/places.ts';
 import type { Line } from '../../model/lines.ts';
-import { isChosen } from '../../model/places.ts';
 import type { Voucher } from '../../model/Voucher.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import { choosePlaces } from '../stock/allocate.ts';
@@ -10,7 +11,7 @@ export const isRequested = ({ header: { fetchedRequest, SelectedInvoiceCSRArray 
 
 export function openRequestedLine(screen: InvoiceController, line: Line): unknown {
   const part = screen.voucher.kind.isInvoice ? 'Invoice' : 'Return';
-  return isChosen(part, line[part].places, line) && line[part].TotalQty > 0
+  return isChosen(part === 'Return', line[part].places, line) && line[part].TotalQty > 0
     ? choosePlaces(screen, line, part)
     : screen.core.showMessage('RequestedQtyFixed');
 }

@@ -5,6 +5,7 @@
 import { sumOf } from '../../../base/arrays.ts';
 import { toDMYString } from '../../../base/dates.ts';
 import type { Text } from '../../../base/translations.ts';
+import { type PlacedQuantities, type StockPlace, trackingOf, type Use } from '../../../documents/places.ts';
 import type { EntryHandlers, Field } from '../../../ui/unit-quantity/fields.ts';
 import { UnitQuantity } from '../../../ui/unit-quantity/UnitQuantity.ts';
 import {
@@ -15,7 +16,6 @@ import {
 } from '../../model/entries/placedQuantity.ts';
 import { findSerial } from '../../model/entries/serials.ts';
 import type { Line } from '../../model/lines.ts';
-import { type Place, type PlacedQuantities, trackingOf, type Use } from '../../model/places.ts';
 import { answer } from '../fields.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import { returnedSerials } from '../returns/returnedSerials.ts';
@@ -98,7 +98,7 @@ function questionFor(screen: InvoiceController, line: Line, part: PlacedPart, qu
 }
 
 /** A state by its name; a batch or serial by its number, with the state beneath. */
-function namesOf(screen: InvoiceController, line: Line, place: Place): { name: string; more: string } {
+function namesOf(screen: InvoiceController, line: Line, place: StockPlace): { name: string; more: string } {
   const state = screen.lan(place, 'ItemStatusDesc');
   if (trackingOf(line) === 'Status') return { name: state, more: '' };
   const until = place.ExpiryDate ? screen.text(texts.until, toDMYString(place.ExpiryDate)) : '';

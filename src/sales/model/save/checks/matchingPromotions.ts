@@ -2,10 +2,10 @@
 import { sumOf } from '../../../../base/arrays.ts';
 import { messages } from '../../../../base/translations.ts';
 import type { ProOutput } from '../../../../data/tables/promotions.ts';
+import { byItem } from '../../../../documents/places.ts';
 import type { Check } from '../../../../ui/asking/agree.ts';
 import { PRICED_PARTS } from '../../entered.ts';
 import type { Line } from '../../lines.ts';
-import { byItem } from '../../places.ts';
 import type { Draft } from '../saveVoucher.ts';
 
 messages({

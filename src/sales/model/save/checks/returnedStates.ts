@@ -1,9 +1,9 @@
 /** In some states goods only come back when a supervisor has seen how many, and what they are worth. */
 import { messages } from '../../../../base/translations.ts';
+import { trackingOf } from '../../../../documents/places.ts';
 import type { Check } from '../../../../ui/asking/agree.ts';
 import { unitTotalOf } from '../../items/unitTotals.ts';
 import type { Line } from '../../lines.ts';
-import { trackingOf } from '../../places.ts';
 import type { Voucher } from '../../Voucher.ts';
 import type { Draft } from '../saveVoucher.ts';
 

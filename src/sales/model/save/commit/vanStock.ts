@@ -1,9 +1,9 @@
 /** What is sold leaves the van, and what comes back is in it. It may hold less by now than when the voucher was filled. */
 import type { StockMove } from '../../../../core/product/vanStock.ts';
 import { sql } from '../../../../data/sql.ts';
+import type { StockPlace } from '../../../../documents/places.ts';
 import type { PricedPart } from '../../kinds.ts';
 import { sellsOnline } from '../../onlineStock.ts';
-import type { Place } from '../../places.ts';
 import type { Voucher } from '../../Voucher.ts';
 import type { CommitStep } from '../saveVoucher.ts';
 
@@ -41,7 +41,11 @@ const conversionsOf = ({ delivery }: Voucher): StockMove[] =>
       moveAt(mapping.GiftItemID, to, giftQty),
     ]),
   );
-const moveAt = (ItemID: number, { ItemStatusID, ItemBatch, BatchID }: Place, Qty: number): StockMove => ({
+const moveAt = (
+  ItemID: number,
+  { ItemStatusID, ItemBatch, BatchID }: StockPlace,
+  Qty: number,
+): StockMove => ({
   ...{ ItemID, ItemStatusID, ItemBatch, BatchID, Qty },
 });
 

@@ -3,12 +3,11 @@
  * of places serves them all. How much is taken of each is only kept where somebody has to choose. Otherwise it follows from the
  * quantity: all of it from the only place, or from the batches in the order in which they expire.
  */
-import { grouped, sumOf } from '../../base/arrays.ts';
-import type { ItemBatch, ItemStatus } from '../../data/tables/stock.ts';
-import type { PricedPart } from './kinds.ts';
-import { spread } from './spread.ts';
+import { grouped, sumOf } from '../base/arrays.ts';
+import { spread } from '../base/spread.ts';
+import type { ItemBatch, ItemStatus } from '../data/tables/stock.ts';
 
-export interface Place
+export interface StockPlace
   extends Pick<ItemStatus, 'ItemStatusID' | `ItemStatusDescLan${1 | 2 | 3 | 4}`>,
     Partial<Pick<ItemBatch, 'BatchNumber' | 'ExpiryDate' | 'ProductionDate'>> {
   /** 1: nothing comes back in this state without a supervisor. */
@@ -46,7 +45,7 @@ export interface Pieces {
 }
 
 /** A place with what is taken of it. */
-export interface PlacedQuantities extends Place, Taken, Pieces {
+export interface PlacedQuantities extends StockPlace, Taken, Pieces {
   TotalQty: number;
   TotalCWQty: number;
   /** Of a batch that promotions have promised: so much comes from it, and no more. */
@@ -70,7 +69,7 @@ const NO_BATCHES = 1;
 export const trackingOf = (item: { ItemTypeID: number; BatchTrackingModeID: number }): Tracking =>
   TRACKING[item.ItemTypeID] ?? (item.BatchTrackingModeID === NO_BATCHES ? 'Status' : 'Batch');
 
-export const placeKey = ({ ItemStatusID, BatchID, ItemBatch }: Place): string =>
+export const placeKey = ({ ItemStatusID, BatchID, ItemBatch }: StockPlace): string =>
   `${ItemStatusID}/${BatchID}/${ItemBatch}`;
 
 /**
@@ -78,12 +77,12 @@ export const placeKey = ({ ItemStatusID, BatchID, ItemBatch }: Place): string =>
  * them count together.
  */
 export function takenWith(
-  part: PricedPart,
+  comesBack: boolean,
   places: readonly PlacedQuantities[],
   place: PlacedQuantities,
   use: Use | 'TotalQty',
 ): number {
-  if (part !== 'Return' || place.BatchID === 0) return place[use];
+  if (!comesBack || place.BatchID === 0) return place[use];
   return sumOf(
     places.filter(({ BatchID }) => BatchID === place.BatchID),
     (one) => one[use],
@@ -101,13 +100,13 @@ const CHOSEN_BATCHES = 2;
  * batch.
  */
 export const isChosen = (
-  part: PricedPart,
-  places: readonly Place[],
+  comesBack: boolean,
+  places: readonly StockPlace[],
   item: { BatchTrackingModeID: number; ItemTypeID: number },
 ): boolean =>
   trackingOf(item) === 'Serial' ||
-  (part === 'Return' && isToldOneByOne(item)) ||
-  (places.length > 1 && (part === 'Return' || item.BatchTrackingModeID <= CHOSEN_BATCHES));
+  (comesBack && isToldOneByOne(item)) ||
+  (places.length > 1 && (comesBack || item.BatchTrackingModeID <= CHOSEN_BATCHES));
 
 export const USES = ['ItemQty', 'BonusQty', 'ProQty'] as const satisfies Use[];
 const NOTHING: Taken = { ItemQty: 0, BonusQty: 0, ProQty: 0 };
@@ -138,7 +137,7 @@ export function withoutUses(choice: Choice | undefined, entries: object): Choice
  * batches, which come from there.
  */
 export function placesOf(
-  places: readonly Place[],
+  places: readonly StockPlace[],
   wanted: Readonly<Taken & Pieces>,
   choice: Choice | undefined,
   promised: ReadonlyMap<number, number> = new Map(),
@@ -175,7 +174,7 @@ function countPieces(
 }
 
 /** How much each place gives of its batch. */
-function takeBatches(places: readonly Place[], promised: ReadonlyMap<number, number>): number[] {
+function takeBatches(places: readonly StockPlace[], promised: ReadonlyMap<number, number>): number[] {
   const left = new Map(promised);
   return places.map(({ BatchID, ExistQty }) => {
     const wanted = left.get(BatchID) ?? 0;
@@ -187,7 +186,7 @@ function takeBatches(places: readonly Place[], promised: ReadonlyMap<number, num
 
 /** Empties one place after the other. What the stock does not cover is taken of the last one. */
 function takeInOrder(
-  places: readonly Place[],
+  places: readonly StockPlace[],
   wanted: Readonly<Taken>,
   ofBatches: readonly number[],
 ): Taken[] {
@@ -211,16 +210,13 @@ const shown = new WeakMap<readonly PlacedQuantities[], readonly PlacedQuantities
  * As keypads show them, with the names that their quantities have in a part: `InvoiceItemQty`, `InvoiceExistQty`. They stay
  * the same objects until something is entered, since keypads tell rows apart by them.
  */
-export function asEntries(
-  part: PricedPart,
-  places: readonly PlacedQuantities[],
-): readonly PlacedQuantities[] {
+export function asEntries(part: string, places: readonly PlacedQuantities[]): readonly PlacedQuantities[] {
   const entries = shown.get(places) ?? places.map((place) => asEntry(part, place));
   shown.set(places, entries);
   return entries;
 }
 
-function asEntry(part: PricedPart, place: PlacedQuantities): PlacedQuantities {
+function asEntry(part: string, place: PlacedQuantities): PlacedQuantities {
   const entry: PlacedQuantities & Record<string, unknown> = { ...place };
   const names = [...USES, 'TotalQty', 'ExistQty', 'ItemCWQty', 'ItemBonusCWQty', 'ItemProCWQty'] as const;
   for (const name of names) entry[`${part}${name}`] = place[name];
@@ -228,13 +224,13 @@ function asEntry(part: PricedPart, place: PlacedQuantities): PlacedQuantities {
 }
 
 /** A place of which nothing is taken. */
-export const untaken = (place: Place): PlacedQuantities => ({
+export const untaken = (place: StockPlace): PlacedQuantities => ({
   ...placed(place, NOTHING, {}),
   isChanged: false,
 });
 
 function placed(
-  place: Place,
+  place: StockPlace,
   taken: Taken,
   { ItemCWQty = 0, ItemBonusCWQty = 0, ItemProCWQty = 0 }: Partial<Pieces>,
 ) {

@@ -2,7 +2,7 @@
  * Shares an amount of money out by weights, such as a discount by the values of the lines. The shares are money too, and the
  * last one takes what rounding leaves over: together they are the amount, to the cent. What weighs nothing gets nothing.
  */
-import { sumOf } from '../../base/arrays.ts';
+import { sumOf } from './arrays.ts';
 export function spread(
   amount: number,
   weights: readonly number[],

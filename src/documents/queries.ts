@@ -1,0 +1,30 @@
+import { sql } from '../data/sql.ts';
+import type { StockPlace } from './places.ts';
+
+/**
+ * The states of the goods, in the order in which they are offered: those that may be sold to the customer, or without one all of them.
+ */
+const STATES = `
+  JOIN bfrdItemStatus s ON s.ItemStatusID = q.ItemStatusID AND (?1 IS NULL OR s.CanBeSold = 1 AND (s.SellableForAllCustomers = 1
+    OR EXISTS (SELECT 1 FROM bfrdItemStatusCustomer c WHERE c.ItemStatusID = s.ItemStatusID AND c.CustomerID = ?1)))`;
+const PLACE = `
+  q.ItemID, s.ItemStatusID, s.ItemStatusDescLan1, s.ItemStatusDescLan2, s.ItemStatusDescLan3, s.ItemStatusDescLan4,
+  q.ItemBatch, q.OwnerItemQty AS ExistQty, q.OwnerItemCWQty AS ExistCWQty`;
+
+type PlaceOfItem = StockPlace & { ItemID: number };
+
+export const VAN_PLACES = sql<PlaceOfItem, [customerId: number | null]>`
+  SELECT ${PLACE}, 0 AS BatchID FROM bfrdOwnerItemQty q ${STATES}
+  WHERE q.OwnerItemQty > 0 ORDER BY s.ItemStatusSequence, q.Id`;
+
+/** The first to expire first. */
+export const VAN_BATCHES = sql<PlaceOfItem, [customerId: number | null]>`
+  SELECT ${PLACE}, q.BatchID, b.BatchNumber, b.ExpiryDate, b.ProductionDate
+  FROM bfrdOwnerItemBatchQty q ${STATES}
+  JOIN bfrdItemBatch b ON b.BatchID = q.BatchID AND b.ItemID = q.ItemID
+  WHERE q.OwnerItemQty > 0 ORDER BY b.ExpiryDate, s.ItemStatusSequence, q.Id`;
+
+/** All that are in the van, also in states that nobody may sell. Coupons have their number there as well. */
+export const VAN_SERIALS = sql<{ ItemID: number; ItemBatch: string }, []>`
+  SELECT q.ItemID, q.ItemBatch FROM bfrdOwnerItemQty q
+  JOIN bfrdItem i ON i.ItemID = q.ItemID AND i.ItemTypeID IN (6, 8) WHERE q.OwnerItemQty > 0`;
