@@ -3,8 +3,8 @@
  * stamp tax on the whole voucher is spread over them.
  */
 import { sumOf } from '../../base/arrays.ts';
-import type { PricedItem } from '../../core/product/pricing.ts';
 import { spread } from '../../base/spread.ts';
+import type { PricedItem } from '../../core/product/pricing.ts';
 import { exact } from '../../core/utils/numbers.ts';
 import { normalPack } from '../../core/utils/units.ts';
 import type { PartHeader } from './header.ts';
