@@ -41,7 +41,7 @@ test('imports point one way: features → documents → ui → core → data and
 /** What customers earn, and the voucher that they earn it with, are no part of its screens. */
 test.each([
   ['sales/promotions/', ['sales/promotions/']],
-  ['sales/model/', ['sales/promotions/', 'sales/model/', 'sales/companyAnswers.ts']],
+  ['sales/model/', ['sales/promotions/', 'sales/model/']],
 ])('%s knows of the sales only %j', (folder, known) => {
   const wrong = [...modules.values()]
     .filter(({ file }) => file.startsWith(folder))

@@ -46,6 +46,12 @@ export const failed = (message: string): { ok: false; message: string } => ({ ok
 export const endedBy = ({ reason, message, params }: Failure): Done & { ok: false } =>
   reason === 'diverted' ? { ok: false } : { ok: false, message, ...(params ? { params } : {}) };
 
+/** Says why the company has not answered a question that can be asked again later. */
+export async function tellWhy(core: App['core'], { message, params, reason }: Failure): Promise<undefined> {
+  if (reason === 'notAssigned') await core.showMessage(message, params);
+  else if (reason !== 'diverted') await core.showMessage('ServerNotAvailable');
+}
+
 /** How work on the device ends. A failure has the platform's own words. */
 export type Attempt = { ok: true } | { ok: false; message: string };
 

@@ -6,7 +6,7 @@ import { screen } from '../../core/screens/screen.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
 import type { PricedPart } from '../model/kinds.ts';
 import type { Voucher } from '../model/Voucher.ts';
-import { outputsOf } from '../promotions/engine/earned.ts';
+import { outputsOf } from '../promotions/engine/EarnedPromotion.ts';
 
 declare global {
   interface Screens {

@@ -1,5 +1,5 @@
 import { describe, expect, test, vi } from 'vitest';
-import type { EarnedPromotion, OutputItem, PromotionOutput } from '../promotions/engine/earned.ts';
+import type { EarnedPromotion, OutputItem, PromotionOutput } from '../promotions/engine/EarnedPromotion.ts';
 import { earned as earnedPromotion } from '../promotions/testPromotions.ts';
 import type { Header } from './header.ts';
 import { kindOf } from './kinds.ts';

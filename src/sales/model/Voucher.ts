@@ -14,7 +14,7 @@ import { sumOf } from '../../base/arrays.ts';
 import type { ItemUnit } from '../../data/tables/items.ts';
 import { byItem, type Chosen, type Pieces, type StockPlace, type Taken } from '../../documents/places.ts';
 import type { SettlementTerms } from '../../ui/payment/settlement.ts';
-import type { OutputChoice, PromotionOutput } from '../promotions/engine/earned.ts';
+import type { OutputChoice, PromotionOutput } from '../promotions/engine/EarnedPromotion.ts';
 import type { Promised } from '../promotions/promised.ts';
 import {
   type Before,

@@ -4,7 +4,7 @@ import type { OrderHeader } from '../../data/tables/orders.ts';
 import type { PaymentLine } from '../../ui/payment/payment.ts';
 import type { InvoiceType } from '../../ui/payment/paymentRules.ts';
 import type { Signature } from '../../ui/signature/core-signature.ts';
-import type { Picks } from '../promotions/engine/select.ts';
+import type { Picks } from '../promotions/engine/selectPromotions.ts';
 import type { EndCustomer } from './customer/endCustomer.ts';
 import type { PricedPart, VoucherKind } from './kinds.ts';
 import type { Terms } from './terms.ts';

@@ -3,7 +3,7 @@
  * promises; the promotion itself must allow it too.
  */
 import type { Check } from '../../ui/asking/agree.ts';
-import { outputsOf } from '../promotions/engine/earned.ts';
+import { outputsOf } from '../promotions/engine/EarnedPromotion.ts';
 import type { Promotion } from '../promotions/engine/promotion.ts';
 import VoucherPromotionPage from '../voucher/pages/orderPromotion.ts';
 import { isComplete, type Settling, type SettlingCheck } from '../voucher/promotions/completion.ts';

@@ -7,7 +7,7 @@ import type { PromotionRow } from '../../data/tables/promotions.ts';
 import type { KeyTap, LabelSwipe } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { searchBy } from '../../kit/search.ts';
-import { isRunning } from '../promotions/engine/eligible.ts';
+import { isRunning } from '../promotions/engine/promotion.ts';
 import texts from './texts.ts';
 
 /** What begins with the typed text in the user's language comes first. */

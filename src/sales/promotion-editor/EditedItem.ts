@@ -4,7 +4,7 @@ import { MinIntValue } from '../../core/utils/units.ts';
 import { guessedPieces } from '../model/entries/catchWeight.ts';
 import type { PricedPart } from '../model/kinds.ts';
 import type { Line } from '../model/lines.ts';
-import type { OutputItem } from '../promotions/engine/earned.ts';
+import type { OutputItem } from '../promotions/engine/EarnedPromotion.ts';
 
 /** An item of an output while the salesman changes what it gives. */
 export class EditedItem {

@@ -10,7 +10,7 @@ import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import type { PricedPart } from '../model/kinds.ts';
 import type { Line } from '../model/lines.ts';
 import type { Voucher } from '../model/Voucher.ts';
-import type { OutputItem, PromotionOutput } from '../promotions/engine/earned.ts';
+import type { OutputItem, PromotionOutput } from '../promotions/engine/EarnedPromotion.ts';
 import { type GivenEntry, hasWeight, isCounted, isNearest } from './checks.ts';
 import { EditedItem } from './EditedItem.ts';
 import { type Editor, editors } from './editors.ts';

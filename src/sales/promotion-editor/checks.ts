@@ -2,12 +2,11 @@
 import { normalPack } from '../../core/utils/units.ts';
 import type { Check } from '../../ui/asking/agree.ts';
 import { guessedPieces, keepsPieces } from '../model/entries/catchWeight.ts';
-import type { Entry } from '../model/entries/lineChecks.ts';
-import { hasPrice } from '../model/entries/lineChecks.ts';
+import { type Entry, hasPrice } from '../model/entries/lineChecks.ts';
 import { overWarehouse } from '../model/entries/orderQuantity.ts';
 import { overStock } from '../model/entries/soldChecks.ts';
 import type { PricedPart } from '../model/kinds.ts';
-import type { PromotionOutput } from '../promotions/engine/earned.ts';
+import type { PromotionOutput } from '../promotions/engine/EarnedPromotion.ts';
 import type { EditedItem } from './EditedItem.ts';
 import './texts.ts';
 

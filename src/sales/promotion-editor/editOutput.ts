@@ -7,7 +7,7 @@
  * The editors work on a copy: whoever leaves one has changed nothing.
  */
 import type { App } from '../../app.ts';
-import type { OutputItem } from '../promotions/engine/earned.ts';
+import type { OutputItem } from '../promotions/engine/EarnedPromotion.ts';
 import { editors } from './editors.ts';
 import type { OutputEditorConfig } from './OutputEditorController.ts';
 

@@ -1,6 +1,6 @@
 /** The three editors are one. This table is all in which they differ. */
 import type { Check } from '../../ui/asking/agree.ts';
-import { ProType } from '../promotions/engine/earned.ts';
+import { ProType } from '../promotions/engine/EarnedPromotion.ts';
 import {
   type GivenEntry,
   hasStock,

@@ -4,7 +4,7 @@ import type { App } from '../../app.ts';
 import type { UnitItem } from '../../core/utils/units.ts';
 import { num } from '../../kit/number.ts';
 import type { Voucher } from '../model/Voucher.ts';
-import type { PromotionOutput } from '../promotions/engine/earned.ts';
+import type { PromotionOutput } from '../promotions/engine/EarnedPromotion.ts';
 
 const POINTS: UnitItem = { NumberOfUnits: 1 };
 

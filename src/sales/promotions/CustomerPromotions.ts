@@ -12,16 +12,19 @@ import type { Transaction } from '../../data/database/Transaction.ts';
 import { failedBy } from '../../data/sync/failures.ts';
 import type { PromotionGroupRow } from '../../data/tables/promotions.ts';
 import type { ItemBatch } from '../../data/tables/stock.ts';
-import { askConcerns, concernOf, concernsOf } from './engine/concerns.ts';
-import type { EarnedPromotion } from './engine/earned.ts';
-import { isOnOffer } from './engine/eligible.ts';
-import { evaluate, type Question, type Result } from './engine/evaluate.ts';
-import { withinLimits } from './engine/limits.ts';
+import { type EarnedPromotion, earnedBy } from './engine/EarnedPromotion.ts';
+import {
+  askConcerns,
+  concernOf,
+  concernsOf,
+  evaluate,
+  type OutputEntry,
+  type Question,
+  type Result,
+} from './engine/evaluate.ts';
 import { type Programs, TOO_SLOW } from './engine/Programs.ts';
-import type { Basket, Promotion } from './engine/promotion.ts';
-import type { OutputEntry } from './engine/result.ts';
-import { type Picks, select } from './engine/select.ts';
-import { earnedBy } from './engine/shape.ts';
+import { type Basket, isOnOffer, type Promotion } from './engine/promotion.ts';
+import { type Picks, selectPromotions, withinLimits } from './engine/selectPromotions.ts';
 import { BATCHES, type Membership, PRICED_CUSTOMER, START_COUNT } from './queries.ts';
 import type { KnownPromotions } from './readPromotions.ts';
 import './messages.ts';
@@ -81,7 +84,7 @@ export class CustomerPromotions {
       earnedBy(result, granted.batches, (value) => utils.toMoney(value)),
     );
     if (config.ignoreValidation || config.ignoredSkipPromotion) return { ok: true, promotions: earned };
-    const selected = select(earned, groups, config);
+    const selected = selectPromotions(earned, groups, config);
     const isLimited = config.VouType !== 'RETURN';
     return { ok: true, promotions: isLimited ? withinLimits(selected, issued, granted.priceOf) : selected };
   }
@@ -93,7 +96,9 @@ export class CustomerPromotions {
     // Points have no place there.
     const rules = { ignoreValidation: true, isPointOfSale: true };
     const earned = await this.execPromotion({ ...basket, ...rules, promotionList });
-    return earned.ok ? { ok: true, promotions: select(earned.promotions, this.#known.groups, {}) } : earned;
+    return earned.ok
+      ? { ok: true, promotions: selectPromotions(earned.promotions, this.#known.groups, {}) }
+      : earned;
   }
 
   /** Asks all programs for their items, so that `promotionsOn` answers at once. */

@@ -5,9 +5,7 @@ import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { EarlierInvoice } from '../../data/tables/earlierInvoices.ts';
 import type { EarlierOutput, EarlierPoints, EarlierPromotion } from '../../data/tables/promotions.ts';
-import type { InvoiceInput } from './engine/evaluate.ts';
-import type { Promotion } from './engine/promotion.ts';
-import type { StoredOutput, StoredPoints } from './engine/result.ts';
+import type { InvoiceInput, Promotion, StoredOutput, StoredPoints } from './engine/promotion.ts';
 import { isSame } from './stored.ts';
 
 /** What its promotions gave, less what has been taken back since. */

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, type MockInstance, onTestFinished, test, vi } from 'vitest';
 import type { SaveObject } from '../../data/database/Transaction.ts';
 import type { PromotionConfig } from './CustomerPromotions.ts';
-import type { EarnedPromotion } from './engine/earned.ts';
+import type { EarnedPromotion } from './engine/EarnedPromotion.ts';
 import { ProgramError, Programs } from './engine/Programs.ts';
 import { periodOf } from './issuedBonus.ts';
 import { basket, CUSTOMER, startPromotions, type TestPromotion } from './testEngine.ts';

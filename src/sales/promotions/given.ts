@@ -1,7 +1,7 @@
 /** What a document of this device has given by promotions. */
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
-import type { StoredOutput, StoredPoints } from './engine/result.ts';
+import type { StoredOutput, StoredPoints } from './engine/promotion.ts';
 
 type Document = [type: number, number: string];
 

@@ -6,7 +6,7 @@
 import { addDays, diffDays, toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { type SqlValue, sql } from '../../data/sql.ts';
-import type { Given } from './engine/limits.ts';
+import type { Given } from './engine/selectPromotions.ts';
 
 type DocumentKey = [DocumentTypeID: number, DocumentNumber: string];
 /** Rows of a document that counts. */

@@ -1,8 +1,7 @@
 /** What was promised with a quotation or an order is given as it was promised: today's promotions have no say in it. */
 import { sumOf } from '../../base/arrays.ts';
-import { EarnedPromotion, PromotionOutput, ProType } from './engine/earned.ts';
-import type { Promotion } from './engine/promotion.ts';
-import type { StoredOutput, StoredPoints } from './engine/result.ts';
+import { EarnedPromotion, PromotionOutput, ProType } from './engine/EarnedPromotion.ts';
+import type { Promotion, StoredOutput, StoredPoints } from './engine/promotion.ts';
 import { amountsOf, isSame, storedGoods, storedPoints } from './stored.ts';
 
 export interface Promised {

@@ -9,7 +9,7 @@ import type {
   ProTemplate,
 } from '../../data/tables/promotions.ts';
 import type { ItemBatch } from '../../data/tables/stock.ts';
-import type { Given, Limits } from './engine/limits.ts';
+import type { Given, Limits } from './engine/selectPromotions.ts';
 
 /** Of several groups of a customer the first one counts. */
 const GROUP =

@@ -2,9 +2,8 @@
 import { textOfBase64 } from '../../base/encodings.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import type { PromotionGroupRow, PromotionRow } from '../../data/tables/promotions.ts';
-import type { History } from './engine/eligible.ts';
-import type { Issued } from './engine/limits.ts';
-import type { Promotion } from './engine/promotion.ts';
+import type { History, Promotion } from './engine/promotion.ts';
+import type { Issued } from './engine/selectPromotions.ts';
 import {
   ACCUMULATED,
   ALL_PROMOTIONS,

@@ -1,6 +1,7 @@
 /** What an earlier document has given, as outputs of the voucher that keeps its word or takes it back. */
-import { PromotionOutput, ProType } from './engine/earned.ts';
-import type { OutputEntry, StoredOutput, StoredPoints } from './engine/result.ts';
+import { PromotionOutput, ProType } from './engine/EarnedPromotion.ts';
+import type { OutputEntry } from './engine/evaluate.ts';
+import type { StoredOutput, StoredPoints } from './engine/promotion.ts';
 
 type Given = Pick<StoredOutput, 'ItemID' | 'BatchID'>;
 export const isSame = (stored: Given, { ItemID, BatchID }: Given): boolean =>

@@ -1,7 +1,13 @@
 /** Promotions that a voucher has earned, for tests of what follows from them. */
-import { EarnedPromotion, isChoice, type OutputItem, PromotionOutput, ProType } from './engine/earned.ts';
+import {
+  EarnedPromotion,
+  isChoice,
+  type OutputItem,
+  PromotionOutput,
+  ProType,
+} from './engine/EarnedPromotion.ts';
+import type { OutputEntry } from './engine/evaluate.ts';
 import type { Promotion } from './engine/promotion.ts';
-import type { OutputEntry } from './engine/result.ts';
 import { NO_ENTRY } from './stored.ts';
 
 const promotion: Promotion = {

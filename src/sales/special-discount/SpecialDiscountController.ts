@@ -12,7 +12,7 @@ import { openVoucher } from '../model/openVoucher.ts';
 import type { Voucher } from '../model/Voucher.ts';
 import { getBudgets } from '../promotions/budgets.ts';
 import type { CustomerPromotions } from '../promotions/CustomerPromotions.ts';
-import { isOnOffer } from '../promotions/engine/eligible.ts';
+import { isOnOffer } from '../promotions/engine/promotion.ts';
 import { CountedItem } from './CountedItem.ts';
 import type { GrantPage } from './GrantPage.ts';
 import { InvoicePage } from './InvoicePage.ts';

@@ -3,7 +3,7 @@ import type { PromotionVariant } from '../../data/tables/specialDiscounts.ts';
 import { basketOf } from '../model/promotions/basket.ts';
 import type { Voucher } from '../model/Voucher.ts';
 import type { CustomerPromotions, Earned } from '../promotions/CustomerPromotions.ts';
-import type { EarnedPromotion } from '../promotions/engine/earned.ts';
+import type { EarnedPromotion } from '../promotions/engine/EarnedPromotion.ts';
 import type { Promotion } from '../promotions/engine/promotion.ts';
 
 type Cost = { ok: true; cost: number } | Extract<Earned, { ok: false }>;

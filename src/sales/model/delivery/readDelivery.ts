@@ -4,7 +4,7 @@ import { IS_GIFT, IS_SALE, IS_WAITING } from '../../../core/product/waitingOrder
 import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
 import type { Delivery, DeliveryPromotion, SellingMapping } from '../../../data/tables/deliveries.ts';
-import type { StoredOutput, StoredPoints } from '../../promotions/engine/result.ts';
+import type { StoredOutput, StoredPoints } from '../../promotions/engine/promotion.ts';
 import type { VoucherKind } from '../kinds.ts';
 import { isCreditByItem } from '../saleTypes.ts';
 import type { OrderDelivery, OrderedLine } from './delivery.ts';

@@ -1,5 +1,5 @@
 /** What a voucher has earned, and what the salesman has chosen of it. */
-import type { OutputChoice, PromotionOutput } from '../../promotions/engine/earned.ts';
+import type { OutputChoice, PromotionOutput } from '../../promotions/engine/EarnedPromotion.ts';
 import { choicesOf, type KeptChoices, switchAsBefore, takeUp } from './choices.ts';
 import type { Promotions } from './promoted.ts';
 

@@ -15,7 +15,7 @@ import {
   outputsOf,
   type PromotionOutput,
   ProType,
-} from '../../promotions/engine/earned.ts';
+} from '../../promotions/engine/EarnedPromotion.ts';
 import type { Promised } from '../../promotions/promised.ts';
 import type { PricedPart } from '../kinds.ts';
 import type { Line } from '../lines.ts';

@@ -2,7 +2,7 @@
  * What the salesman has chosen of his promotions. After a restart they are calculated anew; what is earned as before is then given as
  * he had decided.
  */
-import type { OutputChoice, PromotionOutput } from '../../promotions/engine/earned.ts';
+import type { OutputChoice, PromotionOutput } from '../../promotions/engine/EarnedPromotion.ts';
 import type { PricedPart } from '../kinds.ts';
 import type { Promotions } from './promoted.ts';
 

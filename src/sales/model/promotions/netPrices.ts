@@ -5,7 +5,7 @@
 import type { App } from '../../../app.ts';
 import { sumOf } from '../../../base/arrays.ts';
 import { toZatcaPricing } from '../../../core/utils/numbers.ts';
-import { outputsOf, type PromotionOutput, ProType } from '../../promotions/engine/earned.ts';
+import { outputsOf, type PromotionOutput, ProType } from '../../promotions/engine/EarnedPromotion.ts';
 import type { Line } from '../lines.ts';
 import type { Voucher } from '../Voucher.ts';
 

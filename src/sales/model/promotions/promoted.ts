@@ -1,7 +1,7 @@
 /** What the voucher gets on each line by its promotions: added up from what they grant, never stored. */
 import { sumOf } from '../../../base/arrays.ts';
 import { exact } from '../../../core/utils/numbers.ts';
-import { type EarnedPromotion, type OutputItem, outputsOf } from '../../promotions/engine/earned.ts';
+import { type EarnedPromotion, type OutputItem, outputsOf } from '../../promotions/engine/EarnedPromotion.ts';
 import { guessedPieces } from '../entries/catchWeight.ts';
 import type { PricedPart } from '../kinds.ts';
 import type { Line } from '../lines.ts';

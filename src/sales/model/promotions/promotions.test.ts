@@ -1,8 +1,12 @@
 import { describe, expect, test } from 'vitest';
 import { settings } from '../../../core/product/testRules.ts';
 import type { EarlierLine } from '../../../data/tables/earlierInvoices.ts';
-import { completionOf, type EarnedPromotion, type PromotionOutput } from '../../promotions/engine/earned.ts';
-import type { StoredOutput } from '../../promotions/engine/result.ts';
+import {
+  completionOf,
+  type EarnedPromotion,
+  type PromotionOutput,
+} from '../../promotions/engine/EarnedPromotion.ts';
+import type { StoredOutput } from '../../promotions/engine/promotion.ts';
 import { PromotionController } from '../../promotions/PromotionController.ts';
 import { startPromotions, type TestPromotion } from '../../promotions/testEngine.ts';
 import { earned } from '../../promotions/testPromotions.ts';

@@ -1,7 +1,7 @@
 /** Which parts of a voucher earn promotions, and whose: the customer's own of today, or those of an earlier document. */
 import type { App } from '../../../app.ts';
 import type { PromotionConfig } from '../../promotions/CustomerPromotions.ts';
-import type { EarnedPromotion } from '../../promotions/engine/earned.ts';
+import type { EarnedPromotion } from '../../promotions/engine/EarnedPromotion.ts';
 import { asPromised, type Promised } from '../../promotions/promised.ts';
 import type { PricedPart } from '../kinds.ts';
 import type { Voucher } from '../Voucher.ts';

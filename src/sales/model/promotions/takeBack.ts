@@ -5,9 +5,8 @@
 import { sumOf } from '../../../base/arrays.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import type { EarlierLine } from '../../../data/tables/earlierInvoices.ts';
-import { EarnedPromotion, PromotionOutput, ProType } from '../../promotions/engine/earned.ts';
-import type { BasketItem, Promotion } from '../../promotions/engine/promotion.ts';
-import type { StoredOutput } from '../../promotions/engine/result.ts';
+import { EarnedPromotion, PromotionOutput, ProType } from '../../promotions/engine/EarnedPromotion.ts';
+import type { BasketItem, Promotion, StoredOutput } from '../../promotions/engine/promotion.ts';
 import { isSame, itemOf, NO_ENTRY, ONCE, storedGoods, storedPoints } from '../../promotions/stored.ts';
 import type { Line } from '../lines.ts';
 import type { ReferencedInvoice } from '../returns/earlierInvoice.ts';

@@ -5,7 +5,11 @@
  */
 import { sumOf } from '../../../base/arrays.ts';
 import { exact } from '../../../core/utils/numbers.ts';
-import { EarnedPromotion, type OutputItem, type PromotionOutput } from '../../promotions/engine/earned.ts';
+import {
+  EarnedPromotion,
+  type OutputItem,
+  type PromotionOutput,
+} from '../../promotions/engine/EarnedPromotion.ts';
 import type { PricedPart } from '../kinds.ts';
 import type { Line } from '../lines.ts';
 import type { Voucher } from '../Voucher.ts';

@@ -17,8 +17,7 @@ import type {
 } from '../../../data/tables/earlierInvoices.ts';
 import type { OwnerVou } from '../../../data/tables/vouchers.ts';
 import { readInvoicePromotions } from '../../promotions/earlierPromotions.ts';
-import type { Promotion } from '../../promotions/engine/promotion.ts';
-import type { StoredOutput } from '../../promotions/engine/result.ts';
+import type { Promotion, StoredOutput } from '../../promotions/engine/promotion.ts';
 import type { VoucherKind } from '../kinds.ts';
 import type { ReferencedInvoice } from './earlierInvoice.ts';
 import {

@@ -1,5 +1,5 @@
 /** What gifts need besides their goods: the van may have to make them of others, and the invoice that they came with pays for them. */
-import { tellWhy } from '../../companyAnswers.ts';
+import { tellWhy } from '../../../data/outcomes.ts';
 import { convert, takeConversion } from '../../model/delivery/conversions.ts';
 import { shortOf } from '../../model/delivery/fillDelivery.ts';
 import { giftInvoiceOf, worthOf } from '../../model/delivery/giftInvoice.ts';

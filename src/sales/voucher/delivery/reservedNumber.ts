@@ -2,11 +2,12 @@
  * Some companies number the invoices of their deliveries themselves, since an order may change hands. The number is reserved
  * before the save and confirmed after it. Whoever does not save in the end has it for the next time.
  */
+
+import { tellWhy } from '../../../data/outcomes.ts';
 import { sql } from '../../../data/sql.ts';
 import { asRows } from '../../../data/sync/asRows.ts';
 import type { Delivery } from '../../../data/tables/deliveries.ts';
 import { text } from '../../../data/tables/table.ts';
-import { tellWhy } from '../../companyAnswers.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 
 /** The values of `DeliveryNumberingMode`, with the kinds of deliveries that the company numbers. */

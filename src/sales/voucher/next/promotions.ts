@@ -7,7 +7,7 @@ import { linesOfItems } from '../../model/items/catalogue.ts';
 import type { PricedPart } from '../../model/kinds.ts';
 import { calculatePromotion } from '../../model/promotions/calculate.ts';
 import type { Promotions } from '../../model/promotions/promoted.ts';
-import type { Picks } from '../../promotions/engine/select.ts';
+import type { Picks } from '../../promotions/engine/selectPromotions.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import { withinCompanyLimits } from '../promotions/companyLimits.ts';
 import { choicesOf, NO_PICKS, picksOf } from '../promotions/groups.ts';

@@ -1,10 +1,10 @@
 /** One buyer at the counter: shown, corrected, or registered with the company. */
 import { html, type TemplateResult } from 'lit';
 import type { Titlebar } from '../../../core/screens/screen.ts';
+import { tellWhy } from '../../../data/outcomes.ts';
 import { type KeyTap, label } from '../../../kit/label.ts';
 import { type Field, Form } from '../../../ui/form/Form.ts';
 import { formFacts, formFields } from '../../../ui/form/formFields.ts';
-import { tellWhy } from '../../companyAnswers.ts';
 import { type EndCustomer, FEMALE, MALE, nobody } from '../../model/customer/endCustomer.ts';
 import { choose } from '../endCustomers/choose.ts';
 import texts from '../endCustomers/texts.ts';

@@ -1,6 +1,7 @@
 /** Who buys at the counter: the company looks for him, or takes him up as a new one. */
 import { html, type TemplateResult } from 'lit';
 import type { Titlebar } from '../../../core/screens/screen.ts';
+import { tellWhy } from '../../../data/outcomes.ts';
 import { asRows } from '../../../data/sync/asRows.ts';
 import { icon } from '../../../kit/icon.ts';
 import { type KeyTap, type LabelChange, type LabelKeyup, label } from '../../../kit/label.ts';
@@ -8,7 +9,6 @@ import { list, type RecordTap } from '../../../kit/list.ts';
 import { code } from '../../../kit/number.ts';
 import { blank, initials } from '../../../kit/parts.ts';
 import { marked } from '../../../kit/search.ts';
-import { tellWhy } from '../../companyAnswers.ts';
 import { type EndCustomer, endCustomers } from '../../model/customer/endCustomer.ts';
 import { choose } from '../endCustomers/choose.ts';
 import texts from '../endCustomers/texts.ts';

@@ -6,7 +6,7 @@ import { icon } from '../../../kit/icon.ts';
 import { type KeyTap, type LabelSwipe, label } from '../../../kit/label.ts';
 import { code } from '../../../kit/number.ts';
 import { picture } from '../../../kit/picture.ts';
-import type { EarnedPromotion } from '../../promotions/engine/earned.ts';
+import type { EarnedPromotion } from '../../promotions/engine/EarnedPromotion.ts';
 import { giftView } from '../promotions/promotionPageView.ts';
 import { VoucherPage } from '../VoucherPage.ts';
 import { PROMOTION_PICTURE } from './promotionGroups.ts';

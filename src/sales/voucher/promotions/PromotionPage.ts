@@ -14,7 +14,7 @@ import type { PricedPart } from '../../model/kinds.ts';
 import { isWholeUnit } from '../../promotion-editor/checks.ts';
 import { editOutput } from '../../promotion-editor/editOutput.ts';
 import { unitsOf } from '../../promotion-editor/given.ts';
-import { EarnedPromotion, outputsOf, type PromotionOutput } from '../../promotions/engine/earned.ts';
+import { EarnedPromotion, outputsOf, type PromotionOutput } from '../../promotions/engine/EarnedPromotion.ts';
 import type { Promotion } from '../../promotions/engine/promotion.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import { goOn } from '../next.ts';

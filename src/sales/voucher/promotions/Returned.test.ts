@@ -4,7 +4,7 @@ import { startTestApp, type TestApp } from '../../../../tests/app.ts';
 import { Random } from '../../../../tests/faults/random.ts';
 import type { InvoiceHeader } from '../../../data/tables/invoices.ts';
 import type { ReturnHeader } from '../../../data/tables/returns.ts';
-import { outputsOf } from '../../promotions/engine/earned.ts';
+import { outputsOf } from '../../promotions/engine/EarnedPromotion.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 
 // To search for longer: ROUNDS=200 SEED=7 npx vitest run returned.

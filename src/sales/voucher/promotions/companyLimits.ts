@@ -4,7 +4,7 @@
  */
 import { asRows } from '../../../data/sync/asRows.ts';
 import { decimal, int } from '../../../data/tables/table.ts';
-import type { EarnedPromotion } from '../../promotions/engine/earned.ts';
+import type { EarnedPromotion } from '../../promotions/engine/EarnedPromotion.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 
 const ASKED = [5, 6, 7, 8];

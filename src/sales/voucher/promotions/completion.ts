@@ -11,7 +11,7 @@ import {
   type EarnedPromotion,
   outputsOf,
   type PromotionOutput,
-} from '../../promotions/engine/earned.ts';
+} from '../../promotions/engine/EarnedPromotion.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import { isRequested } from '../requests/openRequestedLine.ts';
 import { isStillThere } from '../stock/onlineStock.ts';

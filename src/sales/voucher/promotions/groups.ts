@@ -5,8 +5,8 @@
 import type { PromotionGroupRow } from '../../../data/tables/promotions.ts';
 import type { Promotions } from '../../model/promotions/promoted.ts';
 import type { Voucher } from '../../model/Voucher.ts';
-import type { EarnedPromotion } from '../../promotions/engine/earned.ts';
-import type { Picks } from '../../promotions/engine/select.ts';
+import type { EarnedPromotion } from '../../promotions/engine/EarnedPromotion.ts';
+import type { Picks } from '../../promotions/engine/selectPromotions.ts';
 
 /** The kind of groups of which the salesman picks one. */
 export const PICKED = 2;

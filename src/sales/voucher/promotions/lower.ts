@@ -1,5 +1,5 @@
 import { spread } from '../../../base/spread.ts';
-import type { OutputChoice, PromotionOutput } from '../../promotions/engine/earned.ts';
+import type { OutputChoice, PromotionOutput } from '../../promotions/engine/EarnedPromotion.ts';
 
 /**
  * Less is asked of an output. Where its items are fixed they follow at once: goods from the first one on, discounts by their

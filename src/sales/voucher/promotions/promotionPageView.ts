@@ -7,7 +7,12 @@ import { list } from '../../../kit/list.ts';
 import { blank, tick } from '../../../kit/parts.ts';
 import { amountOf } from '../../model/totals.ts';
 import { givenView, unitsOf } from '../../promotion-editor/given.ts';
-import { EarnedPromotion, outputsOf, type PromotionOutput, ProType } from '../../promotions/engine/earned.ts';
+import {
+  EarnedPromotion,
+  outputsOf,
+  type PromotionOutput,
+  ProType,
+} from '../../promotions/engine/EarnedPromotion.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import type { PromotionPage } from './PromotionPage.ts';
 import texts from './texts.ts';

@@ -4,8 +4,8 @@
  */
 import { exact } from '../../../core/utils/numbers.ts';
 import { calculatePromotion } from '../../model/promotions/calculate.ts';
-import type { OutputChoice, OutputItem, PromotionOutput } from '../../promotions/engine/earned.ts';
-import type { StoredOutput, StoredPoints } from '../../promotions/engine/result.ts';
+import type { OutputChoice, OutputItem, PromotionOutput } from '../../promotions/engine/EarnedPromotion.ts';
+import type { StoredOutput, StoredPoints } from '../../promotions/engine/promotion.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import { PICKED } from './groups.ts';
 import { promotionsOf } from './known.ts';

@@ -1,5 +1,5 @@
 /** The customer does not want what he was offered. */
-import { tellWhy } from '../../companyAnswers.ts';
+import { tellWhy } from '../../../data/outcomes.ts';
 import type { Quotation } from '../../model/quotations/quotation.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import { tellFate } from './companyQuotations.ts';

@@ -1,6 +1,6 @@
 /** The quotations that the company has for a customer, and what it hears of them. */
 import type { App } from '../../../app.ts';
-import type { Outcome } from '../../../data/outcomes.ts';
+import { type Outcome, tellWhy } from '../../../data/outcomes.ts';
 import { asRows } from '../../../data/sync/asRows.ts';
 import {
   bfrdPromotion,
@@ -9,7 +9,6 @@ import {
 } from '../../../data/tables/promotions.ts';
 import { dateTime, decimal, int, type Row, type Table, text } from '../../../data/tables/table.ts';
 import { bfruVoucherPicturesData } from '../../../data/tables/visits.ts';
-import { tellWhy } from '../../companyAnswers.ts';
 import {
   atQuotedPrice,
   type OpenQuotation,

@@ -1,5 +1,5 @@
 /** The company hears what has become of the quotation that it had. */
-import { tellWhy } from '../../companyAnswers.ts';
+import { tellWhy } from '../../../data/outcomes.ts';
 import { tellFate } from '../quotations/companyQuotations.ts';
 import type { Follow } from '../save.ts';
 

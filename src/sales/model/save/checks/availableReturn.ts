@@ -1,7 +1,7 @@
 /** Goods that come back from several invoices may have come back to a colleague meanwhile: the company has the last word. */
 import { messages } from '../../../../base/translations.ts';
+import { tellWhy } from '../../../../data/outcomes.ts';
 import type { Check } from '../../../../ui/asking/agree.ts';
-import { tellWhy } from '../../../companyAnswers.ts';
 import type { Totals } from '../../totals.ts';
 import type { Draft } from '../saveVoucher.ts';
 

@@ -1,6 +1,6 @@
 /** What a customer gets by promotions counts for his next voucher at once, and the log tells of what he has not given back. */
 import type { OrderHeader } from '../../../../data/tables/orders.ts';
-import { completionOf } from '../../../promotions/engine/earned.ts';
+import { completionOf } from '../../../promotions/engine/EarnedPromotion.ts';
 import type { CommitStep } from '../saveVoucher.ts';
 
 const countPromotions: CommitStep = async (tx, save, { app, rows, voucher, stamp }) => {

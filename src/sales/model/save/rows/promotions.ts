@@ -4,7 +4,7 @@ import {
   outputsOf,
   type PromotionOutput,
   ProType,
-} from '../../../promotions/engine/earned.ts';
+} from '../../../promotions/engine/EarnedPromotion.ts';
 import { PRICED_PARTS } from '../../entered.ts';
 import type { PricedPart } from '../../kinds.ts';
 import type { Voucher } from '../../Voucher.ts';
