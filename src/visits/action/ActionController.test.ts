@@ -5,7 +5,7 @@ import type { Transaction } from '../../data/database/Transaction.ts';
 import { DeviceController } from '../../data/device/DeviceController.ts';
 import { sql } from '../../data/sql.ts';
 import type { UserLog } from '../../data/tables/activityLog.ts';
-import type { VisitedCustomer } from '../customer/CustomerController.ts';
+import type { VisitedCustomer } from '../customer/queries.ts';
 import { ActionController } from './ActionController.ts';
 import type { Logged } from './ActivityLog.ts';
 

@@ -9,7 +9,7 @@
  */
 import type { App } from '../../app.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
-import type { VisitedCustomer } from '../customer/CustomerController.ts';
+import type { VisitedCustomer } from '../customer/queries.ts';
 import { ActivityLog, type Logged, START_JOURNEY, VISIT_CUSTOMER } from './ActivityLog.ts';
 import type { LogSteps, StepContext, steps } from './LogSteps.ts';
 import { PRINTS, type PrintActionID } from './prints.ts';

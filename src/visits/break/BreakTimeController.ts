@@ -7,7 +7,7 @@ import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import { Approvals } from '../../ui/access-card/Approvals.ts';
-import { checkCode, logSpeedMeter } from '../journey/entry.ts';
+import { checkCode, logSpeedMeter } from '../journey/journeyEntry.ts';
 import { type Break, markEnd, markStart, mayStartBreak, newBreak, runningBreak } from './breakMarks.ts';
 import { askSpeedMeter } from './speedMeterBox.ts';
 

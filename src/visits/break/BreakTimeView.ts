@@ -4,7 +4,7 @@ import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { num } from '../../kit/number.ts';
 import { scale } from '../../kit/parts.ts';
-import { codeField } from '../journey/entryView.ts';
+import { codeField } from '../journey/journeyEntry.ts';
 import type { BreakTimeController } from './BreakTimeController.ts';
 import { type Break, newBreak, TotalAllowedBreakTime } from './breakMarks.ts';
 import texts from './texts.ts';

@@ -2,8 +2,12 @@
 import type { App } from '../../app.ts';
 import type { NewMessageBoxController } from '../../core/messages/core-newmessagebox.ts';
 import { question, templates } from '../../core/messages/question.ts';
-import { checkSpeedMeter, newSpeedMeterEntry, type SpeedMeterEntry } from '../journey/entry.ts';
-import { speedMeterField } from '../journey/entryView.ts';
+import {
+  checkSpeedMeter,
+  newSpeedMeterEntry,
+  type SpeedMeterEntry,
+  speedMeterField,
+} from '../journey/journeyEntry.ts';
 
 templates({
   StartBreakAdometer: (box: NewMessageBoxController<SpeedMeterEntry>) =>

@@ -16,7 +16,7 @@ import { loadMap } from '../../kit/map/map.ts';
 import { Approvals } from '../../ui/access-card/Approvals.ts';
 import { Form } from '../../ui/form/Form.ts';
 import { type Area, AreaTree } from '../areas/AreaTree.ts';
-import { mayWork, startVisit } from '../customers/startVisit.ts';
+import { mayWork, startVisit } from '../customer/visitCustomer.ts';
 import { PlaceChoice, placeOf } from '../position/PlaceChoice.ts';
 import { askForCorrection } from '../position/PositionPage.ts';
 import { positionRule } from '../position/positionRules.ts';

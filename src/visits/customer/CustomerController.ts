@@ -11,29 +11,18 @@ import type { Approvals } from '../../ui/access-card/Approvals.ts';
 import { putOwnNotes } from '../customer-notes/ownNotes.ts';
 import { rollOver } from '../dashboard/dashboard.ts';
 import { updateCustomerLocation } from '../position/writePosition.ts';
-import { isRotationDue } from './itemRotation.ts';
 import { keepNewCustomers } from './newCustomers.ts';
-import type { PendingRequest } from './pendingRequests.ts';
 import {
   creditDue,
   getCustomer,
   getCustomerNames,
   getCustomerOutstandingInvoice,
   getTechnicians,
+  isRotationDue,
   routeGap,
+  type VisitedCustomer,
 } from './queries.ts';
-
-/** What the start of a visit asks of a customer: lists read no more than they show. */
-type Visited =
-  'CustomerID' | 'Latitude' | 'Longitude' | 'InTodayRoute' | 'IsVisited' | 'IsConfirmed' | 'IsStandby';
-
-/** A customer about to be visited, with how it came to that. */
-export interface VisitedCustomer extends Pick<Customer, Visited> {
-  /** The access card that authorised the visit, if one was needed. */
-  acCode?: string | null;
-  isBarcode?: boolean;
-  isNew?: boolean;
-}
+import type { PendingRequest } from './visitNotices.ts';
 
 export class CustomerController {
   #app: App;
@@ -72,25 +61,25 @@ export class CustomerController {
 
   /** Tells what the customer owes, then what his technicians have collected. */
   async dueAndNearDueDateNotification(customer: Pick<Customer, 'CustomerID'>): Promise<void> {
-    const { dueAndNearDueDateNotification } = await import('./notices.ts');
+    const { dueAndNearDueDateNotification } = await import('./visitNotices.ts');
     return dueAndNearDueDateNotification(this.#app, customer);
   }
   async showRedemptionMsg(): Promise<void> {
-    const { showRedemptionMsg } = await import('./notices.ts');
+    const { showRedemptionMsg } = await import('./visitNotices.ts');
     return showRedemptionMsg(this.#app);
   }
   /** Coupons wait, and none was redeemed in this visit. */
   async hasForgottenCoupons(): Promise<boolean> {
-    const { hasForgottenCoupons } = await import('./notices.ts');
+    const { hasForgottenCoupons } = await import('./visitNotices.ts');
     return hasForgottenCoupons(this.#app);
   }
   async RequestNumberNotification(requests: readonly PendingRequest[]): Promise<void> {
-    const { RequestNumberNotification } = await import('./pendingRequests.ts');
+    const { RequestNumberNotification } = await import('./visitNotices.ts');
     return RequestNumberNotification(this.#app, requests);
   }
   /** The technicians' requests that wait, a row for each customer; nothing when the loyalty service is silent. */
   async getPendingRequestData(): Promise<PendingRequest[] | undefined> {
-    const { getPendingRequestData } = await import('./pendingRequests.ts');
+    const { getPendingRequestData } = await import('./visitNotices.ts');
     return getPendingRequestData(this.#app);
   }
 

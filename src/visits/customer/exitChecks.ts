@@ -3,21 +3,11 @@
  * then the shelves, then the surveys. A new demand is one more line in the list.
  */
 import type { App } from '../../app.ts';
-import { toDateTolkaString, toTolkaString } from '../../base/dates.ts';
+import { addDays, getDateWeek, toDateTolkaString, toTolkaString } from '../../base/dates.ts';
 import type { customerStamps } from '../../data/tables/customerStamps.ts';
 import type { Customer } from '../../data/tables/customers.ts';
-import type { AnyCheck, Check } from '../../ui/asking/agree.ts';
-import { atCustomer } from './atCustomer.ts';
-import {
-  ACTIVITY,
-  COMPREHENSIVE_SURVEY,
-  FREQUENCY,
-  isDue,
-  type Periods,
-  RETURN_FROM_INVOICE,
-  SURVEY_GROUP,
-  type VisitTime,
-} from './periods.ts';
+import type { AnyCheck, Check, Objection } from '../../ui/asking/agree.ts';
+import { atCustomer } from '../journey/journeyRules.ts';
 import {
   customerLocations,
   fixtureCount,
@@ -27,7 +17,29 @@ import {
   surveyGroups,
 } from './queries.ts';
 
-/** What the checks look at. */
+export const exitChecks: readonly AnyCheck<ExitFacts>[] = [
+  on('sales-collection', done('MustMakeReceipt', '_LastReceiptDate')),
+  on('sales-invoice', done('MustMakeInvoice', '_LastInvoiceDate')),
+  on('sales-order', done('MustMakeOrder', '_LastOrderDate')),
+  on('sales-invoice', done('MustMakeReturn', '_LastReturnDate')),
+  on('sales-invoice', done('ReturnFromInvoiceRestriction', '_LastReturnDate', 'returnFromInvoice')),
+
+  on('merch-distribution', done('MustMakeDistribution', '_LastDistributionDate')),
+  on('merch-pricing', done('MustMakePricing', '_LastPricingDate')),
+  on('merch-shelving', done('MustMakeShelving', '_LastShelvingDate')),
+  on('merch-distribution', merchandising),
+  on('merch-locationtracking', locationsTracked),
+  on('merch-locationshelfsharing', shareOfShelf),
+  on('merch-fixturecheck', fixtureCheck),
+
+  on('merch-marketsurvey', surveysAnswered),
+  on('merch-comprehensivemarketsurvey', marketSurvey),
+  on('merch-locationtrackingsurvey', locationSurvey),
+
+  atCustomer('CustomerExitGpsMode'),
+];
+
+/** What the checks of an exit look at. */
 export interface ExitFacts {
   app: App;
   customer: Customer;
@@ -62,21 +74,37 @@ export function readExitFacts(app: App, customerId: number): Promise<ExitFacts |
   });
 }
 
+// The checks ----------------------------------------------------------------------------------------------------------
+
+/** Adds to a check the screen where the demanded work is done. */
+function on(screen: string, check: Check<ExitFacts>): Check<ExitFacts> {
+  return (facts) => {
+    const objection = check(facts);
+    return objection && { ...objection, screen };
+  };
+}
+
 type Stamp = keyof typeof customerStamps;
 
 /** Work that is due by the value of a setting, 1 unless the company says otherwise. The message has the setting's name. */
-const done =
-  (setting: string, stamp: Stamp, periods: Periods = ACTIVITY, otherwise = 1): Check<ExitFacts> =>
-  (facts) =>
-    isDue(periods, settingOf(facts, setting, otherwise), facts.customer[stamp], facts.time)
+function done(
+  setting: string,
+  stamp: Stamp,
+  numbering: Numbering = 'activity',
+  otherwise = 1,
+): Check<ExitFacts> {
+  return (facts) =>
+    isDue(numbering, settingOf(facts, setting, otherwise), facts.customer[stamp], facts.time)
       ? { message: setting }
       : undefined;
+}
 
-const settingOf = ({ app: { tolka }, customer }: ExitFacts, setting: string, otherwise: number): number =>
-  tolka.getCustomerSetting(setting, customer.CustomerID, otherwise);
+function settingOf({ app: { tolka }, customer }: ExitFacts, setting: string, otherwise: number): number {
+  return tolka.getCustomerSetting(setting, customer.CustomerID, otherwise);
+}
 
 /** Any work at the shelves will do. */
-const merchandising: Check<ExitFacts> = (facts) => {
+function merchandising(facts: ExitFacts): Objection | undefined {
   const work: Stamp[] = [
     '_LastDistributionDate',
     '_LastPricingDate',
@@ -85,17 +113,18 @@ const merchandising: Check<ExitFacts> = (facts) => {
     '_LastFixtureCheckDate',
   ];
   const mode = settingOf(facts, 'MustMakeMerchandisingActivity', 1);
-  return work.every((stamp) => isDue(ACTIVITY, mode, facts.customer[stamp], facts.time))
+  return work.every((stamp) => isDue('activity', mode, facts.customer[stamp], facts.time))
     ? { message: 'MustMakeMerchandisingActivity' }
     : undefined;
-};
+}
 
-/** The track mode of a location that must be checked. */
+/** The value of `LocationTrackModeID` for a location that must be checked. */
 const MUST_TRACK = 1;
+/** The number of "in each visit" among the periods of activities. */
 const EACH_VISIT = 3;
 
 /** Locations that must be checked are checked in each visit where one of three settings asks for it. */
-const locationsTracked: Check<ExitFacts> = (facts) => {
+function locationsTracked(facts: ExitFacts): Objection | undefined {
   const isAsked =
     [2, 6].includes(settingOf(facts, 'LocationTrackingScreenMode', 1)) ||
     settingOf(facts, 'CheckAllLocationItems', 0) !== 0 ||
@@ -103,86 +132,108 @@ const locationsTracked: Check<ExitFacts> = (facts) => {
   const count = facts.locations.filter(
     ({ LocationTrackModeID }) => LocationTrackModeID === MUST_TRACK,
   ).length;
-  return isAsked && count > 0 && isDue(ACTIVITY, EACH_VISIT, facts.customer._LastLocationDate, facts.time)
+  return isAsked && count > 0 && isDue('activity', EACH_VISIT, facts.customer._LastLocationDate, facts.time)
     ? { message: 'MustTrackLocations', params: [count] }
     : undefined;
-};
+}
 
 /** Besides the usual frequencies: 8 and 9 ask for a share at every location of a kind. */
-const shareOfShelf: Check<ExitFacts> = (facts) => {
+function shareOfShelf(facts: ExitFacts): Objection | undefined {
   const restriction = settingOf(facts, 'ShareOfShelfFrequencyRestriction', 1);
   const isMeasured = (location: LocationState) => location.LocationSharingPercent !== null;
   const isConcerned = (location: LocationState) =>
     (restriction === 8 && location.LocationSharingModeID === 2) ||
     (restriction === 9 && location.LocationTrackModeID === MUST_TRACK);
-  return isDue(FREQUENCY, restriction, facts.customer.LastShareOfShelf, facts.time) ||
+  return isDue('frequency', restriction, facts.customer.LastShareOfShelf, facts.time) ||
     facts.locations.some((location) => isConcerned(location) && !isMeasured(location))
     ? { message: 'ShareOfShelfFrequencyRestriction' }
     : undefined;
-};
+}
 
-/** Where the customer has something to check: by a frequency of its own, or as any other activity. */
-const fixtureCheck: Check<ExitFacts> = (facts) => {
+/** Where the customer has fixtures: by a frequency of their own, or as any other activity. */
+function fixtureCheck(facts: ExitFacts): Objection | undefined {
   const { customer, fixtures, time } = facts;
   const frequency = settingOf(facts, 'FixtureCheckFrequencyRestriction', 1);
   const isCheckDue =
     frequency === 1
-      ? isDue(ACTIVITY, settingOf(facts, 'MustMakeFixtureCheck', 1), customer._LastFixtureCheckDate, time)
-      : isDue(FREQUENCY, frequency, customer.LastFixtureCheck, time);
+      ? isDue('activity', settingOf(facts, 'MustMakeFixtureCheck', 1), customer._LastFixtureCheckDate, time)
+      : isDue('frequency', frequency, customer.LastFixtureCheck, time);
   return fixtures > 0 && isCheckDue ? { message: 'MustMakeFixtureCheck', params: [fixtures] } : undefined;
-};
+}
 
-const surveysAnswered: Check<ExitFacts> = ({ app: { core, utils }, surveyGroups, time }) => {
+function surveysAnswered({ app: { core, utils }, surveyGroups, time }: ExitFacts): Objection | undefined {
   const due = surveyGroups.filter(
     ({ MSGroupFillFrequency, LastFrequencyDate }) =>
-      !LastFrequencyDate || isDue(SURVEY_GROUP, MSGroupFillFrequency, LastFrequencyDate, time),
+      !LastFrequencyDate || isDue('surveyGroup', MSGroupFillFrequency, LastFrequencyDate, time),
   );
   if (due.length === 0) return undefined;
   return {
     message: 'MustFillSurveys',
     params: [utils.series(due.map((group) => core.lan(group, 'MSGroupDesc')))],
   };
-};
+}
 
-const locationSurvey: Check<ExitFacts> = (facts) =>
-  facts.locations.length === 0
-    ? undefined
-    : done(
-        'LocationComprehensiveMarketSurveyFillingFrequency',
-        'LastLMSComprehensive',
-        COMPREHENSIVE_SURVEY,
-        4,
-      )(facts);
+function marketSurvey(facts: ExitFacts): Objection | undefined {
+  return done('MSComprehensiveFrequencyRestriction', 'LastMSComprehensive', 'comprehensiveSurvey')(facts);
+}
 
-/** The screen where the demanded work is done. */
-const on =
-  (screen: string, check: Check<ExitFacts>): Check<ExitFacts> =>
-  (facts) => {
-    const objection = check(facts);
-    return objection && { ...objection, screen };
-  };
+function locationSurvey(facts: ExitFacts): Objection | undefined {
+  if (facts.locations.length === 0) return undefined;
+  const setting = 'LocationComprehensiveMarketSurveyFillingFrequency';
+  return done(setting, 'LastLMSComprehensive', 'comprehensiveSurvey', 4)(facts);
+}
 
-export const exitChecks: readonly AnyCheck<ExitFacts>[] = [
-  on('sales-collection', done('MustMakeReceipt', '_LastReceiptDate')),
-  on('sales-invoice', done('MustMakeInvoice', '_LastInvoiceDate')),
-  on('sales-order', done('MustMakeOrder', '_LastOrderDate')),
-  on('sales-invoice', done('MustMakeReturn', '_LastReturnDate')),
-  on('sales-invoice', done('ReturnFromInvoiceRestriction', '_LastReturnDate', RETURN_FROM_INVOICE)),
+// How often work is due -----------------------------------------------------------------------------------------------
 
-  on('merch-distribution', done('MustMakeDistribution', '_LastDistributionDate')),
-  on('merch-pricing', done('MustMakePricing', '_LastPricingDate')),
-  on('merch-shelving', done('MustMakeShelving', '_LastShelvingDate')),
-  on('merch-distribution', merchandising),
-  on('merch-locationtracking', locationsTracked),
-  on('merch-locationshelfsharing', shareOfShelf),
-  on('merch-fixturecheck', fixtureCheck),
+/** What periods are measured by. */
+interface VisitTime {
+  now: Date;
+  /** When the open visit began, as 17 digits. */
+  visitStart: string;
+  /** The first day of the week: 0 Sunday to 6 Saturday. */
+  startingDay: number;
+}
 
-  on('merch-marketsurvey', surveysAnswered),
-  on(
-    'merch-comprehensivemarketsurvey',
-    done('MSComprehensiveFrequencyRestriction', 'LastMSComprehensive', COMPREHENSIVE_SURVEY),
-  ),
-  on('merch-locationtrackingsurvey', locationSurvey),
+/** Whether the last time, as 17 digits, lies within the period. */
+type Period = (last: string, time: VisitTime) => boolean;
 
-  atCustomer('CustomerExitGpsMode'),
-];
+const dayOf = (moment: string) => moment.slice(0, 8);
+const quarterOf = (moment: string) => moment.slice(0, 4) + Math.ceil(Number(moment.slice(4, 6)) / 3);
+const isBetween = (last: string, first: Date, now: Date) =>
+  dayOf(last) >= toDateTolkaString(first) && dayOf(last) <= toDateTolkaString(now);
+
+const thisVisit: Period = (last, { visitStart }) => last >= visitStart;
+const dayOfVisit: Period = (last, { visitStart }) => dayOf(last) === dayOf(visitStart);
+const today: Period = (last, { now }) => dayOf(last) === toDateTolkaString(now);
+const thisWeek: Period = (last, { now, startingDay }) => isBetween(last, getDateWeek(now, startingDay), now);
+const lastTwoWeeks: Period = (last, { now }) => isBetween(last, addDays(now, -14), now);
+const thisMonth: Period = (last, { now }) => last.slice(0, 6) === toDateTolkaString(now).slice(0, 6);
+const thisQuarter: Period = (last, { now }) => quarterOf(last) === quarterOf(toDateTolkaString(now));
+const thisYear: Period = (last, { now }) => last.slice(0, 4) === toDateTolkaString(now).slice(0, 4);
+const ever: Period = () => true;
+
+const frequency = { 2: thisVisit, 3: today, 4: thisWeek, 5: thisMonth, 6: thisQuarter, 7: thisYear };
+
+/** Settings number the same few periods in ways of their own. A value without a period asks for nothing. */
+const numberings = {
+  /** Invoices, orders, receipts and the like. */
+  activity: { 3: thisVisit, 4: dayOfVisit },
+  returnFromInvoice: { 5: thisVisit, 6: dayOfVisit },
+  /** Checks that have a frequency of their own. */
+  frequency,
+  comprehensiveSurvey: { ...frequency, 8: lastTwoWeeks },
+  surveyGroup: { 2: today, 3: thisWeek, 4: thisMonth, 5: ever, 6: thisVisit },
+} satisfies Record<string, Readonly<Record<number, Period>>>;
+type Numbering = keyof typeof numberings;
+
+/** Work is due when it has never been done, or not within the period that the setting's value names. */
+export function isDue(
+  numbering: Numbering,
+  value: number,
+  last: string | null | undefined,
+  time: VisitTime,
+): boolean {
+  const periods: Readonly<Record<number, Period>> = numberings[numbering];
+  const isWithin = periods[value];
+  return isWithin !== undefined && !(last && isWithin(last, time));
+}

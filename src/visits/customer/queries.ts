@@ -1,4 +1,5 @@
-import { toTolkaString } from '../../base/dates.ts';
+import type { App } from '../../app.ts';
+import { diffDays, toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import { type Customer, type InvoiceAging, LEFT_TO_PAY } from '../../data/tables/customers.ts';
@@ -10,6 +11,18 @@ import { VISIT_CUSTOMER } from '../action/ActivityLog.ts';
 const CUSTOMER = sql<Customer, [customerId: number]>`SELECT * FROM bfrdCustomer WHERE CustomerID = ?`;
 const IS_INACTIVE = sql<{ CustomerID: number }, [customerId: number]>`
   SELECT CustomerID FROM bfrdCustomerInactive WHERE CustomerID = ?`;
+
+/** What the start of a visit asks of a customer: lists read no more than they show. */
+type Visited =
+  'CustomerID' | 'Latitude' | 'Longitude' | 'InTodayRoute' | 'IsVisited' | 'IsConfirmed' | 'IsStandby';
+
+/** A customer about to be visited, with how it came to that. */
+export interface VisitedCustomer extends Pick<Customer, Visited> {
+  /** The access card that authorised the visit, if one was needed. */
+  acCode?: string | null;
+  isBarcode?: boolean;
+  isNew?: boolean;
+}
 
 export const getCustomer = (tx: Transaction, customerId: number) => tx.getRecord(CUSTOMER, customerId);
 
@@ -115,11 +128,30 @@ export const getCustomerOutstandingInvoice = (tx: Transaction, customerId: numbe
 export const creditDue = async (tx: Transaction, customerId: number, now: Date): Promise<number | null> =>
   (await tx.getRecord(CREDIT_DUE, customerId, toTolkaString(now)))?.Due ?? null;
 
-// Locations and technicians -------------------------------------------------------------------------------------------
+// Locations -----------------------------------------------------------------------------------------------------------
 
 type Rotation = Pick<Location, 'LocationRotationPeriodInDays' | 'LocationLastRotationDate'>;
 const ROTATIONS = sql<Rotation, [customerId: number]>`
   SELECT LocationRotationPeriodInDays, LocationLastRotationDate FROM bfrdLocation WHERE CustomerID = ?`;
+
+/**
+ * Whether goods at one of the customer's locations should have been turned round by now, so that the oldest are sold first.
+ * Some locations have a period of their own for it.
+ */
+export async function isRotationDue(
+  { core, tolka }: App,
+  tx: Transaction,
+  customerId: number,
+): Promise<boolean> {
+  const usualPeriod = tolka.getSetting('DefLocRotationPeriod', 0);
+  return (await tx.getData(ROTATIONS, customerId)).some((location) => {
+    const last = toTolkaDate(location.LocationLastRotationDate);
+    return !last || diffDays(core.getDate(), last) > (location.LocationRotationPeriodInDays ?? usualPeriod);
+  });
+}
+
+// Technicians ---------------------------------------------------------------------------------------------------------
+
 const TECHNICIANS = sql<CustomerUser, [customerId: number]>`
   SELECT ReferenceUserID, CustomerID, NoOfRedeemedCoupons FROM bfrdCustomerUser WHERE CustomerID = ? ORDER BY Id`;
 const REDEMPTION = sql<{ CouponRedeemNumber: string }, [visitNo: number]>`
@@ -128,7 +160,6 @@ const ALL_TECHNICIANS = sql<{ ReferenceUserID: number }>`
   SELECT ReferenceUserID FROM bfrdCustomerUser ORDER BY Id`;
 const LOYALTY_USER = sql<{ Token: string }>`SELECT Token FROM bfrdUserToken ORDER BY Id LIMIT 1`;
 
-export const locationRotations = (tx: Transaction, customerId: number) => tx.getData(ROTATIONS, customerId);
 export const getTechnicians = (tx: Transaction, customerId: number) => tx.getData(TECHNICIANS, customerId);
 export const hasRedeemed = async (tx: Transaction, visitNo: number): Promise<boolean> =>
   (await tx.getRecord(REDEMPTION, visitNo)) !== undefined;

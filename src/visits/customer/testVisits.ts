@@ -9,7 +9,8 @@ import type { Customer } from '../../data/tables/customers.ts';
 import { SalesController } from '../../payments/SalesController.ts';
 import type { MemoryDisk } from '../../platform/storage/memoryStorage.ts';
 import { ActionController } from '../action/ActionController.ts';
-import { CustomerController, type VisitedCustomer } from './CustomerController.ts';
+import { CustomerController } from './CustomerController.ts';
+import type { VisitedCustomer } from './queries.ts';
 
 export const CUSTOMER = 7;
 

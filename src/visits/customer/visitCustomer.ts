@@ -1,22 +1,57 @@
 /**
- * From the tap on a customer to the open visit: what the company wants synchronised, what must hold, and then one
- * transaction with the visit, its row in the activity log and the new level of the menu.
+ * From the tap on a customer to the open visit. Every screen on which he can be chosen begins with `mayWork` and
+ * `startVisit`. Then follow what the company wants synchronised, what must hold, its online session, and one transaction with
+ * the visit, its row in the activity log and the new level of the menu.
  */
 import './texts.ts';
 import type { App } from '../../app.ts';
-import type { GeoPoint } from '../../base/geoPoint.ts';
+import { getDateMonth } from '../../base/dates.ts';
+import { type GeoPoint, isValidLocation } from '../../base/geoPoint.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
+import type { NewMessageBoxController } from '../../core/messages/core-newmessagebox.ts';
+import { question, templates } from '../../core/messages/question.ts';
+import type { ScreenController } from '../../core/screens/ScreenController.ts';
+import { getPosition, isKnown } from '../../data/device/findPosition.ts';
+import { postRequest } from '../../data/sync/companyService.ts';
 import { MUST_STOP } from '../../data/sync/schedule.ts';
 import { Approvals } from '../../ui/access-card/Approvals.ts';
-import { agree } from '../../ui/asking/agree.ts';
+import { type AnyCheck, agree, type Objection } from '../../ui/asking/agree.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import { countVisit } from '../dashboard/dashboard.ts';
-import type { VisitedCustomer } from './CustomerController.ts';
-import { openCustomerSession } from './customerSession.ts';
-import { showVisitNotices } from './notices.ts';
-import { askForPlace } from './placeOfVisit.ts';
-import { getActiveCustomer, getCustomer, markVisited } from './queries.ts';
-import { noOpenVisit, readVisitFacts, visitChecks } from './visitChecks.ts';
+import { atCustomer, mustEndDay } from '../journey/journeyRules.ts';
+import { positionRule } from '../position/positionRules.ts';
+import {
+  getActiveCustomer,
+  getCustomer,
+  markVisited,
+  routeGap,
+  type VisitedCustomer,
+  visitsSince,
+} from './queries.ts';
+import { showVisitNotices } from './visitNotices.ts';
+
+/** The device has the right date, and no earlier day was left open. Where not, the user knows. */
+export async function mayWork({ app, tolka }: ScreenController): Promise<boolean> {
+  return (await tolka.checkChangeDate()) && !(await mustEndDay(app));
+}
+
+/** Opens the visit. The screen on which the customer was chosen makes room for it, and so does the route list. */
+export async function startVisit(
+  screen: ScreenController,
+  customer: VisitedCustomer,
+  approvals?: Approvals,
+): Promise<void> {
+  const { core, menu, tolka } = screen;
+  if (menu.menuLevel !== JourneyLevel.Travelling) return;
+  const [, ...open] = core.panels;
+  const ways = open.filter((one) => one === screen || one.type === 'customerlist');
+  // Something is still being worked on.
+  if (ways.length < open.length) return core.showMessage('closeOpenPanel');
+  // A supervisor who has gone on to another screen in the meantime stays there.
+  if (tolka.isOwnerType(tolka.SV_SERVAY) && core.activePanel !== screen) return;
+  if (!(await screen.customer.visitCustomer(customer, approvals))) return;
+  for (const way of ways) core.removePanel(way);
+}
 
 /** True once the visit is open; nothing when it does not open, which the user has been told. */
 export async function visitCustomer(
@@ -39,6 +74,20 @@ export async function visitCustomer(
   return true;
 }
 
+/** At the counter one customer stands for everyone. He is visited from the sign-in on. */
+async function visitPosCustomer(app: App, customer: VisitedCustomer): Promise<true | undefined> {
+  const { core, data, tolka } = app;
+  const customerId = tolka.getSetting('POSCustomerID', 0);
+  const posCustomer = await data.transaction((tx) => getActiveCustomer(tx, customerId));
+  if (posCustomer) return openVisit(app, { ...customer, ...posCustomer });
+  if (await core.showConfirmMessage('posDefinitionError', [], { dataSync: true, yes: false })) {
+    await core.addPanelModal('core-synchronization');
+  }
+  return undefined;
+}
+
+// What the company wants synchronised ---------------------------------------------------------------------------------
+
 const SYNC_EVENTS = ['CUSTOMERVISIT', 'FSCREAGONCUSTVIS', 'EXCHGRATCUSTVIS'];
 
 /** The company does not know a new customer yet, so it has nothing to say about him. */
@@ -51,16 +100,134 @@ async function syncBeforeVisit({ sync }: App, customer: VisitedCustomer): Promis
   return true;
 }
 
-/** At the counter one customer stands for everyone. He is visited from the sign-in on. */
-async function visitPosCustomer(app: App, customer: VisitedCustomer): Promise<true | undefined> {
-  const { core, data, tolka } = app;
-  const customerId = tolka.getSetting('POSCustomerID', 0);
-  const posCustomer = await data.transaction((tx) => getActiveCustomer(tx, customerId));
-  if (posCustomer) return openVisit(app, { ...customer, ...posCustomer });
-  if (await core.showConfirmMessage('posDefinitionError', [], { dataSync: true, yes: false })) {
-    await core.addPanelModal('core-synchronization');
+// What must hold ------------------------------------------------------------------------------------------------------
+
+/** What the checks of a visit look at. */
+interface VisitFacts {
+  app: App;
+  customer: VisitedCustomer;
+  visitsThisMonth: number;
+  /** How many places of today's route lie between the next customer and this one; -1 beside the route. */
+  routeGap: number;
+}
+
+const visitChecks: readonly AnyCheck<VisitFacts>[] = [
+  noOpenVisit,
+  visitsLeftThisMonth,
+  orderOfRoute,
+  atCustomer('CustomerVisitGpsMode'),
+];
+
+function readVisitFacts(app: App, customer: VisitedCustomer): Promise<VisitFacts> {
+  const month = getDateMonth(app.core.getDate());
+  return app.data.transaction(async (tx) => ({
+    app,
+    customer,
+    visitsThisMonth: await visitsSince(tx, customer.CustomerID, month),
+    routeGap: await routeGap(tx, customer.CustomerID),
+  }));
+}
+
+/** At the counter, each sign-in visits the one customer anew. */
+function noOpenVisit({ app: { core, tolka } }: Pick<VisitFacts, 'app'>): Objection | undefined {
+  const isOpen = core.getIntSetting('VisitCustomerID', 0) !== 0;
+  return isOpen && !tolka.isOwnerType(tolka.POS) ? { message: 'visitAlreadyOpen' } : undefined;
+}
+
+function visitsLeftThisMonth({ app: { tolka }, visitsThisMonth }: VisitFacts): Objection | undefined {
+  const limit = tolka.getSetting('MaxNumberOfVisitsPerMonth', 0);
+  if (limit === 0 || visitsThisMonth < limit) return undefined;
+  return { message: 'tooManyVisits', params: [limit], approval: 'EXDMAXVISITS' };
+}
+
+/** Who was visited today or is not on the route may be visited at any time. */
+function orderOfRoute({ app: { tolka }, customer, routeGap }: VisitFacts): Objection | undefined {
+  const tolerance = tolka.getSetting<number>('CustomerSequenceTolerance');
+  if (tolerance === undefined || customer.IsVisited || routeGap <= tolerance) return undefined;
+  return { message: 'notNextOnRoute', params: [routeGap], approval: 'BRKVISITSEQ' };
+}
+
+// The online session --------------------------------------------------------------------------------------------------
+
+/** Values of `CustomerSessionMode`. With the others a customer is served by one salesman at a time. */
+const NO_SESSION = 1;
+const ONLINE_ONLY = [4, 7];
+
+templates({
+  ActiveSessionMessage: (box: NewMessageBoxController) => question(box, ['cancel', 'button1']),
+  InvalidConnectionMessage: (box: NewMessageBoxController<{ CanWorkOffline: 0 | 1 }>) =>
+    question(box, box.LabelData.CanWorkOffline ? ['cancel', 'button2', 'button1'] : ['cancel', 'button1']),
+});
+
+/** True when the visit may go on: with its session, without one where none is kept, or as the user decides. */
+async function openCustomerSession(app: App, { CustomerID }: VisitedCustomer): Promise<boolean> {
+  const { core, tolka } = app;
+  const mode = tolka.getSetting('CustomerSessionMode', NO_SESSION);
+  if (mode === NO_SESSION) return true;
+  // The company wants to know where the session opens.
+  await getPosition(app);
+
+  for (;;) {
+    const answer = await requestSession(app, CustomerID, mode);
+    if (answer === 'open') return true;
+    if (answer === 'diverted') return false;
+    const asked = await core.showNewMessageBox({
+      tplMessage: answer === 'taken' ? 'ActiveSessionMessage' : 'InvalidConnectionMessage',
+      LabelData: { CanWorkOffline: ONLINE_ONLY.includes(mode) ? 0 : 1 },
+    });
+    if (asked?.key === 'button2') return true;
+    if (asked?.key !== 'button1') return false;
   }
-  return undefined;
+}
+
+async function requestSession(
+  app: App,
+  CustomerID: number,
+  CustomerSessionMode: number,
+): Promise<'open' | 'taken' | 'diverted' | 'failed'> {
+  const { core, device, sync } = app;
+  const connected = await sync.connect({ silent: true });
+  if (!connected.ok) return connected.reason === 'diverted' ? 'diverted' : 'failed';
+  await app.sales.sendWaitingClosings();
+
+  const { lastPosition } = device;
+  const { longitude, latitude } = isKnown(lastPosition) ? lastPosition : { longitude: null, latitude: null };
+  const fields = {
+    HHUserID: core.getIntSetting('HHUserID', 0),
+    CustomerID,
+    SessionID: crypto.randomUUID(),
+    SessionStatusID: 'O',
+    CustomerSessionMode,
+    OpenSessionLongitude: longitude,
+    OpenSessionLatitude: latitude,
+    CloseSessionLongitude: longitude,
+    CloseSessionLatitude: latitude,
+  };
+  const answer = await postRequest(app, 'OpenCustomerSession', fields, {
+    standard: ['OwnerID', 'CompanyID', 'dbVersion'],
+  });
+  if (!answer.ok) return 'failed';
+  return answer.text === 'There is an open session' ? 'taken' : 'open';
+}
+
+// The visit -----------------------------------------------------------------------------------------------------------
+
+/**
+ * The first visit to a customer whose position nobody has noted is the chance to do so. Answers where the salesman is, if he
+ * says that it is the customer's place, and may note it.
+ */
+async function askForPlace(app: App, customer: VisitedCustomer): Promise<GeoPoint | undefined> {
+  const { core, device, tolka } = app;
+  if (isValidLocation(customer.Latitude, customer.Longitude)) return undefined;
+  const setting = tolka.getCustomerSetting('ChangeCustomerGpsLocation', customer.CustomerID, 1);
+  const rule = positionRule(setting, customer);
+  // What a supervisor or the company decides about is no question for the doorstep.
+  if (!rule?.isUsedAtOnce || rule.needsApproval) return undefined;
+
+  const found = await device.getPosition({ silent: true });
+  if (!found?.ok || !found.position.LivePosition) return undefined;
+  const { latitude, longitude } = found.position;
+  return (await core.showConfirmMessage('noteCustomerPosition')) ? { latitude, longitude } : undefined;
 }
 
 async function openVisit(

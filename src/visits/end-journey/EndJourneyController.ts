@@ -19,7 +19,7 @@ import {
   newSpeedMeterEntry,
   readSpeedMeter,
   type SpeedMeterEntry,
-} from '../journey/entry.ts';
+} from '../journey/journeyEntry.ts';
 import {
   getUnVisitedRoutedCustomers,
   markAccountedFor,

@@ -2,7 +2,7 @@ import { html, nothing, type TemplateResult } from 'lit';
 import { label } from '../../kit/label.ts';
 import { num } from '../../kit/number.ts';
 import { tick } from '../../kit/parts.ts';
-import { codeField, speedMeterField } from '../journey/entryView.ts';
+import { codeField, speedMeterField } from '../journey/journeyEntry.ts';
 import type { EndJourneyController } from './EndJourneyController.ts';
 import texts from './texts.ts';
 

@@ -5,9 +5,9 @@ import type { InactiveCustomer } from '../../data/tables/customers.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { loadMap } from '../../kit/map/map.ts';
+import { mayWork, startVisit } from '../customer/visitCustomer.ts';
 import { askOrder, orderOptions, sortCustomers } from '../customers/orders.ts';
 import { customerSearch } from '../customers/search.ts';
-import { mayWork, startVisit } from '../customers/startVisit.ts';
 import { ownPlace, placeOf } from '../position/PlaceChoice.ts';
 import { inactiveCustomers, printedCustomers } from './queries.ts';
 

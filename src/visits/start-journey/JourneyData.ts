@@ -1,6 +1,6 @@
 /** All that the dialog shows, on its three pages. */
 import type { SurveyPlan, SurveyType } from '../../surveys/SurveyController.ts';
-import type { SpeedMeterEntry } from '../journey/entry.ts';
+import type { SpeedMeterEntry } from '../journey/journeyEntry.ts';
 
 export const Page = { Entry: 0, Plan: 1, EditPlan: 2 } as const;
 

@@ -13,14 +13,14 @@ import { Approvals } from '../../ui/access-card/Approvals.ts';
 import { agree, type Objection } from '../../ui/asking/agree.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import type { Logged } from '../action/ActivityLog.ts';
-import { mustEndDay } from '../journey/endOfDayRule.ts';
 import {
   checkCode,
   checkSpeedMeter,
   logSpeedMeter,
   newSpeedMeterEntry,
   readSpeedMeter,
-} from '../journey/entry.ts';
+} from '../journey/journeyEntry.ts';
+import { mustEndDay } from '../journey/journeyRules.ts';
 import { DayKind, type DayPlan, edited, type JourneyData, Page } from './JourneyData.ts';
 import { type Area, type Companion, getGeo, getOwner } from './queries.ts';
 import { basicChecks, readStartFacts, startChecks } from './startChecks.ts';

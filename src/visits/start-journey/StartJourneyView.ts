@@ -2,7 +2,7 @@
 import { html, nothing, type TemplateResult } from 'lit';
 import { label } from '../../kit/label.ts';
 import { num } from '../../kit/number.ts';
-import { codeField, speedMeterField } from '../journey/entryView.ts';
+import { codeField, speedMeterField } from '../journey/journeyEntry.ts';
 import { DayKind, Page } from './JourneyData.ts';
 import type { StartJourneyController } from './StartJourneyController.ts';
 import { needsPlan } from './surveyPlan.ts';

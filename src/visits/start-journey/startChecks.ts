@@ -4,12 +4,10 @@
  */
 import type { App } from '../../app.ts';
 import { addDays, toWinDateFormat } from '../../base/dates.ts';
-import { getDistance } from '../../base/geoPoint.ts';
-import { isKnown } from '../../data/device/findPosition.ts';
 import type { Company } from '../../data/tables/owner.ts';
 import type { Check } from '../../ui/asking/agree.ts';
 import { START_JOURNEY } from '../action/ActivityLog.ts';
-import { placeRule } from '../journey/placeRule.ts';
+import { atBranch } from '../journey/journeyRules.ts';
 import {
   getHHUserLog,
   getItemsMinQty,
@@ -154,28 +152,6 @@ const withinWorkingTime: Check<StartFacts> = ({ app: { tolka }, now }) => {
 };
 
 const timeOfDay = (second: number): string => toWinDateFormat(new Date(2000, 0, 1, 0, 0, second), 'HH:mm');
-
-/** By the position that was taken when the start was asked for. */
-const atBranch: Check<StartFacts> = ({ app, company }) => {
-  const { lastPosition } = app.device;
-  const rule = placeRule(app.tolka.getSetting('StartJourneyGPSMode', 0));
-  if (!rule) return undefined;
-  if (!isKnown(lastPosition)) return { message: 'positionUnknown', ...rule };
-  return checkBranchlocation(app, company, lastPosition.latitude, lastPosition.longitude)
-    ? undefined
-    : { message: 'notAtBranch', ...rule };
-};
-
-function checkBranchlocation(
-  { tolka }: App,
-  company: Company | undefined,
-  latitude: number,
-  longitude: number,
-): boolean {
-  if (!company?.BranchLatitude || !company.BranchLongitude) return false;
-  const metres = getDistance(latitude, longitude, company.BranchLatitude, company.BranchLongitude);
-  return metres < tolka.getSetting('GpsErrorMargin', 0);
-}
 
 export const startChecks: readonly Check<StartFacts>[] = [
   unloadRequestsSent,

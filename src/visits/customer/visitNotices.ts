@@ -1,21 +1,32 @@
 /**
  * What the salesman should know as a visit opens: what the customer owes, what his technicians have collected, and whose
- * requests wait.
+ * requests wait at the loyalty service.
  */
-import { sumOf } from '../../base/arrays.ts';
-import './messageBoxes.ts';
+import './texts.ts';
 import type { App } from '../../app.ts';
-import { diffDays, toTolkaDate, toTolkaString } from '../../base/dates.ts';
+import { sumOf } from '../../base/arrays.ts';
+import { diffDays, toTolkaDate, toTolkaString, toWinDateFormat } from '../../base/dates.ts';
+import { planned } from '../../base/planned.ts';
+import type { NewMessageBoxController } from '../../core/messages/core-newmessagebox.ts';
+import { question, templates } from '../../core/messages/question.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { CustomerUser } from '../../data/tables/loyalty.ts';
-import type { VisitedCustomer } from './CustomerController.ts';
-import { getPendingRequestData, RequestNumberNotification } from './pendingRequests.ts';
 import {
+  allTechnicians,
   getCustomerOutstandingInvoice,
   getTechnicians,
   hasRedeemed,
+  loyaltyUser,
   type OutstandingInvoice,
+  type VisitedCustomer,
 } from './queries.ts';
+
+templates({
+  RedemptionProcess: (box: NewMessageBoxController<{ Technicians: number; Coupons: number }>) =>
+    question(box, ['button1', 'button2'], [box.LabelData.Technicians, box.LabelData.Coupons]),
+  RequestNumber: (box: NewMessageBoxController<{ RequestNumber: number; CustomerNumber: number }>) =>
+    question(box, ['cancel', 'ok'], [box.LabelData.RequestNumber, box.LabelData.CustomerNumber]),
+});
 
 export async function showVisitNotices(app: App, customer: VisitedCustomer): Promise<void> {
   const isWanted =
@@ -25,6 +36,8 @@ export async function showVisitNotices(app: App, customer: VisitedCustomer): Pro
   const requests = await getPendingRequestData(app, { silent: true });
   if (requests) await RequestNumberNotification(app, requests);
 }
+
+// Debts ---------------------------------------------------------------------------------------------------------------
 
 export async function dueAndNearDueDateNotification(
   app: App,
@@ -75,6 +88,8 @@ function duesOf(invoices: readonly OutstandingInvoice[], now: Date) {
   return { due, nearDue, nearDueDays: date ? Math.abs(diffDays(now, date)) : 0 };
 }
 
+// Coupons -------------------------------------------------------------------------------------------------------------
+
 /** Coupons that the customer's technicians have handed in, and the way to them. */
 export async function showRedemptionMsg({ core, data }: App): Promise<void> {
   const customerId = core.getIntSetting('VisitCustomerID', 0);
@@ -97,3 +112,51 @@ export function hasForgottenCoupons({ core, data }: App): Promise<boolean> {
 
 const couponsOf = (technicians: readonly CustomerUser[]): number =>
   sumOf(technicians, ({ NoOfRedeemedCoupons }) => NoOfRedeemedCoupons ?? 0);
+
+// Requests of the technicians -----------------------------------------------------------------------------------------
+
+export interface PendingRequest {
+  CustomerID: number;
+  RequestCount: number;
+}
+
+/** One row for each customer; nothing when the service does not answer, or the salesman has no part in the programme. */
+export async function getPendingRequestData(
+  app: App,
+  { silent = false } = {},
+): Promise<PendingRequest[] | undefined> {
+  const { core, data, sync } = app;
+  const { user, technicians } = await data.transaction(async (tx) => ({
+    user: await loyaltyUser(tx),
+    technicians: await allTechnicians(tx),
+  }));
+  if (!user?.Token) return undefined;
+  const T = technicians.map(({ ReferenceUserID }) => ReferenceUserID).join(', ');
+  const ask = () =>
+    sync.getRoutine<PendingRequest>({
+      token: user.Token,
+      routineName: 'General.CustomerPendingRequestGetByTechnician',
+      routineParams: {
+        ExtraParm: JSON.stringify({ T }),
+        RequestDate: toWinDateFormat(core.getDate(), 'yyyy-MM-ddTHH:mm:ss'),
+      },
+    });
+  const answer = await (silent ? ask() : core.busy('PendingRequests', ask));
+  return answer.ok ? answer.data : undefined;
+}
+
+/** Tells how many requests wait, and leads to them. */
+export async function RequestNumberNotification(
+  { core, menu }: App,
+  requests: readonly PendingRequest[],
+): Promise<void> {
+  const RequestNumber = sumOf(requests, ({ RequestCount }) => RequestCount);
+  if (RequestNumber === 0) return;
+  const answer = await core.showNewMessageBox({
+    tplMessage: 'RequestNumber',
+    LabelData: { RequestNumber, CustomerNumber: requests.length },
+    hideOnMaskTap: true,
+  });
+  if (answer?.key === 'ok')
+    await core.addPanel(planned('foil-customerpendingrequest'), { menuLevel: menu.menuLevel });
+}
