@@ -20,7 +20,7 @@ import type { VoucherKind } from './kinds.ts';
 import { GIFT_LIMITS, ITEMS, NAMED_ITEMS, SERIAL_FORMATS, VOUCHER_CUSTOMER } from './queries.ts';
 import type { ReferencedInvoice } from './returns/earlierInvoice.ts';
 import { ListMode, listModeOf, readEarlierInvoice } from './returns/readEarlierInvoice.ts';
-import { invoiceCodes } from './save/documents.ts';
+import { invoiceCodes } from './save/voucherDocuments.ts';
 import { settlementTerms } from './settlementTerms.ts';
 import { startOf } from './start.ts';
 import { termsOf } from './terms.ts';

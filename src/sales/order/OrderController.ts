@@ -8,7 +8,7 @@ import { agree } from '../../ui/asking/agree.ts';
 import { showItemRecord } from '../../ui/item-quantity/showItemRecord.ts';
 import { kindOf, type VoucherKind } from '../model/kinds.ts';
 import type { Line } from '../model/lines.ts';
-import { orderCodes } from '../model/save/documents.ts';
+import { orderCodes } from '../model/save/voucherDocuments.ts';
 import type { KeptVoucher } from '../model/Voucher.ts';
 import { readEarlierOnes } from '../voucher/documents/earlierOnes.ts';
 import { FREE_ORDER, fillFrom, readStoredOrder, type StoredOrder } from '../voucher/documents/storedOrder.ts';

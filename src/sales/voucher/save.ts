@@ -5,7 +5,7 @@
 import { toTolkaString } from '../../base/dates.ts';
 import { messages } from '../../base/translations.ts';
 import type { Stamp } from '../model/save/stamp.ts';
-import { mainOf } from '../model/save/title.ts';
+import { mainOf } from '../model/save/voucherDocuments.ts';
 import '../model/save/messages.ts';
 import { reserveNumber } from './delivery/reservedNumber.ts';
 import type { InvoiceController } from './InvoiceController.ts';

@@ -10,7 +10,7 @@ import { readLastNumber } from '../distribution/storedDistribution.ts';
 import type { VoucherKind } from '../kinds.ts';
 import { type ReturnRecord, readReturnRecord } from '../returns/returnLimits.ts';
 import { type SaleType, saleTypes } from '../saleTypes.ts';
-import { codesOfKind } from '../save/documents.ts';
+import { codesOfKind } from '../save/voucherDocuments.ts';
 
 type LineOfTrade = Pick<LineOfBusiness, 'LOBID' | `LOBDescLan${1 | 2 | 3 | 4}` | 'LOBOrder'>;
 

@@ -3,7 +3,7 @@ import type { Delivery } from '../../../data/tables/deliveries.ts';
 import type { OrderDetail } from '../../../data/tables/orders.ts';
 import type { Objection } from '../../../ui/asking/agree.ts';
 import type { PartLine } from '../partFields.ts';
-import orderRows from '../save/rows/order.ts';
+import { orderRows } from '../save/rows/orderRows.ts';
 import type { Stamp } from '../save/stamp.ts';
 import { startVoucher, type TestItem } from '../testVoucher.ts';
 import type { OrderDelivery, OrderedLine } from './delivery.ts';

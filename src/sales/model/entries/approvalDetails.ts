@@ -12,7 +12,7 @@ import { UNITS, type UnitPrices, unitPrices } from '../items/unitPrices.ts';
 import type { PricedPart } from '../kinds.ts';
 import type { Line } from '../lines.ts';
 import { type PartEntries, untouched } from '../partFields.ts';
-import { codeOf, documentOf } from '../save/documents.ts';
+import { codeOf, documentOf } from '../save/voucherDocuments.ts';
 import type { Entry } from './lineChecks.ts';
 import type { NewDiscount } from './lineDiscounts.ts';
 import type { VoucherDiscountEntry } from './voucherDiscount.ts';

@@ -5,7 +5,7 @@ import type { PlacedQuantities } from '../../../documents/places.ts';
 import type { Objection } from '../../../ui/asking/agree.ts';
 import type { PricedPart } from '../kinds.ts';
 import type { Line } from '../lines.ts';
-import { documentOf } from '../save/documents.ts';
+import { documentOf } from '../save/voucherDocuments.ts';
 import { lineFigures } from './approvalDetails.ts';
 import type { Entry } from './lineChecks.ts';
 

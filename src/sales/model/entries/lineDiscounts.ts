@@ -5,7 +5,7 @@
 import { exact } from '../../../core/utils/numbers.ts';
 import { type Asker, agree, type Check } from '../../../ui/asking/agree.ts';
 import type { PricedPart } from '../kinds.ts';
-import { documentOf } from '../save/documents.ts';
+import { documentOf } from '../save/voucherDocuments.ts';
 import type { Voucher } from '../Voucher.ts';
 import { discountDetails, lineFigures } from './approvalDetails.ts';
 import {

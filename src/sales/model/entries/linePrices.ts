@@ -5,7 +5,7 @@
 import { type Asker, agree, type Check } from '../../../ui/asking/agree.ts';
 import { pricesOfSmallest, typedPrices, type UnitPrices, unitPrices } from '../items/unitPrices.ts';
 import type { PricedPart } from '../kinds.ts';
-import { documentOf } from '../save/documents.ts';
+import { documentOf } from '../save/voucherDocuments.ts';
 import { lineFigures, priceDetails } from './approvalDetails.ts';
 import { isOnEInvoices } from './eInvoicePrices.ts';
 import { type Entry, hasPrice } from './lineChecks.ts';

@@ -2,7 +2,7 @@
 import { type Asker, agree, type Check } from '../../../ui/asking/agree.ts';
 import { startPrices } from '../items/startPrices.ts';
 import type { PricedPart } from '../kinds.ts';
-import { documentOf } from '../save/documents.ts';
+import { documentOf } from '../save/voucherDocuments.ts';
 import { lineFigures } from './approvalDetails.ts';
 import type { Entry } from './lineChecks.ts';
 import './priceMessages.ts';

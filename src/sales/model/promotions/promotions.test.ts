@@ -14,7 +14,7 @@ import type { Header } from '../header.ts';
 import type { Part } from '../kinds.ts';
 import type { ReferencedInvoice } from '../returns/earlierInvoice.ts';
 import countPromotions from '../save/commit/promotions.ts';
-import type { Draft } from '../save/saveVoucher.ts';
+import type { Draft } from '../save/draft.ts';
 import { type TestItem, testVoucher } from '../testVoucher.ts';
 import { type Calculation, calculatePromotion } from './calculate.ts';
 import { calculateInvoicePromotion } from './netPrices.ts';

@@ -3,7 +3,7 @@ import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
 import type { Promotion } from '../../promotions/engine/promotion.ts';
 import { readGiven } from '../../promotions/given.ts';
-import { readPictures } from '../save/rows/pictures.ts';
+import { readPictures } from '../save/rows/voucherPictures.ts';
 import { atQuotedPrice, type OpenQuotation, type Quotation, type ValuedLine } from './quotation.ts';
 
 /** Once an order comes from a quotation it is done, unless the order was cancelled. */

@@ -5,9 +5,9 @@ import { partHeader } from '../header.ts';
 import type { PricedPart } from '../kinds.ts';
 import type { PartTotals } from '../totals.ts';
 import type { Voucher } from '../Voucher.ts';
-import type { DocumentRole } from './documents.ts';
 import { prefixed } from './lineRows.ts';
 import type { Stamp } from './stamp.ts';
+import type { DocumentRole } from './voucherDocuments.ts';
 
 const totals = {
   ItemDiscountVal: 'ItemDiscountVal',

@@ -6,102 +6,81 @@
  */
 import type { App } from '../../../app.ts';
 import type { DocumentSave } from '../../../core/product/saveDocument.ts';
-import type { SaveObject, Transaction } from '../../../data/database/Transaction.ts';
 import type { Approvals } from '../../../ui/access-card/Approvals.ts';
 import { type Asker, agree, type Check } from '../../../ui/asking/agree.ts';
 import type { Voucher } from '../Voucher.ts';
-import type { DocumentRole } from './documents.ts';
-import { eInvoiceRows, makeEInvoices } from './eInvoices.ts';
-import { eInvoiceTerms } from './eInvoiceTerms.ts';
+import type { CommitStep, Draft } from './draft.ts';
+import { eInvoiceRows, eInvoiceTerms, makeEInvoices } from './eInvoices.ts';
 import { replaceEdited } from './replaceEdited.ts';
-import { rowsOf } from './rows.ts';
 import { rememberSaved, savedAs } from './savedBefore.ts';
 import { contentsOf } from './signature.ts';
 import { readStamp, type Stamp, takeNumbers } from './stamp.ts';
-import { mainOf } from './title.ts';
+import { type DocumentRole, mainOf } from './voucherDocuments.ts';
+import { voucherRows } from './voucherRows.ts';
 import './messages.ts';
-import availableReturn from './checks/availableReturn.ts';
 import charge from './checks/charge.ts';
-import columns from './checks/columns.ts';
 import confirmation from './checks/confirmation.ts';
 import customerCode from './checks/customerCode.ts';
-import itemDiscounts from './checks/itemDiscounts.ts';
-import matchingPayments from './checks/matchingPayments.ts';
-import matchingPromotions from './checks/matchingPromotions.ts';
-import orderValue from './checks/orderValue.ts';
-import payment from './checks/payment.ts';
-import requestReasons from './checks/requestReasons.ts';
-import restrictedSale from './checks/restrictedSale.ts';
-import returnedStates from './checks/returnedStates.ts';
+import {
+  isNothingNegative,
+  isReasoned,
+  isReturnAvailable,
+  isSomethingSold,
+  isWorthSomething,
+  promotionsMatch,
+  valuesFit,
+} from './checks/goodsChecks.ts';
+import { isSettled, paymentsMatch } from './checks/paymentChecks.ts';
 import signatureCheck from './checks/signature.ts';
-import approvalsStep from './commit/approvals.ts';
-import customer from './commit/customer.ts';
-import delivery from './commit/delivery.ts';
+import { areDiscountsApproved, areStatesApproved, isSaleApproved } from './checks/supervisorChecks.ts';
+import { keepLines, stampCustomer } from './commit/customerHistory.ts';
 import discountBalance from './commit/discountBalance.ts';
 import fulfilledRequest from './commit/fulfilledRequest.ts';
+import { closeOrder, closeRequests } from './commit/fulfilment.ts';
 import gifts from './commit/gifts.ts';
-import lineChanges from './commit/lineChanges.ts';
-import log from './commit/log.ts';
-import menuState from './commit/menuState.ts';
-import money from './commit/money.ts';
-import outstandingInvoice from './commit/outstandingInvoice.ts';
 import promotions from './commit/promotions.ts';
-import requests from './commit/requests.ts';
 import suggestedOrder from './commit/suggestedOrder.ts';
-import takenPayments from './commit/takenPayments.ts';
 import vanStock from './commit/vanStock.ts';
+import { logChanges, logDocuments, markDone, saveApprovals } from './commit/voucherLog.ts';
+import { postMoney, spendPayments } from './commit/voucherMoney.ts';
 
-/** A voucher as it would be saved. */
-export interface Draft {
-  app: App;
-  voucher: Voucher;
-  /** What the rows rely on: with new data the voucher has others. */
-  terms: Voucher['terms'];
-  approvals: Approvals;
-  stamp: Stamp;
-  rows: SaveObject;
-  /** Saves it, and takes everything back. Whatever would stop it then is told now: before the customer is charged. */
-  rehearse(): Promise<boolean>;
-}
-
-/** Each is a file in `checks/`. */
 const checks: readonly Check<Draft>[] = [
-  payment,
-  orderValue,
-  availableReturn,
-  returnedStates,
-  requestReasons,
-  itemDiscounts,
-  restrictedSale,
-  matchingPayments,
-  matchingPromotions,
-  columns,
+  isSettled,
+  isWorthSomething,
+  isSomethingSold,
+  isNothingNegative,
+  isReturnAvailable,
+  areStatesApproved,
+  isReasoned,
+  areDiscountsApproved,
+  isSaleApproved,
+  paymentsMatch,
+  promotionsMatch,
+  valuesFit,
   signatureCheck,
   confirmation,
   customerCode,
   charge,
 ].flat();
 
-/** What changes together with the rows: each is a file in `commit/`. It may wait for its transaction only. */
-export type CommitStep = (tx: Transaction, save: DocumentSave, draft: Draft) => Promise<void>;
-
+/** What changes together with the rows. */
 const commitSteps: readonly CommitStep[] = [
-  delivery,
+  closeOrder,
   vanStock,
   gifts,
-  requests,
+  closeRequests,
   suggestedOrder,
   promotions,
-  customer,
+  stampCustomer,
   fulfilledRequest,
-  money,
-  outstandingInvoice,
+  postMoney,
+  keepLines,
   discountBalance,
-  takenPayments,
-  approvalsStep,
-  lineChanges,
-  log,
-  menuState,
+  spendPayments,
+  saveApprovals,
+  logChanges,
+  logDocuments,
+  markDone,
 ];
 
 type Saver = Asker<Draft> & { approvals: Approvals };
@@ -140,14 +119,15 @@ async function tryToSave(
   if (!made.ok) return void (made.message && (await app.core.showMessage(made.message, made.params)));
   const bfruZatcaVoucher = await eInvoiceRows(app, voucher, stamp, made.eInvoices);
   const draft: Draft = {
-    ...{ app, voucher, terms, approvals, stamp, rows: { ...rowsOf(voucher, stamp), bfruZatcaVoucher } },
+    ...{ app, voucher, terms, approvals, stamp, rows: { ...voucherRows(voucher, stamp), bfruZatcaVoucher } },
     rehearse: () => rehearse(draft),
   };
   if (!(await agree(checks, draft, asker, agreed))) return undefined;
   // What a terminal has answered stands with the payment.
   if (contentsOf(voucher) !== contents || voucher.header.payments !== payments) return 'again';
   // What the customer has signed stands on all papers.
-  if (voucher.header.signature !== signature) draft.rows = { ...rowsOf(voucher, stamp), bfruZatcaVoucher };
+  if (voucher.header.signature !== signature)
+    draft.rows = { ...voucherRows(voucher, stamp), bfruZatcaVoucher };
   const written = await write(draft);
   return written === 'saved' ? stamp : written && 'again';
 }

@@ -5,7 +5,7 @@ import { Approvals, type Held } from '../../../ui/access-card/Approvals.ts';
 import type { ApprovalDetails } from '../../../ui/access-card/approval.ts';
 import type { Objection } from '../../../ui/asking/agree.ts';
 import { UserAsker } from '../../../ui/asking/UserAsker.ts';
-import { codeOf, type DocumentRole } from '../../model/save/documents.ts';
+import { codeOf, type DocumentRole } from '../../model/save/voucherDocuments.ts';
 import type { Voucher } from '../../model/Voucher.ts';
 
 /** Whoever makes a voucher, and keeps it with its approvals. */

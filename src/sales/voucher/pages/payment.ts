@@ -11,7 +11,7 @@ import { WaysToPay } from '../../../ui/payment/pages/WaysToPay.ts';
 import type { Payment } from '../../../ui/payment/payment.ts';
 import { CASH, WALLET } from '../../../ui/payment/paymentKinds.ts';
 import type { OfferedPaymentType } from '../../../ui/payment/paymentTypes.ts';
-import isSettled from '../../model/save/checks/payment.ts';
+import { isSettled } from '../../model/save/checks/paymentChecks.ts';
 import { allowanceOf, debtOf, dueOf, settlementOf } from '../../model/voucherPayment.ts';
 import { tapAction } from '../actions.ts';
 import { actionTiles, moreKey } from '../actionsView.ts';

@@ -3,7 +3,7 @@ import type { Customer } from '../../../data/tables/customers.ts';
 import type { Approvals } from '../../../ui/access-card/Approvals.ts';
 import type { PaidDocument } from '../../../ui/payment/pages/PaidDocument.ts';
 import type { Payment, PaymentLine, PaymentTerms } from '../../../ui/payment/payment.ts';
-import { codeOf } from '../../model/save/documents.ts';
+import { codeOf } from '../../model/save/voucherDocuments.ts';
 import { paymentTerms, settlementOf, voucherPayment } from '../../model/voucherPayment.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 

@@ -15,7 +15,7 @@ import {
   type Quotation,
   type QuotedLine,
 } from '../../model/quotations/quotation.ts';
-import { pictureOf } from '../../model/save/rows/pictures.ts';
+import { pictureOf } from '../../model/save/rows/voucherPictures.ts';
 
 const STANDARD = { standard: ['hhVersion', 'dbVersion', 'companyId', 'ownerId'] } as const;
 

@@ -1,7 +1,7 @@
 /** The screen is gone by now: a line tells that the document is kept, under which number, and what it came to. */
 import type { App } from '../../../app.ts';
 import '../../model/save/messages.ts';
-import { titleOf } from '../../model/save/title.ts';
+import { titleOf } from '../../model/save/voucherDocuments.ts';
 import type { Follow } from '../save.ts';
 import { isUnanswered } from './clearance.ts';
 

@@ -7,7 +7,7 @@ import { onlinePayments } from '../../../../ui/payment/online.ts';
 import { isAsked, type PaymentLine } from '../../../../ui/payment/payment.ts';
 import type { Voucher } from '../../Voucher.ts';
 import { dueOf, voucherPayment } from '../../voucherPayment.ts';
-import type { Draft } from '../saveVoucher.ts';
+import type { Draft } from '../draft.ts';
 
 messages({
   WalletHasPaid: [

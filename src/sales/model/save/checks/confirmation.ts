@@ -2,10 +2,10 @@
 import { texts } from '../../../../base/translations.ts';
 import type { Check } from '../../../../ui/asking/agree.ts';
 import { isPaidLater } from '../../voucherPayment.ts';
-import { arePointsKnown, pointsTold, readPoints } from '../pointsTold.ts';
-import type { Draft } from '../saveVoucher.ts';
+import type { Draft } from '../draft.ts';
 import { isSigned } from '../signature.ts';
-import { titleOf } from '../title.ts';
+import { titleOf } from '../voucherDocuments.ts';
+import { arePointsKnown, pointsTold, readPoints } from '../voucherPoints.ts';
 
 const words = texts({
   unpaid: ['The customer pays later.', 'سيدفع العميل لاحقًا.', 'Le client paiera plus tard.'],

@@ -8,7 +8,7 @@ import type { Check, Objection } from '../../../../ui/asking/agree.ts';
 import { agreedOn, describeVoucher, needsCode, pointsOf } from '../../customer/customerCode.ts';
 import type { Voucher } from '../../Voucher.ts';
 import { debtOf } from '../../voucherPayment.ts';
-import type { Draft } from '../saveVoucher.ts';
+import type { Draft } from '../draft.ts';
 
 messages({
   OTPConfirmMessage: [

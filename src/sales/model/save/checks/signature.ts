@@ -1,9 +1,9 @@
 /** Some documents the customer signs before they count: the company says which. A free invoice is never signed. */
 import type { Check } from '../../../../ui/asking/agree.ts';
-import type { DocumentRole } from '../documents.ts';
-import type { Draft } from '../saveVoucher.ts';
+import type { Draft } from '../draft.ts';
 import { contentsOf, isSigned } from '../signature.ts';
-import { titleOf } from '../title.ts';
+import type { DocumentRole } from '../voucherDocuments.ts';
+import { titleOf } from '../voucherDocuments.ts';
 
 const SIGNED: readonly DocumentRole[] = ['invoice', 'return', 'order'];
 

@@ -1,7 +1,7 @@
 /** Another invoice may have taken of the customer's discount balance meanwhile. This one has taken its part by now. */
 import { discountBalance } from '../../../../core/product/discountBalance.ts';
 import { takenOfBalance } from '../../entries/discountCeilings.ts';
-import type { CommitStep } from '../saveVoucher.ts';
+import type { CommitStep } from '../draft.ts';
 
 const keepToBalance: CommitStep = async (tx, save, { app, voucher }) => {
   const taken = takenOfBalance(voucher);

@@ -1,7 +1,7 @@
 /** Goods that were asked to be fetched have been, once: the customer has one request less. */
 import type { ReturnHeader } from '../../../../data/tables/returns.ts';
 import { endPickup, fetchedRequests } from '../../requests/pickups.ts';
-import type { CommitStep } from '../saveVoucher.ts';
+import type { CommitStep } from '../draft.ts';
 
 const endRequest: CommitStep = async (tx, save, { rows, voucher }) => {
   const [header] = (rows.bfruReturnHeader ?? []) as ReturnHeader[];

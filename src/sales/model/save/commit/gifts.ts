@@ -1,5 +1,5 @@
 /** What is given away counts towards the customer's limits at once. */
-import type { CommitStep } from '../saveVoucher.ts';
+import type { CommitStep } from '../draft.ts';
 
 const countGifts: CommitStep = async (tx, _, { app, voucher }) => {
   const { CustomerID } = voucher.terms;

@@ -1,7 +1,7 @@
 /** What a customer gets by promotions counts for his next voucher at once, and the log tells of what he has not given back. */
 import type { OrderHeader } from '../../../../data/tables/orders.ts';
 import { completionOf } from '../../../promotions/engine/EarnedPromotion.ts';
-import type { CommitStep } from '../saveVoucher.ts';
+import type { CommitStep } from '../draft.ts';
 
 const countPromotions: CommitStep = async (tx, save, { app, rows, voucher, stamp }) => {
   const { promotion, action } = app;

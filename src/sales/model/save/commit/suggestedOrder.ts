@@ -2,7 +2,7 @@
 import type { Transaction } from '../../../../data/database/Transaction.ts';
 import { sql } from '../../../../data/sql.ts';
 import type { DistributionDetail } from '../../../../data/tables/distributions.ts';
-import type { CommitStep } from '../saveVoucher.ts';
+import type { CommitStep } from '../draft.ts';
 
 export type FoundGoods = Pick<DistributionDetail, 'ItemID' | 'DistShelfQty' | 'DistStoreQty'>;
 

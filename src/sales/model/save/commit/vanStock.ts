@@ -5,7 +5,7 @@ import type { StockPlace } from '../../../../documents/places.ts';
 import type { PricedPart } from '../../kinds.ts';
 import { sellsOnline } from '../../onlineStock.ts';
 import type { Voucher } from '../../Voucher.ts';
-import type { CommitStep } from '../saveVoucher.ts';
+import type { CommitStep } from '../draft.ts';
 
 const of = (column: keyof StockMove): string => `json_extract(sold.value, '$.${column}')`;
 

@@ -1,7 +1,7 @@
-/** What is sold for cash is paid in full. On credit the customer may pay a part of it, where the company agrees. */
 import type { App } from '../../../../app.ts';
 import { sumOf } from '../../../../base/arrays.ts';
 import { messages } from '../../../../base/translations.ts';
+import type { ReceiptDetail, ReceiptInvoice } from '../../../../data/tables/receipts.ts';
 import type { Check } from '../../../../ui/asking/agree.ts';
 import { onlinePayments } from '../../../../ui/payment/online.ts';
 import { CASH } from '../../../../ui/payment/paymentKinds.ts';
@@ -14,6 +14,9 @@ import {
   settlementOf,
   voucherPayment,
 } from '../../voucherPayment.ts';
+import type { Draft } from '../draft.ts';
+
+/** What is sold for cash is paid in full. On credit the customer may pay a part of it, where the company agrees. */
 
 messages({
   OneOnlinePaymentOnly: [
@@ -65,7 +68,7 @@ function cashOnly({ app: { tolka }, voucher: { filled, header, terms } }: PaidVo
   return terms.toMoney(sumOf(lines, ({ Invoice }) => Invoice.ItemTotalVal));
 }
 
-const isSettled: Check<PaidVoucher> = (facts) => {
+export const isSettled: Check<PaidVoucher> = (facts) => {
   const { app, voucher } = facts;
   const { tolka, utils } = app;
   const { header, terms } = voucher;
@@ -91,4 +94,23 @@ const isSettled: Check<PaidVoucher> = (facts) => {
     tolka.getCustomerSetting('AllowPartialCollectionAndPaymentForCreditInvoice', terms.CustomerID, 1) === 1;
   return paid > 0 && !mayPayPart ? { message: 'PartOfPaymentNotAllowed' } : undefined;
 };
-export default isSettled;
+
+/** What a receipt settles is what was paid, to the cent: whatever is wrong with a payment, it is not saved. */
+
+messages({
+  ReceiptDetailNotMatch: [
+    'The payments do not come to what the receipt settles',
+    'مجموع الدفعات لا يطابق قيمة سند القبض',
+    'Les paiements ne correspondent pas au montant du reçu',
+  ],
+});
+
+export const paymentsMatch: Check<Draft> = ({ rows, voucher: { terms } }) => {
+  const settled = (rows.bfruReceiptInvoice ?? []) as ReceiptInvoice[];
+  const paid = (rows.bfruReceiptDetail ?? []) as ReceiptDetail[];
+  const sums = [
+    sumOf(settled, ({ ReceiptPaymentVal }) => ReceiptPaymentVal),
+    sumOf(paid, ({ PaymentVal }) => PaymentVal),
+  ].map(terms.toMoney);
+  return sums[0] === sums[1] ? undefined : { message: 'ReceiptDetailNotMatch' };
+};

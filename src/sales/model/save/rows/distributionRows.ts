@@ -1,9 +1,10 @@
-/** What was found in a customer's shop: a row for each item, or for each of its serials or dates. */
 import type { Line } from '../../lines.ts';
 import type { FoundCount } from '../../partFields.ts';
-import type { RowsOf } from '../rows.ts';
+import type { RowsOf } from '../draft.ts';
 
-const distributionRows: RowsOf = (voucher, stamp) => {
+/** What was found in a customer's shop: a row for each item, or for each of its serials or dates. */
+
+export const distributionRows: RowsOf = (voucher, stamp) => {
   const vou = stamp.numbers.distribution;
   if (!vou) return undefined;
   const { HHLogJourneyNo: JourneyNo, HHLogVisitNo: VisitNo, YearID, ...madeBy } = stamp.madeBy;
@@ -38,7 +39,6 @@ const distributionRows: RowsOf = (voucher, stamp) => {
     ),
   };
 };
-export default distributionRows;
 
 type Count = Omit<FoundCount, 'isDated'>;
 

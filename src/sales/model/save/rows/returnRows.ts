@@ -1,15 +1,16 @@
-/** What a customer gives back, or asks to give back, with the invoice that he had it from, as far as that is known. */
 import type { SaveObject } from '../../../../data/database/Transaction.ts';
 import type { Voucher } from '../../Voucher.ts';
+import type { RowsOf } from '../draft.ts';
 import { headerRow } from '../headerRow.ts';
 import { invoiceOf, lineRows } from '../lineRows.ts';
-import type { RowsOf } from '../rows.ts';
 import type { Stamp } from '../stamp.ts';
+
+/** What a customer gives back, or asks to give back, with the invoice that he had it from, as far as that is known. */
 
 /** Nobody asks with which invoice they were sold, or nobody knows. */
 const NO_INVOICE = { InvoiceID: null, InvoiceType: 0, InvoiceNumber: '', InvoiceDate: null };
 
-const returnRows: RowsOf = (voucher, stamp): SaveObject | undefined => {
+export const returnRows: RowsOf = (voucher, stamp): SaveObject | undefined => {
   const vou = stamp.numbers.return;
   if (!vou) return undefined;
   const { isReturnRequest } = voucher.kind;
@@ -53,7 +54,6 @@ const returnRows: RowsOf = (voucher, stamp): SaveObject | undefined => {
     bfruReturnBatchDetail: batches,
   };
 };
-export default returnRows;
 
 const besides = (
   { header: { fetchedRequest } }: Voucher,

@@ -1,10 +1,12 @@
-/** The invoice part of a voucher, also of deliveries and giveaways. */
+import { takenOfBalance } from '../../entries/discountCeilings.ts';
 import { isPaidLater } from '../../voucherPayment.ts';
+import type { RowsOf } from '../draft.ts';
 import { headerRow } from '../headerRow.ts';
 import { lineRows } from '../lineRows.ts';
-import type { RowsOf } from '../rows.ts';
 
-const invoiceRows: RowsOf = (voucher, stamp) => {
+/** The invoice part of a voucher, also of deliveries and giveaways. */
+
+export const invoiceRows: RowsOf = (voucher, stamp) => {
   const vou = stamp.numbers.invoice;
   if (!vou) return undefined;
   const key = { InvoiceType: vou.VouTypeID, InvoiceNumber: vou.VouNumber };
@@ -30,4 +32,24 @@ const invoiceRows: RowsOf = (voucher, stamp) => {
     bfruInvoiceBatchDetail: lines.flatMap(({ batches }) => batches).map((row) => ({ ...key, ...row })),
   };
 };
-export default invoiceRows;
+
+/** What an invoice takes of its customer's discount balance: the company hears of it with the invoice. */
+
+export const discountRows: RowsOf = (voucher, { date, fiscDate, madeBy, numbers: { invoice } }) => {
+  const DiscountVal = takenOfBalance(voucher);
+  if (!invoice || DiscountVal === 0) return undefined;
+  return {
+    bfruCustomerDiscountTransaction: [
+      {
+        CustomerID: voucher.terms.CustomerID,
+        DocumentTypeID: invoice.VouTypeID,
+        DocumentNumber: invoice.VouNumber,
+        DiscountVal,
+        DiscountTransactionDate: date,
+        DiscountTransactionFiscDate: fiscDate,
+        HHUserID: madeBy.HHUserID,
+        _IsCounted: 0,
+      },
+    ],
+  };
+};

@@ -1,8 +1,9 @@
-/** Goods for sale that are given away as gifts leave the stock as what they were, and come into it as gifts. */
 import type { ConvertedPart } from '../../delivery/conversions.ts';
-import type { RowsOf } from '../rows.ts';
+import type { RowsOf } from '../draft.ts';
 
-const adjustmentRows: RowsOf = (voucher, stamp) => {
+/** Goods for sale that are given away as gifts leave the stock as what they were, and come into it as gifts. */
+
+export const adjustmentRows: RowsOf = (voucher, stamp) => {
   const { adjustment: vou, invoice } = stamp.numbers;
   if (!vou) return undefined;
   const { HHUserID, YearID } = stamp.madeBy;
@@ -47,7 +48,6 @@ const adjustmentRows: RowsOf = (voucher, stamp) => {
     bfruStockAdjustmentRequestDetail: [...lines.values()].map((line) => ({ ...common, ...line })),
   };
 };
-export default adjustmentRows;
 
 interface AdjustedLine extends ReturnType<typeof placeOf> {
   ItemID: number;

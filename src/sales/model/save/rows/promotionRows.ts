@@ -1,4 +1,3 @@
-/** What the documents of a voucher give by promotions, and by which lines it was earned. */
 import {
   type EarnedPromotion,
   outputsOf,
@@ -8,13 +7,15 @@ import {
 import { PRICED_PARTS } from '../../entered.ts';
 import type { PricedPart } from '../../kinds.ts';
 import type { Voucher } from '../../Voucher.ts';
-import type { DocumentRole } from '../documents.ts';
-import type { RowsOf } from '../rows.ts';
+import type { RowsOf } from '../draft.ts';
 import type { Stamp } from '../stamp.ts';
+import type { DocumentRole } from '../voucherDocuments.ts';
+
+/** What the documents of a voucher give by promotions, and by which lines it was earned. */
 
 const roles: Record<PricedPart, DocumentRole> = { Invoice: 'invoice', Return: 'return', Order: 'order' };
 
-const promotionRows: RowsOf = (voucher, stamp) => {
+export const promotionRows: RowsOf = (voucher, stamp) => {
   const documents = PRICED_PARTS.map((part) => rowsOfPart(part, voucher, stamp));
   return {
     bfruProOutput: documents.flatMap(({ outputs }) => outputs),
@@ -23,7 +24,6 @@ const promotionRows: RowsOf = (voucher, stamp) => {
     bfruAccumulatedPeriodPromotion: documents.flatMap(({ accumulated }) => accumulated),
   };
 };
-export default promotionRows;
 
 function rowsOfPart(part: PricedPart, voucher: Voucher, { date, madeBy, numbers }: Stamp) {
   const vou = numbers[roles[part]];

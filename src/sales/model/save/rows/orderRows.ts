@@ -1,12 +1,13 @@
-/** What a customer wants to have delivered, or to know the price of. */
 import { partHeader } from '../../header.ts';
 import { startPrices } from '../../items/startPrices.ts';
 import type { Line } from '../../lines.ts';
 import type { PartEntries } from '../../partFields.ts';
 import type { Terms } from '../../terms.ts';
+import type { RowsOf } from '../draft.ts';
 import { headerRow } from '../headerRow.ts';
 import { lineRows } from '../lineRows.ts';
-import type { RowsOf } from '../rows.ts';
+
+/** What a customer wants to have delivered, or to know the price of. */
 
 /**
  * What a piece comes to at these prices. Who delivers the order knows no other one, while a carton may cost less than its pieces: then the
@@ -19,7 +20,7 @@ function pieceOf(line: Line, prices: Partial<PartEntries>, { priceOf, toMoney }:
   return ItemQty === 0 || value === toMoney(ItemPriceUnit1 * ItemQty) ? ItemPriceUnit1 : value / ItemQty;
 }
 
-const orderRows: RowsOf = (voucher, stamp) => {
+export const orderRows: RowsOf = (voucher, stamp) => {
   const vou = stamp.numbers.order;
   if (!vou) return undefined;
   const key = { OrderType: vou.VouTypeID, OrderNumber: vou.VouNumber };
@@ -63,4 +64,3 @@ const orderRows: RowsOf = (voucher, stamp) => {
       ),
   };
 };
-export default orderRows;

@@ -1,4 +1,5 @@
-/** What a voucher changes in debts, in the salesman's hand, in what the customer has with the company, and in the figures of the day. */
+import '../../../../ui/payment/entry/messages.ts';
+import { messages } from '../../../../base/translations.ts';
 import { advanceNoteRows } from '../../../../core/product/advanceNotes.ts';
 import { dayWork } from '../../../../core/product/dayCounters.ts';
 import type { Posting } from '../../../../core/product/ledger.ts';
@@ -11,19 +12,19 @@ import {
   spentNotes,
 } from '../../../../core/product/money.ts';
 import type { ReceiptDetail } from '../../../../data/tables/receipts.ts';
-import '../../../../ui/payment/entry/messages.ts';
-import { debtOf, settlementOf } from '../../voucherPayment.ts';
-import { type PointMove, returnedPoints, spentPoints } from '../pointTransactions.ts';
-import type { CommitStep, Draft } from '../saveVoucher.ts';
+import { debtOf, settlementOf, voucherPayment } from '../../voucherPayment.ts';
+import type { CommitStep, Draft } from '../draft.ts';
+import { type PointMove, returnedPoints, spentPoints } from '../voucherPoints.ts';
 
-const postMoney: CommitStep = async (tx, save, draft) => {
+/** What a voucher changes in debts, in the salesman's hand, in what the customer has with the company, and in the figures of the day. */
+
+export const postMoney: CommitStep = async (tx, save, draft) => {
   await leaveDebt(tx, save, draft);
   await settleReturn(tx, save, draft);
   await takePayments(tx, save, draft);
   await movePoints(tx, save, draft);
   await countDay(tx, save, draft);
 };
-export default postMoney;
 
 /** What is not paid at once the customer owes from now on, and has to pay by the terms agreed with him. */
 const leaveDebt: CommitStep = async (_, save, { voucher, stamp }) => {
@@ -101,4 +102,27 @@ const countDay: CommitStep = async (_, save, { rows, stamp, voucher: { kind, tot
     payments: (rows.bfruReceiptDetail ?? []) as ReceiptDetail[],
   });
   await save.post(counted);
+};
+
+/** The receipt tells of the money that a terminal has taken: from now on nobody looks for it. */
+
+messages({
+  PaymentIsSpent: [
+    'This payment belongs to another document already',
+    'هذه الدفعة مسجلة في مستند آخر',
+    'Ce paiement appartient déjà à un autre document',
+  ],
+  'PaymentIsSpent.more': [
+    'Tap it on the payment page to take it off there. What the customer has paid in advance he can pay with.',
+    'اضغط عليها في صفحة الدفع لإزالتها. ويمكن للعميل الدفع مما دفعه مقدمًا.',
+    "Touchez-le sur la page de paiement pour l'enlever. Le client peut payer avec ses acomptes.",
+  ],
+});
+
+export const spendPayments: CommitStep = async (tx, save, { app, stamp, voucher }) => {
+  const { receipt } = stamp.numbers;
+  for (const { attempt } of voucherPayment(voucher).lines) {
+    if (!receipt || !attempt) continue;
+    if (!(await app.sales.spendPayment(tx, attempt, receipt))) save.refuse('PaymentIsSpent');
+  }
 };

@@ -1,10 +1,11 @@
-/** Pictures that the salesman has taken of what a voucher is about, such as damaged goods. */
 import type { Transaction } from '../../../../data/database/Transaction.ts';
 import { sql } from '../../../../data/sql.ts';
 import type { VoucherPictureData } from '../../../../data/tables/visits.ts';
 import type { VoucherPicture } from '../../header.ts';
-import { documentOf } from '../documents.ts';
-import type { RowsOf } from '../rows.ts';
+import type { RowsOf } from '../draft.ts';
+import { documentOf } from '../voucherDocuments.ts';
+
+/** Pictures that the salesman has taken of what a voucher is about, such as damaged goods. */
 
 const PICTURES = sql<VoucherPictureData, [type: number, number: string]>`
   SELECT * FROM bfruVoucherPicturesData WHERE VoucherTypeID = ? AND VoucherNumber = ? ORDER BY Id`;
@@ -26,7 +27,7 @@ export const pictureOf = (picture: VoucherPictureData): VoucherPicture => ({
   ...(picture.FileName && { fileName: picture.FileName }),
 });
 
-const pictureRows: RowsOf = ({ header, kind, terms }, { madeBy, numbers }) => {
+export const pictureRows: RowsOf = ({ header, kind, terms }, { madeBy, numbers }) => {
   const [part] = kind.parts;
   const vou = part && part !== 'Distribution' ? numbers[documentOf[part]] : undefined;
   if (!vou || header.pictures.length === 0) return undefined;
@@ -46,4 +47,3 @@ const pictureRows: RowsOf = ({ header, kind, terms }, { madeBy, numbers }) => {
     })),
   };
 };
-export default pictureRows;

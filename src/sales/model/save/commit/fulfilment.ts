@@ -1,4 +1,3 @@
-/** The requests that a voucher fulfils are taken in once and for good: nobody else finds them waiting any more. */
 import { messages } from '../../../../base/translations.ts';
 import { STOCK_REQUEST } from '../../../../core/product/waitingOrders.ts';
 import { DeliveryState } from '../../../../data/tables/deliveries.ts';
@@ -7,7 +6,24 @@ import { VendorRequestState } from '../../../../data/tables/vendorRequests.ts';
 import { closeOrders } from '../../delivery/deliveryStatus.ts';
 import { orderedQuotations } from '../../quotations/readQuotations.ts';
 import { closeVendorRequests, collectedRequests } from '../../requests/vendorRequests.ts';
-import type { CommitStep } from '../saveVoucher.ts';
+import type { CommitStep } from '../draft.ts';
+
+/** An order is delivered once: it waits no more, and the company hears of that with the invoice. */
+
+export const closeOrder: CommitStep = async (tx, save, { stamp, voucher }) => {
+  if (!voucher.delivery) return;
+  const { order } = voucher.delivery;
+  const gone = await closeOrders(
+    tx,
+    [order],
+    DeliveryState.delivered,
+    stamp.madeBy.YearID,
+    stamp.numbers.invoice,
+  );
+  if (gone) save.refuse('OrderIsClosed', gone);
+};
+
+/** The requests that a voucher fulfils are taken in once and for good: nobody else finds them waiting any more. */
 
 messages({
   RequestIsClosed: [
@@ -17,7 +33,7 @@ messages({
   ],
 });
 
-const closeRequests: CommitStep = async (tx, save, { app, rows, stamp, voucher }) => {
+export const closeRequests: CommitStep = async (tx, save, { app, rows, stamp, voucher }) => {
   const { invoice, return: returned } = stamp.numbers;
   const { SelectedInvoiceCSRArray } = voucher.header;
   const { CustomerID } = voucher.terms;
@@ -46,4 +62,3 @@ const closeRequests: CommitStep = async (tx, save, { app, rows, stamp, voucher }
     await save.demand(app.action.onConfirmRTVRequest(tx, ...request));
   }
 };
-export default closeRequests;

@@ -1,0 +1,45 @@
+import {
+  type OutstandingLine,
+  bfrdOutstandingInvoiceDetail as outstanding,
+} from '../../../../data/tables/earlierInvoices.ts';
+import type { InvoiceDetail } from '../../../../data/tables/invoices.ts';
+import type { CommitStep } from '../draft.ts';
+import type { DocumentRole } from '../voucherDocuments.ts';
+
+/** The customer remembers when work was last done with him: leaving him asks for what is still due. */
+
+const dates: Partial<Record<DocumentRole, string>> = {
+  invoice: '_LastInvoiceDate',
+  return: '_LastReturnDate',
+  order: '_LastOrderDate',
+  distribution: '_LastDistributionDate',
+  receipt: '_LastReceiptDate',
+};
+
+export const stampCustomer: CommitStep = async (tx, _, { voucher, stamp }) => {
+  // He has only asked for a price, or been asked what he has sold.
+  if (voucher.kind.isPriceQuotation || voucher.kind.isSalesOut) return;
+  const all = Object.keys(stamp.numbers) as DocumentRole[];
+  const made = all.filter((role) => dates[role] && (role !== 'return' || !voucher.kind.isReturnRequest));
+  if (made.length === 0) return;
+  const dt = Object.fromEntries(made.map((role) => [dates[role], stamp.date]));
+  await tx.updateData({ bfrdCustomer: [{ pk: { CustomerID: voucher.terms.CustomerID }, dt }] });
+};
+
+/** What was sold may come back before the company has told of the invoice. */
+
+const NOTHING_BACK = {
+  ...{ ReturnItemQty: 0, ReturnItemBonusCustomQty: 0, ReturnItemBonusProQty: 0 },
+  ...{ ReturnItemTaxBonusVal: 0, ReturnItemTaxVal: 0, ReturnItemTotalVal: 0 },
+};
+
+export const keepLines: CommitStep = async (tx, _, { rows, voucher }) => {
+  const sold = (rows.bfruInvoiceDetail ?? []) as InvoiceDetail[];
+  const { CustomerID } = voucher.terms;
+  const lines = sold.map((line) => {
+    const row = { ...line, ...NOTHING_BACK, CustomerID, InvoicePriceDistributed: null };
+    const columns = Object.keys(outstanding.columns) as (keyof OutstandingLine)[];
+    return Object.fromEntries(columns.map((column) => [column, row[column]]));
+  });
+  if (lines.length > 0) await tx.insertData({ bfrdOutstandingInvoiceDetail: lines });
+};

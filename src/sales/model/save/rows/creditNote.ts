@@ -1,0 +1,165 @@
+import { sumOf } from '../../../../base/arrays.ts';
+import { exact } from '../../../../core/utils/numbers.ts';
+import { line as lineColumns, totals as totalColumns } from '../../../../data/tables/documents.ts';
+import { relatedInvoice } from '../../delivery/giftInvoice.ts';
+import type { Voucher } from '../../Voucher.ts';
+import type { RowsOf } from '../draft.ts';
+import { prefixed } from '../lineRows.ts';
+import type { Stamp } from '../stamp.ts';
+
+/** The credit note beside an invoice is a return without goods. */
+
+const noneOf = (columns: object): Record<string, number> =>
+  Object.fromEntries(Object.keys(columns).map((column) => [column, 0]));
+
+export const creditNoteRows: RowsOf = (voucher, stamp) => {
+  const { discountNote: vou, invoice: own } = stamp.numbers;
+  const note = creditNoteOf(voucher, stamp);
+  if (!vou || !own || !note) return undefined;
+  const { header, terms } = voucher;
+  const { invoice } = note;
+  const key = { ReturnType: vou.VouTypeID, ReturnNumber: vou.VouNumber };
+  const made = { Date: stamp.date, FiscDate: stamp.fiscDate };
+  const sum = (field: keyof CreditedLine): number => terms.toMoney(sumOf(note.lines, (line) => line[field]));
+  const rowOf = (line: CreditedLine) => {
+    const item = voucher.line(line.ItemID);
+    const known = item ?? stamp.eInvoice?.taxes.get(line.ItemID);
+    return {
+      ...key,
+      ...{ InvoiceID: null, InvoiceType: invoice.type ?? 0, InvoiceNumber: invoice.number },
+      InvoiceDate: invoice.date,
+      YearID: stamp.madeBy.YearID,
+      ItemID: line.ItemID,
+      ItemUnitListID: known?.ItemUnitListID ?? 0,
+      ItemStatusID: 0,
+      ItemBatch: stamp.noBatch,
+      ItemNote: null,
+      ClassID: item?.selling?.ClassID ?? null,
+      ItemTaxExciseUnitID: known?.ItemTaxExciseUnitID ?? null,
+      ItemTaxExciseVal: known?.ItemTaxExciseVal ?? 0,
+      ItemTaxExcisePer: known?.ItemTaxExcisePer ?? 0,
+      // No goods come back with it.
+      ...prefixed('Return', {
+        ...noneOf(lineColumns),
+        ItemQtyPriceVal: line.QtyPriceVal,
+        ItemTotalDiscountVal: line.DiscountVal,
+        ItemTaxPer: line.ItemTaxPer,
+        ItemTaxVal: line.TaxVal,
+        ItemTotalVal: line.TotalVal,
+        ...made,
+      }),
+      IncludedInReturnLimitValidation: 0,
+      ReturnProductionDate: null,
+    };
+  };
+  return {
+    bfruReturnHeader: [
+      {
+        ...stamp.madeBy,
+        ...key,
+        CustomerID: terms.CustomerID,
+        LineOfBusinessID: header.LOBID,
+        ...prefixed('Return', {
+          ...noneOf(totalColumns),
+          Serial: vou.CurrentSerial,
+          Barcode: vou.VouBarcode,
+          StatusID: 'A',
+          ...made,
+          Note: null,
+          QtyPriceVal: sum('QtyPriceVal'),
+          TotalDiscountVal: sum('DiscountVal'),
+          TaxVal: sum('TaxVal'),
+          TotalVal: sum('TotalVal'),
+        }),
+        IsDeliveryNote: stamp.isDeliveryNote ? 1 : 0,
+        ReturnInvoiceType: invoice.type,
+        ReturnInvoiceNumber: invoice.number,
+        ReturnInvoiceID: null,
+        ReturnInvoiceGuid: null,
+        ReturnInvoiceTotalVal: invoice.total,
+        _InvoiceType: own.VouTypeID,
+        _InvoiceNumber: own.VouNumber,
+        DocumentType: null,
+        DocumentNumber: null,
+      },
+    ],
+    bfruReturnDetail: note.lines.map(rowOf),
+  };
+};
+
+/**
+ * Money that is given back beside an invoice, on a note of its own: the discount of a promotion, which the customer has besides
+ * the whole invoice, or what gifts are worth, since the invoice that they were promised with has paid for them.
+ */
+
+export interface CreditedLine {
+  ItemID: number;
+  ItemQty: number;
+  ItemPrice: number;
+  QtyPriceVal: number;
+  DiscountVal: number;
+  ItemTaxPer: number;
+  TaxVal: number;
+  TotalVal: number;
+}
+
+export interface CreditNote {
+  lines: CreditedLine[];
+  /** The invoice that it is about. */
+  invoice: { type: number | null; number: string; date: string | null; total: number };
+}
+
+/** The tax authority wants one for gifts. Without it they just cost nothing. */
+export const hasCreditNote = ({ kind, totals }: Voucher, isEInvoiced: boolean): boolean =>
+  kind.isGiftDelivery ? isEInvoiced && totals.InvoiceItemTotalVal > 0 : totals.InvoiceCNDiscount > 0;
+
+export function creditNoteOf(voucher: Voucher, { date, numbers }: Stamp): CreditNote | undefined {
+  const { delivery, filled, terms, totals } = voucher;
+  const { discountNote, invoice: own } = numbers;
+  if (!discountNote || !own) return undefined;
+  const total = totals.InvoiceItemTotalVal;
+  if (!delivery?.invoice) {
+    const invoice = { type: own.VouTypeID, number: own.VouNumber, date, total };
+    return { invoice, lines: filled.filter(({ Invoice }) => Invoice.CNDiscount > 0).map(discountOf(terms)) };
+  }
+  const paid = relatedInvoice(delivery.invoice, total, terms.toMoney);
+  return {
+    invoice: { type: null, number: paid.InvoiceNumber, date: null, total: paid.TotalVoucherVal },
+    lines: byItem(
+      paid.InvoiceDetails.map((line) => ({
+        ItemID: line.ItemID,
+        ItemQty: line.InvoiceItemQty,
+        ItemPrice: line.InvoiceItemPrice,
+        QtyPriceVal: line.InvoiceItemQtyPriceVal,
+        DiscountVal: line.InvoiceItemDiscountVal,
+        ItemTaxPer: line.InvoiceItemTaxPer,
+        TaxVal: line.InvoiceItemTaxVal,
+        TotalVal: line.InvoiceItemTotalVal,
+      })),
+    ),
+  };
+}
+
+const discountOf =
+  ({ toMoney }: Voucher['terms']) =>
+  ({
+    ItemID,
+    Invoice: { CNDiscount, CNDiscountTax, ItemTaxPer },
+  }: Voucher['filled'][number]): CreditedLine => ({
+    ...{ ItemID, ItemQty: 1, ItemPrice: CNDiscount, QtyPriceVal: CNDiscount, DiscountVal: 0 },
+    ...{ ItemTaxPer, TaxVal: CNDiscountTax, TotalVal: toMoney(CNDiscount + CNDiscountTax) },
+  });
+
+/** An invoice may name an item twice, and a note names it once. */
+function byItem(lines: readonly CreditedLine[]): CreditedLine[] {
+  const known = new Map<number, CreditedLine>();
+  for (const line of lines) {
+    const before = known.get(line.ItemID);
+    const sum = (field: keyof CreditedLine) => exact((before?.[field] ?? 0) + line[field]);
+    const [ItemQty, QtyPriceVal] = [sum('ItemQty'), sum('QtyPriceVal')];
+    const values = { DiscountVal: sum('DiscountVal'), TaxVal: sum('TaxVal'), TotalVal: sum('TotalVal') };
+    const ItemPrice = before && ItemQty ? exact(QtyPriceVal / ItemQty) : line.ItemPrice;
+    known.set(line.ItemID, { ...line, ...values, ItemQty, QtyPriceVal, ItemPrice });
+  }
+  return [...known.values()];
+}
