@@ -1,4 +1,5 @@
 import { sql } from '../data/sql.ts';
+import type { ItemBarcode } from '../data/tables/items.ts';
 import type { StockPlace } from './places.ts';
 
 /**
@@ -28,3 +29,9 @@ export const VAN_BATCHES = sql<PlaceOfItem, [customerId: number | null]>`
 export const VAN_SERIALS = sql<{ ItemID: number; ItemBatch: string }, []>`
   SELECT q.ItemID, q.ItemBatch FROM bfrdOwnerItemQty q
   JOIN bfrdItem i ON i.ItemID = q.ItemID AND i.ItemTypeID IN (6, 8) WHERE q.OwnerItemQty > 0`;
+
+/** Codes that items have besides those of their units. */
+export const FURTHER_CODES = sql<
+  ItemBarcode,
+  [code: string]
+>`SELECT * FROM bfrdItemBarcode WHERE ItemBarcode = ?`;

@@ -7,7 +7,6 @@ import { picture } from '../../kit/picture.ts';
 import type { Line } from '../model/lines.ts';
 import { actionsOf, type VoucherAction } from '../voucher/actions.ts';
 import { isOut, unitPrice } from '../voucher/list/lineView.ts';
-import { findItem, refuseScan } from '../voucher/list/scan.ts';
 import VoucherItemsPage from '../voucher/pages/items.ts';
 import type { OrderController } from './OrderController.ts';
 import texts from './texts.ts';
@@ -54,16 +53,19 @@ export default class OrderItemsPage extends VoucherItemsPage {
   }
 
   override async readBarcode(scan: string): Promise<void> {
-    const found = await findItem(this.screen, scan);
-    if (!found) return refuseScan(this.screen, scan);
-    await this.reveal(found.line);
-    await this.screen.readUnit(found.line, found.unit ?? 1);
+    const { itemList } = this.screen;
+    const found = await itemList.scan(scan);
+    if (found) await this.screen.readUnit(found.item, found.unit ?? 1);
+    else await itemList.refuseScan(scan);
   }
 
   // Pictures --------------------------------------------------------------------------------------------------------
 
-  protected override itemsView(): unknown {
-    if (this.form === 'list') return super.itemsView();
+  override view(): TemplateResult {
+    return this.form === 'list' ? super.view() : this.screen.itemList.view(this.#tiles());
+  }
+
+  #tiles(): unknown {
     const { core, itemStore, keypad } = this.screen;
     const perRow = TILES[core.deviceType];
     const rows = Array.from({ length: Math.ceil(itemStore.rows.length / perRow) }, (_, row) =>
@@ -77,7 +79,7 @@ export default class OrderItemsPage extends VoucherItemsPage {
       key: ([line]) => line!.ItemID,
       seek: this.#seekIn(rows, keypad.seek.record),
       tap: this.onItemTileTap,
-      blank: this.nothingFound,
+      blank: this.screen.itemList.nothingFound,
     });
   }
 

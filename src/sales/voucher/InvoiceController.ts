@@ -32,6 +32,7 @@ import { fillFrom, readStoredOrder, type StoredOrder } from './documents/storedO
 import { lineKeypad } from './keypad.ts';
 import { titleView } from './list/lineView.ts';
 import { readOrderFacts } from './list/orderFacts.ts';
+import { type VoucherItems, voucherItems } from './list/voucherItems.ts';
 import { earnsAsBefore } from './next/promotions.ts';
 import { goOn } from './next.ts';
 import knowsSales from './opening/earlierSales.ts';
@@ -81,8 +82,9 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
   voucher!: Voucher;
   customerData!: Customer;
   context!: CustomerContext;
+  readonly itemList: VoucherItems = voucherItems(this);
   /** All lines, as the item list shows them. */
-  readonly itemStore = this.data.createStore<Line>();
+  readonly itemStore = this.itemList.store;
   keypad!: UnitQuantity<Line>;
   readonly asker = new VoucherAsker(this);
   readonly wholeDiscount = new WholeDiscount(this);
@@ -224,7 +226,7 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
     };
     if (entered) this.voucher.restore(entered);
     await readStock(this);
-    await this.pages.items.load();
+    await this.itemList.load();
     void readPromotions(this);
     void readOrderFacts(this);
     return true;
@@ -275,7 +277,7 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
    * can still be sold. Answers what has changed for whoever has entered it.
    */
   async renew(): Promise<string[] | undefined> {
-    const { core, keypad, pages, voucher } = this;
+    const { core, itemList, keypad, voucher } = this;
     if (!voucher) return void (await this.current.reload?.());
     // Also those that he has only looked for.
     const lines = [...voucher.lines].map(({ ItemID }): [number, object] => [ItemID, {}]);
@@ -298,8 +300,8 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
       this.nameVoucher();
     }
     if (!sellsOnline(voucher)) releaseShortPlaces(voucher);
-    if (pages.items.AllItems === 1) await pages.items.load();
-    else pages.items.showEntered();
+    if (itemList.isEnteredOnly) itemList.showEntered();
+    else await itemList.load();
     renewPromotions(this);
     void readOrderFacts(this);
     await this.#findWay(changes);

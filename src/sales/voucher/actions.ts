@@ -2,22 +2,18 @@
  * What else can be done with a voucher on its item list, besides filling it: keys under the thumb on a phone, and always in sight
  * on wide screens. Each is a file in `actions/`.
  */
-import type { Text } from '../../base/translations.ts';
-import type { IconName } from '../../kit/icon.ts';
-import type { KeyTap } from '../../kit/label.ts';
+import { listKeys } from '../../documents/ItemList.ts';
+import type { ScreenAction } from '../../documents/MoreKeys.ts';
 import byDate from './actions/byDate.ts';
 import cashOnDelivery from './actions/cashOnDelivery.ts';
-import category from './actions/category.ts';
 import changeDelivery from './actions/changeDelivery.ts';
 import discount from './actions/discount.ts';
 import earlierOnes from './actions/earlierOnes.ts';
 import editQuotation from './actions/editQuotation.ts';
 import endCustomer from './actions/endCustomer.ts';
-import entered from './actions/entered.ts';
 import fullReturn from './actions/fullReturn.ts';
 import lastFound from './actions/lastFound.ts';
 import options from './actions/options.ts';
-import orderBy from './actions/orderBy.ts';
 import referenceInvoice from './actions/referenceInvoice.ts';
 import reset from './actions/reset.ts';
 import saleType from './actions/saleType.ts';
@@ -27,17 +23,16 @@ import suggestedQuantities from './actions/suggestedQuantities.ts';
 import unpaid from './actions/unpaid.ts';
 import vanStock from './actions/vanStock.ts';
 import type { InvoiceController } from './InvoiceController.ts';
-import type { VoucherPage } from './VoucherPage.ts';
 
-export interface VoucherAction {
-  key: string;
-  icon: IconName;
-  text: Text;
-  /** Of what is switched on and off. */
-  isOn?: (screen: InvoiceController) => boolean;
-  isOffered?: (screen: InvoiceController) => boolean;
-  tap: (screen: InvoiceController, element: Element | undefined) => unknown;
-}
+export type VoucherAction = ScreenAction<InvoiceController>;
+
+const { categories, entered, orderBy } = listKeys<InvoiceController>(({ itemList }) => itemList);
+
+/** Where all items are listed, those that are entered can be seen as they are. */
+const enteredLines: VoucherAction = {
+  ...entered,
+  isOffered: ({ itemList }) => itemList.isSearched || itemList.isEnteredOnly,
+};
 
 const actions: readonly VoucherAction[] = [
   endCustomer,
@@ -50,8 +45,8 @@ const actions: readonly VoucherAction[] = [
   discount,
   unpaid,
   suggestedQuantities,
-  entered,
-  category,
+  enteredLines,
+  categories,
   vanStock,
   earlierOnes,
   orderBy,
@@ -65,14 +60,3 @@ const actions: readonly VoucherAction[] = [
 
 export const actionsOf = (screen: InvoiceController): VoucherAction[] =>
   actions.filter(({ isOffered }) => isOffered?.(screen) ?? true);
-
-/** The keys fold away when one has done its work, and the list is in sight again. Those of a switch stay: they show how it stands. */
-export async function tapAction(
-  page: VoucherPage & { showsMore: boolean },
-  actions: readonly VoucherAction[],
-  { element, key }: Pick<KeyTap, 'element' | 'key'>,
-): Promise<void> {
-  const action = actions.find((one) => one.key === key);
-  await action?.tap(page.screen, element);
-  if (!action?.isOn) page.showsMore = false;
-}

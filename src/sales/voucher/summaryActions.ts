@@ -49,7 +49,7 @@ const actions: readonly VoucherAction[] = [
     text: names.sortBy,
     isOffered: ({ voucher }) => voucher.filled.length > 1,
     async tap(screen, anchor) {
-      const { core, pages, voucher } = screen;
+      const { core, itemList, pages, voucher } = screen;
       const chosen = await core.showMenuList({
         anchor,
         rows: summaryOrders(voucher.kind).map(({ OrderID, name }) => ({
@@ -63,7 +63,7 @@ const actions: readonly VoucherAction[] = [
       });
       if (!chosen) return;
       pages.summary.OrderID = chosen.OrderID;
-      pages.items.reorderItemList(chosen.OrderID);
+      itemList.orderBy(chosen.OrderID);
     },
   },
   customerInfo,

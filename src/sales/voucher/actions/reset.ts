@@ -28,7 +28,7 @@ const reset: VoucherAction = {
     !isAsRequested(screen) &&
     !isAsQuoted(screen.voucher),
   async tap(screen) {
-    const { asker, core, pages, voucher } = screen;
+    const { asker, core, itemList, pages, voucher } = screen;
     if (!(await core.showConfirmMessage('ConfirmResetItem'))) return;
     await dropVoucherPictures(screen.app, voucher);
     const { edited } = voucher.header;
@@ -41,7 +41,7 @@ const reset: VoucherAction = {
     if (voucher.quotation) fillFromQuotation(voucher);
     pages.items.warehouse = 'unasked';
     await agree([warehouseIsKnown], screen, asker);
-    await pages.items.startAgain();
+    await itemList.startAgain();
   },
 };
 export default reset;

@@ -69,7 +69,7 @@ const checks: Partial<Record<SaleType, readonly Check<InvoiceController>[]>> = {
 };
 
 export async function changeSaleType(screen: InvoiceController, type: SaleType): Promise<void> {
-  const { pages, voucher } = screen;
+  const { itemList, voucher } = screen;
   const chosen = saleTypesOf(voucher.kind).find((one) => one.type === type)!;
   if (isOfType(voucher.header, chosen)) return;
   if (!(await agree(checks[type] ?? [], screen, screen.asker))) return;
@@ -79,7 +79,7 @@ export async function changeSaleType(screen: InvoiceController, type: SaleType):
   voucher.change({ ...chosen.header, payments: null, InvoiceCustomAllowance: 0 });
   screen.nameVoucher();
   // Other items may be offered now.
-  pages.items.doItemListFilter();
+  itemList.filter();
 }
 
 /** What customers have requested is not given away. */

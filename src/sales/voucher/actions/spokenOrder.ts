@@ -45,10 +45,10 @@ export default spokenOrder;
 
 /** What was said comes on top of what is there. */
 async function fillOrderDetails(screen: InvoiceController, spoken: readonly SpokenLine[]): Promise<void> {
-  const { core, keypad, pages, voucher } = screen;
+  const { core, itemList, keypad, voucher } = screen;
   const asker = new BulkAsker(screen);
   const ids = spoken.map(({ ItemID }) => ItemID);
-  if (pages.items.isSearched) pages.items.bring(await linesOfItems(screen, ids));
+  if (itemList.isSearched) itemList.bring(await linesOfItems(screen, ids));
   const known = spoken.flatMap(({ ItemID, OrderItemQty }) => {
     const line = voucher.line(ItemID);
     return line && offers(screen, line) ? [{ line, quantity: OrderItemQty }] : [];

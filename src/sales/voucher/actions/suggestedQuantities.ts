@@ -12,12 +12,12 @@ const suggested: VoucherAction = {
   text: ['Suggested', 'المقترح', 'Conseillé'],
   isOffered: ({ voucher }) => (voucher.told.InvocieItemSuggestedQty?.size ?? 0) > 0 && !isRequested(voucher),
   async tap(screen) {
-    const { core, pages, voucher } = screen;
+    const { core, itemList, voucher } = screen;
     if (voucher.filled.length > 0 && (await core.showConfirmMessage('ConfirmResetItem')) !== true) return;
     const asker = new BulkAsker(screen);
     const isOffered = (line: Line) => offers(screen, line);
     await core.busy('Loading', () => fillInvoiceItemsSuggestedQty(screen, isOffered, asker));
-    if (voucher.filled.length > 0) pages.items.showEntered();
+    if (voucher.filled.length > 0) itemList.showEntered();
     await asker.tell();
   },
 };

@@ -1,13 +1,14 @@
 /** Who takes goods back and gives others for them may want to see only what he has with him. */
 import type { VoucherAction } from '../actions.ts';
+import { isInVan } from '../list/filters.ts';
 import texts from '../texts.ts';
 
 const vanStock: VoucherAction = {
   key: 'VanStock',
   icon: 'truck',
   text: texts.onlyOnVan,
-  isOn: ({ pages }) => pages.items.VanStockFilter === 1,
+  isOn: ({ itemList }) => itemList.showsOnly(isInVan),
   isOffered: ({ voucher: { kind } }) => kind.filtersVanStock,
-  tap: ({ pages }) => pages.items.ApplyVanStockFilter(),
+  tap: ({ itemList }) => itemList.showOnly(isInVan),
 };
 export default vanStock;

@@ -11,7 +11,7 @@ import './texts.ts';
 
 /** Whether he may, and wants to. */
 export async function changeDelivery(screen: InvoiceController): Promise<boolean> {
-  const { app, asker, core, pages, voucher } = screen;
+  const { app, asker, core, itemList, voucher } = screen;
   const { delivery } = voucher;
   if (!delivery || (await core.showConfirmMessage('ConfirmChangeDelivery')) !== true) return false;
   const { CustomerID, OrderID, OrderNumber, OrderType } = delivery.order;
@@ -29,7 +29,7 @@ export async function changeDelivery(screen: InvoiceController): Promise<boolean
     if (!(await asker.approvals.ask('EDITORDDELV', details, OrderID))) return false;
   }
   voucher.deliver({ ...delivery, holds: 'changed' });
-  pages.items.doItemListFilter();
+  itemList.filter();
   return true;
 }
 

@@ -9,7 +9,7 @@ import { lastingApprovals } from './allowed.ts';
 import { arePaidFor, makeGifts } from './gifts.ts';
 
 export async function openOrder(screen: InvoiceController, order: WaitingOrder): Promise<void> {
-  const { asker, core, data, pages } = screen;
+  const { asker, core, data, itemList, pages } = screen;
   // What a customer owes is the same for all his orders.
   const isHis = screen.voucher?.terms.CustomerID === order.CustomerID;
   asker.restore(lastingApprovals(screen, ...(isHis ? ['LISTCUSTOVERDUE'] : [])));
@@ -28,7 +28,7 @@ export async function openOrder(screen: InvoiceController, order: WaitingOrder):
   });
   if (!isFilled) return screen.voucher?.clear();
   pages.items.noteFilled();
-  pages.items.showAll();
+  itemList.showAll();
   screen.show('items');
   const { delivery, kind } = screen.voucher;
   if (kind.isOrderDelivery && delivery && isPromotedAsWhole(delivery)) {

@@ -64,10 +64,10 @@ export async function placeRows(
   screen: InvoiceController,
   { OrderDate, OrderDetail, OrderNumber }: OrderDocument,
 ): Promise<void> {
-  const { core, data, pages, tolka, voucher } = screen;
+  const { core, data, itemList, tolka, voucher } = screen;
   const numbers = JSON.stringify(OrderDetail.map(({ ItemNumber }) => ItemNumber));
   const named = await data.transaction((tx) => tx.getData(NAMED, voucher.terms.CustomerID, numbers));
-  if (pages.items.isSearched) {
+  if (itemList.isSearched) {
     await linesOfItems(
       screen,
       named.map(({ ItemID }) => ItemID),
@@ -103,6 +103,6 @@ export async function placeRows(
     ...(OrderNumber && { PONumber: OrderNumber }),
     ...(OrderDate && !Number.isNaN(date.getTime()) && { PODate: toTolkaString(date) }),
   });
-  pages.items.showEntered();
+  itemList.showEntered();
   if (left.length > 0) await core.showMessage('OCRNotRecognizedItemsMessage', [left.join('\n')]);
 }

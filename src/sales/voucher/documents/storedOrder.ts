@@ -105,8 +105,8 @@ export async function fillFrom(
   screen: InvoiceController,
   { allowed, discount, lines, promotions }: StoredOrder,
 ): Promise<void> {
-  const { core, pages, voucher } = screen;
-  if (pages.items.isSearched) {
+  const { core, itemList, voucher } = screen;
+  if (itemList.isSearched) {
     await linesOfItems(
       screen,
       lines.map(({ ItemID }) => ItemID),

@@ -45,7 +45,7 @@ test('a scan brings what the voucher offers, also when something else was looked
   await t.scan(gift.ItemUnitBarcode1!);
   expect([t.message(), screen.keypad.itemRecord]).toEqual(['ItemNotOffered', undefined]);
   screen.voucher.enter(milk, 'Invoice', { ItemQty: 1 });
-  screen.pages.items.showEntered();
+  screen.itemList.showEntered();
   await t.scan(water.ItemUnitBarcode1!);
   expect([screen.keypad.itemRecord, shown(screen).includes(water)]).toEqual([water, true]);
 });
@@ -120,7 +120,7 @@ test('whoever clears everything sees all items again', async () => {
   const { t, screen, find } = await open();
   const all = shown(screen).length;
   screen.voucher.enter(find('Still water 600 ml'), 'Invoice', { ItemQty: 1 });
-  await t.run(() => screen.pages.items.showEntered());
+  await t.run(() => screen.itemList.showEntered());
   expect(shown(screen)).toHaveLength(1);
   await t.tap('Reset');
   await t.tap('yes');

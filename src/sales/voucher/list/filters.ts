@@ -15,7 +15,7 @@ type FilterOf = (screen: InvoiceController) => Filter | undefined;
 
 const GIFT = 8;
 const isGift: Filter = ({ ItemKindID }) => ItemKindID === GIFT;
-const isInVan: Filter = ({ ItemIsService, VanQty }) => VanQty > 0 || Boolean(ItemIsService);
+export const isInVan: Filter = ({ ItemIsService, VanQty }) => VanQty > 0 || Boolean(ItemIsService);
 
 /** Gifts are given away by vouchers of their own, or free of charge where the company wants it. */
 export function giftsOf(
@@ -136,12 +136,9 @@ const all: readonly FilterOf[] = [
   priced,
 ];
 
-const offersOf = (screen: InvoiceController): Filter[] => all.flatMap((filter) => filter(screen) ?? []);
+export const offersOf = (screen: InvoiceController): Filter[] =>
+  all.flatMap((filter) => filter(screen) ?? []);
 
 export function offers(screen: InvoiceController, line: Line): boolean {
   return offersOf(screen).every((offered) => offered(line));
 }
-
-/** Those of the list. The user may leave out more of it. */
-export const filtersOf = (screen: InvoiceController): Filter[] =>
-  screen.pages.items.VanStockFilter === 1 ? [...offersOf(screen), isInVan] : offersOf(screen);

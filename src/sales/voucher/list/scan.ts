@@ -3,10 +3,8 @@
  * company counts by scanning, each scan adds a unit. Else the keypad opens on it.
  */
 import { toTolkaString } from '../../../base/dates.ts';
-import { messages } from '../../../base/translations.ts';
 import { ReadBarcodeGroup } from '../../../core/utils/typedTexts.ts';
-import { sql } from '../../../data/sql.ts';
-import type { ItemBarcode } from '../../../data/tables/items.ts';
+import type { ScannedItem } from '../../../documents/ItemList.ts';
 import { trackingOf } from '../../../documents/places.ts';
 import type { EntryHandlers, EntryList } from '../../../ui/unit-quantity/fields.ts';
 import { HOME } from '../../../ui/unit-quantity/Place.ts';
@@ -21,19 +19,6 @@ import { isRequested } from '../requests/openRequestedLine.ts';
 import { choosesInvoices } from '../returns/returnedSales.ts';
 import { placesKeypad } from '../stock/allocate.ts';
 import { offers } from './filters.ts';
-
-messages({
-  ItemNotOffered: [
-    '{0} does not go on this document',
-    'لا يمكن إضافة {0} إلى هذا المستند',
-    '{0} ne va pas sur ce document',
-  ],
-});
-
-const FURTHER_CODES = sql<ItemBarcode, [code: string]>`SELECT * FROM bfrdItemBarcode WHERE ItemBarcode = ?`;
-
-const NUMBERS = [1, 2, 3, 4] as const;
-type UnitNumber = (typeof NUMBERS)[number];
 
 /** The value of `ReplacementInReturnFromInvoiceAndInvoice` with which goods are exchanged by tapping them. */
 const BY_HAND = 2;
@@ -53,43 +38,14 @@ function takesScans({ app, tolka, voucher: { kind } }: InvoiceController): boole
 }
 
 export async function readScan(screen: InvoiceController, scan: string): Promise<void> {
+  const { itemList } = screen;
   if (!takesScans(screen)) return;
-  const found = await findItem(screen, scan);
-  if (found) {
-    await screen.pages.items.reveal(found.line);
-    await openItem(screen, found.line, found.unit);
-  } else if (!(await readSerials(screen, scan))) await refuseScan(screen, scan);
-}
-
-/** Nobody knows the code, or its item is not offered here. */
-export async function refuseScan(screen: InvoiceController, scan: string): Promise<void> {
-  const [known] = await itemsWith(screen, scan);
-  if (known) await screen.core.showMessage('ItemNotOffered', [screen.lan(known.line, 'ItemName')]);
-  else await screen.core.showMessage('InvalidBarcode');
+  const found = await itemList.scan(scan);
+  if (found) await openItem(screen, found);
+  else if (!(await readSerials(screen, scan))) await itemList.refuseScan(scan);
 }
 
 // Items ---------------------------------------------------------------------------------------------------------------
-
-interface ScannedItem {
-  line: Line;
-  /** The unit that the code stands on. */
-  unit: UnitNumber | undefined;
-}
-
-/** The first item on offer that has the code. */
-export const findItem = async (screen: InvoiceController, scan: string): Promise<ScannedItem | undefined> =>
-  (await itemsWith(screen, scan)).find(({ line }) => offers(screen, line));
-
-async function itemsWith({ data, voucher }: InvoiceController, scan: string): Promise<ScannedItem[]> {
-  const further = await data.transaction((tx) => tx.getData(FURTHER_CODES, scan));
-  return [...voucher.lines].flatMap((line) => {
-    const known = further.find(({ ItemID }) => ItemID === line.ItemID);
-    const unit = NUMBERS.find((number) =>
-      known ? line[`ItemUnitID${number}`] === known.UnitID : line[`ItemUnitBarcode${number}`] === scan,
-    );
-    return known || unit ? [{ line, unit }] : [];
-  });
-}
 
 const COUNTS = 1;
 /** The values of `DefaultReadingBarcodeBehavior` that lead to the states, batches or serials of the item. */
@@ -103,7 +59,7 @@ function scannedField(screen: InvoiceController, line: Line) {
   );
 }
 
-async function openItem(screen: InvoiceController, line: Line, unit: UnitNumber | undefined): Promise<void> {
+async function openItem(screen: InvoiceController, { item: line, unit }: ScannedItem<Line>): Promise<void> {
   const { app, keypad, pages, tolka, utils, voucher } = screen;
   if (isAsOrdered(app, voucher, line)) {
     pages.items.scanned.add(line);
@@ -157,7 +113,7 @@ async function readSerials(screen: InvoiceController, scan: string): Promise<boo
   }
   const found = findSerials(screen, scan);
   if (!found) return false;
-  await screen.pages.items.reveal(found.line);
+  await screen.itemList.reveal(found.line);
   if (open) await keypad.show(found.line);
   return addSerials(screen, found.line, found.codes);
 }

@@ -82,11 +82,11 @@ async function calculate(screen: InvoiceController): Promise<boolean> {
 
 /** Nothing when they cannot be calculated: he knows why. */
 async function earnedWith(screen: InvoiceController, picks: Picks): Promise<Promotions | undefined> {
-  const { app, core, pages, voucher } = screen;
+  const { app, core, itemList, voucher } = screen;
   voucher.change(picks);
   const earned = await calculatePromotion(app, voucher, await promotionsOf(screen), {
     promised: voucher.promised,
-    ...(pages.items.isSearched && { offer: (ids) => linesOfItems(screen, ids) }),
+    ...(itemList.isSearched && { offer: (ids) => linesOfItems(screen, ids) }),
   });
   if (earned.ok) return earned.promotions;
   await core.showMessage(earned.message, earned.params);

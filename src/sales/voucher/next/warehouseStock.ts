@@ -25,7 +25,7 @@ const isAsked: Check<InvoiceController> = (screen) =>
 export default isAsked;
 
 async function ask(screen: InvoiceController): Promise<boolean> {
-  const { core, itemStore, keypad, pages, utils, voucher } = screen;
+  const { core, itemList, itemStore, keypad, pages, utils, voucher } = screen;
   const stocked = await core.busy('Loading', () => updateOrderWhItemQty(screen));
   pages.items.warehouse = stocked.ok ? 'known' : 'unreachable';
   if (!stocked.ok) {
@@ -42,7 +42,7 @@ async function ask(screen: InvoiceController): Promise<boolean> {
     return (await core.showConfirmMessage('orderItemsExceedWHqtyMessage', [names])) === true;
   await core.showMessage('orderItemsExceedWHqty', [names]);
   // The first of them is where he goes on.
-  if (!itemStore.rows.includes(first)) pages.items.showAll();
+  if (!itemStore.rows.includes(first)) itemList.showAll();
   keypad.seek = { record: first };
   return false;
 }

@@ -9,7 +9,7 @@ import { getAvailableItemForReturn } from '../returns/companySales.ts';
 const asked = new WeakSet<Terms>();
 
 const knowsSales: Check<InvoiceController> = (screen) => {
-  const { pages, voucher } = screen;
+  const { itemList, voucher } = screen;
   const isTold = ({ rfmi }: Line): boolean => rfmi?.some(({ InvoiceID }) => InvoiceID > 0) ?? false;
   const isKnown = !voucher.kind.isMultiInvoiceReturn || [...voucher.lines].some(isTold);
   if (isKnown || asked.has(voucher.terms)) return undefined;
@@ -17,7 +17,7 @@ const knowsSales: Check<InvoiceController> = (screen) => {
   const fetch = async () => {
     // Without an answer the list says that there is nothing.
     await getAvailableItemForReturn(screen);
-    pages.items.doItemListFilter();
+    itemList.filter();
     return true;
   };
   return { message: 'Loading', fetch };

@@ -38,7 +38,7 @@ const isChosen: Check<InvoiceController> = (screen) => {
         : first;
       if (!chosen) return false;
       voucher.change({ LOBID: chosen.LOBID });
-      screen.pages.items.doItemListFilter();
+      screen.itemList.filter();
       return true;
     },
   };

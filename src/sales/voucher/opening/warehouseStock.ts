@@ -4,7 +4,8 @@ import type { InvoiceController } from '../InvoiceController.ts';
 import { isChecked, updateOrderWhItemQty } from '../stock/orderable.ts';
 
 const isKnown: Check<InvoiceController> = (screen) => {
-  const { items } = screen.pages;
+  const { itemList, pages } = screen;
+  const { items } = pages;
   if (!isChecked(screen) || items.warehouse !== 'unasked') return undefined;
   return {
     message: 'OutdatedQtys',
@@ -12,7 +13,7 @@ const isKnown: Check<InvoiceController> = (screen) => {
       const stocked = await screen.core.busy('Loading', () => updateOrderWhItemQty(screen));
       items.warehouse = stocked.ok ? 'known' : 'unreachable';
       if (!stocked.ok) await screen.core.showMessage(stocked.message, stocked.params);
-      items.doItemListFilter();
+      itemList.filter();
       return true;
     },
   };

@@ -2,6 +2,7 @@
 import { html, type TemplateResult } from 'lit';
 import type { Text } from '../../../base/translations.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
+import { MoreKeys } from '../../../documents/MoreKeys.ts';
 import { type KeyTap, label } from '../../../kit/label.ts';
 import type { RecordTap } from '../../../kit/list.ts';
 import { blank } from '../../../kit/parts.ts';
@@ -13,8 +14,6 @@ import { CASH, WALLET } from '../../../ui/payment/paymentKinds.ts';
 import type { OfferedPaymentType } from '../../../ui/payment/paymentTypes.ts';
 import { isSettled } from '../../model/save/checks/paymentChecks.ts';
 import { allowanceOf, debtOf, dueOf, settlementOf } from '../../model/voucherPayment.ts';
-import { tapAction } from '../actions.ts';
-import { actionTiles, moreKey } from '../actionsView.ts';
 import { mayLeave } from '../leaving.ts';
 import { askReceiptDetails, paymentActionsOf } from '../payment/actions.ts';
 import { VoucherToPay } from '../payment/VoucherToPay.ts';
@@ -37,8 +36,7 @@ export default class PaymentPage extends VoucherPage {
   readonly ways = new WaysToPay(this.screen, new VoucherToPay(this.screen), () =>
     this.screen.show('paymentsOfKind'),
   );
-  /** Whether the foot of a phone shows the rarer keys. */
-  showsMore = false;
+  readonly #more = new MoreKeys(this.screen, () => paymentActionsOf(this.screen));
 
   titlebar(): Titlebar {
     return { title: settlementOf(this.screen.voucher) ? texts.refund : texts.payment };
@@ -64,10 +62,8 @@ export default class PaymentPage extends VoucherPage {
   };
 
   onPaymentLabelTap = async (tap: KeyTap): Promise<void> => {
-    const { key } = tap;
-    if (key === 'more') this.showsMore = !this.showsMore;
-    else if (key === 'Confirm') await this.#confirm();
-    else await tapAction(this, paymentActionsOf(this.screen), tap);
+    if (tap.key === 'Confirm') await this.#confirm();
+    else await this.#more.tap(tap);
   };
 
   async #confirm(): Promise<void> {
@@ -159,9 +155,9 @@ export default class PaymentPage extends VoucherPage {
           .map(([fact, value]) => html`<div><dt>${this.text(fact)}</dt><dd>${utils.money(value)}</dd></div>`)}
       </dl>
       <div class="figure hero"><span>${this.text(name)}</span>${utils.money(left)}</div>
-      ${actionTiles(this.screen, paymentActionsOf(this.screen), this.showsMore)}
+      ${this.#more.tiles()}
       <div class="acts">
-        ${moreKey(this.screen, this.showsMore)}
+        ${this.#more.moreKey()}
         <button class="btn main" key="Confirm">${this.text(texts.save)}</button>
       </div>
     </footer>`;

@@ -183,7 +183,7 @@ export default class PickupRequestsPage extends VoucherPage {
 
   /** The return holds what the request says, for what it cost. */
   async #fetch(request: ReturnRequest): Promise<void> {
-    const { app, core, pages, voucher } = this.screen;
+    const { app, core, itemList, pages, voucher } = this.screen;
     const { CustomerID } = voucher.terms;
     const invoice = await core.busy('retrieveInvoice', () =>
       fetchInvoice(app, 'GetReturnRequestForReturnDetails', CustomerID, request),
@@ -197,7 +197,7 @@ export default class PickupRequestsPage extends VoucherPage {
     const fetchedRequest = { type: this.#type, number: request.ReturnRequestNumber };
     this.screen.voucher.change({ fetchedRequest });
     pages.items.noteFilled();
-    pages.items.showAll();
+    itemList.showAll();
     this.screen.show('items');
   }
 

@@ -3,14 +3,13 @@ import { html, nothing, type TemplateResult } from 'lit';
 import type { Text } from '../../../base/translations.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
 import { round } from '../../../core/utils/numbers.ts';
+import { MoreKeys } from '../../../documents/MoreKeys.ts';
 import { icon } from '../../../kit/icon.ts';
 import { type KeyTap, label } from '../../../kit/label.ts';
 import { list, type RecordTap } from '../../../kit/list.ts';
 import type { PricedPart } from '../../model/kinds.ts';
 import type { Line } from '../../model/lines.ts';
 import { amountOf, type PartTotals } from '../../model/totals.ts';
-import { tapAction } from '../actions.ts';
-import { actionTiles, moreKey } from '../actionsView.ts';
 import { openLine } from '../distribution/distribution.ts';
 import { mayLeave } from '../leaving.ts';
 import { freeView, paidView, quantityView, returnedView, stockView, totalView } from '../list/lineView.ts';
@@ -40,8 +39,7 @@ const amounts: readonly [Text, (total: (name: keyof PartTotals) => number) => nu
 export default class SummaryPage extends VoucherPage {
   /** How its lines are listed; as they were entered until somebody chooses. */
   OrderID: number | undefined;
-  /** Whether the foot of a phone shows the rarer keys. */
-  showsMore = false;
+  readonly #more = new MoreKeys(this.screen, () => summaryActionsOf(this.screen));
 
   titlebar(): Titlebar {
     return { title: texts.summary };
@@ -53,10 +51,7 @@ export default class SummaryPage extends VoucherPage {
   onSummaryLabelTap = async (tap: KeyTap): Promise<void> => {
     const { key } = tap;
     const { screen } = this;
-    if (key === 'more') this.showsMore = !this.showsMore;
-    else if (key !== 'Next' && key !== 'Payment' && key !== 'ConfirmFullCredit')
-      await tapAction(this, summaryActionsOf(screen), tap);
-    else if (!(await mayLeave(screen))) return;
+    if ((await this.#more.tap(tap)) || !(await mayLeave(screen))) return;
     else if (key === 'Payment') await screen.pages.payment.showPayment();
     else if (key === 'ConfirmFullCredit') await oweAll(screen);
     else await payAndSave(screen);
@@ -127,9 +122,9 @@ export default class SummaryPage extends VoucherPage {
           ${shown.map(([name, amount]) => html`<div><dt>${this.text(name)}</dt><dd>${utils.money(amount)}</dd></div>`)}
         </dl>
         ${this.#total()}
-        ${actionTiles(this.screen, summaryActionsOf(this.screen), this.showsMore)}
+        ${this.#more.tiles()}
         <div class="acts">
-          ${moreKey(this.screen, this.showsMore)}
+          ${this.#more.moreKey()}
           ${
             isPayable(this.screen) && paymentMode(this.screen) === 0
               ? html`<button class="btn" key="Payment">${icon('cash')}${this.text(texts.payment)}</button>`

@@ -26,9 +26,9 @@ export async function editQuotation(screen: InvoiceController): Promise<boolean>
 }
 
 /** What was offered can be changed; its prices hold until somebody types others. */
-function updatePriceQuotationValues({ pages, voucher }: InvoiceController): void {
+function updatePriceQuotationValues({ itemList, voucher }: InvoiceController): void {
   voucher.quote({ ...voucher.quotation!, isPriceQuotationEditable: true });
-  pages.items.doItemListFilter();
+  itemList.filter();
 }
 
 export async function openQuotedLine(screen: InvoiceController, line: Line): Promise<unknown> {

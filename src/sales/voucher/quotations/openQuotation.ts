@@ -8,7 +8,7 @@ import { renewPromotions } from '../promotions/known.ts';
 import { getOnlinePriceQuotationDetail } from './companyQuotations.ts';
 
 export async function openQuotation(screen: InvoiceController, quotation: Quotation): Promise<void> {
-  const { app, asker, core, data, pages } = screen;
+  const { app, asker, core, data, itemList, pages } = screen;
   // Whatever else was allowed, was for another one.
   asker.restore([]);
   const isFilled = await core.busy('retrieveInvoice', async () => {
@@ -27,8 +27,8 @@ export async function openQuotation(screen: InvoiceController, quotation: Quotat
     return screen.voucher.filled.length > 0;
   });
   if (!isFilled) return;
-  await pages.items.load();
+  await itemList.load();
   pages.items.noteFilled();
-  pages.items.showAll();
+  itemList.showAll();
   screen.show('items');
 }

@@ -149,12 +149,12 @@ export abstract class RequestsPage<Request extends { items: readonly object[] } 
   }
 
   async #goOn(): Promise<void> {
-    const { pages } = this.screen;
+    const { itemList, pages } = this.screen;
     const { chosen } = this;
     if (!(await (chosen.length > 0 ? this.fill(chosen) : this.#mayDoWithout()))) return;
     pages.items.noteFilled();
-    pages.items.showAll();
-    if (chosen.length > 0) pages.items.showEntered();
+    itemList.showAll();
+    if (chosen.length > 0) itemList.showEntered();
     this.screen.show('items');
   }
 

@@ -1,0 +1,605 @@
+/**
+ * The list of items that a document is filled from: searched, scanned, ordered, narrowed by categories or to what is entered, with the
+ * keypad on a tap and the next step in its foot.
+ *
+ *   readonly items = new ItemList<RequestedItem>(this, {
+ *     all: () => this.requestable,
+ *     isEntered: ({ ItemQty }) => ItemQty > 0,
+ *     keypad: () => this.keypad,
+ *     row: (item) => ({ quantity: this.utils.unitCounts(item, item.ItemQty) }),
+ *     figure: () => [this.text(texts.items), num(this.items.entered.length)],
+ *     next: () => this.confirm(),
+ *   });
+ *   readonly keypad = new UnitQuantity<RequestedItem>(this, { itemStore: this.items.store, fieldList: [ … ] });
+ *
+ * `items.load()` shows what there is, also after a download; the screen's view is `items.view()`, and its `readBarcode` hands over to that of
+ * the list.
+ */
+import { html, nothing, type TemplateResult } from 'lit';
+import { messages, type Text, texts } from '../base/translations.ts';
+import type { LangTag } from '../core/locale/Locale.ts';
+import type { ScreenController } from '../core/screens/ScreenController.ts';
+import type { Compare, RecordStore } from '../data/RecordStore.ts';
+import type { Item } from '../data/tables/items.ts';
+import { type KeyTap, type LabelChange, type LabelKeyup, label } from '../kit/label.ts';
+import { list, type RecordTap } from '../kit/list.ts';
+import { blank, searchOrScan } from '../kit/parts.ts';
+import { marked, searchAhead, searchBy, words } from '../kit/search.ts';
+import type { CategoryAnswer } from '../ui/item-category/ItemCategoryController.ts';
+import type { UnitQuantity } from '../ui/unit-quantity/UnitQuantity.ts';
+import { MoreKeys, type ScreenAction } from './MoreKeys.ts';
+import { FURTHER_CODES } from './queries.ts';
+
+messages({
+  ItemNotOffered: [
+    '{0} does not go on this document',
+    'لا يمكن إضافة {0} إلى هذا المستند',
+    '{0} ne va pas sur ce document',
+  ],
+});
+
+const names = texts({
+  search: ['Name, number, code', 'الاسم أو الرقم أو الباركود', 'Nom, numéro, code'],
+  scan: ['Scan a barcode', 'مسح الباركود', 'Scanner un code-barres'],
+  next: ['Next', 'التالي', 'Suivant'],
+  nothingFound: ['No item found', 'لا يوجد صنف مطابق', 'Aucun article trouvé'],
+  searchHint: [
+    'Try a part of the name or of the number.',
+    'جرّب جزءًا من الاسم أو الرقم.',
+    'Essayez une partie du nom ou du numéro.',
+  ],
+  someCategories: ['Some categories are hidden', 'بعض الفئات مخفية', 'Catégories masquées'],
+  showAll: ['Show all', 'إظهار الكل', 'Tout afficher'],
+  enteredSoFar: ['Entered so far', 'ما تم إدخاله', 'Déjà saisi'],
+  entered: ['Entered', 'المُدخلة', 'Saisis'],
+  categories: ['Categories', 'الفئات', 'Catégories'],
+  sortBy: ['Sort', 'ترتيب', 'Trier'],
+  byName: ['Name', 'الاسم', 'Nom'],
+  byNumber: ['Number', 'الرقم', 'Numéro'],
+  favourites: ['Favourites', 'المفضلة', 'Favoris'],
+  ofSale: ['Order of sale', 'ترتيب البيع', 'Ordre de vente'],
+});
+
+/** What the list has to know of an item. */
+export type ListedItem = Pick<
+  Item,
+  | 'ItemID'
+  | 'ItemNumber'
+  | `ItemNameLan${1 | 2 | 3}`
+  | 'CategoryID'
+  | 'FavoriteItem'
+  | 'FavoriteSequence'
+  | 'SalesSequence'
+  | `ItemUnitID${1 | 2 | 3 | 4}`
+  | `ItemUnitBarcode${1 | 2 | 3 | 4}`
+  | 'NumberOfUnits'
+  | 'ItemPackSize12'
+  | 'ItemPackSize23'
+  | 'ItemPackSize34'
+> & { CustomerItemNumber?: string | null };
+
+// Order ---------------------------------------------------------------------------------------------------------------
+
+/** An order in which items are listed, with the number that the company knows it by. */
+export interface ItemOrder<Item> {
+  OrderID: number;
+  name: Text;
+  compare: (tag: LangTag) => Compare<Item>;
+  /** Leaves out the others. */
+  shows?: (item: Item) => boolean;
+}
+
+const compareTexts = new Intl.Collator(undefined, { numeric: true, sensitivity: 'base' }).compare;
+
+export const byName = {
+  name: names.byName,
+  compare: (tag: LangTag) => (a: ListedItem, b: ListedItem) =>
+    compareTexts(a[`ItemName${tag}`] ?? '', b[`ItemName${tag}`] ?? ''),
+};
+export const byNumber = {
+  name: names.byNumber,
+  compare: () => (a: ListedItem, b: ListedItem) => compareTexts(a.ItemNumber, b.ItemNumber),
+};
+export const onlyFavourites = {
+  name: names.favourites,
+  compare: () => (a: ListedItem, b: ListedItem) => a.FavoriteSequence - b.FavoriteSequence,
+  shows: ({ FavoriteItem }: ListedItem) => FavoriteItem === 1,
+};
+export const bySale = {
+  name: names.ofSale,
+  compare: () => (a: ListedItem, b: ListedItem) => a.SalesSequence - b.SalesSequence,
+};
+
+const usualOrders: readonly ItemOrder<ListedItem>[] = [
+  { OrderID: 0, ...byName },
+  { OrderID: 1, ...byNumber },
+  { OrderID: 2, ...onlyFavourites },
+  { OrderID: 3, ...bySale },
+];
+
+// Search --------------------------------------------------------------------------------------------------------------
+
+/** What begins with the typed text in the user's language comes first; what has only some of its words follows. */
+const searchIn = (tag: LangTag) =>
+  searchBy<ListedItem>((item) => [
+    item[`ItemName${tag}`],
+    item.ItemNameLan1,
+    item.ItemNameLan2,
+    item.ItemNameLan3,
+    item.ItemNumber,
+    item.CustomerItemNumber,
+    item.ItemUnitBarcode1,
+  ]);
+const searches = new Map<LangTag, ReturnType<typeof searchIn>>();
+function itemSearch(tag: LangTag): ReturnType<typeof searchIn> {
+  const known = searches.get(tag) ?? searchIn(tag);
+  searches.set(tag, known);
+  return known;
+}
+
+/** Where the company has more items than a device can hold, the list shows what was looked for. */
+export interface ItemSearch<Item> {
+  isOn(): boolean;
+  find(text: string): Promise<readonly Item[]>;
+  withCode(code: string): Promise<readonly Item[]>;
+}
+
+// Scans ---------------------------------------------------------------------------------------------------------------
+
+const UNITS = [1, 2, 3, 4] as const;
+export type UnitNumber = (typeof UNITS)[number];
+
+export interface ScannedItem<Item> {
+  item: Item;
+  /** The unit that the code stands on. */
+  unit: UnitNumber | undefined;
+}
+
+/** The value of `BarcodeCounting` with which each scan adds a unit. */
+const COUNTS = 1;
+
+// The list ------------------------------------------------------------------------------------------------------------
+
+/** What a row tells of its item, beside name and number. */
+export interface ItemRow {
+  /** How much of it is on the document. */
+  quantity: unknown;
+  /** After its number, such as a price. */
+  about?: unknown;
+  /** How much there is of it. */
+  stock?: unknown;
+  /** There is none left. */
+  isOut?: boolean;
+  /** In a line of its own. */
+  below?: unknown;
+}
+
+export interface ItemListConfig<Item extends ListedItem, Screen extends ScreenController> {
+  /** All that can be chosen. */
+  all: () => Iterable<Item>;
+  isEntered: (item: Item) => boolean;
+  /** Those with a quantity, in the order in which they are shown; else that of the list. */
+  entered?: () => readonly Item[];
+  keypad: () => UnitQuantity<Item>;
+  row: (item: Item) => ItemRow;
+  /** The number that counts, beside the next step: its name and its value. */
+  figure: () => readonly [name: string, value: unknown];
+  next: () => unknown;
+  nextText?: Text;
+
+  /** What is left out, asked for anew each time. Whatever is listed or scanned passes all of them. */
+  filters?: () => readonly ((item: Item) => boolean)[];
+  /** The first is that of the beginning, unless `firstOrder` names another one. */
+  orders?: () => readonly ItemOrder<Item>[];
+  firstOrder?: number;
+  /** What stands above all others, whatever the order. */
+  isFirst?: (item: Item) => boolean;
+  search?: ItemSearch<Item>;
+  /** The rarer keys; those that every list can have are made by `listKeys`. */
+  actions?: () => readonly ScreenAction<Screen>[];
+  /** What the document comes to, for those who choose categories. */
+  totals?: () => { TotalQty?: number; NumberOfItems?: number; TotaLValue?: number };
+  /** What a tap opens in place of the keypad, and what a held tap does. */
+  open?: (item: Item) => unknown;
+  hold?: (item: Item) => unknown;
+}
+
+export class ItemList<Item extends ListedItem, Screen extends ScreenController = ScreenController> {
+  readonly store: RecordStore<Item>;
+  readonly more: MoreKeys<Screen>;
+  readonly config: ItemListConfig<Item, Screen>;
+  searchtext = '';
+  isEnteredOnly = false;
+  categories: CategoryAnswer | undefined;
+  OrderID: number;
+  #screen: Screen;
+
+  constructor(screen: Screen, config: ItemListConfig<Item, Screen>) {
+    this.#screen = screen;
+    this.config = config;
+    this.store = screen.data.createStore<Item>();
+    this.OrderID = this.#firstOrder;
+    const usualKeys = Object.values(listKeys(() => this));
+    this.more = new MoreKeys(screen, config.actions ?? (() => usualKeys));
+  }
+
+  get orders(): readonly ItemOrder<Item>[] {
+    return this.config.orders?.() ?? usualOrders;
+  }
+  get #firstOrder(): number {
+    return this.config.firstOrder ?? this.orders[0]!.OrderID;
+  }
+  get isSearched(): boolean {
+    return this.config.search?.isOn() ?? false;
+  }
+  get entered(): readonly Item[] {
+    return this.config.entered?.() ?? [...this.config.all()].filter(this.config.isEntered);
+  }
+
+  #turn = 0;
+  /** What the user wants to see alone, such as the goods on the van. */
+  #wanted = new Set<(item: Item) => boolean>();
+
+  // What is listed --------------------------------------------------------------------------------------------------
+
+  /** Shows what there is, or what is looked for. */
+  async load(): Promise<void> {
+    const { all, search } = this.config;
+    const turn = ++this.#turn;
+    const items = this.isSearched ? await search!.find(this.searchtext) : all();
+    // Something else has been asked for meanwhile.
+    if (turn !== this.#turn) return;
+    this.#show(items, false);
+    if (!this.isSearched) void searchAhead(itemSearch(this.#screen.core.LangTag), this.store.allRows);
+  }
+
+  showEntered(): void {
+    this.#show(this.entered, true);
+  }
+
+  #show(items: Iterable<Item>, isEnteredOnly: boolean): void {
+    this.isEnteredOnly = isEnteredOnly;
+    this.store.load(items);
+    this.orderBy(this.OrderID);
+  }
+
+  /** Brings items into the list that nobody has looked for. */
+  bring(items: readonly Item[]): void {
+    const { rows } = this.store;
+    const others = rows.filter((item) => !items.includes(item));
+    if (others.length + items.length > rows.length) this.#show([...items, ...others], this.isEnteredOnly);
+  }
+
+  orderBy(orderId: number): void {
+    this.OrderID = orderId;
+    const compare = this.#order.compare(this.#screen.core.LangTag);
+    const isFirst = this.config.isFirst ?? (() => false);
+    const first = new Set(this.store.allRows.filter(isFirst));
+    this.store.sort(
+      first.size > 0 ? (a, b) => Number(first.has(b)) - Number(first.has(a)) || compare(a, b) : compare,
+    );
+    this.filter();
+  }
+  get #order(): ItemOrder<Item> {
+    return this.orders.find(({ OrderID }) => OrderID === this.OrderID) ?? this.orders[0]!;
+  }
+
+  /** Leaves out what is not offered now, nor looked for. */
+  filter(): void {
+    const { categories, store } = this;
+    store.clearFilter(true);
+    for (const isOffered of this.config.filters?.() ?? []) store.filter(isOffered);
+    for (const isWanted of this.#wanted) store.filter(isWanted);
+    if (this.#order.shows) store.filter(this.#order.shows);
+    if (categories) store.filter(({ CategoryID }) => !categories.unchecked.has(CategoryID));
+    if (this.searchtext && !this.isSearched)
+      store.search(itemSearch(this.#screen.core.LangTag)(words(this.searchtext)));
+  }
+
+  chooseCategories(categories: CategoryAnswer | undefined): void {
+    this.categories = categories;
+    this.filter();
+  }
+
+  showsOnly(isWanted: (item: Item) => boolean): boolean {
+    return this.#wanted.has(isWanted);
+  }
+  /** Switches it on and off. */
+  showOnly(isWanted: (item: Item) => boolean): void {
+    if (!this.#wanted.delete(isWanted)) this.#wanted.add(isWanted);
+    this.filter();
+  }
+
+  /** Nothing that the user has chosen to leave out stays out. */
+  showAll(): void {
+    this.searchtext = '';
+    this.categories = undefined;
+    this.#wanted.clear();
+    this.OrderID = this.#firstOrder;
+    if (this.isSearched) this.showEntered();
+    else this.orderBy(this.OrderID);
+  }
+
+  /** Nothing is entered any more: there is everything to choose from, but for what he is looking for. */
+  async startAgain(): Promise<void> {
+    this.categories = undefined;
+    if (this.isEnteredOnly) await this.load();
+    else this.filter();
+  }
+
+  /** What is scanned is seen, whatever the user has looked for before. */
+  async reveal(item: Item): Promise<void> {
+    const isListed = () => this.store.rows.includes(item);
+    if (!isListed() && this.isEnteredOnly && !this.isSearched) await this.load();
+    if (!isListed()) this.showAll();
+    if (!isListed()) this.bring([item]);
+  }
+
+  // Typed and tapped ------------------------------------------------------------------------------------------------
+
+  onItemListItemTap = ({ record }: RecordTap<Item>): unknown => this.open(record);
+
+  open(item: Item): unknown {
+    return this.config.open ? this.config.open(item) : this.config.keypad().show(item);
+  }
+
+  onFootTap = async (tap: KeyTap): Promise<void> => {
+    if (tap.key === 'Next') await this.config.next();
+    else if (tap.key === 'barcode') await this.#screen.device.showBarcodeScanner();
+    else await this.more.tap(tap);
+  };
+
+  onFootChange = ({ key, value }: LabelChange): unknown =>
+    key === 'searchtext' ? this.lookFor(value) : undefined;
+
+  /** Enter takes the best finding: search, Enter, quantity, Enter. Who looks for nothing more goes on with it. */
+  onFootKeyup = async ({ key, event }: LabelKeyup): Promise<void> => {
+    if (key !== 'searchtext' || event.key !== 'Enter') return;
+    await this.#finding;
+    const [best] = this.store.rows;
+    if (this.searchtext && best) await this.open(best);
+    else if (!this.searchtext && this.entered.length > 0) await this.config.next();
+  };
+
+  lookFor(text: string): Promise<void> | undefined {
+    this.searchtext = text;
+    this.more.isOpen = false;
+    if (this.isSearched) return this.#find();
+    // Who sees what is entered looks for something else.
+    if (text && this.isEnteredOnly) return this.load();
+    this.filter();
+    return undefined;
+  }
+
+  /** One search runs at a time. What is typed meanwhile is looked for next. */
+  #finding: Promise<void> | undefined;
+  #find(): Promise<void> {
+    this.#finding ??= this.#findTyped().finally(() => {
+      this.#finding = undefined;
+    });
+    return this.#finding;
+  }
+  async #findTyped(): Promise<void> {
+    let text: string;
+    do {
+      text = this.searchtext;
+      this.categories = undefined;
+      await this.load();
+    } while (text !== this.searchtext);
+  }
+
+  // Scanned ---------------------------------------------------------------------------------------------------------
+
+  /** An item is seen, and counted or opened in the unit that was scanned. */
+  async readBarcode(code: string): Promise<void> {
+    const found = await this.scan(code);
+    if (found) await this.enterScanned(found);
+    else await this.refuseScan(code);
+  }
+
+  /** The first item on offer that has the code, which the list shows then. */
+  async scan(code: string): Promise<ScannedItem<Item> | undefined> {
+    if (this.searchtext) await this.lookFor('');
+    if (this.isSearched) this.bring(await this.config.search!.withCode(code));
+    const filters = this.config.filters?.() ?? [];
+    const found = (await this.#withCode(code)).find(({ item }) =>
+      filters.every((isOffered) => isOffered(item)),
+    );
+    if (found) await this.reveal(found.item);
+    return found;
+  }
+
+  async #withCode(code: string): Promise<ScannedItem<Item>[]> {
+    return withCode(
+      await this.#screen.data.transaction((tx) => tx.getData(FURTHER_CODES, code)),
+      code,
+      this.config.all(),
+    );
+  }
+
+  /** Nobody knows the code, or its item is not offered here. */
+  async refuseScan(code: string): Promise<void> {
+    const [known] = await this.#withCode(code);
+    const { core } = this.#screen;
+    if (known) await core.showMessage('ItemNotOffered', [core.lan(known.item, 'ItemName')]);
+    else await core.showMessage('InvalidBarcode');
+  }
+
+  /** Where the company counts by scanning, each scan adds a unit. Else the keypad opens on it. */
+  async enterScanned({ item, unit }: ScannedItem<Item>): Promise<void> {
+    const keypad = this.config.keypad();
+    const field = keypad.config.fieldList.find(({ isOffered }) => isOffered?.(item) ?? true);
+    const isCounting = this.#screen.tolka.getSetting('BarcodeCounting', 0) === COUNTS;
+    if (isCounting && field?.fieldType === 'unitQty' && !keypad.place) {
+      const pack = unit ? this.#screen.utils.splitUnits(item)[unit - 1]?.pack : undefined;
+      const before = Number((item as Record<string, unknown>)[field.fieldName] ?? 0);
+      await field.confirm.call(this.#screen, item, before + (pack ?? 1));
+      keypad.seek = { record: item };
+    } else {
+      await keypad.show(
+        item,
+        keypad.place ? undefined : (field?.fieldName as Parameters<typeof keypad.show>[1]),
+        {
+          ...(unit && { focusUnitFieldName: `ItemUnitID${unit}` }),
+        },
+      );
+    }
+  }
+
+  // What the user chooses --------------------------------------------------------------------------------------------
+
+  async askCategories(): Promise<void> {
+    const before = this.categories;
+    this.chooseCategories(undefined);
+    const chosen = await this.#screen.core.addPanelModal('core-itemcategory', {
+      itemStore: { rows: [...this.store.rows] },
+      CheckedItems: before,
+      ...this.config.totals?.(),
+    });
+    this.chooseCategories(chosen ?? before);
+  }
+
+  async askOrder(anchor: Element | undefined): Promise<void> {
+    const chosen = await this.#screen.core.showMenuList({
+      anchor,
+      rows: this.orders.map(({ OrderID, name }) => ({ OrderID, OrderDesc: this.#screen.text(name) })),
+      value: this.OrderID,
+      valueField: 'OrderID',
+      displayField: 'OrderDesc',
+      title: this.#screen.text(names.sortBy),
+    });
+    if (chosen) this.orderBy(chosen.OrderID);
+  }
+
+  // View ------------------------------------------------------------------------------------------------------------
+
+  view(rows: unknown = this.rows()): TemplateResult {
+    return html`
+      ${this.categories?.catFilterIsChanged ? this.#hiddenCategories() : nothing}
+      <div class="body">${rows}</div>
+      ${this.#enteredBeside()} ${this.#foot()}`;
+  }
+
+  /** On a phone the key that has hidden them is out of sight. The keypad needs the room there. */
+  #hiddenCategories(): TemplateResult {
+    const isTyping = this.config.keypad().itemRecord !== undefined;
+    return html`<div class="strip ${isTyping ? 'if-wide' : ''}" role="status" ${label({ tap: () => this.chooseCategories(undefined) })}>
+      <span>${this.#screen.text(names.someCategories)}</span>
+      <button class="chip" key="showAll">${this.#screen.text(names.showAll)}</button>
+    </div>`;
+  }
+
+  rows(): unknown {
+    const { hold, keypad } = this.config;
+    return list({
+      store: this.store,
+      row: (item) => this.#row(item),
+      key: ({ ItemID }) => ItemID,
+      seek: keypad().seek,
+      tap: this.onItemListItemTap,
+      ...(hold && { taphold: ({ record }: RecordTap<Item>) => hold(record) }),
+      blank: this.nothingFound,
+    });
+  }
+
+  get nothingFound(): TemplateResult {
+    return blank('search', this.#screen.text(names.nothingFound), this.#screen.text(names.searchHint));
+  }
+
+  #row(item: Item): TemplateResult {
+    const { about, below, isOut, quantity, stock } = this.config.row(item);
+    const state = `${item === this.config.keypad().itemRecord ? 'on' : ''} ${isOut ? 'past' : ''}`;
+    return html`<button class="row ${state}" key="item">
+      <span class="name">${marked(this.#screen.lan(item, 'ItemName'), this.searchtext)}</span>
+      <span class="end entered">${quantity}</span>
+      <span class="meta"><span>${marked(item.ItemNumber, this.searchtext)}${about}</span>${stock}</span>
+      ${below}
+    </button>`;
+  }
+
+  /** On a desktop, what is entered so far, the latest first. */
+  #enteredBeside(): TemplateResult | typeof nothing {
+    const { entered } = this;
+    if (this.#screen.core.deviceType !== 'Desktop' || entered.length === 0) return nothing;
+    return html`<aside class="side" aria-label=${this.#screen.text(names.enteredSoFar)}>
+      <h2 class="head">${this.#screen.text(names.enteredSoFar)}</h2>
+      ${list({
+        rows: entered.toReversed(),
+        row: (
+          item: Item,
+        ) => html`<button class="row ${item === this.config.keypad().itemRecord ? 'on' : ''}" key="line">
+          <span class="name">${this.#screen.lan(item, 'ItemName')}</span>
+          <span class="end">${this.config.row(item).quantity}</span>
+        </button>`,
+        key: ({ ItemID }) => ItemID,
+        tap: this.onItemListItemTap,
+      })}
+    </aside>`;
+  }
+
+  #foot(): TemplateResult {
+    const screen = this.#screen;
+    const [name, value] = this.config.figure();
+    // On a keyboard one begins with the name of the first item.
+    const atOnce = screen.core.deviceType === 'Desktop';
+    return html`<footer class="foot"
+      ${label({ tap: this.onFootTap, input: this.onFootChange, keyup: this.onFootKeyup })}>
+      ${searchOrScan('searchtext', screen.text(names.search), this.searchtext, screen.text(names.scan), { atOnce, enter: 'go' })}
+      ${this.more.tiles()}
+      <div class="acts">
+        ${this.more.moreKey()}
+        <div class="figure"><span>${name}</span>${value}</div>
+        <button class="btn main" key="Next" ?disabled=${this.entered.length === 0}>${screen.text(this.config.nextText ?? names.next)}</button>
+      </div>
+    </footer>`;
+  }
+}
+
+/** The keys that every list can have, for the actions of a screen. */
+export const listKeys = <Screen extends ScreenController>(
+  listOf: (
+    screen: Screen,
+  ) => Pick<
+    ItemList<ListedItem>,
+    'askCategories' | 'askOrder' | 'categories' | 'entered' | 'isEnteredOnly' | 'load' | 'showEntered'
+  >,
+) =>
+  ({
+    /** Leads from what was looked for to what is entered, and back. */
+    entered: {
+      key: 'AllItems',
+      icon: 'check',
+      text: names.entered,
+      isOn: (screen) => listOf(screen).isEnteredOnly,
+      isOffered: (screen) => listOf(screen).isEnteredOnly || listOf(screen).entered.length > 0,
+      tap: (screen) => (listOf(screen).isEnteredOnly ? listOf(screen).load() : listOf(screen).showEntered()),
+    },
+    categories: {
+      key: 'Category',
+      icon: 'filter',
+      text: names.categories,
+      isOn: (screen) => listOf(screen).categories?.catFilterIsChanged === 1,
+      tap: (screen) => listOf(screen).askCategories(),
+    },
+    orderBy: {
+      key: 'OrderBy',
+      icon: 'sort',
+      text: names.sortBy,
+      tap: (screen, anchor) => listOf(screen).askOrder(anchor),
+    },
+  }) satisfies Record<string, ScreenAction<Screen>>;
+
+/** The items with a code: one of their units bears it, or the company has listed it as a further one. */
+export function withCode<Item extends ListedItem>(
+  further: readonly { ItemID: number; UnitID: number }[],
+  code: string,
+  items: Iterable<Item>,
+): ScannedItem<Item>[] {
+  return [...items].flatMap((item) => {
+    const known = further.find(({ ItemID }) => ItemID === item.ItemID);
+    const unit = UNITS.find((number) =>
+      known ? item[`ItemUnitID${number}`] === known.UnitID : item[`ItemUnitBarcode${number}`] === code,
+    );
+    return known || unit ? [{ item, unit }] : [];
+  });
+}

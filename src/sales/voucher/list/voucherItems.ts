@@ -1,0 +1,70 @@
+/** The item list of a voucher: which lines it offers, what it tells of them, and how they are found. */
+import { html } from 'lit';
+import { ItemList } from '../../../documents/ItemList.ts';
+import { icon } from '../../../kit/icon.ts';
+import { isFilled } from '../../model/entered.ts';
+import { findItems, isSearched, linesOfBarcode } from '../../model/items/catalogue.ts';
+import type { Line } from '../../model/lines.ts';
+import { returnableQty } from '../../model/returns/earlierInvoice.ts';
+import { openLine } from '../distribution/distribution.ts';
+import type { InvoiceController } from '../InvoiceController.ts';
+import { showStock } from '../stock/orderable.ts';
+import texts from '../texts.ts';
+import { offersOf } from './filters.ts';
+import {
+  isOut,
+  lastSalesView,
+  orderedView,
+  priceView,
+  promotedView,
+  quantityView,
+  sumName,
+  totalView,
+} from './lineView.ts';
+import { ordersOf } from './orders.ts';
+
+/** The company's own order of sale. */
+const FIRST_ORDER = 3;
+
+export type VoucherItems = ItemList<Line, InvoiceController>;
+
+export const voucherItems = (screen: InvoiceController): VoucherItems =>
+  new ItemList(screen, {
+    all: () => screen.voucher.lines,
+    isEntered: isFilled,
+    entered: () => screen.voucher.filled,
+    keypad: () => screen.keypad,
+    search: {
+      isOn: () => isSearched(screen.app, screen.voucher.kind),
+      async find(text) {
+        const { voucher } = screen;
+        const lines = await findItems(screen, text);
+        showStock(voucher, lines);
+        return lines;
+      },
+      withCode: (code) => linesOfBarcode(screen, code),
+    },
+    filters: () => offersOf(screen),
+    orders: () => ordersOf(screen.voucher.kind),
+    firstOrder: FIRST_ORDER,
+    // What the customer has brought stands above what he may take in its place.
+    isFirst: ({ rfi }) => rfi !== undefined && returnableQty(rfi) > 0,
+    open: (line) => openLine(screen, line),
+    hold: (line) => screen.pages.itemPage.showItem(line),
+    row: (line) => ({
+      quantity: quantityView(screen, line),
+      about: html`${priceView(screen, line)} ${promotedView(screen, line)}`,
+      stock: screen.pages.items.scanned.has(line)
+        ? html`<span class="state">${icon('check')}<span class="spoken">${screen.text(texts.isScanned)}</span></span>`
+        : orderedView(screen, line),
+      isOut: isOut(screen, line),
+      below: lastSalesView(screen, line),
+    }),
+    figure: () => [sumName(screen), totalView(screen)],
+    next: () => screen.pages.items.next(),
+    actions: () => screen.pages.items.actions,
+    totals: () => {
+      const { InvoiceItemQty, NumberOfItems, ReturnItemQty, TotaLValue } = screen.voucher.totals;
+      return { TotalQty: InvoiceItemQty - ReturnItemQty, NumberOfItems, TotaLValue };
+    },
+  });
