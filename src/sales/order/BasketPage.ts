@@ -2,6 +2,7 @@
 import { html, nothing, type TemplateResult } from 'lit';
 import type { Text } from '../../base/translations.ts';
 import type { Titlebar } from '../../core/screens/screen.ts';
+import { addItemUnitQty, type UnitTotals, unitTotalsText } from '../../core/utils/units.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
 import { list, type RecordTap } from '../../kit/list.ts';
 import { num } from '../../kit/number.ts';
@@ -12,7 +13,6 @@ import { goOn } from '../voucher/next.ts';
 import { VoucherPage } from '../voucher/VoucherPage.ts';
 import type { OrderController } from './OrderController.ts';
 import texts from './texts.ts';
-import { unitQuantities } from './totals.ts';
 
 declare global {
   interface VoucherPages {
@@ -20,7 +20,7 @@ declare global {
   }
 }
 
-export default class BasketPage extends VoucherPage {
+export class BasketPage extends VoucherPage {
   declare readonly screen: OrderController;
 
   override titlebar(): Titlebar {
@@ -87,4 +87,23 @@ export default class BasketPage extends VoucherPage {
       <span class="meta"><span>${paidView(screen, line)}</span>${freeView(screen, line)}</span>
     </button>`;
   }
+}
+
+/** The text for all units of each quantity. */
+const quantities = {
+  TotalItemUnitQty: 'OrderItemQty',
+  TotalBonusUnitQty: 'OrderBonusQty',
+  TotalProUnitQty: 'OrderProQty',
+} as const satisfies Record<string, keyof Line>;
+
+type UnitQuantities = Record<keyof typeof quantities, string>;
+
+/** Adds up the units of different items as they are: 2:5 may be two cartons of water and five packs of rice. */
+export function unitQuantities(lines: readonly Line[]): UnitQuantities {
+  const texts = Object.entries(quantities).map(([name, field]) => {
+    const totals: UnitTotals = [0, 0, 0, 0];
+    for (const line of lines) addItemUnitQty(line, totals, field);
+    return [name, unitTotalsText(totals, ':')];
+  });
+  return Object.fromEntries(texts) as UnitQuantities;
 }

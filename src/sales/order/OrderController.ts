@@ -1,11 +1,12 @@
 /**
  * The order screen: a list or pictures of what the customer can order, a basket, and the way over his promotions to the summary. It is
- * the voucher screen with pages of its own, and with simpler rules for what is entered (`entries.ts`).
+ * the voucher screen with pages of its own, and with simpler rules for what is entered (`orderFields.ts`).
  */
 import type { Right } from '../../core/product/privileges.ts';
 import type { ScreenConfig, Titlebar } from '../../core/screens/screen.ts';
-import { agree } from '../../ui/asking/agree.ts';
+import { agree, type Check } from '../../ui/asking/agree.ts';
 import { showItemRecord } from '../../ui/item-quantity/showItemRecord.ts';
+import { HELD_BACK } from '../model/customer/restrictions.ts';
 import { kindOf, type VoucherKind } from '../model/kinds.ts';
 import type { Line } from '../model/lines.ts';
 import { orderCodes } from '../model/save/voucherDocuments.ts';
@@ -14,16 +15,13 @@ import { readEarlierOnes } from '../voucher/documents/earlierOnes.ts';
 import { FREE_ORDER, fillFrom, readStoredOrder, type StoredOrder } from '../voucher/documents/storedOrder.ts';
 import { type InvoiceConfig, InvoiceController, type Unsaved } from '../voucher/InvoiceController.ts';
 import { lineKeypad } from '../voucher/keypad.ts';
-import BasketPage from './BasketPage.ts';
-import { lineFields } from './fields.ts';
-import ItemPage from './ItemPage.ts';
-import ItemsPage from './ItemsPage.ts';
-import { opening } from './opening.ts';
-import ProDetailsPage from './ProDetailsPage.ts';
-import PromotionPage from './PromotionPage.ts';
-import SummaryPage from './SummaryPage.ts';
+import { BasketPage } from './BasketPage.ts';
+import { OrderItemPage, ProDetailsPage } from './OrderItemPage.ts';
+import { OrderItemsPage } from './OrderItemsPage.ts';
+import { OrderPromotionPage } from './OrderPromotionPage.ts';
+import { OrderSummaryPage } from './OrderSummaryPage.ts';
+import { orderFields } from './orderFields.ts';
 import texts from './texts.ts';
-import './messages.ts';
 
 export interface OrderConfig extends InvoiceConfig {
   isFree?: boolean;
@@ -32,7 +30,7 @@ export interface OrderConfig extends InvoiceConfig {
   OrderNumber?: string;
 }
 
-type OrderPages = Omit<VoucherPages, 'items'> & { items: ItemsPage };
+type OrderPages = Omit<VoucherPages, 'items'> & { items: OrderItemsPage };
 
 export class OrderController extends InvoiceController {
   declare config: OrderConfig & ScreenConfig;
@@ -44,12 +42,12 @@ export class OrderController extends InvoiceController {
   protected override createPages(): OrderPages {
     return {
       ...super.createPages(),
-      items: new ItemsPage(this),
-      item: new ItemPage(this),
+      items: new OrderItemsPage(this),
+      item: new OrderItemPage(this),
       proDetails: new ProDetailsPage(this),
       basket: new BasketPage(this),
-      orderPromotion: new PromotionPage(this),
-      summary: new SummaryPage(this),
+      orderPromotion: new OrderPromotionPage(this),
+      summary: new OrderSummaryPage(this),
     };
   }
 
@@ -77,7 +75,7 @@ export class OrderController extends InvoiceController {
     if (isEdit && !unsaved && !stored) return this.refuse('VoucherNotEditable');
 
     this.keypad = lineKeypad(this, this.kind, {
-      fieldList: lineFields(this),
+      fieldList: orderFields(this),
       keys: () => (this.page?.name === 'item' ? [] : [{ key: 'ItemPage', text: this.text(texts.details) }]),
       onUnitQuantityTap: (_, line) => this.showItem(line),
     });
@@ -88,7 +86,7 @@ export class OrderController extends InvoiceController {
     const { CustomerID } = this.customerData;
     this.earlierOnes = await readEarlierOnes(this.app, this.kind, CustomerID);
     if (stored) await fillFrom(this, stored);
-    else if (!this.voucher.header.edited && !(await agree(opening, this, this.asker))) {
+    else if (!this.voucher.header.edited && !(await agree([mayOrder, owesFewInvoices], this, this.asker))) {
       return this.refuse();
     }
     this.tellSince(unsaved);
@@ -163,3 +161,26 @@ export class OrderController extends InvoiceController {
     else await showItemRecord(this.keypad, line, unit);
   }
 }
+
+/** Customers who may not order at present need a word from the supervisor before a new order begins. */
+const mayOrder: Check<OrderController> = ({ voucher }) =>
+  voucher.terms.restrictions.some((one) => one.RestrictionOrderTaking === HELD_BACK)
+    ? { message: 'CustomerRestrictionOrder', approval: 'ALLOWORDER', covers: 'all' }
+    : undefined;
+
+/** From this value of `AllowExceedOutStandingCountLimit` on, open invoices hold nobody up. */
+const ALLOWED = 2;
+
+/** Customers who have too many open invoices need one too. */
+const owesFewInvoices: Check<OrderController> = ({ context, tolka }) => {
+  const { mostOpen, open } = context;
+  const isChecked = tolka.getSetting('AllowExceedOutStandingCountLimit', ALLOWED) < ALLOWED;
+  return isChecked && mostOpen !== null && open.length >= mostOpen
+    ? {
+        message: 'EXDOUTSTANDINVOrder',
+        params: [open.length],
+        approval: 'EXDOUTSTANDINV',
+        covers: 'all',
+      }
+    : undefined;
+};

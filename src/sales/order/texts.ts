@@ -1,4 +1,4 @@
-import { texts } from '../../base/translations.ts';
+import { messages, texts } from '../../base/translations.ts';
 
 export default texts({
   // The pages
@@ -50,4 +50,27 @@ export default texts({
   deliverTo: ['Deliver to', 'التسليم إلى', 'Livrer à'],
   chooseAddress: ['Choose', 'اختر', 'Choisir'],
   note: ['Note', 'ملاحظة', 'Note'],
+});
+
+messages({
+  CustomerRestrictionOrder: [
+    'Orders of this customer need an approval',
+    'طلبيات هذا العميل تحتاج إلى موافقة',
+    'Les commandes de ce client demandent une autorisation',
+  ],
+  EXDOUTSTANDINVOrder: [
+    'The customer has too many open invoices: {0}. A new order needs an approval',
+    'لدى العميل فواتير مستحقة كثيرة: {0}. الطلبية الجديدة تحتاج إلى موافقة',
+    'Le client a trop de factures ouvertes : {0}. Une nouvelle commande demande une autorisation',
+  ],
+  ChooseItems: [
+    'Choose what the customer wants to order',
+    'اختر ما يريد العميل طلبه',
+    'Choisissez ce que le client veut commander',
+  ],
+  DisablePromotion: [
+    'Leaving out a promotion needs an approval',
+    'إلغاء عرض ترويجي يحتاج إلى موافقة',
+    'Écarter une promotion demande une autorisation',
+  ],
 });

@@ -11,13 +11,15 @@ import VoucherItemsPage from '../voucher/pages/items.ts';
 import type { OrderController } from './OrderController.ts';
 import texts from './texts.ts';
 
-/** The forms by their numbers, as the device remembers them in `ItemListType`. */
+/** The two forms of the page, with the numbers by which the device remembers them in `ItemListType`. */
 const forms = { list: 1, tiles: 2 };
-export type Form = keyof typeof forms;
+type Form = keyof typeof forms;
 
-/** Of the voucher screen's actions those that are about the items. */
+/** The actions of the voucher screen that are about the items. */
 const SHARED = ['Category', 'OrderBy', 'EarlierOnes', 'Reset'];
+/** How many pictures stand side by side. */
 const TILES = { Phone: 2, Tablet: 4, Desktop: 5 };
+/** The number of the picture by which items are known. */
 const ITEM_PICTURE = 1;
 
 const showsTiles: VoucherAction = {
@@ -31,7 +33,7 @@ const showsTiles: VoucherAction = {
   },
 };
 
-export default class OrderItemsPage extends VoucherItemsPage {
+export class OrderItemsPage extends VoucherItemsPage {
   declare readonly screen: OrderController;
 
   get form(): Form {
@@ -89,7 +91,7 @@ export default class OrderItemsPage extends VoucherItemsPage {
   };
 
   #sought: { line?: Line | undefined; seek: { record?: Line[] | undefined } } = { seek: {} };
-  /** A wish is the same object until another item is wished for. */
+  /** Where the list scrolls to. It is the same object until another item is sought, else the list would scroll there again. */
   #seekIn(rows: readonly Line[][], line: Line | undefined): { record?: Line[] | undefined } {
     if (line !== this.#sought.line) {
       this.#sought = { line, seek: { record: line && rows.find((row) => row.includes(line)) } };

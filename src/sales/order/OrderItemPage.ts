@@ -1,10 +1,13 @@
-/** All about one item of the order: what was entered on it, and what follows from that. A swipe leads to the next one. */
+/** The pages about one item of the order: what was entered on it with what follows from that, and the promotions that it takes part in. */
 import { html, nothing, type TemplateResult } from 'lit';
+import { toDMYString } from '../../base/dates.ts';
 import type { Text } from '../../base/translations.ts';
 import type { Titlebar } from '../../core/screens/screen.ts';
 import { icon } from '../../kit/icon.ts';
 import { type KeyTap, type LabelSwipe, label } from '../../kit/label.ts';
+import { list } from '../../kit/list.ts';
 import { num } from '../../kit/number.ts';
+import { blank } from '../../kit/parts.ts';
 import type { Line } from '../model/lines.ts';
 import { itemBeside, itemHead, stepKeys } from '../voucher/itemPageParts.ts';
 import { bonusView, paidView, unitPrice } from '../voucher/list/lineView.ts';
@@ -15,7 +18,8 @@ import texts from './texts.ts';
 
 declare global {
   interface VoucherPages {
-    item: ItemPage;
+    item: OrderItemPage;
+    proDetails: ProDetailsPage;
   }
 }
 
@@ -31,7 +35,7 @@ const amount = (
   field: 'OrderItemTaxVal' | 'OrderItemDiscountVal' | 'OrderCashDiscountVal',
 ): Value => [key, field, ({ utils }, line) => utils.money(line[field])];
 
-/** Rates stand beside their amounts. */
+/** What the page tells of an item, row by row. Rates stand beside their amounts. */
 const rows: readonly (readonly [name: Text, ...values: Value[]])[] = [
   [
     texts.ordered,
@@ -57,7 +61,8 @@ const rows: readonly (readonly [name: Text, ...values: Value[]])[] = [
 ];
 const fields = new Map(rows.flatMap(([, ...values]) => values.map(([key, field]) => [key, field])));
 
-export default class ItemPage extends VoucherPage {
+/** All that was entered on an item. A swipe leads to the next one. */
+export class OrderItemPage extends VoucherPage {
   declare readonly screen: OrderController;
   line!: Line;
 
@@ -132,6 +137,35 @@ export default class ItemPage extends VoucherPage {
               aria-labelledby=${`of${offered[0]![0]} ${key}`}>${show(this.screen, this.line)}</button>`,
         )}
       </span>
+    </div>`;
+  }
+}
+
+/** The promotions that the item takes part in. */
+export class ProDetailsPage extends VoucherPage {
+  declare readonly screen: OrderController;
+  line!: Line;
+
+  override titlebar(): Titlebar {
+    return { title: texts.proDetails, subtitle: this.screen.lan(this.line, 'ItemName') };
+  }
+
+  view(): TemplateResult {
+    const { screen } = this;
+    return html`<div class="body">
+      ${list({
+        rows: promotionsOn(screen, this.line),
+        row: (promotion) => {
+          const name = screen.lan(promotion, 'ProDesc');
+          const about = screen.lan(promotion, 'ProFullDesc');
+          return html`<div class="row">
+            <span class="name">${name}${about && about !== name ? html`<small>${about}</small>` : ''}</span>
+            <span class="meta"><span>${this.text(texts.until)} ${toDMYString(promotion.ProActiveToDate ?? null)}</span></span>
+          </div>`;
+        },
+        key: ({ ProID }) => ProID,
+        blank: blank('gift', this.text(texts.noPromotions)),
+      })}
     </div>`;
   }
 }

@@ -11,7 +11,7 @@ import { isComplete, type Settling, type SettlingCheck } from '../voucher/promot
 /** The values of `AllowNotApplayPromotion`. For all others a supervisor has to allow it, once for the order. */
 const LeavingOut = { never: 0, always: 1 };
 
-export default class OrderPromotionPage extends VoucherPromotionPage {
+export class OrderPromotionPage extends VoucherPromotionPage {
   get #leavingOut(): number {
     return this.screen.tolka.getSetting('AllowNotApplayPromotion', LeavingOut.never);
   }

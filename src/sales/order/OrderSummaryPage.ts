@@ -7,7 +7,7 @@ import { showsAddress } from '../model/shipping.ts';
 import VoucherSummaryPage from '../voucher/pages/summary.ts';
 import texts from './texts.ts';
 
-export default class OrderSummaryPage extends VoucherSummaryPage {
+export class OrderSummaryPage extends VoucherSummaryPage {
   override titlebar(): Titlebar {
     return { title: texts.orderSummary };
   }

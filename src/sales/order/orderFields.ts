@@ -1,0 +1,277 @@
+/**
+ * What can be typed on a line of the order screen, and what the company says to it. Its rules are simpler than on other vouchers: a
+ * supervisor allows a thing once for each item, and then any amount of it.
+ */
+import { exact } from '../../core/utils/numbers.ts';
+import { MinIntValue } from '../../core/utils/units.ts';
+import type { ApprovalDetails } from '../../ui/access-card/approval.ts';
+import { type Asker, agree, type Check, type Objection } from '../../ui/asking/agree.ts';
+import type { Field } from '../../ui/unit-quantity/fields.ts';
+import { discountDetails, priceDetails } from '../model/entries/approvalDetails.ts';
+import {
+  type Entry,
+  hasPrice,
+  isNotTooMuch,
+  isWholePack,
+  notOnlyPromoted,
+} from '../model/entries/lineChecks.ts';
+import type { Discount } from '../model/entries/lineDiscounts.ts';
+import { type OrderedUse, orderedEntries, overWarehouse } from '../model/entries/orderQuantity.ts';
+import { startPrices } from '../model/items/startPrices.ts';
+import {
+  hasTiedPrices,
+  PRICES,
+  pricesOfSmallest,
+  typedPrices,
+  unitPrices,
+} from '../model/items/unitPrices.ts';
+import type { Line } from '../model/lines.ts';
+import type { PartEntries } from '../model/partFields.ts';
+import '../model/entries/priceMessages.ts';
+import type { OrderController } from './OrderController.ts';
+import texts from './texts.ts';
+
+type OrderField = Field<Line>;
+
+/** The fields of the keypad, in their order. */
+export const orderFields = (screen: OrderController): OrderField[] => [
+  quantityField(screen, 'OrderItemQty', 'ItemQty', 'BonusQty'),
+  quantityField(screen, 'OrderItemCWQty', 'ItemCWQty', 'ItemBonusCWQty'),
+  quantityField(screen, 'OrderBonusQty', 'BonusQty', 'ItemQty'),
+  quantityField(screen, 'OrderItemBonusCWQty', 'ItemBonusCWQty', 'ItemCWQty'),
+  priceField(screen),
+  rateField(screen, 'OrderItemDiscountPer', 'ItemDiscountPer'),
+  amountField(screen, 'OrderItemDiscountVal', 'ItemDiscountVal'),
+  rateField(screen, 'OrderCashDiscountPer', 'CashDiscountPer'),
+  amountField(screen, 'OrderCashDiscountVal', 'CashDiscountVal'),
+  rateField(screen, 'OrderExtrachargePer', 'ExtrachargePer'),
+  rateField(screen, 'OrderItemTaxPer', 'ItemTaxPer'),
+  amountField(screen, 'OrderItemTaxVal', 'ItemTaxVal'),
+];
+
+const isPriced = ({ Order }: Line): boolean => Order.ItemPriceUnit1 >= 0;
+
+/** What is sold by weight is ordered in pieces: an item has the fields of the one or of the other. */
+function quantityField(
+  screen: OrderController,
+  fieldName: `Order${OrderedUse}`,
+  use: OrderedUse,
+  other: OrderedUse,
+): OrderField {
+  const isOfPieces = use.includes('CW');
+  return {
+    fieldName,
+    fieldType: 'unitQty',
+    title: use.includes('Bonus') ? texts.bonus : texts.ordered,
+    isOffered: ({ IsCWItem }) => Boolean(IsCWItem) === isOfPieces,
+    focusUnitFieldName: isOfPieces ? 'ItemCWDefaultSellUnitID' : 'DefaultSalesUnit',
+    UseItemCWUnitList: isOfPieces,
+    available: ({ Order, WHQty }) => (WHQty === MinIntValue ? null : WHQty - Order[other]),
+    confirm: (line, value) => enterOrderQuantity(use, screen.entry(line, value), screen.asker),
+  };
+}
+
+const priceField = (screen: OrderController): OrderField => ({
+  fieldName: 'OrderItemPriceUnit',
+  fieldType: 'unitPrice',
+  title: texts.price,
+  focusUnitFieldName: 'DefaultSalesUnit',
+  isOffered: (line) => isPriced(line) && !screen.isFree,
+  isTied: (line) => hasTiedPrices(line, 'Order'),
+  confirm: (line, value) => enterOrderPrices(screen.entry(line, value), screen.asker),
+});
+
+/** Nobody pays for a free order: it has neither discounts nor taxes. */
+const rateField = (screen: OrderController, fieldName: `Order${Rate}`, rate: Rate): OrderField => ({
+  fieldName,
+  fieldType: 'percent',
+  title: texts[rate],
+  isOffered: (line) => isPriced(line) && !screen.isFree,
+  confirm: (line, value) => enterOrderRate(rate, screen.entry(line, value), screen.asker),
+});
+
+/** Without a quantity there is nothing that an amount could be a part of. */
+const amountField = (screen: OrderController, fieldName: `Order${Amount}`, amount: Amount): OrderField => ({
+  fieldName,
+  fieldType: 'money',
+  title: texts[amount],
+  isOffered: ({ Order }) => Order.ItemQtyPriceVal > 0 && !screen.isFree,
+  confirm: (line, value) => enterOrderAmount(amount, screen.entry(line, value), screen.asker),
+});
+
+// Entries -------------------------------------------------------------------------------------------------------------
+
+/** Each amount with the rate that it is kept as, so that it follows the quantity. */
+const rateOf = {
+  ItemDiscountVal: 'ItemDiscountPer',
+  CashDiscountVal: 'CashDiscountPer',
+  ItemTaxVal: 'ItemTaxPer',
+} as const;
+type Amount = keyof typeof rateOf;
+type Rate = (typeof rateOf)[Amount] | 'ExtrachargePer';
+
+export function enterOrderQuantity(use: OrderedUse, entry: Entry, asker: Asker<NewLine>): Promise<boolean> {
+  return enter(use, { ...entry, entries: orderedEntries(entry.line, use, entry.value) }, asker);
+}
+
+export function enterOrderPrices(
+  { value, ...entry }: Entry<readonly (number | null)[]>,
+  asker: Asker<NewLine>,
+): Promise<boolean> | boolean {
+  const { line } = entry;
+  if (unitPrices(line, 'Order').every((price, unit) => price === (value[unit] ?? -1))) return true;
+  return enter('ItemPrice', { ...entry, value: 0, entries: typedPrices(line, 'Order', value) }, asker);
+}
+
+export function enterOrderRate(rate: Rate, entry: Entry, asker: Asker<NewLine>): Promise<boolean> {
+  return enter(rate, { ...entry, entries: { [rate]: entry.value } }, asker);
+}
+
+/** Of nothing there is no rate. */
+export function enterOrderAmount(amount: Amount, entry: Entry, asker: Asker<NewLine>): Promise<boolean> {
+  const { ItemQtyPriceVal, CashDiscountVal, ExtrachargeVal, ItemDiscountVal } = entry.line.Order;
+  const taxed = exact(ItemQtyPriceVal + ExtrachargeVal - ItemDiscountVal - CashDiscountVal);
+  const whole = amount === 'ItemTaxVal' ? taxed : ItemQtyPriceVal;
+  return enterOrderRate(rateOf[amount], { ...entry, value: whole ? entry.value / whole : 0 }, asker);
+}
+
+async function enter(what: keyof typeof checks, entry: NewLine, asker: Asker<NewLine>): Promise<boolean> {
+  if (!(await agree<NewLine>(checks[what], entry, asker))) return false;
+  entry.voucher.enter(entry.line, 'Order', entry.entries);
+  return true;
+}
+
+// Checks --------------------------------------------------------------------------------------------------------------
+
+/** An entry with the values that the line will have by it. */
+interface NewLine extends Entry {
+  entries: Partial<PartEntries>;
+}
+type LineCheck = Check<NewLine>;
+
+const quantityChecks = [
+  notOnlyPromoted,
+  hasPrice('Order'),
+  isWholePack,
+  isNotTooMuch,
+  isInWarehouse,
+  isInQuota,
+].map(unlessTakenOff);
+
+/** What each kind of entry has to meet, in this order. */
+const checks = {
+  ItemQty: quantityChecks,
+  ItemCWQty: quantityChecks,
+  BonusQty: [mayGiveBonus, ...quantityChecks],
+  ItemBonusCWQty: [mayGiveBonus, ...quantityChecks],
+  ItemPrice: [isNotTooLow, isNotTooHigh, mayChangePrice].map((check) => unlessListed(check, PRICES)),
+  ItemDiscountPer: [areWithinValue, unlessListed(mayDiscountItem, ['ItemDiscountPer'])],
+  CashDiscountPer: [areWithinValue, unlessListed(mayDiscountCash, ['CashDiscountPer'])],
+  ExtrachargePer: [unlessListed(mayCharge, ['ExtrachargePer'])],
+  ItemTaxPer: [unlessListed(mayTax, ['ItemTaxPer'])],
+} as const satisfies Record<string, readonly LineCheck[]>;
+
+/** 0 takes off what was entered, whatever has become of the item. */
+function unlessTakenOff(check: LineCheck): LineCheck {
+  return (entry) => (entry.value === 0 ? undefined : check(entry));
+}
+
+/** What the price list says is taken without a word. */
+function unlessListed(check: LineCheck, fields: readonly (keyof PartEntries)[]): LineCheck {
+  return (entry) => {
+    const listed = startPrices(entry.line, 'Order', entry.voucher.terms);
+    const entered = after(entry);
+    return fields.every((field) => entered[field] === listed[field]) ? undefined : check(entry);
+  };
+}
+
+function after({ entries, line }: NewLine) {
+  return { ...line.Order, ...entries };
+}
+
+/** Which of an item's own permissions leaves a change to the salesman, where the setting beside it is 1. */
+type Permission = 'AllowChangeBonus' | 'AllowChangePrice' | 'AllowChangeDiscount' | 'AllowChangeExtraCharge';
+
+function isLeftToHim({ app, line }: NewLine, setting: string, permission?: Permission): boolean {
+  return app.tolka.getSetting(setting, 0) === 1 && (!permission || line[permission] === 1);
+}
+
+function approval(operation: string, message = operation, details: ApprovalDetails = {}): Objection {
+  return { message, approval: operation, covers: 'item', document: 'order', details };
+}
+
+/** Bought and given. What is sold by weight is ordered in pieces. */
+function orderedQty(entry: NewLine): number {
+  const { BonusQty, ItemBonusCWQty, ItemCWQty, ItemQty } = after(entry);
+  return entry.line.IsCWItem ? ItemCWQty + ItemBonusCWQty : ItemQty + BonusQty;
+}
+
+function isInWarehouse(entry: NewLine): Objection | undefined {
+  const objection = overWarehouse(entry.app, entry.voucher, entry.line, orderedQty(entry));
+  return objection?.isNotice ? { message: objection.message } : objection;
+}
+
+function isInQuota(entry: NewLine): Objection | undefined {
+  const quantity = orderedQty(entry);
+  const { QuotaQty } = entry.line;
+  return QuotaQty === MinIntValue || quantity <= QuotaQty || quantity === 0
+    ? undefined
+    : approval('EXDQUOTAQTY', 'QtyOverQuota', { ACCustomField8: quantity });
+}
+
+function mayGiveBonus(entry: NewLine): Objection | undefined {
+  return entry.value === 0 || isLeftToHim(entry, 'EnableUserDefineBonus', 'AllowChangeBonus')
+    ? undefined
+    : approval('BONUSQTY', 'ReadACToChangeBonus', { ACCustomField8: entry.value });
+}
+
+function isNotTooLow(entry: NewLine): Objection | undefined {
+  const least = entry.line.selling?.PListMinSellPrice1 ?? -1;
+  const isBelow = least >= 0 && pricesOfSmallest(entry.line, after(entry)).some((price) => price < least);
+  return isBelow ? { message: 'PriceLessThanMin' } : undefined;
+}
+
+function isNotTooHigh(entry: NewLine): Objection | undefined {
+  const most = entry.line.selling?.PListMaxSellPrice1 ?? -1;
+  const isAbove = most >= 0 && pricesOfSmallest(entry.line, after(entry)).some((price) => price > most);
+  return isAbove ? { message: 'PriceOverThanMax' } : undefined;
+}
+
+function mayChangePrice(entry: NewLine): Objection | undefined {
+  if (isLeftToHim(entry, 'EnableUserDefineItemPrice', 'AllowChangePrice')) return undefined;
+  const readDetails = () => priceDetails({ ...entry, part: 'Order' }, after(entry));
+  return { ...approval('CHNGITMPRICE', 'ReadACToChangePrice'), readDetails };
+}
+
+/** The two discounts of a line take off no more than it costs. */
+function areWithinValue(entry: NewLine): Objection | undefined {
+  const { CashDiscountPer, ItemDiscountPer } = after(entry);
+  return exact(CashDiscountPer + ItemDiscountPer) > 1 ? { message: 'DiscPerOver100' } : undefined;
+}
+
+function mayDiscountItem(entry: NewLine): Objection | undefined {
+  return isLeftToHim(entry, 'EnableUserDefineClassDiscount', 'AllowChangeDiscount')
+    ? undefined
+    : discountApproval('CHNGITMDISCOUNT', entry, 'ItemDiscount', after(entry).ItemDiscountPer);
+}
+
+function mayDiscountCash(entry: NewLine): Objection | undefined {
+  return isLeftToHim(entry, 'EnableUserDefineCashDiscount', 'AllowChangeDiscount')
+    ? undefined
+    : discountApproval('CHNGCSHDISCOUNT', entry, 'CashDiscount', after(entry).CashDiscountPer);
+}
+
+function discountApproval(operation: string, entry: NewLine, discount: Discount, rate: number): Objection {
+  const details = discountDetails({ ...entry, part: 'Order', discount, isAmount: false, rate });
+  return approval(operation, operation, details);
+}
+
+function mayCharge(entry: NewLine): Objection | undefined {
+  return isLeftToHim(entry, 'EnableUserDefineExtraCharge', 'AllowChangeExtraCharge')
+    ? undefined
+    : approval('CHNITMCHARGE');
+}
+
+function mayTax(entry: NewLine): Objection | undefined {
+  return isLeftToHim(entry, 'EnableUserDefineItemTax') ? undefined : approval('CHNITMTAX');
+}
