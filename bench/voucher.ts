@@ -34,7 +34,7 @@ export async function typing(app: App): Promise<Typing> {
       await drawn('.list', () => search.dispatchEvent(new InputEvent('input', { bubbles: true })));
     },
     async digit() {
-      if (!keypad.place) {
+      if (!keypad.target) {
         count = 0;
         await drawn('[key="1"]', () => keypad.show(sellable[FILLED]!));
       }

@@ -5,8 +5,8 @@
 import type { Right } from '../../core/product/privileges.ts';
 import type { ScreenConfig, Titlebar } from '../../core/screens/screen.ts';
 import { agree, type Check } from '../../ui/asking/agree.ts';
-import { showItemRecord } from '../../ui/item-quantity/showItemRecord.ts';
 import { HELD_BACK } from '../model/customer/restrictions.ts';
+import { showItemRecord } from '../../ui/unit-quantity/UnitQuantity.ts';
 import { kindOf, type VoucherKind } from '../model/kinds.ts';
 import type { Line } from '../model/lines.ts';
 import { orderCodes } from '../model/save/voucherDocuments.ts';
@@ -157,7 +157,7 @@ export class OrderController extends InvoiceController {
 
   /** A scan on the quantity of an item goes to its unit; where one item is shown, it shows another. */
   async readUnit(line: Line, unit: 1 | 2 | 3 | 4): Promise<void> {
-    if (this.page?.name === 'item' && !this.keypad.place) this.showItem(line);
+    if (this.page?.name === 'item' && !this.keypad.target) this.showItem(line);
     else await showItemRecord(this.keypad, line, unit);
   }
 }

@@ -5,8 +5,8 @@ import { normalPack } from '../../core/utils/units.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { type Asker, agree } from '../../ui/asking/agree.ts';
-import type { Answered, Field } from '../../ui/unit-quantity/fields.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
+import type { Answered, KeypadField } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
 import type { PricedPart } from '../model/kinds.ts';
 import type { Line } from '../model/lines.ts';
 import type { Voucher } from '../model/Voucher.ts';
@@ -101,7 +101,7 @@ export class OutputEditorController extends ScreenController<OutputEditorConfig,
 
   // What is entered -------------------------------------------------------------------------------------------------
 
-  get #field(): Field<EditedItem> {
+  get #field(): KeypadField<EditedItem> {
     if (!this.#isQuantity) {
       return {
         fieldName: 'EditItemDiscount',
@@ -116,7 +116,7 @@ export class OutputEditorController extends ScreenController<OutputEditorConfig,
       : { ...field, fieldType: 'unitQty', itemData: 'line' };
   }
 
-  get #pieces(): Field<EditedItem> {
+  get #pieces(): KeypadField<EditedItem> {
     return {
       fieldName: 'ItemCWProQty',
       fieldType: 'unitQty',

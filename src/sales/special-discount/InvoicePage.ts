@@ -2,8 +2,8 @@
 import { exact } from '../../core/utils/numbers.ts';
 import type { DiscountBudget } from '../../data/tables/specialDiscounts.ts';
 import type { KeyTap } from '../../kit/label.ts';
-import type { Answer } from '../../ui/unit-quantity/fields.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
+import type { Answer } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
 import { GrantPage, type Refused } from './GrantPage.ts';
 import type { Grant } from './rows.ts';
 import texts from './texts.ts';

@@ -2,8 +2,8 @@
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import { normalPack } from '../../core/utils/units.ts';
 import type { RecordTap } from '../../kit/list.ts';
-import type { Answer } from '../../ui/unit-quantity/fields.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
+import type { Answer } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
 import type { CountedItem } from './CountedItem.ts';
 import { listed } from './GrantPage.ts';
 import texts from './texts.ts';

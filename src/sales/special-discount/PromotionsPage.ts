@@ -2,8 +2,8 @@
 import { sumOf } from '../../base/arrays.ts';
 import { exact } from '../../core/utils/numbers.ts';
 import type { RecordTap } from '../../kit/list.ts';
-import type { Answer } from '../../ui/unit-quantity/fields.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
+import type { Answer } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
 import { CountedItem } from './CountedItem.ts';
 import { GrantPage, listed, type Refused } from './GrantPage.ts';
 import { ItemQuantities } from './ItemQuantities.ts';

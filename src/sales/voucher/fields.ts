@@ -1,6 +1,6 @@
 /** Values that can be typed on a line. Each file in `fields/` has one, or several that belong together. */
 import type { Text, Translations } from '../../base/translations.ts';
-import type { Answer, Field } from '../../ui/unit-quantity/fields.ts';
+import type { Answer, KeypadField } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
 import type { Part, VoucherKind } from '../model/kinds.ts';
 import kindTexts from '../model/kindTexts.ts';
 import type { Line } from '../model/lines.ts';
@@ -10,7 +10,7 @@ export interface VoucherField {
   /** Vouchers of a kind with this part offer it. */
   part: Part;
   /** Made when the screen opens. Which voucher it has may change with a download: ask the screen for it. */
-  make: (screen: InvoiceController, kind: VoucherKind) => Field<Line>;
+  make: (screen: InvoiceController, kind: VoucherKind) => KeypadField<Line>;
 }
 
 /** The answer to a run over all places of a list: what refuses one refuses the rest as well, and is said once. */

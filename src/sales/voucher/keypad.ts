@@ -1,5 +1,5 @@
-import type { Field, UnitQuantityConfig } from '../../ui/unit-quantity/fields.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
+import type { KeypadField, UnitQuantityConfig } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
 import type { VoucherKind } from '../model/kinds.ts';
 import type { Line } from '../model/lines.ts';
 import { foundKeys } from './distribution/distribution.ts';
@@ -29,10 +29,10 @@ const fields: readonly VoucherField[] = [
 ].flat();
 
 /** What is wanted, what is sold and what comes back are typed more often than anything else about them. */
-const isMain = ({ fieldName }: Field<Line>): boolean =>
+const isMain = ({ fieldName }: KeypadField<Line>): boolean =>
   /^(InvoiceItemOrderedQty|(Invoice|Return)ItemQty)$/.test(fieldName ?? '');
 
-function fieldsOf(screen: InvoiceController, kind: VoucherKind): Field<Line>[] {
+function fieldsOf(screen: InvoiceController, kind: VoucherKind): KeypadField<Line>[] {
   const offered = fields
     .filter(({ part }) => kind.parts.includes(part))
     .map(({ make }) => make(screen, kind));

@@ -1,7 +1,7 @@
 /** What the customer paid for an item on earlier orders. The company knows it, so it is asked for when somebody looks. */
 import { asRows } from '../../data/sync/asRows.ts';
 import { dateTime, decimal, type Row, type Table } from '../../data/tables/table.ts';
-import type { PriceHistoryRow } from '../../ui/unit-quantity/fields.ts';
+import type { PriceHistoryRow } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
 import type { Line } from '../model/lines.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 

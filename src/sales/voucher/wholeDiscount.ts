@@ -67,7 +67,7 @@ export class WholeDiscount {
   /** What is being typed, as it would be entered. */
   get typed(): Partial<Header> | undefined {
     const keypad = this.#keypad;
-    const value = keypad?.place && keypad.pad.isTyped ? padValue(keypad.pad) : undefined;
+    const value = keypad?.target && keypad.pad.isTyped ? padValue(keypad.pad) : undefined;
     return typeof value === 'number'
       ? discountHeader(this.#part, value, keypad!.fieldName === 'amount')
       : undefined;

@@ -1,10 +1,10 @@
-import type { Field } from '../form/Form.ts';
+import type { FormField } from '../form/Form.ts';
 import type { BatchData } from './ItemBatchInfoController.ts';
 import texts from './texts.ts';
 
 type CodeField = `BatchCode${1 | 2 | 3 | 4 | 5 | 6}`;
 
-const codes = ([1, 2, 3, 4, 5, 6] as const).map((number): Field<BatchData> => {
+const codes = ([1, 2, 3, 4, 5, 6] as const).map((number): FormField<BatchData> => {
   const name: CodeField = `BatchCode${number}`;
   return { name, type: 'text', label: texts[name], isShort: true };
 });
@@ -13,7 +13,7 @@ const codes = ([1, 2, 3, 4, 5, 6] as const).map((number): Field<BatchData> => {
 export const batchFields = (
   statuses: readonly object[] | undefined,
   batch: BatchData,
-): Field<BatchData>[] => [
+): FormField<BatchData>[] => [
   {
     name: 'BatchNumber',
     key: 'BatchNo',

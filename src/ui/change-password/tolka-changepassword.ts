@@ -7,7 +7,7 @@ import type { Tried } from '../../core/login/WrongTries.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { screen } from '../../core/screens/screen.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
-import { type Field, Form } from '../form/Form.ts';
+import { Form, type FormField } from '../form/Form.ts';
 import { formActs, formFields } from '../form/formFields.ts';
 import texts from './texts.ts';
 
@@ -17,7 +17,7 @@ interface Passwords {
   RepeatedPass: string;
 }
 
-const FIELDS: readonly Field<Passwords>[] = [
+const FIELDS: readonly FormField<Passwords>[] = [
   { name: 'CurrentPass', type: 'password', label: texts.current },
   { name: 'NewPass', type: 'password', label: texts.new },
   { name: 'RepeatedPass', type: 'password', label: texts.repeated },

@@ -66,17 +66,17 @@ interface PageField<Values> extends FieldBase<Values> {
   text: (values: Values) => string;
 }
 
-export type Field<Values> =
+export type FormField<Values> =
   TextField<Values> | DateField<Values> | CheckField<Values> | ListField<Values> | PageField<Values>;
 
-export const keyOf = <Values>({ key, name }: Field<Values>): string => key ?? name;
+export const keyOf = <Values>({ key, name }: FormField<Values>): string => key ?? name;
 
 export class Form<Values extends object> {
   readonly screen: ScreenController;
-  readonly fields: readonly Field<Values>[];
+  readonly fields: readonly FormField<Values>[];
   readonly values: Values;
 
-  constructor(screen: ScreenController, fields: readonly Field<Values>[], values: Values) {
+  constructor(screen: ScreenController, fields: readonly FormField<Values>[], values: Values) {
     this.screen = screen;
     this.fields = fields;
     this.values = { ...values };
@@ -109,12 +109,12 @@ export class Form<Values extends object> {
     if (field) this.#set(field, field.isNullable && !value.trim() ? null : value);
   };
 
-  #set({ name }: Field<Values>, value: unknown): void {
+  #set({ name }: FormField<Values>, value: unknown): void {
     Object.assign(this.values, { [name]: value });
   }
 
   /** On a wide screen beside the element. Nothing when the user keeps what there is. */
-  async #ask(field: Field<Values>, beside: Element | undefined): Promise<unknown> {
+  async #ask(field: FormField<Values>, beside: Element | undefined): Promise<unknown> {
     const { core, tolka } = this.screen;
     const value = this.values[field.name];
     const title = this.screen.text(field.label);

@@ -5,13 +5,13 @@ import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import { icon } from '../../kit/icon.ts';
 import { tick } from '../../kit/parts.ts';
 import { nameOf } from '../pick-list/nameOf.ts';
-import { type Field, type Form, keyOf, type TextField } from './Form.ts';
+import { type Form, type FormField, keyOf, type TextField } from './Form.ts';
 
 /** With what else belongs to them. A long form is drawn in parts, with some of its fields each. */
 export const formFields = <Values extends object>(
   form: Form<Values>,
   more?: unknown,
-  fields: readonly Field<Values>[] = form.fields,
+  fields: readonly FormField<Values>[] = form.fields,
 ): TemplateResult => html`<div class="fields">${fields.map((field) => fieldView(form, field))}${more}</div>`;
 
 /** The same values to read. What is empty is left out. */
@@ -37,7 +37,7 @@ export const formActs = (
     <button class="btn main" key=${ok} submitButton>${take}</button>
   </div>`;
 
-function textOf<Values extends object>(form: Form<Values>, field: Field<Values>): string {
+function textOf<Values extends object>(form: Form<Values>, field: FormField<Values>): string {
   const { screen, values } = form;
   const value = values[field.name];
   if (field.type === 'date') return toDMYString(value as Moment);
@@ -48,7 +48,7 @@ function textOf<Values extends object>(form: Form<Values>, field: Field<Values>)
   return row ? nameOf(screen, row, field.displayField) : '';
 }
 
-function fieldView<Values extends object>(form: Form<Values>, field: Field<Values>): TemplateResult {
+function fieldView<Values extends object>(form: Form<Values>, field: FormField<Values>): TemplateResult {
   if (field.isLocked) return lockedView(form, field);
   switch (field.type) {
     case 'check':
@@ -62,16 +62,16 @@ function fieldView<Values extends object>(form: Form<Values>, field: Field<Value
   }
 }
 
-const captionOf = <Values extends object>({ screen }: Form<Values>, { label, isNeeded }: Field<Values>) =>
+const captionOf = <Values extends object>({ screen }: Form<Values>, { label, isNeeded }: FormField<Values>) =>
   `${screen.text(label)}${isNeeded ? '\u00a0*' : ''}`;
 
 /** Without a box: there is nothing to type into. */
-const lockedView = <Values extends object>(form: Form<Values>, field: Field<Values>): TemplateResult =>
+const lockedView = <Values extends object>(form: Form<Values>, field: FormField<Values>): TemplateResult =>
   html`<div class=${shape(field)}>
     <span>${captionOf(form, field)}</span><b><bdi>${textOf(form, field) || '–'}</bdi></b>
   </div>`;
 
-const shape = <Values>({ isShort }: Field<Values>): string => `field ${isShort ? 'short' : ''}`;
+const shape = <Values>({ isShort }: FormField<Values>): string => `field ${isShort ? 'short' : ''}`;
 
 function textView<Values extends object>(form: Form<Values>, field: TextField<Values>): TemplateResult {
   const { type, maxLength = nothing, inputMode = nothing, isScanned, max = nothing, tool } = field;
@@ -103,7 +103,7 @@ function textView<Values extends object>(form: Form<Values>, field: TextField<Va
 }
 
 /** What is chosen elsewhere: a day, or one of several records. */
-function choiceView<Values extends object>(form: Form<Values>, field: Field<Values>): TemplateResult {
+function choiceView<Values extends object>(form: Form<Values>, field: FormField<Values>): TemplateResult {
   const { screen } = form;
   const key = keyOf(field);
   const id = `${screen.type}-${key}`;
@@ -124,7 +124,7 @@ function choiceView<Values extends object>(form: Form<Values>, field: Field<Valu
   </div>`;
 }
 
-function checkView<Values extends object>(form: Form<Values>, field: Field<Values>): TemplateResult {
+function checkView<Values extends object>(form: Form<Values>, field: FormField<Values>): TemplateResult {
   const isOn = Boolean(form.values[field.name]);
   return html`<button type="button" class="row check" role="checkbox" aria-checked=${isOn} key=${keyOf(field)}>
     ${tick(isOn)}<span class="name">${form.screen.text(field.label)}</span>

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
 import { RecordStore } from '../../data/RecordStore.ts';
-import type { Answer } from '../unit-quantity/fields.ts';
+import type { Answer } from '../unit-quantity/UnitQuantityConfig.ts';
 import { type DetailedItem, type StockDetail, showItemQtyDetails } from './showItemQtyDetails.ts';
 
 interface Detail extends StockDetail {

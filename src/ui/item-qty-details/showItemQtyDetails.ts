@@ -14,7 +14,7 @@
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { UnitItem } from '../../core/utils/units.ts';
 import type { RecordStore } from '../../data/RecordStore.ts';
-import type { Answered } from '../unit-quantity/fields.ts';
+import type { Answered } from '../unit-quantity/UnitQuantityConfig.ts';
 
 export interface StockDetail {
   ItemBatch?: string | null;

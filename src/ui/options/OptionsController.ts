@@ -3,7 +3,7 @@ import type { Text } from '../../base/translations.ts';
 import { leavePictures, PictureKind, showAlbum } from '../../core/images/album.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { KeyTap } from '../../kit/label.ts';
-import { type Field, Form, type ListField } from '../form/Form.ts';
+import { Form, type FormField, type ListField } from '../form/Form.ts';
 import type { CustomerCard } from './customerCard.ts';
 import { FIELDS, type Options, PICTURES } from './fields.ts';
 import texts from './texts.ts';
@@ -95,7 +95,7 @@ export class OptionsController extends ScreenController<OptionsConfig, OptionsAn
   }
 }
 
-function listFields({ promotionGroups = [], ...config }: OptionsConfig): Field<Options>[] {
+function listFields({ promotionGroups = [], ...config }: OptionsConfig): FormField<Options>[] {
   const { rows = [], valueField = '', displayField = '', more, labelSubTitle = texts.choice } = config;
   const choices: ListField<Options> = {
     name: 'value',

@@ -1,7 +1,7 @@
 /** What can be asked at the side of a document. A dialog shows those of which its opener gives a value. */
 import type { Gallery } from '../../merch/general-gallery/merch-generalgallery.ts';
 import type { OnlineStock } from '../../payments/SalesController.ts';
-import type { Field } from '../form/Form.ts';
+import type { FormField } from '../form/Form.ts';
 import texts from './texts.ts';
 
 /** Dates are 17-digit texts. */
@@ -34,7 +34,7 @@ export interface Options {
   InvoiceVanQtyData?: OnlineStock;
 }
 
-export const FIELDS: readonly Field<Options>[] = [
+export const FIELDS: readonly FormField<Options>[] = [
   { name: 'PONumber', type: 'text', label: texts.orderNumber, isNullable: true },
   { name: 'PODate', type: 'date', label: texts.orderDate, isNullable: true },
   { name: 'OrderDeliveryDate', key: 'DeliveryDate', type: 'date', label: texts.deliveryDate },

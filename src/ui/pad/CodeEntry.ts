@@ -4,7 +4,7 @@
  */
 import { plainDigits } from '../../base/fold.ts';
 import type { KeyTap } from '../../kit/label.ts';
-import { typedKey } from './keyboard.ts';
+import { typedKey } from './pad.ts';
 
 export class CodeEntry {
   #text = '';

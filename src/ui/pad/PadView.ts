@@ -4,10 +4,8 @@ import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import { type IconName, icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import type { CodeEntry } from './CodeEntry.ts';
-import { isKept, type Pad } from './pad.ts';
-import { padTypes } from './padTypes.ts';
+import { isKept, NONE, type Pad, padTypes, readable } from './pad.ts';
 import texts from './texts.ts';
-import { NONE, readable } from './typed.ts';
 
 export interface PadBox {
   /** The key of a tap on it. */

@@ -1,6 +1,5 @@
 import { describe, expect, test } from 'vitest';
-import { keypads } from './keypads.ts';
-import { createPad, focusOn, type PadKey, padValue, press } from './pad.ts';
+import { createPad, focusOn, keypads, type PadKey, padValue, press } from './pad.ts';
 
 const { 'tolka-unitquantity': UNITS, 'tolka-numberentry': RECORD } = keypads;
 

@@ -6,10 +6,9 @@
  *   pad = press(pad, '5'); // 5 pieces, 2 boxes and 1 carton
  *   padValue(pad); // 149
  */
-import { round, toFloat } from '../../core/utils/numbers.ts';
-import type { Keypad } from './keypads.ts';
-import { type PadType, type PadValues, padTypes } from './padTypes.ts';
-import { asText, NONE, workOut } from './typed.ts';
+
+import { sumOf } from '../../base/arrays.ts';
+import { exact, round, toFloat } from '../../core/utils/numbers.ts';
 
 export type Digit = '0' | '1' | '2' | '3' | '4' | '5' | '6' | '7' | '8' | '9';
 export type PadKey = Digit | 'delete' | 'clear' | 'plus' | 'minus' | 'dot';
@@ -56,7 +55,7 @@ export function press<Type extends PadType>(pad: Pad<Type>, key: PadKey, isHeld 
 
 /** What the field is to hold; null as long as there is nothing in it. */
 export function padValue<Type extends PadType>(pad: Pad<Type>): PadValues[Type] | null {
-  return pad.isTyped ? padTypes[pad.type].read(settle(pad).texts, pad.packs) : pad.start;
+  return pad.isTyped ? padTypes[pad.type].read(settlePad(pad).texts, pad.packs) : pad.start;
 }
 
 /** A number that was there before and counts with what is typed for another unit: it is easily overlooked. */
@@ -66,7 +65,7 @@ export function isKept({ focus, isTyped, packs, start, texts, type }: Pad, unit:
 }
 
 /** Works out typed sums. Tied prices follow the one that was typed. */
-export function settle<Type extends PadType>(pad: Pad<Type>): Pad<Type> {
+export function settlePad<Type extends PadType>(pad: Pad<Type>): Pad<Type> {
   if (!pad.isTyped) return pad;
   const texts = pad.texts.map((text) => workOut(text, formOf(pad)));
   const typed = texts[pad.focus]!;
@@ -83,11 +82,266 @@ export const formOf = ({ type, decimals }: Pad): ((value: number) => number) | u
 
 /** The keys write into this unit from now on. */
 export function focusOn<Type extends PadType>(pad: Pad<Type>, focus: number): Pad<Type> {
-  return focus === pad.focus ? pad : { ...settle(pad), focus, firstSelect: pad.keypad.replaces };
+  return focus === pad.focus ? pad : { ...settlePad(pad), focus, firstSelect: pad.keypad.replaces };
 }
 
 /** Shows another value, as if it had been typed. */
 export function fill<Type extends PadType>(pad: Pad<Type>, value: PadValues[Type]): Pad<Type> {
   const texts = padTypes[pad.type].show(value, pad.packs);
   return { ...pad, texts, isTyped: true, firstSelect: pad.keypad.replaces };
+}
+
+/** Typed numbers as texts: "145", "12.", or a sum that is not worked out yet, such as "12+5". */
+
+/** Stands where nothing was entered. That is not 0: an item that nobody has counted, a unit without a price. */
+export const NONE = '-';
+
+/** What is typed after the sign of a sum. */
+export const lastOperand = (text: string): string => /[^+-]*$/.exec(text)![0];
+
+/** A plain text, never one like 1e-7 that nobody has typed. */
+export function asText(value: number): string {
+  const text = String(value);
+  return text.includes('e') ? value.toFixed(12).replace(/\.?0+$/, '') : text;
+}
+
+/** The sum worked out, in the form that its type takes. Only texts of digits may fall below 0 by it. */
+export function workOut(text: string, inForm?: (value: number) => number): string {
+  if (text === NONE) return text;
+  const [, first = text, sign, second] = /^(-?[^+-]+)([+-])(.*)$/.exec(text) ?? [];
+  if (!second) return inForm ? asText(inForm(toFloat(first))) : first;
+  const sum = exact(toFloat(first) + toFloat(second) * (sign === '+' ? 1 : -1));
+  return asText(inForm ? inForm(Math.max(0, sum)) : Math.trunc(sum));
+}
+
+/** As people read it: 12500.5 is 12,500.5, and 12 500,5 in French. */
+export const readable = (text: string, [thousands, point]: readonly [string, string]): string =>
+  text
+    .replace(/\d+(\.\d*)?/g, (number) => {
+      const [whole = '', decimals] = number.split('.');
+      const grouped = whole.replace(/\B(?=(?:\d{3})+$)/g, () => thousands);
+      return decimals === undefined ? grouped : grouped + point + decimals;
+    })
+    .replaceAll('-', '−');
+
+/** What can be typed: how a value of each type is shown, and what the typed texts are worth. */
+
+export interface PadValues {
+  /** A quantity in smallest units, typed unit by unit. */
+  unitQty: number;
+  /** A price for each unit, the smallest unit first; null for a unit without one. */
+  unitPrice: (number | null)[];
+  int: number;
+  money: number;
+  float: number;
+  /** 15 percent are typed as 15 and kept as 0.15. */
+  percent: number;
+  /** Digits that are no number, such as those of a cheque. */
+  string: string;
+}
+export type PadType = keyof PadValues;
+
+interface TypeOf<Value> {
+  /** There is a number for each unit of the item. */
+  hasUnits?: true;
+  /** The dot key begins the decimals, or goes on to the next unit. */
+  dot?: 'decimals' | 'unit';
+  /** Typed numbers are kept in this form. */
+  inForm?: (value: number, decimals: number) => number;
+  show(value: Value, packs: readonly number[]): string[];
+  read(texts: readonly string[], packs: readonly number[]): Value;
+}
+
+const oneNumber = {
+  show: (value: number) => [asText(value)],
+  read: ([text = '']: readonly string[]) => toFloat(text),
+};
+
+export const padTypes: { readonly [Type in PadType]: TypeOf<PadValues[Type]> } = {
+  unitQty: {
+    hasUnits: true,
+    dot: 'unit',
+    inForm: Math.trunc,
+    show: spread,
+    read: (texts, packs) => sumOf(texts, (text, unit) => toFloat(text) * packs[unit]!),
+  },
+  unitPrice: {
+    hasUnits: true,
+    dot: 'decimals',
+    inForm: exact,
+    // Of a price that follows from another one there may be no end.
+    show: (prices) => prices.map((price) => (price === null ? NONE : asText(round(price, 6)))),
+    read: (texts) => texts.map((text) => (text === NONE ? null : toFloat(text))),
+  },
+  int: { ...oneNumber, inForm: Math.trunc },
+  money: { ...oneNumber, dot: 'decimals', inForm: round },
+  float: { ...oneNumber, dot: 'decimals', inForm: exact },
+  percent: {
+    dot: 'decimals',
+    inForm: exact,
+    // Of one that follows from an amount there may be no end.
+    show: (share) => [asText(round(share * 100, 4))],
+    read: ([text = '']) => exact(toFloat(text) / 100),
+  },
+  string: { show: (text) => [text], read: ([text = '']) => text },
+};
+
+/** Whole units from the largest down: 145 in boxes of 12 and cartons of 120 is 1, 2 and 1. */
+function spread(quantity: number, packs: readonly number[]): string[] {
+  const texts = packs.map(() => '0');
+  let rest = quantity;
+  for (let unit = packs.length - 1; unit >= 0; unit--) {
+    const pack = packs[unit]!;
+    if (pack === 0) continue;
+    texts[unit] = asText(Math.trunc(rest / pack) + 0);
+    rest %= pack;
+  }
+  return texts;
+}
+
+/** What keys do to a pad. The table of keypads chooses among these. */
+
+export type Action = (pad: Pad, key: PadKey, isHeld: boolean) => Pad;
+
+/** More digits than any number has. */
+const LONGEST = 12;
+
+/** In an empty field the keys begin with a 0. */
+const typedIn = ({ texts, focus }: Pad): string => (texts[focus] === NONE ? '0' : texts[focus]!);
+
+/** With the first key in an empty field the other units have a value too: none of them. */
+function write(pad: Pad, text: string): Pad {
+  const before = pad.texts[pad.focus]!;
+  // What was there may be longer than what can be typed. It can always be made shorter.
+  if (pad.type !== 'string' && text.length > LONGEST && text.length >= before.length) return pad;
+  const texts = pad.texts.map((other) => (before === NONE && other === NONE ? '0' : other));
+  texts[pad.focus] = text;
+  return { ...pad, texts, isTyped: true, firstSelect: false };
+}
+
+export const digit: Action = (pad, key) => {
+  const text = typedIn(pad);
+  // The zeros at the head of a cheque number belong to it.
+  const isNothing = text === '0' && (pad.type !== 'string' || !pad.isTyped);
+  return write(pad, pad.firstSelect || isNothing ? key : text + key);
+};
+
+/** Takes the last digit away; held, all of them in every unit. */
+export const erase: Action = (pad, _key, isHeld) => {
+  if (isHeld) return { ...pad, texts: pad.texts.map(() => '0'), isTyped: true, firstSelect: true };
+  const rest = pad.firstSelect ? '' : typedIn(pad).slice(0, -1);
+  return rest === '' || rest === NONE ? { ...write(pad, '0'), firstSelect: true } : write(pad, rest);
+};
+
+/** Begins the second number of a sum. */
+export const addend: Action = (pad, key) =>
+  write(pad, workOut(typedIn(pad), formOf(pad)) + (key === 'plus' ? '+' : '-'));
+
+/** Counts one up or down, though not below 0. */
+export const step: Action = (pad, key) => {
+  const next = toFloat(workOut(typedIn(pad), formOf(pad))) + (key === 'plus' ? 1 : -1);
+  return next < 0 ? pad : write(pad, asText(next));
+};
+
+export const dot: Action = (pad, _key, isHeld) => {
+  const meaning = padTypes[pad.type].dot;
+  if (meaning === 'unit') return nextUnit(pad, isHeld);
+  if (meaning !== 'decimals') return pad;
+  if (pad.firstSelect) return write(pad, '0.');
+  const text = typedIn(pad);
+  return lastOperand(text).includes('.') ? pad : write(pad, `${text}.`);
+};
+
+/** From the largest unit down and around; held, the other way. */
+function nextUnit(pad: Pad, isBack: boolean): Pad {
+  const { length } = pad.packs;
+  return focusOn(pad, (pad.focus + (isBack ? 1 : length - 1)) % length);
+}
+
+/** Brings back what the pad was opened with. */
+export const restore: Action = (pad) => createPad(pad.keypad, pad.type, pad.start, pad);
+
+/**
+ * The keypads of the app, side by side, by the codes of their dialogs. What the dot does depends on what is typed: see
+ * `padTypes.ts`.
+ */
+
+export interface Keypad {
+  digit: Action;
+  dot: Action;
+  delete: Action;
+  plus?: Action;
+  minus?: Action;
+  clear?: Action;
+
+  /** The first digit takes the place of the number that is shown; else it does so only with a 0. */
+  replaces: boolean;
+  /**
+   * When the value reaches the record. "taken": the opener stores it when he takes it. "confirmed": it stands there before he
+   * checks the record. "typed": he is told of every change.
+   */
+  writes: 'taken' | 'confirmed' | 'typed';
+  /** After the last record comes the first. */
+  goesRound: boolean;
+  /** Back confirms; else it leaves everything as it was. */
+  backConfirms: boolean;
+}
+
+const keys = { digit, dot, delete: erase };
+const inPlace = { ...keys, replaces: false, clear: restore, writes: 'confirmed', goesRound: true } as const;
+
+export const keypads = {
+  /** Sums may be typed: what stands on the shelf and what lies in the store. */
+  'tolka-unitquantity': {
+    ...keys,
+    plus: addend,
+    minus: addend,
+    replaces: true,
+    writes: 'taken',
+    goesRound: false,
+    backConfirms: false,
+  },
+  'tolka-numberentry': { ...inPlace, backConfirms: true },
+  'tolka-itemquantity': { ...inPlace, backConfirms: false },
+  'tolka-itemprice': { ...inPlace, backConfirms: false },
+  'tolka-numpad': {
+    ...keys,
+    plus: step,
+    minus: step,
+    replaces: false,
+    writes: 'typed',
+    goesRound: false,
+    backConfirms: false,
+  },
+} satisfies Record<string, Keypad>;
+
+export type KeypadCode = keyof typeof keypads;
+
+/** Keypads on a keyboard: its digits, and the keys beside them that mean the same. */
+
+export type MoveKey = 'ok' | 'up' | 'down' | 'left' | 'right';
+
+const KEYS: Record<number, PadKey | MoveKey> = {
+  8: 'delete',
+  13: 'ok',
+  37: 'left',
+  38: 'up',
+  39: 'right',
+  40: 'down',
+  107: 'plus',
+  109: 'minus',
+  190: 'dot',
+};
+/** Empties the field at once, as a finger does that rests on the key. */
+const DELETE = 46;
+
+/** The key of the keypad that a key code stands for, and whether it is held. */
+export function typedKey(keyCode: number, direction: string): [PadKey | MoveKey, boolean] | undefined {
+  if (keyCode === DELETE) return ['delete', true];
+  if (keyCode >= 48 && keyCode <= 57) return [String(keyCode - 48) as PadKey, false];
+  const key = KEYS[keyCode];
+  if (!key) return undefined;
+  // "right" goes on, and reading goes on to the left in Arabic.
+  const turned = { left: 'right', right: 'left' } as const;
+  return [direction === 'RTL' && key in turned ? turned[key as 'left'] : key, false];
 }

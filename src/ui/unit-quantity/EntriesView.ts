@@ -8,9 +8,9 @@ import { code, num } from '../../kit/number.ts';
 import { blank, ghosts, searchEntry } from '../../kit/parts.ts';
 import { padValue } from '../pad/pad.ts';
 import { type RowKey, serialRow } from '../serials/serialRow.ts';
-import { isAllChosen, isChosen, isUsedElsewhere, type OpenList } from './entries.ts';
-import type { Entry, EntryHandlers } from './fields.ts';
+import { isAllChosen, isEntryChosen, isUsedElsewhere, type OpenList } from './KeypadTarget.ts';
 import texts from './texts.ts';
+import type { EntryHandlers, QuantityEntry } from './UnitQuantityConfig.ts';
 import type { UnitQuantityController } from './UnitQuantityController.ts';
 
 type Screen = UnitQuantityController;
@@ -63,9 +63,9 @@ function addition(screen: Screen, dates: EntryHandlers<object>['dates']): Templa
   </div>`;
 }
 
-function choice(screen: Screen, entries: readonly Entry[]): TemplateResult {
+function choice(screen: Screen, entries: readonly QuantityEntry[]): TemplateResult {
   const fieldName = screen.quantity.fieldName!;
-  const count = entries.filter((entry) => isChosen(entry, fieldName)).length;
+  const count = entries.filter((entry) => isEntryChosen(entry, fieldName)).length;
   const isAll = isAllChosen(entries, fieldName);
   return html`<div class="sum">
     <span class="quiet" role="status">${screen.text(texts.chosen, count, entries.length)}</span>
@@ -73,14 +73,14 @@ function choice(screen: Screen, entries: readonly Entry[]): TemplateResult {
   </div>`;
 }
 
-function entryRow(screen: Screen, open: OpenList<object>, entry: Entry): TemplateResult {
-  const { fieldName, featureIndex, field, itemData } = screen.quantity.place!;
+function entryRow(screen: Screen, open: OpenList<object>, entry: QuantityEntry): TemplateResult {
+  const { fieldName, featureIndex, field, itemData } = screen.quantity.target!;
   const name = nameOf(screen, open, entry);
   const row = { key: 'entry', name, meta: datesOf(screen, open, entry), keys: keysOf(screen, open, entry) };
   if (open.isChosen) {
     return serialRow({
       ...row,
-      isChosen: isChosen(entry, fieldName),
+      isChosen: isEntryChosen(entry, fieldName),
       isLocked: isUsedElsewhere(entry, fieldName),
     });
   }
@@ -99,12 +99,12 @@ function entryRow(screen: Screen, open: OpenList<object>, entry: Entry): Templat
 }
 
 /** Its serial or batch; else the state that the items are in. */
-const nameOf = (screen: Screen, { type }: OpenList<object>, entry: Entry): string | TemplateResult =>
+const nameOf = (screen: Screen, { type }: OpenList<object>, entry: QuantityEntry): string | TemplateResult =>
   type !== 'Status' && (entry.BatchNumber || entry.ItemBatch)
     ? code(String(entry.BatchNumber || entry.ItemBatch))
     : screen.lan(entry, 'ItemStatusDesc') || toDMYString(entry.ItemQtyDate);
 
-function datesOf(screen: Screen, { type }: OpenList<object>, entry: Entry): string {
+function datesOf(screen: Screen, { type }: OpenList<object>, entry: QuantityEntry): string {
   const status = type !== 'Status' && entry.ItemBatch ? screen.lan(entry, 'ItemStatusDesc') : '';
   const from = toDMYString(entry.ProductionDate);
   const until = toDMYString(entry.ExpiryDate);
@@ -113,7 +113,7 @@ function datesOf(screen: Screen, { type }: OpenList<object>, entry: Entry): stri
     .join(' · ');
 }
 
-function keysOf(screen: Screen, { handlers }: OpenList<object>, entry: Entry): RowKey[] {
+function keysOf(screen: Screen, { handlers }: OpenList<object>, entry: QuantityEntry): RowKey[] {
   const keys: RowKey[] = [];
   if (handlers.states) {
     keys.push({ key: 'ReturnItemStatus', icon: 'edit', text: screen.text(texts.status) });

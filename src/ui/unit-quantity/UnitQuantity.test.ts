@@ -1,12 +1,11 @@
 import { describe, expect, test, vi } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
 import type { ScreenDefinition } from '../../core/screens/screen.ts';
-import { showItemRecord } from '../item-quantity/showItemRecord.ts';
-import type { KeypadCode } from '../pad/keypads.ts';
+import type { KeypadCode } from '../pad/pad.ts';
 import { padValue } from '../pad/pad.ts';
-import type { Entry, Field } from './fields.ts';
-import testOrder, { type Line, type TestOrder } from './testOrder.ts';
-import { UnitQuantity } from './UnitQuantity.ts';
+import testOrder, { type TestLine, type TestOrder } from './testOrder.ts';
+import { showItemRecord, UnitQuantity } from './UnitQuantity.ts';
+import type { KeypadField, QuantityEntry } from './UnitQuantityConfig.ts';
 
 vi.mock('../../core/screens/registry.ts', async (original) => {
   const { findScreen } = await original<typeof import('../../core/screens/registry.ts')>();
@@ -26,7 +25,7 @@ test('a field that is tapped after "ok" does not hold up the end', async () => {
   await tap('1 ok field1');
   answer(true);
   await t.wait();
-  expect([order.keypad.place, t.message()]).toEqual([undefined, undefined]);
+  expect([order.keypad.target, t.message()]).toEqual([undefined, undefined]);
 });
 
 test('a keypad that could not be loaded is there with the next tap', async () => {
@@ -53,7 +52,7 @@ async function openOrder(settings = {}) {
   const t = await startTestApp({ user: 'sami', settings });
   await t.open('tolka-testorder');
   const order = t.app.core.activePanel as TestOrder;
-  const lines = order.itemStore.rows as Line[];
+  const lines = order.itemStore.rows as TestLine[];
   for (const line of lines) line.VanQty = 1000;
   const tap = async (keys: string) => {
     for (const key of keys.split(' ')) await t.tap(key);
@@ -179,10 +178,10 @@ test('what was searched for can be taken back, also where there are few serials'
 test('earlier prices are those of the item in the keypad, and nobody has to wait for them', async () => {
   const { t, order, lines, tap } = await openOrder();
   const never = new Promise<never>(() => {});
-  const priceHistory = async ({ ItemID }: Line) =>
+  const priceHistory = async ({ ItemID }: TestLine) =>
     ItemID === lines[2]!.ItemID ? never : [{ OrderItemQty: 1, itemPriceWthDisc: ItemID }];
   const { itemStore } = order;
-  const keypad = new UnitQuantity<Line>(order, { itemStore, priceHistory, fieldList: [SOLD] });
+  const keypad = new UnitQuantity<TestLine>(order, { itemStore, priceHistory, fieldList: [SOLD] });
   await t.run(() => keypad.show(lines[0]!));
   await tap('featurePriceHistory down');
   expect(keypad.priceHistory).toMatchObject([{ itemPriceWthDisc: lines[1]!.ItemID }]);
@@ -198,7 +197,7 @@ test('of many fields a rarer one is named once, beside its number', async () => 
     title: 'Counted',
     confirm: () => true,
   } as const;
-  const keypad = new UnitQuantity<Line>(order, { fieldList: [SOLD, SOLD, SOLD, field] });
+  const keypad = new UnitQuantity<TestLine>(order, { fieldList: [SOLD, SOLD, SOLD, field] });
   await t.run(() => keypad.show(lines[0]!));
   await tap('otherFields');
   await t.pick('Counted');
@@ -207,11 +206,11 @@ test('of many fields a rarer one is named once, beside its number', async () => 
 
 test('only quantities of plain items may have to be scanned', async () => {
   const { t, order, lines } = await openOrder();
-  const keypad = new UnitQuantity<Line>(order, { HideNumberLabel: 1, fieldList: [SOLD] });
+  const keypad = new UnitQuantity<TestLine>(order, { HideNumberLabel: 1, fieldList: [SOLD] });
   const canType = [];
   for (const type of [1, 8]) {
     await t.run(() => keypad.show(lines.find(({ ItemTypeID }) => ItemTypeID === type)!));
-    canType.push(keypad.place!.canType);
+    canType.push(keypad.target!.canType);
   }
   expect(canType).toEqual([false, true]);
 });
@@ -225,7 +224,7 @@ test.each([
   const field = { fieldName: 'InvoiceBonusQty', fieldType: 'int', title: 'Counted', confirm } as const;
   const config = { confirmsUnchanged: () => true, fieldList: [field] };
   lines[0]!.InvoiceBonusQty = 5;
-  const keypad = new UnitQuantity<Line>(order, config, code);
+  const keypad = new UnitQuantity<TestLine>(order, config, code);
   await t.run(() => keypad.show(lines[0]!));
   await tap(keys);
   expect(confirm).toHaveBeenCalledOnce();
@@ -233,11 +232,11 @@ test.each([
 
 test('a quantity is made up of days, which are added, counted and removed', async () => {
   const { t, order, lines, tap } = await openOrder();
-  const line = lines[0]! as Line & { trackingItemBeforeQty: Entry[] };
+  const line = lines[0]! as TestLine & { trackingItemBeforeQty: QuantityEntry[] };
   line.trackingItemBeforeQty = [];
   const sum = () =>
     line.trackingItemBeforeQty.reduce((all, { InvoiceItemQty }) => all + Number(InvoiceItemQty), 0);
-  const keypad = new UnitQuantity<Line>(order, {
+  const keypad = new UnitQuantity<TestLine>(order, {
     confirmsUnchanged: () => true,
     fieldList: [
       {
@@ -265,7 +264,7 @@ test('a quantity is made up of days, which are added, counted and removed', asyn
     ],
   });
   await t.run(() => keypad.show(line));
-  expect(keypad.place!.canType).toBe(false);
+  expect(keypad.target!.canType).toBe(false);
   await tap('featuretracking ok featuretracking addFeature addFeature 5');
   await t.tap('entry', '0 pc');
   await tap('7 ok');
@@ -273,7 +272,7 @@ test('a quantity is made up of days, which are added, counted and removed', asyn
   await tap('featuretracking');
   await t.tap('entry', '7 pc');
   await t.tap('deleteFeature', '5 pc');
-  expect(keypad.place!.canType).toBe(true);
+  expect(keypad.target!.canType).toBe(true);
   await tap('cancel');
   expect(line.InvoiceItemQty).toBe(7);
 });
@@ -283,7 +282,7 @@ test('what is sold by weight can be counted in units of its own', async () => {
   const chicken = lines.find(({ IsCWItem }) => IsCWItem)!;
   const confirm = vi.fn(() => true);
   const field = { fieldName: 'InvoiceBonusQty', fieldType: 'unitQty', title: 'Pieces', confirm } as const;
-  const keypad = new UnitQuantity<Line>(order, { fieldList: [{ ...field, UseItemCWUnitList: true }] });
+  const keypad = new UnitQuantity<TestLine>(order, { fieldList: [{ ...field, UseItemCWUnitList: true }] });
   const asked = await t.run(() => keypad.ask(chicken));
   expect(t.shown()).toMatch(/Whole chicken Pieces Carton – 10 pc Piece –/);
   await tap('3 ok');
@@ -312,12 +311,12 @@ describe('keypads that edit the record in place', () => {
   /** The bonus of the first lines, of which more than 9 are refused. */
   async function openEntry(code: KeypadCode, settings = {}) {
     const { order, lines, ...rest } = await openOrder(settings);
-    const confirm = vi.fn((line: Line) => (line.InvoiceBonusQty ?? 0) <= 9);
+    const confirm = vi.fn((line: TestLine) => (line.InvoiceBonusQty ?? 0) <= 9);
     const field = { fieldName: 'InvoiceBonusQty', fieldType: 'int', title: 'Bonus', confirm } as const;
     const { itemStore } = order;
     itemStore.load(lines.slice(0, 2));
-    const keypad = new UnitQuantity<Line>(order, { itemStore, fieldList: [field] }, code);
-    const [first, second] = lines as [Line, Line];
+    const keypad = new UnitQuantity<TestLine>(order, { itemStore, fieldList: [field] }, code);
+    const [first, second] = lines as [TestLine, TestLine];
     first.InvoiceBonusQty = 5;
     await rest.t.run(() => keypad.show(first));
     return { ...rest, keypad, first, second, confirm };
@@ -331,7 +330,7 @@ describe('keypads that edit the record in place', () => {
     expect([first.InvoiceBonusQty, keypad.itemRecord]).toEqual([7, second]);
     await tap('3');
     await t.tap('backButton');
-    expect([second.InvoiceBonusQty, keypad.place]).toEqual([3, undefined]);
+    expect([second.InvoiceBonusQty, keypad.target]).toEqual([3, undefined]);
   });
 
   test('a keypad for a number alone tells of every change', async () => {
@@ -353,10 +352,10 @@ describe('keypads that edit the record in place', () => {
 
 test('a handler for another kind of value does not compile', () => {
   const field = { fieldName: 'InvoiceItemQty', title: 'Sold' } as const;
-  const fields: Field<Line>[] = [
+  const fields: KeypadField<TestLine>[] = [
     { ...field, fieldType: 'unitQty', confirm: (line, quantity) => quantity <= line.VanQty },
     // @ts-expect-error: a quantity is a number
-    { ...field, fieldType: 'unitQty', confirm: (_line: Line, text: string) => text !== '' },
+    { ...field, fieldType: 'unitQty', confirm: (_line: TestLine, text: string) => text !== '' },
     // @ts-expect-error: the line has no such quantity
     { ...field, fieldName: 'ItemNumber', fieldType: 'unitQty', confirm: () => true },
   ];

@@ -18,15 +18,26 @@
  * It hands the value to the field's handler, and goes on when that has taken it. Whatever leads away from a typed value,
  * except its dismissal, offers it first: nothing typed is lost.
  */
+
 import { findScreen } from '../../core/screens/registry.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { ListSeek } from '../../kit/list.ts';
-import type { MoveKey } from '../pad/keyboard.ts';
-import { type Keypad, type KeypadCode, keypads } from '../pad/keypads.ts';
-import { createPad, fill, focusOn, type Pad, type PadKey, padValue, press, settle } from '../pad/pad.ts';
-import type { Field, PriceHistoryRow, ShowOptions, UnitQuantityConfig } from './fields.ts';
-import { HOME, Place, PRICE_HISTORY, TRACKING } from './Place.ts';
-import { Way } from './Way.ts';
+import type { MoveKey } from '../pad/pad.ts';
+import {
+  createPad,
+  fill,
+  focusOn,
+  type Keypad,
+  type KeypadCode,
+  keypads,
+  type Pad,
+  type PadKey,
+  padValue,
+  press,
+  settlePad,
+} from '../pad/pad.ts';
+import { HOME, KeypadTarget, PRICE_HISTORY, TRACKING } from './KeypadTarget.ts';
+import type { KeypadField, PriceHistoryRow, ShowOptions, UnitQuantityConfig } from './UnitQuantityConfig.ts';
 
 export type KeypadKey = PadKey | MoveKey | 'cancel';
 
@@ -38,7 +49,7 @@ export class UnitQuantity<Row extends object = object> {
   readonly code: KeypadCode;
 
   /** Where it stands; none while it is closed. */
-  place: Place<Row> | undefined;
+  target: KeypadTarget<Row> | undefined;
   /** For the list above it, which keeps the record in view. */
   seek: ListSeek<Row> = {};
   /** Ends with the keypad. True when the user has confirmed, false when he has dismissed it. */
@@ -67,18 +78,18 @@ export class UnitQuantity<Row extends object = object> {
   }
 
   get itemRecord(): Row | undefined {
-    return this.place?.itemRecord;
+    return this.target?.itemRecord;
   }
   get fieldName(): string | undefined {
-    return this.place?.fieldName;
+    return this.target?.fieldName;
   }
   /** "home", or that of the list which is shown. */
   get feature(): string | undefined {
-    return this.place?.feature;
+    return this.target?.feature;
   }
   /** The unit that the keys write into. */
   get focusItemUnitID(): number | null | undefined {
-    return this.place?.itemUnitList[this.pad.focus]?.ItemUnitID;
+    return this.target?.itemUnitList[this.pad.focus]?.ItemUnitID;
   }
   get isWaiting(): boolean {
     return this.#way.isOpen;
@@ -89,10 +100,10 @@ export class UnitQuantity<Row extends object = object> {
 
   /** What is typed; as long as that is nothing, what the record holds now. */
   get pad(): Pad {
-    const { value, field } = this.place!;
+    const { value, field } = this.target!;
     const pad = this.#pad;
     if (pad && (pad.isTyped || String(pad.start) === String(value))) return pad;
-    const options = this.place!.padOptions(this.#focusUnitFieldName);
+    const options = this.target!.padOptions(this.#focusUnitFieldName);
     this.#pad = createPad(this.#keypad, field.fieldType, value as never, {
       ...options,
       decimals: this.caller.utils.moneyRound,
@@ -107,9 +118,9 @@ export class UnitQuantity<Row extends object = object> {
    * Opens the keypad on the record, or takes it there. Answers false when what was typed before was refused: then it stays.
    * Without a field it is about the same one as before.
    */
-  show(record: Row, fieldName?: Field<Row>['fieldName'], options: ShowOptions = {}): Promise<boolean> {
+  show(record: Row, fieldName?: KeypadField<Row>['fieldName'], options: ShowOptions = {}): Promise<boolean> {
     return this.#go(async () => {
-      const { field, feature = HOME, featureIndex = 0 } = this.place ?? {};
+      const { field, feature = HOME, featureIndex = 0 } = this.target ?? {};
       this.#focusUnitFieldName = options.focusUnitFieldName;
       await this.#stand(
         record,
@@ -127,14 +138,14 @@ export class UnitQuantity<Row extends object = object> {
 
   async #stand(
     record: Row,
-    field: Field<Row> | undefined,
+    field: KeypadField<Row> | undefined,
     feature: string,
     featureIndex: number,
   ): Promise<void> {
-    const isClosed = !this.place;
+    const isClosed = !this.target;
     if (record !== this.itemRecord) this.seek = { record };
-    const place = new Place(this.config, record, field, feature, featureIndex);
-    this.place = place;
+    const place = new KeypadTarget(this.config, record, field, feature, featureIndex);
+    this.target = place;
     this.resetFieldValue();
     if (isClosed) this.closed = this.#open(place);
     if (feature === PRICE_HISTORY) this.caller.run(() => this.#readPrices(place));
@@ -148,7 +159,7 @@ export class UnitQuantity<Row extends object = object> {
     }
   }
 
-  async #open(first: Place<Row>): Promise<boolean> {
+  async #open(first: KeypadTarget<Row>): Promise<boolean> {
     // To the dialog records are records.
     const quantity = this as unknown as UnitQuantity;
     const { core } = this.caller;
@@ -159,7 +170,7 @@ export class UnitQuantity<Row extends object = object> {
       return false;
     } finally {
       // It could not be opened: the next tap tries again.
-      if (this.place === first) this.place = undefined;
+      if (this.target === first) this.target = undefined;
     }
   }
 
@@ -167,7 +178,7 @@ export class UnitQuantity<Row extends object = object> {
     const { core } = this.caller;
     const dialog = core.modalPanels.find((panel) => keypadIn(panel) === (this as unknown));
     if (dialog) core.closeModal(dialog, isConfirmed || undefined);
-    this.place = undefined;
+    this.target = undefined;
     this.#way.forget();
   }
 
@@ -197,29 +208,29 @@ export class UnitQuantity<Row extends object = object> {
   }
 
   async #mayLeave(isConfirming: boolean): Promise<boolean> {
-    const { place, caller } = this;
+    const { target, caller } = this;
     const other = caller.core.modalPanels.map(keypadIn).findLast((keypad) => keypad);
     if (other && other !== (this as unknown)) {
       if (!(await other.leave())) return false;
       // A screen has one keypad at a time.
       if (other.caller === caller) other.close();
     }
-    if (place && !(await this.#offer(place, isConfirming))) return false;
+    if (target && !(await this.#offer(target, isConfirming))) return false;
     // It may have been dismissed while the opener was thinking.
-    return place === this.place;
+    return target === this.target;
   }
 
-  async #offer(place: Place<Row>, isConfirming: boolean): Promise<boolean> {
+  async #offer(place: KeypadTarget<Row>, isConfirming: boolean): Promise<boolean> {
     const { writes } = this.#keypad;
     if (place.list?.isChosen || place.feature === PRICE_HISTORY || writes === 'typed') return true;
-    this.#pad = settle(this.pad);
+    this.#pad = settlePad(this.pad);
     const value = padValue(this.#pad);
     const isChanged = this.#pad.isTyped && value !== place.value;
     // Also a value that is as it was may have to be heard of, typed anew or not: it has been checked.
     const isWanted = isConfirming && (writes === 'confirmed' || place.asksAlways);
     const isTaken =
       value === null || !(isChanged || isWanted) || (await place.offer(this.caller, value, writes));
-    if (place === this.place) {
+    if (place === this.target) {
       if (isTaken) this.resetFieldValue();
       else this.#showRefusal();
     }
@@ -235,8 +246,8 @@ export class UnitQuantity<Row extends object = object> {
   // Keys ------------------------------------------------------------------------------------------------------------
 
   async press(key: KeypadKey, isHeld = false): Promise<void> {
-    const { place } = this;
-    if (!place) return;
+    const { target } = this;
+    if (!target) return;
     if (key === 'cancel') {
       if (!isHeld) this.close();
     } else if (this.#way.isOpen) {
@@ -244,7 +255,7 @@ export class UnitQuantity<Row extends object = object> {
       if (!isMove(key) || this.#way.hasNext) this.#way.next(() => this.press(key, isHeld));
     } else if (isMove(key)) {
       if (key !== 'ok' || !isHeld) await this.#go(this.#moves[key], true);
-    } else if (place.canType) {
+    } else if (target.canType) {
       await this.#type(press(this.pad, key, isHeld));
     }
   }
@@ -255,7 +266,7 @@ export class UnitQuantity<Row extends object = object> {
       this.#way.next(() => this.focusUnit(itemUnitID));
       return;
     }
-    const unit = this.place?.itemUnitList.findIndex(({ ItemUnitID }) => ItemUnitID === itemUnitID) ?? -1;
+    const unit = this.target?.itemUnitList.findIndex(({ ItemUnitID }) => ItemUnitID === itemUnitID) ?? -1;
     if (unit >= 0) this.#pad = focusOn(this.pad, unit);
   }
 
@@ -274,19 +285,19 @@ export class UnitQuantity<Row extends object = object> {
     const [before, value] = [padValue(this.pad), padValue(pad)];
     this.#pad = pad;
     this.isRefused = false;
-    if (writes === 'typed' && value !== before) await this.place!.offer(this.caller, value, writes);
+    if (writes === 'typed' && value !== before) await this.target!.offer(this.caller, value, writes);
   }
 
   #moves: Record<MoveKey, () => unknown> = {
     ok: () => (this.feature === TRACKING ? this.#turnTo({ feature: HOME }) : this.close(true)),
     up: () => this.#step(-1),
     down: () => this.#step(1),
-    left: () => this.#turnTo({ fieldIndex: this.place!.fieldIndex - 1 }),
-    right: () => this.#turnTo({ fieldIndex: this.place!.fieldIndex + 1 }),
+    left: () => this.#turnTo({ fieldIndex: this.target!.fieldIndex - 1 }),
+    right: () => this.#turnTo({ fieldIndex: this.target!.fieldIndex + 1 }),
   };
 
   async #step(step: 1 | -1): Promise<void> {
-    const { itemRecord, fieldName } = this.place!;
+    const { itemRecord, fieldName } = this.target!;
     const { itemStore, showNextRecord } = this.config;
     if (showNextRecord) return void (await showNextRecord.call(this.caller, itemRecord, step, fieldName));
     const rows = itemStore?.rows ?? [];
@@ -312,26 +323,110 @@ export class UnitQuantity<Row extends object = object> {
   }
 
   /** They may come from afar: nobody has to wait for them to go on. */
-  async #readPrices(place: Place<Row>): Promise<void> {
+  async #readPrices(place: KeypadTarget<Row>): Promise<void> {
     this.priceHistory = undefined;
     const prices = await this.config.priceHistory?.call(this.caller, place.itemRecord);
-    if (place === this.place) this.priceHistory = prices ?? [];
+    if (place === this.target) this.priceHistory = prices ?? [];
   }
 
   /** From the last field to the first, and back. */
   async #turnTo(to: { fieldIndex?: number; feature?: string; featureIndex?: number }): Promise<void> {
-    const { place } = this;
+    const { target } = this;
     // An "ok" before has closed it.
-    if (!place) return;
-    const { fieldList } = place;
+    if (!target) return;
+    const { fieldList } = target;
     await this.#stand(
-      place.itemRecord,
-      fieldList.at((to.fieldIndex ?? place.fieldIndex) % fieldList.length),
-      to.feature ?? place.feature,
-      to.featureIndex ?? place.featureIndex,
+      target.itemRecord,
+      fieldList.at((to.fieldIndex ?? target.fieldIndex) % fieldList.length),
+      to.feature ?? target.feature,
+      to.featureIndex ?? target.featureIndex,
     );
   }
 }
 
 const keypadIn = ({ config }: ScreenController): UnitQuantity | undefined =>
   (config as { quantity?: UnitQuantity }).quantity;
+
+/**
+ * How a keypad gets from one place to the next. The opener may have to ask a supervisor before it leaves, so a way can be long,
+ * and people tap and type in the meantime. Ways follow each other; where one is refused, those behind it end as well.
+ */
+export class Way {
+  /** The latest one. */
+  #last: Promise<boolean> | undefined;
+  /** What is to be done at its end. */
+  #next: (() => unknown)[] = [];
+  #isArriving = false;
+
+  get isOpen(): boolean {
+    return this.#last !== undefined;
+  }
+  get hasNext(): boolean {
+    return this.#next.length > 0;
+  }
+
+  /** For when the way has come to its end. It is dropped with a way that does not. */
+  next(work: () => unknown): void {
+    this.#next.push(work);
+  }
+
+  forget(): void {
+    this.#last = undefined;
+    this.#next = [];
+  }
+
+  /** Answers whether it got there. */
+  async go(mayLeave: () => Promise<boolean>, there: () => unknown): Promise<boolean> {
+    // Whoever is asked for the next place may lead there himself.
+    if (this.#isArriving) {
+      await there();
+      return true;
+    }
+    const way = this.#follow(this.#last, mayLeave, there);
+    this.#last = way;
+    let isThere = false;
+    try {
+      isThere = await way;
+    } finally {
+      if (this.#last === way) {
+        const next = this.#next;
+        this.forget();
+        if (isThere) for (const work of next) await work();
+      }
+    }
+    return isThere;
+  }
+
+  async #follow(
+    before: Promise<boolean> | undefined,
+    mayLeave: () => Promise<boolean>,
+    there: () => unknown,
+  ): Promise<boolean> {
+    if (before && !(await before.catch(() => false))) return false;
+    if (!(await mayLeave())) return false;
+    this.#isArriving = true;
+    try {
+      await there();
+    } finally {
+      this.#isArriving = false;
+    }
+    return true;
+  }
+}
+
+/**
+ * A scan of one of an item's units while its quantity may be typed: the keypad goes to the item and that unit. Where the company
+ * counts by scanning, each further scan of the item is one more.
+ */
+
+export async function showItemRecord<Row extends object>(
+  keypad: UnitQuantity<Row>,
+  record: Row,
+  unit: 1 | 2 | 3 | 4,
+): Promise<void> {
+  if (keypad.itemRecord !== record) {
+    await keypad.show(record, undefined, { focusUnitFieldName: `ItemUnitID${unit}` });
+  } else if (keypad.caller.tolka.getSetting('BarcodeCounting', 0) === 1) {
+    await keypad.add(keypad.target!.itemUnitList[unit - 1]?.ItemPackSize ?? 0);
+  }
+}

@@ -3,12 +3,12 @@ import { toToday, toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
-import { typedKey } from '../pad/keyboard.ts';
-import { entrySearch, isChosen, isUsedElsewhere, type OpenList } from './entries.ts';
-import { chooseField, OTHER_FIELDS } from './FieldTabs.ts';
-import type { Answer, Entry, NewEntry } from './fields.ts';
+import { typedKey } from '../pad/pad.ts';
+import { entrySearch, isEntryChosen, isUsedElsewhere, type OpenList } from './KeypadTarget.ts';
 import texts from './texts.ts';
 import type { KeypadKey, UnitQuantity } from './UnitQuantity.ts';
+import type { Answer, NewEntry, QuantityEntry } from './UnitQuantityConfig.ts';
+import { chooseField, OTHER_FIELDS } from './UnitQuantityView.ts';
 
 export class UnitQuantityController extends ScreenController<{ quantity: UnitQuantity }, true> {
   /** What the entries are searched for. */
@@ -29,11 +29,11 @@ export class UnitQuantityController extends ScreenController<{ quantity: UnitQua
 
   /** It may have been left while it was loaded. */
   initPanel(): unknown {
-    return this.quantity.place ? undefined : this.refuse();
+    return this.quantity.target ? undefined : this.refuse();
   }
 
   onRemovePanel(): void {
-    this.quantity.place = undefined;
+    this.quantity.target = undefined;
   }
 
   async onBackButtonTap(): Promise<true> {
@@ -70,7 +70,7 @@ export class UnitQuantityController extends ScreenController<{ quantity: UnitQua
   async accessNumpadByKeyboard(keyCode: number): Promise<void> {
     const [key, isHeld] = typedKey(keyCode, this.core.LangDir) ?? [];
     // Where serials are chosen, Enter may be the end of one that was typed elsewhere.
-    if (!key || (key === 'ok' && !this.quantity.place?.canType)) return;
+    if (!key || (key === 'ok' && !this.quantity.target?.canType)) return;
     await this.quantity.press(key, isHeld);
   }
 
@@ -86,19 +86,19 @@ export class UnitQuantityController extends ScreenController<{ quantity: UnitQua
   // Entries ---------------------------------------------------------------------------------------------------------
 
   get list(): OpenList<object> | undefined {
-    return this.quantity.place?.list;
+    return this.quantity.target?.list;
   }
 
   /** The entries that are searched for. */
-  get entries(): readonly Entry[] {
+  get entries(): readonly QuantityEntry[] {
     const entries = this.list?.entries ?? [];
     return this.searchValue ? entrySearch(this.searchValue)(entries) : entries;
   }
 
-  #entryKeys: Record<string, (index: number, entry: Entry) => unknown> = {
+  #entryKeys: Record<string, (index: number, entry: QuantityEntry) => unknown> = {
     entry: (index, entry) =>
       this.list?.isChosen
-        ? this.#hand(index, isChosen(entry, this.quantity.fieldName!) ? 0 : 1)
+        ? this.#hand(index, isEntryChosen(entry, this.quantity.fieldName!) ? 0 : 1)
         : this.quantity.showEntry(index),
     deleteFeature: (index) => this.#hand(index, -1),
     IsChecked: (index) =>
@@ -106,7 +106,7 @@ export class UnitQuantityController extends ScreenController<{ quantity: UnitQua
     ReturnItemStatus: (index, entry) => this.#chooseStatus(index, entry),
   };
 
-  async onListLabelTap({ key, record }: RecordTap<Entry>): Promise<void> {
+  async onListLabelTap({ key, record }: RecordTap<QuantityEntry>): Promise<void> {
     const work = this.#lastEntry.then(async () => {
       const index = this.list?.entries.indexOf(record) ?? -1;
       if (index >= 0) await this.#entryKeys[key]?.(index, record);
@@ -121,7 +121,7 @@ export class UnitQuantityController extends ScreenController<{ quantity: UnitQua
   }
 
   /** In which state it comes back. */
-  async #chooseStatus(index: number, entry: Entry): Promise<void> {
+  async #chooseStatus(index: number, entry: QuantityEntry): Promise<void> {
     const { caller, itemRecord } = this.quantity;
     const { states } = this.list!.handlers;
     const chosen = await this.core.showMenuList({
@@ -163,7 +163,7 @@ export class UnitQuantityController extends ScreenController<{ quantity: UnitQua
     const fieldName = this.quantity.fieldName!;
     if (!(await this.core.showConfirmMessage('unSelectAllSerials'))) return;
     for (const [index, entry] of [...(this.list?.entries ?? [])].entries()) {
-      if (isUsedElsewhere(entry, fieldName) || isChosen(entry, fieldName) === (value === 1)) continue;
+      if (isUsedElsewhere(entry, fieldName) || isEntryChosen(entry, fieldName) === (value === 1)) continue;
       if ((await this.#hand(index, value, true)) === 'endRun') return;
     }
   }

@@ -1,26 +1,26 @@
 /** From above: what it is about, the fields that can be typed, the typed value, the keys, and what comes next. */
+
 import { html, nothing, type TemplateResult } from 'lit';
+import { toDMYString } from '../../base/dates.ts';
+import { screen } from '../../core/screens/screen.ts';
 import type { CountedUnit } from '../../core/utils/UtilsController.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { num } from '../../kit/number.ts';
+import { blank, ghosts } from '../../kit/parts.ts';
 import { type PadBox, type PadHead, padActs, padBoxes, padHead, padKeys } from '../pad/PadView.ts';
-import { padValue } from '../pad/pad.ts';
-import { padTypes } from '../pad/padTypes.ts';
+import { padTypes, padValue } from '../pad/pad.ts';
 import { entriesView } from './EntriesView.ts';
-import { openList } from './entries.ts';
-import { fieldTabs } from './FieldTabs.ts';
-import { HOME, PRICE_HISTORY } from './Place.ts';
-import { priceHistoryView } from './PriceHistoryView.ts';
+import { HOME, KeypadTarget, openList, PRICE_HISTORY } from './KeypadTarget.ts';
 import texts from './texts.ts';
-
-import type { UnitQuantityController } from './UnitQuantityController.ts';
+import type { KeypadField, PriceHistoryRow } from './UnitQuantityConfig.ts';
+import { UnitQuantityController } from './UnitQuantityController.ts';
 
 type Screen = UnitQuantityController;
 
 export function unitQuantityView(screen: Screen): TemplateResult {
-  const { config, isRefused, isWaiting, pad, place } = screen.quantity;
-  const { canType, feature, hasValue, list } = place!;
+  const { config, isRefused, isWaiting, pad, target } = screen.quantity;
+  const { canType, feature, hasValue, list } = target!;
   return html`<form class="pad" ${label({ touch: screen.onNumbersLabelTap, touchhold: screen.onNumbersLabelTapHold })}>
     ${padHead(screen, head(screen))}
     ${fields(screen)}
@@ -34,8 +34,8 @@ export function unitQuantityView(screen: Screen): TemplateResult {
 
 /** The whole quantity in one number, and what it leaves. */
 function head(screen: Screen): PadHead {
-  const { config, pad, place } = screen.quantity;
-  const { field, fieldList, itemData, itemRecord, itemUnitList, list } = place!;
+  const { config, pad, target } = screen.quantity;
+  const { field, fieldList, itemData, itemRecord, itemUnitList, list } = target!;
   const title = config.title?.(itemRecord) ?? screen.lan(itemData, 'ItemName');
   // A number alone has its name beside it, and of several fields the tabs tell which one it is.
   const isNamed = fieldList.length > 1 || !padTypes[field.fieldType].hasUnits;
@@ -78,14 +78,14 @@ function inTypedUnit(screen: Screen, quantity: number): [count: string, unit: st
 
 /** The smallest one first. */
 function namedUnits(screen: Screen): CountedUnit[] {
-  const { field, itemData } = screen.quantity.place!;
+  const { field, itemData } = screen.quantity.target!;
   return screen.utils.splitUnits(itemData, 0, field.UseItemCWUnitList);
 }
 
 // Fields and features -------------------------------------------------------------------------------------------------
 
 function fields(screen: Screen): TemplateResult | typeof nothing {
-  const { fieldList, list } = screen.quantity.place!;
+  const { fieldList, list } = screen.quantity.target!;
   const views = features(screen);
   // Of a quantity that comes from its entries alone there is nothing else to show.
   const isAlone = views.length === 0 || (list && fieldList[0]!.disableNumpad);
@@ -95,8 +95,8 @@ function fields(screen: Screen): TemplateResult | typeof nothing {
 
 /** Of what the quantity is made up, and what the item cost before. */
 function features(screen: Screen): TemplateResult[] {
-  const { config, place } = screen.quantity;
-  const { feature, field, itemData } = place!;
+  const { config, target } = screen.quantity;
+  const { feature, field, itemData } = target!;
   // Of some batches always the first to expire is taken: there is nothing to choose.
   const isAutomatic = (itemData.BatchTrackingModeID ?? 0) > 2;
   const entries = isAutomatic ? undefined : openList(field.list, itemData);
@@ -127,7 +127,7 @@ function openersKeys(screen: Screen): TemplateResult | typeof nothing {
 
 /** A box for each unit of the item, else one that is named after the field. */
 function boxes(screen: Screen): PadBox[] {
-  const { field, itemUnitList } = screen.quantity.place!;
+  const { field, itemUnitList } = screen.quantity.target!;
   const { fieldType } = field;
   const currency = screen.core.getSetting('CurrencySymbol');
   if (!padTypes[fieldType].hasUnits) {
@@ -144,3 +144,100 @@ function boxes(screen: Screen): PadBox[] {
     };
   });
 }
+
+/**
+ * What can be typed on a record: the first fields beside each other, since they are typed most. The last tab stands for all others
+ * when there are many, and lists them with what they hold.
+ */
+
+const MOST_TABS = 3;
+export const OTHER_FIELDS = 'otherFields';
+
+export function fieldTabs(screen: Screen): TemplateResult {
+  const { fieldIndex, fieldList } = screen.quantity.target!;
+  const hasOthers = fieldList.length > MOST_TABS;
+  const first = hasOthers ? fieldList.slice(0, MOST_TABS - 1) : fieldList;
+  const other = fieldList[fieldIndex]!;
+  const isOther = fieldIndex >= first.length;
+  // A box of its own has the name beside its number; a second one here would push the keys down.
+  const isNamedHere = isOther && padTypes[other.fieldType].hasUnits;
+  return html`<div class="tabs" role="group" aria-label=${screen.text(texts.fields)} ${label({ tap: screen.onFieldsLabelTap })}>
+    ${first.map(
+      ({ title }, index) =>
+        html`<button type="button" key=${`field${index}`} aria-pressed=${index === fieldIndex}>${screen.text(title)}</button>`,
+    )}
+    ${
+      hasOthers
+        ? html`<button type="button" key=${OTHER_FIELDS} aria-pressed=${isOther} aria-haspopup="listbox">
+            ${screen.text(isNamedHere ? other.title : texts.otherFields)}${icon('unfold')}
+          </button>`
+        : ''
+    }
+  </div>`;
+}
+
+/** Answers the number of a field; nothing when the user has left the list. */
+export async function chooseField(screen: Screen, anchor: Element | undefined): Promise<number | undefined> {
+  const { config, fieldIndex, fieldList, itemRecord } = screen.quantity.target!;
+  const rows = fieldList.slice(MOST_TABS - 1).map((field, position) => {
+    const index = position + MOST_TABS - 1;
+    const place = new KeypadTarget(config, itemRecord, field, HOME, 0);
+    return { index, title: screen.text(field.title), value: valueText(screen, field, place) };
+  });
+  const chosen = await screen.core.showMenuList({
+    anchor,
+    rows,
+    value: fieldIndex,
+    valueField: 'index',
+    displayField: 'title',
+    more: ({ value }) => value,
+    title: screen.lan(itemRecord, 'ItemName'),
+  });
+  return chosen?.index;
+}
+
+/** Of prices that of the smallest unit says enough. */
+function valueText(
+  { utils }: Screen,
+  { fieldType }: KeypadField<object>,
+  { itemData, value }: KeypadTarget<object>,
+): string {
+  const amount = Number([value].flat()[0] ?? 0);
+  if (fieldType === 'percent') return utils.toPercentStr(amount);
+  return fieldType === 'unitQty' ? utils.toUnitQty(itemData, amount) : utils.moneyText(amount);
+}
+
+/** What this customer paid for the item before. */
+
+export function priceHistoryView(screen: Screen): TemplateResult {
+  const { priceHistory } = screen.quantity;
+  return html`<div class="entries scroll">
+    ${
+      priceHistory === undefined
+        ? ghosts(screen.text('Loading'), 3)
+        : priceHistory.length === 0
+          ? blank('clock', screen.text(texts.noPrices))
+          : priceHistory.map((row) => priceRow(screen, row))
+    }
+  </div>`;
+}
+
+/** A line without a quantity has no price for one. */
+function priceRow(screen: Screen, row: PriceHistoryRow): TemplateResult {
+  const { itemPriceWthDisc: price, itemPriceWthDiscAndTax: withTax, OrderItemQty, OrderDate } = row;
+  const { utils, quantity } = screen;
+  const isKnown = (value: number | null | undefined): value is number => Number.isFinite(value);
+  return html`<div class="row">
+    <span class="name">${toDMYString(OrderDate)}</span>
+    <span class="end">${isKnown(price) ? utils.money(price) : '–'}</span>
+    <span class="meta">
+      <span>${utils.toUnitQty(quantity.target!.itemData, OrderItemQty)}</span>
+      ${isKnown(withTax) ? html`<span>${screen.text(texts.withTax, utils.moneyText(withTax))}</span>` : nothing}
+    </span>
+  </div>`;
+}
+
+/** The dialogs of all keypads look alike; `src/ui/pad/keypads.ts` says in what they differ. */
+
+export const keypadScreen = (type: string) =>
+  screen({ type, controller: UnitQuantityController, view: unitQuantityView, inFoot: true });

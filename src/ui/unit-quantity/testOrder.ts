@@ -7,10 +7,10 @@ import { sql } from '../../data/sql.ts';
 import type { Item } from '../../data/tables/items.ts';
 import { list, type RecordTap } from '../../kit/list.ts';
 import { num } from '../../kit/number.ts';
-import type { Answer, Entry } from './fields.ts';
 import { UnitQuantity } from './UnitQuantity.ts';
+import type { Answer, QuantityEntry } from './UnitQuantityConfig.ts';
 
-export interface Line extends Item {
+export interface TestLine extends Item {
   VanQty: number;
   price: number;
   InvoiceItemQty: number;
@@ -18,11 +18,11 @@ export interface Line extends Item {
   InvoiceBonusQty: number | null;
   InvoiceItemPriceUnit1: number | null;
   InvoiceItemPriceUnit2: number | null;
-  invoiceItemSerial: Entry[];
-  invoiceItemBatch: Entry[];
+  invoiceItemSerial: QuantityEntry[];
+  invoiceItemBatch: QuantityEntry[];
 }
 
-const LINES = sql<Line>`
+const LINES = sql<TestLine>`
   SELECT bfrdItem.*, PListSellPrice1 AS price, PListSellPrice1 AS InvoiceItemPriceUnit1,
     PListSellPrice2 AS InvoiceItemPriceUnit2, PListSellPrice3 AS InvoiceItemPriceUnit3, PLModeID,
     0 AS InvoiceItemQty, NULL AS InvoiceBonusQty,
@@ -30,15 +30,15 @@ const LINES = sql<Line>`
   FROM bfrdItem
   LEFT JOIN bfrdPriceList ON bfrdPriceList.ItemID = bfrdItem.ItemID AND ClassID = 1
   ORDER BY SalesSequence`;
-const SERIALS = sql<Entry, [item: number]>`
+const SERIALS = sql<QuantityEntry, [item: number]>`
   SELECT ItemBatch, OwnerItemQty, 0 AS InvoiceItemQty FROM bfrdOwnerItemQty WHERE ItemID = ?`;
-const BATCHES = sql<Entry, [item: number]>`
+const BATCHES = sql<QuantityEntry, [item: number]>`
   SELECT BatchNumber, ExpiryDate, 0 AS InvoiceItemQty FROM bfrdItemBatch WHERE ItemID = ?`;
 
 export class TestOrder extends ScreenController {
-  readonly itemStore = this.data.createStore<Line>();
+  readonly itemStore = this.data.createStore<TestLine>();
 
-  readonly keypad = new UnitQuantity<Line>(this, {
+  readonly keypad = new UnitQuantity<TestLine>(this, {
     itemStore: this.itemStore,
     about: (line) => line.ItemNumber,
     fieldList: [
@@ -74,47 +74,47 @@ export class TestOrder extends ScreenController {
     this.itemStore.load(await this.data.transaction((tx) => tx.getData(LINES)));
   }
 
-  confirmInvoiceItemQty(line: Line, quantity: number): Answer {
+  confirmInvoiceItemQty(line: TestLine, quantity: number): Answer {
     if (quantity > line.VanQty) return this.refuse('QtyOverVan');
     line.InvoiceItemQty = quantity;
     return true;
   }
 
-  async confirmInvoiceBonusQty(line: Line, quantity: number): Promise<Answer> {
+  async confirmInvoiceBonusQty(line: TestLine, quantity: number): Promise<Answer> {
     if (!(await this.core.showConfirmMessage('workNotInApp'))) return false;
     line.InvoiceBonusQty = quantity;
     return true;
   }
 
-  confirmPrices(line: Line, prices: (number | null)[]): Answer {
+  confirmPrices(line: TestLine, prices: (number | null)[]): Answer {
     for (const [unit, price] of prices.entries())
       Object.assign(line, { [`InvoiceItemPriceUnit${unit + 1}`]: price });
     return true;
   }
 
-  async loadSerials(line: Line): Promise<void> {
+  async loadSerials(line: TestLine): Promise<void> {
     line.invoiceItemSerial ??= await this.data.transaction((tx) => tx.getData(SERIALS, line.ItemID));
   }
 
-  async loadBatches(line: Line): Promise<void> {
+  async loadBatches(line: TestLine): Promise<void> {
     line.invoiceItemBatch ??= await this.data.transaction((tx) => tx.getData(BATCHES, line.ItemID));
   }
 
-  confirmInvoiceItemQtySerial(line: Line, index: number, value: number): Answer {
+  confirmInvoiceItemQtySerial(line: TestLine, index: number, value: number): Answer {
     const { invoiceItemSerial: serials } = line;
     serials[index]!.InvoiceItemQty = value;
     line.InvoiceItemQty = serials.filter(({ InvoiceItemQty }) => InvoiceItemQty === 1).length;
     return true;
   }
 
-  confirmInvoiceItemQtyBatch(line: Line, index: number, value: number): Answer {
+  confirmInvoiceItemQtyBatch(line: TestLine, index: number, value: number): Answer {
     const { invoiceItemBatch: batches } = line;
     batches[index]!.InvoiceItemQty = value;
     line.InvoiceItemQty = sumOf(batches, ({ InvoiceItemQty }) => Number(InvoiceItemQty));
     return true;
   }
 
-  async onItemListItemTap({ record }: RecordTap<Line>): Promise<void> {
+  async onItemListItemTap({ record }: RecordTap<TestLine>): Promise<void> {
     await this.keypad.show(record);
   }
 

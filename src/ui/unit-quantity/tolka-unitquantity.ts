@@ -1,5 +1,5 @@
-import { keypadScreen } from './keypadScreen.ts';
 import type { UnitQuantityController } from './UnitQuantityController.ts';
+import { keypadScreen } from './UnitQuantityView.ts';
 
 declare global {
   interface Screens {

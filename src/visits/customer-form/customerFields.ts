@@ -1,7 +1,7 @@
 /** The fields of a customer's record, page by page. The company's rules hide, lock, demand and rename them. */
 import { toDMYString } from '../../base/dates.ts';
 import type { PreparedCustomer } from '../../data/tables/customerChanges.ts';
-import type { Field, ListField, TextField } from '../../ui/form/Form.ts';
+import type { FormField, ListField, TextField } from '../../ui/form/Form.ts';
 import workTexts from '../customer-notes/texts.ts';
 import type { ColumnRules } from './columnRules.ts';
 import fieldTexts from './fieldTexts.ts';
@@ -12,7 +12,7 @@ export interface CustomerValues extends PreparedCustomer {
   /** The route on which a new customer will be visited. */
   RouteID: number | null;
 }
-export type CustomerField = Field<CustomerValues>;
+export type CustomerField = FormField<CustomerValues>;
 type Name = keyof typeof fieldTexts;
 
 export const FORM_PAGES = ['General', 'Financial', 'Extra', 'Restraction'] as const;

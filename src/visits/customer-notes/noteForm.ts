@@ -2,7 +2,7 @@
 import { getEndOfDayDate, toToday, toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import { bfrdNote, type ChangedNote, type Note } from '../../data/tables/notes.ts';
-import type { Field } from '../../ui/form/Form.ts';
+import type { FormField } from '../../ui/form/Form.ts';
 import type { NoteChoices } from './queries.ts';
 import texts from './texts.ts';
 
@@ -62,7 +62,7 @@ export function valuesOf(screen: ScreenController, note: Note): NoteValues {
 }
 
 /** What it says, and for how long. */
-export const noteFields = ({ categories, priorities }: NoteChoices): readonly Field<NoteValues>[] => [
+export const noteFields = ({ categories, priorities }: NoteChoices): readonly FormField<NoteValues>[] => [
   { name: 'HHNoteDesc', type: 'note', label: texts.note },
   {
     name: 'NotePriorityID',
@@ -89,7 +89,7 @@ export const noteFields = ({ categories, priorities }: NoteChoices): readonly Fi
 ];
 
 /** What it says of each kind of work. */
-export const restrictionFields = ({ restrictions }: NoteChoices): readonly Field<NoteValues>[] =>
+export const restrictionFields = ({ restrictions }: NoteChoices): readonly FormField<NoteValues>[] =>
   WORK.map((work) => ({
     name: `Restriction${work}`,
     type: 'list',

@@ -1,7 +1,7 @@
 /** What the company wants to know of its goods in shops, by `DefaultDistributionType`: whether they are there, and how many where. */
 import type { App } from '../../../app.ts';
 import pictures from '../../../ui/pictures/texts.ts';
-import { HOME } from '../../../ui/unit-quantity/Place.ts';
+import { HOME } from '../../../ui/unit-quantity/KeypadTarget.ts';
 import { isAsOrdered } from '../../model/delivery/delivery.ts';
 import type { FoundUse } from '../../model/entries/foundQuantity.ts';
 import type { Line } from '../../model/lines.ts';

@@ -1,6 +1,6 @@
 /** What is found in the shop: on the shelf and in the store room, as far as the company wants to know. */
 import { toTolkaDate } from '../../../base/dates.ts';
-import type { EntryHandlers, Field } from '../../../ui/unit-quantity/fields.ts';
+import type { EntryHandlers, KeypadField } from '../../../ui/unit-quantity/UnitQuantityConfig.ts';
 import {
   enterFoundQuantity,
   type FoundUse,
@@ -17,7 +17,7 @@ import texts from '../texts.ts';
 const REMOVED = -1;
 
 /** With `isSettled` the quantity stays as it is, and only its serials are told. */
-export function foundField(screen: InvoiceController, use: FoundUse, isSettled = false): Field<Line> {
+export function foundField(screen: InvoiceController, use: FoundUse, isSettled = false): KeypadField<Line> {
   const { asker } = screen;
   const of = (line: Line) => ({ ...screen.entry(line, 0), use, isSettled });
   const enter = (line: Line, index: number, value: number) =>

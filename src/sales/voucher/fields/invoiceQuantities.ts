@@ -1,7 +1,7 @@
 /** What is sold, and what is given with it: on the line, or state by state, batch by batch and serial by serial. */
 
 import { trackingOf } from '../../../documents/places.ts';
-import type { EntryHandlers } from '../../../ui/unit-quantity/fields.ts';
+import type { EntryHandlers } from '../../../ui/unit-quantity/UnitQuantityConfig.ts';
 import { canHaveBonus } from '../../model/entries/bonus.ts';
 import { piecesOf } from '../../model/entries/catchWeight.ts';
 import { findSerial } from '../../model/entries/serials.ts';

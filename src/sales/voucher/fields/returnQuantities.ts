@@ -1,5 +1,5 @@
 /** What comes back, paid and free: on the line, or state by state, batch by batch and serial by serial. */
-import type { EntryHandlers } from '../../../ui/unit-quantity/fields.ts';
+import type { EntryHandlers } from '../../../ui/unit-quantity/UnitQuantityConfig.ts';
 import { canHaveBonus } from '../../model/entries/bonus.ts';
 import { piecesOf } from '../../model/entries/catchWeight.ts';
 import type { ReturnEntry, ReturnedUse } from '../../model/entries/returnChecks.ts';

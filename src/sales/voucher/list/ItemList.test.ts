@@ -21,7 +21,7 @@ test('where scans count, each adds its unit, and no keypad opens', async () => {
   const water = find('Still water 600 ml');
   await t.scan(water.ItemUnitBarcode2!);
   await t.scan(`2${water.ItemID}`);
-  expect([water.InvoiceItemQty, screen.keypad.place]).toEqual([water.ItemPackSize12! + 1, undefined]);
+  expect([water.InvoiceItemQty, screen.keypad.target]).toEqual([water.ItemPackSize12! + 1, undefined]);
 });
 
 test('one label brings several serials, and a second reading adds only what is new', async () => {

@@ -6,9 +6,9 @@ import { toTolkaString } from '../../../base/dates.ts';
 import { ReadBarcodeGroup } from '../../../core/utils/typedTexts.ts';
 import type { ScannedItem } from '../../../documents/ItemList.ts';
 import { trackingOf } from '../../../documents/places.ts';
-import type { EntryHandlers, EntryList } from '../../../ui/unit-quantity/fields.ts';
-import { HOME } from '../../../ui/unit-quantity/Place.ts';
+import { HOME } from '../../../ui/unit-quantity/KeypadTarget.ts';
 import type { UnitQuantity } from '../../../ui/unit-quantity/UnitQuantity.ts';
+import type { EntryHandlers, EntryList } from '../../../ui/unit-quantity/UnitQuantityConfig.ts';
 import { isAsOrdered } from '../../model/delivery/delivery.ts';
 import type { Line } from '../../model/lines.ts';
 import { isAsQuoted } from '../../model/quotations/quotation.ts';
@@ -81,7 +81,7 @@ async function openItem(screen: InvoiceController, { item: line, unit }: Scanned
   const isCounting = tolka.getSetting('BarcodeCounting', 0) === COUNTS && voucher.kind.countsScans;
   // What is told by its dates is counted date by date.
   const isDated = screen.voucher.kind.isInShop && line.DistItemIsBatch === 1;
-  if (isCounting && !isDated && field?.fieldType === 'unitQty' && !keypad.place) {
+  if (isCounting && !isDated && field?.fieldType === 'unitQty' && !keypad.target) {
     const pack = unit ? utils.splitUnits(line, 0, field.UseItemCWUnitList)[unit - 1]?.pack : undefined;
     const before = Number(line[field.fieldName as keyof Line] ?? 0);
     await field.confirm.call(screen, line, before + (pack ?? 1));
@@ -91,7 +91,7 @@ async function openItem(screen: InvoiceController, { item: line, unit }: Scanned
   const isToList =
     (isCounting && isDated) || OPENS_LIST.includes(tolka.getSetting('DefaultReadingBarcodeBehavior', 1));
   // An open keypad goes on with what it is about. Where goods are sold and taken back, what is scanned next is sold again.
-  const isAsBefore = keypad.place && voucher.kind.parts.length === 1;
+  const isAsBefore = keypad.target && voucher.kind.parts.length === 1;
   const feature = (isToList && field?.list?.feature) || HOME;
   await keypad.show(line, isAsBefore ? undefined : field?.fieldName, {
     ...(unit && { focusUnitFieldName: `${field?.UseItemCWUnitList ? 'ItemCWUnitID' : 'ItemUnitID'}${unit}` }),
@@ -106,7 +106,7 @@ async function readSerials(screen: InvoiceController, scan: string): Promise<boo
   const { keypad } = screen;
   const open = keypad.itemRecord;
   // Goods that come back may carry any serial: it belongs to the item that is open.
-  if (open && keypad.place?.list?.handlers.add) {
+  if (open && keypad.target?.list?.handlers.add) {
     const codes = ReadBarcodeGroup(scan, open);
     const isElsewhere = !codes.some((code) => isKnown(open, code)) && findSerials(screen, scan);
     if (!isElsewhere) return addSerials(screen, open, codes);
@@ -136,8 +136,8 @@ function findSerials(screen: InvoiceController, scan: string) {
 /** The list of serials that a keypad shows, or could show. */
 type Serials = Pick<EntryList<Line>, 'feature'> & { handlers: EntryHandlers<Line> };
 
-const openSerials = ({ place }: UnitQuantity<Line>): Serials | undefined =>
-  place?.list?.handlers.add && { feature: place.feature, handlers: place.list.handlers };
+const openSerials = ({ target }: UnitQuantity<Line>): Serials | undefined =>
+  target?.list?.handlers.add && { feature: target.feature, handlers: target.list.handlers };
 
 async function addSerials(screen: InvoiceController, line: Line, codes: readonly string[]): Promise<boolean> {
   const { app, keypad, voucher } = screen;

@@ -1,6 +1,6 @@
 /** The total as it will be with what is being typed: it follows each digit. */
 import { padValue } from '../../../ui/pad/pad.ts';
-import { HOME } from '../../../ui/unit-quantity/Place.ts';
+import { HOME } from '../../../ui/unit-quantity/KeypadTarget.ts';
 import { weightWith } from '../../model/entries/catchWeight.ts';
 import { soldOf } from '../../model/entries/soldQuantity.ts';
 import { quantityFor } from '../../model/entries/totalValue.ts';
@@ -14,11 +14,11 @@ export function typedTotal(screen: InvoiceController): number {
   const { keypad, voucher } = screen;
   const { typed } = screen.wholeDiscount;
   if (typed) return amountOf(voucher.kind, voucher.totalsUnder(typed));
-  const { place } = keypad;
-  const isTyped = place?.feature === HOME && keypad.pad.isTyped;
-  const entered = isTyped && entriesOf(screen, place.itemRecord, place.fieldName, padValue(keypad.pad));
+  const { target } = keypad;
+  const isTyped = target?.feature === HOME && keypad.pad.isTyped;
+  const entered = isTyped && entriesOf(screen, target.itemRecord, target.fieldName, padValue(keypad.pad));
   const totals = entered
-    ? voucher.totalsWith(place!.itemRecord, entered.part, entered.entries)
+    ? voucher.totalsWith(target!.itemRecord, entered.part, entered.entries)
     : voucher.totals;
   return amountOf(voucher.kind, totals);
 }

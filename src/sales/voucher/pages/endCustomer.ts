@@ -3,7 +3,7 @@ import { html, type TemplateResult } from 'lit';
 import type { Titlebar } from '../../../core/screens/screen.ts';
 import { tellWhy } from '../../../data/outcomes.ts';
 import { type KeyTap, label } from '../../../kit/label.ts';
-import { type Field, Form } from '../../../ui/form/Form.ts';
+import { Form, type FormField } from '../../../ui/form/Form.ts';
 import { formFacts, formFields } from '../../../ui/form/formFields.ts';
 import { type EndCustomer, FEMALE, MALE, nobody } from '../../model/customer/endCustomer.ts';
 import { choose } from '../endCustomers/choose.ts';
@@ -64,7 +64,7 @@ export default class EndCustomerPage extends VoucherPage {
       { id: MALE, name: this.text(texts.male) },
       { id: FEMALE, name: this.text(texts.female) },
     ];
-    const fields: Field<EndCustomer>[] = [
+    const fields: FormField<EndCustomer>[] = [
       { name: 'POSCustomerName', key: 'NameField', type: 'text', label: texts.name, isNeeded: true },
       {
         name: 'POSCustomerMobileNo',

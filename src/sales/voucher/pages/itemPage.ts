@@ -4,7 +4,7 @@ import { texts as textsOf } from '../../../base/translations.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
 import { type KeyTap, type LabelSwipe, label } from '../../../kit/label.ts';
 import { num } from '../../../kit/number.ts';
-import type { Field } from '../../../ui/unit-quantity/fields.ts';
+import type { KeypadField } from '../../../ui/unit-quantity/UnitQuantityConfig.ts';
 import type { Line } from '../../model/lines.ts';
 import { itemBeside, itemHead, stepKeys } from '../itemPageParts.ts';
 import { VoucherPage } from '../VoucherPage.ts';
@@ -44,7 +44,7 @@ export default class SingleItemPage extends VoucherPage {
     this.#line = next;
   }
 
-  get #fields(): Field<Line>[] {
+  get #fields(): KeypadField<Line>[] {
     return this.screen.keypad.config.fieldList.filter(({ isOffered }) => isOffered?.(this.line) ?? true);
   }
 
@@ -105,7 +105,7 @@ export default class SingleItemPage extends VoucherPage {
       </footer>`;
   }
 
-  #value(field: Field<Line>): unknown {
+  #value(field: KeypadField<Line>): unknown {
     const { line, screen } = this;
     const { utils } = screen;
     // Of prices that of the smallest unit is shown.

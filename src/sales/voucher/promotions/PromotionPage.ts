@@ -158,7 +158,7 @@ export abstract class PromotionPage extends VoucherPage {
     this.seek = { record: output };
     await this.keypad.show({ output, units: unitsOf(this.screen.voucher, output) });
     await this.keypad.closed;
-    if (!this.keypad.place) this.seek = {};
+    if (!this.keypad.target) this.seek = {};
   }
 
   #lower(output: PromotionOutput, what: 'ProQty' | 'ProDiscount', value: number) {

@@ -40,7 +40,7 @@ test('what was offered is changed with an approval, and the promotion is earned 
   // A scan changes nothing: it shows where the goods are.
   const { keypad, itemStore } = screenOf(t);
   await t.scan(itemStore.rows[0]!.ItemUnitBarcode1!);
-  expect(keypad.place).toBeUndefined();
+  expect(keypad.target).toBeUndefined();
   await t.tap('item', 'Orange juice');
   await t.tap('yes');
   await t.approve('ALOWEDITORDQUO');

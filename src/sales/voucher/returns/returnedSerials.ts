@@ -1,7 +1,7 @@
 /** The list of the serials that come back: any can be added, put into another state, and taken off again. */
 
 import type { PlacedQuantities } from '../../../documents/places.ts';
-import type { Answered, EntryHandlers } from '../../../ui/unit-quantity/fields.ts';
+import type { Answered, EntryHandlers } from '../../../ui/unit-quantity/UnitQuantityConfig.ts';
 import { findReturnedSerial } from '../../model/entries/returnedSerial.ts';
 import type { Line } from '../../model/lines.ts';
 import type { InvoiceController } from '../InvoiceController.ts';

@@ -6,8 +6,8 @@ import { sumOf } from '../../../base/arrays.ts';
 import { toDMYString } from '../../../base/dates.ts';
 import type { Text } from '../../../base/translations.ts';
 import { type PlacedQuantities, type StockPlace, trackingOf, type Use } from '../../../documents/places.ts';
-import type { EntryHandlers, Field } from '../../../ui/unit-quantity/fields.ts';
 import { UnitQuantity } from '../../../ui/unit-quantity/UnitQuantity.ts';
+import type { EntryHandlers, KeypadField } from '../../../ui/unit-quantity/UnitQuantityConfig.ts';
 import {
   enterPlacedQuantity,
   missingPlace,
@@ -109,7 +109,7 @@ export function placesKeypad(screen: InvoiceController, line: Line, part: Placed
   const { utils } = screen;
   const feature = part === 'Invoice' ? 'invoice' : 'return';
   const placeAt = (index: number) => line[`${feature}Item${trackingOf(line)}`][index]!;
-  const field = (use: Use): Field<Line> => {
+  const field = (use: Use): KeypadField<Line> => {
     const enter = (place: PlacedQuantities, value: number, isByHand: boolean, isTyped = false) =>
       enterPlacedQuantity(
         { ...screen.entry(line, value), part, place, use, isByHand, isTyped },

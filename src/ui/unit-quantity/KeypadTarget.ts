@@ -1,12 +1,19 @@
 /** Where a keypad stands: at a field of a record, or at an entry of its list. Everything else about it follows. */
+
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
-import type { UnitItem } from '../../core/utils/units.ts';
-import type { Keypad } from '../pad/keypads.ts';
-import type { PadOptions } from '../pad/pad.ts';
-import { padTypes } from '../pad/padTypes.ts';
-import { type OpenList, openList, PLAIN, type TrackedItem } from './entries.ts';
-import type { Answered, Field, UnitQuantityConfig } from './fields.ts';
-import { type ItemUnit, itemUnits } from './itemUnits.ts';
+import { catchWeightUnits, normalUnits, type UnitItem } from '../../core/utils/units.ts';
+import { searchBy } from '../../kit/search.ts';
+import type { Keypad, PadOptions } from '../pad/pad.ts';
+import { padTypes } from '../pad/pad.ts';
+import type {
+  Answered,
+  EntryHandlers,
+  EntryList,
+  KeypadField,
+  ListType,
+  QuantityEntry,
+  UnitQuantityConfig,
+} from './UnitQuantityConfig.ts';
 
 export const HOME = 'home';
 export const PRICE_HISTORY = 'PriceHistory';
@@ -15,11 +22,11 @@ export const TRACKING = 'tracking';
 
 type Fields = Record<string, unknown>;
 
-export class Place<Row extends object> {
+export class KeypadTarget<Row extends object> {
   readonly config: UnitQuantityConfig<Row>;
   readonly itemRecord: Row;
   /** What can be typed for this record. */
-  readonly fieldList: readonly Field<Row>[];
+  readonly fieldList: readonly KeypadField<Row>[];
   readonly fieldIndex: number;
   /** "home" for the record itself, else that of the list. */
   readonly feature: string;
@@ -30,7 +37,7 @@ export class Place<Row extends object> {
     config: UnitQuantityConfig<Row>,
     itemRecord: Row,
     /** The one that was asked for; else, or where the record has none, the first. */
-    field: Field<Row> | undefined,
+    field: KeypadField<Row> | undefined,
     feature: string,
     featureIndex: number,
   ) {
@@ -42,7 +49,7 @@ export class Place<Row extends object> {
     this.#wantedIndex = featureIndex;
   }
 
-  get field(): Field<Row> {
+  get field(): KeypadField<Row> {
     return this.fieldList[this.fieldIndex]!;
   }
   get fieldName(): string {
@@ -51,7 +58,7 @@ export class Place<Row extends object> {
   get itemData(): UnitItem & TrackedItem {
     return this.#part(this.field.itemData) as object as UnitItem;
   }
-  get itemUnitList(): ItemUnit[] {
+  get itemUnitList(): TypedUnit[] {
     return itemUnits(this.itemData, this.field.UseItemCWUnitList);
   }
   /** The entries of which the quantity is made up, when they are what is shown. */
@@ -144,4 +151,106 @@ export class Place<Row extends object> {
         (isTied?.(itemRecord) ?? (itemData as { PLModeID?: number }).PLModeID === 1),
     };
   }
+}
+
+/** The entries of which a quantity may be made up: the statuses, batches, serials or coupons of an item. */
+
+/** How an item is tracked, which decides over the list. */
+export interface TrackedItem {
+  ItemTypeID?: number | null;
+  BatchTrackingModeID?: number | null;
+  DistItemIsBatch?: number | null;
+}
+
+/** Neither numbered one by one nor a coupon. */
+export const PLAIN = 1;
+const SERIAL = 6;
+const COUPON = 8;
+
+export interface OpenList<Row> {
+  type: ListType;
+  handlers: EntryHandlers<Row>;
+  entries: QuantityEntry[];
+  /** Each entry is there or not: there is nothing to type. */
+  isChosen: boolean;
+}
+
+/** The list of the item behind this field; none where the item is tracked in no way that the field knows. */
+export function openList<Row>(
+  list: EntryList<Row> | undefined,
+  item: TrackedItem,
+): OpenList<Row> | undefined {
+  if (!list) return undefined;
+  const type = listType(list, item);
+  const handlers = type && list[type];
+  if (!handlers) return undefined;
+  const entries = (item as Record<string, unknown>)[`${list.feature}Item${type}`] ?? [];
+  return {
+    type,
+    handlers,
+    entries: entries as QuantityEntry[],
+    isChosen: type === 'Serial' || type === 'Coupone',
+  };
+}
+
+/** As the item is tracked; where the field knows but one type of entries, that one. */
+function listType<Row>({ feature, ...types }: EntryList<Row>, item: TrackedItem): ListType | undefined {
+  const { ItemTypeID, BatchTrackingModeID, DistItemIsBatch } = item;
+  const byItem: Record<number, ListType> = {
+    [PLAIN]: BatchTrackingModeID === 1 ? 'Status' : 'Batch',
+    [SERIAL]: 'Serial',
+    [COUPON]: 'Coupone',
+  };
+  const isBatch = feature === 'distribution' && DistItemIsBatch === 1;
+  const tracked = isBatch ? 'Batch' : byItem[ItemTypeID ?? 0];
+  const known = Object.keys(types) as ListType[];
+  return tracked && types[tracked] ? tracked : known.length === 1 ? known[0] : undefined;
+}
+
+/** A serial is sold, given as a bonus or part of a promotion: one of them. */
+const USES = [
+  ['InvoiceItemQty', 'InvoiceBonusQty', 'InvoiceProQty'],
+  ['ReturnItemQty', 'ReturnBonusQty', 'ReturnProQty'],
+];
+
+/** Whether the entry is taken by another field than this one. */
+export function isUsedElsewhere(entry: QuantityEntry, fieldName: string): boolean {
+  const uses = USES.find((names) => names.includes(fieldName)) ?? [];
+  return uses.some((name) => name !== fieldName && Number(entry[name] ?? 0) > 0);
+}
+
+export const isEntryChosen = (entry: QuantityEntry, fieldName: string): boolean =>
+  Number(entry[fieldName] ?? 0) > 0;
+
+/** Everything that this field can have is chosen. */
+export function isAllChosen(entries: readonly QuantityEntry[], fieldName: string): boolean {
+  const free = entries.filter((entry) => !isUsedElsewhere(entry, fieldName));
+  return free.length > 0 && free.every((entry) => isEntryChosen(entry, fieldName));
+}
+
+export const entrySearch = searchBy<QuantityEntry>((entry) => [
+  entry.ItemBatch,
+  entry.BatchNumber,
+  entry.ItemStatusDescLan1,
+  entry.ItemStatusDescLan2,
+  entry.ItemStatusDescLan3,
+]);
+
+/** The units in which a quantity or a price of an item is typed, the smallest first. */
+
+export interface TypedUnit {
+  ItemUnitID: number | null | undefined;
+  /** Smallest units in one of it. */
+  ItemPackSize: number;
+}
+
+export function itemUnits(item: UnitItem, isCatchWeight = false): TypedUnit[] {
+  const { count, ids, packs } = isCatchWeight ? catchWeightUnits(item) : normalUnits(item);
+  return (
+    packs
+      .slice(0, Math.max(1, count))
+      .map((ItemPackSize, index) => ({ ItemUnitID: ids[index], ItemPackSize }))
+      // What is typed into a unit without a pack size would count for nothing.
+      .filter(({ ItemPackSize }) => ItemPackSize > 0)
+  );
 }

@@ -4,8 +4,9 @@
  *
  *   readonly discount = new UnitQuantity<Line>(this, { itemStore, fieldList: [{ …, confirm: this.checkDiscount }] }, 'tolka-numberentry');
  */
-import { keypadScreen } from '../unit-quantity/keypadScreen.ts';
-import type { UnitQuantityController } from '../unit-quantity/UnitQuantityController.ts';
+
+import type { UnitQuantityController } from './UnitQuantityController.ts';
+import { keypadScreen } from './UnitQuantityView.ts';
 
 declare global {
   interface Screens {

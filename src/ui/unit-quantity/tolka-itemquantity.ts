@@ -4,8 +4,9 @@
  *
  *   readonly ordered = new UnitQuantity<Line>(this, { itemStore, fieldList: [{ …, confirm: this.checkLine }] }, 'tolka-itemquantity');
  */
-import { keypadScreen } from '../unit-quantity/keypadScreen.ts';
-import type { UnitQuantityController } from '../unit-quantity/UnitQuantityController.ts';
+
+import type { UnitQuantityController } from './UnitQuantityController.ts';
+import { keypadScreen } from './UnitQuantityView.ts';
 
 declare global {
   interface Screens {

@@ -1,6 +1,7 @@
 /** A number alone, which can be counted up and down. Its opener hears of every change. */
-import { keypadScreen } from '../unit-quantity/keypadScreen.ts';
-import type { UnitQuantityController } from '../unit-quantity/UnitQuantityController.ts';
+
+import type { UnitQuantityController } from './UnitQuantityController.ts';
+import { keypadScreen } from './UnitQuantityView.ts';
 
 declare global {
   interface Screens {

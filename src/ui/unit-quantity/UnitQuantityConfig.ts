@@ -7,7 +7,7 @@ import type { Text } from '../../base/translations.ts';
 import type { REFUSED } from '../../core/screens/ScreenController.ts';
 import type { ItemStatus } from '../../data/tables/stock.ts';
 import type { TabChoice } from '../../kit/parts.ts';
-import type { PadType, PadValues } from '../pad/padTypes.ts';
+import type { PadType, PadValues } from '../pad/pad.ts';
 
 /**
  * What a handler says to a value: true when it has taken it, else `this.refuse('QtyOverVan')`, or false where the user
@@ -67,7 +67,7 @@ interface FieldOf<Row, Type extends PadType> {
   disableNumpad?: boolean;
 }
 
-export type Field<Row> = { [Type in PadType]: FieldOf<Row, Type> & Place<Row, Type> }[PadType];
+export type KeypadField<Row> = { [Type in PadType]: FieldOf<Row, Type> & Place<Row, Type> }[PadType];
 
 export type ListType = 'Status' | 'Batch' | 'Serial' | 'Coupone' | 'BeforeQty' | 'StoreQty';
 
@@ -106,7 +106,7 @@ export interface NewEntry {
 }
 
 /** An entry, as far as the keypad shows it. */
-export interface Entry {
+export interface QuantityEntry {
   [quantity: string]: unknown;
   ItemBatch?: string | null;
   BatchNumber?: string | null;
@@ -124,7 +124,7 @@ export interface Entry {
 }
 
 export interface UnitQuantityConfig<Row extends object> {
-  fieldList: readonly Field<Row>[];
+  fieldList: readonly KeypadField<Row>[];
   /** Up and down lead through the records that it shows. */
   itemStore?: { readonly rows: readonly Row[]; refresh?(): void };
   /** In place of the store: shows the next record, or the one before. */

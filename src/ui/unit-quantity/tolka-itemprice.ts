@@ -1,6 +1,7 @@
 /** The price of each unit of an item, written into the record before the opener checks it. */
-import { keypadScreen } from '../unit-quantity/keypadScreen.ts';
-import type { UnitQuantityController } from '../unit-quantity/UnitQuantityController.ts';
+
+import type { UnitQuantityController } from './UnitQuantityController.ts';
+import { keypadScreen } from './UnitQuantityView.ts';
 
 declare global {
   interface Screens {
