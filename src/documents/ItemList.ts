@@ -430,7 +430,7 @@ export class ItemList<Item extends ListedItem, Screen extends ScreenController =
     const keypad = this.config.keypad();
     const field = keypad.config.fieldList.find(({ isOffered }) => isOffered?.(item) ?? true);
     const isCounting = this.#screen.tolka.getSetting('BarcodeCounting', 0) === COUNTS;
-    if (isCounting && field?.fieldType === 'unitQty' && !keypad.place) {
+    if (isCounting && field?.fieldType === 'unitQty' && !keypad.target) {
       const pack = unit ? this.#screen.utils.splitUnits(item)[unit - 1]?.pack : undefined;
       const before = Number((item as Record<string, unknown>)[field.fieldName] ?? 0);
       await field.confirm.call(this.#screen, item, before + (pack ?? 1));
@@ -438,7 +438,7 @@ export class ItemList<Item extends ListedItem, Screen extends ScreenController =
     } else {
       await keypad.show(
         item,
-        keypad.place ? undefined : (field?.fieldName as Parameters<typeof keypad.show>[1]),
+        keypad.target ? undefined : (field?.fieldName as Parameters<typeof keypad.show>[1]),
         {
           ...(unit && { focusUnitFieldName: `ItemUnitID${unit}` }),
         },
