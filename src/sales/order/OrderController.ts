@@ -5,8 +5,8 @@
 import type { Right } from '../../core/product/privileges.ts';
 import type { ScreenConfig, Titlebar } from '../../core/screens/screen.ts';
 import { agree, type Check } from '../../ui/asking/agree.ts';
-import { HELD_BACK } from '../model/customer/restrictions.ts';
 import { showItemRecord } from '../../ui/unit-quantity/UnitQuantity.ts';
+import { HELD_BACK } from '../model/customer/restrictions.ts';
 import { kindOf, type VoucherKind } from '../model/kinds.ts';
 import type { Line } from '../model/lines.ts';
 import { orderCodes } from '../model/save/voucherDocuments.ts';

@@ -6,7 +6,7 @@ import { exact } from '../../core/utils/numbers.ts';
 import { MinIntValue } from '../../core/utils/units.ts';
 import type { ApprovalDetails } from '../../ui/access-card/approval.ts';
 import { type Asker, agree, type Check, type Objection } from '../../ui/asking/agree.ts';
-import type { Field } from '../../ui/unit-quantity/fields.ts';
+import type { KeypadField } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
 import { discountDetails, priceDetails } from '../model/entries/approvalDetails.ts';
 import {
   type Entry,
@@ -31,7 +31,7 @@ import '../model/entries/priceMessages.ts';
 import type { OrderController } from './OrderController.ts';
 import texts from './texts.ts';
 
-type OrderField = Field<Line>;
+type OrderField = KeypadField<Line>;
 
 /** The fields of the keypad, in their order. */
 export const orderFields = (screen: OrderController): OrderField[] => [
