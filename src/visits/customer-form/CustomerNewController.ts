@@ -17,9 +17,9 @@ import { Approvals } from '../../ui/access-card/Approvals.ts';
 import { Form } from '../../ui/form/Form.ts';
 import { type Area, AreaTree } from '../areas/AreaTree.ts';
 import { mayWork, startVisit } from '../customer/visitCustomer.ts';
+import { positionRule } from '../position/customerPosition.ts';
 import { PlaceChoice, placeOf } from '../position/PlaceChoice.ts';
 import { askForCorrection } from '../position/PositionPage.ts';
-import { positionRule } from '../position/positionRules.ts';
 import { type ColumnRules, columnRules } from './columnRules.ts';
 import {
   type CustomerField,

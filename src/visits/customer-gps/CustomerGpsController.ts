@@ -7,12 +7,11 @@ import type { RecordTap } from '../../kit/list.ts';
 import { loadMap } from '../../kit/map/map.ts';
 import { Approvals } from '../../ui/access-card/Approvals.ts';
 import { CustomerScreen } from '../customers/CustomerScreen.ts';
-import type { CustomerFilter } from '../customers/filters.ts';
-import { orderOptions } from '../customers/orders.ts';
+import type { CustomerFilter } from '../customers/findCustomers.ts';
+import { orderOptions } from '../customers/findCustomers.ts';
 import { type ListedCustomer, listedCustomers } from '../customers/queries.ts';
 import { PlaceChoice, placeOf } from '../position/PlaceChoice.ts';
-import { askForCorrection } from '../position/PositionPage.ts';
-import { savePosition } from '../position/savePosition.ts';
+import { askForCorrection, savePosition } from '../position/PositionPage.ts';
 
 /** By the keys of their taps. */
 export const FILTERS: readonly (readonly [key: string, filter: CustomerFilter])[] = [

@@ -2,9 +2,9 @@ import { html, nothing, type TemplateResult } from 'lit';
 import { screen } from '../../core/screens/screen.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
-import { customerChips, customerRows } from '../customers/customerList.ts';
+import { customerChips, customerRows } from '../customers/customerRows.ts';
 import { placeOf } from '../position/PlaceChoice.ts';
-import { placeKeys, placeMap } from '../position/positionView.ts';
+import { placeKeys, placeMap } from '../position/PositionView.ts';
 import { CustomerGpsController, FILTERS } from './CustomerGpsController.ts';
 import texts from './texts.ts';
 

@@ -2,25 +2,31 @@
  * The route list: whom the salesman may visit, who is next, and the start of a visit. The same screen serves as a
  * picker of customers, and to look at the route outside a journey.
  */
+
 import { planned } from '../../base/planned.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import type { Titlebar } from '../../core/screens/screen.ts';
 import type { SearchHit } from '../../core/screens/TitlebarState.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import type { RecordStore } from '../../data/RecordStore.ts';
 import { acceptTap, type KeyTap, type LabelChange } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { loadMap } from '../../kit/map/map.ts';
 import { mayWork, startVisit } from '../customer/visitCustomer.ts';
-import { findByBarcode } from '../customers/barcode.ts';
 import { CustomerScreen } from '../customers/CustomerScreen.ts';
-import { type CustomerFilter, hasDelivery, isCustomerFilter } from '../customers/filters.ts';
-import { orderOptions } from '../customers/orders.ts';
+import {
+  type CustomerFilter,
+  customerHits,
+  findByBarcode,
+  hasDelivery,
+  isCustomerFilter,
+  orderOptions,
+} from '../customers/findCustomers.ts';
 import { type ListedCustomer, listedCustomers } from '../customers/queries.ts';
-import { customerHits } from '../customers/search.ts';
 import type { EndJourneyConfig } from '../end-journey/EndJourneyController.ts';
 import { placeOf } from '../position/PlaceChoice.ts';
 import { PositionPage } from '../position/PositionPage.ts';
-import { printTodayRoute } from './printTodayRoute.ts';
+import { printedRoute } from './queries.ts';
 import texts from './texts.ts';
 
 export interface CustomerListConfig {
@@ -38,6 +44,9 @@ export interface CustomerListConfig {
   /** "myRoute" to look at the route: a tap tells about the customer. */
   option?: 'myRoute';
 }
+
+/** The company's print layout for a route. */
+const ROUTE_LAYOUT = 15;
 
 export class CustomerListController extends CustomerScreen<CustomerListConfig> {
   override CustomerListFilterValue: CustomerFilter = 'TodayWork';
@@ -175,7 +184,7 @@ export class CustomerListController extends CustomerScreen<CustomerListConfig> {
       this.showsMore = !this.showsMore;
     },
     barcode: () => this.device.showBarcodeScanner(),
-    Print: () => printTodayRoute(this.app),
+    Print: () => this.#printRoute(),
     Sync: () => this.#synchronise(),
     DataSynchronization: () => this.#synchronise(),
     NewCustomer: () => this.core.addPanel('tolka-customernew'),
@@ -257,6 +266,19 @@ export class CustomerListController extends CustomerScreen<CustomerListConfig> {
     this.menu.setMenuWidth(0);
     await this.core.addPanelModal('core-synchronization');
     await this.refreshCustomerList();
+  }
+
+  async #printRoute(): Promise<void> {
+    const { action, app, core, data } = this;
+    const printData = await data.transaction((tx) => printedRoute(app, tx)).catch(() => undefined);
+    if (!printData) return core.showMessage('InvalidPrint');
+    if (Object.values(printData).some((rows) => rows.length === 0)) {
+      return core.showMessage('InvalidPrintData');
+    }
+    // The print screen calls it when it is done, whether something came out or not.
+    const callback = (tx: Transaction, isPrinted: boolean): Promise<unknown> =>
+      action.PrintAction(tx, action.prints.todaysRoute, 1, isPrinted, 0, 0, '', core.getDate());
+    await core.addPanel(planned('core-print'), { LayoutDocID: ROUTE_LAYOUT, printData, callback });
   }
 
   #pick(customer: ListedCustomer): void {

@@ -1,16 +1,18 @@
-/** Above, whom there is to visit; below, under the thumb, what comes next. */
+/** Draws the route list: above, whom there is to visit; below, under the thumb, what comes next. */
+
 import { html, nothing, type TemplateResult } from 'lit';
+import type { GeoPoint } from '../../base/geoPoint.ts';
 import { type IconName, icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { ghosts } from '../../kit/parts.ts';
-import { customerChips, customerRows } from '../customers/customerList.ts';
-import { customerFilters, hasDelivery } from '../customers/filters.ts';
+import { customerMap, looks } from '../customers/customerMap.ts';
+import { customerChips, customerRows, customerState, mainKey, visitKey } from '../customers/customerRows.ts';
+import { comparisons, customerFilters, hasDelivery } from '../customers/findCustomers.ts';
 import type { ListedCustomer } from '../customers/queries.ts';
 import { actTexts, listTexts } from '../customers/texts.ts';
-import { mainKey, visitKey } from '../customers/visitKey.ts';
-import { positionView } from '../position/positionView.ts';
+import { placeOf } from '../position/PlaceChoice.ts';
+import { positionView } from '../position/PositionView.ts';
 import type { CustomerListController } from './CustomerListController.ts';
-import { routeMap } from './routeMap.ts';
 import texts from './texts.ts';
 
 type Screen = CustomerListController;
@@ -82,3 +84,24 @@ function moreKeys(screen: Screen, current: ListedCustomer | undefined): Template
     ${key('EndJourney', 'home', 'endJourney')}
   </div>`;
 }
+
+// The map -------------------------------------------------------------------------------------------------------------
+
+/** Who is done, who still waits, and who could be visited on the way. */
+const routeMap = (screen: Screen): TemplateResult =>
+  customerMap(screen, {
+    customers: screen.customerStore.rows,
+    me: screen.currentLocation,
+    order: stillToVisit(screen.customerStore.rows),
+    looks,
+    state: (customer) => customerState(screen, customer),
+    main: screen.isPicker ? mainKey('SelectCustomer', screen.text(actTexts.choose)) : visitKey(screen),
+    tap: screen.onCustomerListItemTap,
+  });
+
+/** The places of today's route, as they follow each other. */
+const stillToVisit = (customers: readonly ListedCustomer[]): GeoPoint[] =>
+  customers
+    .filter(({ InTodayRoute, IsVisited }) => InTodayRoute && !IsVisited)
+    .toSorted(comparisons.visitSequence)
+    .flatMap((customer) => placeOf(customer) ?? []);

@@ -1,8 +1,10 @@
+import type { App } from '../../app.ts';
+import { toTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 
-export type RouteLine = Pick<Customer, 'CustomerSequence' | 'CustomerID' | 'CustomerNumber' | 'IsVisited'>;
+type RouteLine = Pick<Customer, 'CustomerSequence' | 'CustomerID' | 'CustomerNumber' | 'IsVisited'>;
 
 const ROUTE_LINES = sql<RouteLine>`
   SELECT c.CustomerSequence, c.CustomerID, c.CustomerNumber,
@@ -12,5 +14,23 @@ const ROUTE_LINES = sql<RouteLine>`
   FROM bfrdCustomer c LEFT JOIN bfrdGeo g ON g.GeoID = c.GeoID
   WHERE c.InTodayRoute = 1 ORDER BY c.CustomerSequence, c.Id`;
 
-/** The customers of today's route in the order of their visits, with the columns that the print layout knows. */
-export const routeLines = (tx: Transaction): Promise<RouteLine[]> => tx.getData(ROUTE_LINES);
+/** Today's route as the print layout knows it: whose it is, and the customers in the order of their visits. */
+export async function printedRoute({ core, tolka }: App, tx: Transaction) {
+  const lines = await tx.getData(ROUTE_LINES);
+  const owner = await tolka.getOwner(tx);
+  const header = owner && {
+    OwnerName: owner.OwnerDescLan1,
+    OwnerDescLan1: owner.OwnerDescLan1,
+    OwnerDescLan2: owner.OwnerDescLan2,
+    OwnerDescLan3: owner.OwnerDescLan3,
+    OwnerDescLan4: owner.OwnerDescLan4,
+    SupervisorName: owner.SupervisorNameLan1,
+    SupervisorNameLan1: owner.SupervisorNameLan1,
+    SupervisorNameLan2: owner.SupervisorNameLan2,
+    SupervisorNameLan3: owner.SupervisorNameLan3,
+    SupervisorNameLan4: owner.SupervisorNameLan4,
+    PrintDate: toTolkaString(core.getDate()),
+    TotalTodayCustomer: lines.length,
+  };
+  return { TodayRouteHeader: header ? [header] : [], TodayRouteDetail: lines };
+}

@@ -10,7 +10,7 @@ import type { Customer } from '../../data/tables/customers.ts';
 import type { Approvals } from '../../ui/access-card/Approvals.ts';
 import { putOwnNotes } from '../customer-notes/ownNotes.ts';
 import { rollOver } from '../dashboard/dashboard.ts';
-import { updateCustomerLocation } from '../position/writePosition.ts';
+import { updateCustomerLocation } from '../position/customerPosition.ts';
 import { keepNewCustomers } from './newCustomers.ts';
 import {
   creditDue,

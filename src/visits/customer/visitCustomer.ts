@@ -19,7 +19,7 @@ import { type AnyCheck, agree, type Objection } from '../../ui/asking/agree.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import { countVisit } from '../dashboard/dashboard.ts';
 import { atCustomer, mustEndDay } from '../journey/journeyRules.ts';
-import { positionRule } from '../position/positionRules.ts';
+import { positionRule } from '../position/customerPosition.ts';
 import {
   getActiveCustomer,
   getCustomer,

@@ -7,11 +7,18 @@ import type { Position } from '../../data/device/findPosition.ts';
 import { isKnown } from '../../data/device/findPosition.ts';
 import type { ListSeek } from '../../kit/list.ts';
 import { searchAhead } from '../../kit/search.ts';
-import { measureDistances } from './distance.ts';
-import { type CustomerFilter, countByFilter, customerFilter } from './filters.ts';
-import { askOrder, comparisons, type OrderOption, sortCustomers } from './orders.ts';
+import {
+  askOrder,
+  type CustomerFilter,
+  comparisons,
+  countByFilter,
+  customerFilter,
+  customerSearch,
+  measureDistances,
+  type OrderOption,
+  sortCustomers,
+} from './findCustomers.ts';
 import type { ListedCustomer } from './queries.ts';
-import { customerSearch } from './search.ts';
 
 export abstract class CustomerScreen<Config extends object = object> extends ScreenController<Config> {
   readonly customerStore = this.data.createStore<ListedCustomer>();

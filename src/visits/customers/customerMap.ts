@@ -8,23 +8,22 @@ import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { InactiveCustomer } from '../../data/tables/customers.ts';
 import { icon } from '../../kit/icon.ts';
 import { type MapOptions, map } from '../../kit/map/map.ts';
-import { distance } from './distance.ts';
+import { distance, visitKey } from './customerRows.ts';
 import type { ListedCustomer } from './queries.ts';
 import { actTexts, listTexts, mapTexts } from './texts.ts';
-import { visitKey } from './visitKey.ts';
 
-/** What each list knows of its customers: more of its own, less of those who are none any more. */
+/** What a map needs of a customer. Of those who are out of use the device knows no more; lists of others know the rest as well. */
 type MappedCustomer = Pick<InactiveCustomer, keyof InactiveCustomer> &
   Partial<Pick<ListedCustomer, 'Distance' | `GeoDescLan${1 | 2 | 3 | 4}`>>;
 
 interface CustomerMapOptions<Customer> extends Pick<MapOptions<Customer>, 'me' | 'order' | 'ownColor'> {
   customers: readonly Customer[];
-  /** How one stands on the map: his colour, and where wanted a text in place of the shop. */
+  /** How a customer stands on the map: his colour, and where wanted a text in place of the shop. */
   looks: (customer: Customer) => { color: string; text?: string | number | undefined };
   tap: NonNullable<MapOptions<Customer>['tap']>;
-  /** Besides his name, number and area. */
+  /** What the bubble of a customer tells besides his name, number and area. */
   state?: (customer: Customer) => unknown;
-  /** The next step with him; a visit, unless said otherwise. */
+  /** The key for the next step with a customer; a visit, unless said otherwise. */
   main?: TemplateResult;
 }
 
@@ -66,3 +65,15 @@ export const customerMap = <Customer extends MappedCustomer>(
   return html`${notice ? html`<p class="strip" role="status">${notice}</p>` : ''}
     <div class="body">${shown}</div>`;
 };
+
+/** Colours of customers beside today's route and on it, each still to be visited or done. */
+const COLORS = [
+  ['CACCCC', '7da7d9'],
+  ['FB5240', '8bc34a'],
+] as const;
+
+/** How customers stand on a map of visits. The colour alone would not tell everybody who is done. */
+export const looks = ({ CustomerSequence, InTodayRoute, IsVisited }: ListedCustomer) => ({
+  color: COLORS[InTodayRoute ? 1 : 0][IsVisited ? 1 : 0],
+  text: IsVisited ? '✓' : InTodayRoute && CustomerSequence ? CustomerSequence : undefined,
+});

@@ -6,8 +6,7 @@ import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { loadMap } from '../../kit/map/map.ts';
 import { mayWork, startVisit } from '../customer/visitCustomer.ts';
-import { askOrder, orderOptions, sortCustomers } from '../customers/orders.ts';
-import { customerSearch } from '../customers/search.ts';
+import { askOrder, customerSearch, orderOptions, sortCustomers } from '../customers/findCustomers.ts';
 import { ownPlace, placeOf } from '../position/PlaceChoice.ts';
 import { inactiveCustomers, printedCustomers } from './queries.ts';
 

@@ -2,16 +2,18 @@
  * Where a customer is, as a page of a list of customers: how to get there, and the correction of his position. The company
  * decides who may correct what.
  */
+
 import './texts.ts';
+import type { App } from '../../app.ts';
 import type { GeoPoint } from '../../base/geoPoint.ts';
 import type { Page, ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Directions } from '../../data/sync/mapService.ts';
+import type { Customer } from '../../data/tables/customers.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import { Approvals } from '../../ui/access-card/Approvals.ts';
 import type { ListedCustomer } from '../customers/queries.ts';
+import { insertPosition, moveCustomer, type PositionRule, positionRule } from './customerPosition.ts';
 import { ownPlace, PlaceChoice, placeOf } from './PlaceChoice.ts';
-import { type PositionRule, positionRule } from './positionRules.ts';
-import { savePosition } from './savePosition.ts';
 
 export const MapMode = { View: 1, Edit: 2, Directions: 3 } as const;
 type Mode = (typeof MapMode)[keyof typeof MapMode];
@@ -117,10 +119,49 @@ export class PositionPage implements Page {
   }
 }
 
-/** Answers nothing when nobody has allowed it, which the user knows. */
+// Corrections, also of other screens ----------------------------------------------------------------------------------
+
+/** Asks a supervisor whether positions may be corrected. Answers nothing when nobody has allowed it, which the user knows. */
 export const askForCorrection = (approvals: Approvals, CustomerID: number | null = null) =>
   approvals.ask('CHNGCUSCOORD', {
     messageCode: 'ChangeCustomerLocation',
     ACCustomField3: CustomerID,
     CheckOnlineACReasonFirst: 1,
   });
+
+interface Correction {
+  /** Has the new position afterwards, where that is used at once. */
+  customer: Pick<Customer, 'CustomerID' | 'Latitude' | 'Longitude'>;
+  place: GeoPoint;
+  /** Who allowed it, where that was needed. */
+  approvals: Approvals;
+  isUsedAtOnce: boolean;
+  /** The company also gets what was noted of him on this device before. */
+  keepsEarlier: boolean;
+}
+
+/** Saves a position that was corrected by hand. True when it is durable; where not, the user knows why. */
+export const savePosition = (app: App, correction: Correction): Promise<boolean> =>
+  app.core.busy('updateCustomerLocation', async () => {
+    const { customer, place, isUsedAtOnce, keepsEarlier } = correction;
+    if (!(await writeCorrection(app, correction))) return false;
+    if (isUsedAtOnce) Object.assign(customer, { Latitude: place.latitude, Longitude: place.longitude });
+    app.core.onPanelChange('updateCustomerGps', { customerId: customer.CustomerID });
+    if (!keepsEarlier) await app.sync.getUploadData();
+    return true;
+  });
+
+function writeCorrection(app: App, correction: Correction): Promise<true | undefined> {
+  const { customer, place, approvals, isUsedAtOnce, keepsEarlier } = correction;
+  const { CustomerID, Latitude, Longitude } = customer;
+  return app.tolka.saveDocument<true>(async (tx, save) => {
+    await insertPosition(tx, CustomerID, place, { date: save.date, keepsEarlier });
+    const from = [Latitude, Longitude] as const;
+    const to = [place.latitude, place.longitude] as const;
+    const { code } = approvals;
+    await save.demand(app.action.onEditCustomerLocation(tx, code, CustomerID, ...from, ...to, save.date));
+    await approvals.save(tx);
+    if (isUsedAtOnce) await moveCustomer(tx, CustomerID, place);
+    return true;
+  });
+}

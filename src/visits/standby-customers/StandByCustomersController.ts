@@ -13,10 +13,13 @@ import { loadMap } from '../../kit/map/map.ts';
 import { Approvals } from '../../ui/access-card/Approvals.ts';
 import { type Area, AreaTree } from '../areas/AreaTree.ts';
 import { mayWork, startVisit } from '../customer/visitCustomer.ts';
-import { findByBarcode } from '../customers/barcode.ts';
-import { measureDistances } from '../customers/distance.ts';
-import { orderOptions, sortCustomers } from '../customers/orders.ts';
-import { customerSearch } from '../customers/search.ts';
+import {
+  customerSearch,
+  findByBarcode,
+  measureDistances,
+  orderOptions,
+  sortCustomers,
+} from '../customers/findCustomers.ts';
 import { listTexts } from '../customers/texts.ts';
 import { placeOf } from '../position/PlaceChoice.ts';
 import { PositionPage } from '../position/PositionPage.ts';

@@ -5,12 +5,10 @@ import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { blank } from '../../kit/parts.ts';
 import { areaList } from '../areas/areaList.ts';
-import { customerMap } from '../customers/customerMap.ts';
-import { customerRow } from '../customers/customerRow.ts';
-import { looks } from '../customers/looks.ts';
+import { customerMap, looks } from '../customers/customerMap.ts';
+import { customerRow, mainKey, visitKey } from '../customers/customerRows.ts';
 import { listTexts } from '../customers/texts.ts';
-import { mainKey, visitKey } from '../customers/visitKey.ts';
-import { positionView } from '../position/positionView.ts';
+import { positionView } from '../position/PositionView.ts';
 import { Filter, type StandByCustomersController as Screen } from './StandByCustomersController.ts';
 import texts from './texts.ts';
 

@@ -10,8 +10,7 @@ import type { KeyTap } from '../../kit/label.ts';
 import type { ListSeek, RecordTap } from '../../kit/list.ts';
 import type { Approval, Reason } from '../../ui/access-card/approval.ts';
 import { getReasonUseAC } from '../../ui/access-card/queries.ts';
-import { askOrder, orderOptions, sortCustomers } from '../customers/orders.ts';
-import { customerSearch } from '../customers/search.ts';
+import { askOrder, customerSearch, orderOptions, sortCustomers } from '../customers/findCustomers.ts';
 import { getUnVisitedRoutedCustomers, UNVISITED, type UnvisitedCustomer } from './unvisited.ts';
 
 /** A value of `UnvisitedReasonMode`: one answer for all customers. */

@@ -6,7 +6,7 @@ import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import { type IconName, icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { type MapOptions, map } from '../../kit/map/map.ts';
-import { distance } from '../customers/distance.ts';
+import { distance } from '../customers/customerRows.ts';
 import type { PlaceChoice } from './PlaceChoice.ts';
 import { ownPlace } from './PlaceChoice.ts';
 import { MapMode, type PositionPage } from './PositionPage.ts';

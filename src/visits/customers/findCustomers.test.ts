@@ -1,7 +1,12 @@
 import { expect, test } from 'vitest';
 import { RecordStore } from '../../data/RecordStore.ts';
-import { type CustomerFilter, customerFilter, customerFilters } from './filters.ts';
-import { type CustomerOrder, sortCustomers } from './orders.ts';
+import {
+  type CustomerFilter,
+  type CustomerOrder,
+  customerFilter,
+  customerFilters,
+  sortCustomers,
+} from './findCustomers.ts';
 import type { ListedCustomer } from './queries.ts';
 
 const NOW = new Date(2026, 2, 2, 9);

@@ -1,11 +1,50 @@
-/** Where customers are: everything that a salesman finds out about it passes through here, on its way to the company. */
+/**
+ * Where customers are: who may change their positions, and how everything that a salesman finds out about them is written, on
+ * its way to the company.
+ */
 import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
-import type { GeoPoint } from '../../base/geoPoint.ts';
+import { type GeoPoint, isValidLocation } from '../../base/geoPoint.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import type { CustomerLocation } from '../../data/tables/customerChanges.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import { changedRecord, routeOf } from '../customer/newCustomers.ts';
+
+// Who may change a position -------------------------------------------------------------------------------------------
+
+/** What the company's setting `ChangeCustomerGpsLocation` lets a salesman do. */
+export interface PositionRule {
+  /** A supervisor has to allow it. */
+  needsApproval?: true;
+  /** A position that is known stays. */
+  isFirstOnly?: true;
+  /** The place that a map begins with before anybody has chosen one, 0 and 0, is refused. */
+  needsPlace?: true;
+  /** The device works with the new position at once; else the company decides about it first. */
+  isUsedAtOnce?: true;
+}
+
+/** By the setting's value, where single customers are corrected. Other values are like 2. */
+const RULES: Record<number, PositionRule | undefined> = {
+  1: undefined,
+  2: {},
+  3: { isUsedAtOnce: true },
+  4: { isUsedAtOnce: true, needsApproval: true },
+  5: { isUsedAtOnce: true, needsPlace: true },
+  6: { isUsedAtOnce: true, needsApproval: true },
+  7: { isUsedAtOnce: true, needsPlace: true, isFirstOnly: true },
+};
+
+/** What holds for a customer; nothing where his position is not to be changed. */
+export function positionRule(
+  setting: number,
+  { Latitude, Longitude }: Pick<Customer, 'Latitude' | 'Longitude'>,
+): PositionRule | undefined {
+  const rule = setting in RULES ? RULES[setting] : {};
+  return rule?.isFirstOnly && isValidLocation(Latitude, Longitude) ? undefined : rule;
+}
+
+// How a new position is written ---------------------------------------------------------------------------------------
 
 /** A position is known by its customer and its time. Earlier ones that he was given on this device go, unless they are kept. */
 export async function insertPosition(
