@@ -9,8 +9,8 @@ import { num } from '../../kit/number.ts';
 import { blank } from '../../kit/parts.ts';
 import type { Line } from '../model/lines.ts';
 import { freeView, paidView, totalView } from '../voucher/list/lineView.ts';
-import { goOn } from '../voucher/next.ts';
 import { VoucherPage } from '../voucher/VoucherPage.ts';
+import { goOn } from '../voucher/wayToSummary.ts';
 import type { OrderController } from './OrderController.ts';
 import texts from './texts.ts';
 

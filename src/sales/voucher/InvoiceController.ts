@@ -33,16 +33,15 @@ import { lineKeypad } from './keypad.ts';
 import { titleView } from './list/lineView.ts';
 import { readOrderFacts } from './list/orderFacts.ts';
 import { type VoucherItems, voucherItems } from './list/voucherItems.ts';
-import { earnsAsBefore } from './next/promotions.ts';
-import { goOn } from './next.ts';
-import knowsSales from './opening/earlierSales.ts';
-import { opening } from './opening.ts';
+import { knowsEarlierSales, opening } from './opening.ts';
 import { createPages } from './pages.ts';
+import { earnsAsBefore } from './promotions/earnPromotions.ts';
 import { readPromotions, renewPromotions } from './promotions/known.ts';
 import { tellSavedBefore } from './saved/told.ts';
 import { readStock } from './stock/onlineStock.ts';
 import texts from './texts.ts';
 import type { PageName, VoucherPage } from './VoucherPage.ts';
+import { goOn } from './wayToSummary.ts';
 import { WholeDiscount } from './wholeDiscount.ts';
 
 export interface InvoiceConfig {
@@ -292,7 +291,7 @@ export class InvoiceController extends ScreenController<InvoiceConfig> {
     this.context = opened.context;
     voucher.renew(opened.voucher);
     if (keypad.itemRecord && !voucher.line(keypad.itemRecord.ItemID)) keypad.close();
-    await agree([knowsSales], this, this.asker);
+    await agree([knowsEarlierSales], this, this.asker);
     await readStock(this);
     const changes = changesSince(this, before);
     if (this.#typeName !== type) {

@@ -7,9 +7,8 @@ import type { Line } from '../model/lines.ts';
 import { sellsOnline } from '../model/onlineStock.ts';
 import { isReplaceable } from '../model/save/replaceEdited.ts';
 import type { InvoiceController } from './InvoiceController.ts';
-import { isOverVan, vanText } from './next/vanStock.ts';
-import isPaid from './opening/overdueInvoices.ts';
-import areAllowed from './opening/restrictions.ts';
+import { lastingChecks } from './opening.ts';
+import { isOverVan, vanText } from './wayToSummary.ts';
 
 messages({
   ChangedMeanwhile: [
@@ -33,9 +32,6 @@ export const words = texts({
   type: ['{0} instead of {1}', '{0} بدلًا من {1}', '{0} au lieu de {1}'],
   price: ['{0}: {1} instead of {2}', '{0}: {1} بدلًا من {2}', '{0} : {1} au lieu de {2}'],
 });
-
-/** What would have kept the voucher from being opened. It holds until the voucher is saved. */
-export const standing = [...areAllowed, isPaid] as const;
 
 /** A line on which something is entered, as he saw it. */
 interface SeenLine {
@@ -87,7 +83,7 @@ export async function tellChanges(screen: InvoiceController, changes: readonly s
   const { asker, core, customerData, data, voucher } = screen;
   const { edited } = voucher.header;
   const isSent = edited && !(await data.transaction((tx) => isReplaceable(tx, edited)));
-  const objections = standing.flatMap((check) => check(screen) ?? []);
+  const objections = lastingChecks.flatMap((check) => check(screen) ?? []);
   const open = objections.filter(({ approval }) => !approval || !asker.approvals.get(approval));
   const all = [
     ...open.map(({ message, params = [] }) => screen.text(message, ...params)),

@@ -3,12 +3,12 @@ import { toTolkaString } from '../../base/dates.ts';
 import { messages, texts } from '../../base/translations.ts';
 import { agree, type Check } from '../../ui/asking/agree.ts';
 import { sellsOnline } from '../model/onlineStock.ts';
-import { standing } from './changes.ts';
 import { tellSerials } from './distribution/tellSerials.ts';
 import type { InvoiceController } from './InvoiceController.ts';
-import { mayGoOn } from './next.ts';
+import { lastingChecks } from './opening.ts';
 import { allocate } from './stock/allocate.ts';
 import { isStillThere } from './stock/onlineStock.ts';
+import { mayGoOn } from './wayToSummary.ts';
 
 messages({
   InvalidReturnValue: [
@@ -32,7 +32,8 @@ export async function mayLeave(screen: InvoiceController): Promise<boolean> {
   const isOpen = voucher.isRenewed || (voucher.kind.hasPromotions && !voucher.promotions);
   if (isOpen && !(await mayGoOn(screen))) return false;
   const isPlaced = (await allocate(screen)) && (await tellSerials(screen));
-  if (!isPlaced || !(await agree([...standing, hasReturnValue, knowsDates], screen, asker))) return false;
+  if (!isPlaced || !(await agree([...lastingChecks, hasReturnValue, knowsDates], screen, asker)))
+    return false;
   return !sellsOnline(voucher) || voucher.totals.InvoiceTotalQty === 0 || isStillThere(screen);
 }
 

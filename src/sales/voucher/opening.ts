@@ -1,28 +1,358 @@
-/** What has to be in order before the screen shows: each is a check in a file of `opening/`. The lines are there by then. */
-import type { Check } from '../../ui/asking/agree.ts';
+/** What has to be in order before the screen of a voucher shows, from top to bottom. Its lines are there by then. */
+import { messages, texts } from '../../base/translations.ts';
+import { asRows } from '../../data/sync/asRows.ts';
+import { leftToPay } from '../../data/tables/customers.ts';
+import { decimal, int } from '../../data/tables/table.ts';
+import type { Check, Objection } from '../../ui/asking/agree.ts';
+import { HELD_BACK, type Restriction } from '../model/customer/restrictions.ts';
+import { GiftMode } from '../model/header.ts';
+import { quantitiesOf, suggests } from '../model/items/suggestions.ts';
+import type { Part } from '../model/kinds.ts';
+import type { Line } from '../model/lines.ts';
+import { needsAddress } from '../model/shipping.ts';
+import type { Terms } from '../model/terms.ts';
 import type { InvoiceController } from './InvoiceController.ts';
-import earlierSales from './opening/earlierSales.ts';
-import eInvoicing from './opening/eInvoicing.ts';
-import giftMode from './opening/giftMode.ts';
-import items from './opening/items.ts';
-import lineOfBusiness from './opening/lineOfBusiness.ts';
-import overdueInvoices from './opening/overdueInvoices.ts';
-import restrictions from './opening/restrictions.ts';
-import saleType from './opening/saleType.ts';
-import shippingAddress from './opening/shippingAddress.ts';
-import suggestedQuantities from './opening/suggestedQuantities.ts';
-import warehouseStock from './opening/warehouseStock.ts';
+import { hasItemsFor } from './list/filters.ts';
+import { getAvailableItemForReturn } from './returns/companySales.ts';
+import { isChecked, updateOrderWhItemQty } from './stock/orderable.ts';
+
+/** The checks of the customer hold until the voucher is saved: it is left for the payment only when they pass once more. */
+export const lastingChecks: readonly Check<InvoiceController>[] = [
+  isNotBlocked('Invoice'),
+  isNotBlocked('Return'),
+  isNotBlocked('Order'),
+  isNotBlocked('Distribution'),
+  hasPaidInTime,
+];
 
 export const opening: readonly Check<InvoiceController>[] = [
-  saleType,
-  eInvoicing,
-  restrictions,
-  overdueInvoices,
-  shippingAddress,
-  items,
-  giftMode,
-  lineOfBusiness,
-  warehouseStock,
-  suggestedQuantities,
-  earlierSales,
-].flat();
+  mayUseSaleType,
+  mayReturnWithoutInvoice,
+  ...lastingChecks,
+  hasAddress,
+  hasItems,
+  knowsGiftMode,
+  knowsLineOfBusiness,
+  hasItemsOfLineOfBusiness,
+  knowsWarehouseStock,
+  knowsSuggestions,
+  knowsEarlierSales,
+];
+
+// Whether the customer may have it --------------------------------------------------------------------------------
+
+/** The order that is delivered says how it is paid, and the salesman may have no right to sell in that way. */
+function mayUseSaleType({ context, voucher: { header, kind } }: InvoiceController): Objection | undefined {
+  return kind.parts[0] === 'Invoice' && !context.saleTypes.includes(header.invoiceType)
+    ? { message: 'NoPrivilegeToAccess' }
+    : undefined;
+}
+
+/** The value of `ZatcaIntegrationModeID` with which the tax authority of Jordan clears the invoices. */
+const JORDAN = 3;
+
+/** Electronic invoicing in Jordan takes no returns without their invoice. */
+function mayReturnWithoutInvoice({ tolka, voucher }: InvoiceController): Objection | undefined {
+  return voucher.kind.isRefusedInJordan &&
+    tolka.isEInvoicing() &&
+    tolka.zatcaSetting?.ZatcaIntegrationModeID === JORDAN
+    ? { message: 'NotAllowForJordanFotara' }
+    : undefined;
+}
+
+/** The field that holds back each part of a voucher, and the operation with which a supervisor allows it. */
+const restrictions: Readonly<Record<Part, [keyof Restriction, string]>> = {
+  Invoice: ['RestrictionSales', 'ALLOWSALES'],
+  Return: ['RestrictionReturns', 'ALLOWRETURN'],
+  Order: ['RestrictionOrderTaking', 'ALLOWORDER'],
+  Distribution: ['RestrictionDistribution', 'ALLOWDIST'],
+};
+
+/** The customer's record, or a note about him, may hold back the work until a supervisor allows it. */
+function isNotBlocked(part: Part): Check<InvoiceController> {
+  return ({ voucher: { kind, terms } }) => {
+    const [field, operation] = restrictions[part];
+    const fields = kind.isOrderDelivery ? [field, 'RestrictionOrderDelivery' as const] : [field];
+    const isHeldBack = terms.restrictions.some((one) => fields.some((name) => one[name] === HELD_BACK));
+    return kind.parts.includes(part) && isHeldBack ? { message: operation, approval: operation } : undefined;
+  };
+}
+
+/** The values of `CustomerOverDueInvoicesMode` that hold the salesman up. */
+const Overdue = { refuses: 2, asks: 3 };
+
+/** Who has not paid what was due gets no more, or only with an approval: as the company wants it. */
+function hasPaidInTime(screen: InvoiceController): Objection | undefined {
+  const { overdue } = screen.context;
+  const mode = screen.tolka.getSetting('CustomerOverDueInvoicesMode', 0);
+  if (overdue.length === 0) return undefined;
+  if (mode === Overdue.refuses) {
+    return { message: 'OwnerExceedOverDueInvoiceDateMessage', params: [overdue.length] };
+  }
+  if (mode !== Overdue.asks) return undefined;
+  return {
+    message: 'LISTCUSTOVERDUE',
+    approval: 'LISTCUSTOVERDUE',
+    covers: Object.fromEntries(overdue.map((one) => [one.InvoiceNumber, leftToPay(one)])),
+    readDetails: async () => ({ ACCustomField9: JSON.stringify(await describeOverdue(screen)) }),
+  };
+}
+
+/** What the supervisor sees of it. */
+async function describeOverdue({ context, customerData, data, tolka }: InvoiceController): Promise<object> {
+  const user = await data.transaction((tx) => tolka.getHHUser(tx));
+  const { CustomerDescLan1, CustomerDescLan2, CustomerDescLan3, CustomerDescLan4, CustomerNumber } =
+    customerData;
+  return {
+    ...{ CustomerDescLan1, CustomerDescLan2, CustomerDescLan3, CustomerDescLan4, CustomerNumber },
+    HHUserID: user?.HHUserID,
+    HHUserName: user?.HHUserName,
+    OverDueInvoicesRecords: context.overdue,
+    totalOverDueRecord: context.overdue.length,
+  };
+}
+
+function hasAddress({ app, context, voucher: { kind, terms } }: InvoiceController): Objection | undefined {
+  return context.addresses.length === 0 && needsAddress(app, kind, terms)
+    ? { message: 'NoDefinedShippingAddress' }
+    : undefined;
+}
+
+// What he can have ------------------------------------------------------------------------------------------------
+
+function hasItems(screen: InvoiceController): Objection | undefined {
+  return hasItemsFor(screen) ? undefined : { message: 'NoLoadedItems' };
+}
+
+/** The value of `GiftIssueScreenMode` with which the salesman chooses. */
+const GIFT_MODE_IS_CHOSEN = 3;
+
+/** Where the company leaves it to the salesman, he says first whether the customer gives points for his gifts. */
+function knowsGiftMode(screen: InvoiceController): Objection | undefined {
+  const { core, tolka, voucher } = screen;
+  const isOpen = voucher.kind.isGiftIssue && voucher.header.SelectedGiftModeID === null;
+  if (!isOpen || tolka.getSetting('GiftIssueScreenMode', 0) !== GIFT_MODE_IS_CHOSEN) return undefined;
+  return {
+    message: 'Loading',
+    fetch: async () => {
+      const chosen = await core.showMenuList({
+        rows: [
+          { SelectedGiftModeID: GiftMode.free, name: screen.text(giftTexts.nothing) },
+          { SelectedGiftModeID: GiftMode.forPoints, name: screen.text(giftTexts.points) },
+        ],
+        valueField: 'SelectedGiftModeID',
+        displayField: 'name',
+        title: screen.text(giftTexts.which),
+      });
+      if (chosen) voucher.change({ SelectedGiftModeID: chosen.SelectedGiftModeID });
+      return chosen !== undefined;
+    },
+  };
+}
+
+/** The value of `ItemLineOfBusinessAllowMix` with which a voucher holds goods of several. */
+const MAY_MIX = 2;
+
+/** Where a voucher holds goods of one line of business, it has to be known which. */
+function knowsLineOfBusiness(screen: InvoiceController): Objection | undefined {
+  const { context, core, tolka, voucher } = screen;
+  const isParted =
+    voucher.kind.isOfOneLineOfBusiness &&
+    tolka.getSetting('ItemLineOfBusinessMode', 0) !== 0 &&
+    tolka.getSetting('ItemLineOfBusinessAllowMix', 0) !== MAY_MIX;
+  const [first, second] = context.linesOfBusiness;
+  if (!isParted || !first || voucher.header.LOBID !== null) return undefined;
+  return {
+    message: 'NoLOBItems',
+    fetch: async () => {
+      const chosen = second
+        ? await core.showMenuList({
+            rows: context.linesOfBusiness,
+            valueField: 'LOBID',
+            displayField: 'LOBDesc',
+            title: screen.text(lineTexts.which),
+          })
+        : first;
+      if (!chosen) return false;
+      voucher.change({ LOBID: chosen.LOBID });
+      screen.itemList.filter();
+      return true;
+    },
+  };
+}
+
+function hasItemsOfLineOfBusiness({ itemStore, voucher }: InvoiceController): Objection | undefined {
+  return voucher.header.LOBID !== null && itemStore.rows.length === 0 ? { message: 'NoLOBItems' } : undefined;
+}
+
+// What the company is asked first ---------------------------------------------------------------------------------
+
+/** Orders that are checked against the warehouse begin with what it holds now. Without a network the last known stock is shown. */
+export function knowsWarehouseStock(screen: InvoiceController): Objection | undefined {
+  const { itemList, pages } = screen;
+  const { items } = pages;
+  if (!isChecked(screen) || items.warehouse !== 'unasked') return undefined;
+  return {
+    message: 'OutdatedQtys',
+    fetch: async () => {
+      const stocked = await screen.core.busy('Loading', () => updateOrderWhItemQty(screen));
+      items.warehouse = stocked.ok ? 'known' : 'unreachable';
+      if (!stocked.ok) await screen.core.showMessage(stocked.message, stocked.params);
+      itemList.filter();
+      return true;
+    },
+  };
+}
+
+const suggested = { columns: { ItemID: int, SuggestedQty: decimal } };
+
+const askedForSuggestions = new WeakSet<InvoiceController>();
+
+/** The company may work out anew what a customer needs, each time that he is invoiced. */
+function knowsSuggestions(screen: InvoiceController): Objection | undefined {
+  const { app, tolka, voucher } = screen;
+  const mode = tolka.getSetting('InvoiceSuggestedQty', 0);
+  if (mode === 0 || !suggests(app, voucher.kind) || askedForSuggestions.has(screen)) return undefined;
+  askedForSuggestions.add(screen);
+  return { message: 'Loading', fetch: () => getInvoiceItemsSuggestedQuantity(screen, mode) };
+}
+
+/** Without an answer the suggestions that the device has hold. */
+async function getInvoiceItemsSuggestedQuantity(screen: InvoiceController, mode: number): Promise<true> {
+  const { core, sync, tolka, voucher } = screen;
+  const fields = {
+    CustomerID: voucher.terms.CustomerID,
+    InvoiceSuggestedQty: mode,
+    InvoiceSuggestedQtyPeriod: tolka.getSetting('InvoiceSuggestedQtyPeriod', 0),
+  };
+  for (;;) {
+    const told = await core.busy('Loading', () =>
+      sync.request<{ data: unknown }>('GetInvoiceItemSuggestedQty', fields, {
+        standard: ['dbVersion', 'companyId'],
+      }),
+    );
+    if (told.ok) {
+      const rows = asRows(suggested, told.reply.data, ['ItemID', 'SuggestedQty']).map(
+        ({ ItemID, SuggestedQty }) => ({ ItemID, SuggestedQuantity: SuggestedQty }),
+      );
+      voucher.told.InvocieItemSuggestedQty = quantitiesOf(rows);
+    }
+    if (told.ok || (await core.showConfirmMessage('InvoiceItemSuggestedQtyMessage')) !== true) return true;
+  }
+}
+
+/** Once, and again after each download. */
+const askedForSales = new WeakSet<Terms>();
+
+/** Where goods come back from the customer's invoices and the device knows none but its own, the company does. */
+export function knowsEarlierSales(screen: InvoiceController): Objection | undefined {
+  const { itemList, voucher } = screen;
+  const isTold = ({ rfmi }: Line): boolean => rfmi?.some(({ InvoiceID }) => InvoiceID > 0) ?? false;
+  const isKnown = !voucher.kind.isMultiInvoiceReturn || [...voucher.lines].some(isTold);
+  if (isKnown || askedForSales.has(voucher.terms)) return undefined;
+  askedForSales.add(voucher.terms);
+  const fetch = async () => {
+    // Without an answer the list says that there is nothing.
+    await getAvailableItemForReturn(screen);
+    itemList.filter();
+    return true;
+  };
+  return { message: 'Loading', fetch };
+}
+
+// What the user reads ---------------------------------------------------------------------------------------------
+
+const giftTexts = texts({
+  which: ['What does the customer give for it?', 'ما مقابل الهدايا؟', 'Que donne le client en échange ?'],
+  nothing: ['Nothing: it is a gift', 'بدون مقابل', "Rien : c'est un cadeau"],
+  points: ['Loyalty points', 'نقاط الولاء', 'Des points de fidélité'],
+});
+
+const lineTexts = texts({
+  which: ['Line of business', 'خط العمل', "Branche d'activité"],
+});
+
+messages({
+  NotAllowForJordanFotara: [
+    'Electronic invoicing does not allow returns without their invoice',
+    'نظام الفوترة لا يسمح بمرتجع دون فاتورته',
+    'La facturation électronique exige la facture de chaque retour',
+  ],
+  'NotAllowForJordanFotara.more': [
+    'Take the goods back against the invoice that they were sold with.',
+    'أرجع البضاعة على الفاتورة التي بيعت بها.',
+    "Reprenez les marchandises à partir de la facture d'origine.",
+  ],
+  ALLOWSALES: [
+    'Sales to this customer are blocked',
+    'البيع لهذا العميل موقوف',
+    'Les ventes à ce client sont bloquées',
+  ],
+  ALLOWRETURN: [
+    'Returns from this customer are blocked',
+    'المرتجعات من هذا العميل موقوفة',
+    'Les retours de ce client sont bloqués',
+  ],
+  ALLOWORDER: [
+    'Orders from this customer are blocked',
+    'الطلبيات من هذا العميل موقوفة',
+    'Les commandes de ce client sont bloquées',
+  ],
+  ALLOWDIST: [
+    'Distribution to this customer is blocked',
+    'التوزيع لهذا العميل موقوف',
+    'La distribution à ce client est bloquée',
+  ],
+  OwnerExceedOverDueInvoiceDateMessage: [
+    'Overdue invoices: {0}',
+    'فواتير متأخرة السداد: {0}',
+    'Factures en retard : {0}',
+  ],
+  'OwnerExceedOverDueInvoiceDateMessage.more': [
+    'Collect what is due first. Then the customer can buy again.',
+    'حصّل المبالغ المستحقة أولًا، ثم يمكن للعميل الشراء من جديد.',
+    "Encaissez d'abord ce qui est dû. Le client pourra alors acheter de nouveau.",
+  ],
+  LISTCUSTOVERDUE: [
+    'The customer has overdue invoices',
+    'لدى العميل فواتير متأخرة السداد',
+    'Le client a des factures en retard',
+  ],
+  NoDefinedShippingAddress: [
+    'The customer has no shipping address',
+    'لا يوجد عنوان تسليم لهذا العميل',
+    "Le client n'a pas d'adresse de livraison",
+  ],
+  'NoDefinedShippingAddress.more': [
+    'The company has to add one before you can invoice him.',
+    'يجب أن تضيفه الشركة قبل أن تصدر له فاتورة.',
+    "L'entreprise doit en ajouter une avant que vous puissiez le facturer.",
+  ],
+  NoLoadedItems: [
+    'There are no items for this document',
+    'لا توجد أصناف لهذا المستند',
+    "Il n'y a pas d'articles pour ce document",
+  ],
+  CustomerIsInactive: [
+    '{0} is inactive: no documents can be made for him',
+    '{0} من العملاء المتوقفين، ولا يمكن إنشاء مستندات له',
+    '{0} fait partie des clients inactifs : aucun document possible',
+  ],
+  'CustomerIsInactive.more': [
+    'Ask your company to make him active again, then synchronise.',
+    'اطلب من شركتك إعادة تفعيله ثم قم بالمزامنة.',
+    "Demandez à l'entreprise de le réactiver, puis synchronisez.",
+  ],
+  NoLOBItems: [
+    'There are no items of this line of business',
+    'لا توجد أصناف لخط العمل هذا',
+    "Il n'y a pas d'articles de cette branche",
+  ],
+  InvoiceItemSuggestedQtyMessage: [
+    'The company has not said what the customer needs',
+    'لم تحدد الشركة الكميات المقترحة لهذا العميل',
+    "L'entreprise n'a pas indiqué les quantités conseillées",
+  ],
+  'InvoiceItemSuggestedQtyMessage.yes': ['Try again', 'إعادة المحاولة', 'Réessayer'],
+  'InvoiceItemSuggestedQtyMessage.no': ['Go on without', 'المتابعة بدونها', 'Continuer sans'],
+});

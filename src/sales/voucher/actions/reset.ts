@@ -6,7 +6,7 @@ import { isAsQuoted } from '../../model/quotations/quotation.ts';
 import type { VoucherAction } from '../actions.ts';
 import { dropVoucherPictures } from '../distribution/foundPictures.ts';
 import { isAsRequested } from '../list/filters.ts';
-import warehouseIsKnown from '../opening/warehouseStock.ts';
+import { knowsWarehouseStock } from '../opening.ts';
 import texts from '../texts.ts';
 
 messages({
@@ -40,7 +40,7 @@ const reset: VoucherAction = {
     voucher.clear();
     if (voucher.quotation) fillFromQuotation(voucher);
     pages.items.warehouse = 'unasked';
-    await agree([warehouseIsKnown], screen, asker);
+    await agree([knowsWarehouseStock], screen, asker);
     await itemList.startAgain();
   },
 };

@@ -5,8 +5,8 @@ import type { Line } from '../../model/lines.ts';
 import { actionsOf, type VoucherAction } from '../actions.ts';
 import { dropVoucherPictures } from '../distribution/foundPictures.ts';
 import { readScan } from '../list/scan.ts';
-import { goOn } from '../next.ts';
 import { VoucherPage } from '../VoucherPage.ts';
+import { goOn } from '../wayToSummary.ts';
 
 declare global {
   interface VoucherPages {

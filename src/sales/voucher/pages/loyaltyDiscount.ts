@@ -8,9 +8,9 @@ import { type KeyTap, label } from '../../../kit/label.ts';
 import { UnitQuantity } from '../../../ui/unit-quantity/UnitQuantity.ts';
 import '../../../ui/payment/entry/messages.ts';
 import { getSpendablePoints } from '../../../ui/payment/points.ts';
-import { goOn } from '../next.ts';
 import shared from '../texts.ts';
 import { VoucherPage } from '../VoucherPage.ts';
+import { goOn } from '../wayToSummary.ts';
 
 declare global {
   interface VoucherPages {

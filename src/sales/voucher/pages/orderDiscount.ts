@@ -5,9 +5,9 @@ import type { Titlebar } from '../../../core/screens/screen.ts';
 import { type KeyTap, label } from '../../../kit/label.ts';
 import { num } from '../../../kit/number.ts';
 import { discountBase, voucherDiscount } from '../../model/entries/voucherDiscount.ts';
-import { goOn } from '../next.ts';
 import shared from '../texts.ts';
 import { VoucherPage } from '../VoucherPage.ts';
+import { goOn } from '../wayToSummary.ts';
 
 declare global {
   interface VoucherPages {

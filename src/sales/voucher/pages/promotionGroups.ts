@@ -7,10 +7,10 @@ import { type KeyTap, label } from '../../../kit/label.ts';
 import { pick } from '../../../kit/parts.ts';
 import { picture } from '../../../kit/picture.ts';
 import type { EarnedPromotion } from '../../promotions/engine/EarnedPromotion.ts';
-import { goOn } from '../next.ts';
 import { type GroupChoice, keepPicks } from '../promotions/groups.ts';
 import { giftView } from '../promotions/promotionPageView.ts';
 import { VoucherPage } from '../VoucherPage.ts';
+import { goOn } from '../wayToSummary.ts';
 
 declare global {
   interface VoucherPages {

@@ -2,16 +2,18 @@
  * What the voucher earns is calculated on the way to the summary, and shown on a page for each part that has earned something.
  * From the item list the way always leads over these pages, with what was chosen there before.
  */
-import type { Check } from '../../../ui/asking/agree.ts';
+import { asRows } from '../../../data/sync/asRows.ts';
+import { decimal, int } from '../../../data/tables/table.ts';
+import type { Objection } from '../../../ui/asking/agree.ts';
 import { linesOfItems } from '../../model/items/catalogue.ts';
 import type { PricedPart } from '../../model/kinds.ts';
 import { calculatePromotion } from '../../model/promotions/calculate.ts';
 import type { Promotions } from '../../model/promotions/promoted.ts';
+import type { EarnedPromotion } from '../../promotions/engine/EarnedPromotion.ts';
 import type { Picks } from '../../promotions/engine/selectPromotions.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
-import { withinCompanyLimits } from '../promotions/companyLimits.ts';
-import { choicesOf, NO_PICKS, picksOf } from '../promotions/groups.ts';
-import { promotionsOf } from '../promotions/known.ts';
+import { choicesOf, NO_PICKS, picksOf } from './groups.ts';
+import { promotionsOf } from './known.ts';
 
 const promotionPages = [
   ['Order', 'orderPromotion'],
@@ -19,7 +21,8 @@ const promotionPages = [
   ['Return', 'returnPromotion'],
 ] as const satisfies [PricedPart, keyof VoucherPages][];
 
-const areSettled: Check<InvoiceController> = (screen) => {
+/** The step of this way: all is calculated, and each page was passed. */
+export function arePromotionsSettled(screen: InvoiceController): Objection | undefined {
   const { promotions, kind } = screen.voucher;
   if (!kind.hasPromotions) return undefined;
   const message = 'PromotionMustFilled';
@@ -33,8 +36,11 @@ const areSettled: Check<InvoiceController> = (screen) => {
       return false;
     },
   };
-};
-export default areSettled;
+}
+
+function isPassed(screen: InvoiceController, name: (typeof promotionPages)[number][1]): boolean {
+  return screen.isOnWay(name) && screen.pages[name].isSettled;
+}
 
 /**
  * Beyond the item list the total is right at any time: what the voucher had earned before a download is earned anew at once. Answers
@@ -55,9 +61,6 @@ export async function earnsAsBefore(screen: InvoiceController): Promise<boolean>
     for (const [, page] of promotionPages) if (name === page) screen.pages[page].settle();
   return true;
 }
-
-const isPassed = (screen: InvoiceController, name: (typeof promotionPages)[number][1]): boolean =>
-  screen.isOnWay(name) && screen.pages[name].isSettled;
 
 async function calculate(screen: InvoiceController): Promise<boolean> {
   if (screen.voucher.kind.hasPlainPromotions) return Boolean(await earnedWith(screen, NO_PICKS));
@@ -91,4 +94,54 @@ async function earnedWith(screen: InvoiceController, picks: Picks): Promise<Prom
   if (earned.ok) return earned.promotions;
   await core.showMessage(earned.message, earned.params);
   return undefined;
+}
+
+// What all salesmen together may still give -----------------------------------------------------------------------
+
+/** The values of `SalesOrderWHStockValidationMode` with which the company is asked. */
+const ASKED = [5, 6, 7, 8];
+
+/** Nothing is ordered without an answer. */
+const ANSWER_IS_NEEDED = [5, 7];
+
+/** What remains is told after what is asked for now. */
+const limit = { columns: { ProID: int, IsValidationApplied: int, RemainingPromotionQty: decimal } };
+
+/**
+ * Only the company knows what all salesmen together may still give. It is asked before the promotions of an order are shown. Answers those
+ * that may still be given; nothing when the order cannot go on.
+ */
+async function withinCompanyLimits(
+  { core, pages, sync, tolka }: InvoiceController,
+  earned: readonly EarnedPromotion[],
+): Promise<readonly EarnedPromotion[] | undefined> {
+  const mode = tolka.getSetting('SalesOrderWHStockValidationMode', 0);
+  const wanted = earned.filter(({ ProOutputList }) => ProOutputList.some(({ ProChecked }) => ProChecked));
+  if (wanted.length === 0 || !ASKED.includes(mode)) return earned;
+  const orderQtys = wanted.map(({ EnteredProQty, proData }) => ({
+    ProID: proData.ProID,
+    ProQty: EnteredProQty,
+  }));
+  const asked = await sync.request<{ data?: unknown }>(
+    'GetOrderPromotionsMaxQty',
+    { orderQtys: JSON.stringify(orderQtys) },
+    { standard: ['dbVersion', 'companyId'] },
+  );
+  if (asked.ok) {
+    const limits = new Map(asRows(limit, asked.reply.data, ['ProID']).map((one) => [one.ProID, one]));
+    return earned.filter(({ EnteredProQty, proData }) => {
+      const { IsValidationApplied, RemainingPromotionQty = 0 } = limits.get(proData.ProID) ?? {};
+      return !IsValidationApplied || RemainingPromotionQty + EnteredProQty >= 0;
+    });
+  }
+  if (asked.reason === 'diverted') return undefined;
+  const messages = {
+    notAssigned: asked.message,
+    refused: 'ServerNotAvailable',
+    noConnection: 'OutdatedQtys',
+  };
+  // He has just heard it of the warehouse.
+  const isTold = asked.reason === 'noConnection' && pages.items.warehouse === 'unreachable';
+  if (!isTold) await core.showMessage(messages[asked.reason], asked.params);
+  return asked.reason === 'refused' || ANSWER_IS_NEEDED.includes(mode) ? undefined : earned;
 }
