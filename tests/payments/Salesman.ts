@@ -2,8 +2,8 @@
 import { services } from '../../src/payments/online/services.ts';
 import { STORAGE_FULL } from '../../src/platform/storage/Storage.ts';
 import type { InvoiceController } from '../../src/sales/voucher/InvoiceController.ts';
+import type { OfferedPaymentType } from '../../src/ui/payment/paymentFacts.ts';
 import { CASH, GEIDEA, GEIDEA_NEARPAY, HALA, TAMARA, WALLET } from '../../src/ui/payment/paymentKinds.ts';
-import type { OfferedPaymentType } from '../../src/ui/payment/paymentTypes.ts';
 import type { TestApp } from '../app.ts';
 import type { Random } from '../faults/random.ts';
 import { type Phones, SECOND } from './Phones.ts';

@@ -1,7 +1,7 @@
 /** What is entered for a whole voucher. Until then it has these values. */
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import type { OrderHeader } from '../../data/tables/orders.ts';
-import type { PaymentLine } from '../../ui/payment/payment.ts';
+import type { PaymentLine } from '../../ui/payment/paymentOf.ts';
 import type { InvoiceType } from '../../ui/payment/paymentRules.ts';
 import type { Signature } from '../../ui/signature/core-signature.ts';
 import type { Picks } from '../promotions/engine/selectPromotions.ts';

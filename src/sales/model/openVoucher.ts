@@ -8,7 +8,7 @@ import { readOrderedGoods } from '../../core/product/orderedGoods.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import { readVanPlaces, readVanSerials } from '../../documents/vanPlaces.ts';
-import { paidWithoutCash } from '../../ui/payment/paymentTypes.ts';
+import { paidWithoutCash } from '../../ui/payment/paymentFacts.ts';
 import { type CustomerContext, readContext } from './customer/customerContext.ts';
 import { RESTRICTIONS } from './customer/restrictions.ts';
 import { serialFormats } from './distribution/found.ts';

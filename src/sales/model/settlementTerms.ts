@@ -2,7 +2,7 @@
 import type { App } from '../../app.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { type Customer, leftToPay } from '../../data/tables/customers.ts';
-import { getCustomerDueDiscount, getTermDiscounts } from '../../ui/payment/balances.ts';
+import { getCustomerDueDiscount, getTermDiscounts } from '../../ui/payment/customerStanding.ts';
 import type { CustomerContext } from './customer/customerContext.ts';
 import type { Voucher } from './Voucher.ts';
 

@@ -3,7 +3,7 @@ import type { App } from '../../app.ts';
 import type { PricedItem, TaxGroup, TaxTotals } from '../../core/product/pricing.ts';
 import { round } from '../../core/utils/numbers.ts';
 import type { Customer } from '../../data/tables/customers.ts';
-import type { CashRule } from '../../ui/payment/payment.ts';
+import type { CashRule } from '../../ui/payment/paymentOf.ts';
 import { cashRuleOf } from '../../ui/payment/paymentRules.ts';
 import type { Restriction } from './customer/restrictions.ts';
 import type { Header } from './header.ts';

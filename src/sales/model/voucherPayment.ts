@@ -5,7 +5,7 @@ import {
   type Payment,
   type PaymentTerms,
   paymentOf,
-} from '../../ui/payment/payment.ts';
+} from '../../ui/payment/paymentOf.ts';
 import { type Settlement, settleReturn } from '../../ui/payment/settlement.ts';
 import { GiftMode } from './header.ts';
 import type { Voucher } from './Voucher.ts';

@@ -1,11 +1,13 @@
 /** How a customer stands before a voucher: what he owes, and how much more he may buy on credit or pay by cheque. */
+
 import type { App } from '../../app.ts';
-import { toTolkaString } from '../../base/dates.ts';
+import { toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import { type Customer, LEFT_TO_PAY } from '../../data/tables/customers.ts';
+import type { PointTransaction } from '../../data/tables/loyaltyProgrammes.ts';
+import type { AdvanceNote, PaymentTermDiscount } from '../../data/tables/payments.ts';
 import type { CustomerCard } from '../options/customerCard.ts';
-import { getTermDiscounts } from './balances.ts';
 
 type Names<Name extends string> = Record<`${Name}Lan${1 | 2 | 3 | 4}`, string | null>;
 type Called = Names<'ClassDesc'> & Names<'PaymentMethod'> & Names<'PaymentTerm'> & { DueDaysVal: number };
@@ -89,3 +91,71 @@ const SALESMAN = sql<{ Left: number }, [ownerId: number]>`
 /** What the salesman may still sell on credit, to all of his customers together. */
 export const salesmanCredit = async ({ core, utils }: App, tx: Transaction): Promise<number> =>
   utils.toMoney((await tx.getRecord(SALESMAN, core.getIntSetting('ownerId', 0)))?.Left ?? 0);
+
+/** What a customer has paid in advance, and what he is let off when he pays early. */
+
+const NOTES = sql<AdvanceNote, [customerId: number, withPendingPayment: number]>`
+  SELECT * FROM bfrdAdvanceNote WHERE CustomerID = ? AND WithPendingPayment = ? ORDER BY AdvanceNoteDate, Id`;
+
+/** What he may pay with, the oldest first. */
+export const getCustomerBalanceData = (tx: Transaction, customerId: number) =>
+  tx.getData(NOTES, customerId, 0);
+/** What he may pay with once the money has arrived. The counter shows both. */
+export const getCustomerInProcessBalanceData = (tx: Transaction, customerId: number) =>
+  tx.getData(NOTES, customerId, 1);
+
+const DISCOUNTS = sql<PaymentTermDiscount, [termId: number]>`
+  SELECT * FROM bfrdPaymentTermDiscount WHERE PaymentTermID = ? ORDER BY PaymentTermFromDay`;
+
+export const getTermDiscounts = (tx: Transaction, termId: number) => tx.getData(DISCOUNTS, termId);
+
+const DAY = 24 * 60 * 60 * 1000;
+
+/** The share of an invoice of this date that he need not pay today. */
+export function getCustomerDueDiscount(
+  { core, utils }: App,
+  terms: readonly PaymentTermDiscount[],
+  date: string,
+): number {
+  const from = toTolkaDate(date);
+  if (!from) return 0;
+  // Rounded, since a day on which the clocks change is an hour shorter or longer.
+  const between = utils.toFiscDate(core.getDate()).getTime() - utils.toFiscDate(from).getTime();
+  const days = Math.max(0, Math.round(between / DAY));
+  const term = terms.find((one) => one.PaymentTermFromDay <= days && days <= one.PaymentTermToDay);
+  return term?.PaymentTermDiscount ?? 0;
+}
+
+/** What a customer can pay with his points: those that were earned first to expire go first. */
+
+export interface SpendablePoints extends PointTransaction {
+  /** What they are still worth. */
+  ValueLeft: number;
+}
+
+/** Of running programmes that he is a member of, once he has as many points as his tier wants before any are spent. */
+const SPENDABLE = sql<SpendablePoints, [customerId: number, now: string]>`
+  SELECT e.*, round(e.PointValue + coalesce((
+      SELECT sum(u.PointValue) FROM bfrdLoyaltyProgramCustomerPointBalance u
+      WHERE u.RefPointTransactionID = e.PointTransactionID), 0), 6) AS ValueLeft
+  FROM bfrdLoyaltyProgramCustomerPointBalance e
+  JOIN bfrdLoyaltyProgramCustomer c ON c.CustomerID = e.CustomerID AND c.LoyaltyProgramID = e.LoyaltyProgramID
+    AND c.LoyaltyProgramCustomerIsActive = 1
+  JOIN bfrdLoyaltyProgram p ON p.LoyaltyProgramID = e.LoyaltyProgramID AND p.LoyaltyProgramIsActive = 1
+    AND p.LoyaltyProgramFromDate <= ?2 AND (coalesce(p.LoyaltyProgramToDate, '') = '' OR p.LoyaltyProgramToDate > ?2)
+  LEFT JOIN bfrdLoyaltyProgramTier t ON t.LoyaltyProgramTierID = c.LoyaltyProgramTierID
+  WHERE e.CustomerID = ?1 AND e.RefPointTransactionID IS NULL AND e.PointQty > 0
+    AND (coalesce(e.PointExpiryDate, '') = '' OR e.PointExpiryDate > ?2)
+    AND (SELECT sum(a.PointQty) FROM bfrdLoyaltyProgramCustomerPointBalance a
+      WHERE a.CustomerID = ?1 AND a.LoyaltyProgramID = e.LoyaltyProgramID)
+      >= coalesce(t.LoyaltyProgramTierMinPointThresholdValue, 0)
+  ORDER BY coalesce(nullif(e.PointExpiryDate, ''), '9'), e.PointTransactionDate, e.Id`;
+
+export async function getSpendablePoints(
+  { core }: App,
+  tx: Transaction,
+  customerId: number,
+): Promise<SpendablePoints[]> {
+  const points = await tx.getData(SPENDABLE, customerId, toTolkaString(core.getDate()));
+  return points.filter(({ ValueLeft }) => ValueLeft > 0);
+}

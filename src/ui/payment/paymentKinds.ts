@@ -1,3 +1,5 @@
+import type { IconName } from '../../kit/icon.ts';
+
 /** The numbers by which the company and its documents know the kinds of payments. */
 export const CASH = 1;
 export const CHEQUE = 2;
@@ -12,3 +14,26 @@ export const GEIDEA = 13;
 export const GEIDEA_NEARPAY = 34;
 export const SPAN = 35;
 export const ADVANCE_NOTE = 69;
+
+/** How each kind of payment is entered and shown. What is not named here is not taken. */
+
+export interface PaymentForm {
+  icon: IconName;
+  /** They are entered one by one, each with its number. Others are one amount. */
+  hasLines?: true;
+}
+
+export const paymentForms: Readonly<Record<number, PaymentForm>> = {
+  [CASH]: { icon: 'cash' },
+  [CHEQUE]: { icon: 'sign', hasLines: true },
+  [CREDIT_CARD]: { icon: 'card', hasLines: true },
+  [ATM]: { icon: 'card', hasLines: true },
+  [WIRE_TRANSFER]: { icon: 'bank', hasLines: true },
+  [WALLET]: { icon: 'money' },
+  [HALA]: { icon: 'phone' },
+  [LOYALTY_POINTS]: { icon: 'gift' },
+  [TAMARA]: { icon: 'phone' },
+  [GEIDEA]: { icon: 'card' },
+  [GEIDEA_NEARPAY]: { icon: 'card' },
+  [ADVANCE_NOTE]: { icon: 'money' },
+};

@@ -1,8 +1,12 @@
 /** What the company's settings say about the payment of a voucher. */
+
 import type { App } from '../../app.ts';
-import type { CreditTerms } from './credit.ts';
-import type { CashRule } from './payment.ts';
-import type { OfferedPaymentType } from './paymentTypes.ts';
+import { sumOf } from '../../base/arrays.ts';
+import { messages } from '../../base/translations.ts';
+import { exact } from '../../core/utils/numbers.ts';
+import type { OfferedPaymentType } from './paymentFacts.ts';
+import { CHEQUE, GEIDEA, GEIDEA_NEARPAY, HALA, TAMARA, WALLET } from './paymentKinds.ts';
+import type { CashRule, Payment, PaymentTerms } from './paymentOf.ts';
 
 /** How an invoice is meant to be paid: now, later, or not at all. */
 export type InvoiceType = 'cashInvoice' | 'creditInvoice' | 'freeInvoice';
@@ -56,3 +60,114 @@ export function creditRulesOf(
     indirectTypes: new Set(indirect.map(({ PaymentType }) => PaymentType)),
   };
 }
+
+/** What a voucher leaves of the credit of its customer, and of that of the salesman. */
+
+export interface CreditTerms {
+  /** Before this voucher. */
+  CurrentCreditLimit: number;
+  CurrentCheckLimit: number;
+  CurrentOwnerCreditLimitValue: number;
+  /** 1: what this customer buys counts against the credit of the salesman. */
+  ConsiderInSalesmanCreditLimit: number;
+  /** Settings of the company, by which the tables below are read. */
+  CheckAffectCredit: number;
+  AllowExceedSalesmanCreditLimit: number;
+  /** Kinds of payments that bring the money later, and so relieve nobody's credit; none where the company does not care. */
+  indirectTypes: ReadonlySet<number>;
+}
+
+interface Sale extends CreditTerms, PaymentTerms {
+  /** With money that relieves the credit. */
+  paid: number;
+  cheques: number;
+}
+
+type Charge = (sale: Sale) => number;
+
+const unpaid: Charge = (sale) => sale.InvoiceTotalVal - sale.paid - sale.InvoiceCustomAllowance;
+const whole: Charge = (sale) => sale.InvoiceTotalVal;
+const wholeWhereCounted: Charge = (sale) =>
+  sale.ConsiderInSalesmanCreditLimit === 1 ? sale.InvoiceTotalVal : 0;
+
+/** By `AllowExceedSalesmanCreditLimit`. */
+const salesmanCharges: Readonly<Record<number, Charge>> = {
+  1: unpaid,
+  2: whole,
+  3: wholeWhereCounted,
+  4: unpaid,
+  5: whole,
+  6: wholeWhereCounted,
+};
+
+/** By `CheckAffectCredit`: cheques are credit until they are cashed, all of them or those beyond their own limit. */
+const chequeCharges: Readonly<Record<number, Charge>> = {
+  1: ({ cheques }) => cheques,
+  2: ({ cheques, CurrentCheckLimit }) => Math.max(0, cheques - CurrentCheckLimit),
+};
+
+export interface NextLimits {
+  /** Below 0 where the voucher goes beyond the limit. They are shown, and refuse nothing. */
+  NextCreditLimit: number;
+  NextOwnerCreditLimitValue: number;
+}
+
+export function creditAfter(payment: Payment, terms: PaymentTerms & CreditTerms): NextLimits {
+  const later = sumOf([...terms.indirectTypes], (type) => payment.totalOf(type));
+  const sale = { ...terms, paid: payment.InvoicePaymentVal - later, cheques: payment.totalOf(CHEQUE) };
+  const cheques = chequeCharges[terms.CheckAffectCredit]?.(sale) ?? 0;
+  const salesman = salesmanCharges[terms.AllowExceedSalesmanCreditLimit]?.(sale) ?? 0;
+  return {
+    NextCreditLimit: exact(terms.CurrentCreditLimit - unpaid(sale) - cheques),
+    NextOwnerCreditLimitValue: terms.toMoney(terms.CurrentOwnerCreditLimitValue - salesman),
+  };
+}
+
+/** Which kinds of payments go together. */
+
+messages({
+  MixPaymentTypeNotAllowed: [
+    'This is paid in one way only',
+    'يُسمح بطريقة دفع واحدة فقط',
+    'Un seul mode de paiement est possible',
+  ],
+  'MixPaymentTypeNotAllowed.more': [
+    'Take off the other payment first.',
+    'أزل الدفعة الأخرى أولًا.',
+    "Retirez d'abord l'autre paiement.",
+  ],
+  MixWithOnlinePaymentTypeNotAllowed: [
+    'An online payment pays for everything, or nothing',
+    'لا يمكن الجمع بين الدفع الإلكتروني وطريقة دفع أخرى',
+    'Un paiement en ligne ne se combine avec aucun autre',
+  ],
+  'MixWithOnlinePaymentTypeNotAllowed.more': [
+    'Take off the other payment first.',
+    'أزل الدفعة الأخرى أولًا.',
+    "Retirez d'abord l'autre paiement.",
+  ],
+  MixInDirectPaymentNotAllowed: [
+    'Only one payment of this kind',
+    'يُسمح بدفعة واحدة فقط من هذا النوع',
+    'Un seul paiement de ce type',
+  ],
+});
+
+export const ONLINE: readonly number[] = [WALLET, HALA, TAMARA, GEIDEA, GEIDEA_NEARPAY];
+
+/** The values of `AllowMixPaymentType`. */
+const Mix = { never: 0, always: 1, notOnline: 2 };
+export const MIXES_ALWAYS = Mix.always;
+
+/** Why a payment of this kind cannot be added to those of others. */
+export function mixingFault(mode: number, type: number, others: readonly number[]): string | undefined {
+  if (mode === Mix.never && others.length > 0) return 'MixPaymentTypeNotAllowed';
+  const hasOnline = [type, ...others].some((one) => ONLINE.includes(one));
+  return mode === Mix.notOnline && others.length > 0 && hasOnline
+    ? 'MixWithOnlinePaymentTypeNotAllowed'
+    : undefined;
+}
+
+/** Cash that only the app has filled in makes room where kinds do not mix. */
+export const isAlone = (mode: number, type: number): boolean =>
+  mode === Mix.never || (mode === Mix.notOnline && ONLINE.includes(type));

@@ -1,8 +1,8 @@
 import { testVoucher } from '../../../src/sales/model/testVoucher.ts';
 import { dueOf } from '../../../src/sales/model/voucherPayment.ts';
-import { getCustomerBalanceData } from '../../../src/ui/payment/balances.ts';
-import type { PaymentLine } from '../../../src/ui/payment/payment.ts';
+import { getCustomerBalanceData } from '../../../src/ui/payment/customerStanding.ts';
 import { ADVANCE_NOTE, CASH, CHEQUE } from '../../../src/ui/payment/paymentKinds.ts';
+import type { PaymentLine } from '../../../src/ui/payment/paymentOf.ts';
 import { documentKind } from '../documentKind.ts';
 import { saveAgreed } from '../saveAgreed.ts';
 

@@ -1,7 +1,7 @@
 import { testVoucher } from '../../../src/sales/model/testVoucher.ts';
 import { dueOf } from '../../../src/sales/model/voucherPayment.ts';
+import { getSpendablePoints } from '../../../src/ui/payment/customerStanding.ts';
 import { CASH, LOYALTY_POINTS } from '../../../src/ui/payment/paymentKinds.ts';
-import { getSpendablePoints } from '../../../src/ui/payment/points.ts';
 import { documentKind } from '../documentKind.ts';
 import { saveAgreed } from '../saveAgreed.ts';
 

@@ -6,7 +6,7 @@ import { round } from '../../../core/utils/numbers.ts';
 import type { Transaction } from '../../../data/database/Transaction.ts';
 import type { PointTransaction } from '../../../data/tables/loyaltyProgrammes.ts';
 import type { PointOutput } from '../../../data/tables/promotions.ts';
-import { getSpendablePoints } from '../../../ui/payment/points.ts';
+import { getSpendablePoints } from '../../../ui/payment/customerStanding.ts';
 import { getCustomerloyaltyPointTransactionBalance } from '../../promotions/pointBalance.ts';
 import { pointsOn } from '../returns/earlierSales.ts';
 import type { Voucher } from '../Voucher.ts';

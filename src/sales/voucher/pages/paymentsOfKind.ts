@@ -1,8 +1,8 @@
 /** The payments of one kind, such as cheques. */
 import type { TemplateResult } from 'lit';
 import type { Titlebar } from '../../../core/screens/screen.ts';
-import type { PaymentLines } from '../../../ui/payment/pages/PaymentLines.ts';
-import { paymentLinesView } from '../../../ui/payment/pages/paymentLinesView.ts';
+import type { PaymentLines } from '../../../ui/payment/PaymentLines.ts';
+import { paymentLinesView } from '../../../ui/payment/PaymentLinesView.ts';
 import { VoucherPage } from '../VoucherPage.ts';
 
 declare global {

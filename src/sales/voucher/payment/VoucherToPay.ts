@@ -1,8 +1,8 @@
 /** The open voucher, as the pages on which payments are entered see it. */
 import type { Customer } from '../../../data/tables/customers.ts';
 import type { Approvals } from '../../../ui/access-card/Approvals.ts';
-import type { PaidDocument } from '../../../ui/payment/pages/PaidDocument.ts';
-import type { Payment, PaymentLine, PaymentTerms } from '../../../ui/payment/payment.ts';
+import type { PaidDocument } from '../../../ui/payment/paymentFacts.ts';
+import type { Payment, PaymentLine, PaymentTerms } from '../../../ui/payment/paymentOf.ts';
 import { codeOf } from '../../model/save/voucherDocuments.ts';
 import { paymentTerms, settlementOf, voucherPayment } from '../../model/voucherPayment.ts';
 import type { InvoiceController } from '../InvoiceController.ts';

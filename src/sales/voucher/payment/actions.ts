@@ -1,5 +1,5 @@
 /** What else can be done while the customer pays. */
-import texts from '../../../ui/payment/pages/texts.ts';
+import texts from '../../../ui/payment/texts.ts';
 import type { VoucherAction } from '../actions.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import { customerInfo } from '../summaryActions.ts';

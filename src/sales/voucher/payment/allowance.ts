@@ -1,6 +1,6 @@
 /** What the customer is let off as he pays, where the company gives something away. */
 import type { App } from '../../../app.ts';
-import texts from '../../../ui/payment/pages/texts.ts';
+import texts from '../../../ui/payment/texts.ts';
 import { UnitQuantity } from '../../../ui/unit-quantity/UnitQuantity.ts';
 import type { Voucher } from '../../model/Voucher.ts';
 import { dueOf, settlementOf } from '../../model/voucherPayment.ts';

@@ -1,5 +1,5 @@
 /** From the summary to the saved document: at once where the app knows how the customer pays, else over the payment page. */
-import { isFilledIn } from '../../../ui/payment/changePayments.ts';
+import { isFilledIn } from '../../../ui/payment/paymentOf.ts';
 import { allowanceOf, dueOf, isPaidLater, settlementOf, voucherPayment } from '../../model/voucherPayment.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import { save } from '../save.ts';

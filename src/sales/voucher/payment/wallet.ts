@@ -1,7 +1,8 @@
 /** A wallet takes the money at once, not while the voucher is saved. */
-import type { WaysToPay } from '../../../ui/payment/pages/WaysToPay.ts';
-import { isAsked } from '../../../ui/payment/payment.ts';
+
 import { WALLET } from '../../../ui/payment/paymentKinds.ts';
+import { isAsked } from '../../../ui/payment/paymentOf.ts';
+import type { WaysToPay } from '../../../ui/payment/WaysToPay.ts';
 import { chargeOf, paidBy } from '../../model/save/checks/charge.ts';
 import { readStamp } from '../../model/save/stamp.ts';
 import type { InvoiceController } from '../InvoiceController.ts';

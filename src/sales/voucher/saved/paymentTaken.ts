@@ -1,7 +1,7 @@
 /** In the end the salesman sees what a terminal or a gateway has taken, and under which number. */
 import { messages } from '../../../base/translations.ts';
-import { onlinePayments } from '../../../ui/payment/online.ts';
 import { GEIDEA, GEIDEA_NEARPAY, HALA, TAMARA } from '../../../ui/payment/paymentKinds.ts';
+import { onlinePayments } from '../../../ui/payment/paymentOf.ts';
 import { voucherPayment } from '../../model/voucherPayment.ts';
 import type { Follow } from '../save.ts';
 

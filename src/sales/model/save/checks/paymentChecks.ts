@@ -3,8 +3,8 @@ import { sumOf } from '../../../../base/arrays.ts';
 import { messages } from '../../../../base/translations.ts';
 import type { ReceiptDetail, ReceiptInvoice } from '../../../../data/tables/receipts.ts';
 import type { Check } from '../../../../ui/asking/agree.ts';
-import { onlinePayments } from '../../../../ui/payment/online.ts';
 import { CASH } from '../../../../ui/payment/paymentKinds.ts';
+import { onlinePayments } from '../../../../ui/payment/paymentOf.ts';
 import type { Voucher } from '../../Voucher.ts';
 import {
   allowanceOf,

@@ -1,4 +1,4 @@
-import '../../../../ui/payment/entry/messages.ts';
+import '../../../../ui/payment/texts.ts';
 import { messages } from '../../../../base/translations.ts';
 import { advanceNoteRows } from '../../../../core/product/advanceNotes.ts';
 import { dayWork } from '../../../../core/product/dayCounters.ts';

@@ -1,7 +1,7 @@
 import type { NumberedVoucher } from '../../../../core/numbering/numbering.ts';
 import type { SaveObject } from '../../../../data/database/Transaction.ts';
-import type { Payment } from '../../../../ui/payment/payment.ts';
-import { receiptLines } from '../../../../ui/payment/receiptLines.ts';
+import type { Payment } from '../../../../ui/payment/paymentOf.ts';
+import { receiptLines } from '../../../../ui/payment/paymentOf.ts';
 import type { Settlement } from '../../../../ui/payment/settlement.ts';
 import type { Voucher } from '../../Voucher.ts';
 import { allowanceOf, debtOf, settlementOf, voucherPayment } from '../../voucherPayment.ts';

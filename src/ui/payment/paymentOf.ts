@@ -8,8 +8,20 @@
  * Nothing of it is kept. A kind of payment takes part when one of its lines counts, and cash that nobody typed is what the other
  * payments leave. So no order of taps can bring the totals apart.
  */
+
 import { sumOf } from '../../base/arrays.ts';
-import { ADVANCE_NOTE, CASH, LOYALTY_POINTS, WALLET } from './paymentKinds.ts';
+import { toToday, toTolkaDate, toTolkaString } from '../../base/dates.ts';
+import type { ReceiptDetail } from '../../data/tables/receipts.ts';
+import {
+  ADVANCE_NOTE,
+  CASH,
+  GEIDEA,
+  GEIDEA_NEARPAY,
+  HALA,
+  LOYALTY_POINTS,
+  TAMARA,
+  WALLET,
+} from './paymentKinds.ts';
 
 /** One payment: an amount in one currency, a cheque, a card, an advance note. Each becomes a line of the receipt. */
 export interface PaymentLine {
@@ -59,7 +71,7 @@ export const ownCash = ({ CurrencyID }: Pick<PaymentTerms, 'CurrencyID'>): Payme
   Checked: 1,
 });
 
-export type PaidLine = PaymentLine & { Value: number };
+export type PaymentWithValue = PaymentLine & { Value: number };
 
 export interface PaymentTerms {
   InvoiceTotalVal: number;
@@ -85,7 +97,7 @@ export interface CashRule {
 
 export interface Payment {
   /** All lines with their values, the cash that the app has filled in among them. */
-  readonly lines: readonly PaidLine[];
+  readonly lines: readonly PaymentWithValue[];
   /** What is paid in this way. */
   totalOf(paymentType: number): number;
   readonly InvoicePaymentVal: number;
@@ -98,9 +110,10 @@ export interface Payment {
 
 export function paymentOf(entered: readonly PaymentLine[], terms: PaymentTerms): Payment {
   const { cash, toMoney } = terms;
-  const sum = (lines: readonly PaidLine[]) => toMoney(sumOf(lines, ({ Checked, Value }) => Checked * Value));
+  const sum = (lines: readonly PaymentWithValue[]) =>
+    toMoney(sumOf(lines, ({ Checked, Value }) => Checked * Value));
   const linesWith = (filledIn: number) =>
-    entered.map((line): PaidLine => {
+    entered.map((line): PaymentWithValue => {
       const isCash = line.PaymentTypeID === CASH;
       const isOwn = isCash && line.CurrencyID === terms.CurrencyID;
       const Value = toMoney(line.Value ?? (isOwn ? filledIn : 0));
@@ -119,4 +132,81 @@ export function paymentOf(entered: readonly PaymentLine[], terms: PaymentTerms):
     customerAllowedRemainingBalance: totalOf(ADVANCE_NOTE),
     customerLoyaltyRemainingBalance: toMoney(totalOf(LOYALTY_POINTS) + terms.pointsSpent),
   };
+}
+
+/** Payments that a terminal or a gateway takes while the document is saved. */
+
+const CHARGED_AT_SAVE: readonly number[] = [HALA, TAMARA, GEIDEA, GEIDEA_NEARPAY];
+
+export const onlinePayments = ({ lines }: Pick<Payment, 'lines'>): PaymentWithValue[] =>
+  lines.filter(
+    ({ Checked, PaymentTypeID, Value }) =>
+      Checked === 1 && Value > 0 && CHARGED_AT_SAVE.includes(PaymentTypeID),
+  );
+
+/** What becomes of the payments when one kind of them is entered anew. */
+
+interface Change {
+  type: number;
+  lines: readonly PaymentLine[];
+  /** Cash that the app fills in; none where cash is not taken. */
+  cash: PaymentLine | undefined;
+  /** Kinds that nothing else may be paid beside. */
+  isAlone: (type: number) => boolean;
+}
+
+export const isFilledIn = ({ PaymentTypeID, Value }: PaymentLine): boolean =>
+  PaymentTypeID === CASH && Value === undefined;
+
+/** Cash takes the rest. It is not there only where it may not be, or where the salesman has typed it. */
+export function changePayments(
+  payments: readonly PaymentLine[],
+  { cash, isAlone, lines, type }: Change,
+): PaymentLine[] {
+  const others = payments.filter(({ PaymentTypeID }) => PaymentTypeID !== type);
+  const entered = [...others, ...lines].filter((line) => !isFilledIn(line));
+  const filled = [...lines, ...others].filter(isFilledIn);
+  if (entered.some(({ PaymentTypeID }) => PaymentTypeID !== CASH && isAlone(PaymentTypeID))) return entered;
+  const hasCash = entered.some((line) => line.PaymentTypeID === CASH && line.CurrencyID === cash?.CurrencyID);
+  if (filled.length === 0 && cash && !hasCash) filled.push(cash);
+  return [...filled, ...entered];
+}
+
+/** A payment as the lines of its receipt. */
+
+export type ReceiptLine = Omit<ReceiptDetail, 'YearID' | 'ReceiptType' | 'ReceiptNumber'>;
+
+export const receiptLines = ({ lines }: Payment, receiptNumber: string, currencyId: number): ReceiptLine[] =>
+  lines
+    .filter(({ Checked, Value }) => Checked === 1 && Value > 0)
+    .map((line) => ({
+      PaymentType: line.PaymentTypeID,
+      PaymentNumber: line.Number || ownNumber(line, receiptNumber, currencyId),
+      PaymentRefNo: null,
+      PaymentVal: line.Value,
+      CurrencyID: line.CurrencyID,
+      CurrConvRate: line.ExchangeRate ?? 1,
+      BankID: line.BankID ?? null,
+      DepositBankID: line.DepositBankID ?? null,
+      BankBranchID: line.BankBranchID ?? null,
+      BankAccountID: line.BankAccountID ?? null,
+      CheckOwner: line.CheckOwner ?? line.Authorization ?? null,
+      CheckDueDate: line.CheckDate ?? line.ExpiryDate ?? null,
+      CheckDueFiscDate: dayOf(line.CheckDate),
+      CheckMICRCode: null,
+      CreditCardTypeID: line.CreditCardTypeID ?? null,
+      CommissionRatio: line.CommissionRatio ?? 0,
+      CommissionValue: line.Value * (line.CommissionRatio ?? 0),
+      PaymentNote: line.PaymentNote ?? null,
+      DrawerId: line.DrawerID ?? null,
+      MomknPaymentInfo: line.MomknPaymentInfo ?? null,
+    }));
+
+/** Cash has no number. That of the receipt tells it from other receipts, and its currency from other cash on this one. */
+const ownNumber = ({ CurrencyID }: PaymentWithValue, receiptNumber: string, currencyId: number): string =>
+  CurrencyID === currencyId ? receiptNumber : `${receiptNumber}_${CurrencyID}`;
+
+function dayOf(moment: string | undefined): string | null {
+  const date = moment && toTolkaDate(moment);
+  return date ? toTolkaString(toToday(date)) : null;
 }

@@ -1,22 +1,32 @@
 /** How a document is paid: the kinds of payments that the customer is offered, what each takes, and how it is entered. */
+
 import { html, nothing, type TemplateResult } from 'lit';
-import { sumOf } from '../../../base/arrays.ts';
-import type { ScreenController } from '../../../core/screens/ScreenController.ts';
-import { exact } from '../../../core/utils/numbers.ts';
-import { icon } from '../../../kit/icon.ts';
-import { list, type RecordTap } from '../../../kit/list.ts';
-import { changePayments, isFilledIn } from '../changePayments.ts';
-import { creditAfter, type NextLimits } from '../credit.ts';
-import { isAlone, MIXES_ALWAYS, mixingFault } from '../mixing.ts';
-import { isAsked, ownCash, type PaymentLine } from '../payment.ts';
-import { ADVANCE_NOTE, CASH, LOYALTY_POINTS } from '../paymentKinds.ts';
-import { creditRulesOf } from '../paymentRules.ts';
-import type { OfferedPaymentType } from '../paymentTypes.ts';
-import { askAmount } from './amounts.ts';
-import { type PaymentFacts, readPaymentFacts, takenTypes } from './facts.ts';
-import { paymentEntries } from './kinds.ts';
-import type { PaidDocument } from './PaidDocument.ts';
+import { sumOf } from '../../base/arrays.ts';
+import type { ScreenController } from '../../core/screens/ScreenController.ts';
+import { exact } from '../../core/utils/numbers.ts';
+import type { AdvanceNote } from '../../data/tables/payments.ts';
+import { icon } from '../../kit/icon.ts';
+import { list, type RecordTap } from '../../kit/list.ts';
+import type { Objection } from '../asking/agree.ts';
+import { UnitQuantity } from '../unit-quantity/UnitQuantity.ts';
 import { PaymentLines } from './PaymentLines.ts';
+import {
+  type OfferedPaymentType,
+  type PaidDocument,
+  type PaymentFacts,
+  readPaymentFacts,
+  takenTypes,
+} from './paymentFacts.ts';
+import { ADVANCE_NOTE, CASH, LOYALTY_POINTS, paymentForms } from './paymentKinds.ts';
+import { changePayments, isAsked, isFilledIn, ownCash, type PaymentLine } from './paymentOf.ts';
+import {
+  creditAfter,
+  creditRulesOf,
+  isAlone,
+  MIXES_ALWAYS,
+  mixingFault,
+  type NextLimits,
+} from './paymentRules.ts';
 import texts from './texts.ts';
 
 export class WaysToPay {
@@ -68,7 +78,7 @@ export class WaysToPay {
         : this.available(type) > 0 && (type !== CASH || terms.cash.isTaken);
     return this.facts.types.filter(
       ({ PaymentType }) =>
-        paymentEntries[PaymentType] && (taken.includes(PaymentType) || isOffered(PaymentType)),
+        paymentForms[PaymentType] && (taken.includes(PaymentType) || isOffered(PaymentType)),
     );
   }
   /** So much can be paid in this way at most. Some points may have been spent on a discount already. */
@@ -154,7 +164,7 @@ export class WaysToPay {
       PaymentType === CASH &&
       tolka.getSetting('MultiCurrencyMode', 0) === 1 &&
       this.facts.lookups.currencies.length > 1;
-    if (!hasCurrencies && !paymentEntries[PaymentType]!.hasLines) return askAmount(this, type);
+    if (!hasCurrencies && !paymentForms[PaymentType]!.hasLines) return askAmount(this, type);
     this.lines.open(type);
     this.#showLines();
     return false;
@@ -180,7 +190,7 @@ export class WaysToPay {
     const value = this.document.payment.totalOf(type.PaymentType);
     const about = this.about(type);
     return html`<button class="row" key="PaymentType">
-      ${icon(paymentEntries[type.PaymentType]!.icon, 'lead')}
+      ${icon(paymentForms[type.PaymentType]!.icon, 'lead')}
       <span class="name">${screen.lan(type, 'PaymentType')}</span>
       ${value > 0 ? html`<span class="end entered">${screen.utils.money(value)}</span>` : nothing}
       ${about ? html`<span class="meta">${about}</span>` : nothing}
@@ -212,4 +222,94 @@ export class WaysToPay {
       }),
     );
   }
+}
+
+/** Kinds of payments that are one amount, such as cash or what was paid in advance: the keypad for it, and what it becomes. */
+
+/** A kind of payment with what is paid in it. */
+interface Amount {
+  type: OfferedPaymentType;
+  readonly Value: number;
+}
+
+export function askAmount(ways: WaysToPay, type: OfferedPaymentType): Promise<boolean> {
+  const { screen } = ways;
+  const { utils } = screen;
+  const rest = ways.restWithout(type.PaymentType);
+  const keypad = new UnitQuantity<Amount>(screen, {
+    title: () => screen.lan(type, 'PaymentType'),
+    about: () => ways.about(type),
+    keys: () => {
+      const value = Math.min(rest, ways.available(type.PaymentType));
+      const name = value === rest ? texts.theRest : texts.allOfIt;
+      return value > 0 ? [{ key: 'rest', text: screen.text(name, utils.moneyText(value)), value }] : [];
+    },
+    fieldList: [
+      {
+        fieldName: 'Value',
+        fieldType: 'money',
+        title: texts.amount,
+        confirm: async (_, value) => {
+          const fault = faultOf(ways, type, value, rest);
+          if (fault) return screen.refuse(fault.message, ...(fault.params ?? []));
+          ways.enter(type.PaymentType, linesOf(ways, type, value));
+          return true;
+        },
+      },
+    ],
+  });
+  const amount: Amount = {
+    type,
+    get Value() {
+      return ways.askedOf(type.PaymentType)?.Value ?? ways.document.payment.totalOf(type.PaymentType);
+    },
+  };
+  return keypad.ask(amount);
+}
+
+/** More cash than is due may have been counted; everything else is taken of something. */
+function faultOf(
+  ways: WaysToPay,
+  { PaymentType }: OfferedPaymentType,
+  value: number,
+  rest: number,
+): Objection | undefined {
+  const { utils } = ways.screen;
+  if (PaymentType === CASH) return undefined;
+  if (value > rest) return { message: 'ExceedTotalSelectedInvoices', params: [utils.moneyText(rest)] };
+  const available = ways.available(PaymentType);
+  if (value <= available) return undefined;
+  const isOfPoints = PaymentType === LOYALTY_POINTS;
+  return {
+    message: isOfPoints ? 'PaymentExceedsCustomerPointBalance' : 'ExceedCustomerBalance',
+    params: [utils.moneyText(available)],
+  };
+}
+
+function linesOf(
+  { document: { terms }, facts }: WaysToPay,
+  { PaymentType }: OfferedPaymentType,
+  value: number,
+): PaymentLine[] {
+  const line: PaymentLine = { ...ownCash(terms), PaymentTypeID: PaymentType };
+  if (PaymentType === ADVANCE_NOTE) return paidFromNotes(facts.notes, value, line, terms.toMoney);
+  return value > 0 || PaymentType === CASH ? [{ ...line, Value: value }] : [];
+}
+
+/** The oldest goes first. */
+export function paidFromNotes(
+  notes: readonly AdvanceNote[],
+  value: number,
+  line: PaymentLine,
+  toMoney: (value: number) => number,
+): PaymentLine[] {
+  let left = value;
+  const spent: PaymentLine[] = [];
+  for (const { AdvanceNoteNumber, AdvanceNoteRemainingVal } of notes) {
+    const Value = toMoney(Math.min(left, AdvanceNoteRemainingVal));
+    if (Value <= 0) continue;
+    spent.push({ ...line, Number: AdvanceNoteNumber, Value });
+    left = toMoney(left - Value);
+  }
+  return spent;
 }

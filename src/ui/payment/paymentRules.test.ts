@@ -5,12 +5,11 @@ import {
   getCustomerBalanceData,
   getCustomerDueDiscount,
   getCustomerInProcessBalanceData,
-} from './balances.ts';
-import { creditAfter } from './credit.ts';
-import { paymentOf } from './payment.ts';
+} from './customerStanding.ts';
+import { getPaymentTypes } from './paymentFacts.ts';
 import { CASH, CHEQUE, HALA, SPAN } from './paymentKinds.ts';
-import { cashRuleOf, creditRulesOf } from './paymentRules.ts';
-import { getPaymentTypes } from './paymentTypes.ts';
+import { paymentOf } from './paymentOf.ts';
+import { cashRuleOf, creditAfter, creditRulesOf } from './paymentRules.ts';
 
 const type = (PaymentType: number, IsDirect: 0 | 1 = 1) => ({
   PaymentType,

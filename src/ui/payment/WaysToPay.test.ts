@@ -1,11 +1,11 @@
 /** What is paid need not be a voucher: here it is a plain debt of a customer, on a screen of its own. */
 import { html } from 'lit';
 import { expect, test } from 'vitest';
-import { startTestApp } from '../../../../tests/app.ts';
-import { Approvals } from '../../access-card/Approvals.ts';
-import { type PaymentLine, paymentOf } from '../payment.ts';
-import type { PaidDocument } from './PaidDocument.ts';
-import { paymentLinesView } from './paymentLinesView.ts';
+import { startTestApp } from '../../../tests/app.ts';
+import { Approvals } from '../access-card/Approvals.ts';
+import { paymentLinesView } from './PaymentLinesView.ts';
+import type { PaidDocument } from './paymentFacts.ts';
+import { type PaymentLine, paymentOf } from './paymentOf.ts';
 import { WaysToPay } from './WaysToPay.ts';
 
 test('a debt is paid by a cheque, and the rest in cash', async () => {

@@ -1,11 +1,11 @@
 /** The payments of one kind, as they are seen: a card for each, or a row for each currency. */
 import { html, nothing, type TemplateResult } from 'lit';
-import { icon } from '../../../kit/icon.ts';
-import { label } from '../../../kit/label.ts';
-import { list } from '../../../kit/list.ts';
-import { tick } from '../../../kit/parts.ts';
-import type { EditedLine } from '../entry/EditedLine.ts';
-import { type LineField, lineFields } from './lineFields.ts';
+import { icon } from '../../kit/icon.ts';
+import { label } from '../../kit/label.ts';
+import { list } from '../../kit/list.ts';
+import { tick } from '../../kit/parts.ts';
+import type { EditedPayment } from './EditedPayment.ts';
+import { type PaymentField, paymentFields } from './EditedPayment.ts';
 import type { PaymentLines } from './PaymentLines.ts';
 import texts from './texts.ts';
 
@@ -22,7 +22,7 @@ export function paymentLinesView(page: PaymentLines): TemplateResult {
     ${foot(page)}`;
 }
 
-function cashRow(page: PaymentLines, edited: EditedLine): TemplateResult {
+function cashRow(page: PaymentLines, edited: EditedPayment): TemplateResult {
   const { screen } = page;
   const { Checked, CurrencyID } = edited.line;
   const currency = page.lookups.currencies.find((one) => one.CurrencyID === CurrencyID)!;
@@ -50,9 +50,9 @@ function cashRow(page: PaymentLines, edited: EditedLine): TemplateResult {
   </div>`;
 }
 
-function card(page: PaymentLines, edited: EditedLine): TemplateResult {
+function card(page: PaymentLines, edited: EditedPayment): TemplateResult {
   const { PaymentType } = page.type;
-  const fields = lineFields.filter(
+  const fields = paymentFields.filter(
     ({ isOffered, kinds }) => kinds.includes(PaymentType) && (isOffered?.(page, edited) ?? true),
   );
   const isOn = edited.line.Checked === 1;
@@ -76,7 +76,7 @@ function card(page: PaymentLines, edited: EditedLine): TemplateResult {
 /** What the card is charged, where the customer bears its commission. */
 function commissionView(
   page: PaymentLines,
-  { Value, line: { CommissionRatio = 0 } }: EditedLine,
+  { Value, line: { CommissionRatio = 0 } }: EditedPayment,
 ): TemplateResult | typeof nothing {
   const { utils } = page.screen;
   return CommissionRatio > 0
@@ -87,7 +87,12 @@ function commissionView(
     : nothing;
 }
 
-function fieldView(page: PaymentLines, field: LineField, edited: EditedLine, index: number): TemplateResult {
+function fieldView(
+  page: PaymentLines,
+  field: PaymentField,
+  edited: EditedPayment,
+  index: number,
+): TemplateResult {
   const { itemRecord, fieldName } = page.keypad;
   const id = `payment-${field.key}-${index}`;
   const isOn = itemRecord === edited && fieldName === field.key;

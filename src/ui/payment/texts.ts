@@ -1,4 +1,100 @@
-import { messages } from '../../../base/translations.ts';
+import { messages, texts } from '../../base/translations.ts';
+
+messages({
+  PaymentIsTaken: [
+    'The customer has paid {0} already. Keep it as an advance payment?',
+    'دفع العميل {0} بالفعل. هل تريد حفظه كدفعة مقدمة؟',
+    'Le client a déjà payé {0}. Les garder comme acompte ?',
+  ],
+  PleasefilltheReceiptReference: [
+    'Enter the number of the paper receipt',
+    'أدخل رقم سند القبض الورقي',
+    'Saisissez le numéro du reçu papier',
+  ],
+  NotEnoughCash: [
+    'You do not hold enough cash to pay this out',
+    'ليس لديك نقد كافٍ لدفع هذا المبلغ',
+    "Vous n'avez pas assez d'espèces pour payer ce montant",
+  ],
+  NotEnoughLOBCash: [
+    'You do not hold enough cash of {0} to pay this out',
+    'ليس لديك نقد كافٍ من {0} لدفع هذا المبلغ',
+    "Vous n'avez pas assez d'espèces de {0} pour payer ce montant",
+  ],
+  ExceedTotalSelectedInvoices: [
+    'Only {0} is still to be paid',
+    'المتبقي للدفع {0} فقط',
+    'Il ne reste que {0} à payer',
+  ],
+});
+
+export default texts({
+  payment: ['Payment', 'الدفع', 'Paiement'],
+  refund: ['Refund', 'رد المبلغ', 'Remboursement'],
+  toPay: ['To pay', 'المطلوب', 'À payer'],
+  stillToPay: ['Still to pay', 'المتبقي', 'Reste à payer'],
+  onCredit: ['On credit', 'على الحساب', 'À crédit'],
+  paid: ['Paid', 'المدفوع', 'Payé'],
+  tooMuch: ['Too much', 'زيادة', 'En trop'],
+  allowance: ['Allowance', 'السماح', 'Geste commercial'],
+  creditAfter: ['Credit left', 'الائتمان المتاح', 'Crédit restant'],
+  salesmanCreditAfter: ['Your credit left', 'ائتمانك المتاح', 'Votre crédit restant'],
+  theRest: ['The rest: {0}', 'الباقي: {0}', 'Le reste : {0}'],
+  filledIn: ['the rest', 'الباقي', 'le reste'],
+  balance: ['{0} in advance', 'رصيد {0}', '{0} en acompte'],
+  isAsked: [
+    'Not known yet whether {0} was paid',
+    'لم يتأكد بعد دفع {0}',
+    'On ne sait pas encore si {0} a été payé',
+  ],
+  points: ['worth {0}', 'بقيمة {0}', "d'une valeur de {0}"],
+  returned: ['Returned', 'المرتجع', 'Retourné'],
+  settled: ['Settles invoices', 'تسوية فواتير', 'Règle des factures'],
+  kept: ['Kept as an advance payment', 'يُحفظ كدفعة مقدمة', 'Gardé comme acompte'],
+  paidOut: ['Paid out', 'المدفوع للعميل', 'Remboursé'],
+  toPayOut: ['Still to pay out', 'المتبقي دفعه للعميل', 'Reste à rembourser'],
+  nothingToPay: ['Nothing to pay out', 'لا شيء يُدفع للعميل', 'Rien à rembourser'],
+  nothingToPayHint: [
+    'The company settles this return with what the customer owes or pays later.',
+    'تُسوّى قيمة المرتجع مع ما على العميل الآن أو لاحقًا.',
+    'La valeur du retour est réglée avec ce que le client doit ou paiera.',
+  ],
+  details: ['Receipt details', 'تفاصيل السند', 'Détails du reçu'],
+  save: ['Save', 'حفظ', 'Valider'],
+  none: ['No way to pay', 'لا توجد طرق دفع', 'Aucun mode de paiement'],
+  noneHint: [
+    'The company offers none for this document.',
+    'لم تحدد الشركة طريقة دفع لهذا المستند.',
+    "L'entreprise n'en propose pas pour ce document.",
+  ],
+
+  // The payments of one kind
+  amount: ['Amount', 'المبلغ', 'Montant'],
+  amountIn: ['Amount in {0}', 'المبلغ بـ {0}', 'Montant en {0}'],
+  rate: ['Rate', 'سعر الصرف', 'Taux de change'],
+  currency: ['Currency', 'العملة', 'Devise'],
+  chequeNumber: ['Cheque number', 'رقم الشيك', 'Numéro du chèque'],
+  cardNumber: ['Card number', 'رقم البطاقة', 'Numéro de carte'],
+  paymentNumber: ['Payment number', 'رقم العملية', 'Numéro du paiement'],
+  transferNumber: ['Transfer number', 'رقم الحوالة', 'Numéro du virement'],
+  dueDate: ['Due date', 'تاريخ الاستحقاق', 'Échéance'],
+  transferDate: ['Date', 'التاريخ', 'Date'],
+  bank: ['Bank', 'البنك', 'Banque'],
+  branch: ['Branch', 'الفرع', 'Agence'],
+  depositBank: ['Paid in at', 'بنك الإيداع', 'Déposé à'],
+  drawer: ['Signed by', 'صاحب الشيك', 'Signé par'],
+  withCommission: ['With a commission of {0}', 'مع عمولة {0}', 'Avec {0} de commission'],
+  chequeOwner: ['Name on the cheque', 'الاسم على الشيك', 'Titulaire du compte'],
+  account: ['Account', 'الحساب', 'Compte'],
+  cardType: ['Card', 'البطاقة', 'Carte'],
+  note: ['Note', 'ملاحظة', 'Note'],
+  counts: ['Counts', 'محتسب', 'Pris en compte'],
+  another: ['Another one', 'إضافة', 'En ajouter un'],
+  remove: ['Remove', 'إزالة', 'Retirer'],
+  all: ['All', 'الكل', 'Tout'],
+  allOfIt: ['All of it: {0}', 'الكل: {0}', 'Tout : {0}'],
+  done: ['Done', 'تم', 'Terminé'],
+});
 
 messages({
   // One payment

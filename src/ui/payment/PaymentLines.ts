@@ -1,30 +1,39 @@
-import { sumOf } from '../../../base/arrays.ts';
-import { toTolkaDate, toTolkaString } from '../../../base/dates.ts';
-import type { Text } from '../../../base/translations.ts';
-import type { ScreenController } from '../../../core/screens/ScreenController.ts';
-import type { Titlebar } from '../../../core/screens/screen.ts';
-import type { KeyTap } from '../../../kit/label.ts';
-import type { RecordTap } from '../../../kit/list.ts';
-import type { UnitQuantity } from '../../unit-quantity/UnitQuantity.ts';
-import { EditedLine } from '../entry/EditedLine.ts';
-import { type EntryRules, entryRulesOf } from '../entry/entryRules.ts';
-import { faultOf, isComplete, type Page } from '../entry/lineChecks.ts';
-import type { Lookups } from '../lookups.ts';
-import { ownCash, type PaymentLine, type PaymentTerms, paymentOf } from '../payment.ts';
-import { CASH, CHEQUE } from '../paymentKinds.ts';
-import { waitsForMoney } from '../paymentRules.ts';
-import type { OfferedPaymentType } from '../paymentTypes.ts';
-import { type LineField, lineFields } from './lineFields.ts';
-import { lineKeypad } from './lineKeypad.ts';
+import { sumOf } from '../../base/arrays.ts';
+import { toTolkaDate, toTolkaString } from '../../base/dates.ts';
+import type { Text } from '../../base/translations.ts';
+import type { ScreenController } from '../../core/screens/ScreenController.ts';
+import type { Titlebar } from '../../core/screens/screen.ts';
+import type { KeyTap } from '../../kit/label.ts';
+import type { RecordTap } from '../../kit/list.ts';
+import { Approvals } from '../access-card/Approvals.ts';
+import { agree } from '../asking/agree.ts';
+import { UserAsker } from '../asking/UserAsker.ts';
+import { UnitQuantity } from '../unit-quantity/UnitQuantity.ts';
+import { EditedPayment, type PaymentField, paymentFields } from './EditedPayment.ts';
+import {
+  isPaymentComplete,
+  OTHER_RATE,
+  type PaymentLimits,
+  type PaymentPage,
+  pageFault,
+  paymentLimitsOf,
+  type RateChange,
+  rateChecks,
+} from './paymentChecks.ts';
+import type { OfferedPaymentType, PaymentLookups } from './paymentFacts.ts';
+import { CASH, CHEQUE, CREDIT_CARD } from './paymentKinds.ts';
+import { ownCash, type PaymentLine, type PaymentTerms, paymentOf } from './paymentOf.ts';
+import { waitsForMoney } from './paymentRules.ts';
+import texts from './texts.ts';
 import type { WaysToPay } from './WaysToPay.ts';
 
 export class PaymentLines {
   readonly ways: WaysToPay;
   type!: OfferedPaymentType;
-  rules!: EntryRules;
+  rules!: PaymentLimits;
   /** Copies: they pay for something once they are in order, and the page is left. */
-  lines: EditedLine[] = [];
-  keypad!: UnitQuantity<EditedLine>;
+  lines: EditedPayment[] = [];
+  keypad!: UnitQuantity<EditedPayment>;
 
   constructor(ways: WaysToPay) {
     this.ways = ways;
@@ -40,7 +49,7 @@ export class PaymentLines {
   get screen(): ScreenController {
     return this.ways.screen;
   }
-  get lookups(): Lookups {
+  get lookups(): PaymentLookups {
     return this.ways.facts.lookups;
   }
   get terms(): PaymentTerms {
@@ -57,21 +66,21 @@ export class PaymentLines {
     this.type = type;
     const cheque = types.find(({ PaymentType }) => PaymentType === CHEQUE);
     const standing = { ...card, CurrentCreditLimit: card.CurrentLimitVal };
-    this.rules = entryRulesOf(screen.app, document.customer, standing, document, cheque?.IsDirect !== 0);
+    this.rules = paymentLimitsOf(screen.app, document.customer, standing, document, cheque?.IsDirect !== 0);
     this.lines = this.isCash ? this.#cashLines() : this.#entered().map((line) => this.#edited(line));
     if (this.lines.length === 0) this.#add();
-    this.keypad = lineKeypad(this);
+    this.keypad = paymentKeypad(this);
   }
 
   #entered(): PaymentLine[] {
     return this.ways.payments.filter(({ PaymentTypeID }) => PaymentTypeID === this.type.PaymentType);
   }
-  #edited(line: PaymentLine, filledIn?: () => number): EditedLine {
-    return new EditedLine(line, this.terms.toMoney, filledIn);
+  #edited(line: PaymentLine, filledIn?: () => number): EditedPayment {
+    return new EditedPayment(line, this.terms.toMoney, filledIn);
   }
 
   /** One for each currency. */
-  #cashLines(): EditedLine[] {
+  #cashLines(): EditedPayment[] {
     const entered = this.#entered();
     const own = ownCash(this.terms);
     return this.lookups.currencies.map(({ CurrencyID, CurrencyLastConvRate: ExchangeRate }) => {
@@ -97,7 +106,7 @@ export class PaymentLines {
   }
 
   /** What is still to be paid stands there already: mostly that is what he pays. */
-  #add(): EditedLine {
+  #add(): EditedPayment {
     const line = {
       ...ownCash(this.terms),
       PaymentTypeID: this.type.PaymentType,
@@ -112,7 +121,7 @@ export class PaymentLines {
   get total(): number {
     return this.terms.toMoney(sumOf(this.lines, ({ line, Value }) => line.Checked * Value));
   }
-  get page(): Page {
+  get page(): PaymentPage {
     const { core, utils } = this.screen;
     return {
       PaymentTypeID: this.type.PaymentType,
@@ -127,12 +136,14 @@ export class PaymentLines {
     return this.type.IsDirect === 0 && waitsForMoney(this.screen.app);
   }
   get mayAdd(): boolean {
-    return !this.isCash && !this.isSingle && this.lines.every(({ line }) => isComplete(line, this.page));
+    return (
+      !this.isCash && !this.isSingle && this.lines.every(({ line }) => isPaymentComplete(line, this.page))
+    );
   }
 
   /** What lacks nothing counts, without a tick of its own. */
-  changed(edited: EditedLine): void {
-    const isReady = this.isCash ? edited.line.Value !== undefined : isComplete(edited.line, this.page);
+  changed(edited: EditedPayment): void {
+    const isReady = this.isCash ? edited.line.Value !== undefined : isPaymentComplete(edited.line, this.page);
     if (isReady) edited.change({ Checked: 1 });
   }
 
@@ -142,26 +153,26 @@ export class PaymentLines {
     key,
     element,
     record: edited,
-  }: RecordTap<EditedLine>): Promise<void> => {
+  }: RecordTap<EditedPayment>): Promise<void> => {
     if (key === 'SelectCash' || key === 'Select') return this.#tick(edited);
     if (key === 'Remove') return this.#remove(edited);
-    const field = lineFields.find((one) => one.key === key);
+    const field = paymentFields.find((one) => one.key === key);
     if (field && field.ask.by !== 'keypad') await this.#ask(field, edited, element);
     else if (this.isCash) await this.keypad.show(edited, this.isOwn(edited) ? 'Value' : 'ValueInSelected');
     else if (field) await this.keypad.show(edited, field.key as 'Value');
   };
 
-  #remove(edited: EditedLine): void {
+  #remove(edited: EditedPayment): void {
     this.keypad.close();
     this.lines = this.lines.filter((one) => one !== edited);
     if (this.lines.length === 0) this.#add();
   }
 
-  isOwn({ line }: EditedLine): boolean {
+  isOwn({ line }: EditedPayment): boolean {
     return line.CurrencyID === this.terms.CurrencyID;
   }
 
-  async #tick(edited: EditedLine): Promise<void> {
+  async #tick(edited: EditedPayment): Promise<void> {
     const isOn = edited.line.Checked === 1;
     const others = this.lines.filter(({ line }) => line.Checked === 1 && line !== edited.line);
     if (!isOn && this.isSingle && others.length > 0)
@@ -173,7 +184,11 @@ export class PaymentLines {
     else if (!isOn && edited.Value === 0) edited.Value = this.#rest;
   }
 
-  async #ask({ ask, key, name }: LineField, edited: EditedLine, dom: Element | undefined): Promise<void> {
+  async #ask(
+    { ask, key, name }: PaymentField,
+    edited: EditedPayment,
+    dom: Element | undefined,
+  ): Promise<void> {
     if (!(await this.keypad.leave())) return;
     this.keypad.close();
     const { core, tolka } = this.screen;
@@ -222,7 +237,7 @@ export class PaymentLines {
   async #finish(): Promise<void> {
     const begun = this.lines.filter(({ isTouched, line }) => line.Checked === 0 && isTouched);
     const lines = begun.map(({ line }): PaymentLine => ({ ...line, Checked: 1 }));
-    const found = this.isCash ? undefined : faultOf({ ...this.page, lines });
+    const found = this.isCash ? undefined : pageFault({ ...this.page, lines });
     if (found) await this.screen.core.showMessage(found.fault.message, found.fault.params);
     else await this.screen.closePage();
   }
@@ -238,7 +253,7 @@ export class PaymentLines {
   async confirmLeave(): Promise<boolean> {
     if (!(await this.keypad.leave())) return false;
     this.keypad.close();
-    const found = faultOf(this.page);
+    const found = pageFault(this.page);
     if (found) {
       await this.screen.core.showMessage(found.fault.message, found.fault.params);
       return false;
@@ -253,4 +268,96 @@ export class PaymentLines {
     );
     return true;
   }
+}
+
+/** The keypad over the payments of a page: number, amount, and for other currencies the amount in them and their rate. */
+
+const numberName = (type: number) =>
+  paymentFields.find(({ key, kinds }) => key === 'Number' && kinds.includes(type))?.name ??
+  texts.paymentNumber;
+
+export function paymentKeypad(page: PaymentLines): UnitQuantity<EditedPayment> {
+  const { screen, type, ways } = page;
+  const isForeign = ({ line }: EditedPayment) => line.CurrencyID !== page.terms.CurrencyID;
+  const currencyOf = ({ line }: EditedPayment) =>
+    page.lookups.currencies.find(({ CurrencyID }) => CurrencyID === line.CurrencyID);
+  /** Named where there is another one to type an amount in. */
+  const own = page.lookups.currencies.length > 1 ? page.lookups.currencies[0] : undefined;
+  /** One approval is enough for as long as the keypad is open. */
+  let allowed = new Approvals(screen.app);
+  let opened: Promise<boolean> | undefined;
+  const keypad = new UnitQuantity<EditedPayment>(screen, {
+    itemStore: {
+      get rows() {
+        return page.lines;
+      },
+    },
+    title: (edited) =>
+      page.isCash ? screen.lan(currencyOf(edited)!, 'CurrencyName') : screen.lan(type, 'PaymentType'),
+    fieldList: [
+      {
+        fieldName: 'Value',
+        fieldType: 'money',
+        title: own ? screen.text(texts.amountIn, own.CurrencySymbol) : texts.amount,
+        confirm(edited, value) {
+          edited.Value = value;
+          page.changed(edited);
+          return true;
+        },
+      },
+      {
+        fieldName: 'ValueInSelected',
+        fieldType: 'float',
+        title: texts.amount,
+        isOffered: isForeign,
+        confirm(edited, value) {
+          edited.ValueInSelected = value;
+          page.changed(edited);
+          return true;
+        },
+      },
+      {
+        fieldName: 'ExchangeRate',
+        fieldType: 'float',
+        title: texts.rate,
+        isOffered: isForeign,
+        async confirm(edited, rate) {
+          const { document } = ways;
+          const { customer } = document;
+          const change = {
+            app: screen.app,
+            customer,
+            document,
+            payment: edited,
+            currency: currencyOf(edited),
+            rate,
+          };
+          if (opened !== keypad.closed) allowed = new Approvals(screen.app);
+          opened = keypad.closed;
+          if (!(await agree<RateChange>(rateChecks, change, new UserAsker(screen.app, allowed))))
+            return false;
+          const approval = allowed.get(OTHER_RATE);
+          if (approval) document.approvals.add(approval);
+          edited.exchangeAt(rate);
+          page.changed(edited);
+          return true;
+        },
+      },
+      {
+        fieldName: 'Number',
+        fieldType: 'string',
+        title: numberName(type.PaymentType),
+        isOffered: () => !page.isCash,
+        confirm(edited, typed) {
+          const { lettersOfCardNumber: most } = page.rules;
+          if (type.PaymentType === CREDIT_CARD && typed.length > most)
+            return screen.refuse('InvalidCCNumber', most);
+          edited.change({ Number: typed });
+          page.changed(edited);
+          return true;
+        },
+      },
+    ],
+  });
+  return keypad;
 }

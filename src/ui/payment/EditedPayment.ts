@@ -1,22 +1,82 @@
-/** What is filled in for a payment: a table of its fields, by the kinds of payments that have them. */
-import { toDMYString } from '../../../base/dates.ts';
-import type { Text } from '../../../base/translations.ts';
-import type { BankAccount, CreditCardType } from '../../../data/tables/payments.ts';
-import type { EditedLine } from '../entry/EditedLine.ts';
-import type { Lookups } from '../lookups.ts';
-import type { PaymentLine } from '../payment.ts';
-import { ATM, CHEQUE, CREDIT_CARD, WIRE_TRANSFER } from '../paymentKinds.ts';
+/** A payment on its page, while it is being filled in: a copy, so that leaving the page without confirmation changes nothing. */
+
+import { toDMYString } from '../../base/dates.ts';
+import type { Text } from '../../base/translations.ts';
+import type { BankAccount, CreditCardType } from '../../data/tables/payments.ts';
 import type { PaymentLines } from './PaymentLines.ts';
+import type { PaymentLookups } from './paymentFacts.ts';
+import { ATM, CHEQUE, CREDIT_CARD, WIRE_TRANSFER } from './paymentKinds.ts';
+import type { PaymentLine } from './paymentOf.ts';
 import texts from './texts.ts';
 
-export interface LineField {
+export class EditedPayment {
+  line: PaymentLine;
+  readonly #start: PaymentLine;
+  #toMoney: (value: number) => number;
+  /** What the app has filled in, as long as nobody types another amount. */
+  #filledIn: () => number;
+
+  constructor(line: PaymentLine, toMoney: (value: number) => number, filledIn = () => 0) {
+    this.line = line;
+    this.#start = line;
+    this.#toMoney = toMoney;
+    this.#filledIn = filledIn;
+  }
+
+  change(values: Partial<PaymentLine>): void {
+    this.line = { ...this.line, ...values };
+  }
+
+  /** Something was filled in, or taken back. */
+  get isTouched(): boolean {
+    return this.line !== this.#start;
+  }
+
+  get Number(): string {
+    return this.line.Number ?? '';
+  }
+  get ExchangeRate(): number {
+    return this.line.ExchangeRate ?? 1;
+  }
+
+  /** In the company's own currency. Each of the two amounts gives the other. */
+  get Value(): number {
+    return this.line.Value ?? this.#filledIn();
+  }
+  set Value(Value: number) {
+    this.change({ Value, ValueInSelected: undefined });
+  }
+  /** The app fills it in again. */
+  forgetValue(): void {
+    const { Value: _, ValueInSelected: __, ...line } = this.line;
+    this.line = line;
+  }
+
+  get ValueInSelected(): number {
+    return this.line.ValueInSelected ?? this.#toMoney(this.Value * this.ExchangeRate);
+  }
+  set ValueInSelected(ValueInSelected: number) {
+    this.change({ ValueInSelected, Value: this.#toMoney(ValueInSelected / this.ExchangeRate) });
+  }
+
+  /** What the customer has handed over stays what it is, and is worth something else. */
+  exchangeAt(ExchangeRate: number): void {
+    const { ValueInSelected } = this;
+    this.change({ ExchangeRate });
+    if (this.line.Value !== undefined) this.ValueInSelected = ValueInSelected;
+  }
+}
+
+/** What is filled in for a payment: a table of its fields, by the kinds of payments that have them. */
+
+export interface PaymentField {
   /** The key of its tap: the column that it fills, or the field of the keypad. */
   key: string;
   name: Text;
   kinds: readonly number[];
   isWide?: true;
-  isOffered?: (page: PaymentLines, edited: EditedLine) => boolean;
-  text: (page: PaymentLines, edited: EditedLine) => string;
+  isOffered?: (page: PaymentLines, edited: EditedPayment) => boolean;
+  text: (page: PaymentLines, edited: EditedPayment) => string;
   ask: Ask;
 }
 
@@ -29,9 +89,9 @@ type Ask =
       by: 'list';
       valueField: string;
       displayField: string;
-      rows: (page: PaymentLines, edited: EditedLine) => readonly object[];
+      rows: (page: PaymentLines, edited: EditedPayment) => readonly object[];
       /** What else changes with the choice. */
-      take: (chosen: never, edited: EditedLine, page: PaymentLines) => Partial<PaymentLine>;
+      take: (chosen: never, edited: EditedPayment, page: PaymentLines) => Partial<PaymentLine>;
     };
 
 const ALL = [CHEQUE, CREDIT_CARD, ATM, WIRE_TRANSFER];
@@ -44,18 +104,18 @@ function choice(
   shown: {
     id?: string;
     displayField: string;
-    rows: (lookups: Lookups, line: PaymentLine) => readonly object[];
+    rows: (lookups: PaymentLookups, line: PaymentLine) => readonly object[];
   },
-  more: Pick<LineField, 'isOffered' | 'isWide'> & {
-    take?: (chosen: never, edited: EditedLine, page: PaymentLines) => Partial<PaymentLine>;
+  more: Pick<PaymentField, 'isOffered' | 'isWide'> & {
+    take?: (chosen: never, edited: EditedPayment, page: PaymentLines) => Partial<PaymentLine>;
   } = {},
-): LineField {
+): PaymentField {
   const { displayField, id: valueField = column } = shown;
   const {
     take = (chosen: object) => ({ [column]: (chosen as Record<string, number>)[valueField] }),
     ...offered
   } = more;
-  const rows = ({ lookups }: PaymentLines, { line }: EditedLine) => shown.rows(lookups, line);
+  const rows = ({ lookups }: PaymentLines, { line }: EditedPayment) => shown.rows(lookups, line);
   return {
     key: column,
     name,
@@ -72,20 +132,20 @@ function choice(
   };
 }
 
-const isForeign = ({ lookups }: PaymentLines, { line }: EditedLine): boolean =>
+const isForeign = ({ lookups }: PaymentLines, { line }: EditedPayment): boolean =>
   line.CurrencyID !== lookups.currencies[0]?.CurrencyID;
 
-const symbolOf = ({ lookups }: PaymentLines, { line }: EditedLine): string =>
+const symbolOf = ({ lookups }: PaymentLines, { line }: EditedPayment): string =>
   lookups.currencies.find(({ CurrencyID }) => CurrencyID === line.CurrencyID)?.CurrencySymbol ?? '';
 
-const number = (name: Text, kinds: readonly number[]): LineField => ({
+const number = (name: Text, kinds: readonly number[]): PaymentField => ({
   key: 'Number',
   name,
   kinds,
   text: (_, edited) => edited.Number,
   ask: { by: 'keypad' },
 });
-const date = (name: Text, kinds: readonly number[]): LineField => ({
+const date = (name: Text, kinds: readonly number[]): PaymentField => ({
   key: 'CheckDate',
   name,
   kinds,
@@ -94,12 +154,12 @@ const date = (name: Text, kinds: readonly number[]): LineField => ({
 });
 
 /** Cards and numbers belong to their account. What was filled in before any was chosen stays. */
-const takeAccount = ({ BankAccountID }: BankAccount, { line }: EditedLine): Partial<PaymentLine> => ({
+const takeAccount = ({ BankAccountID }: BankAccount, { line }: EditedPayment): Partial<PaymentLine> => ({
   BankAccountID,
   ...(line.BankAccountID && { CreditCardTypeID: undefined, CommissionRatio: 0, Number: '' }),
 });
 
-const takeCard = (chosen: CreditCardType, { line }: EditedLine): Partial<PaymentLine> => ({
+const takeCard = (chosen: CreditCardType, { line }: EditedPayment): Partial<PaymentLine> => ({
   CreditCardTypeID: chosen.CreditCardTypeID,
   CommissionRatio: chosen.CreditCardCommissionRatio,
   BankAccountID: line.BankAccountID ?? chosen.CreditCardDefBankAccountID,
@@ -107,7 +167,7 @@ const takeCard = (chosen: CreditCardType, { line }: EditedLine): Partial<Payment
   Number: chosen.MustFillCreditCardNumber === 0 ? (chosen.DefaultCreditCardNumber ?? '') : '',
 });
 
-export const lineFields: readonly LineField[] = [
+export const paymentFields: readonly PaymentField[] = [
   {
     key: 'Value',
     name: texts.amount,
@@ -124,7 +184,7 @@ export const lineFields: readonly LineField[] = [
     {
       isOffered: ({ lookups, screen }) =>
         lookups.currencies.length > 1 && screen.tolka.getSetting('MultiCurrencyMode', 0) === 1,
-      take: ({ CurrencyID, CurrencyLastConvRate: ExchangeRate }: Lookups['currencies'][number]) => ({
+      take: ({ CurrencyID, CurrencyLastConvRate: ExchangeRate }: PaymentLookups['currencies'][number]) => ({
         CurrencyID,
         ExchangeRate,
         ValueInSelected: undefined,

@@ -1,9 +1,8 @@
 import { expect, test } from 'vitest';
 import { round } from '../../core/utils/numbers.ts';
-import { type CreditTerms, creditAfter } from './credit.ts';
-import { type PaymentLine, type PaymentTerms, paymentOf } from './payment.ts';
 import { ADVANCE_NOTE, CASH, CHEQUE, LOYALTY_POINTS, WIRE_TRANSFER } from './paymentKinds.ts';
-import { receiptLines } from './receiptLines.ts';
+import { type PaymentLine, type PaymentTerms, paymentOf, receiptLines } from './paymentOf.ts';
+import { type CreditTerms, creditAfter } from './paymentRules.ts';
 
 const terms: PaymentTerms & CreditTerms = {
   InvoiceTotalVal: 69,

@@ -1,14 +1,19 @@
 import { expect, test } from 'vitest';
-import { settings, startRules } from '../../../core/product/testRules.ts';
-import { round } from '../../../core/utils/numbers.ts';
-import type { Customer } from '../../../data/tables/customers.ts';
-import type { PaymentLine } from '../payment.ts';
-import { ATM, CASH, CHEQUE, CREDIT_CARD, WIRE_TRANSFER } from '../paymentKinds.ts';
-import { EditedLine } from './EditedLine.ts';
-import { type EntryRules, entryRulesOf } from './entryRules.ts';
-import { faultOf, isComplete, type Page } from './lineChecks.ts';
+import { settings, startRules } from '../../core/product/testRules.ts';
+import { round } from '../../core/utils/numbers.ts';
+import type { Customer } from '../../data/tables/customers.ts';
+import { EditedPayment } from './EditedPayment.ts';
+import {
+  isPaymentComplete,
+  type PaymentLimits,
+  type PaymentPage,
+  pageFault,
+  paymentLimitsOf,
+} from './paymentChecks.ts';
+import { ATM, CASH, CHEQUE, CREDIT_CARD, WIRE_TRANSFER } from './paymentKinds.ts';
+import type { PaymentLine } from './paymentOf.ts';
 
-const rules: EntryRules = {
+const rules: PaymentLimits = {
   needsDepositBank: true,
   needsDrawer: true,
   leastOfCheque: [100, 120],
@@ -20,7 +25,11 @@ const rules: EntryRules = {
   engagementLeft: 2500,
   lettersOfCardNumber: 12,
 };
-const page = (PaymentTypeID: number, lines: PaymentLine[], own: Partial<EntryRules> = {}): Page => ({
+const page = (
+  PaymentTypeID: number,
+  lines: PaymentLine[],
+  own: Partial<PaymentLimits> = {},
+): PaymentPage => ({
   PaymentTypeID,
   lines,
   rules: { ...rules, ...own },
@@ -41,7 +50,7 @@ const paid = (PaymentTypeID: number, more: Partial<PaymentLine>): PaymentLine =>
   ...more,
 });
 
-test.each<[number, Partial<PaymentLine>, string | undefined, Partial<EntryRules>?]>([
+test.each<[number, Partial<PaymentLine>, string | undefined, Partial<PaymentLimits>?]>([
   [CHEQUE, {}, undefined],
   [CHEQUE, { Checked: 0, Number: '' }, undefined],
   // The first thing that is missing is told.
@@ -70,19 +79,20 @@ test.each<[number, Partial<PaymentLine>, string | undefined, Partial<EntryRules>
   [WIRE_TRANSFER, { CheckDate: day('03') }, 'OverMaxDatewireTransfer'],
   [WIRE_TRANSFER, { CheckDate: '20260102000000000' }, undefined],
 ])('a payment of kind %i with %o: %s', (type, more, message, own) => {
-  expect(faultOf(page(type, [paid(type, more)], own))?.fault.message).toBe(message);
+  expect(pageFault(page(type, [paid(type, more)], own))?.fault.message).toBe(message);
 });
 
 test('what all payments of a page must be together', () => {
   const cheque = (number: string, BankID = 1) => paid(CHEQUE, { Number: number, BankID });
-  const messageOf = (...lines: PaymentLine[]) => faultOf(page(lines[0]!.PaymentTypeID, lines))?.fault.message;
+  const messageOf = (...lines: PaymentLine[]) =>
+    pageFault(page(lines[0]!.PaymentTypeID, lines))?.fault.message;
   expect(messageOf(cheque('1'), cheque('1', 2))).toBe('RepeatCheckNumber');
   expect(messageOf(cheque('1'), { ...cheque('1'), Checked: 0 })).toBeUndefined();
   expect(messageOf(cheque('1'), cheque('2'), cheque('3'))).toBe('OverMaxChecksPerReceipt');
   expect(messageOf(paid(CREDIT_CARD, {}), paid(CREDIT_CARD, {}))).toBe('RepeatCardNumber');
   // What is filled in whole counts, although there is too much of it.
-  expect(isComplete(cheque('1'), page(CHEQUE, [], { chequeLimit: 0 }))).toBe(true);
-  expect(isComplete(cheque(''), page(CHEQUE, []))).toBe(false);
+  expect(isPaymentComplete(cheque('1'), page(CHEQUE, [], { chequeLimit: 0 }))).toBe(true);
+  expect(isPaymentComplete(cheque(''), page(CHEQUE, []))).toBe(false);
 });
 
 const customer = {
@@ -98,7 +108,7 @@ const standing = {
   OutstandingCheck: 0,
 };
 
-test.each<[Record<string, number>, Partial<EntryRules>, Partial<Customer>?]>([
+test.each<[Record<string, number>, Partial<PaymentLimits>, Partial<Customer>?]>([
   [{}, { leastOfCheque: [50], mostOfCheque: [], chequesOfReceipt: undefined, chequeLimit: 1000 }],
   [
     { MinCheckAmount: 100, MaxLengthForCreditCardNumber: 20 },
@@ -111,13 +121,13 @@ test.each<[Record<string, number>, Partial<EntryRules>, Partial<Customer>?]>([
   [{ ApplyNoOutstandingDiscount: 1 }, { chequesFallDue: undefined }, { PaymentMethodID: 3 }],
 ])('with %j the rules are %o', async (values, expected, own) => {
   const app = await startRules({ bfrdSetting: settings(values) });
-  const found = entryRulesOf(app, { ...customer, ...own }, standing, { allowDelayedChecks: false });
+  const found = paymentLimitsOf(app, { ...customer, ...own }, standing, { allowDelayedChecks: false });
   expect(found).toMatchObject(expected);
 });
 
 test('two amounts of one payment, and the rate between them', () => {
   const line = { PaymentTypeID: CASH, CurrencyID: 2, Checked: 1, ExchangeRate: 3.75, Value: 0 } as const;
-  const edited = new EditedLine(line, (value) => round(value, 3));
+  const edited = new EditedPayment(line, (value) => round(value, 3));
   edited.ValueInSelected = 375;
   expect(edited.Value).toBe(100);
   edited.exchangeAt(3.8);

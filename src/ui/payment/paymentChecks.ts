@@ -1,0 +1,299 @@
+/**
+ * What a page of payments must hold before it is left. The first fault is told, in the order in which these lists name them.
+ * Payments that are not ticked do not count.
+ */
+
+import './texts.ts';
+import type { App } from '../../app.ts';
+import { sumOf } from '../../base/arrays.ts';
+import { toToday, toTolkaDate } from '../../base/dates.ts';
+import type { Customer } from '../../data/tables/customers.ts';
+import type { Currency } from '../../data/tables/settings.ts';
+import type { Check, Objection, SlowCheck } from '../asking/agree.ts';
+import type { EditedPayment } from './EditedPayment.ts';
+import { ATM, CHEQUE, CREDIT_CARD, WIRE_TRANSFER } from './paymentKinds.ts';
+import type { PaymentLine } from './paymentOf.ts';
+import { isIndirectCredit } from './paymentRules.ts';
+
+export interface PaymentPage {
+  PaymentTypeID: number;
+  lines: readonly PaymentLine[];
+  rules: PaymentLimits;
+  /** The day by which cheques and transfers are judged. */
+  today: Date;
+  moneyText(value: number): string;
+}
+
+type Fault = Objection | false | undefined;
+type LineCheck = (line: PaymentLine, page: PaymentPage) => Fault;
+type PageCheck = (counted: readonly PaymentLine[], page: PaymentPage) => Fault;
+
+// One payment -------------------------------------------------------------------------------------------------------------
+
+/** Fields that have to be filled in. What they may hold is another matter. */
+const needed = new Set<LineCheck>();
+
+function needs(
+  field: keyof PaymentLine,
+  message: string,
+  isNeeded = (_: PaymentPage): boolean => true,
+): LineCheck {
+  const check: LineCheck = (line, page) => !line[field] && isNeeded(page) && { message };
+  needed.add(check);
+  return check;
+}
+
+const DAY = 24 * 60 * 60 * 1000;
+
+/** Whole days from today on. */
+function daysUntil(moment: string | undefined, today: Date): number {
+  const date = toTolkaDate(moment);
+  return date ? Math.round((toToday(date).getTime() - toToday(today).getTime()) / DAY) : 0;
+}
+
+const isLarge: LineCheck = ({ Value = 0 }, { moneyText, rules }) => {
+  const least = rules.leastOfCheque.find((limit) => Value < limit);
+  return least !== undefined && { message: 'LessMinChecksAmount', params: [moneyText(least)] };
+};
+const isSmall: LineCheck = ({ Value = 0 }, { moneyText, rules }) => {
+  const most = rules.mostOfCheque.find((limit) => Value > limit);
+  return most !== undefined && { message: 'OverMaxChecksAmount', params: [moneyText(most)] };
+};
+const isSoon: LineCheck = ({ CheckDate }, { rules, today }) => {
+  const days = rules.daysOfCheque.find((limit) => daysUntil(CheckDate, today) > limit);
+  return days !== undefined && { message: 'OverMaxChecksPeriod', params: [days] };
+};
+const suitsDiscount: LineCheck = ({ CheckDate }, { rules: { chequesFallDue }, today }) => {
+  const isToday = daysUntil(CheckDate, today) === 0;
+  if (chequesFallDue === 'today' && !isToday) return { message: 'DelayedChecksNotAllowed' };
+  return chequesFallDue === 'later' && isToday && { message: 'TodayChecksNotAllowed' };
+};
+const isMade: LineCheck = ({ CheckDate }, { today }) =>
+  daysUntil(CheckDate, today) > 0 && { message: 'OverMaxDatewireTransfer' };
+const fitsCardNumber: LineCheck = ({ Number: typed = '' }, { rules: { lettersOfCardNumber: most } }) =>
+  typed.length > most && { message: 'InvalidCCNumber', params: [most] };
+
+const hasValue = needs('Value', 'ZeroCashValue');
+const hasAccount = needs('BankAccountID', 'SelectBankAccount');
+
+// All of them -------------------------------------------------------------------------------------------------------------
+
+const areDifferent =
+  (message: string): PageCheck =>
+  (counted) => {
+    const numbers = counted.map((line) => line.Number);
+    const repeated = numbers.find((number, index) => numbers.indexOf(number) < index);
+    return repeated !== undefined && { message, params: [repeated] };
+  };
+
+const paidBy = (counted: readonly PaymentLine[]) => sumOf(counted, ({ Value = 0 }) => Value);
+
+const areFew: PageCheck = ({ length }, { rules: { chequesOfReceipt: most } }) =>
+  most !== undefined && length > most && { message: 'OverMaxChecksPerReceipt', params: [most] };
+const staysEngaged: PageCheck = (counted, { moneyText, rules: { engagementLeft: left } }) =>
+  left !== undefined &&
+  counted.length > 0 &&
+  paidBy(counted) > left && { message: 'OverEngagementLimit', params: [moneyText(Math.max(0, left))] };
+const staysInLimit: PageCheck = (counted, { moneyText, rules: { chequeLimit: left } }) =>
+  left !== undefined &&
+  counted.length > 0 &&
+  paidBy(counted) > left && { message: 'OverCheckLimit', params: [moneyText(Math.max(0, left))] };
+
+// By their kinds ----------------------------------------------------------------------------------------------------------
+
+const pages: Readonly<Record<number, { line: readonly LineCheck[]; page: readonly PageCheck[] }>> = {
+  [CHEQUE]: {
+    line: [
+      needs('CheckDate', 'SelectCheckDate'),
+      hasValue,
+      needs('Number', 'EmptyCheckNo'),
+      needs('BankID', 'SelectBank'),
+      needs('DepositBankID', 'SelectDeposit', ({ rules }) => rules.needsDepositBank),
+      needs('BankBranchID', 'SelectBankBranch'),
+      needs('DrawerID', 'SelectDrawer', ({ rules }) => rules.needsDrawer),
+      isLarge,
+      isSmall,
+      isSoon,
+      suitsDiscount,
+    ],
+    page: [areDifferent('RepeatCheckNumber'), areFew, staysEngaged, staysInLimit],
+  },
+  [CREDIT_CARD]: {
+    line: [hasValue, needs('Number', 'EmptyCardNo'), hasAccount, fitsCardNumber],
+    page: [areDifferent('RepeatCardNumber')],
+  },
+  [ATM]: {
+    line: [hasValue, needs('Number', 'EmptyPaymentNo'), hasAccount],
+    page: [areDifferent('RepeatNumber')],
+  },
+  [WIRE_TRANSFER]: {
+    line: [
+      needs('CheckDate', 'SelectWTDate'),
+      isMade,
+      hasValue,
+      needs('Number', 'EmptyTransferNo'),
+      hasAccount,
+    ],
+    page: [areDifferent('RepeatNumber')],
+  },
+};
+
+/** What is wrong with the page, and on which payment. */
+export function pageFault(page: PaymentPage): { fault: Objection; line?: PaymentLine } | undefined {
+  const checks = pages[page.PaymentTypeID];
+  if (!checks) return undefined;
+  const counted = page.lines.filter(({ Checked }) => Checked === 1);
+  for (const line of counted) {
+    for (const check of checks.line) {
+      const fault = check(line, page);
+      if (fault) return { fault, line };
+    }
+  }
+  for (const check of checks.page) {
+    const fault = check(counted, page);
+    if (fault) return { fault };
+  }
+  return undefined;
+}
+
+/** A payment that lacks nothing: it counts, and another one may follow it. */
+export const isPaymentComplete = (line: PaymentLine, page: PaymentPage): boolean =>
+  (pages[page.PaymentTypeID]?.line ?? []).every((check) => !needed.has(check) || !check(line, page));
+
+/** What holds for the payments of one customer: limits of the company and his own. What is missing sets no limit. */
+
+export interface PaymentLimits {
+  needsDepositBank: boolean;
+  needsDrawer: boolean;
+  /** Amounts that one cheque may have: the company's limit first, then the customer's. */
+  leastOfCheque: readonly number[];
+  mostOfCheque: readonly number[];
+  /** So many days ahead it may be dated. */
+  daysOfCheque: readonly number[];
+  /** Where he has no credit left, the discount that he was given says when his cheques fall due. */
+  chequesFallDue: 'today' | 'later' | undefined;
+  chequesOfReceipt: number | undefined;
+  /** What all his cheques of this payment may come to. */
+  chequeLimit: number | undefined;
+  engagementLeft: number | undefined;
+  lettersOfCardNumber: number;
+}
+
+/** How the customer stands before this payment. */
+export interface CreditStanding {
+  CurrentCreditLimit: number;
+  CurrentCheckLimit: number;
+  OutstandingCredit: number;
+  OutstandingCheck: number;
+}
+
+const PAYS_ON_CREDIT = 3;
+const IS_NEEDED = 2;
+/** The value of `CheckAffectCredit` with which cheques may use the credit that is left as well. */
+const SHARES_CREDIT = 2;
+const MOST_LETTERS = 12;
+
+export function paymentLimitsOf(
+  app: App,
+  customer: Customer,
+  standing: CreditStanding,
+  { allowDelayedChecks = false }: { allowDelayedChecks?: boolean },
+  /** Whether cheques count as money at once. */
+  areChequesDirect = true,
+): PaymentLimits {
+  const { tolka } = app;
+  const { CustomerID } = customer;
+  const own = (code: string, otherwise: number) => tolka.getCustomerSetting(code, CustomerID, otherwise);
+  const limits = (code: string, ofCustomer: number | null) =>
+    [tolka.getSetting<number>(code), ofCustomer].filter((limit) => typeof limit === 'number');
+  const isByDiscount =
+    tolka.getSetting('ApplyNoOutstandingDiscount', 0) === 1 &&
+    standing.CurrentCreditLimit === 0 &&
+    customer.PaymentMethodID !== PAYS_ON_CREDIT;
+  const isLeftToCredit = !areChequesDirect && isIndirectCredit(app);
+  const sharesCredit = tolka.getSetting('CheckAffectCredit', 0) === SHARES_CREDIT;
+  const creditUsed = customer.CustomerCreditLimit - standing.CurrentCreditLimit;
+  const { CustomerEngagementLimit: engagement } = customer;
+  return {
+    needsDepositBank: own('CheckBankDepositField', 1) === IS_NEEDED,
+    needsDrawer: own('MustSelectDrawer', 0) !== 0,
+    leastOfCheque: limits('MinCheckAmount', customer.CustomerMinCheck),
+    mostOfCheque: limits('MaxCheckAmount', customer.CustomerMaxCheck),
+    daysOfCheque: limits('MaxCheckPeriod', customer.CustomerCheckPeriod),
+    chequesFallDue: isByDiscount ? (allowDelayedChecks ? 'later' : 'today') : undefined,
+    chequesOfReceipt: tolka.getSetting<number>('MaxChecksPerReceipt'),
+    chequeLimit:
+      customer.AllowOverCheckLimit || (sharesCredit && isLeftToCredit)
+        ? undefined
+        : standing.CurrentCheckLimit + (sharesCredit ? creditUsed : 0),
+    engagementLeft:
+      customer.AllowOverEngagementLimit || engagement === null
+        ? undefined
+        : engagement - standing.OutstandingCredit - standing.OutstandingCheck,
+    lettersOfCardNumber: Math.min(
+      MOST_LETTERS,
+      Math.max(1, own('MaxLengthForCreditCardNumber', MOST_LETTERS)),
+    ),
+  };
+}
+
+/** Whether the salesman may exchange a currency at another rate. */
+
+export interface RateChange {
+  app: App;
+  customer: { CustomerID: number };
+  /** What is paid: by the code of its number. */
+  document: { code: string; LOBID: number | null };
+  payment: EditedPayment;
+  /** None for the company's own, whose rate changes nothing. */
+  currency: Currency | undefined;
+  rate: number;
+}
+
+/** The values of `ChangeCurrencyRate`. */
+const Change = { forbidden: 1, approved: 3 };
+
+const mayChange: Check<RateChange> = ({ app: { tolka } }) =>
+  tolka.getSetting('ChangeCurrencyRate', Change.forbidden) === Change.forbidden
+    ? { message: 'ChangeCurrencyRate' }
+    : undefined;
+
+const isUsual: Check<RateChange> = ({ app: { utils }, currency, rate }) => {
+  if (!currency) return undefined;
+  if (rate === 0) return { message: 'ZeroExchangeRate' };
+  const { CurrencyLastConvRate: usual, MaximumAllowedDecrease, MaximumAllowedIncrease } = currency;
+  const least = usual - (MaximumAllowedDecrease ?? 0);
+  const most = usual + (MaximumAllowedIncrease ?? 0);
+  const text = (bound: number) => utils.numberText(bound, RATE_DECIMALS);
+  return rate < least || rate > most
+    ? { message: 'OverMaximumIncreaseDecrease', params: [text(least), text(most)] }
+    : undefined;
+};
+
+/** The rate of a strong currency begins with zeros: two decimals would not tell the bounds apart. */
+const RATE_DECIMALS = 4;
+
+/** The approval of another rate. */
+export const OTHER_RATE = 'CHNCRNCYRAT';
+
+const isApproved: SlowCheck<RateChange> = async ({ app, currency, document, payment, rate }) => {
+  const { data, tolka } = app;
+  if (tolka.getSetting('ChangeCurrencyRate', Change.forbidden) !== Change.approved) return undefined;
+  const next = await data.transaction((tx) => tolka.getOwnerVou(tx, document.code, document.LOBID));
+  return {
+    message: OTHER_RATE,
+    approval: OTHER_RATE,
+    covers: 'all',
+    details: {
+      ACCustomField4: next.ok ? next.vou.VouNumber : null,
+      ACCustomField5: next.ok ? next.vou.VouTypeID : null,
+      ACCustomField6: rate,
+      ACCustomField9: JSON.stringify({
+        originalRate: currency?.CurrencyLastConvRate ?? payment.ExchangeRate,
+        paymentValueInBaseCurrency: payment.Value,
+      }),
+    },
+  };
+};
+
+export const rateChecks = [mayChange, isUsual, isApproved] as const;
