@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { ATM, CASH, CHEQUE } from '../../ui/payment/paymentKinds.ts';
 import type { Header } from './header.ts';
-import { isSettled } from './save/checks/paymentChecks.ts';
+import { isSettled } from './save/checks/moneyChecks.ts';
 import { startVoucher } from './testVoucher.ts';
 import { debtOf, voucherPayment } from './voucherPayment.ts';
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { EarlierLine } from '../../../data/tables/earlierInvoices.ts';
-import { lineRows } from '../save/lineRows.ts';
+import { lineRows } from '../save/rows/documentRows.ts';
 import type { Stamp } from '../save/stamp.ts';
 import { startVoucher } from '../testVoucher.ts';
 import type { Voucher } from '../Voucher.ts';

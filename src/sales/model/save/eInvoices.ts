@@ -2,81 +2,93 @@
  * What the tax authority hears of a voucher: a document for what is sold, and one for everything that gives money back. They are
  * made one after the other, since each carries the hash of the one before it, and are saved together with the voucher or not at all.
  */
-
-import '../entries/priceMessages.ts';
 import type { App } from '../../../app.ts';
 import { toTolkaString } from '../../../base/dates.ts';
 import { messages } from '../../../base/translations.ts';
 import { toFloatZatca, toZatcaPricing } from '../../../core/utils/numbers.ts';
-import type { Transaction } from '../../../data/database/Transaction.ts';
-import { sql } from '../../../data/sql.ts';
-import type { Item } from '../../../data/tables/items.ts';
 import type { DocumentFacts, EInvoiceLine, TaxEntry } from '../../../einvoice/dataSet.ts';
-import type { EInvoiceStart, SealedInvoice } from '../../../einvoice/EInvoiceController.ts';
+import type { SealedInvoice } from '../../../einvoice/EInvoiceController.ts';
 import type { Check } from '../../../ui/asking/agree.ts';
-import { Direction, isEInvoiced } from '../eInvoicing.ts';
+import { Direction } from '../eInvoicing.ts';
 import { fitsEInvoices, tooManyDecimals } from '../entries/eInvoicePrices.ts';
+import '../entries/priceMessages.ts';
 import type { Line } from '../lines.ts';
 import { calculateInvoicePromotion } from '../promotions/netPrices.ts';
 import type { Voucher } from '../Voucher.ts';
 import type { Draft } from './draft.ts';
 import { type CreditedLine, creditNoteOf } from './rows/creditNote.ts';
-import type { Stamp } from './stamp.ts';
+import { invoicesOfReturn } from './rows/returnRows.ts';
+import type { EInvoiceBasis, Stamp } from './stamp.ts';
 import type { DocumentRole } from './voucherDocuments.ts';
 
-type ItemTaxes = Pick<
-  Item,
-  | 'ItemID'
-  | 'ItemNameLan1'
-  | 'ItemUnitListID'
-  | `ItemTax${1 | 2 | 3}`
-  | `ItemTaxExcise${'UnitID' | 'Val' | 'Per'}`
-  | `Tax${1 | 2 | 3}${'TaxCategoryID' | 'TaxExemptReason' | 'TaxExemptReasonCode' | 'TaxExemptReasonID'}`
-> &
-  Record<`Tax${1 | 2 | 3}CategoryCode`, string | null>;
+type Facts = Pick<Draft, 'app' | 'stamp' | 'voucher'>;
 
-/** The ids come as a JSON list. */
-const TAXES = sql<ItemTaxes, [itemIds: string]>`
-  SELECT i.*, a.TaxCategoryCode AS Tax1CategoryCode, b.TaxCategoryCode AS Tax2CategoryCode,
-    c.TaxCategoryCode AS Tax3CategoryCode
-  FROM bfrdItem i
-  LEFT JOIN bfrdTaxCategory a ON a.TaxCategoryID = i.Tax1TaxCategoryID
-  LEFT JOIN bfrdTaxCategory b ON b.TaxCategoryID = i.Tax2TaxCategoryID
-  LEFT JOIN bfrdTaxCategory c ON c.TaxCategoryID = i.Tax3TaxCategoryID
-  WHERE i.ItemID IN (SELECT value FROM json_each(?))`;
+messages({
+  TaxedExport: [
+    'Customers abroad buy without tax. These items have one: {0}',
+    'العملاء خارج البلد يشترون دون ضريبة، وعلى هذه الأصناف ضريبة: {0}',
+    "Un client à l'étranger achète hors taxe. Ces articles sont taxés : {0}",
+  ],
+  TaxedInternally: [
+    'Sales within the company are not taxed. These items have a tax: {0}',
+    'المبيعات داخل الشركة دون ضريبة، وعلى هذه الأصناف ضريبة: {0}',
+    "Une vente interne n'est pas taxée. Ces articles le sont : {0}",
+  ],
+});
 
-export interface EInvoiceBasis extends EInvoiceStart {
-  taxes: ReadonlyMap<number, ItemTaxes>;
-  /** Each has a chain of its own. */
-  lineOfBusiness: number | null;
+/** The value of `returnFromInvoiceReference` with which returned goods have prices of their own. */
+const NEEDS_NO_INVOICE = 1;
+
+/** Prices of an earlier document stay what they were. */
+function hasOwnPrices({ app: { tolka }, voucher: { delivery, kind } }: Facts): boolean {
+  if (kind.isOrderDelivery) return delivery?.holds === 'changed';
+  if (kind.isReturnFromInvoice || kind.isMultiInvoiceReturn || kind.isGiftDelivery) return false;
+  const isReturn = kind.isReturn && !kind.isInvoice;
+  return !isReturn || tolka.getSetting('returnFromInvoiceReference', NEEDS_NO_INVOICE) === NEEDS_NO_INVOICE;
 }
 
-/** Nothing for vouchers that the authority does not hear of. */
-export async function readBasis(
-  app: App,
-  tx: Transaction,
-  voucher: Voucher,
-): Promise<EInvoiceBasis | undefined> {
-  if (!isEInvoiced(app, voucher)) return undefined;
-  const { delivery, filled, header, terms } = voucher;
-  const ids = [...filled, ...(delivery?.invoice ?? [])].map(({ ItemID }) => ItemID);
-  const start = await app.einvoice.readStart(tx, terms.CustomerID, header.LOBID);
-  const taxes = await tx.getHash('ItemID', TAXES, JSON.stringify(ids));
-  return start && { ...start, taxes, lineOfBusiness: header.LOBID };
-}
+const hasFittingPrices: Check<Facts> = (facts) => {
+  const { app, voucher } = facts;
+  if (!hasOwnPrices(facts)) return undefined;
+  const parts = voucher.kind.parts.filter((part) => part !== 'Distribution');
+  const unfit = voucher.filled.filter((line) =>
+    parts.some((part) => line[part].TotalQty > 0 && !fitsEInvoices(app, line, line[part])),
+  );
+  return unfit.length > 0 ? tooManyDecimals(app, unfit) : undefined;
+};
 
-/** The value of `ZatcaGenerateModeID` with which the company makes the invoices of businesses itself. */
-const BY_COMPANY = 2;
+/** The category of taxes at a rate of nothing, and the reason by which an export is exempt. */
+const ZERO_RATED = 3;
+const EXPORTED = 1;
 
-/** Whether the goods are only delivered here. */
-export function isDelivered(
-  { einvoice, tolka }: App,
-  { totals }: Voucher,
-  { buyer }: EInvoiceBasis,
-): boolean {
-  const total = totals.InvoiceTotalQty > 0 ? totals.InvoiceItemTotalVal : totals.ReturnItemTotalVal;
-  return tolka.zatcaSetting?.ZatcaGenerateModeID === BY_COMPANY && einvoice.isBusiness(buyer, total);
-}
+const isUntaxed: Check<Facts> = ({ app, stamp, voucher }) => {
+  const { filled, kind, terms } = voucher;
+  const direction = terms.CustomerSalesDirectionID;
+  const isLooked = app.tolka.isEInvoicing() && (kind.isEInvoiced || kind.isDelivery);
+  if (!isLooked || direction === Direction.home) return undefined;
+  const isAbroad = direction === Direction.abroad;
+  const mayBeFree = ({ ItemID }: Line): boolean => {
+    const item = stamp.eInvoice?.taxes.get(ItemID);
+    return ([1, 2, 3] as const).every(
+      (slot) =>
+        !terms.taxes[slot - 1] ||
+        !item ||
+        item[`Tax${slot}TaxCategoryID`] === ZERO_RATED ||
+        item[`Tax${slot}TaxExemptReasonID`] === EXPORTED,
+    );
+  };
+  const taxed = filled.filter(
+    (line) =>
+      (isAbroad && !mayBeFree(line)) ||
+      [line.Invoice, line.Return].some(({ ItemTaxPer, TotalQty }) => TotalQty > 0 && ItemTaxPer > 0),
+  );
+  const names = taxed.map((line) => app.core.lan(line, 'ItemName'));
+  const message = isAbroad ? 'TaxedExport' : 'TaxedInternally';
+  return names.length > 0 ? { message, params: [app.utils.series(names)] } : undefined;
+};
+
+/** What has to hold of a voucher before its e-invoices are made: its prices, and the taxes of those who buy without. */
+export const eInvoiceTerms = [hasFittingPrices, isUntaxed] as const;
 
 export type Made =
   { ok: true; eInvoices: SealedInvoice[] } | { ok: false; message?: string; params?: unknown[] };
@@ -151,12 +163,6 @@ function documentsOf(app: App, voucher: Voucher, stamp: Stamp, basis: EInvoiceBa
         ]
       : []),
   ];
-}
-
-function invoicesOfReturn({ filled, header, rfi }: Voucher): string | null {
-  if (rfi) return rfi.InvoiceHeader.InvoiceNumber;
-  const numbers = filled.flatMap(({ Return }) => Return.sales.map(({ InvoiceNumber }) => InvoiceNumber));
-  return [...new Set(numbers)].join() || header.ReferenceInvoice;
 }
 
 /** What two taxes of one category come to is one entry. */
@@ -300,73 +306,3 @@ const printOf = ({ invoiceHash, invoiceQrCode, invoiceXml, set }: SealedInvoice)
   InvoiceHash: invoiceHash,
   InvoiceXml: invoiceXml,
 });
-
-/** What has to hold of a voucher before its e-invoices are made: its prices, and the taxes of those who buy without. */
-
-type Facts = Pick<Draft, 'app' | 'stamp' | 'voucher'>;
-
-messages({
-  TaxedExport: [
-    'Customers abroad buy without tax. These items have one: {0}',
-    'العملاء خارج البلد يشترون دون ضريبة، وعلى هذه الأصناف ضريبة: {0}',
-    "Un client à l'étranger achète hors taxe. Ces articles sont taxés : {0}",
-  ],
-  TaxedInternally: [
-    'Sales within the company are not taxed. These items have a tax: {0}',
-    'المبيعات داخل الشركة دون ضريبة، وعلى هذه الأصناف ضريبة: {0}',
-    "Une vente interne n'est pas taxée. Ces articles le sont : {0}",
-  ],
-});
-
-/** The value of `returnFromInvoiceReference` with which returned goods have prices of their own. */
-const NEEDS_NO_INVOICE = 1;
-
-/** Those of an earlier document stay what they were. */
-function hasOwnPrices({ app: { tolka }, voucher: { delivery, kind } }: Facts): boolean {
-  if (kind.isOrderDelivery) return delivery?.holds === 'changed';
-  if (kind.isReturnFromInvoice || kind.isMultiInvoiceReturn || kind.isGiftDelivery) return false;
-  const isReturn = kind.isReturn && !kind.isInvoice;
-  return !isReturn || tolka.getSetting('returnFromInvoiceReference', NEEDS_NO_INVOICE) === NEEDS_NO_INVOICE;
-}
-
-const hasFittingPrices: Check<Facts> = (facts) => {
-  const { app, voucher } = facts;
-  if (!hasOwnPrices(facts)) return undefined;
-  const parts = voucher.kind.parts.filter((part) => part !== 'Distribution');
-  const unfit = voucher.filled.filter((line) =>
-    parts.some((part) => line[part].TotalQty > 0 && !fitsEInvoices(app, line, line[part])),
-  );
-  return unfit.length > 0 ? tooManyDecimals(app, unfit) : undefined;
-};
-
-/** The category of taxes at a rate of nothing, and the reason by which an export is exempt. */
-const ZERO_RATED = 3;
-const EXPORTED = 1;
-
-const isUntaxed: Check<Facts> = ({ app, stamp, voucher }) => {
-  const { filled, kind, terms } = voucher;
-  const direction = terms.CustomerSalesDirectionID;
-  const isLooked = app.tolka.isEInvoicing() && (kind.isEInvoiced || kind.isDelivery);
-  if (!isLooked || direction === Direction.home) return undefined;
-  const isAbroad = direction === Direction.abroad;
-  const mayBeFree = ({ ItemID }: Line): boolean => {
-    const item = stamp.eInvoice?.taxes.get(ItemID);
-    return ([1, 2, 3] as const).every(
-      (slot) =>
-        !terms.taxes[slot - 1] ||
-        !item ||
-        item[`Tax${slot}TaxCategoryID`] === ZERO_RATED ||
-        item[`Tax${slot}TaxExemptReasonID`] === EXPORTED,
-    );
-  };
-  const taxed = filled.filter(
-    (line) =>
-      (isAbroad && !mayBeFree(line)) ||
-      [line.Invoice, line.Return].some(({ ItemTaxPer, TotalQty }) => TotalQty > 0 && ItemTaxPer > 0),
-  );
-  const names = taxed.map((line) => app.core.lan(line, 'ItemName'));
-  const message = isAbroad ? 'TaxedExport' : 'TaxedInternally';
-  return names.length > 0 ? { message, params: [app.utils.series(names)] } : undefined;
-};
-
-export const eInvoiceTerms = [hasFittingPrices, isUntaxed] as const;

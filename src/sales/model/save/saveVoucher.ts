@@ -16,6 +16,7 @@ import { rememberSaved, savedAs } from './savedBefore.ts';
 import { contentsOf } from './signature.ts';
 import { readStamp, type Stamp, takeNumbers } from './stamp.ts';
 import { type DocumentRole, mainOf } from './voucherDocuments.ts';
+import { movePoints } from './voucherPoints.ts';
 import { voucherRows } from './voucherRows.ts';
 import './messages.ts';
 import charge from './checks/charge.ts';
@@ -30,19 +31,19 @@ import {
   promotionsMatch,
   valuesFit,
 } from './checks/goodsChecks.ts';
-import { isSettled, paymentsMatch } from './checks/paymentChecks.ts';
+import { isSettled, paymentsMatch } from './checks/moneyChecks.ts';
 import signatureCheck from './checks/signature.ts';
 import { areDiscountsApproved, areStatesApproved, isSaleApproved } from './checks/supervisorChecks.ts';
-import { keepLines, stampCustomer } from './commit/customerHistory.ts';
+import { dateLastWork, keepSoldLines } from './commit/customerHistory.ts';
 import discountBalance from './commit/discountBalance.ts';
 import fulfilledRequest from './commit/fulfilledRequest.ts';
-import { closeOrder, closeRequests } from './commit/fulfilment.ts';
+import { closeOrder, closeQuotation, closeStockRequests, collectRequested } from './commit/fulfilment.ts';
 import gifts from './commit/gifts.ts';
 import promotions from './commit/promotions.ts';
 import suggestedOrder from './commit/suggestedOrder.ts';
 import vanStock from './commit/vanStock.ts';
-import { logChanges, logDocuments, markDone, saveApprovals } from './commit/voucherLog.ts';
-import { postMoney, spendPayments } from './commit/voucherMoney.ts';
+import { logChanges, logDocuments, saveApprovals, showDone } from './commit/voucherLog.ts';
+import { countDay, holdMoney, leaveDebt, settleReturn, spendPayments } from './commit/voucherMoney.ts';
 
 const checks: readonly Check<Draft>[] = [
   isSettled,
@@ -68,19 +69,25 @@ const commitSteps: readonly CommitStep[] = [
   closeOrder,
   vanStock,
   gifts,
-  closeRequests,
+  closeStockRequests,
+  closeQuotation,
+  collectRequested,
   suggestedOrder,
   promotions,
-  stampCustomer,
+  dateLastWork,
   fulfilledRequest,
-  postMoney,
-  keepLines,
+  leaveDebt,
+  settleReturn,
+  holdMoney,
+  movePoints,
+  countDay,
+  keepSoldLines,
   discountBalance,
   spendPayments,
   saveApprovals,
   logChanges,
   logDocuments,
-  markDone,
+  showDone,
 ];
 
 type Saver = Asker<Draft> & { approvals: Approvals };

@@ -1,9 +1,8 @@
 /**
- * When and under which numbers a voucher is saved. The stamp is fixed before anything that needs it, such as a signed e-invoice
- * or a payment by card. The transaction only takes a stamp whose numbers are still free. Otherwise everything is built again
- * with a new one.
+ * What a save is fixed to: its moment, the numbers of its documents, how the customer stands, and what its e-invoices begin with. The stamp
+ * comes before anything that needs it, such as a signed e-invoice or a payment by card. The transaction only takes a stamp whose numbers
+ * are still free. Otherwise everything is built again with a new one.
  */
-
 import type { App } from '../../../app.ts';
 import { addDays, toTolkaDate, toTolkaString } from '../../../base/dates.ts';
 import type { NumberedVoucher } from '../../../core/numbering/numbering.ts';
@@ -11,10 +10,12 @@ import { DocumentSave } from '../../../core/product/saveDocument.ts';
 import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
 import { LEFT_TO_PAY } from '../../../data/tables/customers.ts';
+import type { Item } from '../../../data/tables/items.ts';
+import type { EInvoiceStart } from '../../../einvoice/EInvoiceController.ts';
 import { waitsForMoney } from '../../../ui/payment/paymentRules.ts';
+import { isEInvoiced } from '../eInvoicing.ts';
 import type { Voucher } from '../Voucher.ts';
-import { type EInvoiceBasis, isDelivered, readBasis } from './eInvoices.ts';
-import { type DocumentRole, documentCodes } from './voucherDocuments.ts';
+import { type DocumentRole, documentCodes, type Numbers } from './voucherDocuments.ts';
 
 export interface Stamp {
   /** The moment of all documents, and its business date. */
@@ -22,22 +23,21 @@ export interface Stamp {
   fiscDate: string;
   /** The columns in which each says by whom and in which work it was made. */
   madeBy: DocumentSave['madeBy'];
-  /** That his van stands for. */
+  /** The store that the salesman's van stands for. */
   StoreID: number | null;
   /** Stands as the batch of goods that have none. */
   noBatch: string;
   /** The customer, as he is before it. */
   standing: Standing;
-  /** The number of each document that the voucher makes. */
-  numbers: Readonly<Partial<Record<DocumentRole, NumberedVoucher>>>;
-  /** The one that the company has reserved for a delivery. */
+  numbers: Numbers;
+  /** The invoice number that the company has reserved for a delivery. */
   reserved: string | undefined;
   /** The company makes the invoice itself; until then it is a delivery note, which has a number of its own series. */
   isDeliveryNote: boolean;
   deliveryNote?: NumberedVoucher | undefined;
   /** What its e-invoices begin with, and their place in the chain; nothing where the tax authority hears of none. */
   eInvoice?: EInvoiceBasis | undefined;
-  /** The one of these that a saved document has had: nobody takes it again. */
+  /** The number of a saved document that is changed. It is among `numbers`, and is not taken again. */
   edited: NumberedVoucher | null;
 }
 
@@ -112,8 +112,7 @@ export async function takeNumbers(
 }
 
 /** How a customer stands before a voucher is saved: its receipt tells of it, and what he then owes falls due by his terms. */
-
-export interface Standing {
+interface Standing {
   OutstandingInvoices: number;
   CustomerCreditLimit: number;
   /** Of what he does not pay now. */
@@ -135,12 +134,7 @@ const KNOWN = sql<Known, [customerId: number]>`
   FROM bfrdCustomer c LEFT JOIN bfrdPaymentTerm t ON t.PaymentTermID = c.PaymentTermID WHERE c.CustomerID = ?`;
 const INDIRECT = sql<{ PaymentType: number }>`SELECT PaymentType FROM bfrdPaymentType WHERE IsDirect = 0`;
 
-export async function readStanding(
-  app: App,
-  tx: Transaction,
-  customerId: number,
-  date: string,
-): Promise<Standing> {
+async function readStanding(app: App, tx: Transaction, customerId: number, date: string): Promise<Standing> {
   const known = await tx.getRecord(KNOWN, customerId);
   const due = addDays(toTolkaDate(date)!, known?.PaymentTermDueDays ?? 0);
   const indirect = waitsForMoney(app) ? await tx.getData(INDIRECT) : [];
@@ -151,4 +145,51 @@ export async function readStanding(
     InvoiceNearDueDate: toTolkaString(addDays(due, -(known?.PaymentTermNearDueDays ?? 0))),
     pendingTypes: indirect.map(({ PaymentType }) => PaymentType),
   };
+}
+
+type ItemTaxes = Pick<
+  Item,
+  | 'ItemID'
+  | 'ItemNameLan1'
+  | 'ItemUnitListID'
+  | `ItemTax${1 | 2 | 3}`
+  | `ItemTaxExcise${'UnitID' | 'Val' | 'Per'}`
+  | `Tax${1 | 2 | 3}${'TaxCategoryID' | 'TaxExemptReason' | 'TaxExemptReasonCode' | 'TaxExemptReasonID'}`
+> &
+  Record<`Tax${1 | 2 | 3}CategoryCode`, string | null>;
+
+/** Items with their taxes. The ids come as a JSON list. */
+const TAXES = sql<ItemTaxes, [itemIds: string]>`
+  SELECT i.*, a.TaxCategoryCode AS Tax1CategoryCode, b.TaxCategoryCode AS Tax2CategoryCode,
+    c.TaxCategoryCode AS Tax3CategoryCode
+  FROM bfrdItem i
+  LEFT JOIN bfrdTaxCategory a ON a.TaxCategoryID = i.Tax1TaxCategoryID
+  LEFT JOIN bfrdTaxCategory b ON b.TaxCategoryID = i.Tax2TaxCategoryID
+  LEFT JOIN bfrdTaxCategory c ON c.TaxCategoryID = i.Tax3TaxCategoryID
+  WHERE i.ItemID IN (SELECT value FROM json_each(?))`;
+
+/** What the e-invoices of a voucher begin with. */
+export interface EInvoiceBasis extends EInvoiceStart {
+  taxes: ReadonlyMap<number, ItemTaxes>;
+  /** Each has a chain of its own. */
+  lineOfBusiness: number | null;
+}
+
+/** Nothing for vouchers that the tax authority does not hear of. */
+async function readBasis(app: App, tx: Transaction, voucher: Voucher): Promise<EInvoiceBasis | undefined> {
+  if (!isEInvoiced(app, voucher)) return undefined;
+  const { delivery, filled, header, terms } = voucher;
+  const ids = [...filled, ...(delivery?.invoice ?? [])].map(({ ItemID }) => ItemID);
+  const start = await app.einvoice.readStart(tx, terms.CustomerID, header.LOBID);
+  const taxes = await tx.getHash('ItemID', TAXES, JSON.stringify(ids));
+  return start && { ...start, taxes, lineOfBusiness: header.LOBID };
+}
+
+/** The value of `ZatcaGenerateModeID` with which the company makes the invoices of businesses itself. */
+const BY_COMPANY = 2;
+
+/** Whether the goods are only delivered here. */
+function isDelivered({ einvoice, tolka }: App, { totals }: Voucher, { buyer }: EInvoiceBasis): boolean {
+  const total = totals.InvoiceTotalQty > 0 ? totals.InvoiceItemTotalVal : totals.ReturnItemTotalVal;
+  return tolka.zatcaSetting?.ZatcaGenerateModeID === BY_COMPANY && einvoice.isBusiness(buyer, total);
 }

@@ -1,15 +1,11 @@
+/** The documents that a voucher is saved as: the codes of their numbers, and how they are called. */
+import type { App } from '../../../app.ts';
 import type { NumberedVoucher } from '../../../core/numbering/numbering.ts';
 import type { Header } from '../header.ts';
 import type { PricedPart, VoucherKind } from '../kinds.ts';
-import type { Line } from '../lines.ts';
 import { amountOf } from '../totals.ts';
 import type { Voucher } from '../Voucher.ts';
 import { allowanceOf, settlementOf, voucherPayment } from '../voucherPayment.ts';
-import type { Draft } from './draft.ts';
-import { hasCreditNote } from './rows/creditNote.ts';
-import type { Stamp } from './stamp.ts';
-
-/** The documents that a voucher is saved as, each with the code of its numbers. */
 
 export const invoiceCodes: Record<Header['invoiceType'], string> = {
   cashInvoice: 'CASHINV',
@@ -43,7 +39,9 @@ export const documentOf = {
   Return: 'return',
   Order: 'order',
 } as const satisfies Record<PricedPart, DocumentRole>;
-const hasFound = ({ Distribution: { IsExist, TotalQty } }: Line): boolean => IsExist === 1 || TotalQty > 0;
+
+/** The number of each document that a voucher makes. */
+export type Numbers = Readonly<Partial<Record<DocumentRole, NumberedVoucher>>>;
 
 /** What a kind of voucher is made for. There are several where it is said later how it is paid. */
 export function codesOfKind(kind: VoucherKind): readonly string[] {
@@ -58,13 +56,16 @@ export function codesOfKind(kind: VoucherKind): readonly string[] {
 
 export const codeOf = (voucher: Voucher, role: DocumentRole): string => codes[role](voucher);
 
+/** The documents that this voucher makes, each with its code. */
 export function documentCodes(voucher: Voucher, isEInvoiced: boolean): [DocumentRole, string][] {
   const { totals } = voucher;
   const isMade: Record<DocumentRole, boolean> = {
     invoice: totals.InvoiceTotalQty > 0,
     return: totals.ReturnTotalQty > 0,
     order: totals.OrderTotalQty > 0,
-    distribution: voucher.filled.some((line) => hasFound(line)),
+    distribution: voucher.filled.some(
+      ({ Distribution }) => Distribution.IsExist === 1 || Distribution.TotalQty > 0,
+    ),
     adjustment: (voucher.delivery?.conversions.length ?? 0) > 0,
     discountNote: hasCreditNote(voucher, isEInvoiced),
     // What is paid at once is receipted at once, and so is what he is let off.
@@ -78,14 +79,22 @@ export function documentCodes(voucher: Voucher, isEInvoiced: boolean): [Document
   return roles.filter((role) => isMade[role]).map((role) => [role, codeOf(voucher, role)]);
 }
 
-/** How a document is called before and after it is saved. */
+/** The tax authority wants a credit note for gifts. Without it they just cost nothing. */
+const hasCreditNote = ({ kind, totals }: Voucher, isEInvoiced: boolean): boolean =>
+  kind.isGiftDelivery ? isEInvoiced && totals.InvoiceItemTotalVal > 0 : totals.InvoiceCNDiscount > 0;
 
 /** Of the documents that a save makes, the one that it is about. */
-export const mainOf = ({ numbers }: Stamp): NumberedVoucher | undefined =>
+export const mainOf = ({ numbers }: { numbers: Numbers }): NumberedVoucher | undefined =>
   numbers.invoice ?? numbers.order ?? numbers.return ?? numbers.distribution;
 
-/** The document, its number, and what it comes to. */
-export function titleOf({ app, voucher, stamp }: Pick<Draft, 'app' | 'voucher' | 'stamp'>): string[] {
+interface Titled {
+  app: App;
+  voucher: Voucher;
+  stamp: { numbers: Numbers };
+}
+
+/** What a voucher is called before and after it is saved: the document, its number, and what it comes to. */
+export function documentTitle({ app, voucher, stamp }: Titled): string[] {
   const vou = mainOf(stamp);
   const amount = amountOf(voucher.kind, voucher.totals);
   const isReturn = vou !== undefined && vou === stamp.numbers.return;

@@ -1,19 +1,36 @@
+/** The points that a voucher takes from its customer or gives back to him, each with the transaction in which they were earned. */
 import type { App } from '../../../app.ts';
 import { sumOf } from '../../../base/arrays.ts';
 import { texts } from '../../../base/translations.ts';
 import { pointText } from '../../../core/product/loyaltyPoints.ts';
+import { movedPoints } from '../../../core/product/money.ts';
+import type { DocumentSave } from '../../../core/product/saveDocument.ts';
 import { round } from '../../../core/utils/numbers.ts';
 import type { Transaction } from '../../../data/database/Transaction.ts';
 import type { PointTransaction } from '../../../data/tables/loyaltyProgrammes.ts';
 import type { PointOutput } from '../../../data/tables/promotions.ts';
 import { getSpendablePoints } from '../../../ui/payment/customerStanding.ts';
+import '../../../ui/payment/texts.ts';
 import { getCustomerloyaltyPointTransactionBalance } from '../../promotions/pointBalance.ts';
 import { pointsOn } from '../returns/earlierSales.ts';
 import type { Voucher } from '../Voucher.ts';
 import { voucherPayment } from '../voucherPayment.ts';
-import type { Draft } from './draft.ts';
+import type { CommitStep, Draft } from './draft.ts';
 
-/** The points that a voucher takes from its customer or gives back to him, each with the transaction in which they were earned. */
+/** Points that were paid with are used up. Those that have paid for returned goods come back with them. */
+export const movePoints: CommitStep = async (tx, save, draft) => {
+  const { moves, worth } = await spentPoints(tx, draft);
+  if (worth !== undefined)
+    save.refuse('PaymentExceedsCustomerPointBalance', draft.app.utils.moneyText(worth));
+  await postPoints(save, draft, moves);
+  await postPoints(save, draft, await returnedPoints(tx, draft));
+};
+
+async function postPoints(save: DocumentSave, { stamp }: Draft, moves: readonly PointMove[]): Promise<void> {
+  const { HHUserID } = stamp.madeBy;
+  await save.insertData({ bfruLoyaltyProgramPointTransaction: moves.map((one) => ({ ...one, HHUserID })) });
+  await save.post(moves.map(movedPoints));
+}
 
 type Document = { VouTypeID: number; VouNumber: string };
 type Earned = Pick<
@@ -26,14 +43,11 @@ type Earned = Pick<
   | 'LoyaltyProgramTierPointValue'
 >;
 
-export type PointMove = Omit<PointTransaction, 'HHUserID'>;
+type PointMove = Omit<PointTransaction, 'HHUserID'>;
 type Facts = Pick<Draft, 'app' | 'stamp' | 'voucher'>;
 
 /** What is paid with points. `worth` is all that he has, where that is too little. */
-export async function spentPoints(
-  tx: Transaction,
-  facts: Facts,
-): Promise<{ moves: PointMove[]; worth?: number }> {
+async function spentPoints(tx: Transaction, facts: Facts): Promise<{ moves: PointMove[]; worth?: number }> {
   const { app, stamp, voucher } = facts;
   const { invoice } = stamp.numbers;
   const value = voucherPayment(voucher).customerLoyaltyRemainingBalance;
@@ -44,7 +58,7 @@ export async function spentPoints(
 }
 
 /** Goods that points have paid for in part bring these points back. */
-export async function returnedPoints(tx: Transaction, facts: Facts): Promise<PointMove[]> {
+async function returnedPoints(tx: Transaction, facts: Facts): Promise<PointMove[]> {
   const { app, stamp, voucher } = facts;
   const { return: document } = stamp.numbers;
   const { CustomerID } = voucher.terms;
@@ -73,7 +87,7 @@ function paidWithPoints({ filled, kind, rfi, terms, totals }: Voucher): [invoice
   return whole.filter(([, value]) => value > 0);
 }
 
-export const movesPoints = (voucher: Voucher): boolean =>
+const movesPoints = (voucher: Voucher): boolean =>
   voucherPayment(voucher).customerLoyaltyRemainingBalance > 0 || paidWithPoints(voucher).length > 0;
 
 /** Shares a value out among the transactions, in their order; below 0 it is taken from them. */
@@ -111,8 +125,6 @@ function share<T extends Earned>(
   return { moves, left };
 }
 
-/** What a voucher does to the customer's points, a line for each sum: he may ask before it is saved. */
-
 const names = texts({
   lost: ['Points taken back', 'النقاط المستردة', 'Points repris'],
   gained: ['Points earned', 'النقاط المكتسبة', 'Points gagnés'],
@@ -141,7 +153,7 @@ export async function readPoints(draft: Draft): Promise<true> {
   return true;
 }
 
-/** Nothing where no points move. */
+/** What a voucher does to the customer's points, a line for each sum: he may ask before it is saved. Nothing where no points move. */
 export function pointsTold({ core, tolka, utils }: App, draft: Draft): string {
   const { rows, stamp } = draft;
   const keeps = tolka.getSetting('InvoiceClassDiscountMode', 0) === KEEPS_POINTS;

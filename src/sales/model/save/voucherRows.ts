@@ -4,7 +4,7 @@ import type { Voucher } from '../Voucher.ts';
 import type { RowsOf } from './draft.ts';
 import { creditNoteRows } from './rows/creditNote.ts';
 import { distributionRows } from './rows/distributionRows.ts';
-import { discountRows, invoiceRows } from './rows/invoiceRows.ts';
+import { invoiceRows } from './rows/invoiceRows.ts';
 import { orderRows } from './rows/orderRows.ts';
 import { promotionRows } from './rows/promotionRows.ts';
 import { receiptRows } from './rows/receiptRows.ts';
@@ -15,7 +15,6 @@ import type { Stamp } from './stamp.ts';
 
 const documents: readonly RowsOf[] = [
   creditNoteRows,
-  discountRows,
   distributionRows,
   invoiceRows,
   orderRows,

@@ -12,7 +12,7 @@ import { CASH, WALLET } from '../../../ui/payment/paymentKinds.ts';
 import type { Payment } from '../../../ui/payment/paymentOf.ts';
 import texts from '../../../ui/payment/texts.ts';
 import { WaysToPay } from '../../../ui/payment/WaysToPay.ts';
-import { isSettled } from '../../model/save/checks/paymentChecks.ts';
+import { isSettled } from '../../model/save/checks/moneyChecks.ts';
 import { allowanceOf, debtOf, dueOf, settlementOf } from '../../model/voucherPayment.ts';
 import { mayLeave } from '../leaving.ts';
 import { askReceiptDetails, paymentActionsOf } from '../payment/actions.ts';

@@ -1,12 +1,12 @@
 /** The screen is gone by now: a line tells that the document is kept, under which number, and what it came to. */
 import type { App } from '../../../app.ts';
 import '../../model/save/messages.ts';
-import { titleOf } from '../../model/save/voucherDocuments.ts';
+import { documentTitle } from '../../model/save/voucherDocuments.ts';
 import type { Follow } from '../save.ts';
 import { isUnanswered } from './clearance.ts';
 
 const tellSaved: Follow = ({ app, voucher }, stamp) => {
-  app.core.tell('documentSaved', titleOf({ app, voucher, stamp }));
+  app.core.tell('documentSaved', documentTitle({ app, voucher, stamp }));
 };
 export default tellSaved;
 

@@ -4,7 +4,7 @@ import type { Check } from '../../../../ui/asking/agree.ts';
 import { isPaidLater } from '../../voucherPayment.ts';
 import type { Draft } from '../draft.ts';
 import { isSigned } from '../signature.ts';
-import { titleOf } from '../voucherDocuments.ts';
+import { documentTitle } from '../voucherDocuments.ts';
 import { arePointsKnown, pointsTold, readPoints } from '../voucherPoints.ts';
 
 const words = texts({
@@ -33,6 +33,6 @@ const isConfirmed: Check<Draft> = (draft) => {
   const unpaid = isPaidLater(voucher) ? `${app.core.getText(words.unpaid)}<br>` : '';
   const ending = app.core.getText(isFinal ? words.final : words.changeable);
   const more = unpaid + pointsTold(app, draft) + ending;
-  return { message: 'ConfirmVoucher', params: [...titleOf(draft), more], isQuestion: true };
+  return { message: 'ConfirmVoucher', params: [...documentTitle(draft), more], isQuestion: true };
 };
 export default isConfirmed;

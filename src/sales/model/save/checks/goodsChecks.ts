@@ -1,3 +1,4 @@
+/** What is on a voucher has to be in order before it is saved: its goods, what they are worth, and what promotions give on them. */
 import { sumOf } from '../../../../base/arrays.ts';
 import { messages } from '../../../../base/translations.ts';
 import { tellWhy } from '../../../../data/outcomes.ts';
@@ -10,8 +11,35 @@ import { sellsOnline } from '../../onlineStock.ts';
 import type { Totals } from '../../totals.ts';
 import type { Draft } from '../draft.ts';
 
-/** An order without a value is a slip, unless it is free or the company takes it all the same. */
+messages({
+  NotAvailableQty: [
+    '{1} ({0}) cannot come back any more',
+    'لم يعد بالإمكان إرجاع {1} ({0})',
+    '{1} ({0}) ne peut plus être retourné',
+  ],
+  ReturnNotConfirmed: [
+    'The company has not confirmed this return',
+    'لم تؤكد الشركة هذا المرتجع',
+    "L'entreprise n'a pas confirmé ce retour",
+  ],
+  ReturnRequest: [
+    'The customer wants to give goods back',
+    'يريد العميل إعادة بضاعة',
+    'Le client veut rendre des marchandises',
+  ],
+  ProDetailNotMatch: [
+    'The promotions do not fit the items any more',
+    'العروض لم تعد مطابقة للأصناف',
+    'Les promotions ne correspondent plus aux articles',
+  ],
+  'ProDetailNotMatch.more': [
+    'Go back to the items and on again, so that they are calculated anew.',
+    'ارجع إلى الأصناف ثم تابع ليُعاد احتسابها.',
+    'Revenez aux articles puis continuez pour les recalculer.',
+  ],
+});
 
+/** An order without a value is a slip, unless it is free or the company takes it all the same. */
 export const isWorthSomething: Check<Draft> = ({ app, voucher }) => {
   const { header, kind, totals } = voucher;
   const isTaken =
@@ -41,24 +69,10 @@ export const isNothingNegative: Check<Draft> = ({ app, voucher: { filled, kind, 
   return line && { message: 'InvalidItemTotalVal', params: [app.core.lan(line, 'ItemName')] };
 };
 
-/** Goods that come back from several invoices may have come back to a colleague meanwhile: the company has the last word. */
-
-messages({
-  NotAvailableQty: [
-    '{1} ({0}) cannot come back any more',
-    'لم يعد بالإمكان إرجاع {1} ({0})',
-    '{1} ({0}) ne peut plus être retourné',
-  ],
-  ReturnNotConfirmed: [
-    'The company has not confirmed this return',
-    'لم تؤكد الشركة هذا المرتجع',
-    "L'entreprise n'a pas confirmé ce retour",
-  ],
-});
-
 /** What was confirmed holds until something else is entered. */
 const confirmed = new WeakSet<Totals>();
 
+/** Goods that come back from several invoices may have come back to a colleague meanwhile: the company has the last word. */
 export const isReturnAvailable: Check<Draft> = (draft) => {
   const { kind, totals } = draft.voucher;
   const isAsked = kind.isMultiInvoiceReturn && !confirmed.has(totals) && itemsOf(draft).length > 0;
@@ -90,15 +104,6 @@ async function confirm(draft: Draft): Promise<boolean> {
 }
 
 /** Who asks to give goods back says why. */
-
-messages({
-  ReturnRequest: [
-    'The customer wants to give goods back',
-    'يريد العميل إعادة بضاعة',
-    'Le client veut rendre des marchandises',
-  ],
-});
-
 export const isReasoned: Check<Draft> = ({ approvals, stamp, voucher }) =>
   voucher.kind.isReturnRequest && stamp.numbers.return && !approvals.hasReasons('ReturnRequest')
     ? {
@@ -108,20 +113,6 @@ export const isReasoned: Check<Draft> = ({ approvals, stamp, voucher }) =>
     : undefined;
 
 /** The lines give exactly what the promotions have earned: goods item by item, and all discounts. */
-
-messages({
-  ProDetailNotMatch: [
-    'The promotions do not fit the items any more',
-    'العروض لم تعد مطابقة للأصناف',
-    'Les promotions ne correspondent plus aux articles',
-  ],
-  'ProDetailNotMatch.more': [
-    'Go back to the items and on again, so that they are calculated anew.',
-    'ارجع إلى الأصناف ثم تابع ليُعاد احتسابها.',
-    'Revenez aux articles puis continuez pour les recalculer.',
-  ],
-});
-
 export const promotionsMatch: Check<Draft> = ({ rows, voucher }) => {
   const { toMoney } = voucher.terms;
   const outputs = (rows.bfruProOutput ?? []) as ProOutput[];
@@ -140,7 +131,6 @@ export const promotionsMatch: Check<Draft> = ({ rows, voucher }) => {
 };
 
 /** Every value fits its column, before anybody is charged. */
-
 export const valuesFit: Check<Draft> = ({ app, rows }) => {
   const wrong = app.data.checkData(rows);
   return wrong && { message: 'CheckData', params: [wrong.columnName] };

@@ -3,7 +3,7 @@ import type { Check } from '../../../../ui/asking/agree.ts';
 import type { Draft } from '../draft.ts';
 import { contentsOf, isSigned } from '../signature.ts';
 import type { DocumentRole } from '../voucherDocuments.ts';
-import { titleOf } from '../voucherDocuments.ts';
+import { documentTitle } from '../voucherDocuments.ts';
 
 const SIGNED: readonly DocumentRole[] = ['invoice', 'return', 'order'];
 
@@ -24,7 +24,7 @@ async function sign(draft: Draft): Promise<boolean> {
   const { app, voucher } = draft;
   const signed = await app.core.addPanelModal('core-signature', {
     confirmMessage: 'ConfirmVoucher',
-    confirmValue: titleOf(draft),
+    confirmValue: documentTitle(draft),
   });
   if (signed) voucher.change({ signature: { ...signed, signedFor: contentsOf(voucher) } });
   return signed !== undefined;

@@ -1,3 +1,4 @@
+/** What a supervisor looks at as a whole before a voucher is saved. Her approval covers the figures that she has seen. */
 import '../../entries/priceMessages.ts';
 import type { App } from '../../../../app.ts';
 import { sumOf } from '../../../../base/arrays.ts';
@@ -14,16 +15,20 @@ import type { Line } from '../../lines.ts';
 import type { Voucher } from '../../Voucher.ts';
 import type { Draft } from '../draft.ts';
 
-/** In some states goods only come back when a supervisor has seen how many, and what they are worth. */
-
 messages({
   EditItemStatus: [
     'Goods in this state come back with an approval only',
     'لا تُسترجع البضاعة بهذه الحالة إلا بموافقة',
     'Dans cet état, les articles ne reviennent que sur autorisation',
   ],
+  CustomerRestrictionSales: [
+    'Sales to this customer need an approval',
+    'البيع لهذا العميل يحتاج إلى موافقة',
+    'Vendre à ce client demande une autorisation',
+  ],
 });
 
+/** In some states goods only come back when a supervisor has seen how many, and what they are worth. */
 export const areStatesApproved: Check<Draft> = ({ app, voucher }) => {
   const items = returnedStates(voucher);
   const approved = items.filter(({ ItemStatusMustUseAC }) => ItemStatusMustUseAC === 1);
@@ -87,7 +92,6 @@ export const describedLine = ({
 });
 
 /** With this company rule a salesman discounts as he likes, and a supervisor sees all of it at once before the invoice counts. */
-
 export const areDiscountsApproved: Check<Draft> = ({ app, voucher }) => {
   if (!voucher.kind.isInvoice || !isAskedAtSave(app)) return undefined;
   const ItemInfo = voucher.filled
@@ -150,15 +154,6 @@ const discountSums = ({ terms, totals }: Voucher, lines: readonly LineDiscount[]
 });
 
 /** Some customers may only buy in a certain way when a supervisor has seen what. */
-
-messages({
-  CustomerRestrictionSales: [
-    'Sales to this customer need an approval',
-    'البيع لهذا العميل يحتاج إلى موافقة',
-    'Vendre à ce client demande une autorisation',
-  ],
-});
-
 export const isSaleApproved: Check<Draft> = ({ app, voucher }) =>
   voucher.kind.isInvoice &&
   voucher.totals.InvoiceTotalQty > 0 &&

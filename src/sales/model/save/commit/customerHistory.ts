@@ -1,3 +1,4 @@
+/** What is known of the customer as soon as a voucher is saved, before the company has told of it: his next documents rely on that. */
 import {
   type OutstandingLine,
   bfrdOutstandingInvoiceDetail as outstanding,
@@ -5,8 +6,6 @@ import {
 import type { InvoiceDetail } from '../../../../data/tables/invoices.ts';
 import type { CommitStep } from '../draft.ts';
 import type { DocumentRole } from '../voucherDocuments.ts';
-
-/** The customer remembers when work was last done with him: leaving him asks for what is still due. */
 
 const dates: Partial<Record<DocumentRole, string>> = {
   invoice: '_LastInvoiceDate',
@@ -16,7 +15,8 @@ const dates: Partial<Record<DocumentRole, string>> = {
   receipt: '_LastReceiptDate',
 };
 
-export const stampCustomer: CommitStep = async (tx, _, { voucher, stamp }) => {
+/** When work was last done with him: leaving him asks for what is still due. */
+export const dateLastWork: CommitStep = async (tx, _, { voucher, stamp }) => {
   // He has only asked for a price, or been asked what he has sold.
   if (voucher.kind.isPriceQuotation || voucher.kind.isSalesOut) return;
   const all = Object.keys(stamp.numbers) as DocumentRole[];
@@ -26,14 +26,13 @@ export const stampCustomer: CommitStep = async (tx, _, { voucher, stamp }) => {
   await tx.updateData({ bfrdCustomer: [{ pk: { CustomerID: voucher.terms.CustomerID }, dt }] });
 };
 
-/** What was sold may come back before the company has told of the invoice. */
-
 const NOTHING_BACK = {
   ...{ ReturnItemQty: 0, ReturnItemBonusCustomQty: 0, ReturnItemBonusProQty: 0 },
   ...{ ReturnItemTaxBonusVal: 0, ReturnItemTaxVal: 0, ReturnItemTotalVal: 0 },
 };
 
-export const keepLines: CommitStep = async (tx, _, { rows, voucher }) => {
+/** What was sold may come back from now on. */
+export const keepSoldLines: CommitStep = async (tx, _, { rows, voucher }) => {
   const sold = (rows.bfruInvoiceDetail ?? []) as InvoiceDetail[];
   const { CustomerID } = voucher.terms;
   const lines = sold.map((line) => {

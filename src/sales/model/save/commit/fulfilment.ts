@@ -1,3 +1,4 @@
+/** What was asked for is fulfilled once and for good: nobody finds it waiting any more, and the company hears of that with the voucher. */
 import { messages } from '../../../../base/translations.ts';
 import { STOCK_REQUEST } from '../../../../core/product/waitingOrders.ts';
 import { DeliveryState } from '../../../../data/tables/deliveries.ts';
@@ -8,23 +9,6 @@ import { orderedQuotations } from '../../quotations/readQuotations.ts';
 import { closeVendorRequests, collectedRequests } from '../../requests/vendorRequests.ts';
 import type { CommitStep } from '../draft.ts';
 
-/** An order is delivered once: it waits no more, and the company hears of that with the invoice. */
-
-export const closeOrder: CommitStep = async (tx, save, { stamp, voucher }) => {
-  if (!voucher.delivery) return;
-  const { order } = voucher.delivery;
-  const gone = await closeOrders(
-    tx,
-    [order],
-    DeliveryState.delivered,
-    stamp.madeBy.YearID,
-    stamp.numbers.invoice,
-  );
-  if (gone) save.refuse('OrderIsClosed', gone);
-};
-
-/** The requests that a voucher fulfils are taken in once and for good: nobody else finds them waiting any more. */
-
 messages({
   RequestIsClosed: [
     'Request {0} has been dealt with already',
@@ -33,26 +17,42 @@ messages({
   ],
 });
 
-export const closeRequests: CommitStep = async (tx, save, { app, rows, stamp, voucher }) => {
-  const { invoice, return: returned } = stamp.numbers;
-  const { SelectedInvoiceCSRArray } = voucher.header;
+export const closeOrder: CommitStep = async (tx, save, { stamp, voucher }) => {
+  if (!voucher.delivery) return;
+  const { order } = voucher.delivery;
+  const { YearID } = stamp.madeBy;
+  const gone = await closeOrders(tx, [order], DeliveryState.delivered, YearID, stamp.numbers.invoice);
+  if (gone) save.refuse('OrderIsClosed', gone);
+};
+
+/** The customer's own requests for stock, which an invoice can be filled from. */
+export const closeStockRequests: CommitStep = async (tx, save, { stamp, voucher }) => {
+  const { invoice } = stamp.numbers;
+  if (!invoice) return;
+  const { CustomerID } = voucher.terms;
+  const orders = voucher.header.SelectedInvoiceCSRArray.map((OrderNumber) => ({
+    ...{ OrderType: STOCK_REQUEST, OrderNumber, CustomerID },
+  }));
+  const gone = await closeOrders(tx, orders, DeliveryState.delivered, stamp.madeBy.YearID, invoice);
+  if (gone) save.refuse('RequestIsClosed', gone);
+};
+
+/** A quotation is ordered once. The order names it, so that it counts as soon as the order is there. */
+export const closeQuotation: CommitStep = async (tx, save, { rows, voucher }) => {
+  const { DocumentNumber } = (rows.bfruOrderHeader?.[0] ?? {}) as Partial<OrderHeader>;
+  if (!DocumentNumber) return;
+  const ordered = await orderedQuotations(tx, voucher.terms.CustomerID);
+  if (ordered.filter((number) => number === DocumentNumber).length > 1) {
+    save.refuse('RequestIsClosed', DocumentNumber);
+  }
+};
+
+/** Goods that the company wants back from its customer. */
+export const collectRequested: CommitStep = async (tx, save, { app, stamp, voucher }) => {
+  const { return: returned } = stamp.numbers;
+  if (!returned) return;
   const { CustomerID } = voucher.terms;
   const { YearID } = stamp.madeBy;
-  if (invoice) {
-    const orders = SelectedInvoiceCSRArray.map((OrderNumber) => ({
-      ...{ OrderType: STOCK_REQUEST, OrderNumber, CustomerID },
-    }));
-    const gone = await closeOrders(tx, orders, DeliveryState.delivered, YearID, invoice);
-    if (gone) save.refuse('RequestIsClosed', gone);
-  }
-  const { DocumentNumber } = (rows.bfruOrderHeader?.[0] ?? {}) as Partial<OrderHeader>;
-  if (DocumentNumber) {
-    const ordered = await orderedQuotations(tx, CustomerID);
-    if (ordered.filter((number) => number === DocumentNumber).length > 1) {
-      save.refuse('RequestIsClosed', DocumentNumber);
-    }
-  }
-  if (!returned) return;
   const numbers = await collectedRequests(tx, voucher);
   const { collected } = VendorRequestState;
   const { closed, gone } = await closeVendorRequests(tx, CustomerID, numbers, collected, YearID, returned);

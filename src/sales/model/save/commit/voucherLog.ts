@@ -1,3 +1,4 @@
+/** What the day tells of a voucher: who allowed what, the steps in its log, and the menu. */
 import { MenuState } from '../../../../core/menu/menuEntries.ts';
 import type { Approval } from '../../../../ui/access-card/approval.ts';
 import { waitingOrders } from '../../delivery/readDelivery.ts';
@@ -9,8 +10,76 @@ import type { Voucher } from '../../Voucher.ts';
 import { settlementOf, voucherPayment } from '../../voucherPayment.ts';
 import type { CommitStep } from '../draft.ts';
 
-/** The log of the day tells of each document. */
+/** Who allowed what stands with the document that it was allowed for. */
+export const saveApprovals: CommitStep = async (tx, _, { approvals, stamp }) => {
+  const [vou] = Object.values(stamp.numbers);
+  await approvals.save(tx, vou && { type: vou.VouTypeID, number: vou.VouNumber, date: stamp.date });
+};
 
+/** A step of the log, the operation that a supervisor allows it by, and the fields that tell of it. */
+type Change = readonly [step: string, operation: string, ...fields: (keyof PartEntries)[]];
+
+const bonus = ['onChangeBonusQty', 'BONUSQTY', 'BonusQty'] as const satisfies Change;
+const rates = [
+  ['onChangeClassDiscount', 'CHNGITMDISCOUNT', 'ItemDiscountPer'],
+  ['onChangeCashDiscount', 'CHNGCSHDISCOUNT', 'CashDiscountPer'],
+] as const satisfies Change[];
+const tax = ['onChangeTax', 'CHNITMTAX', 'ItemTaxPer'] as const satisfies Change;
+
+const changes = {
+  return: [bonus, ['onChangeReturnItemPrice', 'CHNGITMPRICE', ...PRICES], ...rates, tax],
+  order: [
+    bonus,
+    ['onChangeOrderItemPrice', 'CHNGITMPRICE', ...PRICES],
+    ...rates,
+    ['onChangeExtraCharge', 'CHNITMCHARGE', 'ExtrachargePer'],
+    tax,
+  ],
+} as const satisfies Record<string, readonly Change[]>;
+
+/** Returns are logged with the card itself, orders with the code that it gave. */
+const allowedBy = {
+  return: ({ ACRecord }: Approval) => ACRecord.ACBarcode,
+  order: ({ ACCode }: Approval) => ACCode,
+};
+
+/** The log names what was changed on the lines of a document, and the card of whoever allowed it. */
+export const logChanges: CommitStep = async (tx, save, { app, approvals, stamp, voucher }) => {
+  for (const [role, part] of [['return', 'Return'] as const, ['order', 'Order'] as const]) {
+    const cardOf = (operation: string, items: readonly number[]): string | null => {
+      const approval =
+        items.map((ItemID) => approvals.get(operation, ItemID)).find(Boolean) ?? approvals.get(operation);
+      return approval ? allowedBy[role](approval) : null;
+    };
+    const vou = stamp.numbers[role];
+    if (!vou || (role === 'order' && !voucher.kind.logsChanges)) continue;
+    // Of what costs nothing only the quantities are his.
+    const isFree = role === 'order' && voucher.header.orderType === 'freeOrder';
+    for (const [step, operation, ...fields] of isFree ? [bonus] : changes[role]) {
+      const changed = changedLines(voucher, part, fields);
+      if (changed.length === 0) continue;
+      const card = cardOf(operation, changed);
+      await save.demand(app.action[step](tx, card, vou.VouTypeID, vou.VouNumber, stamp.date));
+    }
+    const ordered = voucher.filled.map(({ ItemID }) => ItemID);
+    const card = role === 'order' && cardOf('EXDWHQTY', ordered);
+    if (card) await save.demand(app.action.onExeedWHQty(tx, card, vou.VouTypeID, vou.VouNumber, stamp.date));
+  }
+};
+
+function changedLines(voucher: Voucher, part: PricedPart, fields: readonly (keyof PartEntries)[]): number[] {
+  return voucher.filled
+    .filter((line) => {
+      const start = startPrices(line, part, voucher.terms);
+      return (
+        line[part].TotalQty > 0 &&
+        fields.some((field) => line[part][field] !== (start[field] ?? untouched[field]))
+      );
+    })
+    .map(({ ItemID }) => ItemID);
+}
+
+/** The log of the day tells of each document. */
 export const logDocuments: CommitStep = async (tx, save, { app, voucher, stamp }) => {
   const { distribution, invoice, order, receipt, return: returned } = stamp.numbers;
   const { InvoiceItemTotalVal: total, OrderItemTotalVal, ReturnItemTotalVal } = voucher.totals;
@@ -50,79 +119,8 @@ export const logDocuments: CommitStep = async (tx, save, { app, voucher, stamp }
   }
 };
 
-/** The log names what was changed on the lines of a document, and the card of whoever allowed it. */
-
-type Change = readonly [step: string, operation: string, ...fields: (keyof PartEntries)[]];
-
-const bonus = ['onChangeBonusQty', 'BONUSQTY', 'BonusQty'] as const satisfies Change;
-const rates = [
-  ['onChangeClassDiscount', 'CHNGITMDISCOUNT', 'ItemDiscountPer'],
-  ['onChangeCashDiscount', 'CHNGCSHDISCOUNT', 'CashDiscountPer'],
-] as const satisfies Change[];
-const tax = ['onChangeTax', 'CHNITMTAX', 'ItemTaxPer'] as const satisfies Change;
-
-const changes = {
-  return: [bonus, ['onChangeReturnItemPrice', 'CHNGITMPRICE', ...PRICES], ...rates, tax],
-  order: [
-    bonus,
-    ['onChangeOrderItemPrice', 'CHNGITMPRICE', ...PRICES],
-    ...rates,
-    ['onChangeExtraCharge', 'CHNITMCHARGE', 'ExtrachargePer'],
-    tax,
-  ],
-} as const satisfies Record<string, readonly Change[]>;
-
-/** Returns are logged with the card itself, orders with the code that it gave. */
-const allowedBy = {
-  return: ({ ACRecord }: Approval) => ACRecord.ACBarcode,
-  order: ({ ACCode }: Approval) => ACCode,
-};
-
-export const logChanges: CommitStep = async (tx, save, { app, approvals, stamp, voucher }) => {
-  for (const [role, part] of [['return', 'Return'] as const, ['order', 'Order'] as const]) {
-    const cardOf = (operation: string, items: readonly number[]): string | null => {
-      const approval =
-        items.map((ItemID) => approvals.get(operation, ItemID)).find(Boolean) ?? approvals.get(operation);
-      return approval ? allowedBy[role](approval) : null;
-    };
-    const vou = stamp.numbers[role];
-    if (!vou || (role === 'order' && !voucher.kind.logsChanges)) continue;
-    // Of what costs nothing only the quantities are his.
-    const isFree = role === 'order' && voucher.header.orderType === 'freeOrder';
-    for (const [step, operation, ...fields] of isFree ? [bonus] : changes[role]) {
-      const changed = changedLines(voucher, part, fields);
-      if (changed.length === 0) continue;
-      const card = cardOf(operation, changed);
-      await save.demand(app.action[step](tx, card, vou.VouTypeID, vou.VouNumber, stamp.date));
-    }
-    const ordered = voucher.filled.map(({ ItemID }) => ItemID);
-    const card = role === 'order' && cardOf('EXDWHQTY', ordered);
-    if (card) await save.demand(app.action.onExeedWHQty(tx, card, vou.VouTypeID, vou.VouNumber, stamp.date));
-  }
-};
-
-function changedLines(voucher: Voucher, part: PricedPart, fields: readonly (keyof PartEntries)[]): number[] {
-  return voucher.filled
-    .filter((line) => {
-      const start = startPrices(line, part, voucher.terms);
-      return (
-        line[part].TotalQty > 0 &&
-        fields.some((field) => line[part][field] !== (start[field] ?? untouched[field]))
-      );
-    })
-    .map(({ ItemID }) => ItemID);
-}
-
-/** Who allowed what stands with the document that it was allowed for. */
-
-export const saveApprovals: CommitStep = async (tx, _, { approvals, stamp }) => {
-  const [vou] = Object.values(stamp.numbers);
-  await approvals.save(tx, vou && { type: vou.VouTypeID, number: vou.VouNumber, date: stamp.date });
-};
-
 /** The menu shows what is done, and that other orders still wait. Its codes are those of the company's menu, to the blank. */
-
-export const markDone: CommitStep = async (tx, _, { app, voucher }) => {
+export const showDone: CommitStep = async (tx, _, { app, voucher }) => {
   const { core, menu } = app;
   const visited = core.getIntSetting('VisitCustomerID', 0);
   const others = voucher.kind.isDelivery ? await waitingOrders(app, tx, voucher.kind, visited) : [];

@@ -1,96 +1,15 @@
+/**
+ * The credit note beside an invoice: money that is given back on a note of its own. It is the discount of a promotion, which the customer
+ * has besides the whole invoice, or what gifts are worth, since the invoice that they were promised with has paid for them.
+ */
 import { sumOf } from '../../../../base/arrays.ts';
 import { exact } from '../../../../core/utils/numbers.ts';
-import { line as lineColumns, totals as totalColumns } from '../../../../data/tables/documents.ts';
+import { line as lineColumns, named, totals as totalColumns } from '../../../../data/tables/documents.ts';
 import { relatedInvoice } from '../../delivery/giftInvoice.ts';
+import type { Line } from '../../lines.ts';
 import type { Voucher } from '../../Voucher.ts';
 import type { RowsOf } from '../draft.ts';
-import { prefixed } from '../lineRows.ts';
 import type { Stamp } from '../stamp.ts';
-
-/** The credit note beside an invoice is a return without goods. */
-
-const noneOf = (columns: object): Record<string, number> =>
-  Object.fromEntries(Object.keys(columns).map((column) => [column, 0]));
-
-export const creditNoteRows: RowsOf = (voucher, stamp) => {
-  const { discountNote: vou, invoice: own } = stamp.numbers;
-  const note = creditNoteOf(voucher, stamp);
-  if (!vou || !own || !note) return undefined;
-  const { header, terms } = voucher;
-  const { invoice } = note;
-  const key = { ReturnType: vou.VouTypeID, ReturnNumber: vou.VouNumber };
-  const made = { Date: stamp.date, FiscDate: stamp.fiscDate };
-  const sum = (field: keyof CreditedLine): number => terms.toMoney(sumOf(note.lines, (line) => line[field]));
-  const rowOf = (line: CreditedLine) => {
-    const item = voucher.line(line.ItemID);
-    const known = item ?? stamp.eInvoice?.taxes.get(line.ItemID);
-    return {
-      ...key,
-      ...{ InvoiceID: null, InvoiceType: invoice.type ?? 0, InvoiceNumber: invoice.number },
-      InvoiceDate: invoice.date,
-      YearID: stamp.madeBy.YearID,
-      ItemID: line.ItemID,
-      ItemUnitListID: known?.ItemUnitListID ?? 0,
-      ItemStatusID: 0,
-      ItemBatch: stamp.noBatch,
-      ItemNote: null,
-      ClassID: item?.selling?.ClassID ?? null,
-      ItemTaxExciseUnitID: known?.ItemTaxExciseUnitID ?? null,
-      ItemTaxExciseVal: known?.ItemTaxExciseVal ?? 0,
-      ItemTaxExcisePer: known?.ItemTaxExcisePer ?? 0,
-      // No goods come back with it.
-      ...prefixed('Return', {
-        ...noneOf(lineColumns),
-        ItemQtyPriceVal: line.QtyPriceVal,
-        ItemTotalDiscountVal: line.DiscountVal,
-        ItemTaxPer: line.ItemTaxPer,
-        ItemTaxVal: line.TaxVal,
-        ItemTotalVal: line.TotalVal,
-        ...made,
-      }),
-      IncludedInReturnLimitValidation: 0,
-      ReturnProductionDate: null,
-    };
-  };
-  return {
-    bfruReturnHeader: [
-      {
-        ...stamp.madeBy,
-        ...key,
-        CustomerID: terms.CustomerID,
-        LineOfBusinessID: header.LOBID,
-        ...prefixed('Return', {
-          ...noneOf(totalColumns),
-          Serial: vou.CurrentSerial,
-          Barcode: vou.VouBarcode,
-          StatusID: 'A',
-          ...made,
-          Note: null,
-          QtyPriceVal: sum('QtyPriceVal'),
-          TotalDiscountVal: sum('DiscountVal'),
-          TaxVal: sum('TaxVal'),
-          TotalVal: sum('TotalVal'),
-        }),
-        IsDeliveryNote: stamp.isDeliveryNote ? 1 : 0,
-        ReturnInvoiceType: invoice.type,
-        ReturnInvoiceNumber: invoice.number,
-        ReturnInvoiceID: null,
-        ReturnInvoiceGuid: null,
-        ReturnInvoiceTotalVal: invoice.total,
-        _InvoiceType: own.VouTypeID,
-        _InvoiceNumber: own.VouNumber,
-        DocumentType: null,
-        DocumentNumber: null,
-      },
-    ],
-    bfruReturnDetail: note.lines.map(rowOf),
-  };
-};
-
-/**
- * Money that is given back beside an invoice, on a note of its own: the discount of a promotion, which the customer has besides
- * the whole invoice, or what gifts are worth, since the invoice that they were promised with has paid for them.
- */
 
 export interface CreditedLine {
   ItemID: number;
@@ -103,15 +22,11 @@ export interface CreditedLine {
   TotalVal: number;
 }
 
-export interface CreditNote {
+interface CreditNote {
   lines: CreditedLine[];
   /** The invoice that it is about. */
   invoice: { type: number | null; number: string; date: string | null; total: number };
 }
-
-/** The tax authority wants one for gifts. Without it they just cost nothing. */
-export const hasCreditNote = ({ kind, totals }: Voucher, isEInvoiced: boolean): boolean =>
-  kind.isGiftDelivery ? isEInvoiced && totals.InvoiceItemTotalVal > 0 : totals.InvoiceCNDiscount > 0;
 
 export function creditNoteOf(voucher: Voucher, { date, numbers }: Stamp): CreditNote | undefined {
   const { delivery, filled, terms, totals } = voucher;
@@ -142,12 +57,15 @@ export function creditNoteOf(voucher: Voucher, { date, numbers }: Stamp): Credit
 
 const discountOf =
   ({ toMoney }: Voucher['terms']) =>
-  ({
+  ({ ItemID, Invoice: { CNDiscount, CNDiscountTax, ItemTaxPer } }: Line): CreditedLine => ({
     ItemID,
-    Invoice: { CNDiscount, CNDiscountTax, ItemTaxPer },
-  }: Voucher['filled'][number]): CreditedLine => ({
-    ...{ ItemID, ItemQty: 1, ItemPrice: CNDiscount, QtyPriceVal: CNDiscount, DiscountVal: 0 },
-    ...{ ItemTaxPer, TaxVal: CNDiscountTax, TotalVal: toMoney(CNDiscount + CNDiscountTax) },
+    ItemQty: 1,
+    ItemPrice: CNDiscount,
+    QtyPriceVal: CNDiscount,
+    DiscountVal: 0,
+    ItemTaxPer,
+    TaxVal: CNDiscountTax,
+    TotalVal: toMoney(CNDiscount + CNDiscountTax),
   });
 
 /** An invoice may name an item twice, and a note names it once. */
@@ -163,3 +81,79 @@ function byItem(lines: readonly CreditedLine[]): CreditedLine[] {
   }
   return [...known.values()];
 }
+
+const noneOf = (columns: object): Record<string, number> =>
+  Object.fromEntries(Object.keys(columns).map((column) => [column, 0]));
+
+/** It is stored as a return without goods. */
+export const creditNoteRows: RowsOf = (voucher, stamp) => {
+  const { discountNote: vou, invoice: own } = stamp.numbers;
+  const note = creditNoteOf(voucher, stamp);
+  if (!vou || !own || !note) return undefined;
+  const { header, terms } = voucher;
+  const { invoice } = note;
+  const key = { ReturnType: vou.VouTypeID, ReturnNumber: vou.VouNumber };
+  const made = { ReturnDate: stamp.date, ReturnFiscDate: stamp.fiscDate };
+  const sum = (field: keyof CreditedLine): number => terms.toMoney(sumOf(note.lines, (line) => line[field]));
+  const rowOf = (line: CreditedLine) => {
+    const item = voucher.line(line.ItemID);
+    const known = item ?? stamp.eInvoice?.taxes.get(line.ItemID);
+    return {
+      ...noneOf(named('Return', lineColumns)),
+      ...key,
+      ...made,
+      InvoiceID: null,
+      InvoiceType: invoice.type ?? 0,
+      InvoiceNumber: invoice.number,
+      InvoiceDate: invoice.date,
+      YearID: stamp.madeBy.YearID,
+      ItemID: line.ItemID,
+      ItemUnitListID: known?.ItemUnitListID ?? 0,
+      ItemStatusID: 0,
+      ItemBatch: stamp.noBatch,
+      ItemNote: null,
+      ClassID: item?.selling?.ClassID ?? null,
+      ItemTaxExciseUnitID: known?.ItemTaxExciseUnitID ?? null,
+      ItemTaxExciseVal: known?.ItemTaxExciseVal ?? 0,
+      ItemTaxExcisePer: known?.ItemTaxExcisePer ?? 0,
+      ReturnItemQtyPriceVal: line.QtyPriceVal,
+      ReturnItemTotalDiscountVal: line.DiscountVal,
+      ReturnItemTaxPer: line.ItemTaxPer,
+      ReturnItemTaxVal: line.TaxVal,
+      ReturnItemTotalVal: line.TotalVal,
+      IncludedInReturnLimitValidation: 0,
+      ReturnProductionDate: null,
+    };
+  };
+  return {
+    bfruReturnHeader: [
+      {
+        ...noneOf(named('Return', totalColumns)),
+        ...stamp.madeBy,
+        ...key,
+        ...made,
+        CustomerID: terms.CustomerID,
+        LineOfBusinessID: header.LOBID,
+        ReturnSerial: vou.CurrentSerial,
+        ReturnBarcode: vou.VouBarcode,
+        ReturnStatusID: 'A',
+        ReturnNote: null,
+        ReturnQtyPriceVal: sum('QtyPriceVal'),
+        ReturnTotalDiscountVal: sum('DiscountVal'),
+        ReturnTaxVal: sum('TaxVal'),
+        ReturnTotalVal: sum('TotalVal'),
+        IsDeliveryNote: stamp.isDeliveryNote ? 1 : 0,
+        ReturnInvoiceType: invoice.type,
+        ReturnInvoiceNumber: invoice.number,
+        ReturnInvoiceID: null,
+        ReturnInvoiceGuid: null,
+        ReturnInvoiceTotalVal: invoice.total,
+        _InvoiceType: own.VouTypeID,
+        _InvoiceNumber: own.VouNumber,
+        DocumentType: null,
+        DocumentNumber: null,
+      },
+    ],
+    bfruReturnDetail: note.lines.map(rowOf),
+  };
+};

@@ -1,8 +1,7 @@
+/** What was found in a customer's shop: a row for each item, or for each of its serials or dates. */
 import type { Line } from '../../lines.ts';
 import type { FoundCount } from '../../partFields.ts';
 import type { RowsOf } from '../draft.ts';
-
-/** What was found in a customer's shop: a row for each item, or for each of its serials or dates. */
 
 export const distributionRows: RowsOf = (voucher, stamp) => {
   const vou = stamp.numbers.distribution;

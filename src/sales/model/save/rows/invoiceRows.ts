@@ -1,10 +1,11 @@
+/** An invoice, also of deliveries and giveaways, with what it takes of its customer's discount balance. */
+import type { NumberedVoucher } from '../../../../core/numbering/numbering.ts';
 import { takenOfBalance } from '../../entries/discountCeilings.ts';
+import type { Voucher } from '../../Voucher.ts';
 import { isPaidLater } from '../../voucherPayment.ts';
 import type { RowsOf } from '../draft.ts';
-import { headerRow } from '../headerRow.ts';
-import { lineRows } from '../lineRows.ts';
-
-/** The invoice part of a voucher, also of deliveries and giveaways. */
+import type { Stamp } from '../stamp.ts';
+import { headerRow, lineRows } from './documentRows.ts';
 
 export const invoiceRows: RowsOf = (voucher, stamp) => {
   const vou = stamp.numbers.invoice;
@@ -17,7 +18,7 @@ export const invoiceRows: RowsOf = (voucher, stamp) => {
   return {
     bfruInvoiceHeader: [
       {
-        ...headerRow(voucher, 'Invoice', 'invoice', stamp),
+        ...headerRow(voucher, 'Invoice', stamp),
         InvoiceRefNumber,
         ShippingAddressID,
         IsDeliveryNote: stamp.isDeliveryNote ? 1 : 0,
@@ -30,26 +31,27 @@ export const invoiceRows: RowsOf = (voucher, stamp) => {
     ],
     bfruInvoiceDetail: lines.flatMap(({ rows }) => rows).map((row) => ({ ...key, ...row })),
     bfruInvoiceBatchDetail: lines.flatMap(({ batches }) => batches).map((row) => ({ ...key, ...row })),
+    bfruCustomerDiscountTransaction: discountTaken(voucher, stamp, vou),
   };
 };
 
-/** What an invoice takes of its customer's discount balance: the company hears of it with the invoice. */
-
-export const discountRows: RowsOf = (voucher, { date, fiscDate, madeBy, numbers: { invoice } }) => {
+function discountTaken(
+  voucher: Voucher,
+  { date, fiscDate, madeBy }: Stamp,
+  invoice: NumberedVoucher,
+): object[] {
   const DiscountVal = takenOfBalance(voucher);
-  if (!invoice || DiscountVal === 0) return undefined;
-  return {
-    bfruCustomerDiscountTransaction: [
-      {
-        CustomerID: voucher.terms.CustomerID,
-        DocumentTypeID: invoice.VouTypeID,
-        DocumentNumber: invoice.VouNumber,
-        DiscountVal,
-        DiscountTransactionDate: date,
-        DiscountTransactionFiscDate: fiscDate,
-        HHUserID: madeBy.HHUserID,
-        _IsCounted: 0,
-      },
-    ],
-  };
-};
+  if (DiscountVal === 0) return [];
+  return [
+    {
+      CustomerID: voucher.terms.CustomerID,
+      DocumentTypeID: invoice.VouTypeID,
+      DocumentNumber: invoice.VouNumber,
+      DiscountVal,
+      DiscountTransactionDate: date,
+      DiscountTransactionFiscDate: fiscDate,
+      HHUserID: madeBy.HHUserID,
+      _IsCounted: 0,
+    },
+  ];
+}

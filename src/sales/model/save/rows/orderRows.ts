@@ -1,24 +1,11 @@
+/** What a customer wants to have delivered, or to know the price of. */
 import { partHeader } from '../../header.ts';
 import { startPrices } from '../../items/startPrices.ts';
 import type { Line } from '../../lines.ts';
 import type { PartEntries } from '../../partFields.ts';
 import type { Terms } from '../../terms.ts';
 import type { RowsOf } from '../draft.ts';
-import { headerRow } from '../headerRow.ts';
-import { lineRows } from '../lineRows.ts';
-
-/** What a customer wants to have delivered, or to know the price of. */
-
-/**
- * What a piece comes to at these prices. Who delivers the order knows no other one, while a carton may cost less than its pieces: then the
- * value of what is ordered tells it.
- */
-function pieceOf(line: Line, prices: Partial<PartEntries>, { priceOf, toMoney }: Terms): number {
-  const { ItemQty } = line.Order;
-  const { ItemPriceUnit1 = line.Order.ItemPriceUnit1 } = prices;
-  const value = priceOf({ ...line, PLModeID: line.PLModeID ?? 1, ...prices }, ItemQty);
-  return ItemQty === 0 || value === toMoney(ItemPriceUnit1 * ItemQty) ? ItemPriceUnit1 : value / ItemQty;
-}
+import { headerRow, lineRows } from './documentRows.ts';
 
 export const orderRows: RowsOf = (voucher, stamp) => {
   const vou = stamp.numbers.order;
@@ -36,7 +23,7 @@ export const orderRows: RowsOf = (voucher, stamp) => {
   return {
     bfruOrderHeader: [
       {
-        ...headerRow(voucher, 'Order', 'order', stamp),
+        ...headerRow(voucher, 'Order', stamp),
         _OrderDiscountAmount: partHeader('Order', voucher.header).DiscountVal,
         OrderReferenceNumber: OrderRefNumber,
         QuotationActiveFromDate,
@@ -64,3 +51,14 @@ export const orderRows: RowsOf = (voucher, stamp) => {
       ),
   };
 };
+
+/**
+ * What a piece comes to at these prices. Who delivers the order knows no other one, while a carton may cost less than its pieces: then the
+ * value of what is ordered tells it.
+ */
+function pieceOf(line: Line, prices: Partial<PartEntries>, { priceOf, toMoney }: Terms): number {
+  const { ItemQty } = line.Order;
+  const { ItemPriceUnit1 = line.Order.ItemPriceUnit1 } = prices;
+  const value = priceOf({ ...line, PLModeID: line.PLModeID ?? 1, ...prices }, ItemQty);
+  return ItemQty === 0 || value === toMoney(ItemPriceUnit1 * ItemQty) ? ItemPriceUnit1 : value / ItemQty;
+}

@@ -1,3 +1,4 @@
+/** What the documents of a voucher give by promotions, and by which lines it was earned. */
 import {
   type EarnedPromotion,
   outputsOf,
@@ -9,11 +10,7 @@ import type { PricedPart } from '../../kinds.ts';
 import type { Voucher } from '../../Voucher.ts';
 import type { RowsOf } from '../draft.ts';
 import type { Stamp } from '../stamp.ts';
-import type { DocumentRole } from '../voucherDocuments.ts';
-
-/** What the documents of a voucher give by promotions, and by which lines it was earned. */
-
-const roles: Record<PricedPart, DocumentRole> = { Invoice: 'invoice', Return: 'return', Order: 'order' };
+import { documentOf } from '../voucherDocuments.ts';
 
 export const promotionRows: RowsOf = (voucher, stamp) => {
   const documents = PRICED_PARTS.map((part) => rowsOfPart(part, voucher, stamp));
@@ -26,7 +23,7 @@ export const promotionRows: RowsOf = (voucher, stamp) => {
 };
 
 function rowsOfPart(part: PricedPart, voucher: Voucher, { date, madeBy, numbers }: Stamp) {
-  const vou = numbers[roles[part]];
+  const vou = numbers[documentOf[part]];
   const given = outputsOf(voucher.promotions?.[part] ?? []).filter(
     ({ EnteredProQty, EnteredProDiscount }) => EnteredProQty > 0 || EnteredProDiscount > 0,
   );

@@ -1,3 +1,7 @@
+/**
+ * The receipt of a voucher. An invoice that is paid as it is made, if only in part, has one at once; that of a return tells what the
+ * value of the goods has settled.
+ */
 import type { NumberedVoucher } from '../../../../core/numbering/numbering.ts';
 import type { SaveObject } from '../../../../data/database/Transaction.ts';
 import type { Payment } from '../../../../ui/payment/paymentOf.ts';
@@ -7,8 +11,6 @@ import type { Voucher } from '../../Voucher.ts';
 import { allowanceOf, debtOf, settlementOf, voucherPayment } from '../../voucherPayment.ts';
 import type { RowsOf } from '../draft.ts';
 import type { Stamp } from '../stamp.ts';
-
-/** An invoice that is paid as it is made, if only in part, has its receipt at once. */
 
 export const receiptRows: RowsOf = (voucher, stamp) => {
   const { invoice, receipt } = stamp.numbers;
@@ -54,57 +56,11 @@ export const receiptRows: RowsOf = (voucher, stamp) => {
   };
 };
 
-/** The head of a voucher's receipt, whether the customer has paid or was paid. */
-
-interface Receipt {
-  /** What it is about: an invoice, or a return. */
-  document: NumberedVoucher;
-  payment: Payment;
-  ReceiptTotalVal: number;
-  ReceiptTotalAllowance: number;
-}
-
-/** The columns by which its other rows belong to it. */
-export function receiptKey({ madeBy, numbers: { receipt } }: Stamp) {
-  return { YearID: madeBy.YearID, ReceiptType: receipt!.VouTypeID, ReceiptNumber: receipt!.VouNumber };
-}
-
-export function receiptHeader(
-  { header, terms }: Voucher,
-  stamp: Stamp,
-  { document, payment, ...totals }: Receipt,
-): object {
-  const { standing } = stamp;
-  const { CurrentSerial, VouBarcode } = stamp.numbers.receipt!;
-  const isPending = standing.pendingTypes.some((type) => payment.totalOf(type) > 0);
-  return {
-    ...stamp.madeBy,
-    ...receiptKey(stamp),
-    ...totals,
-    ReceiptSerial: CurrentSerial,
-    ReceiptBarcode: VouBarcode,
-    CustomerID: terms.CustomerID,
-    LineOfBusinessID: header.LOBID,
-    // Pending as long as a part of the money has not arrived.
-    ReceiptStatusID: isPending ? 'P' : 'A',
-    ReceiptDate: stamp.date,
-    ReceiptFiscDate: stamp.fiscDate,
-    ReceiptRefNumber: header.ReceiptRefNo,
-    ReceiptNote: header.ReceiptNote,
-    DocumentType: document.VouTypeID,
-    DocumentNumber: document.VouNumber,
-    isFromCollectionPlan: 0,
-    _OutstandingInvoices: standing.OutstandingInvoices,
-    _CustomerCreditLimit: standing.CustomerCreditLimit,
-  };
-}
-
 /**
  * The receipt of a return: it sets the value of the goods off against the invoices that it pays, and names what was paid out. Money
  * that leaves the salesman's hand stands below 0, as it does in his cash.
  */
-
-export function settlementRows(voucher: Voucher, stamp: Stamp, settlement: Settlement): SaveObject {
+function settlementRows(voucher: Voucher, stamp: Stamp, settlement: Settlement): SaveObject {
   const { receipt, return: returned } = stamp.numbers;
   const { toMoney, CurrencyID } = voucher.terms;
   const payment = voucherPayment(voucher);
@@ -155,5 +111,49 @@ export function settlementRows(voucher: Voucher, stamp: Stamp, settlement: Settl
         _InvoiceRemainingVal: 0,
       },
     ],
+  };
+}
+
+interface Receipt {
+  /** What it is about: an invoice, or a return. */
+  document: NumberedVoucher;
+  payment: Payment;
+  ReceiptTotalVal: number;
+  ReceiptTotalAllowance: number;
+}
+
+/** The columns by which its other rows belong to it. */
+function receiptKey({ madeBy, numbers: { receipt } }: Stamp) {
+  return { YearID: madeBy.YearID, ReceiptType: receipt!.VouTypeID, ReceiptNumber: receipt!.VouNumber };
+}
+
+/** Whether the customer has paid or was paid. */
+function receiptHeader(
+  { header, terms }: Voucher,
+  stamp: Stamp,
+  { document, payment, ...totals }: Receipt,
+): object {
+  const { standing } = stamp;
+  const { CurrentSerial, VouBarcode } = stamp.numbers.receipt!;
+  const isPending = standing.pendingTypes.some((type) => payment.totalOf(type) > 0);
+  return {
+    ...stamp.madeBy,
+    ...receiptKey(stamp),
+    ...totals,
+    ReceiptSerial: CurrentSerial,
+    ReceiptBarcode: VouBarcode,
+    CustomerID: terms.CustomerID,
+    LineOfBusinessID: header.LOBID,
+    // Pending as long as a part of the money has not arrived.
+    ReceiptStatusID: isPending ? 'P' : 'A',
+    ReceiptDate: stamp.date,
+    ReceiptFiscDate: stamp.fiscDate,
+    ReceiptRefNumber: header.ReceiptRefNo,
+    ReceiptNote: header.ReceiptNote,
+    DocumentType: document.VouTypeID,
+    DocumentNumber: document.VouNumber,
+    isFromCollectionPlan: 0,
+    _OutstandingInvoices: standing.OutstandingInvoices,
+    _CustomerCreditLimit: standing.CustomerCreditLimit,
   };
 }

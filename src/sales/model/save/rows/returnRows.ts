@@ -1,26 +1,59 @@
+/** What a customer gives back, or asks to give back, with the invoice that he had it from, as far as that is known. */
 import type { SaveObject } from '../../../../data/database/Transaction.ts';
 import type { Voucher } from '../../Voucher.ts';
 import type { RowsOf } from '../draft.ts';
-import { headerRow } from '../headerRow.ts';
-import { invoiceOf, lineRows } from '../lineRows.ts';
 import type { Stamp } from '../stamp.ts';
-
-/** What a customer gives back, or asks to give back, with the invoice that he had it from, as far as that is known. */
-
-/** Nobody asks with which invoice they were sold, or nobody knows. */
-const NO_INVOICE = { InvoiceID: null, InvoiceType: 0, InvoiceNumber: '', InvoiceDate: null };
+import { headerRow, invoiceOf, lineRows } from './documentRows.ts';
 
 export const returnRows: RowsOf = (voucher, stamp): SaveObject | undefined => {
   const vou = stamp.numbers.return;
   if (!vou) return undefined;
-  const { isReturnRequest } = voucher.kind;
-  const name = isReturnRequest ? 'ReturnRequest' : 'Return';
-  const key = { [`${name}Type`]: vou.VouTypeID, [`${name}Number`]: vou.VouNumber };
+  if (voucher.kind.isReturnRequest) {
+    const key = { ReturnRequestType: vou.VouTypeID, ReturnRequestNumber: vou.VouNumber };
+    const { rows, batches } = returnedLines(voucher, stamp, 'ReturnRequest', key);
+    return {
+      bfruReturnRequestHeaderV2: [
+        { ...headerRow(voucher, 'Return', stamp, 'ReturnRequest'), ...soldWith(voucher) },
+      ],
+      bfruReturnRequestDetailV2: rows,
+      bfruReturnRequestBatchDetailV2: batches,
+    };
+  }
+  const key = { ReturnType: vou.VouTypeID, ReturnNumber: vou.VouNumber };
+  const { rows, batches } = returnedLines(voucher, stamp, 'Return', key);
+  const { invoice } = stamp.numbers;
+  const { fetchedRequest } = voucher.header;
+  return {
+    bfruReturnHeader: [
+      {
+        ...headerRow(voucher, 'Return', stamp),
+        ...soldWith(voucher),
+        IsDeliveryNote: stamp.isDeliveryNote ? 1 : 0,
+        _InvoiceType: invoice?.VouTypeID ?? null,
+        _InvoiceNumber: invoice?.VouNumber ?? null,
+        DocumentType: fetchedRequest?.type ?? null,
+        DocumentNumber: fetchedRequest?.number ?? null,
+      },
+    ],
+    bfruReturnDetail: rows,
+    bfruReturnBatchDetail: batches,
+  };
+};
+
+/** Nobody asks with which invoice they were sold, or nobody knows. */
+const NO_INVOICE = { InvoiceID: null, InvoiceType: 0, InvoiceNumber: '', InvoiceDate: null };
+
+function returnedLines(
+  voucher: Voucher,
+  stamp: Stamp,
+  document: 'Return' | 'ReturnRequest',
+  key: object,
+): { rows: object[]; batches: object[] } {
   const sold = voucher.rfi?.InvoiceHeader;
   const lines = voucher.filled
     .filter((line) => line.ReturnTotalQty > 0)
     .map((line) => {
-      const { rows, batches } = lineRows({ voucher, part: 'Return', line, stamp, name });
+      const { rows, batches } = lineRows({ voucher, part: 'Return', line, stamp, document });
       const { IncludedInReturnLimitValidation } = line;
       const madeOn = new Map(
         line.Return.places
@@ -38,45 +71,23 @@ export const returnRows: RowsOf = (voucher, stamp): SaveObject | undefined => {
         batches: batches.map((row) => ({ ...key, ...row })),
       };
     });
-  const rows = lines.flatMap((line) => line.rows);
-  const batches = lines.flatMap((line) => line.batches);
-  const header = { ...headerRow(voucher, 'Return', 'return', stamp, name), ...soldWith(voucher) };
-  if (isReturnRequest) {
-    return {
-      bfruReturnRequestHeaderV2: [header],
-      bfruReturnRequestDetailV2: rows,
-      bfruReturnRequestBatchDetailV2: batches,
-    };
-  }
-  return {
-    bfruReturnHeader: [{ ...header, ...besides(voucher, stamp) }],
-    bfruReturnDetail: rows,
-    bfruReturnBatchDetail: batches,
-  };
-};
-
-const besides = (
-  { header: { fetchedRequest } }: Voucher,
-  { isDeliveryNote, numbers: { invoice } }: Stamp,
-) => ({
-  IsDeliveryNote: isDeliveryNote ? 1 : 0,
-  _InvoiceType: invoice?.VouTypeID ?? null,
-  _InvoiceNumber: invoice?.VouNumber ?? null,
-  DocumentType: fetchedRequest?.type ?? null,
-  DocumentNumber: fetchedRequest?.number ?? null,
-});
+  return { rows: lines.flatMap(({ rows }) => rows), batches: lines.flatMap(({ batches }) => batches) };
+}
 
 function soldWith(voucher: Voucher) {
   const sold = voucher.rfi?.InvoiceHeader;
   return {
     ReturnInvoiceType: sold?.InvoiceType ?? null,
-    ReturnInvoiceNumber: sold?.InvoiceNumber ?? (invoicesOf(voucher) || voucher.header.ReferenceInvoice),
+    ReturnInvoiceNumber: invoicesOfReturn(voucher),
     ReturnInvoiceID: sold?.InvoiceID || null,
     ReturnInvoiceGuid: sold?.InvoiceGuid ?? null,
     ReturnInvoiceTotalVal: sold?.InvoiceTotalVal ?? null,
   };
 }
 
-/** Of several invoices, their numbers. */
-const invoicesOf = ({ filled }: Voucher): string =>
-  [...new Set(filled.flatMap(({ Return }) => Return.sales.map(({ InvoiceNumber }) => InvoiceNumber)))].join();
+/** The number of the invoice that the goods come back from; of several invoices, all of them. */
+export function invoicesOfReturn({ filled, header, rfi }: Voucher): string | null {
+  if (rfi) return rfi.InvoiceHeader.InvoiceNumber;
+  const numbers = filled.flatMap(({ Return }) => Return.sales.map(({ InvoiceNumber }) => InvoiceNumber));
+  return [...new Set(numbers)].join() || header.ReferenceInvoice;
+}

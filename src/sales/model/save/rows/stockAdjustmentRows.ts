@@ -1,7 +1,6 @@
+/** Goods for sale that are given away as gifts leave the stock as what they were, and come into it as gifts. */
 import type { ConvertedPart } from '../../delivery/conversions.ts';
 import type { RowsOf } from '../draft.ts';
-
-/** Goods for sale that are given away as gifts leave the stock as what they were, and come into it as gifts. */
 
 export const adjustmentRows: RowsOf = (voucher, stamp) => {
   const { adjustment: vou, invoice } = stamp.numbers;

@@ -1,11 +1,10 @@
+/** Pictures that the salesman has taken of what a voucher is about, such as damaged goods. */
 import type { Transaction } from '../../../../data/database/Transaction.ts';
 import { sql } from '../../../../data/sql.ts';
 import type { VoucherPictureData } from '../../../../data/tables/visits.ts';
 import type { VoucherPicture } from '../../header.ts';
 import type { RowsOf } from '../draft.ts';
 import { documentOf } from '../voucherDocuments.ts';
-
-/** Pictures that the salesman has taken of what a voucher is about, such as damaged goods. */
 
 const PICTURES = sql<VoucherPictureData, [type: number, number: string]>`
   SELECT * FROM bfruVoucherPicturesData WHERE VoucherTypeID = ? AND VoucherNumber = ? ORDER BY Id`;

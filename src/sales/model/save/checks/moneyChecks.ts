@@ -1,3 +1,4 @@
+/** What has to be paid, and how, before a voucher is saved. */
 import type { App } from '../../../../app.ts';
 import { sumOf } from '../../../../base/arrays.ts';
 import { messages } from '../../../../base/translations.ts';
@@ -15,8 +16,6 @@ import {
   voucherPayment,
 } from '../../voucherPayment.ts';
 import type { Draft } from '../draft.ts';
-
-/** What is sold for cash is paid in full. On credit the customer may pay a part of it, where the company agrees. */
 
 messages({
   OneOnlinePaymentOnly: [
@@ -50,6 +49,11 @@ messages({
     'على العميل سداد المبلغ كاملًا الآن أو عدم الدفع',
     'Le client doit tout payer maintenant, ou rien',
   ],
+  ReceiptDetailNotMatch: [
+    'The payments do not come to what the receipt settles',
+    'مجموع الدفعات لا يطابق قيمة سند القبض',
+    'Les paiements ne correspondent pas au montant du reçu',
+  ],
 });
 
 export interface PaidVoucher {
@@ -68,6 +72,7 @@ function cashOnly({ app: { tolka }, voucher: { filled, header, terms } }: PaidVo
   return terms.toMoney(sumOf(lines, ({ Invoice }) => Invoice.ItemTotalVal));
 }
 
+/** What is sold for cash is paid in full. On credit the customer may pay a part of it, where the company agrees. */
 export const isSettled: Check<PaidVoucher> = (facts) => {
   const { app, voucher } = facts;
   const { tolka, utils } = app;
@@ -96,15 +101,6 @@ export const isSettled: Check<PaidVoucher> = (facts) => {
 };
 
 /** What a receipt settles is what was paid, to the cent: whatever is wrong with a payment, it is not saved. */
-
-messages({
-  ReceiptDetailNotMatch: [
-    'The payments do not come to what the receipt settles',
-    'مجموع الدفعات لا يطابق قيمة سند القبض',
-    'Les paiements ne correspondent pas au montant du reçu',
-  ],
-});
-
 export const paymentsMatch: Check<Draft> = ({ rows, voucher: { terms } }) => {
   const settled = (rows.bfruReceiptInvoice ?? []) as ReceiptInvoice[];
   const paid = (rows.bfruReceiptDetail ?? []) as ReceiptDetail[];

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
-import type { StockPlace } from '../../../documents/places.ts';
-import type { PartEntries } from '../partFields.ts';
-import { startVoucher } from '../testVoucher.ts';
-import { lineRows } from './lineRows.ts';
-import type { Stamp } from './stamp.ts';
+import type { StockPlace } from '../../../../documents/places.ts';
+import type { PartEntries } from '../../partFields.ts';
+import { startVoucher } from '../../testVoucher.ts';
+import type { Stamp } from '../stamp.ts';
+import { lineRows } from './documentRows.ts';
 
 const stamp = {
   date: '',
