@@ -1,12 +1,12 @@
 /** The field checks of survey supervisors, for the whole app (`app.survey`): their tasks of the day and their plan. */
 import type { App } from '../app.ts';
 import { toDateTolkaString } from '../base/dates.ts';
+import type { Translations } from '../base/translations.ts';
 import { toInt } from '../core/utils/numbers.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
 import { type SurveyPlan, surveyPlanOf } from './queries.ts';
-import { type SurveyType, surveyTypes } from './surveyTypes.ts';
 
-export type { SurveyPlan, SurveyType };
+export type { SurveyPlan };
 
 /** The places of the tasks in the setting `FinishTask`, a text with a "1" for each one that is done. */
 const PLACES: Record<number, number> = { 5000: 0, 6000: 1 };
@@ -58,3 +58,22 @@ export class SurveyController {
     return surveyPlanOf(tx, toInt(this.#app.core.getDate()));
   }
 }
+
+/** A kind of day that a survey supervisor can have. */
+export type SurveyType = { SurveyTypeID: number } & Record<`SurveyTypeDescLan${1 | 2 | 3 | 4}`, string>;
+
+const surveyType = (SurveyTypeID: number, [english, arabic, french]: Translations): SurveyType => ({
+  SurveyTypeID,
+  SurveyTypeDescLan1: english,
+  SurveyTypeDescLan2: arabic,
+  SurveyTypeDescLan3: french,
+  SurveyTypeDescLan4: english,
+});
+
+/** The company service knows the kinds by these numbers. */
+const surveyTypes: readonly SurveyType[] = [
+  surveyType(1, ['Visit an area', 'زيارة منطقة', 'Visiter un secteur']),
+  surveyType(2, ['Accompany a salesman', 'مرافقة مندوب', 'Accompagner un vendeur']),
+  surveyType(3, ['Train a salesman', 'تدريب مندوب', 'Former un vendeur']),
+  surveyType(4, ['Audit vans', 'تدقيق الشاحنات', 'Contrôler les véhicules']),
+];

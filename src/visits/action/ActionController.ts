@@ -11,9 +11,14 @@ import type { App } from '../../app.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import type { VisitedCustomer } from '../customer/queries.ts';
 import { ActivityLog, type Logged, START_JOURNEY, VISIT_CUSTOMER } from './ActivityLog.ts';
-import type { LogSteps, StepContext, steps } from './LogSteps.ts';
-import { PRINTS, type PrintActionID } from './prints.ts';
-import { type Document, type Flag, StepFields } from './StepFields.ts';
+import {
+  type LogDocument,
+  type LogFlag,
+  type LogSteps,
+  type StepContext,
+  StepFields,
+  type steps,
+} from './LogSteps.ts';
 
 const subjects = import.meta.glob<{ default: ReturnType<typeof steps> }>('./steps/*.ts', { eager: true });
 
@@ -48,7 +53,7 @@ export class ActionController extends ActivityLog {
   /** The journey runs from the commit of this row on. */
   onStartJourney = this.step(
     START_JOURNEY,
-    (startCode: string, isBarcode: Flag, routeId: number, value: number) => ({
+    (startCode: string, isBarcode: LogFlag, routeId: number, value: number) => ({
       HHLogCustomCharField1: startCode,
       HHLogCustomCharField2: this.app.core.hhVersion,
       HHLogCustomCharField3: String(routeId),
@@ -60,8 +65,8 @@ export class ActionController extends ActivityLog {
   async onEndJourney(
     tx: Transaction,
     endCode: string,
-    isBarcode: Flag,
-    isReplenishment: Flag,
+    isBarcode: LogFlag,
+    isReplenishment: LogFlag,
   ): Promise<Logged> {
     const logged = await this.insertUserLog(tx, {
       HHActionID: 33,
@@ -103,7 +108,7 @@ export class ActionController extends ActivityLog {
     count: number,
     isPrinted: boolean,
     value: number,
-    ...document: Document
+    ...document: LogDocument
   ): Promise<Logged> {
     return this.insertUserLog(tx, {
       HHActionID: actionId,
@@ -116,3 +121,58 @@ export class ActionController extends ActivityLog {
     });
   }
 }
+
+/** The numbers under which prints are logged, one for each kind of paper. */
+const PRINTS = {
+  todaysRoute: 7,
+  coverageSummary: 37,
+
+  orderDraft: 17,
+  order: 19,
+  priceQuotationDraft: 201,
+  priceQuotation: 202,
+  invoiceDraft: 300,
+  invoice: 301,
+  freeInvoiceDraft: 54,
+  freeInvoice: 56,
+  freeInvoiceDeliveryNoteDraft: 227,
+  freeInvoiceDeliveryNote: 228,
+  returnRequestDraft: 57,
+  /** Also a return request. */
+  return: 59,
+  returnDeliveryNote: 230,
+  proofOfDelivery: 208,
+  returnToVendor: 205,
+  distributionDraft: 236,
+  distribution: 237,
+
+  receiptDraft: 20,
+  receipt: 22,
+  advanceNoteDraft: 198,
+  advanceNote: 199,
+  creditNote: 223,
+  discountCreditNote: 242,
+  electronicPayments: 240,
+  technicianRedemption: 224,
+
+  manualLoadDraft: 50,
+  loadOrder: 48,
+  /** Also the draft of an unload request. */
+  manualUnloadDraft: 53,
+  unloadOrder: 52,
+  /** Also a request to unload. */
+  stockRequestDraft: 73,
+  stockRequest: 74,
+  stocktaking: 80,
+  vanStock: 81,
+  warehouseQuantities: 82,
+  stockAdjustmentDraft: 221,
+  stockAdjustment: 220,
+  itemExchangeDraft: 209,
+  itemExchange: 210,
+  cashTransferDraft: 209,
+  cashTransfer: 214,
+  closeWorkingDay: 222,
+} as const;
+
+type PrintActionID = (typeof PRINTS)[keyof typeof PRINTS];

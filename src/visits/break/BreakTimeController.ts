@@ -2,14 +2,21 @@
  * The salesman's break: it starts and ends with a code, a barcode or an approval, as the company wants, and counts down in
  * between. While it runs the screen is not left, and after a restart it is there again.
  */
+import type { App } from '../../app.ts';
+import { TimeBetween, toDateTolkaString } from '../../base/dates.ts';
 import { plainDigits } from '../../base/fold.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import { Approvals } from '../../ui/access-card/Approvals.ts';
-import { checkCode, logSpeedMeter } from '../journey/journeyEntry.ts';
-import { type Break, markEnd, markStart, mayStartBreak, newBreak, runningBreak } from './breakMarks.ts';
-import { askSpeedMeter } from './speedMeterBox.ts';
+import {
+  checkCode,
+  checkSpeedMeter,
+  logSpeedMeter,
+  newSpeedMeterEntry,
+  type SpeedMeterEntry,
+} from '../journey/journeyEntry.ts';
 
 /** Values of the two settings that say how a break starts and how it ends. With others it does neither. */
 const BY_CODE = 1;
@@ -152,4 +159,64 @@ export class BreakTimeController extends ScreenController {
     this.running = times;
     this.time = this.now();
   }
+}
+
+// The break as the device remembers it --------------------------------------------------------------------------------
+
+/** Beginning and end are moments, so that a break goes on whatever becomes of the app, and over midnight. */
+export interface Break {
+  start: Date;
+  expectedEnd: Date;
+}
+
+/** How long a break may last, in minutes. */
+export const TotalAllowedBreakTime = ({ tolka }: App): number =>
+  60 * tolka.getSetting('LunchBreakPeriodInHrs', 0);
+
+export function newBreak(app: App): Break {
+  const start = app.core.getDate();
+  return { start, expectedEnd: new Date(start.getTime() + TotalAllowedBreakTime(app) * 60_000) };
+}
+
+function runningBreak({ core, menu }: App): Break | undefined {
+  const start = core.getDateSetting('BreakStartTime');
+  const expectedEnd = core.getDateSetting('BreakExpectedEnd');
+  return menu.isOnBreak && start && expectedEnd ? { start, expectedEnd } : undefined;
+}
+
+/** One break a day, in the hours that the company allows. */
+function mayStartBreak({ core, tolka }: App): boolean {
+  const now = core.getDate();
+  const isOwn = core.getSetting('BreakHHUserID') === core.getSetting('HHUserID');
+  const lastDay = core.getSetting('BreakStartTime', '').slice(0, 8);
+  if (isOwn && lastDay === toDateTolkaString(now)) return false;
+  const timeOf = (setting: string): Date | undefined => {
+    const second = tolka.getSetting<number>(setting);
+    return second === undefined ? undefined : new Date(2000, 0, 1, 0, 0, second);
+  };
+  return TimeBetween(now, timeOf('AllowedBreakStartTime'), timeOf('AllowedBreakEndTime'));
+}
+
+function markStart({ core }: App, tx: Transaction, { start, expectedEnd }: Break): void {
+  tx.setSetting('BreakHHUserID', core.getIntSetting('HHUserID', 0));
+  tx.setSetting('BreakStartTime', start);
+  tx.setSetting('BreakExpectedEnd', expectedEnd);
+  tx.setSetting('BreakStarted', 1);
+  tx.setSetting('BreakEnded', 0);
+}
+
+function markEnd(_app: App, tx: Transaction): void {
+  tx.setSetting('BreakEnded', 1);
+}
+
+/** Asks the odometer reading where the company wants it, and answers what is to be logged. Nothing when the user turned away. */
+async function askSpeedMeter(app: App): Promise<SpeedMeterEntry | undefined> {
+  const entry = newSpeedMeterEntry(app);
+  if (!entry.ShowSpeedMeter) return entry;
+  const answer = await app.core.showNewMessageBox({
+    tplMessage: 'StartBreakAdometer',
+    LabelData: entry,
+    refusal: (data) => checkSpeedMeter(app, data),
+  });
+  return answer?.key === 'ok' ? answer.data : undefined;
 }

@@ -1,12 +1,18 @@
 /** Above, how long the break lasts; below, the code that starts or ends it. */
 import { html, nothing, type TemplateResult } from 'lit';
+import type { NewMessageBoxController } from '../../core/messages/core-newmessagebox.ts';
+import { question, templates } from '../../core/messages/question.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { num } from '../../kit/number.ts';
 import { scale } from '../../kit/parts.ts';
-import { codeField } from '../journey/journeyEntry.ts';
-import type { BreakTimeController } from './BreakTimeController.ts';
-import { type Break, newBreak, TotalAllowedBreakTime } from './breakMarks.ts';
+import { codeField, type SpeedMeterEntry, speedMeterField } from '../journey/journeyEntry.ts';
+import {
+  type Break,
+  type BreakTimeController,
+  newBreak,
+  TotalAllowedBreakTime,
+} from './BreakTimeController.ts';
 import texts from './texts.ts';
 
 export function breakTimeView(screen: BreakTimeController): TemplateResult {
@@ -54,3 +60,9 @@ function times(screen: BreakTimeController, { start, expectedEnd }: Break): Temp
     <div><dt>${screen.text(texts.end)}</dt><dd>${time(expectedEnd)}</dd></div>
   </dl>`;
 }
+
+/** The odometer reading is asked in a box of its own, around the break. */
+templates({
+  StartBreakAdometer: (box: NewMessageBoxController<SpeedMeterEntry>) =>
+    question(box, ['cancel', 'ok'], [], speedMeterField(box, box.LabelData)),
+});

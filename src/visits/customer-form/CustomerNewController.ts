@@ -20,10 +20,11 @@ import { mayWork, startVisit } from '../customer/visitCustomer.ts';
 import { positionRule } from '../position/customerPosition.ts';
 import { PlaceChoice, placeOf } from '../position/PlaceChoice.ts';
 import { askForCorrection } from '../position/PositionPage.ts';
-import { type ColumnRules, columnRules } from './columnRules.ts';
 import {
+  type ColumnRules,
   type CustomerField,
   type CustomerValues,
+  columnRules,
   customerFields,
   FORM_PAGES,
   type FormPage,

@@ -1,11 +1,11 @@
 /** The fields of a customer's record, page by page. The company's rules hide, lock, demand and rename them. */
 import { toDMYString } from '../../base/dates.ts';
+import type { Translations } from '../../base/translations.ts';
 import type { PreparedCustomer } from '../../data/tables/customerChanges.ts';
 import type { FormField, ListField, TextField } from '../../ui/form/Form.ts';
 import workTexts from '../customer-notes/texts.ts';
-import type { ColumnRules } from './columnRules.ts';
-import fieldTexts from './fieldTexts.ts';
 import type { Choices, NextRoute } from './queries.ts';
+import { fieldTexts } from './texts.ts';
 
 /** The record as the form holds it: what is typed is a text until it is saved. */
 export interface CustomerValues extends PreparedCustomer {
@@ -219,3 +219,54 @@ function inPairs(fields: readonly CustomerField[]): CustomerField[] {
 }
 
 export const isEmpty = (value: unknown): boolean => String(value ?? '').trim() === '';
+
+// The company's rules -------------------------------------------------------------------------------------------------
+
+export interface ColumnRule {
+  isVisible: boolean;
+  isEditable: boolean;
+  isMust: boolean;
+  /** What the company calls the field. */
+  caption: Translations | undefined;
+}
+
+export type ColumnRules = ReadonlyMap<string, ColumnRule>;
+
+/** Values of `editMode`. */
+const LOCKED = 1;
+const MUST = 2;
+const HIDDEN = 4;
+
+interface SentRule {
+  fieldName: string;
+  editMode: number | string;
+  caption1?: string;
+  caption2?: string;
+  caption3?: string;
+}
+
+/** Nothing where the company has no rules, or none that can be read. */
+export function columnRules(ParamJson: string | null | undefined): ColumnRules | undefined {
+  const columns = readColumns(ParamJson);
+  if (!columns) return undefined;
+  return new Map(
+    columns.map(({ fieldName, editMode, caption1 = '', caption2 = '', caption3 = '' }) => [
+      fieldName,
+      {
+        isVisible: Number(editMode) !== HIDDEN,
+        isEditable: Number(editMode) !== LOCKED,
+        isMust: Number(editMode) === MUST,
+        caption: caption1 ? [caption1, caption2 || caption1, caption3 || caption1] : undefined,
+      },
+    ]),
+  );
+}
+
+function readColumns(ParamJson: string | null | undefined): readonly SentRule[] | undefined {
+  try {
+    const parameters = JSON.parse(ParamJson || '{}') as { CustomerColumns?: readonly SentRule[] } | null;
+    return parameters && Object.keys(parameters).length > 0 ? (parameters.CustomerColumns ?? []) : undefined;
+  } catch {
+    return undefined;
+  }
+}

@@ -10,7 +10,7 @@ import { isNumeric } from '../../data/tables/table.ts';
 import type { Approvals } from '../../ui/access-card/Approvals.ts';
 import { type CustomerRecord, changedRecord, newCustomer, routeOf } from '../customer/newCustomers.ts';
 import { getCustomer } from '../customer/queries.ts';
-import { emptyDashboard } from '../customer-info/dashboard.ts';
+import { emptyDashboard } from '../customer-info/lastDocuments.ts';
 import { insertPosition } from '../position/customerPosition.ts';
 import { type CustomerValues, isEmpty } from './customerFields.ts';
 import type { NextRoute } from './queries.ts';

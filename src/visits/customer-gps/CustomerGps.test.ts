@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
-import type { CustomerGpsController } from './CustomerGpsController.ts';
+import type { CustomerGpsController } from './tolka-customergps.ts';
 
 const HERE = { latitude: 24.7, longitude: 46.7 };
 

@@ -6,8 +6,13 @@ import type { AppType } from '../../app.ts';
 import { uncountedAmount } from '../../core/product/ledger.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
-import { getCustomerDashboardValue } from './dashboard.ts';
-import { type LastDocument, lastDocuments, lastVisit, lastVouchers } from './lastDocuments.ts';
+import {
+  getCustomerDashboardValue,
+  type LastDocument,
+  lastDocuments,
+  lastVisit,
+  lastVouchers,
+} from './lastDocuments.ts';
 import { getCustomer, getInactiveCustomer, getLastVoucher, type KnownCustomer } from './queries.ts';
 
 /** As much as is known of him: a colleague's customer comes from the company, with fewer columns. */

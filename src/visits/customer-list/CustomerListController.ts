@@ -2,7 +2,6 @@
  * The route list: whom the salesman may visit, who is next, and the start of a visit. The same screen serves as a
  * picker of customers, and to look at the route outside a journey.
  */
-
 import { planned } from '../../base/planned.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import type { Titlebar } from '../../core/screens/screen.ts';
@@ -75,7 +74,7 @@ export class CustomerListController extends CustomerScreen<CustomerListConfig> {
     return this.config.option === 'myRoute';
   }
 
-  // Opening and loading -------------------------------------------------------------------------------------------
+  // Opening and loading ---------------------------------------------------------------------------------------------
 
   initPanel(config: CustomerListConfig): void {
     this.OrderID = this.#firstOrder();
@@ -131,7 +130,7 @@ export class CustomerListController extends CustomerScreen<CustomerListConfig> {
     if (event === 'updateCustomerGps') this.run(() => this.refreshCustomerList());
   }
 
-  // What is shown -------------------------------------------------------------------------------------------------
+  // What is shown ---------------------------------------------------------------------------------------------------
 
   /** On whom the foot acts: the chosen customer while he is shown, else who comes next in what is listed. */
   get current(): ListedCustomer | undefined {
@@ -175,7 +174,7 @@ export class CustomerListController extends CustomerScreen<CustomerListConfig> {
     this.#choose(this.customerStore.find(({ CustomerID }) => String(CustomerID) === key));
   }
 
-  // Taps ----------------------------------------------------------------------------------------------------------
+  // Taps ------------------------------------------------------------------------------------------------------------
 
   #screenKeys: Record<string, (element?: Element) => unknown> = {
     CustomerListButton: () => this.#showMap(this.isList === 1),
@@ -286,7 +285,7 @@ export class CustomerListController extends CustomerScreen<CustomerListConfig> {
     this.core.removePanel(this);
   }
 
-  // Visits --------------------------------------------------------------------------------------------------------
+  // Visits ----------------------------------------------------------------------------------------------------------
 
   async #visit(customer: ListedCustomer, isBarcode = false): Promise<void> {
     if (await this.#mayWork()) await startVisit(this, { ...customer, isBarcode });

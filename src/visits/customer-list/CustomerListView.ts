@@ -1,5 +1,4 @@
 /** Draws the route list: above, whom there is to visit; below, under the thumb, what comes next. */
-
 import { html, nothing, type TemplateResult } from 'lit';
 import type { GeoPoint } from '../../base/geoPoint.ts';
 import { type IconName, icon } from '../../kit/icon.ts';

@@ -6,8 +6,7 @@ import { searchBy } from '../../kit/search.ts';
 import { Approvals } from '../../ui/access-card/Approvals.ts';
 import { Form } from '../../ui/form/Form.ts';
 import { type NoteValues, newNote, noteFields, restrictionFields, settleDays, valuesOf } from './noteForm.ts';
-import { putOwnNotes } from './ownNotes.ts';
-import { customerNotes, type ListedNote, type NoteChoices, noteChoices } from './queries.ts';
+import { customerNotes, type ListedNote, type NoteChoices, noteChoices, putOwnNotes } from './queries.ts';
 import texts from './texts.ts';
 
 /** By what the list can be narrowed: the priorities that go with each key. */

@@ -8,7 +8,7 @@ import { toInt } from '../../core/utils/numbers.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { Approvals } from '../../ui/access-card/Approvals.ts';
-import { putOwnNotes } from '../customer-notes/ownNotes.ts';
+import { putOwnNotes } from '../customer-notes/queries.ts';
 import { rollOver } from '../dashboard/dashboard.ts';
 import { updateCustomerLocation } from '../position/customerPosition.ts';
 import { keepNewCustomers } from './newCustomers.ts';

@@ -2,6 +2,7 @@
  * The end of a journey: asks the end code and the odometer reading, and takes the salesman from the road back to the
  * company. It needs no network. A journey that ends to fill up the van has a code of its own, and goes on later.
  */
+import type { App } from '../../app.ts';
 import { plainDigits } from '../../base/fold.ts';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import type { DocumentSave } from '../../core/product/saveDocument.ts';
@@ -9,7 +10,7 @@ import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import { Approvals } from '../../ui/access-card/Approvals.ts';
-import { agree } from '../../ui/asking/agree.ts';
+import { agree, type Objection } from '../../ui/asking/agree.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';
 import { getColleague } from '../customer/colleague.ts';
 import {
@@ -22,12 +23,11 @@ import {
 } from '../journey/journeyEntry.ts';
 import {
   getUnVisitedRoutedCustomers,
+  getVisitedCustomer,
   markAccountedFor,
   mustExplain,
   UNVISITED,
 } from '../unvisited-customers/unvisited.ts';
-import { endChecks } from './endChecks.ts';
-import { getVisitedCustomer } from './queries.ts';
 
 export interface EndJourneyConfig {
   /** The barcode by which the end was asked for. It stands for the code. */
@@ -49,6 +49,20 @@ const NOT_ALLOWED = 3;
 
 /** Why open sessions end, and which terminals are settled: the journey has ended. */
 const JOURNEY_ENDED = 2;
+
+/** What must hold before a journey can end. Of work that is left the company hears when the day is closed. */
+const endChecks = [isOnTheRoad, noOpenWork];
+
+function isOnTheRoad({ app: { menu } }: { app: App }): Objection | undefined {
+  if (menu.menuLevel === JourneyLevel.Customer) return { message: 'visitStillOpen' };
+  return menu.menuLevel === JourneyLevel.Company ? { message: 'noJourneyToEnd' } : undefined;
+}
+
+/** The route list may stay open: it has nothing that could be lost. */
+function noOpenWork({ app: { core } }: { app: App }): Objection | undefined {
+  const hasWork = core.panels.slice(1).some(({ type }) => type !== 'customerlist');
+  return hasWork ? { message: 'closeOpenPanel' } : undefined;
+}
 
 export class EndJourneyController extends ScreenController<EndJourneyConfig> {
   journeyData!: EndJourneyData;

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
-import type { InactiveCustomersController } from './InactiveCustomersController.ts';
+import type { InactiveCustomersController } from './tolka-inactivecustomers.ts';
 
 async function openList(isTravelling = false) {
   const t = await startTestApp({ user: 'sami' });

@@ -2,7 +2,6 @@
  * Where a customer is, as a page of a list of customers: how to get there, and the correction of his position. The company
  * decides who may correct what.
  */
-
 import './texts.ts';
 import type { App } from '../../app.ts';
 import type { GeoPoint } from '../../base/geoPoint.ts';

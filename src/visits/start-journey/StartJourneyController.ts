@@ -19,16 +19,40 @@ import {
   logSpeedMeter,
   newSpeedMeterEntry,
   readSpeedMeter,
+  type SpeedMeterEntry,
 } from '../journey/journeyEntry.ts';
 import { mustEndDay } from '../journey/journeyRules.ts';
-import { DayKind, type DayPlan, edited, type JourneyData, Page } from './JourneyData.ts';
 import { type Area, type Companion, getGeo, getOwner } from './queries.ts';
 import { basicChecks, readStartFacts, startChecks } from './startChecks.ts';
-import { loadSurveyPlan, needsPlan } from './surveyPlan.ts';
+import { DayKind, type DayPlan, loadSurveyPlan, needsPlan } from './surveyPlan.ts';
 
 export interface StartJourneyConfig {
   /** The barcode by which the journey was asked for. */
   StartJourneyBarcode?: string;
+}
+
+/** The pages of the dialog. */
+export const StartPage = { Entry: 0, Plan: 1, EditPlan: 2 } as const;
+
+type Edited<Fields> = { [Name in keyof Fields & string as `Edit${Name}`]: Fields[Name] };
+
+/** The same values as the user may change them: `GeoID` becomes `EditGeoID`. */
+const edited = <Fields extends object>(fields: Fields): Edited<Fields> =>
+  Object.fromEntries(Object.entries(fields).map(([name, value]) => [`Edit${name}`, value])) as Edited<Fields>;
+
+/** All that the dialog shows, on its three pages. */
+interface JourneyData extends SpeedMeterEntry, Partial<DayPlan>, Partial<Edited<DayPlan>> {
+  StartJourneyTab: (typeof StartPage)[keyof typeof StartPage];
+  /** A journey that is started by a barcode needs no code. */
+  ShowStartJourneyCode: boolean;
+  StartJourneyBarcode: string | undefined;
+  StartJourneyCode: string;
+  /** The plan may be changed until the first journey of the day. */
+  ShowEditPlan: boolean;
+  PlanDate?: string;
+  CustomerInGeoCount?: number;
+  NumberOfTargetCustomersPerDay?: number;
+  EditPlanDate?: string;
 }
 
 /** Why open sessions end: a journey starts. */
@@ -62,7 +86,7 @@ export class StartJourneyController extends ScreenController<StartJourneyConfig>
     this.ownerData = await data.transaction((tx) => tolka.getOwner(tx));
     this.journeyData = {
       ...newSpeedMeterEntry(app),
-      StartJourneyTab: Page.Entry,
+      StartJourneyTab: StartPage.Entry,
       ShowStartJourneyCode: !StartJourneyBarcode,
       StartJourneyBarcode,
       StartJourneyCode: '',
@@ -105,13 +129,15 @@ export class StartJourneyController extends ScreenController<StartJourneyConfig>
   /** The first page is skipped where it asks nothing. */
   get hasPageBefore(): boolean {
     const { StartJourneyTab } = this.journeyData;
-    return StartJourneyTab === Page.EditPlan || (StartJourneyTab === Page.Plan && this.asksEntry);
+    return StartJourneyTab === StartPage.EditPlan || (StartJourneyTab === StartPage.Plan && this.asksEntry);
   }
 
   override onBackButtonTap(): true {
     const { journeyData } = this;
     if (!this.hasPageBefore) this.close();
-    else journeyData.StartJourneyTab = journeyData.StartJourneyTab === Page.EditPlan ? Page.Plan : Page.Entry;
+    else
+      journeyData.StartJourneyTab =
+        journeyData.StartJourneyTab === StartPage.EditPlan ? StartPage.Plan : StartPage.Entry;
     return true;
   }
 
@@ -119,11 +145,11 @@ export class StartJourneyController extends ScreenController<StartJourneyConfig>
     const { survey } = this.app;
     if (this.isSurveyor && !survey.getFinishTask(survey.ClockIn)) return;
     switch (this.journeyData.StartJourneyTab) {
-      case Page.Entry:
+      case StartPage.Entry:
         return this.checkStartJourney();
-      case Page.Plan:
+      case StartPage.Plan:
         return this.confirmStartJourney();
-      case Page.EditPlan:
+      case StartPage.EditPlan:
         return this.confirmEditPlan();
     }
   }
@@ -205,7 +231,7 @@ export class StartJourneyController extends ScreenController<StartJourneyConfig>
     this.planIsChanged = false;
     this.surveyPlan = loaded.plan;
     Object.assign(journeyData, loaded.plan, {
-      StartJourneyTab: Page.Plan,
+      StartJourneyTab: StartPage.Plan,
       PlanDate: toYMDString(core.getDate()),
       CustomerInGeoCount: loaded.customers,
       NumberOfTargetCustomersPerDay: tolka.getSetting('NumberOfTargetCustomersPerDay', 0),
@@ -221,7 +247,7 @@ export class StartJourneyController extends ScreenController<StartJourneyConfig>
       this.ownerStore = await getOwner(tx, core.getIntSetting('ownerId', 0));
     });
     Object.assign(journeyData, edited(surveyPlan), {
-      StartJourneyTab: Page.EditPlan,
+      StartJourneyTab: StartPage.EditPlan,
       EditPlanDate: toYMDString(core.getDate()),
     });
   }

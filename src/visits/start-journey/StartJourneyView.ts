@@ -3,14 +3,13 @@ import { html, nothing, type TemplateResult } from 'lit';
 import { label } from '../../kit/label.ts';
 import { num } from '../../kit/number.ts';
 import { codeField, speedMeterField } from '../journey/journeyEntry.ts';
-import { DayKind, Page } from './JourneyData.ts';
-import type { StartJourneyController } from './StartJourneyController.ts';
-import { needsPlan } from './surveyPlan.ts';
+import { type StartJourneyController, StartPage } from './StartJourneyController.ts';
+import { DayKind, needsPlan } from './surveyPlan.ts';
 import texts from './texts.ts';
 
 export function startJourneyView(dialog: StartJourneyController): TemplateResult {
   const { onStartJourneyLabelTap: tap, onStartJourneyLabelChange: change } = dialog;
-  const page = { [Page.Entry]: entryPage, [Page.Plan]: planPage, [Page.EditPlan]: editPage };
+  const page = { [StartPage.Entry]: entryPage, [StartPage.Plan]: planPage, [StartPage.EditPlan]: editPage };
   return html`<form ${label({ tap, change, input: change })}>
     ${page[dialog.journeyData.StartJourneyTab](dialog)}
   </form>`;

@@ -1,13 +1,19 @@
 /** What a survey supervisor is to do today, as the company has it now. */
 import type { App } from '../../app.ts';
 import { toDateTolkaString } from '../../base/dates.ts';
-import { DayKind, type DayPlan } from './JourneyData.ts';
+import type { SurveyPlan, SurveyType } from '../../surveys/SurveyController.ts';
 import { getCustomerInGoe, getCustomerInRoute } from './queries.ts';
+
+/** The kinds of days that take a survey supervisor to customers. */
+export const DayKind = { Area: 1, Accompany: 2, Training: 3 } as const;
+
+/** The plan of a day, with the name of its kind. */
+export type DayPlan = SurveyPlan & Partial<SurveyType>;
 
 export interface LoadedPlan {
   ok: true;
   plan: DayPlan;
-  /** How many customers he may meet that way. */
+  /** How many customers the supervisor may meet that way. */
   customers: number;
 }
 

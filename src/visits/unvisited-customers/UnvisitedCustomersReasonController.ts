@@ -95,7 +95,7 @@ export class UnvisitedCustomersReasonController extends ScreenController<object,
       key: keyOf(customer),
       name: this.lan(customer, 'CustomerDesc'),
       meta: customer.CustomerNumber,
-      ...(this.days.length > 1 && { end: dayOf(customer) }),
+      ...(this.days.length > 1 && { end: routeDayOf(customer) }),
     }));
   }
 
@@ -173,7 +173,8 @@ export class UnvisitedCustomersReasonController extends ScreenController<object,
   }
 }
 
-export const dayOf = ({ RouteDate }: { RouteDate: number }): string => toDMYString(`${RouteDate}000000000`);
+export const routeDayOf = ({ RouteDate }: { RouteDate: number }): string =>
+  toDMYString(`${RouteDate}000000000`);
 
 /** His reasons as they are saved: each for him and that day, his own words first. */
 function entriesOf({ CustomerID, CustomReason, ReasonList, RouteDate }: ExplainedCustomer): Reason[] {

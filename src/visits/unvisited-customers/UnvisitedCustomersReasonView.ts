@@ -8,9 +8,9 @@ import { blank, tick } from '../../kit/parts.ts';
 import { listTexts } from '../customers/texts.ts';
 import texts from './texts.ts';
 import {
-  dayOf,
   type ExplainedCustomer,
   hasReasons,
+  routeDayOf,
   type UnvisitedCustomersReasonController as Screen,
 } from './UnvisitedCustomersReasonController.ts';
 
@@ -45,7 +45,7 @@ function filters(screen: Screen): TemplateResult {
         ? [
             day('All', screen.text(texts.allDays), FilterValue === 'All'),
             days.map((RouteDate) =>
-              day(`RouteDate_${RouteDate}`, dayOf({ RouteDate }), FilterValue === RouteDate),
+              day(`RouteDate_${RouteDate}`, routeDayOf({ RouteDate }), FilterValue === RouteDate),
             ),
           ]
         : nothing
@@ -61,7 +61,7 @@ function customerRow(screen: Screen): (customer: ExplainedCustomer) => TemplateR
     const isTicked = customer.Checked === 1;
     const reasons = [CustomReason, ...ReasonList.map((reason) => screen.lan(reason, 'ReasonUseACDesc'))];
     const content = html`<span class="name">${screen.lan(customer, 'CustomerDesc')}</span>
-      ${hasDays ? html`<span class="end">${dayOf(customer)}</span>` : nothing}
+      ${hasDays ? html`<span class="end">${routeDayOf(customer)}</span>` : nothing}
       <span class="meta">${isExplained ? screen.utils.series(reasons.filter(Boolean)) : code(CustomerNumber)}</span>`;
     if (screen.isOneForAll) return html`<div class="row">${content}</div>`;
     if (isExplained) {

@@ -1,5 +1,5 @@
 /**
- * Who was to be visited and was not. A journey accounts for its day and for the days of the plan since the last one that
+ * Who was to be visited and was not, at the end of a journey. It accounts for its day and for the days of the plan since the last one that
  * did: nobody is forgotten because the salesman was ill.
  */
 import type { App } from '../../app.ts';
@@ -61,6 +61,12 @@ export async function mustExplain(app: App, tx: Transaction): Promise<boolean> {
   return isPossible && (await getACTransaction(tx, UNVISITED.code)) !== undefined;
 }
 
-/** With the end of the journey: what was left out until then has been explained. */
+const VISITED = sql<{ VisitedCustomers: number }>`
+  SELECT COUNT(*) AS VisitedCustomers FROM bfrdCustomer WHERE IsVisited = 1`;
+
+export const getVisitedCustomer = async (tx: Transaction): Promise<number> =>
+  (await tx.getRecord(VISITED))?.VisitedCustomers ?? 0;
+
+/** Belongs to the end of the journey: what was left out until then has been explained. */
 export const markAccountedFor = (app: App, tx: Transaction): void =>
   tx.setSetting('AccountedRouteDate', toInt(journeyDay(app)));

@@ -1,7 +1,6 @@
 /** Payments, credit and debit notes. */
 import type { Moment } from '../../../base/dates.ts';
-import { steps } from '../LogSteps.ts';
-import type { Document, Flag, Note, Text } from '../StepFields.ts';
+import { type LogDocument, type LogFlag, type LogNote, type LogText, steps } from '../LogSteps.ts';
 
 const kinds = steps(({ step, fields }) => ({
   onConfirmPayment: step(
@@ -11,11 +10,11 @@ const kinds = steps(({ step, fields }) => ({
       type: number,
       number: string,
       date: Moment,
-      flag2: Flag,
-      text2?: Text,
-      text3?: Text,
-      flag1?: Flag,
-      acCode?: Text,
+      flag2: LogFlag,
+      text2?: LogText,
+      text3?: LogText,
+      flag1?: LogFlag,
+      acCode?: LogText,
     ) => ({
       ...fields.visitDocument(type, number, date),
       HHLogCustomCharField2: text2,
@@ -26,20 +25,20 @@ const kinds = steps(({ step, fields }) => ({
       HHLogACCode: acCode,
     }),
   ),
-  onConfirmAdvancePayment: step(370, (value: number, ...document: Document) => ({
+  onConfirmAdvancePayment: step(370, (value: number, ...document: LogDocument) => ({
     ...fields.visitDocument(...document),
     HHLogCustomNumField: value,
   })),
   onCancelAdvancePayment: step(371, fields.savedValue),
   onConfirmCreditNote: step(134, fields.note),
-  onConfirmDebitNote: step(244, (...note: Note) => ({
+  onConfirmDebitNote: step(244, (...note: LogNote) => ({
     ...fields.note(...note),
     HHLogCustomIntField1: fields.visitState(note[0]),
   })),
   /** An invoice was marked as unpaid, or as paid after all. */
   onCashPaymentManagement: step(
     197,
-    (customerId: number, isUnpaid: Flag, value: number, ...invoice: Document) => ({
+    (customerId: number, isUnpaid: LogFlag, value: number, ...invoice: LogDocument) => ({
       ...fields.customerDocument(customerId, ...invoice),
       HHLogCustomIntField1: fields.visitState(),
       HHLogCustomIntField2: isUnpaid ? 0 : 1,

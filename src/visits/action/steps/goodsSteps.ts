@@ -1,7 +1,6 @@
-/** Orders, invoices and returns, and what was changed in them with a right of its own. */
+/** Goods that are sold, ordered and returned, what was changed in these documents with a right of its own, and the van's stock. */
 import type { Moment } from '../../../base/dates.ts';
-import { steps } from '../LogSteps.ts';
-import type { Flag, Text } from '../StepFields.ts';
+import { type LogFlag, type LogText, steps } from '../LogSteps.ts';
 
 const kinds = steps(({ step, fields }) => ({
   onConfirmOrderTaking: step(18, fields.savedValue),
@@ -10,7 +9,7 @@ const kinds = steps(({ step, fields }) => ({
   onConfirmGiftIssue: step(156, fields.savedValue),
   onConfirmReturnRequest: step(
     340,
-    (type: number, number: string, total: number, date: Moment, isNew: Flag) =>
+    (type: number, number: string, total: number, date: Moment, isNew: LogFlag) =>
       fields.savedValue(total, type, number, date, isNew),
   ),
   onConfirmMerchDistribution: step(341, fields.savedNumber),
@@ -36,7 +35,7 @@ const kinds = steps(({ step, fields }) => ({
   onSendBackDelivery: step(363, fields.customerDocument),
   onRejectGift: step(
     364,
-    (customerId: number, orderType: number, orderNumber: string, orderDate: Moment, acCode: Text | 0) => ({
+    (customerId: number, orderType: number, orderNumber: string, orderDate: Moment, acCode: LogText | 0) => ({
       ...fields.customerDocument(customerId, orderType, orderNumber, orderDate),
       HHLogACCode: acCode || null,
     }),
@@ -57,6 +56,18 @@ const kinds = steps(({ step, fields }) => ({
       HHLogCustomIntField1: invoiceType,
     }),
   ),
+
+  // The van's stock and the warehouse -------------------------------------------------------------------------------
+
+  /** The end of the day may ask for one. */
+  onConfirmStocktaking: step(65, fields.document),
+  ConfirmStockRequest: step(380, fields.savedNumber),
+  DeleteStockRequest: step(381, (ownerId: number) => ({ HHLogCustomIntField1: ownerId })),
+  CreateAutoLoadUnloadOrder: step(382, fields.automaticLoad),
+  DeleteAutoLoadUnLoad: step(383, fields.automaticLoad),
+  SendBackAutoLoadUnLoad: step(384, fields.automaticLoad),
+  onCancelStockVoucher: step(385, fields.document),
+  onCancelSTD: step(386, fields.document),
 }));
 export default kinds;
 

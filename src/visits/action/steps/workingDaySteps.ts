@@ -1,6 +1,5 @@
-/** The app and its user. */
-import { steps } from '../LogSteps.ts';
-import type { Text } from '../StepFields.ts';
+/** The app and its user, and the working day around the visits. */
+import { type LogText, steps } from '../LogSteps.ts';
 
 const kinds = steps(({ step, fields, app }) => ({
   onStartApplication: step(1, () => {
@@ -15,7 +14,7 @@ const kinds = steps(({ step, fields, app }) => ({
   }),
   onLogout: step(311, () => ({})),
   onChangePassword: step(312, () => ({})),
-  /** Of a password, whose it is. */
+  /** Of wrong passwords the log also says whose they are. */
   onWrongTries: step(314, (kind: 'approval' | 'password', wrong: number, userId?: number) => ({
     HHLogCustomCharField1: kind,
     HHLogCustomCharField2: userId === undefined ? null : String(userId),
@@ -23,7 +22,7 @@ const kinds = steps(({ step, fields, app }) => ({
   })),
 
   /** Kinds are "fullSync", "fullUpload", "DownloadExceptions" and "ConfirmAutoLoad". */
-  onFinishSync: step(71, (kind: string, flag: 0 | 1, note?: Text) => ({
+  onFinishSync: step(71, (kind: string, flag: 0 | 1, note?: LogText) => ({
     HHLogCustomCharField1: kind,
     ...fields.versions,
     HHLogCustomIntField1: 1,
@@ -32,6 +31,17 @@ const kinds = steps(({ step, fields, app }) => ({
     HHLogTransType: app.core.getIntSetting('menuLevel', 1),
   })),
   onEODSync: step(313, (kind: string) => ({ HHLogCustomCharField1: kind })),
+
+  // The working day -------------------------------------------------------------------------------------------------
+
+  onStartSpeedMeter: step(12, fields.speedMeter),
+  onEndSpeedMeter: step(34, fields.speedMeter),
+  onStartLaunchBreak: step(320, fields.launchBreak),
+  onEndLaunchBreak: step(321, fields.launchBreak),
+  onClockIn: step(322, fields.allowedByCode),
+  onClockOut: step(323, fields.allowedByCode),
+  onOpenWorkingDay: step(324, fields.workingDay),
+  onCloseWorkingDay: step(325, fields.workingDay),
 }));
 export default kinds;
 
