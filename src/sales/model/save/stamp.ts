@@ -41,7 +41,7 @@ export interface Stamp {
   edited: NumberedVoucher | null;
 }
 
-export type Stamped = { ok: true; stamp: Stamp } | { ok: false; message: string };
+type Stamped = { ok: true; stamp: Stamp } | { ok: false; message: string };
 
 export function readStamp(app: App, voucher: Voucher): Promise<Stamped> {
   return app.data.transaction(async (tx): Promise<Stamped> => {

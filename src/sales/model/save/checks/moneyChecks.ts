@@ -56,7 +56,7 @@ messages({
   ],
 });
 
-export interface PaidVoucher {
+interface PaidVoucher {
   app: App;
   voucher: Voucher;
 }

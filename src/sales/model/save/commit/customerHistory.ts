@@ -7,7 +7,8 @@ import type { InvoiceDetail } from '../../../../data/tables/invoices.ts';
 import type { CommitStep } from '../draft.ts';
 import type { DocumentRole } from '../voucherDocuments.ts';
 
-const dates: Partial<Record<DocumentRole, string>> = {
+/** The columns of a customer that tell when he had a document last. */
+const LAST_DATES: Partial<Record<DocumentRole, string>> = {
   invoice: '_LastInvoiceDate',
   return: '_LastReturnDate',
   order: '_LastOrderDate',
@@ -20,12 +21,13 @@ export const dateLastWork: CommitStep = async (tx, _, { voucher, stamp }) => {
   // He has only asked for a price, or been asked what he has sold.
   if (voucher.kind.isPriceQuotation || voucher.kind.isSalesOut) return;
   const all = Object.keys(stamp.numbers) as DocumentRole[];
-  const made = all.filter((role) => dates[role] && (role !== 'return' || !voucher.kind.isReturnRequest));
+  const made = all.filter((role) => LAST_DATES[role] && (role !== 'return' || !voucher.kind.isReturnRequest));
   if (made.length === 0) return;
-  const dt = Object.fromEntries(made.map((role) => [dates[role], stamp.date]));
+  const dt = Object.fromEntries(made.map((role) => [LAST_DATES[role], stamp.date]));
   await tx.updateData({ bfrdCustomer: [{ pk: { CustomerID: voucher.terms.CustomerID }, dt }] });
 };
 
+/** What has come back of a line by now. */
 const NOTHING_BACK = {
   ...{ ReturnItemQty: 0, ReturnItemBonusCustomQty: 0, ReturnItemBonusProQty: 0 },
   ...{ ReturnItemTaxBonusVal: 0, ReturnItemTaxVal: 0, ReturnItemTotalVal: 0 },

@@ -26,6 +26,7 @@ const rates = [
 ] as const satisfies Change[];
 const tax = ['onChangeTax', 'CHNITMTAX', 'ItemTaxPer'] as const satisfies Change;
 
+/** What the log tells of the lines of a return, and of an order. */
 const changes = {
   return: [bonus, ['onChangeReturnItemPrice', 'CHNGITMPRICE', ...PRICES], ...rates, tax],
   order: [

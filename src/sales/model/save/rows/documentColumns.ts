@@ -3,8 +3,12 @@
  * invoice gives them; `renamedFor` puts those of the other documents in their place.
  */
 
-/** What a column of an invoice is called on a return, on the request of a return and on an order. */
-// biome-ignore format: a table, a column a line
+/** The other documents, by what the names of their columns begin with. */
+const DOCUMENTS = ['Return', 'ReturnRequest', 'Order'] as const;
+export type DocumentName = 'Invoice' | (typeof DOCUMENTS)[number];
+
+/** Each column of an invoice, and what it is called in the other documents. */
+// biome-ignore format: a table, with a line for each column
 const columns = {
   InvoiceType: ['ReturnType', 'ReturnRequestType', 'OrderType'],
   InvoiceNumber: ['ReturnNumber', 'ReturnRequestNumber', 'OrderNumber'],
@@ -64,11 +68,7 @@ const columns = {
 
 export type DocumentColumn = keyof typeof columns;
 
-/** The documents with these columns, by what their names begin with. */
-const DOCUMENTS = ['Return', 'ReturnRequest', 'Order'] as const;
-export type DocumentName = 'Invoice' | (typeof DOCUMENTS)[number];
-
-/** These values of an invoice in the columns of another document. */
+/** Values that are named as on an invoice, with the names that this document gives them. */
 export function renamedFor(document: DocumentName, values: Partial<Record<DocumentColumn, unknown>>): object {
   if (document === 'Invoice') return values;
   const place = DOCUMENTS.indexOf(document);

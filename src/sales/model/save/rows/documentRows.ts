@@ -75,7 +75,7 @@ type StoredPlace = Pick<PlacedQuantities, 'ItemStatusID' | 'ItemBatch' | Counted
 type Counted = keyof (Taken & Pieces);
 const COUNTED = [...USES, 'ItemCWQty', 'ItemBonusCWQty', 'ItemProCWQty'] as const satisfies Counted[];
 
-export interface LineOfDocument {
+interface LineOfDocument {
   voucher: Voucher;
   part: PricedPart;
   line: Line;

@@ -4,8 +4,7 @@
  */
 import type { NumberedVoucher } from '../../../../core/numbering/numbering.ts';
 import type { SaveObject } from '../../../../data/database/Transaction.ts';
-import type { Payment } from '../../../../ui/payment/paymentOf.ts';
-import { receiptLines } from '../../../../ui/payment/paymentOf.ts';
+import { type Payment, receiptLines } from '../../../../ui/payment/paymentOf.ts';
 import type { Settlement } from '../../../../ui/payment/settlement.ts';
 import type { Voucher } from '../../Voucher.ts';
 import { allowanceOf, debtOf, settlementOf, voucherPayment } from '../../voucherPayment.ts';
@@ -28,7 +27,8 @@ export const receiptRows: RowsOf = (voucher, stamp) => {
   return {
     bfruReceiptHeader: [
       receiptHeader(voucher, stamp, {
-        ...{ document: invoice, payment },
+        document: invoice,
+        payment,
         ReceiptTotalVal: paid,
         ReceiptTotalAllowance: allowance,
       }),
@@ -84,7 +84,8 @@ function settlementRows(voucher: Voucher, stamp: Stamp, settlement: Settlement):
   return {
     bfruReceiptHeader: [
       receiptHeader(voucher, stamp, {
-        ...{ document: returned!, payment },
+        document: returned!,
+        payment,
         ReceiptTotalVal: -paidOut,
         ReceiptTotalAllowance: 0,
       }),
@@ -122,12 +123,12 @@ interface Receipt {
   ReceiptTotalAllowance: number;
 }
 
-/** The columns by which its other rows belong to it. */
+/** The columns by which all rows of a receipt belong together. */
 function receiptKey({ madeBy, numbers: { receipt } }: Stamp) {
   return { YearID: madeBy.YearID, ReceiptType: receipt!.VouTypeID, ReceiptNumber: receipt!.VouNumber };
 }
 
-/** Whether the customer has paid or was paid. */
+/** The header is the same whether the customer has paid or was paid. */
 function receiptHeader(
   { header, terms }: Voucher,
   stamp: Stamp,
