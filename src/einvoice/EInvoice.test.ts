@@ -6,7 +6,7 @@ import { hash256 } from '../base/encodings.ts';
 import { MenuState } from '../core/menu/menuEntries.ts';
 import type { ZatcaSetting, ZatcaVoucher } from '../data/tables/einvoice.ts';
 import type { InvoiceController } from '../sales/voucher/InvoiceController.ts';
-import type { EInvoiceSet } from './dataSet.ts';
+import type { EInvoiceSet } from './eInvoiceSet.ts';
 import { pack, unpack } from './packed.ts';
 
 /** A customer with a tax number is a business, whose invoices are cleared at once. */

@@ -2,10 +2,19 @@
 import type { App } from '../app.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
 import type { ZatcaVoucher } from '../data/tables/einvoice.ts';
-import { type ChainLink, chainOf, nextLink } from './chain.ts';
-import type { Sent } from './clearance.ts';
-import { type DocumentFacts, type EInvoiceLine, type EInvoiceSet, eInvoiceSet } from './dataSet.ts';
-import { type Buyer, isBusiness, readBuyer, readSeller, type Seller } from './parties.ts';
+import {
+  type Buyer,
+  type DocumentFacts,
+  type EInvoiceLine,
+  type EInvoiceSet,
+  eInvoiceSet,
+  isBusiness,
+  readBuyer,
+  readSeller,
+  type Seller,
+} from './eInvoiceSet.ts';
+import { type ChainLink, chainOf, nextLink } from './invoiceChain.ts';
+import type { Sent } from './sendInvoice.ts';
 import type { TaxDocument } from './taxDocument.ts';
 
 /** What the documents of one save begin with. */
@@ -63,7 +72,7 @@ export class EInvoiceController {
     { buyer, seller }: EInvoiceStart,
     link: ChainLink,
   ): Promise<Sealed> {
-    const { seal } = await import('./seal.ts');
+    const { seal } = await import('./taxDocument.ts');
     return seal(this.#app, eInvoiceSet(document, lines, seller, buyer, link));
   }
 
@@ -75,7 +84,7 @@ export class EInvoiceController {
 
   /** Sends a saved e-invoice to the authority, and keeps what it answers. Of one that has waited, the user hears only if it is refused. */
   async send(record: ZatcaVoucher, hasWaited = false): Promise<Sent> {
-    const { send } = await import('./clearance.ts');
-    return send(this.#app, record, hasWaited);
+    const { sendInvoice } = await import('./sendInvoice.ts');
+    return sendInvoice(this.#app, record, hasWaited);
   }
 }

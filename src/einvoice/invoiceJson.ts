@@ -3,9 +3,9 @@ import type { App } from '../app.ts';
 import { sumOf } from '../base/arrays.ts';
 import { toTolkaDate } from '../base/dates.ts';
 import { toFloatZatca } from '../core/utils/numbers.ts';
-import type { EInvoiceHeader, EInvoiceLine, EInvoiceSet } from './dataSet.ts';
-import { isByGateway, isJordan } from './modes.ts';
-import { isBusiness } from './parties.ts';
+import type { EInvoiceHeader, EInvoiceLine, EInvoiceSet } from './eInvoiceSet.ts';
+import { isBusiness } from './eInvoiceSet.ts';
+import { isByGateway, isJordan } from './invoiceChain.ts';
 
 interface Money {
   Currency: string;

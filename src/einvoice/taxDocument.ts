@@ -2,6 +2,8 @@
  * A data set becomes the document that the tax authority gets. What it looks like is up to the company's template; here it is
  * filled in, freed of what says nothing, hashed and signed. With a gateway or in Jordan the last two happen elsewhere.
  */
+
+import './messages.ts';
 import { DOMParser } from '@xmldom/xmldom';
 import { Liquid } from 'liquidjs';
 import type { App } from '../app.ts';
@@ -9,13 +11,14 @@ import { toTolkaString } from '../base/dates.ts';
 import { base64Of, hash256 } from '../base/encodings.ts';
 import { sql } from '../data/sql.ts';
 import type { Certificate } from '../data/tables/einvoice.ts';
-import { chainOf } from './chain.ts';
-import type { EInvoiceSet } from './dataSet.ts';
+import { asContent, canonical, prune } from './canonicalXml.ts';
+import type { Sealed } from './EInvoiceController.ts';
+import type { EInvoiceSet } from './eInvoiceSet.ts';
+import { chainOf, isByGateway, isJordan } from './invoiceChain.ts';
 import { type InvoiceJson, invoiceJson, TAX_INVOICE } from './invoiceJson.ts';
-import { isByGateway, isJordan } from './modes.ts';
 import { pack, unpack } from './packed.ts';
-import { isoDate, sign } from './signature.ts';
-import { asContent, canonical, prune } from './xml.ts';
+import { isoDate, signInvoice } from './signInvoice.ts';
+import { requestZatca, tokensOf } from './taxGateways.ts';
 
 export interface TaxDocument {
   invoiceXml: string;
@@ -63,7 +66,12 @@ export async function getInvoiceXml(app: App, set: EInvoiceSet): Promise<TaxDocu
   });
   if (!certificate || !ROOT.test(pruned) || !pruned.includes(SUPPLIER)) return undefined;
   const hash = await hash256(pruned);
-  const { extension, qrCode } = await sign(hash, json, certificate, isoDate(toTolkaString(core.getDate())));
+  const { extension, qrCode } = await signInvoice(
+    hash,
+    json,
+    certificate,
+    isoDate(toTolkaString(core.getDate())),
+  );
   const reference =
     '<cac:AdditionalDocumentReference><cbc:ID>QR</cbc:ID><cac:Attachment>' +
     `<cbc:EmbeddedDocumentBinaryObject mimeCode="text/plain">${qrCode}</cbc:EmbeddedDocumentBinaryObject>` +
@@ -90,4 +98,48 @@ async function fill(template: string, Invoice: InvoiceJson): Promise<string | un
   } catch {
     return undefined;
   }
+}
+
+/** Makes a tax document and looks whether the authority would take it, before anything is saved. */
+
+const STANDARD_RATE = 'S';
+/** The rates that Jordan knows. */
+const RATES = [1, 2, 3, 4, 5, 7, 8, 10, 16];
+
+export async function seal(app: App, set: EInvoiceSet): Promise<Sealed> {
+  const document = await getInvoiceXml(app, set);
+  if (!document) return { ok: false, message: 'invalidZatca' };
+  const rates = document.invoiceJsonData.InvoiceLines.filter(
+    ({ ItemTaxCategoryID }) => ItemTaxCategoryID === STANDARD_RATE,
+  ).map(({ ItemTaxPercent }) => ItemTaxPercent);
+  if (rates.includes(0)) return { ok: false, message: 'allowanceVATCategoryCode' };
+  if (isJordan(app) && !rates.every((rate) => RATES.includes(rate))) {
+    return { ok: false, message: 'fotaraTaxMessage' };
+  }
+  const errors = await validate(app, set, document);
+  if (!errors) return { ok: false };
+  if (errors.length > 0) {
+    const list = errors.map((error) => error.split(':').slice(0, 2).join(': ')).join('\n');
+    return { ok: false, message: 'ZatcaValidationErrorMessage', params: [list] };
+  }
+  return { ok: true, sealed: { ...document, set } };
+}
+
+const VALIDATED = 1;
+
+/** What the gateway finds wrong. When it does not answer, the user decides whether to go on: nothing says that he does not. */
+async function validate(
+  app: App,
+  set: EInvoiceSet,
+  { invoiceXmlCompress }: TaxDocument,
+): Promise<string[] | undefined> {
+  if (app.tolka.zatcaSetting?.ApplyZatcaValidation !== VALIDATED || isJordan(app)) return [];
+  const asked = await requestZatca<{ errors?: string[] }>(app, {
+    operation: '/Invoice/ValidateInvoiceXml',
+    ...(await tokensOf(app, set.InvoiceHeader[0].LOBID)),
+    params: { InvoiceXml: invoiceXmlCompress, InvoiceJson: JSON.stringify(set) },
+  });
+  if (asked.ok) return asked.reply.errors ?? [];
+  const goesOn = await app.core.showConfirmMessage('unableToValidateInvoiceXmlMsg');
+  return goesOn === true ? [] : undefined;
 }

@@ -8,8 +8,12 @@ import { type ClosedSession, closeCustomerSession, sendWaitingClosings } from '.
 import { settleAttempt } from './online/attempts.ts';
 import { type Charge, readReply, services } from './online/services.ts';
 import type { findPayment, PaymentEnd } from './online/takePayment.ts';
-import { DEPARTMENT, type RejectedVoucher, rejectedVouchers } from './queries.ts';
-import { checkVoucherStatus } from './rejectedVouchers.ts';
+import {
+  checkVoucherStatus,
+  DEPARTMENT,
+  type RejectedVoucher,
+  rejectedVouchers,
+} from './rejectedVouchers.ts';
 
 /** What the warehouse holds now, in smallest units. Serial items have a row for each `ItemBatch`. */
 export interface OnlineStock {
@@ -95,13 +99,13 @@ export class SalesController {
    */
   settlePayments(customerId: number): Promise<void> {
     return this.#settling(async () => {
-      const { settlePayments } = await import('./online/settlePayments.ts');
+      const { settlePayments } = await import('./online/takePayment.ts');
       return settlePayments(this.#app, customerId);
     });
   }
   /** Does so with money that an open document was paid with, and is no more. */
   async giveUpPayment(id: string): Promise<void> {
-    const { giveUpPayment } = await import('./online/settlePayments.ts');
+    const { giveUpPayment } = await import('./online/takePayment.ts');
     return giveUpPayment(this.#app, id);
   }
   /** How much was paid, and under which number, as the terminal has told it. */

@@ -4,9 +4,9 @@ import type { Charged } from '../../sandbox/operations/terminals.ts';
 import type { App } from '../../src/app.ts';
 import type { AdvanceNoteDetail } from '../../src/data/tables/onlinePayments.ts';
 import type { ReceiptDetail } from '../../src/data/tables/receipts.ts';
-import type { Taken, TerminalRequest } from '../../src/payments/online/services.ts';
+import { terminals } from '../../src/payments/online/geidea.ts';
+import type { ServiceEnd, TerminalRequest } from '../../src/payments/online/services.ts';
 import { TerminalLink, TerminalRefusal } from '../../src/payments/online/TerminalLink.ts';
-import { terminals } from '../../src/payments/online/terminals.ts';
 
 export const TERMINAL_COMMANDS = ['register', 'purchase', 'getTransactionDetailsBasedOnOrderID'];
 
@@ -19,7 +19,7 @@ export function useTerminal(app: App): void {
     try {
       await terminal.prepare(link);
     } catch {
-      return { status: 'refused' } satisfies Taken;
+      return { status: 'refused' } satisfies ServiceEnd;
     }
     try {
       const outcome = await terminal.purchase(link);

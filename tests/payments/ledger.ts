@@ -5,7 +5,7 @@ import type { Charged } from '../../sandbox/operations/terminals.ts';
 import type { DeviceRow } from '../../src/data/sync/upload/deviceRows.ts';
 import type { Customer } from '../../src/data/tables/customers.ts';
 import type { PaymentAttempt } from '../../src/data/tables/onlinePayments.ts';
-import { Status } from '../../src/payments/online/attempts.ts';
+import { AttemptStatus } from '../../src/payments/online/attempts.ts';
 import { readReply, services } from '../../src/payments/online/services.ts';
 import { WALLET } from '../../src/ui/payment/paymentKinds.ts';
 import { documentsAtCompany } from '../faults/documents.ts';
@@ -48,7 +48,7 @@ export async function sumsDocumented(company: Company, people: readonly Role[]):
         const { CustomerID } = document.find((one) => one.table === header)!.row;
         const late = row.MomknPaymentInfo ? undefined : attemptFor(row, attempts);
         // The company wants some documents before a terminal has answered, and hears later that they were not paid.
-        if (late && late.PaymentTransactionStatusID > Status.approved) continue;
+        if (late && late.PaymentTransactionStatusID > AttemptStatus.approved) continue;
         const reply = readReply(service, String(row.MomknPaymentInfo ?? late?.PaymentResponseBody));
         sums.push(sumOf(row.PaymentVal, CustomerID, service.PaymentType, role, reply?.reference));
       }

@@ -6,8 +6,13 @@ import type { Customer } from '../../data/tables/customers.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { VerificationField } from '../../ui/verification-field/VerificationField.ts';
-import { type Confirmation, confirmPayment, type GatewayAnswer, requestPayment } from '../online/gateway.ts';
-import type { AttemptAtHand, GatewayRequest, Taken } from '../online/services.ts';
+import {
+  type Confirmation,
+  confirmPayment,
+  type GatewayAnswer,
+  requestPayment,
+} from '../online/paymentGateway.ts';
+import type { AttemptAtHand, GatewayRequest, ServiceEnd } from '../online/services.ts';
 import '../online/terminalMessages.ts';
 
 messages({
@@ -39,7 +44,7 @@ export interface GatewayPaymentConfig extends Pick<AttemptAtHand, 'remember'> {
 const MOBILES = sql<Pick<Customer, 'CustomerMobile1' | 'CustomerMobile2'>, [customerId: number]>`
   SELECT CustomerMobile1, CustomerMobile2 FROM bfrdCustomer WHERE CustomerID = ?`;
 
-export class GatewayPaymentController extends ScreenController<GatewayPaymentConfig, Taken> {
+export class GatewayPaymentController extends ScreenController<GatewayPaymentConfig, ServiceEnd> {
   request!: GatewayRequest;
   mobiles: { number: string }[] = [];
   mobileNumber = '';

@@ -3,13 +3,13 @@ import type { App } from '../../app.ts';
 import { toTolkaDate } from '../../base/dates.ts';
 import { readObject } from '../../base/encodings.ts';
 import type { PaymentAttempt } from '../../data/tables/onlinePayments.ts';
-import { noteAnswer, Status } from './attempts.ts';
-import { type Confirmation, confirmPayment } from './gateway.ts';
+import { askWallet } from './askWallet.ts';
+import { AttemptStatus, noteAnswer } from './attempts.ts';
+import { type PaymentOutcome, type Terminal, terminals } from './geidea.ts';
 import { nearpay } from './nearpay.ts';
+import { type Confirmation, confirmPayment } from './paymentGateway.ts';
 import { getPaymentParameters, services, type TerminalRequest } from './services.ts';
 import { TerminalLink } from './TerminalLink.ts';
-import { type Outcome, type Terminal, terminals } from './terminals.ts';
-import { askWallet } from './wallet.ts';
 
 export const terminalOf = (paymentType: number): Terminal => terminals[paymentType] ?? nearpay;
 
@@ -26,19 +26,22 @@ export async function askAbout(
   /** The document that it was for is still to be paid so. */
   isWanted = false,
 ): Promise<PaymentAttempt> {
-  const isKnown = [Status.approved, Status.refused].includes(attempt.PaymentTransactionStatusID);
+  const isKnown = [AttemptStatus.approved, AttemptStatus.refused].includes(
+    attempt.PaymentTransactionStatusID,
+  );
   if (isKnown) return attempt;
   const ask = { gateway: askGateway, terminal: askTerminal, wallet: askWallet };
   const outcome = await ask[services[attempt.PaymentType]!.kind](app, attempt, isWanted);
   if (outcome === 'later') return attempt;
-  if (!outcome) return noteAnswer(app, attempt, { status: Status.requested });
+  if (!outcome) return noteAnswer(app, attempt, { status: AttemptStatus.requested });
   const { reply, status } = outcome;
   const found =
-    { Approved: Status.approved, NotExist: Status.notFound }[status as 'Approved'] ?? Status.refused;
+    { Approved: AttemptStatus.approved, NotExist: AttemptStatus.notFound }[status as 'Approved'] ??
+    AttemptStatus.refused;
   return noteAnswer(app, attempt, { status: found, reply });
 }
 
-async function askTerminal(app: App, attempt: PaymentAttempt): Promise<Outcome> {
+async function askTerminal(app: App, attempt: PaymentAttempt): Promise<PaymentOutcome> {
   const terminal = terminalOf(attempt.PaymentType);
   const request: TerminalRequest = {
     TID: '',
@@ -66,7 +69,7 @@ async function askGateway(
   app: App,
   { _AskedDate, _Confirmation, PaymentType }: PaymentAttempt,
   isWanted: boolean,
-): Promise<Outcome | 'later'> {
+): Promise<PaymentOutcome | 'later'> {
   if (!_Confirmation) return { status: 'Failed', reply: '' };
   const isOver = (): boolean =>
     Math.abs(app.core.getDate().getTime() - (toTolkaDate(_AskedDate)?.getTime() ?? 0)) >= CODE_HOLDS;

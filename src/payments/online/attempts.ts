@@ -13,7 +13,7 @@ import { ownerOfData } from '../../data/sync/upload/deviceRows.ts';
 import type { PaymentAttempt } from '../../data/tables/onlinePayments.ts';
 import type { Charge } from './services.ts';
 
-export const Status = { requested: 1, approved: 2, refused: 3, notFound: 4 };
+export const AttemptStatus = { requested: 1, approved: 2, refused: 3, notFound: 4 };
 
 /** No document tells of them yet, or nobody knows whether what it tells is true. Those of another salesman wait for him. */
 const OPEN = sql<PaymentAttempt, [customerId: number, ownerId: number]>`
@@ -50,7 +50,7 @@ export async function beginAttempt(
     CustomerID: charge.CustomerID,
     PaymentType: charge.PaymentType,
     PaymentVal: charge.paymentAmount,
-    PaymentTransactionStatusID: Status.requested,
+    PaymentTransactionStatusID: AttemptStatus.requested,
     PaymentUniqueID: `${charge.CustomerID}_${VoucherPaymentTransactionID}`,
     PaymentRequestDate: toTolkaString(core.getDate()),
     PaymentResponseBody: null,
@@ -113,33 +113,33 @@ function changesBy(
 ): Partial<PaymentAttempt> | undefined {
   const { _IsSettled, PaymentTransactionStatusID: before } = known;
   // Money that was taken stays taken, whatever an older answer says.
-  if (before === Status.approved) return undefined;
+  if (before === AttemptStatus.approved) return undefined;
   const _AskedDays = askedDays(now, known);
   const isLate = _AskedDays >= STILL_PAYING;
-  const isSilent = status === Status.requested;
-  if (isSilent || (status === Status.notFound && !isOver && !isLate)) {
+  const isSilent = status === AttemptStatus.requested;
+  if (isSilent || (status === AttemptStatus.notFound && !isOver && !isLate)) {
     // He may pay anew, at once or after a day of silence, and money that comes after all is found. Whether a saved document is paid nobody
     // knows yet.
-    const isNews = before !== Status.notFound && !_IsSettled && (isLate || !isSilent);
+    const isNews = before !== AttemptStatus.notFound && !_IsSettled && (isLate || !isSilent);
     const asked = { _AskedDate: toTolkaString(now), _AskedDays };
-    return { ...asked, ...(isNews && { PaymentTransactionStatusID: Status.notFound }) };
+    return { ...asked, ...(isNews && { PaymentTransactionStatusID: AttemptStatus.notFound }) };
   }
-  const isTaken = status === Status.approved;
+  const isTaken = status === AttemptStatus.approved;
   return {
     PaymentTransactionStatusID: status,
     PaymentResponseBody: reply,
     PaymentResponseDate: toTolkaString(now),
     // Money that comes after all is there to be told of.
-    _IsSettled: isTaken ? (before === Status.requested ? _IsSettled : 0) : 1,
+    _IsSettled: isTaken ? (before === AttemptStatus.requested ? _IsSettled : 0) : 1,
     _Confirmation: null,
   };
 }
 
 const isSpendable = (attempt: PaymentAttempt | undefined): boolean =>
   attempt?._IsSettled === 0 &&
-  [Status.requested, Status.approved].includes(attempt.PaymentTransactionStatusID);
+  [AttemptStatus.requested, AttemptStatus.approved].includes(attempt.PaymentTransactionStatusID);
 
-export const isOpen = async (tx: Transaction, id: string): Promise<boolean> =>
+export const isAttemptOpen = async (tx: Transaction, id: string): Promise<boolean> =>
   isSpendable(await tx.getRecord(ONE, id));
 
 /** A document tells of the money. False where another one does already, or where there is none. */
@@ -148,7 +148,7 @@ export async function settleAttempt(
   id: string,
   document: { VouTypeID: number; VouNumber: string },
 ): Promise<boolean> {
-  if (!(await isOpen(tx, id))) return false;
+  if (!(await isAttemptOpen(tx, id))) return false;
   await changeAttempt(
     tx,
     { VoucherPaymentTransactionID: id },

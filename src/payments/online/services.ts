@@ -9,7 +9,7 @@ import { toFloat, toInt } from '../../core/utils/numbers.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import { GEIDEA, GEIDEA_NEARPAY, HALA, TAMARA, WALLET } from '../../ui/payment/paymentKinds.ts';
-import type { Outcome } from './terminals.ts';
+import type { PaymentOutcome } from './geidea.ts';
 
 messages({
   IncorrectGeideaRegistration: [
@@ -39,14 +39,14 @@ export interface Charge {
 }
 
 /** The parameters hold the tokens of gateways: they are read right before one opens, handed to it, and kept nowhere. */
-export type Parameters = Readonly<Record<string, unknown>>;
+export type ServiceParameters = Readonly<Record<string, unknown>>;
 
 const PARAMETERS = sql<{ General: string | null; Own: string | null }, [paymentType: number]>`
   SELECT (SELECT PaymentTypeParamJsonValue FROM bfrdPaymentTypeConfig WHERE PaymentTypeID = ?1) AS General,
     (SELECT PaymentTypeParamJsonValue FROM bfrdOwnerPaymentTypeConfig WHERE PaymentTypeID = ?1) AS Own`;
 
 /** The salesman's own, and the company's where he has none. */
-export async function getPaymentParameters(tx: Transaction, paymentType: number): Promise<Parameters> {
+export async function getPaymentParameters(tx: Transaction, paymentType: number): Promise<ServiceParameters> {
   const found = await tx.getRecord(PARAMETERS, paymentType);
   return { ...readObject(found?.General), ...readObject(found?.Own) };
 }
@@ -106,7 +106,7 @@ export const services: Readonly<Record<number, Service>> = {
   },
 };
 
-export const gatewayRequest = (charge: Charge, parameters: Parameters): GatewayRequest => ({
+export const gatewayRequest = (charge: Charge, parameters: ServiceParameters): GatewayRequest => ({
   paymentUrl: String(parameters.URL ?? ''),
   token: String(parameters.Token ?? ''),
   paymentGatewayID: Number(parameters.PaymentGatewayID ?? 1),
@@ -120,7 +120,7 @@ export const gatewayRequest = (charge: Charge, parameters: Parameters): GatewayR
 
 export const terminalRequest = (
   charge: Charge,
-  parameters: Parameters,
+  parameters: ServiceParameters,
   attemptId: string,
 ): TerminalRequest => ({
   TID: String(parameters.TID ?? ''),
@@ -133,10 +133,10 @@ export const terminalRequest = (
   paymentUniqueID: `${charge.CustomerID}_${attemptId}`,
 });
 
-export const isRegistered = ({ unregistered }: Service, { IsActive }: Parameters): boolean =>
+export const isRegistered = ({ unregistered }: Service, { IsActive }: ServiceParameters): boolean =>
   !unregistered || toInt(String(IsActive ?? '')) === 1;
 
-export interface Reply {
+export interface ServiceReply {
   amount: number;
   reference: string;
 }
@@ -145,7 +145,7 @@ export interface Reply {
 export function readReply(
   { amount, reference }: Service,
   json: string | null | undefined,
-): Reply | undefined {
+): ServiceReply | undefined {
   const reply = readObject(json);
   return reply[reference]
     ? { amount: toFloat(String(reply[amount])), reference: String(reply[reference]) }
@@ -157,17 +157,17 @@ export interface AttemptAtHand {
   /** Keeps what the gateway can be asked again with. */
   remember(confirmation: object): Promise<void>;
   /** Looks for the payment at the wallet. */
-  find(): Promise<Outcome>;
+  find(): Promise<PaymentOutcome>;
 }
 
 /** Opens the screen that takes the money. */
 export function openService(
   { core, sales }: App,
   charge: Charge,
-  parameters: Parameters,
+  parameters: ServiceParameters,
   attemptId: string,
   { find, remember }: AttemptAtHand,
-): Promise<Taken | undefined> {
+): Promise<ServiceEnd | undefined> {
   const gateway = () => gatewayRequest(charge, parameters);
   const { CustomerID } = charge;
   const terminal = () => terminalRequest(charge, parameters, attemptId);
@@ -198,7 +198,7 @@ export function openService(
 }
 
 /** What a screen answers that was to take money. One that is left without an answer knows nothing. */
-export type Taken =
+export type ServiceEnd =
   | { status: 'approved'; reply: string }
   | { status: 'refused'; reply?: string | undefined }
   /** It knows of no payment so far. */

@@ -2,15 +2,27 @@
  * Takes money by a terminal, a gateway or a wallet, once: while nobody knows what came of an earlier attempt, it is asked about before
  * anybody is asked for money again.
  */
+
+import './terminalMessages.ts';
 import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
+import { messages } from '../../base/translations.ts';
+import { advanceNoteRows } from '../../core/product/advanceNotes.ts';
 import type { PaymentAttempt } from '../../data/tables/onlinePayments.ts';
 import { askAbout } from './askAbout.ts';
-import { beginAttempt, changeAttempt, isAwaited, noteAnswer, openAttempts, Status } from './attempts.ts';
-import { keepAsAdvance } from './keepAsAdvance.ts';
+import { askWallet, endEarlier } from './askWallet.ts';
+import {
+  AttemptStatus,
+  attemptOf,
+  beginAttempt,
+  changeAttempt,
+  isAttemptOpen,
+  isAwaited,
+  noteAnswer,
+  openAttempts,
+  settleAttempt,
+} from './attempts.ts';
 import { type Charge, getPaymentParameters, isRegistered, openService, services } from './services.ts';
-import { askWallet, endEarlier } from './wallet.ts';
-import './terminalMessages.ts';
 
 export interface PaymentTaken {
   /** The attempt, which the document names as it is saved. */
@@ -54,7 +66,11 @@ export async function takePayment(app: App, charge: Charge): Promise<PaymentEnd>
   });
   if (!taken) return 'unknown';
   if (taken.status === 'unanswered') return { id: attempt.VoucherPaymentTransactionID, reply: null };
-  const status = { approved: Status.approved, notFound: Status.notFound, refused: Status.refused };
+  const status = {
+    approved: AttemptStatus.approved,
+    notFound: AttemptStatus.notFound,
+    refused: AttemptStatus.refused,
+  };
   const known = await noteAnswer(app, attempt, { status: status[taken.status], reply: taken.reply });
   return taken.status === 'approved' ? takenBy(known) : undefined;
 }
@@ -75,11 +91,11 @@ export async function findPayment(
     const isOwn = (earlier._DocumentID ?? documentId) === documentId;
     if (!isOwn && isAwaited(app, earlier)) continue;
     const known = await core.busy('Loading', () => askAbout(app, earlier, isOwn));
-    if (known.PaymentTransactionStatusID === Status.requested) {
+    if (known.PaymentTransactionStatusID === AttemptStatus.requested) {
       await core.showMessage('PaymentIsUnknown', [utils.moneyText(earlier.PaymentVal)]);
       return 'unknown';
     }
-    if (known.PaymentTransactionStatusID !== Status.approved) continue;
+    if (known.PaymentTransactionStatusID !== AttemptStatus.approved) continue;
     if (isOwn && known.PaymentVal === paymentAmount) return takenBy(known);
     await keepAsAdvance(app, known);
     return 'kept';
@@ -91,3 +107,90 @@ const takenBy = ({ VoucherPaymentTransactionID: id, PaymentResponseBody: reply }
   id,
   reply,
 });
+
+/** Money that was taken by a terminal, and of which no document tells: the app was killed, or the document was given up. */
+
+messages({
+  PaymentWasNotMade: [
+    '{0} on receipt {1} was not paid after all',
+    'لم يُدفع مبلغ {0} في سند القبض {1}',
+    "Les {0} du reçu {1} n'ont finalement pas été payés",
+  ],
+  'PaymentWasNotMade.more': [
+    'The terminal took no money. Collect it from the customer, and tell the company.',
+    'لم يستلم جهاز الدفع أي مبلغ. حصّله من العميل وأبلغ الشركة.',
+    "Le terminal n'a rien encaissé. Encaissez-les auprès du client et prévenez l'entreprise.",
+  ],
+});
+
+/** Of documents that are nowhere any more; with 0, of all customers. What nobody can tell now is asked again another time. */
+export async function settlePayments(app: App, customerId: number): Promise<void> {
+  for (const attempt of await openAttempts(app, customerId))
+    if (!isAwaited(app, attempt)) await settle(app, await askAbout(app, attempt), attempt);
+}
+
+/** Its document wants the money no more. */
+export async function giveUpPayment(app: App, id: string): Promise<void> {
+  const attempt = await attemptOf(app, id);
+  if (attempt) await settle(app, await app.core.busy('Loading', () => askAbout(app, attempt)), attempt);
+}
+
+async function settle(app: App, known: PaymentAttempt, before: PaymentAttempt): Promise<void> {
+  const { PaymentTransactionStatusID: status } = known;
+  if (status === AttemptStatus.approved && !before._IsSettled) return keepAsAdvance(app, known);
+  // A document tells of money that was never taken.
+  if (status <= AttemptStatus.approved || !before._IsSettled) return;
+  await app.core.showMessage('PaymentWasNotMade', [
+    app.utils.moneyText(before.PaymentVal),
+    before.VoucherNumber,
+  ]);
+}
+
+/** Money that was taken for a document that is not made after all is the customer's: it becomes an advance payment. */
+
+messages({
+  AdvanceNoteMomkn: [
+    '{1} has paid {0} in advance',
+    'المبلغ {0} محفوظ كدفعة مقدمة للعميل {1}',
+    'Les {0} payés par {1} sont gardés comme acompte',
+  ],
+  'AdvanceNoteMomkn.more': [
+    'It was paid on a terminal, and no document was saved for it. The customer can pay with it next time.',
+    'دُفع المبلغ إلكترونيًا دون حفظ مستند. يمكن للعميل استخدامه في الدفع لاحقًا.',
+    "Ils ont été payés sans qu'un document soit enregistré. Le client pourra s'en servir.",
+  ],
+});
+
+export async function keepAsAdvance(app: App, attempt: PaymentAttempt): Promise<void> {
+  const { core, customer, data, tolka, utils } = app;
+  const {
+    CustomerID,
+    PaymentResponseBody,
+    PaymentType,
+    PaymentVal,
+    VoucherPaymentTransactionID: id,
+  } = attempt;
+  const kept = await tolka.saveDocument(async (tx, save): Promise<'kept' | 'spent'> => {
+    if (!(await isAttemptOpen(tx, id))) return 'spent';
+    const vou = await save.takeNumberAlong('ADVANCENOTE');
+    await settleAttempt(tx, id, vou);
+    const payment = {
+      PaymentType,
+      CurrencyID: tolka.getSetting('BaseCurrencyID', 0),
+      MomknPaymentInfo: PaymentResponseBody,
+    };
+    const document = { VouTypeID: attempt.VoucherType, VouNumber: attempt.VoucherNumber };
+    const { note, rows } = advanceNoteRows(save, vou, { CustomerID, value: PaymentVal, document, payment });
+    await save.insertData(rows);
+    await save.post([note]);
+    const { VouNumber, VouTypeID } = vou;
+    await save.demand(app.action.onConfirmAdvancePayment(tx, PaymentVal, VouTypeID, VouNumber, save.date));
+    return 'kept';
+  });
+  if (kept !== 'kept') return;
+  const names = await data.transaction((tx) => customer.getCustomerNames(tx, CustomerID));
+  await core.showMessage('AdvanceNoteMomkn', [
+    utils.moneyText(PaymentVal),
+    names ? core.lan(names, 'CustomerDesc') : '',
+  ]);
+}

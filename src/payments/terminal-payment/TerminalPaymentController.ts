@@ -6,9 +6,9 @@ import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import { GEIDEA, GEIDEA_NEARPAY } from '../../ui/payment/paymentKinds.ts';
 import { terminalOf } from '../online/askAbout.ts';
-import type { Taken, TerminalRequest } from '../online/services.ts';
+import { attemptsOf, type PaymentOutcome, type Terminal } from '../online/geidea.ts';
+import type { ServiceEnd, TerminalRequest } from '../online/services.ts';
 import { TerminalLink, TerminalRefusal } from '../online/TerminalLink.ts';
-import { attemptsOf, type Outcome, type Terminal } from '../online/terminals.ts';
 
 export interface TerminalPaymentConfig {
   geideaPaymentInfo?: TerminalRequest;
@@ -25,7 +25,7 @@ const endings: Readonly<Record<string, string>> = {
   Failed: 'geideaPaymentOtherMsg',
 };
 
-export class TerminalPaymentController extends ScreenController<TerminalPaymentConfig, Taken> {
+export class TerminalPaymentController extends ScreenController<TerminalPaymentConfig, ServiceEnd> {
   request!: TerminalRequest;
   terminal!: Terminal;
   /** How often it was asked what has become of the payment. */
@@ -63,8 +63,8 @@ export class TerminalPaymentController extends ScreenController<TerminalPaymentC
   }
 
   /** An outcome ends the payment, whichever question it answers. */
-  async #settle(ask: () => Promise<Outcome>): Promise<void> {
-    let outcome: Outcome;
+  async #settle(ask: () => Promise<PaymentOutcome>): Promise<void> {
+    let outcome: PaymentOutcome;
     try {
       outcome = await ask();
     } catch (error) {
@@ -101,7 +101,7 @@ export class TerminalPaymentController extends ScreenController<TerminalPaymentC
     await this.core.showMessage(message, params);
   }
 
-  #end(taken: Taken | undefined): void {
+  #end(taken: ServiceEnd | undefined): void {
     if (this.#isOver) return;
     this.#isOver = true;
     clearInterval(this.#timer);

@@ -4,7 +4,7 @@ import { texts } from '../../base/translations.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { screen } from '../../core/screens/screen.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
-import type { AttemptAtHand, Taken } from '../online/services.ts';
+import type { AttemptAtHand, ServiceEnd } from '../online/services.ts';
 import '../online/terminalMessages.ts';
 
 declare global {
@@ -27,7 +27,7 @@ export interface WalletPaymentConfig extends Pick<AttemptAtHand, 'find'> {
   amountValue: number;
 }
 
-class WalletPaymentController extends ScreenController<WalletPaymentConfig, Taken> {
+class WalletPaymentController extends ScreenController<WalletPaymentConfig, ServiceEnd> {
   async onMomkinLabelTap({ key }: KeyTap): Promise<void> {
     if (key === 'cancel') return this.close({ status: 'refused' });
     if (key !== 'Pay') return;

@@ -5,7 +5,7 @@ import { type TerminalLink, type TerminalNames, TerminalRefusal } from './Termin
 import './terminalMessages.ts';
 
 /** "NotExist": it has never heard of the payment. */
-export type Outcome =
+export type PaymentOutcome =
   | { status: 'Approved'; reply: string }
   | { status: 'Declined' | 'Aborted' | 'NotExist' | 'Failed'; reply: string }
   /** It is still at it, or does not say. */
@@ -16,8 +16,8 @@ export interface Terminal extends TerminalNames {
   setting: 'geideaSetting' | 'geideaNearpaySetting';
   interrupted: string;
   prepare(link: TerminalLink): Promise<void>;
-  purchase(link: TerminalLink): Promise<Outcome>;
-  find(link: TerminalLink): Promise<Outcome>;
+  purchase(link: TerminalLink): Promise<PaymentOutcome>;
+  find(link: TerminalLink): Promise<PaymentOutcome>;
 }
 
 export const parametersOf = ({ setting }: Pick<Terminal, 'setting'>, { app }: Pick<TerminalLink, 'app'>) =>

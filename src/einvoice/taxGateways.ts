@@ -1,9 +1,73 @@
-/** A gateway that numbers and signs e-invoices itself. The device signs in to it with a name and a password of its own. */
+/** The gateway of the tax authority. It is a service apart from the company's, with tokens of its own. */
+
 import { DOMParser, type Document, type Element } from '@xmldom/xmldom';
 import type { App } from '../app.ts';
 import { objectIn, textOfBase64 } from '../base/encodings.ts';
-import type { Clearance } from './clearance.ts';
-import { fetchJson, type GatewayAnswer } from './gateway.ts';
+import { readSeller } from './eInvoiceSet.ts';
+import { chainOf } from './invoiceChain.ts';
+import type { Clearance } from './sendInvoice.ts';
+
+export interface TaxGatewayRequest {
+  operation: string;
+  /** Of the company, and of this device. Secrets. */
+  ZatcaToken: string | null;
+  TerminalZatcaToken: string | null;
+  params: object;
+}
+
+export type TaxGatewayAnswer<Reply> =
+  { ok: true; reply: Reply } | { ok: false; status?: number; message?: string };
+
+/** Read right before they are used, and kept nowhere. */
+export function tokensOf(app: App, lineOfBusiness: number | null) {
+  return app.data.transaction(async (tx) => ({
+    ZatcaToken: (await readSeller(tx, lineOfBusiness))?.ZatcaToken ?? null,
+    TerminalZatcaToken: (await chainOf(app, tx, lineOfBusiness))?.ZatcaToken ?? null,
+  }));
+}
+
+const USUAL_TIMEOUT = 30;
+
+export async function requestZatca<Reply extends object>(
+  { platform, tolka }: App,
+  { operation, params, TerminalZatcaToken, ZatcaToken }: TaxGatewayRequest,
+): Promise<TaxGatewayAnswer<Reply>> {
+  const { ZatcaGatewayUrl: address, ZatcaVerificationTimeout } = tolka.zatcaSetting ?? {};
+  if (!address) return { ok: false };
+  return fetchJson<Reply>(platform.fetch, address + operation, ZatcaVerificationTimeout, {
+    headers: { CompanyToken: ZatcaToken ?? '', TerminalToken: TerminalZatcaToken ?? '' },
+    body: params,
+  });
+}
+
+interface Post {
+  headers: Record<string, string>;
+  body: object;
+}
+
+export async function fetchJson<Reply extends object>(
+  fetch: App['platform']['fetch'],
+  address: string,
+  seconds: number | null | undefined,
+  { body, headers }: Post,
+): Promise<TaxGatewayAnswer<Reply>> {
+  try {
+    const response = await fetch(address, {
+      method: 'POST',
+      headers: { 'Content-Type': 'application/json', ...headers },
+      body: JSON.stringify(body),
+      signal: AbortSignal.timeout((seconds || USUAL_TIMEOUT) * 1000),
+    });
+    const text = await response.text();
+    if (!response.ok) return { ok: false, status: response.status, message: text };
+    const reply = objectIn<Reply>(text);
+    return reply ? { ok: true, reply } : { ok: false };
+  } catch {
+    return { ok: false };
+  }
+}
+
+/** A gateway that numbers and signs e-invoices itself. The device signs in to it with a name and a password of its own. */
 
 const HEADERS = { Productid: 'einvoicing_global', Service: 'online_service' };
 
@@ -15,7 +79,7 @@ export async function postToGateway(
   terminalToken: string | null,
   invoice: string,
   isTaxInvoice: boolean,
-): Promise<GatewayAnswer<Clearance>> {
+): Promise<TaxGatewayAnswer<Clearance>> {
   const { ZatcaGatewayUrl: address, ZatcaVerificationTimeout: seconds } = tolka.zatcaSetting ?? {};
   if (!address) return { ok: false };
   const [username, ...password] = (terminalToken ?? '').split('|');

@@ -7,14 +7,13 @@ import { toTolkaString } from '../base/dates.ts';
 import { asRows } from '../data/sync/asRows.ts';
 import type { ZatcaVoucher } from '../data/tables/einvoice.ts';
 import { int, text } from '../data/tables/table.ts';
-import type { EInvoiceSet } from './dataSet.ts';
-import { postToGateway } from './externalGateway.ts';
-import { requestZatca, tokensOf } from './gateway.ts';
+import type { EInvoiceSet } from './eInvoiceSet.ts';
+import { postToGateway, requestZatca, tokensOf } from './taxGateways.ts';
 import './messages.ts';
-import { isByGateway } from './modes.ts';
+import { isByGateway } from './invoiceChain.ts';
 import { pack, unpack } from './packed.ts';
 
-export const Status = { waiting: 1, cleared: 2, rejected: 3 } as const;
+export const ClearanceStatus = { waiting: 1, cleared: 2, rejected: 3 } as const;
 
 /** What the authority has said. */
 export interface Clearance {
@@ -35,13 +34,13 @@ type Remark = string | { code?: string; message?: string } | null;
 /** Not sent, when the user has given up. */
 export type Sent = { ok: true; status: number } | { ok: false };
 
-export async function send(app: App, record: ZatcaVoucher, hasWaited: boolean): Promise<Sent> {
+export async function sendInvoice(app: App, record: ZatcaVoucher, hasWaited: boolean): Promise<Sent> {
   const { core } = app;
   for (;;) {
     const answer = await core.busy('requesting', () => post(app, record));
     if (answer.ok) {
       await keep(app, record, answer.reply);
-      const isRefused = answer.reply.invoiceStatusID === Status.rejected;
+      const isRefused = answer.reply.invoiceStatusID === ClearanceStatus.rejected;
       if (isRefused || !hasWaited) await tell(app, record, answer.reply);
       return { ok: true, status: answer.reply.invoiceStatusID };
     }
@@ -69,8 +68,8 @@ const document = {
 
 /** An answer that says nothing of the invoice is none. Of a rejected one there is nothing to say. */
 function clearanceIn({ invoiceZatca, ...reply }: Clearance): Clearance | undefined {
-  const isKnown = (Object.values(Status) as number[]).includes(reply.invoiceStatusID);
-  const of = invoiceZatca ?? (reply.invoiceStatusID === Status.rejected ? {} : undefined);
+  const isKnown = (Object.values(ClearanceStatus) as number[]).includes(reply.invoiceStatusID);
+  const of = invoiceZatca ?? (reply.invoiceStatusID === ClearanceStatus.rejected ? {} : undefined);
   const [read] = asRows(document, [of], []);
   return isKnown && of && read ? { ...reply, invoiceZatca: read } : undefined;
 }
@@ -85,13 +84,14 @@ async function keep(app: App, record: ZatcaVoucher, reply: Clearance): Promise<v
   const { counter, invoiceHash, invoiceXml, qrCode } = invoiceZatca;
   const isSignedThere = isByGateway(app);
   const remarks = zatca?.validationResults;
-  const hasWarnings = ZatcaStatusID === Status.cleared && listed(remarks?.warningMessages).length > 0;
-  const ZatcaErrorCode = ZatcaStatusID === Status.rejected ? '400' : hasWarnings ? '202' : null;
+  const hasWarnings =
+    ZatcaStatusID === ClearanceStatus.cleared && listed(remarks?.warningMessages).length > 0;
+  const ZatcaErrorCode = ZatcaStatusID === ClearanceStatus.rejected ? '400' : hasWarnings ? '202' : null;
   const dt = {
     VoucherXml: invoiceXml,
     VoucherQrCode: qrCode,
     ZatcaStatusID,
-    IsCompleted: ZatcaStatusID === Status.cleared ? 1 : 0,
+    IsCompleted: ZatcaStatusID === ClearanceStatus.cleared ? 1 : 0,
     VoucherPrintData: printedWith(record, {
       QRCodeData: qrCode,
       InvoiceXml: invoiceXml,
@@ -120,9 +120,9 @@ async function tell({ core }: App, { VoucherNumber }: ZatcaVoucher, reply: Clear
   const warnings = listed(results?.warningMessages);
   const remarks = [...listed(results?.errorMessages), ...warnings];
   const list = (remarks.length > 0 ? remarks : listed(reply.errors)).join('\n');
-  if (reply.invoiceStatusID === Status.rejected) {
+  if (reply.invoiceStatusID === ClearanceStatus.rejected) {
     await core.showMessage('ZatcaErrorMessage', [VoucherNumber, list]);
-  } else if (reply.invoiceStatusID === Status.cleared) {
+  } else if (reply.invoiceStatusID === ClearanceStatus.cleared) {
     await core.showMessage(warnings.length > 0 ? 'ZatcaWarningMessage' : 'voucherClearance', [
       VoucherNumber,
       list,

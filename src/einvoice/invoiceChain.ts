@@ -3,12 +3,12 @@
  * is missing or was changed. Each certificate has a chain of its own, and each line of business. It is read in the transaction that
  * saves the next one; two can never have the same place in it.
  */
+
 import type { App } from '../app.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
 import { sql } from '../data/sql.ts';
 import type { ZatcaVoucher } from '../data/tables/einvoice.ts';
 import type { OwnerLOBCertificate } from '../data/tables/owner.ts';
-import { isJordan } from './modes.ts';
 
 /** What the next e-invoice of a chain has to say. */
 export interface ChainLink {
@@ -50,3 +50,12 @@ export async function nextLink(app: App, tx: Transaction, lineOfBusiness: number
   if (counted) return { InvoiceCounter: counted + 1, InvoiceHash: known?.ZatcaInvoiceHash ?? null };
   return { InvoiceCounter: 1, InvoiceHash: ofAnyCertificate ? null : FIRST_HASH };
 }
+
+/** Who numbers, signs and clears e-invoices, by `ZatcaIntegrationModeID`. */
+
+export const EInvoiceMode = { own: 1, gateway: 2, jordan: 3 } as const;
+
+export const modeOf = ({ tolka }: App): number =>
+  tolka.zatcaSetting?.ZatcaIntegrationModeID ?? EInvoiceMode.own;
+export const isJordan = (app: App): boolean => modeOf(app) === EInvoiceMode.jordan;
+export const isByGateway = (app: App): boolean => modeOf(app) === EInvoiceMode.gateway;

@@ -23,7 +23,7 @@ export interface Signed {
   qrCode: string;
 }
 
-export async function sign(
+export async function signInvoice(
   hash: Uint8Array,
   json: InvoiceJson,
   certificate: Certificate,

@@ -9,8 +9,8 @@ import { readObject } from '../../base/encodings.ts';
 import { sql } from '../../data/sql.ts';
 import type { PaymentAttempt } from '../../data/tables/onlinePayments.ts';
 import { WALLET } from '../../ui/payment/paymentKinds.ts';
-import { noteAnswer, Status } from './attempts.ts';
-import type { Outcome } from './terminals.ts';
+import { AttemptStatus, noteAnswer } from './attempts.ts';
+import type { PaymentOutcome } from './geidea.ts';
 
 interface WalletPayment {
   amount?: unknown;
@@ -52,7 +52,7 @@ async function findIn(
   list: readonly WalletPayment[],
   { data }: App,
   { _ListedBefore, PaymentVal }: PaymentAttempt,
-): Promise<Outcome> {
+): Promise<PaymentOutcome> {
   const answered = await data.transaction((tx) => tx.getData(REPLIES, WALLET));
   const known = [
     ...(JSON.parse(_ListedBefore ?? '[]') as string[]),
@@ -62,7 +62,7 @@ async function findIn(
   return paid ? { status: 'Approved', reply: JSON.stringify(paid) } : { status: 'NotExist', reply: '' };
 }
 
-export async function askWallet(app: App, attempt: PaymentAttempt): Promise<Outcome> {
+export async function askWallet(app: App, attempt: PaymentAttempt): Promise<PaymentOutcome> {
   const requested = toTolkaDate(attempt.PaymentRequestDate)!;
   const now = app.core.getDate();
   const [first, last] = requested < now ? [requested, now] : [now, requested];
@@ -78,7 +78,7 @@ export async function endEarlier(app: App, value: number): Promise<string | unde
   if (!list) return undefined;
   for (const attempt of await app.data.transaction((tx) => tx.getData(OPEN, WALLET))) {
     const found = await findIn(list, app, attempt);
-    const status = found?.status === 'Approved' ? Status.approved : Status.notFound;
+    const status = found?.status === 'Approved' ? AttemptStatus.approved : AttemptStatus.notFound;
     await noteAnswer(app, attempt, { status, reply: found?.reply, isOver: true });
   }
   return JSON.stringify(list.filter(({ amount }) => Number(amount) === value).map(({ id }) => String(id)));
