@@ -2,6 +2,14 @@
  * The columns that invoices, returns, requests of returns and orders have in common. Their rows are made with the names that an
  * invoice gives them; `renamedFor` puts those of the other documents in their place.
  */
+import type { InvoiceDetail, InvoiceHeader } from '../../../../data/tables/invoices.ts';
+import type { OrderDetail, OrderHeader } from '../../../../data/tables/orders.ts';
+import type {
+  ReturnDetail,
+  ReturnHeader,
+  ReturnRequestDetail,
+  ReturnRequestHeader,
+} from '../../../../data/tables/returns.ts';
 
 /** The other documents, by what the names of their columns begin with. */
 const DOCUMENTS = ['Return', 'ReturnRequest', 'Order'] as const;
@@ -64,7 +72,9 @@ const columns = {
   InvoiceItemTaxVal: ['ReturnItemTaxVal', 'ReturnRequestItemTaxVal', 'OrderItemTaxVal'],
   InvoiceItemStampVal: ['ReturnItemStampVal', 'ReturnRequestItemStampVal', 'OrderItemStampVal'],
   InvoiceItemTotalVal: ['ReturnItemTotalVal', 'ReturnRequestItemTotalVal', 'OrderItemTotalVal'],
-} as const satisfies Record<`Invoice${string}`, readonly [`Return${string}`, `ReturnRequest${string}`, `Order${string}`]>;
+} as const satisfies Partial<Record<keyof (InvoiceHeader & InvoiceDetail), readonly [
+  keyof (ReturnHeader & ReturnDetail), keyof (ReturnRequestHeader & ReturnRequestDetail), keyof (OrderHeader & OrderDetail),
+]>>;
 
 export type DocumentColumn = keyof typeof columns;
 
