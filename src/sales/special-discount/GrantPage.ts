@@ -1,16 +1,21 @@
-/** A page of the special discounts. Each grants one kind of them. */
-import type { Grant } from './rows.ts';
+/** The pages of the special discounts: better variants of promotions, a discount on an invoice, discounts on items. */
+import { sumOf } from '../../base/arrays.ts';
+import { exact } from '../../core/utils/numbers.ts';
+import type { DiscountBudget } from '../../data/tables/specialDiscounts.ts';
+import type { KeyTap } from '../../kit/label.ts';
+import type { RecordTap } from '../../kit/list.ts';
+import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
+import type { Answer } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
+import { CountedItem, ItemQuantities, listed } from './ItemQuantities.ts';
 import type { SpecialDiscountController } from './SpecialDiscountController.ts';
+import type { SpecialPromotion } from './SpecialPromotion.ts';
+import type { Grant } from './saveSpecialDiscount.ts';
+import texts from './texts.ts';
 
-/** For a keypad, which goes from row to row: what is listed now. */
-export const listed = <Row>(rows: () => readonly Row[]): { readonly rows: readonly Row[] } => ({
-  get rows() {
-    return rows();
-  },
-});
-
+/** The message that tells why nothing can be granted. */
 export type Refused = readonly [message: string, ...params: string[]];
 
+/** What the pages have in common. Each grants one kind of discount. */
 export abstract class GrantPage {
   readonly screen: SpecialDiscountController;
 
@@ -18,16 +23,224 @@ export abstract class GrantPage {
     this.screen = screen;
   }
 
-  /** Something was entered that would be lost. */
+  /** Whether something was entered that would be lost. */
   abstract get isModified(): boolean;
   abstract reset(): void;
   /** What is to be saved, or why it cannot be. */
   abstract grant(): Grant | Refused;
-  /** The same in a few words. */
+  /** What is to be saved, in a few words. */
   abstract nameOf(): string;
 
   protected money(value: number): string {
     const { core, utils } = this.screen;
     return `${utils.moneyText(value)}\u00a0${core.getSetting('CurrencySymbol', '')}`;
+  }
+}
+
+/** Better variants of promotions. What they cost the company is covered by other items that the customer buys. */
+export class PromotionsPage extends GrantPage {
+  promotions: readonly SpecialPromotion[] = [];
+  readonly quantities = new ItemQuantities(this.screen, () =>
+    this.promotionRows.filter((row) => row instanceof CountedItem),
+  );
+  readonly keypad = new UnitQuantity<SpecialPromotion>(this.screen, {
+    itemStore: listed(() => this.promotions),
+    title: ({ specialProData }) => this.screen.lan(specialProData, 'ProDesc'),
+    fieldList: [
+      {
+        fieldName: 'ProQty',
+        fieldType: 'int',
+        title: texts.pieces,
+        confirm: (row, quantity) => this.#confirm(row, quantity),
+      },
+    ],
+  });
+  /** The costs are worked out one after the other. */
+  #reckoning: Promise<unknown> = Promise.resolve();
+
+  /** Promotions, each followed by its items where they are opened. */
+  get promotionRows(): readonly (SpecialPromotion | CountedItem)[] {
+    return this.promotions.flatMap((one) => (one.IsExpand ? [one, ...one.proItemsList] : [one]));
+  }
+  get TotalProCost(): number {
+    return exact(sumOf(this.promotions, ({ ProCost }) => ProCost));
+  }
+  get TotalProCoveredVal(): number {
+    return exact(sumOf(this.promotions, ({ CoveringPoint }) => CoveringPoint));
+  }
+
+  #keys: Record<string, (row: SpecialPromotion) => unknown> = {
+    SelectSpecialPro: (row) => this.#chooseVariant(row),
+    SelectProItem: async (row) => {
+      if (row.ProQty > 0 || row.IsExpand) row.IsExpand = !row.IsExpand;
+      else await this.screen.core.showMessage('EnterQty');
+    },
+    ProQty: (row) => this.keypad.show(row),
+    PromotionQtyAdd: (row) => this.#confirm(row, row.ProQty + 1),
+    PromotionQtyMinus: (row) => row.ProQty > 0 && this.#confirm(row, row.ProQty - 1),
+  };
+
+  onPromotionListItemTap = async ({
+    key,
+    record,
+  }: Pick<RecordTap<SpecialPromotion | CountedItem>, 'key' | 'record'>): Promise<void> => {
+    if (record instanceof CountedItem) await this.quantities.onItemListItemTap({ key, record });
+    else await this.#keys[key]?.(record);
+  };
+
+  async #chooseVariant(row: SpecialPromotion): Promise<void> {
+    const chosen = await this.screen.tolka.showSearchableMenuList({
+      rows: row.specialProList,
+      value: row.specialProData.SpecialDiscountPromotionID,
+      valueField: 'SpecialDiscountPromotionID',
+      displayField: 'ProDesc',
+      title: 'selectPromotionMessage',
+    });
+    if (!chosen) return;
+    row.specialProData = chosen;
+    this.#reckon(row);
+  }
+
+  #confirm(row: SpecialPromotion, quantity: number): Answer {
+    row.ProQty = quantity;
+    this.#reckon(row);
+    return true;
+  }
+
+  /** The cost follows in a moment: nobody has to wait for it while he types. */
+  #reckon(row: SpecialPromotion): void {
+    const before = this.#reckoning.catch(() => undefined);
+    this.#reckoning = before.then(async () => {
+      const { ProQty } = row;
+      const found = await this.screen.costOf(row);
+      row.ProCost = found.ok ? found.cost : 0;
+      row.reckonedQty = ProQty;
+      if (!found.ok) await this.screen.core.showMessage(found.message, found.params);
+    });
+    this.screen.run(() => this.#reckoning);
+  }
+  get reckoned(): Promise<unknown> {
+    return this.#reckoning;
+  }
+
+  get isModified(): boolean {
+    return this.promotions.some(({ isModified }) => isModified);
+  }
+  reset(): void {
+    for (const promotion of this.promotions) promotion.reset();
+  }
+  nameOf(): string {
+    const { screen } = this;
+    const granted = this.promotions.filter(({ ProQty }) => ProQty > 0);
+    return screen.utils.series(granted.map(({ specialProData }) => screen.lan(specialProData, 'ProDesc')));
+  }
+  grant(): Grant | Refused {
+    const granted = this.promotions.filter(({ ProQty }) => ProQty > 0);
+    const worthless = granted.find(({ ProCost }) => ProCost <= 0);
+    if (worthless) return ['ZeroProCostNotAllowed', this.screen.lan(worthless.standard, 'ProDesc')];
+    if (granted.length === 0) return ['invalidConfirm'];
+    if (this.TotalProCost > this.TotalProCoveredVal) return ['lessThanPromotionscost'];
+    return { type: 1, promotions: granted };
+  }
+}
+
+const NO_DISCOUNT = { SpecialDiscountInvoiceDiscountPer: 0, SpecialDiscountInvoiceDiscountVal: 0 };
+type InvoiceDiscount = typeof NO_DISCOUNT;
+
+/** A discount on one invoice, out of a budget. */
+export class InvoicePage extends GrantPage {
+  /** The budgets that run; the first is drawn on. */
+  budgets: readonly DiscountBudget[] = [];
+  readonly specialDiscountInvoiceData: InvoiceDiscount = { ...NO_DISCOUNT };
+
+  readonly keypad = new UnitQuantity<InvoiceDiscount>(this.screen, {
+    title: () => this.screen.text('invoiceDiscount'),
+    fieldList: [
+      {
+        fieldName: 'SpecialDiscountInvoiceDiscountPer',
+        fieldType: 'percent',
+        title: texts.percent,
+        confirm: (_, rate) =>
+          this.#take('SpecialDiscountInvoiceDiscountPer', rate, (most) =>
+            this.screen.utils.percentText(most),
+          ),
+      },
+      {
+        fieldName: 'SpecialDiscountInvoiceDiscountVal',
+        fieldType: 'money',
+        title: texts.amount,
+        confirm: (_, value) =>
+          this.#take('SpecialDiscountInvoiceDiscountVal', value, (most) => this.screen.utils.moneyText(most)),
+      },
+    ],
+  });
+
+  /** No more than the customer may get. */
+  #take(field: keyof InvoiceDiscount, value: number, text: (most: number) => string): Answer {
+    const most = this.screen.customerSpecialDiscInfo[field];
+    if (value > most) return this.screen.refuse('ExceedVal', text(most));
+    this.specialDiscountInvoiceData[field] = value;
+    return true;
+  }
+
+  onInvoiceLabelTap = async ({ key }: Pick<KeyTap, 'key'>): Promise<void> => {
+    if (key in NO_DISCOUNT)
+      await this.keypad.show(this.specialDiscountInvoiceData, key as keyof InvoiceDiscount);
+  };
+
+  get isModified(): boolean {
+    const { SpecialDiscountInvoiceDiscountPer: rate, SpecialDiscountInvoiceDiscountVal: value } =
+      this.specialDiscountInvoiceData;
+    return value !== 0 || rate !== this.screen.customerSpecialDiscInfo.SpecialDiscountInvoiceDiscountPer;
+  }
+  reset(): void {
+    const { SpecialDiscountInvoiceDiscountPer } = this.screen.customerSpecialDiscInfo;
+    Object.assign(this.specialDiscountInvoiceData, NO_DISCOUNT, { SpecialDiscountInvoiceDiscountPer });
+  }
+  nameOf(): string {
+    return this.money(this.specialDiscountInvoiceData.SpecialDiscountInvoiceDiscountVal);
+  }
+  grant(): Grant | Refused {
+    const [budget] = this.budgets;
+    const { SpecialDiscountInvoiceDiscountPer: rate, SpecialDiscountInvoiceDiscountVal: value } =
+      this.specialDiscountInvoiceData;
+    if (!budget) return ['SelectBudget'];
+    if (value === 0) return ['WrongDiscVal'];
+    if (exact(budget.DiscountBudget - budget.IssuedDiscount - value) < 0) return ['WrongRemBudget'];
+    return { type: 2, budget, rate, value };
+  }
+}
+
+/** Discounts on items, each at the rate that the customer may get. */
+export class ItemsPage extends GrantPage {
+  items: readonly CountedItem[] = [];
+  readonly quantities = new ItemQuantities(this.screen, () => this.items);
+
+  get ItemDiscTotal(): number {
+    return exact(sumOf(this.items, ({ rateValue }) => rateValue));
+  }
+  get ItemMinInvVal(): number {
+    return exact(sumOf(this.items, (item) => this.#minInvoiceOf(item)));
+  }
+
+  /** On an invoice of this value the discount stays within the share that the customer may get. */
+  #minInvoiceOf = ({ rateValue }: CountedItem): number => {
+    const { SpecialDiscountItemDiscountPer: share } = this.screen.customerSpecialDiscInfo;
+    return share ? this.screen.utils.toMoney(rateValue / share) : 0;
+  };
+
+  get isModified(): boolean {
+    return this.items.some(({ ItemQty }) => ItemQty > 0);
+  }
+  reset(): void {
+    for (const item of this.items) item.ItemQty = 0;
+  }
+  nameOf(): string {
+    return this.money(this.ItemDiscTotal);
+  }
+  grant(): Grant | Refused {
+    return this.items.length === 0
+      ? ['invalidConfirm']
+      : { type: 3, items: this.items, minInvoiceOf: this.#minInvoiceOf };
   }
 }

@@ -13,15 +13,11 @@ import type { Voucher } from '../model/Voucher.ts';
 import { getBudgets } from '../promotions/budgets.ts';
 import type { CustomerPromotions } from '../promotions/CustomerPromotions.ts';
 import { isOnOffer } from '../promotions/engine/promotion.ts';
-import { CountedItem } from './CountedItem.ts';
-import type { GrantPage } from './GrantPage.ts';
-import { InvoicePage } from './InvoicePage.ts';
-import { ItemsPage } from './ItemsPage.ts';
-import { PromotionsPage } from './PromotionsPage.ts';
+import { type GrantPage, InvoicePage, ItemsPage, PromotionsPage } from './GrantPage.ts';
+import { CountedItem } from './ItemQuantities.ts';
 import { readOffers } from './queries.ts';
-import { SpecialPromotion } from './SpecialPromotion.ts';
+import { calculatePromotion, SpecialPromotion } from './SpecialPromotion.ts';
 import { saveSpecialDiscount } from './saveSpecialDiscount.ts';
-import { calculatePromotion } from './variantCost.ts';
 
 export const PAGES = ['Promotion', 'Invoice', 'Item'] as const;
 export type DiscountPage = (typeof PAGES)[number];

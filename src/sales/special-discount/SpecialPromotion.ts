@@ -2,15 +2,18 @@
 import { sumOf } from '../../base/arrays.ts';
 import { exact } from '../../core/utils/numbers.ts';
 import type { PromotionVariant } from '../../data/tables/specialDiscounts.ts';
+import { basketOf } from '../model/promotions/basket.ts';
+import type { Voucher } from '../model/Voucher.ts';
+import type { CustomerPromotions, Earned } from '../promotions/CustomerPromotions.ts';
 import type { Promotion } from '../promotions/engine/promotion.ts';
-import type { CountedItem } from './CountedItem.ts';
+import type { CountedItem } from './ItemQuantities.ts';
 
 export class SpecialPromotion {
   readonly standard: Promotion;
   readonly specialProList: readonly PromotionVariant[];
   readonly proItemsList: readonly CountedItem[];
   specialProData: PromotionVariant;
-  /** Of the item that the promotion is about, in its smallest unit. */
+  /** How much the customer buys of the item that the promotion is about, in its smallest unit. */
   ProQty = 0;
   /** What the variant gives beyond the promotion, in money. */
   ProCost = 0;
@@ -30,7 +33,7 @@ export class SpecialPromotion {
     this.proItemsList = items;
   }
 
-  /** Goods cover what is granted, and nothing else. */
+  /** What the items cover of the cost. Where nothing is granted there is nothing to cover. */
   get CoveringPoint(): number {
     if (this.ProQty === 0) return 0;
     return exact(sumOf(this.proItemsList, ({ rateValue }) => rateValue));
@@ -50,4 +53,42 @@ export class SpecialPromotion {
     this.IsExpand = false;
     for (const item of this.proItemsList) item.ItemQty = 0;
   }
+}
+
+type Cost = { ok: true; cost: number } | Extract<Earned, { ok: false }>;
+
+/**
+ * What a better variant of a promotion costs the company: the goods that it gives beyond the promotion, at their worth. They are priced by
+ * the voucher, which stays as it was.
+ */
+export async function calculatePromotion(
+  promotions: CustomerPromotions,
+  voucher: Voucher,
+  { standard, variant, quantity }: { standard: Promotion; variant: PromotionVariant; quantity: number },
+): Promise<Cost> {
+  if (quantity <= 0) return { ok: true, cost: 0 };
+  const given: number[] = [];
+  let worth = 0;
+  for (const promotion of [standard, { ...variant, ProID: variant.SpecialDiscountPromotionID }]) {
+    const line = voucher.line(promotions.itemsOf(promotion)[0] ?? 0);
+    if (!line) return { ok: true, cost: 0 };
+    voucher.enter(line, 'Invoice', { ItemQty: quantity });
+    const { ItemList } = basketOf(voucher, 'Invoice');
+    voucher.enter(line, 'Invoice', { ItemQty: 0 });
+    const earned = await promotions.execPromotion({
+      VouType: 'INVOICE',
+      ignoreValidation: true,
+      promotionList: [promotion],
+      ItemList,
+    });
+    if (!earned.ok) return earned;
+    const output = earned.promotions.flatMap(({ ProOutputList }) => ProOutputList).at(-1);
+    given.push(output?.ProQty ?? 0);
+    const free = output?.promotionItemList[0]?.ItemID;
+    worth = Math.max(0, voucher.line(free ?? 0)?.InvoiceItemPriceUnit1 ?? 0);
+  }
+  const [before = 0, after = 0] = given;
+  // With free goods the customer pays less for each piece: what he gets beyond them is worth that much.
+  const price = (quantity * worth) / (quantity + before);
+  return { ok: true, cost: voucher.terms.toMoney((after - before) * price) };
 }
