@@ -1,6 +1,6 @@
 import { screen } from '../../core/screens/screen.ts';
 import { InvoicePickingController } from './InvoicePickingController.ts';
-import { invoicePickingView } from './invoicePickingView.ts';
+import { invoicePickingView } from './InvoicePickingView.ts';
 import texts from './texts.ts';
 
 declare global {

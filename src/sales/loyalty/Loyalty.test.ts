@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import type { CustomerProgramme } from '../../core/product/loyaltyPoints.ts';
-import type { LoyaltyProgramPointController } from './LoyaltyProgramPointController.ts';
+import type { LoyaltyProgramPointController } from './sales-loyaltyprogrampoint.ts';
 
 async function atCustomer(settings: Record<string, number | undefined> = {}) {
   const readPosition = async () => ({ latitude: 24.7, longitude: 46.7, accuracy: 10 });

@@ -1,12 +1,135 @@
+/** The points of the visited customer in one loyalty programme, and how far he is from its next tier. */
+import { html, nothing, type TemplateResult } from 'lit';
+import { diffDays, toDMYString, toTolkaDate } from '../../base/dates.ts';
+import { type CustomerProgramme, pointText, tierPeriodEnd } from '../../core/product/loyaltyPoints.ts';
+import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { screen } from '../../core/screens/screen.ts';
-import { LoyaltyProgramPointController } from './LoyaltyProgramPointController.ts';
-import { loyaltyProgramPointView } from './LoyaltyProgramPointView.ts';
+import { sql } from '../../data/sql.ts';
+import type { LoyaltyProgramTier } from '../../data/tables/loyaltyProgrammes.ts';
+import { icon } from '../../kit/icon.ts';
+import { num } from '../../kit/number.ts';
+import { scale } from '../../kit/parts.ts';
 import texts from './texts.ts';
 
 declare global {
   interface Screens {
     'sales-loyaltyprogrampoint': LoyaltyProgramPointController;
   }
+}
+
+const TIERS = sql<LoyaltyProgramTier, [programme: number]>`
+  SELECT * FROM bfrdLoyaltyProgramTier WHERE LoyaltyProgramID = ? AND LoyaltyProgramTierIsActive = 1
+  ORDER BY LoyaltyProgramTierPointFrom`;
+
+interface LoyaltyProgramPointConfig {
+  LoyaltyProgram: CustomerProgramme;
+}
+
+export class LoyaltyProgramPointController extends ScreenController<LoyaltyProgramPointConfig> {
+  loyaltyProgramTiers: readonly LoyaltyProgramTier[] = [];
+
+  async initPanel({ LoyaltyProgram }: LoyaltyProgramPointConfig): Promise<void> {
+    const { LoyaltyProgramID } = LoyaltyProgram;
+    this.loyaltyProgramTiers = await this.core.busy('LoadingItem', () =>
+      this.data.transaction((tx) => tx.getData(TIERS, LoyaltyProgramID)),
+    );
+    this.changeLanguage();
+  }
+
+  changeLanguage(): void {
+    const subtitle = this.lan(this.config.LoyaltyProgram, 'LoyaltyProgramDesc');
+    this.titlebar = { ...this.definition.titlebar, subtitle };
+  }
+
+  get tier(): LoyaltyProgramTier | undefined {
+    const { LoyaltyProgramTierID } = this.config.LoyaltyProgram;
+    return this.loyaltyProgramTiers.find((one) => one.LoyaltyProgramTierID === LoyaltyProgramTierID);
+  }
+
+  /** The tier that he can reach next. There is none at the top, and none once the time to reach it is over. */
+  get nextTier() {
+    const { LoyaltyProgram } = this.config;
+    const { LoyaltyProgramTierID, PointQty } = LoyaltyProgram;
+    const tier = this.loyaltyProgramTiers.find(
+      (one) =>
+        one.LoyaltyProgramTierPointFrom > PointQty && one.LoyaltyProgramTierID !== LoyaltyProgramTierID,
+    );
+    const reachBy = tierPeriodEnd(LoyaltyProgram, this.now());
+    if (!tier || !reachBy) return undefined;
+    const { LoyaltyProgramTierPointFrom: from } = tier;
+    return { tier, reachBy, remaining: from - PointQty, percent: (PointQty / from) * 100 };
+  }
+
+  /** The days until points expire; below 0 once they have. */
+  get PointExpiryDays(): number {
+    const date = toTolkaDate(this.config.LoyaltyProgram.PointExpiryDate);
+    return date ? diffDays(date, this.now()) : 0;
+  }
+}
+
+function loyaltyProgramPointView(screen: LoyaltyProgramPointController): TemplateResult {
+  const { tier, tolka, utils } = screen;
+  const { LoyaltyProgram: programme } = screen.config;
+  const color = tolka.getHexColor(programme.LoyaltyProgramTierColor);
+  const facts = [
+    [texts.worth, utils.money(programme.PointValue)],
+    [texts.thisPeriod, num(pointText(utils, programme.AccumulatedPointQty))],
+    [texts.lastCollected, toDMYString(programme.LastPointCollection)],
+    [texts.lastSpent, toDMYString(programme.LastPointRedemption)],
+  ] as const;
+  return html`<div class="body blocks">
+    <div class="pack">
+      <div class="figure hero">
+        <span class="state">${
+          tier
+            ? html`<span style=${`color: ${color}`}>${icon('award')}</span>${screen.lan(tier, 'LoyaltyProgramTierDesc')}`
+            : nothing
+        }</span>
+        ${num(pointText(utils, programme.PointQty), screen.text('pointUnit', programme.PointQty))}
+      </div>
+      <dl class="facts">
+        ${facts.map(([name, value]) => (value ? html`<div><dt>${screen.text(name)}</dt><dd>${value}</dd></div>` : nothing))}
+      </dl>
+      ${expiry(screen)}
+    </div>
+    ${wayUp(screen)}
+  </div>`;
+}
+
+function wayUp(screen: LoyaltyProgramPointController): TemplateResult | typeof nothing {
+  const { nextTier, utils } = screen;
+  if (!nextTier) return nothing;
+  const { percent, reachBy, remaining, tier } = nextTier;
+  const title = screen.text(
+    texts.toGo,
+    pointText(utils, remaining),
+    screen.lan(tier, 'LoyaltyProgramTierDesc'),
+  );
+  const threshold = tier.LoyaltyProgramTierMinPointThresholdValue;
+  return html`<div class="pack">
+    <div><div class="sum"><b>${title}</b></div>${scale(title, percent)}</div>
+    <p class="quiet">${screen.text(texts.reachBy, toDMYString(reachBy))}</p>
+    ${
+      threshold
+        ? html`<dl class="facts"><div>
+            <dt>${screen.text(texts.spendFrom)}</dt><dd>${num(pointText(utils, threshold), screen.text('pointUnit', threshold))}</dd>
+          </div></dl>`
+        : nothing
+    }
+  </div>`;
+}
+
+/** So many days before points expire the customer is warned: there is still a visit or two to spend them. */
+const SOON = 30;
+
+function expiry(screen: LoyaltyProgramPointController): TemplateResult | typeof nothing {
+  const { ExpiredPointQty, PointExpiryDate } = screen.config.LoyaltyProgram;
+  const { PointExpiryDays: days, utils } = screen;
+  if (!PointExpiryDate || ExpiredPointQty <= 0) return nothing;
+  const text = days < 0 ? texts.haveExpired : days <= SOON ? texts.expireSoon : texts.expire;
+  return html`<span class="state ${days <= SOON ? 'warn' : ''}">
+    ${icon('due')}${screen.text(text, pointText(utils, ExpiredPointQty), toDMYString(PointExpiryDate), days)}
+  </span>`;
 }
 
 export default screen({

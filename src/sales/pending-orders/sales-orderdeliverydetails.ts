@@ -1,14 +1,20 @@
+/** What waits in the van for a customer: order by order, or all of it item by item. It only shows. */
 import { html, type TemplateResult } from 'lit';
+import { sumOf } from '../../base/arrays.ts';
 import { toDMYString } from '../../base/dates.ts';
+import { texts as textsOf } from '../../base/translations.ts';
+import { IS_WAITING, STOCK_REQUEST } from '../../core/product/waitingOrders.ts';
+import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { screen } from '../../core/screens/screen.ts';
+import { totalLoadQtyCalculation, totalSellQtyCalculation } from '../../core/utils/units.ts';
+import { sql } from '../../data/sql.ts';
+import type { DeliveryLine } from '../../data/tables/deliveries.ts';
+import type { Item } from '../../data/tables/items.ts';
 import { icon } from '../../kit/icon.ts';
-import { label } from '../../kit/label.ts';
+import { type KeyTap, label } from '../../kit/label.ts';
 import { type ListGroup, list } from '../../kit/list.ts';
 import { code, num } from '../../kit/number.ts';
 import { blank, initials, tabs } from '../../kit/parts.ts';
-import { OrderDeliveryDetailsController } from './OrderDeliveryDetailsController.ts';
-import type { PendingItem } from './queries.ts';
-import texts from './texts.ts';
 
 declare global {
   interface Screens {
@@ -16,16 +22,84 @@ declare global {
   }
 }
 
-type Screen = OrderDeliveryDetailsController;
-
-export default screen({
-  type: 'orderdeliverydetails',
-  controller: OrderDeliveryDetailsController,
-  titlebar: { title: texts.title },
-  view,
+const texts = textsOf({
+  title: ['Waiting orders', 'طلبيات بانتظار التسليم', 'Commandes en attente'],
+  total: ['Total', 'الإجمالي', 'Total'],
+  shown: ['Show by', 'عرض حسب', 'Afficher par'],
+  byOrder: ['Orders', 'الطلبيات', 'Commandes'],
+  byItem: ['Items', 'الأصناف', 'Articles'],
+  nothing: ['Nothing is waiting', 'لا شيء بانتظار التسليم', 'Rien en attente'],
 });
 
-function view(pending: Screen): TemplateResult {
+/** An item of an order that waits. */
+type PendingItem = Item &
+  Pick<DeliveryLine, 'OrderNumber' | 'OrderItemQty' | 'OrderItemCWQty'> & { OrderDate: string };
+
+/** What waits for a customer, gifts included: the goods that deliveries are filled with. */
+const PENDING = sql<PendingItem, [customerId: number]>`
+  SELECT i.*, h.OrderNumber, h.OrderDate, d.OrderItemQty + d.OrderItemBonusTotalQty AS OrderItemQty, d.OrderItemCWQty
+  FROM bfrdDeliveryHeader h
+  JOIN bfrdDeliveryDetail d ON d.OrderType = h.OrderType AND d.OrderNumber = h.OrderNumber
+  JOIN bfrdItem i ON i.ItemID = d.ItemID
+  WHERE h.CustomerID = ? AND ${IS_WAITING}
+    AND h.OrderType <> ${String(STOCK_REQUEST)}
+  ORDER BY h.OrderDate, h.OrderNumber, d.Id`;
+
+interface PendingOrdersConfig {
+  /** The visited customer, unless another one is named. */
+  CustomerID?: number;
+}
+
+/** The value of `ItemUnitUsedInTotalQTYCalculation` that counts the units in which vans are loaded. */
+const LOADED = 1;
+
+class OrderDeliveryDetailsController extends ScreenController<PendingOrdersConfig> {
+  items: readonly PendingItem[] = [];
+  shown: 'byOrder' | 'byItem' = 'byOrder';
+
+  async initPanel({ CustomerID }: PendingOrdersConfig): Promise<void> {
+    const id = CustomerID ?? this.core.getIntSetting('VisitCustomerID', 0);
+    await this.data.transaction(async (tx) => {
+      const customer = await this.customer.getCustomer(tx, id);
+      if (customer) {
+        this.titlebar = { ...this.titlebar, subtitle: this.lan(customer, 'CustomerDesc') };
+      }
+      this.items = await tx.getData(PENDING, id);
+    });
+  }
+
+  onOrderDeliveryDetailsHeaderTap = ({ key }: KeyTap): void => {
+    if (key === 'byOrder' || key === 'byItem') this.shown = key;
+  };
+
+  /** How much of an item waits. Goods by weight are counted. */
+  quantityOf({ IsCWItem, OrderItemCWQty, OrderItemQty }: PendingItem): number {
+    return IsCWItem ? OrderItemCWQty : OrderItemQty;
+  }
+
+  /** The number of whole units: 2 cartons of one item and 3 boxes of another are 5. */
+  unitsIn(items: readonly PendingItem[]): number {
+    const isLoaded = this.tolka.getSetting('ItemUnitUsedInTotalQTYCalculation', LOADED) === LOADED;
+    const count = isLoaded ? totalLoadQtyCalculation : totalSellQtyCalculation;
+    return sumOf(items, (item) => count(item, this.quantityOf(item)));
+  }
+
+  /** One row for each item, with all that is ordered of it. */
+  get totals(): PendingItem[] {
+    const totals = new Map<number, PendingItem>();
+    for (const item of this.items) {
+      const known = totals.get(item.ItemID);
+      totals.set(item.ItemID, {
+        ...item,
+        OrderItemQty: item.OrderItemQty + (known?.OrderItemQty ?? 0),
+        OrderItemCWQty: item.OrderItemCWQty + (known?.OrderItemCWQty ?? 0),
+      });
+    }
+    return [...totals.values()];
+  }
+}
+
+function orderDeliveryDetailsView(pending: OrderDeliveryDetailsController): TemplateResult {
   const isByOrder = pending.shown === 'byOrder';
   const choices = (['byOrder', 'byItem'] as const).map((key) => ({ key, text: pending.text(texts[key]) }));
   const shared = {
@@ -53,13 +127,16 @@ function view(pending: Screen): TemplateResult {
     </footer>`;
 }
 
-const orderRow = (pending: Screen, { isOpen, rows }: ListGroup<PendingItem>): TemplateResult =>
+const orderRow = (
+  pending: OrderDeliveryDetailsController,
+  { isOpen, rows }: ListGroup<PendingItem>,
+): TemplateResult =>
   html`<button class="row" key="order" aria-expanded=${isOpen}>
     <span class="name">${code(rows[0]!.OrderNumber)}</span>${icon('next', 'end')}
     <span class="meta"><span>${toDMYString(rows[0]!.OrderDate)}</span>${num(pending.unitsIn(rows))}</span>
   </button>`;
 
-function itemRow(pending: Screen, item: PendingItem): TemplateResult {
+function itemRow(pending: OrderDeliveryDetailsController, item: PendingItem): TemplateResult {
   const name = pending.lan(item, 'ItemName');
   return html`<div class="row">
     <span class="lead" aria-hidden="true">${initials(name)}</span>
@@ -68,3 +145,10 @@ function itemRow(pending: Screen, item: PendingItem): TemplateResult {
     <span class="meta">${code(item.ItemNumber)}</span>
   </div>`;
 }
+
+export default screen({
+  type: 'orderdeliverydetails',
+  controller: OrderDeliveryDetailsController,
+  view: orderDeliveryDetailsView,
+  titlebar: { title: texts.title },
+});

@@ -7,9 +7,8 @@ import { type KeyTap, type LabelChange, type LabelKeyup, label } from '../../../
 import { list, type RecordTap } from '../../../kit/list.ts';
 import { blank, searchOrScan } from '../../../kit/parts.ts';
 import { fetchInvoice, searchInvoices } from '../../earlier-invoices/companyInvoices.ts';
-import { dayChips } from '../../earlier-invoices/dayChips.ts';
 import { InvoiceFilter } from '../../earlier-invoices/InvoiceFilter.ts';
-import { invoiceRow } from '../../earlier-invoices/invoiceRow.ts';
+import { dayChips, invoiceRow } from '../../earlier-invoices/InvoicePickingView.ts';
 import texts from '../../earlier-invoices/texts.ts';
 import type { ReferencedInvoice } from '../../model/returns/earlierInvoice.ts';
 import {
