@@ -7,7 +7,7 @@ import type { AccessCardController } from '../../ui/access-card/AccessCardContro
 import { Approvals } from '../../ui/access-card/Approvals.ts';
 import type { ApprovalDetails } from '../../ui/access-card/approval.ts';
 import type { AccessCardRequestController } from './AccessCardRequestController.ts';
-import { type AccessCardRequest, sentRequests } from './requests.ts';
+import { type AccessCardRequest, sentRequests } from './readRequests.ts';
 import { readStatistics } from './statistics.ts';
 
 /** Her device and his, at one company. */
@@ -225,7 +225,7 @@ test('a request without its code is none', () => {
   expect(read).toMatchObject([{ ACRequestID: 1, OwnerDescLan1: null }]);
 });
 
-// What comes with a request ----------------------------------------------------------------------------------------------
+// What comes with a request -------------------------------------------------------------------------------------------
 
 test('every request can be looked through before it is decided', async () => {
   const huda = await openHers();
@@ -273,7 +273,7 @@ test('its list is ordered and searched', async () => {
   expect(huda.shown()).not.toMatch(/Damaged/);
 });
 
-// The list ---------------------------------------------------------------------------------------------------------------
+// The list ------------------------------------------------------------------------------------------------------------
 
 test('on a tablet no request stays open beside a list that does not hold it', async () => {
   const device = { deviceType: 'Tablet' as const };

@@ -10,9 +10,8 @@ import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { searchBy } from '../../kit/search.ts';
 import { neededValue } from '../../ui/access-card/parameters.ts';
-import { decide } from '../answer/decide.ts';
-import { Generator } from '../answer/Generator.ts';
-import { atHand } from '../answer/limits.ts';
+import { decide, Generator } from '../answer/Generator.ts';
+import { limitsOnline } from '../answer/readCode.ts';
 import { RequestDetails } from './RequestDetails.ts';
 import {
   type AccessCardRequest,
@@ -20,7 +19,7 @@ import {
   readRequests,
   type SentRequest,
   sentRequests,
-} from './requests.ts';
+} from './readRequests.ts';
 import { readStatistics, type SentStatistics, type Statistics } from './statistics.ts';
 
 export type Tab = 'requestsButton' | 'generatorButton' | 'statisticsButton';
@@ -34,7 +33,7 @@ const PAUSE = 10_000;
 
 export class AccessCardRequestController extends ScreenController {
   readonly requestStore = this.data.createStore<AccessCardRequest>();
-  readonly generator = new Generator(this, atHand);
+  readonly generator = new Generator(this, limitsOnline);
   readonly details = new RequestDetails(this);
 
   tab: Tab = 'requestsButton';

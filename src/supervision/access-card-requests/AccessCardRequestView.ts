@@ -10,9 +10,8 @@ import {
   type RequestFilter,
   type Tab,
 } from './AccessCardRequestController.ts';
-import { detailsView } from './DetailsView.ts';
-import { mainFigure, requestKeys, requestMatter, requestPage, stateOf } from './RequestView.ts';
-import { type AccessCardRequest, isOpen } from './requests.ts';
+import { detailsView, mainFigure, requestKeys, requestMatter, requestPage, stateOf } from './RequestView.ts';
+import { type AccessCardRequest, isOpen } from './readRequests.ts';
 import { statisticsView } from './StatisticsView.ts';
 import texts from './texts.ts';
 

@@ -1,27 +1,39 @@
-/** One request, to be decided at a glance: who, where and what, the number that counts with its limits, and two keys. */
+/**
+ * Draws one request, to be decided at a glance: who, where and what, the number that counts with its limits, and two keys. The
+ * whole list that came with it has a page of its own.
+ */
 import { html, nothing, type TemplateResult } from 'lit';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
+import { list } from '../../kit/list.ts';
 import { code, inGroups } from '../../kit/number.ts';
+import { blank, cells } from '../../kit/parts.ts';
 import { decisionKeys, parameterFields } from '../answer/answerParts.ts';
 import type { AccessCardRequestController } from './AccessCardRequestController.ts';
-import { lineRow } from './DetailsView.ts';
-import { detailsOf } from './details.ts';
-import { caption, type FieldName, fieldNames, isEmpty, isFigure, isWanted, shown } from './fields.ts';
-import { type AccessCardRequest, isOpen } from './requests.ts';
+import { linesOf } from './RequestDetails.ts';
+import { type AccessCardRequest, isOpen, type Values } from './readRequests.ts';
+import {
+  caption,
+  type FieldName,
+  fieldNames,
+  isFigure,
+  isMissing,
+  isWanted,
+  shown,
+} from './requestFields.ts';
 import texts from './texts.ts';
 
 type Screen = AccessCardRequestController;
 
-export interface Fact {
+interface Fact {
   field: FieldName;
   value: unknown;
 }
 
-/** These stand above, in words of their own. */
+/** Fields that stand above the facts, in words of their own. */
 const SUBJECT: readonly FieldName[] = ['ItemName', 'ItemNumber', 'CustomerDesc', 'CustomerNumber'];
 
-/** These tell something also when they are 0. */
+/** Fields that tell something also when they are 0. */
 const CREDIT: readonly FieldName[] = ['CustomerCreditLimit', 'CustomerBalance'];
 
 /** All that is known of the matter, the most important first. */
@@ -34,7 +46,7 @@ const factsOf = (screen: Screen, { facts }: AccessCardRequest): Fact[] =>
 export const mainFigure = (screen: Screen, request: AccessCardRequest): Fact | undefined =>
   factsOf(screen, request).find(({ field }) => isWanted(field) && isFigure(field));
 
-/** What is read. */
+/** What there is to read about a request. */
 export function requestMatter(screen: Screen, request: AccessCardRequest): TemplateResult {
   const { ACRequestDate, place } = request;
   const item = screen.lan(request.facts, 'ItemName');
@@ -66,17 +78,17 @@ export function requestMatter(screen: Screen, request: AccessCardRequest): Templ
     ${isOpen(request) ? answer(screen) : nothing}`;
 }
 
-/** Of a short list nothing more need be opened. */
+/** The lines that are seen at once: of a short list nothing more need be opened. */
 const FIRST_LINES = 3;
 
 function firstLines(screen: Screen, request: AccessCardRequest): TemplateResult[] {
-  const { columns, lines } = detailsOf(request);
+  const { columns, lines } = linesOf(request);
   return lines.slice(0, FIRST_LINES).map((line) => lineRow(screen, line, columns));
 }
 
-/** What is pressed. */
+/** What there is to press. */
 export function requestKeys(screen: Screen, request: AccessCardRequest): TemplateResult {
-  const { lines } = detailsOf(request);
+  const { lines } = linesOf(request);
   return html`${
     lines.length > 0
       ? html`<button class="btn" key="more">${icon('list')}${screen.text(texts.lines, lines.length)}</button>`
@@ -88,21 +100,21 @@ export const requestPage = (screen: Screen, request: AccessCardRequest): Templat
   html`<div class="body"><div class="pack">${requestMatter(screen, request)}</div></div>
     <footer class="foot" ${label({ tap: screen.onRejectButtonTap })}>${requestKeys(screen, request)}</footer>`;
 
-/** In his own words, or in those that he has chosen. */
+/** Why the salesman asks, in his own words or in those that he has chosen. */
 function reasons(screen: Screen, { ACCustomField7 }: AccessCardRequest): TemplateResult | typeof nothing {
-  if (isEmpty(ACCustomField7)) return nothing;
+  if (isMissing(ACCustomField7)) return nothing;
   return html`<div class="figure"><span>${screen.text(texts.why)}</span>
     <p class="lines"><bdi>${ACCustomField7}</bdi></p></div>`;
 }
 
-/** He gets it over the network. It is here for the moment when that fails. */
+/** The code that allows it. The salesman gets it over the network; it is here for the moment when that fails. */
 function answer(screen: Screen): TemplateResult | typeof nothing {
   const { answer } = screen.generator;
   if (!answer) return nothing;
   return html`<div class="figure"><span>${screen.text(texts.orByPhone)}</span>${code(inGroups(answer))}</div>`;
 }
 
-/** How it ended; nothing while he waits. */
+/** How requests ended. Those that wait have no state. */
 const states = {
   A: ['check', 'stateA'],
   C: ['undo', 'stateC'],
@@ -117,3 +129,40 @@ const settled = (screen: Screen, { ACRequestStatusID }: AccessCardRequest): unkn
 
 export const stateOf = (screen: Screen, request: AccessCardRequest): TemplateResult | typeof nothing =>
   isOpen(request) ? nothing : html`<span class="state">${settled(screen, request)}</span>`;
+
+// The list that came with it ------------------------------------------------------------------------------------------
+
+export function detailsView(screen: Screen): TemplateResult {
+  const { columns, OrderID, orderOptions, store, totals } = screen.details;
+  const order = orderOptions.find((option) => option.OrderID === OrderID)?.OrderDesc;
+  const sums = cellsOf(screen, screen.acRecord?.facts ?? {}, totals);
+  return html`<div class="chips" ${label({ tap: screen.onAccessCardDetailsLabelTap })}>
+      <button class="chip" key="OrderBy" aria-label=${`${screen.text(texts.sortBy)}: ${order}`}>${icon('sort')}${order}</button>
+    </div>
+    <div class="body">${list({
+      store,
+      row: (line) => lineRow(screen, line, columns),
+      blank: blank('list', screen.text(screen.core.searchIsActive ? texts.noLineFound : texts.noLines)),
+    })}</div>
+    <footer class="foot" ${label({ tap: screen.onAccessCardDetailsLabelTap })}>
+      ${sums.length > 0 ? cells(sums) : nothing}
+      <button class="btn main" key="ok">${screen.text(texts.done)}</button>
+    </footer>`;
+}
+
+/** A line is named after its item or customer, an invoice after its number. */
+function lineRow(screen: Screen, line: Values, columns: readonly FieldName[]): TemplateResult {
+  const item = screen.lan(line, 'ItemName');
+  const number = line.ItemNumber ?? (item ? undefined : line.InvoiceNumber);
+  const customer = screen.lan(line, 'CustomerDesc');
+  return html`<div class="row">
+    <span class="name">${item || customer || code(String(number ?? ''))}</span>
+    ${item || customer ? html`<span class="end quiet">${code(String(number ?? ''))}</span>` : nothing}
+    ${cells(cellsOf(screen, line, columns))}
+  </div>`;
+}
+
+const cellsOf = (screen: Screen, values: Values, fields: readonly FieldName[]): [string, unknown][] =>
+  fields
+    .map((field): [string, unknown] => [caption(screen, field), shown(screen, values, field)])
+    .filter(([, value]) => value !== nothing);

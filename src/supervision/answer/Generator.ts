@@ -1,25 +1,27 @@
 /**
- * A supervisor's answer to a request code. A screen holds one and draws it with the parts of `answerParts.ts`:
+ * A supervisor's answer to the request code of a salesman. A screen holds one and draws it with the parts of `answerParts.ts`:
  *
- *   readonly generator = new Generator(this, fixed);
+ *   readonly generator = new Generator(this, limitsByPhone);
  *
  *   if (await this.generator.check(code)) … // who asks for what stands in `asked`
  *   this.generator.answer;                  // the code to be read out, for what she allows now
+ *
+ * Where the request came over the network, `decide` tells the company what she has decided.
  */
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import { codeRules } from '../../ui/access-card/codeRules.ts';
 import { writeAnswer } from '../../ui/access-card/codes.ts';
+import { updateRequest } from '../../ui/access-card/openRequests.ts';
 import { allow } from '../../ui/access-card/parameters.ts';
 import { CodeEntry } from '../../ui/pad/CodeEntry.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import type { Answer } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
-import { type LimitRules, type Parameter, rangeText } from './limits.ts';
-import { type Asked, readCode } from './readCode.ts';
+import { type Asked, type LimitRules, type Parameter, rangeText, readCode } from './readCode.ts';
 import texts from './texts.ts';
 
 export class Generator {
-  /** Typed, as he reads it out. */
+  /** The code as it is typed, while the salesman reads it out. */
   readonly entry = new CodeEntry();
   /** What the last code says; none when it was refused. */
   asked: Asked | undefined;
@@ -148,4 +150,50 @@ export class Generator {
     }
     return writeAnswer(rules, { userKey: this.#userKey, challenge: this.asked.challenge, values });
   }
+}
+
+// Requests that came over the network ---------------------------------------------------------------------------------
+
+export interface RequestToDecide {
+  ACRequestID: number;
+  /** The request code. */
+  ACKeyCode: string;
+}
+
+/** What she is told of requests that are settled already. The first decision holds, and who has taken his request back needs none. */
+const SETTLED: Record<string, string> = {
+  A: 'ACAlreadyApproved',
+  C: 'ACAlredyCanceled',
+  D: 'ACAlreadyRejected',
+  R: 'ACAlreadyRejected',
+};
+
+/** Tells the company her decision, once she has said that she means it. Answers how the request stands then; nothing when it is as it was. */
+export async function decide(
+  screen: ScreenController,
+  generator: Generator,
+  { ACKeyCode, ACRequestID }: RequestToDecide,
+  status: 'A' | 'R',
+): Promise<string | undefined> {
+  const { app, core } = screen;
+  if (!(await generator.check(ACKeyCode))) return undefined;
+  // Who is refused needs no limit.
+  const obstacle = status === 'A' ? generator.obstacle : undefined;
+  if (obstacle) return void (await core.showMessage(obstacle));
+
+  const { operation, salesman } = generator.asked!;
+  const names = [screen.lan(salesman, 'SupervisorOwnerDesc'), screen.lan(operation, 'ACTransDesc')];
+  const question = status === 'A' ? 'ConfirmSendKey' : 'ConfirmRejectKey';
+  if (!(await core.showConfirmMessage(question, names))) return undefined;
+
+  const acKey = generator.answer ?? '';
+  const outcome = await updateRequest(app, { ACRequestID, acKey }, status, { silent: false });
+  if (!outcome.ok) {
+    if (outcome.reason !== 'diverted') await core.showMessage(outcome.message, outcome.params);
+    return undefined;
+  }
+  const until = outcome.reply.data?.[0]?.ACRequestStatusID ?? '';
+  if (!SETTLED[until]) return status;
+  await core.showMessage(SETTLED[until]);
+  return until;
 }

@@ -9,11 +9,11 @@ import { codesHaveLetters } from '../../ui/access-card/codeRules.ts';
 import { allow } from '../../ui/access-card/parameters.ts';
 import { codeKeys } from '../../ui/pad/PadView.ts';
 import type { Generator } from './Generator.ts';
-import { type Parameter, rangeText } from './limits.ts';
+import { type Parameter, rangeText } from './readCode.ts';
 import texts from './texts.ts';
 
 /** The code that he reads to her. A keypad is in the foot, where the device has no keyboard and the code no letters. */
-export const codeField = (
+export const requestCodeField = (
   screen: ScreenController,
   { entry }: Generator,
   isFixed = false,
@@ -104,7 +104,7 @@ export function typedCode(screen: ScreenController, generator: Generator): Templ
   <footer class="foot" ${label({ tap: generator.onGenerateLabelTap })}>${
     asked
       ? html`<button class="btn main" key="next">${screen.text(texts.next)}</button>`
-      : html`${codeField(screen, generator)} ${codeKeypad(screen, generator)}
+      : html`${requestCodeField(screen, generator)} ${codeKeypad(screen, generator)}
           <button class="btn main" key="generate" submitButton>${screen.text(texts.check)}</button>`
   }</footer>`;
 }

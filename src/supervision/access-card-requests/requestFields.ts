@@ -9,7 +9,7 @@ import type { Text } from '../../base/translations.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import { addItemUnitQty, type UnitItem, type UnitTotals } from '../../core/utils/units.ts';
 import { num } from '../../kit/number.ts';
-import type { Values } from './requests.ts';
+import type { Values } from './readRequests.ts';
 import texts from './texts.ts';
 
 type Show = (screen: ScreenController, value: never, values: Values, name: string) => unknown;
@@ -25,7 +25,7 @@ const money = written(({ utils }, value) => utils.money(value));
 const count = written(({ utils }, value) => utils.number(value, 0));
 const rate = written(({ utils }, value) => num(utils.percentText(value)));
 const plain = written(({ utils }, value) => utils.number(value, 4));
-/** Some devices send 3/0/0 for 3 cartons. Of an item that hers does not know, nobody told how its units are called. */
+/** A quantity in units. Some devices send 3/0/0 for 3 cartons. Of an item that the supervisor's device does not know, nobody told how its units are called. */
 const quantity: Show = ({ utils }, sent: string | number, values) => {
   const item = values as unknown as UnitItem;
   const value = isNumber(sent) ? Number(sent) : utils.readUnitQty(item, String(sent));
@@ -36,7 +36,7 @@ const quantity: Show = ({ utils }, sent: string | number, values) => {
 
 /** What is counted on a line, by the names that the operations give it. */
 const COUNTED = ['Qty', 'ItemQty', 'Bonus', 'BonusQty', 'ProQty'];
-/** Of several goods the same 3/0/0 tells no unit. Their lines do, as long as they are all that was counted. */
+/** The quantity of several goods together, for which 3/0/0 tells no unit. Their lines do, as long as they are all that was counted. */
 const total: Show = ({ utils }, sent: string | number, values) => {
   const lines = ((values.lines ?? []) as readonly Values[]).map((line) => ({
     ...(line as unknown as UnitItem),
@@ -57,12 +57,12 @@ const total: Show = ({ utils }, sent: string | number, values) => {
     .filter(([, count]) => count !== 0)
     .map(([short, count], index) => html`${index > 0 ? ' ' : nothing}${num(count, short)}`);
 };
-/** The lowest and the highest, with a hyphen between them. */
+/** Two quantities, sent with a hyphen between them: the lowest and the highest. */
 const range: Show = (screen, value: string, values, field) => {
   const [lowest, highest] = value.split('-').map((limit) => quantity(screen, limit as never, values, field));
   return html`${lowest} – ${highest}`;
 };
-/** Most lines have none. */
+/** A quantity that most lines do not have. */
 const extra: Show = (screen, value, values, field) =>
   Number(value) === 0 ? nothing : quantity(screen, value, values, field);
 const time = written((screen, value) =>
@@ -72,12 +72,12 @@ const time = written((screen, value) =>
 );
 const day: Show = (_screen, value) => num(toDMYString(value));
 const text: Show = (_screen, value) => value;
-/** In four language columns. */
+/** A name in four language columns. */
 const name: Show = (screen, _value, values, field) => screen.lan(values, field);
 
 type Fields = Record<string, readonly [Show, Text]>;
 
-/** What he wants, or by how much that is too much: the first of these is the number that counts. */
+/** Fields that say what the salesman wants, or by how much that is too much: the first of these is the number that counts. */
 // biome-ignore format: a line for each field
 const wanted = {
   ExtraValue: [money, ['Over the limit', 'فوق الحد', 'Au-delà du plafond']],
@@ -99,6 +99,7 @@ const wanted = {
   Qty: [quantity, ['Quantity', 'الكمية', 'Quantité']],
 } satisfies Fields;
 
+/** Everything else that may help to decide. */
 // biome-ignore format: a line for each field
 const around = {
   // The limits
@@ -181,16 +182,16 @@ export const fieldNames = Object.keys(fields) as FieldName[];
 
 export const caption = (screen: ScreenController, field: FieldName): string => screen.text(fields[field][1]);
 
-export const isEmpty = (value: unknown): boolean => value === undefined || value === null || value === '';
+export const isMissing = (value: unknown): boolean => value === undefined || value === null || value === '';
 
-/** Nothing where the other device has sent nothing. */
+/** How a value is written; nothing where the other device has sent none. */
 export function shown(screen: ScreenController, values: Values, field: FieldName): unknown {
   const [show] = fields[field] as readonly [Show, Text];
   const value = show === name ? screen.lan(values, field) : values[field];
-  return isEmpty(value) ? nothing : show(screen, value as never, values, field);
+  return isMissing(value) ? nothing : show(screen, value as never, values, field);
 }
 
 export const isName = (field: FieldName): boolean => fields[field][0] === name;
 export const isWanted = (field: FieldName): boolean => field in wanted;
-/** Numbers decide, names explain. */
+/** The field is a number, by which she decides, and no name that explains. */
 export const isFigure = (field: FieldName): boolean => !isName(field) && fields[field][0] !== text;

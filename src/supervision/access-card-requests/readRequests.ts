@@ -37,7 +37,7 @@ export type SentRequest = Row<Table<typeof columns>>;
 export const sentRequests = (data: unknown): SentRequest[] =>
   asRows({ columns }, data, ['ACRequestID', 'ACKeyCode', 'ACRequestStatusID']);
 
-/** Values by the names that `fields.ts` knows. */
+/** Values by the names that `requestFields.ts` knows. */
 export type Values = Record<string, unknown>;
 
 export interface AccessCardRequest extends SentRequest {
