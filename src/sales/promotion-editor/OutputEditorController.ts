@@ -11,10 +11,9 @@ import type { PricedPart } from '../model/kinds.ts';
 import type { Line } from '../model/lines.ts';
 import type { Voucher } from '../model/Voucher.ts';
 import type { OutputItem, PromotionOutput } from '../promotions/engine/EarnedPromotion.ts';
-import { type GivenEntry, hasWeight, isCounted, isNearest } from './checks.ts';
 import { EditedItem } from './EditedItem.ts';
-import { type Editor, editors } from './editors.ts';
-import { unitsOf } from './given.ts';
+import { type Editor, editors, type GivenEntry, pieceChecks } from './editOutput.ts';
+import { unitsOf } from './givenView.ts';
 import texts from './texts.ts';
 
 export interface OutputEditorConfig {
@@ -129,8 +128,7 @@ export class OutputEditorController extends ScreenController<OutputEditorConfig,
   }
 
   async confirmItemCWProQty(edited: EditedItem, pieces: number): Promise<boolean> {
-    const checks = [hasWeight, isCounted, isNearest];
-    if (!(await agree(checks, this.#entry(edited, pieces), this.config.asker))) return false;
+    if (!(await agree(pieceChecks, this.#entry(edited, pieces), this.config.asker))) return false;
     edited.count(pieces);
     return true;
   }

@@ -7,7 +7,7 @@ import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { code, num } from '../../kit/number.ts';
 import type { EditedItem } from './EditedItem.ts';
-import { givenView, unitsOf } from './given.ts';
+import { givenView, unitsOf } from './givenView.ts';
 import type { OutputEditorController } from './OutputEditorController.ts';
 import texts from './texts.ts';
 

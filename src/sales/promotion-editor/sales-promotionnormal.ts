@@ -1,5 +1,6 @@
-import { editorScreen } from './editorScreen.ts';
-import type { OutputEditorController } from './OutputEditorController.ts';
+import { screen } from '../../core/screens/screen.ts';
+import { OutputEditorController } from './OutputEditorController.ts';
+import { outputEditorView } from './outputEditorView.ts';
 
 declare global {
   interface Screens {
@@ -7,4 +8,8 @@ declare global {
   }
 }
 
-export default editorScreen('promotionnormal');
+export default screen({
+  type: 'promotionnormal',
+  controller: OutputEditorController,
+  view: outputEditorView,
+});

@@ -6,7 +6,7 @@ import { label } from '../../../kit/label.ts';
 import { list } from '../../../kit/list.ts';
 import { blank, tick } from '../../../kit/parts.ts';
 import { amountOf } from '../../model/totals.ts';
-import { givenView, unitsOf } from '../../promotion-editor/given.ts';
+import { givenView, unitsOf } from '../../promotion-editor/givenView.ts';
 import {
   EarnedPromotion,
   outputsOf,
