@@ -1,7 +1,7 @@
 /** What salesmen ask their supervisor to allow: their devices send requests here, and hers decides about them. */
 import { toTolkaString } from '../../src/base/dates.ts';
 import type { ACTransaction } from '../../src/data/tables/accessCards.ts';
-import { writeRequest } from '../../src/ui/access-card/codes.ts';
+import { writeRequest } from '../../src/ui/access-card/approvalCodes.ts';
 import { tableOf } from '../data.ts';
 import { type DemoRequest, demoRequests, earlierCounts } from '../demo/approvalRequests.ts';
 import { codeKeys, operationOf, team } from '../demo/approvals.ts';

@@ -25,7 +25,7 @@ import { type KeyTap, type LabelChange, type LabelKeyup, label } from '../kit/la
 import { list, type RecordTap } from '../kit/list.ts';
 import { blank, searchOrScan } from '../kit/parts.ts';
 import { marked, searchAhead, searchBy, words } from '../kit/search.ts';
-import type { CategoryAnswer } from '../ui/item-category/ItemCategoryController.ts';
+import type { CategoryAnswer } from '../ui/item-category/core-itemcategory.ts';
 import type { UnitQuantity } from '../ui/unit-quantity/UnitQuantity.ts';
 import { MoreKeys, type ScreenAction } from './MoreKeys.ts';
 import { FURTHER_CODES } from './queries.ts';

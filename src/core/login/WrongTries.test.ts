@@ -2,8 +2,7 @@ import { expect, test } from 'vitest';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import type { AccessCardController } from '../../ui/access-card/AccessCardController.ts';
 import { Approvals } from '../../ui/access-card/Approvals.ts';
-import { codeRules } from '../../ui/access-card/codeRules.ts';
-import { readRequest, writeAnswer } from '../../ui/access-card/codes.ts';
+import { codeRules, readRequest, writeAnswer } from '../../ui/access-card/approvalCodes.ts';
 
 const SECOND = 1000;
 const logged = (t: TestApp) =>

@@ -6,11 +6,11 @@ import './texts.ts';
 import type { App } from '../../app.ts';
 import { toDateTolkaString } from '../../base/dates.ts';
 import { Scope } from '../../data/tables/sync.ts';
+import type { Figures } from '../../ui/access-card/Approvals.ts';
 import { Approvals, type Held } from '../../ui/access-card/Approvals.ts';
-import type { Figures } from '../../ui/access-card/approval.ts';
 import { agree, type Objection } from '../../ui/asking/agree.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';
-import { tellEnd } from '../../ui/synchronization/tellEnd.ts';
+import { tellEnd } from '../../ui/synchronization/scheduledSync.ts';
 import { isStockTaken, notUploadedNotes } from './queries.ts';
 
 /** What must hold before a day is closed, in the order in which the salesman is told of it. */

@@ -3,7 +3,7 @@ import { texts } from '../../base/translations.ts';
 import { screen } from '../../core/screens/screen.ts';
 import { label } from '../../kit/label.ts';
 import { code } from '../../kit/number.ts';
-import { verificationFieldView } from '../../ui/verification-field/verificationFieldView.ts';
+import { verificationFieldView } from '../../ui/verification-field/VerificationField.ts';
 import { CustomerCodeController } from './CustomerCodeController.ts';
 
 declare global {

@@ -4,7 +4,7 @@ import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { code, num } from '../../kit/number.ts';
 import { tick } from '../../kit/parts.ts';
-import { verificationFieldView } from '../../ui/verification-field/verificationFieldView.ts';
+import { verificationFieldView } from '../../ui/verification-field/VerificationField.ts';
 import type { GatewayPaymentController } from './GatewayPaymentController.ts';
 
 export const own = texts({

@@ -4,7 +4,7 @@
  */
 import { exact } from '../../core/utils/numbers.ts';
 import { MinIntValue } from '../../core/utils/units.ts';
-import type { ApprovalDetails } from '../../ui/access-card/approval.ts';
+import type { ApprovalDetails } from '../../ui/access-card/Approvals.ts';
 import { type Asker, agree, type Check, type Objection } from '../../ui/asking/agree.ts';
 import type { KeypadField } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
 import { discountDetails, priceDetails } from '../model/entries/approvalDetails.ts';

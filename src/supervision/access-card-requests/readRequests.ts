@@ -7,8 +7,8 @@ import { readObject } from '../../base/encodings.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { asRows } from '../../data/sync/asRows.ts';
 import { dateTime, inLanguages, int, type Row, type Table, text } from '../../data/tables/table.ts';
-import type { ApprovalDetails } from '../../ui/access-card/approval.ts';
-import { isSettled } from '../../ui/access-card/openRequests.ts';
+import type { ApprovalDetails } from '../../ui/access-card/Approvals.ts';
+import { isSettled } from '../../ui/access-card/OnlineRequest.ts';
 import { getItems, getOperations, getPlaces, type Place } from './queries.ts';
 
 type NumberedField = `ACCustomField${3 | 4 | 5 | 6 | 7 | 8}`;

@@ -10,10 +10,9 @@
  */
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { KeyTap } from '../../kit/label.ts';
-import { codeRules } from '../../ui/access-card/codeRules.ts';
-import { writeAnswer } from '../../ui/access-card/codes.ts';
 import { updateRequest } from '../../ui/access-card/openRequests.ts';
-import { allow } from '../../ui/access-card/parameters.ts';
+import { codeRules, writeAnswer } from '../../ui/access-card/approvalCodes.ts';
+import { allow } from '../../ui/access-card/approvalLimits.ts';
 import { CodeEntry } from '../../ui/pad/CodeEntry.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import type { Answer } from '../../ui/unit-quantity/UnitQuantityConfig.ts';

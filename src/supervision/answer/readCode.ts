@@ -7,11 +7,10 @@ import type { App } from '../../app.ts';
 import { addDays } from '../../base/dates.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { ACParameter, ACTransaction, SupervisorOwner } from '../../data/tables/accessCards.ts';
-import { codeRules } from '../../ui/access-card/codeRules.ts';
-import { readRequest } from '../../ui/access-card/codes.ts';
 import { fixedLimits, type Limits, onlineLimits } from '../../ui/access-card/parameters.ts';
 import { getAcItemDiscount, getOperation, getParameters, getSalesman, mayAllow } from './queries.ts';
 import texts from './texts.ts';
+import { codeRules, readRequest } from '../../ui/access-card/approvalCodes.ts';
 
 export interface Asked {
   code: string;

@@ -4,10 +4,9 @@ import { practiceCard } from '../../../sandbox/demo/approvals.ts';
 import { owners } from '../../../sandbox/demo/owners.ts';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import type { AccessCardController } from './AccessCardController.ts';
+import type { ApprovalDetails } from './Approvals.ts';
 import { Approvals } from './Approvals.ts';
-import type { ApprovalDetails } from './approval.ts';
-import { codeRules } from './codeRules.ts';
-import { readRequest, writeAnswer } from './codes.ts';
+import { codeRules, readRequest, writeAnswer } from './approvalCodes.ts';
 
 /** Hour by hour: the next day begins in between. */
 const A_DAY = 24 * 60 * 60 * 1000;

@@ -2,7 +2,9 @@
  * Asks for the approval of a supervisor. He gives it by a card, by a code over the phone, or online. Whichever comes first
  * closes the dialog, and the work that needed it goes on.
  */
-import { toTolkaString } from '../../base/dates.ts';
+
+import type { App } from '../../app.ts';
+import { addDays, toTolkaString } from '../../base/dates.ts';
 import { readObject } from '../../base/encodings.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Failure } from '../../data/outcomes.ts';
@@ -10,12 +12,25 @@ import type { ACTransaction } from '../../data/tables/accessCards.ts';
 import type { Owner } from '../../data/tables/owner.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import { CodeEntry } from '../pad/CodeEntry.ts';
-import type { Approval, ApprovalDetails } from './approval.ts';
-import { checkCode } from './checkCode.ts';
-import { codeRules, codesHaveLetters, drawChallenge } from './codeRules.ts';
-import { writeRequest } from './codes.ts';
+import type { Approval, ApprovalDetails } from './Approvals.ts';
+import {
+  codeRules,
+  codesHaveLetters,
+  drawChallenge,
+  type ReadAnswer,
+  readAnswer,
+  writeRequest,
+} from './approvalCodes.ts';
+import { isEnough } from './approvalLimits.ts';
 import { OnlineRequest } from './OnlineRequest.ts';
-import { getACTransaction, getCustomerNames, getReasonUseAC, hasLetterCards } from './queries.ts';
+import {
+  getACPrivileges,
+  getACTransaction,
+  getAccessCard,
+  getNamesOfCustomer,
+  getReasonUseAC,
+  hasLetterCards,
+} from './queries.ts';
 import { ReasonChoice } from './ReasonChoice.ts';
 import texts from './texts.ts';
 
@@ -163,7 +178,9 @@ export class AccessCardController extends ScreenController<AccessCardConfig, App
     this.#requested = this.#challenge;
     const texts = reasons.ReasonList.map(({ ReasonUseACDescLan1 }) => ReasonUseACDescLan1);
     // Her device may not know him: he may be of today, or of another team.
-    const customer = await data.transaction((tx) => getCustomerNames(tx, Number(config.ACCustomField3) || 0));
+    const customer = await data.transaction((tx) =>
+      getNamesOfCustomer(tx, Number(config.ACCustomField3) || 0),
+    );
     return this.request.send(Code, {
       userId: core.getIntSetting('HHUserID', 0),
       acTransId: this.ACTransRecord.ACTransID,
@@ -222,7 +239,7 @@ export class AccessCardController extends ScreenController<AccessCardConfig, App
     const { app, config, core } = this;
     const { ACTransID } = this.ACTransRecord;
     const check = (challenge: string) =>
-      checkCode(app, text.trim(), { ACTransID, challenge, details: config });
+      checkApprovalCode(app, text.trim(), { ACTransID, challenge, details: config });
     if (text === this.#received) return check(this.#requested);
     if (!text.trim()) return check(this.#challenge);
     const checked = await core.tries.test('approval', () => check(this.#challenge));
@@ -238,4 +255,46 @@ export class AccessCardController extends ScreenController<AccessCardConfig, App
     if (!IsHaveReasons || ACTransID === UNVISITED || !this.reasons.isPossible) return false;
     return isCard ? this.tolka.getSetting('MustSelectAccessCardReason', 0) === 1 : this.reasons.allowsText;
   }
+}
+
+/** What a code is worth: that of a card, or a supervisor's answer to the request that is shown. */
+
+/** What it has to be good for. */
+interface Asked {
+  ACTransID: number;
+  /** What an answer has to repeat; empty where there are no codes. */
+  challenge: string;
+  details: ApprovalDetails;
+}
+
+/** Who allowed it, or why the code does not count. */
+type Checked =
+  | { ok: true; by: Pick<Approval, 'ACCode' | 'ACRecord' | 'UserID' | 'IsOnline'> }
+  | { ok: false; message: string; params?: readonly unknown[] };
+
+export async function checkApprovalCode(app: App, code: string, asked: Asked): Promise<Checked> {
+  if (!code) return { ok: false, message: 'InvalidAC' };
+  const { card, isAllowed } = await app.data.transaction(async (tx) => {
+    const card = await getAccessCard(tx, code);
+    return { card, isAllowed: card && (await getACPrivileges(tx, card.ACID, asked.ACTransID)) };
+  });
+  if (!card) return checkAnswer(app, code, asked);
+  if (!isAllowed) return { ok: false, message: 'ACCardNotAllowed' };
+  const { ACID, ACBarcode } = card;
+  return { ok: true, by: { ACCode: code, ACRecord: { ACID, ACBarcode }, UserID: null, IsOnline: 0 } };
+}
+
+function checkAnswer(app: App, code: string, { ACTransID, challenge, details }: Asked): Checked {
+  const answerOf = (day: Date): ReadAnswer | undefined => {
+    const rules = codeRules(app, day);
+    const answer = rules && readAnswer(rules, code);
+    return challenge && answer?.challenge === challenge ? answer : undefined;
+  };
+  const today = app.core.getDate();
+  const answer = answerOf(today);
+  if (!answer) return { ok: false, message: answerOf(addDays(today, -1)) ? 'ACOfYesterday' : 'InvalidAC' };
+  if (!isEnough(answer.values, ACTransID, details)) return { ok: false, message: 'InvalidAC' };
+  const { userKey } = answer;
+  const noCard = { ACID: 0, ACBarcode: '' };
+  return { ok: true, by: { ACCode: userKey, ACRecord: noCard, UserID: Number(userKey), IsOnline: 1 } };
 }

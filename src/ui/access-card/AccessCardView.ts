@@ -6,7 +6,7 @@ import { inGroups, spelled } from '../../kit/number.ts';
 import { scale } from '../../kit/parts.ts';
 import { codeKeys } from '../pad/PadView.ts';
 import type { AccessCardController } from './AccessCardController.ts';
-import { reasonFields, whatFor } from './reasonFields.ts';
+import { reasonFields, whatFor } from './ReasonChoice.ts';
 import texts from './texts.ts';
 
 export function accessCardView(dialog: AccessCardController): TemplateResult {

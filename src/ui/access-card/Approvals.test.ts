@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { CUSTOMER, startVisits, type TestVisits } from '../../visits/customer/testVisits.ts';
+import type { Approval, ApprovalDetails, Reason } from './Approvals.ts';
 import { Approvals } from './Approvals.ts';
-import type { Approval, ApprovalDetails, Reason } from './approval.ts';
 import { testApproval } from './testApproval.ts';
 
 const numbers = [

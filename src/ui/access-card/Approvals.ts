@@ -10,10 +10,12 @@
  *
  * A supervisor has allowed what she was asked for, or less of it. That is not asked again for the same document; more is.
  */
+
 import type { App } from '../../app.ts';
+import { toTolkaDate, toTolkaString } from '../../base/dates.ts';
+import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
-import { type Approval, type ApprovalDetails, isWithin } from './approval.ts';
-import { type ApprovedDocument, saveApprovals } from './saveApprovals.ts';
+import type { ACReason, ACTransaction, AccessCard } from '../../data/tables/accessCards.ts';
 import type { ReasonDetails } from './tolka-accesscardreason.ts';
 
 /** Approvals by what they are for. Plain data, for what outlives a killed app. */
@@ -134,3 +136,199 @@ export class Approvals {
     return saveApprovals(this.#app, tx, approvals, document);
   }
 }
+
+/** What is asked of a supervisor, and what becomes of it. */
+
+/** How much of a matter there is, by names of its own: { discount: 5.17, share: 0.1 }. What is not named is none. */
+export type Figures = Readonly<Record<string, number>>;
+
+/** Whether nothing of it goes beyond those other figures. */
+export const isWithin = (figures: Figures, others: Figures): boolean =>
+  Object.entries(figures).every(([name, value]) => value <= (others[name] ?? 0));
+
+export interface ApprovalDetails {
+  /**
+   * What an approval is good for later on: so much of it, or less. With 'all' it counts for whatever is asked under the operation; where
+   * nothing is said, for the very same question.
+   */
+  covers?: Figures | 'all';
+  /** Tells the salesman what he needs it for. The name of the operation unless said otherwise. */
+  messageCode?: string;
+  messageParams?: readonly unknown[];
+  /** 1: no reasons are asked, even where the operation has some. */
+  ReasonIsHidden?: 0 | 1;
+  /** How reasons are given here, in place of the company's `HHEntryReasonsMode`. */
+  HHEntryReasonsMode?: number;
+  /** 0: an online request needs no reason first. */
+  CheckOnlineACReasonFirst?: 0 | 1;
+  /** What the request code carries, such as an item and its quantity: whole numbers. */
+  AcParams?: readonly number[];
+
+  // What the supervisor sees of an online request.
+  /** The customer; the visited one unless said otherwise. */
+  ACCustomField3?: number | string | null;
+  /** The item, or a user. */
+  ACCustomField4?: number | string | null;
+  /** The kind of the voucher, and its number. */
+  ACCustomField5?: number | string | null;
+  ACCustomField6?: number | string | null;
+  /** An amount; the time of the request unless said otherwise. */
+  ACCustomField8?: number | string | null;
+  /** The lines or figures concerned, as JSON. */
+  ACCustomField9?: string | null;
+}
+
+export type ReasonTexts = Pick<ACReason, `ReasonUseACDescLan${1 | 2 | 3 | 4}`>;
+
+export interface Reason extends ReasonTexts {
+  ReasonUseACID: number;
+  /** Of reasons that are about several customers and days. Each of these has a number of its own. */
+  CustomerID?: number;
+  RouteDate?: number | string;
+  /** Besides the reason. */
+  CustomReason?: string;
+}
+
+/** An answer, kept by the document that asked for it and saved with it. */
+export interface Approval {
+  /** 0: reasons alone, which nobody had to approve. */
+  IsUsingAC: 0 | 1;
+  ACMessage: string;
+  ACTransRecord: Omit<ACTransaction, 'TransACKey'>;
+  /** By which the log of the day names it. It may hold the key of the supervisor, so no screen shows it. */
+  ACCode: string;
+  /** The card that was used, if any. */
+  ACRecord: Pick<AccessCard, 'ACID' | 'ACBarcode'>;
+  /** The supervisor, when it was his code. */
+  UserID: number | null;
+  /** 1 for a supervisor's code, typed or received. */
+  IsOnline: 0 | 1;
+  ReasonList: readonly Reason[];
+  /** Typed freely, in place of those or besides them. */
+  CustomReason: string;
+  /** What it was given for. */
+  asked?: { question: string; figures: Figures };
+  /** It stands with its document already. */
+  isSaved?: true;
+}
+
+/** Approvals as rows: one for each reason, and at least one for each approval, under numbers of their own. */
+
+/** What something was allowed for. */
+export interface ApprovedDocument {
+  type: number;
+  number: string;
+  /** In its 17 digits. */
+  date: string;
+}
+
+export async function saveApprovals(
+  app: App,
+  tx: Transaction,
+  approvals: readonly Approval[],
+  document?: ApprovedDocument,
+): Promise<void> {
+  const { sync, tolka } = app;
+  const common = { ...circumstances(app, tx), ...documentColumns(app, document) };
+  for (const approval of approvals) {
+    const numbered = await tolka.getOwnerVou(tx, 'ACREASON');
+    if (!numbered.ok) {
+      // The salesman's work goes on in a company that does not number approvals. But somebody should hear of it.
+      const { ACTransCode } = approval.ACTransRecord;
+      sync.insertSyncException({
+        HHExceptionFunction: 'saveAccessCard',
+        HHExceptionMessage: numbered.message,
+        HHExceptionTrack: `The approval of ${ACTransCode} for ${document?.number ?? 'no document'} was not kept`,
+      });
+      continue;
+    }
+    await tolka.incOwnerVou(tx, numbered.vou);
+
+    const given = { ...common, ...approvalColumns(app, tx, approval) };
+    const rows: ACReason[] = [];
+    let { vou } = numbered;
+    let before: Reason | undefined;
+    for (const reason of approval.ReasonList) {
+      if (before && isAboutAnother(before, reason)) {
+        vou = tolka.getNextOwnerVou(vou);
+        await tolka.incOwnerVou(tx, vou);
+      }
+      const about = { ...given, ...numberColumns(vou), CustomerID: reason.CustomerID || common.CustomerID };
+      rows.push({ ...about, ...reasonColumns(reason) });
+      if (reason.CustomReason) rows.push({ ...about, ...inOwnWords(reason.CustomReason) });
+      before = reason;
+    }
+    if (approval.CustomReason || (approval.IsUsingAC && rows.length === 0)) {
+      rows.push({ ...given, ...numberColumns(numbered.vou), ...inOwnWords(approval.CustomReason) });
+    }
+    await tx.insertData({ bfruACReason: rows });
+  }
+}
+
+/** Reasons for several customers and days are told apart by their numbers. */
+const isAboutAnother = (before: Reason, { CustomerID, RouteDate }: Reason): boolean =>
+  !!before.CustomerID &&
+  (CustomerID !== before.CustomerID || (!!before.RouteDate && RouteDate !== before.RouteDate));
+
+// The columns --------------------------------------------------------------------------------------------------------
+
+function circumstances({ action, core, utils }: App, tx: Transaction) {
+  const { LogJourneyID, LogVisitID, VisitCustomerID } = action.getLogState(tx);
+  const now = core.getDate();
+  return {
+    HHUserID: core.getIntSetting('HHUserID', 0),
+    RouteID: core.getIntSetting('RouteID', 0),
+    TodayRouteID: core.getIntSetting('TodayRouteID', 0),
+    CustomerID: VisitCustomerID,
+    HHLogJourneyNo: LogJourneyID,
+    HHLogVisitNo: LogVisitID,
+    ACReasonDate: toTolkaString(now),
+    ACReasonFiscDate: toTolkaString(utils.toFiscDate(now)),
+  };
+}
+
+function documentColumns({ utils }: App, document?: ApprovedDocument) {
+  const date = toTolkaDate(document?.date);
+  return {
+    ACReasonTransNumber: document?.number ?? null,
+    ACReasonTransType: document?.type ?? null,
+    ACReasonTransDate: date ? toTolkaString(date) : null,
+    ACReasonTransFiscDate: date ? toTolkaString(utils.toFiscDate(date)) : null,
+  };
+}
+
+function approvalColumns({ action }: App, tx: Transaction, approval: Approval) {
+  const { ACRecord, ACTransRecord, IsOnline, IsUsingAC, UserID } = approval;
+  const { ACTransID, HHActionID, IsHaveReasons } = ACTransRecord;
+  return {
+    ACTransID,
+    HHLogSerial: HHActionID ? action.getLogState(tx).hhLogSerial : 0,
+    IsUsingAC,
+    ACID: IsHaveReasons ? ACRecord.ACID : 0,
+    ACUserID: IsUsingAC ? UserID : -1,
+    ACParameter: IsUsingAC ? null : '',
+    IsOnline,
+  };
+}
+
+const numberColumns = ({ CurrentSerial, VouNumber, VouTypeID }: NumberedVoucher) => ({
+  ACReasonNumber: VouNumber,
+  ACReasonType: VouTypeID,
+  ACReasonSerial: CurrentSerial,
+});
+
+const reasonColumns = (reason: Reason) => ({
+  ReasonUseACID: reason.ReasonUseACID,
+  ReasonUseACDescLan1: reason.ReasonUseACDescLan1,
+  ReasonUseACDescLan2: reason.ReasonUseACDescLan2,
+  ReasonUseACDescLan3: reason.ReasonUseACDescLan3,
+  ReasonUseACDescLan4: reason.ReasonUseACDescLan4,
+});
+
+const inOwnWords = (text: string) => ({
+  ReasonUseACID: -1,
+  ReasonUseACDescLan1: text,
+  ReasonUseACDescLan2: text,
+  ReasonUseACDescLan3: text,
+  ReasonUseACDescLan4: text,
+});

@@ -21,7 +21,7 @@ export const getACPrivileges = async (tx: Transaction, card: number, operation: 
 type Names = Pick<Customer, `CustomerDescLan${1 | 2 | 3 | 4}`>;
 const CUSTOMER_NAMES = sql<Names, [customerId: number]>`
   SELECT CustomerDescLan1, CustomerDescLan2, CustomerDescLan3, CustomerDescLan4 FROM bfrdCustomer WHERE CustomerID = ?`;
-export const getCustomerNames = (tx: Transaction, customerId: number) =>
+export const getNamesOfCustomer = (tx: Transaction, customerId: number) =>
   tx.getRecord(CUSTOMER_NAMES, customerId);
 
 const LETTER_CARD = sql<{

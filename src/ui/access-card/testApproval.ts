@@ -1,5 +1,5 @@
 /** An approval as the dialog answers it, for tests: a supervisor's code, for an operation without reasons. */
-import type { Approval } from './approval.ts';
+import type { Approval } from './Approvals.ts';
 
 export const testApproval = (ACTransCode: string, changes: Partial<Approval> = {}): Approval => ({
   IsUsingAC: 1,

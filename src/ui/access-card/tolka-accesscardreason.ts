@@ -5,10 +5,9 @@ import { screen } from '../../core/screens/screen.ts';
 import type { ACTransaction } from '../../data/tables/accessCards.ts';
 import { type KeyTap, type LabelChange, label } from '../../kit/label.ts';
 import { formActs } from '../form/formFields.ts';
-import type { Approval } from './approval.ts';
+import type { Approval } from './Approvals.ts';
 import { getACTransaction, getReasonUseAC } from './queries.ts';
-import { ReasonChoice, type ReasonRow } from './ReasonChoice.ts';
-import { reasonFields, whatFor } from './reasonFields.ts';
+import { ReasonChoice, type ReasonRow, reasonFields, whatFor } from './ReasonChoice.ts';
 
 export interface ReasonDetails {
   /** Tells the salesman what the reasons are for. The name of the operation unless said otherwise. */

@@ -7,8 +7,8 @@
  */
 import type { App } from '../../app.ts';
 import { findScreen } from '../../core/screens/registry.ts';
+import type { ApprovalDetails } from '../access-card/Approvals.ts';
 import { Approvals } from '../access-card/Approvals.ts';
-import type { ApprovalDetails } from '../access-card/approval.ts';
 import type { Objection } from './agree.ts';
 
 /** What supervisors see of the facts, where they have it. */

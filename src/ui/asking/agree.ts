@@ -12,7 +12,7 @@
  *
  * `UserAsker` puts objections before the user. A run over many lines can have an asker of its own, which answers for him.
  */
-import type { ApprovalDetails, Figures } from '../access-card/approval.ts';
+import type { ApprovalDetails, Figures } from '../access-card/Approvals.ts';
 
 export interface Objection {
   message: string;

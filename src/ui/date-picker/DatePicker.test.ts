@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
 import { toTolkaString } from '../../base/dates.ts';
-import { dateAfter } from './dateAfter.ts';
+import { dateAfter } from './DatePickerController.ts';
 
 const NOW = new Date(2026, 2, 2, 8, 0);
 

@@ -1,12 +1,13 @@
 /** The date in words, and below it what it can be chosen from: the days of a month, the months or a page of years. */
+
 import { html, nothing, type TemplateResult } from 'lit';
+import type { App } from '../../app.ts';
 import { addDays, addMonths, diffDays, getDateMonth, getDateWeek } from '../../base/dates.ts';
+import type { Language } from '../../core/locale/Locale.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { tick } from '../../kit/parts.ts';
-import { dateText, firstWeekday } from './calendar.ts';
 import type { DatePart, DatePickerController } from './DatePickerController.ts';
-import { onCalendarKey } from './keyboard.ts';
 import texts from './texts.ts';
 
 type Picker = DatePickerController;
@@ -112,4 +113,59 @@ function years(picker: Picker): TemplateResult {
     return html`<button key=${`y_${year}`} aria-pressed=${year === DateValue.getFullYear()}
       ?disabled=${!picker.isOffered(new Date(year, 0, 1), new Date(year, 11, 31))}>${year}</button>`;
   })}</div>`;
+}
+
+/** Names of days and months in the user's language, and on which day his week begins. */
+
+/** English dates are written with the day first, as everywhere in the app. */
+const LOCALES: Record<Language, string> = { en: 'en-GB', ar: 'ar', fr: 'fr' };
+
+/** Where the company says nothing: Sunday, and in French Monday. */
+const FIRST_WEEKDAY: Record<Language, number> = { en: 0, ar: 0, fr: 1 };
+
+const formats = new Map<string, Intl.DateTimeFormat>();
+
+export function dateText({ core }: App, date: Date, parts: Intl.DateTimeFormatOptions): string {
+  const id = core.LangCode + JSON.stringify(parts);
+  const format =
+    formats.get(id) ??
+    new Intl.DateTimeFormat(LOCALES[core.LangCode], {
+      numberingSystem: 'latn',
+      calendar: 'gregory',
+      ...parts,
+    });
+  formats.set(id, format);
+  return format.format(date);
+}
+
+export const firstWeekday = ({ core, tolka }: App): number =>
+  tolka.getSetting('StartingDayOfWeek', FIRST_WEEKDAY[core.LangCode]);
+
+/** Arrows go from day to day, page keys from month to month. Enter takes the day. */
+
+const STEPS: Record<string, (date: Date) => Date> = {
+  ArrowUp: (date) => addDays(date, -7),
+  ArrowDown: (date) => addDays(date, 7),
+  PageUp: (date) => addMonths(date, -1),
+  PageDown: (date) => addMonths(date, 1),
+};
+
+export function onCalendarKey(picker: DatePickerController, event: KeyboardEvent): void {
+  const calendar = event.currentTarget as HTMLElement;
+  const target = event.target as HTMLElement;
+  const isInDays = target === calendar || target.closest('.days') !== null;
+  if (!isInDays || event.ctrlKey || event.altKey || event.metaKey) return;
+  if (event.key === 'Enter') {
+    event.preventDefault();
+    picker.run(() => picker.onDatePickerLabelTap({ key: 'Ok' }));
+    return;
+  }
+  const isRtl = picker.core.LangDir === 'RTL';
+  const along = { ArrowRight: isRtl ? -1 : 1, ArrowLeft: isRtl ? 1 : -1 }[event.key];
+  const step = along ? (date: Date) => addDays(date, along) : STEPS[event.key];
+  if (!step) return;
+  event.preventDefault();
+  picker.run(() => picker.choose(step(picker.DateValue)));
+  // Once it has been drawn.
+  requestAnimationFrame(() => calendar.querySelector<HTMLElement>('.days [aria-pressed=true]')?.focus());
 }

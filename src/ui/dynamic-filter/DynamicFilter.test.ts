@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
 import { RecordStore } from '../../data/RecordStore.ts';
-import type { CheckListTab, DatesTab, DynamicFilterOptions, FilterRow } from './filterTypes.ts';
+import type { CheckListTab, DatesTab, DynamicFilterOptions, FilterRow } from './showDynamicFilter.ts';
 import { showDynamicFilter } from './showDynamicFilter.ts';
 
 const caption = (name: string) => ({ FilterDescLan1: name, FilterDescLan2: name, FilterDescLan3: name });

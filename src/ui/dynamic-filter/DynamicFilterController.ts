@@ -2,7 +2,8 @@
  * What the user checks and which days he chooses. The rows and tabs of the opener stay as they are until the filter is
  * applied.
  */
-import { toToday } from '../../base/dates.ts';
+
+import { addDays, diffDays, getDateMonth, toToday } from '../../base/dates.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
@@ -15,8 +16,7 @@ import type {
   FilterDates,
   FilterRow,
   FilterTab,
-} from './filterTypes.ts';
-import { isSamePeriod, type Period, quickPeriod } from './periods.ts';
+} from './showDynamicFilter.ts';
 import texts from './texts.ts';
 
 interface DynamicFilterConfig extends DynamicFilterOptions {
@@ -84,8 +84,8 @@ export class DynamicFilterController extends ScreenController<DynamicFilterConfi
   isApplied(tab: FilterTab): boolean {
     if (tab.filterType === 1) return !this.areAllChecked(tab);
     const { OriginalFromDate, OriginalToDate } = this.config;
-    const before = periodOf(tab, givenDates(this.config));
-    const now = periodOf(tab, this.dates);
+    const before = tabPeriod(tab, givenDates(this.config));
+    const now = tabPeriod(tab, this.dates);
     if (tab.ApplyFilter !== undefined && isSamePeriod(before, now)) return tab.ApplyFilter === 1;
     const today = this.utils.getToday();
     const none: Period = asksOneDay(tab)
@@ -235,7 +235,36 @@ function givenDates({ FilterList, ...dates }: DynamicFilterOptions): FilterDates
   return { singleFilteredDate: day('singleFilteredDate'), fromDate: day('fromDate'), toDate: day('toDate') };
 }
 
-export const periodOf = (
+export const tabPeriod = (
   tab: DatesTab,
   { singleFilteredDate: day, fromDate, toDate }: FilterDates,
 ): Period => (asksOneDay(tab) ? [day, day] : [fromDate, toDate]);
+
+/** The days that a report is asked for, and those that are asked for most, each with one tap. */
+
+/** The first and the last day. */
+export type Period = readonly [Date | undefined, Date | undefined];
+
+export type QuickKey = 'GetMTDDate' | 'GetTodayDate' | 'GetYesterdayDate';
+
+/** On the first day of a month, the month is meant. */
+const PERIODS: Record<QuickKey, (today: Date) => readonly [Date, Date]> = {
+  GetMTDDate: (today) => [getDateMonth(today), today],
+  GetTodayDate: (today) => [today, today],
+  GetYesterdayDate: (today) => [addDays(today, -1), addDays(today, -1)],
+};
+
+export const quickPeriod = (key: string, today: Date): readonly [Date, Date] | undefined =>
+  PERIODS[key as QuickKey]?.(today);
+
+const isSameDay = (one: Date | undefined, other: Date | undefined): boolean =>
+  one && other ? diffDays(one, other) === 0 : one === other;
+
+export const isSamePeriod = (one: Period, other: Period): boolean =>
+  isSameDay(one[0], other[0]) && isSameDay(one[1], other[1]);
+
+/** The key that stands for the period, of those that are offered. */
+export const quickKeyOf = (period: Period, today: Date, offered: readonly QuickKey[]): QuickKey | undefined =>
+  (Object.keys(PERIODS) as QuickKey[]).find(
+    (key) => offered.includes(key) && isSamePeriod(period, PERIODS[key](today)),
+  );

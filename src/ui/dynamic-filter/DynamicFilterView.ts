@@ -7,9 +7,14 @@ import { list } from '../../kit/list.ts';
 import { code } from '../../kit/number.ts';
 import { blank, tick } from '../../kit/parts.ts';
 import { marked } from '../../kit/search.ts';
-import { asksOneDay, type DynamicFilterController, periodOf } from './DynamicFilterController.ts';
-import type { CheckListTab, DatesTab, FilterDates, FilterRow, FilterTab } from './filterTypes.ts';
-import { type QuickKey, quickKeyOf } from './periods.ts';
+import {
+  asksOneDay,
+  type DynamicFilterController,
+  type QuickKey,
+  quickKeyOf,
+  tabPeriod,
+} from './DynamicFilterController.ts';
+import type { CheckListTab, DatesTab, FilterDates, FilterRow, FilterTab } from './showDynamicFilter.ts';
 import texts from './texts.ts';
 
 type Screen = DynamicFilterController;
@@ -84,7 +89,7 @@ const QUICK: Record<QuickKey, keyof typeof texts> = {
 function dates(screen: Screen, tab: DatesTab): TemplateResult {
   const isOneDay = asksOneDay(tab);
   const offered = (Object.keys(QUICK) as QuickKey[]).filter((key) => !isOneDay || key !== 'GetMTDDate');
-  const chosen = quickKeyOf(periodOf(tab, screen.dates), screen.utils.getToday(), offered);
+  const chosen = quickKeyOf(tabPeriod(tab, screen.dates), screen.utils.getToday(), offered);
   const date = (key: string, name: keyof FilterDates, text: keyof typeof texts): TemplateResult =>
     html`<div class="field short">
       <span id=${`filter-${key}`}>${screen.text(texts[text])}</span>

@@ -4,8 +4,9 @@
  *   const filter = await showDynamicFilter(this.app, { FilterList: [salesmen, dates] });
  *   if (filter) this.reload(salesmen.FilterStore.rows, filter.fromDate, filter.toDate);
  */
+
 import type { App } from '../../app.ts';
-import type { DynamicFilterAnswer, DynamicFilterOptions } from './filterTypes.ts';
+import type { RecordStore } from '../../data/RecordStore.ts';
 
 /** Nothing when the user has left the filter. */
 export const showDynamicFilter = (
@@ -17,3 +18,69 @@ export const showDynamicFilter = (
       if (!screen) resolve(undefined);
     }, reject);
   });
+
+/** What a report may be narrowed by. Openers describe it, and find there what was chosen once it has been applied. */
+
+interface Caption {
+  FilterDescLan1: string;
+  FilterDescLan2: string;
+  FilterDescLan3: string;
+  FilterDescLan4?: string;
+}
+
+/** A row to check, with whatever else the opener reads from it. */
+export interface FilterRow extends Caption {
+  FilterID: number | string;
+  isChecked: 0 | 1;
+}
+
+interface Tab extends Caption {
+  FilterID?: number;
+  /** 1 for the tab that is shown first. */
+  Selected: 0 | 1;
+  /** 1 while it narrows the report. */
+  ApplyFilter?: 0 | 1;
+}
+
+export interface CheckListTab extends Tab {
+  filterType: 1;
+  FilterStore: RecordStore<FilterRow>;
+}
+
+export interface FilterDates {
+  singleFilteredDate?: Date | undefined;
+  fromDate?: Date | undefined;
+  toDate?: Date | undefined;
+}
+
+/** One day is asked, or the first and the last; for vouchers also a number. */
+export interface DatesTab extends Tab, FilterDates {
+  filterType: 2;
+  filterMessage: 'DateFilterTplMessage' | 'FromToDateFilterTplMessage' | 'FromToDateVouchersFilterTplMessage';
+  withTax?: 0 | 1;
+}
+
+export type FilterTab = CheckListTab | DatesTab;
+
+export interface DynamicFilterOptions extends FilterDates {
+  FilterList: readonly FilterTab[];
+  /** The days that count as no filter; today, unless said otherwise. */
+  OriginalFromDate?: Date | undefined;
+  OriginalToDate?: Date | undefined;
+  /** Whether amounts include the tax; asked where it is given. */
+  withTax?: 0 | 1;
+  voucherNumber?: string;
+}
+
+export interface DynamicFilterAnswer extends FilterDates {
+  /** The tabs as they were given: the stores of check lists show the checked rows, and still hold all. */
+  FilterList: readonly FilterTab[];
+  /** The store of the tab that was shown; none of days. */
+  checkedStore: RecordStore<FilterRow> | undefined;
+  /** All rows of that tab are checked. */
+  allSelected: boolean;
+  withTax: 0 | 1;
+  voucherNumber: string;
+  /** 1 when anything is not as it was. */
+  FilterIsChanged: 0 | 1;
+}

@@ -4,6 +4,7 @@
  *
  *   form = new Form(this, [{ name: 'PODate', type: 'date', label: texts.date }], { PODate: order.PODate });
  */
+
 import { type Moment, toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import type { Text } from '../../base/translations.ts';
 import type { MenuListConfig } from '../../core/messages/Messages.ts';
@@ -133,4 +134,10 @@ export class Form<Values extends object> {
     const row = await core.addPanelModal('core-menulist', { ...list, dom: beside, hideOnTap: true });
     return (row as Record<string, unknown> | undefined)?.[valueField];
   }
+}
+
+/** What lists show of a record: a field of it, or its text in the user's language. */
+export function shownName(screen: ScreenController, row: object, displayField: string): string {
+  const value = (row as Record<string, unknown>)[displayField];
+  return displayField in row ? String(value ?? '') : screen.lan(row, displayField);
 }

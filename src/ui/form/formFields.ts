@@ -4,8 +4,7 @@ import { type Moment, toDMYString } from '../../base/dates.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import { icon } from '../../kit/icon.ts';
 import { tick } from '../../kit/parts.ts';
-import { nameOf } from '../pick-list/nameOf.ts';
-import { type Form, type FormField, keyOf, type TextField } from './Form.ts';
+import { type Form, type FormField, keyOf, shownName, type TextField } from './Form.ts';
 
 /** With what else belongs to them. A long form is drawn in parts, with some of its fields each. */
 export const formFields = <Values extends object>(
@@ -45,7 +44,7 @@ function textOf<Values extends object>(form: Form<Values>, field: FormField<Valu
   if (field.type === 'page') return field.text(values);
   if (field.type !== 'list') return String(value ?? '');
   const row = form.chosen(field);
-  return row ? nameOf(screen, row, field.displayField) : '';
+  return row ? shownName(screen, row, field.displayField) : '';
 }
 
 function fieldView<Values extends object>(form: Form<Values>, field: FormField<Values>): TemplateResult {

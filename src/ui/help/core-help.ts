@@ -2,13 +2,13 @@
  * Explains the screen below it, one element after the other, each in a spot of light. It opens over every new screen that has
  * something to explain, until the user has had enough of it, and from the menu at any time.
  */
+
 import { html, nothing, type TemplateResult } from 'lit';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { screen, textsOf } from '../../core/screens/screen.ts';
 import { icon } from '../../kit/icon.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
 import { tick } from '../../kit/parts.ts';
-import { appSize, findSpots, type Spot } from './spots.ts';
 import texts from './texts.ts';
 
 /** In milliseconds: a screen that loads its rows needs a moment until there is something to explain. */
@@ -152,3 +152,32 @@ export default screen({
   titlebar: { title: texts.title, hideTitlebar: true },
   coversApp: true,
 });
+
+/** Where on the screen that is seen the explained elements lie. */
+
+export interface Spot {
+  name: string;
+  /** In the app's own pixels. */
+  left: number;
+  top: number;
+  width: number;
+  height: number;
+}
+
+/** The app's element, which all screens lie in, and its size. */
+export const appSize = (): DOMRect => document.querySelector('.app')!.getBoundingClientRect();
+
+/** Of those that are there several times, as in the rows of a list, the first. What is not in view has none. */
+export function findSpots(names: readonly string[]): Spot[] {
+  const screen = document.querySelector('.app > .screen:not([hidden])');
+  const app = appSize();
+  return names.flatMap((name) => {
+    const named = screen?.querySelectorAll(`[key="${CSS.escape(name)}"], [help="${CSS.escape(name)}"]`) ?? [];
+    for (const element of named) {
+      const { left, top, width, height } = element.getBoundingClientRect();
+      if (width > 0 && height > 0)
+        return [{ name, left: left - app.left, top: top - app.top, width, height }];
+    }
+    return [];
+  });
+}

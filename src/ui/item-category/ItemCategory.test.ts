@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
-import { type Category, categoriesOf, initialsOf } from './categories.ts';
+import { type Category, categoriesOf, initialsOf } from './itemCategories.ts';
 
 const category = (CategoryID: number, CategoryParentID: number, CategoryLevelNo: number) =>
   ({ CategoryID, CategoryParentID, CategoryLevelNo }) as Category;

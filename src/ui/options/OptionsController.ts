@@ -3,9 +3,10 @@ import type { Text } from '../../base/translations.ts';
 import { leavePictures, PictureKind, showAlbum } from '../../core/images/album.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { KeyTap } from '../../kit/label.ts';
+import type { Gallery } from '../../merch/general-gallery/merch-generalgallery.ts';
+import type { OnlineStock } from '../../payments/SalesController.ts';
 import { Form, type FormField, type ListField } from '../form/Form.ts';
 import type { CustomerCard } from './customerCard.ts';
-import { FIELDS, type Options, PICTURES } from './fields.ts';
 import texts from './texts.ts';
 
 /** A list of which one record may be chosen, such as the customer's addresses. `value` is chosen now. */
@@ -38,14 +39,19 @@ export class OptionsController extends ScreenController<OptionsConfig, OptionsAn
 
   initPanel(config: OptionsConfig): void {
     this.titlebar = config.labelTitle === undefined ? undefined : { title: config.labelTitle };
-    const names = [...FIELDS.map(({ name }) => name), ...PICTURES, 'ProGroupID', 'value'] as const;
+    const names = [
+      ...OPTION_FIELDS.map(({ name }) => name),
+      ...OPTION_ALBUMS,
+      'ProGroupID',
+      'value',
+    ] as const;
     const given = names.filter((name) => name in config).map((name) => [name, config[name]]);
-    const fields = [...listFields(config), ...FIELDS.filter(({ name }) => name in config)];
+    const fields = [...listFields(config), ...OPTION_FIELDS.filter(({ name }) => name in config)];
     this.form = new Form<Options>(this, fields, Object.fromEntries(given));
   }
 
   async onOptionsLabelTap(tap: KeyTap): Promise<void> {
-    const pictures = PICTURES.find((name) => name === tap.key);
+    const pictures = OPTION_ALBUMS.find((name) => name === tap.key);
     if (pictures) await this.#showAlbum(pictures);
     else if (tap.key === 'cancel') this.onBackButtonTap();
     else if (tap.key === 'ok') await this.#confirm();
@@ -68,7 +74,7 @@ export class OptionsController extends ScreenController<OptionsConfig, OptionsAn
     else await this.core.showMessage('InvalidConnectionAndDataIsOffline');
   }
 
-  async #showAlbum(name: (typeof PICTURES)[number]): Promise<void> {
+  async #showAlbum(name: (typeof OPTION_ALBUMS)[number]): Promise<void> {
     const { config, form } = this;
     const pictures = form.values[name] ?? [];
     if (config.viewOnly === 1) return this.#showPictures(pictures.slice(1));
@@ -88,7 +94,7 @@ export class OptionsController extends ScreenController<OptionsConfig, OptionsAn
   }
 
   onBackButtonTap(): true {
-    for (const name of PICTURES)
+    for (const name of OPTION_ALBUMS)
       leavePictures(this.app, this.config[name] ?? [], this.form.values[name] ?? []);
     this.close();
     return true;
@@ -119,3 +125,58 @@ function listFields({ promotionGroups = [], ...config }: OptionsConfig): FormFie
   };
   return [choices, groups].filter((field) => field.rows.length > 0);
 }
+
+/** What can be asked at the side of a document. A dialog shows those of which its opener gives a value. */
+
+/** Dates are 17-digit texts. */
+export interface Options {
+  PONumber?: string | null;
+  PODate?: string | null;
+  OrderDeliveryDate?: string | null;
+  OrderClosingDate?: string | null;
+  QuotationActiveFromDate?: string | null;
+  QuotationActiveToDate?: string | null;
+  RTVReferenceDate?: string | null;
+  OrderRefNumber?: string | null;
+  RTVRefNumber?: string | null;
+  LoadRefNumber?: string | null;
+  ReferenceNumber?: string | null;
+  ReferenceInvoice?: string | null;
+  PaymentNote?: string | null;
+  Notes?: string | null;
+  RTVRefNotes?: string | null;
+  /** 1 or 0. */
+  allowDelayedChecks?: 0 | 1;
+  DistItemIsBatch?: 0 | 1;
+  /** The group of promotions that was chosen. */
+  ProGroupID?: number | null;
+  /** The value of what was chosen from the list, such as an address. */
+  value?: unknown;
+  VoucherImages?: Gallery | [];
+  AttachemntsImages?: Gallery | [];
+  /** What the warehouse holds, once it has been asked. */
+  InvoiceVanQtyData?: OnlineStock;
+}
+
+export const OPTION_FIELDS: readonly FormField<Options>[] = [
+  { name: 'PONumber', type: 'text', label: texts.orderNumber, isNullable: true },
+  { name: 'PODate', type: 'date', label: texts.orderDate, isNullable: true },
+  { name: 'OrderDeliveryDate', key: 'DeliveryDate', type: 'date', label: texts.deliveryDate },
+  { name: 'OrderClosingDate', type: 'date', label: texts.closingDate, isNullable: true },
+  { name: 'QuotationActiveFromDate', type: 'date', label: texts.validFrom },
+  { name: 'QuotationActiveToDate', type: 'date', label: texts.validTo },
+  { name: 'RTVReferenceDate', type: 'date', label: texts.referenceDate, isNullable: true },
+  { name: 'OrderRefNumber', type: 'text', label: texts.reference },
+  { name: 'RTVRefNumber', type: 'text', label: texts.reference },
+  { name: 'LoadRefNumber', type: 'text', label: texts.reference },
+  { name: 'ReferenceNumber', type: 'text', label: texts.reference },
+  { name: 'ReferenceInvoice', type: 'text', label: texts.invoice, isNullable: true },
+  { name: 'PaymentNote', type: 'note', label: texts.note },
+  { name: 'Notes', type: 'note', label: texts.note },
+  { name: 'RTVRefNotes', type: 'note', label: texts.note },
+  { name: 'allowDelayedChecks', type: 'check', label: texts.delayedCheques },
+  { name: 'DistItemIsBatch', type: 'check', label: texts.byBatch },
+];
+
+/** Lists of pictures, which have an album each. */
+export const OPTION_ALBUMS = ['VoucherImages', 'AttachemntsImages'] as const;

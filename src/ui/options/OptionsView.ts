@@ -5,8 +5,8 @@ import { label } from '../../kit/label.ts';
 import { code, num } from '../../kit/number.ts';
 import { formActs, formFacts, formFields } from '../form/formFields.ts';
 import { customerCard } from './customerCard.ts';
-import { PICTURES } from './fields.ts';
 import type { OptionsController } from './OptionsController.ts';
+import { OPTION_ALBUMS } from './OptionsController.ts';
 import texts from './texts.ts';
 
 export function optionsView(dialog: OptionsController): TemplateResult {
@@ -28,7 +28,7 @@ export function optionsView(dialog: OptionsController): TemplateResult {
 /** Where they are only looked at, none are offered that are not there. */
 function pictureKeys(dialog: OptionsController): TemplateResult | typeof nothing {
   const { config, form } = dialog;
-  const albums = PICTURES.filter((name) => name in config)
+  const albums = OPTION_ALBUMS.filter((name) => name in config)
     .map((name) => ({ name, count: countPictures(form.values[name] ?? []) }))
     .filter(({ count }) => count > 0 || config.viewOnly !== 1);
   if (albums.length === 0) return nothing;

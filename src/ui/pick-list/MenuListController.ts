@@ -4,7 +4,7 @@ import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { KeyTap, LabelChange, LabelKeyup } from '../../kit/label.ts';
 import type { ListFields, ListSeek, RecordTap } from '../../kit/list.ts';
 import { searchBy } from '../../kit/search.ts';
-import { nameOf } from './nameOf.ts';
+import { shownName } from '../form/Form.ts';
 
 /** A record as the list shows it. The record itself belongs to the opener and is left as it is. */
 export interface MenuEntry extends ListFields {
@@ -41,7 +41,7 @@ export class MenuListController extends ScreenController<MenuListConfig, unknown
 
   #entry(row: Record<string, unknown>, place: number): MenuEntry {
     const { displayField, more } = this.config;
-    return { place, row, name: nameOf(this, row, displayField), more: more?.(row) ?? '' };
+    return { place, row, name: shownName(this, row, displayField), more: more?.(row) ?? '' };
   }
 
   get isSearchable(): boolean {

@@ -16,18 +16,18 @@ import { blank } from '../../kit/parts.ts';
 import { picture } from '../../kit/picture.ts';
 import texts from './texts.ts';
 
-export interface Picture {
+export interface PictureOfList {
   /** Its file is `images/<PictureID>`. */
   PictureID: string;
 }
 
 export interface PictureList {
   changed: boolean;
-  pictures: readonly Picture[];
+  pictures: readonly PictureOfList[];
 }
 
 interface PictureListConfig {
-  itemPicturesData?: readonly Picture[];
+  itemPicturesData?: readonly PictureOfList[];
   screenTitle?: string;
   /** The kind under which the company gets the pictures. */
   imageType: number;
@@ -40,9 +40,9 @@ interface PictureListConfig {
 const MARKET_SURVEY = 6;
 
 export class PictureListController extends ScreenController<PictureListConfig, PictureList> {
-  pictures: readonly Picture[] = [];
+  pictures: readonly PictureOfList[] = [];
   Changed = false;
-  #selected = new Set<Picture>();
+  #selected = new Set<PictureOfList>();
 
   initPanel({ itemPicturesData = [], screenTitle }: PictureListConfig): void {
     this.pictures = [...itemPicturesData];
@@ -52,7 +52,7 @@ export class PictureListController extends ScreenController<PictureListConfig, P
   get selectedItemsCount(): number {
     return this.#selected.size;
   }
-  isSelected(one: Picture): boolean {
+  isSelected(one: PictureOfList): boolean {
     return this.#selected.has(one);
   }
 
@@ -84,7 +84,7 @@ export class PictureListController extends ScreenController<PictureListConfig, P
     if (held && this.selectedItemsCount === 0) this.#toggle(held);
   }
 
-  #toggle(one: Picture): void {
+  #toggle(one: PictureOfList): void {
     if (!this.#selected.delete(one)) this.#selected.add(one);
   }
 

@@ -1,12 +1,19 @@
 /** The documents that the company has refused: which ones, why, and the way to send them again. */
+
 import { html, nothing, type TemplateResult } from 'lit';
+import type { App } from '../../app.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { screen } from '../../core/screens/screen.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
+import { sql } from '../../data/sql.ts';
+import type { RefusedDocument } from '../../data/sync/upload/refusedDocuments.ts';
+import type { Customer } from '../../data/tables/customers.ts';
+import { tableByName } from '../../data/tables/index.ts';
+import type { OwnerVou } from '../../data/tables/vouchers.ts';
 import { icon } from '../../kit/icon.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
 import { code } from '../../kit/number.ts';
 import { blank } from '../../kit/parts.ts';
-import { type ShownDocument, shownDocuments } from './shownDocuments.ts';
 import texts from './texts.ts';
 
 export class RefusedDocumentsController extends ScreenController {
@@ -70,3 +77,45 @@ export default screen({
   view: refusedDocumentsView,
   titlebar: { title: texts.title },
 });
+
+const KIND = sql<OwnerVou, [type: number]>`SELECT * FROM bfrdOwnerVou WHERE VouTypeID = ?`;
+const CUSTOMER = sql<Customer, [id: number]>`SELECT * FROM bfrdCustomer WHERE CustomerID = ?`;
+
+export const vouTypeOf = (tx: Transaction, type: number) => tx.getRecord(KIND, type);
+export const customerOf = (tx: Transaction, id: number) => tx.getRecord(CUSTOMER, id);
+
+/** What a salesman knows a refused document by: its kind and number, and for whom he made it. */
+
+export interface ShownDocument {
+  /** Nothing for work that is no document, such as a step of the log. */
+  kind: OwnerVou | undefined;
+  number: string;
+  customer: Customer | undefined;
+  /** As 17 digits. */
+  date: string;
+  total: number | undefined;
+  reason: string;
+}
+
+export async function shownDocuments({ data, sync }: App): Promise<ShownDocument[]> {
+  const refused = await sync.refusedDocuments();
+  return data.transaction((tx) => Promise.all(refused.map((document) => describe(tx, document))));
+}
+
+async function describe(
+  tx: Transaction,
+  { table, row, date, reason }: RefusedDocument,
+): Promise<ShownDocument> {
+  const [type = '', number = ''] = tableByName(table)?.document ?? [];
+  // The columns of a document begin alike: InvoiceNumber, InvoiceDate, InvoiceTotalVal.
+  const subject = number.replace(/Number$/, '');
+  const total = row[`${subject}TotalVal`];
+  return {
+    kind: await vouTypeOf(tx, Number(row[type] ?? 0)),
+    number: String(row[number] ?? ''),
+    customer: await customerOf(tx, Number(row.CustomerID ?? 0)),
+    date: String(row[`${subject}Date`] ?? date),
+    total: typeof total === 'number' ? total : undefined,
+    reason,
+  };
+}

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
 import { RecordStore } from '../../data/RecordStore.ts';
-import type { CountedItem, ItemSerial, SerialsConfig } from './SerialsController.ts';
+import type { ItemSerial, SerialItem, SerialsConfig } from './SerialsController.ts';
 
 async function open(
   code: 'tolka-itembatchqty' | 'tolka-selectserialqty',
@@ -14,7 +14,7 @@ async function open(
     { ItemID: 1, ItemBatch: 'IN-STORE', ShelfQty: 0, StoreQty: 1 },
     { ItemID: 2, ItemBatch: 'SN0004', ShelfQty: 1, StoreQty: 0, Checked: 1 },
   ]);
-  const itemRecord: CountedItem = { ItemID: 1 };
+  const itemRecord: SerialItem = { ItemID: 1 };
   const itemStore = new RecordStore([itemRecord]);
   const config = { itemStore, itemBatchStore, itemRecord, quantityField };
   await t.run(() => t.app.core.addPanelModal(code, config));

@@ -4,12 +4,12 @@
  *
  * Two dialogs do this. In one of them all serials of the list count, in the other those that are ticked.
  */
+
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { DialogConfig } from '../../core/screens/ScreenStack.ts';
 import type { RecordStore } from '../../data/RecordStore.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
-import { serialRange } from './serialRange.ts';
 
 export interface ItemSerial {
   ItemID: number;
@@ -22,7 +22,7 @@ export interface ItemSerial {
 }
 
 /** What the number of serials is written into. */
-export interface CountedItem {
+export interface SerialItem {
   ItemID: number;
   DistShelfQty?: number | null;
   DistStoreQty?: number | null;
@@ -34,7 +34,7 @@ export interface SerialsConfig extends DialogConfig {
   itemStore: { refresh(): void };
   /** The serials, of other items as well. */
   itemBatchStore: RecordStore<ItemSerial>;
-  itemRecord: CountedItem;
+  itemRecord: SerialItem;
   /** What is counted; "Normal" writes no number back. */
   quantityField: 'Shelf' | 'Store' | 'Normal' | 'ItemBatch';
 }
@@ -162,4 +162,35 @@ export abstract class SerialsController extends ScreenController<SerialsConfig, 
   onMenuButtonTap(menuCode: string): unknown {
     return this.parentPanel?.onMenuButtonTap?.(menuCode);
   }
+}
+
+/**
+ * The serials from one to another: SN0009 to SN0011 are three. What stands around the number that counts up stays as it is.
+ * Two texts that are no range stand for the first alone.
+ */
+
+const LONGEST = 30;
+/** How far apart the first and the last may be. */
+const WIDEST = 10_000n;
+
+/** None where nothing was typed; undefined for a range that goes back or is too long. */
+export function serialRange(from: string, to: string): string[] | undefined {
+  if (from === '' || from.length > LONGEST || to.length > LONGEST) return [];
+  const [first, last] = [split(from, to), split(to, from)];
+  if (from.length !== to.length || !first || !last || first.ending !== last.ending) return [from];
+
+  const begin = BigInt(first.digits);
+  const distance = BigInt(last.digits) - begin;
+  if (distance < 0n || distance > WIDEST) return undefined;
+  return Array.from({ length: Number(distance) + 1 }, (_, index) => {
+    const number = String(begin + BigInt(index)).padStart(first.digits.length, '0');
+    return first.beginning + number + first.ending;
+  });
+}
+
+/** Where the text begins to differ from the other, and the number that begins there. */
+function split(text: string, other: string) {
+  const same = [...text].findIndex((character, index) => character !== other[index]);
+  const [, digits, ending = ''] = (same >= 0 && /^(\d+)(.*)$/.exec(text.slice(same))) || [];
+  return digits ? { beginning: text.slice(0, same), digits, ending } : undefined;
 }

@@ -10,7 +10,7 @@ import { screen } from '../../core/screens/screen.ts';
 import { icon } from '../../kit/icon.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
 import { tabs } from '../../kit/parts.ts';
-import { type Drawing, sign } from './drawing.ts';
+import { type Drawing, signatureCanvas } from './signatureCanvas.ts';
 import texts from './texts.ts';
 
 export interface Signature {
@@ -90,7 +90,7 @@ const signatureSquare = (dialog: SignatureController): TemplateResult => {
   const drawn = (drawing: Drawing, picture: string): void =>
     dialog.run(() => dialog.onSignatureDrawn(drawing, picture));
   return html`<div class="square">
-    <canvas role="img" aria-label=${dialog.text(texts.signHere)} ${sign(dialog.drawing, drawn)}></canvas>
+    <canvas role="img" aria-label=${dialog.text(texts.signHere)} ${signatureCanvas(dialog.drawing, drawn)}></canvas>
     ${dialog.signatureData ? nothing : html`<span class="quiet">${dialog.text(texts.signHere)}</span>`}
   </div>`;
 };

@@ -4,11 +4,14 @@
  *   readonly slideToRemove = new SlideToRemove<Line>(this, this.onItemListDeleteItemTap);
  *   html`${list(this.slideToRemove.with({ store, row, tap }))}`
  */
+
 import { html, nothing, type TemplateResult } from 'lit';
+import { texts } from '../../base/translations.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import { icon } from '../../kit/icon.ts';
 import type { ListOptions, ListTap } from '../../kit/list.ts';
-import texts from './texts.ts';
+
+const own = texts({ delete: ['Delete', 'حذف', 'Supprimer'] });
 
 const KEY = 'deleteItem';
 
@@ -52,7 +55,7 @@ export class SlideToRemove<Row extends object> {
     return html`<div class="slides" @keydown=${show}>
       ${row}${
         record === this.#open
-          ? html`<button class="btn" key=${KEY}>${icon('delete')} ${this.#screen.text(texts.delete)}</button>`
+          ? html`<button class="btn" key=${KEY}>${icon('delete')} ${this.#screen.text(own.delete)}</button>`
           : nothing
       }
     </div>`;

@@ -1,10 +1,13 @@
 /** The user synchronises with his company, and sees before and afterwards what each side has of the other. */
+
+import type { App } from '../../app.ts';
+import { diffDays, toDMYString } from '../../base/dates.ts';
+import type { Text } from '../../base/translations.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { Scope } from '../../data/tables/sync.ts';
 import type { KeyTap } from '../../kit/label.ts';
-import { followCounterCustomer } from './counterCustomer.ts';
-import { readSyncState, type SyncState } from './syncState.ts';
-import { tellEnd } from './tellEnd.ts';
+import { tellEnd } from './scheduledSync.ts';
+import texts from './texts.ts';
 
 export class SynchronizationController extends ScreenController<object, true> {
   state!: SyncState;
@@ -64,4 +67,72 @@ export class SynchronizationController extends ScreenController<object, true> {
     if (!this.syncData.syncing) this.close();
     return true;
   }
+}
+
+/**
+ * A cashier sells to one customer, who stands for all and is visited from the sign-in on. When the company has put another in
+ * his place, the next sign-in begins the visit of that one.
+ */
+
+/** `visited` is the customer who was visited before the synchronisation. */
+export async function followCounterCustomer({ core, menu, tolka }: App, visited: number): Promise<void> {
+  if (!tolka.isOwnerType(tolka.POS)) return;
+  const hasChanged = visited !== 0 && tolka.getSetting('POSCustomerID', 0) !== visited;
+  core.setSetting('ChangedPosCustomerID', hasChanged ? 1 : 0);
+  if (!hasChanged || core.activePanel?.type === 'login') return;
+  if (!(await core.showConfirmMessage('posCustomerChanged'))) return;
+  if (core.getIntSetting('HHUserID', 0) !== 0 && !(await menu.logout())) return;
+  core.setSetting('VisitCustomerID', null);
+  core.setSetting('ChangedPosCustomerID', 0);
+}
+
+/** Where the salesman stands with his company, told in one sentence, and what comes next. */
+
+export interface SyncState {
+  /** Documents that go with the next synchronisation. */
+  waiting: number;
+  /** Documents that the company does not want. */
+  refused: number;
+  photos: number;
+  /** When the company's data came. */
+  lastSync: Date | undefined;
+}
+
+export async function readSyncState({ core, sync }: App): Promise<SyncState> {
+  return {
+    waiting: (await sync.waitingWork()).documents,
+    refused: (await sync.refusedDocuments()).length,
+    photos: core.images.waiting.length,
+    lastSync: core.getDateSetting('lastSync'),
+  };
+}
+
+export function sentenceOf(app: App, state: SyncState): string {
+  const { core } = app;
+  const [sent, data] = [sentClause(app, state), dataClause(app, state)];
+  const sentence = data ? core.getText(texts.and, [sent, data]) : sent;
+  return `${sentence.charAt(0).toUpperCase()}${sentence.slice(1)}.`;
+}
+
+function sentClause({ core }: App, { waiting, refused }: SyncState): string {
+  if (waiting > 0 && refused > 0) return core.getText(texts.refusedAndWaiting, [refused, waiting]);
+  if (refused > 0) return core.getText(texts.refused, [refused]);
+  return waiting > 0 ? core.getText(texts.waiting, [waiting]) : core.getText(texts.allSent);
+}
+
+function dataClause({ core, utils }: App, { lastSync }: SyncState): string | undefined {
+  if (!lastSync) return undefined;
+  const days = diffDays(core.getDate(), lastSync);
+  if (days === 0) return core.getText(texts.dataOfToday, [utils.toLocalizationString(lastSync, true)]);
+  return days === 1
+    ? core.getText(texts.dataOfYesterday)
+    : core.getText(texts.dataOfBefore, [toDMYString(lastSync)]);
+}
+
+export function nextStepOf({ core, device }: App, { waiting, refused, photos, lastSync }: SyncState): Text {
+  if (!device.isOnline) return texts.goOnOffline;
+  if (refused > 0) return texts.askCompany;
+  if (waiting + photos > 0) return texts.sendNow;
+  const isOfToday = lastSync !== undefined && diffDays(core.getDate(), lastSync) === 0;
+  return isOfToday ? texts.nothingToDo : texts.getNow;
 }

@@ -5,7 +5,7 @@ import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { tick } from '../../kit/parts.ts';
 import type { SynchronizationController } from './SynchronizationController.ts';
-import { nextStepOf, sentenceOf } from './syncState.ts';
+import { nextStepOf, sentenceOf } from './SynchronizationController.ts';
 import texts from './texts.ts';
 
 export function synchronizationView(dialog: SynchronizationController): TemplateResult {

@@ -2,14 +2,16 @@
  * The company's schedule is looked at every minute, and whenever the salesman is at home again: in the middle of his work it
  * would only be in his way. What failed stays due, and he decides with the rules of its violation what becomes of it.
  */
+
+import './texts.ts';
 import type { App } from '../../app.ts';
 import type { NewMessageBoxController } from '../../core/messages/core-newmessagebox.ts';
+import type { NoticeOptions } from '../../core/messages/Messages.ts';
 import { question, templates } from '../../core/messages/question.ts';
 import type { Done } from '../../data/outcomes.ts';
 import { isFree } from '../../data/sync/schedule.ts';
 import { Scope, type SynchSchedule } from '../../data/tables/sync.ts';
 import { Approvals } from '../access-card/Approvals.ts';
-import { tellEnd } from './tellEnd.ts';
 
 const EVERY_MS = 60_000;
 
@@ -92,4 +94,22 @@ async function checkSynchViolation(app: App, mode: number, failure: Done & { ok:
     });
     return false;
   }
+}
+
+/** Tells how a synchronisation has ended well, and with `because` what that means. What the company has refused leads to the list of it, with its reasons. */
+
+export async function tellEnd(
+  { core }: App,
+  refused: number,
+  scope: Scope,
+  options: NoticeOptions = {},
+): Promise<void> {
+  if (refused > 0) {
+    if (await core.showConfirmMessage('companyRefused', [refused]))
+      await core.addPanel('core-refuseddocuments');
+    return;
+  }
+  const isUpload = scope === Scope.Upload || scope === Scope.UploadWithPictures;
+  const whole = core.deviceType === 'Desktop' ? 'syncsuccessfully' : 'finishSync';
+  await core.showMessage(isUpload ? 'finishUpload' : whole, [], options);
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
-import { checkInput, readInput } from './checkInput.ts';
+import { checkInput, readInput } from './core-textinput.ts';
 
 test.each([
   [{ inputType: 'Integer' }, '12', undefined],

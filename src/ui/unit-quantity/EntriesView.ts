@@ -7,7 +7,7 @@ import { list } from '../../kit/list.ts';
 import { code, num } from '../../kit/number.ts';
 import { blank, ghosts, searchEntry } from '../../kit/parts.ts';
 import { padValue } from '../pad/pad.ts';
-import { type RowKey, serialRow } from '../serials/serialRow.ts';
+import { type RowKey, serialRow } from '../serials/SerialsView.ts';
 import { isAllChosen, isEntryChosen, isUsedElsewhere, type OpenList } from './KeypadTarget.ts';
 import texts from './texts.ts';
 import type { EntryHandlers, QuantityEntry } from './UnitQuantityConfig.ts';

@@ -1,7 +1,6 @@
 import { expect, test, vi } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
-import { VerificationField } from './VerificationField.ts';
-import { verificationFieldView } from './verificationFieldView.ts';
+import { VerificationField, verificationFieldView } from './VerificationField.ts';
 
 async function open() {
   const t = await startTestApp({ user: 'sami' });

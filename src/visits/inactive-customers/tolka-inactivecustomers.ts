@@ -10,7 +10,7 @@ import { list, type RecordTap } from '../../kit/list.ts';
 import { loadMap } from '../../kit/map/map.ts';
 import { blank } from '../../kit/parts.ts';
 import { marked } from '../../kit/search.ts';
-import { initialsOf } from '../../ui/item-category/categories.ts';
+import { initialsOf } from '../../ui/item-category/itemCategories.ts';
 import { mayWork, startVisit } from '../customer/visitCustomer.ts';
 import { customerMap } from '../customers/customerMap.ts';
 import { askOrder, customerSearch, orderOptions, sortCustomers } from '../customers/findCustomers.ts';

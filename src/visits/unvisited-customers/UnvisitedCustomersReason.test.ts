@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
-import type { Approval } from '../../ui/access-card/approval.ts';
+import type { Approval } from '../../ui/access-card/Approvals.ts';
 import type { UnvisitedCustomersReasonController } from './UnvisitedCustomersReasonController.ts';
 
 /** Of today's route two customers are left, and of yesterday's one: the first of the two. */

@@ -8,7 +8,7 @@ import type { SearchHit } from '../../core/screens/TitlebarState.ts';
 import type { ReasonUseAC } from '../../data/tables/accessCards.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { ListSeek, RecordTap } from '../../kit/list.ts';
-import type { Approval, Reason } from '../../ui/access-card/approval.ts';
+import type { Approval, Reason } from '../../ui/access-card/Approvals.ts';
 import { getReasonUseAC } from '../../ui/access-card/queries.ts';
 import { askOrder, customerSearch, orderOptions, sortCustomers } from '../customers/findCustomers.ts';
 import { getUnVisitedRoutedCustomers, UNVISITED, type UnvisitedCustomer } from './unvisited.ts';

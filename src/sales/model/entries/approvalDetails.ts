@@ -6,7 +6,7 @@ import { exact } from '../../../core/utils/numbers.ts';
 import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
 import type { PriceClass } from '../../../data/tables/prices.ts';
-import type { ApprovalDetails, Figures } from '../../../ui/access-card/approval.ts';
+import type { ApprovalDetails, Figures } from '../../../ui/access-card/Approvals.ts';
 import { startPrices } from '../items/startPrices.ts';
 import { UNITS, type UnitPrices, unitPrices } from '../items/unitPrices.ts';
 import type { PricedPart } from '../kinds.ts';

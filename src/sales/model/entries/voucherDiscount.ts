@@ -4,7 +4,7 @@
  */
 import type { App } from '../../../app.ts';
 import { exact } from '../../../core/utils/numbers.ts';
-import type { Figures } from '../../../ui/access-card/approval.ts';
+import type { Figures } from '../../../ui/access-card/Approvals.ts';
 import { type Asker, agree, type Check, type Objection } from '../../../ui/asking/agree.ts';
 import { type DiscountedPart, discountHeader, type StoredDiscount } from '../header.ts';
 import type { Line } from '../lines.ts';

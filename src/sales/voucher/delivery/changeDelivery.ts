@@ -1,7 +1,7 @@
 /** An order is delivered as it was taken, until the salesman wants to change it: then it is a sale of today. */
 
 import { isChosen } from '../../../documents/places.ts';
-import type { ApprovalDetails } from '../../../ui/access-card/approval.ts';
+import type { ApprovalDetails } from '../../../ui/access-card/Approvals.ts';
 import { canBeChanged, hasPolicy, isAsOrdered } from '../../model/delivery/delivery.ts';
 import type { Line } from '../../model/lines.ts';
 import { describedLine } from '../../model/save/checks/supervisorChecks.ts';

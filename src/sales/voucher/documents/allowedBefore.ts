@@ -2,7 +2,7 @@
 import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
 import type { ACReason, ACTransaction } from '../../../data/tables/accessCards.ts';
-import type { Approval } from '../../../ui/access-card/approval.ts';
+import type { Approval } from '../../../ui/access-card/Approvals.ts';
 import { lineFigures } from '../../model/entries/approvalDetails.ts';
 import { discountFigures, voucherDiscount } from '../../model/entries/voucherDiscount.ts';
 import { startPrices } from '../../model/items/startPrices.ts';

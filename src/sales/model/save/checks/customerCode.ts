@@ -3,7 +3,7 @@ import type { App } from '../../../../app.ts';
 import { messages } from '../../../../base/translations.ts';
 import type { Customer } from '../../../../data/tables/customers.ts';
 import type { HHUser } from '../../../../data/tables/users.ts';
-import type { Figures } from '../../../../ui/access-card/approval.ts';
+import type { Figures } from '../../../../ui/access-card/Approvals.ts';
 import type { Check, Objection } from '../../../../ui/asking/agree.ts';
 import { agreedOn, describeVoucher, needsCode, pointsOf } from '../../customer/customerCode.ts';
 import type { Voucher } from '../../Voucher.ts';

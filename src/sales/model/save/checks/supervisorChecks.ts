@@ -5,7 +5,7 @@ import { sumOf } from '../../../../base/arrays.ts';
 import { messages } from '../../../../base/translations.ts';
 import { exact } from '../../../../core/utils/numbers.ts';
 import { trackingOf } from '../../../../documents/places.ts';
-import type { Figures } from '../../../../ui/access-card/approval.ts';
+import type { Figures } from '../../../../ui/access-card/Approvals.ts';
 import type { Check } from '../../../../ui/asking/agree.ts';
 import { isSaleRestricted } from '../../customer/restrictions.ts';
 import { isAskedAtSave } from '../../entries/discountRules.ts';

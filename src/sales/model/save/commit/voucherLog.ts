@@ -1,6 +1,6 @@
 /** What the day tells of a voucher: who allowed what, the steps in its log, and the menu. */
 import { MenuState } from '../../../../core/menu/menuEntries.ts';
-import type { Approval } from '../../../../ui/access-card/approval.ts';
+import type { Approval } from '../../../../ui/access-card/Approvals.ts';
 import { waitingOrders } from '../../delivery/readDelivery.ts';
 import { startPrices } from '../../items/startPrices.ts';
 import { PRICES } from '../../items/unitPrices.ts';

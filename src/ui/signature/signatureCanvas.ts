@@ -106,4 +106,4 @@ function pictureOf(drawn: HTMLCanvasElement): string {
   return canvas.toDataURL('image/png').slice('data:image/png;base64,'.length);
 }
 
-export const sign = directive(SignDirective);
+export const signatureCanvas = directive(SignDirective);

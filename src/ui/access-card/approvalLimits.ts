@@ -2,10 +2,10 @@
 import { readObject } from '../../base/encodings.ts';
 import { exact, round, toFloat, toInt } from '../../core/utils/numbers.ts';
 import type { ACParameter } from '../../data/tables/accessCards.ts';
-import type { ApprovalDetails } from './approval.ts';
-import { allowedValue, type CodeValue, fitsIntoCode } from './codes.ts';
+import type { ApprovalDetails } from './Approvals.ts';
+import { allowedValue, type CodeValue, fitsIntoCode } from './approvalCodes.ts';
 
-export interface Limits {
+export interface ValueLimits {
   isDecimal: boolean;
   /** Without one, there is no limit on that side. */
   min: number | undefined;
@@ -13,10 +13,10 @@ export interface Limits {
 }
 
 /** What a company has left empty or 0 limits nothing. */
-const limit = (value: number | null | undefined): number | undefined => toFloat(value) || undefined;
+const limitOf = (value: number | null | undefined): number | undefined => toFloat(value) || undefined;
 
 /** Limits that hold for every request of the operation, in whole numbers. */
-export const fixedLimits = ({ ACParameterMinVal, ACParameterMaxVal }: ACParameter): Limits => ({
+export const fixedLimits = ({ ACParameterMinVal, ACParameterMaxVal }: ACParameter): ValueLimits => ({
   isDecimal: false,
   min: Math.trunc(toFloat(ACParameterMinVal)),
   max: Math.trunc(toFloat(ACParameterMaxVal)),
@@ -30,16 +30,19 @@ export function onlineLimits(
   parameter: ACParameter,
   moneyRound: number,
   atHand?: { MinValue: number; MaxValue: number },
-): Limits {
+): ValueLimits {
   const { ACParameterMaxVal, ACParameterMinVal, ACParameterType, ACTransID } = parameter;
   const isDecimal = ACParameterType === 'decimal' || ACTransID === CREDIT_LIMIT;
-  if (!atHand) return { isDecimal, min: limit(ACParameterMinVal), max: limit(ACParameterMaxVal) };
-  const rounded = (value: number) => limit(isDecimal ? round(value, moneyRound) : Math.trunc(value));
+  if (!atHand) return { isDecimal, min: limitOf(ACParameterMinVal), max: limitOf(ACParameterMaxVal) };
+  const rounded = (value: number) => limitOf(isDecimal ? round(value, moneyRound) : Math.trunc(value));
   return { isDecimal, min: rounded(atHand.MinValue), max: rounded(atHand.MaxValue) };
 }
 
 /** The value as it goes into the answer code; nothing when he may not allow that. */
-export function allow(value: number | undefined, { isDecimal, min, max }: Limits): CodeValue | undefined {
+export function allow(
+  value: number | undefined,
+  { isDecimal, min, max }: ValueLimits,
+): CodeValue | undefined {
   if (value === undefined || !fitsIntoCode({ value, isDecimal })) return undefined;
   return value < (min ?? 0) || value > (max ?? Number.POSITIVE_INFINITY) ? undefined : { value, isDecimal };
 }

@@ -10,7 +10,7 @@ import {
   readRequest,
   writeAnswer,
   writeRequest,
-} from './codes.ts';
+} from './approvalCodes.ts';
 
 const rules: CodeRules = {
   alphabet: '5830729416',

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { ACParameter } from '../../data/tables/accessCards.ts';
-import { allow, fixedLimits, onlineLimits } from './parameters.ts';
+import { allow, fixedLimits, onlineLimits } from './approvalLimits.ts';
 
 const parameter = (ACParameterMinVal: number | null, ACParameterMaxVal: number | null, ACTransID = 1) =>
   ({ ACParameterMinVal, ACParameterMaxVal, ACTransID, ACParameterType: 'int' }) as ACParameter;

@@ -1,4 +1,7 @@
 /** The tree of item categories, of up to four levels, and which of them are left out of a list of items. */
+
+import type { Transaction } from '../../data/database/Transaction.ts';
+import { sql } from '../../data/sql.ts';
 import type { ItemCategory, ItemCategoryLevel } from '../../data/tables/items.ts';
 
 export type Category = ItemCategory & Omit<ItemCategoryLevel, 'CategoryLevelNo'>;
@@ -32,3 +35,10 @@ export function initialsOf(name: string): string {
   const [first = '', second] = name.split(' ').filter(Boolean);
   return (first.slice(0, 1) + (second ?? first.slice(1)).slice(0, 1)).toUpperCase();
 }
+
+const CATEGORIES = sql<Category>`
+  SELECT c.*, l.CategoryLevelDescLan1, l.CategoryLevelDescLan2, l.CategoryLevelDescLan3, l.CategoryLevelDescLan4
+  FROM bfrdAllItemCategory c JOIN bfrdItemCategoryLevel l ON l.CategoryLevelNo = c.CategoryLevelNo
+  WHERE c.CategoryItemTypeID = 0 ORDER BY c.Id`;
+
+export const allCategories = (tx: Transaction): Promise<Category[]> => tx.getData(CATEGORIES);
