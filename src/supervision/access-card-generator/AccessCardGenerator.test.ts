@@ -4,8 +4,8 @@ import { tableOf } from '../../../sandbox/data.ts';
 import { codeKeys, operationOf } from '../../../sandbox/demo/approvals.ts';
 import { startTestApp } from '../../../tests/app.ts';
 import type { ACParameter } from '../../data/tables/accessCards.ts';
-import type { AccessCardGeneratorController } from './supervisor-accesscardgenerator.ts';
 import { readAnswer, writeRequest } from '../../ui/access-card/approvalCodes.ts';
+import type { AccessCardGeneratorController } from './supervisor-accesscardgenerator.ts';
 
 /** Of the second of the month, as the clock of the tests has it. */
 const rulesOf = (day: number) => ({ ...codeKeys, vector: [0, 1, day, codeKeys.key] });

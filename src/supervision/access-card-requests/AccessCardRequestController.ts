@@ -9,9 +9,9 @@ import type { Failure, Outcome } from '../../data/outcomes.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { searchBy } from '../../kit/search.ts';
+import { neededValue } from '../../ui/access-card/approvalLimits.ts';
 import { decide, Generator } from '../answer/Generator.ts';
 import { limitsOnline } from '../answer/readCode.ts';
-import { neededValue } from '../../ui/access-card/approvalLimits.ts';
 import { RequestDetails } from './RequestDetails.ts';
 import {
   type AccessCardRequest,

@@ -10,9 +10,9 @@
  */
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { KeyTap } from '../../kit/label.ts';
-import { updateRequest } from '../../ui/access-card/openRequests.ts';
 import { codeRules, writeAnswer } from '../../ui/access-card/approvalCodes.ts';
 import { allow } from '../../ui/access-card/approvalLimits.ts';
+import { updateRequest } from '../../ui/access-card/OnlineRequest.ts';
 import { CodeEntry } from '../../ui/pad/CodeEntry.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import type { Answer } from '../../ui/unit-quantity/UnitQuantityConfig.ts';

@@ -7,10 +7,10 @@ import type { App } from '../../app.ts';
 import { addDays } from '../../base/dates.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { ACParameter, ACTransaction, SupervisorOwner } from '../../data/tables/accessCards.ts';
-import { fixedLimits, type Limits, onlineLimits } from '../../ui/access-card/parameters.ts';
+import { codeRules, readRequest } from '../../ui/access-card/approvalCodes.ts';
+import { fixedLimits, onlineLimits, type ValueLimits } from '../../ui/access-card/approvalLimits.ts';
 import { getAcItemDiscount, getOperation, getParameters, getSalesman, mayAllow } from './queries.ts';
 import texts from './texts.ts';
-import { codeRules, readRequest } from '../../ui/access-card/approvalCodes.ts';
 
 export interface Asked {
   code: string;
@@ -55,16 +55,16 @@ async function readOn(app: App, code: string, day: Date): Promise<Read> {
 /** What may be allowed of one parameter, and what she does allow. */
 export interface Parameter {
   record: ACParameter;
-  limits: Limits;
+  limits: ValueLimits;
   /** None until she has thought of one. */
   value: number | null;
 }
 
 export interface LimitRules {
   /** Nothing when there should be some and nobody knows them. */
-  limitsOf(app: App, parameter: ACParameter, values: readonly number[]): Promise<Limits | undefined>;
+  limitsOf(app: App, parameter: ACParameter, values: readonly number[]): Promise<ValueLimits | undefined>;
   /** What is proposed, unless he needs a certain value. */
-  propose(limits: Limits): number | undefined;
+  propose(limits: ValueLimits): number | undefined;
 }
 
 /** For codes that are read to her over the phone. */
@@ -80,7 +80,7 @@ async function limitsAtHand(
   app: App,
   parameter: ACParameter,
   values: readonly number[],
-): Promise<Limits | undefined> {
+): Promise<ValueLimits | undefined> {
   const { moneyRound } = app.utils;
   const { ACParameterCode, ACParameterOnline } = parameter;
   if (!ACParameterOnline) return onlineLimits(parameter, moneyRound);
@@ -124,8 +124,8 @@ async function getAcParameterOnline(
   return outcome.reason === 'noConnection' ? 'unreached' : undefined;
 }
 
-/** Limits as she reads them: "1 to 500", "up to 500" or "from 1". */
-export function rangeText(screen: ScreenController, { isDecimal, min, max }: Limits): string {
+/** ValueLimits as she reads them: "1 to 500", "up to 500" or "from 1". */
+export function rangeText(screen: ScreenController, { isDecimal, min, max }: ValueLimits): string {
   const written = (value: number) =>
     isDecimal ? screen.utils.moneyText(value) : screen.utils.numberText(value, 0);
   if (!max) return screen.text(texts.from, written(min ?? 0));
