@@ -70,12 +70,6 @@ messages({
     'يبعد عن العميل التالي {0|محطة واحدة|محطتين|# محطات|# محطة}.',
     'Celui-ci est à {0|# arrêt|# arrêts} du prochain.',
   ],
-  tooFarFromCustomer: [
-    'You are too far from the customer',
-    'أنت بعيد جدًا عن العميل',
-    'Vous êtes trop loin du client',
-  ],
-  'tooFarFromCustomer.more': ['It is {0} m from here.', 'المسافة من هنا {0} م.', "Il est à {0} m d'ici."],
 
   noteCustomerPosition: [
     'Nobody knows yet where this customer is',

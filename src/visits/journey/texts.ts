@@ -1,4 +1,4 @@
-/** What the start of a journey, its end and breaks say alike. */
+/** What several steps of a journey say alike: its start and end, visits and breaks. */
 import { messages, texts } from '../../base/translations.ts';
 
 messages({
@@ -12,6 +12,15 @@ messages({
     'أنهِ الرحلة وابدأ مزامنة نهاية اليوم من القائمة.',
     'Terminez la tournée et lancez la synchronisation de fin de journée depuis le menu.',
   ],
+
+  notAtBranch: ['You are not at your branch', 'لست في فرعك', "Vous n'êtes pas à votre agence"],
+  'notAtBranch.more': ['Start the journey there.', 'ابدأ الرحلة من هناك.', 'Commencez la tournée là-bas.'],
+  tooFarFromCustomer: [
+    'You are too far from the customer',
+    'أنت بعيد جدًا عن العميل',
+    'Vous êtes trop loin du client',
+  ],
+  'tooFarFromCustomer.more': ['It is {0} m from here.', 'المسافة من هنا {0} م.', "Il est à {0} m d'ici."],
 
   InvalidOdometerValue: [
     'This odometer reading cannot be right',

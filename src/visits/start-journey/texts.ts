@@ -79,8 +79,6 @@ messages({
     'البطارية عند {0}%، والرحلة تحتاج إلى {1}%.',
     'Sa batterie est à {0} %. Une tournée en demande {1} %.',
   ],
-  notAtBranch: ['You are not at your branch', 'لست في فرعك', "Vous n'êtes pas à votre agence"],
-  'notAtBranch.more': ['Start the journey there.', 'ابدأ الرحلة من هناك.', 'Commencez la tournée là-bas.'],
   outOfWorkingTime: ['It is outside working hours', 'خارج أوقات العمل', 'Hors des heures de travail'],
   'outOfWorkingTime.more': [
     'Journeys start between {0} and {1}.',
