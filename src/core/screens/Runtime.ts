@@ -7,6 +7,7 @@
  * set aside: it comes back when its own user is there again, and with this customer.
  */
 import type { App } from '../../app.ts';
+import type { Transaction } from '../../data/database/Transaction.ts';
 import type { ScreenController } from './ScreenController.ts';
 import type { ScreenConfig } from './screen.ts';
 
@@ -79,6 +80,15 @@ export class Runtime {
     // What comes back has its own.
     if (config && !config.silent) entry.config ??= lasting(config);
     this.#save();
+  }
+
+  /**
+   * Called in the transaction that saves what was entered on a screen: an app that is killed right after it must not bring the same work
+   * back as unsaved.
+   */
+  saved(tx: Pick<Transaction, 'setSetting'>, { panelCode }: ScreenController): void {
+    const { [panelCode]: _, ...others } = this.#entries;
+    tx.setSetting('RuntimeData', this.#asText(others));
   }
 
   /** An entry under a shared name stays: the other screen may still need it. */
@@ -223,15 +233,15 @@ export class Runtime {
    * The entries as text, which the next commit asks for. A value that has no text must keep neither it nor the other values from
    * the disk.
    */
-  #asText(): string {
+  #asText(entries = this.#entries): string {
     try {
-      return JSON.stringify(this.#entries);
+      return JSON.stringify(entries);
     } catch (error) {
       this.#app.core.messages.logDefect(error);
-      for (const { d } of Object.values(this.#entries)) {
+      for (const { d } of Object.values(entries)) {
         for (const [key, data] of Object.entries(d)) if (!hasText(data)) delete d[key];
       }
-      return JSON.stringify(this.#entries);
+      return JSON.stringify(entries);
     }
   }
 }

@@ -3,7 +3,7 @@
  * fails, the others follow all the same, and the screen closes. Nobody may save the same goods again.
  */
 import { toTolkaString } from '../../base/dates.ts';
-import { messages } from '../../base/translations.ts';
+import { followUp } from '../../documents/confirmDocument.ts';
 import type { Stamp } from '../model/save/stamp.ts';
 import { mainOf } from '../model/save/voucherDocuments.ts';
 import '../model/save/messages.ts';
@@ -22,19 +22,6 @@ import quotation from './saved/quotation.ts';
 import stockRequest from './saved/stockRequest.ts';
 import syncEvents from './saved/syncEvents.ts';
 import told from './saved/told.ts';
-
-messages({
-  savedAllTheSame: [
-    '{0} is saved, but something after that went wrong',
-    'تم حفظ {0}، لكن حدث خطأ بعد ذلك',
-    '{0} est enregistré, mais un problème est survenu ensuite',
-  ],
-  'savedAllTheSame.more': [
-    'Do not enter it again.',
-    'لا تُدخله مرة أخرى.',
-    'Ne le saisissez pas une deuxième fois.',
-  ],
-});
 
 /** It may answer what the user is told when all others have run. */
 export type Follow = (screen: InvoiceController, stamp: Stamp) => unknown;
@@ -68,26 +55,9 @@ export async function save(screen: InvoiceController): Promise<void> {
     return saveVoucher(app, voucher, asker);
   });
   if (!stamp) return void (voucher.isOutdated && (await screen.renew()));
-  await followUp(screen, stamp);
-}
-
-async function followUp(screen: InvoiceController, stamp: Stamp): Promise<void> {
-  const { core } = screen;
-  let hasFailed = false;
-  const attempt = async (work: () => unknown): Promise<unknown> => {
-    try {
-      return await work();
-    } catch (error) {
-      core.messages.logDefect(error);
-      hasFailed = true;
-      return undefined;
-    }
-  };
-  const last: unknown[] = [];
-  // Until it has closed, nothing on the screen can be tapped.
-  await core.busy('ConfirmInvoice', async () => {
-    for (const step of follow) last.push(await attempt(() => step(screen, stamp)));
-  });
-  for (const tell of last) if (typeof tell === 'function') await attempt(() => tell());
-  if (hasFailed) await core.showMessage('savedAllTheSame', [mainOf(stamp)?.VouNumber]);
+  await followUp(
+    core,
+    mainOf(stamp)?.VouNumber,
+    follow.map((step) => () => step(screen, stamp)),
+  );
 }

@@ -1,11 +1,6 @@
 import { messages } from '../../../base/translations.ts';
 
 messages({
-  ConfirmInvoice: ['Saving', 'جارٍ الحفظ', 'Enregistrement'],
-  ConfirmVoucher: ['{0} {1}: {2}', '{0} {1}: {2}', '{0} {1} : {2}'],
-  'ConfirmVoucher.more': ['{3}', '{3}', '{3}'],
-  'ConfirmVoucher.yes': ['Save', 'حفظ', 'Valider'],
-  'ConfirmVoucher.no': ['Back', 'رجوع', 'Retour'],
   savedBefore: ['{0} is saved', 'تم حفظ {0}', '{0} est enregistré'],
   TotalOrderLessThanZero: ['The order has no value', 'لا قيمة لهذه الطلبية', "La commande n'a pas de valeur"],
   InsertInvoiceItem: ['Nothing is sold yet', 'لم يُبع أي صنف بعد', "Rien n'est encore vendu"],

@@ -6,6 +6,7 @@
  */
 import type { App } from '../../../app.ts';
 import type { DocumentSave } from '../../../core/product/saveDocument.ts';
+import { endRehearsal, rehearse } from '../../../documents/confirmDocument.ts';
 import type { Approvals } from '../../../ui/access-card/Approvals.ts';
 import { type Asker, agree, type Check } from '../../../ui/asking/agree.ts';
 import type { Voucher } from '../Voucher.ts';
@@ -13,15 +14,13 @@ import type { CommitStep, Draft } from './draft.ts';
 import { eInvoiceRows, eInvoiceTerms, makeEInvoices } from './eInvoices.ts';
 import { replaceEdited } from './replaceEdited.ts';
 import { rememberSaved, savedAs } from './savedBefore.ts';
-import { contentsOf } from './signature.ts';
 import { readStamp, type Stamp, takeNumbers } from './stamp.ts';
+import { contentsOf } from './voucherContents.ts';
 import { type DocumentRole, mainOf } from './voucherDocuments.ts';
 import { movePoints } from './voucherPoints.ts';
 import { voucherRows } from './voucherRows.ts';
 import './messages.ts';
-import charge from './checks/charge.ts';
-import confirmation from './checks/confirmation.ts';
-import customerCode from './checks/customerCode.ts';
+import { customerChecks } from './checks/customerChecks.ts';
 import {
   isNothingNegative,
   isReasoned,
@@ -32,7 +31,6 @@ import {
   valuesFit,
 } from './checks/goodsChecks.ts';
 import { isSettled, paymentsMatch } from './checks/moneyChecks.ts';
-import signatureCheck from './checks/signature.ts';
 import { areDiscountsApproved, areStatesApproved, isSaleApproved } from './checks/supervisorChecks.ts';
 import { dateLastWork, keepSoldLines } from './commit/customerHistory.ts';
 import discountBalance from './commit/discountBalance.ts';
@@ -58,11 +56,8 @@ const checks: readonly Check<Draft>[] = [
   paymentsMatch,
   promotionsMatch,
   valuesFit,
-  signatureCheck,
-  confirmation,
-  customerCode,
-  charge,
-].flat();
+  ...customerChecks,
+];
 
 /** What changes together with the rows. */
 const commitSteps: readonly CommitStep[] = [
@@ -127,7 +122,7 @@ async function tryToSave(
   const bfruZatcaVoucher = await eInvoiceRows(app, voucher, stamp, made.eInvoices);
   const draft: Draft = {
     ...{ app, voucher, terms, approvals, stamp, rows: { ...voucherRows(voucher, stamp), bfruZatcaVoucher } },
-    rehearse: () => rehearse(draft),
+    rehearse: () => rehearse(() => write(draft, true)),
   };
   if (!(await agree(checks, draft, asker, agreed))) return undefined;
   // What a terminal has answered stands with the payment.
@@ -141,17 +136,6 @@ async function tryToSave(
 
 /** New data have come under the voucher since its rows were made. */
 class Renewed extends Error {}
-class Rehearsed extends Error {}
-
-async function rehearse(draft: Draft): Promise<boolean> {
-  try {
-    await write(draft, true);
-    return false;
-  } catch (error) {
-    if (error instanceof Rehearsed) return true;
-    throw error;
-  }
-}
 
 /** What the salesman makes himself. Receipts and adjustments come along with it, and need no right of their own. */
 const OWN_DOCUMENTS: readonly DocumentRole[] = ['invoice', 'return', 'order', 'distribution'];
@@ -180,7 +164,7 @@ async function write(draft: Draft, isRehearsal = false): Promise<'saved' | 'numb
     if (voucher.terms !== terms) throw new Renewed();
     // Whoever kills the app now must not find it unsaved.
     rememberSaved(tx, app.core.screens.runtime, voucher.id, mainOf(stamp)?.VouNumber);
-    if (isRehearsal) throw new Rehearsed();
+    if (isRehearsal) endRehearsal();
     return 'saved';
   });
   voucher.isOutdated = !written;

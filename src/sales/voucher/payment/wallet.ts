@@ -1,9 +1,9 @@
 /** A wallet takes the money at once, not while the voucher is saved. */
-
+import { paidBy, takeMoney } from '../../../documents/charge.ts';
 import { WALLET } from '../../../ui/payment/paymentKinds.ts';
 import { isAsked } from '../../../ui/payment/paymentOf.ts';
 import type { WaysToPay } from '../../../ui/payment/WaysToPay.ts';
-import { chargeOf, paidBy } from '../../model/save/checks/charge.ts';
+import { chargedVoucher } from '../../model/save/checks/customerChecks.ts';
 import { readStamp } from '../../model/save/stamp.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 
@@ -16,7 +16,8 @@ export async function payByWallet({ app, core, voucher }: InvoiceController, way
   const invoice = numbers.invoice!;
   // There is no receipt before something is paid.
   const documents = { transactionDate: date, invoice, receipt: numbers.receipt ?? invoice };
-  const taken = await app.sales.takePayment(chargeOf(voucher, payment, documents));
+  const charged = chargedVoucher(app, voucher, stamped.stamp);
+  const taken = await takeMoney(app, charged, payment, documents);
   // What nobody knows yet stays in sight: the save looks for it again.
   if (taken !== 'unknown') ways.enter(WALLET, taken ? [paidBy(payment, taken)] : []);
 }

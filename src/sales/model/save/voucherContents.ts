@@ -1,9 +1,6 @@
-/** The customer's signature on a voucher. It holds for what he has seen: whatever is changed afterwards he signs anew. */
+/** What a voucher comes to, as one text. Who has agreed to it is asked anew when it changes. */
 import { PRICED_PARTS } from '../entered.ts';
 import type { Voucher } from '../Voucher.ts';
-
-export const isSigned = (voucher: Voucher): boolean =>
-  voucher.header.signature?.signedFor === contentsOf(voucher);
 
 /** The goods and what they cost. */
 export const contentsOf = ({ filled, header }: Voucher): string =>

@@ -1,10 +1,10 @@
 import { expect, test } from 'vitest';
-import { LOYALTY_POINTS } from '../../../ui/payment/paymentKinds.ts';
-import type { Header } from '../header.ts';
-import type { PricedPart } from '../kinds.ts';
-import type { Stamp } from '../save/stamp.ts';
-import { startVoucher } from '../testVoucher.ts';
-import { describeVoucher, needsCode } from './customerCode.ts';
+import { LOYALTY_POINTS } from '../../../../ui/payment/paymentKinds.ts';
+import type { Header } from '../../header.ts';
+import type { PricedPart } from '../../kinds.ts';
+import { startVoucher } from '../../testVoucher.ts';
+import type { Stamp } from '../stamp.ts';
+import { describeVoucher, needsCode } from './customerChecks.ts';
 
 async function voucherOf(featureCode: string, parts: PricedPart[], header: Partial<Header> = {}) {
   const { voucher, lines } = await startVoucher([{}], { featureCode });

@@ -1,0 +1,108 @@
+/**
+ * Money that a terminal, a gateway or a wallet takes for a document: last of all, when nothing else can stop its save. The customer is
+ * charged once, however often it is tried.
+ */
+import type { App } from '../app.ts';
+import { messages } from '../base/translations.ts';
+import type { Charge } from '../payments/online/services.ts';
+import type { PaymentTaken } from '../payments/online/takePayment.ts';
+import type { Check } from '../ui/asking/agree.ts';
+import { isAsked, type PaymentLine } from '../ui/payment/paymentOf.ts';
+
+messages({
+  WalletHasPaid: [
+    'The customer has paid {0} with his wallet',
+    'دفع العميل {0} بمحفظته',
+    'Le client a payé {0} avec son portefeuille',
+  ],
+  'WalletHasPaid.more': [
+    'It counts for this document. If you have taken cash for it, give it back.',
+    'يُحتسب المبلغ لهذا المستند. إذا استلمت نقدًا بدلًا منه، فأعده إلى العميل.',
+    'Ce paiement compte pour ce document. Si vous avez encaissé des espèces à la place, rendez-les.',
+  ],
+});
+
+export interface ChargedDocument {
+  app: App;
+  /** Tells it from others, also after a restart. */
+  id: string;
+  CustomerID: number;
+  /** What the customer pays in all. */
+  due: number;
+  /** His payments, as they were entered. */
+  payments: readonly PaymentLine[];
+  /** Those of them that go over a terminal, a gateway or a wallet, with the amounts that nobody typed. */
+  online: readonly PaymentLine[];
+  pay(payments: readonly PaymentLine[]): void;
+  /** The numbers that it will have; nothing without a receipt. */
+  numbers: Pick<Charge, 'transactionDate' | 'invoice' | 'receipt'> | undefined;
+  rehearse(): Promise<boolean>;
+}
+
+type Paid = Pick<ChargedDocument, 'CustomerID' | 'due' | 'id'>;
+
+/** With what a terminal has answered. */
+export const paidBy = (payment: PaymentLine, { id, reply }: PaymentTaken): PaymentLine => ({
+  ...payment,
+  attempt: id,
+  ...(reply !== null && { MomknPaymentInfo: reply }),
+});
+
+/** Asks the customer's money of whoever takes it. Nothing when it was not taken. */
+export const takeMoney = (
+  { sales }: App,
+  { CustomerID, due, id }: Paid,
+  { PaymentTypeID, Value = 0 }: PaymentLine,
+  numbers: NonNullable<ChargedDocument['numbers']>,
+): Promise<PaymentTaken | 'unknown' | undefined> =>
+  sales.takePayment({
+    PaymentType: PaymentTypeID,
+    CustomerID,
+    documentId: id,
+    paymentAmount: Value,
+    transactionAmount: due,
+    ...numbers,
+  });
+
+/** The app may have been killed right after a wallet had taken the money. */
+const isFound: Check<ChargedDocument> = (document) => {
+  const asked = document.payments.find(isAsked);
+  return asked && { message: 'Loading', fetch: () => find(document, asked) };
+};
+
+async function find(document: ChargedDocument, asked: PaymentLine): Promise<boolean> {
+  const { app, CustomerID, id } = document;
+  const { PaymentTypeID: PaymentType, Value: paymentAmount = 0 } = asked;
+  const found = await app.sales.findPayment({ PaymentType, CustomerID, documentId: id, paymentAmount });
+  if (found === 'unknown') return false;
+  const isTaken = found && found !== 'kept';
+  // Until now the document was to be paid in another way.
+  if (isTaken) await app.core.showMessage('WalletHasPaid', [app.utils.moneyText(paymentAmount)]);
+  replace(document, asked, isTaken ? [paidBy(asked, found)] : []);
+  return found !== 'kept';
+}
+
+const isCharged: Check<ChargedDocument> = (document) => {
+  const payment = document.online.find(({ attempt }) => !attempt);
+  return payment && { message: 'Loading', fetch: () => charge(document, payment) };
+};
+
+async function charge(document: ChargedDocument, payment: PaymentLine): Promise<boolean> {
+  if (!document.numbers || !(await document.rehearse())) return false;
+  const taken = await takeMoney(document.app, document, payment, document.numbers);
+  if (!taken || taken === 'unknown') return false;
+  replace(document, payment, [paidBy(payment, taken)]);
+  return true;
+}
+
+function replace(
+  document: ChargedDocument,
+  { PaymentTypeID }: PaymentLine,
+  lines: readonly PaymentLine[],
+): void {
+  const others = document.payments.filter((line) => line.PaymentTypeID !== PaymentTypeID);
+  document.pay([...others, ...lines]);
+}
+
+/** The last checks of a document that is paid: `lastChecks: chargeChecks.map(…)`, each over the document as it is then. */
+export const chargeChecks = [isFound, isCharged] as const;

@@ -1,0 +1,207 @@
+/**
+ * Confirms a document: first everything that may ask, then its rows with all that changes with them in one transaction, then what follows
+ * each document. For a request of goods, say:
+ *
+ *   confirm = () =>
+ *     confirmDocument(this, {
+ *       vou: this.requestVou,
+ *       total: () => this.text('itemCount', this.items.entered.length),
+ *       checks: [isBelowLimit],
+ *       facts: { lines: this.items.entered },
+ *       async write(tx, save, { signed, vou }) {
+ *         await save.insertData({ bfruStockRequestHeader: [{ StockRequestNumber: vou.VouNumber, ...save.madeBy, ...signed, … }] });
+ *         await save.demand(this.action.onConfirmStockRequest(tx, vou.VouTypeID, vou.VouNumber, save.date));
+ *       },
+ *       menuCode: 'store-stockrequest',
+ *       events: ['UPLDSTOCKREQUEST'],
+ *     });
+ *
+ * Between the last check and the commit anything may have happened: `write` looks again at what it relies on, and refuses.
+ */
+import type { App } from '../app.ts';
+import { messages } from '../base/translations.ts';
+import type { CoreController } from '../core/CoreController.ts';
+import { MenuState } from '../core/menu/menuEntries.ts';
+import type { NumberedVoucher } from '../core/numbering/numbering.ts';
+import type { DocumentSave } from '../core/product/saveDocument.ts';
+import type { ScreenController } from '../core/screens/ScreenController.ts';
+import type { Transaction } from '../data/database/Transaction.ts';
+import { type AnyCheck, agree, type Check } from '../ui/asking/agree.ts';
+import { UserAsker } from '../ui/asking/UserAsker.ts';
+
+messages({
+  ConfirmInvoice: ['Saving', 'جارٍ الحفظ', 'Enregistrement'],
+  ConfirmVoucher: ['{0} {1}: {2}', '{0} {1}: {2}', '{0} {1} : {2}'],
+  'ConfirmVoucher.more': ['{3}', '{3}', '{3}'],
+  'ConfirmVoucher.yes': ['Save', 'حفظ', 'Valider'],
+  'ConfirmVoucher.no': ['Back', 'رجوع', 'Retour'],
+  savedAllTheSame: [
+    '{0} is saved, but something after that went wrong',
+    'تم حفظ {0}، لكن حدث خطأ بعد ذلك',
+    '{0} est enregistré, mais un problème est survenu ensuite',
+  ],
+  'savedAllTheSame.more': [
+    'Do not enter it again.',
+    'لا تُدخله مرة أخرى.',
+    'Ne le saisissez pas une deuxième fois.',
+  ],
+});
+
+/** A document as it is about to be saved, for its checks. */
+export interface DocumentDraft {
+  app: App;
+  vou: NumberedVoucher;
+  /** The kind, the number, and what it comes to. */
+  title: readonly [name: string, number: string, total: string];
+  /** Saves it, and takes everything back. Whatever would stop it then is told now: before a customer is charged. */
+  rehearse(): Promise<boolean>;
+}
+
+/** What `write` gets: the number that the document has, and its customer's signature as columns of its header. */
+export interface NumberedDocument {
+  vou: NumberedVoucher;
+  signed: { DigitalSignature?: string; DigitalSignatureCode?: string };
+}
+
+export interface DocumentPlan<Facts extends object> {
+  /** The number that the screen has shown since it was opened, or the code of its kind. */
+  vou: NumberedVoucher | string;
+  total: () => string;
+  checks?: readonly AnyCheck<Facts & DocumentDraft>[];
+  /** What the checks look at, besides the draft. */
+  facts?: Facts;
+  asker?: UserAsker;
+  /** The last question before it counts, where it is another one than what the document comes to. */
+  question?: { message: string; params: readonly unknown[] };
+  /** What comes after that question: the customer's code, or the charge of his card. */
+  lastChecks?: readonly AnyCheck<Facts & DocumentDraft>[];
+  write: (tx: Transaction, save: DocumentSave, document: NumberedDocument) => Promise<unknown>;
+  /** The entry of the menu that is done with it. */
+  menuCode?: string;
+  /** Moments at which the company may want a synchronisation. */
+  events?: readonly string[];
+  /** What else follows, when the screen has closed. */
+  follow?: readonly ((vou: NumberedVoucher) => unknown)[];
+}
+
+/** Its number; nothing when it was not saved, which the user knows. */
+export async function confirmDocument<Facts extends object = object>(
+  screen: ScreenController,
+  plan: DocumentPlan<Facts>,
+): Promise<NumberedVoucher | undefined> {
+  const { app, core, data, menu, sync, tolka } = screen;
+  const { asker = new UserAsker(app), checks = [], lastChecks = [], menuCode } = plan;
+  const numbered =
+    typeof plan.vou === 'string'
+      ? await data.transaction((tx) => tolka.getOwnerVou(tx, plan.vou as string))
+      : undefined;
+  if (numbered?.ok === false) return void (await core.showMessage(numbered.message));
+  const shown = numbered?.vou ?? (plan.vou as NumberedVoucher);
+  const title = [core.lan(shown, 'VouTypeName'), shown.VouNumber, plan.total()] as const;
+
+  let signed: NumberedDocument['signed'] = {};
+  const write = (isRehearsal = false) =>
+    tolka.saveDocument(async (tx, save) => {
+      const vou = await save.takeNumber(shown);
+      await plan.write(tx, save, { vou, signed });
+      await asker.approvals.save(tx, { type: vou.VouTypeID, number: vou.VouNumber, date: save.date });
+      if (menuCode) menu.storeOperationState(tx, menuCode, MenuState.Finished);
+      core.screens.runtime.saved(tx, screen);
+      if (isRehearsal) endRehearsal();
+      return vou;
+    });
+
+  const isSigned: Check<object> = () =>
+    shown.UseDigitalSignature === 1 && !signed.DigitalSignature
+      ? {
+          message: 'Loading',
+          fetch: async () => {
+            const signature = await askSignature(app, title);
+            if (signature) signed = signature;
+            return signature !== undefined;
+          },
+        }
+      : undefined;
+  // Who has signed has agreed.
+  const isConfirmed: Check<object> = () =>
+    signed.DigitalSignature
+      ? undefined
+      : { ...(plan.question ?? { message: 'ConfirmVoucher', params: [...title, ''] }), isQuestion: true };
+
+  const draft = { ...plan.facts!, app, vou: shown, title, rehearse: () => rehearse(() => write(true)) };
+  if (!(await agree([...checks, isSigned, isConfirmed, ...lastChecks], draft, asker))) return undefined;
+  const vou = await core.busy('ConfirmInvoice', () => write());
+  if (!vou) return undefined;
+  await followUp(core, vou.VouNumber, [
+    () => menu.reloadMenuStatus(),
+    () => core.removePanel(screen),
+    () => core.tell('documentSaved', [title[0], vou.VouNumber, title[2]]),
+    // Other screens have read what this document has changed.
+    () => core.onPanelChange('voucherSaved', {}),
+    // Nobody waits for these.
+    () =>
+      core.run(async () => {
+        for (const event of plan.events ?? []) await sync.checkSyncEvent(event);
+      }),
+    ...(plan.follow ?? []).map((step) => () => step(vou)),
+  ]);
+  return vou;
+}
+
+/** The customer's signature below a document, as columns of its header. Nothing when he has not signed. */
+export async function askSignature(
+  { core }: App,
+  title: readonly unknown[],
+): Promise<NumberedDocument['signed'] | undefined> {
+  const signed = await core.addPanelModal('core-signature', {
+    confirmMessage: 'ConfirmVoucher',
+    confirmValue: [...title],
+  });
+  return signed && { DigitalSignature: signed.signatureData, DigitalSignatureCode: signed.signatureNote };
+}
+
+class Rehearsed extends Error {}
+
+/** Ends a save that was only tried. */
+export function endRehearsal(): never {
+  throw new Rehearsed();
+}
+
+/** Whether a save would succeed that ends with `endRehearsal`. Where not, the user knows why. */
+export async function rehearse(save: () => Promise<unknown>): Promise<boolean> {
+  try {
+    await save();
+    return false;
+  } catch (error) {
+    if (error instanceof Rehearsed) return true;
+    throw error;
+  }
+}
+
+/**
+ * What follows a saved document. None of it can undo the save: where a step fails, the others follow all the same, and the screen closes.
+ * Nobody may enter the same again. What a step answers as a function is told last.
+ */
+export async function followUp(
+  core: CoreController,
+  number: string | undefined,
+  steps: readonly (() => unknown)[],
+): Promise<void> {
+  let hasFailed = false;
+  const attempt = async (work: () => unknown): Promise<unknown> => {
+    try {
+      return await work();
+    } catch (error) {
+      core.messages.logDefect(error);
+      hasFailed = true;
+      return undefined;
+    }
+  };
+  const last: unknown[] = [];
+  // Until it has closed, nothing on the screen can be tapped.
+  await core.busy('ConfirmInvoice', async () => {
+    for (const step of steps) last.push(await attempt(step));
+  });
+  for (const tell of last) if (typeof tell === 'function') await attempt(() => tell());
+  if (hasFailed) await core.showMessage('savedAllTheSame', [number]);
+}
