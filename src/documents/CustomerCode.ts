@@ -7,7 +7,7 @@ import type { App } from '../app.ts';
 import { messages } from '../base/translations.ts';
 import type { Customer } from '../data/tables/customers.ts';
 import type { HHUser } from '../data/tables/users.ts';
-import type { Figures } from '../ui/access-card/approval.ts';
+import type { Figures } from '../ui/access-card/Approvals.ts';
 import type { Objection } from '../ui/asking/agree.ts';
 
 messages({
