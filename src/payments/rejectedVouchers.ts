@@ -56,9 +56,9 @@ async function markCancelled({ promotion }: App, tx: Transaction, voucher: Rejec
       CustomerID: voucher.CustomerID,
     },
   });
-  await promotion.withdrawPromotions(tx, type, number);
   const receipts = await tx.getData(RECEIPTS, type, number);
   await forgetCancelled(tx, [{ VouTypeID: type, VouNumber: number }, ...receipts]);
+  await promotion.withdrawPromotions(tx, type, number);
 }
 
 export interface RejectedVoucher {

@@ -25,7 +25,6 @@ import {
 } from './companySettings.ts';
 import { DateGuard } from './DateGuard.ts';
 import * as daysOff from './daysOff.ts';
-import { countGifts, type GivenItem } from './gifts.ts';
 import type { PricedItem, PricePrefix, TaxGroup } from './pricing.ts';
 import * as pricing from './pricing.ts';
 import { dueAtOnce, hasRight, havePrivilegeVou, type Right, type VoucherPlace } from './privileges.ts';
@@ -278,8 +277,6 @@ export class TolkaController {
   updateUnvisitedCustomers(tx: Transaction) { return routeAndVan.updateUnvisitedCustomers(this.#app, tx); }
   /** Adds to new data of the company what the work has changed that it has not received; after a part of them to these tables. */
   countWaitingWork(tx: Transaction, replaced?: readonly string[]) { return countWaitingWork(this.#app, tx, replaced); }
-  /** What was given away counts towards the limits of its customers. */
-  countGifts(tx: Transaction, given: readonly GivenItem[]) { return countGifts(this.#app, tx, given); }
   /** Chooses the current van. */
   setVanSetting(tx: Transaction) { return routeAndVan.setVanSetting(this.#app, tx); }
   /** Notes the van's last odometer reading, below which no new one is accepted. */

@@ -3,8 +3,7 @@ import { sumOf } from '../../base/arrays.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { ReceiptDetail } from '../../data/tables/receipts.ts';
-import type { NumberedVoucher } from '../numbering/numbering.ts';
-import type { Posting } from './ledger.ts';
+import { type Document, type Posting, sourceIn } from './ledger.ts';
 
 const ADD = sql<never, [value: number, key: string]>`
   UPDATE bfrdDashboard SET DashboardValue = CAST(COALESCE(DashboardValue, 0) AS NUMERIC) + ?
@@ -31,7 +30,6 @@ export const countersOf = ({ payments, returned, sold }: DayWork) => ({
   TodayTotalCollection: moneyIn(payments),
 });
 
-type Document = Pick<NumberedVoucher, 'VouTypeID' | 'VouNumber'>;
 type Documents = Partial<Record<'invoice' | 'return' | 'receipt', Document>>;
 
 /** Each document posts its own part, since the company may receive them one by one. */
@@ -44,7 +42,7 @@ export function dayWork(
   const nothing: DayWork = { sold: 0, returned: 0, payments: [] };
   const counted = (table: string, vou: Document | undefined, part: Partial<DayWork>): Posting[] =>
     Object.entries(vou ? countersOf({ ...nothing, ...part }) : {}).map(([DashboardKey, DashboardValue]) => ({
-      source: { table, type: vou!.VouTypeID, number: vou!.VouNumber },
+      source: sourceIn(table)(vou!),
       ...{ table: 'bfrdDashboard', key: { DashboardKey, CustomerID: null } },
       add: { DashboardValue },
       otherwise: { DashboardValue: '0', DashboardValueType: 'float' },

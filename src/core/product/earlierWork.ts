@@ -1,16 +1,27 @@
 /**
- * Earlier versions of the app kept no ledger. What their documents have changed is in the company's tables already, and is written down
- * once, so that it is there to be added again after the next download, or taken back.
+ * Earlier versions of the app kept no ledger, or not for all that is in it now. What their documents have changed is in the company's tables
+ * already, and is written down once, so that it is there to be added again after the next download, or taken back.
  */
+import type { App } from '../../app.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
+import type { CouponRedeemHeader } from '../../data/tables/coupons.ts';
 import type { InvoiceAgingRow, InvoiceHeader } from '../../data/tables/invoices.ts';
 import type { PointTransaction } from '../../data/tables/loyaltyProgrammes.ts';
 import type { AdvanceNoteHeader } from '../../data/tables/onlinePayments.ts';
 import type { ReceiptDetail, ReceiptHeader, ReceiptInvoice } from '../../data/tables/receipts.ts';
 import type { ReturnHeader } from '../../data/tables/returns.ts';
+import type { SpecialDiscount } from '../../data/tables/specialDiscounts.ts';
 import { dayWork } from './dayCounters.ts';
-import { type Posting, remember } from './ledger.ts';
+import {
+  type FoundGoods,
+  fetchedAtRequest,
+  foundInShop,
+  grantedDiscount,
+  redeemedCoupons,
+} from './documentCounts.ts';
+import { type GivenItem, gaveAway } from './gifts.ts';
+import { type Document, documentIn, type Posting, remember } from './ledger.ts';
 import { moneyInHand, movedPoints, owed, paid, paidInAdvance, spentNotes } from './money.ts';
 
 const DONE = 'hasLedger';
@@ -28,9 +39,32 @@ const SOLD = sql<InvoiceHeader>`SELECT * FROM bfruInvoiceHeader WHERE InvoiceSta
   OR OrderType NOT IN (SELECT VouTypeID FROM bfrdOwnerVou WHERE VouTypeCode = 'GIFTORDER')) ORDER BY Id`;
 const RETURNED = sql<ReturnHeader>`SELECT * FROM bfruReturnHeader WHERE ReturnStatusID = 'A' ORDER BY Id`;
 
-export async function rememberEarlierWork(tx: Transaction): Promise<void> {
-  if (tx.getSetting(DONE)) return;
-  tx.setSetting(DONE, 1);
+/** Each version of the ledger with what it has begun to keep. */
+const KEPT_SINCE: readonly ((app: App, tx: Transaction) => Promise<Posting[]>)[] = [moneyAndDays, counts];
+
+export async function rememberEarlierWork(app: App, tx: Transaction): Promise<void> {
+  const known = Number(tx.getSetting(DONE) ?? 0);
+  if (known === KEPT_SINCE.length) return;
+  tx.setSetting(DONE, KEPT_SINCE.length);
+  for (const postingsOf of KEPT_SINCE.slice(known)) await remember(tx, await postingsOf(app, tx));
+  await noteCounted(tx);
+}
+
+const SOURCES = sql<{ SourceTable: string }>`SELECT DISTINCT SourceTable FROM sysPosting`;
+
+/** What the company has received by now, and whose work it was, is known of the documents alone. */
+async function noteCounted(tx: Transaction): Promise<void> {
+  for (const { SourceTable } of await tx.getData(SOURCES))
+    await tx.executeSql(
+      `UPDATE sysPosting SET
+         IsCounted = COALESCE((${documentIn(SourceTable, 'MIN(s._IsUploaded IS 1)')}), 0),
+         _OwnerID = (${documentIn(SourceTable, 'MAX(s._OwnerID)')})
+       WHERE SourceTable = ?`,
+      [SourceTable],
+    );
+}
+
+async function moneyAndDays(_: App, tx: Transaction): Promise<Posting[]> {
   const postings: Posting[] = [];
   for (const debt of await tx.getData(DEBTS))
     postings.push(...owed({ ...withoutMarks(debt), InvoiceNearDueDate: debt.InvoiceDueDate }));
@@ -68,7 +102,7 @@ export async function rememberEarlierWork(tx: Transaction): Promise<void> {
         { returned: ReturnTotalVal },
       ),
     );
-  await remember(tx, postings);
+  return postings;
 }
 
 async function ofReceipt(tx: Transaction, header: ReceiptHeader): Promise<Posting[]> {
@@ -85,6 +119,57 @@ async function ofReceipt(tx: Transaction, header: ReceiptHeader): Promise<Postin
     ...paid(receipt, CustomerID, invoices),
     ...dayWork(ReceiptDate, { receipt }, { payments }),
   ];
+}
+
+const GIVEN = sql<
+  GivenItem & { InvoiceType: number; InvoiceNumber: string; InvoiceDate: string; CustomerID: number }
+>`
+  SELECT h.InvoiceType, h.InvoiceNumber, h.InvoiceDate, h.CustomerID, d.ItemID,
+    SUM(d.InvoiceItemQty + d.InvoiceItemBonusCustomQty) AS Qty
+  FROM bfruInvoiceHeader h
+  JOIN bfruInvoiceDetail d ON d.InvoiceType = h.InvoiceType AND d.InvoiceNumber = h.InvoiceNumber
+  JOIN bfrdCustomerGiftItemLimits l ON l.CustomerID = h.CustomerID AND l.ItemID = d.ItemID
+  WHERE h.InvoiceStatusID = 'A' GROUP BY h.Id, d.ItemID`;
+const FOUND = sql<FoundGoods & { DistType: number; DistNumber: string; CustomerID: number }>`
+  SELECT d.*, h.CustomerID FROM bfruDistributionHeader h
+  JOIN bfruDistributionDetail d ON d.DistType = h.DistType AND d.DistNumber = h.DistNumber
+  WHERE h.DistStatusID = 'A' AND h.DistType IN (SELECT VouTypeID FROM bfrdOwnerVou WHERE VouTypeCode = 'DISTRIBUTION')`;
+const FETCHED = sql<ReturnHeader>`
+  SELECT * FROM bfruReturnHeader WHERE DocumentNumber IS NOT NULL AND ReturnStatusID = 'A'`;
+const REDEEMED = sql<CouponRedeemHeader>`SELECT * FROM bfruCouponRedeemHeader WHERE CouponRedeemStatusID = 'A'`;
+const GRANTED = sql<SpecialDiscount & { SpecialDiscountInvoiceBudgetID: number }>`
+  SELECT * FROM bfruSpecialDiscount WHERE SpecialDiscountInvoiceBudgetID IS NOT NULL`;
+const PROMOTED = sql<Document>`
+  SELECT DocumentTypeID AS VouTypeID, DocumentNumber AS VouNumber FROM bfruProOutput
+  UNION SELECT DocumentTypeID, DocumentNumber FROM bfruPromotionLoyaltyProgramPointOutput`;
+
+async function counts({ promotion }: App, tx: Transaction): Promise<Posting[]> {
+  const postings: Posting[] = [];
+  for (const { CustomerID, InvoiceDate: date, InvoiceNumber, InvoiceType, ...item } of await tx.getData(
+    GIVEN,
+  )) {
+    const invoice = { VouTypeID: InvoiceType, VouNumber: InvoiceNumber };
+    postings.push(...(await gaveAway(tx, invoice, { CustomerID, date }, [item])));
+  }
+  for (const { CustomerID, DistNumber, DistType, ...goods } of await tx.getData(FOUND))
+    postings.push(...foundInShop({ VouTypeID: DistType, VouNumber: DistNumber }, CustomerID, [goods]));
+  for (const { CustomerID, ReturnNumber, ReturnType } of await tx.getData(FETCHED))
+    postings.push(fetchedAtRequest({ VouTypeID: ReturnType, VouNumber: ReturnNumber }, CustomerID));
+  for (const redemption of await tx.getData(REDEEMED)) {
+    const { CouponRedeemNumber, CouponRedeemType, CustomerUserID, NoOfCoupons } = redemption;
+    const document = { VouTypeID: CouponRedeemType, VouNumber: CouponRedeemNumber };
+    postings.push(redeemedCoupons(document, CustomerUserID, NoOfCoupons));
+  }
+  for (const discount of await tx.getData(GRANTED)) {
+    const { SpecialDiscountGuid, SpecialDiscountInvoiceBudgetID, SpecialDiscountInvoiceDiscountVal } =
+      discount;
+    postings.push(
+      grantedDiscount(SpecialDiscountGuid, SpecialDiscountInvoiceBudgetID, SpecialDiscountInvoiceDiscountVal),
+    );
+  }
+  for (const document of await tx.getData(PROMOTED))
+    postings.push(...(await promotion.givenByPromotions(tx, document)));
+  return postings;
 }
 
 /** What only the device's table has. */

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
 import type { GiftItemLimit } from '../../data/tables/customerItems.ts';
-import { giftsLeft } from './gifts.ts';
+import { gaveAway, giftsLeft } from './gifts.ts';
+import { post, postAgain, unpost } from './ledger.ts';
+import { download, startRules } from './testRules.ts';
 
 test.each([
   ['what is left of it', { start: '20260301' }, 4],
@@ -25,3 +27,43 @@ test.each([
     expect(giftsLeft([limit], new Date(2026, 2, 2, 8)).get(1)).toBe(left);
   },
 );
+
+test('what was given away counts in its own period alone', async () => {
+  const limit = {
+    ...{
+      CustomerID: 7,
+      ItemID: 1,
+      ItemGiftQuantityLimit: 6,
+      ItemIssuedGiftQuantity: 2,
+      ItemGiftLimitPeriod: 7,
+    },
+    ...{ ItemGiftLimitPeriodStartDate: '20260301000000000', RepeateItemGiftPeriod: 1 },
+  };
+  const app = await startRules({ bfrdCustomerGiftItemLimits: [limit] });
+  const give = (VouNumber: string, date: string) =>
+    app.data.transaction(async (tx) => {
+      const invoice = { VouTypeID: 6, VouNumber };
+      await tx.insertData({ bfruInvoiceHeader: [{ InvoiceType: 6, InvoiceNumber: VouNumber }] });
+      await post(tx, await gaveAway(tx, invoice, { CustomerID: 7, date }, [{ ItemID: 1, Qty: 3 }]));
+    });
+  const left = (day: number) =>
+    app.data.transaction(async (tx) => {
+      const limits = await tx.getData<GiftItemLimit, []>({
+        text: 'SELECT * FROM bfrdCustomerGiftItemLimits',
+      });
+      return giftsLeft(limits, new Date(2026, 2, day)).get(1);
+    });
+
+  await give('FREE1', '20260302100000000');
+  expect(await left(2)).toBe(1);
+  await give('FREE2', '20260310100000000');
+  expect(await left(10)).toBe(3);
+  // The company knows of neither.
+  await download(app, { bfrdCustomerGiftItemLimits: [limit] });
+  await app.data.transaction((tx) => postAgain(app, tx, ['bfrdCustomerGiftItemLimits']));
+  expect(await left(10)).toBe(3);
+  expect(await app.data.transaction((tx) => unpost(app, tx, [{ VouTypeID: 6, VouNumber: 'FREE2' }]))).toBe(
+    true,
+  );
+  expect(await left(10)).toBe(6);
+});

@@ -1,14 +1,13 @@
-/**
- * How much of each gift a customer may still get. The company sets limits for a period, which may begin again when it is over.
- * Whatever leaves with an invoice counts at once, and outlasts a download that does not know of it yet.
- */
-import type { App } from '../../app.ts';
+/** How much of each gift a customer may still get. The company sets limits for a period, which may begin again when it is over. */
 import { addDays, toToday, toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { GiftItemLimit } from '../../data/tables/customerItems.ts';
+import { type Document, type Posting, sourceIn } from './ledger.ts';
 
 const UNLIMITED = -1;
+
+const invoiceSource = sourceIn('bfruInvoiceHeader');
 
 /** The limit in the period of today; nothing outside of it. A period of no days has no end. */
 export function limitOn(now: Date, limit: GiftItemLimit): GiftItemLimit | undefined {
@@ -36,7 +35,6 @@ export const giftsLeft = (limits: readonly GiftItemLimit[], now: Date): Map<numb
 
 /** In smallest units. */
 export interface GivenItem {
-  CustomerID: number;
   ItemID: number;
   Qty: number;
 }
@@ -44,26 +42,26 @@ export interface GivenItem {
 const LIMIT = sql<GiftItemLimit, [customerId: number, itemId: number]>`
   SELECT * FROM bfrdCustomerGiftItemLimits WHERE CustomerID = ? AND ItemID = ? LIMIT 1`;
 
-/** Items without a limit are passed over. A period that is over begins anew with them. */
-export async function countGifts(app: App, tx: Transaction, given: readonly GivenItem[]): Promise<void> {
-  for (const { CustomerID, ItemID, Qty } of given) {
+/** Postings of what an invoice has given away, for the period of that day. Items without a limit are passed over. */
+export async function gaveAway(
+  tx: Transaction,
+  invoice: Document,
+  { CustomerID, date }: { CustomerID: number; date: string },
+  given: readonly GivenItem[],
+): Promise<Posting[]> {
+  const postings: Posting[] = [];
+  for (const { ItemID, Qty } of given) {
     const known = await tx.getRecord(LIMIT, CustomerID, ItemID);
-    const limit = known && limitOn(app.core.getDate(), known);
+    const limit = known && limitOn(toTolkaDate(date)!, known);
     if (!limit) continue;
-    const { ItemGiftLimitPeriodStartDate, ItemIssuedGiftQuantity } = limit;
-    const dt = { ItemGiftLimitPeriodStartDate, ItemIssuedGiftQuantity: ItemIssuedGiftQuantity + Qty };
-    await tx.updateData({ bfrdCustomerGiftItemLimits: [{ pk: { CustomerID, ItemID }, dt }] });
+    const { ItemGiftLimitPeriodStartDate } = limit;
+    postings.push({
+      source: invoiceSource(invoice),
+      table: 'bfrdCustomerGiftItemLimits',
+      key: { CustomerID, ItemID },
+      add: { ItemIssuedGiftQuantity: Qty },
+      period: { ItemGiftLimitPeriodStartDate },
+    });
   }
+  return postings;
 }
-
-const UNKNOWN = sql<GivenItem, []>`
-  SELECT h.CustomerID, d.ItemID, SUM(d.InvoiceItemQty + d.InvoiceItemBonusCustomQty) AS Qty
-  FROM bfruInvoiceHeader h
-  JOIN bfruInvoiceDetail d ON d.InvoiceType = h.InvoiceType AND d.InvoiceNumber = h.InvoiceNumber
-  JOIN bfrdCustomerGiftItemLimits l ON l.CustomerID = h.CustomerID AND l.ItemID = d.ItemID
-    AND l.ItemGiftLimitPeriodStartDate <= h.InvoiceDate
-  WHERE h._IsUploaded IS NOT 1 AND h.InvoiceStatusID = 'A' GROUP BY h.CustomerID, d.ItemID`;
-
-/** After a download: what the company has not received yet. */
-export const countGiftsAfterSync = async (app: App, tx: Transaction): Promise<void> =>
-  countGifts(app, tx, await tx.getData(UNKNOWN));

@@ -1,6 +1,8 @@
 import { expect, test } from 'vitest';
 import type { App } from '../../app.ts';
 import type { SaveObject, Transaction } from '../../data/database/Transaction.ts';
+import { sql } from '../../data/sql.ts';
+import { contentOf, lastPosting, openRows, settlePostings } from '../../data/sync/upload/deviceRows.ts';
 import { dayWork } from './dayCounters.ts';
 import { forgetCancelled, POSTED, post, postAgain, unpost } from './ledger.ts';
 import { moneyInHand, overspent, owed, paid, spentNotes } from './money.ts';
@@ -30,11 +32,24 @@ const company: SaveObject = {
   ],
 };
 
+/** The same with the sale. */
+const companyWithSale: SaveObject = {
+  bfrdCustomer: [{ CustomerID: CUSTOMER, CustomerBalance: 70 }],
+  bfrdAdvanceNote: [{ CustomerID: CUSTOMER, AdvanceNoteNumber: 'ADV1', AdvanceNoteRemainingVal: 35 }],
+  bfrdInvoiceAging: [{ ...debt, NewPaymentVal: 0 }],
+  bfrdRemainingCashSettlement: [{ CurrencyID: 1, TotalCashValue: 30, TotalChecksValue: 0 }],
+  bfrdDashboard: [
+    { DashboardKey: 'TodaySales', DashboardValue: '103', DashboardValueType: 'float', CustomerID: null },
+  ],
+};
+const NOW = new Date(2026, 2, 2, 12);
+
 const inOne = <Answer>(app: App, work: (tx: Transaction) => Promise<Answer>) => app.data.transaction(work);
 
 /** 100 sold on credit, of which 25 are paid in cash, and 15 with what was paid in advance. */
 async function sell(): Promise<App> {
   const app = await startRules(company);
+  app.core.getDate = () => NOW;
   await inOne(app, async (tx) => {
     await tx.insertData({
       bfruInvoiceHeader: [{ InvoiceType: 5, InvoiceNumber: 'CRD1', InvoiceStatusID: 'A' }],
@@ -61,14 +76,19 @@ const collect = (app: App) =>
     await post(tx, [...paid(later, CUSTOMER, collected), ...moneyInHand(later, [payment(1, 20)])]);
   });
 
-const uploaded = (app: App, ...tables: string[]) =>
+/** Documents on their way to the company, with what they had posted by then. */
+const send = (app: App, ...tables: string[]) =>
   inOne(app, async (tx) => {
-    for (const table of tables) await tx.executeSql(`UPDATE ${table} SET _IsUploaded = 1`);
+    const rows = (await openRows(tx)).filter(({ table }) => tables.includes(table));
+    return { content: contentOf(rows), last: await lastPosting(tx) };
   });
+const receive = (app: App, { content, last }: Awaited<ReturnType<typeof send>>) =>
+  inOne(app, (tx) => settlePostings(tx, content, last));
+const uploaded = async (app: App, ...tables: string[]) => receive(app, await send(app, ...tables));
 
-async function renew(app: App, now = new Date(2026, 2, 2, 12)): Promise<void> {
+async function renew(app: App, now = NOW, rows = company): Promise<void> {
   app.core.getDate = () => now;
-  await download(app, company);
+  await download(app, rows);
   await inOne(app, (tx) => postAgain(app, tx, POSTED));
 }
 
@@ -115,7 +135,7 @@ test('a payment that the company has counts again as long as it lacks the invoic
 
 test('a cancelled sale has never been, unless others have built on it', async () => {
   const app = await sell();
-  expect(await inOne(app, (tx) => unpost(tx, [invoice, receipt]))).toBe(true);
+  expect(await inOne(app, (tx) => unpost(app, tx, [invoice, receipt]))).toBe(true);
   expect(await books(app)).toEqual(AS_SENT);
   await renew(app);
   expect(await books(app)).toEqual(AS_SENT);
@@ -123,11 +143,24 @@ test('a cancelled sale has never been, unless others have built on it', async ()
   const other = await sell();
   await collect(other);
   const before = await books(other);
-  expect(await inOne(other, (tx) => unpost(tx, [invoice, receipt]))).toBe(false);
+  expect(await inOne(other, (tx) => unpost(other, tx, [invoice, receipt]))).toBe(false);
   expect(await books(other)).toEqual(before);
-  expect(await inOne(other, (tx) => unpost(tx, [later]))).toBe(true);
-  expect(await inOne(other, (tx) => unpost(tx, [invoice, receipt]))).toBe(true);
+  expect(await inOne(other, (tx) => unpost(other, tx, [later]))).toBe(true);
+  expect(await inOne(other, (tx) => unpost(other, tx, [invoice, receipt]))).toBe(true);
   expect(await books(other)).toEqual(AS_SENT);
+});
+
+test('a sale that was cancelled on its way to the company is taken off its data until it hears of that', async () => {
+  const app = await sell();
+  const tables = ['bfruInvoiceHeader', 'bfruInvoiceAging', 'bfruReceiptHeader'];
+  const sent = await send(app, ...tables);
+  await inOne(app, (tx) => unpost(app, tx, [invoice, receipt]));
+  await receive(app, sent);
+  for (const _ of [1, 2]) await renew(app, NOW, companyWithSale);
+  expect(await books(app)).toEqual(AS_SENT);
+  await uploaded(app, ...tables);
+  await renew(app);
+  expect(await books(app)).toEqual(AS_SENT);
 });
 
 test('what the company has cancelled is left to its data', async () => {
@@ -185,4 +218,30 @@ test('work of a version without a ledger counts like any other', async () => {
   expect(await books(app)).toEqual(AS_SENT);
   await renew(app);
   expect(await books(app)).toEqual(SOLD);
+});
+
+test('what an earlier ledger did not keep is added to it once, and what the company has by then is not counted again', async () => {
+  const app = await startRules(company);
+  const technician = { bfrdCustomerUser: [{ CustomerUserID: 1, NoOfRedeemedCoupons: 20 }] };
+  const redemption = (CouponRedeemNumber: string, _IsUploaded: 0 | 1) => ({
+    ...{ CouponRedeemType: 30, CouponRedeemNumber, CouponRedeemStatusID: 'A', _IsUploaded },
+    ...{ CustomerUserID: 1, NoOfCoupons: 3 },
+  });
+  await inOne(app, async (tx) => {
+    tx.setSetting('hasLedger', 1);
+    await tx.insertData({
+      bfruCouponRedeemHeader: [redemption('CPN1', 1), redemption('CPN2', 0)],
+      bfruReceiptHeader: [{ ReceiptType: 2, ReceiptNumber: 'REC1', _IsUploaded: 1 }],
+    });
+    await post(tx, moneyInHand(receipt, payments));
+  });
+  for (const _ of [1, 2]) {
+    await download(app, { ...company, ...technician });
+    await inOne(app, (tx) =>
+      app.tolka.countWaitingWork(tx, ['bfrdCustomerUser', 'bfrdRemainingCashSettlement']),
+    );
+  }
+  expect(await books(app)).toEqual(AS_SENT);
+  const coupons = sql<{ NoOfRedeemedCoupons: number }>`SELECT NoOfRedeemedCoupons FROM bfrdCustomerUser`;
+  expect(await inOne(app, (tx) => tx.getData(coupons))).toEqual([{ NoOfRedeemedCoupons: 17 }]);
 });

@@ -1,17 +1,18 @@
 /**
- * What documents change in tables of the company: balances, cash in hand, counters. A document says each change once, as a posting, in the
+ * What documents change in tables of the company: balances, cash in hand, counts. A document says each change once, as a posting, in the
  * transaction that saves it:
  *
  *   await post(tx, [{ source, table: 'bfrdCustomer', key: { CustomerID }, add: { CustomerBalance: 11.5 } }]);
  *
  * That changes the record at once. The company learns of it from the document: until it has, the posting is added again after each
- * download, since new data know nothing of it. `unpost` takes back all that a document has changed.
+ * download, since new data know nothing of it. `unpost` takes back all that a document has changed, by postings of their own: so the
+ * company may have the document already, and hear of the end of it later, or never.
  */
 import type { App } from '../../app.ts';
 import { sumOf } from '../../base/arrays.ts';
 import { toDateTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
-import type { SqlValue, Statement } from '../../data/sql.ts';
+import type { SqlValue } from '../../data/sql.ts';
 import { sql } from '../../data/sql.ts';
 import { tableByName } from '../../data/tables/index.ts';
 import type { StoredPosting } from '../../data/tables/postings.ts';
@@ -25,6 +26,15 @@ export const POSTED = [
   'bfrdLoyaltyProgramCustomerPointBalance',
   'bfrdRemainingCashSettlement',
   'bfrdDashboard',
+  'bfrdProOwnerIssuedBonus',
+  'bfrdProCustomerIssuedBonus',
+  'bfrdProCustomerGroupIssuedBonus',
+  'bfrdPromotionExecutionCount',
+  'bfrdAccumulatedPeriodPromotion',
+  'bfrdSpecialDiscountInvoiceBudgetDef',
+  'bfrdCustomerGiftItemLimits',
+  'bfrdCustomerSuggestedOrder',
+  'bfrdCustomerUser',
 ] as const;
 
 type Values = Readonly<Record<string, SqlValue>>;
@@ -38,6 +48,7 @@ export interface RecordName {
 /** A document, and the table of its rows that tells the company of a change. */
 export interface Source {
   table: string;
+  /** 0 where a number alone names it. */
   type: number;
   number: string;
 }
@@ -57,7 +68,20 @@ export interface Posting extends RecordName {
   buildsOn?: RecordName;
   /** A counter of the day begins anew with the next one. */
   day?: string;
+  /** A count begins anew with each period: the column that tells the first day of it, and that day. */
+  period?: Readonly<Record<string, string>>;
 }
+
+/** Every document by its type and number. */
+export interface Document {
+  VouTypeID: number;
+  VouNumber: string;
+}
+
+/** For postings of which the company learns by the rows of this table. */
+export const sourceIn =
+  (table: string) =>
+  ({ VouNumber, VouTypeID }: Document): Source => ({ table, type: VouTypeID, number: VouNumber });
 
 /** Changes the records, and remembers it. */
 export async function post(tx: Transaction, postings: readonly Posting[]): Promise<void> {
@@ -73,19 +97,24 @@ const nameOf = ({ key, table }: RecordName): string => JSON.stringify([table, ke
 /** The same of a stored one. */
 const recordOf = ({ RecordKey, TableName }: StoredPosting): string => `["${TableName}",${RecordKey}]`;
 
-function rowsOf({ add = {}, buildsOn, day, otherwise, record, source, ...of }: Posting): StoredPosting[] {
+function rowsOf(posting: Posting): StoredPosting[] {
+  const { add = {}, buildsOn, day, key, otherwise, period, record, source, table } = posting;
   const whole = record ?? otherwise;
   const row: StoredPosting = {
     SourceTable: source.table,
     SourceType: source.type,
     SourceNumber: source.number,
-    TableName: of.table,
-    RecordKey: JSON.stringify(of.key),
+    TableName: table,
+    RecordKey: JSON.stringify(key),
     ColumnName: null,
     Amount: null,
-    Record: whole ? JSON.stringify({ ...of.key, ...whole }) : null,
+    Record: whole ? JSON.stringify({ ...key, ...whole }) : null,
     BuildsOn: buildsOn ? nameOf(buildsOn) : null,
     Day: day ?? null,
+    Period: period ? JSON.stringify(period) : null,
+    TakesBack: null,
+    IsCounted: 0,
+    _OwnerID: null,
   };
   if (record) return [row];
   return Object.entries(add)
@@ -107,7 +136,12 @@ function columnOf(table: Table, name: string): string {
   return `"${name}"`;
 }
 
-function conditionOf(table: Table, key: Values): { is: string; values: SqlValue[] } {
+interface Condition {
+  is: string;
+  values: SqlValue[];
+}
+
+function conditionOf(table: Table, key: Values): Condition {
   const is = Object.keys(key).map((column) => `${columnOf(table, column)} IS ?`);
   return { is: is.join(' AND '), values: Object.values(key) };
 }
@@ -123,155 +157,182 @@ async function begin(tx: Transaction, table: Table, key: Values, record: Values)
   );
 }
 
-/** A whole record is new. */
-const isNew = ({ ColumnName }: StoredPosting): boolean => ColumnName === null;
+/** A whole record is new, or one that was new is gone again. */
+const isNew = ({ ColumnName, TakesBack }: StoredPosting): boolean =>
+  ColumnName === null && TakesBack === null;
+const isGone = ({ ColumnName, TakesBack }: StoredPosting): boolean =>
+  ColumnName === null && TakesBack !== null;
 
-/** With -1 it is taken back. */
-async function apply(tx: Transaction, posting: StoredPosting, sign: 1 | -1 = 1): Promise<void> {
-  const { Amount, BuildsOn, ColumnName, Record, RecordKey } = posting;
+async function apply(tx: Transaction, posting: StoredPosting): Promise<void> {
+  const { Amount, BuildsOn, ColumnName, Period, Record, RecordKey } = posting;
   const table = definitionOf(posting.TableName);
   const key = JSON.parse(RecordKey) as Values;
-  const { is, values } = conditionOf(table, key);
-  if (Record !== null && sign === 1) await begin(tx, table, key, JSON.parse(Record) as Values);
-  if (ColumnName === null) {
-    if (sign === -1) await tx.executeSql(`DELETE FROM ${table.name} WHERE ${is}`, values);
+  if (isGone(posting)) {
+    const { is, values } = conditionOf(table, key);
+    await tx.executeSql(`DELETE FROM ${table.name} WHERE ${is}`, values);
     return;
   }
-  const base = BuildsOn === null ? undefined : recordNamed(BuildsOn);
-  const condition = base ? `${is} AND EXISTS (SELECT 1 FROM ${base.table} WHERE ${base.is})` : is;
+  if (Record !== null) await begin(tx, table, key, JSON.parse(Record) as Values);
+  if (ColumnName === null) return;
   const column = columnOf(table, ColumnName);
+  const period = Period === null ? {} : (JSON.parse(Period) as Values);
+  if (posting.TakesBack === null) await beginPeriod(tx, table, key, column, period);
+  const conditions = [conditionOf(table, { ...key, ...period })];
+  if (BuildsOn !== null) {
+    const [name, baseKey] = JSON.parse(BuildsOn) as [string, Values];
+    const base = definitionOf(name);
+    const { is, values } = conditionOf(base, baseKey);
+    conditions.push({ is: `EXISTS (SELECT 1 FROM ${base.name} WHERE ${is})`, values });
+  }
   const sum = `COALESCE(CAST(${column} AS NUMERIC), 0) + ?`;
   // Counters are kept as texts.
   const value = isNumeric(table.columns[ColumnName]!.ColumnType) ? `round(${sum}, 6)` : sum;
-  await tx.executeSql(`UPDATE ${table.name} SET ${column} = ${value} WHERE ${condition}`, [
-    sign * Amount!,
-    ...values,
-    ...(base?.values ?? []),
-  ]);
+  await tx.executeSql(
+    `UPDATE ${table.name} SET ${column} = ${value} WHERE ${conditions.map(({ is }) => is).join(' AND ')}`,
+    [Amount, ...conditions.flatMap(({ values }) => values)],
+  );
 }
 
-function recordNamed(name: string): { table: string; is: string; values: SqlValue[] } {
-  const [table, key] = JSON.parse(name) as [string, Values];
-  return { table: definitionOf(table).name, ...conditionOf(definitionOf(table), key) };
+/** What a record has counted in an earlier period is over. */
+async function beginPeriod(
+  tx: Transaction,
+  table: Table,
+  key: Values,
+  column: string,
+  period: Values,
+): Promise<void> {
+  const { is, values } = conditionOf(table, key);
+  for (const [name, day] of Object.entries(period)) {
+    const start = columnOf(table, name);
+    await tx.executeSql(`UPDATE ${table.name} SET ${column} = 0, ${start} = ? WHERE ${is} AND ${start} < ?`, [
+      day,
+      ...values,
+      day,
+    ]);
+  }
 }
 
 // Taking back ---------------------------------------------------------------------------------------------------------
 
-type Document = { VouTypeID: number; VouNumber: string };
+type Known = StoredPosting & { Id: number };
 
+/** Nobody has taken it back. */
+const IN_FORCE = `TakesBack IS NULL AND NOT EXISTS (SELECT 1 FROM sysPosting back WHERE back.TakesBack = p.Id)`;
 /** Points go back by rows of their own, which the company counts as well. */
-const OF_DOCUMENT = sql<StoredPosting & { Id: number }, [type: number, number: string]>`
-  SELECT * FROM sysPosting WHERE SourceType = ? AND SourceNumber = ?
-    AND SourceTable <> 'bfruLoyaltyProgramPointTransaction' ORDER BY Id DESC`;
+const OF_DOCUMENT = sql<Known, [type: number, number: string]>`
+  SELECT * FROM sysPosting p WHERE SourceType = ? AND SourceNumber = ?
+    AND SourceTable <> 'bfruLoyaltyProgramPointTransaction' AND ${IN_FORCE} ORDER BY Id DESC`;
 const BUILDING_ON = sql<StoredPosting, [names: string]>`
-  SELECT * FROM sysPosting WHERE BuildsOn IN (SELECT value FROM json_each(?))`;
+  SELECT * FROM sysPosting p WHERE BuildsOn IN (SELECT value FROM json_each(?)) AND ${IN_FORCE}`;
 
 /**
  * These documents, saved together, count no longer. False when others have built on them, such as a payment on the debt that they left:
  * nothing has changed then.
  */
-export async function unpost(tx: Transaction, documents: readonly Document[]): Promise<boolean> {
-  const own = await postingsOf(tx, documents);
+export async function unpost(app: App, tx: Transaction, documents: readonly Document[]): Promise<boolean> {
+  const own: Known[] = [];
+  for (const { VouNumber, VouTypeID } of documents)
+    own.push(...(await tx.getData(OF_DOCUMENT, VouTypeID, VouNumber)));
   const names = own.filter(isNew).map(recordOf);
   const built = await tx.getData(BUILDING_ON, JSON.stringify(names));
   const isOwn = ({ SourceNumber, SourceType }: StoredPosting) =>
     documents.some(({ VouNumber, VouTypeID }) => VouNumber === SourceNumber && VouTypeID === SourceType);
   if (!built.every(isOwn)) return false;
-  for (const posting of own) await apply(tx, posting, -1);
-  await forget(
-    tx,
-    own.map(({ Id }) => Id),
-  );
+  const back = own.map(takenBack);
+  await tx.insertData({ sysPosting: back });
+  for (const [index, posting] of back.entries()) {
+    if (!isDue(app, posting)) continue;
+    // What the company counts it counts, whatever has become of the record since.
+    await apply(tx, own[index]!.IsCounted ? { ...posting, BuildsOn: null } : posting);
+  }
   return true;
+}
+
+function takenBack({ Id: TakesBack, ...posting }: Known): StoredPosting {
+  const Amount = posting.Amount === null ? null : -posting.Amount;
+  return { ...posting, Amount, Record: null, TakesBack, IsCounted: 0, _OwnerID: null };
+}
+
+/** Counters of another day are over. */
+function isDue({ core }: App, { Day }: StoredPosting): boolean {
+  return Day === null || Day === toDateTolkaString(core.getDate()).slice(0, 8);
 }
 
 /**
  * The company has cancelled these documents itself. Its data may have come without them since: nothing is taken back here, and nothing added
  * again after the next download.
  */
-export async function forgetCancelled(tx: Transaction, documents: readonly Document[]): Promise<void> {
-  const own = await postingsOf(tx, documents);
-  await forget(
-    tx,
-    own.map(({ Id }) => Id),
+export const forgetCancelled = (tx: Transaction, documents: readonly Document[]): Promise<number> =>
+  tx.executeEach(
+    'DELETE FROM sysPosting WHERE SourceType = ? AND SourceNumber = ?',
+    documents.map(({ VouNumber, VouTypeID }) => [VouTypeID, VouNumber]),
   );
-}
-
-/** The latest first. */
-async function postingsOf(
-  tx: Transaction,
-  documents: readonly Document[],
-): Promise<(StoredPosting & { Id: number })[]> {
-  const found = [];
-  for (const { VouNumber, VouTypeID } of documents)
-    found.push(...(await tx.getData(OF_DOCUMENT, VouTypeID, VouNumber)));
-  return found;
-}
-
-const forget = (tx: Transaction, ids: readonly number[]): Promise<number> =>
-  tx.executeSql('DELETE FROM sysPosting WHERE Id IN (SELECT value FROM json_each(?))', [JSON.stringify(ids)]);
 
 // After a download ----------------------------------------------------------------------------------------------------
 
-interface Known extends StoredPosting {
-  Id: number;
-  /** The company has not received its document. What a salesman before this one has left is no matter of his. */
-  IsWaiting: 0 | 1;
-  /** The document is on the device still. */
-  IsThere: 0 | 1;
+/** What a salesman before this one has left is no matter of his. */
+const OWN = '(_OwnerID IS NULL OR _OwnerID = ?1)';
+const WAITING = sql<Known, [ownerId: number]>`
+  SELECT * FROM sysPosting WHERE IsCounted = 0 AND ${OWN} ORDER BY Id`;
+const COUNTED_ON = sql<Known, [ownerId: number, names: string]>`
+  SELECT * FROM sysPosting WHERE IsCounted = 1 AND ${OWN} AND BuildsOn IN (SELECT value FROM json_each(?2)) ORDER BY Id`;
+
+/** What the company does not count, in the order in which it was posted. */
+async function uncounted({ core }: App, tx: Transaction): Promise<Known[]> {
+  const ownerId = core.getIntSetting('ownerId', 0);
+  const waiting = await tx.getData(WAITING, ownerId);
+  const unknown = withoutPairs(waiting).filter(isNew).map(recordOf);
+  const inVain = unknown.length > 0 ? await tx.getData(COUNTED_ON, ownerId, JSON.stringify(unknown)) : [];
+  return withoutPairs([...waiting, ...inVain].sort((one, other) => one.Id - other.Id));
 }
 
-const SOURCES = sql<{ SourceTable: string }>`SELECT DISTINCT SourceTable FROM sysPosting`;
-
-/** All postings, in the order in which they were made. */
-async function readPostings(tx: Transaction, ownerId: number): Promise<Known[]> {
-  const known: Known[] = [];
-  for (const { SourceTable } of await tx.getData(SOURCES)) {
-    const { document, name } = definitionOf(SourceTable);
-    const [type, number] = document as [string, string];
-    const isSource = `FROM ${name} s WHERE s."${type}" = p.SourceType AND s."${number}" = p.SourceNumber`;
-    const postings: Statement<Known, [number, string]> = {
-      text: `SELECT p.*, EXISTS (SELECT 1 ${isSource}) AS IsThere, EXISTS (SELECT 1 ${isSource}
-          AND s._IsUploaded IS NOT 1 AND (s._OwnerID IS NULL OR s._OwnerID = ?)) AS IsWaiting
-        FROM sysPosting p WHERE p.SourceTable = ?`,
-    };
-    known.push(...(await tx.getData(postings, ownerId, SourceTable)));
-  }
-  return known.sort((one, other) => one.Id - other.Id);
-}
-
-/** Those that the company does not count. */
-function uncounted(postings: readonly Known[]): Known[] {
-  const unknown = new Set(postings.filter((posting) => posting.IsWaiting && isNew(posting)).map(recordOf));
-  return postings.filter(
-    ({ BuildsOn, IsWaiting }) => IsWaiting || (BuildsOn !== null && unknown.has(BuildsOn)),
-  );
+/** Leaves out what was done and taken back again. */
+function withoutPairs(postings: readonly Known[]): Known[] {
+  const ids = new Set(postings.map(({ Id }) => Id));
+  const back = new Set(postings.map(({ TakesBack }) => TakesBack));
+  return postings.filter(({ Id, TakesBack }) => !back.has(Id) && (TakesBack === null || !ids.has(TakesBack)));
 }
 
 /** So much of a value the company does not know. The record holds it already. */
 export async function uncountedAmount(
-  { core }: App,
+  app: App,
   tx: Transaction,
   record: RecordName,
   column: string,
 ): Promise<number> {
-  const postings = uncounted(await readPostings(tx, core.getIntSetting('ownerId', 0)));
+  const postings = await uncounted(app, tx);
   const own = postings.filter((one) => recordOf(one) === nameOf(record) && one.ColumnName === column);
   return sumOf(own, ({ Amount }) => Amount!);
 }
 
-/** Adds to these tables, which the company has just sent, what it does not know: new records first, then amounts. */
+/** Adds to these tables, which the company has just sent, what it does not count. */
 export async function postAgain(app: App, tx: Transaction, tables: readonly string[]): Promise<void> {
-  const { core } = app;
-  const all = await readPostings(tx, core.getIntSetting('ownerId', 0));
-  const today = toDateTolkaString(core.getDate()).slice(0, 8);
-  const waiting = uncounted(all).filter(
-    ({ Day, TableName }) => tables.includes(TableName) && (Day === null || Day === today),
+  await forgetGone(tx);
+  const waiting = (await uncounted(app, tx)).filter(
+    (posting) => tables.includes(posting.TableName) && isDue(app, posting),
   );
+  // Under the name of a record that is gone there may be another one since.
+  for (const posting of waiting.filter(isGone)) await apply(tx, posting);
   for (const posting of waiting.filter(isNew)) await apply(tx, posting);
-  for (const posting of waiting.filter((one) => !isNew(one))) await apply(tx, posting);
-  await forget(
-    tx,
-    all.filter(({ IsThere }) => !IsThere).map(({ Id }) => Id),
-  );
+  for (const posting of waiting.filter(({ ColumnName }) => ColumnName !== null))
+    await apply(tx, posting.TakesBack === null ? posting : { ...posting, BuildsOn: null });
+}
+
+const SOURCES = sql<{ SourceTable: string }>`SELECT DISTINCT SourceTable FROM sysPosting`;
+
+/** Documents leave the device when the company has had them for a while. */
+async function forgetGone(tx: Transaction): Promise<void> {
+  for (const { SourceTable } of await tx.getData(SOURCES))
+    await tx.executeSql(
+      `DELETE FROM sysPosting WHERE SourceTable = ? AND NOT EXISTS (${documentIn(SourceTable)})`,
+      [SourceTable],
+    );
+}
+
+/** For statements about `sysPosting`: the rows of a table that tell the company of a posting. */
+export function documentIn(sourceTable: string, columns = '1'): string {
+  const { document, name } = definitionOf(sourceTable);
+  const places = document.length > 1 ? ['SourceType', 'SourceNumber'] : ['SourceNumber'];
+  const is = places.map((place, index) => `s."${document[index]}" = sysPosting.${place}`);
+  return `SELECT ${columns} FROM ${name} s WHERE ${is.join(' AND ')}`;
 }

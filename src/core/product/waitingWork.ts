@@ -12,11 +12,9 @@ import { UNCOUNTED } from '../../platform/storage/carryOver.ts';
 import { noteCountedReturns, outstandingAfterSync } from './countedReturns.ts';
 import { countDiscountsAfterSync } from './discountBalance.ts';
 import { rememberEarlierWork } from './earlierWork.ts';
-import { countGiftsAfterSync } from './gifts.ts';
 import { POSTED, postAgain } from './ledger.ts';
 import { countOrdersAfterSync } from './orderedGoods.ts';
 import { updateVanStockAfterSync } from './vanStock.ts';
-import { countCouponsAfterSync, countPickupsAfterSync, lowerSuggestionsAfterSync } from './waitingCounts.ts';
 import { closeOrdersAfterSync, closeRequestsAfterSync, markCustomersAfterSync } from './waitingOrders.ts';
 
 /** It adds to the given tables only: the others have the work already. */
@@ -29,27 +27,12 @@ const EFFECTS: readonly (readonly [tables: readonly string[], add: Add])[] = [
   [['bfrdNote'], ({ customer }, tx) => customer.putOwnNotes(tx)],
   [['bfrdOwnerItemQty', 'bfrdOwnerItemBatchQty'], updateVanStockAfterSync],
   [['bfrdItem'], countOrdersAfterSync],
-  [['bfrdCustomerGiftItemLimits'], countGiftsAfterSync],
   [POSTED, postAgain],
   [['bfrdDeliveryHeader', 'bfrdDeliveryDetail'], closeOrdersAfterSync],
   [['bfrdReturnToVendorHeader'], closeRequestsAfterSync],
   [['bfrdCustomer', 'bfrdDeliveryHeader'], markCustomersAfterSync],
-  [['bfrdCustomer'], countPickupsAfterSync],
-  [['bfrdCustomerSuggestedOrder'], lowerSuggestionsAfterSync],
-  [['bfrdCustomerUser'], countCouponsAfterSync],
   [['bfrdOutstandingInvoiceDetail'], outstandingAfterSync],
   [['bfrdInvoiceDetailHistory', 'bfrdOutstandingInvoiceDetail'], noteCountedReturns],
-  [
-    [
-      'bfrdProOwnerIssuedBonus',
-      'bfrdProCustomerIssuedBonus',
-      'bfrdProCustomerGroupIssuedBonus',
-      'bfrdPromotionExecutionCount',
-      'bfrdAccumulatedPeriodPromotion',
-    ],
-    ({ promotion }, tx, tables) => promotion.updatePromotionsAfterSync(tx, tables),
-  ],
-  [['bfrdSpecialDiscountInvoiceBudgetDef'], ({ promotion }, tx) => promotion.updateBudgetsAfterSync(tx)],
 ];
 
 /** What a download must not forget. */
@@ -83,7 +66,7 @@ export async function countWaitingWork(
   tx: Transaction,
   replaced: readonly string[] = [],
 ): Promise<void> {
-  await rememberEarlierWork(tx);
+  await rememberEarlierWork(app, tx);
   const areAllNew = (await tx.getRecord(MARK, UNCOUNTED)) !== undefined;
   if (areAllNew) await tx.executeSql(`DROP TABLE main.${UNCOUNTED}`);
   const isNew = new Set(replaced.map((table) => table.toLowerCase()));

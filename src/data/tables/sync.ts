@@ -20,6 +20,8 @@ export const sysSyncUpdate = table('sysSyncUpdate', {
   DeviceID: text.null,
   /** Why the company has refused what is in it, as a message key. Empty when it has not said. */
   RefusalCode: text.null,
+  /** The last posting that was there when its documents were packed: what they have posted since the company does not hear with it. */
+  LastPosting: int.null,
 });
 export type SyncUpdate = Row<typeof sysSyncUpdate>;
 /** The salesman and the device under whose names the company knows a document, or will. */

@@ -5,6 +5,7 @@
 import type { App } from '../../app.ts';
 import { toDMYString } from '../../base/dates.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
+import { redeemedCoupons } from '../../core/product/documentCounts.ts';
 import type { Position } from '../../data/device/findPosition.ts';
 import { type PlacedQuantities, placeKey, placesOf, type StockPlace } from '../../documents/places.ts';
 import { quantityAt, readVanPlaces } from '../../documents/vanPlaces.ts';
@@ -74,10 +75,7 @@ export function confirmRedemption(app: App, redemption: Redemption): Promise<Num
       tx,
       goods.map(({ place, TotalQty, TotalCWQty }) => ({ ...place, Qty: -TotalQty, CWQty: -TotalCWQty })),
     );
-    await tx.executeSql(
-      'UPDATE bfrdCustomerUser SET NoOfRedeemedCoupons = MAX(0, NoOfRedeemedCoupons - ?) WHERE CustomerUserID = ?',
-      [codes.length, CustomerUserID],
-    );
+    await save.post([redeemedCoupons(vou, CustomerUserID, codes.length)]);
     return vou;
   });
 }

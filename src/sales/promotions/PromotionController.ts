@@ -4,12 +4,13 @@
  */
 import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
+import { type Document, type Posting, post, remember, unpost } from '../../core/product/ledger.ts';
 import type { SaveObject, Transaction } from '../../data/database/Transaction.ts';
 import type { PromotionRow } from '../../data/tables/promotions.ts';
-import { updateBudgetsAfterSync } from './budgets.ts';
 import type { CustomerPromotions } from './CustomerPromotions.ts';
 import type { Programs } from './engine/Programs.ts';
-import { countPromotions, updatePromotionsAfterSync, withdrawPromotions } from './issuedBonus.ts';
+import { readGiven } from './given.ts';
+import { GIVING_TABLES, givenByPromotions } from './issuedBonus.ts';
 
 /** A document that another one takes the place of. */
 export interface Replaced {
@@ -46,13 +47,14 @@ export class PromotionController {
     document: Replaced | undefined,
     read: (tx: Transaction) => Promise<Read>,
   ): Promise<Read> {
-    const { data } = this.#app;
+    const { data, tolka } = this.#app;
     if (!document) return data.transaction(read);
     let known: { of: Read } | undefined;
     const done = new Error('Given up on purpose');
     const reading = data.transaction(async (tx) => {
-      if (document.given) await tx.insertData(document.given);
-      await this.withdrawPromotions(tx, document.VouTypeID, document.VouNumber);
+      await tolka.countWaitingWork(tx);
+      await this.#postGiven(tx, document);
+      await unpost(this.#app, tx, [document]);
       known = { of: await read(tx) };
       throw done;
     });
@@ -60,6 +62,14 @@ export class PromotionController {
       if (error !== done) throw error;
     });
     return known!.of;
+  }
+
+  /** The company counts what the document has given, and the ledger of this device may know nothing of it. */
+  async #postGiven(tx: Transaction, { given, VouNumber, VouTypeID }: Replaced): Promise<void> {
+    const known = await readGiven(tx, VouTypeID, VouNumber);
+    if (!given || known.outputs.length + known.points.length > 0) return;
+    await tx.insertData(given);
+    await remember(tx, await this.givenByPromotions(tx, { VouTypeID, VouNumber }));
   }
 
   /** The promotions that concern a customer, to be shown; without one, all that there are. */
@@ -71,25 +81,27 @@ export class PromotionController {
   }
 
   /** Counts what a document has given towards the limits of its promotions, once its rows are there. A voucher does it itself. */
-  countPromotions(tx: Transaction, type: number, number: string): Promise<void> {
-    return countPromotions(tx, type, number, this.#now);
+  async countPromotions(tx: Transaction, type: number, number: string): Promise<void> {
+    await post(tx, await this.givenByPromotions(tx, { VouTypeID: type, VouNumber: number }));
   }
-  /** Takes it back: when the document is cancelled, or rejected with "L", and before it is replaced by another state of it. */
-  withdrawPromotions(tx: Transaction, type: number, number: string, status: 'C' | 'L' = 'C'): Promise<void> {
-    return withdrawPromotions(tx, type, number, status, this.#now);
+  /**
+   * Takes back what a document has changed, and tells the company that it gives nothing any more: when it is cancelled, or rejected with "L".
+   */
+  async withdrawPromotions(
+    tx: Transaction,
+    type: number,
+    number: string,
+    DocumentStatusID: 'C' | 'L' = 'C',
+  ): Promise<void> {
+    await unpost(this.#app, tx, [{ VouTypeID: type, VouNumber: number }]);
+    const change = { pk: { DocumentTypeID: type, DocumentNumber: number }, dt: { DocumentStatusID } };
+    await tx.updateData(Object.fromEntries(GIVING_TABLES.map((table) => [table, [change]])));
   }
-  /** After a download: adds to these tables what the company has not heard of. */
-  updatePromotionsAfterSync(tx: Transaction, tables: readonly string[]): Promise<void> {
-    return updatePromotionsAfterSync(tx, this.#ownerId, this.#now, tables);
-  }
-  /** The same for the budgets of special discounts. */
-  updateBudgetsAfterSync(tx: Transaction): Promise<void> {
-    return updateBudgetsAfterSync(tx, this.#ownerId);
+  /** What a document posts of its promotions, by its saved rows. */
+  givenByPromotions(tx: Transaction, document: Document): Promise<Posting[]> {
+    return givenByPromotions(tx, document, this.#now);
   }
 
-  get #ownerId(): number {
-    return this.#app.core.getIntSetting('ownerId', 0);
-  }
   get #now(): string {
     return toTolkaString(this.#app.core.getDate());
   }

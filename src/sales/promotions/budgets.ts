@@ -9,23 +9,10 @@ const BUDGETS = sql<DiscountBudget, [now: string]>`
 export const getBudgets = (tx: Transaction, now: string): Promise<DiscountBudget[]> =>
   tx.getData(BUDGETS, now);
 
-/** Takes a discount out of a budget. False when there is less left in it, whatever the screen has shown. */
-export async function drawOnBudget(tx: Transaction, budgetId: number, value: number): Promise<boolean> {
-  const changed = await tx.executeSql(
-    `UPDATE bfrdSpecialDiscountInvoiceBudgetDef SET IssuedDiscount = ROUND(IssuedDiscount + ?2, 6)
-     WHERE SpecialDiscountInvoiceBudgetID = ?1 AND ROUND(DiscountBudget - IssuedDiscount - ?2, 6) >= 0`,
-    [budgetId, value],
-  );
-  return changed > 0;
-}
+const LEFT = sql<{ Left: number }, [budgetId: number]>`
+  SELECT ROUND(DiscountBudget - IssuedDiscount, 6) AS Left FROM bfrdSpecialDiscountInvoiceBudgetDef
+  WHERE SpecialDiscountInvoiceBudgetID = ?`;
 
-/** After a download: adds what the company has not heard of, but for what another salesman has left here. */
-export async function updateBudgetsAfterSync(tx: Transaction, ownerId: number): Promise<void> {
-  await tx.executeSql(
-    `UPDATE bfrdSpecialDiscountInvoiceBudgetDef SET IssuedDiscount = ROUND(IssuedDiscount + COALESCE((
-       SELECT SUM(d.SpecialDiscountInvoiceDiscountVal) FROM bfruSpecialDiscount d
-       WHERE d.SpecialDiscountInvoiceBudgetID = bfrdSpecialDiscountInvoiceBudgetDef.SpecialDiscountInvoiceBudgetID
-         AND d._IsUploaded IS NOT 1 AND (d._OwnerID IS NULL OR d._OwnerID = ?1)), 0), 6)`,
-    [ownerId],
-  );
-}
+/** Whether more was granted than there is, whatever the screen has shown. */
+export const isOverdrawn = async (tx: Transaction, budgetId: number): Promise<boolean> =>
+  ((await tx.getRecord(LEFT, budgetId))?.Left ?? -1) < 0;

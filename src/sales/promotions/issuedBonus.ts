@@ -1,14 +1,20 @@
 /**
- * What promotions have given: to each customer, to his group, and by this salesman, in the periods that their limits hold for.
- * The company counts it up to the download. Every document made here since then is added when it is saved, and taken off when it
- * is cancelled, in the transaction that does so.
+ * What promotions have given: to each customer, to his group, and by this salesman, in the periods that their limits hold for. Every
+ * document posts its share when it is saved.
  */
 import { addDays, diffDays, toTolkaDate, toTolkaString } from '../../base/dates.ts';
+import { type Document, type Posting, sourceIn } from '../../core/product/ledger.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
-import { type SqlValue, sql } from '../../data/sql.ts';
+import { sql } from '../../data/sql.ts';
 import type { Given } from './engine/selectPromotions.ts';
 
 type DocumentKey = [DocumentTypeID: number, DocumentNumber: string];
+/** Where the device keeps what a document has given. */
+export const GIVING_TABLES = [
+  'bfruProOutput',
+  'bfruPromotionLoyaltyProgramPointOutput',
+  'bfruAccumulatedPeriodPromotion',
+] as const;
 /** Rows of a document that counts. */
 const VALID = "DocumentTypeID = ?1 AND DocumentNumber = ?2 AND DocumentStatusID = 'A'";
 
@@ -30,97 +36,75 @@ const GIVEN = sql<GivenByDocument, DocumentKey>`
   FROM bfruProOutput o JOIN bfrdPromotion p ON p.ProID = o.ProID
   WHERE ${VALID} AND o.IsIssued = 1 GROUP BY o.ProID`;
 
-/** A promotion may have given goods, points or both. */
-const EXECUTED = sql<{ ProID: number; CustomerID: number }, DocumentKey>`
-  SELECT ProID, CustomerID FROM bfruProOutput WHERE ${VALID} AND IsIssued = 1
-  UNION SELECT ProID, CustomerID FROM bfruPromotionLoyaltyProgramPointOutput WHERE ${VALID} AND IsIssued = 1`;
+/** A promotion may have given goods, points or both: the company learns of it from either. */
+const EXECUTED = sql<{ ProID: number; CustomerID: number; SourceTable: string }, DocumentKey>`
+  SELECT ProID, CustomerID, MIN(SourceTable) AS SourceTable FROM (
+    SELECT ProID, CustomerID, 'bfruProOutput' AS SourceTable FROM bfruProOutput WHERE ${VALID} AND IsIssued = 1
+    UNION SELECT ProID, CustomerID, 'bfruPromotionLoyaltyProgramPointOutput'
+      FROM bfruPromotionLoyaltyProgramPointOutput WHERE ${VALID} AND IsIssued = 1)
+  GROUP BY ProID, CustomerID`;
 
 const ACCUMULATED = sql<
   { AccumulatedPeriodID: number; CustomerID: number; PromotionID: number; PromotionRatio: number },
   DocumentKey
 >`SELECT * FROM bfruAccumulatedPeriodPromotion WHERE ${VALID}`;
 
-/** Documents that the company has not counted yet. What another salesman has left here does not concern this one. */
-const UNCOUNTED = sql<{ DocumentTypeID: number; DocumentNumber: string }, [ownerId: number]>`
-  SELECT DocumentTypeID, DocumentNumber FROM bfruProOutput
-  WHERE _IsUploaded IS NOT 1 AND (_OwnerID IS NULL OR _OwnerID = ?1)
-  UNION SELECT DocumentTypeID, DocumentNumber FROM bfruPromotionLoyaltyProgramPointOutput
-  WHERE _IsUploaded IS NOT 1 AND (_OwnerID IS NULL OR _OwnerID = ?1)`;
+const goodsSource = sourceIn('bfruProOutput');
+const accumulatedSource = sourceIn('bfruAccumulatedPeriodPromotion');
 
-/** Counts what a document has given, when its rows are saved. */
-export const countPromotions = (tx: Transaction, type: number, number: string, now: string): Promise<void> =>
-  addDocument(tx, 1, type, number, now);
-
-const TABLES = ['bfruProOutput', 'bfruPromotionLoyaltyProgramPointOutput', 'bfruAccumulatedPeriodPromotion'];
-
-/** Takes it off again, and marks the rows, so that it happens once. */
-export async function withdrawPromotions(
+/** Postings of what a document has given, by its saved rows. */
+export async function givenByPromotions(
   tx: Transaction,
-  type: number,
-  number: string,
-  DocumentStatusID: 'C' | 'L',
+  document: Document,
   now: string,
-): Promise<void> {
-  await addDocument(tx, -1, type, number, now);
-  const change = { pk: { DocumentTypeID: type, DocumentNumber: number }, dt: { DocumentStatusID } };
-  await tx.updateData(Object.fromEntries(TABLES.map((table) => [table, [change]])));
+): Promise<Posting[]> {
+  const key = [document.VouTypeID, document.VouNumber] as const;
+  const given = await tx.getData(GIVEN, ...key);
+  const executed = await tx.getData(EXECUTED, ...key);
+  const accumulated = await tx.getData(ACCUMULATED, ...key);
+  return [
+    ...given.flatMap((promotion) => givenBy(document, promotion)),
+    ...executed.map(
+      ({ CustomerID, ProID, SourceTable }): Posting => ({
+        source: sourceIn(SourceTable)(document),
+        table: 'bfrdPromotionExecutionCount',
+        key: { CustomerID, ProID },
+        add: { ProExecutionCount: 1 },
+        otherwise: { ProExecutionCount: 0, LastCalculationTime: now },
+      }),
+    ),
+    ...accumulated.map(
+      ({ AccumulatedPeriodID, CustomerID, PromotionID, PromotionRatio }): Posting => ({
+        source: accumulatedSource(document),
+        table: 'bfrdAccumulatedPeriodPromotion',
+        key: { AccumulatedPeriodID, CustomerID, PromotionID },
+        add: { PromotionRatio },
+        otherwise: { PromotionRatio: 0, AccumulatedPeriodExecuationDate: now },
+      }),
+    ),
+  ];
 }
 
-async function addDocument(
-  tx: Transaction,
-  sign: 1 | -1,
-  type: number,
-  number: string,
-  now: string,
-  /** Others are left as they are. */
-  isCounted: (table: string) => boolean = () => true,
-): Promise<void> {
-  const addTo = async (
-    table: string,
-    key: Row,
-    amounts: Record<string, number>,
-    rest: Row,
-  ): Promise<void> => {
-    if (isCounted(table)) await addToRow(tx, table, key, amounts, rest);
+function givenBy(document: Document, promotion: GivenByDocument): Posting[] {
+  const { CustomerGroupID, CustomerID, DocumentDate, ProID } = promotion;
+  const { TotalBonusAndValue, TotalBonusQty, TotalValue } = promotion;
+  const { FromDate, ToDate } = periodOf(promotion, DocumentDate);
+  const count = {
+    source: goodsSource(document),
+    add: { TotalBonusQty, TotalValue, TotalBonusAndValue },
+    otherwise: { ToDate, TotalBonusQty: 0, TotalValue: 0, TotalBonusAndValue: 0 },
   };
-  const given = await tx.getData(GIVEN, type, number);
-  for (const { CustomerID, CustomerGroupID, ProID, DocumentDate, ...promotion } of given) {
-    const period = periodOf(promotion, DocumentDate);
-    const totals = {
-      TotalBonusQty: sign * promotion.TotalBonusQty,
-      TotalValue: sign * promotion.TotalValue,
-      TotalBonusAndValue: sign * promotion.TotalBonusAndValue,
-    };
-    const add = (table: string, key: Row) =>
-      addTo(table, { ...key, FromDate: period.FromDate }, totals, period);
-    await add('bfrdProOwnerIssuedBonus', { ProID });
-    await add('bfrdProCustomerIssuedBonus', { CustomerID, ProID });
-    if (CustomerGroupID) await add('bfrdProCustomerGroupIssuedBonus', { CustomerGroupID, ProID });
-  }
-  for (const key of await tx.getData(EXECUTED, type, number)) {
-    const counted = { LastCalculationTime: now };
-    await addTo('bfrdPromotionExecutionCount', { ...key }, { ProExecutionCount: sign }, counted);
-  }
-  for (const { AccumulatedPeriodID, CustomerID, PromotionID, PromotionRatio } of await tx.getData(
-    ACCUMULATED,
-    type,
-    number,
-  )) {
-    const key = { AccumulatedPeriodID, CustomerID, PromotionID };
-    const counted = { AccumulatedPeriodExecuationDate: now };
-    await addTo('bfrdAccumulatedPeriodPromotion', key, { PromotionRatio: sign * PromotionRatio }, counted);
-  }
-}
-
-/** After a download: the company's new count follows the documents that it has not received. */
-export async function updatePromotionsAfterSync(
-  tx: Transaction,
-  ownerId: number,
-  now: string,
-  tables: readonly string[],
-): Promise<void> {
-  for (const { DocumentTypeID, DocumentNumber } of await tx.getData(UNCOUNTED, ownerId))
-    await addDocument(tx, 1, DocumentTypeID, DocumentNumber, now, (table) => tables.includes(table));
+  const counts: Posting[] = [
+    { ...count, table: 'bfrdProOwnerIssuedBonus', key: { ProID, FromDate } },
+    { ...count, table: 'bfrdProCustomerIssuedBonus', key: { CustomerID, ProID, FromDate } },
+  ];
+  if (CustomerGroupID)
+    counts.push({
+      ...count,
+      table: 'bfrdProCustomerGroupIssuedBonus',
+      key: { CustomerGroupID, ProID, FromDate },
+    });
+  return counts;
 }
 
 /** Periods follow each other from the first day of a promotion on; one of 0 days has no end. */
@@ -139,23 +123,4 @@ export function periodOf(
     FromDate: toTolkaString(addDays(start, first)),
     ToDate: toTolkaString(addDays(start, first + RestrictionPeriod)),
   };
-}
-
-type Row = Record<string, SqlValue>;
-
-/** Adds to the row of this key, which is made when it is missing. */
-async function addToRow(
-  tx: Transaction,
-  table: string,
-  key: Row,
-  amounts: Record<string, number>,
-  rest: Row,
-): Promise<void> {
-  const sums = Object.keys(amounts).map((column) => `${column} = ${column} + ?`);
-  const isKey = Object.keys(key).map((column) => `${column} = ?`);
-  const changed = await tx.executeSql(`UPDATE ${table} SET ${sums.join(', ')} WHERE ${isKey.join(' AND ')}`, [
-    ...Object.values(amounts),
-    ...Object.values(key),
-  ]);
-  if (changed === 0) await tx.insertData({ [table]: [{ ...key, ...amounts, ...rest }] });
 }

@@ -1,11 +1,12 @@
 /** Records what was granted, and takes an invoice discount out of its budget, in one transaction. */
 import type { App } from '../../app.ts';
 import { sumOf } from '../../base/arrays.ts';
+import { grantedDiscount } from '../../core/product/documentCounts.ts';
 import { exact } from '../../core/utils/numbers.ts';
 import type { SaveObject } from '../../data/database/Transaction.ts';
 import type { CustomerSpecialDiscount, DiscountBudget } from '../../data/tables/specialDiscounts.ts';
 import { byItem } from '../../documents/places.ts';
-import { drawOnBudget } from '../promotions/budgets.ts';
+import { isOverdrawn } from '../promotions/budgets.ts';
 import type { CountedItem } from './ItemQuantities.ts';
 import { isSaved } from './queries.ts';
 import type { SpecialPromotion } from './SpecialPromotion.ts';
@@ -31,12 +32,12 @@ export function saveSpecialDiscount(app: App, grant: Grant, granted: Granted): P
   };
   return app.tolka.saveDocument(async (tx, save) => {
     if (await isSaved(tx, SpecialDiscountGuid)) return true;
+    await save.insertData(rows);
     if (grant.type === 2) {
       const { SpecialDiscountInvoiceBudgetID } = grant.budget;
-      if (!(await drawOnBudget(tx, SpecialDiscountInvoiceBudgetID, grant.value)))
-        save.refuse('WrongRemBudget');
+      await save.post([grantedDiscount(SpecialDiscountGuid, SpecialDiscountInvoiceBudgetID, grant.value)]);
+      if (await isOverdrawn(tx, SpecialDiscountInvoiceBudgetID)) save.refuse('WrongRemBudget');
     }
-    await save.insertData(rows);
     return true;
   });
 }

@@ -58,6 +58,7 @@ async function alignBatches(tx: Transaction, copies: readonly SyncUpdate[]): Pro
       OwnerID: copy.OwnerID ?? null,
       DeviceID: copy.DeviceID ?? null,
       RefusalCode: null,
+      LastPosting: null,
     }),
   );
   await tx.insertData({ sysSyncUpdate: restored });

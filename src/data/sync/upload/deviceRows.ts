@@ -151,7 +151,10 @@ export async function settleBatch(
   flag: typeof ROW_UPLOADED | typeof ROW_REFUSED,
 ): Promise<void> {
   // The rows of a lost database are nowhere. Others may have their numbers by now.
-  if (batch.SyncUpdateIndex > 0) await settleRows(tx, JSON.parse(batch.SyncUpdateData), flag, batch);
+  if (batch.SyncUpdateIndex <= 0) return;
+  const sent = JSON.parse(batch.SyncUpdateData) as BatchContent;
+  await settleRows(tx, sent, flag, batch);
+  if (flag === ROW_UPLOADED) await settlePostings(tx, sent, batch.LastPosting);
 }
 
 /**
@@ -185,6 +188,39 @@ export async function settleRows(
   }
   if (flag === ROW_UPLOADED)
     await tx.executeSql(`DELETE FROM DeletedRow WHERE _IsUploaded = ${ROW_UPLOADED}`);
+}
+
+const LAST_POSTING = sql<{ Id: number | null }>`SELECT MAX(Id) AS Id FROM sysPosting`;
+const POSTED_WITH = sql<{
+  SourceTable: string;
+}>`SELECT DISTINCT SourceTable FROM sysPosting WHERE IsCounted = 0`;
+
+/** Whoever packs documents keeps it for `settlePostings`. */
+export const lastPosting = async (tx: Transaction): Promise<number> =>
+  (await tx.getRecord(LAST_POSTING))?.Id ?? 0;
+
+/** The company has these documents, and counts what they had posted when they were packed; all of it when nobody has noted that. */
+export async function settlePostings(
+  tx: Transaction,
+  sent: BatchContent,
+  last: number | null,
+): Promise<void> {
+  const rows = grouped(rowsIn(sent), ({ table }) => table.toLowerCase());
+  for (const { SourceTable: table } of await tx.getData(POSTED_WITH)) {
+    const ofTable = rows.get(table.toLowerCase()) ?? [];
+    const documents = new Map(ofTable.map((row) => [nameOfDocument(row), sourceOf(row)]));
+    await tx.executeEach(
+      `UPDATE sysPosting SET IsCounted = 1
+       WHERE SourceTable = ? AND SourceType = ? AND SourceNumber = ? AND Id <= coalesce(?, Id)`,
+      [...documents.values()].map((source) => [table, ...source, last]),
+    );
+  }
+}
+
+/** The type and the number of its document, as postings name them. */
+function sourceOf({ table, row }: TableRow): SqlValue[] {
+  const document = tableByName(table)!.document.map((column) => row[column] ?? null);
+  return document.length > 1 ? document : [0, ...document];
 }
 
 /** The rows of a table as they are now, by their numbers, also those that have been deleted. */
@@ -246,7 +282,7 @@ export async function keepOwnerOfData(tx: Transaction): Promise<void> {
 
 /** Writes into all rows without an owner whose work they are. */
 export async function keepOwner(tx: Transaction, ownerId: number): Promise<void> {
-  for (const { name } of [...(await tx.getData(DEVICE_TABLES)), { name: DELETED }])
+  for (const { name } of [...(await tx.getData(DEVICE_TABLES)), { name: DELETED }, { name: 'sysPosting' }])
     await tx.executeSql(`UPDATE "${name}" SET _OwnerID = ? WHERE _OwnerID IS NULL`, [ownerId]);
 }
 

@@ -16,12 +16,14 @@ import {
   type BatchContent,
   contentOf,
   documentsIn,
+  lastPosting,
   makerOf,
   markRows,
   presentMaker,
   ROW_UPLOADED,
   ROW_WAITING,
   rowsIn,
+  settlePostings,
   settleRows,
   type TableRow,
 } from './deviceRows.ts';
@@ -64,6 +66,8 @@ export const uploadByProcedures = (app: App): Promise<UploadEnd> =>
 interface Work {
   maker: Maker;
   content: BatchContent;
+  /** The last posting when it was packed. */
+  posted: number;
 }
 
 const namesOf = ({ OwnerID, DeviceID }: Maker) => ({ ownerId: OwnerID, deviceId: DeviceID });
@@ -79,7 +83,7 @@ async function packWaiting(app: App, tx: Transaction): Promise<Work[]> {
     const rows = own.flat();
     // From here on the company may have them, whatever becomes of this run: so what is deleted now has to be told.
     await markRows(tx, rows, ROW_WAITING, maker);
-    packages.push({ maker, content: contentOf(rows) });
+    packages.push({ maker, content: contentOf(rows), posted: await lastPosting(tx) });
   }
   return packages;
 }
@@ -158,7 +162,7 @@ async function finishUpload(app: App, work: Work, procedures: readonly Procedure
 async function settleProcedure(
   app: App,
   tx: Transaction,
-  { maker, content }: Work,
+  { maker, content, posted }: Work,
   refused: readonly RefusedRow[],
 ): Promise<void> {
   const nameOf = (table: string, id: number) => `${table.toLowerCase()} ${id}`;
@@ -172,6 +176,7 @@ async function settleProcedure(
     else await layAside(app, tx, document, { maker, reason });
   }
   await settleRows(tx, contentOf(taken), ROW_UPLOADED, maker);
+  await settlePostings(tx, contentOf(taken), posted);
 }
 
 /** The company may want its copy of the activity log compared: it tells the date of the last step that it has. */

@@ -23,7 +23,8 @@ export const EMPTY = '{}';
 const ORDER = 'ORDER BY SyncUpdateIndex, Id';
 
 const BATCH = sql<SyncUpdate, [id: string]>`
-  SELECT SyncUpdateID, SyncUpdateData, SyncUpdateStatusID, SyncUpdateDate, SyncUpdateIndex, OwnerID, DeviceID, RefusalCode
+  SELECT SyncUpdateID, SyncUpdateData, SyncUpdateStatusID, SyncUpdateDate, SyncUpdateIndex, OwnerID, DeviceID, RefusalCode,
+    LastPosting
   FROM sysSyncUpdate WHERE SyncUpdateID = ?`;
 const WITH_STATUS = sql<{ SyncUpdateID: string }, [status: number]>`
   SELECT SyncUpdateID FROM sysSyncUpdate WHERE SyncUpdateStatusID = ? ${ORDER}`;

@@ -69,6 +69,7 @@ export async function layAside(
         SyncUpdateIndex: (await lastBatchIndex(tx)) + 1,
         ...maker,
         RefusalCode: reason,
+        LastPosting: null,
       },
     ],
   });

@@ -25,6 +25,7 @@ import {
   contentOf,
   documentsIn,
   forgetUnknownRows,
+  lastPosting,
   makerOf,
   markRows,
   nameOfDocument,
@@ -127,7 +128,7 @@ async function send(app: App, id: string): Promise<Done> {
   if (!connected.ok)
     return connected.reason === 'noConnection' ? failed('ServerNotAvailable') : endedBy(connected);
   // From here on the company may have it, whatever becomes of the answer.
-  const { OwnerID, DeviceID, RefusalCode, ...batch } = await data.transaction(async (tx) => {
+  const { OwnerID, DeviceID, RefusalCode, LastPosting, ...batch } = await data.transaction(async (tx) => {
     await setBatchStatus(tx, id, SENT);
     return (await getBatch(tx, id))!;
   });
@@ -236,6 +237,7 @@ async function storeBatches(app: App, tx: Transaction): Promise<void> {
 
   const first = (await lastBatchIndex(tx)) + 1;
   const date = toTolkaString(app.core.getDate());
+  const LastPosting = await lastPosting(tx);
   const stored = batches.all.map(
     ({ maker, rows }, index): SyncUpdate => ({
       SyncUpdateID: crypto.randomUUID(),
@@ -245,6 +247,7 @@ async function storeBatches(app: App, tx: Transaction): Promise<void> {
       SyncUpdateIndex: first + index,
       ...maker,
       RefusalCode: null,
+      LastPosting,
     }),
   );
   await tx.insertData({ sysSyncUpdate: stored });

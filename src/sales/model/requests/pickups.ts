@@ -9,9 +9,9 @@ const FETCHED = sql<{ DocumentNumber: string }, [customerId: number, type: numbe
 export const fetchedRequests = async (tx: Transaction, customerId: number, type: number): Promise<string[]> =>
   (await tx.getData(FETCHED, customerId, type)).map(({ DocumentNumber }) => DocumentNumber);
 
-const LOWER = sql<never, [customerId: number]>`
-  UPDATE bfrdCustomer SET PendingReturnRequestCount = MAX(0, PendingReturnRequestCount - 1) WHERE CustomerID = ?`;
-
-/** One less waits at the customer. */
+/** The company has heard that a request is rejected: one less waits at the customer. */
 export const endPickup = (tx: Transaction, customerId: number): Promise<number> =>
-  tx.executeSql(LOWER.text, [customerId]);
+  tx.executeSql(
+    'UPDATE bfrdCustomer SET PendingReturnRequestCount = PendingReturnRequestCount - 1 WHERE CustomerID = ?',
+    [customerId],
+  );

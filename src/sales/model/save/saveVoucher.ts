@@ -33,13 +33,15 @@ import {
 import { isSettled, paymentsMatch } from './checks/moneyChecks.ts';
 import { areDiscountsApproved, areStatesApproved, isSaleApproved } from './checks/supervisorChecks.ts';
 import { dateLastWork, keepSoldLines } from './commit/customerHistory.ts';
-import discountBalance from './commit/discountBalance.ts';
-import fulfilledRequest from './commit/fulfilledRequest.ts';
 import { closeOrder, closeQuotation, closeStockRequests, collectRequested } from './commit/fulfilment.ts';
-import gifts from './commit/gifts.ts';
-import promotions from './commit/promotions.ts';
-import suggestedOrder from './commit/suggestedOrder.ts';
-import vanStock from './commit/vanStock.ts';
+import { moveVan } from './commit/moveVan.ts';
+import {
+  countGifts,
+  countPromotions,
+  endPickupRequest,
+  keepToDiscountBalance,
+  lowerSuggestions,
+} from './commit/voucherCounts.ts';
 import { logChanges, logDocuments, saveApprovals, showDone } from './commit/voucherLog.ts';
 import { countDay, holdMoney, leaveDebt, settleReturn, spendPayments } from './commit/voucherMoney.ts';
 
@@ -62,22 +64,22 @@ const checks: readonly Check<Draft>[] = [
 /** What changes together with the rows. */
 const commitSteps: readonly CommitStep[] = [
   closeOrder,
-  vanStock,
-  gifts,
+  moveVan,
+  countGifts,
   closeStockRequests,
   closeQuotation,
   collectRequested,
-  suggestedOrder,
-  promotions,
+  lowerSuggestions,
+  countPromotions,
   dateLastWork,
-  fulfilledRequest,
+  endPickupRequest,
   leaveDebt,
   settleReturn,
   holdMoney,
   movePoints,
   countDay,
   keepSoldLines,
-  discountBalance,
+  keepToDiscountBalance,
   spendPayments,
   saveApprovals,
   logChanges,

@@ -97,7 +97,7 @@ export default class PickupRequestsPage extends VoucherPage {
     if (!fetchesRequests || tolka.getSetting('openReturnRequestAfterReturn', 0) === 0) return false;
     // After a restart he goes on with what he has.
     if (voucher.filled.length > 0) return voucher.header.fetchedRequest !== null;
-    if (customerData.PendingReturnRequestCount === 0) return false;
+    if (customerData.PendingReturnRequestCount <= 0) return false;
     await this.getReturnRequestOnline();
     return true;
   }

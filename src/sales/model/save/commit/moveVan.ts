@@ -21,7 +21,7 @@ const SHORT_ITEM = sql<{ ItemNameLan1: string | null; ItemNumber: string }, [mov
       AND q.ItemStatusID = ${of('ItemStatusID')} AND q.BatchID = ${of('BatchID')})
   LIMIT 1`;
 
-const moveVan: CommitStep = async (tx, save, { app, voucher }) => {
+export const moveVan: CommitStep = async (tx, save, { app, voucher }) => {
   const sold = sellsOnline(voucher) ? [] : [...conversionsOf(voucher), ...movesOf(voucher, 'Invoice', -1)];
   // What a customer asks to give back stays with him.
   const returned = voucher.kind.isReturnRequest ? [] : movesOf(voucher, 'Return', 1);
@@ -31,7 +31,6 @@ const moveVan: CommitStep = async (tx, save, { app, voucher }) => {
   const short = await tx.getRecord(SHORT_ITEM, JSON.stringify(sold));
   if (short) save.refuse('VanHoldsLess', app.core.lan(short, 'ItemName'));
 };
-export default moveVan;
 
 /** Goods for sale become gifts before they are given away. */
 const conversionsOf = ({ delivery }: Voucher): StockMove[] =>
