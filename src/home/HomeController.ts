@@ -26,13 +26,13 @@ export class HomeController extends ScreenController {
   waiting: WaitingWork = { documents: 0, others: 0 };
   /** The documents among it that the company does not want. */
   refused = 0;
-  /** Where it does not, the app must not be closed on the road. */
+  /** Whether the app starts without a network. Where it does not, it must not be closed on the road. */
   opensOffline = true;
-  /** Of a day without customers there is nothing to tell. */
+  /** What the user has achieved today; nothing on a day without customers. */
   day: Day | undefined;
   /** The visited customer as he stands now, after all that was sold to him. */
   visited: Customer | undefined;
-  /** What he collects, and whether there is more to join. */
+  /** The loyalty programmes that the visited customer is in, and whether there are more to join. */
   LoyaltyProgramData: readonly CustomerProgramme[] = [];
   mayJoin = false;
   #isOpening = false;
@@ -55,7 +55,7 @@ export class HomeController extends ScreenController {
     return this.refreshHome();
   }
 
-  /** A salesman asks for an approval. On the road his supervisor opens the list herself. */
+  /** Shows a supervisor that a salesman asks for an approval. On the road she opens the list herself. */
   async pushNotification({ NotificationType }: PushMessage): Promise<void> {
     const isHers = this.core.hhType === 'KySupervisor' && this.menu.menuLevel === JourneyLevel.Company;
     if (isHers && Number(NotificationType) === APPROVAL) {
@@ -100,8 +100,8 @@ export class HomeController extends ScreenController {
   }
 
   /**
-   * Who has signed in for the first time chooses a password of his own, where the company wants that. He may put it off for
-   * the moment: every other look at home asks again.
+   * Has the user choose a password of his own after the first sign-in, where the company wants that. He may put it off for the
+   * moment: every other look at home asks again.
    */
   async #askFirstPassword(): Promise<void> {
     const { core, data, tolka } = this;
@@ -157,7 +157,7 @@ export class HomeController extends ScreenController {
     if (key === 'refused') await this.core.addPanel('core-refuseddocuments');
   }
 
-  /** The browser goes on by itself. Home tells again when it does not succeed. */
+  /** Has the missing part fetched. The browser goes on by itself; home tells again when it does not succeed. */
   async onIncompleteStripTap(): Promise<void> {
     const looked = await this.core.update.look();
     if (!looked.ok) await this.core.showMessage('ServerNotAvailable');

@@ -21,7 +21,7 @@ const LEVELS = {
 
 const DELIVERIES = "sales-invoice.{featureCode:'Y'}";
 
-/** Two rows on a phone. Whatever else there is stands in the menu. */
+/** The most tiles that are shown: two rows on a phone. Whatever else there is stands in the menu. */
 const MOST_TILES = 6;
 
 export function homeView(home: HomeController): TemplateResult {
@@ -110,7 +110,7 @@ function loyalty(home: HomeController): TemplateResult | typeof nothing {
 const tile = (key: string, picture: IconName, name: string, mark: unknown = nothing): TemplateResult =>
   html`<button class="key" key=${key}>${icon(picture)}${name}${mark}</button>`;
 
-/** What is done is ticked, and where an order waits for the customer one has to look. */
+/** The mark on a tile: a tick for what is done, and a call to look where an order waits for the customer. */
 function markOf(home: HomeController, entry: MenuEntry): TemplateResult | typeof nothing {
   const mark = (sign: unknown, text: Text) =>
     html`<span class="badge" role="img" aria-label=${home.text(text)}>${sign}</span>`;

@@ -2,7 +2,7 @@ import type { Transaction } from '../data/database/Transaction.ts';
 import { sql } from '../data/sql.ts';
 
 export interface Day {
-  /** Customers, who may have been visited although they were not planned. */
+  /** Numbers of customers. Some may have been visited although they were not planned. */
   planned: number;
   visited: number;
   sales: number;

@@ -6,7 +6,7 @@ import type { Owner } from '../data/tables/owner.ts';
 
 type Lan = 1 | 2 | 3 | 4;
 
-/** The names are those of the area and of the salesman whom the supervisor is with. */
+/** The plan of a day. Its names are those of the area and of the salesman whom the supervisor is with. */
 export type SurveyPlan = Pick<
   OwnerSurveyPlan,
   'SurveyTypeID' | 'DayPlanStatusID' | 'GeoID' | 'DayPlanNotes'

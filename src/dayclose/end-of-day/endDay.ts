@@ -16,7 +16,7 @@ import { isStockTaken, notUploadedNotes } from './queries.ts';
 /** What must hold before a day is closed, in the order in which the salesman is told of it. */
 const endOfDayChecks = [deliveryNotesInvoiced, stockTaken, eInvoicesTaken];
 
-/** What has been allowed and saved already. It holds until the day is closed, or over. */
+/** Approvals that were given and saved when the company could not be reached. They hold until the day is closed, or over. */
 const allowed = new WeakMap<App, { day: string; held: Held }>();
 
 export async function endDay(app: App): Promise<void> {
@@ -46,7 +46,7 @@ export async function endDay(app: App): Promise<void> {
   await device.geideaNearpayPaymentGatewayReconciliation(3);
 }
 
-/** With these values of `HHEndOfDayPolicy` pictures wait for another synchronisation. */
+/** The values of `HHEndOfDayPolicy` with which pictures wait for another synchronisation. */
 const WITHOUT_PICTURES = [3, 4, 5, 6, 7, 8];
 
 const takesPictures = ({ tolka }: App): boolean =>

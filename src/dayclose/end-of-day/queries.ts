@@ -1,7 +1,7 @@
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 
-export interface NoteCounts {
+interface NoteCounts {
   invoiceDNCount: number;
   returnDNCount: number;
 }

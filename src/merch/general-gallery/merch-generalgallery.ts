@@ -28,7 +28,7 @@ export interface Picture {
   fileName?: string;
 }
 
-/** Stands first in the list. */
+/** What stands before the pictures in the list of an album. */
 interface PictureGroup {
   PictureGroupIndex: number;
   BeforePicList: readonly Picture[];

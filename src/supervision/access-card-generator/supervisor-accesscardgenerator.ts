@@ -26,7 +26,7 @@ export class AccessCardGeneratorController extends ScreenController<Partial<Requ
     return (await this.generator.check(ACKeyCode)) ? undefined : this.refuse();
   }
 
-  /** None for a code that is typed. */
+  /** The online request; none for a code that is typed. */
   get request(): RequestToDecide | undefined {
     const { ACKeyCode = '', ACRequestID } = this.config;
     return ACRequestID === undefined ? undefined : { ACRequestID, ACKeyCode };

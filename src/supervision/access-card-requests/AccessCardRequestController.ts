@@ -28,7 +28,7 @@ export type Tab = 'requestsButton' | 'generatorButton' | 'statisticsButton';
 export const filters = { 3: ['N'], 1: ['A'], 2: ['R', 'D'], 0: undefined } as const;
 export type RequestFilter = keyof typeof filters;
 
-/** Between two questions for new requests. */
+/** The milliseconds between two questions for new requests. */
 const PAUSE = 10_000;
 
 export class AccessCardRequestController extends ScreenController {
@@ -38,7 +38,7 @@ export class AccessCardRequestController extends ScreenController {
 
   tab: Tab = 'requestsButton';
   RequestStatus: RequestFilter = 3;
-  /** Until the first requests are there. */
+  /** True until the first requests are there. */
   isLoading = true;
   /** Why the list may be out of date. */
   failure: Failure | undefined;
@@ -51,7 +51,7 @@ export class AccessCardRequestController extends ScreenController {
 
   #search = '';
   #opened: AccessCardRequest | undefined;
-  /** She is being asked whether she means it, or the company is being told. */
+  /** True while the supervisor is asked whether she means it, and while the company is told. */
   #isDeciding = false;
   #timer: ReturnType<typeof setTimeout> | undefined;
   #isClosed = false;
@@ -69,7 +69,7 @@ export class AccessCardRequestController extends ScreenController {
     clearTimeout(this.#timer);
   }
 
-  /** A code was answered on the screen above. */
+  /** Reads the list again when a code was answered on the screen above. */
   onDialogClose(): Promise<void> {
     return this.refreshAccessCardRequest();
   }
@@ -173,7 +173,7 @@ export class AccessCardRequestController extends ScreenController {
 
   // One request -----------------------------------------------------------------------------------------------------
 
-  /** On a wide screen the open request stands beside the list; else it has a page of its own. */
+  /** Whether the open request stands beside the list, as on a wide screen. Else it has a page of its own. */
   get opensBeside(): boolean {
     return this.core.deviceType !== 'Phone';
   }
@@ -183,7 +183,7 @@ export class AccessCardRequestController extends ScreenController {
     this.#opened = undefined;
   }
 
-  /** The open one, as it stands now: it may be taken back while she looks at it. */
+  /** The open request, as it stands now: it may be taken back while she looks at it. */
   get acRecord(): AccessCardRequest | undefined {
     const id = this.#opened?.ACRequestID;
     return this.requestStore.find(({ ACRequestID }) => ACRequestID === id) ?? this.#opened;

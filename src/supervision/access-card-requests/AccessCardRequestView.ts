@@ -38,7 +38,7 @@ export function accessCardRequestView(screen: Screen): TemplateResult {
     }`;
 }
 
-/** The list stays, and codes can be answered all the same. */
+/** Says that the company cannot be reached. The list stays, and codes can be answered all the same. */
 function offline(screen: Screen): TemplateResult | typeof nothing {
   const { failure, refreshedAt, utils } = screen;
   if (!failure) return nothing;
@@ -78,7 +78,7 @@ const requestList = (screen: Screen): TemplateResult =>
   }</div>
   ${screen.opensBeside ? besideList(screen) : nothing}`;
 
-/** On a wide screen the list stays while she decides. */
+/** The open request below the list, as on a wide screen: the list stays while the supervisor decides. */
 const besideList = (screen: Screen): TemplateResult =>
   html`<footer class="foot" ${label({ tap: screen.onRejectButtonTap })}>${
     screen.acRecord
@@ -99,7 +99,7 @@ function noRequests(screen: Screen): TemplateResult {
     : blank('list', screen.text(texts.none));
 }
 
-/** What, and how much; who, and where: often that is enough to decide. */
+/** A request in the list: what, and how much; who, and where. Often that is enough to decide. */
 function requestRow(screen: Screen, request: AccessCardRequest): TemplateResult {
   const { acRecord, opensBeside } = screen;
   const { ACRequestID, place } = request;

@@ -1,4 +1,4 @@
-/** How much was allowed, drawn to be compared at a glance. */
+/** Draws how much was allowed, to be compared at a glance. */
 import { html, nothing, type TemplateResult } from 'lit';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
@@ -28,7 +28,7 @@ export function statisticsView(screen: Screen): TemplateResult {
   </div></div>`;
 }
 
-/** This month in large digits, and what of it was today. */
+/** The approvals of this month in large digits, and how many of them were today's. */
 const counter = (
   screen: Screen,
   name: 'online' | 'byCode',

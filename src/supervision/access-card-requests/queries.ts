@@ -19,7 +19,7 @@ const PLACES = sql<KnownPlace, [customers: string]>`
     GeoDescLan1, GeoDescLan2, GeoDescLan3, GeoDescLan4
   FROM bfrdCustomer LEFT JOIN bfrdGeo ON bfrdGeo.GeoID = bfrdCustomer.GeoID
   WHERE CustomerID IN (SELECT value FROM json_each(?))`;
-/** Its names, and the units that quantities are written in. */
+/** The names of an item, and the units that quantities are written in. */
 const ITEM_COLUMNS = [
   'ItemID',
   'ItemNumber',
@@ -43,7 +43,7 @@ const OPERATIONS = sql<
   Pick<ACTransaction, 'ACTransID' | 'ACTransCode'>
 >`SELECT ACTransID, ACTransCode FROM bfrdACTransaction`;
 
-/** Those of them that her device knows. */
+/** Those of the customers whom the supervisor's device knows. */
 export const getPlaces = (tx: Transaction, customers: readonly number[]) =>
   tx.getData(PLACES, JSON.stringify(customers));
 export const getItems = (tx: Transaction, ids: readonly number[], numbers: readonly string[]) =>

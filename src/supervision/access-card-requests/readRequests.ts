@@ -31,7 +31,7 @@ const columns = {
   ACCustomField8: text.null,
   ACCustomField9: text.null,
 };
-/** As the company sends it. */
+/** A request as the company sends it. */
 export type SentRequest = Row<Table<typeof columns>>;
 
 export const sentRequests = (data: unknown): SentRequest[] =>
@@ -41,11 +41,11 @@ export const sentRequests = (data: unknown): SentRequest[] =>
 export type Values = Record<string, unknown>;
 
 export interface AccessCardRequest extends SentRequest {
-  /** Where he is. */
+  /** The customer at whom the salesman is. */
   place: Place | undefined;
   /** The figures that concern the whole matter. */
   facts: Values;
-  /** The lists that came with it, such as the lines of an invoice. */
+  /** The lists that came with the request, such as the lines of an invoice. */
   lists: Readonly<Record<string, readonly Values[]>>;
 }
 
@@ -76,7 +76,7 @@ const meanings: Record<string, Partial<Record<NumberedField, string>>> = {
   DELETEFIXITEM: line,
 };
 
-/** Where it matters what the customer owes. Her own device knows it. */
+/** The operations for which it matters what the customer owes. The supervisor's own device knows it. */
 const onCredit = new Set([
   'EXDCUSTCREDIT',
   'EXDOUTSTANDINV',
@@ -87,7 +87,7 @@ const onCredit = new Set([
   'ALLOWORDER',
 ]);
 
-/** What is known of a request already does not change but for its state. */
+/** Reads what the company has sent. What is known of a request already does not change but for its state. */
 export async function readRequests(
   app: App,
   sent: readonly SentRequest[],
@@ -152,14 +152,14 @@ function namedFields(request: SentRequest, names: Partial<Record<NumberedField, 
   return Object.fromEntries(entries.map(([field, name]) => [name, withoutTime(request[field])]));
 }
 
-/** Nobody has decided about it, and he still waits. */
+/** Whether nobody has decided about a request, and the salesman still waits. */
 export const isOpen = (request: SentRequest): boolean => !isSettled(request);
 
-/** A field without an amount holds the time of the request. */
+/** The amount in a numbered field; one without holds the time of the request. */
 const withoutTime = (value: string | null | undefined): string | null =>
   value && !/^\d{17}$/.test(value) ? value : null;
 
-/** As the salesman's device knew it, for what he needs to be allowed at least. */
+/** The matter as the salesman's device knew it, to find what he needs to be allowed at least. */
 export const approvalDetails = (request: SentRequest): ApprovalDetails => ({
   ACCustomField6: withoutTime(request.ACCustomField6),
   ACCustomField8: withoutTime(request.ACCustomField8),
@@ -169,7 +169,10 @@ export const approvalDetails = (request: SentRequest): ApprovalDetails => ({
 const isObject = (value: unknown): value is Values =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 
-/** Each operation has its own form. Nothing is relied on: it comes from other devices, maybe of another version. */
+/**
+ * Reads the JSON text of a request, whose form is that of its operation. Nothing is relied on: it comes from other devices,
+ * maybe of another version.
+ */
 export function readDetails(text: string | null | undefined): Pick<AccessCardRequest, 'facts' | 'lists'> {
   // A text that says something is no figure.
   const details = readObject(text);

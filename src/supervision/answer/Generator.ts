@@ -22,7 +22,7 @@ import texts from './texts.ts';
 export class Generator {
   /** The code as it is typed, while the salesman reads it out. */
   readonly entry = new CodeEntry();
-  /** What the last code says; none when it was refused. */
+  /** What the last code says; nothing when it was refused. */
   asked: Asked | undefined;
   parameters: readonly Parameter[] = [];
 
@@ -61,7 +61,7 @@ export class Generator {
     if (parameter) await (parameter.limits.isDecimal ? this.#amounts : this.#counts).show(parameter);
   };
 
-  /** Reads the code. What she has set for it stays when it is read again. `needed` is the least that helps him. */
+  /** Reads a request code. What she has allowed stays when it is read again. `needed` is the least that helps the salesman. */
   async check(code: string, needed?: number): Promise<boolean> {
     const { app, core } = this.#screen;
     const message = await core.busy('LoadingAC', async () => {
@@ -140,7 +140,10 @@ export class Generator {
     return this.parameters.map(({ limits, value }) => allow(value ?? undefined, limits));
   }
 
-  /** With every value that she saw, or the salesman would not be held to it. None while one is missing or out of its limits. */
+  /**
+   * The answer code. It holds every value that she saw, or the salesman would not be held to it. None while one is missing or
+   * out of its limits.
+   */
   get answer(): string | undefined {
     const rules = codeRules(this.#screen.app);
     const values = this.#values.filter((value) => value !== undefined);

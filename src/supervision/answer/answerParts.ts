@@ -12,7 +12,10 @@ import type { Generator } from './Generator.ts';
 import { type Parameter, rangeText } from './readCode.ts';
 import texts from './texts.ts';
 
-/** The code that he reads to her. A keypad is in the foot, where the device has no keyboard and the code no letters. */
+/**
+ * The field for the code that the salesman reads to her. A keypad is in the foot, where the device has no keyboard and the
+ * code no letters.
+ */
 export const requestCodeField = (
   screen: ScreenController,
   { entry }: Generator,
@@ -30,10 +33,7 @@ const typeInto =
   ({ value }: LabelChange): void =>
     entry.take(value);
 
-export const codeKeypad = (
-  screen: ScreenController,
-  { entry }: Generator,
-): TemplateResult | typeof nothing =>
+const codeKeypad = (screen: ScreenController, { entry }: Generator): TemplateResult | typeof nothing =>
   screen.core.deviceType === 'Desktop' || codesHaveLetters(screen.app) ? nothing : codeKeys(screen, entry);
 
 /** Who asks for what, as the code says it. */
@@ -45,7 +45,7 @@ export function askedView(screen: ScreenController, { asked }: Generator): Templ
   </div>`;
 }
 
-/** Up to where she allows it. Each value opens the keypad. */
+/** The values up to which she allows it. Each opens the keypad. */
 export const parameterFields = (
   screen: ScreenController,
   generator: Generator,
@@ -70,14 +70,14 @@ function parameterField(screen: ScreenController, parameter: Parameter): Templat
   </div>`;
 }
 
-/** Some companies have a text of their own for limits of the request at hand. */
+/** The name of a value. Some companies have a text of their own for limits of the request at hand. */
 function parameterName(screen: ScreenController, { limits, record }: Parameter): string {
   const own = `onlineAC${record.ACParameterCode}Tpl`;
   const hasOwn = record.ACParameterOnline && screen.core.locale.findText(own);
   return hasOwn ? screen.text(own, limits.min, limits.max) : screen.lan(record, 'ACParameterDesc');
 }
 
-/** What is read out to him. */
+/** The answer code, to be read out to the salesman. */
 export function answerCode(screen: ScreenController, generator: Generator): TemplateResult | typeof nothing {
   const { answer, asked } = generator;
   if (!answer || !asked) return nothing;
@@ -85,7 +85,7 @@ export function answerCode(screen: ScreenController, generator: Generator): Temp
   return html`<div class="figure"><span>${screen.text(texts.readOut, name)}</span>${spelled(answer)}</div>`;
 }
 
-/** The two keys of a decision. */
+/** The two keys that refuse and allow. */
 export const decisionKeys = (screen: ScreenController): TemplateResult => html`<div class="acts even">
   <button class="btn" key="reject">${icon('close')}${screen.text(texts.reject)}</button>
   <button class="btn main" key="confirm">${icon('check')}${screen.text(texts.confirm)}</button>

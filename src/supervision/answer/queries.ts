@@ -18,7 +18,7 @@ const PARAMETERS = sql<ACParameter, [operation: number]>`
 export const getOperation = (tx: Transaction, key: number) => tx.getRecord(OPERATION, key);
 export const getSalesman = (tx: Transaction, key: number) => tx.getRecord(SALESMAN, key);
 export const getParameters = (tx: Transaction, operation: number) => tx.getData(PARAMETERS, operation);
-/** She may allow all that she has not been refused. */
+/** Whether the supervisor may allow an operation: she may allow all that she has not been refused. */
 export const mayAllow = async (tx: Transaction, operation: number): Promise<boolean> =>
   (await tx.getRecord(REFUSED_PRIVILEGE, operation)) === undefined;
 

@@ -18,7 +18,7 @@ export interface Asked {
   salesman: SupervisorOwner;
   /** What the answer repeats. */
   challenge: string;
-  /** What it is about, such as an item and its quantity. */
+  /** What the request is about, such as an item and its quantity. */
   values: readonly number[];
   parameters: readonly ACParameter[];
 }
@@ -52,18 +52,18 @@ async function readOn(app: App, code: string, day: Date): Promise<Read> {
 
 // Up to where she may allow it ----------------------------------------------------------------------------------------
 
-/** What may be allowed of one parameter, and what she does allow. */
+/** One value up to which something is allowed: what may be allowed, and what the supervisor does allow. */
 export interface Parameter {
   record: ACParameter;
   limits: ValueLimits;
-  /** None until she has thought of one. */
+  /** What she allows; nothing until she has thought of it. */
   value: number | null;
 }
 
 export interface LimitRules {
-  /** Nothing when there should be some and nobody knows them. */
+  /** The limits of a value; nothing when there should be some and nobody knows them. */
   limitsOf(app: App, parameter: ACParameter, values: readonly number[]): Promise<ValueLimits | undefined>;
-  /** What is proposed, unless he needs a certain value. */
+  /** The value that is proposed, unless the salesman needs a certain one. */
   propose(limits: ValueLimits): number | undefined;
 }
 
@@ -97,7 +97,7 @@ interface FoundLimits {
   MaxValue: number;
 }
 
-/** Only with `EnableUserDefineClassDiscount` 3 and 4 discounts of items have a ceiling. */
+/** The limits for the discount of an item. It has a ceiling only with `EnableUserDefineClassDiscount` 3 and 4. */
 async function itemDiscount(
   { data, tolka }: App,
   [item, quantity = 1]: readonly number[],
@@ -108,7 +108,7 @@ async function itemDiscount(
   return { MinValue: 0, MaxValue: highest * quantity };
 }
 
-/** Asks the company. Without a network its usual limits hold. */
+/** Asks the company for the limits of the matter at hand. Without a network its usual ones hold. */
 async function getAcParameterOnline(
   { sync }: App,
   { ACParameterCode }: ACParameter,
@@ -124,7 +124,7 @@ async function getAcParameterOnline(
   return outcome.reason === 'noConnection' ? 'unreached' : undefined;
 }
 
-/** ValueLimits as she reads them: "1 to 500", "up to 500" or "from 1". */
+/** Limits as she reads them: "1 to 500", "up to 500" or "from 1". */
 export function rangeText(screen: ScreenController, { isDecimal, min, max }: ValueLimits): string {
   const written = (value: number) =>
     isDecimal ? screen.utils.moneyText(value) : screen.utils.numberText(value, 0);

@@ -43,7 +43,7 @@ export class ActionController extends ActivityLog {
     for (const { default: kinds } of Object.values(subjects)) Object.assign(this, kinds(context));
   }
 
-  /** The user becomes the one of the device, together with the row that says so. */
+  /** The user becomes that of the device, together with the row that says so. */
   async onLogin(tx: Transaction, userId: number): Promise<Logged> {
     const logged = await this.insertUserLog(tx, { HHActionID: 310, HHUserID: userId });
     if (logged.ok) tx.setSetting('HHUserID', userId);

@@ -26,7 +26,7 @@ export type LogFields = Partial<
   >
 > & { HHLogTransDate?: Moment };
 
-export type LogRecord = LogFields & {
+type LogRecord = LogFields & {
   HHActionID: number;
   /** Who did it, where that is not yet the user of the device. */
   HHUserID?: number;
@@ -35,7 +35,7 @@ export type LogRecord = LogFields & {
 export type Logged = { ok: true; serial: number } | { ok: false; message: string };
 
 /** What happens now, in device settings of the same names; 0 for none. The first three are serials of the log. */
-export interface LogState {
+interface LogState {
   hhLogSerial: number;
   LogJourneyID: number;
   LogVisitID: number;

@@ -89,7 +89,10 @@ export class StepFields {
   savedNumber = (number: string, type: number, date: Moment, isNew: LogFlag): LogFields =>
     this.savedDocument(type, number, date, isNew);
 
-  /** The customer is the visited one, or without a visit the given one; `customerOverride` goes before both. */
+  /**
+   * A document with its value. The customer is the visited one, or without a visit the given one; `customerOverride` goes
+   * before both.
+   */
   savedValue = (
     value: number,
     type: number,
@@ -138,7 +141,7 @@ export class StepFields {
 
   // Times and places ------------------------------------------------------------------------------------------------
 
-  /** The code is what allowed it, and stays secret. */
+  /** A step that a code has allowed. The code itself stays secret. */
   allowedByCode = (_code: string, isBarcode: LogFlag): LogFields => ({
     HHLogCustomIntField2: isBarcode ? 2 : 1,
   });
@@ -171,14 +174,14 @@ export class StepFields {
     return this.#app.core.getSetting('VisitCustomerID', '0');
   }
 
-  /** 3 without a journey, 2 between visits, 1 in a visit. */
+  /** Where the salesman is in his day: 3 without a journey, 2 between visits, 1 in a visit. */
   get journeyState(): number {
     const { core } = this.#app;
     if (core.getIntSetting('LogJourneyID', 0) === 0) return 3;
     return core.getIntSetting('LogVisitID', 0) === 0 ? 2 : 1;
   }
 
-  /** 0 without a journey, 1 without a customer, 2 with one. */
+  /** The same with numbers of its own: 0 without a journey, 1 without a customer, 2 with one. */
   visitState(customerId = Number(this.visitCustomer)): number {
     if (this.#app.core.getIntSetting('LogJourneyID', 0) === 0) return 0;
     return customerId === 0 ? 1 : 2;
@@ -210,7 +213,7 @@ export class StepFields {
   }
 }
 
-/** "14/3/2025 5:05:09 PM", whatever the user's language. */
+/** A time such as "14/3/2025 5:05:09 PM", whatever the user's language. */
 function clockText(moment: Moment): LogText {
   const date = toTolkaDate(moment);
   return date ? getDateFormat(date, 'd/M/yyyy h:mm:ss tt') : null;

@@ -16,11 +16,11 @@ export interface Area extends Geo {
   /** The areas in it. */
   ChildsData: Area[];
   Checked: 0 | 1;
-  /** They are shown below it. */
+  /** The areas in it are shown below it. */
   isOpen: boolean;
 }
 
-/** Of a company with more levels the finest ones are shown. */
+/** How many levels are shown. Where a company has more, these are the finest. */
 const LEVELS = 5;
 
 export class AreaTree {
@@ -29,7 +29,7 @@ export class AreaTree {
   /** What is seen of the tree, line by line. */
   readonly store = new RecordStore<Area>();
 
-  /** During a search: what it has found, with all that this lies in; and the highest areas in their order. */
+  /** What a search has found, with all that this lies in; and the highest areas in the order of their findings. */
   #found: ReadonlySet<Area> | undefined;
   #order: readonly Area[] = this.roots;
 
@@ -108,7 +108,7 @@ export class AreaTree {
     this.#openAnew();
   }
 
-  /** What leads to the findings or to the marks is open, and where there is only one area, what is in it. */
+  /** Opens what leads to the findings or to the marks, and where there is only one area, what is in it. */
   #openAnew(): void {
     const found = this.#found;
     const isOnly = ({ parent }: Area): boolean =>

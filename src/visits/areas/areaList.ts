@@ -16,7 +16,7 @@ interface AreaListOptions {
   tree: AreaTree;
   /** What the tree is searched for. */
   typed?: string;
-  /** The key "area": he has chosen this one. */
+  /** Called with the key "area" when the user has chosen one. */
   tap: (event: RecordTap<Area>) => unknown;
 }
 

@@ -53,7 +53,7 @@ export class BreakTimeController extends ScreenController {
   BreakInOtPassword = '';
   /** The time by which the screen counts down. */
   time = this.now();
-  /** Of the next step, and saved with it. */
+  /** Approvals for the next step, saved with it. */
   approvals = new Approvals(this.app);
 
   initPanel() {
@@ -76,7 +76,7 @@ export class BreakTimeController extends ScreenController {
     if (this.menu.menuLevel !== JourneyLevel.Customer) this.time = this.now();
   }
 
-  /** In whole seconds, below 0 when it should have ended. */
+  /** The whole seconds until the break should end, below 0 afterwards. */
   get #secondsLeft(): number {
     const end = this.running?.expectedEnd ?? this.time;
     return Math.round((end.getTime() - this.time.getTime()) / 1000);
@@ -86,7 +86,7 @@ export class BreakTimeController extends ScreenController {
     return this.#secondsLeft < 0 ? 1 : 0;
   }
 
-  /** What is left, or what it has been exceeded by: hours, minutes and seconds. */
+  /** The time that is left, or by which the break is too long: hours, minutes and seconds. */
   get RemainingTime(): string {
     const seconds = Math.abs(this.#secondsLeft);
     return [Math.trunc(seconds / 3600), Math.trunc(seconds / 60) % 60, seconds % 60].join(':');
@@ -163,7 +163,7 @@ export class BreakTimeController extends ScreenController {
 
 // The break as the device remembers it --------------------------------------------------------------------------------
 
-/** Beginning and end are moments, so that a break goes on whatever becomes of the app, and over midnight. */
+/** A break is kept as two moments, so that it goes on whatever becomes of the app, and over midnight. */
 export interface Break {
   start: Date;
   expectedEnd: Date;
@@ -184,7 +184,7 @@ function runningBreak({ core, menu }: App): Break | undefined {
   return menu.isOnBreak && start && expectedEnd ? { start, expectedEnd } : undefined;
 }
 
-/** One break a day, in the hours that the company allows. */
+/** Whether a break may start: one a day, in the hours that the company allows. */
 function mayStartBreak({ core, tolka }: App): boolean {
   const now = core.getDate();
   const isOwn = core.getSetting('BreakHHUserID') === core.getSetting('HHUserID');

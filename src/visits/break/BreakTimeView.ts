@@ -1,4 +1,4 @@
-/** Above, how long the break lasts; below, the code that starts or ends it. */
+/** Draws the break: above, how long it lasts; below, the code that starts or ends it. */
 import { html, nothing, type TemplateResult } from 'lit';
 import type { NewMessageBoxController } from '../../core/messages/core-newmessagebox.ts';
 import { question, templates } from '../../core/messages/question.ts';

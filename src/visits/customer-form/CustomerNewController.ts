@@ -35,7 +35,7 @@ import { allAreas, type Choices, getSmartKpiDetails, preparedCustomers, readChoi
 import { saveCustomer } from './saveCustomer.ts';
 
 export interface CustomerFormConfig {
-  /** Of one who is known: the visited customer unless said otherwise. */
+  /** Whose record is corrected: the visited customer's unless said otherwise. */
   CustomerID?: number;
 }
 
@@ -59,7 +59,7 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
   /** Whether a new customer's form shows more than what it needs. */
   showsMore = false;
   isChanged = false;
-  /** What was allowed for the correction at hand. */
+  /** Approvals for the correction at hand. */
   accessCard = new Approvals(this.app);
 
   #prepared: readonly PreparedCustomer[] = [];
@@ -76,7 +76,10 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
   get oldPlace(): GeoPoint | undefined {
     return placeOf(this.#known);
   }
-  /** The map of a new customer begins where the salesman was last seen, which may be far from the shop. */
+  /**
+   * The position that will be saved. That at which the map of a new customer begins is not yet one: the salesman was last seen
+   * there, which may be far from the shop.
+   */
   get place(): GeoPoint | undefined {
     const { choice, isNewCustomer, oldPlace } = this;
     return (isNewCustomer && !choice?.isChosen ? undefined : choice?.place) ?? oldPlace;
@@ -93,7 +96,10 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
     return undefined;
   }
 
-  /** The company may have changed the record meanwhile, or given a prepared one to somebody else: what was typed goes over. */
+  /**
+   * Takes over new data: the company may have changed the record, or given a prepared one to somebody else. What was typed
+   * stays.
+   */
   async onPanelChange(event: string): Promise<void> {
     if (event === 'download') await this.#fill(this.customerData.CustomerID);
   }
@@ -147,7 +153,10 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
     return ofClass.find(({ CustomerID }) => CustomerID === customerId) ?? ofClass[0];
   }
 
-  /** Where the company has no rules it demands nothing. */
+  /**
+   * Whether a setting has one of the values that demand a field. Where the company has no rules for the form it demands
+   * nothing.
+   */
   #demands(setting: string, ...values: number[]): boolean {
     return this.#rules !== undefined && values.includes(this.tolka.getSetting(setting, 0));
   }
@@ -163,7 +172,7 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
   get isLocationTabVisible(): boolean {
     return this.#rules?.get('GPSLocation')?.isVisible !== false;
   }
-  /** The position is shown and not to be changed by hand. */
+  /** Whether the position is shown and not to be changed by hand. */
   get isPlaceLocked(): boolean {
     return this.#rules?.get('GPSLocation')?.isEditable === false;
   }
@@ -172,7 +181,7 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
     return this.#rules?.get('GPSLocation')?.isMust || this.#demands('ChangeCustomerGpsLocation', 5, 7);
   }
 
-  /** A new customer is added where he is. Where the device does not know that, it is chosen on the map. */
+  /** Notes where a new customer is: where he is added. Where the device does not know that, it is chosen on the map. */
   async #takePlace(): Promise<void> {
     const found = this.isLocationTabVisible ? await this.device.getPosition({ silent: true }) : undefined;
     if (!found?.ok || !found.position.LivePosition || this.choice?.isChosen) return;
@@ -236,7 +245,7 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
     this.isChanged = true;
   }
 
-  /** Each class has prepared records of its own. What was filled in goes over into the other one. */
+  /** Goes on with a prepared record of another class, since each has its own. What was filled in goes over into it. */
   #takePrepared(classId: number): void {
     const prepared = this.#prepared.find(({ ClassID }) => ClassID === classId);
     if (!prepared) return;
@@ -259,7 +268,7 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
     if (this.isNewCustomer && !this.isPlaceLocked) this.choice ??= new PlaceChoice(this, undefined);
   }
 
-  /** The position of a known customer is changed under the same conditions as elsewhere. */
+  /** Lets the position of a known customer be changed, under the same conditions as elsewhere. */
   async #editPlace(): Promise<void> {
     const { CustomerID } = this.customerData;
     const setting = this.tolka.getCustomerSetting('ChangeCustomerGpsLocation', CustomerID, 1);
@@ -331,7 +340,7 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
     await this.menu.refreshMenu();
   }
 
-  /** Leads to the first field that is missing. */
+  /** Whether nothing is missing. Leads to the first field that is. */
   async #isComplete(): Promise<boolean> {
     for (const page of FORM_PAGES) {
       const [missing] = this.missingOn(page);
@@ -348,14 +357,14 @@ export class CustomerNewController extends ScreenController<CustomerFormConfig> 
     return false;
   }
 
-  /** He is a customer from now on, whatever becomes of the visit. */
+  /** Visits the new customer. He is one from now on, whatever becomes of the visit. */
   async #visit(customer: Customer): Promise<void> {
     if (this.menu.menuLevel !== JourneyLevel.Travelling) await this.core.showMessage('newCustomerSaved');
     else if (await mayWork(this)) await startVisit(this, { ...customer, isNew: true });
     this.core.removePanel(this);
   }
 
-  /** True for those who stay. */
+  /** Asks before anything typed is lost. True when the user stays. */
   async onBackButtonTap(): Promise<boolean> {
     const isFormLeft = this.containerList.length === 0;
     const isTouched = this.isChanged || this.choice?.isMoved;

@@ -1,4 +1,4 @@
-/** Pages of fields, what is needed first; the map with the position; and the tree of areas. */
+/** Draws the record of a customer: pages of fields, what is needed first; the map with the position; and the tree of areas. */
 import { html, nothing, type TemplateResult } from 'lit';
 import { ref } from 'lit/directives/ref.js';
 import { JourneyLevel } from '../../core/menu/menuEntries.ts';
@@ -31,7 +31,7 @@ export function customerNewView(screen: Screen): TemplateResult {
     </footer>`;
 }
 
-/** Each page tells how much is missing there. */
+/** The keys of the pages, each with how much is missing there. */
 function pages(screen: Screen): TemplateResult {
   const chip = (key: FormPage | 'Map', missing: number): TemplateResult =>
     html`<button class="chip" key=${key} aria-pressed=${key === screen.FilterID}
@@ -50,7 +50,7 @@ const mapOf = (screen: Screen): unknown =>
     ? placeMap(screen, screen.choice, screen.oldPlace)
     : placeView(screen, screen.place, screen.lan(screen.customerData, 'CustomerDesc'));
 
-/** Of a new customer only what is needed is asked at first: he is standing there. */
+/** A page of fields. Of a new customer only what is needed is asked at first: he is standing there. */
 function formPage(screen: Screen, page: FormPage): TemplateResult {
   const fields = screen.fields[page] ?? [];
   const needed = fields.filter(({ isNeeded }) => isNeeded);

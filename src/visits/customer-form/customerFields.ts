@@ -31,7 +31,7 @@ const amount = (name: Name): CustomerField =>
   typed(name, { type: 'number', inputMode: 'decimal', isShort: true });
 const check = (name: Name): CustomerField => ({ type: 'check', name, label: fieldTexts[name] });
 
-/** One of several records, or none of them. */
+/** A field for one of several records, or none of them. */
 const choice = <Row extends object>(
   name: Name,
   rows: readonly Row[],
@@ -64,7 +64,7 @@ const RESTRICTIONS = {
 
 export const RESTRICTED_WORK = Object.keys(RESTRICTIONS) as (keyof typeof RESTRICTIONS)[];
 
-/** All that there are. */
+/** All fields that there are, in their order. */
 const formPlan = (
   choices: Choices,
   areaOf: (values: CustomerValues) => string,
@@ -166,9 +166,9 @@ const formPlan = (
   };
 };
 
-export interface FormOptions {
+interface FormOptions {
   choices: Choices;
-  /** None where the company leaves the form to the salesman. */
+  /** The company's rules; none where it leaves the form to the salesman. */
   rules: ColumnRules | undefined;
   isNewCustomer: boolean;
   /** Numbers that the company's settings demand, besides its rules. */
@@ -208,7 +208,7 @@ export function customerFields(options: FormOptions): Partial<Record<FormPage, r
   );
 }
 
-/** A short field whose neighbour is not there takes the whole line. */
+/** Gives a short field the whole line where its neighbour is not there. */
 function inPairs(fields: readonly CustomerField[]): CustomerField[] {
   let isOpen = false;
   return fields.map((field, index) => {
@@ -222,7 +222,7 @@ export const isEmpty = (value: unknown): boolean => String(value ?? '').trim() =
 
 // The company's rules -------------------------------------------------------------------------------------------------
 
-export interface ColumnRule {
+interface ColumnRule {
   isVisible: boolean;
   isEditable: boolean;
   isMust: boolean;
@@ -245,7 +245,7 @@ interface SentRule {
   caption3?: string;
 }
 
-/** Nothing where the company has no rules, or none that can be read. */
+/** Reads the company's rules; nothing where it has none, or none that can be read. */
 export function columnRules(ParamJson: string | null | undefined): ColumnRules | undefined {
   const columns = readColumns(ParamJson);
   if (!columns) return undefined;

@@ -15,7 +15,7 @@ import type { Route } from '../../data/tables/route.ts';
 const SMART_KPI = sql<SmartKpi, [number: number]>`SELECT * FROM bfrdSmartKpi WHERE SmartKpiID = ?`;
 export const getSmartKpiDetails = (tx: Transaction, number: number) => tx.getRecord(SMART_KPI, number);
 
-/** Records for customers to come, by their class. */
+/** Records that the company has prepared for customers to come, by their class. */
 const PREPARED = sql<PreparedCustomer>`SELECT * FROM bfrdCustomerNew ORDER BY ClassID, Id`;
 export const preparedCustomers = (tx: Transaction) => tx.getData(PREPARED);
 

@@ -15,19 +15,19 @@ import { insertPosition } from '../position/customerPosition.ts';
 import { type CustomerValues, isEmpty } from './customerFields.ts';
 import type { NextRoute } from './queries.ts';
 
-export interface CustomerSave {
-  /** As the form holds it. */
+interface CustomerSave {
+  /** The record as the form holds it. */
   values: CustomerValues;
   /** Where he is now, and where he was known to be. */
   place: GeoPoint | undefined;
   oldPlace: GeoPoint | undefined;
-  /** For a new customer, where one was chosen. */
+  /** The route of a new customer, where one was chosen. */
   route: NextRoute | undefined;
   approvals: Approvals;
   isNewCustomer: boolean;
 }
 
-/** Answers the customer as he is stored. Nothing when the record was refused, which the user knows. */
+/** Saves a record. Answers the customer as he is stored; nothing when the record was refused, which the user knows. */
 export function saveCustomer(app: App, changes: CustomerSave): Promise<Customer | undefined> {
   const { approvals, isNewCustomer, oldPlace, place, route, values } = changes;
   const { action, core, tolka } = app;

@@ -97,7 +97,7 @@ export class CustomerGpsController extends CustomerScreen {
     await this.choice?.takeCurrent();
   }
 
-  /** Without another position there is nothing to save. */
+  /** Saves the new position. Without another one there is nothing to save. */
   async saveUpdateLocation(): Promise<void> {
     const { accessCard: approvals, app, choice, customerData: customer } = this;
     if (choice?.place && choice.isNew && customer) {

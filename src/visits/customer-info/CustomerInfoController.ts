@@ -15,17 +15,17 @@ import {
 } from './lastDocuments.ts';
 import { getCustomer, getInactiveCustomer, getLastVoucher, type KnownCustomer } from './queries.ts';
 
-/** As much as is known of him: a colleague's customer comes from the company, with fewer columns. */
+/** A customer as far as he is known: a colleague's comes from the company, with fewer columns. */
 export type CardCustomer = Partial<KnownCustomer> & Pick<KnownCustomer, 'CustomerID'>;
 
 export interface CustomerInfoConfig {
   /** The visited customer unless said otherwise. */
   CustomerID?: number;
-  /** One whom the device does not know. */
+  /** A customer whom the device does not know. */
   customer?: CardCustomer;
 }
 
-/** Other apps have no card. */
+/** The kind of card that each app shows. Others have none. */
 const CARDS: Partial<Record<AppType, 'sales' | 'merchandising'>> = {
   Tolka: 'sales',
   TolkaPlus: 'sales',
@@ -67,7 +67,7 @@ export class CustomerInfoController extends ScreenController<CustomerInfoConfig>
     };
   }
 
-  /** Who has a record here, and a user who may correct it. */
+  /** Whether the customer has a record here that the user may correct. */
   get #canEdit(): boolean {
     return this.customerData.CustomerBalance !== undefined && this.menu.offers('tolka-customeredit');
   }
@@ -77,7 +77,7 @@ export class CustomerInfoController extends ScreenController<CustomerInfoConfig>
     return key === 'editCustomer' && this.core.addPanel('tolka-customeredit', { CustomerID });
   }
 
-  /** His record has been corrected meanwhile. */
+  /** Reads the customer again when his record has been corrected. */
   async onPanelChange(event: string): Promise<void> {
     const { CustomerID } = this.customerData;
     if (event !== 'updateCustomerGps' || !this.#canEdit) return;
@@ -107,7 +107,7 @@ export class CustomerInfoController extends ScreenController<CustomerInfoConfig>
     return true;
   }
 
-  /** What he owes is for those who sell to him, and collect. */
+  /** Whether the card tells what he owes: that is for those who sell to him, and collect. */
   get hasAccount(): boolean {
     return CARDS[this.core.hhType] === 'sales' && this.customerData.CustomerBalance !== undefined;
   }
@@ -119,7 +119,7 @@ export class CustomerInfoController extends ScreenController<CustomerInfoConfig>
     return counted[this.tolka.getSetting('CreditLimitCalculation', 1)] ?? 0;
   }
 
-  /** For how much more he may buy; nothing for a customer without credit. */
+  /** The amount for which he may still buy; nothing for a customer without credit. */
   get creditLeft(): number | undefined {
     const { CustomerBalance = 0, CustomerCreditLimit: limit } = this.customerData;
     return limit ? limit - CustomerBalance - this.#orders : undefined;

@@ -1,4 +1,4 @@
-/** What he owes, what was last done, and how to reach him. */
+/** Draws the card of a customer: what he owes, what was last done, and how to reach him. */
 import { html, nothing, type TemplateResult } from 'lit';
 import { toDMYString } from '../../base/dates.ts';
 import { icon } from '../../kit/icon.ts';
@@ -18,7 +18,7 @@ export function customerInfoView(screen: Screen): TemplateResult {
   </div>`;
 }
 
-/** Lines of those that have a value. */
+/** Names and values, without those that have none. */
 function facts(screen: Screen, lines: readonly (readonly [Name, unknown])[]): TemplateResult {
   return html`<dl class="facts">${lines.map(([name, value]) =>
     value ? html`<div><dt>${screen.text(texts[name])}</dt><dd>${value}</dd></div>` : nothing,

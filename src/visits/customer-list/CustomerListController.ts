@@ -29,16 +29,16 @@ import { printedRoute } from './queries.ts';
 import texts from './texts.ts';
 
 export interface CustomerListConfig {
-  /** Leaves the device alone: no distances are shown. */
+  /** Does not ask the device where it is: no distances are shown. */
   ignorePosition?: boolean;
   /** 1 to pick a customer, who is handed to the callback. */
   isSideImage?: 0 | 1;
   sideImageCallback?: (customer: ListedCustomer) => unknown;
-  /** To pick from, in place of the customers on this device. */
+  /** The customers to pick from, in place of those on this device. */
   sideImageOnlineCustomersStore?: RecordStore<ListedCustomer>;
   /** 1 keeps the list from lying on a screen of sales. */
   isOffSite?: 0 | 1;
-  /** It opens by itself, with the journey. */
+  /** The list opens by itself, with the journey. */
   ScreenAfterStartJourney?: boolean;
   /** "myRoute" to look at the route: a tap tells about the customer. */
   option?: 'myRoute';
@@ -59,7 +59,7 @@ export class CustomerListController extends CustomerScreen<CustomerListConfig> {
 
   /** The customer last chosen. */
   customerData: ListedCustomer | undefined;
-  /** 0 while a map shows them. */
+  /** 0 while a map shows the customers. */
   isList: 0 | 1 = 1;
   /** The page with the position of a customer, while it is open. */
   position: PositionPage | undefined;
@@ -81,7 +81,7 @@ export class CustomerListController extends CustomerScreen<CustomerListConfig> {
     this.refreshPanel(config);
   }
 
-  /** The company chooses. Where it numbers the visits by itself, the list follows these numbers. */
+  /** The order at first, which the company chooses. Where it numbers the visits by itself, the list follows these numbers. */
   #firstOrder(): number {
     if (this.tolka.getSetting('UseAutoCustomerSequence', 0) === 1) {
       return this.orders.findIndex(({ order }) => order === 'visitSequence');
@@ -132,7 +132,7 @@ export class CustomerListController extends CustomerScreen<CustomerListConfig> {
 
   // What is shown ---------------------------------------------------------------------------------------------------
 
-  /** On whom the foot acts: the chosen customer while he is shown, else who comes next in what is listed. */
+  /** The customer on whom the foot acts: the chosen one while he is shown, else who comes next in what is listed. */
   get current(): ListedCustomer | undefined {
     const { rows } = this.customerStore;
     if (this.customerData && rows.includes(this.customerData)) return this.customerData;
@@ -151,21 +151,21 @@ export class CustomerListController extends CustomerScreen<CustomerListConfig> {
     super.customerListFilter(filter);
   }
 
-  /** The search of the title bar. Who was chosen in it stays in view after its end. */
+  /** The title bar searches the list. Who was chosen in it stays in view after its end. */
   override geTitlebarSearchData(text: string): void {
     if (text) this.showsMore = false; // what is found needs the room
     super.geTitlebarSearchData(text);
     if (text === '') this.seek = { record: this.customerData };
   }
 
-  /** The search field that wide screens show. */
+  /** Wide screens show a search field in the foot. */
   onCustomerLabelChange({ key, value }: LabelChange): void {
     if (key !== 'customerSearch') return;
     this.CustomerListFilterValue = 'AllCustomers';
     this.geTitlebarSearchData(value);
   }
 
-  /** The search that offers its findings, for a view without rows to narrow. */
+  /** The title bar offers what it finds in a panel, where the map has no rows to narrow. */
   getSearchData(text: string): SearchHit[] {
     return customerHits(this.customerStore.rows, text, this.core.LangTag);
   }
@@ -220,7 +220,7 @@ export class CustomerListController extends CustomerScreen<CustomerListConfig> {
     return this.onCustomerLabelTap({ key });
   }
 
-  /** What waits in the van for him. */
+  /** Shows what waits in the van for a customer. */
   #showOrders(customer: ListedCustomer): unknown {
     const { CustomerID } = customer;
     return (
@@ -291,7 +291,9 @@ export class CustomerListController extends CustomerScreen<CustomerListConfig> {
     if (await this.#mayWork()) await startVisit(this, { ...customer, isBarcode });
   }
 
-  /** The route may be looked at, and a visit begun from there, whatever was left open. */
+  /**
+   * Whether a visit may begin. Where the route is only looked at, that does not depend on an earlier day that was left open.
+   */
   #mayWork(): Promise<boolean> {
     return this.viewRoute ? this.tolka.checkChangeDate() : mayWork(this);
   }
@@ -315,7 +317,7 @@ export class CustomerListController extends CustomerScreen<CustomerListConfig> {
     return is('StartReplenishmentBarcode') ? { ReplenishmentBarcode: scan } : undefined;
   }
 
-  /** On a journey the list is home where it opens by itself: nothing lies behind it. */
+  /** Whether there is a way back. On a journey the list is home where it opens by itself. */
   get #isHome(): boolean {
     const { followsPlan, menuLevel, showsRouteList } = this.menu;
     return menuLevel === JourneyLevel.Travelling && (followsPlan || (showsRouteList && !this.isPicker));

@@ -66,7 +66,7 @@ function nextStep(screen: Screen, current: ListedCustomer | undefined): Template
     ${visitKey(screen, name)}`;
 }
 
-/** First what can be done for the current customer, then with the list, then elsewhere. */
+/** The rarer keys: first what can be done for the current customer, then with the list, then elsewhere. */
 function moreKeys(screen: Screen, current: ListedCustomer | undefined): TemplateResult {
   const allowsStandby = screen.tolka.getSetting('AllowVisitStandbyCustomers', 0) > 0;
   const key = (name: string, iconName: IconName, text: keyof typeof texts) =>
@@ -86,7 +86,7 @@ function moreKeys(screen: Screen, current: ListedCustomer | undefined): Template
 
 // The map -------------------------------------------------------------------------------------------------------------
 
-/** Who is done, who still waits, and who could be visited on the way. */
+/** The map shows who is done, who still waits, and who could be visited on the way. */
 const routeMap = (screen: Screen): TemplateResult =>
   customerMap(screen, {
     customers: screen.customerStore.rows,

@@ -9,7 +9,7 @@ import { type NoteValues, newNote, noteFields, restrictionFields, settleDays, va
 import { customerNotes, type ListedNote, type NoteChoices, noteChoices, putOwnNotes } from './queries.ts';
 import texts from './texts.ts';
 
-/** By what the list can be narrowed: the priorities that go with each key. */
+/** The filters of the list: the priority that goes with each key. */
 export const PRIORITIES = { All: undefined, High: 1, Medium: 2, Low: 3 } as const;
 export type NoteFilter = keyof typeof PRIORITIES;
 
@@ -26,7 +26,7 @@ export class CustomerNoteController extends ScreenController {
   /** What the list is searched for. */
   filterText = '';
   canViewOnly = false;
-  /** Asked when the screen opens, and saved with each note that is changed. */
+  /** Approvals that are asked for when the screen opens, and saved with each note that is changed. */
   readonly approvals = new Approvals(this.app);
 
   /** The note that is open. */

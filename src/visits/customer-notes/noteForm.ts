@@ -48,7 +48,7 @@ export function newNote(screen: ScreenController, CustomerID: number, choices: N
   };
 }
 
-/** A note of the company gets a name of its own with its first change here. */
+/** The values of a note to be changed. One of the company gets a name of its own with its first change here. */
 export function valuesOf(screen: ScreenController, note: Note): NoteValues {
   const columns = Object.keys(bfrdNote.columns) as (keyof Note)[];
   const values = Object.fromEntries(columns.map((column) => [column, note[column]])) as Note;
@@ -61,7 +61,7 @@ export function valuesOf(screen: ScreenController, note: Note): NoteValues {
   };
 }
 
-/** What it says, and for how long. */
+/** The fields that hold what a note says, and for how long. */
 export const noteFields = ({ categories, priorities }: NoteChoices): readonly FormField<NoteValues>[] => [
   { name: 'HHNoteDesc', type: 'note', label: texts.note },
   {
@@ -88,7 +88,7 @@ export const noteFields = ({ categories, priorities }: NoteChoices): readonly Fo
   { name: 'HHNoteIsPrivate', type: 'check', label: texts.private },
 ];
 
-/** What it says of each kind of work. */
+/** The fields that hold back each kind of work. */
 export const restrictionFields = ({ restrictions }: NoteChoices): readonly FormField<NoteValues>[] =>
   WORK.map((work) => ({
     name: `Restriction${work}`,
@@ -100,7 +100,10 @@ export const restrictionFields = ({ restrictions }: NoteChoices): readonly FormF
     isShort: true,
   }));
 
-/** Chosen days hold from their beginning to their end. What was not changed stays to the millisecond. */
+/**
+ * Makes moments of the days that were chosen: they hold from their beginning to their end. What was not changed stays to the
+ * millisecond.
+ */
 export function settleDays(values: NoteValues, before: NoteValues): NoteValues {
   const settled = (field: 'HHNoteStartDate' | 'HHNoteEndDate', edge: (day: Date) => Date) => {
     const date = values[field] === before[field] ? undefined : toTolkaDate(values[field]);

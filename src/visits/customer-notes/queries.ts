@@ -19,7 +19,7 @@ const PRIORITIES = sql<NotePriority>`SELECT * FROM bfrdNotePriority ORDER BY Id`
 const CATEGORIES = sql<NoteCategory>`SELECT * FROM bfrdNoteCategory ORDER BY Id`;
 const RESTRICTIONS = sql<Restriction>`SELECT * FROM bfrdRestriction ORDER BY Id`;
 
-/** The most important first. */
+/** The notes about a customer, the most important first. */
 export const customerNotes = (tx: Transaction, customerId: number) => tx.getData(NOTES, customerId);
 
 /** What there is to choose from in a note. */

@@ -48,12 +48,15 @@ export class CustomerController {
     return this.#app.core.busy('LeaveCustomer', () => exitCustomer(this.#app, byBarcode));
   }
 
-  /** After a sign-in: tells whose visit or journey is still open, and ends it if the user wants. Nothing when it is his own. */
+  /**
+   * Tells after a sign-in whose visit or journey is still open, and ends it if the user wants. Does nothing when it is his
+   * own.
+   */
   async offerToLeave(): Promise<void> {
     const { offerToLeave } = await import('./colleague.ts');
     return offerToLeave(this.#app);
   }
-  /** The open visit was begun by another user than the one who is signed in. */
+  /** Whether another user than the one who is signed in has begun the open visit. */
   async isVisitOfColleague(): Promise<boolean> {
     const { getColleague } = await import('./colleague.ts');
     return (await getColleague(this.#app, 'LogVisitID')) !== undefined;
@@ -68,7 +71,7 @@ export class CustomerController {
     const { showRedemptionMsg } = await import('./visitNotices.ts');
     return showRedemptionMsg(this.#app);
   }
-  /** Coupons wait, and none was redeemed in this visit. */
+  /** Whether coupons wait, and none was redeemed in this visit. */
   async hasForgottenCoupons(): Promise<boolean> {
     const { hasForgottenCoupons } = await import('./visitNotices.ts');
     return hasForgottenCoupons(this.#app);
@@ -88,7 +91,7 @@ export class CustomerController {
   getCustomer(tx: Transaction, customerId: number): Promise<Customer | undefined> {
     return getCustomer(tx, customerId);
   }
-  /** Of customers out of use the device knows little more than these. */
+  /** The names of a customer, also of one who is out of use: of him the device knows little more. */
   getCustomerNames(tx: Transaction, customerId: number) {
     return getCustomerNames(tx, customerId);
   }
@@ -96,7 +99,7 @@ export class CustomerController {
   getCustomerOutstandingInvoice(tx: Transaction, customerId: number) {
     return getCustomerOutstandingInvoice(tx, customerId);
   }
-  /** What he should have paid by now; null when that is nothing. */
+  /** What a customer should have paid by now; null when that is nothing. */
   getCustomerCreditDue(tx: Transaction, customerId: number): Promise<number | null> {
     return creditDue(tx, customerId, this.#app.core.getDate());
   }
@@ -107,7 +110,7 @@ export class CustomerController {
   getCustomerToleranceGap(tx: Transaction, customerId: number): Promise<number> {
     return routeGap(tx, customerId);
   }
-  /** Whether goods at one of his locations should have been turned round by now. */
+  /** Whether goods at one of the customer's locations should have been turned round by now. */
   getMustDoItemRotation(tx: Transaction, customerId: number): Promise<boolean> {
     return isRotationDue(this.#app, tx, customerId);
   }
@@ -116,12 +119,12 @@ export class CustomerController {
     return [];
   }
 
-  /** After a download: notes that the company had not heard of are there again. */
+  /** Puts back, after a download, the notes that the company had not heard of. */
   putOwnNotes(tx: Transaction): Promise<void> {
     return putOwnNotes(tx);
   }
 
-  /** After every download: who was added on this device stays a customer, whether or not the company knows him yet. */
+  /** Keeps, after a download, the customers who were added on this device, whether or not the company knows them yet. */
   keepNewCustomers(tx: Transaction): Promise<void> {
     return keepNewCustomers(tx, toInt(this.#app.core.getDate()));
   }
@@ -129,7 +132,7 @@ export class CustomerController {
   updateCustomerLocation(tx: Transaction, customer: Customer, place: GeoPoint): Promise<void> {
     return updateCustomerLocation(this.#app, tx, customer, place);
   }
-  /** Once when a new day begins: the counters of the home screen, before `LastAccessDate` moves to that day. */
+  /** Begins the counters of the home screen anew, once on each new day, before `LastAccessDate` moves to it. */
   rollOverDashboard(tx: Transaction): Promise<void> {
     return rollOver(this.#app, tx);
   }

@@ -8,7 +8,7 @@ import { JourneyLevel } from '../../core/menu/menuEntries.ts';
 import { START_JOURNEY, VISIT_CUSTOMER } from '../action/ActivityLog.ts';
 import { beginnerOf, type Colleague } from './queries.ts';
 
-/** The steps that begin them, by the settings that hold their serials. */
+/** The steps of the activity log that begin visits and journeys, by the settings that hold their serials. */
 const BEGINNINGS = { LogVisitID: VISIT_CUSTOMER, LogJourneyID: START_JOURNEY };
 
 /** Who began the open visit or journey, if that is not the signed-in user. */
@@ -28,7 +28,10 @@ export async function offerToLeave(app: App): Promise<void> {
   if (menu.menuLevel === JourneyLevel.Travelling) await offerToEndJourney(app);
 }
 
-/** A colleague has ended visits in which this user had begun something: it comes back when he visits these customers. */
+/**
+ * Tells of visits that a colleague has ended although this user had begun something there: it comes back when he visits these
+ * customers.
+ */
 async function tellWhatWaits({ core, customer, data, utils }: App): Promise<void> {
   const customers = core.screens.runtime.waitsWith.filter((id) => id !== 0);
   if (customers.length === 0) return;
@@ -58,7 +61,7 @@ async function offerToEndJourney(app: App): Promise<void> {
   await core.addPanelModal('tolka-endjourney');
 }
 
-/** What this user had begun there himself is not given up. */
+/** Closes the screens of the visit. What this user had begun there himself is not given up. */
 function closeScreens({ core }: App): void {
   for (const screen of core.panels.slice(1)) core.screens.setAside(screen);
 }

@@ -40,7 +40,7 @@ export const exitChecks: readonly AnyCheck<ExitFacts>[] = [
 ];
 
 /** What the checks of an exit look at. */
-export interface ExitFacts {
+interface ExitFacts {
   app: App;
   customer: Customer;
   time: VisitTime;
@@ -49,7 +49,7 @@ export interface ExitFacts {
   surveyGroups: SurveyGroupState[];
 }
 
-/** Nothing when the company no longer sends the customer: he must be left all the same. */
+/** Reads what the checks need; nothing when the company no longer sends the customer: he must be left all the same. */
 export function readExitFacts(app: App, customerId: number): Promise<ExitFacts | undefined> {
   const { core, data, tolka } = app;
   return data.transaction(async (tx) => {
@@ -86,7 +86,10 @@ function on(screen: string, check: Check<ExitFacts>): Check<ExitFacts> {
 
 type Stamp = keyof typeof customerStamps;
 
-/** Work that is due by the value of a setting, 1 unless the company says otherwise. The message has the setting's name. */
+/**
+ * A check for work that is due by the value of a setting; `otherwise` is the value where the company has sent none. The
+ * message has the setting's name.
+ */
 function done(
   setting: string,
   stamp: Stamp,
@@ -103,7 +106,7 @@ function settingOf({ app: { tolka }, customer }: ExitFacts, setting: string, oth
   return tolka.getCustomerSetting(setting, customer.CustomerID, otherwise);
 }
 
-/** Any work at the shelves will do. */
+/** One kind of work at the shelves is enough, whichever it is. */
 function merchandising(facts: ExitFacts): Objection | undefined {
   const work: Stamp[] = [
     '_LastDistributionDate',
@@ -137,7 +140,7 @@ function locationsTracked(facts: ExitFacts): Objection | undefined {
     : undefined;
 }
 
-/** Besides the usual frequencies: 8 and 9 ask for a share at every location of a kind. */
+/** The share of shelf has the usual frequencies; 8 and 9 ask for a share at every location of a kind. */
 function shareOfShelf(facts: ExitFacts): Objection | undefined {
   const restriction = settingOf(facts, 'ShareOfShelfFrequencyRestriction', 1);
   const isMeasured = (location: LocationState) => location.LocationSharingPercent !== null;
@@ -150,7 +153,7 @@ function shareOfShelf(facts: ExitFacts): Objection | undefined {
     : undefined;
 }
 
-/** Where the customer has fixtures: by a frequency of their own, or as any other activity. */
+/** Fixtures are checked where the customer has some: by a frequency of their own, or as any other activity. */
 function fixtureCheck(facts: ExitFacts): Objection | undefined {
   const { customer, fixtures, time } = facts;
   const frequency = settingOf(facts, 'FixtureCheckFrequencyRestriction', 1);

@@ -24,7 +24,7 @@ import { collectionsOf } from './queries.ts';
 /** Why an online session ends: its visit did. */
 const VISIT_ENDED = 1;
 
-/** True once the visit is closed; nothing when it stays open, which the user has been told. */
+/** Closes the open visit. True once it is closed; nothing when it stays open, which the user has been told. */
 export async function exitCustomer(app: App, byBarcode: boolean): Promise<true | undefined> {
   const { core, sales } = app;
   if (hasPendingRequests(app)) {
@@ -52,7 +52,7 @@ export async function exitCustomer(app: App, byBarcode: boolean): Promise<true |
 
 // The company's question ----------------------------------------------------------------------------------------------
 
-/** Values of `DisplayQuestionAtCustomerExit`: which of its two answers need a picture. A company that has not sent it asks nothing. */
+/** Values of `DisplayQuestionAtCustomerExit`: which of the two answers need a picture. Without one of them nothing is asked. */
 const PICTURE_FOR_FIRST = 1;
 const NO_PICTURE = 2;
 const PICTURE_FOR_BOTH = 3;
@@ -161,7 +161,7 @@ async function closeVisit(
 const SYNC_EVENTS = ['CUSTOMEREXIT', 'CUSTOMEREXITIMG', 'FSCREAGIONCUSTEXI'];
 const SYNC_EVENTS_AFTER_COLLECTION = ['FSCUSTOMCOLECTION', 'UPLDCUSTOMCOLCTION'];
 
-/** The visit is closed whatever they answer. */
+/** Tells the company's events of the end of the visit, which is closed whatever they answer. */
 async function syncAfterVisit({ sync }: App, collections: number, customer?: object): Promise<void> {
   const events = collections > 0 ? [...SYNC_EVENTS, ...SYNC_EVENTS_AFTER_COLLECTION] : SYNC_EVENTS;
   for (const event of events) await sync.checkSyncEvent(event, customer);

@@ -6,7 +6,7 @@ import { customerMaster } from '../../data/tables/customerMaster.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { Route } from '../../data/tables/route.ts';
 
-/** One of whom only his record is known: he owes nothing, and the usual taxes apply. */
+/** What is assumed of a customer of whom only his record is known: he owes nothing, and the usual taxes apply. */
 export const newcomer = {
   CustomerRefNo: null,
   CustomerBalance: 0,
@@ -45,12 +45,14 @@ export const newCustomer = (
 ) => ({ ...newcomer, CustomerNumber, CustomerNumberInt, ...recordOf(record) }) as Customer;
 
 /** A route and the day on which a customer is visited there. */
-export type GivenRoute = Pick<ChangedCustomer, 'RouteID' | '_RouteDate'>;
+type GivenRoute = Pick<ChangedCustomer, 'RouteID' | '_RouteDate'>;
 
 const GIVEN_ROUTE = sql<GivenRoute, [customerId: number]>`
   SELECT RouteID, _RouteDate FROM bfruCustomerNew WHERE CustomerID = ? AND _RouteDate IS NOT NULL`;
 
-/** Who was put on a route here stays there, however often he is corrected. Others belong to the journey. */
+/**
+ * The route of a customer. Who was put on one here stays there, however often he is corrected; others belong to the journey.
+ */
 export const routeOf = async (tx: Transaction, customerId: number): Promise<GivenRoute> =>
   (await tx.getRecord(GIVEN_ROUTE, customerId)) ?? {
     RouteID: Number(tx.getSetting('RouteID') ?? 0),
@@ -77,7 +79,10 @@ const UNKNOWN = sql<ChangedCustomer>`
 const CORRECTED = sql<ChangedCustomer>`
   SELECT n.* FROM bfruCustomerNew n JOIN bfrdCustomer c ON c.CustomerID = n.CustomerID WHERE n._IsUploaded IS NOT 1`;
 
-/** Of those whom the company has not confirmed, or of whose record it has not heard. Its plan has the name of the route. */
+/**
+ * The places on a route that the company does not know: of customers whom it has not confirmed, or of whose record it has not
+ * heard. Its plan has the name of the route.
+ */
 const UNPLANNED = sql<Route>`
   SELECT n.RouteID, n._RouteDate AS RouteDate, n.CustomerID, 0 AS CustomerSequence,
     r.RouteDescLan1, r.RouteDescLan2, r.RouteDescLan3, r.RouteDescLan4
@@ -87,13 +92,14 @@ const UNPLANNED = sql<Route>`
     AND (n._IsUploaded IS NOT 1
       OR NOT EXISTS (SELECT 1 FROM bfrdCustomer c WHERE c.CustomerID = n.CustomerID AND c.IsConfirmed = 1))`;
 
-/** What was left open in a record the company knows better. */
+/** The part of a record that was filled in. What was left open in it the company knows better. */
 const toldOf = (record: ChangedCustomer) =>
   Object.fromEntries(Object.entries(recordOf(record)).filter(([, value]) => value !== null && value !== ''));
 
 /**
- * After a download: whom the company has not taken up yet stays a customer here, with all that was done with him, and what was
- * corrected of others holds. The records that it had prepared for such customers are used up, also when it still sends them.
+ * Makes up for what a download does not know yet: whom the company has not taken up stays a customer here, with all that was
+ * done with him, and what was corrected of others holds. The records that it had prepared for such customers are used up, also
+ * when it still sends them.
  */
 export async function keepNewCustomers(tx: Transaction, today: number): Promise<void> {
   await tx.insertData({ bfrdRoute: await tx.getData(UNPLANNED) });

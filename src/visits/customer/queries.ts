@@ -47,7 +47,7 @@ const VISITS_SINCE = sql<{ Visits: number }, [action: number, customerId: string
 const TODAYS_ROUTE = sql<{ CustomerID: number; IsVisited: number }>`
   SELECT CustomerID, IsVisited FROM bfrdCustomer WHERE InTodayRoute = 1 ORDER BY CustomerSequence, Id`;
 
-/** Downloads leave the visits of the month in the activity log. */
+/** How often a customer was visited. Downloads leave the visits of the month in the activity log. */
 export const visitsSince = async (tx: Transaction, customerId: number, from: Date): Promise<number> =>
   (await tx.getRecord(VISITS_SINCE, VISIT_CUSTOMER, String(customerId), toTolkaString(from)))?.Visits ?? 0;
 
@@ -59,7 +59,7 @@ export async function routeGap(tx: Transaction, customerId: number): Promise<num
   return place === -1 ? -1 : Math.abs(place - Math.max(0, next));
 }
 
-/** The visit began now, which is what all work in it is measured by. */
+/** Notes that the visit begins now, which is what all work in it is measured by. */
 export const markVisited = (tx: Transaction, customerId: number, now: Date) =>
   tx.updateData({
     bfrdCustomer: [

@@ -30,12 +30,12 @@ import {
 } from './queries.ts';
 import { showVisitNotices } from './visitNotices.ts';
 
-/** The device has the right date, and no earlier day was left open. Where not, the user knows. */
+/** Whether the device has the right date, and no earlier day was left open. Where not, the user knows. */
 export async function mayWork({ app, tolka }: ScreenController): Promise<boolean> {
   return (await tolka.checkChangeDate()) && !(await mustEndDay(app));
 }
 
-/** Opens the visit. The screen on which the customer was chosen makes room for it, and so does the route list. */
+/** Has the visit opened. The screen on which the customer was chosen makes room for it, and so does the route list. */
 export async function startVisit(
   screen: ScreenController,
   customer: VisitedCustomer,
@@ -53,7 +53,7 @@ export async function startVisit(
   for (const way of ways) core.removePanel(way);
 }
 
-/** True once the visit is open; nothing when it does not open, which the user has been told. */
+/** Opens the visit. True once it is open; nothing when it does not open, which the user has been told. */
 export async function visitCustomer(
   app: App,
   customer: VisitedCustomer,
@@ -90,7 +90,7 @@ async function visitPosCustomer(app: App, customer: VisitedCustomer): Promise<tr
 
 const SYNC_EVENTS = ['CUSTOMERVISIT', 'FSCREAGONCUSTVIS', 'EXCHGRATCUSTVIS'];
 
-/** The company does not know a new customer yet, so it has nothing to say about him. */
+/** True when the visit may go on. The company does not know a new customer yet, so it has nothing to say about him. */
 async function syncBeforeVisit({ sync }: App, customer: VisitedCustomer): Promise<boolean> {
   if (customer.IsConfirmed === 0) return true;
   for (const event of SYNC_EVENTS) {
@@ -128,7 +128,7 @@ function readVisitFacts(app: App, customer: VisitedCustomer): Promise<VisitFacts
   }));
 }
 
-/** At the counter, each sign-in visits the one customer anew. */
+/** One visit is open at a time. At the counter, each sign-in visits the one customer anew. */
 function noOpenVisit({ app: { core, tolka } }: Pick<VisitFacts, 'app'>): Objection | undefined {
   const isOpen = core.getIntSetting('VisitCustomerID', 0) !== 0;
   return isOpen && !tolka.isOwnerType(tolka.POS) ? { message: 'visitAlreadyOpen' } : undefined;
@@ -140,7 +140,7 @@ function visitsLeftThisMonth({ app: { tolka }, visitsThisMonth }: VisitFacts): O
   return { message: 'tooManyVisits', params: [limit], approval: 'EXDMAXVISITS' };
 }
 
-/** Who was visited today or is not on the route may be visited at any time. */
+/** The route is followed in its order. Who was visited today or is not on it may be visited at any time. */
 function orderOfRoute({ app: { tolka }, customer, routeGap }: VisitFacts): Objection | undefined {
   const tolerance = tolka.getSetting<number>('CustomerSequenceTolerance');
   if (tolerance === undefined || customer.IsVisited || routeGap <= tolerance) return undefined;
@@ -149,7 +149,7 @@ function orderOfRoute({ app: { tolka }, customer, routeGap }: VisitFacts): Objec
 
 // The online session --------------------------------------------------------------------------------------------------
 
-/** Values of `CustomerSessionMode`. With the others a customer is served by one salesman at a time. */
+/** Values of `CustomerSessionMode`. A company that keeps sessions has a customer served by one salesman at a time. */
 const NO_SESSION = 1;
 const ONLINE_ONLY = [4, 7];
 

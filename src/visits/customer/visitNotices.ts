@@ -90,7 +90,7 @@ function duesOf(invoices: readonly OutstandingInvoice[], now: Date) {
 
 // Coupons -------------------------------------------------------------------------------------------------------------
 
-/** Coupons that the customer's technicians have handed in, and the way to them. */
+/** Tells of coupons that the customer's technicians have handed in, and leads to them. */
 export async function showRedemptionMsg({ core, data }: App): Promise<void> {
   const customerId = core.getIntSetting('VisitCustomerID', 0);
   const technicians = await data.transaction((tx) => getTechnicians(tx, customerId));
@@ -120,7 +120,10 @@ export interface PendingRequest {
   RequestCount: number;
 }
 
-/** One row for each customer; nothing when the service does not answer, or the salesman has no part in the programme. */
+/**
+ * The requests that wait, a row for each customer; nothing when the service does not answer, or the salesman has no part in
+ * the programme.
+ */
 export async function getPendingRequestData(
   app: App,
   { silent = false } = {},

@@ -1,6 +1,6 @@
 /**
- * What screens share that list customers: a filter or a search that narrows them, their order, and how far away they are.
- * `customerList.ts` draws it.
+ * What all screens share that list customers: a filter or a search that narrows them, their order, and how far away they are.
+ * `customerRows.ts` draws it.
  */
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Position } from '../../data/device/findPosition.ts';
@@ -22,7 +22,7 @@ import type { ListedCustomer } from './queries.ts';
 
 export abstract class CustomerScreen<Config extends object = object> extends ScreenController<Config> {
   readonly customerStore = this.data.createStore<ListedCustomer>();
-  /** Until the first customers are there. */
+  /** True until the first customers are there. */
   isLoading = true;
   currentLocation: Position | undefined;
 
@@ -43,7 +43,7 @@ export abstract class CustomerScreen<Config extends object = object> extends Scr
     void searchAhead(customerSearch[this.core.LangTag], this.customerStore.allRows);
   }
 
-  /** Where the salesman stands decides how far the customers are, and so who is nearby and who comes first. */
+  /** Notes where the salesman stands. It decides how far the customers are, and so who is nearby and who comes first. */
   protected setLocation(position: Position | undefined): void {
     const { allRows } = this.customerStore;
     this.currentLocation = position && isKnown(position) ? position : undefined;
@@ -72,7 +72,7 @@ export abstract class CustomerScreen<Config extends object = object> extends Scr
     if (chosen) this.reorderCustomerList(chosen.OrderID);
   }
 
-  /** Whoever asks who is nearby wants the nearest first, whatever the order of the other lists. */
+  /** Whether the nearest come first: whoever asks who is nearby wants that, whatever the order of the other lists. */
   get isByDistance(): boolean {
     return this.CustomerListFilterValue === 'NearbyCustomers' && !this.CustomerListSearchValue;
   }

@@ -91,7 +91,7 @@ function nobody(screen: CustomerScreen): TemplateResult {
 
 // One customer --------------------------------------------------------------------------------------------------------
 
-export interface CustomerRowOptions {
+interface CustomerRowOptions {
   /** The customer on whom the keys of the screen act. */
   current?: ListedCustomer | undefined;
   /** What the list is searched for. */

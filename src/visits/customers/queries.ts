@@ -2,7 +2,7 @@ import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 
-/** What lists show of a customer, search and order him by. Thousands are read at once, so each column has its price. */
+/** The columns that lists show of a customer, search and order him by. Thousands are read at once, so each has its price. */
 const COLUMNS = [
   'CustomerID',
   'CustomerNumber',

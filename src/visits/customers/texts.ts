@@ -19,7 +19,7 @@ export const filterTexts = texts({
   AllCustomers: ['All', 'الكل', 'Tous'],
 });
 
-/** Around the rows, and in their place. */
+/** What stands around the rows of a list, and in their place. */
 export const listTexts = texts({
   search: ['Search customers', 'بحث عن عميل', 'Rechercher un client'],
   filters: ['Show', 'عرض', 'Afficher'],

@@ -43,7 +43,7 @@ const COVERAGE = {
   ],
 } as const;
 
-/** Counters that no longer period has. */
+/** Counters that only the day has. */
 export const TODAY_ONLY = [
   'CustomerLocationsItemFilledCount',
   'FilledQtyTodayAllCount',

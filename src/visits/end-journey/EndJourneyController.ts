@@ -36,7 +36,7 @@ export interface EndJourneyConfig {
   ReplenishmentBarcode?: string;
 }
 
-export interface EndJourneyData extends EndJourneyConfig, SpeedMeterEntry {
+interface EndJourneyData extends EndJourneyConfig, SpeedMeterEntry {
   ShowEndJourneyCode: boolean;
   EndJourneyCode: string;
   /** 1 when the journey ends to fill up the van. */
@@ -66,13 +66,13 @@ function noOpenWork({ app: { core } }: { app: App }): Objection | undefined {
 
 export class EndJourneyController extends ScreenController<EndJourneyConfig> {
   journeyData!: EndJourneyData;
-  /** The user himself began the journey. */
+  /** Whether the user himself began the journey. */
   isOwn = true;
   VisitedCustomers = 0;
   UnvisitedCustomers = 0;
-  /** The company wants to know why they were left out. Of a colleague's customers nobody else knows. */
+  /** Whether the company wants to know why customers were left out. Why a colleague did so nobody else knows. */
   mustExplain = false;
-  /** Given since the dialog was opened, and saved with the end. */
+  /** Approvals since the dialog was opened, saved with the end. */
   readonly approvals = new Approvals(this.app);
 
   async initPanel({ EndJourneyBarcode, ReplenishmentBarcode }: EndJourneyConfig) {
@@ -113,7 +113,7 @@ export class EndJourneyController extends ScreenController<EndJourneyConfig> {
     return true;
   }
 
-  /** A barcode has said already how the journey ends. */
+  /** Lets the user choose whether the journey only ends to fill up the van. A barcode has said that already. */
   async #turnReplenishment(): Promise<void> {
     const { journeyData } = this;
     if (!journeyData.ShowEndJourneyCode) return;
@@ -147,7 +147,7 @@ export class EndJourneyController extends ScreenController<EndJourneyConfig> {
     return mode !== NOT_ALLOWED;
   }
 
-  /** Why customers were left out. A journey that goes on later has not left out anybody yet. */
+  /** Asks why customers were left out. A journey that goes on later has not left out anybody yet. */
   async #explainUnvisited(): Promise<boolean> {
     const { approvals, core } = this;
     if (!this.mustExplain || this.journeyData.IsReplenishment || approvals.get(UNVISITED.code)) return true;
@@ -176,7 +176,7 @@ export class EndJourneyController extends ScreenController<EndJourneyConfig> {
     if ((await sync.checkSyncEvent('ENDJOURNEY')).ok) await sync.checkSyncEvent('ENDJOURNEYIMG');
   }
 
-  /** The level changes with the rows, so that an app that ends right here comes back in the company. */
+  /** Writes the end. The level changes with the rows, so that an app that ends right here comes back in the company. */
   async #writeEnd(tx: Transaction, save: DocumentSave): Promise<'now' | 'before'> {
     const { action, app, journeyData, menu, tolka } = this;
     // A second tap has come after the first has done its work.

@@ -10,5 +10,5 @@ const PRINTED_CUSTOMERS = sql<InactiveCustomer>`
   SELECT * FROM bfrdCustomerInactive ORDER BY CustomerDescLan1, CustomerNumber`;
 
 export const inactiveCustomers = (tx: Transaction) => tx.getData(INACTIVE_CUSTOMERS);
-/** With every column that the company has given them, for its print layout. */
+/** These customers with every column that the company has given them, for its print layout. */
 export const printedCustomers = (tx: Transaction) => tx.getData(PRINTED_CUSTOMERS);

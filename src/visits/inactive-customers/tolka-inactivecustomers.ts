@@ -25,7 +25,7 @@ export class InactiveCustomersController extends ScreenController {
   readonly customerStore = this.data.createStore<InactiveCustomer>();
   readonly orders = orderOptions('customerName', 'customerNumber');
   OrderID = 0;
-  /** 0 while a map shows them. */
+  /** 0 while a map shows the customers. */
   isList: 0 | 1 = 1;
   typed = '';
 
@@ -34,7 +34,7 @@ export class InactiveCustomersController extends ScreenController {
     if (customers.length === 0) return this.refuse('noCustomer');
     this.customerStore.load(customers);
     this.#reorder(this.OrderID);
-    // For the map. Nobody waits for it.
+    // The map shows where the user is. Nobody waits for it.
     this.run(() => this.device.getPosition({ silent: true }));
     return undefined;
   }
@@ -86,7 +86,7 @@ export class InactiveCustomersController extends ScreenController {
     return this.#customerKeys[key]?.(record);
   }
 
-  /** In the apps of salesmen. Others have nothing to learn of customers out of use. */
+  /** Opens the card of a customer in the apps of salesmen. Others have nothing to learn of customers out of use. */
   showCustomerListItemTapHold({ record: { CustomerID } }: RecordTap<InactiveCustomer>): unknown {
     const hasCard = ['Tolka', 'TolkaPlus'].includes(this.core.hhType);
     return hasCard && this.core.addPanel('tolka-customerinfo', { CustomerID });

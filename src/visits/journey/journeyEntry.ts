@@ -14,7 +14,7 @@ import texts from './texts.ts';
 
 // The code ------------------------------------------------------------------------------------------------------------
 
-/** The code must be the one in the company's setting. Without one, no code will do. */
+/** Refuses a code that is not the one in the company's setting. Without one, no code will do. */
 export function checkCode(
   { tolka }: App,
   typed: string,
@@ -52,13 +52,16 @@ export function codeField(
 
 export interface SpeedMeterEntry {
   ShowSpeedMeter: boolean;
-  /** Of a van that nobody has driven yet there is none. */
+  /** The last reading; none of a van that nobody has driven yet. */
   PreviousSpeedMeter: number | undefined;
   /** The reading as typed; nothing while the field is empty. */
   SpeedMeter: number | undefined;
 }
 
-/** Odometers change in their last digits: the entry begins with the previous reading. Survey supervisors have no van. */
+/**
+ * The entry as it begins: with the previous reading, since odometers change in their last digits. Survey supervisors have no
+ * van.
+ */
 export function newSpeedMeterEntry({ core, tolka }: App): SpeedMeterEntry {
   const PreviousSpeedMeter = core.getIntSetting('PreviousSpeedMeter');
   return {
@@ -96,7 +99,7 @@ export function readSpeedMeter(typed: string): number | undefined {
   return digits === '' ? undefined : Number(digits);
 }
 
-/** A van does not drive backwards, nor further than the company thinks possible. */
+/** Refuses a reading that cannot be right: a van does not drive backwards, nor further than the company thinks possible. */
 export function checkSpeedMeter({ tolka, utils }: App, entry: SpeedMeterEntry): Objection | undefined {
   const { ShowSpeedMeter, PreviousSpeedMeter: previous, SpeedMeter: reading } = entry;
   const lowest = previous ?? 0;

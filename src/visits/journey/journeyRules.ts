@@ -13,7 +13,10 @@ import type { Objection, SlowCheck } from '../../ui/asking/agree.ts';
 
 // The last day is closed ----------------------------------------------------------------------------------------------
 
-/** True when the salesman must close his day first, which he has been told. Asked before a journey, before a visit and after it. */
+/**
+ * True when the salesman must close his day first, which he has been told. Asked before a journey, and before and after a
+ * visit.
+ */
 export async function mustEndDay(app: App): Promise<boolean> {
   if (!isDayLeftOpen(app)) return false;
   app.tolka.MustEndJourney = 1;
@@ -36,7 +39,7 @@ function isDayLeftOpen({ core, tolka }: App): boolean {
 const MUST_BE_THERE = 2;
 const THERE_OR_APPROVED = 3;
 
-/** What all refusals of such a step have in common. However far off he is, one approval will do. */
+/** What all refusals of such a step have in common. One approval will do, however far off the salesman is. */
 function placeRule(mode: number): Pick<Objection, 'approval' | 'covers'> | undefined {
   if (mode === THERE_OR_APPROVED) return { approval: 'BRKGPS', covers: {} };
   return mode === MUST_BE_THERE ? {} : undefined;

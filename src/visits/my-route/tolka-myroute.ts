@@ -12,7 +12,7 @@ import { type ListedCustomer, listedCustomers } from '../customers/queries.ts';
 import { listTexts } from '../customers/texts.ts';
 import texts from './texts.ts';
 
-/** By the keys of their buttons. */
+/** The filters of the four groups, by the keys of their buttons. */
 const GROUPS = {
   customerRouteButton: 'InRouteCustomers',
   customerVisitedButton: 'VisitedCustomers',
@@ -25,7 +25,7 @@ const groups = Object.keys(GROUPS) as Group[];
 export class MyRouteController extends CustomerScreen {
   readonly orders = orderOptions('visitSequence');
   protected override readonly searchesAll = false;
-  /** Whom a scan has found. */
+  /** The customer whom a scan has found. */
   customerData: ListedCustomer | undefined;
 
   initPanel(): void {

@@ -8,13 +8,13 @@ type Placed = Pick<Customer, 'Latitude' | 'Longitude'>;
 export const placeOf = ({ Latitude, Longitude }: Placed): GeoPoint | undefined =>
   isValidLocation(Latitude, Longitude) ? { latitude: Latitude!, longitude: Longitude! } : undefined;
 
-/** In metres: a map that glides to a place comes to rest on a whole pixel beside it. */
+/** The metres by which a map may miss a place to which it glides: it comes to rest on a whole pixel beside it. */
 const BESIDE = 3;
-/** Finer than any device can tell. */
+/** Rounds to a tenth of a metre, which is finer than any device can tell. */
 const round = (degrees: number): number => Math.round(degrees * 1e6) / 1e6;
 
 export class PlaceChoice {
-  /** Below the pin; nothing as long as nobody has chosen one. */
+  /** The place below the pin; nothing as long as nobody has chosen one. */
   place: GeoPoint | undefined;
   /** What the map is to show. */
   seek: GeoPoint | undefined;
@@ -33,13 +33,13 @@ export class PlaceChoice {
     this.#go(this.#first);
   }
 
-  /** There is something to save. */
+  /** Whether there is something to save. */
   get isNew(): boolean {
     const { place } = this;
     return place?.latitude !== this.#stored?.latitude || place?.longitude !== this.#stored?.longitude;
   }
 
-  /** There is something to lose. What went straight north or east was an idle finger. */
+  /** Whether there is something to lose. What went straight north or east was an idle finger. */
   get isMoved(): boolean {
     const { place } = this;
     return place?.latitude !== this.#first?.latitude && place?.longitude !== this.#first?.longitude;

@@ -25,7 +25,7 @@ export class PositionPage implements Page {
   /** What the map is to show while nothing is chosen on it. */
   seek: GeoPoint | undefined;
   way: Extract<Directions, { ok: true }> | undefined;
-  /** While the position is being corrected. */
+  /** The new place, while the position is being corrected. */
   choice: PlaceChoice | undefined;
 
   readonly #screen: ScreenController;
@@ -44,7 +44,7 @@ export class PositionPage implements Page {
     this.#show(MapMode.View);
   }
 
-  /** Where he is known to be. */
+  /** Where the customer is known to be. */
   get place(): GeoPoint | undefined {
     return placeOf(this.customer);
   }
@@ -129,7 +129,7 @@ export const askForCorrection = (approvals: Approvals, CustomerID: number | null
   });
 
 interface Correction {
-  /** Has the new position afterwards, where that is used at once. */
+  /** The customer, who has the new position afterwards where that is used at once. */
   customer: Pick<Customer, 'CustomerID' | 'Latitude' | 'Longitude'>;
   place: GeoPoint;
   /** Who allowed it, where that was needed. */

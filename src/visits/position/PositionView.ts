@@ -1,4 +1,4 @@
-/** The page with the position of a customer: above, the map; below, the keys that this moment offers. */
+/** Draws the page with the position of a customer: above, the map; below, the keys that this moment offers. */
 import { html, nothing, type TemplateResult } from 'lit';
 import type { GeoPoint } from '../../base/geoPoint.ts';
 import { getDistance } from '../../base/geoPoint.ts';
@@ -33,7 +33,7 @@ export function positionView(screen: ScreenController, page: PositionPage): Temp
     </footer>`;
 }
 
-/** Another key is another marker: the map shows the whole way when it comes. */
+/** The marker of a place, if there is one. Another key is another marker: the map shows the whole way when it comes. */
 const marker = (place: GeoPoint | undefined, color: string, name: string, key = 0) =>
   place ? [{ ...place, record: place, key, color, name }] : [];
 

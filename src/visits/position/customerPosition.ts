@@ -46,7 +46,10 @@ export function positionRule(
 
 // How a new position is written ---------------------------------------------------------------------------------------
 
-/** A position is known by its customer and its time. Earlier ones that he was given on this device go, unless they are kept. */
+/**
+ * Writes a position, which is known by its customer and its time. Earlier ones that he was given on this device go, unless
+ * they are kept.
+ */
 export async function insertPosition(
   tx: Transaction,
   CustomerID: number,
@@ -71,7 +74,7 @@ export async function insertPosition(
   await tx.insertData({ bfruCustomerlocation: [row] });
 }
 
-/** From now on the device works with this position, until the company sends its own. */
+/** Has the device work with this position from now on, until the company sends its own. */
 export const moveCustomer = (
   tx: Transaction,
   CustomerID: number,

@@ -41,13 +41,13 @@ const WITH_APPROVAL = 2;
 export class StandByCustomersController extends ScreenController {
   toOwnerStore: readonly ToOwner[] = [];
   SelectedSalesmanData: ToOwner | undefined;
-  /** His customers; nothing until they have been fetched. */
+  /** The customers of the chosen colleague; nothing until they have been fetched. */
   customers: readonly StandbyCustomer[] | undefined;
-  /** Those of them that are listed. */
+  /** The customers that are listed. */
   readonly customerStore = this.data.createStore<StandbyCustomer>();
 
   SelectedSalesmanCustomerFilter: (typeof Filter)[keyof typeof Filter] = Filter.Everyone;
-  /** The areas in which his customers lie; nothing until they have been fetched. */
+  /** The areas in which these customers lie; nothing until they have been fetched. */
   areas: AreaTree | undefined;
   /** Areas were marked, which are forgotten when the screen closes. */
   isChanged = false;
@@ -66,7 +66,7 @@ export class StandByCustomersController extends ScreenController {
   customerData: StandbyCustomer | undefined;
   position: PositionPage | undefined;
   lastTapDate: Date | undefined;
-  /** That these customers may be visited, where it needs an approval. Saved with the visit. */
+  /** Approvals to visit these customers, where that needs one. Saved with the visit. */
   readonly approvals = new Approvals(this.app);
 
   async initPanel() {
@@ -79,7 +79,7 @@ export class StandByCustomersController extends ScreenController {
     return undefined;
   }
 
-  /** It takes its time, which nobody has to wait for. */
+  /** Finds where the user is. It takes its time, which nobody has to wait for. */
   async #findLocation(): Promise<void> {
     const found = await this.device.getPosition({ silent: true });
     if (!found?.ok || !isKnown(found.position)) return;
@@ -93,7 +93,7 @@ export class StandByCustomersController extends ScreenController {
     return this.areas?.checked ?? [];
   }
 
-  /** On whom the foot acts. */
+  /** The customer on whom the foot acts. */
   get current(): StandbyCustomer | undefined {
     const { customerData, customerStore } = this;
     return customerData && customerStore.rows.includes(customerData) ? customerData : customerStore.rows[0];
@@ -166,7 +166,7 @@ export class StandByCustomersController extends ScreenController {
     await this.core.addPanel('tolka-customerinfo', { customer: record });
   }
 
-  /** What was fetched of one colleague says nothing of another. */
+  /** Lets the user choose a colleague. What was fetched of one says nothing of another. */
   async #chooseSalesman(anchor: Element | undefined): Promise<void> {
     const chosen = await this.tolka.showSearchableMenuList({
       anchor,
@@ -279,7 +279,7 @@ export class StandByCustomersController extends ScreenController {
     if (this.menu.menuLevel === JourneyLevel.Travelling) await this.visitSelectedCustomer(customer, true);
   }
 
-  /** The company adds him to the salesman's own customers, and the next download brings him. */
+  /** Takes a customer over for a visit: the company adds him to the salesman's own, and the next download brings him. */
   async visitSelectedCustomer(
     { CustomerID }: Pick<StandbyCustomer, 'CustomerID'>,
     isBarcode = false,

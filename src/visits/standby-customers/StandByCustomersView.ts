@@ -1,4 +1,4 @@
-/** Above, whose customers they are and who they are; below, the next step to one of them. */
+/** Draws the customers of a colleague: above, whose they are and who they are; below, the next step to one of them. */
 import { html, nothing, type TemplateResult } from 'lit';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';

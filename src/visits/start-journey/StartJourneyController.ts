@@ -36,7 +36,7 @@ export const StartPage = { Entry: 0, Plan: 1, EditPlan: 2 } as const;
 
 type Edited<Fields> = { [Name in keyof Fields & string as `Edit${Name}`]: Fields[Name] };
 
-/** The same values as the user may change them: `GeoID` becomes `EditGeoID`. */
+/** Names values as the user may change them: `GeoID` becomes `EditGeoID`. */
 const edited = <Fields extends object>(fields: Fields): Edited<Fields> =>
   Object.fromEntries(Object.entries(fields).map(([name, value]) => [`Edit${name}`, value])) as Edited<Fields>;
 
@@ -61,14 +61,14 @@ const JOURNEY_STARTS = 3;
 export class StartJourneyController extends ScreenController<StartJourneyConfig> {
   journeyData!: JourneyData;
   ownerData: Owner | undefined;
-  /** Given since the dialog was opened, and saved with the start. */
+  /** Approvals since the dialog was opened, saved with the start. */
   readonly approvals = new Approvals(this.app);
 
   surveyPlan: DayPlan | undefined;
-  /** What the plan may be changed to. */
+  /** The areas and salesmen to which the plan may be changed. */
   geoStore: readonly Area[] = [];
   ownerStore: readonly Companion[] = [];
-  /** The company has changed the plan, and the device does not know it yet. */
+  /** True when the company has changed the plan, and the device does not know it yet. */
   planIsChanged = false;
 
   get isSurveyor(): boolean {
@@ -126,7 +126,7 @@ export class StartJourneyController extends ScreenController<StartJourneyConfig>
     if (key === 'EditDayPlanNotes') this.journeyData.EditDayPlanNotes = value;
   }
 
-  /** The first page is skipped where it asks nothing. */
+  /** Whether there is a way back to an earlier page. The first one is skipped where it asks nothing. */
   get hasPageBefore(): boolean {
     const { StartJourneyTab } = this.journeyData;
     return StartJourneyTab === StartPage.EditPlan || (StartJourneyTab === StartPage.Plan && this.asksEntry);
@@ -154,7 +154,7 @@ export class StartJourneyController extends ScreenController<StartJourneyConfig>
     }
   }
 
-  /** The rows carry an id and names under the same key. */
+  /** Lets the user choose a part of the plan. Rows carry their id and names under the same key. */
   async #choose(
     key: 'SurveyType' | 'Geo' | 'Owner',
     rows: readonly object[],
@@ -206,7 +206,7 @@ export class StartJourneyController extends ScreenController<StartJourneyConfig>
     for (const event of ['UPLDAFTRSJ', 'FULSYNCAFTRSJ']) await this.sync.checkSyncEvent(event);
   }
 
-  /** The level changes with the rows, so that an app that ends right here comes back on the road. */
+  /** Writes the start. The level changes with the rows, so that an app that ends right here comes back on the road. */
   async #writeStart(tx: Transaction): Promise<Logged | undefined> {
     const { action, app, core, journeyData } = this;
     // A second tap has come after the first has done its work.

@@ -1,4 +1,4 @@
-/** The dialog's three pages: the code and the odometer, the plan of the day, and its change. */
+/** Draws the start of a journey on three pages: the code and the odometer, the plan of the day, and its change. */
 import { html, nothing, type TemplateResult } from 'lit';
 import { label } from '../../kit/label.ts';
 import { num } from '../../kit/number.ts';

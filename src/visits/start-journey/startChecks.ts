@@ -5,7 +5,7 @@
 import type { App } from '../../app.ts';
 import { addDays, toWinDateFormat } from '../../base/dates.ts';
 import type { Company } from '../../data/tables/owner.ts';
-import type { Check } from '../../ui/asking/agree.ts';
+import type { Check, Objection } from '../../ui/asking/agree.ts';
 import { START_JOURNEY } from '../action/ActivityLog.ts';
 import { atBranch } from '../journey/journeyRules.ts';
 import {
@@ -17,8 +17,30 @@ import {
   unpaidInvoices,
 } from './queries.ts';
 
-/** What the checks look at. */
-export interface StartFacts {
+/** What must hold in every company. */
+export const basicChecks: readonly Check<{ app: App }>[] = [
+  notInStore,
+  noOpenScreen,
+  supervisorClockedIn,
+  hasVan,
+];
+
+/** What must hold where the company's settings demand it. */
+export const startChecks: readonly Check<StartFacts>[] = [
+  unloadRequestsSent,
+  loadRequestsAnswered,
+  stockVouchersConfirmed,
+  vanHoldsMinimum,
+  invoicesPaid,
+  cashHandedOver,
+  batteryCharged,
+  atBranch,
+  withinWorkingTime,
+  oneJourneyADay,
+];
+
+/** What the checks of the second list look at. */
+interface StartFacts {
   app: App;
   now: Date;
   company: Company | undefined;
@@ -55,59 +77,65 @@ export function readStartFacts(app: App): Promise<StartFacts> {
 
 // In every company ----------------------------------------------------------------------------------------------------
 
-const notInStore: Check<{ app: App }> = ({ app: { core } }) =>
-  core.hhType === 'KyStore' ? { message: 'StartJorneyNotAllowed' } : undefined;
+function notInStore({ app: { core } }: { app: App }): Objection | undefined {
+  return core.hhType === 'KyStore' ? { message: 'StartJorneyNotAllowed' } : undefined;
+}
 
-const noOpenScreen: Check<{ app: App }> = ({ app: { core } }) =>
-  core.panels.length > 1 ? { message: 'closeOpenPanel' } : undefined;
+function noOpenScreen({ app: { core } }: { app: App }): Objection | undefined {
+  return core.panels.length > 1 ? { message: 'closeOpenPanel' } : undefined;
+}
 
-const supervisorClockedIn: Check<{ app: App }> = ({ app: { survey, tolka } }) =>
-  tolka.isOwnerType(tolka.SV_SERVAY) && !survey.getFinishTask(survey.ClockIn)
+function supervisorClockedIn({ app: { survey, tolka } }: { app: App }): Objection | undefined {
+  return tolka.isOwnerType(tolka.SV_SERVAY) && !survey.getFinishTask(survey.ClockIn)
     ? { message: 'DoClockIn' }
     : undefined;
+}
 
-const hasVan: Check<{ app: App }> = ({ app: { core } }) =>
-  core.getIntSetting('VanID', -1) === -1 ? { message: 'InvalidOwnerVan' } : undefined;
-
-export const basicChecks: readonly Check<{ app: App }>[] = [
-  notInStore,
-  noOpenScreen,
-  supervisorClockedIn,
-  hasVan,
-];
+function hasVan({ app: { core } }: { app: App }): Objection | undefined {
+  return core.getIntSetting('VanID', -1) === -1 ? { message: 'InvalidOwnerVan' } : undefined;
+}
 
 // As the company's settings demand ------------------------------------------------------------------------------------
 
-/** `JourneyLOMode` 2: the van's loads and unloads are settled before it leaves. */
+/** Whether the van's loads and unloads are settled before it leaves: `JourneyLOMode` 2. */
 const settlesStock = ({ tolka }: App): boolean => tolka.getSetting('JourneyLOMode', 1) === 2;
-/** `LoadScreenMode` 1: the salesman loads on his own account, and no warehouse waits for an answer. */
+/** Whether a warehouse waits for an answer. With `LoadScreenMode` 1 the salesman loads on his own account. */
 const answersLoadRequests = ({ tolka }: App): boolean => tolka.getSetting('LoadScreenMode', 1) !== 1;
 
-const unloadRequestsSent: Check<StartFacts> = ({ app, unloadRequests: count }) =>
-  settlesStock(app) && count > 0 ? { message: 'unloadRequestsNotSent', params: [count] } : undefined;
+function unloadRequestsSent({ app, unloadRequests: count }: StartFacts): Objection | undefined {
+  return settlesStock(app) && count > 0 ? { message: 'unloadRequestsNotSent', params: [count] } : undefined;
+}
 
-const loadRequestsAnswered: Check<StartFacts> = ({ app, loadRequests: count }) =>
-  settlesStock(app) && answersLoadRequests(app) && count > 0
+function loadRequestsAnswered({ app, loadRequests: count }: StartFacts): Objection | undefined {
+  return settlesStock(app) && answersLoadRequests(app) && count > 0
     ? { message: 'loadRequestsNotAnswered', params: [count] }
     : undefined;
+}
 
-const stockVouchersConfirmed: Check<StartFacts> = ({ app, openStockVouchers: count }) =>
-  settlesStock(app) && count > 0 ? { message: 'stockVouchersNotConfirmed', params: [count] } : undefined;
+function stockVouchersConfirmed({ app, openStockVouchers: count }: StartFacts): Objection | undefined {
+  return settlesStock(app) && count > 0
+    ? { message: 'stockVouchersNotConfirmed', params: [count] }
+    : undefined;
+}
 
-/** `CheckItemMinQty` 1. */
-const vanHoldsMinimum: Check<StartFacts> = ({ app: { tolka }, scarceItems: count }) =>
-  tolka.getSetting('CheckItemMinQty', 0) === 1 && count > 0
+/** The van holds what it must of each item, where `CheckItemMinQty` is 1. */
+function vanHoldsMinimum({ app: { tolka }, scarceItems: count }: StartFacts): Objection | undefined {
+  return tolka.getSetting('CheckItemMinQty', 0) === 1 && count > 0
     ? { message: 'itemsBelowMinimum', params: [count] }
     : undefined;
+}
 
-/** `InCompanyRestrictionsForOverdueUnpaidPayments` 2. */
-const invoicesPaid: Check<StartFacts> = ({ app: { tolka }, overdueInvoices: count }) =>
-  tolka.getSetting('InCompanyRestrictionsForOverdueUnpaidPayments', 1) === 2 && count > 0
+/** The cash of overdue invoices is paid, where `InCompanyRestrictionsForOverdueUnpaidPayments` is 2. */
+function invoicesPaid({ app: { tolka }, overdueInvoices: count }: StartFacts): Objection | undefined {
+  return tolka.getSetting('InCompanyRestrictionsForOverdueUnpaidPayments', 1) === 2 && count > 0
     ? { message: 'unpaidInvoicesOverdue', params: [count] }
     : undefined;
+}
 
-/** `SalesmanMaxCompanyCashVal`; -1 for no limit. A supervisor may let him go with more. */
-const cashHandedOver: Check<StartFacts> = ({ app: { core, tolka, utils }, cashOnHand }) => {
+/**
+ * The salesman carries no more cash than `SalesmanMaxCompanyCashVal`; -1 for no limit. A supervisor may let him go with more.
+ */
+function cashHandedOver({ app: { core, tolka, utils }, cashOnHand }: StartFacts): Objection | undefined {
   const limit = tolka.getSetting('SalesmanMaxCompanyCashVal', -1);
   if (limit === -1 || utils.toMoney(cashOnHand) <= limit) return undefined;
   const params = [utils.moneyText(cashOnHand), utils.moneyText(limit), core.getSetting('CurrencySymbol', '')];
@@ -125,43 +153,33 @@ const cashHandedOver: Check<StartFacts> = ({ app: { core, tolka, utils }, cashOn
   };
   const details = { ACCustomField9: JSON.stringify(figures) };
   return { message: 'tooMuchCash', params, approval: 'NEGLECTSETTELE', details };
-};
+}
 
-const batteryCharged: Check<StartFacts> = ({ app: { device, tolka } }) => {
+function batteryCharged({ app: { device, tolka } }: StartFacts): Objection | undefined {
   const { level } = device.batteryStatus;
   const lowest = tolka.getSetting('MinBatteryLevel', 0);
   return level < lowest ? { message: 'batteryTooLow', params: [level, lowest] } : undefined;
-};
+}
 
-/** `StartJourneyMode` 1. A journey that ended to fill up the van goes on with the next one. */
-const oneJourneyADay: Check<StartFacts> = ({ app: { core, tolka }, journeysToday }) => {
+/** There is one journey a day, where `StartJourneyMode` is 1. One that ended to fill up the van goes on with the next. */
+function oneJourneyADay({ app: { core, tolka }, journeysToday }: StartFacts): Objection | undefined {
   const isContinued = core.getIntSetting('IsReplenishment', 0) === 1;
   return tolka.getSetting('StartJourneyMode', 0) === 1 && journeysToday > 0 && !isContinued
     ? { message: 'journeyDoneToday' }
     : undefined;
-};
+}
 
-/** `DisableStartEndJOutOfWorkTime` 1. A working time that ends before it starts goes on after midnight. */
-const withinWorkingTime: Check<StartFacts> = ({ app: { tolka }, now }) => {
+/**
+ * Journeys start within the working time, where `DisableStartEndJOutOfWorkTime` is 1. A working time that ends before it
+ * starts goes on after midnight.
+ */
+function withinWorkingTime({ app: { tolka }, now }: StartFacts): Objection | undefined {
   const start = tolka.getSetting('StartWorkingTime', 0);
   const end = tolka.getSetting('EndWorkingTime', 86_400);
   const second = now.getHours() * 3600 + now.getMinutes() * 60 + now.getSeconds();
   const isWithin = start <= end ? second >= start && second <= end : second >= start || second <= end;
   if (tolka.getSetting('DisableStartEndJOutOfWorkTime', 0) !== 1 || isWithin) return undefined;
   return { message: 'outOfWorkingTime', params: [timeOfDay(start), timeOfDay(end)] };
-};
+}
 
 const timeOfDay = (second: number): string => toWinDateFormat(new Date(2000, 0, 1, 0, 0, second), 'HH:mm');
-
-export const startChecks: readonly Check<StartFacts>[] = [
-  unloadRequestsSent,
-  loadRequestsAnswered,
-  stockVouchersConfirmed,
-  vanHoldsMinimum,
-  invoicesPaid,
-  cashHandedOver,
-  batteryCharged,
-  atBranch,
-  withinWorkingTime,
-  oneJourneyADay,
-];

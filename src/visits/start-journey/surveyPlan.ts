@@ -10,7 +10,7 @@ export const DayKind = { Area: 1, Accompany: 2, Training: 3 } as const;
 /** The plan of a day, with the name of its kind. */
 export type DayPlan = SurveyPlan & Partial<SurveyType>;
 
-export interface LoadedPlan {
+interface LoadedPlan {
   ok: true;
   plan: DayPlan;
   /** How many customers the supervisor may meet that way. */
@@ -24,7 +24,10 @@ export const needsPlan = ({ tolka }: App): boolean =>
   tolka.isOwnerType(tolka.SV_SERVAY) &&
   tolka.getSetting('SupervisorStartFieldActivityMode', 1) !== WITHOUT_PLAN;
 
-/** Plans change overnight and at the supervisor's wish: the device synchronises when its own may be an old one. */
+/**
+ * Reads the plan of today. Plans change overnight and at the supervisor's wish: the device synchronises when its own may be an
+ * old one.
+ */
 export async function loadSurveyPlan(
   app: App,
   isChanged: boolean,

@@ -17,10 +17,10 @@ import { getUnVisitedRoutedCustomers, UNVISITED, type UnvisitedCustomer } from '
 const ONE_FOR_ALL = 1;
 
 export interface ExplainedCustomer extends UnvisitedCustomer {
-  /** To be given a reason, together with all others that are ticked. */
+  /** Whether he is to be given a reason, together with all others that are ticked. */
   Checked: 0 | 1;
   ReasonList: readonly Reason[];
-  /** In the salesman's own words. */
+  /** The reason in the salesman's own words. */
   CustomReason: string;
 }
 
@@ -41,7 +41,7 @@ export class UnvisitedCustomersReasonController extends ScreenController<object,
   FilterValue: 'All' | number = 'All';
   ShowCustomerWithoutReason: 0 | 1 = 1;
   readonly orders = orderOptions('customerName', 'customerNumber', 'unvisitDate', 'customerNumber2');
-  /** They come in the order of the route, until another one is chosen. */
+  /** The chosen order. Until there is one, the customers come in that of the route. */
   OrderID: number | undefined;
   seek: ListSeek<ExplainedCustomer> = {};
 
@@ -59,7 +59,7 @@ export class UnvisitedCustomersReasonController extends ScreenController<object,
     this.updateUnvisitedCustomerListFilter();
   }
 
-  /** One answer counts for all customers, so none of them is ticked by itself. */
+  /** Whether one answer counts for all customers. Then none of them is ticked by itself. */
   get isOneForAll(): boolean {
     return this.tolka.getSetting('UnvisitedReasonMode', 0) === ONE_FOR_ALL;
   }
@@ -68,7 +68,7 @@ export class UnvisitedCustomersReasonController extends ScreenController<object,
     return this.customerStore.allRows.filter((customer) => !hasReasons(customer));
   }
 
-  /** Those in view that are to be given a reason. */
+  /** The customers in view that are to be given a reason. */
   get ticked(): ExplainedCustomer[] {
     return this.customerStore.rows.filter((customer) => customer.Checked && !hasReasons(customer));
   }
@@ -99,7 +99,7 @@ export class UnvisitedCustomersReasonController extends ScreenController<object,
     }));
   }
 
-  /** Whoever was searched for is shown, whatever was filtered. */
+  /** Shows whoever was searched for, whatever was filtered. */
   onSearch(key: string): void {
     const record = this.customerStore.find((customer) => keyOf(customer) === key);
     this.FilterValue = 'All';
@@ -176,7 +176,7 @@ export class UnvisitedCustomersReasonController extends ScreenController<object,
 export const routeDayOf = ({ RouteDate }: { RouteDate: number }): string =>
   toDMYString(`${RouteDate}000000000`);
 
-/** His reasons as they are saved: each for him and that day, his own words first. */
+/** The reasons for one customer as they are saved: each for him and that day, the salesman's own words first. */
 function entriesOf({ CustomerID, CustomReason, ReasonList, RouteDate }: ExplainedCustomer): Reason[] {
   const inOwnWords: Reason = {
     ReasonUseACID: -1,

@@ -1,4 +1,4 @@
-/** Above, who was left out; below, the key that gives those who are ticked a reason. */
+/** Draws who was left out; below, the key that gives those who are ticked a reason. */
 import { html, nothing, type TemplateResult } from 'lit';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';

@@ -1,6 +1,6 @@
 /**
- * Who was to be visited and was not, at the end of a journey. It accounts for its day and for the days of the plan since the last one that
- * did: nobody is forgotten because the salesman was ill.
+ * Who was to be visited and was not, as it is looked at when a journey ends. That accounts for its day and for the days of the
+ * plan since the last one that did: nobody is forgotten because the salesman was ill.
  */
 import type { App } from '../../app.ts';
 import { addDays, toDateTolkaString, toTolkaDate } from '../../base/dates.ts';
@@ -11,7 +11,10 @@ import type { Customer } from '../../data/tables/customers.ts';
 import { getACTransaction, getReasonUseAC } from '../../ui/access-card/queries.ts';
 import { ReasonChoice } from '../../ui/access-card/ReasonChoice.ts';
 
-/** The access-card operation that keeps the reasons for them, and its number, which is the same in every company. */
+/**
+ * The access-card operation that keeps the reasons for unvisited customers, and its number, which is the same in every
+ * company.
+ */
 export const UNVISITED = { code: 'ENDJRNYUNVISIT', id: 19 };
 
 type Named = 'CustomerID' | 'CustomerNumber' | 'CustomerNumberInt' | `CustomerDescLan${1 | 2 | 3 | 4}`;
@@ -19,7 +22,9 @@ type Named = 'CustomerID' | 'CustomerNumber' | 'CustomerNumberInt' | `CustomerDe
 /** A customer on one day of the plan, as the number yyyyMMdd. */
 export type UnvisitedCustomer = Pick<Customer, Named> & { RouteDate: number };
 
-/** Companies without a plan only say who is on today's route. Who was visited on a later day is not left out. */
+/**
+ * Who was left out. Companies without a plan only say who is on today's route. Who was visited on a later day is not left out.
+ */
 const LEFT_OUT = sql<UnvisitedCustomer, [after: number, day: number]>`
   WITH Planned AS (
     SELECT RouteDate, CustomerID, CustomerSequence FROM bfrdRoute WHERE RouteDate > ?1 AND RouteDate <= ?2
@@ -35,7 +40,7 @@ const LEFT_OUT = sql<UnvisitedCustomer, [after: number, day: number]>`
   ORDER BY p.RouteDate, p.CustomerSequence`;
 
 /** The day of the running journey is that on which it began. */
-export const journeyDay = ({ core }: App): Date => core.getDateSetting('LastSJAction', core.getDate());
+const journeyDay = ({ core }: App): Date => core.getDateSetting('LastSJAction', core.getDate());
 
 export async function getUnVisitedRoutedCustomers(app: App, tx: Transaction): Promise<UnvisitedCustomer[]> {
   const day = journeyDay(app);
@@ -67,6 +72,6 @@ const VISITED = sql<{ VisitedCustomers: number }>`
 export const getVisitedCustomer = async (tx: Transaction): Promise<number> =>
   (await tx.getRecord(VISITED))?.VisitedCustomers ?? 0;
 
-/** Belongs to the end of the journey: what was left out until then has been explained. */
+/** Notes, with the end of a journey, that what was left out until then has been explained. */
 export const markAccountedFor = (app: App, tx: Transaction): void =>
   tx.setSetting('AccountedRouteDate', toInt(journeyDay(app)));

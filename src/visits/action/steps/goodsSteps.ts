@@ -59,7 +59,7 @@ const kinds = steps(({ step, fields }) => ({
 
   // The van's stock and the warehouse -------------------------------------------------------------------------------
 
-  /** The end of the day may ask for one. */
+  /** Stock was taken, which the end of the day may ask for. */
   onConfirmStocktaking: step(65, fields.document),
   ConfirmStockRequest: step(380, fields.savedNumber),
   DeleteStockRequest: step(381, (ownerId: number) => ({ HHLogCustomIntField1: ownerId })),
