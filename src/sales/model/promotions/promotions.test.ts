@@ -13,7 +13,7 @@ import { earned } from '../../promotions/testPromotions.ts';
 import type { Header } from '../header.ts';
 import type { Part } from '../kinds.ts';
 import type { ReferencedInvoice } from '../returns/earlierInvoice.ts';
-import { countPromotions } from '../save/commit/voucherCounts.ts';
+import { countPromotions } from '../save/commit/customerHistory.ts';
 import type { Draft } from '../save/draft.ts';
 import { type TestItem, testVoucher } from '../testVoucher.ts';
 import { type Calculation, calculatePromotion } from './calculate.ts';

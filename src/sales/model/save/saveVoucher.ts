@@ -32,16 +32,22 @@ import {
 } from './checks/goodsChecks.ts';
 import { isSettled, paymentsMatch } from './checks/moneyChecks.ts';
 import { areDiscountsApproved, areStatesApproved, isSaleApproved } from './checks/supervisorChecks.ts';
-import { dateLastWork, keepSoldLines } from './commit/customerHistory.ts';
-import { closeOrder, closeQuotation, closeStockRequests, collectRequested } from './commit/fulfilment.ts';
-import { moveVan } from './commit/moveVan.ts';
 import {
   countGifts,
   countPromotions,
-  endPickupRequest,
+  dateLastWork,
+  keepSoldLines,
   keepToDiscountBalance,
   lowerSuggestions,
-} from './commit/voucherCounts.ts';
+} from './commit/customerHistory.ts';
+import {
+  closeOrder,
+  closeQuotation,
+  closeStockRequests,
+  collectRequested,
+  endPickupRequest,
+} from './commit/fulfilment.ts';
+import { moveVan } from './commit/moveVan.ts';
 import { logChanges, logDocuments, saveApprovals, showDone } from './commit/voucherLog.ts';
 import { countDay, holdMoney, leaveDebt, settleReturn, spendPayments } from './commit/voucherMoney.ts';
 

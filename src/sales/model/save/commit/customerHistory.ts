@@ -1,11 +1,85 @@
-/** What is known of the customer as soon as a voucher is saved, before the company has told of it: his next documents rely on that. */
+/**
+ * What the next documents of a customer rely on, before the company has told of this one: what has counted towards his limits, what he
+ * need not order, what may come back, and when work was last done with him.
+ */
+import { discountBalance } from '../../../../core/product/discountBalance.ts';
+import { type FoundGoods, foundInShop } from '../../../../core/product/documentCounts.ts';
+import { gaveAway } from '../../../../core/product/gifts.ts';
 import {
   type OutstandingLine,
   bfrdOutstandingInvoiceDetail as outstanding,
 } from '../../../../data/tables/earlierInvoices.ts';
 import type { InvoiceDetail } from '../../../../data/tables/invoices.ts';
+import type { OrderHeader } from '../../../../data/tables/orders.ts';
+import { completionOf } from '../../../promotions/engine/EarnedPromotion.ts';
+import { takenOfBalance } from '../../entries/discountCeilings.ts';
 import type { CommitStep } from '../draft.ts';
 import type { DocumentRole } from '../voucherDocuments.ts';
+
+/** What is given away counts towards his limits. */
+export const countGifts: CommitStep = async (tx, save, { stamp, voucher }) => {
+  const { invoice } = stamp.numbers;
+  if (!invoice) return;
+  const given = voucher.filled
+    .filter(({ ItemID }) => voucher.gifts.has(ItemID))
+    .map(({ InvoiceBonusQty, InvoiceItemQty, ItemID }) => ({
+      ItemID,
+      Qty: InvoiceItemQty + InvoiceBonusQty,
+    }));
+  const { CustomerID } = voucher.terms;
+  await save.post(await gaveAway(tx, invoice, { CustomerID, date: stamp.date }, given));
+};
+
+/** Promotions count towards their limits, and the log tells of what he has had by them and not given back. */
+export const countPromotions: CommitStep = async (tx, save, { app, rows, voucher, stamp }) => {
+  const { promotion, action } = app;
+  for (const order of (rows.bfruOrderHeader ?? []) as OrderHeader[]) {
+    // An order that comes from a quotation gives what was promised there.
+    const { DocumentType, DocumentNumber, OrderNumber } = order;
+    const isFromQuotation = DocumentType && DocumentNumber && DocumentNumber !== OrderNumber;
+    if (isFromQuotation) await promotion.withdrawPromotions(tx, DocumentType, DocumentNumber);
+  }
+  for (const { VouTypeID, VouNumber } of Object.values(stamp.numbers)) {
+    await promotion.countPromotions(tx, VouTypeID, VouNumber);
+  }
+  const vou = stamp.numbers.return;
+  if (!vou || completionOf(voucher.promotions?.Return ?? []).isComplete) return;
+  await save.demand(action.OnDecreasePromotion(tx, vou.VouNumber, vou.VouTypeID));
+};
+
+/** Another invoice may have taken of the customer's discount balance meanwhile. This one has taken its part by now. */
+export const keepToDiscountBalance: CommitStep = async (tx, save, { app, voucher }) => {
+  const taken = takenOfBalance(voucher);
+  if (taken === 0) return;
+  const left = await discountBalance(app, tx, voucher.terms.CustomerID);
+  if (left < 0) save.refuse('exceedDiscountBalance', app.utils.moneyText(Math.max(0, left + taken)));
+};
+
+/** What he still has he need not order. */
+export const lowerSuggestions: CommitStep = async (_, save, { rows, stamp, voucher }) => {
+  const { distribution } = stamp.numbers;
+  if (!distribution || !voucher.kind.isDistribution) return;
+  const found = (rows.bfruDistributionDetail ?? []) as FoundGoods[];
+  await save.post(foundInShop(distribution, voucher.terms.CustomerID, found));
+};
+
+/** What has come back of a line by now. */
+const NOTHING_BACK = {
+  ...{ ReturnItemQty: 0, ReturnItemBonusCustomQty: 0, ReturnItemBonusProQty: 0 },
+  ...{ ReturnItemTaxBonusVal: 0, ReturnItemTaxVal: 0, ReturnItemTotalVal: 0 },
+};
+
+/** What was sold may come back from now on. */
+export const keepSoldLines: CommitStep = async (tx, _, { rows, voucher }) => {
+  const sold = (rows.bfruInvoiceDetail ?? []) as InvoiceDetail[];
+  const { CustomerID } = voucher.terms;
+  const lines = sold.map((line) => {
+    const row = { ...line, ...NOTHING_BACK, CustomerID, InvoicePriceDistributed: null };
+    const columns = Object.keys(outstanding.columns) as (keyof OutstandingLine)[];
+    return Object.fromEntries(columns.map((column) => [column, row[column]]));
+  });
+  if (lines.length > 0) await tx.insertData({ bfrdOutstandingInvoiceDetail: lines });
+};
 
 /** The columns of a customer that tell when he had a document last. */
 const LAST_DATES: Partial<Record<DocumentRole, string>> = {
@@ -25,22 +99,4 @@ export const dateLastWork: CommitStep = async (tx, _, { voucher, stamp }) => {
   if (made.length === 0) return;
   const dt = Object.fromEntries(made.map((role) => [LAST_DATES[role], stamp.date]));
   await tx.updateData({ bfrdCustomer: [{ pk: { CustomerID: voucher.terms.CustomerID }, dt }] });
-};
-
-/** What has come back of a line by now. */
-const NOTHING_BACK = {
-  ...{ ReturnItemQty: 0, ReturnItemBonusCustomQty: 0, ReturnItemBonusProQty: 0 },
-  ...{ ReturnItemTaxBonusVal: 0, ReturnItemTaxVal: 0, ReturnItemTotalVal: 0 },
-};
-
-/** What was sold may come back from now on. */
-export const keepSoldLines: CommitStep = async (tx, _, { rows, voucher }) => {
-  const sold = (rows.bfruInvoiceDetail ?? []) as InvoiceDetail[];
-  const { CustomerID } = voucher.terms;
-  const lines = sold.map((line) => {
-    const row = { ...line, ...NOTHING_BACK, CustomerID, InvoicePriceDistributed: null };
-    const columns = Object.keys(outstanding.columns) as (keyof OutstandingLine)[];
-    return Object.fromEntries(columns.map((column) => [column, row[column]]));
-  });
-  if (lines.length > 0) await tx.insertData({ bfrdOutstandingInvoiceDetail: lines });
 };

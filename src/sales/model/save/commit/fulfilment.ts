@@ -1,11 +1,14 @@
 /** What was asked for is fulfilled once and for good: nobody finds it waiting any more, and the company hears of that with the voucher. */
 import { messages } from '../../../../base/translations.ts';
+import { fetchedAtRequest } from '../../../../core/product/documentCounts.ts';
 import { STOCK_REQUEST } from '../../../../core/product/waitingOrders.ts';
 import { DeliveryState } from '../../../../data/tables/deliveries.ts';
 import type { OrderHeader } from '../../../../data/tables/orders.ts';
+import type { ReturnHeader } from '../../../../data/tables/returns.ts';
 import { VendorRequestState } from '../../../../data/tables/vendorRequests.ts';
 import { closeOrders } from '../../delivery/deliveryStatus.ts';
 import { orderedQuotations } from '../../quotations/readQuotations.ts';
+import { fetchedRequests } from '../../requests/pickups.ts';
 import { closeVendorRequests, collectedRequests } from '../../requests/vendorRequests.ts';
 import type { CommitStep } from '../draft.ts';
 
@@ -61,4 +64,17 @@ export const collectRequested: CommitStep = async (tx, save, { app, stamp, vouch
     const request = [CustomerID, ReturnToVendorType, ReturnToVendorNumber, ReturnToVendorDate] as const;
     await save.demand(app.action.onConfirmRTVRequest(tx, ...request));
   }
+};
+
+/** Goods that were asked to be fetched have been, once: the customer has one request less. */
+export const endPickupRequest: CommitStep = async (tx, save, { rows, stamp, voucher }) => {
+  const [header] = (rows.bfruReturnHeader ?? []) as ReturnHeader[];
+  const { DocumentNumber, DocumentType } = header ?? {};
+  if (!stamp.numbers.return || !DocumentType || !DocumentNumber) return;
+  const { CustomerID } = voucher.terms;
+  const fetched = await fetchedRequests(tx, CustomerID, DocumentType);
+  if (fetched.filter((number) => number === DocumentNumber).length > 1) {
+    save.refuse('RequestIsClosed', DocumentNumber);
+  }
+  await save.post([fetchedAtRequest(stamp.numbers.return, CustomerID)]);
 };
