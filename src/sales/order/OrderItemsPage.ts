@@ -5,9 +5,10 @@ import { icon } from '../../kit/icon.ts';
 import { list, type RecordTap } from '../../kit/list.ts';
 import { picture } from '../../kit/picture.ts';
 import type { Line } from '../model/lines.ts';
-import { actionsOf, type VoucherAction } from '../voucher/actions.ts';
+import { itemActions } from '../voucher/itemActions.ts';
 import { isOut, unitPrice } from '../voucher/list/lineView.ts';
 import VoucherItemsPage from '../voucher/pages/items.ts';
+import type { VoucherAction } from '../voucher/VoucherPage.ts';
 import type { OrderController } from './OrderController.ts';
 import texts from './texts.ts';
 
@@ -50,7 +51,7 @@ export class OrderItemsPage extends VoucherItemsPage {
   }
 
   override get actions(): readonly VoucherAction[] {
-    const shared = actionsOf(this.screen).filter(({ key }) => SHARED.includes(key));
+    const shared = itemActions().filter(({ key }) => SHARED.includes(key));
     return [showsTiles, ...shared];
   }
 

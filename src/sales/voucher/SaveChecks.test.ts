@@ -2,7 +2,7 @@ import { expect, test, vi } from 'vitest';
 import { startTestApp, type TestApp } from '../../../tests/app.ts';
 import type { Draft } from '../model/save/draft.ts';
 import { pointsTold } from '../model/save/voucherPoints.ts';
-import { changeSaleType } from './actions/saleType.ts';
+import { changeSaleType } from './changeSaleType.ts';
 import type { InvoiceConfig } from './InvoiceController.ts';
 import { openVoucher, screenOf } from './testScreen.ts';
 

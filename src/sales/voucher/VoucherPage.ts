@@ -14,6 +14,7 @@
 import type { TemplateResult } from 'lit';
 import type { Text } from '../../base/translations.ts';
 import type { Titlebar } from '../../core/screens/screen.ts';
+import type { ScreenAction } from '../../documents/MoreKeys.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 
 declare global {
@@ -21,6 +22,9 @@ declare global {
 }
 
 export type PageName = keyof VoucherPages;
+
+/** A rarer key of a page, besides its next step. */
+export type VoucherAction = ScreenAction<InvoiceController>;
 
 /** Handlers are arrow functions, since the kit calls them on the screen. */
 export abstract class VoucherPage {

@@ -1,5 +1,5 @@
 /**
- * Saves the voucher, and then what follows: each is a file in `saved/`. The voucher is stored by then, and none can undo it: where one
+ * Saves the voucher, and then what follows (`afterSave.ts`). The voucher is stored by then, and none can undo it: where one
  * fails, the others follow all the same, and the screen closes. Nobody may save the same goods again.
  */
 import { toTolkaString } from '../../base/dates.ts';
@@ -7,19 +7,21 @@ import { followUp } from '../../documents/confirmDocument.ts';
 import type { Stamp } from '../model/save/stamp.ts';
 import { mainOf } from '../model/save/voucherDocuments.ts';
 import '../model/save/messages.ts';
+import {
+  clearEInvoice,
+  confirmDeliveryNumber,
+  keepEndCustomer,
+  openFollower,
+  sendStockRequest,
+  tellOfQuotation,
+  tellOtherVouchers,
+  tellPayment,
+  tellWarehouse,
+} from './afterSave.ts';
 import { reserveNumber } from './delivery/reservedNumber.ts';
 import type { InvoiceController } from './InvoiceController.ts';
-import clearance from './saved/clearance.ts';
 import close from './saved/close.ts';
-import deliveryNumber from './saved/deliveryNumber.ts';
-import endCustomer from './saved/endCustomer.ts';
 import menuState from './saved/menuState.ts';
-import nextScreen from './saved/nextScreen.ts';
-import onlineUpload from './saved/onlineUpload.ts';
-import otherVouchers from './saved/otherVouchers.ts';
-import paymentTaken from './saved/paymentTaken.ts';
-import quotation from './saved/quotation.ts';
-import stockRequest from './saved/stockRequest.ts';
 import syncEvents from './saved/syncEvents.ts';
 import told from './saved/told.ts';
 
@@ -27,19 +29,19 @@ import told from './saved/told.ts';
 export type Follow = (screen: InvoiceController, stamp: Stamp) => unknown;
 
 const follow: readonly Follow[] = [
-  endCustomer,
+  keepEndCustomer,
   menuState,
-  clearance,
-  deliveryNumber,
-  onlineUpload,
+  clearEInvoice,
+  confirmDeliveryNumber,
+  tellWarehouse,
   close,
   told,
-  otherVouchers,
-  stockRequest,
-  quotation,
+  tellOtherVouchers,
+  sendStockRequest,
+  tellOfQuotation,
   syncEvents,
-  nextScreen,
-  paymentTaken,
+  openFollower,
+  tellPayment,
 ];
 
 export async function save(screen: InvoiceController): Promise<void> {

@@ -1,8 +1,7 @@
 /** Asks about a voucher: the supervisor sees its customer, and the number that the document will have. */
 import type { NumberedVoucher } from '../../../core/numbering/numbering.ts';
 import type { ScreenController } from '../../../core/screens/ScreenController.ts';
-import type { ApprovalDetails } from '../../../ui/access-card/Approvals.ts';
-import { Approvals, type Held } from '../../../ui/access-card/Approvals.ts';
+import { type ApprovalDetails, Approvals, type Held } from '../../../ui/access-card/Approvals.ts';
 import type { Objection } from '../../../ui/asking/agree.ts';
 import { UserAsker } from '../../../ui/asking/UserAsker.ts';
 import { codeOf, type DocumentRole } from '../../model/save/voucherDocuments.ts';

@@ -1,6 +1,5 @@
 /** The company may want to know what a customer has left, before anything is sold to him: the voucher itself comes after that. */
-import type { FeatureCode } from '../../model/kinds.ts';
-import { kindOf } from '../../model/kinds.ts';
+import { type FeatureCode, kindOf } from '../../model/kinds.ts';
 import { VOUCHER_CUSTOMER } from '../../model/queries.ts';
 import type { InvoiceConfig, InvoiceController } from '../InvoiceController.ts';
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { openVoucher, screenOf } from '../testScreen.ts';
-import { quantityIn } from './placeRows.ts';
+import { quantityIn } from './scanDocument.ts';
 
 async function open(settings: Record<string, string | number> = {}, featureCode = 'O') {
   const { t } = await openVoucher({ featureCode }, settings);

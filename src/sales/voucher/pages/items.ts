@@ -2,10 +2,10 @@
 import type { TemplateResult } from 'lit';
 import { acceptTap } from '../../../kit/label.ts';
 import type { Line } from '../../model/lines.ts';
-import { actionsOf, type VoucherAction } from '../actions.ts';
 import { dropVoucherPictures } from '../distribution/foundPictures.ts';
+import { itemActions } from '../itemActions.ts';
 import { readScan } from '../list/scan.ts';
-import { VoucherPage } from '../VoucherPage.ts';
+import { type VoucherAction, VoucherPage } from '../VoucherPage.ts';
 import { goOn } from '../wayToSummary.ts';
 
 declare global {
@@ -25,7 +25,7 @@ export default class ItemsPage extends VoucherPage {
 
   /** What else can be done here. */
   get actions(): readonly VoucherAction[] {
-    return actionsOf(this.screen);
+    return itemActions();
   }
 
   view(): TemplateResult {

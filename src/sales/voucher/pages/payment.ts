@@ -14,10 +14,9 @@ import texts from '../../../ui/payment/texts.ts';
 import { WaysToPay } from '../../../ui/payment/WaysToPay.ts';
 import { isSettled } from '../../model/save/checks/moneyChecks.ts';
 import { allowanceOf, debtOf, dueOf, settlementOf } from '../../model/voucherPayment.ts';
-import { mayLeave } from '../leaving.ts';
-import { askReceiptDetails, paymentActionsOf } from '../payment/actions.ts';
-import { VoucherToPay } from '../payment/VoucherToPay.ts';
-import { payByWallet } from '../payment/wallet.ts';
+import { hasPaperReceipt, mayBeSaved } from '../beforeSave.ts';
+import { askReceiptDetails, paymentActions } from '../payment/paymentActions.ts';
+import { payByWallet, VoucherToPay } from '../payment/VoucherToPay.ts';
 import { save } from '../save.ts';
 import { VoucherPage } from '../VoucherPage.ts';
 
@@ -27,16 +26,13 @@ declare global {
   }
 }
 
-/** The value of `PaperReceiptNumberInSmart` with which each payment has a receipt on paper. */
-const HAS_PAPER_RECEIPT = 2;
-
 type Figure = readonly [name: Text, value: number, isShown: boolean];
 
 export default class PaymentPage extends VoucherPage {
   readonly ways = new WaysToPay(this.screen, new VoucherToPay(this.screen), () =>
     this.screen.show('paymentsOfKind'),
   );
-  readonly #more = new MoreKeys(this.screen, () => paymentActionsOf(this.screen));
+  readonly #more = new MoreKeys(this.screen, paymentActions);
 
   titlebar(): Titlebar {
     return { title: settlementOf(this.screen.voucher) ? texts.refund : texts.payment };
@@ -67,14 +63,14 @@ export default class PaymentPage extends VoucherPage {
   };
 
   async #confirm(): Promise<void> {
-    const { asker, core, customerData, tolka, voucher } = this.screen;
-    const paper = tolka.getCustomerSetting('PaperReceiptNumberInSmart', customerData.CustomerID, 1);
-    if (paper === HAS_PAPER_RECEIPT && this.payment.InvoicePaymentVal > 0 && !voucher.header.ReceiptRefNo) {
+    const { asker, core, voucher } = this.screen;
+    const isPaid = this.payment.InvoicePaymentVal > 0;
+    if (isPaid && hasPaperReceipt(this.screen) && !voucher.header.ReceiptRefNo) {
       await core.showMessage('PleasefilltheReceiptReference');
       return askReceiptDetails(this.screen);
     }
     // While he was paying, others may have sold from the warehouse, and a download may have come.
-    if (!(await mayLeave(this.screen))) return;
+    if (!(await mayBeSaved(this.screen))) return;
     if (!(await agree([isSettled], this.screen, asker))) return;
     if (!(await this.#holdsEnough())) return;
     await save(this.screen);

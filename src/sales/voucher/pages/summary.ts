@@ -10,13 +10,13 @@ import { list, type RecordTap } from '../../../kit/list.ts';
 import type { PricedPart } from '../../model/kinds.ts';
 import type { Line } from '../../model/lines.ts';
 import { amountOf, type PartTotals } from '../../model/totals.ts';
+import { isPaidFirst, isPayable, mayBeSaved, mayOweAll } from '../beforeSave.ts';
 import { openLine } from '../distribution/distribution.ts';
-import { mayLeave } from '../leaving.ts';
 import { freeView, paidView, quantityView, returnedView, stockView, totalView } from '../list/lineView.ts';
 import { summaryOrders } from '../list/orders.ts';
 import { readForKeypad } from '../list/scan.ts';
-import { isPayable, mayOweAll, oweAll, payAndSave, paymentMode } from '../payment/goToPayment.ts';
-import { summaryActionsOf } from '../summaryActions.ts';
+import { save } from '../save.ts';
+import { summaryActions } from '../summaryActions.ts';
 import texts from '../texts.ts';
 import { VoucherPage } from '../VoucherPage.ts';
 
@@ -39,7 +39,7 @@ const amounts: readonly [Text, (total: (name: keyof PartTotals) => number) => nu
 export default class SummaryPage extends VoucherPage {
   /** How its lines are listed; as they were entered until somebody chooses. */
   OrderID: number | undefined;
-  readonly #more = new MoreKeys(this.screen, () => summaryActionsOf(this.screen));
+  readonly #more = new MoreKeys(this.screen, summaryActions);
 
   titlebar(): Titlebar {
     return { title: texts.summary };
@@ -51,10 +51,10 @@ export default class SummaryPage extends VoucherPage {
   onSummaryLabelTap = async (tap: KeyTap): Promise<void> => {
     const { key } = tap;
     const { screen } = this;
-    if ((await this.#more.tap(tap)) || !(await mayLeave(screen))) return;
-    else if (key === 'Payment') await screen.pages.payment.showPayment();
-    else if (key === 'ConfirmFullCredit') await oweAll(screen);
-    else await payAndSave(screen);
+    if ((await this.#more.tap(tap)) || !(await mayBeSaved(screen))) return;
+    if (key === 'ConfirmFullCredit') screen.voucher.change({ payments: [], InvoiceCustomAllowance: 0 });
+    else if (key === 'Payment' || isPaidFirst(screen)) return screen.pages.payment.showPayment();
+    await save(screen);
   };
 
   /** Serials that are still to be told are scanned as well. */
@@ -126,7 +126,7 @@ export default class SummaryPage extends VoucherPage {
         <div class="acts">
           ${this.#more.moreKey()}
           ${
-            isPayable(this.screen) && paymentMode(this.screen) === 0
+            isPayable(this.screen) && !isPaidFirst(this.screen)
               ? html`<button class="btn" key="Payment">${icon('cash')}${this.text(texts.payment)}</button>`
               : nothing
           }
@@ -136,7 +136,7 @@ export default class SummaryPage extends VoucherPage {
               : nothing
           }
           <button class="btn main" key="Next" ?disabled=${filled.length === 0}>
-            ${this.text(paymentMode(this.screen) === 0 ? texts.save : texts.payment)}
+            ${this.text(isPaidFirst(this.screen) ? texts.payment : texts.save)}
           </button>
         </div>
       </footer>`;

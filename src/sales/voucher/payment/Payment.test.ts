@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { startTestApp, type TestAppOptions } from '../../../../tests/app.ts';
-import { changeSaleType } from '../actions/saleType.ts';
+import { changeSaleType } from '../changeSaleType.ts';
 import { openVoucher, screenOf, tapAll } from '../testScreen.ts';
 
 /** Goods for 230, on the way to be paid. */

@@ -2,8 +2,8 @@
 import type { App } from '../../../app.ts';
 import '../../model/save/messages.ts';
 import { documentTitle } from '../../model/save/voucherDocuments.ts';
+import { isUnanswered } from '../afterSave.ts';
 import type { Follow } from '../save.ts';
-import { isUnanswered } from './clearance.ts';
 
 const tellSaved: Follow = ({ app, voucher }, stamp) => {
   app.core.tell('documentSaved', documentTitle({ app, voucher, stamp }));

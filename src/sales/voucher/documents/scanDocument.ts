@@ -1,7 +1,4 @@
-/**
- * Fills an order with the rows of a document. They name items and units as the customer does. What was ordered before is replaced;
- * what cannot be placed is told.
- */
+/** An order is filled from the document in which the customer has written it. */
 import { toTolkaString } from '../../../base/dates.ts';
 import { messages, texts } from '../../../base/translations.ts';
 import { exact } from '../../../core/utils/numbers.ts';
@@ -9,18 +6,85 @@ import { sql } from '../../../data/sql.ts';
 import type { CustomerItemInfo } from '../../../data/tables/customerItems.ts';
 import { enterOrderQuantity } from '../../model/entries/orderQuantity.ts';
 import { linesOfItems } from '../../model/items/catalogue.ts';
+import { isAsQuoted } from '../../model/quotations/quotation.ts';
 import { BulkAsker } from '../asking/BulkAsker.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import { offers } from '../list/filters.ts';
-import type { DocumentRow, OrderDocument } from './readDocument.ts';
+import type { VoucherAction } from '../VoucherPage.ts';
 
-messages({
-  OCRNotRecognizedItemsMessage: [
-    'These rows are not on the order\n{0}',
-    'هذه السطور ليست في الطلبية\n{0}',
-    'Ces lignes ne sont pas sur la commande\n{0}',
-  ],
-});
+export const scanDocument: VoucherAction = {
+  key: 'OCR',
+  icon: 'list',
+  text: ['Document', 'مستند', 'Document'],
+  isOffered: ({ customerData, tolka, voucher }) =>
+    voucher.kind.isOrder &&
+    !isAsQuoted(voucher) &&
+    tolka.getSetting('OCRInMobileOperations', 0) > 0 &&
+    tolka.getSetting('AIDocumentServiceURL', '') !== '' &&
+    Boolean(customerData.OcrTemplateCode),
+  async tap(screen) {
+    const { core } = screen;
+    const file = await core.addPanelModal('sales-ocrfile', {});
+    const read = file && (await core.busy('ReadingDocument', () => readDocument(screen, file.content)));
+    if (read) await placeRows(screen, read);
+  },
+};
+
+// The company's document service reads it, and knows how the customer's documents look ----------------------------
+
+/** An item by the number and the unit that the customer has for it. */
+interface DocumentRow {
+  ItemNumber: string;
+  ItemQuantity: number;
+  ItemUnit: string;
+}
+
+interface OrderDocument {
+  OrderDetail: DocumentRow[];
+  OrderNumber: string;
+  OrderDate: string;
+}
+
+/** Nothing when it could not be read: the user knows why. */
+async function readDocument(
+  screen: InvoiceController,
+  FileBase64: string,
+): Promise<OrderDocument | undefined> {
+  const { app, core, customerData, sync, tolka } = screen;
+  const connected = await sync.connect({ silent: true });
+  if (!connected.ok) return void (await core.showMessage('ServerNotAvailable'));
+  const address = `${tolka.getSetting('AIDocumentServiceURL', '')}/ScanDocumentBase64`;
+  const body = new URLSearchParams({ CompanyName: customerData.OcrTemplateCode ?? '', FileBase64 });
+  const signal = AbortSignal.timeout(core.getIntSetting('UrlTimeout', 30_000));
+  const response = await app.platform.fetch(address, { method: 'POST', body, signal }).catch(() => undefined);
+  const reply: unknown = await response?.json().catch(() => undefined);
+  if (!response?.ok || typeof reply !== 'object' || reply === null) {
+    const { detail } = (reply ?? {}) as { detail?: unknown };
+    return void (await core.showMessage('OCRError', [typeof detail === 'string' ? detail : '']));
+  }
+  const document = documentOf(reply);
+  if (document.OrderDetail.length === 0) return void (await core.showMessage('OCRWrong'));
+  return document;
+}
+
+/** It comes from outside: what makes no sense is left out. */
+function documentOf(reply: { [Name in keyof OrderDocument]?: unknown }): OrderDocument {
+  const rows = (Array.isArray(reply.OrderDetail) ? reply.OrderDetail : []) as Partial<DocumentRow>[];
+  return {
+    OrderDetail: rows
+      .map((row) => ({
+        ItemNumber: String(row?.ItemNumber ?? ''),
+        ItemQuantity: Number(row?.ItemQuantity),
+        ItemUnit: String(row?.ItemUnit ?? ''),
+      }))
+      .filter(({ ItemQuantity }) => Number.isFinite(ItemQuantity) && ItemQuantity >= 0),
+    OrderNumber: String(reply.OrderNumber ?? ''),
+    OrderDate: String(reply.OrderDate ?? ''),
+  };
+}
+
+// Its rows name items and units as the customer does --------------------------------------------------------------
+
 const { unknown, notOnVan, notWhole } = texts({
   notWhole: ['no whole number', 'ليست عددًا صحيحًا', 'pas un nombre entier'],
   unknown: ['not among the items', 'ليس ضمن الأصناف', 'pas parmi les articles'],
@@ -32,10 +96,12 @@ const { unknown, notOnVan, notWhole } = texts({
 });
 
 const NUMBERS = [1, 2, 3, 4] as const;
+
 type Units = Pick<
   CustomerItemInfo,
   `CustomerUnit${1 | 2 | 3 | 4}` | `CustomerUnit${1 | 2 | 3 | 4}ToSmallest`
 >;
+
 type NamedItem = Units & { ItemID: number; CustomerItemNumber: string };
 
 /** The items behind a customer's numbers, and his units. What he has not settled himself his group has. */
@@ -60,7 +126,8 @@ export function quantityIn(units: Units, { ItemQuantity, ItemUnit }: DocumentRow
 /** The value of `AllowExceedAccompanyingOwnerVanStock` that orders no more than the van which brings it has left. */
 const ONLY_ON_VAN = 0;
 
-export async function placeRows(
+/** What was ordered before is replaced; what cannot be placed is told. */
+async function placeRows(
   screen: InvoiceController,
   { OrderDate, OrderDetail, OrderNumber }: OrderDocument,
 ): Promise<void> {
@@ -106,3 +173,24 @@ export async function placeRows(
   itemList.showEntered();
   if (left.length > 0) await core.showMessage('OCRNotRecognizedItemsMessage', [left.join('\n')]);
 }
+
+// What the user reads ---------------------------------------------------------------------------------------------
+
+messages({
+  ReadingDocument: ['Reading the document', 'جارٍ قراءة المستند', 'Lecture du document'],
+  OCRError: [
+    'The document could not be read\n{0}',
+    'تعذّرت قراءة المستند\n{0}',
+    "Le document n'a pas pu être lu\n{0}",
+  ],
+  OCRWrong: [
+    'No items were found in the document',
+    'لم يُعثر على أصناف في المستند',
+    "Aucun article n'a été trouvé dans le document",
+  ],
+  OCRNotRecognizedItemsMessage: [
+    'These rows are not on the order\n{0}',
+    'هذه السطور ليست في الطلبية\n{0}',
+    'Ces lignes ne sont pas sur la commande\n{0}',
+  ],
+});

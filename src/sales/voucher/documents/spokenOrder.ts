@@ -1,33 +1,19 @@
 /** An order is spoken: the device writes it down, and the company says which goods were meant. */
-import { messages, texts } from '../../../base/translations.ts';
+import { messages } from '../../../base/translations.ts';
 import { asRows } from '../../../data/sync/asRows.ts';
 import { int, type Row, type Table } from '../../../data/tables/table.ts';
 import { enterOrderQuantity } from '../../model/entries/orderQuantity.ts';
 import { linesOfItems } from '../../model/items/catalogue.ts';
 import { isAsQuoted } from '../../model/quotations/quotation.ts';
-import type { VoucherAction } from '../actions.ts';
 import { BulkAsker } from '../asking/BulkAsker.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import { offers } from '../list/filters.ts';
+import type { VoucherAction } from '../VoucherPage.ts';
 
-messages({
-  NothingUnderstood: ['No item was understood', 'لم يُفهم أي صنف', "Aucun article n'a été compris"],
-  'NothingUnderstood.more': [
-    'Say how many, and the name: two cartons of still water.',
-    'قل الكمية ثم الاسم: كرتونان مياه شرب.',
-    "Dites combien, puis le nom : deux cartons d'eau plate.",
-  ],
-});
-const { speak } = texts({ speak: ['Speak', 'تحدّث', 'Dicter'] });
-
-/** In smallest units; of what is ordered by the piece, in pieces. */
-const lines = { columns: { ItemID: int, OrderItemQty: int } };
-type SpokenLine = Row<Table<(typeof lines)['columns']>>;
-
-const spokenOrder: VoucherAction = {
+export const spokenOrder: VoucherAction = {
   key: 'Record',
   icon: 'microphone',
-  text: speak,
+  text: ['Speak', 'تحدّث', 'Dicter'],
   isOffered: ({ voucher }) => voucher.kind.isOrder && !isAsQuoted(voucher),
   async tap(screen) {
     const { core, device, sync } = screen;
@@ -41,7 +27,11 @@ const spokenOrder: VoucherAction = {
     else if (asked.reason !== 'diverted') await core.showMessage('ServerNotAvailable');
   },
 };
-export default spokenOrder;
+
+/** In smallest units; of what is ordered by the piece, in pieces. */
+const lines = { columns: { ItemID: int, OrderItemQty: int } };
+
+type SpokenLine = Row<Table<(typeof lines)['columns']>>;
 
 /** What was said comes on top of what is there. */
 async function fillOrderDetails(screen: InvoiceController, spoken: readonly SpokenLine[]): Promise<void> {
@@ -61,3 +51,12 @@ async function fillOrderDetails(screen: InvoiceController, spoken: readonly Spok
   keypad.seek = { record: known[0]!.line };
   await asker.tell();
 }
+
+messages({
+  NothingUnderstood: ['No item was understood', 'لم يُفهم أي صنف', "Aucun article n'a été compris"],
+  'NothingUnderstood.more': [
+    'Say how many, and the name: two cartons of still water.',
+    'قل الكمية ثم الاسم: كرتونان مياه شرب.',
+    "Dites combien, puis le nom : deux cartons d'eau plate.",
+  ],
+});

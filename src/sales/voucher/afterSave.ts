@@ -1,0 +1,248 @@
+/**
+ * What follows when a voucher is saved, in the order of `save.ts`. It counts by then: where one of these fails, the others are done all the
+ * same. A step may answer words, which the user reads when all steps are done and the screen has closed.
+ */
+import type { App } from '../../app.ts';
+import { messages } from '../../base/translations.ts';
+import { type Done, failed, tellWhy } from '../../data/outcomes.ts';
+import { sql } from '../../data/sql.ts';
+import type { SyncController } from '../../data/sync/SyncController.ts';
+import type { ZatcaVoucher } from '../../data/tables/einvoice.ts';
+import { Scope } from '../../data/tables/sync.ts';
+import { GEIDEA, GEIDEA_NEARPAY, HALA, TAMARA } from '../../ui/payment/paymentKinds.ts';
+import { onlinePayments } from '../../ui/payment/paymentOf.ts';
+import type { EndCustomer } from '../model/customer/endCustomer.ts';
+import { Direction, Integration } from '../model/eInvoicing.ts';
+import type { Stamp } from '../model/save/stamp.ts';
+import { voucherPayment } from '../model/voucherPayment.ts';
+import { confirmNumber } from './delivery/reservedNumber.ts';
+import type { InvoiceController } from './InvoiceController.ts';
+import { tellFate } from './quotations/companyQuotations.ts';
+
+/** The device keeps who has bought at a counter, since the papers of an invoice name him. */
+export async function keepEndCustomer({ data: { objects }, voucher }: InvoiceController) {
+  const { selectedPOSCustomerDetail: customer } = voucher.header;
+  if (!customer) return;
+  const kept = await objects.get<KeptEndCustomers>('POSCustomers', 'POSCUS');
+  const { POSCustomerID } = customer;
+  const others = (kept?.data ?? []).filter((one) => !POSCustomerID || one.POSCustomerID !== POSCustomerID);
+  const named = { ...customer, POSCustomerName: customer.POSCustomerName || 'Anonymous' };
+  await objects.put('POSCustomers', {
+    POSCUS: 'POSCUS',
+    data: [...others, named],
+  } satisfies KeptEndCustomers);
+}
+
+interface KeptEndCustomers {
+  POSCUS: 'POSCUS';
+  data: EndCustomer[];
+}
+
+// E-invoices ------------------------------------------------------------------------------------------------------
+
+/** The e-invoice of a voucher, as long as it is not cleared. */
+const RECORD = sql<ZatcaVoucher, [type: number, number: string]>`
+  SELECT * FROM bfruZatcaVoucher WHERE VoucherType = ? AND VoucherNumber = ? AND ZatcaStatusID = 1`;
+
+/** All that wait in the chain of a line of business. */
+const WAITING = sql<ZatcaVoucher, [lineOfBusiness: number, isForAll: number]>`
+  SELECT * FROM bfruZatcaVoucher
+  WHERE ZatcaStatusID = 1 AND coalesce(VoucherLineOfBusinessID, -1) = ? AND (ZatcaVoucherTypeID = 1 OR ? = 1)
+  ORDER BY VoucherCounter, Id`;
+
+/** The value of `ZatcaB2CDirectClearanceModeID` with which everybody's invoices are sent at once. */
+const EVERYBODYS = 2;
+
+/** The value of `ZatcaUploadMobileVouchersBeforeSendingModeID` with which the company hears of a voucher first. */
+const COMPANY_FIRST = 2;
+
+/** The value of `ZatcaVoucherTypeID` of what businesses buy. */
+const TAX_INVOICE = 1;
+
+/**
+ * What businesses buy is cleared by the tax authority at once. What fails here waits, also when the app is killed in between, and goes before
+ * the next one.
+ */
+export async function clearEInvoice(
+  { app, data, sync, tolka, voucher }: InvoiceController,
+  { eInvoice, numbers }: Stamp,
+) {
+  if (!eInvoice) return undefined;
+  const setting = tolka.zatcaSetting;
+  const isForAll =
+    setting?.ZatcaB2CDirectClearanceModeID === EVERYBODYS ||
+    (setting?.ZatcaIntegrationModeID ?? Integration.own) !== Integration.own;
+  const isDue = (one?: ZatcaVoucher): one is ZatcaVoucher =>
+    one !== undefined &&
+    (isForAll ||
+      one.ZatcaVoucherTypeID === TAX_INVOICE ||
+      voucher.terms.CustomerSalesDirectionID === Direction.abroad);
+  const made = [numbers.invoice, numbers.discountNote, numbers.return];
+  const { due, waiting } = await data.transaction(async (tx) => ({
+    due: (
+      await Promise.all(made.map((vou) => vou && tx.getRecord(RECORD, vou.VouTypeID, vou.VouNumber)))
+    ).filter(isDue),
+    waiting: await tx.getData(WAITING, eInvoice.lineOfBusiness ?? -1, isForAll ? 1 : 0),
+  }));
+  if (due.length === 0) return undefined;
+  const tellWaiting = () => app.core.showMessage('voucherNotCleared', [due[0]!.VoucherNumber]);
+  const isFirst = setting?.ZatcaUploadMobileVouchersBeforeSendingModeID === COMPANY_FIRST;
+  if (isFirst && !(await sync.fullUpload()).ok) return tellWaiting;
+  const isNew = ({ VoucherGuid }: ZatcaVoucher) => due.some((one) => one.VoucherGuid === VoucherGuid);
+  // They are cleared in the order of their chain. Where one has to wait, so do the others.
+  for (const record of [...waiting.filter((one) => !isNew(one)), ...due]) {
+    if ((await app.einvoice.send(record, !isNew(record))).ok) continue;
+    // Of the one that was not sent he has heard.
+    return isNew(record) ? undefined : tellWaiting;
+  }
+  return undefined;
+}
+
+const UNANSWERED = sql<{ VoucherNumber: string }, [number: string]>`
+  SELECT VoucherNumber FROM bfruZatcaVoucher
+  WHERE VoucherNumber = ? AND ZatcaStatusID = 1 AND ZatcaVoucherTypeID = 1 AND LastUpdateDate IS NULL`;
+
+/** Whether the app was killed before the tax authority had said anything of it. */
+export function isUnanswered({ data }: App, number: string): Promise<boolean> {
+  return data.transaction(async (tx) => (await tx.getRecord(UNANSWERED, number)) !== undefined);
+}
+
+// What the company hears ------------------------------------------------------------------------------------------
+
+/** The company has numbered the invoice of a delivery, and hears that it is made. Nobody waits for it. */
+export function confirmDeliveryNumber(screen: InvoiceController) {
+  void screen.core.run(() => confirmNumber(screen));
+}
+
+/** The value of `SynchBehaviourForOnlineVouchers` with which the company's data are renewed as well. */
+const SYNCHRONISES = 1;
+
+/** Who sells from the warehouse tells it at once what is gone. The screen waits for it, the words come after it has closed. */
+export async function tellWarehouse({ core, sync, tolka, voucher }: InvoiceController) {
+  const { terms, totals } = voucher;
+  if (!terms.AllowOnlineInvoice || totals.InvoiceTotalQty === 0) return undefined;
+  const isSync = tolka.getSetting('SynchBehaviourForOnlineVouchers', 0) === SYNCHRONISES;
+  const ended = await (isSync ? synchronise(sync) : sync.fullUpload());
+  return () =>
+    ended.ok
+      ? core.showMessage(isSync ? 'InvoiceUploadedSuccessfully' : 'finishUpload')
+      : sync.explain(ended, { name: 'onlineInvoice' });
+}
+
+/** New data come also where the company does not want the invoice, and then nothing is gone from its warehouse. */
+async function synchronise(sync: SyncController): Promise<Done> {
+  const ended = await sync.runScope(Scope.Sync, { IncludeMedia: 0, uploadImage: 0 });
+  return ended.ok && ended.refused > 0 ? failed('missingSyncData') : ended;
+}
+
+/** Outside a visit nothing else sends a request for stock soon, and somebody waits for it. */
+export async function sendStockRequest({ config, core, sync, voucher }: InvoiceController) {
+  const isOutside = config.isOffSite === 1 || config.isOffSiteFlag === 1;
+  if (!voucher.kind.isCustomerStockRequest || !isOutside) return undefined;
+  const ended = await sync.fullUpload();
+  return () =>
+    ended.ok ? core.showMessage('finishUpload') : sync.explain(ended, { name: 'customerStockRequest' });
+}
+
+/** The company hears what has become of the quotation that it had. */
+export async function tellOfQuotation({ app, voucher }: InvoiceController) {
+  const quotation = voucher.quotation?.quotation;
+  if (!quotation?.isOnline) return;
+  const stays = voucher.header.savePriceQuotation;
+  const told = await tellFate(app, stays ? 'SavePriceQuotation' : 'ConfirmPriceQuotation', quotation);
+  if (!told.ok) await tellWhy(app.core, told);
+}
+
+// What comes next -------------------------------------------------------------------------------------------------
+
+/** Other vouchers that are open have read what this one has changed: the goods in the van, what may still come back, what is owed. */
+export function tellOtherVouchers({ core }: InvoiceController) {
+  return core.onPanelChange('voucherSaved', {});
+}
+
+const ORDER_SCREEN = "sales-invoice.{featureCode:'O'}";
+
+/** After a look at what the customer has left, he buys. */
+export async function openFollower({ core, follower, menu }: InvoiceController) {
+  if (!follower) return;
+  if (follower === 'O') return void (await core.addPanel(ORDER_SCREEN));
+  // Where orders have a screen of their own, an invoice may hold all sorts of goods.
+  const how = menu.offers(ORDER_SCREEN) ? { normalInvoiceScreen: true } : { ignoreDistScreen: true };
+  const config = { featureCode: follower, ...how, invoiceScreenShownAfterDist: true };
+  await core.addPanel(`sales-invoice.{featureCode:"${follower}"}`, config);
+}
+
+// Money that was taken --------------------------------------------------------------------------------------------
+
+const takenMessages: Readonly<Record<number, string>> = {
+  [HALA]: 'halaPaymentSuccessfulMsg',
+  [TAMARA]: 'tamaraPaymentSuccessfulMsg',
+  [GEIDEA]: 'geideaPaymentSuccessfulMsg',
+  [GEIDEA_NEARPAY]: 'geideaNearpayPaymentSuccessfulMsg',
+};
+
+/** Only terminals may fall silent. */
+const silentMessages: Readonly<Record<number, string>> = {
+  [GEIDEA]: 'geideaPaymentNoResponseMsg',
+  [GEIDEA_NEARPAY]: 'geideaNearpayPaymentNoResponseMsg',
+};
+
+/** In the end the salesman sees what a terminal or a gateway has taken, and under which number. */
+export function tellPayment({ app: { core, sales, utils }, voucher }: InvoiceController) {
+  const [payment] = onlinePayments(voucherPayment(voucher));
+  if (!payment) return undefined;
+  const type = payment.PaymentTypeID;
+  const reply = sales.readPaymentReply(type, payment.MomknPaymentInfo);
+  const amount = utils.moneyText(reply?.amount ?? payment.Value);
+  return () =>
+    payment.MomknPaymentInfo
+      ? core.showMessage(takenMessages[type]!, [amount, reply?.reference ?? ''])
+      : core.showMessage(silentMessages[type]!, [amount]);
+}
+
+// What the user reads ---------------------------------------------------------------------------------------------
+
+const byCard = ['{0} was paid by card', 'تم دفع {0} بالبطاقة', '{0} ont été payés par carte'] as const;
+
+const numbered = ['Payment number {1}', 'رقم العملية {1}', 'Paiement numéro {1}'] as const;
+
+const silent = [
+  'The terminal has not confirmed {0}',
+  'لم يؤكد جهاز الدفع مبلغ {0}',
+  "Le terminal n'a pas confirmé {0}",
+] as const;
+
+const isAskedLater = [
+  'The document is saved. It is asked again later.',
+  'تم حفظ المستند وسيُعاد الاستعلام لاحقًا.',
+  'Le document est enregistré. Il sera interrogé plus tard.',
+] as const;
+
+messages({
+  voucherNotCleared: [
+    '{0} is saved, but not cleared yet',
+    'تم حفظ {0}، لكنه لم يُعتمد بعد',
+    '{0} est enregistré, mais pas encore validé',
+  ],
+  'voucherNotCleared.more': [
+    'Its e-invoice goes to the tax authority with the next one.',
+    'تُرسل فاتورته الإلكترونية إلى هيئة الضرائب مع الفاتورة التالية.',
+    "Sa facture électronique partira à l'administration fiscale avec la suivante.",
+  ],
+  halaPaymentSuccessfulMsg: ['{0} was paid with Hala', 'تم دفع {0} عبر هلا', '{0} ont été payés avec Hala'],
+  'halaPaymentSuccessfulMsg.more': numbered,
+  tamaraPaymentSuccessfulMsg: [
+    '{0} was paid with Tamara',
+    'تم دفع {0} عبر تمارا',
+    '{0} ont été payés avec Tamara',
+  ],
+  'tamaraPaymentSuccessfulMsg.more': numbered,
+  geideaPaymentSuccessfulMsg: byCard,
+  'geideaPaymentSuccessfulMsg.more': numbered,
+  geideaPaymentNoResponseMsg: silent,
+  'geideaPaymentNoResponseMsg.more': isAskedLater,
+  geideaNearpayPaymentSuccessfulMsg: byCard,
+  'geideaNearpayPaymentSuccessfulMsg.more': numbered,
+  geideaNearpayPaymentNoResponseMsg: silent,
+  'geideaNearpayPaymentNoResponseMsg.more': isAskedLater,
+});

@@ -1,0 +1,190 @@
+/** How a voucher is paid: in cash, on credit, later or not at all. The salesman says so, as far as he may. */
+import { messages } from '../../base/translations.ts';
+import { agree, type Check, type Objection } from '../../ui/asking/agree.ts';
+import { creditChecks } from '../model/customer/creditChecks.ts';
+import { NOTHING_SOLD } from '../model/entered.ts';
+import type { Line } from '../model/lines.ts';
+import { isCreditByItem, isOfType, type SaleType, saleTypesOf } from '../model/saleTypes.ts';
+import { paysOnDelivery } from '../model/start.ts';
+import type { Voucher } from '../model/Voucher.ts';
+import { dueOf } from '../model/voucherPayment.ts';
+import type { InvoiceController } from './InvoiceController.ts';
+import { giftsOf } from './list/filters.ts';
+import { isRequested } from './requests/openRequestedLine.ts';
+import texts from './texts.ts';
+import type { VoucherAction } from './VoucherPage.ts';
+
+export async function changeSaleType(screen: InvoiceController, type: SaleType): Promise<void> {
+  const { itemList, voucher } = screen;
+  const chosen = saleTypesOf(voucher.kind).find((one) => one.type === type)!;
+  if (isOfType(voucher.header, chosen)) return;
+  if (!(await agree(checks[type] ?? [], screen, screen.asker))) return;
+  const leaving = [...(type === 'creditInvoice' ? cashOnly(screen) : []), ...giftsLeftOut(screen, type)];
+  for (const line of leaving) voucher.enter(line, 'Invoice', NOTHING_SOLD);
+  // How it is paid is another matter now.
+  voucher.change({ ...chosen.header, payments: null, InvoiceCustomAllowance: 0 });
+  screen.nameVoucher();
+  // Other items may be offered now.
+  itemList.filter();
+}
+
+export const saleType: VoucherAction = {
+  key: 'SaleType',
+  icon: 'cash',
+  text: texts.saleType,
+  isOffered: (screen) => offeredTypes(screen).length > 1,
+  async tap(screen, anchor) {
+    const rows = offeredTypes(screen);
+    const chosen = await screen.core.showMenuList({
+      anchor,
+      rows: rows.map(({ type, name }) => ({ type, TypeDesc: screen.text(name) })),
+      value: rows.find((one) => isOfType(screen.voucher.header, one))?.type,
+      valueField: 'type',
+      displayField: 'TypeDesc',
+      title: screen.text(texts.saleType),
+    });
+    if (chosen) await changeSaleType(screen, chosen.type);
+  },
+};
+
+/** What customers have requested is not given away. */
+function offeredTypes({ context, voucher }: InvoiceController) {
+  return saleTypesOf(voucher.kind).filter(
+    ({ type }) => context.saleTypes.includes(type) && !(type === 'freeInvoice' && isRequested(voucher)),
+  );
+}
+
+// What has to be in order for another type ------------------------------------------------------------------------
+
+const checks: Partial<Record<SaleType, readonly Check<InvoiceController>[]>> = {
+  cashInvoice: [mayLeaveOutGifts('cashInvoice')],
+  creditInvoice: [...creditChecks, mayLeaveOutCashOnly, mayLeaveOutGifts('creditInvoice')],
+  freeInvoice: [mayBeFree],
+};
+
+/** The value of `FreeInvoiceMode` with which free invoices are made with electronic invoicing too. */
+const ALWAYS_FREE = 1;
+
+function mayBeFree({ tolka }: InvoiceController): Objection | undefined {
+  return tolka.getSetting('FreeInvoiceMode', ALWAYS_FREE) !== ALWAYS_FREE && tolka.isEInvoicing()
+    ? { message: 'EInvoiceFreeInvoiceNotAllowed' }
+    : undefined;
+}
+
+/** What is on the invoice and cannot be sold in another way. */
+function linesOf({ filled }: Voucher, isMeant: (line: Line) => boolean): Line[] {
+  return filled.filter((line) => isMeant(line) && line.Invoice.ItemQty + line.Invoice.BonusQty > 0);
+}
+
+/** Where that is left to the payment, they stay. */
+function cashOnly({ app, voucher }: InvoiceController): Line[] {
+  return isCreditByItem(app) ? linesOf(voucher, ({ AllowCreditSales }) => !AllowCreditSales) : [];
+}
+
+/** Those that an invoice of this type does not offer. */
+function giftsLeftOut(screen: InvoiceController, type: SaleType): Line[] {
+  const isOffered = giftsOf(screen, type);
+  return isOffered ? linesOf(screen.voucher, (line) => !isOffered(line)) : [];
+}
+
+/** They are taken off the invoice, once the user has agreed. */
+function mayLeaveOut(
+  screen: InvoiceController,
+  message: string,
+  lines: readonly Line[],
+): Objection | undefined {
+  const names = lines.map((line) => screen.lan(line, 'ItemName'));
+  return names.length > 0 ? { message, params: [names.join('\n')], isQuestion: true } : undefined;
+}
+
+function mayLeaveOutCashOnly(screen: InvoiceController): Objection | undefined {
+  return mayLeaveOut(screen, 'CashOnlyItemsLeave', cashOnly(screen));
+}
+
+function mayLeaveOutGifts(type: SaleType): Check<InvoiceController> {
+  return (screen) => mayLeaveOut(screen, 'GiftsLeave', giftsLeftOut(screen, type));
+}
+
+// Paid later ------------------------------------------------------------------------------------------------------
+
+/** The customer pays an order when he gets it. */
+export const cashOnDelivery: VoucherAction = {
+  key: 'COD',
+  icon: 'money',
+  text: ['Cash on delivery', 'نقدًا عند التسليم', 'À la livraison'],
+  isOn: ({ voucher }) => voucher.header.isCashOnDelivery,
+  isOffered: ({ app, customerData, voucher }) =>
+    voucher.kind.mayPayOnDelivery && paysOnDelivery(app, customerData, voucher.header.isPreSalesOrder),
+  async tap(screen) {
+    const { core, voucher } = screen;
+    const isOn = voucher.header.isCashOnDelivery;
+    if (!isOn && (await core.showConfirmMessage('ConfrimCOD')) !== true) return;
+    // What is free is not paid.
+    voucher.change({ isCashOnDelivery: !isOn, ...(!isOn && { orderType: 'normalOrder' }) });
+    screen.nameVoucher();
+  },
+};
+
+/** The values of `AllowPaymentDelayForCashInvoices`. */
+const Delay = { allowed: 2, approved: 3 };
+
+/** A cash invoice may be left unpaid for the moment, where the company allows that, or a supervisor. */
+export const payLater: VoucherAction = {
+  key: 'UnpaidInvoice',
+  icon: 'due',
+  text: texts.payLater,
+  isOn: ({ voucher }) => voucher.header.UnpaidInvoice === 1,
+  isOffered: ({ tolka, voucher: { header, kind } }) =>
+    kind.isInvoice &&
+    header.invoiceType === 'cashInvoice' &&
+    Object.values(Delay).includes(tolka.getSetting('AllowPaymentDelayForCashInvoices', 0)),
+  async tap(screen) {
+    const { asker, voucher } = screen;
+    if (!(await agree([mayDelay], screen, asker))) return;
+    voucher.change({ UnpaidInvoice: voucher.header.UnpaidInvoice === 1 ? 0 : 1 });
+  },
+};
+
+/** Once for the voucher, however often he changes his mind. */
+function mayDelay({ tolka, voucher }: InvoiceController): Objection | undefined {
+  return tolka.getSetting('AllowPaymentDelayForCashInvoices', 0) === Delay.approved
+    ? {
+        message: 'ALLOWDELCSHINV',
+        approval: 'ALLOWDELCSHINV',
+        covers: 'all',
+        details: { ACCustomField9: JSON.stringify({ HeaderNetValue: dueOf(voucher) }) },
+      }
+    : undefined;
+}
+
+// What the user reads ---------------------------------------------------------------------------------------------
+
+messages({
+  EInvoiceFreeInvoiceNotAllowed: [
+    'Electronic invoicing does not allow free invoices',
+    'نظام الفوترة الإلكترونية لا يسمح بالفواتير المجانية',
+    'La facturation électronique ne permet pas de facture gratuite',
+  ],
+  CashOnlyItemsLeave: [
+    'These are only sold for cash. Take them off the invoice?\n{0}',
+    'هذه الأصناف تُباع نقدًا فقط. هل تريد إزالتها من الفاتورة؟\n{0}',
+    "Ces articles ne se vendent qu'au comptant. Les retirer de la facture ?\n{0}",
+  ],
+  'CashOnlyItemsLeave.yes': ['Take them off', 'إزالة', 'Retirer'],
+  GiftsLeave: [
+    'These are only given away free of charge. Take them off the invoice?\n{0}',
+    'هذه الأصناف تُقدَّم مجانًا فقط. هل تريد إزالتها من الفاتورة؟\n{0}',
+    'Ces articles ne sont remis que gratuitement. Les retirer de la facture ?\n{0}',
+  ],
+  'GiftsLeave.yes': ['Take them off', 'إزالة', 'Retirer'],
+  ConfrimCOD: [
+    'Is the order paid in cash on delivery?',
+    'هل تُدفع الطلبية نقدًا عند التسليم؟',
+    'La commande est-elle payée à la livraison ?',
+  ],
+  ALLOWDELCSHINV: [
+    'This cash invoice is to be paid later',
+    'سيتم دفع هذه الفاتورة النقدية لاحقًا',
+    'Cette facture au comptant sera payée plus tard',
+  ],
+});
