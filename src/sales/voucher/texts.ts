@@ -52,13 +52,7 @@ export default texts({
   next: ['Next', 'التالي', 'Suivant'],
   more: ['More', 'المزيد', 'Plus'],
   nothingFound: ['No item found', 'لا يوجد صنف مطابق', 'Aucun article trouvé'],
-  searchHint: [
-    'Try a part of the name or of the number.',
-    'جرّب جزءًا من الاسم أو الرقم.',
-    'Essayez une partie du nom ou du numéro.',
-  ],
 
-  someCategories: ['Some categories are hidden', 'بعض الفئات مخفية', 'Catégories masquées'],
   showAll: ['Show all', 'إظهار الكل', 'Tout afficher'],
 
   // What else can be done there
@@ -66,7 +60,6 @@ export default texts({
   owesAll: ['All on credit', 'الكل على الحساب', 'Tout à crédit'],
   payment: ['Payment', 'الدفع', 'Paiement'],
   payLater: ['Pay later', 'الدفع لاحقًا', 'Payer plus tard'],
-  categories: ['Categories', 'الفئات', 'Catégories'],
   onlyOnVan: ['On the van', 'المتوفر', 'Dans le véhicule'],
   sortBy: ['Sort', 'ترتيب', 'Trier'],
   startAgain: ['Clear all', 'مسح الكل', 'Tout effacer'],
@@ -75,11 +68,9 @@ export default texts({
   bonus: ['Bonus', 'المجاني', 'Gratuit'],
   promotion: ['Promotion', 'العرض', 'Promotion'],
   takeFrom: ['{0}: which ones?', '{0}: من أيها؟', '{0} : lesquels ?'],
-  several: ['Several of them …', 'أكثر من واحدة …', 'Plusieurs …'],
   until: ['until {0}', 'حتى {0}', "jusqu'au {0}"],
   handedOver: ['Handed over', 'يُسلَّم للعميل', 'Remis au client'],
   comesBack: ['Comes back', 'يعود من العميل', 'Repris au client'],
-  inWhichState: ['{0}: in which state?', '{0}: بأي حالة؟', '{0} : dans quel état ?'],
   stillToChoose: ['{0} to choose', 'المتبقي للاختيار: {0}', '{0} à choisir'],
 
   // The summary

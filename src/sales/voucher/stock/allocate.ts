@@ -3,9 +3,9 @@
  * for the line stays as it is.
  */
 import { sumOf } from '../../../base/arrays.ts';
-import { toDMYString } from '../../../base/dates.ts';
 import type { Text } from '../../../base/translations.ts';
-import { type PlacedQuantities, type StockPlace, trackingOf, type Use } from '../../../documents/places.ts';
+import { askPlace, placeQuestion } from '../../../documents/askPlace.ts';
+import { type PlacedQuantities, trackingOf, type Use } from '../../../documents/places.ts';
 import { UnitQuantity } from '../../../ui/unit-quantity/UnitQuantity.ts';
 import type { EntryHandlers, KeypadField } from '../../../ui/unit-quantity/UnitQuantityConfig.ts';
 import {
@@ -62,9 +62,12 @@ function firstMissing({ voucher }: InvoiceController) {
   return undefined;
 }
 
-const SEVERAL = -1;
+/** Where goods go both ways, which of them are meant. */
+const wayOf = (screen: InvoiceController, part: PlacedPart): string =>
+  screen.voucher.kind.parts.length > 1
+    ? screen.text(part === 'Invoice' ? texts.handedOver : texts.comesBack)
+    : '';
 
-/** Most often all of it is in one place, and one tap says so. */
 async function askForOne(
   screen: InvoiceController,
   line: Line,
@@ -72,37 +75,11 @@ async function askForOne(
 ): Promise<'one' | 'several' | undefined> {
   const places = placesForAll(line, part);
   if (places.length === 0) return 'several';
-  const left = line[part].TotalQty - line[part].SelectedTotalQty;
-  const rows = places.map((place, index) => ({ index, ...namesOf(screen, line, place) }));
-  const several = { index: SEVERAL, name: screen.text(texts.several), more: '' };
-  const chosen = await screen.core.showMenuList({
-    rows: left > 1 ? [...rows, several] : rows,
-    valueField: 'index',
-    displayField: 'name',
-    more: ({ more }) => more,
-    title: questionFor(screen, line, part, screen.utils.unitText(line, left)),
-  });
-  if (!chosen) return undefined;
-  if (chosen.index === SEVERAL) return 'several';
-  takeRestAt(screen.voucher, line, part, places[chosen.index]!);
+  const quantity = line[part].TotalQty - line[part].SelectedTotalQty;
+  const place = await askPlace(screen, { item: line, places, quantity, way: wayOf(screen, part) });
+  if (!place || place === 'several') return place;
+  takeRestAt(screen.voucher, line, part, place);
   return 'one';
-}
-
-/** With a quantity it asks where that lies. Where goods go both ways, it says which of them are meant. */
-function questionFor(screen: InvoiceController, line: Line, part: PlacedPart, quantity = ''): string {
-  const question = trackingOf(line) === 'Status' ? texts.inWhichState : texts.takeFrom;
-  const goods = [quantity, screen.lan(line, 'ItemName')].filter(Boolean).join(' ');
-  const way = part === 'Invoice' ? texts.handedOver : texts.comesBack;
-  const isExchange = screen.voucher.kind.parts.length > 1;
-  return `${isExchange ? `${screen.text(way)} · ` : ''}${screen.text(question, goods)}`;
-}
-
-/** A state by its name; a batch or serial by its number, with the state beneath. */
-function namesOf(screen: InvoiceController, line: Line, place: StockPlace): { name: string; more: string } {
-  const state = screen.lan(place, 'ItemStatusDesc');
-  if (trackingOf(line) === 'Status') return { name: state, more: '' };
-  const until = place.ExpiryDate ? screen.text(texts.until, toDMYString(place.ExpiryDate)) : '';
-  return { name: place.BatchNumber ?? place.ItemBatch, more: [state, until].filter(Boolean).join(' · ') };
 }
 
 export function placesKeypad(screen: InvoiceController, line: Line, part: PlacedPart): UnitQuantity<Line> {
@@ -147,7 +124,7 @@ export function placesKeypad(screen: InvoiceController, line: Line, part: Placed
   const missing = (use: Use) => line[part][use] - line[part][`Selected${use}`];
   return new UnitQuantity<Line>(screen, {
     fieldList: uses.map(field),
-    title: () => questionFor(screen, line, part),
+    title: () => placeQuestion(screen, line, '', wayOf(screen, part)),
     about: () => {
       const all = sumOf(uses, missing);
       return all > 0 ? screen.text(texts.stillToChoose, utils.unitText(line, all)) : '';
