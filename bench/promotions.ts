@@ -1,8 +1,8 @@
 /** An invoice of 50 lines at a customer who can earn 200 promotions. */
 import type { App } from '../src/app.ts';
-import { kindOf } from '../src/sales/model/kinds.ts';
 import { openVoucher } from '../src/sales/model/openVoucher.ts';
-import { calculatePromotion } from '../src/sales/model/promotions/calculate.ts';
+import { calculatePromotion } from '../src/sales/model/promotions/calculatePromotion.ts';
+import { kindOf } from '../src/sales/model/voucherKinds.ts';
 
 const CUSTOMER = 101;
 const LINES = 50;

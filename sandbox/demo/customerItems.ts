@@ -12,7 +12,7 @@ import {
 import { bfrdDistributionSuggestedBatch } from '../../src/data/tables/distributions.ts';
 import { bfrdSetting } from '../../src/data/tables/settings.ts';
 import { bfrdItemStatusReason } from '../../src/data/tables/stock.ts';
-import { dateBatch } from '../../src/sales/model/distribution/found.ts';
+import { dateBatch } from '../../src/sales/model/sources/foundBefore.ts';
 import { inLan, rows, setting } from '../data.ts';
 import { items } from './catalogue.ts';
 import { everyCustomer } from './customers.ts';

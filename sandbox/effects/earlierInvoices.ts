@@ -19,7 +19,7 @@ import {
 } from '../../src/data/tables/earlierInvoices.ts';
 import type { Item } from '../../src/data/tables/items.ts';
 import type { Setting } from '../../src/data/tables/settings.ts';
-import { leftOf } from '../../src/sales/model/returns/readEarlierInvoice.ts';
+import { leftOf } from '../../src/sales/model/returns/readSoldBefore.ts';
 import type { ReturnedBatch } from '../../src/sales/model/returns/returnedBefore.ts';
 import { type CompanyData, tableOf, withColumns } from '../data.ts';
 import { effect, type Work } from '../effect.ts';

@@ -7,7 +7,7 @@ import {
   type PromotionRow,
   bfrdInvoicePromotionPointHistory as points,
 } from '../../src/data/tables/promotions.ts';
-import { stillGiven } from '../../src/sales/model/returns/readEarlierInvoice.ts';
+import { stillGiven } from '../../src/sales/model/returns/readSoldBefore.ts';
 import { tableOf, withColumns } from '../data.ts';
 import { effect } from '../effect.ts';
 import type { Uploaded } from '../records.ts';

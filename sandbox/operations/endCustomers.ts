@@ -1,5 +1,5 @@
 /** Who buys at the company's counter. What nobody has asked him is not there. */
-import { type EndCustomer, nobody } from '../../src/sales/model/customer/endCustomer.ts';
+import { type EndCustomer, nobody } from '../../src/sales/model/header.ts';
 import { type Fields, operations } from '../operation.ts';
 
 const known: readonly Partial<EndCustomer>[] = [

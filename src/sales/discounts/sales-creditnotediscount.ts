@@ -4,7 +4,7 @@ import { texts } from '../../base/translations.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { screen } from '../../core/screens/screen.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
-import type { Totals } from '../model/totals.ts';
+import type { Totals } from '../model/computeVoucher.ts';
 
 declare global {
   interface Screens {

@@ -4,8 +4,8 @@ import { texts } from '../../base/translations.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { screen } from '../../core/screens/screen.ts';
 import { type KeyTap, label } from '../../kit/label.ts';
-import type { PricedPart } from '../model/kinds.ts';
 import type { Voucher } from '../model/Voucher.ts';
+import type { PricedPart } from '../model/voucherKinds.ts';
 import { outputsOf } from '../promotions/engine/EarnedPromotion.ts';
 
 declare global {

@@ -2,7 +2,7 @@
 import { toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import { messages } from '../../base/translations.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
-import type { ListedInvoice } from '../model/returns/readEarlierInvoice.ts';
+import type { ListedInvoice } from '../model/returns/readSoldBefore.ts';
 
 messages({
   invalidSelectedDate: [

@@ -3,8 +3,8 @@ import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
-import type { ReferencedInvoice } from '../model/returns/earlierInvoice.ts';
-import { type ListedInvoice, listKnownInvoices } from '../model/returns/readEarlierInvoice.ts';
+import { type ListedInvoice, listKnownInvoices } from '../model/returns/readSoldBefore.ts';
+import type { ReferencedInvoice } from '../model/returns/soldBefore.ts';
 import { fetchInvoice, searchInvoices } from './companyInvoices.ts';
 import { InvoiceFilter } from './InvoiceFilter.ts';
 

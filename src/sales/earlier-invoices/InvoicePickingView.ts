@@ -9,7 +9,7 @@ import { list } from '../../kit/list.ts';
 import { code } from '../../kit/number.ts';
 import { blank, searchEntry } from '../../kit/parts.ts';
 import { marked } from '../../kit/search.ts';
-import type { ListedInvoice } from '../model/returns/readEarlierInvoice.ts';
+import type { ListedInvoice } from '../model/returns/readSoldBefore.ts';
 import type { InvoiceFilter } from './InvoiceFilter.ts';
 import type { InvoicePickingController as Screen } from './InvoicePickingController.ts';
 import texts from './texts.ts';

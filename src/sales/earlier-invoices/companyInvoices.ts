@@ -17,9 +17,9 @@ import {
 import { bfrdItemBatch } from '../../data/tables/stock.ts';
 import { decimal, int } from '../../data/tables/table.ts';
 import type { OwnerVou } from '../../data/tables/vouchers.ts';
-import type { ReferencedInvoice } from '../model/returns/earlierInvoice.ts';
-import { type ListedInvoice, leftOf } from '../model/returns/readEarlierInvoice.ts';
+import { type ListedInvoice, leftOf } from '../model/returns/readSoldBefore.ts';
 import { readWaitingBatches, readWaitingGoods } from '../model/returns/returnedBefore.ts';
+import type { ReferencedInvoice } from '../model/returns/soldBefore.ts';
 import { readTakenBack, withoutTakenBack } from '../promotions/earlierPromotions.ts';
 
 export interface InvoiceSearch {

@@ -2,9 +2,9 @@ import { describe, expect, test, vi } from 'vitest';
 import type { EarnedPromotion, OutputItem, PromotionOutput } from '../promotions/engine/EarnedPromotion.ts';
 import { earned as earnedPromotion } from '../promotions/testPromotions.ts';
 import type { Header } from './header.ts';
-import { kindOf } from './kinds.ts';
-import type { PartEntries } from './partFields.ts';
+import type { PartEntries } from './lines.ts';
 import { startVoucher, type TestItem, type TestTerms } from './testVoucher.ts';
+import { kindOf } from './voucherKinds.ts';
 
 interface Case extends TestTerms {
   /** Without prices and discounts of its own an item costs 1.25, taxed with 15 %. */

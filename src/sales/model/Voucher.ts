@@ -16,42 +16,45 @@ import { byItem, type Chosen, type Pieces, type StockPlace, type Taken } from '.
 import type { SettlementTerms } from '../../ui/payment/settlement.ts';
 import type { OutputChoice, PromotionOutput } from '../promotions/engine/EarnedPromotion.ts';
 import type { Promised } from '../promotions/promised.ts';
+import type { Totals } from './computeVoucher.ts';
 import {
   type Before,
   type Computed,
   computeVoucher,
   distributionLine,
   type Inputs,
+  ownValue,
   type Places,
   partLine,
-} from './compute.ts';
-import { takeConversion } from './delivery/conversions.ts';
-import type { OrderDelivery } from './delivery/delivery.ts';
-import { EnteredLines } from './EnteredLines.ts';
+} from './computeVoucher.ts';
 import {
   type Entered,
+  EnteredLines,
   type EnteredPart,
   type EntriesOf,
   hasQuantity,
   isFilled,
   PRICED_PARTS,
-} from './entered.ts';
+} from './EnteredLines.ts';
 import { type Header, lasting, PAPERWORK, startHeaderOf } from './header.ts';
-import type { Part, PricedPart, VoucherKind } from './kinds.ts';
+import type { FoundCount, PartEntries, PartLine, ToldOfItem } from './lines.ts';
 import { type Line, lineMaker, type OfferedItem } from './lines.ts';
-import { ownValue } from './lineValues.ts';
-import type { FoundCount, PartEntries, PartLine, ToldOfItem } from './partFields.ts';
-import type { KeptChoices } from './promotions/choices.ts';
-import { Earned } from './promotions/Earned.ts';
-import { type PromotedLines, type Promotions, promotedLines } from './promotions/promoted.ts';
-import { fitIn } from './promotions/withinPrices.ts';
+import type { KeptChoices } from './promotions/VoucherPromotions.ts';
+import {
+  Earned,
+  fitIn,
+  type PromotedLines,
+  type Promotions,
+  promotedLines,
+} from './promotions/VoucherPromotions.ts';
 import type { State } from './queries.ts';
-import { type OpenQuotation, promisedBy, quotedHeader } from './quotations/quotation.ts';
-import type { ReferencedInvoice } from './returns/earlierInvoice.ts';
-import type { ChosenSales, EarlierSale } from './returns/earlierSales.ts';
-import { inState, without } from './returns/returnedSerials.ts';
+import { inState, without } from './returns/returnPlaces.ts';
+import type { ChosenSales, EarlierSale, ReferencedInvoice } from './returns/soldBefore.ts';
+import { takeConversion } from './sources/giftDelivery.ts';
+import type { OrderDelivery } from './sources/orderDelivery.ts';
+import { type OpenQuotation, promisedBy, quotedHeader } from './sources/quotedOrder.ts';
 import { type Terms, withPlainTaxes } from './terms.ts';
-import type { Totals } from './totals.ts';
+import type { Part, PricedPart, VoucherKind } from './voucherKinds.ts';
 
 /** What outlives a killed app. */
 export interface KeptVoucher {

@@ -7,10 +7,10 @@ import { Random } from '../../../tests/faults/random.ts';
 import type { App } from '../../app.ts';
 import { settings, startRules } from '../../core/product/testRules.ts';
 import type { Header } from './header.ts';
-import type { PricedPart } from './kinds.ts';
 import type { Line } from './lines.ts';
 import { type TestItem, testVoucher } from './testVoucher.ts';
 import type { Voucher } from './Voucher.ts';
+import type { PricedPart } from './voucherKinds.ts';
 
 // To search for longer: ROUNDS=100000 npx vitest run exact. To repeat a failure: SEED=… with its number.
 const { ROUNDS = '400', SEED = '1' } = process.env;

@@ -1,13 +1,14 @@
 /** What is entered for a whole voucher. Until then it has these values. */
+
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import type { OrderHeader } from '../../data/tables/orders.ts';
+import { int, text } from '../../data/tables/table.ts';
 import type { PaymentLine } from '../../ui/payment/paymentOf.ts';
 import type { InvoiceType } from '../../ui/payment/paymentRules.ts';
 import type { Signature } from '../../ui/signature/core-signature.ts';
 import type { Picks } from '../promotions/engine/selectPromotions.ts';
-import type { EndCustomer } from './customer/endCustomer.ts';
-import type { PricedPart, VoucherKind } from './kinds.ts';
 import type { Terms } from './terms.ts';
+import type { PricedPart, VoucherKind } from './voucherKinds.ts';
 
 /** Whose it is counts for what he has seen: `signedFor` holds the contents of the voucher at that moment. */
 export interface VoucherSignature extends Signature {
@@ -239,3 +240,45 @@ export function partHeader(part: PricedPart, header: Readonly<Header>): PartHead
     allowsDelayedChecks: part === 'Invoice' && header.allowDelayedChecks,
   };
 }
+
+/** Who really buys at a counter, whose account stands for all of its customers. The company keeps them. */
+
+export interface EndCustomer {
+  /** Not there before the company has registered him. */
+  POSCustomerID?: number;
+  POSCustomerName: string;
+  POSCustomerMobileNo: string;
+  POSCustomerAddress: string;
+  /** His e-mail address, his age, and "0" for a man or "1" for a woman. */
+  POSCustomerCustom1: string;
+  POSCustomerCustom2: string;
+  POSCustomerCustom3: string;
+  CustomerVatNumber: string;
+}
+
+export const MALE = '0';
+export const FEMALE = '1';
+
+export const nobody: Readonly<EndCustomer> = {
+  POSCustomerName: '',
+  POSCustomerMobileNo: '',
+  POSCustomerAddress: '',
+  POSCustomerCustom1: '',
+  POSCustomerCustom2: '',
+  POSCustomerCustom3: MALE,
+  CustomerVatNumber: '',
+};
+
+/** As the company answers them: what it does not know of a buyer is empty. */
+export const endCustomers = {
+  columns: {
+    POSCustomerID: int,
+    POSCustomerName: text,
+    POSCustomerMobileNo: text,
+    POSCustomerAddress: text,
+    POSCustomerCustom1: text,
+    POSCustomerCustom2: text,
+    POSCustomerCustom3: text,
+    CustomerVatNumber: text,
+  },
+};

@@ -1,30 +1,29 @@
 /** Reads what a new voucher for a customer is made of. Everything after that happens in memory. */
+
 import type { App } from '../../app.ts';
-import { toTolkaString } from '../../base/dates.ts';
+import { addDays, toTolkaString } from '../../base/dates.ts';
 import { readPrices } from '../../core/product/customerPrices.ts';
 import { discountBalance } from '../../core/product/discountBalance.ts';
 import { giftsLeft } from '../../core/product/gifts.ts';
 import { readOrderedGoods } from '../../core/product/orderedGoods.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
-import type { Customer } from '../../data/tables/customers.ts';
+import { sql } from '../../data/sql.ts';
+import type { SuggestedOrder } from '../../data/tables/customerItems.ts';
+import { type Customer, leftToPay } from '../../data/tables/customers.ts';
 import { readVanPlaces, readVanSerials } from '../../documents/vanPlaces.ts';
+import { getCustomerDueDiscount, getTermDiscounts } from '../../ui/payment/customerStanding.ts';
 import { paidWithoutCash } from '../../ui/payment/paymentFacts.ts';
-import { type CustomerContext, readContext } from './customer/customerContext.ts';
-import { RESTRICTIONS } from './customer/restrictions.ts';
-import { serialFormats } from './distribution/found.ts';
-import { readFoundBefore } from './distribution/foundBefore.ts';
-import { isSearched } from './items/catalogue.ts';
-import { offerItems } from './items/offerItems.ts';
-import { readSuggestions, suggests } from './items/suggestions.ts';
-import type { VoucherKind } from './kinds.ts';
+import { type CustomerContext, choosesAddress, readContext } from './customerContext.ts';
+import type { Header } from './header.ts';
+import { isSearched, offerItems } from './offerItems.ts';
 import { GIFT_LIMITS, ITEMS, NAMED_ITEMS, SERIAL_FORMATS, VOUCHER_CUSTOMER } from './queries.ts';
-import type { ReferencedInvoice } from './returns/earlierInvoice.ts';
-import { ListMode, listModeOf, readEarlierInvoice } from './returns/readEarlierInvoice.ts';
+import { ListMode, listModeOf, readEarlierInvoice } from './returns/readSoldBefore.ts';
+import type { ReferencedInvoice } from './returns/soldBefore.ts';
 import { invoiceCodes } from './save/voucherDocuments.ts';
-import { settlementTerms } from './settlementTerms.ts';
-import { startOf } from './start.ts';
-import { termsOf } from './terms.ts';
+import { readFoundBefore, serialFormats } from './sources/foundBefore.ts';
+import { RESTRICTIONS, type Terms, termsOf } from './terms.ts';
 import { type KeptVoucher, Voucher } from './Voucher.ts';
+import type { VoucherKind } from './voucherKinds.ts';
 
 const invoiceTypes = Object.keys(invoiceCodes) as (keyof typeof invoiceCodes)[];
 
@@ -124,3 +123,105 @@ async function readItems(
   const known = new Set(offered.map(({ ItemID }) => ItemID));
   return [...offered, ...named.filter(({ ItemID }) => !known.has(ItemID))];
 }
+
+/** How a voucher begins for this customer. Who clears it comes back to this. */
+
+const PAYS_ON_CREDIT = 3;
+
+const CASH_FIRST = ['cashInvoice', 'creditInvoice', 'freeInvoice'] as const;
+const CREDIT_FIRST = ['creditInvoice', 'cashInvoice', 'freeInvoice'] as const;
+
+export function startOf(
+  app: App,
+  kind: VoucherKind,
+  customer: Pick<Customer, 'PaymentMethodID'>,
+  { addresses, saleTypes }: CustomerContext,
+  terms: Pick<Terms, 'AllowOnlineInvoice'>,
+  isPreSalesOrder: 0 | 1 = 0,
+): Partial<Header> {
+  const usual = customer.PaymentMethodID === PAYS_ON_CREDIT ? CREDIT_FIRST : CASH_FIRST;
+  const preset = addresses.find(
+    ({ ShippingAddressID }) => ShippingAddressID === app.core.getIntSetting('DefaultShippingID', -1),
+  );
+  const [only, another] = addresses;
+  const chosen = preset ?? (!another && choosesAddress(app, kind, terms) ? only : undefined);
+  const isFreeOnly = kind.hasSaleTypes && kind.isOrder && !saleTypes.includes('normalOrder');
+  return {
+    // What is given away costs nothing.
+    invoiceType: kind.isGiftIssue
+      ? 'freeInvoice'
+      : (usual.find((type) => saleTypes.includes(type)) ?? usual[0]),
+    ...(kind.isOrder && {
+      isCashOnDelivery: !isFreeOnly && paysOnDelivery(app, customer, isPreSalesOrder),
+      ...(isFreeOnly && { orderType: 'freeOrder' }),
+      isPreSalesOrder,
+      PODate: toTolkaString(app.core.getDate()),
+    }),
+    ...(kind.hasDeliveryDate && {
+      OrderDeliveryDate: toTolkaString(
+        addDays(app.core.getDate(), app.tolka.getSetting('DefaultDeliveryPeriod', 0)),
+      ),
+    }),
+    ...(chosen && { ShippingAddressID: chosen.ShippingAddressID }),
+  };
+}
+
+/** The values of `ApplyCashOnDelivery`: all orders, or only those of one sort. */
+const OnDelivery = { all: 1, usual: 2, preSales: 3 };
+
+export function paysOnDelivery(
+  { tolka }: App,
+  { PaymentMethodID }: Pick<Customer, 'PaymentMethodID'>,
+  isPreSalesOrder: 0 | 1,
+): boolean {
+  const applies = [OnDelivery.all, isPreSalesOrder ? OnDelivery.preSales : OnDelivery.usual];
+  return applies.includes(tolka.getSetting('ApplyCashOnDelivery', 0)) && PaymentMethodID !== PAYS_ON_CREDIT;
+}
+
+/** Reads how the value of returned goods is settled with a customer, and what he owes. */
+
+export async function settlementTerms(
+  app: App,
+  tx: Transaction,
+  { CustomerID, PaymentMethodID, PaymentTermID }: Customer,
+  { open }: CustomerContext,
+): Promise<Voucher['settlesBy']> {
+  const mode = app.tolka.getCustomerSetting('ReturnSettlementMode', CustomerID, 0);
+  if (mode === 0) return undefined;
+  const discounts = await getTermDiscounts(tx, PaymentTermID);
+  const invoices = open.map((invoice) => ({
+    InvoiceType: invoice.InvoiceType,
+    InvoiceNumber: invoice.InvoiceNumber,
+    InvoiceDate: invoice.InvoiceDate,
+    InvoiceDueDate: invoice.InvoiceDueDate,
+    InvoiceTotalVal: invoice.InvoiceTotalVal,
+    InvoiceRemainingVal: app.utils.toMoney(leftToPay(invoice)),
+    InvoiceDueDiscount: getCustomerDueDiscount(app, discounts, invoice.InvoiceDate),
+  }));
+  return { mode, PaymentMethodID, open: invoices };
+}
+
+/** How much of each item a customer usually needs by now. An invoice can begin with it. */
+
+type Suggestion = Pick<SuggestedOrder, 'ItemID' | 'SuggestedQuantity'>;
+
+const SUGGESTIONS = sql<Suggestion, [customerId: number]>`
+  SELECT ItemID, SuggestedQuantity FROM bfrdCustomerSuggestedOrder WHERE CustomerID = ? AND SuggestedQuantity > 0`;
+
+/** The value of `InvoiceClassDiscountMode` with which nothing is suggested. */
+const SUGGESTS_NOTHING = 5;
+
+export const suggests = ({ tolka }: App, kind: VoucherKind): boolean =>
+  kind.suggestsQuantities && tolka.getSetting('InvoiceClassDiscountMode', 0) !== SUGGESTS_NOTHING;
+
+export const readSuggestions = async (
+  tx: Transaction,
+  customerId: number,
+): Promise<ReadonlyMap<number, number>> => quantitiesOf(await tx.getData(SUGGESTIONS, customerId));
+
+export const quantitiesOf = (suggestions: readonly Suggestion[]): ReadonlyMap<number, number> =>
+  new Map(
+    suggestions
+      .filter(({ SuggestedQuantity }) => SuggestedQuantity > 0)
+      .map(({ ItemID, SuggestedQuantity }) => [ItemID, SuggestedQuantity]),
+  );

@@ -5,8 +5,8 @@ import type { Customer } from '../../data/tables/customers.ts';
 import type { ItemSerialFormat } from '../../data/tables/distributions.ts';
 import type { Item } from '../../data/tables/items.ts';
 import type { ItemBatch, ItemStatus } from '../../data/tables/stock.ts';
-import type { Offer } from './kinds.ts';
 import { itemColumns, type OfferedItem } from './lines.ts';
+import type { Offer } from './voucherKinds.ts';
 
 export type ItemRow = Pick<Item, (typeof itemColumns)[number] | Exclude<Offer, 'ViewIndistribution'>> &
   Pick<CustomerItemInfo, 'CustomerItemNumber'>;

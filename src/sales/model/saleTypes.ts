@@ -2,8 +2,8 @@
 import type { App } from '../../app.ts';
 import { type Text, texts } from '../../base/translations.ts';
 import type { Header } from './header.ts';
-import type { VoucherKind } from './kinds.ts';
 import { invoiceCodes, orderCodes } from './save/voucherDocuments.ts';
+import type { VoucherKind } from './voucherKinds.ts';
 
 export type SaleType = Header['invoiceType'] | 'normalOrder' | 'freeOrder';
 

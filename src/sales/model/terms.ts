@@ -1,12 +1,14 @@
 /** What holds for a voucher from its opening on: the rules of its customer and of the company, ready to calculate with. */
+
 import type { App } from '../../app.ts';
 import type { PricedItem, TaxGroup, TaxTotals } from '../../core/product/pricing.ts';
 import { round } from '../../core/utils/numbers.ts';
+import { sql } from '../../data/sql.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { CashRule } from '../../ui/payment/paymentOf.ts';
 import { cashRuleOf } from '../../ui/payment/paymentRules.ts';
-import type { Restriction } from './customer/restrictions.ts';
 import type { Header } from './header.ts';
+import type { SaleType } from './saleTypes.ts';
 
 export interface TaxTerms {
   /** 1 for each of an item's three taxes that the customer pays. */
@@ -153,3 +155,35 @@ export function termsOf(app: App, customer: TaxedCustomer, rights: Rights): Term
     taxByRate: (groups) => tolka.calculateTaxValue(groups),
   };
 }
+
+/** What a customer is cut off from: by his own record, or by a note about him as long as it is in force. */
+
+const COLUMNS = [
+  'RestrictionSales',
+  'RestrictionReturns',
+  'RestrictionOrderTaking',
+  'RestrictionOrderDelivery',
+  'RestrictionDistribution',
+] as const;
+/** A customer's record may leave some of it open. */
+export type Restriction = Readonly<Record<(typeof COLUMNS)[number], number | null>>;
+
+export const RESTRICTIONS = sql<Restriction, [customerId: number, now: string]>`
+  SELECT RestrictionsSales AS RestrictionSales, RestrictionsReturns AS RestrictionReturns,
+    RestrictionOrderTaking, RestrictionOrderDelivery, RestrictionDistribution
+  FROM bfrdCustomer WHERE CustomerID = ?1
+  UNION ALL SELECT ${COLUMNS.join(', ')} FROM bfrdNote
+  WHERE CustomerID = ?1 AND HHNoteIsActive = 1 AND HHNoteStartDate <= ?2 AND HHNoteEndDate >= ?2`;
+
+/** The work needs an approval before it begins. */
+export const HELD_BACK = 1;
+
+/** The sale needs one before it is saved: for cash, on credit, or either. */
+const atSave: Readonly<Record<number, readonly SaleType[]>> = {
+  5: ['cashInvoice'],
+  6: ['creditInvoice'],
+  7: ['cashInvoice', 'creditInvoice'],
+};
+
+export const isSaleRestricted = (restrictions: readonly Restriction[], type: SaleType): boolean =>
+  restrictions.some(({ RestrictionSales }) => atSave[RestrictionSales ?? 0]?.includes(type));

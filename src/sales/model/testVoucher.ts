@@ -4,10 +4,10 @@ import { settings, startRules } from '../../core/product/testRules.ts';
 import { MinIntValue } from '../../core/utils/units.ts';
 import type { PriceListEntry } from '../../data/tables/prices.ts';
 import type { StockPlace } from '../../documents/places.ts';
-import { kindOf } from './kinds.ts';
 import type { OfferedItem } from './lines.ts';
 import { type Terms, termsOf } from './terms.ts';
 import { Voucher } from './Voucher.ts';
+import { kindOf } from './voucherKinds.ts';
 
 /** Pieces at 1.25, twelve to a carton, taxed with 15 %. The van holds 30. */
 const item = {

@@ -3,7 +3,7 @@ import { html, nothing, type TemplateResult } from 'lit';
 import { toDMYString, toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import type { Titlebar } from '../../core/screens/screen.ts';
 import { type KeyTap, type LabelChange, label } from '../../kit/label.ts';
-import { showsAddress } from '../model/shipping.ts';
+import { showsAddress } from '../model/customerContext.ts';
 import VoucherSummaryPage from '../voucher/pages/summary.ts';
 import texts from './texts.ts';
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Objection } from '../../ui/asking/agree.ts';
-import type { PartEntries } from '../model/partFields.ts';
+import type { PartEntries } from '../model/lines.ts';
 import { startVoucher, type TestItem } from '../model/testVoucher.ts';
 import { unitQuantities } from './BasketPage.ts';
 import { enterOrderAmount, enterOrderPrices, enterOrderQuantity, enterOrderRate } from './orderFields.ts';

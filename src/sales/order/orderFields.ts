@@ -7,27 +7,26 @@ import { MinIntValue } from '../../core/utils/units.ts';
 import type { ApprovalDetails } from '../../ui/access-card/Approvals.ts';
 import { type Asker, agree, type Check, type Objection } from '../../ui/asking/agree.ts';
 import type { KeypadField } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
-import { discountDetails, priceDetails } from '../model/entries/approvalDetails.ts';
+import type { Discount } from '../model/entries/discountRules.ts';
+import { discountDetails, priceDetails } from '../model/entries/lineEntry.ts';
+import { type OrderedUse, orderedEntries, overWarehouse } from '../model/entries/orderQuantity.ts';
 import {
   type Entry,
   hasPrice,
   isNotTooMuch,
   isWholePack,
   notOnlyPromoted,
-} from '../model/entries/lineChecks.ts';
-import type { Discount } from '../model/entries/lineDiscounts.ts';
-import { type OrderedUse, orderedEntries, overWarehouse } from '../model/entries/orderQuantity.ts';
-import { startPrices } from '../model/items/startPrices.ts';
+} from '../model/entries/quantityChecks.ts';
+import type { Line, PartEntries } from '../model/lines.ts';
 import {
   hasTiedPrices,
   PRICES,
   pricesOfSmallest,
+  startPrices,
   typedPrices,
   unitPrices,
-} from '../model/items/unitPrices.ts';
-import type { Line } from '../model/lines.ts';
-import type { PartEntries } from '../model/partFields.ts';
-import '../model/entries/priceMessages.ts';
+} from '../model/unitPrices.ts';
+import '../model/entries/messages.ts';
 import type { OrderController } from './OrderController.ts';
 import texts from './texts.ts';
 

@@ -2,8 +2,8 @@ import { sumOf } from '../../base/arrays.ts';
 import { exact } from '../../core/utils/numbers.ts';
 import { MinIntValue } from '../../core/utils/units.ts';
 import { guessedPieces } from '../model/entries/catchWeight.ts';
-import type { PricedPart } from '../model/kinds.ts';
 import type { Line } from '../model/lines.ts';
+import type { PricedPart } from '../model/voucherKinds.ts';
 import type { OutputItem } from '../promotions/engine/EarnedPromotion.ts';
 
 /** An item of an output while the salesman changes what it gives. */

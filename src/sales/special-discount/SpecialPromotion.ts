@@ -2,7 +2,7 @@
 import { sumOf } from '../../base/arrays.ts';
 import { exact } from '../../core/utils/numbers.ts';
 import type { PromotionVariant } from '../../data/tables/specialDiscounts.ts';
-import { basketOf } from '../model/promotions/basket.ts';
+import { basketOf } from '../model/promotions/calculatePromotion.ts';
 import type { Voucher } from '../model/Voucher.ts';
 import type { CustomerPromotions, Earned } from '../promotions/CustomerPromotions.ts';
 import type { Promotion } from '../promotions/engine/promotion.ts';

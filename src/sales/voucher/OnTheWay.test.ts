@@ -1,7 +1,7 @@
 /** What the item list asks for before it lets a voucher go on. */
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
-import type { PricedPart } from '../model/kinds.ts';
+import type { PricedPart } from '../model/voucherKinds.ts';
 import { openVoucher, screenOf } from './testScreen.ts';
 
 type Settings = Record<string, string | number>;

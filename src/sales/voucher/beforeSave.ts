@@ -3,7 +3,7 @@ import { toTolkaString } from '../../base/dates.ts';
 import { messages, texts } from '../../base/translations.ts';
 import { agree, type Objection } from '../../ui/asking/agree.ts';
 import { isFilledIn } from '../../ui/payment/paymentOf.ts';
-import { sellsOnline } from '../model/onlineStock.ts';
+import { sellsOnline } from '../model/onlineSales.ts';
 import { allowanceOf, dueOf, isPaidLater, settlementOf, voucherPayment } from '../model/voucherPayment.ts';
 import { tellSerials } from './distribution/tellSerials.ts';
 import type { InvoiceController } from './InvoiceController.ts';

@@ -1,11 +1,11 @@
 /** How a voucher is paid: in cash, on credit, later or not at all. The salesman says so, as far as he may. */
 import { messages } from '../../base/translations.ts';
 import { agree, type Check, type Objection } from '../../ui/asking/agree.ts';
-import { creditChecks } from '../model/customer/creditChecks.ts';
-import { NOTHING_SOLD } from '../model/entered.ts';
+import { creditChecks } from '../model/customerContext.ts';
+import { NOTHING_SOLD } from '../model/EnteredLines.ts';
 import type { Line } from '../model/lines.ts';
+import { paysOnDelivery } from '../model/openVoucher.ts';
 import { isCreditByItem, isOfType, type SaleType, saleTypesOf } from '../model/saleTypes.ts';
-import { paysOnDelivery } from '../model/start.ts';
 import type { Voucher } from '../model/Voucher.ts';
 import { dueOf } from '../model/voucherPayment.ts';
 import type { InvoiceController } from './InvoiceController.ts';

@@ -4,7 +4,7 @@
  */
 import { messages, texts } from '../../base/translations.ts';
 import type { Line } from '../model/lines.ts';
-import { sellsOnline } from '../model/onlineStock.ts';
+import { sellsOnline } from '../model/onlineSales.ts';
 import { isReplaceable } from '../model/save/replaceEdited.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 import { lastingChecks } from './opening.ts';

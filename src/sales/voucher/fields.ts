@@ -1,9 +1,9 @@
 /** Values that can be typed on a line. Each file in `fields/` has one, or several that belong together. */
 import type { Text, Translations } from '../../base/translations.ts';
 import type { Answer, KeypadField } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
-import type { Part, VoucherKind } from '../model/kinds.ts';
-import kindTexts from '../model/kindTexts.ts';
 import type { Line } from '../model/lines.ts';
+import type { Part, VoucherKind } from '../model/voucherKinds.ts';
+import { kindNames as kindTexts } from '../model/voucherKinds.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 
 export interface VoucherField {

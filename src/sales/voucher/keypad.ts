@@ -1,7 +1,7 @@
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
 import type { KeypadField, UnitQuantityConfig } from '../../ui/unit-quantity/UnitQuantityConfig.ts';
-import type { VoucherKind } from '../model/kinds.ts';
 import type { Line } from '../model/lines.ts';
+import type { VoucherKind } from '../model/voucherKinds.ts';
 import { foundKeys } from './distribution/distribution.ts';
 import discounts from './fields/discounts.ts';
 import distributionQuantities from './fields/distributionQuantities.ts';

@@ -2,9 +2,9 @@
 import { texts } from '../../base/translations.ts';
 import { TO_DELETE, TO_UPLOAD } from '../../core/images/Images.ts';
 import type { OptionsConfig } from '../../ui/options/OptionsController.ts';
+import { showsAddress } from '../model/customerContext.ts';
 import type { Header } from '../model/header.ts';
-import type { Part, VoucherKind } from '../model/kinds.ts';
-import { showsAddress } from '../model/shipping.ts';
+import type { Part, VoucherKind } from '../model/voucherKinds.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 import { PICKED } from './promotions/groups.ts';
 import { promotionsOf } from './promotions/known.ts';

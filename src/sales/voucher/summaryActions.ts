@@ -1,6 +1,6 @@
 /** What else can be done on the summary of a voucher, before it is saved. */
 import { showCustomerInfo } from '../../ui/payment/customerStanding.ts';
-import type { PricedPart } from '../model/kinds.ts';
+import type { PricedPart } from '../model/voucherKinds.ts';
 import { mayBeSaved } from './beforeSave.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 import { summaryOrders } from './list/orders.ts';

@@ -5,20 +5,20 @@
 import { messages } from '../../base/translations.ts';
 import { exact } from '../../core/utils/numbers.ts';
 import { agree, type Check, type Objection } from '../../ui/asking/agree.ts';
-import { creditChecks } from '../model/customer/creditChecks.ts';
+import { creditChecks, mustHaveAddress } from '../model/customerContext.ts';
 import {
+  bears,
   type DiscountedInvoice,
+  discountedPart,
   discountOf,
   isBelowMaxPer,
   isBelowMaxVal,
   isInBalance,
   takenOfBalance,
-} from '../model/entries/discountCeilings.ts';
-import { discountedPart } from '../model/entries/discountRules.ts';
-import { bears, voucherDiscount } from '../model/entries/voucherDiscount.ts';
+  voucherDiscount,
+} from '../model/entries/discountRules.ts';
 import type { Line } from '../model/lines.ts';
-import { sellsOnline } from '../model/onlineStock.ts';
-import { mustHaveAddress } from '../model/shipping.ts';
+import { sellsOnline } from '../model/onlineSales.ts';
 import { NO_LIMIT } from '../model/terms.ts';
 import type { Voucher } from '../model/Voucher.ts';
 import type { InvoiceController } from './InvoiceController.ts';

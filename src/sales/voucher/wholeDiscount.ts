@@ -2,8 +2,12 @@
 import { texts } from '../../base/translations.ts';
 import { padValue } from '../../ui/pad/pad.ts';
 import { UnitQuantity } from '../../ui/unit-quantity/UnitQuantity.ts';
-import { voucherRule } from '../model/entries/discountRules.ts';
-import { discountBase, enterVoucherDiscount, voucherDiscount } from '../model/entries/voucherDiscount.ts';
+import {
+  discountBase,
+  enterVoucherDiscount,
+  voucherDiscount,
+  voucherRule,
+} from '../model/entries/discountRules.ts';
 import { type DiscountedPart, discountHeader, type Header } from '../model/header.ts';
 import type { InvoiceController } from './InvoiceController.ts';
 

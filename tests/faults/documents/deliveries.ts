@@ -1,6 +1,6 @@
-import { readDelivery, waitingOrders } from '../../../src/sales/model/delivery/readDelivery.ts';
-import { kindOf } from '../../../src/sales/model/kinds.ts';
+import { readDelivery, waitingOrders } from '../../../src/sales/model/sources/ordersInVan.ts';
 import { testVoucher } from '../../../src/sales/model/testVoucher.ts';
+import { kindOf } from '../../../src/sales/model/voucherKinds.ts';
 import { documentKind } from '../documentKind.ts';
 import { saveAgreed } from '../saveAgreed.ts';
 

@@ -1,10 +1,10 @@
 import type { DeviceRow } from '../../../src/data/sync/upload/deviceRows.ts';
-import { returnableQty, soldLines } from '../../../src/sales/model/returns/earlierInvoice.ts';
 import {
   ListMode,
   listReturnable,
   readEarlierInvoice,
-} from '../../../src/sales/model/returns/readEarlierInvoice.ts';
+} from '../../../src/sales/model/returns/readSoldBefore.ts';
+import { returnableQty, soldLines } from '../../../src/sales/model/returns/soldBefore.ts';
 import { testVoucher } from '../../../src/sales/model/testVoucher.ts';
 import { documentKind } from '../documentKind.ts';
 import { saveAgreed } from '../saveAgreed.ts';

@@ -1,12 +1,11 @@
 import type { App } from '../../../src/app.ts';
-import { calculatePromotion } from '../../../src/sales/model/promotions/calculate.ts';
-import { replacedBy } from '../../../src/sales/model/promotions/replaced.ts';
-import { fillFromQuotation } from '../../../src/sales/model/quotations/fillFromQuotation.ts';
+import { calculatePromotion, replacedBy } from '../../../src/sales/model/promotions/calculatePromotion.ts';
 import {
+  fillFromQuotation,
   getOfflinePriceQuotationDetail,
   getPriceQuotationDataOffline,
   orderedQuotations,
-} from '../../../src/sales/model/quotations/readQuotations.ts';
+} from '../../../src/sales/model/sources/readQuotations.ts';
 import { testVoucher } from '../../../src/sales/model/testVoucher.ts';
 import type { Voucher } from '../../../src/sales/model/Voucher.ts';
 import { readStoredOrder } from '../../../src/sales/voucher/documents/storedOrder.ts';

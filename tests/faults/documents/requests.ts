@@ -1,15 +1,16 @@
 import type { DeviceRow } from '../../../src/data/sync/upload/deviceRows.ts';
-import { fillFromQuotation } from '../../../src/sales/model/quotations/fillFromQuotation.ts';
 import {
+  fillFromStockRequests,
+  fillFromVendorRequests,
+  readStockRequests,
+  readVendorRequests,
+} from '../../../src/sales/model/sources/customerRequests.ts';
+import {
+  fillFromQuotation,
   getOfflinePriceQuotationDetail,
   getPriceQuotationDataOffline,
   orderedQuotations,
-} from '../../../src/sales/model/quotations/readQuotations.ts';
-import { fillFromStockRequests, readStockRequests } from '../../../src/sales/model/requests/stockRequests.ts';
-import {
-  fillFromVendorRequests,
-  readVendorRequests,
-} from '../../../src/sales/model/requests/vendorRequests.ts';
+} from '../../../src/sales/model/sources/readQuotations.ts';
 import { testVoucher } from '../../../src/sales/model/testVoucher.ts';
 import { documentKind } from '../documentKind.ts';
 import { saveAgreed } from '../saveAgreed.ts';

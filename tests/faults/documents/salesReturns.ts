@@ -1,4 +1,4 @@
-import type { EarlierSale } from '../../../src/sales/model/returns/earlierSales.ts';
+import type { EarlierSale } from '../../../src/sales/model/returns/soldBefore.ts';
 import { testVoucher } from '../../../src/sales/model/testVoucher.ts';
 import { Approvals } from '../../../src/ui/access-card/Approvals.ts';
 import { testApproval } from '../../../src/ui/access-card/testApproval.ts';

@@ -5,7 +5,7 @@
 import { exact } from '../../../core/utils/numbers.ts';
 import { placeKey, type StockPlace } from '../../../documents/places.ts';
 import type { Objection } from '../../../ui/asking/agree.ts';
-import type { Entry } from './lineChecks.ts';
+import type { Entry } from './quantityChecks.ts';
 
 interface Weighed {
   /** Of one piece, in the smallest unit of weight. */

@@ -1,9 +1,20 @@
 /** Who decides about the discounts of price classes, by the company's setting and by the part of the voucher. */
+
+import './messages.ts';
 import type { App } from '../../../app.ts';
-import type { PricedPart } from '../kinds.ts';
-import type { Line } from '../lines.ts';
-import type { PartLine } from '../partFields.ts';
+import { sumOf } from '../../../base/arrays.ts';
+import { exact } from '../../../core/utils/numbers.ts';
+import type { Figures } from '../../../ui/access-card/Approvals.ts';
+import { type Asker, agree, type Check, type Objection } from '../../../ui/asking/agree.ts';
+import { type DiscountedPart, discountHeader, type StoredDiscount } from '../header.ts';
+import type { Line, PartLine } from '../lines.ts';
+import { documentOf } from '../save/voucherDocuments.ts';
+import { NO_LIMIT } from '../terms.ts';
+import { startPrices } from '../unitPrices.ts';
 import type { Voucher } from '../Voucher.ts';
+import type { PricedPart } from '../voucherKinds.ts';
+import { discountDetails, lineFigures, voucherDiscountDetails } from './lineEntry.ts';
+import type { Entry } from './quantityChecks.ts';
 
 interface Rules {
   /** The values of `EnableUserDefineClassDiscount` with which a discount stays as it is, is limited by the price list, or approved. */
@@ -59,4 +70,320 @@ export function discountedPart(app: App, { header, kind }: Voucher): 'Invoice' |
   if (kind.isInvoice) return header.invoiceType === 'freeInvoice' ? undefined : 'Invoice';
   const isOffered = modeOf(app) !== 0 && orderMode(app) !== BY_LINE && header.orderType === 'normalOrder';
   return kind.hasHeaderDiscount && isOffered ? 'Order' : undefined;
+}
+
+/**
+ * How much discount an invoice may have in all. A supervisor can allow more than the ceilings, but nobody more than the customer has
+ * left.
+ */
+
+/** What the goods cost, and what the discounts of all lines would come to. */
+export interface DiscountedInvoice extends Pick<Entry, 'app' | 'voucher'> {
+  gross: number;
+  discount: number;
+}
+type CeilingCheck = Check<DiscountedInvoice>;
+
+export const isInBalance: CeilingCheck = ({ app, discount, voucher }) => {
+  const { DiscountBalance } = voucher.terms;
+  return discount > 0 && DiscountBalance < app.utils.toMoney(discount)
+    ? { message: 'exceedDiscountBalance', params: [app.utils.moneyText(Math.max(0, DiscountBalance))] }
+    : undefined;
+};
+
+/** What an invoice takes of its customer's balance: all that it gives, unless that is what the price list gives to everybody. */
+export function takenOfBalance({ filled, header, kind, terms, totals }: Voucher): number {
+  const isLimited = Number.isFinite(terms.DiscountBalance) && header.invoiceType !== 'freeInvoice';
+  if (!kind.isInvoice || !isLimited) return 0;
+  const isGiven =
+    Boolean(header.InvoiceDiscountPer || header.InvoiceDiscountVal) ||
+    filled.some(
+      (line) => line.InvoiceItemDiscountPer !== (startPrices(line, 'Invoice', terms).ItemDiscountPer ?? 0),
+    );
+  return isGiven ? totals.InvoiceItemDiscountVal : 0;
+}
+
+/**
+ * The discounts of the lines, of all or of all others. They are taken by their rates: what is rounded on each line would make a constant
+ * share of them waver.
+ */
+export function discountOf({ filled, header }: Voucher, except?: Line): number {
+  const ofWhole = except ? 0 : header.InvoiceDiscountPer;
+  return sumOf(filled, (line) =>
+    line === except ? 0 : (ofWhole || line.InvoiceItemDiscountPer) * line.Invoice.ItemQtyPriceVal,
+  );
+}
+
+export const isBelowMaxVal: CeilingCheck = ({ app: { utils }, discount, voucher }) => {
+  const { MaxClassDiscountVal: most } = voucher.terms;
+  const amount = utils.toMoney(discount);
+  return most !== NO_LIMIT && amount > most
+    ? {
+        message: 'MAXDISCVAL',
+        params: [utils.moneyText(most)],
+        approval: 'BREAKVALDESCMAX',
+        covers: { amount },
+        isAboutDocument: true,
+      }
+    : undefined;
+};
+
+/** The same share of a larger invoice is a larger gift. */
+export const isBelowMaxPer: CeilingCheck = ({ app: { utils }, discount, gross, voucher }) => {
+  const { MaxClassDiscountPer: most } = voucher.terms;
+  const share = gross > 0 ? utils.toMoneyPercent(discount / gross) : 0;
+  return most !== NO_LIMIT && share > utils.toMoneyPercent(most)
+    ? {
+        message: 'MAXDISCPERC',
+        params: [utils.toPercentStr(most)],
+        approval: 'BREAKPERDESCMAX',
+        covers: { share, amount: utils.toMoney(discount) },
+        isAboutDocument: true,
+      }
+    : undefined;
+};
+
+/**
+ * A discount on the whole. On invoices it takes the place of the lines' own discounts; on orders it comes on top of them, and is
+ * taken of what the customer would pay, with the taxes. It follows whatever is entered afterwards.
+ */
+
+export interface VoucherDiscountEntry {
+  app: App;
+  voucher: Voucher;
+  part: DiscountedPart;
+  /** The value is an amount, else a rate such as 0.1. */
+  isAmount: boolean;
+  value: number;
+}
+type WholeCheck = Check<VoucherDiscountEntry>;
+
+/** What the discount is taken of. */
+export function discountBase({ terms, totals }: Voucher, part: DiscountedPart): number {
+  if (part === 'Invoice') return totals.InvoiceItemQtyPriceVal;
+  const { OrderItemAfterDiscountTaxVal, OrderItemDiscountVal, OrderItemQtyPriceVal, OrderTaxExciseTotalVal } =
+    totals;
+  return terms.toMoney(
+    OrderItemQtyPriceVal - OrderItemDiscountVal + OrderTaxExciseTotalVal + OrderItemAfterDiscountTaxVal,
+  );
+}
+
+function rateOf({ isAmount, part, value, voucher }: VoucherDiscountEntry): number {
+  if (!isAmount) return value;
+  const base = discountBase(voucher, part);
+  // Without goods there is nothing to take it of.
+  return base > 0 ? value / base : value > 0 ? Number.POSITIVE_INFINITY : 0;
+}
+
+/** The discount as a rate and as an amount, whichever of them was typed. */
+export function voucherDiscount(voucher: Voucher, part: DiscountedPart): { rate: number; amount: number } {
+  const { [`${part}DiscountPer` as const]: rate, [`${part}DiscountVal` as const]: amount } = voucher.header;
+  const base = discountBase(voucher, part);
+  return amount
+    ? { amount, rate: base > 0 ? exact(amount / base) : 0 }
+    : { rate, amount: voucher.terms.toMoney(rate * base) };
+}
+
+/** What an approval of it covers. */
+export const discountFigures = (part: DiscountedPart, value: number, isAmount: boolean): Figures => ({
+  [`${part} ${isAmount ? 'amount' : 'rate'}`]: value,
+});
+
+const isWholeAllowed: WholeCheck = (entry) =>
+  voucherRule(entry.app, 'approved')
+    ? {
+        message: 'CHNGINVDISCOUNT',
+        approval: 'CHNGINVDISCOUNT',
+        covers: discountFigures(entry.part, entry.value, entry.isAmount),
+        readDetails: () => voucherDiscountDetails(entry),
+      }
+    : undefined;
+
+/** By these settings an invoice may get an amount at most. */
+const isWholeChangeable: WholeCheck = ({ app, isAmount, part }) =>
+  part === 'Invoice' && !isAmount && voucherRule(app, 'fixed')
+    ? { message: 'ChangeClassDiscNotAllowed' }
+    : undefined;
+
+/** Whether each line can bear the rate, besides the discounts that it keeps. */
+export function bears(app: App, voucher: Voucher, part: DiscountedPart, rate: number): Objection | undefined {
+  const own = (line: Line): number => (part === 'Order' ? line.OrderItemDiscountPer : 0);
+  const lines = voucher.filled.filter((line) => line[part].ItemQtyPriceVal > 0);
+  if (lines.some((line) => exact(rate + own(line) + line[part].CashDiscountPer) > 1)) {
+    return { message: 'DiscPerOver100' };
+  }
+  const isCapped = voucherRule(app, 'capped');
+  return isCapped && lines.some((line) => exact(rate + own(line)) > capOf(line, part))
+    ? { message: 'DiscPerOverLimit' }
+    : undefined;
+}
+
+const isBearable: WholeCheck = (entry) => bears(entry.app, entry.voucher, entry.part, rateOf(entry));
+
+const ofWholeInvoice =
+  (check: Check<DiscountedInvoice>): WholeCheck =>
+  (entry) => {
+    const { app, isAmount, part, value, voucher } = entry;
+    if (part !== 'Invoice') return undefined;
+    const gross = discountBase(voucher, part);
+    return check({ app, voucher, gross, discount: isAmount ? value : value * gross });
+  };
+
+const wholeChecks = [
+  isWholeChangeable,
+  isWholeAllowed,
+  isBearable,
+  ofWholeInvoice(isInBalance),
+  ofWholeInvoice(isBelowMaxVal),
+  ofWholeInvoice(isBelowMaxPer),
+] as const;
+
+export async function enterVoucherDiscount(
+  entry: VoucherDiscountEntry,
+  asker: Asker<VoucherDiscountEntry>,
+): Promise<boolean> {
+  const { isAmount, part, value, voucher } = entry;
+  if (!(await agree(wholeChecks, entry, asker))) return false;
+  voucher.change(discountHeader(part, value, isAmount));
+  return true;
+}
+
+/** Of some documents only the rate is known. Where their lines had something else than that, an amount was given. */
+export function restoreAmount(voucher: Voucher, stored: StoredDiscount): void {
+  const { OrderHeaderDiscountVal } = voucher.totals;
+  const { OrderDiscountVal = OrderHeaderDiscountVal, _OrderDiscountAmount = null } = stored;
+  if (_OrderDiscountAmount !== null || OrderHeaderDiscountVal === OrderDiscountVal) return;
+  voucher.change(discountHeader('Order', voucherDiscount(voucher, 'Order').amount, true));
+}
+
+/**
+ * The two discounts of a line: the cash discount, and that of the customer's price class. Each is typed as a rate or as an amount,
+ * and kept as a rate, so that it follows the quantity.
+ */
+
+export type Discount = 'CashDiscount' | 'ItemDiscount';
+
+/** The value is a rate, such as 0.05, or an amount. */
+export interface DiscountEntry extends Entry {
+  part: PricedPart;
+  discount: Discount;
+  isAmount: boolean;
+}
+
+export interface NewDiscount extends DiscountEntry {
+  rate: number;
+  /** Of how much, where that changes. */
+  quantity?: number;
+}
+type LineCheck = Check<NewDiscount>;
+
+const isWithinValue: LineCheck = ({ discount, line, part, rate }) => {
+  const values = line[part];
+  const others =
+    discount === 'CashDiscount' ? values.ItemDiscountPer + values.HeaderDiscountPer : otherRates(values);
+  return exact(rate + others) > 1 ? { message: 'DiscPerOver100' } : undefined;
+};
+
+// The cash discount ---------------------------------------------------------------------------------------------------
+
+/** The value of `EnableUserDefineCashDiscount` that leaves it to the item. */
+const BY_ITEM = 1;
+
+const isCashAllowed: LineCheck = (entry) => {
+  const { app, line, part } = entry;
+  const isFree =
+    app.tolka.getSetting('EnableUserDefineCashDiscount', 0) === BY_ITEM && line.AllowChangeDiscount;
+  return isFree
+    ? undefined
+    : {
+        message: 'CHNGCSHDISCOUNT',
+        approval: 'CHNGCSHDISCOUNT',
+        covers: lineFigures(entry, { CashDiscountPer: entry.rate }, entry.quantity),
+        document: documentOf[part],
+        details: discountDetails(entry),
+      };
+};
+
+// The discount of the price class -------------------------------------------------------------------------------------
+
+const isChangeable: LineCheck = ({ app, part }) =>
+  lineRule(app, part, 'fixed') ? { message: 'ChangeClassDiscNotAllowed' } : undefined;
+
+const isInPriceList: LineCheck = ({ app, line, part, rate }) =>
+  lineRule(app, part, 'capped') && exact(rate + line[part].HeaderDiscountPer) > capOf(line, part)
+    ? { message: 'DiscPerOverLimit' }
+    : undefined;
+
+/** Of invoices all discounts together are limited. */
+const ofInvoice =
+  (check: Check<DiscountedInvoice>): LineCheck =>
+  ({ app, line, part, rate, voucher }) => {
+    if (part !== 'Invoice') return undefined;
+    const discount = discountOf(voucher, line) + rate * line.Invoice.ItemQtyPriceVal;
+    return check({ app, voucher, discount, gross: voucher.totals.InvoiceItemQtyPriceVal });
+  };
+
+/** Of a discount on the whole every line keeps its part: it has to bear it. */
+const isWholeBearable: LineCheck = ({ app, part, voucher }) => {
+  const { rate } = part === 'Invoice' ? voucherDiscount(voucher, part) : { rate: 0 };
+  return rate > 0 ? bears(app, voucher, 'Invoice', rate) : undefined;
+};
+
+const isItemDiscountAllowed: LineCheck = (entry) => {
+  const { app, line, part, quantity = line[part].ItemQty, voucher } = entry;
+  const isFreeOrder = part === 'Order' && voucher.header.orderType === 'freeOrder';
+  if (isFreeOrder || !lineRule(app, part, 'approved')) return undefined;
+  return {
+    message: 'CHNGITMDISCOUNT',
+    approval: 'CHNGITMDISCOUNT',
+    covers: lineFigures(entry, { ItemDiscountPer: entry.rate }, quantity),
+    document: documentOf[part],
+    details: {
+      ...discountDetails(entry),
+      ...(isAskedWithItem(app) && { AcParams: [line.ItemID, Math.trunc(quantity)] }),
+    },
+  };
+};
+
+/** What a supervisor may have to allow of a discount. */
+export const discountApprovals = {
+  CashDiscount: isCashAllowed,
+  ItemDiscount: isItemDiscountAllowed,
+} as const;
+
+const lineChecks: Readonly<Record<Discount, readonly LineCheck[]>> = {
+  CashDiscount: [isWithinValue, isCashAllowed],
+  ItemDiscount: [
+    isChangeable,
+    isWithinValue,
+    isInPriceList,
+    isWholeBearable,
+    ofInvoice(isInBalance),
+    ofInvoice(isBelowMaxVal),
+    ofInvoice(isBelowMaxPer),
+    isItemDiscountAllowed,
+  ],
+};
+
+export async function enterDiscount(entry: DiscountEntry, asker: Asker<NewDiscount>): Promise<boolean> {
+  const { discount, isAmount, line, part, value, voucher } = entry;
+  const { ItemQtyPriceVal, [`${discount}Per` as const]: before } = line[part];
+  const ofAmount = ItemQtyPriceVal ? value / ItemQtyPriceVal : 0;
+  const rate = isAmount ? ofAmount : value;
+  if (rate === before) return true;
+  if (!(await agree(lineChecks[discount], { ...entry, rate }, asker))) return false;
+  if (part === 'Invoice' && discount === 'ItemDiscount') endInvoiceDiscount(voucher);
+  voucher.enter(line, part, { [`${discount}Per`]: rate });
+  return true;
+}
+
+/** What every line has of a discount on the whole invoice is its own from now on. */
+function endInvoiceDiscount(voucher: Voucher): void {
+  const { InvoiceDiscountPer, InvoiceDiscountVal } = voucher.header;
+  if (!InvoiceDiscountPer && !InvoiceDiscountVal) return;
+  const rates = voucher.filled
+    .filter((line) => line.InvoiceItemQty > 0)
+    .map((line) => [line, line.InvoiceItemDiscountPer] as const);
+  voucher.change({ InvoiceDiscountPer: 0, InvoiceDiscountVal: 0 });
+  for (const [line, ItemDiscountPer] of rates) voucher.enter(line, 'Invoice', { ItemDiscountPer });
 }

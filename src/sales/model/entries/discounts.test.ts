@@ -1,15 +1,13 @@
 import { expect, test } from 'vitest';
 import type { Objection } from '../../../ui/asking/agree.ts';
 import type { Header } from '../header.ts';
-import type { PricedPart } from '../kinds.ts';
-import type { Line } from '../lines.ts';
-import type { PartEntries } from '../partFields.ts';
+import type { Line, PartEntries } from '../lines.ts';
 import type { Terms } from '../terms.ts';
 import { startVoucher, type TestItem } from '../testVoucher.ts';
-import { type Discount, enterDiscount } from './lineDiscounts.ts';
-import { enterRate } from './lineRates.ts';
-import { quantityFor } from './totalValue.ts';
-import { enterVoucherDiscount } from './voucherDiscount.ts';
+import type { PricedPart } from '../voucherKinds.ts';
+import { type Discount, enterDiscount, enterVoucherDiscount } from './discountRules.ts';
+import { enterRate } from './linePrices.ts';
+import { quantityFor } from './soldQuantity.ts';
 
 /** Notes what stands in the way, and gives every approval. */
 function supervisor() {

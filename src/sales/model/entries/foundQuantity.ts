@@ -6,9 +6,9 @@ import { sumOf } from '../../../base/arrays.ts';
 import { getDateMonth } from '../../../base/dates.ts';
 import type { QuantityKind } from '../../../core/utils/units.ts';
 import { type Asker, agree, type Check } from '../../../ui/asking/agree.ts';
-import { dateBatch } from '../distribution/found.ts';
-import type { DistributionEntries, FoundCount } from '../partFields.ts';
-import { type Entry, isForSale, isNotTooMuch, isWhole, notOnlyPromoted } from './lineChecks.ts';
+import type { DistributionEntries, FoundCount } from '../lines.ts';
+import { dateBatch } from '../sources/foundBefore.ts';
+import { type Entry, isForSale, isNotTooMuch, isWhole, notOnlyPromoted } from './quantityChecks.ts';
 
 export type FoundUse = 'ShelfQty' | 'StoreQty';
 const USES = ['ShelfQty', 'StoreQty'] as const satisfies FoundUse[];

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import type { Objection } from '../../../ui/asking/agree.ts';
-import type { PricedPart } from '../kinds.ts';
 import { startVoucher, type TestItem } from '../testVoucher.ts';
+import type { PricedPart } from '../voucherKinds.ts';
 import { enterPrices } from './linePrices.ts';
 
 interface Case {

@@ -2,14 +2,15 @@
  * What an item costs on this voucher. The price list says how far the salesman may go, and the company whether a supervisor has
  * to allow it.
  */
+
+import './messages.ts';
 import { type Asker, agree, type Check } from '../../../ui/asking/agree.ts';
-import { pricesOfSmallest, typedPrices, type UnitPrices, unitPrices } from '../items/unitPrices.ts';
-import type { PricedPart } from '../kinds.ts';
 import { documentOf } from '../save/voucherDocuments.ts';
-import { lineFigures, priceDetails } from './approvalDetails.ts';
-import { isOnEInvoices } from './eInvoicePrices.ts';
-import { type Entry, hasPrice } from './lineChecks.ts';
-import './priceMessages.ts';
+import { isOnEInvoices } from '../taxAuthority.ts';
+import { pricesOfSmallest, startPrices, typedPrices, type UnitPrices, unitPrices } from '../unitPrices.ts';
+import type { PricedPart } from '../voucherKinds.ts';
+import { lineFigures, priceDetails } from './lineEntry.ts';
+import { type Entry, hasPrice } from './quantityChecks.ts';
 
 /** A price for each unit of the item, the smallest first; null for a unit without one. */
 export interface PriceEntry extends Entry<readonly (number | null)[]> {
@@ -89,5 +90,47 @@ export async function enterPrices(entry: PriceEntry, asker: Asker<NewPrices>): P
   const prices = typedPrices(line, part, value);
   if (!(await agree(checks, { ...entry, prices }, asker))) return false;
   voucher.enter(line, part, prices);
+  return true;
+}
+
+/** The extra charge for broken packs, and the tax of a line. Both are rates; their amounts follow. */
+
+export interface RateEntry extends Entry {
+  part: PricedPart;
+  rate: 'ExtrachargePer' | 'ItemTaxPer';
+}
+type RateCheck = Check<RateEntry>;
+
+/** The value of the settings that leaves it to the salesman: of extra charges where the item allows it. */
+const FREE = 1;
+
+/** What the price list says needs nobody's approval. */
+const isChargeAllowed: RateCheck = ({ app, line, part, value, voucher }) => {
+  const isListed = value === startPrices(line, part, voucher.terms).ExtrachargePer;
+  const isFree =
+    app.tolka.getSetting('EnableUserDefineExtraCharge', 0) === FREE && line.AllowChangeExtraCharge;
+  return isListed || isFree
+    ? undefined
+    : { message: 'CHNITMCHARGE', approval: 'CHNITMCHARGE', covers: 'item', document: documentOf[part] };
+};
+
+/** Of however many. */
+const isTaxAllowed: RateCheck = (entry) =>
+  entry.app.tolka.getSetting('EnableUserDefineItemTax', 0) === FREE
+    ? undefined
+    : {
+        message: 'CHNITMTAX',
+        approval: 'CHNITMTAX',
+        covers: lineFigures(entry, { ItemTaxPer: entry.value }, 0),
+        document: documentOf[entry.part],
+      };
+
+const rateChecks = { ExtrachargePer: [isChargeAllowed], ItemTaxPer: [isTaxAllowed] } as const;
+
+export async function enterRate(entry: RateEntry, asker: Asker<RateEntry>): Promise<boolean> {
+  const { line, part, rate, value, voucher } = entry;
+  if (value === line[part][rate]) return true;
+  if (!(await agree(rateChecks[rate], entry, asker))) return false;
+  voucher.enter(line, part, { [rate]: value });
   return true;
 }

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { MinIntValue } from '../../../core/utils/units.ts';
 import type { Objection } from '../../../ui/asking/agree.ts';
-import type { PartEntries } from '../partFields.ts';
+import type { PartEntries } from '../lines.ts';
 import { startVoucher, type TestItem } from '../testVoucher.ts';
 import { enterOrderQuantity, type OrderedUse } from './orderQuantity.ts';
 

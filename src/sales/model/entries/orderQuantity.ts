@@ -5,13 +5,19 @@
 import type { App } from '../../../app.ts';
 import { MinIntValue } from '../../../core/utils/units.ts';
 import { type Asker, agree, type Check, type Objection } from '../../../ui/asking/agree.ts';
-import type { Line } from '../lines.ts';
-import type { PartEntries } from '../partFields.ts';
-import { isAsQuoted } from '../quotations/quotation.ts';
+import type { Line, PartEntries } from '../lines.ts';
+import { isAsQuoted } from '../sources/quotedOrder.ts';
 import type { Voucher } from '../Voucher.ts';
-import { allowedBefore } from './allowedBefore.ts';
-import { isBonusApproved, mayGiveBonus } from './bonus.ts';
-import { type Entry, hasPrice, isNotTooMuch, isWholePack, notOnlyPromoted } from './lineChecks.ts';
+import {
+  allowedBefore,
+  type Entry,
+  hasPrice,
+  isBonusApproved,
+  isNotTooMuch,
+  isWholePack,
+  mayGiveBonus,
+  notOnlyPromoted,
+} from './quantityChecks.ts';
 
 /** What is ordered and what is given with it, each with the other one. */
 const beside = {

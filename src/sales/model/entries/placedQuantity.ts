@@ -11,12 +11,12 @@ import {
   type Use,
 } from '../../../documents/places.ts';
 import { type Asker, agree, type Check } from '../../../ui/asking/agree.ts';
-import type { PricedPart } from '../kinds.ts';
 import type { Line } from '../lines.ts';
 import type { Voucher } from '../Voucher.ts';
-import { isInBatch, isOfBatch, isOnce } from './returnChecks.ts';
+import type { PricedPart } from '../voucherKinds.ts';
+import { isInBatch, isOfBatch, isOnce } from './returnedQuantity.ts';
 import { isPickApproved, isSeen, mayPick, type PickedEntry } from './serials.ts';
-import { overStock } from './soldChecks.ts';
+import { overStock } from './soldQuantity.ts';
 
 export interface PlacedEntry extends PickedEntry {
   part: PricedPart;

@@ -2,12 +2,12 @@ import { expect, test } from 'vitest';
 import type { StockPlace } from '../../../documents/places.ts';
 import type { Objection } from '../../../ui/asking/agree.ts';
 import type { Header } from '../header.ts';
-import type { PartEntries } from '../partFields.ts';
-import type { SoldLine } from '../returns/earlierInvoice.ts';
+import type { PartEntries } from '../lines.ts';
+import type { SoldLine } from '../returns/soldBefore.ts';
 import type { Terms } from '../terms.ts';
 import { startVoucher, type TestItem } from '../testVoucher.ts';
 import { enterPlacedQuantity, placesForAll } from './placedQuantity.ts';
-import type { ReturnedUse } from './returnChecks.ts';
+import type { ReturnedUse } from './returnedQuantity.ts';
 import { enterReturnedQuantity } from './returnedQuantity.ts';
 
 interface Case {

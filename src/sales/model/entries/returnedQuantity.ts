@@ -1,41 +1,130 @@
+/** What goods that come back have to meet. Against an invoice, the invoice says what and how much the customer may return. */
+
+import './messages.ts';
+import { messages } from '../../../base/translations.ts';
+import {
+  isToldOneByOne,
+  type Pieces,
+  type PlacedQuantities,
+  type Taken,
+  type Tracking,
+  takenWith,
+  trackingOf,
+  type Use,
+  untaken,
+} from '../../../documents/places.ts';
+import { type Asker, agree, type Check } from '../../../ui/asking/agree.ts';
+import type { Line } from '../lines.ts';
+import { serialPlace, usualFirst } from '../returns/returnPlaces.ts';
+import { type EarlierSale, nameOf, quantityOf, returnableQty, type SoldLine } from '../returns/soldBefore.ts';
+import type { Voucher } from '../Voucher.ts';
+import { kindNames as texts } from '../voucherKinds.ts';
+import { guessedPieces, piecesOf, weightWith } from './catchWeight.ts';
+import { takeAt } from './placedQuantity.ts';
+import {
+  allowedBefore,
+  type Entry,
+  isBonusApproved,
+  isNotTooMuch,
+  isWhole,
+  mayGiveBonus,
+} from './quantityChecks.ts';
+import { isPickApproved, isSeen, mayPick, mayTakeAll, mayType } from './serials.ts';
+import { enterSoldQuantity, isReplaced } from './soldQuantity.ts';
+
+/** What is entered of a return: paid goods, or such as were given free. What promotions gave is calculated. */
+export type ReturnedUse = 'ItemQty' | 'BonusQty';
+
+export interface ReturnEntry extends Entry {
+  use: ReturnedUse;
+  /** A state, a batch or a serial. Without one it is about the line. */
+  place?: PlacedQuantities | undefined;
+  /** Tapped in a list, not read from the goods. */
+  isByHand?: boolean;
+}
+export type ReturnCheck = Check<ReturnEntry>;
+
+/** How much the line will have of it. A place adds to what lies in the others. */
+export const wanted = ({ line, use, place, value }: ReturnEntry): number =>
+  place ? line.Return[`Selected${use}`] + value - place[use] : value;
+
+export const mayReturn: ReturnCheck = ({ app, voucher }) =>
+  voucher.terms.createReturnPriv
+    ? undefined
+    : { message: 'NoPrivilegeToCreate', params: [app.core.getText(texts.return)] };
+
+/** What is taken off a voucher needs no price. */
+export const isNotBlocked: ReturnCheck = ({ app, line, value }) =>
+  value > 0 && (line.rfi?.InvoiceItemPrice ?? line.ReturnItemPriceUnit1) < 0
+    ? { message: 'ItemIsBlock', params: [line.ItemNumber, app.core.lan(line, 'ItemName')] }
+    : undefined;
+
+export const isReturnable: ReturnCheck = ({ line }) =>
+  line.ViewInReturn ? undefined : { message: 'CantReturnItem' };
+
+/**
+ * Where the invoice spread its prices over free goods, these come back as paid ones. Whoever returns them as a bonus cannot
+ * return them twice.
+ */
+export const isOnInvoice: ReturnCheck = (entry) => {
+  const { app, line, use, voucher } = entry;
+  const { rfi, rfmi } = line;
+  if (rfmi && voucher.kind.isMultiInvoiceReturn && use === 'ItemQty' && wanted(entry) > quantityOf(rfmi)) {
+    const left = app.utils.unitText(line, quantityOf(rfmi)) || '0';
+    return { message: 'QtyOverInvoices', params: [left] };
+  }
+  if (!voucher.rfi) return undefined;
+  if (!rfi) return { message: 'QtyOverInvoice' };
+  const other = use === 'ItemQty' ? line.ReturnBonusQty : line.ReturnItemQty;
+  const isTooMuch =
+    wanted(entry) > (use === 'ItemQty' ? returnableQty(rfi) : rfi.InvoiceItemBonusCustomQty) ||
+    (!rfi.isNetPrice && wanted(entry) + other > returnableQty(rfi));
+  return isTooMuch ? { message: 'QtyOverInvoice' } : undefined;
+};
+
+export const isWholePack: ReturnCheck = isWhole('Return');
+
+type PlacedReturn = Check<Omit<ReturnEntry, 'use'> & { use: Use }>;
+
+/** Each batch comes back as far as it was sold, and as far as it was given. */
+export const isOfBatch: PlacedReturn = ({ line, use, place, value }) =>
+  place?.sold &&
+  line.rfi?.isNetPrice &&
+  takenWith(true, line.Return.places, place, use) + value - place[use] > place.sold[use]
+    ? { message: 'SelectedQtyExceedInvoiceBatchQty' }
+    : undefined;
+
+/** A serial comes back once, paid or free. */
+export const isOnce: PlacedReturn = ({ place, use, value }) =>
+  place && value + place.TotalQty - place[use] > place.ExistQty
+    ? { message: 'ItemBatchExists', params: [place.ItemBatch] }
+    : undefined;
+
+/** In whatever states it does. */
+export const isInBatch: PlacedReturn = ({ app, line, use, place, value }) =>
+  place && takenWith(true, line.Return.places, place, 'TotalQty') + value - place[use] > place.ExistQty
+    ? { message: 'QtyOverBatchQty', params: [app.utils.toUnitQty(line, place.ExistQty)] }
+    : undefined;
+
+/** What a customer has asked to give back, and the company has agreed to, comes back as it is. */
+export const isOpen: ReturnCheck = ({ voucher }) =>
+  voucher.header.fetchedRequest ? { message: 'RequestedQtyFixed' } : undefined;
+
+/** What a return to the vendor asks for was agreed before. */
+export const isNotAgreed: ReturnCheck = ({ app, voucher }) => {
+  const mode = app.tolka.getSetting('allowEditReturnWithRTV', RequestEdit.free);
+  if (voucher.header.SelectedReturnRTVArray.length === 0 || mode === RequestEdit.free) return undefined;
+  const message = 'NotAllowedEditRTV';
+  return mode === RequestEdit.approved
+    ? { message, approval: 'RETURNEDITRTV', covers: 'all', document: 'return' }
+    : { message };
+};
+const RequestEdit = { free: 1, never: 2, approved: 3 };
+
 /**
  * How much of an item comes back, and how much of it as free goods: typed for the line, or for one state, batch or serial of it,
  * which the line follows. What promotions gave is calculated, and only finds its places here.
  */
-
-import {
-  isToldOneByOne,
-  type Pieces,
-  type Taken,
-  type Tracking,
-  trackingOf,
-} from '../../../documents/places.ts';
-import { type Asker, agree } from '../../../ui/asking/agree.ts';
-import { allowedBefore } from './allowedBefore.ts';
-import { isBonusApproved, mayGiveBonus } from './bonus.ts';
-import { guessedPieces, piecesOf, weightWith } from './catchWeight.ts';
-import { isNotTooMuch } from './lineChecks.ts';
-import { takeAt } from './placedQuantity.ts';
-import {
-  isInBatch,
-  isNotAgreed,
-  isNotBlocked,
-  isOfBatch,
-  isOnce,
-  isOnInvoice,
-  isOpen,
-  isReturnable,
-  isWholePack,
-  mayReturn,
-  type ReturnCheck,
-  type ReturnEntry,
-  type ReturnedUse,
-  wanted,
-} from './returnChecks.ts';
-import './returnMessages.ts';
-import { isPickApproved, isSeen, mayPick } from './serials.ts';
-import { isReplaced } from './soldChecks.ts';
-import { enterSoldQuantity } from './soldQuantity.ts';
 
 /** Without an invoice any serial may come back, and every bonus is somebody's decision. */
 const againstInvoice =
@@ -114,4 +203,141 @@ async function enter(
     voucher.take(line, 'Return', usual, taken);
   }
   return true;
+}
+
+/** Serials are read from goods that come back: typed, or scanned. Any may come back that is not on the van. */
+
+export interface ReadReturn extends Pick<Entry, 'app'> {
+  voucher: Voucher;
+  line: Line;
+  serial: string;
+  /** By hand, which the company may not want. */
+  isTyped?: boolean | undefined;
+}
+
+const isNew: Check<ReadReturn> = ({ line, serial, voucher }) =>
+  voucher.vanSerials.get(line.ItemID)?.has(serial) || placeOf(line, serial)?.TotalQty
+    ? { message: 'ItemBatchExists', params: [serial] }
+    : undefined;
+
+/** Where it is put: the place that the invoice names, else a new one in the usual state. */
+export async function findReturnedSerial(
+  read: ReadReturn,
+  asker: Asker<ReadReturn>,
+): Promise<PlacedQuantities | undefined> {
+  const { line, voucher } = read;
+  const serial = read.serial.trim();
+  const [state] = usualFirst(voucher.states, line.DefaultReturnStatusID);
+  if (!serial || !state || !(await agree([mayType, isNew], { ...read, serial }, asker))) return undefined;
+  return placeOf(line, serial) ?? untaken(serialPlace(state, serial));
+}
+
+const placeOf = (line: Line, serial: string): PlacedQuantities | undefined =>
+  line.Return.places.find(({ ItemBatch }) => ItemBatch === serial);
+
+/** How much comes back from one of the customer's invoices. The line is the sum of them, in the state that the salesman has chosen. */
+
+messages({
+  ExceedRemainingValue: [
+    'This invoice has only {0} left',
+    'المتبقي في هذه الفاتورة {0} فقط',
+    'Il ne reste que {0} sur cette facture',
+  ],
+});
+
+/** The value is what comes back of this sale. */
+export interface SaleEntry extends Entry {
+  sale: EarlierSale;
+}
+type SaleCheck = Check<ReturnEntry & SaleEntry>;
+
+/** How much of it comes back so far. */
+export const returnedOf = ({ Return }: Line, sale: EarlierSale): number =>
+  Return.sales.find((part) => nameOf(part) === nameOf(sale))?.ItemQty ?? 0;
+
+const isLeft: SaleCheck = ({ app, line, sale, value }) =>
+  value > sale.ItemQty
+    ? { message: 'ExceedRemainingValue', params: [app.utils.unitText(line, sale.ItemQty)] }
+    : undefined;
+
+/** What had no price is worth nothing when it comes back. */
+const hadPrice: SaleCheck = ({ app, line, sale }) =>
+  sale.ItemPrice === 0
+    ? { message: 'ItemIsBlock', params: [line.ItemNumber, app.core.lan(line, 'ItemName')] }
+    : undefined;
+
+export async function enterReturnedSale(entry: SaleEntry, asker: Asker<ReturnEntry>): Promise<boolean> {
+  const { line, sale, value, voucher } = entry;
+  if (!(await agree([isLeft, hadPrice], { ...entry, use: 'ItemQty' }, asker))) return false;
+  const before = Object.fromEntries(line.Return.sales.map((part) => [nameOf(part), part.ItemQty]));
+  const change = value - returnedOf(line, sale);
+  const place = chosenState(voucher, line);
+  const quantity = (place ?? line.Return).ItemQty + change;
+  const returned: ReturnEntry = { ...entry, use: 'ItemQty', place, value: quantity };
+  if (!(await enterReturnedQuantity(returned, asker))) return false;
+  voucher.chooseSales(line, { ...before, [nameOf(sale)]: value });
+  return true;
+}
+
+/** Batches and serials are told later, each with its state. */
+const chosenState = ({ header }: Voucher, line: Line): PlacedQuantities | undefined => {
+  const { places } = line.Return;
+  if (trackingOf(line) !== 'Status') return undefined;
+  return places.find(({ ItemStatusID }) => ItemStatusID === header.ReturnStatusID) ?? places[0];
+};
+
+/** All that has come back from invoices is in another state. */
+export function changeReturnedState(voucher: Voucher, ReturnStatusID: number): void {
+  voucher.change({ ReturnStatusID });
+  for (const line of voucher.filled.filter(({ rfmi }) => rfmi)) {
+    const { ItemQty, places } = line.Return;
+    const state = chosenState(voucher, line);
+    if (!state) continue;
+    for (const place of places) if (place.ItemQty > 0) voucher.take(line, 'Return', place, { ItemQty: 0 });
+    voucher.take(line, 'Return', state, { ItemQty });
+  }
+}
+
+/** Everything that an invoice still has comes back in one step: in its batches, with its serials, and in the usual state. */
+
+type Run = Pick<Entry, 'app' | 'voucher'>;
+
+export async function returnWholeInvoice(run: Run, asker: Asker<ReturnEntry>): Promise<void> {
+  const { voucher } = run;
+  for (const line of voucher.lines) {
+    if (!line.rfi) continue;
+    const whole = wholeOf(line.rfi);
+    const entry: ReturnEntry = { ...run, line, use: 'ItemQty', value: whole.ItemQty };
+    if (!(await agree([mayTakeAll], entry, asker))) continue;
+    if (!(await enterReturnedQuantity(entry, asker))) continue;
+    if (whole.BonusQty > 0) {
+      await enterReturnedQuantity({ ...entry, use: 'BonusQty', value: whole.BonusQty }, asker);
+    }
+    findPlaces(voucher, line);
+  }
+}
+
+/** Where the invoice spread its prices over free goods, these come back as paid ones. */
+const wholeOf = (sold: SoldLine): Goods => ({
+  ItemQty: returnableQty(sold),
+  BonusQty: sold.isNetPrice ? sold.InvoiceItemBonusCustomQty : 0,
+});
+type Goods = Pick<Taken, 'ItemQty' | 'BonusQty'>;
+
+/** In the usual state, as much of each batch and serial as was sold. What finds no place so is asked for in the summary. */
+function findPlaces(voucher: Voucher, line: Line): void {
+  const { ItemQty, BonusQty, places } = line.Return;
+  const left = { ItemQty, BonusQty };
+  for (const place of places.filter(({ ItemStatusID }) => ItemStatusID === places[0]!.ItemStatusID)) {
+    const taken = roomFor(left, place, line.rfi!);
+    left.ItemQty -= taken.ItemQty;
+    left.BonusQty -= taken.BonusQty;
+    voucher.take(line, 'Return', place, taken);
+  }
+}
+
+function roomFor(left: Goods, { ExistQty, sold }: PlacedQuantities, { isNetPrice }: SoldLine): Goods {
+  const isLimited = sold && isNetPrice;
+  const ItemQty = Math.min(left.ItemQty, isLimited ? sold.ItemQty : ExistQty);
+  return { ItemQty, BonusQty: Math.min(left.BonusQty, isLimited ? sold.BonusQty : ExistQty - ItemQty) };
 }

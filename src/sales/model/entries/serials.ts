@@ -7,7 +7,7 @@ import { type Asker, agree, type Check } from '../../../ui/asking/agree.ts';
 import { askSerialStatus } from '../../../ui/serials/askSerialStatus.ts';
 import type { Line } from '../lines.ts';
 import { VOUCHER_CUSTOMER } from '../queries.ts';
-import type { Entry } from './lineChecks.ts';
+import type { Entry } from './quantityChecks.ts';
 
 export interface PickedEntry extends Entry {
   place?: PlacedQuantities | undefined;

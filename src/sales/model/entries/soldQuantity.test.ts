@@ -1,11 +1,10 @@
 import { expect, test } from 'vitest';
 import type { Objection } from '../../../ui/asking/agree.ts';
 import type { Header } from '../header.ts';
-import type { PartEntries } from '../partFields.ts';
+import type { PartEntries } from '../lines.ts';
 import { startVoucher, type TestItem } from '../testVoucher.ts';
-import type { SoldUse } from './soldChecks.ts';
-import { enterSoldPieces } from './soldPieces.ts';
-import { enterSoldQuantity, enterWantedQuantity } from './soldQuantity.ts';
+import type { SoldUse } from './soldQuantity.ts';
+import { enterSoldPieces, enterSoldQuantity, enterWantedQuantity } from './soldQuantity.ts';
 
 interface Step {
   value: number;

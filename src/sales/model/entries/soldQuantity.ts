@@ -1,33 +1,143 @@
+/** What goods that leave with an invoice have to meet, sold or given: for the whole line, or for one place that they come from. */
+
+import type { App } from '../../../app.ts';
+import { exact } from '../../../core/utils/numbers.ts';
+import { type Pieces, type Taken, type Tracking, trackingOf } from '../../../documents/places.ts';
+import { type Asker, agree, type Check } from '../../../ui/asking/agree.ts';
+import type { Line } from '../lines.ts';
+import { sellsOnline } from '../onlineSales.ts';
+import { isDeliveredWith } from '../sources/orderDelivery.ts';
+import type { Voucher } from '../Voucher.ts';
+import type { VoucherKind } from '../voucherKinds.ts';
+import {
+  followsPieces,
+  guessedPieces,
+  notByPieces,
+  notByWeight,
+  piecesOf,
+  weightWith,
+} from './catchWeight.ts';
+import { takeAt } from './placedQuantity.ts';
+import {
+  allowedBefore,
+  type Entry,
+  hasPrice,
+  isBonusApproved,
+  isForSale,
+  isNotTooMuch,
+  isSoldOnCredit,
+  isWholePack,
+  mayGiveBonus,
+  notOnlyPromoted,
+} from './quantityChecks.ts';
+import { isPickApproved, isSeen, mayPick, type PickedEntry } from './serials.ts';
+
+export type SoldUse = 'ItemQty' | 'BonusQty';
+
+/** For a state, a batch or a serial. Without a place it is about the line. */
+export interface SoldEntry extends PickedEntry {
+  use: SoldUse;
+  /** Another document says how much the customer wants: nobody has to enter that first. */
+  isRequested?: true;
+}
+export type SoldCheck = Check<SoldEntry>;
+
+/** Some goods are only exchanged on a replacement: what is sold of them follows what comes back. */
+export const isReplaced = ({ isReplacement }: VoucherKind, line: Line): boolean =>
+  isReplacement && line.DisableSoldQtyWhenReplacement === 1;
+
+/** What is taken off a voucher needs no permission. */
+export const ofGoods =
+  (check: SoldCheck): SoldCheck =>
+  (entry) =>
+    entry.value > 0 ? check(entry) : undefined;
+
+/** What customers have requested is brought as it is. */
+export const isOpen: SoldCheck = ({ voucher }) =>
+  voucher.header.SelectedInvoiceCSRArray.length > 0 ? { message: 'RequestedQtyFixed' } : undefined;
+
+/** What was ordered is delivered, whatever the company says of the item today. */
+const unlessOrdered =
+  (check: SoldCheck): SoldCheck =>
+  (entry) =>
+    entry.voucher.delivered.has(entry.line.ItemID) ? undefined : check(entry);
+
+export const isPromoted = ofGoods(unlessOrdered(notOnlyPromoted));
+export const isOffered = ofGoods(unlessOrdered(isForSale));
+export const isOnCredit = ofGoods(unlessOrdered(isSoldOnCredit));
+export const isPriced = ofGoods(hasPrice('Invoice'));
+
+/** How much leaves with the line in all, sold and given. A place adds to the others. */
+function leaving({ line, use, place, value }: SoldEntry): number {
+  const { BonusQty, ItemQty, [`Selected${use}` as const]: placed } = line.Invoice;
+  const wanted = place ? placed + value - place[use] : value;
+  return wanted + (use === 'ItemQty' ? BonusQty : ItemQty);
+}
+
+// Stock ---------------------------------------------------------------------------------------------------------------
+
+/** The value of `ItemsAppearInTheOnlineInvoiceScreen` with which nothing is ordered beside what is sold. */
+const ONLY_IN_STOCK = 2;
+
+/** Whether the customer says first how much he wants, and gets what the warehouse has of it. */
+export const isOrderedFirst = ({ app, voucher }: Pick<Entry, 'app' | 'voucher'>): boolean =>
+  sellsOnline(voucher) && app.tolka.getSetting('ItemsAppearInTheOnlineInvoiceScreen', 0) !== ONLY_IN_STOCK;
+
+export const isInStock: SoldCheck = (entry) => {
+  const { app, line, place, use, value, voucher } = entry;
+  if (value === 0) return undefined;
+  if (isOrderedFirst(entry)) {
+    const { ItemIsService, VanQty } = line;
+    const ordered = entry.isRequested ? Number.POSITIVE_INFINITY : line.InvoiceItemOrderedQty;
+    const there = ItemIsService ? Number.POSITIVE_INFINITY : VanQty;
+    if (leaving(entry) > Math.min(ordered, there)) {
+      return { message: ordered > there ? 'QtyOverOnlineWHQty' : 'QtyOverOrderedQty' };
+    }
+  }
+  if (line.ItemIsService) return undefined;
+  const isAtPlace = !place || value + place.TotalQty - place[use] <= place.ExistQty;
+  const isOnVan = isDeliveredWith(app, voucher, 'loadedFor') || leaving(entry) <= line.VanQty;
+  return isAtPlace && isOnVan ? undefined : { message: overStock(entry) };
+};
+
+/** How many pieces of goods by weight can leave like this, beside the others of the voucher. */
+export function piecesLeft({ line, place, use }: Pick<SoldEntry, 'line' | 'place' | 'use'>): number {
+  const other = piecesOf[use === 'ItemQty' ? 'BonusQty' : 'ItemQty'];
+  const onVan = line.VanCWQty - line.Invoice[other];
+  if (!place) return onVan;
+  const elsewhere = line.Invoice.places.reduce((sum, one) => sum + one[piecesOf[use]], -place[piecesOf[use]]);
+  return Math.min(place.ExistCWQty - place[other], onVan - elsewhere);
+}
+
+export const overStock = ({ voucher }: Pick<Entry, 'voucher'>): string =>
+  sellsOnline(voucher) ? 'QtyOverOnlineWHQty' : 'QtyOverVan';
+
+// Agreed before -------------------------------------------------------------------------------------------------------
+
+const GIFT = 8;
+
+/** Gifts have a limit for each customer and period; without one he gets none. */
+export const isWithinGiftLimit: SoldCheck = (entry) => {
+  const { app, line, value, voucher } = entry;
+  const isLimited =
+    voucher.kind.isGiftDelivery || app.tolka.getSetting('ShowGiftItemsInFreeVoucher', 0) !== 0;
+  const isGift = line.ItemKindID === GIFT && isLimited;
+  if (value === 0 || !(isGift || voucher.kind.isGiftIssue)) return undefined;
+  const left = voucher.gifts.get(line.ItemID) ?? 0;
+  return leaving(entry) > left ? { message: 'QtyExceedLimit' } : undefined;
+};
+
+export const isOrdered: SoldCheck = ({ app, line, place, use, value, voucher }) => {
+  const order = voucher.delivered.get(line.ItemID);
+  if (!order || !isDeliveredWith(app, voucher, 'noMore')) return undefined;
+  const wanted = place ? line.Invoice[`Selected${use}`] + value - place[use] : value;
+  return wanted > order.OrderItemQty ? { message: 'QtyExceedDeliveryOrderQty' } : undefined;
+};
+
 /**
  * How much of an item is sold, and how much is given with it: typed for the line, or for one state, batch or serial of it, which
  * the line follows. What is sold by weight is typed by its weight here; its pieces are in `soldPieces.ts`.
  */
-
-import { type Pieces, type Taken, type Tracking, trackingOf } from '../../../documents/places.ts';
-import { type Asker, agree } from '../../../ui/asking/agree.ts';
-import type { Line } from '../lines.ts';
-import { sellsOnline } from '../onlineStock.ts';
-import { allowedBefore } from './allowedBefore.ts';
-import { isBonusApproved, mayGiveBonus } from './bonus.ts';
-import { guessedPieces, notByWeight, piecesOf } from './catchWeight.ts';
-import { isNotTooMuch, isWholePack } from './lineChecks.ts';
-import { takeAt } from './placedQuantity.ts';
-import { isPickApproved, isSeen, mayPick } from './serials.ts';
-import {
-  isInStock,
-  isOffered,
-  isOnCredit,
-  isOpen,
-  isOrdered,
-  isOrderedFirst,
-  isPriced,
-  isPromoted,
-  isWithinGiftLimit,
-  piecesLeft,
-  type SoldCheck,
-  type SoldEntry,
-  type SoldUse,
-} from './soldChecks.ts';
 
 const weighsItsPieces: SoldCheck = (entry) => {
   const { line, place, use } = entry;
@@ -109,4 +219,118 @@ function weighed({ line, place, use, value }: SoldEntry): Partial<Taken & Pieces
   if (!line.IsCWItem || (pieces > 0 && value > 0)) return {};
   const most = Math.max(1, piecesLeft({ line, place, use }));
   return { [piecesOf[use]]: Math.min(guessedPieces(line, value), most) };
+}
+
+/** How many pieces are sold or given of what is sold by weight. They bring their usual weight, until somebody weighs them. */
+
+/** Its `value` counts pieces; `use` says whether they are sold or given. */
+type PiecesCheck = SoldCheck;
+
+const weightOf = ({ line, place, use }: SoldEntry): number => (place ?? line.Invoice)[use];
+
+const isTakenOffByWeight: PiecesCheck = (entry) =>
+  entry.value === 0 && weightOf(entry) > 0 && !followsPieces(entry)
+    ? { message: 'CWQuantityCantBeZero' }
+    : undefined;
+
+const isCountedInStock: PiecesCheck = (entry) => {
+  const isThere = entry.line.ItemIsService || entry.value <= piecesLeft(entry);
+  return isThere ? undefined : { message: overStock(entry) };
+};
+
+/** Some orders are delivered to the piece. */
+const isOrderedToThePiece: PiecesCheck = ({ app, line, use, value, voucher }) => {
+  const order = voucher.delivered.get(line.ItemID);
+  if (!order || use !== 'BonusQty' || !isDeliveredWith(app, voucher, 'toThePiece')) return undefined;
+  return value > order.OrderItemBonusCustomCWQty ? { message: 'QtyExceedDeliveryOrderQty' } : undefined;
+};
+
+const isWeightApproved: PiecesCheck = (entry) => notByPieces(entry, weightOf(entry));
+
+/** The weight that comes with them has to be there as well. */
+const isWeightInStock: PiecesCheck = (entry) =>
+  isInStock({ ...entry, value: weightWith(entry, weightOf(entry)) });
+
+/** A price that was allowed holds for a weight. */
+const piecesBefore = allowedBefore('Invoice').map(
+  (check): PiecesCheck =>
+    (entry) =>
+      check({ ...entry, value: weightWith(entry, weightOf(entry)) }),
+);
+
+const sale = [isPromoted, isOffered, isOnCredit, isPriced] as const;
+const counted = [
+  isTakenOffByWeight,
+  isCountedInStock,
+  isOrderedToThePiece,
+  isWeightApproved,
+  isWeightInStock,
+  isNotTooMuch,
+];
+const piecesChecks: Record<SoldUse, readonly PiecesCheck[]> = {
+  ItemQty: [...sale, ...counted, ...piecesBefore],
+  BonusQty: [mayGiveBonus, ...sale, ...counted, isBonusApproved('Invoice', 'ItemBonusCWQty')],
+};
+
+export async function enterSoldPieces(entry: SoldEntry, asker: Asker<SoldEntry>): Promise<boolean> {
+  const { line, place, use, value, voucher } = entry;
+  if (!(await agree([isOpen, ...piecesChecks[use]], entry, asker))) return false;
+  const taken = { [piecesOf[use]]: value, [use]: weightWith(entry, weightOf(entry)) };
+  if (place) takeAt({ ...entry, part: 'Invoice', place }, taken);
+  else voucher.enter(line, 'Invoice', taken);
+  return true;
+}
+
+/** Fills an invoice with what its customer usually needs. */
+
+/** Begins the invoice anew with what is suggested, as far as there is of it. Goods that are entered may keep others out. */
+export async function fillInvoiceItemsSuggestedQty(
+  run: { app: App; voucher: Voucher },
+  isOffered: (line: Line) => boolean,
+  asker: Asker<SoldEntry>,
+): Promise<void> {
+  const { app, voucher } = run;
+  voucher.clear();
+  const enter = voucher.terms.AllowOnlineInvoice ? enterWantedQuantity : enterSoldQuantity;
+  for (const line of voucher.lines) {
+    const value = suggestedFor(app, line);
+    if (value > 0 && isOffered(line)) await enter({ ...run, line, use: 'ItemQty', value }, asker);
+  }
+}
+
+/** In whole packs where the company wants that: rather one more than was suggested, but none that is not there. */
+function suggestedFor({ tolka, utils }: App, line: Line): number {
+  const {
+    InvocieItemSuggestedQty: suggested,
+    InvoiceItemPriceUnit1,
+    ItemIsService,
+    VanQty,
+    ViewInSales,
+  } = line;
+  if (suggested <= 0 || InvoiceItemPriceUnit1 <= 0 || !ViewInSales) return 0;
+  const most = tolka.getSetting('MaxQuantity', Number.POSITIVE_INFINITY);
+  const there = Math.min(ItemIsService ? Number.POSITIVE_INFINITY : VanQty, most);
+  const quantity = Math.min(suggested, there);
+  const up = utils.getEnforceMinUnitPolicy(line, quantity, 'Sell', suggested > there);
+  return up <= there ? up : utils.getEnforceMinUnitPolicy(line, quantity, 'Sell', true);
+}
+
+/** How much a customer gets for his money: the quantity that comes closest to a value of the line. */
+
+/** Enough to see what a piece costs, however little that is. */
+const MANY = 1000;
+/** Packs may be cheaper than their pieces, and their number depends on the quantity. */
+const STEPS = 4;
+
+/** Nothing where the goods cost nothing. */
+export function quantityFor(voucher: Voucher, line: Line, total: number): number | undefined {
+  const worth = (ItemQty: number) => voucher.totalsWith(line, 'Invoice', { ItemQty }).InvoiceItemTotalVal;
+  const others = worth(0);
+  let quantity = MANY;
+  for (let step = 0; step < STEPS && quantity > 0; step++) {
+    const value = worth(quantity) - others;
+    if (value <= 0) return undefined;
+    quantity = Math.round(exact((total / value) * quantity));
+  }
+  return quantity;
 }

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { startVoucher, type TestItem } from '../testVoucher.ts';
-import { fillInvoiceItemsSuggestedQty } from './suggestedQuantity.ts';
+import { fillInvoiceItemsSuggestedQty } from './soldQuantity.ts';
 
 /** Sold in packs of two only. */
 const packs = { ItemUnitID2: 2, ItemPackSize12: 2, DefaultSalesUnit: 2 };

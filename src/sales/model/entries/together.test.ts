@@ -5,13 +5,12 @@ import { settings, startRules } from '../../../core/product/testRules.ts';
 import { takenWith } from '../../../documents/places.ts';
 import type { Objection } from '../../../ui/asking/agree.ts';
 import type { Line } from '../lines.ts';
-import type { SoldLine } from '../returns/earlierInvoice.ts';
+import type { SoldLine } from '../returns/soldBefore.ts';
 import { type TestItem, testVoucher } from '../testVoucher.ts';
 import { piecesOf } from './catchWeight.ts';
 import { enterPlacedQuantity, missingPlace, placesForAll, takeRestAt } from './placedQuantity.ts';
 import { enterReturnedPieces, enterReturnedQuantity } from './returnedQuantity.ts';
-import { enterSoldPieces } from './soldPieces.ts';
-import { enterSoldQuantity } from './soldQuantity.ts';
+import { enterSoldPieces, enterSoldQuantity } from './soldQuantity.ts';
 
 // To search for longer: ROUNDS=100000 npx vitest run together. To repeat a failure: SEED=… with its number.
 const { ROUNDS = '500', SEED = '1' } = process.env;

@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import type { StockPlace } from '../../../documents/places.ts';
 import type { Objection } from '../../../ui/asking/agree.ts';
-import type { SoldLine } from '../returns/earlierInvoice.ts';
+import type { SoldLine } from '../returns/soldBefore.ts';
 import { startVoucher, type TestItem } from '../testVoucher.ts';
-import { returnWholeInvoice } from './wholeInvoice.ts';
+import { returnWholeInvoice } from './returnedQuantity.ts';
 
 interface Case {
   item?: TestItem;

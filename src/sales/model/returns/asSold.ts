@@ -5,15 +5,14 @@
 import { sumOf } from '../../../base/arrays.ts';
 import { spread } from '../../../base/spread.ts';
 import { exact } from '../../../core/utils/numbers.ts';
-import type { EnteredPart } from '../entered.ts';
-import { startPrices } from '../items/startPrices.ts';
-import type { Line } from '../lines.ts';
-import type { AsSold, TaxedItem } from '../lineValues.ts';
-import type { PartLine, PartValues } from '../partFields.ts';
+import type { AsSold, TaxedItem } from '../computeVoucher.ts';
+import type { EnteredPart } from '../EnteredLines.ts';
+import type { Line, PartLine, PartValues } from '../lines.ts';
 import type { Terms } from '../terms.ts';
-import type { OfPiece, SoldLine } from './earlierInvoice.ts';
-import { type EarlierSale, quantityOf } from './earlierSales.ts';
+import { startPrices } from '../unitPrices.ts';
 import { worthOf } from './returnedBefore.ts';
+import type { OfPiece, SoldLine } from './soldBefore.ts';
+import { type EarlierSale, quantityOf } from './soldBefore.ts';
 
 /** So much of a line as comes back from one sale. */
 export interface LinePart {

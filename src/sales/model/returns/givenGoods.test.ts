@@ -4,7 +4,7 @@ import { lineRows } from '../save/rows/documentRows.ts';
 import type { Stamp } from '../save/stamp.ts';
 import { startVoucher } from '../testVoucher.ts';
 import type { Voucher } from '../Voucher.ts';
-import { soldLines } from './earlierInvoice.ts';
+import { soldLines } from './soldBefore.ts';
 
 const [CASH_INVOICE, FREE_INVOICE] = [4, 9];
 const stamp = {

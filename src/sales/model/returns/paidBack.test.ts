@@ -12,9 +12,9 @@ import { returnRows } from '../save/rows/returnRows.ts';
 import type { Stamp } from '../save/stamp.ts';
 import { type TestItem, testVoucher } from '../testVoucher.ts';
 import type { Voucher } from '../Voucher.ts';
-import { type ReferencedInvoice, returnableQty, soldLines } from './earlierInvoice.ts';
-import { type SoldBefore, salesLeft } from './readEarlierSales.ts';
+import { type SoldBefore, salesLeft } from './readSoldBefore.ts';
 import { type ReturnedGoods, withoutReturned } from './returnedBefore.ts';
+import { type ReferencedInvoice, returnableQty, soldLines } from './soldBefore.ts';
 
 // To search for longer: ROUNDS=20000 npx vitest run paidBack. To repeat a failure: SEED=… with its number.
 const { ROUNDS = '150', SEED = '1' } = process.env;

@@ -3,11 +3,13 @@
  * Serials and booklets are told one by one. An invoice that they come back from names its batches and serials; else there is no end
  * to what may come back.
  */
+
 import type { Transaction } from '../../../data/database/Transaction.ts';
-import { byItem, isToldOneByOne, type StockPlace, trackingOf } from '../../../documents/places.ts';
+import { byItem, isToldOneByOne, placeKey, type StockPlace, trackingOf } from '../../../documents/places.ts';
+import type { EnteredPart } from '../EnteredLines.ts';
 import type { OfferedItem } from '../lines.ts';
 import { type KnownBatch as BatchRow, ITEM_BATCHES, ITEM_STATUSES, type State } from '../queries.ts';
-import type { ReferencedInvoice } from './earlierInvoice.ts';
+import type { ReferencedInvoice } from './soldBefore.ts';
 
 type TrackedItem = Pick<
   OfferedItem,
@@ -93,3 +95,32 @@ function batchesOf(
     return batch ? { ...batch, sold, ExistQty } : [];
   });
 }
+
+/**
+ * Serials that come back. Any may, also one that nobody knew of: it is one of the line's places from then on. One that the invoice
+ * names may be found in another state.
+ */
+
+const isOther = (serial: StockPlace) => (place: StockPlace) => place.ItemBatch !== serial.ItemBatch;
+
+export const withFound = (
+  known: readonly StockPlace[],
+  found: readonly StockPlace[],
+): readonly StockPlace[] =>
+  found.length === 0 ? known : [...known.filter((place) => found.every(isOther(place))), ...found];
+
+/** What was entered of it goes with it. */
+export function inState(entered: EnteredPart = {}, serial: StockPlace, state: State): EnteredPart {
+  const { [placeKey(serial)]: taken, ...choice } = entered.choice ?? {};
+  const place = { ...serial, ...state };
+  return {
+    ...entered,
+    found: [...(entered.found ?? []).filter(isOther(serial)), place],
+    choice: taken ? { ...choice, [placeKey(place)]: taken } : choice,
+  };
+}
+
+export const without = (entered: EnteredPart = {}, serial: StockPlace): EnteredPart => ({
+  ...entered,
+  found: (entered.found ?? []).filter(isOther(serial)),
+});

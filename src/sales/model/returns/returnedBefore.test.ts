@@ -3,8 +3,8 @@ import { Random } from '../../../../tests/faults/random.ts';
 import { round } from '../../../core/utils/numbers.ts';
 import type { EarlierLine } from '../../../data/tables/earlierInvoices.ts';
 import { startVoucher, testVoucher } from '../testVoucher.ts';
-import { returnableQty, soldLines } from './earlierInvoice.ts';
 import { type ReturnedGoods, withoutReturned } from './returnedBefore.ts';
+import { returnableQty, soldLines } from './soldBefore.ts';
 
 const money = (value: number) => round(value, 2);
 

@@ -9,7 +9,7 @@ import { exact } from '../../../core/utils/numbers.ts';
 import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
 import type { EarlierLine } from '../../../data/tables/earlierInvoices.ts';
-import { withTaxes } from './earlierInvoice.ts';
+import { withTaxes } from './soldBefore.ts';
 
 /** A line of a return. Without a type the salesman has only named the number of its invoice. */
 export interface ReturnedGoods {

@@ -13,7 +13,7 @@ import { LEFT_TO_PAY } from '../../../data/tables/customers.ts';
 import type { Item } from '../../../data/tables/items.ts';
 import type { EInvoiceStart } from '../../../einvoice/EInvoiceController.ts';
 import { waitsForMoney } from '../../../ui/payment/paymentRules.ts';
-import { isEInvoiced } from '../eInvoicing.ts';
+import { isEInvoiced } from '../taxAuthority.ts';
 import type { Voucher } from '../Voucher.ts';
 import { type DocumentRole, documentCodes, type Numbers } from './voucherDocuments.ts';
 

@@ -1,5 +1,5 @@
 /** What a voucher comes to, as one text. Who has agreed to it is asked anew when it changes. */
-import { PRICED_PARTS } from '../entered.ts';
+import { PRICED_PARTS } from '../EnteredLines.ts';
 import type { Voucher } from '../Voucher.ts';
 
 /** The goods and what they cost. */

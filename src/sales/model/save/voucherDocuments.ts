@@ -1,10 +1,10 @@
 /** The documents that a voucher is saved as: the codes of their numbers, and how they are called. */
 import type { App } from '../../../app.ts';
 import type { NumberedVoucher } from '../../../core/numbering/numbering.ts';
+import { amountOf } from '../computeVoucher.ts';
 import type { Header } from '../header.ts';
-import type { PricedPart, VoucherKind } from '../kinds.ts';
-import { amountOf } from '../totals.ts';
 import type { Voucher } from '../Voucher.ts';
+import type { PricedPart, VoucherKind } from '../voucherKinds.ts';
 import { allowanceOf, settlementOf, voucherPayment } from '../voucherPayment.ts';
 
 export const invoiceCodes: Record<Header['invoiceType'], string> = {

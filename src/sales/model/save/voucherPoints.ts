@@ -12,7 +12,7 @@ import type { PointOutput } from '../../../data/tables/promotions.ts';
 import { getSpendablePoints } from '../../../ui/payment/customerStanding.ts';
 import '../../../ui/payment/texts.ts';
 import { getCustomerloyaltyPointTransactionBalance } from '../../promotions/pointBalance.ts';
-import { pointsOn } from '../returns/earlierSales.ts';
+import { pointsOn } from '../returns/soldBefore.ts';
 import type { Voucher } from '../Voucher.ts';
 import { voucherPayment } from '../voucherPayment.ts';
 import type { CommitStep, Draft } from './draft.ts';

@@ -1,18 +1,14 @@
 /** What a supervisor has allowed is what she was asked for, or less. */
 import { expect, test } from 'vitest';
 import type { TestApp } from '../../../../tests/app.ts';
-import { enterDiscount } from '../../model/entries/lineDiscounts.ts';
-import { enterPrices } from '../../model/entries/linePrices.ts';
-import { enterRate } from '../../model/entries/lineRates.ts';
+import { enterDiscount, enterVoucherDiscount } from '../../model/entries/discountRules.ts';
+import { enterPrices, enterRate } from '../../model/entries/linePrices.ts';
 import { enterOrderQuantity } from '../../model/entries/orderQuantity.ts';
 import { enterReturnedQuantity } from '../../model/entries/returnedQuantity.ts';
-import { enterSoldPieces } from '../../model/entries/soldPieces.ts';
-import { enterSoldQuantity } from '../../model/entries/soldQuantity.ts';
-import { enterVoucherDiscount } from '../../model/entries/voucherDiscount.ts';
-import { startPrices } from '../../model/items/startPrices.ts';
-import { PRICES } from '../../model/items/unitPrices.ts';
-import type { PricedPart } from '../../model/kinds.ts';
+import { enterSoldPieces, enterSoldQuantity } from '../../model/entries/soldQuantity.ts';
 import type { Line } from '../../model/lines.ts';
+import { PRICES, startPrices } from '../../model/unitPrices.ts';
+import type { PricedPart } from '../../model/voucherKinds.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import { openVoucher, screenOf } from '../testScreen.ts';
 

@@ -1,8 +1,8 @@
 /** What the company wants to have allowed before something is done with an order that waits. */
 import { JourneyLevel } from '../../../core/menu/menuEntries.ts';
 import type { Held } from '../../../ui/access-card/Approvals.ts';
-import type { WaitingOrder } from '../../model/delivery/readDelivery.ts';
-import { kindOf } from '../../model/kinds.ts';
+import type { WaitingOrder } from '../../model/sources/ordersInVan.ts';
+import { kindOf } from '../../model/voucherKinds.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 
 /** By `DeliveryRestriction`, for orders that are delivered outside of a visit. */

@@ -2,9 +2,9 @@
 
 import { isChosen } from '../../../documents/places.ts';
 import type { ApprovalDetails } from '../../../ui/access-card/Approvals.ts';
-import { canBeChanged, hasPolicy, isAsOrdered } from '../../model/delivery/delivery.ts';
 import type { Line } from '../../model/lines.ts';
 import { describedLine } from '../../model/save/checks/supervisorChecks.ts';
+import { canBeChanged, hasPolicy, isAsOrdered } from '../../model/sources/orderDelivery.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import { choosePlaces } from '../stock/allocate.ts';
 import './texts.ts';

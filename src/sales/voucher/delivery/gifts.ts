@@ -1,10 +1,9 @@
 /** What gifts need besides their goods: the van may have to make them of others, and the invoice that they came with pays for them. */
 import { tellWhy } from '../../../data/outcomes.ts';
-import { convert, takeConversion } from '../../model/delivery/conversions.ts';
-import { shortOf } from '../../model/delivery/fillDelivery.ts';
-import { giftInvoiceOf, worthOf } from '../../model/delivery/giftInvoice.ts';
-import { mappingsFor } from '../../model/delivery/readDelivery.ts';
 import type { Line } from '../../model/lines.ts';
+import { shortOf } from '../../model/sources/fillDelivery.ts';
+import { convert, giftInvoiceOf, takeConversion, worthOf } from '../../model/sources/giftDelivery.ts';
+import { mappingsFor } from '../../model/sources/ordersInVan.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import texts from './texts.ts';
 

@@ -1,8 +1,8 @@
 /** An order becomes a voucher: filled with its goods, at its prices. Without them the salesman stays with the list of orders. */
 import { agree } from '../../../ui/asking/agree.ts';
-import { isPromotedAsWhole } from '../../model/delivery/delivery.ts';
-import { fillDelivery } from '../../model/delivery/fillDelivery.ts';
-import { readDelivery, type WaitingOrder } from '../../model/delivery/readDelivery.ts';
+import { fillDelivery } from '../../model/sources/fillDelivery.ts';
+import { isPromotedAsWhole } from '../../model/sources/orderDelivery.ts';
+import { readDelivery, type WaitingOrder } from '../../model/sources/ordersInVan.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import { opening } from '../opening.ts';
 import { lastingApprovals } from './allowed.ts';

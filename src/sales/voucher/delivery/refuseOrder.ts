@@ -2,10 +2,10 @@
 import type { Transaction } from '../../../data/database/Transaction.ts';
 import { DeliveryState } from '../../../data/tables/deliveries.ts';
 import { Approvals } from '../../../ui/access-card/Approvals.ts';
-import { hasPolicy } from '../../model/delivery/delivery.ts';
-import { closeOrders } from '../../model/delivery/deliveryStatus.ts';
-import type { WaitingOrder } from '../../model/delivery/readDelivery.ts';
-import { kindOf } from '../../model/kinds.ts';
+import { hasPolicy } from '../../model/sources/orderDelivery.ts';
+import type { WaitingOrder } from '../../model/sources/ordersInVan.ts';
+import { closeOrders } from '../../model/sources/ordersInVan.ts';
+import { kindOf } from '../../model/voucherKinds.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import { lastingApprovals } from './allowed.ts';
 import texts from './texts.ts';

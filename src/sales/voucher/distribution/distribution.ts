@@ -2,10 +2,10 @@
 import type { App } from '../../../app.ts';
 import pictures from '../../../ui/pictures/texts.ts';
 import { HOME } from '../../../ui/unit-quantity/KeypadTarget.ts';
-import { isAsOrdered } from '../../model/delivery/delivery.ts';
 import type { FoundUse } from '../../model/entries/foundQuantity.ts';
 import type { Line } from '../../model/lines.ts';
-import { isAsQuoted } from '../../model/quotations/quotation.ts';
+import { isAsOrdered } from '../../model/sources/orderDelivery.ts';
+import { isAsQuoted } from '../../model/sources/quotedOrder.ts';
 import type { Voucher } from '../../model/Voucher.ts';
 import { openOrderedLine } from '../delivery/changeDelivery.ts';
 import type { InvoiceController } from '../InvoiceController.ts';

@@ -1,6 +1,7 @@
 /** The company may want to know what a customer has left, before anything is sold to him: the voucher itself comes after that. */
-import { type FeatureCode, kindOf } from '../../model/kinds.ts';
+
 import { VOUCHER_CUSTOMER } from '../../model/queries.ts';
+import { type FeatureCode, kindOf } from '../../model/voucherKinds.ts';
 import type { InvoiceConfig, InvoiceController } from '../InvoiceController.ts';
 
 /** The values of `DistributionBeforeInvoice`: the invoice follows, or an order in its place. */

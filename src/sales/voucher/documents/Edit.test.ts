@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { startTestApp, type TestApp } from '../../../../tests/app.ts';
 import { TO_DELETE } from '../../../core/images/Images.ts';
-import { kindOf } from '../../model/kinds.ts';
+import { kindOf } from '../../model/voucherKinds.ts';
 import { screenOf } from '../testScreen.ts';
 import { readEarlierOnes } from './earlierOnes.ts';
 import { readStoredOrder } from './storedOrder.ts';

@@ -3,11 +3,10 @@ import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
 import type { ACReason, ACTransaction } from '../../../data/tables/accessCards.ts';
 import type { Approval } from '../../../ui/access-card/Approvals.ts';
-import { lineFigures } from '../../model/entries/approvalDetails.ts';
-import { discountFigures, voucherDiscount } from '../../model/entries/voucherDiscount.ts';
-import { startPrices } from '../../model/items/startPrices.ts';
-import { PRICES } from '../../model/items/unitPrices.ts';
-import { type PartEntries, untouched } from '../../model/partFields.ts';
+import { discountFigures, voucherDiscount } from '../../model/entries/discountRules.ts';
+import { lineFigures } from '../../model/entries/lineEntry.ts';
+import { type PartEntries, untouched } from '../../model/lines.ts';
+import { PRICES, startPrices } from '../../model/unitPrices.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 
 type Allowed = ACTransaction & Pick<ACReason, 'ACUserID' | 'IsOnline'>;

@@ -2,7 +2,7 @@
 import type { App } from '../../../app.ts';
 import { sql } from '../../../data/sql.ts';
 import { IS_ONLY_HERE } from '../../../data/sync/upload/queries.ts';
-import type { FeatureCode, VoucherKind } from '../../model/kinds.ts';
+import type { FeatureCode, VoucherKind } from '../../model/voucherKinds.ts';
 
 export interface EarlierOne {
   type: number;

@@ -1,5 +1,5 @@
 /** Puts the buyer's name on the voucher. Its items come next. */
-import type { EndCustomer } from '../../model/customer/endCustomer.ts';
+import type { EndCustomer } from '../../model/header.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 
 export async function choose(screen: InvoiceController, customer: EndCustomer | null): Promise<void> {

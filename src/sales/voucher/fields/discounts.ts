@@ -1,9 +1,8 @@
 /** The discounts of a line, each as a rate and as an amount. */
 import type { Translations } from '../../../base/translations.ts';
-import { hasLineDiscount } from '../../model/entries/discountRules.ts';
-import { type Discount, enterDiscount } from '../../model/entries/lineDiscounts.ts';
-import type { PricedPart } from '../../model/kinds.ts';
+import { type Discount, enterDiscount, hasLineDiscount } from '../../model/entries/discountRules.ts';
 import type { Line } from '../../model/lines.ts';
+import type { PricedPart } from '../../model/voucherKinds.ts';
 import { field, titleOf, type VoucherField } from '../fields.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 

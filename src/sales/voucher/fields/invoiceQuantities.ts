@@ -2,12 +2,18 @@
 
 import { trackingOf } from '../../../documents/places.ts';
 import type { EntryHandlers } from '../../../ui/unit-quantity/UnitQuantityConfig.ts';
-import { canHaveBonus } from '../../model/entries/bonus.ts';
 import { piecesOf } from '../../model/entries/catchWeight.ts';
+import { canHaveBonus } from '../../model/entries/quantityChecks.ts';
 import { findSerial } from '../../model/entries/serials.ts';
-import { isOrderedFirst, isReplaced, type SoldEntry, type SoldUse } from '../../model/entries/soldChecks.ts';
-import { enterSoldPieces } from '../../model/entries/soldPieces.ts';
-import { enterSoldQuantity, enterWantedQuantity } from '../../model/entries/soldQuantity.ts';
+import {
+  enterSoldPieces,
+  enterSoldQuantity,
+  enterWantedQuantity,
+  isOrderedFirst,
+  isReplaced,
+  type SoldEntry,
+  type SoldUse,
+} from '../../model/entries/soldQuantity.ts';
 import type { Line } from '../../model/lines.ts';
 import { answer, field, type VoucherField } from '../fields.ts';
 import type { InvoiceController } from '../InvoiceController.ts';

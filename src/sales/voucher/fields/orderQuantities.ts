@@ -1,7 +1,7 @@
 /** What is ordered, and what is given with it. Goods by weight are ordered in pieces. */
 import { MinIntValue } from '../../../core/utils/units.ts';
-import { canHaveBonus } from '../../model/entries/bonus.ts';
 import { enterOrderQuantity, type OrderedUse } from '../../model/entries/orderQuantity.ts';
+import { canHaveBonus } from '../../model/entries/quantityChecks.ts';
 import type { Line } from '../../model/lines.ts';
 import { field, type VoucherField } from '../fields.ts';
 import texts from '../texts.ts';

@@ -1,8 +1,8 @@
 /** What an item costs on this voucher. */
 import { texts } from '../../../base/translations.ts';
 import { enterPrices } from '../../model/entries/linePrices.ts';
-import { hasTiedPrices } from '../../model/items/unitPrices.ts';
-import type { PricedPart } from '../../model/kinds.ts';
+import { hasTiedPrices } from '../../model/unitPrices.ts';
+import type { PricedPart } from '../../model/voucherKinds.ts';
 import { field, titleOf, type VoucherField } from '../fields.ts';
 
 const own = texts({

@@ -1,8 +1,8 @@
 /** The extra charge for broken packs, and the tax. */
 import { texts } from '../../../base/translations.ts';
-import { enterRate } from '../../model/entries/lineRates.ts';
-import type { PricedPart } from '../../model/kinds.ts';
+import { enterRate } from '../../model/entries/linePrices.ts';
 import type { Line } from '../../model/lines.ts';
+import type { PricedPart } from '../../model/voucherKinds.ts';
 import { field, titleOf, type VoucherField } from '../fields.ts';
 
 const own = texts({

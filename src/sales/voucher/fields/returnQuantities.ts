@@ -1,8 +1,8 @@
 /** What comes back, paid and free: on the line, or state by state, batch by batch and serial by serial. */
 import type { EntryHandlers } from '../../../ui/unit-quantity/UnitQuantityConfig.ts';
-import { canHaveBonus } from '../../model/entries/bonus.ts';
 import { piecesOf } from '../../model/entries/catchWeight.ts';
-import type { ReturnEntry, ReturnedUse } from '../../model/entries/returnChecks.ts';
+import { canHaveBonus } from '../../model/entries/quantityChecks.ts';
+import type { ReturnEntry, ReturnedUse } from '../../model/entries/returnedQuantity.ts';
 import { enterReturnedPieces, enterReturnedQuantity } from '../../model/entries/returnedQuantity.ts';
 import type { Line } from '../../model/lines.ts';
 import { field, type VoucherField } from '../fields.ts';

@@ -1,6 +1,5 @@
 /** The customer says how much money he has for an item. */
-import { enterSoldQuantity } from '../../model/entries/soldQuantity.ts';
-import { quantityFor } from '../../model/entries/totalValue.ts';
+import { enterSoldQuantity, quantityFor } from '../../model/entries/soldQuantity.ts';
 import { field } from '../fields.ts';
 
 export default field('Invoice', (screen) => ({

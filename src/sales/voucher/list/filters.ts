@@ -1,11 +1,11 @@
 /** Which lines a voucher offers to its user: those that pass every one of these, whether they are listed or scanned. */
-import { isFilled } from '../../model/entered.ts';
-import { isReplaced } from '../../model/entries/soldChecks.ts';
-import { isSearched } from '../../model/items/catalogue.ts';
+import { isFilled } from '../../model/EnteredLines.ts';
+import { isReplaced } from '../../model/entries/soldQuantity.ts';
 import type { Line } from '../../model/lines.ts';
-import { sellsOnline } from '../../model/onlineStock.ts';
-import { isAsQuoted } from '../../model/quotations/quotation.ts';
+import { isSearched } from '../../model/offerItems.ts';
+import { sellsOnline } from '../../model/onlineSales.ts';
 import { isCreditByItem, type SaleType } from '../../model/saleTypes.ts';
+import { isAsQuoted } from '../../model/sources/quotedOrder.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import { isRequested } from '../requests/openRequestedLine.ts';
 

@@ -2,8 +2,8 @@
 import { type Text, texts } from '../../../base/translations.ts';
 import type { LangTag } from '../../../core/locale/Locale.ts';
 import type { Compare } from '../../../data/RecordStore.ts';
-import type { Part, VoucherKind } from '../../model/kinds.ts';
 import type { Line } from '../../model/lines.ts';
+import type { Part, VoucherKind } from '../../model/voucherKinds.ts';
 
 const names = texts({
   name: ['Name', 'الاسم', 'Nom'],

@@ -1,13 +1,12 @@
 /** The total as it will be with what is being typed: it follows each digit. */
 import { padValue } from '../../../ui/pad/pad.ts';
 import { HOME } from '../../../ui/unit-quantity/KeypadTarget.ts';
+import { amountOf } from '../../model/computeVoucher.ts';
 import { weightWith } from '../../model/entries/catchWeight.ts';
-import { soldOf } from '../../model/entries/soldQuantity.ts';
-import { quantityFor } from '../../model/entries/totalValue.ts';
-import { typedPrices } from '../../model/items/unitPrices.ts';
-import type { PricedPart } from '../../model/kinds.ts';
+import { quantityFor, soldOf } from '../../model/entries/soldQuantity.ts';
 import type { Line } from '../../model/lines.ts';
-import { amountOf } from '../../model/totals.ts';
+import { typedPrices } from '../../model/unitPrices.ts';
+import type { PricedPart } from '../../model/voucherKinds.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 
 export function typedTotal(screen: InvoiceController): number {

@@ -2,10 +2,10 @@
 import { html } from 'lit';
 import { ItemList } from '../../../documents/ItemList.ts';
 import { icon } from '../../../kit/icon.ts';
-import { isFilled } from '../../model/entered.ts';
-import { findItems, isSearched, linesOfBarcode } from '../../model/items/catalogue.ts';
+import { isFilled } from '../../model/EnteredLines.ts';
 import type { Line } from '../../model/lines.ts';
-import { returnableQty } from '../../model/returns/earlierInvoice.ts';
+import { findItems, isSearched, linesOfBarcode } from '../../model/offerItems.ts';
+import { returnableQty } from '../../model/returns/soldBefore.ts';
 import { openLine } from '../distribution/distribution.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import { showStock } from '../stock/orderable.ts';

@@ -5,7 +5,7 @@ import { tellWhy } from '../../../data/outcomes.ts';
 import { type KeyTap, label } from '../../../kit/label.ts';
 import { Form, type FormField } from '../../../ui/form/Form.ts';
 import { formFacts, formFields } from '../../../ui/form/formFields.ts';
-import { type EndCustomer, FEMALE, MALE, nobody } from '../../model/customer/endCustomer.ts';
+import { type EndCustomer, FEMALE, MALE, nobody } from '../../model/header.ts';
 import { choose } from '../endCustomers/choose.ts';
 import texts from '../endCustomers/texts.ts';
 import { VoucherPage } from '../VoucherPage.ts';

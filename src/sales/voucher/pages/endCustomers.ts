@@ -9,7 +9,7 @@ import { list, type RecordTap } from '../../../kit/list.ts';
 import { code } from '../../../kit/number.ts';
 import { blank, initials } from '../../../kit/parts.ts';
 import { marked } from '../../../kit/search.ts';
-import { type EndCustomer, endCustomers } from '../../model/customer/endCustomer.ts';
+import { type EndCustomer, endCustomers } from '../../model/header.ts';
 import { choose } from '../endCustomers/choose.ts';
 import texts from '../endCustomers/texts.ts';
 import { VoucherPage } from '../VoucherPage.ts';

@@ -10,14 +10,14 @@ import { fetchInvoice, searchInvoices } from '../../earlier-invoices/companyInvo
 import { InvoiceFilter } from '../../earlier-invoices/InvoiceFilter.ts';
 import { dayChips, invoiceRow } from '../../earlier-invoices/InvoicePickingView.ts';
 import texts from '../../earlier-invoices/texts.ts';
-import type { ReferencedInvoice } from '../../model/returns/earlierInvoice.ts';
 import {
   type ListedInvoice,
   ListMode,
   listModeOf,
   listReturnable,
   readEarlierInvoice,
-} from '../../model/returns/readEarlierInvoice.ts';
+} from '../../model/returns/readSoldBefore.ts';
+import type { ReferencedInvoice } from '../../model/returns/soldBefore.ts';
 import { chooseItems, itemsChip } from '../returns/itemsFilter.ts';
 import { VoucherPage } from '../VoucherPage.ts';
 

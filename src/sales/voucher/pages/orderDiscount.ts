@@ -4,7 +4,7 @@ import { type Text, texts } from '../../../base/translations.ts';
 import type { Titlebar } from '../../../core/screens/screen.ts';
 import { type KeyTap, label } from '../../../kit/label.ts';
 import { num } from '../../../kit/number.ts';
-import { discountBase, voucherDiscount } from '../../model/entries/voucherDiscount.ts';
+import { discountBase, voucherDiscount } from '../../model/entries/discountRules.ts';
 import shared from '../texts.ts';
 import { VoucherPage } from '../VoucherPage.ts';
 import { goOn } from '../wayToSummary.ts';

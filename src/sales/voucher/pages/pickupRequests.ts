@@ -20,9 +20,9 @@ import { fetchInvoice, listedInvoice } from '../../earlier-invoices/companyInvoi
 import { InvoiceFilter } from '../../earlier-invoices/InvoiceFilter.ts';
 import { dayChips } from '../../earlier-invoices/InvoicePickingView.ts';
 import filterTexts from '../../earlier-invoices/texts.ts';
-import { returnWholeInvoice } from '../../model/entries/wholeInvoice.ts';
-import { kindOf } from '../../model/kinds.ts';
-import { endPickup, fetchedRequests } from '../../model/requests/pickups.ts';
+import { returnWholeInvoice } from '../../model/entries/returnedQuantity.ts';
+import { endPickup, fetchedRequests } from '../../model/sources/customerRequests.ts';
+import { kindOf } from '../../model/voucherKinds.ts';
 import { BulkAsker } from '../asking/BulkAsker.ts';
 import { chooseItems, itemsChip } from '../returns/itemsFilter.ts';
 import { VoucherPage } from '../VoucherPage.ts';

@@ -3,12 +3,12 @@ import type { Transaction } from '../../../data/database/Transaction.ts';
 import { sql } from '../../../data/sql.ts';
 import { DeliveryState } from '../../../data/tables/deliveries.ts';
 import type { Item } from '../../../data/tables/items.ts';
-import { closeOrders } from '../../model/delivery/deliveryStatus.ts';
 import {
   fillFromStockRequests,
   readStockRequests,
   type StockRequest,
-} from '../../model/requests/stockRequests.ts';
+} from '../../model/sources/customerRequests.ts';
+import { closeOrders } from '../../model/sources/ordersInVan.ts';
 import { BulkAsker } from '../asking/BulkAsker.ts';
 import { type RequestRules, RequestsPage, type ShownRequest } from '../requests/RequestsPage.ts';
 import texts from '../requests/texts.ts';

@@ -9,7 +9,7 @@ import {
   fillFromVendorRequests,
   readVendorRequests,
   type VendorRequest,
-} from '../../model/requests/vendorRequests.ts';
+} from '../../model/sources/customerRequests.ts';
 import { BulkAsker } from '../asking/BulkAsker.ts';
 import { type RequestRules, RequestsPage, type ShownRequest } from '../requests/RequestsPage.ts';
 import texts from '../requests/texts.ts';

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { startTestApp, type TestApp } from '../../../../tests/app.ts';
 import type { EarlierInvoice } from '../../../data/tables/earlierInvoices.ts';
-import { calculatePromotion } from '../../model/promotions/calculate.ts';
+import { calculatePromotion } from '../../model/promotions/calculatePromotion.ts';
 import { readInvoicePromotions } from '../../promotions/earlierPromotions.ts';
 import { screenOf } from '../testScreen.ts';
 

@@ -10,7 +10,7 @@ import type { ListSeek, RecordTap } from '../../../kit/list.ts';
 import { agree } from '../../../ui/asking/agree.ts';
 import { showCustomerInfo } from '../../../ui/payment/customerStanding.ts';
 import { UnitQuantity } from '../../../ui/unit-quantity/UnitQuantity.ts';
-import type { PricedPart } from '../../model/kinds.ts';
+import type { PricedPart } from '../../model/voucherKinds.ts';
 import { editOutput, isWholeUnit } from '../../promotion-editor/editOutput.ts';
 import { unitsOf } from '../../promotion-editor/givenView.ts';
 import { EarnedPromotion, outputsOf, type PromotionOutput } from '../../promotions/engine/EarnedPromotion.ts';

@@ -1,7 +1,7 @@
 import { describe, expect, test } from 'vitest';
 import { tableOf } from '../../../../sandbox/data.ts';
 import { startTestApp, type TestApp } from '../../../../tests/app.ts';
-import type { PricedPart } from '../../model/kinds.ts';
+import type { PricedPart } from '../../model/voucherKinds.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 
 const item = {

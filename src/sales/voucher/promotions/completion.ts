@@ -1,11 +1,11 @@
 /** What has to be in order before a page of promotions is left for the next one. */
 import { sumOf } from '../../../base/arrays.ts';
 import type { Check, Objection } from '../../../ui/asking/agree.ts';
-import { isLocked, mayBeInPart } from '../../model/delivery/delivery.ts';
-import type { PricedPart } from '../../model/kinds.ts';
 import type { Line } from '../../model/lines.ts';
-import { sellsOnline } from '../../model/onlineStock.ts';
+import { sellsOnline } from '../../model/onlineSales.ts';
+import { isLocked, mayBeInPart } from '../../model/sources/orderDelivery.ts';
 import type { Voucher } from '../../model/Voucher.ts';
+import type { PricedPart } from '../../model/voucherKinds.ts';
 import {
   completionOf,
   type EarnedPromotion,

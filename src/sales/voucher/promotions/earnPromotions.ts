@@ -5,10 +5,10 @@
 import { asRows } from '../../../data/sync/asRows.ts';
 import { decimal, int } from '../../../data/tables/table.ts';
 import type { Objection } from '../../../ui/asking/agree.ts';
-import { linesOfItems } from '../../model/items/catalogue.ts';
-import type { PricedPart } from '../../model/kinds.ts';
-import { calculatePromotion } from '../../model/promotions/calculate.ts';
-import type { Promotions } from '../../model/promotions/promoted.ts';
+import { linesOfItems } from '../../model/offerItems.ts';
+import { calculatePromotion } from '../../model/promotions/calculatePromotion.ts';
+import type { Promotions } from '../../model/promotions/VoucherPromotions.ts';
+import type { PricedPart } from '../../model/voucherKinds.ts';
 import type { EarnedPromotion } from '../../promotions/engine/EarnedPromotion.ts';
 import type { Picks } from '../../promotions/engine/selectPromotions.ts';
 import type { InvoiceController } from '../InvoiceController.ts';

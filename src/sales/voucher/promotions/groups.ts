@@ -3,7 +3,7 @@
  * and again when others of them are earned: what he refused once is not lost for a voucher that earns nothing else.
  */
 import type { PromotionGroupRow } from '../../../data/tables/promotions.ts';
-import type { Promotions } from '../../model/promotions/promoted.ts';
+import type { Promotions } from '../../model/promotions/VoucherPromotions.ts';
 import type { Voucher } from '../../model/Voucher.ts';
 import type { EarnedPromotion } from '../../promotions/engine/EarnedPromotion.ts';
 import type { Picks } from '../../promotions/engine/selectPromotions.ts';

@@ -2,11 +2,11 @@
  * What the customer can earn. It is read while the salesman looks for the first item: the list marks what takes part in a
  * promotion, and the way to the summary does not wait for it.
  */
-import type { PricedPart } from '../../model/kinds.ts';
+
 import type { Line } from '../../model/lines.ts';
-import { promotionsOnLine } from '../../model/promotions/onLine.ts';
-import { replacedBy } from '../../model/promotions/replaced.ts';
+import { promotionsOnLine, replacedBy } from '../../model/promotions/calculatePromotion.ts';
 import type { Voucher } from '../../model/Voucher.ts';
+import type { PricedPart } from '../../model/voucherKinds.ts';
 import type { CustomerPromotions } from '../../promotions/CustomerPromotions.ts';
 import type { Promotion } from '../../promotions/engine/promotion.ts';
 import type { InvoiceController } from '../InvoiceController.ts';

@@ -5,7 +5,7 @@ import { icon } from '../../../kit/icon.ts';
 import { label } from '../../../kit/label.ts';
 import { list } from '../../../kit/list.ts';
 import { blank, tick } from '../../../kit/parts.ts';
-import { amountOf } from '../../model/totals.ts';
+import { amountOf } from '../../model/computeVoucher.ts';
 import { givenView, unitsOf } from '../../promotion-editor/givenView.ts';
 import {
   EarnedPromotion,

@@ -3,7 +3,7 @@
  * nothing that the customer did not want.
  */
 import { exact } from '../../../core/utils/numbers.ts';
-import { calculatePromotion } from '../../model/promotions/calculate.ts';
+import { calculatePromotion } from '../../model/promotions/calculatePromotion.ts';
 import type { OutputChoice, OutputItem, PromotionOutput } from '../../promotions/engine/EarnedPromotion.ts';
 import type { StoredOutput, StoredPoints } from '../../promotions/engine/promotion.ts';
 import type { InvoiceController } from '../InvoiceController.ts';

@@ -1,6 +1,6 @@
 /** The customer does not want what he was offered. */
 import { tellWhy } from '../../../data/outcomes.ts';
-import type { Quotation } from '../../model/quotations/quotation.ts';
+import type { Quotation } from '../../model/sources/quotedOrder.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import { tellFate } from './companyQuotations.ts';
 import './messages.ts';

@@ -9,13 +9,13 @@ import {
 } from '../../../data/tables/promotions.ts';
 import { dateTime, decimal, int, type Row, type Table, text } from '../../../data/tables/table.ts';
 import { bfruVoucherPicturesData } from '../../../data/tables/visits.ts';
+import { pictureOf } from '../../model/save/rows/voucherPictures.ts';
 import {
   atQuotedPrice,
   type OpenQuotation,
   type Quotation,
   type QuotedLine,
-} from '../../model/quotations/quotation.ts';
-import { pictureOf } from '../../model/save/rows/voucherPictures.ts';
+} from '../../model/sources/quotedOrder.ts';
 
 const STANDARD = { standard: ['hhVersion', 'dbVersion', 'companyId', 'ownerId'] } as const;
 

@@ -1,6 +1,6 @@
 /** An order stays as it was quoted until the salesman wants to change it. */
 import type { Line } from '../../model/lines.ts';
-import { isAsQuoted } from '../../model/quotations/quotation.ts';
+import { isAsQuoted } from '../../model/sources/quotedOrder.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import './messages.ts';
 

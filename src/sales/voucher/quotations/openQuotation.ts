@@ -1,8 +1,7 @@
 /** A quotation becomes an order: filled with what was offered, at those prices. */
-import { linesOfItems } from '../../model/items/catalogue.ts';
-import { fillFromQuotation } from '../../model/quotations/fillFromQuotation.ts';
-import type { Quotation } from '../../model/quotations/quotation.ts';
-import { getOfflinePriceQuotationDetail } from '../../model/quotations/readQuotations.ts';
+import { linesOfItems } from '../../model/offerItems.ts';
+import type { Quotation } from '../../model/sources/quotedOrder.ts';
+import { fillFromQuotation, getOfflinePriceQuotationDetail } from '../../model/sources/readQuotations.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import { renewPromotions } from '../promotions/known.ts';
 import { getOnlinePriceQuotationDetail } from './companyQuotations.ts';

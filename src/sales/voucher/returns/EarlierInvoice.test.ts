@@ -3,7 +3,7 @@ import { tableOf } from '../../../../sandbox/data.ts';
 import { startTestApp, type TestApp } from '../../../../tests/app.ts';
 import type { EarlierInvoice, EarlierLine } from '../../../data/tables/earlierInvoices.ts';
 import type { InvoiceHeader } from '../../../data/tables/invoices.ts';
-import type { PartEntries } from '../../model/partFields.ts';
+import type { PartEntries } from '../../model/lines.ts';
 import { screenOf } from '../testScreen.ts';
 
 const voucherOf = (t: TestApp) => screenOf(t).voucher;

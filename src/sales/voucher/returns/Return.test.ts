@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest';
 import { startTestApp, type TestApp } from '../../../../tests/app.ts';
 import type { EarlierInvoice, EarlierLine } from '../../../data/tables/earlierInvoices.ts';
-import type { PartEntries } from '../../model/partFields.ts';
-import type { ReferencedInvoice } from '../../model/returns/earlierInvoice.ts';
-import { quantityOf } from '../../model/returns/earlierSales.ts';
+import type { PartEntries } from '../../model/lines.ts';
+import type { ReferencedInvoice } from '../../model/returns/soldBefore.ts';
+import { quantityOf } from '../../model/returns/soldBefore.ts';
 import type { InvoiceConfig } from '../InvoiceController.ts';
 import { openVoucher, screenOf } from '../testScreen.ts';
 

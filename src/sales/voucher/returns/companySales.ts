@@ -6,14 +6,9 @@ import { sumOf } from '../../../base/arrays.ts';
 import { exact } from '../../../core/utils/numbers.ts';
 import { asRows } from '../../../data/sync/asRows.ts';
 import { bit, dateTime, decimal, int, type Row, type Table, text } from '../../../data/tables/table.ts';
-import { nameOf } from '../../model/returns/earlierSales.ts';
-import {
-  newestFirst,
-  readOwnSales,
-  type SoldBefore,
-  salesLeft,
-} from '../../model/returns/readEarlierSales.ts';
+import { newestFirst, readOwnSales, type SoldBefore, salesLeft } from '../../model/returns/readSoldBefore.ts';
 import { type ReturnedGoods, readWaitingGoods } from '../../model/returns/returnedBefore.ts';
+import { nameOf } from '../../model/returns/soldBefore.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 
 const sales = {

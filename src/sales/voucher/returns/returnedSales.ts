@@ -1,8 +1,8 @@
 /** The sales of an item that goods may come back from, as the page lists them and the keypad counts them. */
 import { type Text, texts } from '../../../base/translations.ts';
-import { returnedOf } from '../../model/entries/returnedSale.ts';
+import { returnedOf } from '../../model/entries/returnedQuantity.ts';
 import type { Line } from '../../model/lines.ts';
-import { type EarlierSale, quantityOf } from '../../model/returns/earlierSales.ts';
+import { type EarlierSale, quantityOf } from '../../model/returns/soldBefore.ts';
 import type { Voucher } from '../../model/Voucher.ts';
 
 const UNITS = [

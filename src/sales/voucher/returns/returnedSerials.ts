@@ -2,7 +2,7 @@
 
 import type { PlacedQuantities } from '../../../documents/places.ts';
 import type { Answered, EntryHandlers } from '../../../ui/unit-quantity/UnitQuantityConfig.ts';
-import { findReturnedSerial } from '../../model/entries/returnedSerial.ts';
+import { findReturnedSerial } from '../../model/entries/returnedQuantity.ts';
 import type { Line } from '../../model/lines.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 

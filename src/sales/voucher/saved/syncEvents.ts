@@ -1,5 +1,5 @@
 /** The company may want to hear of a document at once. The salesman goes on meanwhile. */
-import { isEInvoiced } from '../../model/eInvoicing.ts';
+import { isEInvoiced } from '../../model/taxAuthority.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 import type { Follow } from '../save.ts';
 import { isChecked } from '../stock/orderable.ts';

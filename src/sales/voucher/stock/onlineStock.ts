@@ -1,7 +1,7 @@
 /** Asks the warehouse what it holds, for salesmen who sell from it. */
 import { messages } from '../../../base/translations.ts';
-import { NOTHING_SOLD } from '../../model/entered.ts';
-import { sellsOnline, shortLines, takeStock, type WarehouseStock } from '../../model/onlineStock.ts';
+import { NOTHING_SOLD } from '../../model/EnteredLines.ts';
+import { sellsOnline, shortLines, takeStock, type WarehouseStock } from '../../model/onlineSales.ts';
 import type { InvoiceController } from '../InvoiceController.ts';
 
 messages({

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import { LOYALTY_POINTS } from '../../../../ui/payment/paymentKinds.ts';
 import type { Header } from '../../header.ts';
-import type { PricedPart } from '../../kinds.ts';
 import { startVoucher } from '../../testVoucher.ts';
+import type { PricedPart } from '../../voucherKinds.ts';
 import type { Stamp } from '../stamp.ts';
 import { describeVoucher, needsCode } from './customerChecks.ts';
 

@@ -5,9 +5,9 @@ import { type CodedDocument, CustomerCode } from '../../../../documents/Customer
 import { type ChargedDocument, chargeChecks } from '../../../../documents/charge.ts';
 import type { Check } from '../../../../ui/asking/agree.ts';
 import { onlinePayments } from '../../../../ui/payment/paymentOf.ts';
-import type { FeatureCode } from '../../kinds.ts';
-import { amountOf } from '../../totals.ts';
+import { amountOf } from '../../computeVoucher.ts';
 import type { Voucher } from '../../Voucher.ts';
+import type { FeatureCode } from '../../voucherKinds.ts';
 import { debtOf, dueOf, isPaidLater, voucherPayment } from '../../voucherPayment.ts';
 import type { Draft } from '../draft.ts';
 import type { Stamp } from '../stamp.ts';

@@ -5,10 +5,10 @@ import { tellWhy } from '../../../../data/outcomes.ts';
 import type { ProOutput } from '../../../../data/tables/promotions.ts';
 import { byItem } from '../../../../documents/places.ts';
 import type { Check } from '../../../../ui/asking/agree.ts';
-import { PRICED_PARTS } from '../../entered.ts';
+import type { Totals } from '../../computeVoucher.ts';
+import { PRICED_PARTS } from '../../EnteredLines.ts';
 import type { Line } from '../../lines.ts';
-import { sellsOnline } from '../../onlineStock.ts';
-import type { Totals } from '../../totals.ts';
+import { sellsOnline } from '../../onlineSales.ts';
 import type { Draft } from '../draft.ts';
 
 messages({

@@ -1,5 +1,5 @@
 /** What a supervisor looks at as a whole before a voucher is saved. Her approval covers the figures that she has seen. */
-import '../../entries/priceMessages.ts';
+import '../../entries/messages.ts';
 import type { App } from '../../../../app.ts';
 import { sumOf } from '../../../../base/arrays.ts';
 import { messages } from '../../../../base/translations.ts';
@@ -7,11 +7,11 @@ import { exact } from '../../../../core/utils/numbers.ts';
 import { trackingOf } from '../../../../documents/places.ts';
 import type { Figures } from '../../../../ui/access-card/Approvals.ts';
 import type { Check } from '../../../../ui/asking/agree.ts';
-import { isSaleRestricted } from '../../customer/restrictions.ts';
 import { isAskedAtSave } from '../../entries/discountRules.ts';
-import { startPrices } from '../../items/startPrices.ts';
-import { unitTotalOf } from '../../items/unitTotals.ts';
+import { unitTotalOf } from '../../entries/lineEntry.ts';
 import type { Line } from '../../lines.ts';
+import { isSaleRestricted } from '../../terms.ts';
+import { startPrices } from '../../unitPrices.ts';
 import type { Voucher } from '../../Voucher.ts';
 import type { Draft } from '../draft.ts';
 

@@ -12,7 +12,7 @@ import {
 import type { InvoiceDetail } from '../../../../data/tables/invoices.ts';
 import type { OrderHeader } from '../../../../data/tables/orders.ts';
 import { completionOf } from '../../../promotions/engine/EarnedPromotion.ts';
-import { takenOfBalance } from '../../entries/discountCeilings.ts';
+import { takenOfBalance } from '../../entries/discountRules.ts';
 import type { CommitStep } from '../draft.ts';
 import type { DocumentRole } from '../voucherDocuments.ts';
 

@@ -6,10 +6,9 @@ import { DeliveryState } from '../../../../data/tables/deliveries.ts';
 import type { OrderHeader } from '../../../../data/tables/orders.ts';
 import type { ReturnHeader } from '../../../../data/tables/returns.ts';
 import { VendorRequestState } from '../../../../data/tables/vendorRequests.ts';
-import { closeOrders } from '../../delivery/deliveryStatus.ts';
-import { orderedQuotations } from '../../quotations/readQuotations.ts';
-import { fetchedRequests } from '../../requests/pickups.ts';
-import { closeVendorRequests, collectedRequests } from '../../requests/vendorRequests.ts';
+import { closeVendorRequests, collectedRequests, fetchedRequests } from '../../sources/customerRequests.ts';
+import { closeOrders } from '../../sources/ordersInVan.ts';
+import { orderedQuotations } from '../../sources/readQuotations.ts';
 import type { CommitStep } from '../draft.ts';
 
 messages({

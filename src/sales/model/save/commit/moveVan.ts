@@ -2,9 +2,9 @@
 import type { StockMove } from '../../../../core/product/vanStock.ts';
 import { sql } from '../../../../data/sql.ts';
 import type { StockPlace } from '../../../../documents/places.ts';
-import type { PricedPart } from '../../kinds.ts';
-import { sellsOnline } from '../../onlineStock.ts';
+import { sellsOnline } from '../../onlineSales.ts';
 import type { Voucher } from '../../Voucher.ts';
+import type { PricedPart } from '../../voucherKinds.ts';
 import type { CommitStep } from '../draft.ts';
 
 const of = (column: keyof StockMove): string => `json_extract(sold.value, '$.${column}')`;

@@ -1,12 +1,11 @@
 /** What the day tells of a voucher: who allowed what, the steps in its log, and the menu. */
 import { MenuState } from '../../../../core/menu/menuEntries.ts';
 import type { Approval } from '../../../../ui/access-card/Approvals.ts';
-import { waitingOrders } from '../../delivery/readDelivery.ts';
-import { startPrices } from '../../items/startPrices.ts';
-import { PRICES } from '../../items/unitPrices.ts';
-import type { PricedPart } from '../../kinds.ts';
-import { type PartEntries, untouched } from '../../partFields.ts';
+import { type PartEntries, untouched } from '../../lines.ts';
+import { waitingOrders } from '../../sources/ordersInVan.ts';
+import { PRICES, startPrices } from '../../unitPrices.ts';
 import type { Voucher } from '../../Voucher.ts';
+import type { PricedPart } from '../../voucherKinds.ts';
 import { settlementOf, voucherPayment } from '../../voucherPayment.ts';
 import type { CommitStep } from '../draft.ts';
 

@@ -5,8 +5,8 @@
 import { sumOf } from '../../../../base/arrays.ts';
 import { exact } from '../../../../core/utils/numbers.ts';
 import { line as lineColumns, named, totals as totalColumns } from '../../../../data/tables/documents.ts';
-import { relatedInvoice } from '../../delivery/giftInvoice.ts';
 import type { Line } from '../../lines.ts';
+import { relatedInvoice } from '../../sources/giftDelivery.ts';
 import type { Voucher } from '../../Voucher.ts';
 import type { RowsOf } from '../draft.ts';
 import type { Stamp } from '../stamp.ts';

@@ -1,6 +1,5 @@
 /** What was found in a customer's shop: a row for each item, or for each of its serials or dates. */
-import type { Line } from '../../lines.ts';
-import type { FoundCount } from '../../partFields.ts';
+import type { FoundCount, Line } from '../../lines.ts';
 import type { RowsOf } from '../draft.ts';
 
 export const distributionRows: RowsOf = (voucher, stamp) => {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { StockPlace } from '../../../../documents/places.ts';
-import type { PartEntries } from '../../partFields.ts';
+import type { PartEntries } from '../../lines.ts';
 import { startVoucher } from '../../testVoucher.ts';
 import type { Stamp } from '../stamp.ts';
 import { lineRows } from './documentRows.ts';

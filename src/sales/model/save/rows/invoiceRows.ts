@@ -1,6 +1,6 @@
 /** An invoice, also of deliveries and giveaways, with what it takes of its customer's discount balance. */
 import type { NumberedVoucher } from '../../../../core/numbering/numbering.ts';
-import { takenOfBalance } from '../../entries/discountCeilings.ts';
+import { takenOfBalance } from '../../entries/discountRules.ts';
 import type { Voucher } from '../../Voucher.ts';
 import { isPaidLater } from '../../voucherPayment.ts';
 import type { RowsOf } from '../draft.ts';

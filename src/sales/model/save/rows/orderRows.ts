@@ -1,9 +1,8 @@
 /** What a customer wants to have delivered, or to know the price of. */
 import { partHeader } from '../../header.ts';
-import { startPrices } from '../../items/startPrices.ts';
-import type { Line } from '../../lines.ts';
-import type { PartEntries } from '../../partFields.ts';
+import type { Line, PartEntries } from '../../lines.ts';
 import type { Terms } from '../../terms.ts';
+import { startPrices } from '../../unitPrices.ts';
 import type { RowsOf } from '../draft.ts';
 import { headerRow, lineRows } from './documentRows.ts';
 

@@ -5,9 +5,9 @@ import {
   type PromotionOutput,
   ProType,
 } from '../../../promotions/engine/EarnedPromotion.ts';
-import { PRICED_PARTS } from '../../entered.ts';
-import type { PricedPart } from '../../kinds.ts';
+import { PRICED_PARTS } from '../../EnteredLines.ts';
 import type { Voucher } from '../../Voucher.ts';
+import type { PricedPart } from '../../voucherKinds.ts';
 import type { RowsOf } from '../draft.ts';
 import type { Stamp } from '../stamp.ts';
 import { documentOf } from '../voucherDocuments.ts';

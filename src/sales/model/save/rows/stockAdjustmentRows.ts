@@ -1,5 +1,5 @@
 /** Goods for sale that are given away as gifts leave the stock as what they were, and come into it as gifts. */
-import type { ConvertedPart } from '../../delivery/conversions.ts';
+import type { ConvertedPart } from '../../sources/giftDelivery.ts';
 import type { RowsOf } from '../draft.ts';
 
 export const adjustmentRows: RowsOf = (voucher, stamp) => {

@@ -1,0 +1,534 @@
+/**
+ * The one computation of a voucher: from what was entered to the values of its lines and its totals. It changes nothing and
+ * looks at the filled lines only, so it runs after every digit, whatever the number of items.
+ */
+
+import { sumOf } from '../../base/arrays.ts';
+import { spread } from '../../base/spread.ts';
+import type { PricedItem, TaxGroup } from '../../core/product/pricing.ts';
+import { exact } from '../../core/utils/numbers.ts';
+import { normalPack } from '../../core/utils/units.ts';
+import { isChosen, type PlacedQuantities, placesOf, type StockPlace } from '../../documents/places.ts';
+import { type Entered, type EnteredPart, hasQuantity, isFilled, PRICED_PARTS } from './EnteredLines.ts';
+import { type Header, type PartHeader, partHeader } from './header.ts';
+import {
+  type DistributionLine,
+  type FoundCount,
+  type Line,
+  nothingFound,
+  type PartEntries,
+  type PartLine,
+  type PartValues,
+  type Promoted,
+  type Selected,
+  untouched,
+} from './lines.ts';
+import type { PromotedLines } from './promotions/VoucherPromotions.ts';
+import { type LinePart, partsOf, taxRoundingOfExchange, termsOfSale, together } from './returns/asSold.ts';
+import { withFound } from './returns/returnPlaces.ts';
+import { salesFor } from './returns/soldBefore.ts';
+import type { Terms } from './terms.ts';
+import { startPrices } from './unitPrices.ts';
+import type { PricedPart, VoucherKind } from './voucherKinds.ts';
+
+export type Places = Record<PricedPart, ReadonlyMap<number, readonly StockPlace[]>>;
+
+/** All that a voucher is computed from. */
+export interface Inputs {
+  entered: ReadonlyMap<Line, Entered>;
+  header: Readonly<Header>;
+  places: Places;
+  terms: Terms;
+  promoted: PromotedLines;
+  /** The dates of earlier counts, by the items' ids. */
+  foundBefore: ReadonlyMap<number, readonly FoundCount[]>;
+}
+
+export interface Computed {
+  /** The lines with a quantity, in the order in which they got it. */
+  filled: readonly Line[];
+  parts: Record<PricedPart, Map<Line, PartLine>>;
+  totals: Totals;
+  /** The filled lines, each for itself. */
+  alone: Record<PricedPart, ReadonlyMap<Line, Alone>>;
+  /** Where their goods lay then. */
+  places: Places;
+}
+
+interface Alone {
+  fields: PartLine;
+  /** One for each invoice that it comes back from. */
+  parts: readonly (LinePart & LoneLine)[];
+}
+
+/** What was computed before, from inputs that differ in what is entered on one line. */
+export interface Before {
+  computed: Computed;
+  line: Line;
+}
+
+export function computeVoucher(inputs: Inputs, before?: Before): Computed {
+  const entered = [...inputs.entered].filter(([, entries]) => isFilled(entries)).map(([line]) => line);
+  // What is only given away stands behind what was entered.
+  const promoted = PRICED_PARTS.flatMap((part) => [...inputs.promoted[part].keys()]);
+  const filled = [...new Set([...entered, ...promoted])];
+  const alone = eachPart((part) => linesAlone(part, filled, inputs, before));
+  const parts = eachPart((part) => partLines(part, alone[part], inputs));
+  const totals = totalsOf(parts, inputs.header, inputs.terms);
+  return { alone, filled, parts, places: { ...inputs.places }, totals };
+}
+
+const eachPart = <Value>(of: (part: PricedPart) => Value): Record<PricedPart, Value> => ({
+  Invoice: of('Invoice'),
+  Return: of('Return'),
+  Order: of('Order'),
+});
+
+function linesAlone(
+  part: PricedPart,
+  filled: readonly Line[],
+  inputs: Inputs,
+  before: Before | undefined,
+): Map<Line, Alone> {
+  const header = partHeader(part, inputs.header);
+  const promoted = inputs.promoted[part];
+  const alone = (line: Line): Alone => {
+    const fields = partLine(line, part, inputs);
+    const entered = inputs.entered.get(line)?.[part] ?? {};
+    const parts = partsOf(line, fields, salesOf(line, part, entered), entered, inputs.terms);
+    return {
+      fields,
+      parts: parts.map((one) => ({
+        ...one,
+        ...loneLine(part, one.line, pricedItem(line, part, one, inputs), header, inputs.terms),
+      })),
+    };
+  };
+  const isInPlace = before?.computed.places[part] === inputs.places[part];
+  const known = isInPlace ? before?.computed.alone[part] : undefined;
+  return new Map(
+    filled
+      .filter((line) => hasQuantity(inputs.entered.get(line), part) || promoted.has(line))
+      .map((line) => [line, (line !== before?.line && known?.get(line)) || alone(line)]),
+  );
+}
+
+function partLines(part: PricedPart, alone: ReadonlyMap<Line, Alone>, inputs: Inputs): Map<Line, PartLine> {
+  const header = partHeader(part, inputs.header);
+  const all = [...alone.values()].flatMap(({ parts }) => parts);
+  const values = lineValues(part, all, header, inputs.terms);
+  let next = 0;
+  return new Map(
+    [...alone].map(([line, { fields, parts }]) => {
+      const first = next;
+      next += parts.length;
+      return [line, together(fields, parts, values.slice(first, next))];
+    }),
+  );
+}
+
+/** The sales that an item comes back from, where that may be any of several invoices. */
+const salesOf = ({ rfmi = [] }: Line, part: PricedPart, { chosenSales, ItemQty = 0 }: EnteredPart) =>
+  part === 'Return' ? salesFor(rfmi, ItemQty, chosenSales) : [];
+
+/** A part of a line before its values are known, which are none where it has no quantity. */
+export function partLine(line: Line, part: PricedPart, inputs: Inputs): PartLine {
+  const { entered, places, promoted, terms } = inputs;
+  const { choice = {}, chosenSales: _, found = [], ...entries } = entered.get(line)?.[part] ?? {};
+  const sales = salesOf(line, part, entered.get(line)?.[part] ?? {});
+  const { batches, ...earned } = promoted[part].get(line) ?? {};
+  const fields = {
+    ...untouched,
+    ...startPrices(line, part, terms, sales),
+    ...entries,
+    ...earned,
+  };
+  const all = withFound(places[part].get(line.ItemID) ?? [], found);
+  const taken = placesOf(all, fields, isChosen(part === 'Return', all, line) ? choice : undefined, batches);
+  const CNDiscountTax = terms.toMoney(fields.CNDiscount * fields.ItemTaxPer);
+  return { ...fields, CNDiscountTax, ...selectedOf(taken), places: taken, sales: [] };
+}
+
+export function distributionLine(line: Line, { entered, foundBefore, header }: Inputs): DistributionLine {
+  const before = foundBefore.get(line.ItemID) ?? [];
+  const told = { ...nothingFound, counts: before, pictures: [], ...entered.get(line)?.Distribution };
+  const { pictures, ...found } = told;
+  const counts = found.counts.filter(({ isDated }) => isDated === Boolean(header.DistItemIsBatch));
+  const sum = (use: 'ShelfQty' | 'StoreQty') => sumOf(counts, (count) => count[use]);
+  return {
+    ...found,
+    counts,
+    PictureID: pictures.at(-1) ?? null,
+    TotalQty: found.ShelfQty + found.StoreQty,
+    SelectedShelfQty: sum('ShelfQty'),
+    SelectedStoreQty: sum('StoreQty'),
+    SelectedTotalQty: sum('ShelfQty') + sum('StoreQty'),
+  };
+}
+
+function selectedOf(places: readonly PlacedQuantities[]): Selected {
+  const sum = (use: 'ItemQty' | 'BonusQty' | 'ProQty' | 'TotalQty') => sumOf(places, (place) => place[use]);
+  return {
+    SelectedItemQty: sum('ItemQty'),
+    SelectedBonusQty: sum('BonusQty'),
+    SelectedProQty: sum('ProQty'),
+    SelectedTotalQty: sum('TotalQty'),
+  };
+}
+
+/** Prices are calculated with units, and know nothing of parts. */
+function pricedItem(line: Line, part: PricedPart, own: LinePart, { entered, terms }: Inputs): TaxedItem {
+  const { line: prices } = own;
+  const returnedQty = entered.get(line)?.Return?.ItemQty;
+  const list = part === 'Return' ? line.returning : line.selling;
+  return {
+    NumberOfUnits: line.NumberOfUnits,
+    ItemUnitID1: line.ItemUnitID1,
+    ItemUnitID2: line.ItemUnitID2,
+    ItemUnitID3: line.ItemUnitID3,
+    ItemUnitID4: line.ItemUnitID4,
+    ItemPackSize12: line.ItemPackSize12,
+    ItemPackSize23: line.ItemPackSize23,
+    ItemPackSize34: line.ItemPackSize34,
+    PLModeID: list?.PLModeID ?? 1,
+    ItemPriceSmallUnit: list?.PListSmallSellingUnit ?? 1,
+    ItemPriceUnit1: prices.ItemPriceUnit1,
+    ItemPriceUnit2: prices.ItemPriceUnit2,
+    ItemPriceUnit3: prices.ItemPriceUnit3,
+    ItemPriceUnit4: prices.ItemPriceUnit4,
+    ItemTaxExciseUnitID: line.ItemTaxExciseUnitID,
+    ItemTaxExciseVal: line.ItemTaxExciseVal,
+    ItemTaxExcisePer: line.ItemTaxExcisePer,
+    AllowChangeDiscount: line.AllowChangeDiscount,
+    ...(part === 'Return'
+      ? termsOfSale(line, own, terms)
+      : { returnedLoyaltyVal: 0, taxRounding: taxRoundingOfExchange(line, prices, returnedQty, terms) }),
+  };
+}
+
+/**
+ * What the lines of one part are worth, from what was entered on them. They are computed together, since a discount or a
+ * stamp tax on the whole voucher is spread over them.
+ */
+
+/** What the values of a line depend on besides what was entered: its units with their prices, and the excise. */
+export interface TaxedItem extends PricedItem {
+  ItemTaxExciseUnitID: number | null;
+  ItemTaxExciseVal: number;
+  ItemTaxExcisePer: number;
+  /** 1: the salesman may lower what it costs, also by the customer's points. */
+  AllowChangeDiscount: number | null;
+  /** Of goods that come back: what points had taken off them. */
+  returnedLoyaltyVal: number;
+  /** What these were when the goods were sold, where nobody has changed their price. */
+  asSold?: AsSold | undefined;
+  /** They had been given away. */
+  isGiven?: boolean | undefined;
+  /** Of goods that come back: what their tax makes up for. */
+  taxRounding?: number | undefined;
+}
+
+export type AsSold = Partial<
+  Pick<
+    PartValues,
+    | 'ItemQtyPriceVal'
+    | 'CashDiscountVal'
+    | 'ItemDiscountVal'
+    | 'ItemTaxExciseItemVal'
+    | 'ItemTaxExciseBonusVal'
+    | 'ItemTaxBonusVal'
+  >
+>;
+
+/** What a line bears of the discounts and of the stamp tax on the whole voucher. */
+interface Shares {
+  discount?: number | undefined;
+  loyalty?: number | undefined;
+  stamp?: number | undefined;
+}
+
+/** A line with what it is worth before it bears its share of anything. */
+export interface LoneLine {
+  line: Readonly<PartLine>;
+  item: TaxedItem;
+  values: PartValues;
+}
+
+export const loneLine = (
+  part: PricedPart,
+  line: Readonly<PartLine>,
+  item: TaxedItem,
+  header: PartHeader,
+  terms: Terms,
+): LoneLine => ({ line, item, values: valuesOf(part, line, item, {}, header, terms) });
+
+/** What a line comes to by itself, with its tax and before promotions. */
+export const ownValue = ({ line, values }: LoneLine): number => {
+  const { CashDiscountVal, ExtrachargeVal, ItemDiscountVal, ItemQtyPriceVal, ItemTaxExciseItemVal } = values;
+  const net = ItemQtyPriceVal + ExtrachargeVal + ItemTaxExciseItemVal - CashDiscountVal - ItemDiscountVal;
+  return net * (1 + line.ItemTaxPer);
+};
+
+export function lineValues(
+  part: PricedPart,
+  lines: readonly LoneLine[],
+  header: PartHeader,
+  terms: Terms,
+): PartValues[] {
+  const values = (shares: (index: number) => Shares) =>
+    lines.map(({ item, line }, index) => valuesOf(part, line, item, shares(index), header, terms));
+  const items = lines.map(({ item }) => item);
+  const alone = lines.map((line) => line.values);
+  const prices = alone.map(({ ItemQtyPriceVal }) => ItemQtyPriceVal);
+  const stamps =
+    part === 'Invoice' && terms.stampTaxValue
+      ? spread(terms.stampTaxValue, prices, terms.toMoney)
+      : undefined;
+  const discounts = discountShares(part === 'Order' ? alone.map(leftOfOrderLine) : prices, header, terms);
+  const shares = (index: number) => ({
+    stamp: stamps?.[index],
+    discount: discounts?.[index],
+    loyalty: items[index]!.returnedLoyaltyVal,
+  });
+  const hasShares = stamps || discounts || items.some(({ returnedLoyaltyVal }) => returnedLoyaltyVal > 0);
+  const discounted = hasShares ? values(shares) : alone;
+  if (!header.LoyaltyDiscountVal) return discounted;
+  const loyalty = loyaltyShares(discounted, items, header, terms);
+  return values((index) => ({ ...shares(index), loyalty: loyalty[index] }));
+}
+
+/** Points take off what is left after all other discounts, and no more than that. */
+function loyaltyShares(
+  lines: readonly PartValues[],
+  items: readonly TaxedItem[],
+  { LoyaltyDiscountVal }: PartHeader,
+  { toMoney }: Terms,
+): number[] {
+  const left = lines.map(({ ItemQtyPriceVal, ItemTotalDiscountVal }, index) =>
+    items[index]!.AllowChangeDiscount ? Math.max(0, toMoney(ItemQtyPriceVal - ItemTotalDiscountVal)) : 0,
+  );
+  const most = toMoney(sumOf(left, (value) => value));
+  return spread(Math.min(LoyaltyDiscountVal, most), left, toMoney);
+}
+
+function discountShares(
+  bases: readonly number[],
+  { DiscountPer, DiscountVal }: PartHeader,
+  { toMoney }: Terms,
+): number[] | undefined {
+  if (DiscountVal) return spread(DiscountVal, bases, toMoney);
+  return DiscountPer ? bases.map((base) => toMoney(base * DiscountPer)) : undefined;
+}
+
+/** On orders the discount is given on what the customer would pay without it. */
+const leftOfOrderLine = (line: PartValues): number =>
+  line.ItemQtyPriceVal - line.ItemDiscountVal + line.ItemTaxExciseTotalVal + line.ItemAfterDiscountTaxVal;
+
+/** Of what is given away the company may pay the taxes too. */
+export const paysTaxes = (
+  { isFree }: Pick<PartHeader, 'isFree'>,
+  { isTaxFreeInvoicePaidByCustomer }: Terms,
+): boolean => !isFree || isTaxFreeInvoicePaidByCustomer;
+
+function valuesOf(
+  part: PricedPart,
+  line: Readonly<PartEntries & Promoted>,
+  item: TaxedItem,
+  { discount, loyalty: ItemLoyaltyDiscountVal = 0, stamp = 0 }: Shares,
+  header: PartHeader,
+  terms: Terms,
+): PartValues {
+  const { allowsDelayedChecks } = header;
+  // What was given away comes back as such, with the taxes that were paid for it.
+  const isFree = header.isFree || Boolean(item.isGiven);
+  const { toMoney } = terms;
+  const { asSold = {} } = item;
+  const { ItemQty, ItemTaxPer } = line;
+  const freeQty = line.BonusQty + line.ProQty;
+  const ItemQtyPriceVal = asSold.ItemQtyPriceVal ?? terms.priceOf(item, ItemQty);
+  const BonusQtyPriceVal = freeQty ? terms.priceOf(item, freeQty) : 0;
+  const hasExtraCharge = part !== 'Return' && !isFree && line.ExtrachargePer !== 0;
+  const ExtrachargeVal = hasExtraCharge
+    ? toMoney(line.ExtrachargePer * terms.chargedPriceOf(item, ItemQty))
+    : 0;
+
+  const ItemTaxExciseItemVal = asSold.ItemTaxExciseItemVal ?? exciseOn(item, ItemQty, ItemQtyPriceVal, terms);
+  const ItemTaxExciseBonusActualVal = exciseOn(item, freeQty, BonusQtyPriceVal, terms);
+  const ItemTaxExciseBonusVal =
+    asSold.ItemTaxExciseBonusVal ?? (terms.isTaxExciseBonusPaidByCustomer ? ItemTaxExciseBonusActualVal : 0);
+  const ItemTaxExciseTotalVal = toMoney(ItemTaxExciseItemVal + ItemTaxExciseBonusVal);
+
+  // On invoices a discount on the whole stands in the place of the line's own; on orders it follows after the tax.
+  const isOrder = part === 'Order';
+  const CashDiscountVal =
+    allowsDelayedChecks || isFree
+      ? 0
+      : (asSold.CashDiscountVal ?? toMoney(ItemQtyPriceVal * line.CashDiscountPer));
+  const ownDiscountVal = isFree
+    ? ItemQtyPriceVal
+    : (asSold.ItemDiscountVal ?? toMoney(ItemQtyPriceVal * line.ItemDiscountPer));
+  const isReplaced = isFree || (!isOrder && discount !== undefined);
+  // Two discounts that are rounded up must not come to more than the goods.
+  const ItemDiscountVal = Math.min(
+    isOrder ? ownDiscountVal : (discount ?? ownDiscountVal),
+    toMoney(ItemQtyPriceVal - CashDiscountVal),
+  );
+  const afterDiscount = toMoney(ItemQtyPriceVal - ItemDiscountVal + ItemTaxExciseTotalVal);
+  const ItemAfterDiscountTaxVal = toMoney(afterDiscount * ItemTaxPer);
+  const left =
+    ItemQtyPriceVal +
+    ExtrachargeVal +
+    ItemTaxExciseTotalVal -
+    (CashDiscountVal + ItemDiscountVal + line.ProDiscount);
+  const HeaderDiscountVal =
+    isOrder && discount ? Math.min(toMoney(discount / (1 + ItemTaxPer)), toMoney(Math.max(0, left))) : 0;
+  const ItemTotalDiscountVal = toMoney(
+    CashDiscountVal + ItemDiscountVal + line.ProDiscount + HeaderDiscountVal + ItemLoyaltyDiscountVal,
+  );
+
+  const net = toMoney(ItemQtyPriceVal + ExtrachargeVal - ItemTotalDiscountVal + ItemTaxExciseTotalVal);
+  // What is given away may still be taxed by its price.
+  const taxedFreeVal =
+    (terms.isTaxBonusApplicable ? BonusQtyPriceVal : 0) +
+    (isFree && terms.isTaxFreeInvoiceApplicable ? ItemQtyPriceVal : 0);
+  const ItemTaxBonusVal = asSold.ItemTaxBonusVal ?? toMoney(taxedFreeVal * ItemTaxPer);
+  const tax = net * ItemTaxPer + ItemTaxBonusVal;
+  // It takes off no more than there is.
+  const rounding = net > 0 && tax > 0 ? Math.max(-tax, item.taxRounding ?? 0) : 0;
+  const ItemTaxVal = toMoney(tax + rounding);
+  return {
+    TotalQty: ItemQty + freeQty,
+    ItemBonusTotalCWQty: line.ItemBonusCWQty + line.ItemProCWQty,
+    ItemQtyPriceVal,
+    BonusQtyPriceVal,
+    CashDiscountVal,
+    ItemDiscountPer: isReplaced ? shareOf(ItemDiscountVal, ItemQtyPriceVal) : line.ItemDiscountPer,
+    ItemDiscountVal,
+    HeaderDiscountPer: isOrder && discount ? shareOf(discount, afterDiscount + ItemAfterDiscountTaxVal) : 0,
+    HeaderDiscountVal,
+    ItemLoyaltyDiscountPer: shareOf(ItemLoyaltyDiscountVal, ItemQtyPriceVal),
+    ItemLoyaltyDiscountVal,
+    ItemTotalDiscountVal,
+    ExtrachargeVal,
+    ItemTaxExciseItemVal,
+    ItemTaxExciseBonusActualVal,
+    ItemTaxExciseBonusVal,
+    ItemTaxExciseTotalVal,
+    ItemTaxBonusVal,
+    ItemAfterDiscountTaxVal,
+    ItemTaxVal,
+    ItemStampVal: stamp,
+    ItemTotalVal: toMoney((paysTaxes({ isFree }, terms) ? net + ItemTaxVal : 0) + stamp),
+  };
+}
+
+const shareOf = (part: number, whole: number): number => (whole ? exact(part / whole) : 0);
+
+/** So much for each unit that the excise is counted in, and a share of the value. */
+function exciseOn(item: TaxedItem, quantity: number, value: number, terms: Terms): number {
+  if (!terms.isTaxExciseApplicable || quantity === 0) return 0;
+  const units = quantity / normalPack(item, item.ItemTaxExciseUnitID);
+  return terms.toMoney(units * item.ItemTaxExciseVal + value * item.ItemTaxExcisePer);
+}
+
+/** The totals of a voucher, by the names that its pages, papers and documents know: `totals.InvoiceItemTotalVal`. */
+
+const quantities = ['ItemQty', 'BonusQty', 'ProQty', 'TotalQty', 'ItemOrderedQty'] as const;
+
+/** The totals in money, each with the value of the lines that it adds up. */
+const values = {
+  ItemQtyPriceVal: 'ItemQtyPriceVal',
+  BonusQtyPriceVal: 'BonusQtyPriceVal',
+  CashDiscountVal: 'CashDiscountVal',
+  ItemDiscountVal: 'ItemDiscountVal',
+  HeaderDiscountVal: 'HeaderDiscountVal',
+  ProDiscount: 'ProDiscount',
+  LoyaltyDiscountVal: 'ItemLoyaltyDiscountVal',
+  TotalDiscountVal: 'ItemTotalDiscountVal',
+  ExtrachargeVal: 'ExtrachargeVal',
+  TaxExciseItemVal: 'ItemTaxExciseItemVal',
+  TaxExciseBonusActualVal: 'ItemTaxExciseBonusActualVal',
+  TaxExciseBonusVal: 'ItemTaxExciseBonusVal',
+  TaxExciseTotalVal: 'ItemTaxExciseTotalVal',
+  ItemAfterDiscountTaxVal: 'ItemAfterDiscountTaxVal',
+  ItemTaxVal: 'ItemTaxVal',
+  ItemStampTaxVal: 'ItemStampVal',
+  ItemTotalVal: 'ItemTotalVal',
+  CNDiscount: 'CNDiscount',
+  CNDiscountTax: 'CNDiscountTax',
+} as const satisfies Record<string, keyof PartLine>;
+
+export type PartTotals = Record<(typeof quantities)[number] | keyof typeof values | 'Count', number>;
+type Named<P extends string> = { readonly [Name in keyof PartTotals as `${P}${Name}`]: number };
+
+export interface Totals extends Named<'Invoice'>, Named<'Return'>, Named<'Order'> {
+  /** Sold less returned. */
+  readonly TotaLValue: number;
+  readonly NumberOfItems: number;
+}
+
+/** What the customer pays: for what he orders, or for what he buys less what he gives back. Of a return alone, what he gets. */
+export function amountOf(
+  { isGiftDelivery, isReturnRequest, parts: [first] }: VoucherKind,
+  totals: Totals,
+): number {
+  // The invoice that they were promised with has paid for them.
+  if (isGiftDelivery) return 0;
+  if (first === 'Return') return totals.ReturnItemTotalVal;
+  return totals.OrderItemTotalVal + (isReturnRequest ? totals.InvoiceItemTotalVal : totals.TotaLValue);
+}
+
+export function totalsOf(
+  parts: Readonly<Record<PricedPart, ReadonlyMap<Line, PartLine>>>,
+  header: Readonly<Header>,
+  terms: Terms,
+): Totals {
+  const totals = Object.fromEntries(
+    PRICED_PARTS.flatMap((part) =>
+      Object.entries(partTotals(part, [...parts[part].values()], partHeader(part, header), terms)).map(
+        ([name, total]) => [`${part}${name}`, total],
+      ),
+    ),
+  ) as unknown as Totals;
+  return {
+    ...totals,
+    TotaLValue: terms.toMoney(totals.InvoiceItemTotalVal - totals.ReturnItemTotalVal),
+    NumberOfItems: totals.InvoiceCount + totals.ReturnCount,
+  };
+}
+
+function partTotals(
+  part: PricedPart,
+  lines: readonly PartLine[],
+  header: PartHeader,
+  terms: Terms,
+): PartTotals {
+  const sum = (field: keyof PartLine): number => sumOf(lines, (line) => line[field] as number);
+  const totals = {
+    Count: lines.filter(({ ItemQty, BonusQty }) => ItemQty > 0 || BonusQty > 0).length,
+    ...Object.fromEntries(quantities.map((name) => [name, sum(name)])),
+    ...Object.fromEntries(Object.entries(values).map(([name, field]) => [name, terms.toMoney(sum(field))])),
+  } as PartTotals;
+  if (part !== 'Invoice' || !terms.isEInvoicing()) return totals;
+  const { totalItemTaxVal, totalItemTotalVal } = terms.taxByRate(taxGroups(lines, terms));
+  const ItemTotalVal = paysTaxes(header, terms) ? totalItemTotalVal : totals.ItemTotalVal;
+  return { ...totals, ItemTaxVal: totalItemTaxVal, ItemTotalVal };
+}
+
+function taxGroups(lines: readonly PartLine[], { toMoney }: Terms): Map<number, TaxGroup> {
+  const groups = new Map<number, TaxGroup>();
+  for (const line of lines) {
+    const group = groups.get(line.ItemTaxPer);
+    groups.set(line.ItemTaxPer, {
+      totalItemQtyPriceVal: toMoney((group?.totalItemQtyPriceVal ?? 0) + line.ItemQtyPriceVal),
+      totalExtrachargeVal: toMoney((group?.totalExtrachargeVal ?? 0) + line.ExtrachargeVal),
+      totalItemTotalDiscountVal: toMoney((group?.totalItemTotalDiscountVal ?? 0) + line.ItemTotalDiscountVal),
+      totalItemTaxExciseTotalVal: toMoney(
+        (group?.totalItemTaxExciseTotalVal ?? 0) + line.ItemTaxExciseTotalVal,
+      ),
+      totalItemTaxBonusVal: toMoney((group?.totalItemTaxBonusVal ?? 0) + line.ItemTaxBonusVal),
+      totalItemStampVal: toMoney((group?.totalItemStampVal ?? 0) + line.ItemStampVal),
+    });
+  }
+  return groups;
+}

@@ -1,0 +1,148 @@
+/** What a quantity of an item has to meet, whatever it is entered for. Each list of checks takes those it needs, in its order. */
+
+import './messages.ts';
+import type { App } from '../../../app.ts';
+import { sumOf } from '../../../base/arrays.ts';
+import type { QuantityKind } from '../../../core/utils/units.ts';
+import type { PlacedQuantities } from '../../../documents/places.ts';
+import type { Check, Objection } from '../../../ui/asking/agree.ts';
+import type { Line, PartEntries } from '../lines.ts';
+import { isCreditByItem } from '../saleTypes.ts';
+import { documentOf } from '../save/voucherDocuments.ts';
+import { PRICES, startPrices } from '../unitPrices.ts';
+import type { Voucher } from '../Voucher.ts';
+import type { PricedPart } from '../voucherKinds.ts';
+import { type Discount, discountApprovals } from './discountRules.ts';
+import { lineFigures } from './lineEntry.ts';
+import { priceApprovals } from './linePrices.ts';
+import type { PlacedEntry } from './placedQuantity.ts';
+
+/** A value that is about to be entered on a line. */
+export interface Entry<Value = number> {
+  app: App;
+  voucher: Voucher;
+  line: Line;
+  value: Value;
+}
+
+type LineCheck = Check<Entry>;
+
+const PROMOTED = 2;
+
+export const notOnlyPromoted: LineCheck = ({ line }) =>
+  line.ItemKindID === PROMOTED ? { message: 'CantSellPromotedItem' } : undefined;
+
+export const isForSale: LineCheck = ({ line }) =>
+  line.ViewInSales ? undefined : { message: 'CantSellItem' };
+
+export const isSoldOnCredit: LineCheck = ({ app, voucher, line }) => {
+  const isRefused = voucher.header.invoiceType === 'creditInvoice' && !line.AllowCreditSales;
+  return isRefused && isCreditByItem(app) ? { message: 'NotAllowCreditSales' } : undefined;
+};
+
+/** The customer's price list says what he can buy. */
+export const hasPrice =
+  (part: PricedPart): LineCheck =>
+  ({ app, line }) =>
+    line[part].ItemPriceUnit1 < 0
+      ? { message: 'ItemIsBlock', params: [line.ItemNumber, app.core.lan(line, 'ItemName')] }
+      : undefined;
+
+export const isWhole =
+  (kind: QuantityKind): LineCheck =>
+  ({ app, line, value }) =>
+    app.utils.checkEnforceMinUnitPolicy(line, value, kind)
+      ? undefined
+      : { message: 'EnforceMinUnit', params: [app.core.lan(line, 'ItemName')] };
+export const isWholePack = isWhole('Sell');
+
+export const isNotTooMuch: LineCheck = ({ app, value }) =>
+  value > app.tolka.getSetting('MaxQuantity', Number.POSITIVE_INFINITY)
+    ? { message: 'MaxQuantity' }
+    : undefined;
+
+/** Whether the salesman may give something away on a line. The company decides, for all items and for each. */
+
+/** The values of `EnableUserDefineBonus`. */
+const BonusMode = {
+  free: 1,
+  approved: 2,
+  never: 3,
+  /** As 2, but nothing is given of what is sold by weight. */
+  approvedByPiece: 4,
+};
+
+/** Why nothing of the item can be given away, whoever approves. */
+function whyNot({ tolka }: App, { AllowChangeBonus, IsCWItem }: Line): string | undefined {
+  const mode = tolka.getSetting('EnableUserDefineBonus', BonusMode.free);
+  if (mode === BonusMode.never || AllowChangeBonus === 0) return 'CantEditBouns';
+  return mode === BonusMode.approvedByPiece && IsCWItem ? 'BonusNotAllowedForCWItems' : undefined;
+}
+
+export const canHaveBonus = (app: App, line: Line): boolean => whyNot(app, line) === undefined;
+
+export const mayGiveBonus = ({ app, line }: Entry): Objection | undefined => {
+  const message = whyNot(app, line);
+  return message ? { message } : undefined;
+};
+
+/** What is sold by weight is given in pieces as well. */
+export const isBonusApproved =
+  (part: PricedPart, field: 'BonusQty' | 'ItemBonusCWQty' = 'BonusQty') =>
+  (entry: Entry & { place?: PlacedQuantities | undefined }): Objection | undefined => {
+    const { app, line, place, value } = entry;
+    const mode = app.tolka.getSetting('EnableUserDefineBonus', BonusMode.free);
+    if (mode !== BonusMode.approved && mode !== BonusMode.approvedByPiece) return undefined;
+    const elsewhere = place ? sumOf(line[part].places, (one) => one[field]) - place[field] : 0;
+    return {
+      message: 'ReadACToChangeBonus',
+      approval: 'BONUSQTY',
+      covers: lineFigures({ ...entry, part }, { [field]: value + elsewhere }, 0),
+      document: documentOf[part],
+      details: { ACCustomField8: value },
+    };
+  };
+
+/**
+ * A price or a discount that a supervisor has allowed was allowed for a quantity: for more of the item she is asked again. She sees the
+ * new quantity, with price and discount as they are.
+ */
+
+type QuantityEntry = Entry & { place?: PlacedEntry['place'] | undefined };
+type QuantityCheck = Check<QuantityEntry>;
+
+/** Nothing where there is no more of it than before, and where these values are those that the line began with. */
+const ofMore =
+  (
+    part: PricedPart,
+    fields: readonly (keyof PartEntries)[],
+    check: (entry: QuantityEntry, quantity: number) => Objection | undefined,
+  ): QuantityCheck =>
+  (entry) => {
+    const { line, place, value, voucher } = entry;
+    const { ItemQty, SelectedItemQty } = line[part];
+    const quantity = place ? SelectedItemQty + value - place.ItemQty : value;
+    if (quantity <= ItemQty) return undefined;
+    const start = startPrices(line, part, voucher.terms);
+    const objection = fields.some((field) => line[part][field] !== start[field]) && check(entry, quantity);
+    return objection ? { ...objection, isRenewal: true } : undefined;
+  };
+
+const discount = (part: PricedPart, kind: Discount): QuantityCheck =>
+  ofMore(part, [`${kind}Per`], (entry, quantity) => {
+    const { [`${kind}Per` as const]: rate } = entry.line[part];
+    return discountApprovals[kind]({ ...entry, part, discount: kind, isAmount: false, rate, quantity });
+  });
+
+/** For the end of a list of checks on a quantity. */
+export const allowedBefore = (part: PricedPart): readonly QuantityCheck[] => [
+  ...priceApprovals.map((check) =>
+    ofMore(part, PRICES, (entry, quantity) => {
+      const { ItemPriceUnit1, ItemPriceUnit2, ItemPriceUnit3, ItemPriceUnit4 } = entry.line[part];
+      const prices = { ItemPriceUnit1, ItemPriceUnit2, ItemPriceUnit3, ItemPriceUnit4 };
+      return check({ ...entry, part, prices, value: [], quantity });
+    }),
+  ),
+  discount(part, 'CashDiscount'),
+  discount(part, 'ItemDiscount'),
+];

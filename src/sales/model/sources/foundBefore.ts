@@ -1,0 +1,160 @@
+/** The dates of the goods in a customer's shop, as they were counted last: by anybody, or on this device since. */
+
+import '../save/messages.ts';
+import type { App } from '../../../app.ts';
+import { sumOf } from '../../../base/arrays.ts';
+import { toDMYString } from '../../../base/dates.ts';
+import type { Transaction } from '../../../data/database/Transaction.ts';
+import { sql } from '../../../data/sql.ts';
+import type {
+  DistributionDetail,
+  DistributionHeader,
+  ItemSerialFormat,
+  SuggestedBatch,
+} from '../../../data/tables/distributions.ts';
+import type { OwnerVou } from '../../../data/tables/vouchers.ts';
+import { byItem } from '../../../documents/places.ts';
+import type { DistributionEntries, FoundCount } from '../lines.ts';
+import type { KeptVoucher } from '../Voucher.ts';
+import type { VoucherKind } from '../voucherKinds.ts';
+
+type FoundDate = Pick<SuggestedBatch, 'ItemID' | 'ItemBatch'>;
+
+const KNOWN = sql<FoundDate, [customerId: number]>`
+  SELECT ItemID, ItemBatch FROM bfrdDistributionSuggestedBatch WHERE CustomerID = ? ORDER BY Id`;
+
+/** Of his last count by dates. */
+const OWN = sql<FoundDate, [customerId: number]>`
+  SELECT d.ItemID, d.ItemBatch FROM bfruDistributionDetail d
+  JOIN (SELECT DistType, DistNumber FROM bfruDistributionHeader
+    WHERE CustomerID = ? AND DistStatusID = 'A' AND DistributionIsDateBatched = 1 ORDER BY DistDate DESC LIMIT 1) h
+    ON h.DistType = d.DistType AND h.DistNumber = d.DistNumber
+  WHERE d.DistShelfQty + d.DistStoreQty > 0 AND d.ItemBatch LIKE '__-__-____ %' ORDER BY d.Id`;
+
+export async function readFoundBefore(
+  tx: Transaction,
+  customerId: number,
+): Promise<ReadonlyMap<number, readonly FoundCount[]>> {
+  const [known, own] = await Promise.all([tx.getData(KNOWN, customerId), tx.getData(OWN, customerId)]);
+  const dates = new Map([...byItem(known), ...byItem(own)]);
+  return new Map(
+    [...dates].map(([ItemID, rows]) => [
+      ItemID,
+      rows.map(({ ItemBatch }) => ({ ItemBatch, isDated: true, ShelfQty: 0, StoreQty: 0 })),
+    ]),
+  );
+}
+
+/** What was found in a customer's shop and is still on the device, made ready to be corrected. */
+
+type Stored = DistributionHeader & Pick<OwnerVou, 'VouTypeCode'>;
+
+/** It waits for its upload, or the company has refused it. */
+const UNSENT = `SELECT h.*, v.VouTypeCode FROM bfruDistributionHeader h JOIN bfrdOwnerVou v ON v.VouTypeID = h.DistType
+  WHERE h.CustomerID = ?1 AND v.VouTypeCode = ?2 AND h.DistStatusID = 'A' AND h._IsUploaded IN (0, 3)`;
+const LAST = sql<Stored, [customerId: number, code: string]>`${UNSENT} ORDER BY h.Id DESC LIMIT 1`;
+const BY_NUMBER = sql<
+  Stored,
+  [customerId: number, code: string, number: string]
+>`${UNSENT} AND h.DistNumber = ?3`;
+
+const LINES = sql<DistributionDetail, [type: number, number: string]>`
+  SELECT * FROM bfruDistributionDetail WHERE DistType = ? AND DistNumber = ? ORDER BY Id`;
+
+const codeOf = ({ isSalesOut }: VoucherKind): string => (isSalesOut ? 'SALESOUTCHK' : 'DISTRIBUTION');
+
+/** The number of the customer's last one, as long as the company has not got it. */
+export const readLastNumber = async (
+  tx: Transaction,
+  customerId: number,
+  kind: VoucherKind,
+): Promise<string | undefined> => (await tx.getRecord(LAST, customerId, codeOf(kind)))?.DistNumber;
+
+export function readStoredDistribution(
+  app: App,
+  customerId: number,
+  kind: VoucherKind,
+  number: string,
+): Promise<KeptVoucher | undefined> {
+  return app.data.transaction(async (tx) => {
+    const header = await tx.getRecord(BY_NUMBER, customerId, codeOf(kind), number);
+    const numbered = header && (await app.tolka.getOwnerVou(tx, header.VouTypeCode));
+    if (!header || !numbered?.ok) return undefined;
+    const { DistNumber, DistributionIsDateBatched, DistNote, DistSerial, DistType } = header;
+    const edited = {
+      ...numbered.vou,
+      ...{ VouNumber: DistNumber, CurrentSerial: DistSerial, VouSerial: String(DistSerial) },
+    };
+    const lines = byItem(await tx.getData(LINES, DistType, DistNumber));
+    const noBatch = app.tolka.getSetting('ItemBatchStaticValue', '');
+    return {
+      header: { edited, Notes: DistNote, DistItemIsBatch: DistributionIsDateBatched },
+      lines: [...lines].map(([ItemID, rows]) => [
+        ItemID,
+        { Distribution: foundIn(rows, noBatch, DistributionIsDateBatched === 1) },
+      ]),
+    };
+  });
+}
+
+/** What was not told by serial or date has a row of its own. */
+function foundIn(
+  rows: readonly DistributionDetail[],
+  noBatch: string,
+  isDated: boolean,
+): Partial<DistributionEntries> {
+  const sum = (column: 'DistShelfQty' | 'DistStoreQty') => sumOf(rows, (row) => row[column]);
+  const counts = rows
+    .filter(({ ItemBatch }) => ItemBatch !== noBatch)
+    .map(
+      ({ DistShelfQty, DistStoreQty, ItemBatch }): FoundCount => ({
+        ...{ ItemBatch, isDated, ShelfQty: DistShelfQty, StoreQty: DistStoreQty },
+      }),
+    );
+  const { PictureID = null } = rows[0] ?? {};
+  const pictures = PictureID === null ? [] : [PictureID];
+  return { ShelfQty: sum('DistShelfQty'), StoreQty: sum('DistStoreQty'), IsExist: 1, counts, pictures };
+}
+
+/** What was found of an item in a shop, told by its serials or by its dates. */
+
+/** As documents write a date: "14-03-2026 00:00:00". */
+export const dateBatch = (date: Date): string => `${toDMYString(date).replaceAll('/', '-')} 00:00:00`;
+
+/** "14/03/2026", or "03/2026" where months are told. */
+const shownDate = (ItemBatch: string, isMonth: boolean): string =>
+  ItemBatch.slice(isMonth ? 3 : 0, 10).replaceAll('-', '/');
+
+const shown = new WeakMap<FoundCount, object>();
+
+/** For keypads, which tell rows apart by their objects. */
+export function asFoundEntry(count: FoundCount, isMonth: boolean): object {
+  const { isDated, ItemBatch, ShelfQty, StoreQty } = count;
+  const entry = shown.get(count) ?? {
+    ItemBatch,
+    BatchNumber: isDated ? shownDate(ItemBatch, isMonth) : null,
+    DistributionShelfQty: ShelfQty,
+    DistributionStoreQty: StoreQty,
+    DistributionTotalQty: ShelfQty + StoreQty,
+  };
+  shown.set(count, entry);
+  return entry;
+}
+
+/** By item. A format that cannot be read says nothing. */
+export function serialFormats(rows: readonly ItemSerialFormat[]): Map<number, RegExp[]> {
+  const formats = new Map<number, RegExp[]>();
+  for (const { ItemID, ItemSerialExpressionText } of rows) {
+    const format = readFormat(ItemSerialExpressionText);
+    if (format) formats.set(ItemID, [...(formats.get(ItemID) ?? []), format]);
+  }
+  return formats;
+}
+
+function readFormat(text: string): RegExp | undefined {
+  try {
+    return new RegExp(text, 'i');
+  } catch {
+    return undefined;
+  }
+}

@@ -1,0 +1,172 @@
+/**
+ * Where the van has too few gifts, goods for sale are given away in their place: so many packs of sugar make a mug. They leave the
+ * stock as what they were, and come into it as gifts, state by state.
+ */
+
+import { sumOf } from '../../../base/arrays.ts';
+import { exact } from '../../../core/utils/numbers.ts';
+import { asRows } from '../../../data/sync/asRows.ts';
+import type { SellingMapping } from '../../../data/tables/deliveries.ts';
+import { decimal, int, type Row, type Table, text } from '../../../data/tables/table.ts';
+import { placeKey, type StockPlace } from '../../../documents/places.ts';
+import type { Voucher } from '../Voucher.ts';
+
+export interface Conversion {
+  mapping: SellingMapping;
+  /** How many gifts the van had before. */
+  giftStock: number;
+  parts: readonly ConvertedPart[];
+}
+
+export interface ConvertedPart {
+  /** Where the goods for sale lay, with what was there, and where the gifts are. */
+  from: StockPlace;
+  to: StockPlace;
+  sellingQty: number;
+  giftQty: number;
+}
+
+/** How many are taken for so many gifts: as few as make whole gifts. */
+function neededFor({ SellingItemQty, GiftItemQty }: SellingMapping, gifts: number): number {
+  const fewest = Math.ceil((SellingItemQty * gifts) / GiftItemQty);
+  const isWhole = (fewest * GiftItemQty) % SellingItemQty === 0;
+  return isWhole ? fewest : SellingItemQty * Math.ceil(gifts / GiftItemQty);
+}
+
+/** Nothing when the goods for sale do not make whole gifts, or are too few. */
+export function convert(
+  voucher: Voucher,
+  mapping: SellingMapping,
+  gifts: number,
+  /** Stands as the batch of goods that have none. */
+  noBatch: string,
+): Conversion | undefined {
+  const { SellingItemID, SellingItemQty, GiftItemID, GiftItemQty } = mapping;
+  const parts: ConvertedPart[] = [];
+  let left = neededFor(mapping, gifts);
+  for (const from of voucher.places.Invoice.get(SellingItemID) ?? []) {
+    const sellingQty = Math.min(left, from.ExistQty);
+    if (sellingQty <= 0) continue;
+    const giftQty = (sellingQty * GiftItemQty) / SellingItemQty;
+    if (!Number.isInteger(giftQty)) return undefined;
+    const to = { ...from, BatchID: 0, ItemBatch: noBatch, ExistQty: 0, ExistCWQty: 0 };
+    parts.push({ from, to, sellingQty, giftQty });
+    left -= sellingQty;
+  }
+  return left > 0 ? undefined : { mapping, giftStock: voucher.line(GiftItemID)?.VanQty ?? 0, parts };
+}
+
+/** So the van's stock looks to the voucher from now on. It changes for good when the voucher is saved. */
+export function takeConversion(
+  voucher: Voucher,
+  { mapping: { SellingItemID, GiftItemID }, parts }: Conversion,
+): void {
+  for (const { from, to, sellingQty, giftQty } of parts) {
+    move(voucher, SellingItemID, from, -sellingQty);
+    move(voucher, GiftItemID, to, giftQty);
+  }
+}
+
+function move(voucher: Voucher, ItemID: number, place: StockPlace, quantity: number): void {
+  const places = new Map(voucher.places.Invoice);
+  const known = places.get(ItemID) ?? [];
+  const isHere = (one: StockPlace) => placeKey(one) === placeKey(place);
+  const before = known.find(isHere);
+  const changed = { ...(before ?? place), ExistQty: (before ?? place).ExistQty + quantity };
+  places.set(ItemID, before ? known.map((one) => (isHere(one) ? changed : one)) : [...known, changed]);
+  voucher.places.Invoice = places;
+  const line = voucher.line(ItemID);
+  if (line) Object.assign(line, { VanQty: line.VanQty + quantity });
+}
+
+/**
+ * Gifts are promised with an invoice, which has paid for them. What they are worth is taken from its lines in proportion: that is
+ * what the tax authority is told.
+ */
+
+/** As the company knows its lines. */
+const paid = {
+  columns: {
+    ItemID: int,
+    InvoiceNumber: text,
+    /** 2 when the tax authority has cleared it; nothing when it need not. */
+    ZatcaStatusID: int.null,
+    ...{ InvoiceItemQty: decimal, InvoiceItemPrice: decimal, InvoiceItemTotalVal: decimal },
+    /** Shares, such as 0.15. */
+    ...{ InvoiceItemTaxPer: decimal, InvoiceItemDiscountPer: decimal },
+  },
+};
+export type PaidLine = Row<Table<(typeof paid)['columns']>>;
+
+/** Only lines that are still worth something: the others have come back. */
+export type GiftInvoice = readonly PaidLine[];
+
+/** As the company answers it. */
+export const giftInvoiceOf = (rows: unknown): GiftInvoice =>
+  asRows(paid, rows, ['ItemID', 'InvoiceNumber']).filter(
+    ({ InvoiceItemTotalVal }) => InvoiceItemTotalVal !== 0,
+  );
+
+interface SharedLine extends PaidLine {
+  InvoiceItemBeforeTaxVal: number;
+  InvoiceItemQtyPriceVal: number;
+  InvoiceItemTaxVal: number;
+  InvoiceItemDiscountVal: number;
+}
+
+export interface RelatedInvoice {
+  InvoiceDetails: readonly SharedLine[];
+  InvoiceNumber: string;
+  ZatcaStatusID: number | null;
+  /** What the invoice is worth. */
+  TotalVoucherVal: number;
+  // What of it the gifts take.
+  TotalVoucherValue: number;
+  TotalVoucherDiscountVal: number;
+  TotalVoucherTaxValue: number;
+  TotalVoucherQty: number;
+}
+
+type ToMoney = (value: number) => number;
+
+export const worthOf = (invoice: GiftInvoice, toMoney: ToMoney): number =>
+  toMoney(sumOf(invoice, ({ InvoiceItemTotalVal }) => InvoiceItemTotalVal));
+
+/** Its lines with what the gifts take of each: together what they are worth, to the cent. */
+export function relatedInvoice(invoice: GiftInvoice, giftVal: number, toMoney: ToMoney): RelatedInvoice {
+  const TotalVoucherVal = worthOf(invoice, toMoney);
+  const shares = invoice
+    .map((line) => ({
+      ...line,
+      InvoiceItemTotalVal: toMoney((line.InvoiceItemTotalVal * giftVal) / TotalVoucherVal),
+    }))
+    .sort((a, b) => b.InvoiceItemTotalVal - a.InvoiceItemTotalVal);
+  const rest = toMoney(shares.reduce((left, line) => left - line.InvoiceItemTotalVal, giftVal));
+  // What is too much the largest line can bear; what is missing goes to the smallest.
+  const settled = shares.at(rest < 0 ? 0 : -1);
+  if (settled) settled.InvoiceItemTotalVal = toMoney(settled.InvoiceItemTotalVal + rest);
+  const InvoiceDetails = shares.map((line) => valuesOf(line, toMoney));
+  const sum = (field: keyof SharedLine) => exact(sumOf(InvoiceDetails, (line) => Number(line[field])));
+  const { InvoiceNumber, ZatcaStatusID } = invoice.at(-1)!;
+  return {
+    ...{ InvoiceDetails, InvoiceNumber, ZatcaStatusID, TotalVoucherVal },
+    TotalVoucherValue: sum('InvoiceItemQtyPriceVal'),
+    TotalVoucherDiscountVal: sum('InvoiceItemDiscountVal'),
+    TotalVoucherTaxValue: sum('InvoiceItemTaxVal'),
+    TotalVoucherQty: sum('InvoiceItemQty'),
+  };
+}
+
+function valuesOf(line: PaidLine, toMoney: ToMoney): SharedLine {
+  const { InvoiceItemDiscountPer, InvoiceItemPrice, InvoiceItemQty, InvoiceItemTaxPer } = line;
+  const beforeTax = line.InvoiceItemTotalVal / (1 + InvoiceItemTaxPer);
+  const gross = toMoney(InvoiceItemDiscountPer < 1 ? beforeTax / (1 - InvoiceItemDiscountPer) : 0);
+  return {
+    ...line,
+    InvoiceItemBeforeTaxVal: toMoney(beforeTax),
+    InvoiceItemQtyPriceVal: gross,
+    InvoiceItemTaxVal: toMoney(beforeTax * InvoiceItemTaxPer),
+    InvoiceItemPrice: InvoiceItemQty ? toMoney(gross / InvoiceItemQty) : InvoiceItemPrice,
+    InvoiceItemDiscountVal: toMoney(gross * InvoiceItemDiscountPer),
+  };
+}

@@ -1,0 +1,78 @@
+/** The quotations that were made on this device, and what each of them says. */
+
+import type { Transaction } from '../../../data/database/Transaction.ts';
+import { sql } from '../../../data/sql.ts';
+import type { Promotion } from '../../promotions/engine/promotion.ts';
+import { readGiven } from '../../promotions/given.ts';
+import { restoreAmount } from '../entries/discountRules.ts';
+import { readPictures } from '../save/rows/voucherPictures.ts';
+import type { Voucher } from '../Voucher.ts';
+import { atQuotedPrice, type OpenQuotation, type Quotation, type ValuedLine } from './quotedOrder.ts';
+
+/** Once an order comes from a quotation it is done, unless the order was cancelled. */
+const ORDERS = sql<{ DocumentNumber: string }, [customerId: number]>`
+  SELECT DocumentNumber FROM bfruOrderHeader
+  WHERE CustomerID = ? AND OrderStatusID = 'A' AND DocumentNumber IS NOT NULL AND DocumentNumber <> OrderNumber`;
+
+export const orderedQuotations = async (tx: Transaction, customerId: number): Promise<string[]> =>
+  (await tx.getData(ORDERS, customerId)).map(({ DocumentNumber }) => DocumentNumber);
+
+const QUOTATIONS = sql<Quotation, [customerId: number]>`
+  SELECT h.OrderType, h.OrderNumber, h.OrderTotalVal, h.OrderReferenceNumber, h.OrderNote, h.OrderDeliveryDate,
+    h.OrderDiscountPer, h.OrderDiscountVal, h._OrderDiscountAmount, h.QuotationActiveFromDate, h.QuotationActiveToDate
+  FROM bfruOrderHeader h JOIN bfrdOwnerVou v ON v.VouTypeID = h.OrderType AND v.VouTypeCode = 'PRICEQUOTATION'
+  WHERE h.CustomerID = ? AND h.OrderStatusID = 'A' GROUP BY h.OrderNumber ORDER BY h.OrderNumber DESC`;
+
+export const getPriceQuotationDataOffline = (tx: Transaction, customerId: number): Promise<Quotation[]> =>
+  tx.getData(QUOTATIONS, customerId);
+
+const LINES = sql<ValuedLine, [type: number, number: string]>`
+  SELECT ItemID, SUM(OrderItemQty) AS OrderItemQty, SUM(OrderItemCWQty) AS OrderItemCWQty,
+    SUM(OrderItemBonusCustomQty) AS OrderItemBonusCustomQty, SUM(OrderItemBonusTotalQty) AS OrderItemBonusTotalQty,
+    ROUND(SUM(OrderItemBonusTotalCWQty * OrderItemBonusCustomQty / MAX(1.0, OrderItemBonusTotalQty))) AS OrderItemBonusCustomCWQty,
+    OrderItemPrice, SUM(OrderItemQtyPriceVal) AS QtyPriceVal, OrderItemExtraChargePer, OrderItemDiscountPer,
+    OrderCashDiscountPer, OrderItemTaxPer
+  FROM bfruOrderDetail WHERE OrderType = ? AND OrderNumber = ? GROUP BY ItemID ORDER BY MIN(Id)`;
+
+const DEFINITIONS = sql<Promotion, [type: number, number: string]>`
+  SELECT * FROM bfrdPromotion WHERE ProID IN (
+    SELECT ProID FROM bfruProOutput WHERE DocumentTypeID = ?1 AND DocumentNumber = ?2
+    UNION SELECT ProID FROM bfruPromotionLoyaltyProgramPointOutput WHERE DocumentTypeID = ?1 AND DocumentNumber = ?2)
+  ORDER BY Id`;
+
+export async function getOfflinePriceQuotationDetail(
+  tx: Transaction,
+  quotation: Quotation,
+): Promise<Omit<OpenQuotation, 'quotation'>> {
+  const { OrderNumber, OrderType } = quotation;
+  const [lines, given, definitions, pictures] = await Promise.all([
+    tx.getData(LINES, OrderType, OrderNumber),
+    readGiven(tx, OrderType, OrderNumber),
+    tx.getData(DEFINITIONS, OrderType, OrderNumber),
+    readPictures(tx, OrderType, OrderNumber),
+  ]);
+  return {
+    lines: lines.map(atQuotedPrice),
+    promised: { definitions, ...given },
+    pictures,
+    isPriceQuotationEditable: false,
+  };
+}
+
+/** Enters what was offered. What is no item any more is left out; answers its ids. */
+export function fillFromQuotation(voucher: Voucher): number[] {
+  const { lines, quotation } = voucher.quotation!;
+  const missing = lines.flatMap((quoted) => {
+    const line = voucher.line(quoted.ItemID);
+    if (!line) return quoted.ItemID;
+    voucher.enter(line, 'Order', {
+      ItemQty: quoted.OrderItemQty,
+      BonusQty: quoted.OrderItemBonusCustomQty,
+      ItemCWQty: quoted.OrderItemCWQty,
+      ItemBonusCWQty: quoted.OrderItemBonusCustomCWQty,
+    });
+    return [];
+  });
+  if (missing.length === 0) restoreAmount(voucher, quotation);
+  return missing;
+}
