@@ -1,6 +1,6 @@
 /** The counters of the salesman's year, month and week so far; the day's begin at nothing. */
 import { bfrdDashboard } from '../../src/data/tables/dashboard.ts';
-import { TODAY_ONLY } from '../../src/visits/dashboard/dashboard.ts';
+import { TODAY_ONLY } from '../../src/visits/customer/dashboard.ts';
 import { rows } from '../data.ts';
 import { demo } from './demo.ts';
 

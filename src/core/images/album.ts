@@ -1,7 +1,28 @@
 /** The album of a matter, in which pictures are taken and dropped. */
 import type { App } from '../../app.ts';
-import type { Gallery, Picture } from '../../merch/general-gallery/merch-generalgallery.ts';
 import { TO_DELETE, TO_UPLOAD } from './Images.ts';
+
+export interface Picture {
+  /** Its file is `images/<PictureID>`. */
+  PictureID: string;
+  PictureTakeTime: string;
+  PictureNotes: string | null;
+  PictureRankID: number | null;
+  IsSelected: 0 | 1;
+  _IsAttachment: 0 | 1;
+  /** The user's name of a file that is no picture, such as a delivery note. */
+  fileName?: string;
+}
+
+/** What stands before the pictures in the list of an album. */
+export interface PictureGroup {
+  PictureGroupIndex: number;
+  BeforePicList: readonly Picture[];
+  AfterPicList: readonly Picture[];
+}
+
+/** What an album answers. */
+export type Gallery = readonly [PictureGroup, ...Picture[]];
 
 /** The kinds under which the company gets the pictures. */
 export const PictureKind = { message: 1, document: 7 } as const;

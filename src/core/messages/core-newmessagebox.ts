@@ -8,8 +8,7 @@
  */
 import { html, type TemplateResult } from 'lit';
 import { type KeyTap, type LabelChange, label } from '../../kit/label.ts';
-import type { Gallery } from '../../merch/general-gallery/merch-generalgallery.ts';
-import { countPictures, PictureKind, showAlbum } from '../images/album.ts';
+import { countPictures, type Gallery, PictureKind, showAlbum } from '../images/album.ts';
 import { ScreenController } from '../screens/ScreenController.ts';
 import type { DialogConfig } from '../screens/ScreenStack.ts';
 import { screen } from '../screens/screen.ts';

@@ -7,6 +7,7 @@
  */
 import { html, nothing, type TemplateResult } from 'lit';
 import { getDateFormat, toTolkaDate, toTolkaString } from '../../base/dates.ts';
+import type { Gallery, Picture, PictureGroup } from '../../core/images/album.ts';
 import { TO_DELETE } from '../../core/images/Images.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { screen } from '../../core/screens/screen.ts';
@@ -15,27 +16,6 @@ import { type KeyTap, label } from '../../kit/label.ts';
 import { blank } from '../../kit/parts.ts';
 import { picture } from '../../kit/picture.ts';
 import texts, * as words from './texts.ts';
-
-export interface Picture {
-  /** Its file is `images/<PictureID>`. */
-  PictureID: string;
-  PictureTakeTime: string;
-  PictureNotes: string | null;
-  PictureRankID: number | null;
-  IsSelected: 0 | 1;
-  _IsAttachment: 0 | 1;
-  /** The user's name of a file that is no picture, such as a delivery note. */
-  fileName?: string;
-}
-
-/** What stands before the pictures in the list of an album. */
-interface PictureGroup {
-  PictureGroupIndex: number;
-  BeforePicList: readonly Picture[];
-  AfterPicList: readonly Picture[];
-}
-
-export type Gallery = readonly [PictureGroup, ...Picture[]];
 
 interface GalleryConfig {
   /** The kind under which the company gets the pictures. */

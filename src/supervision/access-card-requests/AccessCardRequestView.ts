@@ -11,7 +11,7 @@ import {
   type Tab,
 } from './AccessCardRequestController.ts';
 import { detailsView, mainFigure, requestKeys, requestMatter, requestPage, stateOf } from './RequestView.ts';
-import { type AccessCardRequest, isOpen } from './readRequests.ts';
+import { type AccessCardRequest, isWaiting } from './readRequests.ts';
 import { statisticsView } from './StatisticsView.ts';
 import texts from './texts.ts';
 
@@ -105,7 +105,7 @@ function requestRow(screen: Screen, request: AccessCardRequest): TemplateResult 
   const { ACRequestID, place } = request;
   const isCurrent = opensBeside && acRecord?.ACRequestID === ACRequestID;
   const who = [screen.lan(request, 'OwnerDesc'), ...(place ? [screen.lan(place, 'CustomerDesc')] : [])];
-  return html`<button class="row ${isCurrent ? 'on' : ''} ${isOpen(request) ? '' : 'past'}" key="request"
+  return html`<button class="row ${isCurrent ? 'on' : ''} ${isWaiting(request) ? '' : 'past'}" key="request"
     aria-current=${isCurrent || nothing}>
     <span class="name">${screen.lan(request, 'ACTransDesc')}</span>
     <span class="end">${mainFigure(screen, request)?.value ?? nothing}</span>

@@ -11,7 +11,7 @@ import { blank, cells } from '../../kit/parts.ts';
 import { decisionKeys, parameterFields } from '../answer/answerParts.ts';
 import type { AccessCardRequestController } from './AccessCardRequestController.ts';
 import { linesOf } from './RequestDetails.ts';
-import { type AccessCardRequest, isOpen, type Values } from './readRequests.ts';
+import { type AccessCardRequest, isWaiting, type Values } from './readRequests.ts';
 import {
   caption,
   type FieldName,
@@ -73,9 +73,9 @@ export function requestMatter(screen: Screen, request: AccessCardRequest): Templ
         : nothing
     }
     ${reasons(screen, request)}
-    ${isOpen(request) ? parameterFields(screen, screen.generator) : nothing}
+    ${isWaiting(request) ? parameterFields(screen, screen.generator) : nothing}
     ${firstLines(screen, request)}
-    ${isOpen(request) ? answer(screen) : nothing}`;
+    ${isWaiting(request) ? answer(screen) : nothing}`;
 }
 
 /** The lines that are seen at once: of a short list nothing more need be opened. */
@@ -93,7 +93,7 @@ export function requestKeys(screen: Screen, request: AccessCardRequest): Templat
     lines.length > 0
       ? html`<button class="btn" key="more">${icon('list')}${screen.text(texts.lines, lines.length)}</button>`
       : nothing
-  }${isOpen(request) ? decisionKeys(screen) : html`<button class="btn main" disabled>${settled(screen, request)}</button>`}`;
+  }${isWaiting(request) ? decisionKeys(screen) : html`<button class="btn main" disabled>${settled(screen, request)}</button>`}`;
 }
 
 export const requestPage = (screen: Screen, request: AccessCardRequest): TemplateResult =>
@@ -128,7 +128,7 @@ const settled = (screen: Screen, { ACRequestStatusID }: AccessCardRequest): unkn
 };
 
 export const stateOf = (screen: Screen, request: AccessCardRequest): TemplateResult | typeof nothing =>
-  isOpen(request) ? nothing : html`<span class="state">${settled(screen, request)}</span>`;
+  isWaiting(request) ? nothing : html`<span class="state">${settled(screen, request)}</span>`;
 
 // The list that came with it ------------------------------------------------------------------------------------------
 

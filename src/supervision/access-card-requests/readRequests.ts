@@ -153,7 +153,7 @@ function namedFields(request: SentRequest, names: Partial<Record<NumberedField, 
 }
 
 /** Whether nobody has decided about a request, and the salesman still waits. */
-export const isOpen = (request: SentRequest): boolean => !isSettled(request);
+export const isWaiting = (request: SentRequest): boolean => !isSettled(request);
 
 /** The amount in a numbered field; one without holds the time of the request. */
 const withoutTime = (value: string | null | undefined): string | null =>

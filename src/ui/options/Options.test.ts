@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { startTestApp } from '../../../tests/app.ts';
+import type { Gallery } from '../../core/images/album.ts';
 import { TO_DELETE } from '../../core/images/Images.ts';
-import type { Gallery } from '../../merch/general-gallery/merch-generalgallery.ts';
 
 test('asks for what has a value, and leaves the values of the opener as they are', async () => {
   const t = await startTestApp({ user: 'sami' });

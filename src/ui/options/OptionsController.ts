@@ -1,9 +1,8 @@
 import { toDateTolkaString } from '../../base/dates.ts';
 import type { Text } from '../../base/translations.ts';
-import { leavePictures, PictureKind, showAlbum } from '../../core/images/album.ts';
+import { type Gallery, leavePictures, PictureKind, showAlbum } from '../../core/images/album.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { KeyTap } from '../../kit/label.ts';
-import type { Gallery } from '../../merch/general-gallery/merch-generalgallery.ts';
 import type { OnlineStock } from '../../payments/SalesController.ts';
 import { Form, type FormField, type ListField } from '../form/Form.ts';
 import type { CustomerCard } from './customerCard.ts';

@@ -13,7 +13,7 @@ import {
   lastVisit,
   lastVouchers,
 } from './lastDocuments.ts';
-import { getCustomer, getInactiveCustomer, getLastVoucher, type KnownCustomer } from './queries.ts';
+import { getInactiveCustomer, getKnownCustomer, getLastVoucher, type KnownCustomer } from './queries.ts';
 
 /** A customer as far as he is known: a colleague's comes from the company, with fewer columns. */
 export type CardCustomer = Partial<KnownCustomer> & Pick<KnownCustomer, 'CustomerID'>;
@@ -87,7 +87,7 @@ export class CustomerInfoController extends ScreenController<CustomerInfoConfig>
 
   async #read(tx: Transaction, id: number, given: CardCustomer | undefined): Promise<boolean> {
     const { core, tolka } = this;
-    const known = given ?? (await getCustomer(tx, id)) ?? (await getInactiveCustomer(tx, id));
+    const known = given ?? (await getKnownCustomer(tx, id)) ?? (await getInactiveCustomer(tx, id));
     if (!known) return false;
     this.customerData = known;
     this.CustomerInProcessBalance = await uncountedAmount(

@@ -22,7 +22,7 @@ const CUSTOMER = sql<KnownCustomer, [customerId: number]>`
 const INACTIVE_CUSTOMER = sql<InactiveCustomer, [customerId: number]>`
   SELECT * FROM bfrdCustomerInactive WHERE CustomerID = ?`;
 
-export const getCustomer = (tx: Transaction, customerId: number) => tx.getRecord(CUSTOMER, customerId);
+export const getKnownCustomer = (tx: Transaction, customerId: number) => tx.getRecord(CUSTOMER, customerId);
 export const getInactiveCustomer = (tx: Transaction, customerId: number) =>
   tx.getRecord(INACTIVE_CUSTOMER, customerId);
 

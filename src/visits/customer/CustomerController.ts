@@ -9,8 +9,8 @@ import type { Transaction } from '../../data/database/Transaction.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { Approvals } from '../../ui/access-card/Approvals.ts';
 import { putOwnNotes } from '../customer-notes/queries.ts';
-import { rollOver } from '../dashboard/dashboard.ts';
 import { updateCustomerLocation } from '../position/customerPosition.ts';
+import { rollOver } from './dashboard.ts';
 import { keepNewCustomers } from './newCustomers.ts';
 import {
   creditDue,

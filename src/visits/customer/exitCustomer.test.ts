@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { testApproval } from '../../ui/access-card/testApproval.ts';
-import { CUSTOMER, customerRow, startVisits } from './testVisits.ts';
+import { CUSTOMER, startVisits, testCustomer } from './testVisits.ts';
 
 const now = new Date(2026, 2, 2, 9, 30);
 beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'], now }));
@@ -120,7 +120,7 @@ describe('work that is due', () => {
   const earlier = '20260302090000000';
   const inThisVisit = '20260302100000000';
   const lastMonth = '20260210100000000';
-  const customer = (changes: object) => ({ bfrdCustomer: [customerRow(changes)] });
+  const customer = (changes: object) => ({ bfrdCustomer: [testCustomer(changes)] });
   const location = (changes: object) => ({ CustomerID: CUSTOMER, LocationTrackModeID: 2, ...changes });
   const noLocationSurvey = { LocationComprehensiveMarketSurveyFillingFrequency: 1 };
   const group = (MSGroupFillFrequency: number) => ({

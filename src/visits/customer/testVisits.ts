@@ -25,7 +25,7 @@ export interface TestVisits {
   rows(table: string, ...columns: string[]): Promise<unknown[][]>;
 }
 
-export const customerRow = (changes: Partial<Customer> = {}): Partial<Customer> => ({
+export const testCustomer = (changes: Partial<Customer> = {}): Partial<Customer> => ({
   CustomerID: CUSTOMER,
   CustomerDescLan1: 'Corner Market',
   Latitude: 24.7,
@@ -51,7 +51,7 @@ export async function startVisits(
   disk?: MemoryDisk,
 ): Promise<TestVisits> {
   const company = {
-    bfrdCustomer: [customerRow()],
+    bfrdCustomer: [testCustomer()],
     bfrdOwnerVou: [{ VouTypeID: 1, VouTypeCode: 'LOGSERIAL', CurrentSerial: 50, VouTypeBarcodeID: 1 }],
     bfrdSetting: settings(rules),
     ...rows,
@@ -107,7 +107,7 @@ export async function startVisits(
     app,
     steps,
     answers,
-    visit: (changes = {}) => app.customer.visitCustomer({ ...(customerRow() as Customer), ...changes }),
+    visit: (changes = {}) => app.customer.visitCustomer({ ...(testCustomer() as Customer), ...changes }),
     rows: async (table, ...columns) => {
       const statement = { text: `SELECT ${columns.join(', ')} FROM ${table} ORDER BY Id` } as Statement;
       const found = await app.data.transaction((tx) => tx.getData(statement));

@@ -2,7 +2,7 @@ import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest';
 import { settings } from '../../core/product/testRules.ts';
 import { MemoryDisk } from '../../platform/storage/memoryStorage.ts';
 import { testApproval } from '../../ui/access-card/testApproval.ts';
-import { CUSTOMER, customerRow, startVisits } from './testVisits.ts';
+import { CUSTOMER, startVisits, testCustomer } from './testVisits.ts';
 
 const now = new Date(2026, 2, 2, 9, 30);
 beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'], now }));
@@ -56,10 +56,10 @@ describe('before a visit', () => {
   const far = { latitude: 24.8, longitude: 46.7, LivePosition: false };
   const near = { latitude: 24.7001, longitude: 46.7, LivePosition: false };
   const route = [
-    customerRow({ CustomerID: 1, CustomerSequence: 1, IsVisited: 1 }),
-    customerRow({ CustomerID: 2, CustomerSequence: 2 }),
-    customerRow({ CustomerID: 3, CustomerSequence: 3 }),
-    customerRow({ CustomerSequence: 4 }),
+    testCustomer({ CustomerID: 1, CustomerSequence: 1, IsVisited: 1 }),
+    testCustomer({ CustomerID: 2, CustomerSequence: 2 }),
+    testCustomer({ CustomerID: 3, CustomerSequence: 3 }),
+    testCustomer({ CustomerSequence: 4 }),
   ];
   const visited = (HHLogDate: string) => ({ HHActionID: 13, HHLogCustomCharField1: '7', HHLogDate });
   const logged = [visited('20260228120000000'), visited('20260301120000000')];
@@ -161,7 +161,7 @@ describe('what the customer owes', () => {
       { bfrdInvoiceAging, bfrdCurrency: [{ CurrencyID: 1, CurrencySymbol: 'SAR' }] },
     );
     const showMessage = vi.spyOn(t.app.core, 'showMessage');
-    await t.app.customer.dueAndNearDueDateNotification(customerRow() as never);
+    await t.app.customer.dueAndNearDueDateNotification(testCustomer() as never);
     expect(showMessage.mock.calls).toEqual(message ? [[message, params]] : []);
     const { customer, data } = t.app;
     expect(await data.transaction((tx) => customer.getCustomerCreditDue(tx, CUSTOMER))).toBe(creditDue);

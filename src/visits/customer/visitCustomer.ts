@@ -17,9 +17,9 @@ import { MUST_STOP } from '../../data/sync/schedule.ts';
 import { Approvals } from '../../ui/access-card/Approvals.ts';
 import { type AnyCheck, agree, type Objection } from '../../ui/asking/agree.ts';
 import { UserAsker } from '../../ui/asking/UserAsker.ts';
-import { countVisit } from '../dashboard/dashboard.ts';
 import { atCustomer, mustEndDay } from '../journey/journeyRules.ts';
 import { positionRule } from '../position/customerPosition.ts';
+import { countVisit } from './dashboard.ts';
 import {
   getActiveCustomer,
   getCustomer,

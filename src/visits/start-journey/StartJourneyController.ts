@@ -22,7 +22,7 @@ import {
   type SpeedMeterEntry,
 } from '../journey/journeyEntry.ts';
 import { mustEndDay } from '../journey/journeyRules.ts';
-import { type Area, type Companion, getGeo, getOwner } from './queries.ts';
+import { type Companion, getGeo, getOwner, type PlannedArea } from './queries.ts';
 import { basicChecks, readStartFacts, startChecks } from './startChecks.ts';
 import { DayKind, type DayPlan, loadSurveyPlan, needsPlan } from './surveyPlan.ts';
 
@@ -66,7 +66,7 @@ export class StartJourneyController extends ScreenController<StartJourneyConfig>
 
   surveyPlan: DayPlan | undefined;
   /** The areas and salesmen to which the plan may be changed. */
-  geoStore: readonly Area[] = [];
+  geoStore: readonly PlannedArea[] = [];
   ownerStore: readonly Companion[] = [];
   /** True when the company has changed the plan, and the device does not know it yet. */
   planIsChanged = false;

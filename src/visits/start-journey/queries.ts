@@ -53,10 +53,10 @@ export const getHHUserLog = (tx: Transaction, userId: number, day: Date) =>
 // A survey supervisor's plan ------------------------------------------------------------------------------------------
 
 type Lan = 1 | 2 | 3 | 4;
-export type Area = Pick<Geo, 'GeoID' | `GeoDescLan${Lan}`>;
+export type PlannedArea = Pick<Geo, 'GeoID' | `GeoDescLan${Lan}`>;
 export type Companion = Pick<Owner, 'OwnerID' | `OwnerDescLan${Lan}`>;
 
-const AREAS = sql<Area>`
+const AREAS = sql<PlannedArea>`
   SELECT GeoID, GeoDescLan1, GeoDescLan2, GeoDescLan3, GeoDescLan4 FROM bfrdGeo WHERE GeoLevelNo = 4 ORDER BY Id`;
 const COMPANIONS = sql<Companion, [self: number]>`
   SELECT OwnerID, OwnerDescLan1, OwnerDescLan2, OwnerDescLan3, OwnerDescLan4 FROM bfrdOwner
