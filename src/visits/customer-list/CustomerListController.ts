@@ -65,6 +65,7 @@ export class CustomerListController extends CustomerScreen<CustomerListConfig> {
   position: PositionPage | undefined;
   /** Whether the foot of a phone shows its rarer keys. */
   showsMore = false;
+  /** When the last visit was asked for: `acceptTap` refuses a second tap that follows at once. */
   lastTapDate: Date | undefined;
 
   get isPicker(): boolean {
@@ -176,6 +177,7 @@ export class CustomerListController extends CustomerScreen<CustomerListConfig> {
 
   // Taps ------------------------------------------------------------------------------------------------------------
 
+  /** What the keys do that are about the whole list, in the title bar, above the rows and in the foot. */
   #screenKeys: Record<string, (element?: Element) => unknown> = {
     CustomerListButton: () => this.#showMap(this.isList === 1),
     CustomerListOrder: (element) => this.chooseOrder(element),
@@ -192,11 +194,12 @@ export class CustomerListController extends CustomerScreen<CustomerListConfig> {
     EndJourney: () => this.core.addPanelModal('tolka-endjourney'),
   };
 
+  /** What the keys do that are about one customer, in his row, on the map and in the foot. */
   #customerKeys: Record<string, (customer: ListedCustomer) => unknown> = {
     VisitCustomer: (customer) => acceptTap(this) && this.#visit(customer),
     SelectCustomer: (customer) => this.#pick(customer),
     Delivery: (customer) => this.#showOrders(customer),
-    // In the foot, where "Delivery" is a filter.
+    // The same in the foot, where "Delivery" is a filter.
     PendingOrders: (customer) => this.#showOrders(customer),
     StockRequest: ({ CustomerID }) =>
       this.core.addPanel(
@@ -317,7 +320,7 @@ export class CustomerListController extends CustomerScreen<CustomerListConfig> {
     return is('StartReplenishmentBarcode') ? { ReplenishmentBarcode: scan } : undefined;
   }
 
-  /** Whether there is a way back. On a journey the list is home where it opens by itself. */
+  /** Whether nothing lies behind the list: on a journey it is home where it opens by itself. */
   get #isHome(): boolean {
     const { followsPlan, menuLevel, showsRouteList } = this.menu;
     return menuLevel === JourneyLevel.Travelling && (followsPlan || (showsRouteList && !this.isPicker));

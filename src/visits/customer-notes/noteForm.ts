@@ -6,31 +6,32 @@ import type { FormField } from '../../ui/form/Form.ts';
 import type { NoteChoices } from './queries.ts';
 import texts from './texts.ts';
 
-/** The kinds of work that a note can hold back; each has a column of its own. */
-const WORK = [
-  'Sales',
-  'Returns',
-  'Collection',
-  'OrderTaking',
-  'OrderDelivery',
-  'Distribution',
-  'Shelving',
-  'Pricing',
-  'FixtureCheck',
-  'SpotReports',
-] as const;
-type RestrictionColumn = `Restriction${(typeof WORK)[number]}`;
+/** The kinds of work that a note can hold back, by the columns that say so. */
+const RESTRICTIONS = {
+  RestrictionSales: 'Sales',
+  RestrictionReturns: 'Returns',
+  RestrictionCollection: 'Collection',
+  RestrictionOrderTaking: 'OrderTaking',
+  RestrictionOrderDelivery: 'OrderDelivery',
+  RestrictionDistribution: 'Distribution',
+  RestrictionShelving: 'Shelving',
+  RestrictionPricing: 'Pricing',
+  RestrictionFixtureCheck: 'FixtureCheck',
+  RestrictionSpotReports: 'SpotReports',
+} as const satisfies Partial<Record<keyof Note, keyof typeof texts>>;
+type RestrictionColumn = keyof typeof RESTRICTIONS;
+const RESTRICTION_COLUMNS = Object.keys(RESTRICTIONS) as RestrictionColumn[];
 
 /** The work that a note holds back. */
 export const heldBack = (note: Pick<Note, RestrictionColumn>) =>
-  WORK.filter((work) => note[`Restriction${work}`] !== 0);
+  RESTRICTION_COLUMNS.filter((column) => note[column] !== 0).map((column) => RESTRICTIONS[column]);
 
 /** A note in the form. A new one has no last day yet. */
 export type NoteValues = Omit<ChangedNote, 'HHNoteEndDate'> & { HHNoteEndDate: string | null };
 
 export function newNote(screen: ScreenController, CustomerID: number, choices: NoteChoices): NoteValues {
   const free = choices.restrictions[0]?.RestrictionID ?? 0;
-  const restrictions = Object.fromEntries(WORK.map((work) => [`Restriction${work}`, free]));
+  const restrictions = Object.fromEntries(RESTRICTION_COLUMNS.map((column) => [column, free]));
   return {
     HHNoteID: null,
     NoteGuid: crypto.randomUUID(),
@@ -90,10 +91,10 @@ export const noteFields = ({ categories, priorities }: NoteChoices): readonly Fo
 
 /** The fields that hold back each kind of work. */
 export const restrictionFields = ({ restrictions }: NoteChoices): readonly FormField<NoteValues>[] =>
-  WORK.map((work) => ({
-    name: `Restriction${work}`,
+  RESTRICTION_COLUMNS.map((name) => ({
+    name,
     type: 'list',
-    label: texts[work],
+    label: texts[RESTRICTIONS[name]],
     rows: restrictions,
     valueField: 'RestrictionID',
     displayField: 'Restriction',

@@ -14,13 +14,13 @@ import { Approvals } from '../../ui/access-card/Approvals.ts';
 import { type Area, AreaTree } from '../areas/AreaTree.ts';
 import { mayWork, startVisit } from '../customer/visitCustomer.ts';
 import {
+  askOrder,
   customerSearch,
   findByBarcode,
   measureDistances,
   orderOptions,
   sortCustomers,
 } from '../customers/findCustomers.ts';
-import { listTexts } from '../customers/texts.ts';
 import { placeOf } from '../position/PlaceChoice.ts';
 import { PositionPage } from '../position/PositionPage.ts';
 import {
@@ -65,6 +65,7 @@ export class StandByCustomersController extends ScreenController {
   /** The customer last chosen. */
   customerData: StandbyCustomer | undefined;
   position: PositionPage | undefined;
+  /** When the last visit was asked for: `acceptTap` refuses a second tap that follows at once. */
   lastTapDate: Date | undefined;
   /** Approvals to visit these customers, where that needs one. Saved with the visit. */
   readonly approvals = new Approvals(this.app);
@@ -189,14 +190,7 @@ export class StandByCustomersController extends ScreenController {
   }
 
   async reorderCustomerList(anchor: Element | undefined): Promise<void> {
-    const chosen = await this.core.showMenuList({
-      anchor,
-      rows: this.orders,
-      value: this.OrderID,
-      valueField: 'OrderID',
-      displayField: 'OrderDesc',
-      title: this.text(listTexts.sortBy),
-    });
+    const chosen = await askOrder(this, anchor);
     if (!chosen) return;
     this.OrderID = chosen.OrderID;
     this.applyFilterAreaList();
