@@ -2,7 +2,6 @@
  * What a tax document says, in the company's own words: a header, its lines, and what stands beside its QR code. Whoever makes a
  * voucher fills it; the gateway, papers and the record of the e-invoice read it.
  */
-
 import type { App } from '../app.ts';
 import { toFloatZatca } from '../core/utils/numbers.ts';
 import type { Transaction } from '../data/database/Transaction.ts';

@@ -3,7 +3,6 @@
  * is missing or was changed. Each certificate has a chain of its own, and each line of business. It is read in the transaction that
  * saves the next one; two can never have the same place in it.
  */
-
 import type { App } from '../app.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
 import { sql } from '../data/sql.ts';

@@ -2,7 +2,6 @@
  * A data set becomes the document that the tax authority gets. What it looks like is up to the company's template; here it is
  * filled in, freed of what says nothing, hashed and signed. With a gateway or in Jordan the last two happen elsewhere.
  */
-
 import './messages.ts';
 import { DOMParser } from '@xmldom/xmldom';
 import { Liquid } from 'liquidjs';

@@ -1,5 +1,4 @@
 /** The gateway of the tax authority. It is a service apart from the company's, with tokens of its own. */
-
 import { DOMParser, type Document, type Element } from '@xmldom/xmldom';
 import type { App } from '../app.ts';
 import { objectIn, textOfBase64 } from '../base/encodings.ts';

@@ -2,7 +2,6 @@
  * E-invoices that the tax authority has not taken. The company may have cancelled such a voucher in the meantime, of
  * which the device learns here.
  */
-
 import type { App } from '../app.ts';
 import { forgetCancelled } from '../core/product/ledger.ts';
 import type { Transaction } from '../data/database/Transaction.ts';

@@ -1,5 +1,4 @@
 /** Nearpay makes the phone itself a terminal. It wants to be signed in to with a token of the company. */
-
 import { readObject } from '../../base/encodings.ts';
 import { round } from '../../core/utils/numbers.ts';
 import { postRequest } from '../../data/sync/companyService.ts';

@@ -2,7 +2,6 @@
  * Takes money by a terminal, a gateway or a wallet, once: while nobody knows what came of an earlier attempt, it is asked about before
  * anybody is asked for money again.
  */
-
 import './terminalMessages.ts';
 import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';

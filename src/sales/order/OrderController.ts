@@ -5,7 +5,6 @@
 import type { Right } from '../../core/product/privileges.ts';
 import type { ScreenConfig, Titlebar } from '../../core/screens/screen.ts';
 import { agree, type Check } from '../../ui/asking/agree.ts';
-import { showItemRecord } from '../../ui/unit-quantity/UnitQuantity.ts';
 import type { Line } from '../model/lines.ts';
 import { orderCodes } from '../model/save/voucherDocuments.ts';
 import { HELD_BACK } from '../model/terms.ts';
@@ -158,7 +157,7 @@ export class OrderController extends InvoiceController {
   /** A scan on the quantity of an item goes to its unit; where one item is shown, it shows another. */
   async readUnit(line: Line, unit: 1 | 2 | 3 | 4): Promise<void> {
     if (this.page?.name === 'item' && !this.keypad.target) this.showItem(line);
-    else await showItemRecord(this.keypad, line, unit);
+    else await this.keypad.showItemRecord(line, unit);
   }
 }
 

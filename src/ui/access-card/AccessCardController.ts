@@ -2,7 +2,6 @@
  * Asks for the approval of a supervisor. He gives it by a card, by a code over the phone, or online. Whichever comes first
  * closes the dialog, and the work that needed it goes on.
  */
-
 import type { App } from '../../app.ts';
 import { addDays, toTolkaString } from '../../base/dates.ts';
 import { readObject } from '../../base/encodings.ts';

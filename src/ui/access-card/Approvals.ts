@@ -10,7 +10,6 @@
  *
  * A supervisor has allowed what she was asked for, or less of it. That is not asked again for the same document; more is.
  */
-
 import type { App } from '../../app.ts';
 import { toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';

@@ -2,7 +2,6 @@
  * A request to the supervisors over the network, from its sending to their decision. It stays with the company while the
  * connection is lost, and is taken back when its dialog closes without it.
  */
-
 import type { App } from '../../app.ts';
 import type { Failure, Outcome } from '../../data/outcomes.ts';
 import type { Fields, RequestOptions } from '../../data/sync/companyService.ts';

@@ -1,5 +1,4 @@
 /** The reasons of an operation while they are chosen: ticked, typed in one's own words, or both. Both dialogs have one. */
-
 import { html, nothing, type TemplateResult } from 'lit';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { ACTransaction, ReasonUseAC } from '../../data/tables/accessCards.ts';

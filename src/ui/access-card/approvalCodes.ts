@@ -10,7 +10,6 @@
  * Both are digits, scrambled over an alphabet that the company gives to its devices, by a key that changes every day. The
  * keys in them are secrets: they are never shown, logged or stored outside of the company's data.
  */
-
 import type { App } from '../../app.ts';
 import { sumOf } from '../../base/arrays.ts';
 import { toDateTolkaString } from '../../base/dates.ts';

@@ -1,5 +1,4 @@
 /** The date in words, and below it what it can be chosen from: the days of a month, the months or a page of years. */
-
 import { html, nothing, type TemplateResult } from 'lit';
 import type { App } from '../../app.ts';
 import { addDays, addMonths, diffDays, getDateMonth, getDateWeek } from '../../base/dates.ts';

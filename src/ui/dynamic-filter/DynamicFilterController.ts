@@ -2,7 +2,6 @@
  * What the user checks and which days he chooses. The rows and tabs of the opener stay as they are until the filter is
  * applied.
  */
-
 import { addDays, diffDays, getDateMonth, toToday } from '../../base/dates.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';

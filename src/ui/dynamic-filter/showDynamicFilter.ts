@@ -4,7 +4,6 @@
  *   const filter = await showDynamicFilter(this.app, { FilterList: [salesmen, dates] });
  *   if (filter) this.reload(salesmen.FilterStore.rows, filter.fromDate, filter.toDate);
  */
-
 import type { App } from '../../app.ts';
 import type { RecordStore } from '../../data/RecordStore.ts';
 

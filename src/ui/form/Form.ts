@@ -4,7 +4,6 @@
  *
  *   form = new Form(this, [{ name: 'PODate', type: 'date', label: texts.date }], { PODate: order.PODate });
  */
-
 import { type Moment, toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import type { Text } from '../../base/translations.ts';
 import type { MenuListConfig } from '../../core/messages/Messages.ts';

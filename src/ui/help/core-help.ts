@@ -2,7 +2,6 @@
  * Explains the screen below it, one element after the other, each in a spot of light. It opens over every new screen that has
  * something to explain, until the user has had enough of it, and from the menu at any time.
  */
-
 import { html, nothing, type TemplateResult } from 'lit';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { screen, textsOf } from '../../core/screens/screen.ts';

@@ -1,5 +1,4 @@
 /** The tree of item categories, of up to four levels, and which of them are left out of a list of items. */
-
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import type { ItemCategory, ItemCategoryLevel } from '../../data/tables/items.ts';

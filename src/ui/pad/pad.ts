@@ -1,29 +1,92 @@
 /**
- * A keypad without a screen: what is typed, what a key makes of it, and the value that comes out. Every keypad of the app
- * is this one; `keypads.ts` and `padTypes.ts` say in what they differ.
+ * A keypad without a screen: what is typed, what a key makes of it, and the value that comes out.
  *
  *   let pad = createPad(keypads['tolka-unitquantity'], 'unitQty', 145, { packs: [1, 12, 120] }); // 1, 2 and 1
  *   pad = press(pad, '5'); // 5 pieces, 2 boxes and 1 carton
  *   padValue(pad); // 149
+ *
+ * Every keypad of the app is this one. They differ in what two tables say of them: `keypads` which keys there are, `padTypes` what can be
+ * typed with them.
  */
-
 import { sumOf } from '../../base/arrays.ts';
 import { exact, round, toFloat } from '../../core/utils/numbers.ts';
 
 export type Digit = '0' | '1' | '2' | '3' | '4' | '5' | '6' | '7' | '8' | '9';
 export type PadKey = Digit | 'delete' | 'clear' | 'plus' | 'minus' | 'dot';
 
+// The keypads of the app -----------------------------------------------------------------------------------------------
+
+/** What a key does to the pad. One that is held may do more. */
+export type KeyAction = (pad: Pad, key: PadKey, isHeld: boolean) => Pad;
+
+/** How a keypad differs from others. What its dot does depends on what is typed, see `padTypes`. */
+export interface Keypad {
+  digit: KeyAction;
+  dot: KeyAction;
+  delete: KeyAction;
+  plus?: KeyAction;
+  minus?: KeyAction;
+  clear?: KeyAction;
+
+  /** The first digit takes the place of the number that is shown; else it does so only with a 0. */
+  replaces: boolean;
+  /**
+   * When the value reaches the record. "taken": the opener stores it when he takes it. "confirmed": it stands there before he
+   * checks the record. "typed": he is told of every change.
+   */
+  writes: 'taken' | 'confirmed' | 'typed';
+  /** After the last record comes the first. */
+  goesRound: boolean;
+  /** Back confirms; else it leaves everything as it was. */
+  backConfirms: boolean;
+}
+
+const keys = { digit, dot, delete: erase };
+/** What those have in common that write into the record before it is checked. */
+const inPlace = { ...keys, replaces: false, clear: restore, writes: 'confirmed', goesRound: true } as const;
+
+/** The keypads of the app, by the codes of their dialogs. */
+export const keypads = {
+  /** Sums may be typed: what stands on the shelf and what lies in the store. */
+  'tolka-unitquantity': {
+    ...keys,
+    plus: addend,
+    minus: addend,
+    replaces: true,
+    writes: 'taken',
+    goesRound: false,
+    backConfirms: false,
+  },
+  'tolka-numberentry': { ...inPlace, backConfirms: true },
+  'tolka-itemquantity': { ...inPlace, backConfirms: false },
+  'tolka-itemprice': { ...inPlace, backConfirms: false },
+  'tolka-numpad': {
+    ...keys,
+    plus: step,
+    minus: step,
+    replaces: false,
+    writes: 'typed',
+    goesRound: false,
+    backConfirms: false,
+  },
+} satisfies Record<string, Keypad>;
+
+export type KeypadCode = keyof typeof keypads;
+
+// What is typed --------------------------------------------------------------------------------------------------------
+
 export interface PadOptions {
   /** How many smallest units are in one of each unit, the smallest unit first. A plain number has one. */
   packs?: readonly number[];
   /** The prices of the units follow from the one that is typed. */
   isTied?: boolean;
-  /** Those of money. */
+  /** How many decimals an amount of money has. */
   decimals?: number;
   /** The unit that the keys write into. */
   focus?: number;
 }
 
+/** What is typed into a keypad. It never changes: each key makes a new one of it. */
 export interface Pad<Type extends PadType = PadType> extends Readonly<Required<PadOptions>> {
   readonly keypad: Keypad;
   readonly type: Type;
@@ -75,7 +138,8 @@ export function settlePad<Type extends PadType>(pad: Pad<Type>): Pad<Type> {
   return { ...pad, texts: texts.map((text, unit) => (unit === pad.focus ? text : follow(unit))) };
 }
 
-export const formOf = ({ type, decimals }: Pad): ((value: number) => number) | undefined => {
+/** How a typed number is kept: whole, or with the decimals of money. */
+const formOf = ({ type, decimals }: Pad): ((value: number) => number) | undefined => {
   const { inForm } = padTypes[type];
   return inForm && ((value) => inForm(value, decimals));
 };
@@ -91,41 +155,73 @@ export function fill<Type extends PadType>(pad: Pad<Type>, value: PadValues[Type
   return { ...pad, texts, isTyped: true, firstSelect: pad.keypad.replaces };
 }
 
-/** Typed numbers as texts: "145", "12.", or a sum that is not worked out yet, such as "12+5". */
+// Keys -----------------------------------------------------------------------------------------------------------------
 
-/** Stands where nothing was entered. That is not 0: an item that nobody has counted, a unit without a price. */
-export const NONE = '-';
+/** So many signs at most are typed for a number: none has more digits. */
+const LONGEST = 12;
 
-/** What is typed after the sign of a sum. */
-export const lastOperand = (text: string): string => /[^+-]*$/.exec(text)![0];
+/** In an empty field the keys begin with a 0. */
+const typedIn = ({ texts, focus }: Pad): string => (texts[focus] === NONE ? '0' : texts[focus]!);
 
-/** A plain text, never one like 1e-7 that nobody has typed. */
-export function asText(value: number): string {
-  const text = String(value);
-  return text.includes('e') ? value.toFixed(12).replace(/\.?0+$/, '') : text;
+/** With the first key in an empty field the other units have a value too: none of them. */
+function write(pad: Pad, text: string): Pad {
+  const before = pad.texts[pad.focus]!;
+  // What was there may be longer than what can be typed. It can always be made shorter.
+  if (pad.type !== 'string' && text.length > LONGEST && text.length >= before.length) return pad;
+  const texts = pad.texts.map((other) => (before === NONE && other === NONE ? '0' : other));
+  texts[pad.focus] = text;
+  return { ...pad, texts, isTyped: true, firstSelect: false };
 }
 
-/** The sum worked out, in the form that its type takes. Only texts of digits may fall below 0 by it. */
-export function workOut(text: string, inForm?: (value: number) => number): string {
-  if (text === NONE) return text;
-  const [, first = text, sign, second] = /^(-?[^+-]+)([+-])(.*)$/.exec(text) ?? [];
-  if (!second) return inForm ? asText(inForm(toFloat(first))) : first;
-  const sum = exact(toFloat(first) + toFloat(second) * (sign === '+' ? 1 : -1));
-  return asText(inForm ? inForm(Math.max(0, sum)) : Math.trunc(sum));
+function digit(pad: Pad, key: PadKey): Pad {
+  const text = typedIn(pad);
+  // The zeros at the head of a cheque number belong to it.
+  const isNothing = text === '0' && (pad.type !== 'string' || !pad.isTyped);
+  return write(pad, pad.firstSelect || isNothing ? key : text + key);
 }
 
-/** As people read it: 12500.5 is 12,500.5, and 12 500,5 in French. */
-export const readable = (text: string, [thousands, point]: readonly [string, string]): string =>
-  text
-    .replace(/\d+(\.\d*)?/g, (number) => {
-      const [whole = '', decimals] = number.split('.');
-      const grouped = whole.replace(/\B(?=(?:\d{3})+$)/g, () => thousands);
-      return decimals === undefined ? grouped : grouped + point + decimals;
-    })
-    .replaceAll('-', '−');
+/** Takes the last digit away; held, all of them in every unit. */
+function erase(pad: Pad, _key: PadKey, isHeld: boolean): Pad {
+  if (isHeld) return { ...pad, texts: pad.texts.map(() => '0'), isTyped: true, firstSelect: true };
+  const rest = pad.firstSelect ? '' : typedIn(pad).slice(0, -1);
+  return rest === '' || rest === NONE ? { ...write(pad, '0'), firstSelect: true } : write(pad, rest);
+}
 
-/** What can be typed: how a value of each type is shown, and what the typed texts are worth. */
+/** Begins the second number of a sum. */
+function addend(pad: Pad, key: PadKey): Pad {
+  return write(pad, workOut(typedIn(pad), formOf(pad)) + (key === 'plus' ? '+' : '-'));
+}
 
+/** Counts one up or down, though not below 0. */
+function step(pad: Pad, key: PadKey): Pad {
+  const next = toFloat(workOut(typedIn(pad), formOf(pad))) + (key === 'plus' ? 1 : -1);
+  return next < 0 ? pad : write(pad, asText(next));
+}
+
+/** Begins the decimals, or goes on to the next unit. */
+function dot(pad: Pad, _key: PadKey, isHeld: boolean): Pad {
+  const meaning = padTypes[pad.type].dot;
+  if (meaning === 'unit') return nextUnit(pad, isHeld);
+  if (meaning !== 'decimals') return pad;
+  if (pad.firstSelect) return write(pad, '0.');
+  const text = typedIn(pad);
+  return lastOperand(text).includes('.') ? pad : write(pad, `${text}.`);
+}
+
+/** From the largest unit down and around; held, the other way. */
+function nextUnit(pad: Pad, isBack: boolean): Pad {
+  const { length } = pad.packs;
+  return focusOn(pad, (pad.focus + (isBack ? 1 : length - 1)) % length);
+}
+
+/** Brings back what the pad was opened with. */
+function restore(pad: Pad): Pad {
+  return createPad(pad.keypad, pad.type, pad.start, pad);
+}
+
+// What can be typed ----------------------------------------------------------------------------------------------------
+
+/** The values that can be typed. */
 export interface PadValues {
   /** A quantity in smallest units, typed unit by unit. */
   unitQty: number;
@@ -141,6 +237,7 @@ export interface PadValues {
 }
 export type PadType = keyof PadValues;
 
+/** How such a value is shown, and what the typed texts are worth. */
 interface TypeOf<Value> {
   /** There is a number for each unit of the item. */
   hasUnits?: true;
@@ -199,125 +296,40 @@ function spread(quantity: number, packs: readonly number[]): string[] {
   return texts;
 }
 
-/** What keys do to a pad. The table of keypads chooses among these. */
+// Numbers as texts: "145", "12.", or a sum that is not worked out yet, such as "12+5" ----------------------------------
 
-export type Action = (pad: Pad, key: PadKey, isHeld: boolean) => Pad;
+/** Stands where nothing was entered. That is not 0: an item that nobody has counted, a unit without a price. */
+export const NONE = '-';
 
-/** More digits than any number has. */
-const LONGEST = 12;
+/** What is typed after the sign of a sum. */
+const lastOperand = (text: string): string => /[^+-]*$/.exec(text)![0];
 
-/** In an empty field the keys begin with a 0. */
-const typedIn = ({ texts, focus }: Pad): string => (texts[focus] === NONE ? '0' : texts[focus]!);
-
-/** With the first key in an empty field the other units have a value too: none of them. */
-function write(pad: Pad, text: string): Pad {
-  const before = pad.texts[pad.focus]!;
-  // What was there may be longer than what can be typed. It can always be made shorter.
-  if (pad.type !== 'string' && text.length > LONGEST && text.length >= before.length) return pad;
-  const texts = pad.texts.map((other) => (before === NONE && other === NONE ? '0' : other));
-  texts[pad.focus] = text;
-  return { ...pad, texts, isTyped: true, firstSelect: false };
+/** A plain text, never one like 1e-7 that nobody has typed. */
+function asText(value: number): string {
+  const text = String(value);
+  return text.includes('e') ? value.toFixed(12).replace(/\.?0+$/, '') : text;
 }
 
-export const digit: Action = (pad, key) => {
-  const text = typedIn(pad);
-  // The zeros at the head of a cheque number belong to it.
-  const isNothing = text === '0' && (pad.type !== 'string' || !pad.isTyped);
-  return write(pad, pad.firstSelect || isNothing ? key : text + key);
-};
-
-/** Takes the last digit away; held, all of them in every unit. */
-export const erase: Action = (pad, _key, isHeld) => {
-  if (isHeld) return { ...pad, texts: pad.texts.map(() => '0'), isTyped: true, firstSelect: true };
-  const rest = pad.firstSelect ? '' : typedIn(pad).slice(0, -1);
-  return rest === '' || rest === NONE ? { ...write(pad, '0'), firstSelect: true } : write(pad, rest);
-};
-
-/** Begins the second number of a sum. */
-export const addend: Action = (pad, key) =>
-  write(pad, workOut(typedIn(pad), formOf(pad)) + (key === 'plus' ? '+' : '-'));
-
-/** Counts one up or down, though not below 0. */
-export const step: Action = (pad, key) => {
-  const next = toFloat(workOut(typedIn(pad), formOf(pad))) + (key === 'plus' ? 1 : -1);
-  return next < 0 ? pad : write(pad, asText(next));
-};
-
-export const dot: Action = (pad, _key, isHeld) => {
-  const meaning = padTypes[pad.type].dot;
-  if (meaning === 'unit') return nextUnit(pad, isHeld);
-  if (meaning !== 'decimals') return pad;
-  if (pad.firstSelect) return write(pad, '0.');
-  const text = typedIn(pad);
-  return lastOperand(text).includes('.') ? pad : write(pad, `${text}.`);
-};
-
-/** From the largest unit down and around; held, the other way. */
-function nextUnit(pad: Pad, isBack: boolean): Pad {
-  const { length } = pad.packs;
-  return focusOn(pad, (pad.focus + (isBack ? 1 : length - 1)) % length);
+/** The sum worked out, in the form that its type takes. Only texts of digits may fall below 0 by it. */
+function workOut(text: string, inForm?: (value: number) => number): string {
+  if (text === NONE) return text;
+  const [, first = text, sign, second] = /^(-?[^+-]+)([+-])(.*)$/.exec(text) ?? [];
+  if (!second) return inForm ? asText(inForm(toFloat(first))) : first;
+  const sum = exact(toFloat(first) + toFloat(second) * (sign === '+' ? 1 : -1));
+  return asText(inForm ? inForm(Math.max(0, sum)) : Math.trunc(sum));
 }
 
-/** Brings back what the pad was opened with. */
-export const restore: Action = (pad) => createPad(pad.keypad, pad.type, pad.start, pad);
+/** As people read it: 12500.5 is 12,500.5, and 12 500,5 in French. */
+export const readable = (text: string, [thousands, point]: readonly [string, string]): string =>
+  text
+    .replace(/\d+(\.\d*)?/g, (number) => {
+      const [whole = '', decimals] = number.split('.');
+      const grouped = whole.replace(/\B(?=(?:\d{3})+$)/g, () => thousands);
+      return decimals === undefined ? grouped : grouped + point + decimals;
+    })
+    .replaceAll('-', '−');
 
-/**
- * The keypads of the app, side by side, by the codes of their dialogs. What the dot does depends on what is typed: see
- * `padTypes.ts`.
- */
-
-export interface Keypad {
-  digit: Action;
-  dot: Action;
-  delete: Action;
-  plus?: Action;
-  minus?: Action;
-  clear?: Action;
-
-  /** The first digit takes the place of the number that is shown; else it does so only with a 0. */
-  replaces: boolean;
-  /**
-   * When the value reaches the record. "taken": the opener stores it when he takes it. "confirmed": it stands there before he
-   * checks the record. "typed": he is told of every change.
-   */
-  writes: 'taken' | 'confirmed' | 'typed';
-  /** After the last record comes the first. */
-  goesRound: boolean;
-  /** Back confirms; else it leaves everything as it was. */
-  backConfirms: boolean;
-}
-
-const keys = { digit, dot, delete: erase };
-const inPlace = { ...keys, replaces: false, clear: restore, writes: 'confirmed', goesRound: true } as const;
-
-export const keypads = {
-  /** Sums may be typed: what stands on the shelf and what lies in the store. */
-  'tolka-unitquantity': {
-    ...keys,
-    plus: addend,
-    minus: addend,
-    replaces: true,
-    writes: 'taken',
-    goesRound: false,
-    backConfirms: false,
-  },
-  'tolka-numberentry': { ...inPlace, backConfirms: true },
-  'tolka-itemquantity': { ...inPlace, backConfirms: false },
-  'tolka-itemprice': { ...inPlace, backConfirms: false },
-  'tolka-numpad': {
-    ...keys,
-    plus: step,
-    minus: step,
-    replaces: false,
-    writes: 'typed',
-    goesRound: false,
-    backConfirms: false,
-  },
-} satisfies Record<string, Keypad>;
-
-export type KeypadCode = keyof typeof keypads;
-
-/** Keypads on a keyboard: its digits, and the keys beside them that mean the same. */
+// On a keyboard --------------------------------------------------------------------------------------------------------
 
 export type MoveKey = 'ok' | 'up' | 'down' | 'left' | 'right';
 

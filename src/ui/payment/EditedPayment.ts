@@ -1,14 +1,15 @@
-/** A payment on its page, while it is being filled in: a copy, so that leaving the page without confirmation changes nothing. */
-
+/** A payment while it is being filled in on its page, and the table of the fields that each kind of payment has there. */
 import { toDMYString } from '../../base/dates.ts';
 import type { Text } from '../../base/translations.ts';
+import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { BankAccount, CreditCardType } from '../../data/tables/payments.ts';
-import type { PaymentLines } from './PaymentLines.ts';
+import type { PaymentLimits } from './paymentChecks.ts';
 import type { PaymentLookups } from './paymentFacts.ts';
 import { ATM, CHEQUE, CREDIT_CARD, WIRE_TRANSFER } from './paymentKinds.ts';
 import type { PaymentLine } from './paymentOf.ts';
 import texts from './texts.ts';
 
+/** A copy, so that leaving the page without confirmation changes nothing. */
 export class EditedPayment {
   line: PaymentLine;
   readonly #start: PaymentLine;
@@ -39,14 +40,14 @@ export class EditedPayment {
     return this.line.ExchangeRate ?? 1;
   }
 
-  /** In the company's own currency. Each of the two amounts gives the other. */
+  /** The amount in the company's own currency. It gives that in the payment's currency, and the other way round. */
   get Value(): number {
     return this.line.Value ?? this.#filledIn();
   }
   set Value(Value: number) {
     this.change({ Value, ValueInSelected: undefined });
   }
-  /** The app fills it in again. */
+  /** Has the app fill in the amount again. */
   forgetValue(): void {
     const { Value: _, ValueInSelected: __, ...line } = this.line;
     this.line = line;
@@ -59,7 +60,7 @@ export class EditedPayment {
     this.change({ ValueInSelected, Value: this.#toMoney(ValueInSelected / this.ExchangeRate) });
   }
 
-  /** What the customer has handed over stays what it is, and is worth something else. */
+  /** Takes another rate: what the customer has handed over stays what it is, and is worth something else. */
   exchangeAt(ExchangeRate: number): void {
     const { ValueInSelected } = this;
     this.change({ ExchangeRate });
@@ -67,19 +68,28 @@ export class EditedPayment {
   }
 }
 
-/** What is filled in for a payment: a table of its fields, by the kinds of payments that have them. */
+// The fields -----------------------------------------------------------------------------------------------------------
 
+/** What the fields have to know of their page. */
+interface FieldsPage {
+  readonly screen: ScreenController;
+  readonly lookups: PaymentLookups;
+  readonly rules: PaymentLimits;
+}
+
+/** Something that is filled in for the kinds of payments that it names. */
 export interface PaymentField {
   /** The key of its tap: the column that it fills, or the field of the keypad. */
   key: string;
   name: Text;
   kinds: readonly number[];
   isWide?: true;
-  isOffered?: (page: PaymentLines, edited: EditedPayment) => boolean;
-  text: (page: PaymentLines, edited: EditedPayment) => string;
+  isOffered?: (page: FieldsPage, edited: EditedPayment) => boolean;
+  text: (page: FieldsPage, edited: EditedPayment) => string;
   ask: Ask;
 }
 
+/** How it is filled in: typed, or chosen. */
 type Ask =
   | { by: 'keypad' }
   | { by: 'date' }
@@ -89,14 +99,14 @@ type Ask =
       by: 'list';
       valueField: string;
       displayField: string;
-      rows: (page: PaymentLines, edited: EditedPayment) => readonly object[];
+      rows: (page: FieldsPage, edited: EditedPayment) => readonly object[];
       /** What else changes with the choice. */
-      take: (chosen: never, edited: EditedPayment, page: PaymentLines) => Partial<PaymentLine>;
+      take: (chosen: never, edited: EditedPayment, page: FieldsPage) => Partial<PaymentLine>;
     };
 
 const ALL = [CHEQUE, CREDIT_CARD, ATM, WIRE_TRANSFER];
 
-/** One of several records, which the payment names by its number. */
+/** A field with one of several records, which the payment names by its number. */
 function choice(
   column: keyof PaymentLine & string,
   name: Text,
@@ -107,7 +117,7 @@ function choice(
     rows: (lookups: PaymentLookups, line: PaymentLine) => readonly object[];
   },
   more: Pick<PaymentField, 'isOffered' | 'isWide'> & {
-    take?: (chosen: never, edited: EditedPayment, page: PaymentLines) => Partial<PaymentLine>;
+    take?: (chosen: never, edited: EditedPayment, page: FieldsPage) => Partial<PaymentLine>;
   } = {},
 ): PaymentField {
   const { displayField, id: valueField = column } = shown;
@@ -115,7 +125,7 @@ function choice(
     take = (chosen: object) => ({ [column]: (chosen as Record<string, number>)[valueField] }),
     ...offered
   } = more;
-  const rows = ({ lookups }: PaymentLines, { line }: EditedPayment) => shown.rows(lookups, line);
+  const rows = ({ lookups }: FieldsPage, { line }: EditedPayment) => shown.rows(lookups, line);
   return {
     key: column,
     name,
@@ -132,10 +142,10 @@ function choice(
   };
 }
 
-const isForeign = ({ lookups }: PaymentLines, { line }: EditedPayment): boolean =>
+const isForeign = ({ lookups }: FieldsPage, { line }: EditedPayment): boolean =>
   line.CurrencyID !== lookups.currencies[0]?.CurrencyID;
 
-const symbolOf = ({ lookups }: PaymentLines, { line }: EditedPayment): string =>
+const symbolOf = ({ lookups }: FieldsPage, { line }: EditedPayment): string =>
   lookups.currencies.find(({ CurrencyID }) => CurrencyID === line.CurrencyID)?.CurrencySymbol ?? '';
 
 const number = (name: Text, kinds: readonly number[]): PaymentField => ({

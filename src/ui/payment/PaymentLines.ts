@@ -1,3 +1,4 @@
+/** The page with the payments of one kind: cheques, cards, transfers, or cash in several currencies. */
 import { sumOf } from '../../base/arrays.ts';
 import { toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import type { Text } from '../../base/translations.ts';
@@ -20,22 +21,31 @@ import {
   type RateChange,
   rateChecks,
 } from './paymentChecks.ts';
-import type { OfferedPaymentType, PaymentLookups } from './paymentFacts.ts';
+import type { OfferedPaymentType, PaidDocument, PaymentFacts, PaymentLookups } from './paymentFacts.ts';
 import { CASH, CHEQUE, CREDIT_CARD } from './paymentKinds.ts';
 import { ownCash, type PaymentLine, type PaymentTerms, paymentOf } from './paymentOf.ts';
 import { waitsForMoney } from './paymentRules.ts';
 import texts from './texts.ts';
-import type { WaysToPay } from './WaysToPay.ts';
+
+/** What the page knows of the document, and of the payments of all kinds. */
+interface PaymentsOfDocument {
+  readonly screen: ScreenController;
+  readonly document: PaidDocument;
+  readonly facts: PaymentFacts;
+  readonly payments: readonly PaymentLine[];
+  restWithout(type: number): number;
+  enter(type: number, lines: readonly PaymentLine[]): void;
+}
 
 export class PaymentLines {
-  readonly ways: WaysToPay;
+  readonly ways: PaymentsOfDocument;
   type!: OfferedPaymentType;
   rules!: PaymentLimits;
   /** Copies: they pay for something once they are in order, and the page is left. */
   lines: EditedPayment[] = [];
   keypad!: UnitQuantity<EditedPayment>;
 
-  constructor(ways: WaysToPay) {
+  constructor(ways: PaymentsOfDocument) {
     this.ways = ways;
   }
 
@@ -270,20 +280,20 @@ export class PaymentLines {
   }
 }
 
-/** The keypad over the payments of a page: number, amount, and for other currencies the amount in them and their rate. */
-
+/** What the number of a payment is called: that of the cheque, the card or the transfer. */
 const numberName = (type: number) =>
   paymentFields.find(({ key, kinds }) => key === 'Number' && kinds.includes(type))?.name ??
   texts.paymentNumber;
 
-export function paymentKeypad(page: PaymentLines): UnitQuantity<EditedPayment> {
+/** The keypad over the payments of a page: number, amount, and for other currencies the amount in them and their rate. */
+function paymentKeypad(page: PaymentLines): UnitQuantity<EditedPayment> {
   const { screen, type, ways } = page;
   const isForeign = ({ line }: EditedPayment) => line.CurrencyID !== page.terms.CurrencyID;
   const currencyOf = ({ line }: EditedPayment) =>
     page.lookups.currencies.find(({ CurrencyID }) => CurrencyID === line.CurrencyID);
-  /** Named where there is another one to type an amount in. */
+  /** The company's own currency is named where there is another one to type an amount in. */
   const own = page.lookups.currencies.length > 1 ? page.lookups.currencies[0] : undefined;
-  /** One approval is enough for as long as the keypad is open. */
+  // One approval is enough for as long as the keypad is open.
   let allowed = new Approvals(screen.app);
   let opened: Promise<boolean> | undefined;
   const keypad = new UnitQuantity<EditedPayment>(screen, {

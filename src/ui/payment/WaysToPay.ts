@@ -1,5 +1,12 @@
-/** How a document is paid: the kinds of payments that the customer is offered, what each takes, and how it is entered. */
-
+/**
+ * How a document is paid: the kinds of payments that the customer is offered, what each takes, and how it is entered. A screen that takes money
+ * holds
+ *
+ *   readonly ways = new WaysToPay(this, document, () => this.openPage({ name: 'paymentLines', … }));
+ *
+ * reads them with `await this.ways.start()`, shows `this.ways.view(…)`, and on the page that was opened
+ * `paymentLinesView(this.ways.lines)`.
+ */
 import { html, nothing, type TemplateResult } from 'lit';
 import { sumOf } from '../../base/arrays.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
@@ -44,12 +51,12 @@ export class WaysToPay {
     this.#showLines = showLines;
   }
 
-  /** What the customer can pay with may have changed. */
+  /** Reads what the customer can pay with, which may have changed. */
   async read(): Promise<void> {
     this.facts = await readPaymentFacts(this.screen.app, this.document);
   }
 
-  /** Before they are shown. */
+  /** Makes them ready to be shown. */
   async start(): Promise<void> {
     await this.read();
     if (!this.document.payments) this.document.pay(this.#cash ? [this.#cash] : []);
@@ -224,7 +231,7 @@ export class WaysToPay {
   }
 }
 
-/** Kinds of payments that are one amount, such as cash or what was paid in advance: the keypad for it, and what it becomes. */
+// Kinds that are one amount, such as cash or what was paid in advance --------------------------------------------------
 
 /** A kind of payment with what is paid in it. */
 interface Amount {
@@ -232,7 +239,8 @@ interface Amount {
   readonly Value: number;
 }
 
-export function askAmount(ways: WaysToPay, type: OfferedPaymentType): Promise<boolean> {
+/** Asks for the amount on the keypad. */
+function askAmount(ways: WaysToPay, type: OfferedPaymentType): Promise<boolean> {
   const { screen } = ways;
   const { utils } = screen;
   const rest = ways.restWithout(type.PaymentType);
@@ -267,7 +275,7 @@ export function askAmount(ways: WaysToPay, type: OfferedPaymentType): Promise<bo
   return keypad.ask(amount);
 }
 
-/** More cash than is due may have been counted; everything else is taken of something. */
+/** Why the amount cannot be paid so. More cash than is due may have been counted; everything else is taken of something. */
 function faultOf(
   ways: WaysToPay,
   { PaymentType }: OfferedPaymentType,
@@ -286,6 +294,7 @@ function faultOf(
   };
 }
 
+/** The payments that the amount becomes. */
 function linesOf(
   { document: { terms }, facts }: WaysToPay,
   { PaymentType }: OfferedPaymentType,
@@ -296,8 +305,8 @@ function linesOf(
   return value > 0 || PaymentType === CASH ? [{ ...line, Value: value }] : [];
 }
 
-/** The oldest goes first. */
-export function paidFromNotes(
+/** An amount taken from what was paid in advance, the oldest first. */
+function paidFromNotes(
   notes: readonly AdvanceNote[],
   value: number,
   line: PaymentLine,

@@ -1,5 +1,7 @@
-/** How a customer stands before a voucher: what he owes, and how much more he may buy on credit or pay by cheque. */
-
+/**
+ * How a customer stands before a voucher: what he owes, how much more he may buy on credit or pay by cheque, and what he has to pay with, money
+ * in advance and points.
+ */
 import type { App } from '../../app.ts';
 import { toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
@@ -10,6 +12,7 @@ import type { AdvanceNote, PaymentTermDiscount } from '../../data/tables/payment
 import type { CustomerCard } from '../options/customerCard.ts';
 
 type Names<Name extends string> = Record<`${Name}Lan${1 | 2 | 3 | 4}`, string | null>;
+/** What his price class and his terms of payment are called. */
 type Called = Names<'ClassDesc'> & Names<'PaymentMethod'> & Names<'PaymentTerm'> & { DueDaysVal: number };
 
 const CALLED = sql<Called, [customerId: number]>`
@@ -29,7 +32,7 @@ const OWED = sql<{ Owed: number; Due: number }, [customerId: number, now: string
   FROM (SELECT InvoiceDueDate, ${LEFT_TO_PAY} AS Rest
     FROM bfrdInvoiceAging WHERE CustomerID = ?1)`;
 
-/** As far as this device has taken them: nobody has seen their money yet. */
+/** Cheques that this device has taken, and whose money nobody has seen yet. */
 const CHEQUES = sql<{ Sum: number }, [customerId: number, now: string]>`
   SELECT coalesce(sum(d.PaymentVal), 0) AS Sum FROM bfruReceiptDetail d
   JOIN bfruReceiptHeader h ON h.ReceiptType = d.ReceiptType AND h.ReceiptNumber = d.ReceiptNumber
@@ -75,7 +78,7 @@ export async function readCustomerCard(
   };
 }
 
-/** Shown while a voucher is made for him. At a counter nobody is known. */
+/** Shows the card while a voucher is made for him. At a counter nobody is known. */
 export async function showCustomerInfo(app: App, customer: Customer): Promise<void> {
   const { data, tolka } = app;
   if (tolka.isOwnerType(tolka.POS)) return;
@@ -92,7 +95,7 @@ const SALESMAN = sql<{ Left: number }, [ownerId: number]>`
 export const salesmanCredit = async ({ core, utils }: App, tx: Transaction): Promise<number> =>
   utils.toMoney((await tx.getRecord(SALESMAN, core.getIntSetting('ownerId', 0)))?.Left ?? 0);
 
-/** What a customer has paid in advance, and what he is let off when he pays early. */
+// What he has paid in advance, and is let off for paying early ---------------------------------------------------------
 
 const NOTES = sql<AdvanceNote, [customerId: number, withPendingPayment: number]>`
   SELECT * FROM bfrdAdvanceNote WHERE CustomerID = ? AND WithPendingPayment = ? ORDER BY AdvanceNoteDate, Id`;
@@ -126,14 +129,15 @@ export function getCustomerDueDiscount(
   return term?.PaymentTermDiscount ?? 0;
 }
 
-/** What a customer can pay with his points: those that were earned first to expire go first. */
+// His points -----------------------------------------------------------------------------------------------------------
 
+/** Points that he can pay with. */
 export interface SpendablePoints extends PointTransaction {
   /** What they are still worth. */
   ValueLeft: number;
 }
 
-/** Of running programmes that he is a member of, once he has as many points as his tier wants before any are spent. */
+/** Points of running programmes that he is a member of, once he has as many points as his tier wants before any are spent. */
 const SPENDABLE = sql<SpendablePoints, [customerId: number, now: string]>`
   SELECT e.*, round(e.PointValue + coalesce((
       SELECT sum(u.PointValue) FROM bfrdLoyaltyProgramCustomerPointBalance u
@@ -151,6 +155,7 @@ const SPENDABLE = sql<SpendablePoints, [customerId: number, now: string]>`
       >= coalesce(t.LoyaltyProgramTierMinPointThresholdValue, 0)
   ORDER BY coalesce(nullif(e.PointExpiryDate, ''), '9'), e.PointTransactionDate, e.Id`;
 
+/** Those that expire first go first. */
 export async function getSpendablePoints(
   { core }: App,
   tx: Transaction,

@@ -1,8 +1,7 @@
 /**
- * What a page of payments must hold before it is left. The first fault is told, in the order in which these lists name them.
- * Payments that are not ticked do not count.
+ * What is demanded of payments that are entered: what a page of them must hold before it is left, within which limits, and at which rates
+ * currencies are exchanged.
  */
-
 import './texts.ts';
 import type { App } from '../../app.ts';
 import { sumOf } from '../../base/arrays.ts';
@@ -10,11 +9,11 @@ import { toToday, toTolkaDate } from '../../base/dates.ts';
 import type { Customer } from '../../data/tables/customers.ts';
 import type { Currency } from '../../data/tables/settings.ts';
 import type { Check, Objection, SlowCheck } from '../asking/agree.ts';
-import type { EditedPayment } from './EditedPayment.ts';
 import { ATM, CHEQUE, CREDIT_CARD, WIRE_TRANSFER } from './paymentKinds.ts';
 import type { PaymentLine } from './paymentOf.ts';
 import { isIndirectCredit } from './paymentRules.ts';
 
+/** The payments of one kind, on their page. */
 export interface PaymentPage {
   PaymentTypeID: number;
   lines: readonly PaymentLine[];
@@ -30,7 +29,7 @@ type PageCheck = (counted: readonly PaymentLine[], page: PaymentPage) => Fault;
 
 // One payment -------------------------------------------------------------------------------------------------------------
 
-/** Fields that have to be filled in. What they may hold is another matter. */
+/** Checks for fields that have to be filled in. The other checks say what they may hold. */
 const needed = new Set<LineCheck>();
 
 function needs(
@@ -138,7 +137,10 @@ const pages: Readonly<Record<number, { line: readonly LineCheck[]; page: readonl
   },
 };
 
-/** What is wrong with the page, and on which payment. */
+/**
+ * What is wrong with the page, and on which payment: the first fault, in the order of the lists above. Payments that are not ticked do not
+ * count.
+ */
 export function pageFault(page: PaymentPage): { fault: Objection; line?: PaymentLine } | undefined {
   const checks = pages[page.PaymentTypeID];
   if (!checks) return undefined;
@@ -156,12 +158,13 @@ export function pageFault(page: PaymentPage): { fault: Objection; line?: Payment
   return undefined;
 }
 
-/** A payment that lacks nothing: it counts, and another one may follow it. */
+/** Whether a payment lacks nothing: then it counts, and another one may follow it. */
 export const isPaymentComplete = (line: PaymentLine, page: PaymentPage): boolean =>
   (pages[page.PaymentTypeID]?.line ?? []).every((check) => !needed.has(check) || !check(line, page));
 
-/** What holds for the payments of one customer: limits of the company and his own. What is missing sets no limit. */
+// Limits ---------------------------------------------------------------------------------------------------------------
 
+/** What holds for the payments of one customer, by the company and by his own record. What is missing sets no limit. */
 export interface PaymentLimits {
   needsDepositBank: boolean;
   needsDrawer: boolean;
@@ -237,15 +240,16 @@ export function paymentLimitsOf(
   };
 }
 
-/** Whether the salesman may exchange a currency at another rate. */
+// Exchange rates -------------------------------------------------------------------------------------------------------
 
+/** The salesman wants to exchange a currency at another rate. */
 export interface RateChange {
   app: App;
   customer: { CustomerID: number };
-  /** What is paid: by the code of its number. */
+  /** The document that is paid, whose number the supervisor sees. */
   document: { code: string; LOBID: number | null };
-  payment: EditedPayment;
-  /** None for the company's own, whose rate changes nothing. */
+  payment: { readonly ExchangeRate: number; readonly Value: number };
+  /** None for the company's own currency, whose rate changes nothing. */
   currency: Currency | undefined;
   rate: number;
 }
@@ -270,7 +274,7 @@ const isUsual: Check<RateChange> = ({ app: { utils }, currency, rate }) => {
     : undefined;
 };
 
-/** The rate of a strong currency begins with zeros: two decimals would not tell the bounds apart. */
+/** How many decimals of a rate are told. That of a strong currency begins with zeros: two would not tell the bounds apart. */
 const RATE_DECIMALS = 4;
 
 /** The approval of another rate. */
@@ -296,4 +300,5 @@ const isApproved: SlowCheck<RateChange> = async ({ app, currency, document, paym
   };
 };
 
+/** In this order. */
 export const rateChecks = [mayChange, isUsual, isApproved] as const;

@@ -1,5 +1,7 @@
-/** What the pages on which payments are entered have to know, read before the first of them opens. */
-
+/**
+ * What the pages on which payments are entered know of the document, and what they read before the first of them opens: the kinds of payments
+ * that the customer is offered, and what payments name.
+ */
 import type { App } from '../../app.ts';
 import { sumOf } from '../../base/arrays.ts';
 import { round } from '../../core/utils/numbers.ts';
@@ -28,13 +30,36 @@ import {
 import { ATM, CASH, CREDIT_CARD, SPAN, WIRE_TRANSFER } from './paymentKinds.ts';
 import type { Payment, PaymentLine, PaymentTerms } from './paymentOf.ts';
 
+/** A document that is paid, whatever it is: a voucher, a receipt for earlier invoices, money in advance. */
+export interface PaidDocument {
+  readonly customer: Customer;
+  /** The code of its number. It also decides which kinds of payments are taken. */
+  readonly code: string;
+  readonly LOBID: number | null;
+  /** The company pays the customer. */
+  readonly isPaidOut: boolean;
+  /** What there is to pay, in the company's own currency. */
+  readonly terms: PaymentTerms;
+  /** What was entered; nothing before the customer has begun to pay. */
+  readonly payments: readonly PaymentLine[] | null;
+  /** What that comes to. */
+  readonly payment: Payment;
+  /** Takes the given payments in place of all that were entered. */
+  pay(payments: readonly PaymentLine[]): void;
+  /** What a supervisor has allowed for it. */
+  readonly approvals: Approvals;
+  /** The customer has got a discount for cheques that fall due later. */
+  readonly allowDelayedChecks?: boolean;
+}
+
+/** What the pages have to know besides. */
 export interface PaymentFacts {
   /** All that this document may be paid with. */
   types: readonly OfferedPaymentType[];
   lookups: PaymentLookups;
   card: CustomerCard;
   salesmanCredit: number;
-  /** What he has paid in advance, the oldest first. */
+  /** What the customer has paid in advance, the oldest first. */
   notes: readonly AdvanceNote[];
   /** What his points are worth. */
   points: number;
@@ -50,7 +75,7 @@ const worthOf = (points: readonly SpendablePoints[]): number =>
     6,
   );
 
-/** In which a terminal or a wallet has taken money already. It stays in sight, whatever becomes of the document. */
+/** The kinds in which a terminal or a wallet has taken money already. They stay in sight, whatever becomes of the document. */
 export const takenTypes = ({ payments }: PaidDocument): number[] =>
   (payments ?? []).filter(({ attempt }) => attempt).map(({ PaymentTypeID }) => PaymentTypeID);
 
@@ -78,54 +103,24 @@ export function readPaymentFacts(app: App, document: PaidDocument): Promise<Paym
   });
 }
 
-/**
- * What the pages on which payments are entered know of the document that is paid, whatever it is: a voucher, a receipt for
- * earlier invoices, money in advance. A screen that takes money holds
- *
- *   readonly ways = new WaysToPay(this, document, () => this.openPage({ name: 'paymentLines', … }));
- *
- * reads them with `await this.ways.start()`, shows `this.ways.view(…)`, and on the page that was opened
- * `paymentLinesView(this.ways.lines)`.
- */
+// What payments name ---------------------------------------------------------------------------------------------------
 
-export interface PaidDocument {
-  readonly customer: Customer;
-  /** By which its number is found, and the kinds of payments that it takes. */
-  readonly code: string;
-  readonly LOBID: number | null;
-  /** The company pays the customer. */
-  readonly isPaidOut: boolean;
-  /** What there is to pay, in the company's own currency. */
-  readonly terms: PaymentTerms;
-  /** What was entered; nothing before the customer has begun to pay. */
-  readonly payments: readonly PaymentLine[] | null;
-  /** What that comes to. */
-  readonly payment: Payment;
-  /** Takes these in place of all payments that were entered. */
-  pay(payments: readonly PaymentLine[]): void;
-  /** What a supervisor has allowed for it. */
-  readonly approvals: Approvals;
-  /** The customer has got a discount for cheques that fall due later. */
-  readonly allowDelayedChecks?: boolean;
-}
-
-/** What payments name: currencies, banks and their branches, the company's accounts, cards, and whoever signs cheques. */
-
-/** By which each account says what it takes. */
+/** The numbers by which an account says what it takes. */
 const transferKinds: Readonly<Record<number, number>> = { [ATM]: 1, [CREDIT_CARD]: 2, [WIRE_TRANSFER]: 3 };
 
 const BANKS = sql<Bank>`SELECT * FROM bfrdBank ORDER BY Id`;
-/** Without a bank, the branches of all. */
+/** The branches of a bank, or of all banks. */
 const BRANCHES = sql<BankBranch & Bank, [bankId: number | null]>`
   SELECT b.*, r.* FROM bfrdBankBranch r JOIN bfrdBank b ON b.BankID = r.BankID
   WHERE ?1 IS NULL OR r.BankID = ?1 ORDER BY r.Id`;
 const ACCOUNTS = sql<BankAccount, [kind: number]>`
   SELECT * FROM bfrdTransBankAccount WHERE BankTransTypeID = ? ORDER BY Id`;
-/** Without an account, those of all: each brings its own. */
+/** The cards that an account takes, or that any takes: each brings its own. */
 const CARD_TYPES = sql<CreditCardType, [accountId: number | null]>`
   SELECT * FROM bfrdCreditCardType WHERE ?1 IS NULL OR CreditCardDefBankAccountID = ?1 ORDER BY Id`;
 const DRAWERS = sql<Drawer, [customerId: number]>`SELECT * FROM bfrdDrawer WHERE CustomerID = ? ORDER BY Id`;
 const CURRENCIES = sql<Currency, [own: number]>`SELECT * FROM bfrdCurrency ORDER BY CurrencyID = ? DESC, Id`;
+
 export const getBankBranch = (tx: Transaction, bankId: number | null) => tx.getData(BRANCHES, bankId);
 /** The accounts that receive this kind of payment. */
 export const getBankAccount = (tx: Transaction, paymentType: number) =>
@@ -133,8 +128,9 @@ export const getBankAccount = (tx: Transaction, paymentType: number) =>
 export const getCreditCardType = (tx: Transaction, accountId: number | null) =>
   tx.getData(CARD_TYPES, accountId);
 
+/** Currencies, banks and their branches, the company's accounts, cards, and whoever signs cheques. */
 export interface PaymentLookups {
-  /** The company's own comes first. */
+  /** The company's own currency comes first. */
   currencies: readonly Currency[];
   banks: readonly Bank[];
   branches: readonly BankBranch[];
@@ -161,7 +157,7 @@ export async function readLookups(
   return { currencies, banks, branches, cardTypes, drawers, accounts };
 }
 
-/** The kinds of payments that a customer is offered for a voucher. */
+// Kinds of payments that a customer is offered -------------------------------------------------------------------------
 
 export interface OfferedPaymentType extends PaymentType {
   /** The vouchers that are not paid in this way. */
@@ -170,7 +166,7 @@ export interface OfferedPaymentType extends PaymentType {
 
 const TYPES = sql<PaymentType>`SELECT * FROM bfrdPaymentType ORDER BY Id`;
 
-/** The customer's rows go before the salesman's, and count only where he has one as well. */
+/** Vouchers that are not paid in a way. The customer's rows go before the salesman's, and count only where he has one as well. */
 const HIDDEN = sql<{ PaymentType: number; VouTypeCode: string }, [customerId: number]>`
   SELECT o.PaymentType, COALESCE(c.VouTypeCode, o.VouTypeCode) AS VouTypeCode
   FROM bfrdOwnerPaymentVouMatrix o LEFT JOIN bfrdCustomerPaymentVouMatrix c

@@ -1,6 +1,6 @@
+/** The kinds of payments, by the numbers that the company and its documents know them by, and how each is entered. */
 import type { IconName } from '../../kit/icon.ts';
 
-/** The numbers by which the company and its documents know the kinds of payments. */
 export const CASH = 1;
 export const CHEQUE = 2;
 export const CREDIT_CARD = 3;
@@ -15,7 +15,10 @@ export const GEIDEA_NEARPAY = 34;
 export const SPAN = 35;
 export const ADVANCE_NOTE = 69;
 
-/** How each kind of payment is entered and shown. What is not named here is not taken. */
+/** Kinds that a terminal or a gateway takes while the document is saved. */
+export const CHARGED_AT_SAVE: readonly number[] = [HALA, TAMARA, GEIDEA, GEIDEA_NEARPAY];
+/** All that is taken online. A wallet is asked for the money before the save. */
+export const ONLINE: readonly number[] = [WALLET, ...CHARGED_AT_SAVE];
 
 export interface PaymentForm {
   icon: IconName;
@@ -23,6 +26,7 @@ export interface PaymentForm {
   hasLines?: true;
 }
 
+/** How each kind is entered and shown. What is not named here is not taken. */
 export const paymentForms: Readonly<Record<number, PaymentForm>> = {
   [CASH]: { icon: 'cash' },
   [CHEQUE]: { icon: 'sign', hasLines: true },

@@ -6,22 +6,12 @@
  *   payment.InvoicePaymentVal;          // 69
  *
  * Nothing of it is kept. A kind of payment takes part when one of its lines counts, and cash that nobody typed is what the other
- * payments leave. So no order of taps can bring the totals apart.
+ * payments leave. So no order of taps can bring the totals apart. What is paid in the end is written down by `receiptLines`.
  */
-
 import { sumOf } from '../../base/arrays.ts';
 import { toToday, toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import type { ReceiptDetail } from '../../data/tables/receipts.ts';
-import {
-  ADVANCE_NOTE,
-  CASH,
-  GEIDEA,
-  GEIDEA_NEARPAY,
-  HALA,
-  LOYALTY_POINTS,
-  TAMARA,
-  WALLET,
-} from './paymentKinds.ts';
+import { ADVANCE_NOTE, CASH, CHARGED_AT_SAVE, LOYALTY_POINTS, WALLET } from './paymentKinds.ts';
 
 /** One payment: an amount in one currency, a cheque, a card, an advance note. Each becomes a line of the receipt. */
 export interface PaymentLine {
@@ -71,8 +61,10 @@ export const ownCash = ({ CurrencyID }: Pick<PaymentTerms, 'CurrencyID'>): Payme
   Checked: 1,
 });
 
+/** A payment of which it is known what it is worth. */
 export type PaymentWithValue = PaymentLine & { Value: number };
 
+/** What holds for the payments of a document. */
 export interface PaymentTerms {
   InvoiceTotalVal: number;
   /** What the customer is let off. */
@@ -134,18 +126,16 @@ export function paymentOf(entered: readonly PaymentLine[], terms: PaymentTerms):
   };
 }
 
-/** Payments that a terminal or a gateway takes while the document is saved. */
-
-const CHARGED_AT_SAVE: readonly number[] = [HALA, TAMARA, GEIDEA, GEIDEA_NEARPAY];
-
+/** The payments that a terminal or a gateway takes while the document is saved. */
 export const onlinePayments = ({ lines }: Pick<Payment, 'lines'>): PaymentWithValue[] =>
   lines.filter(
     ({ Checked, PaymentTypeID, Value }) =>
       Checked === 1 && Value > 0 && CHARGED_AT_SAVE.includes(PaymentTypeID),
   );
 
-/** What becomes of the payments when one kind of them is entered anew. */
+// Entering payments ----------------------------------------------------------------------------------------------------
 
+/** One kind of payments that is entered anew. */
 interface Change {
   type: number;
   lines: readonly PaymentLine[];
@@ -155,10 +145,11 @@ interface Change {
   isAlone: (type: number) => boolean;
 }
 
+/** Whether it is the cash that the app fills in. */
 export const isFilledIn = ({ PaymentTypeID, Value }: PaymentLine): boolean =>
   PaymentTypeID === CASH && Value === undefined;
 
-/** Cash takes the rest. It is not there only where it may not be, or where the salesman has typed it. */
+/** The payments with those of one kind entered anew. Cash takes the rest, unless it may not be taken or the salesman has typed it. */
 export function changePayments(
   payments: readonly PaymentLine[],
   { cash, isAlone, lines, type }: Change,
@@ -172,10 +163,11 @@ export function changePayments(
   return [...filled, ...entered];
 }
 
-/** A payment as the lines of its receipt. */
+// The receipt ----------------------------------------------------------------------------------------------------------
 
 export type ReceiptLine = Omit<ReceiptDetail, 'YearID' | 'ReceiptType' | 'ReceiptNumber'>;
 
+/** What was paid, as the lines of its receipt. */
 export const receiptLines = ({ lines }: Payment, receiptNumber: string, currencyId: number): ReceiptLine[] =>
   lines
     .filter(({ Checked, Value }) => Checked === 1 && Value > 0)
@@ -202,7 +194,7 @@ export const receiptLines = ({ lines }: Payment, receiptNumber: string, currency
       MomknPaymentInfo: line.MomknPaymentInfo ?? null,
     }));
 
-/** Cash has no number. That of the receipt tells it from other receipts, and its currency from other cash on this one. */
+/** The number of cash, which has none: that of the receipt tells it from other receipts, its currency from other cash on this one. */
 const ownNumber = ({ CurrencyID }: PaymentWithValue, receiptNumber: string, currencyId: number): string =>
   CurrencyID === currencyId ? receiptNumber : `${receiptNumber}_${CurrencyID}`;
 

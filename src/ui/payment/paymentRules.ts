@@ -1,12 +1,12 @@
-/** What the company's settings say about the payment of a voucher. */
-
+/** What the company's settings say about payments: what the app does with cash, which kinds go together, and what becomes of credit. */
 import type { App } from '../../app.ts';
 import { sumOf } from '../../base/arrays.ts';
-import { messages } from '../../base/translations.ts';
 import { exact } from '../../core/utils/numbers.ts';
 import type { OfferedPaymentType } from './paymentFacts.ts';
-import { CHEQUE, GEIDEA, GEIDEA_NEARPAY, HALA, TAMARA, WALLET } from './paymentKinds.ts';
+import { CHEQUE, ONLINE } from './paymentKinds.ts';
 import type { CashRule, Payment, PaymentTerms } from './paymentOf.ts';
+
+// Cash -----------------------------------------------------------------------------------------------------------------
 
 /** How an invoice is meant to be paid: now, later, or not at all. */
 export type InvoiceType = 'cashInvoice' | 'creditInvoice' | 'freeInvoice';
@@ -23,6 +23,7 @@ const cashDefaults: Readonly<Record<number, { givesWay: boolean; onCredit?: true
 /** The value of `EnableUserDefineCashDiscount` with which cash is only taken where it was the way to pay from the start. */
 const ONLY_AS_DEFAULT = 3;
 
+/** What the app does with cash that nobody types. */
 export function cashRuleOf(
   { tolka }: App,
   { invoiceType }: { invoiceType: InvoiceType },
@@ -38,31 +39,19 @@ export function cashRuleOf(
   return { isFilled, givesWay: rule?.givesWay ?? false, isTaken: isFilled || !isRestricted };
 }
 
+// Credit ---------------------------------------------------------------------------------------------------------------
+
 /** Whether the company makes a difference between money and what brings it later, such as cheques. */
 export const waitsForMoney = ({ tolka }: App): boolean =>
   tolka.getSetting('DealingWithIndirectPaymentTypes', 0) !== 0;
 
-/** The values of the same setting with which money that comes later relieves no credit. */
+/** The values of `DealingWithIndirectPaymentTypes` with which money that comes later relieves no credit. */
 const INDIRECT_IS_CREDIT = [4, 5, 6];
 
 export const isIndirectCredit = ({ tolka }: App): boolean =>
   INDIRECT_IS_CREDIT.includes(tolka.getSetting('DealingWithIndirectPaymentTypes', 0));
 
-export function creditRulesOf(
-  app: App,
-  types: readonly Pick<OfferedPaymentType, 'PaymentType' | 'IsDirect'>[],
-): Pick<CreditTerms, 'CheckAffectCredit' | 'AllowExceedSalesmanCreditLimit' | 'indirectTypes'> {
-  const { tolka } = app;
-  const indirect = isIndirectCredit(app) ? types.filter(({ IsDirect }) => IsDirect === 0) : [];
-  return {
-    CheckAffectCredit: tolka.getSetting('CheckAffectCredit', 0),
-    AllowExceedSalesmanCreditLimit: tolka.getSetting('AllowExceedSalesmanCreditLimit', 0),
-    indirectTypes: new Set(indirect.map(({ PaymentType }) => PaymentType)),
-  };
-}
-
-/** What a voucher leaves of the credit of its customer, and of that of the salesman. */
-
+/** What holds for the credit of a customer, and for that of the salesman. */
 export interface CreditTerms {
   /** Before this voucher. */
   CurrentCreditLimit: number;
@@ -77,12 +66,27 @@ export interface CreditTerms {
   indirectTypes: ReadonlySet<number>;
 }
 
+/** The company's part of these terms. */
+export function creditRulesOf(
+  app: App,
+  types: readonly Pick<OfferedPaymentType, 'PaymentType' | 'IsDirect'>[],
+): Pick<CreditTerms, 'CheckAffectCredit' | 'AllowExceedSalesmanCreditLimit' | 'indirectTypes'> {
+  const { tolka } = app;
+  const indirect = isIndirectCredit(app) ? types.filter(({ IsDirect }) => IsDirect === 0) : [];
+  return {
+    CheckAffectCredit: tolka.getSetting('CheckAffectCredit', 0),
+    AllowExceedSalesmanCreditLimit: tolka.getSetting('AllowExceedSalesmanCreditLimit', 0),
+    indirectTypes: new Set(indirect.map(({ PaymentType }) => PaymentType)),
+  };
+}
+
 interface Sale extends CreditTerms, PaymentTerms {
   /** With money that relieves the credit. */
   paid: number;
   cheques: number;
 }
 
+/** So much of the credit a sale takes. */
 type Charge = (sale: Sale) => number;
 
 const unpaid: Charge = (sale) => sale.InvoiceTotalVal - sale.paid - sale.InvoiceCustomAllowance;
@@ -90,7 +94,7 @@ const whole: Charge = (sale) => sale.InvoiceTotalVal;
 const wholeWhereCounted: Charge = (sale) =>
   sale.ConsiderInSalesmanCreditLimit === 1 ? sale.InvoiceTotalVal : 0;
 
-/** By `AllowExceedSalesmanCreditLimit`. */
+/** What a sale takes of the salesman's credit, by `AllowExceedSalesmanCreditLimit`. */
 const salesmanCharges: Readonly<Record<number, Charge>> = {
   1: unpaid,
   2: whole,
@@ -100,7 +104,7 @@ const salesmanCharges: Readonly<Record<number, Charge>> = {
   6: wholeWhereCounted,
 };
 
-/** By `CheckAffectCredit`: cheques are credit until they are cashed, all of them or those beyond their own limit. */
+/** What cheques take of the customer's credit, by `CheckAffectCredit`: they are credit until they are cashed, all of them or those beyond their own limit. */
 const chequeCharges: Readonly<Record<number, Charge>> = {
   1: ({ cheques }) => cheques,
   2: ({ cheques, CurrentCheckLimit }) => Math.max(0, cheques - CurrentCheckLimit),
@@ -112,6 +116,7 @@ export interface NextLimits {
   NextOwnerCreditLimitValue: number;
 }
 
+/** What a voucher leaves of both. */
 export function creditAfter(payment: Payment, terms: PaymentTerms & CreditTerms): NextLimits {
   const later = sumOf([...terms.indirectTypes], (type) => payment.totalOf(type));
   const sale = { ...terms, paid: payment.InvoicePaymentVal - later, cheques: payment.totalOf(CHEQUE) };
@@ -123,37 +128,7 @@ export function creditAfter(payment: Payment, terms: PaymentTerms & CreditTerms)
   };
 }
 
-/** Which kinds of payments go together. */
-
-messages({
-  MixPaymentTypeNotAllowed: [
-    'This is paid in one way only',
-    'يُسمح بطريقة دفع واحدة فقط',
-    'Un seul mode de paiement est possible',
-  ],
-  'MixPaymentTypeNotAllowed.more': [
-    'Take off the other payment first.',
-    'أزل الدفعة الأخرى أولًا.',
-    "Retirez d'abord l'autre paiement.",
-  ],
-  MixWithOnlinePaymentTypeNotAllowed: [
-    'An online payment pays for everything, or nothing',
-    'لا يمكن الجمع بين الدفع الإلكتروني وطريقة دفع أخرى',
-    'Un paiement en ligne ne se combine avec aucun autre',
-  ],
-  'MixWithOnlinePaymentTypeNotAllowed.more': [
-    'Take off the other payment first.',
-    'أزل الدفعة الأخرى أولًا.',
-    "Retirez d'abord l'autre paiement.",
-  ],
-  MixInDirectPaymentNotAllowed: [
-    'Only one payment of this kind',
-    'يُسمح بدفعة واحدة فقط من هذا النوع',
-    'Un seul paiement de ce type',
-  ],
-});
-
-export const ONLINE: readonly number[] = [WALLET, HALA, TAMARA, GEIDEA, GEIDEA_NEARPAY];
+// Kinds that go together -----------------------------------------------------------------------------------------------
 
 /** The values of `AllowMixPaymentType`. */
 const Mix = { never: 0, always: 1, notOnline: 2 };
@@ -168,6 +143,6 @@ export function mixingFault(mode: number, type: number, others: readonly number[
     : undefined;
 }
 
-/** Cash that only the app has filled in makes room where kinds do not mix. */
+/** Whether nothing may be paid beside this kind: cash that only the app has filled in makes room for it. */
 export const isAlone = (mode: number, type: number): boolean =>
   mode === Mix.never || (mode === Mix.notOnline && ONLINE.includes(type));

@@ -1,6 +1,32 @@
 import { messages, texts } from '../../base/translations.ts';
 
 messages({
+  MixPaymentTypeNotAllowed: [
+    'This is paid in one way only',
+    'يُسمح بطريقة دفع واحدة فقط',
+    'Un seul mode de paiement est possible',
+  ],
+  'MixPaymentTypeNotAllowed.more': [
+    'Take off the other payment first.',
+    'أزل الدفعة الأخرى أولًا.',
+    "Retirez d'abord l'autre paiement.",
+  ],
+  MixWithOnlinePaymentTypeNotAllowed: [
+    'An online payment pays for everything, or nothing',
+    'لا يمكن الجمع بين الدفع الإلكتروني وطريقة دفع أخرى',
+    'Un paiement en ligne ne se combine avec aucun autre',
+  ],
+  'MixWithOnlinePaymentTypeNotAllowed.more': [
+    'Take off the other payment first.',
+    'أزل الدفعة الأخرى أولًا.',
+    "Retirez d'abord l'autre paiement.",
+  ],
+  MixInDirectPaymentNotAllowed: [
+    'Only one payment of this kind',
+    'يُسمح بدفعة واحدة فقط من هذا النوع',
+    'Un seul paiement de ce type',
+  ],
+
   PaymentIsTaken: [
     'The customer has paid {0} already. Keep it as an advance payment?',
     'دفع العميل {0} بالفعل. هل تريد حفظه كدفعة مقدمة؟',

@@ -1,5 +1,4 @@
 /** The documents that the company has refused: which ones, why, and the way to send them again. */
-
 import { html, nothing, type TemplateResult } from 'lit';
 import type { App } from '../../app.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';

@@ -4,7 +4,6 @@
  *
  * Two dialogs do this. In one of them all serials of the list count, in the other those that are ticked.
  */
-
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { DialogConfig } from '../../core/screens/ScreenStack.ts';
 import type { RecordStore } from '../../data/RecordStore.ts';

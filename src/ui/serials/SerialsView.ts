@@ -1,5 +1,4 @@
 /** Above, the serials; below, how many there are, and where more are typed. */
-
 import { html, nothing, type TemplateResult } from 'lit';
 import { type IconName, icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';

@@ -4,7 +4,6 @@
  *   readonly slideToRemove = new SlideToRemove<Line>(this, this.onItemListDeleteItemTap);
  *   html`${list(this.slideToRemove.with({ store, row, tap }))}`
  */
-
 import { html, nothing, type TemplateResult } from 'lit';
 import { texts } from '../../base/translations.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';

@@ -1,5 +1,4 @@
 /** The user synchronises with his company, and sees before and afterwards what each side has of the other. */
-
 import type { App } from '../../app.ts';
 import { diffDays, toDMYString } from '../../base/dates.ts';
 import type { Text } from '../../base/translations.ts';

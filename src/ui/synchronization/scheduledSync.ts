@@ -2,7 +2,6 @@
  * The company's schedule is looked at every minute, and whenever the salesman is at home again: in the middle of his work it
  * would only be in his way. What failed stays due, and he decides with the rules of its violation what becomes of it.
  */
-
 import './texts.ts';
 import type { App } from '../../app.ts';
 import type { NewMessageBoxController } from '../../core/messages/core-newmessagebox.ts';

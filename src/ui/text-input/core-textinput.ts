@@ -2,7 +2,6 @@
  * Asks for one value, typed or scanned, and holds on to it until it keeps to the limits of who asked. Screens open it
  * with `core.showInput`.
  */
-
 import './texts.ts';
 import { html, type TemplateResult } from 'lit';
 import { plainDigits } from '../../base/fold.ts';

@@ -1,12 +1,11 @@
-/** Where a keypad stands: at a field of a record, or at an entry of its list. Everything else about it follows. */
-
-import type { ScreenController } from '../../core/screens/ScreenController.ts';
+/**
+ * What a keypad writes into: a field of a record, or an entry of the list that its quantity is made up of. Which units are typed, and what
+ * is there now, follows from it.
+ */
 import { catchWeightUnits, normalUnits, type UnitItem } from '../../core/utils/units.ts';
 import { searchBy } from '../../kit/search.ts';
-import type { Keypad, PadOptions } from '../pad/pad.ts';
-import { padTypes } from '../pad/pad.ts';
+import { type PadOptions, padTypes } from '../pad/pad.ts';
 import type {
-  Answered,
   EntryHandlers,
   EntryList,
   KeypadField,
@@ -15,9 +14,10 @@ import type {
   UnitQuantityConfig,
 } from './UnitQuantityConfig.ts';
 
+/** What is shown of a record, by `feature`: its own fields, its earlier prices, or the list of this name. */
 export const HOME = 'home';
 export const PRICE_HISTORY = 'PriceHistory';
-/** The entries of a list that the keypad comes back from. */
+/** A list that "ok" leads back from to the record; from others it closes the keypad. */
 export const TRACKING = 'tracking';
 
 type Fields = Record<string, unknown>;
@@ -28,7 +28,6 @@ export class KeypadTarget<Row extends object> {
   /** What can be typed for this record. */
   readonly fieldList: readonly KeypadField<Row>[];
   readonly fieldIndex: number;
-  /** "home" for the record itself, else that of the list. */
   readonly feature: string;
   /** The entry that was asked for. There may be fewer now. */
   readonly #wantedIndex: number;
@@ -36,7 +35,7 @@ export class KeypadTarget<Row extends object> {
   constructor(
     config: UnitQuantityConfig<Row>,
     itemRecord: Row,
-    /** The one that was asked for; else, or where the record has none, the first. */
+    /** The field that was asked for. Without one, or where the record does not have it, the first is typed. */
     field: KeypadField<Row> | undefined,
     feature: string,
     featureIndex: number,
@@ -55,6 +54,7 @@ export class KeypadTarget<Row extends object> {
   get fieldName(): string {
     return this.field.fieldName as string;
   }
+  /** The item: its units, and how it is tracked. */
   get itemData(): UnitItem & TrackedItem {
     return this.#part(this.field.itemData) as object as UnitItem;
   }
@@ -71,13 +71,13 @@ export class KeypadTarget<Row extends object> {
     const last = (this.list?.entries.length ?? 0) - 1;
     return Math.max(0, Math.min(this.#wantedIndex, last));
   }
-  /** Serials are chosen and not counted. The quantities of plain items may have to be scanned. */
+  /** Whether there is a number to show. Serials are chosen and not counted, and some companies want plain items to be scanned. */
   get hasValue(): boolean {
     const { config, feature, itemData, list } = this;
     if (list) return !list.isChosen && list.entries.length > 0;
     return feature !== PRICE_HISTORY && !(config.HideNumberLabel === 1 && itemData.ItemTypeID === PLAIN);
   }
-  /** Some quantities come from their entries alone. */
+  /** Whether the keys write. Some quantities come from their entries alone. */
   get canType(): boolean {
     return this.hasValue && (!this.field.disableNumpad || this.list !== undefined);
   }
@@ -86,10 +86,11 @@ export class KeypadTarget<Row extends object> {
     const record = this.itemRecord as Fields;
     return name ? (record[name] as Fields) : record;
   }
+  /** The object that the value lies in. */
   get #holder(): Fields {
     return this.list?.entries[this.featureIndex] ?? this.#part(this.field.fieldData);
   }
-  /** Unit prices lie in a field for each unit. */
+  /** Its fields there: prices have one for each unit. */
   get #names(): string[] {
     const { field, fieldName, itemUnitList } = this;
     return field.fieldType === 'unitPrice'
@@ -107,35 +108,13 @@ export class KeypadTarget<Row extends object> {
     for (const [index, name] of this.#names.entries()) this.#holder[name] = values[index];
   }
 
-  /** The opener wants to hear of a value that was only looked at. Of the entries of a list he hears what has changed. */
+  /** Whether the opener hears of a value as well that was only looked at. Of the entries of a list he hears what has changed. */
   get asksAlways(): boolean {
     if (this.list) return false;
     return this.field.fieldType === 'unitPrice' || !!this.config.confirmsUnchanged?.(this.itemRecord);
   }
 
-  /** Hands a value to the opener. What he refuses does not stay in the record. */
-  async offer(caller: ScreenController, value: unknown, writes: Keypad['writes']): Promise<boolean> {
-    const before = this.value;
-    const isInRecord = writes === 'confirmed';
-    if (isInRecord) this.value = value;
-    let isTaken = false;
-    try {
-      isTaken = (await this.#ask(caller, value)) === true;
-    } finally {
-      if (isInRecord && !isTaken) this.value = before;
-    }
-    if (isInRecord) this.config.itemStore?.refresh?.();
-    return isTaken;
-  }
-
-  #ask(caller: ScreenController, value: unknown): Answered {
-    const { field, featureIndex, itemRecord, list } = this;
-    if (list) return list.handlers.confirm.call(caller, itemRecord, featureIndex, value as number, false);
-    const confirm = field.confirm as (record: Row, value: unknown) => Answered;
-    return confirm.call(caller, itemRecord, value);
-  }
-
-  /** The unit to begin with is in the field of this name; else in the one that the opener has chosen for all records. */
+  /** How the pad begins: on the unit in the field of this name, else on that which the opener has chosen for all records. */
   padOptions(focusUnitFieldName?: string): PadOptions {
     const { itemData, itemRecord, itemUnitList } = this;
     const { fieldType, isTied } = this.field;
@@ -153,20 +132,21 @@ export class KeypadTarget<Row extends object> {
   }
 }
 
-/** The entries of which a quantity may be made up: the statuses, batches, serials or coupons of an item. */
+// The entries of a quantity --------------------------------------------------------------------------------------------
 
-/** How an item is tracked, which decides over the list. */
+/** How an item is tracked: by its kind, and by its batches. */
 export interface TrackedItem {
   ItemTypeID?: number | null;
   BatchTrackingModeID?: number | null;
   DistItemIsBatch?: number | null;
 }
 
-/** Neither numbered one by one nor a coupon. */
-export const PLAIN = 1;
+/** The kinds of items, by `ItemTypeID`: a plain one is neither numbered one by one nor a coupon. */
+const PLAIN = 1;
 const SERIAL = 6;
 const COUPON = 8;
 
+/** The statuses, batches, serials or coupons that a quantity is made up of. */
 export interface OpenList<Row> {
   type: ListType;
   handlers: EntryHandlers<Row>;
@@ -175,7 +155,7 @@ export interface OpenList<Row> {
   isChosen: boolean;
 }
 
-/** The list of the item behind this field; none where the item is tracked in no way that the field knows. */
+/** The list behind a field of this item; none where the item is tracked in no way that the field knows. */
 export function openList<Row>(
   list: EntryList<Row> | undefined,
   item: TrackedItem,
@@ -193,7 +173,7 @@ export function openList<Row>(
   };
 }
 
-/** As the item is tracked; where the field knows but one type of entries, that one. */
+/** The type of the entries: as the item is tracked, or the only one that the field knows. */
 function listType<Row>({ feature, ...types }: EntryList<Row>, item: TrackedItem): ListType | undefined {
   const { ItemTypeID, BatchTrackingModeID, DistItemIsBatch } = item;
   const byItem: Record<number, ListType> = {
@@ -207,7 +187,7 @@ function listType<Row>({ feature, ...types }: EntryList<Row>, item: TrackedItem)
   return tracked && types[tracked] ? tracked : known.length === 1 ? known[0] : undefined;
 }
 
-/** A serial is sold, given as a bonus or part of a promotion: one of them. */
+/** Fields that share the serials of an item: each is sold, given as a bonus or part of a promotion. */
 const USES = [
   ['InvoiceItemQty', 'InvoiceBonusQty', 'InvoiceProQty'],
   ['ReturnItemQty', 'ReturnBonusQty', 'ReturnProQty'],
@@ -222,7 +202,7 @@ export function isUsedElsewhere(entry: QuantityEntry, fieldName: string): boolea
 export const isEntryChosen = (entry: QuantityEntry, fieldName: string): boolean =>
   Number(entry[fieldName] ?? 0) > 0;
 
-/** Everything that this field can have is chosen. */
+/** Whether everything is chosen that this field can have. */
 export function isAllChosen(entries: readonly QuantityEntry[], fieldName: string): boolean {
   const free = entries.filter((entry) => !isUsedElsewhere(entry, fieldName));
   return free.length > 0 && free.every((entry) => isEntryChosen(entry, fieldName));
@@ -236,7 +216,7 @@ export const entrySearch = searchBy<QuantityEntry>((entry) => [
   entry.ItemStatusDescLan3,
 ]);
 
-/** The units in which a quantity or a price of an item is typed, the smallest first. */
+// The units that are typed ---------------------------------------------------------------------------------------------
 
 export interface TypedUnit {
   ItemUnitID: number | null | undefined;
@@ -244,7 +224,8 @@ export interface TypedUnit {
   ItemPackSize: number;
 }
 
-export function itemUnits(item: UnitItem, isCatchWeight = false): TypedUnit[] {
+/** Those of an item, the smallest first. */
+function itemUnits(item: UnitItem, isCatchWeight = false): TypedUnit[] {
   const { count, ids, packs } = isCatchWeight ? catchWeightUnits(item) : normalUnits(item);
   return (
     packs

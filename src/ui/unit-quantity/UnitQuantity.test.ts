@@ -4,7 +4,7 @@ import type { ScreenDefinition } from '../../core/screens/screen.ts';
 import type { KeypadCode } from '../pad/pad.ts';
 import { padValue } from '../pad/pad.ts';
 import testOrder, { type TestLine, type TestOrder } from './testOrder.ts';
-import { showItemRecord, UnitQuantity } from './UnitQuantity.ts';
+import { UnitQuantity } from './UnitQuantity.ts';
 import type { KeypadField, QuantityEntry } from './UnitQuantityConfig.ts';
 
 vi.mock('../../core/screens/registry.ts', async (original) => {
@@ -345,7 +345,7 @@ describe('keypads that edit the record in place', () => {
   ])('scanning the same box again counts it or not (%i)', async (BarcodeCounting, quantity) => {
     const { order, lines } = await openOrder({ BarcodeCounting });
     const { keypad } = order;
-    for (const _ of [1, 2, 3]) await showItemRecord(keypad, lines[0]!, 2);
+    for (const _ of [1, 2, 3]) await keypad.showItemRecord(lines[0]!, 2);
     expect([padValue(keypad.pad), keypad.focusItemUnitID]).toEqual([quantity, lines[0]!.ItemUnitID2]);
   });
 });

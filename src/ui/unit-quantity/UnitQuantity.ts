@@ -18,11 +18,9 @@
  * It hands the value to the field's handler, and goes on when that has taken it. Whatever leads away from a typed value,
  * except its dismissal, offers it first: nothing typed is lost.
  */
-
 import { findScreen } from '../../core/screens/registry.ts';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { ListSeek } from '../../kit/list.ts';
-import type { MoveKey } from '../pad/pad.ts';
 import {
   createPad,
   fill,
@@ -30,6 +28,7 @@ import {
   type Keypad,
   type KeypadCode,
   keypads,
+  type MoveKey,
   type Pad,
   type PadKey,
   padValue,
@@ -37,7 +36,13 @@ import {
   settlePad,
 } from '../pad/pad.ts';
 import { HOME, KeypadTarget, PRICE_HISTORY, TRACKING } from './KeypadTarget.ts';
-import type { KeypadField, PriceHistoryRow, ShowOptions, UnitQuantityConfig } from './UnitQuantityConfig.ts';
+import type {
+  Answered,
+  KeypadField,
+  PriceHistoryRow,
+  ShowOptions,
+  UnitQuantityConfig,
+} from './UnitQuantityConfig.ts';
 
 export type KeypadKey = PadKey | MoveKey | 'cancel';
 
@@ -48,7 +53,7 @@ export class UnitQuantity<Row extends object = object> {
   readonly config: UnitQuantityConfig<Row>;
   readonly code: KeypadCode;
 
-  /** Where it stands; none while it is closed. */
+  /** What its keys write into; nothing while it is closed. */
   target: KeypadTarget<Row> | undefined;
   /** For the list above it, which keeps the record in view. */
   seek: ListSeek<Row> = {};
@@ -122,7 +127,7 @@ export class UnitQuantity<Row extends object = object> {
     return this.#go(async () => {
       const { field, feature = HOME, featureIndex = 0 } = this.target ?? {};
       this.#focusUnitFieldName = options.focusUnitFieldName;
-      await this.#stand(
+      await this.#aimAt(
         record,
         this.config.fieldList.find((one) => one.fieldName === fieldName) ?? field,
         options.feature ?? feature,
@@ -136,7 +141,19 @@ export class UnitQuantity<Row extends object = object> {
     return (await this.show(...where)) && this.closed;
   }
 
-  async #stand(
+  /**
+   * Takes the scan of one of an item's units: the keypad goes to the item and that unit. Where the company counts by scanning, each
+   * further scan of the item is one more.
+   */
+  async showItemRecord(record: Row, unit: 1 | 2 | 3 | 4): Promise<void> {
+    if (this.itemRecord !== record) {
+      await this.show(record, undefined, { focusUnitFieldName: `ItemUnitID${unit}` });
+    } else if (this.caller.tolka.getSetting('BarcodeCounting', 0) === 1) {
+      await this.add(this.target!.itemUnitList[unit - 1]?.ItemPackSize ?? 0);
+    }
+  }
+
+  async #aimAt(
     record: Row,
     field: KeypadField<Row> | undefined,
     feature: string,
@@ -144,12 +161,12 @@ export class UnitQuantity<Row extends object = object> {
   ): Promise<void> {
     const isClosed = !this.target;
     if (record !== this.itemRecord) this.seek = { record };
-    const place = new KeypadTarget(this.config, record, field, feature, featureIndex);
-    this.target = place;
+    const target = new KeypadTarget(this.config, record, field, feature, featureIndex);
+    this.target = target;
     this.resetFieldValue();
-    if (isClosed) this.closed = this.#open(place);
-    if (feature === PRICE_HISTORY) this.caller.run(() => this.#readPrices(place));
-    const { list } = place;
+    if (isClosed) this.closed = this.#open(target);
+    if (feature === PRICE_HISTORY) this.caller.run(() => this.#readPrices(target));
+    const { list } = target;
     if (!list?.handlers.get) return;
     this.isLoading = true;
     try {
@@ -220,21 +237,42 @@ export class UnitQuantity<Row extends object = object> {
     return target === this.target;
   }
 
-  async #offer(place: KeypadTarget<Row>, isConfirming: boolean): Promise<boolean> {
+  async #offer(target: KeypadTarget<Row>, isConfirming: boolean): Promise<boolean> {
     const { writes } = this.#keypad;
-    if (place.list?.isChosen || place.feature === PRICE_HISTORY || writes === 'typed') return true;
+    if (target.list?.isChosen || target.feature === PRICE_HISTORY || writes === 'typed') return true;
     this.#pad = settlePad(this.pad);
     const value = padValue(this.#pad);
-    const isChanged = this.#pad.isTyped && value !== place.value;
+    const isChanged = this.#pad.isTyped && value !== target.value;
     // Also a value that is as it was may have to be heard of, typed anew or not: it has been checked.
-    const isWanted = isConfirming && (writes === 'confirmed' || place.asksAlways);
-    const isTaken =
-      value === null || !(isChanged || isWanted) || (await place.offer(this.caller, value, writes));
-    if (place === this.target) {
+    const isWanted = isConfirming && (writes === 'confirmed' || target.asksAlways);
+    const isTaken = value === null || !(isChanged || isWanted) || (await this.#hand(target, value));
+    if (target === this.target) {
       if (isTaken) this.resetFieldValue();
       else this.#showRefusal();
     }
     return isTaken;
+  }
+
+  /** Hands a value to the handler of its field. What that refuses does not stay in the record. */
+  async #hand(target: KeypadTarget<Row>, value: unknown): Promise<boolean> {
+    const isInRecord = this.#keypad.writes === 'confirmed';
+    const before = target.value;
+    if (isInRecord) target.value = value;
+    let isTaken = false;
+    try {
+      isTaken = (await this.#confirm(target, value)) === true;
+    } finally {
+      if (isInRecord && !isTaken) target.value = before;
+    }
+    if (isInRecord) this.config.itemStore?.refresh?.();
+    return isTaken;
+  }
+
+  #confirm({ field, featureIndex, itemRecord, list }: KeypadTarget<Row>, value: unknown): Answered {
+    if (list)
+      return list.handlers.confirm.call(this.caller, itemRecord, featureIndex, value as number, false);
+    const confirm = field.confirm as (record: Row, value: unknown) => Answered;
+    return confirm.call(this.caller, itemRecord, value);
   }
 
   /** What was typed stays to be seen, and the next digit takes its place. */
@@ -285,7 +323,7 @@ export class UnitQuantity<Row extends object = object> {
     const [before, value] = [padValue(this.pad), padValue(pad)];
     this.#pad = pad;
     this.isRefused = false;
-    if (writes === 'typed' && value !== before) await this.target!.offer(this.caller, value, writes);
+    if (writes === 'typed' && value !== before) await this.#hand(this.target!, value);
   }
 
   #moves: Record<MoveKey, () => unknown> = {
@@ -323,10 +361,10 @@ export class UnitQuantity<Row extends object = object> {
   }
 
   /** They may come from afar: nobody has to wait for them to go on. */
-  async #readPrices(place: KeypadTarget<Row>): Promise<void> {
+  async #readPrices(target: KeypadTarget<Row>): Promise<void> {
     this.priceHistory = undefined;
-    const prices = await this.config.priceHistory?.call(this.caller, place.itemRecord);
-    if (place === this.target) this.priceHistory = prices ?? [];
+    const prices = await this.config.priceHistory?.call(this.caller, target.itemRecord);
+    if (target === this.target) this.priceHistory = prices ?? [];
   }
 
   /** From the last field to the first, and back. */
@@ -335,7 +373,7 @@ export class UnitQuantity<Row extends object = object> {
     // An "ok" before has closed it.
     if (!target) return;
     const { fieldList } = target;
-    await this.#stand(
+    await this.#aimAt(
       target.itemRecord,
       fieldList.at((to.fieldIndex ?? target.fieldIndex) % fieldList.length),
       to.feature ?? target.feature,
@@ -348,11 +386,11 @@ const keypadIn = ({ config }: ScreenController): UnitQuantity | undefined =>
   (config as { quantity?: UnitQuantity }).quantity;
 
 /**
- * How a keypad gets from one place to the next. The opener may have to ask a supervisor before it leaves, so a way can be long,
+ * How a keypad gets from one target to the next. The opener may have to ask a supervisor before it leaves, so a way can be long,
  * and people tap and type in the meantime. Ways follow each other; where one is refused, those behind it end as well.
  */
-export class Way {
-  /** The latest one. */
+class Way {
+  /** The latest of the ways that are under way. */
   #last: Promise<boolean> | undefined;
   /** What is to be done at its end. */
   #next: (() => unknown)[] = [];
@@ -365,7 +403,7 @@ export class Way {
     return this.#next.length > 0;
   }
 
-  /** For when the way has come to its end. It is dropped with a way that does not. */
+  /** Leaves work for when the way has come to its end. It is dropped with a way that does not. */
   next(work: () => unknown): void {
     this.#next.push(work);
   }
@@ -375,7 +413,7 @@ export class Way {
     this.#next = [];
   }
 
-  /** Answers whether it got there. */
+  /** Goes there when the opener lets it leave, and answers whether it got there. */
   async go(mayLeave: () => Promise<boolean>, there: () => unknown): Promise<boolean> {
     // Whoever is asked for the next place may lead there himself.
     if (this.#isArriving) {
@@ -411,22 +449,5 @@ export class Way {
       this.#isArriving = false;
     }
     return true;
-  }
-}
-
-/**
- * A scan of one of an item's units while its quantity may be typed: the keypad goes to the item and that unit. Where the company
- * counts by scanning, each further scan of the item is one more.
- */
-
-export async function showItemRecord<Row extends object>(
-  keypad: UnitQuantity<Row>,
-  record: Row,
-  unit: 1 | 2 | 3 | 4,
-): Promise<void> {
-  if (keypad.itemRecord !== record) {
-    await keypad.show(record, undefined, { focusUnitFieldName: `ItemUnitID${unit}` });
-  } else if (keypad.caller.tolka.getSetting('BarcodeCounting', 0) === 1) {
-    await keypad.add(keypad.target!.itemUnitList[unit - 1]?.ItemPackSize ?? 0);
   }
 }

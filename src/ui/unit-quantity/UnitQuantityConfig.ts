@@ -34,7 +34,7 @@ type PartName<Row> = {
 }[keyof Row & string];
 
 /** Where the value lies: in the record itself, or in the part of it that `fieldData` names. */
-type Place<Row, Type extends PadType> =
+type ValuePlace<Row, Type extends PadType> =
   | { fieldData?: undefined; fieldName: FieldName<Row, Type> }
   | {
       [Part in PartName<Row>]: { fieldData: Part; fieldName: FieldName<NonNullable<Row[Part]>, Type> };
@@ -67,7 +67,7 @@ interface FieldOf<Row, Type extends PadType> {
   disableNumpad?: boolean;
 }
 
-export type KeypadField<Row> = { [Type in PadType]: FieldOf<Row, Type> & Place<Row, Type> }[PadType];
+export type KeypadField<Row> = { [Type in PadType]: FieldOf<Row, Type> & ValuePlace<Row, Type> }[PadType];
 
 export type ListType = 'Status' | 'Batch' | 'Serial' | 'Coupone' | 'BeforeQty' | 'StoreQty';
 

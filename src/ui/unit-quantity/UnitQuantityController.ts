@@ -1,14 +1,25 @@
 /** The keypad as its user has it: what taps and a keyboard do, and the entries of which a quantity may be made up. */
+import type { App } from '../../app.ts';
 import { toToday, toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { KeyTap, LabelChange } from '../../kit/label.ts';
 import type { RecordTap } from '../../kit/list.ts';
 import { typedKey } from '../pad/pad.ts';
-import { entrySearch, isEntryChosen, isUsedElsewhere, type OpenList } from './KeypadTarget.ts';
+import {
+  entrySearch,
+  HOME,
+  isEntryChosen,
+  isUsedElsewhere,
+  KeypadTarget,
+  type OpenList,
+} from './KeypadTarget.ts';
 import texts from './texts.ts';
 import type { KeypadKey, UnitQuantity } from './UnitQuantity.ts';
 import type { Answer, NewEntry, QuantityEntry } from './UnitQuantityConfig.ts';
-import { chooseField, OTHER_FIELDS } from './UnitQuantityView.ts';
+
+/** So many fields have tabs beside each other. Of more, the last tab stands for all others. */
+export const TABS = 3;
+export const OTHER_FIELDS = 'otherFields';
 
 export class UnitQuantityController extends ScreenController<{ quantity: UnitQuantity }, true> {
   /** What the entries are searched for. */
@@ -63,8 +74,28 @@ export class UnitQuantityController extends ScreenController<{ quantity: UnitQua
   async onFieldsLabelTap({ element, key }: KeyTap): Promise<void> {
     // The list tells what the others hold, such as the total of what has just been typed.
     if (key === OTHER_FIELDS && !(await this.quantity.leave())) return;
-    const field = key === OTHER_FIELDS ? await chooseField(this, element) : key.slice('field'.length);
+    const field = key === OTHER_FIELDS ? await this.#chooseField(element) : key.slice('field'.length);
     if (field !== undefined) await this.quantity.showField(Number(field));
+  }
+
+  /** One of the fields without a tab, by its number; nothing when the user has left the list. */
+  async #chooseField(anchor: Element | undefined): Promise<number | undefined> {
+    const { config, fieldIndex, fieldList, itemRecord } = this.quantity.target!;
+    const rows = fieldList.slice(TABS - 1).map((field, position) => {
+      const index = position + TABS - 1;
+      const target = new KeypadTarget(config, itemRecord, field, HOME, 0);
+      return { index, title: this.text(field.title), value: valueText(this.app, target) };
+    });
+    const chosen = await this.core.showMenuList({
+      anchor,
+      rows,
+      value: fieldIndex,
+      valueField: 'index',
+      displayField: 'title',
+      more: ({ value }) => value,
+      title: this.lan(itemRecord, 'ItemName'),
+    });
+    return chosen?.index;
   }
 
   async accessNumpadByKeyboard(keyCode: number): Promise<void> {
@@ -167,4 +198,11 @@ export class UnitQuantityController extends ScreenController<{ quantity: UnitQua
       if ((await this.#hand(index, value, true)) === 'endRun') return;
     }
   }
+}
+
+/** What the record holds there. Of prices that of the smallest unit says enough. */
+function valueText({ utils }: App, { field, itemData, value }: KeypadTarget<object>): string {
+  const amount = Number([value].flat()[0] ?? 0);
+  if (field.fieldType === 'percent') return utils.toPercentStr(amount);
+  return field.fieldType === 'unitQty' ? utils.toUnitQty(itemData, amount) : utils.moneyText(amount);
 }

@@ -1,5 +1,4 @@
-/** From above: what it is about, the fields that can be typed, the typed value, the keys, and what comes next. */
-
+/** The keypad as it is seen, from above: what it is about, the fields that can be typed, the typed value, the keys, and what comes next. */
 import { html, nothing, type TemplateResult } from 'lit';
 import { toDMYString } from '../../base/dates.ts';
 import { screen } from '../../core/screens/screen.ts';
@@ -11,10 +10,10 @@ import { blank, ghosts } from '../../kit/parts.ts';
 import { type PadBox, type PadHead, padActs, padBoxes, padHead, padKeys } from '../pad/PadView.ts';
 import { padTypes, padValue } from '../pad/pad.ts';
 import { entriesView } from './EntriesView.ts';
-import { HOME, KeypadTarget, openList, PRICE_HISTORY } from './KeypadTarget.ts';
+import { HOME, openList, PRICE_HISTORY } from './KeypadTarget.ts';
 import texts from './texts.ts';
-import type { KeypadField, PriceHistoryRow } from './UnitQuantityConfig.ts';
-import { UnitQuantityController } from './UnitQuantityController.ts';
+import type { PriceHistoryRow } from './UnitQuantityConfig.ts';
+import { OTHER_FIELDS, TABS, UnitQuantityController } from './UnitQuantityController.ts';
 
 type Screen = UnitQuantityController;
 
@@ -76,14 +75,15 @@ function inTypedUnit(screen: Screen, quantity: number): [count: string, unit: st
   ]);
 }
 
-/** The smallest one first. */
+/** The units that are typed, the smallest one first. */
 function namedUnits(screen: Screen): CountedUnit[] {
   const { field, itemData } = screen.quantity.target!;
   return screen.utils.splitUnits(itemData, 0, field.UseItemCWUnitList);
 }
 
-// Fields and features -------------------------------------------------------------------------------------------------
+// What can be typed and looked at --------------------------------------------------------------------------------------
 
+/** Nothing where there is but one thing to type, and nothing else to look at. */
 function fields(screen: Screen): TemplateResult | typeof nothing {
   const { fieldList, list } = screen.quantity.target!;
   const views = features(screen);
@@ -93,7 +93,34 @@ function fields(screen: Screen): TemplateResult | typeof nothing {
   return html`<div class="choice">${fieldTabs(screen)}${views}</div>`;
 }
 
-/** Of what the quantity is made up, and what the item cost before. */
+/**
+ * A tab for each field. Where there are many, the first ones have theirs, since they are typed most, and the last tab stands for all others:
+ * it lists them with what they hold.
+ */
+function fieldTabs(screen: Screen): TemplateResult {
+  const { fieldIndex, fieldList } = screen.quantity.target!;
+  const hasOthers = fieldList.length > TABS;
+  const first = hasOthers ? fieldList.slice(0, TABS - 1) : fieldList;
+  const current = fieldList[fieldIndex]!;
+  const isOther = fieldIndex >= first.length;
+  // A box of its own has the name beside its number; a second one here would push the keys down.
+  const isNamedHere = isOther && padTypes[current.fieldType].hasUnits;
+  return html`<div class="tabs" role="group" aria-label=${screen.text(texts.fields)} ${label({ tap: screen.onFieldsLabelTap })}>
+    ${first.map(
+      ({ title }, index) =>
+        html`<button type="button" key=${`field${index}`} aria-pressed=${index === fieldIndex}>${screen.text(title)}</button>`,
+    )}
+    ${
+      hasOthers
+        ? html`<button type="button" key=${OTHER_FIELDS} aria-pressed=${isOther} aria-haspopup="listbox">
+            ${screen.text(isNamedHere ? current.title : texts.otherFields)}${icon('unfold')}
+          </button>`
+        : ''
+    }
+  </div>`;
+}
+
+/** Keys for what the quantity is made up of, and for what the item cost before. */
 function features(screen: Screen): TemplateResult[] {
   const { config, target } = screen.quantity;
   const { feature, field, itemData } = target!;
@@ -111,6 +138,7 @@ function features(screen: Screen): TemplateResult[] {
   ];
 }
 
+/** The keys that the opener has added for this record. */
 function openersKeys(screen: Screen): TemplateResult | typeof nothing {
   const { config, itemRecord } = screen.quantity;
   const keys = config.keys?.(itemRecord!) ?? [];
@@ -123,7 +151,7 @@ function openersKeys(screen: Screen): TemplateResult | typeof nothing {
   </div>`;
 }
 
-// What is typed -------------------------------------------------------------------------------------------------------
+// The boxes of what is typed -------------------------------------------------------------------------------------------
 
 /** A box for each unit of the item, else one that is named after the field. */
 function boxes(screen: Screen): PadBox[] {
@@ -145,71 +173,9 @@ function boxes(screen: Screen): PadBox[] {
   });
 }
 
-/**
- * What can be typed on a record: the first fields beside each other, since they are typed most. The last tab stands for all others
- * when there are many, and lists them with what they hold.
- */
+// What this customer paid for the item before --------------------------------------------------------------------------
 
-const MOST_TABS = 3;
-export const OTHER_FIELDS = 'otherFields';
-
-export function fieldTabs(screen: Screen): TemplateResult {
-  const { fieldIndex, fieldList } = screen.quantity.target!;
-  const hasOthers = fieldList.length > MOST_TABS;
-  const first = hasOthers ? fieldList.slice(0, MOST_TABS - 1) : fieldList;
-  const other = fieldList[fieldIndex]!;
-  const isOther = fieldIndex >= first.length;
-  // A box of its own has the name beside its number; a second one here would push the keys down.
-  const isNamedHere = isOther && padTypes[other.fieldType].hasUnits;
-  return html`<div class="tabs" role="group" aria-label=${screen.text(texts.fields)} ${label({ tap: screen.onFieldsLabelTap })}>
-    ${first.map(
-      ({ title }, index) =>
-        html`<button type="button" key=${`field${index}`} aria-pressed=${index === fieldIndex}>${screen.text(title)}</button>`,
-    )}
-    ${
-      hasOthers
-        ? html`<button type="button" key=${OTHER_FIELDS} aria-pressed=${isOther} aria-haspopup="listbox">
-            ${screen.text(isNamedHere ? other.title : texts.otherFields)}${icon('unfold')}
-          </button>`
-        : ''
-    }
-  </div>`;
-}
-
-/** Answers the number of a field; nothing when the user has left the list. */
-export async function chooseField(screen: Screen, anchor: Element | undefined): Promise<number | undefined> {
-  const { config, fieldIndex, fieldList, itemRecord } = screen.quantity.target!;
-  const rows = fieldList.slice(MOST_TABS - 1).map((field, position) => {
-    const index = position + MOST_TABS - 1;
-    const place = new KeypadTarget(config, itemRecord, field, HOME, 0);
-    return { index, title: screen.text(field.title), value: valueText(screen, field, place) };
-  });
-  const chosen = await screen.core.showMenuList({
-    anchor,
-    rows,
-    value: fieldIndex,
-    valueField: 'index',
-    displayField: 'title',
-    more: ({ value }) => value,
-    title: screen.lan(itemRecord, 'ItemName'),
-  });
-  return chosen?.index;
-}
-
-/** Of prices that of the smallest unit says enough. */
-function valueText(
-  { utils }: Screen,
-  { fieldType }: KeypadField<object>,
-  { itemData, value }: KeypadTarget<object>,
-): string {
-  const amount = Number([value].flat()[0] ?? 0);
-  if (fieldType === 'percent') return utils.toPercentStr(amount);
-  return fieldType === 'unitQty' ? utils.toUnitQty(itemData, amount) : utils.moneyText(amount);
-}
-
-/** What this customer paid for the item before. */
-
-export function priceHistoryView(screen: Screen): TemplateResult {
+function priceHistoryView(screen: Screen): TemplateResult {
   const { priceHistory } = screen.quantity;
   return html`<div class="entries scroll">
     ${
@@ -222,7 +188,7 @@ export function priceHistoryView(screen: Screen): TemplateResult {
   </div>`;
 }
 
-/** A line without a quantity has no price for one. */
+/** What was paid for one then. Of a line without a quantity nobody knows. */
 function priceRow(screen: Screen, row: PriceHistoryRow): TemplateResult {
   const { itemPriceWthDisc: price, itemPriceWthDiscAndTax: withTax, OrderItemQty, OrderDate } = row;
   const { utils, quantity } = screen;
@@ -237,7 +203,6 @@ function priceRow(screen: Screen, row: PriceHistoryRow): TemplateResult {
   </div>`;
 }
 
-/** The dialogs of all keypads look alike; `src/ui/pad/keypads.ts` says in what they differ. */
-
+/** Declares the dialog of a keypad. All look alike; `keypads` says in what they differ. */
 export const keypadScreen = (type: string) =>
   screen({ type, controller: UnitQuantityController, view: unitQuantityView, inFoot: true });

@@ -4,7 +4,6 @@
  *
  *   readonly ordered = new UnitQuantity<Line>(this, { itemStore, fieldList: [{ …, confirm: this.checkLine }] }, 'tolka-itemquantity');
  */
-
 import type { UnitQuantityController } from './UnitQuantityController.ts';
 import { keypadScreen } from './UnitQuantityView.ts';
 

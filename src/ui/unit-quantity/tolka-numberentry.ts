@@ -4,7 +4,6 @@
  *
  *   readonly discount = new UnitQuantity<Line>(this, { itemStore, fieldList: [{ …, confirm: this.checkDiscount }] }, 'tolka-numberentry');
  */
-
 import type { UnitQuantityController } from './UnitQuantityController.ts';
 import { keypadScreen } from './UnitQuantityView.ts';
 

@@ -1,5 +1,4 @@
 /** A number alone, which can be counted up and down. Its opener hears of every change. */
-
 import type { UnitQuantityController } from './UnitQuantityController.ts';
 import { keypadScreen } from './UnitQuantityView.ts';
 

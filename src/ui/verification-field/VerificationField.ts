@@ -9,7 +9,6 @@
  *
  * The phone fills in the code from its message, so the boxes are one field.
  */
-
 import { html, nothing, type TemplateResult } from 'lit';
 import { toTimeFormat } from '../../base/dates.ts';
 import { plainDigits } from '../../base/fold.ts';
