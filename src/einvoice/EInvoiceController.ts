@@ -15,7 +15,7 @@ import {
 } from './eInvoiceSet.ts';
 import { type ChainLink, chainOf, nextLink } from './invoiceChain.ts';
 import type { Sent } from './sendInvoice.ts';
-import type { TaxDocument } from './taxDocument.ts';
+import type { Sealed } from './taxDocument.ts';
 
 /** What the documents of one save begin with. */
 export interface EInvoiceStart {
@@ -24,15 +24,6 @@ export interface EInvoiceStart {
   buyer: Buyer;
   CertificateID: number | null;
 }
-
-/** A document that was made, with the data that it was made of. */
-export interface SealedInvoice extends TaxDocument {
-  set: EInvoiceSet;
-}
-
-/** Without a message the user knows why there is none. */
-export type Sealed =
-  { ok: true; sealed: SealedInvoice } | { ok: false; message?: string; params?: unknown[] };
 
 export class EInvoiceController {
   #app: App;

@@ -1,6 +1,6 @@
 /**
- * What a tax document says, in the company's own words: a header, its lines, and what stands beside its QR code. Whoever makes a
- * voucher fills it; the gateway, papers and the record of the e-invoice read it.
+ * What a tax document says, in the company's own words: who sells to whom, a header, its lines, and what stands beside its QR code. Whoever
+ * makes a voucher fills it; the gateway, papers and the record of the e-invoice read it.
  */
 import type { App } from '../app.ts';
 import { toFloatZatca } from '../core/utils/numbers.ts';
@@ -8,7 +8,7 @@ import type { Transaction } from '../data/database/Transaction.ts';
 import { sql } from '../data/sql.ts';
 import type { ChainLink } from './invoiceChain.ts';
 
-/** Rates are shares, such as 0.15. */
+/** A tax on a line. Its rate is a share, such as 0.15. */
 export interface TaxEntry {
   TaxCategoryID: number | null;
   ItemTax: number;
@@ -115,7 +115,7 @@ export function eInvoiceSet(
   return { InvoiceHeader: [header], InvoiceDetail: lines, EInvoiceQRCode: [print] };
 }
 
-/** Who sells and who buys, as a tax document names them. */
+// Who sells and who buys -----------------------------------------------------------------------------------------------
 
 export interface Seller {
   CompanyDescLan1: string | null;
@@ -154,7 +154,7 @@ export interface Buyer {
   CustomerSalesDirectionID: number;
 }
 
-/** A line of business may trade under a tax number of its own. */
+/** The company, or a line of business that trades under a tax number of its own. */
 const SELLER = sql<Seller, [lineOfBusiness: number]>`
   SELECT CompanyDescLan1, COALESCE(l.TaxNo, CompanyVatNumber, c.TaxNo) AS CompanyTaxNumber,
     Street AS CompanyStreet, BuildingNumber AS CompanyBuildingNumber, AdditionalNumber AS CompanyAdditionalNumber,
@@ -182,11 +182,12 @@ export const readSeller = (tx: Transaction, lineOfBusiness: number | null) =>
   tx.getRecord(SELLER, lineOfBusiness ?? -1);
 export const readBuyer = (tx: Transaction, customerId: number) => tx.getRecord(BUYER, customerId);
 
-/** What a customer who has proved who he is counts as a business from. */
+/** The `IdentificationSchemaTypeID` of customers who have proved who they are: from some amount on they count as a business. */
 const PROVED = 1;
+/** The `CustomerSalesDirectionID` of customers abroad. */
 const ABROAD = 2;
 
-/** His invoices are tax invoices, which are cleared before they count; those of others are simplified. */
+/** Whether the customer gets tax invoices, which are cleared before they count. Those of others are simplified. */
 export const isBusiness = ({ tolka }: App, buyer: Buyer, total: number): boolean =>
   Boolean(buyer.CustomerTaxNumber) ||
   (buyer.CustomerIdentificationSchemaTypeID === PROVED &&

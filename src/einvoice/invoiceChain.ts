@@ -12,16 +12,16 @@ import type { OwnerLOBCertificate } from '../data/tables/owner.ts';
 /** What the next e-invoice of a chain has to say. */
 export interface ChainLink {
   InvoiceCounter: number;
-  /** Of the one before it. None in Jordan. */
+  /** The hash of the one before it. None in Jordan. */
   InvoiceHash: string | null;
 }
 
-/** Stands before the first one: the authority has published it. */
+/** The hash that stands before the first e-invoice: the authority has published it. */
 const FIRST_HASH = 'NWZlY2ViNjZmZmM4NmYzOGQ5NTI3ODZjNmQ2OTZjNzljMmRiYzIzOWRkNGU5MWI0NjcyOWQ3M2EyN2ZiNTdlOQ==';
 
 type Last = Pick<ZatcaVoucher, 'VoucherCounter' | 'VoucherHash' | 'VoucherNumber'>;
 
-/** With -1 for the certificate, of any. */
+/** The last e-invoice of a line of business, by this certificate or, with -1, by any. */
 const LAST = sql<Last, [lineOfBusiness: number, certificateId: number]>`
   SELECT VoucherCounter, VoucherHash, VoucherNumber FROM bfruZatcaVoucher
   WHERE COALESCE(VoucherLineOfBusinessID, -1) = ?1 AND (?2 = -1 OR CertificateID = ?2) AND VoucherCounter IS NOT NULL
@@ -50,11 +50,11 @@ export async function nextLink(app: App, tx: Transaction, lineOfBusiness: number
   return { InvoiceCounter: 1, InvoiceHash: ofAnyCertificate ? null : FIRST_HASH };
 }
 
-/** Who numbers, signs and clears e-invoices, by `ZatcaIntegrationModeID`. */
+// Who numbers, signs and clears e-invoices -----------------------------------------------------------------------------
 
-export const EInvoiceMode = { own: 1, gateway: 2, jordan: 3 } as const;
+/** The values of `ZatcaIntegrationModeID`. */
+const EInvoiceMode = { own: 1, gateway: 2, jordan: 3 } as const;
 
-export const modeOf = ({ tolka }: App): number =>
-  tolka.zatcaSetting?.ZatcaIntegrationModeID ?? EInvoiceMode.own;
+const modeOf = ({ tolka }: App): number => tolka.zatcaSetting?.ZatcaIntegrationModeID ?? EInvoiceMode.own;
 export const isJordan = (app: App): boolean => modeOf(app) === EInvoiceMode.jordan;
 export const isByGateway = (app: App): boolean => modeOf(app) === EInvoiceMode.gateway;

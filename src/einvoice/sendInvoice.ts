@@ -8,30 +8,19 @@ import { asRows } from '../data/sync/asRows.ts';
 import type { ZatcaVoucher } from '../data/tables/einvoice.ts';
 import { int, text } from '../data/tables/table.ts';
 import type { EInvoiceSet } from './eInvoiceSet.ts';
-import { postToGateway, requestZatca, tokensOf } from './taxGateways.ts';
 import './messages.ts';
 import { isByGateway } from './invoiceChain.ts';
 import { pack, unpack } from './packed.ts';
+import {
+  type Clearance,
+  ClearanceStatus,
+  postToGateway,
+  type Remark,
+  requestZatca,
+  tokensOf,
+} from './taxGateways.ts';
 
-export const ClearanceStatus = { waiting: 1, cleared: 2, rejected: 3 } as const;
-
-/** What the authority has said. */
-export interface Clearance {
-  invoiceStatusID: number;
-  invoiceZatca: {
-    qrCode: string | null;
-    invoiceXml: string | null;
-    invoiceHash: string | null;
-    counter: number;
-  };
-  zatca?: {
-    validationResults?: Partial<Record<'warningMessages' | 'errorMessages', Remark[] | null>> | null;
-  };
-  errors?: Remark[] | null;
-}
-type Remark = string | { code?: string; message?: string } | null;
-
-/** Not sent, when the user has given up. */
+/** What came of it. Not sent, when the user has given up. */
 export type Sent = { ok: true; status: number } | { ok: false };
 
 export async function sendInvoice(app: App, record: ZatcaVoucher, hasWaited: boolean): Promise<Sent> {
@@ -66,7 +55,7 @@ const document = {
   columns: { qrCode: text.null, invoiceXml: text.null, invoiceHash: text.null, counter: int },
 };
 
-/** An answer that says nothing of the invoice is none. Of a rejected one there is nothing to say. */
+/** The answer as it was agreed. One that says nothing of the invoice is none. Of a rejected one there is nothing to say. */
 function clearanceIn({ invoiceZatca, ...reply }: Clearance): Clearance | undefined {
   const isKnown = (Object.values(ClearanceStatus) as number[]).includes(reply.invoiceStatusID);
   const of = invoiceZatca ?? (reply.invoiceStatusID === ClearanceStatus.rejected ? {} : undefined);
@@ -78,7 +67,7 @@ function clearanceIn({ invoiceZatca, ...reply }: Clearance): Clearance | undefin
 const listed = (remarks: Remark[] | null | undefined): string[] =>
   (Array.isArray(remarks) ? remarks : []).map(textOf).filter(Boolean);
 
-/** The company hears of it with the next upload. */
+/** Writes the answer into the record of the e-invoice. The company hears of it with the next upload. */
 async function keep(app: App, record: ZatcaVoucher, reply: Clearance): Promise<void> {
   const { invoiceStatusID: ZatcaStatusID, invoiceZatca, zatca } = reply;
   const { counter, invoiceHash, invoiceXml, qrCode } = invoiceZatca;
@@ -108,6 +97,7 @@ async function keep(app: App, record: ZatcaVoucher, reply: Clearance): Promise<v
   );
 }
 
+/** What papers are printed from, with what the authority has answered. */
 function printedWith({ VoucherPrintData }: ZatcaVoucher, answered: object): string | null {
   if (!VoucherPrintData) return null;
   const set = JSON.parse(unpack(VoucherPrintData)) as EInvoiceSet;

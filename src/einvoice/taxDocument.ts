@@ -1,6 +1,7 @@
 /**
- * A data set becomes the document that the tax authority gets. What it looks like is up to the company's template; here it is
- * filled in, freed of what says nothing, hashed and signed. With a gateway or in Jordan the last two happen elsewhere.
+ * A data set becomes the document that the tax authority gets, and is looked at before anything is saved. What it looks like is up to the
+ * company's template; here that is filled in, freed of what says nothing, hashed and signed. With a gateway or in Jordan the last two happen
+ * elsewhere.
  */
 import './messages.ts';
 import { DOMParser } from '@xmldom/xmldom';
@@ -11,7 +12,6 @@ import { base64Of, hash256 } from '../base/encodings.ts';
 import { sql } from '../data/sql.ts';
 import type { Certificate } from '../data/tables/einvoice.ts';
 import { asContent, canonical, prune } from './canonicalXml.ts';
-import type { Sealed } from './EInvoiceController.ts';
 import type { EInvoiceSet } from './eInvoiceSet.ts';
 import { chainOf, isByGateway, isJordan } from './invoiceChain.ts';
 import { type InvoiceJson, invoiceJson, TAX_INVOICE } from './invoiceJson.ts';
@@ -31,15 +31,71 @@ export interface TaxDocument {
   invoiceJsonData: InvoiceJson;
 }
 
+/** A document that was made, with the data that it was made of. */
+export interface SealedInvoice extends TaxDocument {
+  set: EInvoiceSet;
+}
+
+/** Without a message the user knows why there is none. */
+export type Sealed =
+  { ok: true; sealed: SealedInvoice } | { ok: false; message?: string; params?: unknown[] };
+
+/** The category of taxes at the usual rate. */
+const STANDARD_RATE = 'S';
+/** The rates that Jordan knows. */
+const RATES = [1, 2, 3, 4, 5, 7, 8, 10, 16];
+
+/** Makes the document and looks whether the authority would take it, before anything is saved. */
+export async function seal(app: App, set: EInvoiceSet): Promise<Sealed> {
+  const document = await getInvoiceXml(app, set);
+  if (!document) return { ok: false, message: 'invalidZatca' };
+  const rates = document.invoiceJsonData.InvoiceLines.filter(
+    ({ ItemTaxCategoryID }) => ItemTaxCategoryID === STANDARD_RATE,
+  ).map(({ ItemTaxPercent }) => ItemTaxPercent);
+  if (rates.includes(0)) return { ok: false, message: 'allowanceVATCategoryCode' };
+  if (isJordan(app) && !rates.every((rate) => RATES.includes(rate))) {
+    return { ok: false, message: 'fotaraTaxMessage' };
+  }
+  const errors = await validate(app, set, document);
+  if (!errors) return { ok: false };
+  if (errors.length > 0) {
+    const list = errors.map((error) => error.split(':').slice(0, 2).join(': ')).join('\n');
+    return { ok: false, message: 'ZatcaValidationErrorMessage', params: [list] };
+  }
+  return { ok: true, sealed: { ...document, set } };
+}
+
+/** The value of `ApplyZatcaValidation` with which the gateway looks at each document before it is saved. */
+const VALIDATED = 1;
+
+/** What the gateway finds wrong. When it does not answer, the user decides whether to go on: nothing says that he does not. */
+async function validate(
+  app: App,
+  set: EInvoiceSet,
+  { invoiceXmlCompress }: TaxDocument,
+): Promise<string[] | undefined> {
+  if (app.tolka.zatcaSetting?.ApplyZatcaValidation !== VALIDATED || isJordan(app)) return [];
+  const asked = await requestZatca<{ errors?: string[] }>(app, {
+    operation: '/Invoice/ValidateInvoiceXml',
+    ...(await tokensOf(app, set.InvoiceHeader[0].LOBID)),
+    params: { InvoiceXml: invoiceXmlCompress, InvoiceJson: JSON.stringify(set) },
+  });
+  if (asked.ok) return asked.reply.errors ?? [];
+  const goesOn = await app.core.showConfirmMessage('unableToValidateInvoiceXmlMsg');
+  return goesOn === true ? [] : undefined;
+}
+
+// How it is made -------------------------------------------------------------------------------------------------------
+
 const DECLARATION = '<?xml version="1.0" encoding="UTF-8"?>\n';
-/** Behind the one the signature goes, before the other the QR code. */
+/** In the document the signature goes behind the first of these, and the QR code before the second. */
 const ROOT = /(CommonExtensionComponents-2"[^>]*>)/;
 const SUPPLIER = '<cac:AccountingSupplierParty>';
 
 const CERTIFICATE = sql<Certificate, [id: number]>`SELECT * FROM bfrdCertificate WHERE CertificateID = ?`;
 
-/** Nothing when the company's template or the certificate is missing, or the one makes no document. */
-export async function getInvoiceXml(app: App, set: EInvoiceSet): Promise<TaxDocument | undefined> {
+/** The document; nothing when the company's template or the certificate is missing, or the template makes none. */
+async function getInvoiceXml(app: App, set: EInvoiceSet): Promise<TaxDocument | undefined> {
   const { core, data, tolka } = app;
   const template = tolka.zatcaSetting?.InvoiceXmlTemplate;
   const json = invoiceJson(app, set);
@@ -87,6 +143,7 @@ export async function getInvoiceXml(app: App, set: EInvoiceSet): Promise<TaxDocu
   };
 }
 
+/** The template filled in. */
 async function fill(template: string, Invoice: InvoiceJson): Promise<string | undefined> {
   try {
     const written = await new Liquid({ outputEscape: asContent }).parseAndRender(template, { Invoice });
@@ -97,48 +154,4 @@ async function fill(template: string, Invoice: InvoiceJson): Promise<string | un
   } catch {
     return undefined;
   }
-}
-
-/** Makes a tax document and looks whether the authority would take it, before anything is saved. */
-
-const STANDARD_RATE = 'S';
-/** The rates that Jordan knows. */
-const RATES = [1, 2, 3, 4, 5, 7, 8, 10, 16];
-
-export async function seal(app: App, set: EInvoiceSet): Promise<Sealed> {
-  const document = await getInvoiceXml(app, set);
-  if (!document) return { ok: false, message: 'invalidZatca' };
-  const rates = document.invoiceJsonData.InvoiceLines.filter(
-    ({ ItemTaxCategoryID }) => ItemTaxCategoryID === STANDARD_RATE,
-  ).map(({ ItemTaxPercent }) => ItemTaxPercent);
-  if (rates.includes(0)) return { ok: false, message: 'allowanceVATCategoryCode' };
-  if (isJordan(app) && !rates.every((rate) => RATES.includes(rate))) {
-    return { ok: false, message: 'fotaraTaxMessage' };
-  }
-  const errors = await validate(app, set, document);
-  if (!errors) return { ok: false };
-  if (errors.length > 0) {
-    const list = errors.map((error) => error.split(':').slice(0, 2).join(': ')).join('\n');
-    return { ok: false, message: 'ZatcaValidationErrorMessage', params: [list] };
-  }
-  return { ok: true, sealed: { ...document, set } };
-}
-
-const VALIDATED = 1;
-
-/** What the gateway finds wrong. When it does not answer, the user decides whether to go on: nothing says that he does not. */
-async function validate(
-  app: App,
-  set: EInvoiceSet,
-  { invoiceXmlCompress }: TaxDocument,
-): Promise<string[] | undefined> {
-  if (app.tolka.zatcaSetting?.ApplyZatcaValidation !== VALIDATED || isJordan(app)) return [];
-  const asked = await requestZatca<{ errors?: string[] }>(app, {
-    operation: '/Invoice/ValidateInvoiceXml',
-    ...(await tokensOf(app, set.InvoiceHeader[0].LOBID)),
-    params: { InvoiceXml: invoiceXmlCompress, InvoiceJson: JSON.stringify(set) },
-  });
-  if (asked.ok) return asked.reply.errors ?? [];
-  const goesOn = await app.core.showConfirmMessage('unableToValidateInvoiceXmlMsg');
-  return goesOn === true ? [] : undefined;
 }

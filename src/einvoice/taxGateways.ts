@@ -1,10 +1,12 @@
-/** The gateway of the tax authority. It is a service apart from the company's, with tokens of its own. */
+/**
+ * The gateways that e-invoices go through: that of the tax authority, and one that numbers and signs them itself. Both are services apart from
+ * the company's, with secrets of their own.
+ */
 import { DOMParser, type Document, type Element } from '@xmldom/xmldom';
 import type { App } from '../app.ts';
 import { objectIn, textOfBase64 } from '../base/encodings.ts';
 import { readSeller } from './eInvoiceSet.ts';
 import { chainOf } from './invoiceChain.ts';
-import type { Clearance } from './sendInvoice.ts';
 
 export interface TaxGatewayRequest {
   operation: string;
@@ -17,7 +19,27 @@ export interface TaxGatewayRequest {
 export type TaxGatewayAnswer<Reply> =
   { ok: true; reply: Reply } | { ok: false; status?: number; message?: string };
 
-/** Read right before they are used, and kept nowhere. */
+/** How the authority has decided, by `invoiceStatusID`. */
+export const ClearanceStatus = { waiting: 1, cleared: 2, rejected: 3 } as const;
+
+/** What the authority has said. */
+export interface Clearance {
+  invoiceStatusID: number;
+  invoiceZatca: {
+    qrCode: string | null;
+    invoiceXml: string | null;
+    invoiceHash: string | null;
+    counter: number;
+  };
+  zatca?: {
+    validationResults?: Partial<Record<'warningMessages' | 'errorMessages', Remark[] | null>> | null;
+  };
+  errors?: Remark[] | null;
+}
+/** Some remarks come as a text. */
+export type Remark = string | { code?: string; message?: string } | null;
+
+/** The tokens of the company and of this device: read right before they are used, and kept nowhere. */
 export function tokensOf(app: App, lineOfBusiness: number | null) {
   return app.data.transaction(async (tx) => ({
     ZatcaToken: (await readSeller(tx, lineOfBusiness))?.ZatcaToken ?? null,
@@ -25,6 +47,7 @@ export function tokensOf(app: App, lineOfBusiness: number | null) {
   }));
 }
 
+/** In seconds. */
 const USUAL_TIMEOUT = 30;
 
 export async function requestZatca<Reply extends object>(
@@ -66,12 +89,13 @@ export async function fetchJson<Reply extends object>(
   }
 }
 
-/** A gateway that numbers and signs e-invoices itself. The device signs in to it with a name and a password of its own. */
+// The gateway that signs itself ----------------------------------------------------------------------------------------
 
 const HEADERS = { Productid: 'einvoicing_global', Service: 'online_service' };
 
 type Answered = Record<'clearedInvoice' | 'reportedInvoice', string | undefined> & Clearance['zatca'];
 
+/** Signs in with the name and the password of this device, and has the gateway number, sign and send the invoice. */
 export async function postToGateway(
   { platform, tolka }: App,
   /** The name, a line, and the password, which may hold further lines. */
@@ -103,13 +127,13 @@ export async function postToGateway(
   if (!zatca) return { ok: false };
   if (!answer.ok) {
     const nothing = { qrCode: null, invoiceXml: null, invoiceHash: null, counter: 0 };
-    return { ok: true, reply: { invoiceStatusID: 3, invoiceZatca: nothing, zatca } };
+    return { ok: true, reply: { invoiceStatusID: ClearanceStatus.rejected, invoiceZatca: nothing, zatca } };
   }
   const invoiceXml = (isTaxInvoice ? zatca.clearedInvoice : zatca.reportedInvoice) ?? '';
   const references = referencesIn(invoiceXml);
   if (!references) return { ok: false };
   // What is only reported is not final.
-  const invoiceStatusID = isTaxInvoice ? 2 : 1;
+  const invoiceStatusID = isTaxInvoice ? ClearanceStatus.cleared : ClearanceStatus.waiting;
   return { ok: true, reply: { invoiceStatusID, invoiceZatca: { invoiceXml, ...references }, zatca } };
 }
 

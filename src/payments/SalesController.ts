@@ -3,17 +3,13 @@ import type { App } from '../app.ts';
 import { queue } from '../base/async.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
 import type { Outcome } from '../data/outcomes.ts';
+import { sql } from '../data/sql.ts';
 import type { Department } from '../data/tables/booklets.ts';
 import { type ClosedSession, closeCustomerSession, sendWaitingClosings } from './closedSessions.ts';
 import { settleAttempt } from './online/attempts.ts';
 import { type Charge, readReply, services } from './online/services.ts';
 import type { findPayment, PaymentEnd } from './online/takePayment.ts';
-import {
-  checkVoucherStatus,
-  DEPARTMENT,
-  type RejectedVoucher,
-  rejectedVouchers,
-} from './rejectedVouchers.ts';
+import { checkVoucherStatus, type RejectedVoucher, rejectedVouchers } from './rejectedVouchers.ts';
 
 /** What the warehouse holds now, in smallest units. Serial items have a row for each `ItemBatch`. */
 export interface OnlineStock {
@@ -42,6 +38,8 @@ export interface PaymentStep {
   paymentResponseJson?: string | undefined;
   voucherPaymentTransactionID?: string | undefined;
 }
+
+const DEPARTMENT = sql<Department>`SELECT * FROM bfrdDepartment ORDER BY Id LIMIT 1`;
 
 export class SalesController {
   #app: App;

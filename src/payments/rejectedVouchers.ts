@@ -6,16 +6,40 @@ import type { App } from '../app.ts';
 import { forgetCancelled } from '../core/product/ledger.ts';
 import type { Transaction } from '../data/database/Transaction.ts';
 import { sql } from '../data/sql.ts';
-import type { Department } from '../data/tables/booklets.ts';
 
+export interface RejectedVoucher {
+  VoucherType: 'Invoice' | 'Return';
+  VoucherTypeID: number;
+  VoucherNumber: string;
+  CustomerID: number;
+}
+
+/** Without those that still wait for an answer: they may yet be taken. */
+const REJECTED = sql<RejectedVoucher, [customerId: number]>`
+  SELECT 'Invoice' AS VoucherType, v.VoucherType AS VoucherTypeID, v.VoucherNumber, v.CustomerID
+  FROM bfruZatcaVoucher v
+  JOIN bfruInvoiceHeader ON InvoiceType = v.VoucherType AND InvoiceNumber = v.VoucherNumber AND InvoiceStatusID <> 'C'
+  WHERE ?1 IN (0, v.CustomerID) AND v.IsCompleted = 0 AND coalesce(v.ZatcaStatusID, 3) = 3
+  UNION ALL
+  SELECT 'Return', v.VoucherType, v.VoucherNumber, v.CustomerID
+  FROM bfruZatcaVoucher v
+  JOIN bfruReturnHeader ON ReturnType = v.VoucherType AND ReturnNumber = v.VoucherNumber AND ReturnStatusID <> 'C'
+  WHERE ?1 IN (0, v.CustomerID) AND v.IsCompleted = 0 AND coalesce(v.ZatcaStatusID, 3) = 3`;
+
+/** Those of a customer that are not cancelled; with 0, those of all customers. */
+export const rejectedVouchers = (tx: Transaction, customerId: number) => tx.getData(REJECTED, customerId);
+
+/** The receipts for a voucher. */
 const RECEIPTS = sql<{ VouTypeID: number; VouNumber: string }, [type: number, number: string]>`
   SELECT ReceiptType AS VouTypeID, ReceiptNumber AS VouNumber FROM bfruReceiptHeader
   WHERE DocumentType = ? AND DocumentNumber = ?`;
 
-/** At the company, vouchers are cancelled or deleted. */
+/** The states of vouchers that the company has cancelled or deleted. */
 const CANCELLED = ['C', 'D'];
 
-/** Ends early when the company cannot be reached; the vouchers left stay as they are. */
+/**
+ * Asks the company about each of them. Ends early when it cannot be reached: the vouchers left stay as they are.
+ */
 export async function checkVoucherStatus(app: App, vouchers: readonly RejectedVoucher[]): Promise<void> {
   const { data, sync } = app;
   for (const voucher of vouchers) {
@@ -59,27 +83,3 @@ async function markCancelled({ promotion }: App, tx: Transaction, voucher: Rejec
   await forgetCancelled(tx, [{ VouTypeID: type, VouNumber: number }, ...receipts]);
   await promotion.withdrawPromotions(tx, type, number);
 }
-
-export interface RejectedVoucher {
-  VoucherType: 'Invoice' | 'Return';
-  VoucherTypeID: number;
-  VoucherNumber: string;
-  CustomerID: number;
-}
-
-/** Those that still wait for an answer may yet be taken. */
-const REJECTED = sql<RejectedVoucher, [customerId: number]>`
-  SELECT 'Invoice' AS VoucherType, v.VoucherType AS VoucherTypeID, v.VoucherNumber, v.CustomerID
-  FROM bfruZatcaVoucher v
-  JOIN bfruInvoiceHeader ON InvoiceType = v.VoucherType AND InvoiceNumber = v.VoucherNumber AND InvoiceStatusID <> 'C'
-  WHERE ?1 IN (0, v.CustomerID) AND v.IsCompleted = 0 AND coalesce(v.ZatcaStatusID, 3) = 3
-  UNION ALL
-  SELECT 'Return', v.VoucherType, v.VoucherNumber, v.CustomerID
-  FROM bfruZatcaVoucher v
-  JOIN bfruReturnHeader ON ReturnType = v.VoucherType AND ReturnNumber = v.VoucherNumber AND ReturnStatusID <> 'C'
-  WHERE ?1 IN (0, v.CustomerID) AND v.IsCompleted = 0 AND coalesce(v.ZatcaStatusID, 3) = 3`;
-
-/** E-invoices that the tax authority has not taken, without those that are cancelled. With 0, those of all customers. */
-export const rejectedVouchers = (tx: Transaction, customerId: number) => tx.getData(REJECTED, customerId);
-
-export const DEPARTMENT = sql<Department>`SELECT * FROM bfrdDepartment ORDER BY Id LIMIT 1`;

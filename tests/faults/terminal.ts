@@ -4,7 +4,7 @@ import type { Charged } from '../../sandbox/operations/terminals.ts';
 import type { App } from '../../src/app.ts';
 import type { AdvanceNoteDetail } from '../../src/data/tables/onlinePayments.ts';
 import type { ReceiptDetail } from '../../src/data/tables/receipts.ts';
-import { terminals } from '../../src/payments/online/geidea.ts';
+import { geidea } from '../../src/payments/online/geidea.ts';
 import type { ServiceEnd, TerminalRequest } from '../../src/payments/online/services.ts';
 import { TerminalLink, TerminalRefusal } from '../../src/payments/online/TerminalLink.ts';
 
@@ -14,15 +14,14 @@ export const TERMINAL_COMMANDS = ['register', 'purchase', 'getTransactionDetails
 export function useTerminal(app: App): void {
   app.core.setSetting('PaymentTerminalUrl', 'http://company/terminal');
   app.core.addPanelModal = (async (_: string, config: { geideaPaymentInfo: TerminalRequest }) => {
-    const terminal = terminals[13]!;
-    const link = new TerminalLink(app, terminal, config.geideaPaymentInfo);
+    const link = new TerminalLink(app, geidea, config.geideaPaymentInfo);
     try {
-      await terminal.prepare(link);
+      await geidea.prepare(link);
     } catch {
       return { status: 'refused' } satisfies ServiceEnd;
     }
     try {
-      const outcome = await terminal.purchase(link);
+      const outcome = await geidea.purchase(link);
       return outcome?.status === 'Approved' ? { status: 'approved', reply: outcome.reply } : undefined;
     } catch (error) {
       return error instanceof TerminalRefusal ? { status: 'refused' } : undefined;

@@ -1,13 +1,14 @@
 import { html, type TemplateResult } from 'lit';
 import { texts } from '../../base/translations.ts';
+import { screen } from '../../core/screens/screen.ts';
 import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { code, num } from '../../kit/number.ts';
 import { tick } from '../../kit/parts.ts';
 import { verificationFieldView } from '../../ui/verification-field/VerificationField.ts';
-import type { GatewayPaymentController } from './GatewayPaymentController.ts';
+import { GatewayPaymentController } from './GatewayPaymentController.ts';
 
-export const own = texts({
+const own = texts({
   title: ['Payment by phone', 'الدفع عبر الهاتف', 'Paiement par téléphone'],
   toWhom: [
     'The customer is sent a code. Which number?',
@@ -24,7 +25,7 @@ export const own = texts({
   ],
 });
 
-export function gatewayPaymentView(dialog: GatewayPaymentController): TemplateResult {
+function gatewayPaymentView(dialog: GatewayPaymentController): TemplateResult {
   const { core, field, mobileNumber, mobiles, request, utils } = dialog;
   const amount = html`<div class="figure hero"><span></span>${num(utils.moneyText(request.paymentAmount), core.getSetting('CurrencySymbol', ''))}</div>`;
   const leave = html`<button class="btn" key="cancel">${dialog.text('cancel')}</button>`;
@@ -53,3 +54,13 @@ export function gatewayPaymentView(dialog: GatewayPaymentController): TemplateRe
       <div class="acts">${leave}<button class="btn main" key="request" submitButton>${dialog.text(own.send)}</button></div>
     </footer>`;
 }
+
+/** Declares the screen of a gateway. All look alike. */
+export const gatewayPaymentScreen = (type: string) =>
+  screen({
+    type,
+    controller: GatewayPaymentController,
+    view: gatewayPaymentView,
+    titlebar: { title: own.title },
+    coversApp: true,
+  });

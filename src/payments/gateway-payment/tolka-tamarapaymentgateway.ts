@@ -1,6 +1,5 @@
-import { screen } from '../../core/screens/screen.ts';
-import { GatewayPaymentController } from './GatewayPaymentController.ts';
-import { gatewayPaymentView, own } from './GatewayPaymentView.ts';
+import type { GatewayPaymentController } from './GatewayPaymentController.ts';
+import { gatewayPaymentScreen } from './GatewayPaymentView.ts';
 
 declare global {
   interface Screens {
@@ -8,10 +7,4 @@ declare global {
   }
 }
 
-export default screen({
-  type: 'tamarapaymentgateway',
-  controller: GatewayPaymentController,
-  view: gatewayPaymentView,
-  titlebar: { title: own.title },
-  coversApp: true,
-});
+export default gatewayPaymentScreen('tamarapaymentgateway');

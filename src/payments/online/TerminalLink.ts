@@ -1,7 +1,12 @@
-/** The way to a terminal app: a command is taken at once, and what comes of it is told later. The company hears of each step. */
+/**
+ * What all terminal apps that take cards have in common, and the way to them: a command is taken at once, and what comes of it is told later.
+ * The company hears of each step.
+ */
 import type { App } from '../../app.ts';
+import { toInt } from '../../core/utils/numbers.ts';
 import { messageOf } from '../../data/outcomes.ts';
-import type { TerminalRequest } from './services.ts';
+import type { PaymentOutcome, TerminalRequest } from './services.ts';
+import './terminalMessages.ts';
 
 /** The terminal would not take a command, in its own words, or cannot go on. */
 export class TerminalRefusal extends Error {
@@ -16,12 +21,36 @@ export class TerminalRefusal extends Error {
 /** It broke off: nobody knows what came of the command. */
 export class TerminalSilence extends Error {}
 
-export interface TerminalNames {
+/** How a terminal app is made ready, how it takes money, and how it is asked what became of it. */
+export interface Terminal {
   PaymentType: number;
   notSupported: string;
   /** The answer that comes when the terminal app breaks off. */
   error: string;
+  /** Where its parameters lie. */
+  setting: 'geideaSetting' | 'geideaNearpaySetting';
+  /** The message that it has broken off. */
+  interrupted: string;
+  prepare(link: TerminalLink): Promise<void>;
+  purchase(link: TerminalLink): Promise<PaymentOutcome>;
+  find(link: TerminalLink): Promise<PaymentOutcome>;
 }
+
+/** What the company has set for the terminal. */
+export const parametersOf = ({ setting }: Pick<Terminal, 'setting'>, { app }: Pick<TerminalLink, 'app'>) =>
+  (app.tolka[setting] ?? {}) as Record<string, unknown>;
+
+/** How often a terminal that falls silent is asked, and what becomes of the document then. */
+export const attemptsOf = (terminal: Terminal, link: Pick<TerminalLink, 'app'>) => {
+  const parameters = parametersOf(terminal, link);
+  const number = (name: string, otherwise: number) => toInt(String(parameters[name] ?? otherwise));
+  return {
+    NumberOfAttempts: number('NumberOfAttempts', 3),
+    AttemptIdleTimeInSecond: number('AttemptIdleTimeInSecond', 30),
+    /** 1: the document is wanted although the terminal has fallen silent. */
+    ConfirmVoucherAfterTrials: number('ConfirmVoucherAfterTrials', 1),
+  };
+};
 
 /** Whoever has the session can take money: it stays out of the log. */
 const SESSION = /("session_uuid"\s*:\s*")[^"]*/g;
@@ -29,20 +58,20 @@ const SESSION = /("session_uuid"\s*:\s*")[^"]*/g;
 export class TerminalLink {
   readonly app: App;
   readonly request: TerminalRequest;
-  #names: TerminalNames;
-  /** What is waited for. */
+  #terminal: Terminal;
+  /** The answers that are waited for. */
   #waiting = new Map<string, { hear(text: string[]): void; fail(error: Error): void }>();
 
-  constructor(app: App, names: TerminalNames, request: TerminalRequest) {
+  constructor(app: App, terminal: Terminal, request: TerminalRequest) {
     this.app = app;
     this.request = request;
-    this.#names = names;
+    this.#terminal = terminal;
   }
 
   /** Hands over a command. */
   async tell(step: string, command: string, given: readonly unknown[]): Promise<void> {
     const { cardTerminals } = this.app.device;
-    if (!cardTerminals) throw new TerminalRefusal(this.#names.notSupported);
+    if (!cardTerminals) throw new TerminalRefusal(this.#terminal.notSupported);
     try {
       await cardTerminals.send(command, given);
       this.log(step, 'Success');
@@ -55,7 +84,7 @@ export class TerminalLink {
   /** The texts of the answer. It may never come. */
   async ask(step: string, command: string, given: readonly unknown[], answer = command): Promise<string[]> {
     const { core, device } = this.app;
-    const { error } = this.#names;
+    const { error } = this.#terminal;
     const answered = new Promise<string[]>((hear, fail) => this.#waiting.set(answer, { hear, fail }));
     // It may fail before anybody looks at it.
     answered.catch(() => {});
@@ -77,7 +106,7 @@ export class TerminalLink {
 
   log(step: string, status?: string, response?: string): void {
     void this.app.sales.paymentTypeLogInsert({
-      paymentType: this.#names.PaymentType,
+      paymentType: this.#terminal.PaymentType,
       paymentRequestHeader: step,
       paymentRequestJson: JSON.stringify(this.request),
       paymentResponseStatus: status,

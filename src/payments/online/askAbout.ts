@@ -1,17 +1,18 @@
-/** Asks what has become of an attempt that was never answered. It is as it was where nobody can say. */
+/** Asks terminals, gateways and wallets what has become of an attempt that was never answered. */
 import type { App } from '../../app.ts';
 import { toTolkaDate } from '../../base/dates.ts';
 import { readObject } from '../../base/encodings.ts';
 import type { PaymentAttempt } from '../../data/tables/onlinePayments.ts';
+import { GEIDEA } from '../../ui/payment/paymentKinds.ts';
 import { askWallet } from './askWallet.ts';
 import { AttemptStatus, noteAnswer } from './attempts.ts';
-import { type PaymentOutcome, type Terminal, terminals } from './geidea.ts';
+import { geidea } from './geidea.ts';
 import { nearpay } from './nearpay.ts';
 import { type Confirmation, confirmPayment } from './paymentGateway.ts';
-import { getPaymentParameters, services, type TerminalRequest } from './services.ts';
-import { TerminalLink } from './TerminalLink.ts';
+import { getPaymentParameters, type PaymentOutcome, services, type TerminalRequest } from './services.ts';
+import { type Terminal, TerminalLink } from './TerminalLink.ts';
 
-export const terminalOf = (paymentType: number): Terminal => terminals[paymentType] ?? nearpay;
+export const terminalOf = (paymentType: number): Terminal => (paymentType === GEIDEA ? geidea : nearpay);
 
 /** In milliseconds: how long one waits for a terminal that was left alone, and how long its answer may still come. */
 const PATIENCE = 20_000;
@@ -20,6 +21,7 @@ const LATEST = 2 * PATIENCE;
 const silence = (time: number): Promise<undefined> =>
   new Promise((resolve) => setTimeout(() => resolve(undefined), time));
 
+/** The attempt with what is known of it now. It is as it was where nobody can say. */
 export async function askAbout(
   app: App,
   attempt: PaymentAttempt,

@@ -10,7 +10,7 @@ import { sql } from '../../data/sql.ts';
 import type { PaymentAttempt } from '../../data/tables/onlinePayments.ts';
 import { WALLET } from '../../ui/payment/paymentKinds.ts';
 import { AttemptStatus, noteAnswer } from './attempts.ts';
-import type { PaymentOutcome } from './geidea.ts';
+import type { PaymentOutcome } from './services.ts';
 
 interface WalletPayment {
   amount?: unknown;

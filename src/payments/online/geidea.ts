@@ -1,36 +1,15 @@
-/** The terminal apps that take cards: how each is made ready, how it takes money, and how it is asked what became of it. */
+/** Geidea: a terminal beside the phone. */
 import { readObject } from '../../base/encodings.ts';
-import { toInt } from '../../core/utils/numbers.ts';
-import { type TerminalLink, type TerminalNames, TerminalRefusal } from './TerminalLink.ts';
-import './terminalMessages.ts';
-
-/** "NotExist": it has never heard of the payment. */
-export type PaymentOutcome =
-  | { status: 'Approved'; reply: string }
-  | { status: 'Declined' | 'Aborted' | 'NotExist' | 'Failed'; reply: string }
-  /** It is still at it, or does not say. */
-  | undefined;
-
-export interface Terminal extends TerminalNames {
-  /** Where its parameters lie. */
-  setting: 'geideaSetting' | 'geideaNearpaySetting';
-  interrupted: string;
-  prepare(link: TerminalLink): Promise<void>;
-  purchase(link: TerminalLink): Promise<PaymentOutcome>;
-  find(link: TerminalLink): Promise<PaymentOutcome>;
-}
-
-export const parametersOf = ({ setting }: Pick<Terminal, 'setting'>, { app }: Pick<TerminalLink, 'app'>) =>
-  (app.tolka[setting] ?? {}) as Record<string, unknown>;
-
-// Geidea ------------------------------------------------------------------------------------------------------------------
+import { GEIDEA } from '../../ui/payment/paymentKinds.ts';
+import { type Terminal, TerminalRefusal } from './TerminalLink.ts';
 
 /** The code by which it says that there is no such payment. */
 const NO_SUCH_PAYMENT = 1038;
 
-/** A list may come as a text within the text. */
+/** The reply made readable: a list in it may come as a text within the text. */
 const repaired = (text: string): string => text.replace(/":"\[\{/, '":[{').replace(/\}\]"\}/, '}]}');
 
+/** What it knows of a payment. */
 interface GeideaFound {
   code?: number;
   message?: {
@@ -41,8 +20,8 @@ interface GeideaFound {
   }[];
 }
 
-const geidea: Terminal = {
-  PaymentType: 13,
+export const geidea: Terminal = {
+  PaymentType: GEIDEA,
   setting: 'geideaSetting',
   notSupported: 'geideaNotSupported',
   interrupted: 'geideaOperationInterrupted',
@@ -85,17 +64,4 @@ const geidea: Terminal = {
       reply: JSON.stringify({ ...payment, amount: payment.formatted_amount }),
     };
   },
-};
-
-export const terminals: Readonly<Record<number, Terminal>> = { 13: geidea };
-
-export const attemptsOf = (terminal: Terminal, link: Pick<TerminalLink, 'app'>) => {
-  const parameters = parametersOf(terminal, link);
-  const number = (name: string, otherwise: number) => toInt(String(parameters[name] ?? otherwise));
-  return {
-    NumberOfAttempts: number('NumberOfAttempts', 3),
-    AttemptIdleTimeInSecond: number('AttemptIdleTimeInSecond', 30),
-    /** 1: the document is wanted although the terminal has fallen silent. */
-    ConfirmVoucherAfterTrials: number('ConfirmVoucherAfterTrials', 1),
-  };
 };

@@ -2,8 +2,9 @@
 import { readObject } from '../../base/encodings.ts';
 import { round } from '../../core/utils/numbers.ts';
 import { postRequest } from '../../data/sync/companyService.ts';
-import { type PaymentOutcome, parametersOf, type Terminal } from './geidea.ts';
-import { type TerminalLink, TerminalRefusal } from './TerminalLink.ts';
+import { GEIDEA_NEARPAY } from '../../ui/payment/paymentKinds.ts';
+import type { PaymentOutcome } from './services.ts';
+import { parametersOf, type Terminal, type TerminalLink, TerminalRefusal } from './TerminalLink.ts';
 
 const SETTING = 'geideaNearpaySetting';
 const SESSION = 'nearpaySessionID';
@@ -21,7 +22,7 @@ interface Answer {
   };
 }
 
-/** What keeps the phone from taking cards. */
+/** What keeps the phone from taking cards, by the codes of the terminal app. */
 const healthChecks: Readonly<Record<number, string>> = {
   2: 'BaseLineFailed',
   3: 'AppUpdateRequired',
@@ -36,7 +37,7 @@ const healthChecks: Readonly<Record<number, string>> = {
   12: 'LocationPermissionMissing',
 };
 
-/** Texts of the terminal app come in Base64, but for the sign-in. */
+/** A text of the terminal app, which comes in Base64 but for that of the sign-in. */
 function decoded(text: string): string {
   try {
     return new TextDecoder().decode(Uint8Array.from(atob(text), (letter) => letter.charCodeAt(0)));
@@ -100,7 +101,7 @@ function outcomeOf({ result }: Answer, whole: string): PaymentOutcome {
 }
 
 export const nearpay: Terminal = {
-  PaymentType: 34,
+  PaymentType: GEIDEA_NEARPAY,
   setting: SETTING,
   notSupported: 'GeideaNearpayNotSupported',
   interrupted: 'GeideaNearpayOperationInterrupted',
@@ -156,18 +157,18 @@ export const nearpay: Terminal = {
   },
 };
 
-/** The receipt of a phone that takes cards, as it stands with the payment: without the objects within it. */
+// Receipts -------------------------------------------------------------------------------------------------------------
 
 type Value = string | number | boolean | null | undefined;
 type Words = { arabic?: Value; english?: Value };
 type Labelled = { label?: Words; value?: Value };
 
-export interface NearpayReceipt {
+interface NearpayReceipt {
   [name: string]: unknown;
   is_approved?: boolean;
 }
 
-/** Fields that are taken as they are. */
+/** Fields of a receipt that are taken as they are, in its order. */
 const PLAIN =
   'start_date start_time card_scheme_sponsor tid system_trace_audit_number pos_software_version_number retrieval_reference_number';
 const CARD = 'pan card_expiration';
@@ -177,8 +178,8 @@ const DETAILS = `entry_mode action_code application_identifier terminal_verifica
   transaction_state_information cardholder_verfication_result cryptogram_information_data application_cryptogram kernel_id
   payment_account_reference pan_suffix qr_code transaction_uuid customer_reference_number`;
 
-/** What lies in an object that the receipt lacks is null. */
-export function flatReceipt(receipt: NearpayReceipt): Record<string, Value> {
+/** A receipt as it stands with the payment: without objects in it. What lies in one that the receipt lacks is null. */
+function flatReceipt(receipt: NearpayReceipt): Record<string, Value> {
   const plain = (names: string) =>
     Object.fromEntries(names.split(/\s+/).map((name) => [name, receipt[name] as Value]));
   const words = (name: string, of: unknown): Record<string, Value> => ({

@@ -9,7 +9,6 @@ import { toFloat, toInt } from '../../core/utils/numbers.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import { sql } from '../../data/sql.ts';
 import { GEIDEA, GEIDEA_NEARPAY, HALA, TAMARA, WALLET } from '../../ui/payment/paymentKinds.ts';
-import type { PaymentOutcome } from './geidea.ts';
 
 messages({
   IncorrectGeideaRegistration: [
@@ -151,6 +150,13 @@ export function readReply(
     ? { amount: toFloat(String(reply[amount])), reference: String(reply[reference]) }
     : undefined;
 }
+
+/** What has become of a payment, as far as a terminal or a wallet knows. "NotExist": it has never heard of it. */
+export type PaymentOutcome =
+  | { status: 'Approved'; reply: string }
+  | { status: 'Declined' | 'Aborted' | 'NotExist' | 'Failed'; reply: string }
+  /** It is still at it, or does not say. */
+  | undefined;
 
 /** What a screen needs of the attempt that it makes. */
 export interface AttemptAtHand {

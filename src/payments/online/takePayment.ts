@@ -1,11 +1,10 @@
 /**
  * Takes money by a terminal, a gateway or a wallet, once: while nobody knows what came of an earlier attempt, it is asked about before
- * anybody is asked for money again.
+ * anybody is asked for money again. Money of which no document tells in the end becomes an advance payment of the customer.
  */
 import './terminalMessages.ts';
 import type { App } from '../../app.ts';
 import { toTolkaString } from '../../base/dates.ts';
-import { messages } from '../../base/translations.ts';
 import { advanceNoteRows } from '../../core/product/advanceNotes.ts';
 import type { PaymentAttempt } from '../../data/tables/onlinePayments.ts';
 import { askAbout } from './askAbout.ts';
@@ -30,7 +29,7 @@ export interface PaymentTaken {
   reply: string | null;
 }
 
-/** Nothing when no money was taken. Of all but a payment the user has been told. */
+/** What came of it; nothing when no money was taken. Of all but a payment the user has been told. */
 export type PaymentEnd = PaymentTaken | 'unknown' | undefined;
 
 export async function takePayment(app: App, charge: Charge): Promise<PaymentEnd> {
@@ -107,37 +106,27 @@ const takenBy = ({ VoucherPaymentTransactionID: id, PaymentResponseBody: reply }
   reply,
 });
 
-/** Money that was taken by a terminal, and of which no document tells: the app was killed, or the document was given up. */
+// Money of which no document tells -------------------------------------------------------------------------------------
 
-messages({
-  PaymentWasNotMade: [
-    '{0} on receipt {1} was not paid after all',
-    'لم يُدفع مبلغ {0} في سند القبض {1}',
-    "Les {0} du reçu {1} n'ont finalement pas été payés",
-  ],
-  'PaymentWasNotMade.more': [
-    'The terminal took no money. Collect it from the customer, and tell the company.',
-    'لم يستلم جهاز الدفع أي مبلغ. حصّله من العميل وأبلغ الشركة.',
-    "Le terminal n'a rien encaissé. Encaissez-les auprès du client et prévenez l'entreprise.",
-  ],
-});
-
-/** Of documents that are nowhere any more; with 0, of all customers. What nobody can tell now is asked again another time. */
+/**
+ * Settles the payments for documents that are nowhere any more: the app was killed over them. With 0, those of all customers. What nobody can
+ * tell now is asked again another time.
+ */
 export async function settlePayments(app: App, customerId: number): Promise<void> {
   for (const attempt of await openAttempts(app, customerId))
     if (!isAwaited(app, attempt)) await settle(app, await askAbout(app, attempt), attempt);
 }
 
-/** Its document wants the money no more. */
+/** Settles a payment that its document wants no more. */
 export async function giveUpPayment(app: App, id: string): Promise<void> {
   const attempt = await attemptOf(app, id);
   if (attempt) await settle(app, await app.core.busy('Loading', () => askAbout(app, attempt)), attempt);
 }
 
+/** Keeps money that was taken after all, and tells of money that a document tells of and that was never taken. */
 async function settle(app: App, known: PaymentAttempt, before: PaymentAttempt): Promise<void> {
   const { PaymentTransactionStatusID: status } = known;
   if (status === AttemptStatus.approved && !before._IsSettled) return keepAsAdvance(app, known);
-  // A document tells of money that was never taken.
   if (status <= AttemptStatus.approved || !before._IsSettled) return;
   await app.core.showMessage('PaymentWasNotMade', [
     app.utils.moneyText(before.PaymentVal),
@@ -145,22 +134,8 @@ async function settle(app: App, known: PaymentAttempt, before: PaymentAttempt): 
   ]);
 }
 
-/** Money that was taken for a document that is not made after all is the customer's: it becomes an advance payment. */
-
-messages({
-  AdvanceNoteMomkn: [
-    '{1} has paid {0} in advance',
-    'المبلغ {0} محفوظ كدفعة مقدمة للعميل {1}',
-    'Les {0} payés par {1} sont gardés comme acompte',
-  ],
-  'AdvanceNoteMomkn.more': [
-    'It was paid on a terminal, and no document was saved for it. The customer can pay with it next time.',
-    'دُفع المبلغ إلكترونيًا دون حفظ مستند. يمكن للعميل استخدامه في الدفع لاحقًا.',
-    "Ils ont été payés sans qu'un document soit enregistré. Le client pourra s'en servir.",
-  ],
-});
-
-export async function keepAsAdvance(app: App, attempt: PaymentAttempt): Promise<void> {
+/** The money is the customer's: it becomes an advance payment, unless a document tells of it by now. */
+async function keepAsAdvance(app: App, attempt: PaymentAttempt): Promise<void> {
   const { core, customer, data, tolka, utils } = app;
   const {
     CustomerID,

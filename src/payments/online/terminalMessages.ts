@@ -116,4 +116,26 @@ messages({
     'لم يُخصم أي مبلغ. حاول مرة أخرى أو اختر طريقة دفع أخرى.',
     "Rien n'a été débité. Réessayez ou choisissez un autre mode de paiement.",
   ],
+
+  // Money of which no document tells
+  PaymentWasNotMade: [
+    '{0} on receipt {1} was not paid after all',
+    'لم يُدفع مبلغ {0} في سند القبض {1}',
+    "Les {0} du reçu {1} n'ont finalement pas été payés",
+  ],
+  'PaymentWasNotMade.more': [
+    'The terminal took no money. Collect it from the customer, and tell the company.',
+    'لم يستلم جهاز الدفع أي مبلغ. حصّله من العميل وأبلغ الشركة.',
+    "Le terminal n'a rien encaissé. Encaissez-les auprès du client et prévenez l'entreprise.",
+  ],
+  AdvanceNoteMomkn: [
+    '{1} has paid {0} in advance',
+    'المبلغ {0} محفوظ كدفعة مقدمة للعميل {1}',
+    'Les {0} payés par {1} sont gardés comme acompte',
+  ],
+  'AdvanceNoteMomkn.more': [
+    'It was paid on a terminal, and no document was saved for it. The customer can pay with it next time.',
+    'دُفع المبلغ إلكترونيًا دون حفظ مستند. يمكن للعميل استخدامه في الدفع لاحقًا.',
+    "Ils ont été payés sans qu'un document soit enregistré. Le client pourra s'en servir.",
+  ],
 });

@@ -6,9 +6,8 @@ import { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { KeyTap } from '../../kit/label.ts';
 import { GEIDEA, GEIDEA_NEARPAY } from '../../ui/payment/paymentKinds.ts';
 import { terminalOf } from '../online/askAbout.ts';
-import { attemptsOf, type PaymentOutcome, type Terminal } from '../online/geidea.ts';
-import type { ServiceEnd, TerminalRequest } from '../online/services.ts';
-import { TerminalLink, TerminalRefusal } from '../online/TerminalLink.ts';
+import type { PaymentOutcome, ServiceEnd, TerminalRequest } from '../online/services.ts';
+import { attemptsOf, type Terminal, TerminalLink, TerminalRefusal } from '../online/TerminalLink.ts';
 
 export interface TerminalPaymentConfig {
   geideaPaymentInfo?: TerminalRequest;

@@ -1,11 +1,12 @@
 import { html, nothing, type TemplateResult } from 'lit';
 import { texts } from '../../base/translations.ts';
+import { screen } from '../../core/screens/screen.ts';
 import { icon } from '../../kit/icon.ts';
 import { label } from '../../kit/label.ts';
 import { num } from '../../kit/number.ts';
-import type { TerminalPaymentController } from './TerminalPaymentController.ts';
+import { TerminalPaymentController } from './TerminalPaymentController.ts';
 
-export const own = texts({
+const own = texts({
   title: ['Card payment', 'الدفع بالبطاقة', 'Paiement par carte'],
   holdTheCard: [
     'Now the customer pays on the terminal',
@@ -23,7 +24,7 @@ export const own = texts({
   ],
 });
 
-export function terminalPaymentView(dialog: TerminalPaymentController): TemplateResult {
+function terminalPaymentView(dialog: TerminalPaymentController): TemplateResult {
   const { attempts, core, holdPaymentVerify, RemainingTime, request, trialCount, utils } = dialog;
   const left = attempts.NumberOfAttempts - trialCount;
   const isLast = left <= 0 && attempts.ConfirmVoucherAfterTrials === 1;
@@ -45,3 +46,13 @@ export function terminalPaymentView(dialog: TerminalPaymentController): Template
       </div>
     </footer>`;
 }
+
+/** Declares the screen of a terminal app. All look alike. */
+export const terminalPaymentScreen = (type: string) =>
+  screen({
+    type,
+    controller: TerminalPaymentController,
+    view: terminalPaymentView,
+    titlebar: { title: own.title, hideBack: true },
+    coversApp: true,
+  });

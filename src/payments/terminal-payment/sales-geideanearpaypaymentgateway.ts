@@ -1,6 +1,5 @@
-import { screen } from '../../core/screens/screen.ts';
-import { TerminalPaymentController } from './TerminalPaymentController.ts';
-import { own, terminalPaymentView } from './TerminalPaymentView.ts';
+import type { TerminalPaymentController } from './TerminalPaymentController.ts';
+import { terminalPaymentScreen } from './TerminalPaymentView.ts';
 
 declare global {
   interface Screens {
@@ -8,10 +7,4 @@ declare global {
   }
 }
 
-export default screen({
-  type: 'geideanearpaypaymentgateway',
-  controller: TerminalPaymentController,
-  view: terminalPaymentView,
-  titlebar: { title: own.title, hideBack: true },
-  coversApp: true,
-});
+export default terminalPaymentScreen('geideanearpaypaymentgateway');

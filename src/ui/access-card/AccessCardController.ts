@@ -44,18 +44,18 @@ type AccessCardConfig = ApprovalDetails & { ACTransCode: string };
 export class AccessCardController extends ScreenController<AccessCardConfig, Approval> {
   ACTransRecord!: ACTransaction;
   reasons!: ReasonChoice;
-  /** Typed, scanned or received: the code of a card, or the answer of a supervisor. */
+  /** The code of a card, or the answer of a supervisor: typed, scanned or received. */
   readonly code = new CodeEntry();
-  /** Some cards have letters, and the codes of some companies. They are typed on the keyboard of the device. */
+  /** Whether codes may have letters, as some cards and some companies have. They are typed on the keyboard of the device. */
   hasLetters = false;
   isSpelling = false;
-  /** The keypad is there. Reasons need its room until they are chosen. */
+  /** Whether the keypad is there. Reasons need its room until they are chosen. */
   isTyping = false;
   readonly request = new OnlineRequest(this.app, (code) => this.#onDecision(code));
 
-  /** What an answer has to repeat. */
+  /** Digits that an answer has to repeat. */
   #challenge = '';
-  /** What the answer of the online request has to repeat, and the answer once it is there. */
+  /** Those that the answer of the online request has to repeat, and that answer once it is there. */
   #requested = '';
   #received: string | undefined;
   #owner: Owner | undefined;
@@ -88,7 +88,7 @@ export class AccessCardController extends ScreenController<AccessCardConfig, App
     return undefined;
   }
 
-  /** However it ends. */
+  /** The request ends with the dialog, whoever closes that. */
   onRemovePanel(): void {
     this.request.leave();
   }
@@ -98,7 +98,7 @@ export class AccessCardController extends ScreenController<AccessCardConfig, App
     return true;
   }
 
-  /** What he reads out: that of today, also after midnight. None where the company has no codes. */
+  /** The code that the salesman reads out: that of today, also after midnight. None where the company has no codes. */
   get Code(): string | undefined {
     const rules = codeRules(this.app);
     const ownerKey = this.#owner?.OwnerACKey;
@@ -111,7 +111,7 @@ export class AccessCardController extends ScreenController<AccessCardConfig, App
     });
   }
 
-  /** Whom he calls. */
+  /** The name of whom he calls. */
   get supervisor(): string {
     return (this.#owner && this.lan(this.#owner, 'SupervisorName')) || this.text(texts.yourSupervisor);
   }
@@ -256,9 +256,9 @@ export class AccessCardController extends ScreenController<AccessCardConfig, App
   }
 }
 
-/** What a code is worth: that of a card, or a supervisor's answer to the request that is shown. */
+// What a code is worth -------------------------------------------------------------------------------------------------
 
-/** What it has to be good for. */
+/** What a code has to be good for. */
 interface Asked {
   ACTransID: number;
   /** What an answer has to repeat; empty where there are no codes. */
@@ -266,12 +266,13 @@ interface Asked {
   details: ApprovalDetails;
 }
 
-/** Who allowed it, or why the code does not count. */
+/** Who has allowed it, or why the code does not count. */
 type Checked =
   | { ok: true; by: Pick<Approval, 'ACCode' | 'ACRecord' | 'UserID' | 'IsOnline'> }
   | { ok: false; message: string; params?: readonly unknown[] };
 
-export async function checkApprovalCode(app: App, code: string, asked: Asked): Promise<Checked> {
+/** The code is that of a card, or a supervisor's answer to the request that is shown. */
+async function checkApprovalCode(app: App, code: string, asked: Asked): Promise<Checked> {
   if (!code) return { ok: false, message: 'InvalidAC' };
   const { card, isAllowed } = await app.data.transaction(async (tx) => {
     const card = await getAccessCard(tx, code);

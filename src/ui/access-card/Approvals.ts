@@ -15,19 +15,111 @@ import { toTolkaDate, toTolkaString } from '../../base/dates.ts';
 import type { NumberedVoucher } from '../../core/numbering/numbering.ts';
 import type { Transaction } from '../../data/database/Transaction.ts';
 import type { ACReason, ACTransaction, AccessCard } from '../../data/tables/accessCards.ts';
-import type { ReasonDetails } from './tolka-accesscardreason.ts';
+
+// What is asked, and answered ------------------------------------------------------------------------------------------
+
+/** How much is asked for, by names of the asker: { discount: 5.17, share: 0.1 }. What is not named is none. */
+export type Figures = Readonly<Record<string, number>>;
+
+/** Whether no figure goes beyond that of the others. */
+const isWithin = (figures: Figures, others: Figures): boolean =>
+  Object.entries(figures).every(([name, value]) => value <= (others[name] ?? 0));
+
+/** What a supervisor is asked for. */
+export interface ApprovalDetails {
+  /**
+   * What an approval is good for later on: so much of it, or less. With 'all' it counts for whatever is asked under the operation; where
+   * nothing is said, for the very same question.
+   */
+  covers?: Figures | 'all';
+  /** Tells the salesman what he needs it for. The name of the operation unless said otherwise. */
+  messageCode?: string;
+  messageParams?: readonly unknown[];
+  /** 1: no reasons are asked, even where the operation has some. */
+  ReasonIsHidden?: 0 | 1;
+  /** How reasons are given here, in place of the company's `HHEntryReasonsMode`. */
+  HHEntryReasonsMode?: number;
+  /** 0: an online request needs no reason first. */
+  CheckOnlineACReasonFirst?: 0 | 1;
+  /** What the request code carries, such as an item and its quantity: whole numbers. */
+  AcParams?: readonly number[];
+
+  // What the supervisor sees of an online request.
+  /** The customer; the visited one unless said otherwise. */
+  ACCustomField3?: number | string | null;
+  /** The item, or a user. */
+  ACCustomField4?: number | string | null;
+  /** The kind of the voucher, and its number. */
+  ACCustomField5?: number | string | null;
+  ACCustomField6?: number | string | null;
+  /** An amount; the time of the request unless said otherwise. */
+  ACCustomField8?: number | string | null;
+  /** The lines or figures concerned, as JSON. */
+  ACCustomField9?: string | null;
+}
+
+export type ReasonTexts = Pick<ACReason, `ReasonUseACDescLan${1 | 2 | 3 | 4}`>;
+
+/** Why something was done. */
+export interface Reason extends ReasonTexts {
+  ReasonUseACID: number;
+  /** Of reasons that are about several customers and days. Each of these has a number of its own. */
+  CustomerID?: number;
+  RouteDate?: number | string;
+  /** Besides the reason. */
+  CustomReason?: string;
+}
+
+/** The answer of a supervisor, kept by the document that asked for it and saved with it. */
+export interface Approval {
+  /** 0: reasons alone, which nobody had to approve. */
+  IsUsingAC: 0 | 1;
+  ACMessage: string;
+  ACTransRecord: Omit<ACTransaction, 'TransACKey'>;
+  /** By which the log of the day names it. It may hold the key of the supervisor, so no screen shows it. */
+  ACCode: string;
+  /** The card that was used, if any. */
+  ACRecord: Pick<AccessCard, 'ACID' | 'ACBarcode'>;
+  /** The supervisor, when it was his code. */
+  UserID: number | null;
+  /** 1 for a supervisor's code, typed or received. */
+  IsOnline: 0 | 1;
+  ReasonList: readonly Reason[];
+  /** Typed freely, in place of those or besides them. */
+  CustomReason: string;
+  /** What it was given for. */
+  asked?: { question: string; figures: Figures };
+  /** It stands with its document already. */
+  isSaved?: true;
+}
+
+/** A reason to tick. */
+export type ReasonRow = Reason & { Checked: 0 | 1 };
+
+/** How reasons alone are asked for. */
+export interface ReasonDetails {
+  /** Tells the salesman what the reasons are for. The name of the operation unless said otherwise. */
+  messageCode?: string;
+  /** How they are given here, in place of the company's `HHEntryReasonsMode`: with 4 one of the list. */
+  HHEntryReasonsMode?: number;
+  /** Reasons to start from, with their marks; the operation's own unless said otherwise. */
+  reasonList?: readonly ReasonRow[];
+  customReason?: string;
+}
+
+// The approvals of a document ------------------------------------------------------------------------------------------
 
 /** Approvals by what they are for. Plain data, for what outlives a killed app. */
 export type Held = readonly (readonly [key: string, Approval])[];
 
 const keyOf = (operation: string, item?: number | string): string =>
   item === undefined ? operation : `${operation} ${item}`;
-/** Some operations need both. */
+/** Where an item stands otherwise: some operations need reasons besides an approval. */
 const REASONS = 'reasons';
 
 type Asked = NonNullable<Approval['asked']>;
 
-/** Figures are those of a customer. Without them all that the supervisor sees has to be the same. */
+/** What an approval is good for later. Figures are those of a customer; without them all that the supervisor sees has to be the same. */
 function askedFor({ covers, ...details }: ApprovalDetails): Asked {
   if (covers === 'all') return { question: '', figures: {} };
   return covers
@@ -136,84 +228,9 @@ export class Approvals {
   }
 }
 
-/** What is asked of a supervisor, and what becomes of it. */
+// Their rows -----------------------------------------------------------------------------------------------------------
 
-/** How much of a matter there is, by names of its own: { discount: 5.17, share: 0.1 }. What is not named is none. */
-export type Figures = Readonly<Record<string, number>>;
-
-/** Whether nothing of it goes beyond those other figures. */
-export const isWithin = (figures: Figures, others: Figures): boolean =>
-  Object.entries(figures).every(([name, value]) => value <= (others[name] ?? 0));
-
-export interface ApprovalDetails {
-  /**
-   * What an approval is good for later on: so much of it, or less. With 'all' it counts for whatever is asked under the operation; where
-   * nothing is said, for the very same question.
-   */
-  covers?: Figures | 'all';
-  /** Tells the salesman what he needs it for. The name of the operation unless said otherwise. */
-  messageCode?: string;
-  messageParams?: readonly unknown[];
-  /** 1: no reasons are asked, even where the operation has some. */
-  ReasonIsHidden?: 0 | 1;
-  /** How reasons are given here, in place of the company's `HHEntryReasonsMode`. */
-  HHEntryReasonsMode?: number;
-  /** 0: an online request needs no reason first. */
-  CheckOnlineACReasonFirst?: 0 | 1;
-  /** What the request code carries, such as an item and its quantity: whole numbers. */
-  AcParams?: readonly number[];
-
-  // What the supervisor sees of an online request.
-  /** The customer; the visited one unless said otherwise. */
-  ACCustomField3?: number | string | null;
-  /** The item, or a user. */
-  ACCustomField4?: number | string | null;
-  /** The kind of the voucher, and its number. */
-  ACCustomField5?: number | string | null;
-  ACCustomField6?: number | string | null;
-  /** An amount; the time of the request unless said otherwise. */
-  ACCustomField8?: number | string | null;
-  /** The lines or figures concerned, as JSON. */
-  ACCustomField9?: string | null;
-}
-
-export type ReasonTexts = Pick<ACReason, `ReasonUseACDescLan${1 | 2 | 3 | 4}`>;
-
-export interface Reason extends ReasonTexts {
-  ReasonUseACID: number;
-  /** Of reasons that are about several customers and days. Each of these has a number of its own. */
-  CustomerID?: number;
-  RouteDate?: number | string;
-  /** Besides the reason. */
-  CustomReason?: string;
-}
-
-/** An answer, kept by the document that asked for it and saved with it. */
-export interface Approval {
-  /** 0: reasons alone, which nobody had to approve. */
-  IsUsingAC: 0 | 1;
-  ACMessage: string;
-  ACTransRecord: Omit<ACTransaction, 'TransACKey'>;
-  /** By which the log of the day names it. It may hold the key of the supervisor, so no screen shows it. */
-  ACCode: string;
-  /** The card that was used, if any. */
-  ACRecord: Pick<AccessCard, 'ACID' | 'ACBarcode'>;
-  /** The supervisor, when it was his code. */
-  UserID: number | null;
-  /** 1 for a supervisor's code, typed or received. */
-  IsOnline: 0 | 1;
-  ReasonList: readonly Reason[];
-  /** Typed freely, in place of those or besides them. */
-  CustomReason: string;
-  /** What it was given for. */
-  asked?: { question: string; figures: Figures };
-  /** It stands with its document already. */
-  isSaved?: true;
-}
-
-/** Approvals as rows: one for each reason, and at least one for each approval, under numbers of their own. */
-
-/** What something was allowed for. */
+/** The document that something was allowed for. */
 export interface ApprovedDocument {
   type: number;
   number: string;
@@ -221,6 +238,7 @@ export interface ApprovedDocument {
   date: string;
 }
 
+/** One row for each reason, and at least one for each approval, under numbers of their own. */
 export async function saveApprovals(
   app: App,
   tx: Transaction,
@@ -264,12 +282,10 @@ export async function saveApprovals(
   }
 }
 
-/** Reasons for several customers and days are told apart by their numbers. */
+/** Whether a reason needs another number: those for several customers and days are told apart by it. */
 const isAboutAnother = (before: Reason, { CustomerID, RouteDate }: Reason): boolean =>
   !!before.CustomerID &&
   (CustomerID !== before.CustomerID || (!!before.RouteDate && RouteDate !== before.RouteDate));
-
-// The columns --------------------------------------------------------------------------------------------------------
 
 function circumstances({ action, core, utils }: App, tx: Transaction) {
   const { LogJourneyID, LogVisitID, VisitCustomerID } = action.getLogState(tx);

@@ -1,17 +1,18 @@
 /**
  * A request to the supervisors over the network, from its sending to their decision. It stays with the company while the
- * connection is lost, and is taken back when its dialog closes without it.
+ * connection is lost. When nobody waits for it any more it is taken back, or a supervisor would decide about something that has long been
+ * settled: also when the network is away just then, and after the app was killed.
  */
 import type { App } from '../../app.ts';
 import type { Failure, Outcome } from '../../data/outcomes.ts';
 import type { Fields, RequestOptions } from '../../data/sync/companyService.ts';
 
-/** Between an answer that nobody has decided yet, and the next question. */
+/** In milliseconds, between one question whether it is decided and the next. */
 const PAUSE = 10_000;
 
 const isUnreached = (outcome: Outcome): boolean => !outcome.ok && outcome.reason === 'noConnection';
 
-/** Told of what a supervisor has decided: with his answer code he has approved it. */
+/** Is told of what a supervisor has decided: with his answer code he has approved it. */
 type OnDecision = (code: string | undefined) => unknown;
 
 export class OnlineRequest {
@@ -107,10 +108,7 @@ export class OnlineRequest {
   }
 }
 
-/**
- * Online requests that the supervisors can see. One that nobody waits for any more is taken back, or he would decide about
- * something that has long been settled: also when the network is away just then, and after the app was killed.
- */
+// Requests that the supervisors can see --------------------------------------------------------------------------------
 
 export interface OpenRequest {
   ACRequestID: number;
@@ -124,18 +122,20 @@ export interface RequestState {
   SupervisorACCode?: string | null;
 }
 
-/** Nobody need wait for it any more. */
+/** Whether nobody need wait for it any more. */
 export const isSettled = ({ ACRequestStatusID }: RequestState): boolean => /^[ACDR]$/.test(ACRequestStatusID);
 
+/** The device setting in which they outlive a killed app. */
 const SETTING = 'openACRequests';
+/** In milliseconds, until the company is told once more. */
 const RETRY = 60_000;
 
 const openRequests = ({ core }: App): readonly OpenRequest[] => core.getObjectSetting(SETTING, []);
 
-export const noteRequest = (app: App, request: OpenRequest): void =>
+const noteRequest = (app: App, request: OpenRequest): void =>
   app.core.setSetting(SETTING, JSON.stringify([...openRequests(app), request]));
 
-export function forgetRequest(app: App, { ACRequestID }: OpenRequest): void {
+function forgetRequest(app: App, { ACRequestID }: OpenRequest): void {
   const others = openRequests(app).filter((other) => other.ACRequestID !== ACRequestID);
   app.core.setSetting(SETTING, JSON.stringify(others));
 }
@@ -152,11 +152,11 @@ export function updateRequest(
   return app.sync.request('UpdateSupervisorACRequest', fields, { silent: true, ...options });
 }
 
-export const cancelRequest = (app: App, request: OpenRequest, followsUp = false) =>
+const cancelRequest = (app: App, request: OpenRequest, followsUp = false) =>
   updateRequest(app, request, 'C', { timeout: 5000, followsUp });
 
-/** Goes on until the company has heard of it. Nobody waits for that. */
-export async function withdraw(app: App, requests = openRequests(app)): Promise<void> {
+/** Takes requests back, until the company has heard of it. Nobody waits for that. */
+async function withdraw(app: App, requests = openRequests(app)): Promise<void> {
   const left: OpenRequest[] = [];
   for (const request of requests) {
     const outcome = await cancelRequest(app, request, true);

@@ -1,14 +1,12 @@
-/** The reasons of an operation while they are chosen: ticked, typed in one's own words, or both. Both dialogs have one. */
+/** The reasons of an operation while they are chosen: ticked, typed in one's own words, or both. Both dialogs of this folder have them. */
 import { html, nothing, type TemplateResult } from 'lit';
 import type { ScreenController } from '../../core/screens/ScreenController.ts';
 import type { ACTransaction, ReasonUseAC } from '../../data/tables/accessCards.ts';
 import { tick } from '../../kit/parts.ts';
-import type { Reason } from './Approvals.ts';
+import type { Reason, ReasonRow } from './Approvals.ts';
 import texts from './texts.ts';
 
-export type ReasonRow = Reason & { Checked: 0 | 1 };
-
-/** The company's `HHEntryReasonsMode`. */
+/** The values of `HHEntryReasonsMode` with which one's own words are taken, and with which one reason is all. */
 const OWN_WORDS = [1, 3];
 const ONE_ONLY = [3, 4];
 
@@ -51,9 +49,9 @@ export class ReasonChoice {
   }
 }
 
-/** What both dialogs show: what they are for, reasons to tick, and a field for one's own words. */
+// What both dialogs show -----------------------------------------------------------------------------------------------
 
-/** The message that tells it; without one, the name of the operation. */
+/** What the dialog is for: the message that tells it, or the name of the operation. */
 export const whatFor = (
   dialog: ScreenController & { ACTransRecord: ACTransaction },
   message: string,
@@ -63,6 +61,7 @@ export const whatFor = (
     ? dialog.lan(dialog.ACTransRecord, 'ACTransDesc')
     : dialog.text(message, ...params);
 
+/** Reasons to tick, and a field for one's own words. */
 export function reasonFields(
   dialog: ScreenController,
   { allowsText, CustomReason, rows }: ReasonChoice,

@@ -14,7 +14,7 @@ import type { App } from '../../app.ts';
 import { sumOf } from '../../base/arrays.ts';
 import { toDateTolkaString } from '../../base/dates.ts';
 
-/** What both devices must have alike. Made by `codeRules`. */
+/** What both devices must have alike. `codeRules` makes it of the company's settings. */
 export interface CodeRules {
   /** Ten digits at least, in the company's own order, each character once. */
   alphabet: string;
@@ -24,7 +24,7 @@ export interface CodeRules {
   lengths: { owner: number; trans: number; challenge: number; user: number };
 }
 
-/** A salesman asks for an operation. */
+/** What a salesman asks for: an operation. */
 export interface CodeRequest {
   ownerKey: number;
   transKey: number;
@@ -34,7 +34,7 @@ export interface CodeRequest {
   values: readonly number[];
 }
 
-/** A supervisor allows it. */
+/** What a supervisor answers who allows it. */
 export interface CodeAnswer {
   userKey: number;
   challenge: string;
@@ -47,7 +47,7 @@ export interface CodeValue {
   isDecimal: boolean;
 }
 
-/** Draws what an answer has to repeat, so that none serves twice. */
+/** Draws digits at random, so that no answer serves twice. */
 export const newChallenge = ({ lengths }: CodeRules): string =>
   [...crypto.getRandomValues(new Uint32Array(lengths.challenge))].map((random) => random % 10).join('');
 
@@ -184,7 +184,7 @@ function move(text: string, { alphabet, vector }: Ring, direction: 1 | -1): stri
   }).join('');
 }
 
-/** What the codes of a day are made and read with. All devices of a company have it from the same settings. */
+// The rules of a day ---------------------------------------------------------------------------------------------------
 
 /** None where the company has not set up its codes completely: then no code is made, and none is accepted. */
 export function codeRules({ core, tolka }: App, day = core.getDate()): CodeRules | undefined {
@@ -206,11 +206,11 @@ export function codeRules({ core, tolka }: App, day = core.getDate()): CodeRules
   return { alphabet, vector, lengths };
 }
 
-/** The day, and what answers had to repeat on it. */
+/** The device setting with the day, and what answers had to repeat on it. */
 const ASKED = 'ACChallenges';
 
 /**
- * What an answer has to repeat. An answer does not say what it allows: who could have the same asked again would get something else with
+ * Draws what an answer has to repeat. An answer does not say what it allows: who could have the same asked again would get something else with
  * it. So that comes only when all others of the day are used up.
  */
 export function drawChallenge({ core }: App, rules: CodeRules): string {
@@ -224,5 +224,5 @@ export function drawChallenge({ core }: App, rules: CodeRules): string {
   return challenge;
 }
 
-/** Some companies scramble the digits into letters as well. These are typed on the keyboard of the device. */
+/** Whether the company scrambles the digits into letters as well. These are typed on the keyboard of the device. */
 export const codesHaveLetters = (app: App): boolean => /\D/.test(codeRules(app)?.alphabet ?? '');

@@ -5,19 +5,9 @@ import { screen } from '../../core/screens/screen.ts';
 import type { ACTransaction } from '../../data/tables/accessCards.ts';
 import { type KeyTap, type LabelChange, label } from '../../kit/label.ts';
 import { formActs } from '../form/formFields.ts';
-import type { Approval } from './Approvals.ts';
+import type { Approval, ReasonDetails } from './Approvals.ts';
 import { getACTransaction, getReasonUseAC } from './queries.ts';
-import { ReasonChoice, type ReasonRow, reasonFields, whatFor } from './ReasonChoice.ts';
-
-export interface ReasonDetails {
-  /** Tells the salesman what the reasons are for. The name of the operation unless said otherwise. */
-  messageCode?: string;
-  /** How they are given here, in place of the company's `HHEntryReasonsMode`: with 4 one of the list. */
-  HHEntryReasonsMode?: number;
-  /** Reasons to start from, with their marks; the operation's own unless said otherwise. */
-  reasonList?: readonly ReasonRow[];
-  customReason?: string;
-}
+import { ReasonChoice, reasonFields, whatFor } from './ReasonChoice.ts';
 
 export class AccessCardReasonController extends ScreenController<
   ReasonDetails & { ACTransCode: string },

@@ -1,3 +1,4 @@
+/** One batch of an item with its numbers, dates and status: to look at, or to fill in for a new batch. */
 import { html, type TemplateResult } from 'lit';
 import { toDMYString, toTolkaDate } from '../../base/dates.ts';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
@@ -131,8 +132,6 @@ export function itemBatchInfoView(dialog: ItemBatchInfoController): TemplateResu
   return html`${formFacts(form)}
     <div class="acts" ${on}><button class="btn main" key="ok">${dialog.text('close')}</button></div>`;
 }
-
-/** One batch of an item with its numbers, dates and status: to look at, or to fill in for a new batch. */
 
 declare global {
   interface Screens {

@@ -90,7 +90,6 @@ function onDayOf(day: Date, time: Date): Date {
  * The date that a key of the calendar leads to. Keys have two parts: "Month_Up" is a month later, "m_5" the same day in
  * May. A day that the month lacks becomes its last one. The time of day stays.
  */
-
 export function dateAfter(key: string, date: Date, now: Date): Date | undefined {
   const [part, what] = key.split('_');
   const step = { Up: 1, Down: -1 }[what ?? ''] ?? 0;

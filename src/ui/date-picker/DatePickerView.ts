@@ -114,17 +114,18 @@ function years(picker: Picker): TemplateResult {
   })}</div>`;
 }
 
-/** Names of days and months in the user's language, and on which day his week begins. */
+// Dates in the user's language -----------------------------------------------------------------------------------------
 
-/** English dates are written with the day first, as everywhere in the app. */
+/** For English, the one that writes the day first, as everywhere in the app. */
 const LOCALES: Record<Language, string> = { en: 'en-GB', ar: 'ar', fr: 'fr' };
 
-/** Where the company says nothing: Sunday, and in French Monday. */
+/** The day on which weeks begin, where the company says nothing: Sunday, and in French Monday. */
 const FIRST_WEEKDAY: Record<Language, number> = { en: 0, ar: 0, fr: 1 };
 
 const formats = new Map<string, Intl.DateTimeFormat>();
 
-export function dateText({ core }: App, date: Date, parts: Intl.DateTimeFormatOptions): string {
+/** Parts of a date, such as the name of its month. */
+function dateText({ core }: App, date: Date, parts: Intl.DateTimeFormatOptions): string {
   const id = core.LangCode + JSON.stringify(parts);
   const format =
     formats.get(id) ??
@@ -137,10 +138,10 @@ export function dateText({ core }: App, date: Date, parts: Intl.DateTimeFormatOp
   return format.format(date);
 }
 
-export const firstWeekday = ({ core, tolka }: App): number =>
+const firstWeekday = ({ core, tolka }: App): number =>
   tolka.getSetting('StartingDayOfWeek', FIRST_WEEKDAY[core.LangCode]);
 
-/** Arrows go from day to day, page keys from month to month. Enter takes the day. */
+// The keyboard ---------------------------------------------------------------------------------------------------------
 
 const STEPS: Record<string, (date: Date) => Date> = {
   ArrowUp: (date) => addDays(date, -7),
@@ -149,7 +150,8 @@ const STEPS: Record<string, (date: Date) => Date> = {
   PageDown: (date) => addMonths(date, 1),
 };
 
-export function onCalendarKey(picker: DatePickerController, event: KeyboardEvent): void {
+/** Arrows go from day to day, page keys from month to month. Enter takes the day. */
+function onCalendarKey(picker: DatePickerController, event: KeyboardEvent): void {
   const calendar = event.currentTarget as HTMLElement;
   const target = event.target as HTMLElement;
   const isInDays = target === calendar || target.closest('.days') !== null;

@@ -239,27 +239,28 @@ export const tabPeriod = (
   { singleFilteredDate: day, fromDate, toDate }: FilterDates,
 ): Period => (asksOneDay(tab) ? [day, day] : [fromDate, toDate]);
 
-/** The days that a report is asked for, and those that are asked for most, each with one tap. */
+// Days -----------------------------------------------------------------------------------------------------------------
 
 /** The first and the last day. */
 export type Period = readonly [Date | undefined, Date | undefined];
 
+/** The keys of the days that are asked for most, each with one tap. */
 export type QuickKey = 'GetMTDDate' | 'GetTodayDate' | 'GetYesterdayDate';
 
-/** On the first day of a month, the month is meant. */
+/** The days that they stand for. */
 const PERIODS: Record<QuickKey, (today: Date) => readonly [Date, Date]> = {
   GetMTDDate: (today) => [getDateMonth(today), today],
   GetTodayDate: (today) => [today, today],
   GetYesterdayDate: (today) => [addDays(today, -1), addDays(today, -1)],
 };
 
-export const quickPeriod = (key: string, today: Date): readonly [Date, Date] | undefined =>
+const quickPeriod = (key: string, today: Date): readonly [Date, Date] | undefined =>
   PERIODS[key as QuickKey]?.(today);
 
 const isSameDay = (one: Date | undefined, other: Date | undefined): boolean =>
   one && other ? diffDays(one, other) === 0 : one === other;
 
-export const isSamePeriod = (one: Period, other: Period): boolean =>
+const isSamePeriod = (one: Period, other: Period): boolean =>
   isSameDay(one[0], other[0]) && isSameDay(one[1], other[1]);
 
 /** The key that stands for the period, of those that are offered. */

@@ -18,7 +18,7 @@ export const showDynamicFilter = (
     }, reject);
   });
 
-/** What a report may be narrowed by. Openers describe it, and find there what was chosen once it has been applied. */
+// What a report may be narrowed by -------------------------------------------------------------------------------------
 
 interface Caption {
   FilterDescLan1: string;
@@ -33,6 +33,7 @@ export interface FilterRow extends Caption {
   isChecked: 0 | 1;
 }
 
+/** Openers describe the tabs, and find there what was chosen once it has been applied. */
 interface Tab extends Caption {
   FilterID?: number;
   /** 1 for the tab that is shown first. */

@@ -152,9 +152,9 @@ export default screen({
   coversApp: true,
 });
 
-/** Where on the screen that is seen the explained elements lie. */
+// Where the explained elements lie -------------------------------------------------------------------------------------
 
-export interface Spot {
+interface Spot {
   name: string;
   /** In the app's own pixels. */
   left: number;
@@ -164,10 +164,10 @@ export interface Spot {
 }
 
 /** The app's element, which all screens lie in, and its size. */
-export const appSize = (): DOMRect => document.querySelector('.app')!.getBoundingClientRect();
+const appSize = (): DOMRect => document.querySelector('.app')!.getBoundingClientRect();
 
-/** Of those that are there several times, as in the rows of a list, the first. What is not in view has none. */
-export function findSpots(names: readonly string[]): Spot[] {
+/** The spots of these elements. Of one that is there several times, as in the rows of a list, the first counts. What is not in view has none. */
+function findSpots(names: readonly string[]): Spot[] {
   const screen = document.querySelector('.app > .screen:not([hidden])');
   const app = appSize();
   return names.flatMap((name) => {

@@ -1,3 +1,4 @@
+/** Narrows a list of items by the tree of their categories. Opened with `showItemCategory`. */
 import { html, nothing, type TemplateResult } from 'lit';
 import { ScreenController } from '../../core/screens/ScreenController.ts';
 import { screen } from '../../core/screens/screen.ts';
@@ -133,8 +134,6 @@ function tile(dialog: ItemCategoryController, category: Category): TemplateResul
   return html`<button type="button" class="tile" key=${`Category_${category.CategoryID}`}
     aria-pressed=${dialog.isChecked(category)}><b aria-hidden="true">${initials}</b>${name}</button>`;
 }
-
-/** Narrows a list of items by the tree of their categories. Opened with `showItemCategory`. */
 
 declare global {
   interface Screens {

@@ -125,9 +125,9 @@ function listFields({ promotionGroups = [], ...config }: OptionsConfig): FormFie
   return [choices, groups].filter((field) => field.rows.length > 0);
 }
 
-/** What can be asked at the side of a document. A dialog shows those of which its opener gives a value. */
+// What can be asked at the side of a document --------------------------------------------------------------------------
 
-/** Dates are 17-digit texts. */
+/** The dialog shows those that its opener gives a value. Dates are 17-digit texts. */
 export interface Options {
   PONumber?: string | null;
   PODate?: string | null;
@@ -157,7 +157,7 @@ export interface Options {
   InvoiceVanQtyData?: OnlineStock;
 }
 
-export const OPTION_FIELDS: readonly FormField<Options>[] = [
+const OPTION_FIELDS: readonly FormField<Options>[] = [
   { name: 'PONumber', type: 'text', label: texts.orderNumber, isNullable: true },
   { name: 'PODate', type: 'date', label: texts.orderDate, isNullable: true },
   { name: 'OrderDeliveryDate', key: 'DeliveryDate', type: 'date', label: texts.deliveryDate },

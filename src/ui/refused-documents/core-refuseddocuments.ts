@@ -80,12 +80,13 @@ export default screen({
 const KIND = sql<OwnerVou, [type: number]>`SELECT * FROM bfrdOwnerVou WHERE VouTypeID = ?`;
 const CUSTOMER = sql<Customer, [id: number]>`SELECT * FROM bfrdCustomer WHERE CustomerID = ?`;
 
-export const vouTypeOf = (tx: Transaction, type: number) => tx.getRecord(KIND, type);
-export const customerOf = (tx: Transaction, id: number) => tx.getRecord(CUSTOMER, id);
+const vouTypeOf = (tx: Transaction, type: number) => tx.getRecord(KIND, type);
+const customerOf = (tx: Transaction, id: number) => tx.getRecord(CUSTOMER, id);
 
-/** What a salesman knows a refused document by: its kind and number, and for whom he made it. */
+// What a salesman knows a document by ----------------------------------------------------------------------------------
 
-export interface ShownDocument {
+/** Its kind and number, for whom he made it, and why it was refused. */
+interface ShownDocument {
   /** Nothing for work that is no document, such as a step of the log. */
   kind: OwnerVou | undefined;
   number: string;
@@ -96,7 +97,7 @@ export interface ShownDocument {
   reason: string;
 }
 
-export async function shownDocuments({ data, sync }: App): Promise<ShownDocument[]> {
+async function shownDocuments({ data, sync }: App): Promise<ShownDocument[]> {
   const refused = await sync.refusedDocuments();
   return data.transaction((tx) => Promise.all(refused.map((document) => describe(tx, document))));
 }

@@ -163,16 +163,17 @@ export abstract class SerialsController extends ScreenController<SerialsConfig, 
   }
 }
 
-/**
- * The serials from one to another: SN0009 to SN0011 are three. What stands around the number that counts up stays as it is.
- * Two texts that are no range stand for the first alone.
- */
+// Ranges of serials ----------------------------------------------------------------------------------------------------
 
+/** The letters of a serial. */
 const LONGEST = 30;
 /** How far apart the first and the last may be. */
 const WIDEST = 10_000n;
 
-/** None where nothing was typed; undefined for a range that goes back or is too long. */
+/**
+ * The serials from one to another: SN0009 to SN0011 are three. What stands around the number that counts up stays as it is.
+ * Two texts that are no range stand for the first alone. None where nothing was typed; undefined for a range that goes back or is too long.
+ */
 export function serialRange(from: string, to: string): string[] | undefined {
   if (from === '' || from.length > LONGEST || to.length > LONGEST) return [];
   const [first, last] = [split(from, to), split(to, from)];

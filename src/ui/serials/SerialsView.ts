@@ -78,7 +78,7 @@ function range(screen: Screen): TemplateResult {
   </div>`;
 }
 
-/** A serial or another entry of a list: ticked where it can be chosen, with its own keys beside it. */
+// A row ----------------------------------------------------------------------------------------------------------------
 
 export interface SerialRow {
   /** Of a tap on it. */
@@ -102,6 +102,7 @@ export interface RowKey {
   isPressed?: boolean;
 }
 
+/** A serial or another entry of a list: ticked where it can be chosen, with its own keys beside it. */
 export function serialRow(row: SerialRow): TemplateResult {
   const { isChosen, isCurrent, isLocked, keys = [] } = row;
   const isTicked = isChosen !== undefined;

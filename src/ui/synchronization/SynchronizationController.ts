@@ -70,11 +70,9 @@ export class SynchronizationController extends ScreenController<object, true> {
 
 /**
  * A cashier sells to one customer, who stands for all and is visited from the sign-in on. When the company has put another in
- * his place, the next sign-in begins the visit of that one.
+ * his place, the next sign-in begins the visit of that one. `visited` is the customer who was visited before the synchronisation.
  */
-
-/** `visited` is the customer who was visited before the synchronisation. */
-export async function followCounterCustomer({ core, menu, tolka }: App, visited: number): Promise<void> {
+async function followCounterCustomer({ core, menu, tolka }: App, visited: number): Promise<void> {
   if (!tolka.isOwnerType(tolka.POS)) return;
   const hasChanged = visited !== 0 && tolka.getSetting('POSCustomerID', 0) !== visited;
   core.setSetting('ChangedPosCustomerID', hasChanged ? 1 : 0);
@@ -85,7 +83,7 @@ export async function followCounterCustomer({ core, menu, tolka }: App, visited:
   core.setSetting('ChangedPosCustomerID', 0);
 }
 
-/** Where the salesman stands with his company, told in one sentence, and what comes next. */
+// Where the salesman stands with his company ---------------------------------------------------------------------------
 
 export interface SyncState {
   /** Documents that go with the next synchronisation. */
@@ -97,7 +95,7 @@ export interface SyncState {
   lastSync: Date | undefined;
 }
 
-export async function readSyncState({ core, sync }: App): Promise<SyncState> {
+async function readSyncState({ core, sync }: App): Promise<SyncState> {
   return {
     waiting: (await sync.waitingWork()).documents,
     refused: (await sync.refusedDocuments()).length,
@@ -106,6 +104,7 @@ export async function readSyncState({ core, sync }: App): Promise<SyncState> {
   };
 }
 
+/** It, told in one sentence: what the company has, and how old its data are. */
 export function sentenceOf(app: App, state: SyncState): string {
   const { core } = app;
   const [sent, data] = [sentClause(app, state), dataClause(app, state)];
@@ -128,6 +127,7 @@ function dataClause({ core, utils }: App, { lastSync }: SyncState): string | und
     : core.getText(texts.dataOfBefore, [toDMYString(lastSync)]);
 }
 
+/** What the salesman should do next. */
 export function nextStepOf({ core, device }: App, { waiting, refused, photos, lastSync }: SyncState): Text {
   if (!device.isOnline) return texts.goOnOffline;
   if (refused > 0) return texts.askCompany;

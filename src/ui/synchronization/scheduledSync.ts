@@ -95,8 +95,9 @@ async function checkSynchViolation(app: App, mode: number, failure: Done & { ok:
   }
 }
 
-/** Tells how a synchronisation has ended well, and with `because` what that means. What the company has refused leads to the list of it, with its reasons. */
+// The end of a synchronisation -----------------------------------------------------------------------------------------
 
+/** Tells that it went well, and with `because` what that means. What the company has refused leads to the list of it, with its reasons. */
 export async function tellEnd(
   { core }: App,
   refused: number,

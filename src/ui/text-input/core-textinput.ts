@@ -82,9 +82,9 @@ function fieldFor(config: TextInputConfig): TextField<Input> {
   }
 }
 
-/** What was typed, measured by the limits of who asked for it. */
+// What was typed -------------------------------------------------------------------------------------------------------
 
-/** Numbers are handed on as they are stored, whichever sign the keyboard has for their decimals. */
+/** The text that is handed on. Numbers are as they are stored, whichever sign the keyboard has for their decimals. */
 export const readInput = (typed: string, { inputType }: InputOptions): string =>
   inputType === 'Integer' || inputType === 'Decimal' ? plainDigits(typed).trim().replace(/[,٫]/, '.') : typed;
 
