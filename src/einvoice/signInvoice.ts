@@ -17,7 +17,7 @@ const LEFT_OUT = [
   "not(//ancestor-or-self::cac:AdditionalDocumentReference[cbc:ID='QR'])",
 ];
 
-export interface Signed {
+interface Signed {
   /** Goes to the beginning of the document. */
   extension: string;
   qrCode: string;

@@ -19,7 +19,7 @@ import { pack, unpack } from './packed.ts';
 import { isoDate, signInvoice } from './signInvoice.ts';
 import { requestZatca, tokensOf } from './taxGateways.ts';
 
-export interface TaxDocument {
+interface TaxDocument {
   invoiceXml: string;
   /** As it is kept and sent. */
   invoiceXmlCompress: string;

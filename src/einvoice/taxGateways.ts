@@ -8,7 +8,7 @@ import { objectIn, textOfBase64 } from '../base/encodings.ts';
 import { readSeller } from './eInvoiceSet.ts';
 import { chainOf } from './invoiceChain.ts';
 
-export interface TaxGatewayRequest {
+interface TaxGatewayRequest {
   operation: string;
   /** Of the company, and of this device. Secrets. */
   ZatcaToken: string | null;
@@ -16,8 +16,7 @@ export interface TaxGatewayRequest {
   params: object;
 }
 
-export type TaxGatewayAnswer<Reply> =
-  { ok: true; reply: Reply } | { ok: false; status?: number; message?: string };
+type TaxGatewayAnswer<Reply> = { ok: true; reply: Reply } | { ok: false; status?: number; message?: string };
 
 /** How the authority has decided, by `invoiceStatusID`. */
 export const ClearanceStatus = { waiting: 1, cleared: 2, rejected: 3 } as const;
@@ -67,7 +66,7 @@ interface Post {
   body: object;
 }
 
-export async function fetchJson<Reply extends object>(
+async function fetchJson<Reply extends object>(
   fetch: App['platform']['fetch'],
   address: string,
   seconds: number | null | undefined,

@@ -178,7 +178,10 @@ const DETAILS = `entry_mode action_code application_identifier terminal_verifica
   transaction_state_information cardholder_verfication_result cryptogram_information_data application_cryptogram kernel_id
   payment_account_reference pan_suffix qr_code transaction_uuid customer_reference_number`;
 
-/** A receipt as it stands with the payment: without objects in it. What lies in one that the receipt lacks is null. */
+/**
+ * A receipt as it stands with the payment, without objects in it: `amount_authorized: { value }` is `amount_authorized_value` there. What lies
+ * in an object that the receipt lacks is null.
+ */
 function flatReceipt(receipt: NearpayReceipt): Record<string, Value> {
   const plain = (names: string) =>
     Object.fromEntries(names.split(/\s+/).map((name) => [name, receipt[name] as Value]));

@@ -38,7 +38,7 @@ export interface Charge {
 }
 
 /** The parameters hold the tokens of gateways: they are read right before one opens, handed to it, and kept nowhere. */
-export type ServiceParameters = Readonly<Record<string, unknown>>;
+type ServiceParameters = Readonly<Record<string, unknown>>;
 
 const PARAMETERS = sql<{ General: string | null; Own: string | null }, [paymentType: number]>`
   SELECT (SELECT PaymentTypeParamJsonValue FROM bfrdPaymentTypeConfig WHERE PaymentTypeID = ?1) AS General,
@@ -75,7 +75,7 @@ export interface TerminalRequest {
   paymentUniqueID: string;
 }
 
-export interface Service {
+interface Service {
   PaymentType: number;
   kind: 'gateway' | 'terminal' | 'wallet';
   /** Refuses terminals that the company has not switched on. */
@@ -135,7 +135,7 @@ export const terminalRequest = (
 export const isRegistered = ({ unregistered }: Service, { IsActive }: ServiceParameters): boolean =>
   !unregistered || toInt(String(IsActive ?? '')) === 1;
 
-export interface ServiceReply {
+interface ServiceReply {
   amount: number;
   reference: string;
 }

@@ -8,7 +8,7 @@ import type { Transaction } from '../../data/database/Transaction.ts';
 import { asRows } from '../../data/sync/asRows.ts';
 import { dateTime, inLanguages, int, type Row, type Table, text } from '../../data/tables/table.ts';
 import type { ApprovalDetails } from '../../ui/access-card/Approvals.ts';
-import { isSettled } from '../../ui/access-card/OnlineRequest.ts';
+import { isRequestSettled } from '../../ui/access-card/OnlineRequest.ts';
 import { getItems, getOperations, getPlaces, type Place } from './queries.ts';
 
 type NumberedField = `ACCustomField${3 | 4 | 5 | 6 | 7 | 8}`;
@@ -153,7 +153,7 @@ function namedFields(request: SentRequest, names: Partial<Record<NumberedField, 
 }
 
 /** Whether nobody has decided about a request, and the salesman still waits. */
-export const isWaiting = (request: SentRequest): boolean => !isSettled(request);
+export const isWaiting = (request: SentRequest): boolean => !isRequestSettled(request);
 
 /** The amount in a numbered field; one without holds the time of the request. */
 const withoutTime = (value: string | null | undefined): string | null =>

@@ -58,7 +58,7 @@ export interface ApprovalDetails {
   ACCustomField9?: string | null;
 }
 
-export type ReasonTexts = Pick<ACReason, `ReasonUseACDescLan${1 | 2 | 3 | 4}`>;
+type ReasonTexts = Pick<ACReason, `ReasonUseACDescLan${1 | 2 | 3 | 4}`>;
 
 /** Why something was done. */
 export interface Reason extends ReasonTexts {
@@ -224,14 +224,14 @@ export class Approvals {
   /** Writes who allowed what, in the transaction of the document that it was for. Some operations have none. */
   save(tx: Transaction, document?: ApprovedDocument): Promise<void> {
     const approvals = this.#held.map(([, approval]) => approval).filter(({ isSaved }) => !isSaved);
-    return saveApprovals(this.#app, tx, approvals, document);
+    return writeApprovals(this.#app, tx, approvals, document);
   }
 }
 
 // Their rows -----------------------------------------------------------------------------------------------------------
 
 /** The document that something was allowed for. */
-export interface ApprovedDocument {
+interface ApprovedDocument {
   type: number;
   number: string;
   /** In its 17 digits. */
@@ -239,7 +239,7 @@ export interface ApprovedDocument {
 }
 
 /** One row for each reason, and at least one for each approval, under numbers of their own. */
-export async function saveApprovals(
+async function writeApprovals(
   app: App,
   tx: Transaction,
   approvals: readonly Approval[],

@@ -99,7 +99,7 @@ export class OnlineRequest {
     if (this.#request !== request) return;
     this.isOffline = isUnreached(outcome);
     const state = outcome.ok ? outcome.reply.data?.[0] : undefined;
-    if (state && isSettled(state)) {
+    if (state && isRequestSettled(state)) {
       this.#end();
       await this.#onDecision(state.ACRequestStatusID === 'A' ? (state.SupervisorACCode ?? '') : undefined);
       return;
@@ -110,20 +110,21 @@ export class OnlineRequest {
 
 // Requests that the supervisors can see --------------------------------------------------------------------------------
 
-export interface OpenRequest {
+interface OpenRequest {
   ACRequestID: number;
   /** The request code; with a decision, the answer code. */
   acKey: string;
 }
 
 /** How a request stands: "N" it waits, "A" it was approved, "R" and "D" refused, "C" taken back. */
-export interface RequestState {
+interface RequestState {
   ACRequestStatusID: string;
   SupervisorACCode?: string | null;
 }
 
 /** Whether nobody need wait for it any more. */
-export const isSettled = ({ ACRequestStatusID }: RequestState): boolean => /^[ACDR]$/.test(ACRequestStatusID);
+export const isRequestSettled = ({ ACRequestStatusID }: RequestState): boolean =>
+  /^[ACDR]$/.test(ACRequestStatusID);
 
 /** The device setting in which they outlive a killed app. */
 const SETTING = 'openACRequests';

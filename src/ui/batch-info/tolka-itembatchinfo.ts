@@ -9,8 +9,8 @@ import { Form, type FormField } from '../form/Form.ts';
 import { formActs, formFacts, formFields } from '../form/formFields.ts';
 import texts from './texts.ts';
 
-/** Dates are 17-digit texts. */
-export interface BatchData extends Partial<Status> {
+/** What is known of a batch. Dates are 17-digit texts. */
+interface BatchData extends Partial<Status> {
   BatchNumber: string | null;
   BatchBarcode?: string | null;
   LotNumber?: string | null;
@@ -30,6 +30,7 @@ export interface BatchData extends Partial<Status> {
   BatchNoDate?: string | null;
 }
 
+/** What a batch tells of its status. */
 const STATUS = [
   'ItemStatusID',
   'ItemStatusDescLan1',
@@ -83,18 +84,10 @@ export class ItemBatchInfoController extends ScreenController<ItemBatchInfoConfi
   }
 }
 
-type CodeField = `BatchCode${1 | 2 | 3 | 4 | 5 | 6}`;
+const CODES = ['BatchCode1', 'BatchCode2', 'BatchCode3', 'BatchCode4', 'BatchCode5', 'BatchCode6'] as const;
 
-const codes = ([1, 2, 3, 4, 5, 6] as const).map((number): FormField<BatchData> => {
-  const name: CodeField = `BatchCode${number}`;
-  return { name, type: 'text', label: texts[name], isShort: true };
-});
-
-/** Without statuses to choose from, the batch is only looked at: its own one is enough then. */
-export const batchFields = (
-  statuses: readonly object[] | undefined,
-  batch: BatchData,
-): FormField<BatchData>[] => [
+/** The fields. Without statuses to choose from, the batch is only looked at: its own one is enough then. */
+const batchFields = (statuses: readonly object[] | undefined, batch: BatchData): FormField<BatchData>[] => [
   {
     name: 'BatchNumber',
     key: 'BatchNo',
@@ -111,7 +104,7 @@ export const batchFields = (
     valueField: 'ItemStatusID',
     displayField: 'ItemStatusDesc',
   },
-  // That of a new one is its number.
+  // A new batch has its number for a barcode.
   ...(statuses ? [] : [{ name: 'BatchBarcode', type: 'text', label: texts.barcode } as const]),
   { name: 'ExpiryDate', key: 'ExpireDate', type: 'date', label: texts.expiry, isShort: true },
   { name: 'ProductionDate', type: 'date', label: texts.production, isShort: true },
@@ -120,10 +113,10 @@ export const batchFields = (
   { name: 'LotNumber', key: 'LotNo', type: 'text', label: texts.lot },
   { name: 'BatchGRNumber', key: 'BatchGRNNO', type: 'text', label: texts.goodsReceipt, isShort: true },
   { name: 'GRNDate', type: 'date', label: texts.goodsReceiptDate, isShort: true },
-  ...codes,
+  ...CODES.map((name) => ({ name, type: 'text', label: texts[name], isShort: true }) as const),
 ];
 
-export function itemBatchInfoView(dialog: ItemBatchInfoController): TemplateResult {
+function itemBatchInfoView(dialog: ItemBatchInfoController): TemplateResult {
   const { config, form } = dialog;
   const on = label({ tap: dialog.onItemBatchInfoLabelTap, input: form.onChange, change: form.onChange });
   if (config.itemStatusStore) {

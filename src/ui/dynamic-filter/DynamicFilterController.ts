@@ -242,7 +242,7 @@ export const tabPeriod = (
 // Days -----------------------------------------------------------------------------------------------------------------
 
 /** The first and the last day. */
-export type Period = readonly [Date | undefined, Date | undefined];
+type Period = readonly [Date | undefined, Date | undefined];
 
 /** The keys of the days that are asked for most, each with one tap. */
 export type QuickKey = 'GetMTDDate' | 'GetTodayDate' | 'GetYesterdayDate';

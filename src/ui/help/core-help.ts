@@ -138,20 +138,6 @@ function besides({ left, top, width, height }: Spot): string {
     : `${place} top: ${top + height + GAP}px`;
 }
 
-declare global {
-  interface Screens {
-    'core-help': HelpController;
-  }
-}
-
-export default screen({
-  type: 'help',
-  controller: HelpController,
-  view: helpView,
-  titlebar: { title: texts.title, hideTitlebar: true },
-  coversApp: true,
-});
-
 // Where the explained elements lie -------------------------------------------------------------------------------------
 
 interface Spot {
@@ -180,3 +166,17 @@ function findSpots(names: readonly string[]): Spot[] {
     return [];
   });
 }
+
+declare global {
+  interface Screens {
+    'core-help': HelpController;
+  }
+}
+
+export default screen({
+  type: 'help',
+  controller: HelpController,
+  view: helpView,
+  titlebar: { title: texts.title, hideTitlebar: true },
+  coversApp: true,
+});

@@ -34,7 +34,7 @@ export interface CategoryAnswer {
   catFilterIsChanged: 0 | 1;
 }
 
-export interface Level {
+interface Level {
   /** 1 for the highest. */
   number: number;
   categories: readonly Category[];
@@ -92,7 +92,7 @@ export class ItemCategoryController extends ScreenController<ItemCategoryConfig,
   }
 }
 
-export function itemCategoryView(dialog: ItemCategoryController): TemplateResult {
+function itemCategoryView(dialog: ItemCategoryController): TemplateResult {
   return html`<form ${label({ tap: dialog.onItemCategoryLabelTap })}>
     ${figures(dialog)}
     <div class="fields">${dialog.levels.map((level) => levelView(dialog, level))}</div>

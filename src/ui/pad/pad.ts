@@ -11,13 +11,13 @@
 import { sumOf } from '../../base/arrays.ts';
 import { exact, round, toFloat } from '../../core/utils/numbers.ts';
 
-export type Digit = '0' | '1' | '2' | '3' | '4' | '5' | '6' | '7' | '8' | '9';
+type Digit = '0' | '1' | '2' | '3' | '4' | '5' | '6' | '7' | '8' | '9';
 export type PadKey = Digit | 'delete' | 'clear' | 'plus' | 'minus' | 'dot';
 
 // The keypads of the app -----------------------------------------------------------------------------------------------
 
 /** What a key does to the pad. One that is held may do more. */
-export type KeyAction = (pad: Pad, key: PadKey, isHeld: boolean) => Pad;
+type KeyAction = (pad: Pad, key: PadKey, isHeld: boolean) => Pad;
 
 /** How a keypad differs from others. What its dot does depends on what is typed, see `padTypes`. */
 export interface Keypad {

@@ -183,7 +183,7 @@ export interface PaymentLimits {
 }
 
 /** How the customer stands before this payment. */
-export interface CreditStanding {
+interface CreditStanding {
   CurrentCreditLimit: number;
   CurrentCheckLimit: number;
   OutstandingCredit: number;

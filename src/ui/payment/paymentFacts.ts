@@ -121,12 +121,11 @@ const CARD_TYPES = sql<CreditCardType, [accountId: number | null]>`
 const DRAWERS = sql<Drawer, [customerId: number]>`SELECT * FROM bfrdDrawer WHERE CustomerID = ? ORDER BY Id`;
 const CURRENCIES = sql<Currency, [own: number]>`SELECT * FROM bfrdCurrency ORDER BY CurrencyID = ? DESC, Id`;
 
-export const getBankBranch = (tx: Transaction, bankId: number | null) => tx.getData(BRANCHES, bankId);
+const getBankBranch = (tx: Transaction, bankId: number | null) => tx.getData(BRANCHES, bankId);
 /** The accounts that receive this kind of payment. */
-export const getBankAccount = (tx: Transaction, paymentType: number) =>
+const getBankAccount = (tx: Transaction, paymentType: number) =>
   tx.getData(ACCOUNTS, transferKinds[paymentType] ?? 0);
-export const getCreditCardType = (tx: Transaction, accountId: number | null) =>
-  tx.getData(CARD_TYPES, accountId);
+const getCreditCardType = (tx: Transaction, accountId: number | null) => tx.getData(CARD_TYPES, accountId);
 
 /** Currencies, banks and their branches, the company's accounts, cards, and whoever signs cheques. */
 export interface PaymentLookups {
@@ -140,11 +139,7 @@ export interface PaymentLookups {
   drawers: readonly Drawer[];
 }
 
-export async function readLookups(
-  { tolka }: App,
-  tx: Transaction,
-  customerId: number,
-): Promise<PaymentLookups> {
+async function readLookups({ tolka }: App, tx: Transaction, customerId: number): Promise<PaymentLookups> {
   const [currencies, banks, branches, cardTypes, drawers] = await Promise.all([
     tx.getData(CURRENCIES, tolka.getSetting('BaseCurrencyID', 0)),
     tx.getData(BANKS),

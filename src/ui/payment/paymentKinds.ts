@@ -20,7 +20,7 @@ export const CHARGED_AT_SAVE: readonly number[] = [HALA, TAMARA, GEIDEA, GEIDEA_
 /** All that is taken online. A wallet is asked for the money before the save. */
 export const ONLINE: readonly number[] = [WALLET, ...CHARGED_AT_SAVE];
 
-export interface PaymentForm {
+interface PaymentForm {
   icon: IconName;
   /** They are entered one by one, each with its number. Others are one amount. */
   hasLines?: true;

@@ -7,7 +7,7 @@ import { searchBy } from '../../kit/search.ts';
 import { shownName } from '../form/Form.ts';
 
 /** A record as the list shows it. The record itself belongs to the opener and is left as it is. */
-export interface MenuEntry extends ListFields {
+export interface MenuListEntry extends ListFields {
   /** From 1, and the key of its tap. */
   place: number;
   row: Record<string, unknown>;
@@ -15,19 +15,19 @@ export interface MenuEntry extends ListFields {
   more: string;
 }
 
-const entrySearch = searchBy<MenuEntry>(({ name, more }) => [name, more]);
+const entrySearch = searchBy<MenuListEntry>(({ name, more }) => [name, more]);
 
 /** Shorter lists are seen at a glance. */
 const SEARCHED_FROM = 12;
 
 export class MenuListController extends ScreenController<MenuListConfig, unknown> {
-  entries: readonly MenuEntry[] = [];
+  entries: readonly MenuListEntry[] = [];
   /** What the search leaves. */
-  shown: readonly MenuEntry[] = [];
+  shown: readonly MenuListEntry[] = [];
   search = '';
   /** By their values; of one choice the value that holds now. */
   chosen: ReadonlySet<unknown> = new Set();
-  seek: ListSeek<MenuEntry> = {};
+  seek: ListSeek<MenuListEntry> = {};
 
   initPanel({ barcodes, isMultiSelection, rows, title = this.text('choose'), value }: MenuListConfig): void {
     this.titlebar = { title };
@@ -39,7 +39,7 @@ export class MenuListController extends ScreenController<MenuListConfig, unknown
     if (barcodes) this.readBarcode = this.#scan;
   }
 
-  #entry(row: Record<string, unknown>, place: number): MenuEntry {
+  #entry(row: Record<string, unknown>, place: number): MenuListEntry {
     const { displayField, more } = this.config;
     return { place, row, name: shownName(this, row, displayField), more: more?.(row) ?? '' };
   }
@@ -48,7 +48,7 @@ export class MenuListController extends ScreenController<MenuListConfig, unknown
     return this.entries.length >= SEARCHED_FROM;
   }
 
-  isChosen({ row }: MenuEntry): boolean {
+  isChosen({ row }: MenuListEntry): boolean {
     return this.chosen.has(row[this.config.valueField]);
   }
 
@@ -85,16 +85,16 @@ export class MenuListController extends ScreenController<MenuListConfig, unknown
 
   // Choosing ------------------------------------------------------------------------------------------------------
 
-  onMenuListItemTap({ record }: Pick<RecordTap<MenuEntry>, 'record'>): void {
+  onMenuListItemTap({ record }: Pick<RecordTap<MenuListEntry>, 'record'>): void {
     this.#take(record);
   }
 
-  #take(entry: MenuEntry): void {
+  #take(entry: MenuListEntry): void {
     if (this.config.isMultiSelection) this.#choose([entry], !this.isChosen(entry));
     else this.close(entry.row);
   }
 
-  #choose(entries: readonly MenuEntry[], isChosen: boolean): void {
+  #choose(entries: readonly MenuListEntry[], isChosen: boolean): void {
     const chosen = new Set(this.chosen);
     for (const { row } of entries) {
       const value = row[this.config.valueField];

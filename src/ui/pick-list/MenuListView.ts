@@ -4,7 +4,7 @@ import { label } from '../../kit/label.ts';
 import { list } from '../../kit/list.ts';
 import { blank, searchEntry, tick } from '../../kit/parts.ts';
 import { marked } from '../../kit/search.ts';
-import type { MenuEntry, MenuListController } from './MenuListController.ts';
+import type { MenuListController, MenuListEntry } from './MenuListController.ts';
 import texts from './texts.ts';
 
 export function menuListView(menu: MenuListController): TemplateResult {
@@ -36,7 +36,7 @@ function searchField(menu: MenuListController): TemplateResult {
   </search>`;
 }
 
-function pickRow(menu: MenuListController): (entry: MenuEntry, index: number) => TemplateResult {
+function pickRow(menu: MenuListController): (entry: MenuListEntry, index: number) => TemplateResult {
   const focused = menu.isSearchable ? undefined : (menu.seek.record ?? menu.shown[0]);
   return (entry, index) => {
     const isChosen = menu.isChosen(entry);
@@ -50,7 +50,7 @@ function pickRow(menu: MenuListController): (entry: MenuEntry, index: number) =>
 
 const checkRow =
   (menu: MenuListController) =>
-  (entry: MenuEntry, index: number): TemplateResult => {
+  (entry: MenuListEntry, index: number): TemplateResult => {
     const isChosen = menu.isChosen(entry);
     return html`<button class="row" role="option" key=${entry.place}
       aria-selected=${isChosen} aria-setsize=${menu.shown.length} aria-posinset=${index + 1}>
@@ -58,7 +58,7 @@ const checkRow =
     </button>`;
   };
 
-const name = ({ search }: MenuListController, { name, more }: MenuEntry): TemplateResult =>
+const name = ({ search }: MenuListController, { name, more }: MenuListEntry): TemplateResult =>
   html`<span class="name">${marked(name, search)}${more ? html`<small>${marked(more, search)}</small>` : nothing}</span>`;
 
 const selectAll = (menu: MenuListController): TemplateResult =>

@@ -64,26 +64,10 @@ function documentRow(screen: RefusedDocumentsController, document: ShownDocument
   </li>`;
 }
 
-declare global {
-  interface Screens {
-    'core-refuseddocuments': RefusedDocumentsController;
-  }
-}
-
-export default screen({
-  type: 'refuseddocuments',
-  controller: RefusedDocumentsController,
-  view: refusedDocumentsView,
-  titlebar: { title: texts.title },
-});
+// What a salesman knows a document by ----------------------------------------------------------------------------------
 
 const KIND = sql<OwnerVou, [type: number]>`SELECT * FROM bfrdOwnerVou WHERE VouTypeID = ?`;
 const CUSTOMER = sql<Customer, [id: number]>`SELECT * FROM bfrdCustomer WHERE CustomerID = ?`;
-
-const vouTypeOf = (tx: Transaction, type: number) => tx.getRecord(KIND, type);
-const customerOf = (tx: Transaction, id: number) => tx.getRecord(CUSTOMER, id);
-
-// What a salesman knows a document by ----------------------------------------------------------------------------------
 
 /** Its kind and number, for whom he made it, and why it was refused. */
 interface ShownDocument {
@@ -91,7 +75,7 @@ interface ShownDocument {
   kind: OwnerVou | undefined;
   number: string;
   customer: Customer | undefined;
-  /** As 17 digits. */
+  /** A text of 17 digits. */
   date: string;
   total: number | undefined;
   reason: string;
@@ -111,11 +95,24 @@ async function describe(
   const subject = number.replace(/Number$/, '');
   const total = row[`${subject}TotalVal`];
   return {
-    kind: await vouTypeOf(tx, Number(row[type] ?? 0)),
+    kind: await tx.getRecord(KIND, Number(row[type] ?? 0)),
     number: String(row[number] ?? ''),
-    customer: await customerOf(tx, Number(row.CustomerID ?? 0)),
+    customer: await tx.getRecord(CUSTOMER, Number(row.CustomerID ?? 0)),
     date: String(row[`${subject}Date`] ?? date),
     total: typeof total === 'number' ? total : undefined,
     reason,
   };
 }
+
+declare global {
+  interface Screens {
+    'core-refuseddocuments': RefusedDocumentsController;
+  }
+}
+
+export default screen({
+  type: 'refuseddocuments',
+  controller: RefusedDocumentsController,
+  view: refusedDocumentsView,
+  titlebar: { title: texts.title },
+});

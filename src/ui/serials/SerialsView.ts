@@ -80,7 +80,7 @@ function range(screen: Screen): TemplateResult {
 
 // A row ----------------------------------------------------------------------------------------------------------------
 
-export interface SerialRow {
+interface SerialRow {
   /** Of a tap on it. */
   key: string;
   name: unknown;

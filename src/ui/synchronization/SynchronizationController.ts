@@ -85,7 +85,7 @@ async function followCounterCustomer({ core, menu, tolka }: App, visited: number
 
 // Where the salesman stands with his company ---------------------------------------------------------------------------
 
-export interface SyncState {
+interface SyncState {
   /** Documents that go with the next synchronisation. */
   waiting: number;
   /** Documents that the company does not want. */

@@ -12,8 +12,9 @@ import { type KeyTap, label } from '../../kit/label.ts';
 import { Form, type TextField } from '../form/Form.ts';
 import { formActs, formFields } from '../form/formFields.ts';
 
-/** What fits into the tables of the company. */
+/** The largest number that fits into the tables of the company. */
 const LARGEST = 2_147_483_647;
+/** How long a text may be where nobody says more. */
 const SHORT_TEXT = 10;
 
 interface Input {
@@ -57,14 +58,7 @@ const textInputView = (dialog: TextInputController): TemplateResult => {
   </form>`;
 };
 
-declare global {
-  interface Screens {
-    'core-textinput': TextInputController;
-  }
-}
-
-export default screen({ type: 'textinput', controller: TextInputController, view: textInputView });
-
+/** How the value is typed: what the keyboard offers, and how much fits in. */
 function fieldFor(config: TextInputConfig): TextField<Input> {
   const { inputMaxLength, inputMaxVal, inputType = 'text' } = config;
   const field = { name: 'inputValue', label: titleOf(config), isScanned: config.inputIsBarcodeFill } as const;
@@ -88,7 +82,7 @@ function fieldFor(config: TextInputConfig): TextField<Input> {
 export const readInput = (typed: string, { inputType }: InputOptions): string =>
   inputType === 'Integer' || inputType === 'Decimal' ? plainDigits(typed).trim().replace(/[,٫]/, '.') : typed;
 
-/** The first limit that the text does not keep to. A text that is no number has no size. */
+/** The first limit of the asker that the text does not keep to. A text that is no number has no size. */
 export function checkInput(
   text: string,
   limits: InputOptions,
@@ -107,3 +101,11 @@ export function checkInput(
   ).find(([, isRefused]) => isRefused);
   return refused && { message: refused[0], params: [refused[2]] };
 }
+
+declare global {
+  interface Screens {
+    'core-textinput': TextInputController;
+  }
+}
+
+export default screen({ type: 'textinput', controller: TextInputController, view: textInputView });

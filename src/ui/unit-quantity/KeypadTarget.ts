@@ -135,7 +135,7 @@ export class KeypadTarget<Row extends object> {
 // The entries of a quantity --------------------------------------------------------------------------------------------
 
 /** How an item is tracked: by its kind, and by its batches. */
-export interface TrackedItem {
+interface TrackedItem {
   ItemTypeID?: number | null;
   BatchTrackingModeID?: number | null;
   DistItemIsBatch?: number | null;
@@ -218,7 +218,7 @@ export const entrySearch = searchBy<QuantityEntry>((entry) => [
 
 // The units that are typed ---------------------------------------------------------------------------------------------
 
-export interface TypedUnit {
+interface TypedUnit {
   ItemUnitID: number | null | undefined;
   /** Smallest units in one of it. */
   ItemPackSize: number;

@@ -17,7 +17,7 @@ import { OTHER_FIELDS, TABS, UnitQuantityController } from './UnitQuantityContro
 
 type Screen = UnitQuantityController;
 
-export function unitQuantityView(screen: Screen): TemplateResult {
+function unitQuantityView(screen: Screen): TemplateResult {
   const { config, isRefused, isWaiting, pad, target } = screen.quantity;
   const { canType, feature, hasValue, list } = target!;
   return html`<form class="pad" ${label({ touch: screen.onNumbersLabelTap, touchhold: screen.onNumbersLabelTapHold })}>
