@@ -6,7 +6,7 @@ import {
   type PaymentTerms,
   paymentOf,
 } from '../../ui/payment/paymentOf.ts';
-import { type Settlement, settlementOf } from '../../ui/payment/settlement.ts';
+import { type Settlement, settleRefund } from '../../ui/payment/settlement.ts';
 import { GiftMode } from './header.ts';
 import type { Voucher } from './Voucher.ts';
 
@@ -21,7 +21,7 @@ export function dueOf({ kind, totals }: Voucher): number {
 export function settlementOf({ kind, rfi, settlesBy, terms, totals }: Voucher): Settlement | undefined {
   if (!settlesBy || kind.isReturnRequest || totals.ReturnTotalQty === 0) return undefined;
   const { toMoney } = terms;
-  return settlementOf(-totals.TotaLValue, { ...settlesBy, sold: rfi?.InvoiceHeader, toMoney });
+  return settleRefund(-totals.TotaLValue, { ...settlesBy, sold: rfi?.InvoiceHeader, toMoney });
 }
 
 /** A cash invoice that nothing is paid for yet. Goods that came back may have paid for it already. */

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { round } from '../../core/utils/numbers.ts';
-import { type OpenInvoice, type SettlementTerms, settlementOf } from './settlement.ts';
+import { type OpenInvoice, type SettlementTerms, settleRefund } from './settlement.ts';
 
 const invoice = (
   InvoiceNumber: string,
@@ -35,14 +35,14 @@ test.each<[string, Partial<SettlementTerms>, [settled: number, kept: number, toP
   ],
 ])('%s', (_, changed, expected) => {
   const terms = { mode: 0, PaymentMethodID: cashCustomer, open, toMoney: (value: number) => round(value, 2) };
-  const settlement = settlementOf(100, { ...terms, ...changed } as SettlementTerms)!;
+  const settlement = settleRefund(100, { ...terms, ...changed } as SettlementTerms)!;
   expect([settlement.InvoiceSettleVal, settlement.kept, settlement.toPayOut]).toEqual(expected);
 });
 
 test('a part of an invoice is let off its share of the discount, and never more than is owed', () => {
   const terms = { mode: 5, PaymentMethodID: cashCustomer, open, toMoney: (value: number) => round(value, 2) };
   const paidWith = (refund: number) =>
-    settlementOf(refund, terms)!.invoices.map(({ allowance, InvoiceSettleVal }) => [
+    settleRefund(refund, terms)!.invoices.map(({ allowance, InvoiceSettleVal }) => [
       InvoiceSettleVal,
       allowance,
     ]);

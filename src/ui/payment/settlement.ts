@@ -60,7 +60,7 @@ const rules: Readonly<Record<number, (paysOnCredit: boolean, wasOnCredit: boolea
   10: (paysOnCredit, wasOnCredit = paysOnCredit) => (wasOnCredit ? 'keepRest' : 'keepAll'),
 };
 
-export function settlementOf(refund: number, terms: SettlementTerms): Settlement | undefined {
+export function settleRefund(refund: number, terms: SettlementTerms): Settlement | undefined {
   const { mode, open, PaymentMethodID, sold, toMoney } = terms;
   const rule = rules[mode]?.(PaymentMethodID === ON_CREDIT, sold && sold.InvoiceType === CREDIT_INVOICE);
   if (!rule || refund <= 0) return undefined;
