@@ -12,7 +12,7 @@ import {
 } from '../../documents/places.ts';
 import type { DistributionEntries, Line, PartEntries } from './lines.ts';
 import type { ChosenSales } from './returns/soldBefore.ts';
-import type { Part, PricedPart } from './voucherKinds.ts';
+import { type Part, PRICED_PARTS, type PricedPart } from './voucherKinds.ts';
 
 export class EnteredLines {
   #entered = new Map<Line, Entered>();
@@ -131,8 +131,6 @@ export type EnteredPart<P extends Part = PricedPart> = Partial<EntriesOf[P]> & {
 export type Entered = { [P in Part]?: EnteredPart<P> } & {
   ItemNote?: string | undefined;
 };
-
-export const PRICED_PARTS = ['Invoice', 'Return', 'Order'] as const satisfies PricedPart[];
 
 /** Whether anything of the item was entered in this part. */
 export function hasQuantity(entered: Entered | undefined, part: Part): boolean {

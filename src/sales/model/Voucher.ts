@@ -10,13 +10,13 @@
  * It holds what was entered, on its lines and for the whole, and nothing else. Values are computed from that when they are
  * read, once after each change.
  */
+
 import { sumOf } from '../../base/arrays.ts';
 import type { ItemUnit } from '../../data/tables/items.ts';
 import { byItem, type Chosen, type Pieces, type StockPlace, type Taken } from '../../documents/places.ts';
 import type { SettlementTerms } from '../../ui/payment/settlement.ts';
 import type { OutputChoice, PromotionOutput } from '../promotions/engine/EarnedPromotion.ts';
 import type { Promised } from '../promotions/promised.ts';
-import type { Totals } from './computeVoucher.ts';
 import {
   type Before,
   type Computed,
@@ -26,6 +26,7 @@ import {
   ownValue,
   type Places,
   partLine,
+  type Totals,
 } from './computeVoucher.ts';
 import {
   type Entered,
@@ -34,15 +35,21 @@ import {
   type EntriesOf,
   hasQuantity,
   isFilled,
-  PRICED_PARTS,
 } from './EnteredLines.ts';
 import { type Header, lasting, PAPERWORK, startHeaderOf } from './header.ts';
-import type { FoundCount, PartEntries, PartLine, ToldOfItem } from './lines.ts';
-import { type Line, lineMaker, type OfferedItem } from './lines.ts';
-import type { KeptChoices } from './promotions/VoucherPromotions.ts';
+import {
+  type FoundCount,
+  type Line,
+  lineMaker,
+  type OfferedItem,
+  type PartEntries,
+  type PartLine,
+  type ToldOfItem,
+} from './lines.ts';
 import {
   Earned,
   fitIn,
+  type KeptChoices,
   type PromotedLines,
   type Promotions,
   promotedLines,
@@ -54,7 +61,7 @@ import { takeConversion } from './sources/giftDelivery.ts';
 import type { OrderDelivery } from './sources/orderDelivery.ts';
 import { type OpenQuotation, promisedBy, quotedHeader } from './sources/quotedOrder.ts';
 import { type Terms, withPlainTaxes } from './terms.ts';
-import type { Part, PricedPart, VoucherKind } from './voucherKinds.ts';
+import { type Part, PRICED_PARTS, type PricedPart, type VoucherKind } from './voucherKinds.ts';
 
 /** What outlives a killed app. */
 export interface KeptVoucher {

@@ -9,7 +9,7 @@ import type { PricedItem, TaxGroup } from '../../core/product/pricing.ts';
 import { exact } from '../../core/utils/numbers.ts';
 import { normalPack } from '../../core/utils/units.ts';
 import { isChosen, type PlacedQuantities, placesOf, type StockPlace } from '../../documents/places.ts';
-import { type Entered, type EnteredPart, hasQuantity, isFilled, PRICED_PARTS } from './EnteredLines.ts';
+import { type Entered, type EnteredPart, hasQuantity, isFilled } from './EnteredLines.ts';
 import { type Header, type PartHeader, partHeader } from './header.ts';
 import {
   type DistributionLine,
@@ -29,7 +29,7 @@ import { withFound } from './returns/returnPlaces.ts';
 import { salesFor } from './returns/soldBefore.ts';
 import type { Terms } from './terms.ts';
 import { startPrices } from './unitPrices.ts';
-import type { PricedPart, VoucherKind } from './voucherKinds.ts';
+import { PRICED_PARTS, type PricedPart, type VoucherKind } from './voucherKinds.ts';
 
 export type Places = Record<PricedPart, ReadonlyMap<number, readonly StockPlace[]>>;
 

@@ -7,7 +7,6 @@ import type { PaymentLine } from '../../ui/payment/paymentOf.ts';
 import type { InvoiceType } from '../../ui/payment/paymentRules.ts';
 import type { Signature } from '../../ui/signature/core-signature.ts';
 import type { Picks } from '../promotions/engine/selectPromotions.ts';
-import type { Terms } from './terms.ts';
 import type { PricedPart, VoucherKind } from './voucherKinds.ts';
 
 /** Whose it is counts for what he has seen: `signedFor` holds the contents of the voucher at that moment. */
@@ -15,7 +14,7 @@ export interface VoucherSignature extends Signature {
   signedFor: string;
 }
 
-/** As the album has it. */
+/** A picture that belongs to the voucher, with what its album knows of it. */
 export interface VoucherPicture {
   PictureID: string;
   PictureTakeTime: string;
@@ -142,11 +141,15 @@ const startHeader: Readonly<Header> = {
   fetchedRequest: null,
 };
 
-export const startHeaderOf = ({ isCustomerStockRequest }: VoucherKind, terms: Terms): Readonly<Header> => ({
+/** What holds of a header until somebody enters it. Goods in shops may be told by their dates from the start. */
+export const startHeaderOf = (
+  { isCustomerStockRequest }: VoucherKind,
+  { findsDates }: { findsDates: boolean },
+): Readonly<Header> => ({
   ...startHeader,
   // A request for stock is an order of its own sort.
   ...(isCustomerStockRequest && { orderType: 'customerStockReq' }),
-  DistItemIsBatch: terms.findsDates ? 1 : 0,
+  DistItemIsBatch: findsDates ? 1 : 0,
 });
 
 /** What only stands on papers changes nothing about the goods, nor does it matter to them how they are paid. */
@@ -195,10 +198,12 @@ export const lasting = (header: Partial<Header>): Partial<Header> =>
 export type DiscountedPart = 'Invoice' | 'Order';
 
 /** A rate or an amount: one takes the place of the other. */
-export const discountHeader = (part: DiscountedPart, value: number, isAmount: boolean): Partial<Header> => ({
-  [`${part}DiscountPer`]: isAmount ? 0 : value,
-  [`${part}DiscountVal`]: isAmount ? value : 0,
-});
+export function discountHeader(part: DiscountedPart, value: number, isAmount: boolean): Partial<Header> {
+  const [rate, amount] = isAmount ? [0, value] : [value, 0];
+  return part === 'Invoice'
+    ? { InvoiceDiscountPer: rate, InvoiceDiscountVal: amount }
+    : { OrderDiscountPer: rate, OrderDiscountVal: amount };
+}
 
 /** What a saved order tells of it: its rate, what the lines had of it, and the amount where one was given. */
 export type StoredDiscount = Partial<
@@ -228,21 +233,27 @@ const NOTHING: PartHeader = {
 };
 
 export function partHeader(part: PricedPart, header: Readonly<Header>): PartHeader {
+  // There is nothing left to discount of what is free.
+  if (part === 'Invoice') {
+    return header.invoiceType === 'freeInvoice'
+      ? { ...NOTHING, isFree: true }
+      : {
+          DiscountPer: header.InvoiceDiscountPer,
+          DiscountVal: header.InvoiceDiscountVal,
+          LoyaltyDiscountVal: header.InvoiceLoyaltyDiscountVal,
+          isFree: false,
+          allowsDelayedChecks: header.allowDelayedChecks,
+        };
+  }
   if (part === 'Return') return NOTHING;
-  // There is nothing left to discount.
-  const isFree = part === 'Order' ? header.orderType === 'freeOrder' : header.invoiceType === 'freeInvoice';
-  if (isFree) return { ...NOTHING, isFree };
-  return {
-    ...NOTHING,
-    DiscountPer: header[`${part}DiscountPer`],
-    DiscountVal: header[`${part}DiscountVal`],
-    LoyaltyDiscountVal: part === 'Invoice' ? header.InvoiceLoyaltyDiscountVal : 0,
-    allowsDelayedChecks: part === 'Invoice' && header.allowDelayedChecks,
-  };
+  return header.orderType === 'freeOrder'
+    ? { ...NOTHING, isFree: true }
+    : { ...NOTHING, DiscountPer: header.OrderDiscountPer, DiscountVal: header.OrderDiscountVal };
 }
 
-/** Who really buys at a counter, whose account stands for all of its customers. The company keeps them. */
+// Who buys ------------------------------------------------------------------------------------------------------------
 
+/** Who really buys at a counter, whose account stands for all of its customers. The company keeps them. */
 export interface EndCustomer {
   /** Not there before the company has registered him. */
   POSCustomerID?: number;

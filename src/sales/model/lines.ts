@@ -10,12 +10,11 @@ import type { CustomerItemInfo } from '../../data/tables/customerItems.ts';
 import type { Item, ItemUnit } from '../../data/tables/items.ts';
 import type { PriceListEntry } from '../../data/tables/prices.ts';
 import { asEntries, type PlacedQuantities } from '../../documents/places.ts';
-import { PRICED_PARTS } from './EnteredLines.ts';
 import type { EarlierSale, ReturnedPart, SoldLine } from './returns/soldBefore.ts';
 import { asFoundEntry } from './sources/foundBefore.ts';
 import type { OrderedLine } from './sources/orderDelivery.ts';
 import type { Terms } from './terms.ts';
-import type { PricedPart } from './voucherKinds.ts';
+import { PRICED_PARTS, type PricedPart } from './voucherKinds.ts';
 
 /** The columns that are read of thousands of items. */
 // biome-ignore format: they stand by their subjects

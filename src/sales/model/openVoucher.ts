@@ -19,7 +19,7 @@ import { isSearched, offerItems } from './offerItems.ts';
 import { GIFT_LIMITS, ITEMS, NAMED_ITEMS, SERIAL_FORMATS, VOUCHER_CUSTOMER } from './queries.ts';
 import { ListMode, listModeOf, readEarlierInvoice } from './returns/readSoldBefore.ts';
 import type { ReferencedInvoice } from './returns/soldBefore.ts';
-import { invoiceCodes } from './save/voucherDocuments.ts';
+import { invoiceCodes } from './saleTypes.ts';
 import { readFoundBefore, serialFormats } from './sources/foundBefore.ts';
 import { RESTRICTIONS, type Terms, termsOf } from './terms.ts';
 import { type KeptVoucher, Voucher } from './Voucher.ts';

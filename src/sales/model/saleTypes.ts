@@ -2,8 +2,20 @@
 import type { App } from '../../app.ts';
 import { type Text, texts } from '../../base/translations.ts';
 import type { Header } from './header.ts';
-import { invoiceCodes, orderCodes } from './save/voucherDocuments.ts';
 import type { VoucherKind } from './voucherKinds.ts';
+
+/** The codes of the documents that sales and orders are saved as. */
+export const invoiceCodes: Record<Header['invoiceType'], string> = {
+  cashInvoice: 'CASHINV',
+  creditInvoice: 'CREDITINV',
+  freeInvoice: 'FREEINV',
+};
+
+export const orderCodes: Record<Header['orderType'], string> = {
+  normalOrder: 'ORDER',
+  freeOrder: 'FREEORDER',
+  customerStockReq: 'CUSSTOCKREQ',
+};
 
 export type SaleType = Header['invoiceType'] | 'normalOrder' | 'freeOrder';
 

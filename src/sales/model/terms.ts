@@ -156,7 +156,7 @@ export function termsOf(app: App, customer: TaxedCustomer, rights: Rights): Term
   };
 }
 
-/** What a customer is cut off from: by his own record, or by a note about him as long as it is in force. */
+// What a customer is cut off from, by his own record, or by a note about him as long as it is in force ----------------
 
 const COLUMNS = [
   'RestrictionSales',

@@ -6,7 +6,6 @@
  *
  * A new ability is a line of its own below.
  */
-
 import { type Text, texts } from '../../base/translations.ts';
 
 export const kindNames = texts({
@@ -32,6 +31,7 @@ export const kindNames = texts({
 export type Part = 'Invoice' | 'Return' | 'Order' | 'Distribution';
 /** The parts that cost something. */
 export type PricedPart = Exclude<Part, 'Distribution'>;
+export const PRICED_PARTS = ['Invoice', 'Return', 'Order'] as const satisfies PricedPart[];
 
 /** The mark of the items that are offered. */
 export type Offer = 'ViewInSales' | 'ViewInReturn' | 'ViewInOrderTaking' | 'ViewIndistribution';

@@ -2,11 +2,12 @@
  * The order screen: a list or pictures of what the customer can order, a basket, and the way over his promotions to the summary. It is
  * the voucher screen with pages of its own, and with simpler rules for what is entered (`orderFields.ts`).
  */
+
 import type { Right } from '../../core/product/privileges.ts';
 import type { ScreenConfig, Titlebar } from '../../core/screens/screen.ts';
 import { agree, type Check } from '../../ui/asking/agree.ts';
 import type { Line } from '../model/lines.ts';
-import { orderCodes } from '../model/save/voucherDocuments.ts';
+import { orderCodes } from '../model/saleTypes.ts';
 import { HELD_BACK } from '../model/terms.ts';
 import type { KeptVoucher } from '../model/Voucher.ts';
 import { kindOf, type VoucherKind } from '../model/voucherKinds.ts';

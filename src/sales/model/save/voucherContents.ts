@@ -1,6 +1,7 @@
 /** What a voucher comes to, as one text. Who has agreed to it is asked anew when it changes. */
-import { PRICED_PARTS } from '../EnteredLines.ts';
+
 import type { Voucher } from '../Voucher.ts';
+import { PRICED_PARTS } from '../voucherKinds.ts';
 
 /** The goods and what they cost. */
 export const contentsOf = ({ filled, header }: Voucher): string =>

@@ -1,23 +1,12 @@
 /** The documents that a voucher is saved as: the codes of their numbers, and how they are called. */
+
 import type { App } from '../../../app.ts';
 import type { NumberedVoucher } from '../../../core/numbering/numbering.ts';
 import { amountOf } from '../computeVoucher.ts';
-import type { Header } from '../header.ts';
+import { invoiceCodes, orderCodes } from '../saleTypes.ts';
 import type { Voucher } from '../Voucher.ts';
 import type { PricedPart, VoucherKind } from '../voucherKinds.ts';
 import { allowanceOf, settlementOf, voucherPayment } from '../voucherPayment.ts';
-
-export const invoiceCodes: Record<Header['invoiceType'], string> = {
-  cashInvoice: 'CASHINV',
-  creditInvoice: 'CREDITINV',
-  freeInvoice: 'FREEINV',
-};
-
-export const orderCodes: Record<Header['orderType'], string> = {
-  normalOrder: 'ORDER',
-  freeOrder: 'FREEORDER',
-  customerStockReq: 'CUSSTOCKREQ',
-};
 
 type OfKind = Pick<Voucher, 'kind'>;
 

@@ -1,4 +1,5 @@
 /** An order that was saved and is still on the device, made ready to be changed. */
+
 import type { App } from '../../../app.ts';
 import { messages } from '../../../base/translations.ts';
 import type { NumberedVoucher } from '../../../core/numbering/numbering.ts';
@@ -12,9 +13,9 @@ import { restoreAmount } from '../../model/entries/discountRules.ts';
 import { type Header, type StoredDiscount, storedDiscount } from '../../model/header.ts';
 import type { Line, PartEntries } from '../../model/lines.ts';
 import { linesOfItems } from '../../model/offerItems.ts';
+import { orderCodes } from '../../model/saleTypes.ts';
 import { EDITABLE_ORDER } from '../../model/save/replaceEdited.ts';
 import { readPictures } from '../../model/save/rows/voucherPictures.ts';
-import { orderCodes } from '../../model/save/voucherDocuments.ts';
 import type { UnitPrices } from '../../model/unitPrices.ts';
 import type { KeptVoucher, Voucher } from '../../model/Voucher.ts';
 import { readGiven } from '../../promotions/given.ts';

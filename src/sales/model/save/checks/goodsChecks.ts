@@ -1,4 +1,5 @@
 /** What is on a voucher has to be in order before it is saved: its goods, what they are worth, and what promotions give on them. */
+
 import { sumOf } from '../../../../base/arrays.ts';
 import { messages } from '../../../../base/translations.ts';
 import { tellWhy } from '../../../../data/outcomes.ts';
@@ -6,9 +7,9 @@ import type { ProOutput } from '../../../../data/tables/promotions.ts';
 import { byItem } from '../../../../documents/places.ts';
 import type { Check } from '../../../../ui/asking/agree.ts';
 import type { Totals } from '../../computeVoucher.ts';
-import { PRICED_PARTS } from '../../EnteredLines.ts';
 import type { Line } from '../../lines.ts';
 import { sellsOnline } from '../../onlineSales.ts';
+import { PRICED_PARTS } from '../../voucherKinds.ts';
 import type { Draft } from '../draft.ts';
 
 messages({

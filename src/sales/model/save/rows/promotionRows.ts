@@ -1,13 +1,13 @@
 /** What the documents of a voucher give by promotions, and by which lines it was earned. */
+
 import {
   type EarnedPromotion,
   outputsOf,
   type PromotionOutput,
   ProType,
 } from '../../../promotions/engine/EarnedPromotion.ts';
-import { PRICED_PARTS } from '../../EnteredLines.ts';
 import type { Voucher } from '../../Voucher.ts';
-import type { PricedPart } from '../../voucherKinds.ts';
+import { PRICED_PARTS, type PricedPart } from '../../voucherKinds.ts';
 import type { RowsOf } from '../draft.ts';
 import type { Stamp } from '../stamp.ts';
 import { documentOf } from '../voucherDocuments.ts';
